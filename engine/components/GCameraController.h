@@ -1,0 +1,37 @@
+#pragma once
+#include "engine/components/GCamera.h"
+#include "engine/components/GComponent.h"
+
+class GMouseInput;
+
+/// The part of the world that a camera shows, in units of its design box.
+struct GViewport {
+    double screenLeft = 0, screenTop = 0, screenRight = 0, screenBottom = 0;   // left is negative on wider screens
+    double zoom = 1;                                                           // screen pixels a unit
+    double width = 0, height = 0;                                              // the design box
+};
+
+/// Looks at the world from its node. Cameras draw in the order of their making and get input in the reverse order.
+class GCameraController : public GComponent {
+public:
+    void init() override;
+    GCamera& getContextCamera() { return _contextCamera; }
+    const GCamera& getContextCamera() const { return _contextCamera; }
+    const GViewport& getViewport() const { return _viewport; }
+
+    /// Zooms so that a box of this size fits whole and centred. With `resize`, a later change of the screen renews
+    /// the zoom and the edges.
+    void setViewport(double width, double height, bool resize = true);
+    void setZoom(double zoom);
+
+    /// Gives an input to the layers that this camera shows; an override that doesn't call it keeps all input away.
+    virtual void captureMouseInput(GMouseInput& input);
+    virtual void render();
+
+protected:
+    void onDispose() override;
+
+private:
+    GCamera _contextCamera;
+    GViewport _viewport;
+};

@@ -1,0 +1,3 @@
+#pragma once
+
+enum class GBlendMode { NORMAL, ADD, MULTIPLY, SCREEN, NONE };

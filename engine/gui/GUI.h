@@ -1,0 +1,29 @@
+#pragma once
+#include "engine/components/GRenderable.h"
+
+class GUIElement;
+
+/// Shows a tree of GUI elements. It takes input when its node does.
+class GUI : public GRenderable {
+public:
+    void init() override;
+    GUIElement* getRoot() const;                 // its name is "root"
+    void setRoot(GUIElement* value);
+    const GRectangle& getBoundsRectangle() const { return _bounds; }
+    void setBounds(const GRectangle& bounds);
+    void invalidate();                           // lays the whole tree out now
+    /// Draws at the node's place in place of the bounds' own.
+    bool isUseNodePosition() const { return _useNodePosition; }
+    void setUseNodePosition(bool value);
+
+    void render(GCamera& camera, bool useMatrix) override;
+    void captureMouseInput(GMouseInput& input) override;
+
+protected:
+    void onDispose() override;
+
+private:
+    Ref<GUIElement> _root;
+    GRectangle _bounds;
+    bool _useNodePosition = false;
+};

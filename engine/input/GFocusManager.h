@@ -1,0 +1,18 @@
+#pragma once
+#include "base/Object.h"
+
+/// Something that can have the keyboard.
+class IGFocusable {
+public:
+    virtual ~IGFocusable() = default;
+    virtual void gotFocus() = 0;
+    virtual void lostFocus() = 0;
+};
+
+/// Knows who has the keyboard.
+class GFocusManager {
+public:
+    static void setFocus(IGFocusable* focusable);   // null: nobody
+    static IGFocusable* getFocus();
+    static void forget(IGFocusable* focusable);     // it is going away: no lostFocus
+};

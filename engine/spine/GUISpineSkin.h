@@ -1,0 +1,23 @@
+#pragma once
+#include "engine/gui/GUISkin.h"
+#include "engine/spine/GSpine.h"
+
+/// Shows a skeleton centred in its element. The skin advances it, unless `updates` is off.
+class GUISpineSkin : public GUISkin {
+public:
+    explicit GUISpineSkin(const std::string& id = "", GSpine* spine = nullptr, GUISpineSkin* origin = nullptr);
+    Ref<GUISkin> clone() override;
+    GSpine* getSpine() const { return _spine.get(); }
+    void setSpine(GSpine* value) { _spine = value; }
+    double scaleX = 1, scaleY = 1;
+    bool updates = true;
+    bool render(IGContext& context, double left, double top, double right, double bottom, double red, double green,
+                double blue, double alpha) override;
+
+protected:
+    void attach(GUIElement* element) override;
+    void onDispose() override;
+
+private:
+    Ref<GSpine> _spine;
+};

@@ -1,0 +1,26 @@
+#pragma once
+#include "base/Object.h"
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+/// A picture in memory: rows from the top, four bytes a pixel (red, green, blue, alpha), alpha not multiplied in.
+class GBitmap : public Object {
+public:
+    GBitmap(int width, int height);
+    /// Reads PNG or JPEG bytes; null, with the reason in `error`, when they are broken.
+    static Ref<GBitmap> decode(std::string_view bytes, std::string* error = nullptr);
+
+    int getWidth() const { return _width; }
+    int getHeight() const { return _height; }
+    uint32_t getPixel(int x, int y) const;             // 0xAARRGGBB; 0 outside
+    void setPixel(int x, int y, uint32_t argb);        // outside: nothing
+    uint8_t* data() { return _pixels.data(); }
+    const uint8_t* data() const { return _pixels.data(); }
+    std::string encodePng() const;
+
+private:
+    int _width, _height;
+    std::vector<uint8_t> _pixels;
+};
