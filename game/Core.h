@@ -1,0 +1,338 @@
+#pragma once
+#include "base/Dynamic.h"
+#include "client/AbstractGameObject.h"
+#include "engine/GCallback.h"
+#include "engine/geom/GPoint.h"
+#include <string>
+#include <vector>
+
+class ABTestManager;
+class AbstractPopup;
+class AchievementManager;
+class AssetManager;
+class BackendManagers;
+class BottomMenu;
+class CDNCache;
+class CampUpperScreen;
+class DataManager;
+class DecalContainer;
+class DecalContainerHD;
+class DownloadDataFormat;
+class DownloadManager;
+class EmbeddedData;
+class EnergyManagers;
+class ErrorView;
+class EventAggregator;
+class FirebaseTracking;
+class GDPRFormat;
+class GNode;
+class GameManagers;
+class GlobalTaskManager;
+class IBaseLoader;
+class ILoadingSnapshot;
+class IMurroCameraController;
+class IPackManager;
+class IVideoManager;
+class InventoryManager;
+class LoadersManager;
+class LoadingNew;
+class LoadingProgressCounterManager;
+class LocationReplacesManager;
+class LoginManager;
+class LoginScreenManager;
+class MapManager;
+class MouseLock;
+class NoConnectionIndicator;
+class OnStartSkinSelectionManager;
+class PaymentManager;
+class PopupManager;
+class PrototypesCache;
+class QuestManager;
+class ScreenManager;
+class SoundManager;
+class SpineManager;
+class StoriesManager;
+class TopMenu;
+class TreasureManager;
+class TutorialManager;
+class UserAgreementManager;
+
+/// The centre of a session. It starts the game step by step, owns every manager, runs the frame, changes screens and
+/// shows what went wrong. A restart disposes it and the host builds a new one.
+///
+/// Its sources follow its concerns: Core.cpp (life and getters), CoreStart.cpp (from the shipped files to the tables),
+/// CoreLogin.cpp, CoreInitialization.cpp (the managers, in their order), CoreFirstScreen.cpp, CoreUpdate.cpp (frame,
+/// activity, back key, restart), CoreScreens.cpp (screens, loading, errors), CoreCameras.cpp, CoreSettings.cpp.
+class Core : public AbstractGameObject {
+public:
+    /// The newest core; null before the first one and after the last one's disposal.
+    static Core* instance;
+
+    static const char* const LOAD_PROGRESS_INIT_ASSETS;
+    static const char* const LOAD_PROGRESS_INIT_FACEBOOK;
+    static const char* const LOAD_PROGRESS_LOG;
+    static const char* const LOAD_PROGRESS_XML;
+    static const char* const LOAD_PROGRESS_LANG;
+    static const char* const LOAD_PROGRESS_GAME;
+    static const char* const LOAD_PROGRESS_CAMP_NPC;
+    static const char* const LOAD_PROGRESS_MINE_ASSETS;
+    static constexpr bool DECORATIONS_DISABLED = true;
+    static constexpr bool ROPE_DISABLED = true;
+    static constexpr int NATIVE_SCREEN_WIDTH = 2048;
+    static constexpr int NATIVE_FULL_HD_SCREEN_WIDTH = 1920;
+    static constexpr int NATIVE_FULL_HD_SCREEN_HEIGHT = 1080;
+    static constexpr int GREEN_RINGS_ID = 32;
+    static constexpr int GREEN_RINGS_2X_SALE_ID = 305;
+    static constexpr int GREEN_RINGS_10X_SALE_ID = 307;
+    static constexpr int INACTIVE_SECONDS_TO_RESTART = 3600;
+    static constexpr bool CONSOLE_ON_ERROR = false;
+    static bool MOBILE_SCREEN;            // a small screen, at most 3.5 inches wide
+
+    Core();
+    /// Starts the chain of start-up steps under the engine's root node and returns at once.
+    Core* init(GNode* gnode);
+
+    // Signals
+    GCallback0 onNotchChanged;
+    GCallback0 onCleanMemoryRequest;
+    GCallback0 onRestart;
+    GCallback0 onAttachConsole;
+    GCallback0 onAttachConsoleAfterError;
+
+    // Managers; each is null until the start-up has made it
+    LoginManager* getLoginManager() const { return _loginManager.get(); }
+    TopMenu* getTopMenu() const { return _topMenu.get(); }
+    BottomMenu* getBottomMenu() const { return _bottomMenu.get(); }
+    DecalContainer* getDecalManagerUI() const { return _decalManagerUI.get(); }
+    DecalContainerHD* getDecalManagerUIHD() const { return _decalManagerUIHD.get(); }
+    DecalContainer* getDecalManagerPopup() const { return _decalManagerPopup.get(); }
+    DecalContainer* getDecalManagerPopupHD() const { return _decalManagerPopupHD.get(); }
+    PaymentManager* getPaymentManager() const { return _paymentManager.get(); }
+    AssetManager* getAssetManager() const { return _assetManager.get(); }
+    SpineManager* getSpineManager() const { return _spineManager.get(); }
+    SoundManager* getSoundManager() const { return _soundManager.get(); }
+    DataManager* getDataManager() const { return _dataManager.get(); }
+    DownloadManager* getDownloadManager() const { return _downloadManager.get(); }
+    InventoryManager* getInventoryManager() const { return _inventoryManager.get(); }
+    QuestManager* getQuestManager() const { return _questManager.get(); }
+    StoriesManager* getStoriesManager() const { return _storiesManager.get(); }
+    MapManager* getMapManager() const { return _mapManager.get(); }
+    LoadersManager* getLoadersManager() const { return _loadersManager.get(); }
+    ScreenManager* getScreenManager() const { return _screenManager.get(); }
+    PopupManager* getPopupManager() const { return _popupManager.get(); }
+    IVideoManager* getVideoManager() const { return _videoManager.get(); }
+    IPackManager* getPackManager() const { return _packManager.get(); }
+    TutorialManager* getTutorialManager() const { return _tutorialManager.get(); }
+    AchievementManager* getAchievementManager() const { return _achievementsManager.get(); }
+    TreasureManager* getTreasureManager() const { return _treasureManager.get(); }
+    EnergyManagers* getEnergyManager() const { return _energyManager.get(); }
+    GameManagers* getGameManagers() const { return _gameManagers.get(); }
+    LocationReplacesManager* getReplacesManager() const { return _locationReplacesManager.get(); }
+    BackendManagers* getBackendManagers() const { return _backendManagers.get(); }
+    GlobalTaskManager* getGlobalTaskManager() const { return _globalTaskManager.get(); }
+    PrototypesCache* getPrototypesCache() const { return _prototypesCache.get(); }
+    ABTestManager* getABTestManager() const { return _abTestManager.get(); }
+    EventAggregator* getEventAggregator() const { return _eventAggregator.get(); }
+    GNode* getCoreNode() const { return _coreNode.get(); }
+    GNode* getCointainer() const { return _container.get(); }
+    LoginScreenManager* getLoginScreenManagerInstance();                // made on first use
+    OnStartSkinSelectionManager* getOnStartSkinSelectManagerInstance(); // made on first use
+    OnStartSkinSelectionManager* getOnStartSkinSelectionManager() { return getOnStartSkinSelectManagerInstance(); }
+    PopupManager* getOnStartSkinSelectPopupManager() const;
+    UserAgreementManager* getUserAgreementsManager();
+    PopupManager* getLoginScreenPopupManager() const;
+    LoadingNew* getInitialLoading() const { return _initialLoading.get(); }
+    EmbeddedData* getEmbeddedAssets() const { return embededAssets.get(); }
+
+    // Cameras, in the order of their drawing
+    IMurroCameraController* getMineCamera();
+    IMurroCameraController* getCityCamera() const;
+    IMurroCameraController* getUiCamera() const;
+    IMurroCameraController* getUiCameraNew() const;
+    IMurroCameraController* getUiCameraTop() const;
+    IMurroCameraController* getPopupCamera() const;
+    IMurroCameraController* getPopupCameraNew() const;
+
+    // Screen shape
+    void refreshResolution(const GPoint& size, const GPoint& safeSize, const GPoint& safePosition,
+                           bool isOrientationLeft);
+    void testNotch(bool p_notch, bool p_orientationLeft);
+    bool hasNotch() const { return _hasNotch && !_isOrientationLeft; }
+    bool hasRightNotch() const { return _hasNotch && _isOrientationLeft; }
+    bool hasIosHomeButton() const;
+
+    // Frame and activity
+    void update(double p_delta);                                                   // milliseconds
+    void addUpdateListener(const Callback<>& p_callback, bool p_once = false);
+    void removeUpdateListener(const Callback<>& p_callback);
+    void onStageActivate();
+    void onStageDeactivate();
+    void onAppActivateChange(bool p_active);
+    bool isAppActive() const { return _isAppActive; }
+    bool onSystemBackButton();
+    void hideAllDialogs();
+    void restart();
+
+    // Screens
+    void showScreen(const std::string& p_id, const Dynamic& p_data, bool p_loading = true, bool p_force = false,
+                    bool p_initialLoading = false, bool p_addCurrentScreenToScreenStack = true);
+    void showScreenByScreenId(const Dynamic& p_screenId, const Dynamic& p_data, bool p_loading = true,
+                              bool p_force = false, bool p_initialLoading = false);
+    void showCityScreen(const Dynamic& p_data, bool p_loading = true);
+    void showMapScreen(int p_region_id, const std::string& p_filter, int p_story_id,
+                       const std::string& p_scroll_mobile_filter, int p_locationId = 0);
+    void showGemScreen();
+    std::string getActiveScreen() const;
+    std::string getShowingScreen() const;
+    bool back(bool p_loading = true);
+    bool isBackPossible() const;
+    bool hasCampUpperInScreenStack() const;
+    void setTitle(const std::string& p_title);
+    bool isChangingScreen() const { return _isChangingScreen; }
+    void setChangingScreen(bool value);
+    GCallback1<bool>& getChangingScreenSignal() { return _changingScreenSignal; }
+    GCallback1<bool>& getShowingLoadingSignal() { return _showingLoadingSignal; }
+
+    // Loading overlays
+    void showLoading(const Dynamic& p_callback = {}, const Dynamic& p_callbackParams = {},
+                     bool p_initialLoading = false);
+    void hideSwitchLoading();
+    void hideIntroLoading();
+    bool isShowingLoading() const;
+    void setLoadingInfo(const std::string& p_info);
+    void setLoadingTitle(const std::string& p_screenId);
+    void setLoadingProgressStep(const std::string& p_step_id);
+    void onLoadingProgress(double p_value, const std::string& p_text);
+    void displayPidInLoading();
+    ILoadingSnapshot* getLoadingSnapshot();
+    void hideLoadingContent();
+    void showLoadingContent();
+
+    // Errors and warnings
+    ErrorView* showErrorView();
+    void serverError(const std::string& p_msg_for_player, const std::string& p_msg_for_console,
+                     const Dynamic& p_error = {}, const std::string& p_errorKey = "",
+                     const std::string& p_overridenLogName = "");
+    void error(const std::string& p_desc, const std::string& p_errorKey, const std::string& p_developerMessage = "");
+    void errorNewServerVersion();
+    void errorNewClientVersion();
+    void errorSupport();
+    void errorTeamsServerWarning();
+    void onMurroErrorHandler(const std::string& p_errorKey, const std::string& p_msg);
+    void IOError_handler();
+    bool isError() const { return _isError; }
+    bool wasError() const { return _wasError; }
+    void openSupport(bool p_resetGame = true);
+    void openSupportCallback();
+    void showNoConnectionIndicator();
+    void hideNoConnectionIndicator();
+    void showWarning(const std::string& p_text, const Dynamic& p_callback = {});
+
+    // Input locks, by the kinds of MouseLock
+    void disableMouse(int lockType);
+    void enableMouse(int lockType);
+
+    // Settings; a setter stores its value at once
+    bool isGemConfirmation() const { return _gemConfirmation; }
+    void setGemConfirmation(bool value);
+    bool isDiggingQueueSettings() const { return _diggingQueueSettings; }
+    void setDiggingQueueSettings(bool value);
+    bool isEnabledParticleEffects() const { return _enableParticleEffects; }
+    void setEnabledParticleEffects(bool value);
+    bool isEnabledOffScreenIndicator() const { return _enableOffScreenIndicator; }
+    void setEnabledOffScreenIndicator(bool value);
+    int getPairedAccountBonus() const { return _pairedAccountBonus; }
+    void setPairedAccountBonus(int value);
+    bool getMysteryBoxShown() const { return _mysteryBoxShown; }
+    void setMysteryBoxShown(bool value) { _mysteryBoxShown = value; }
+    bool getUseNewDrags() const { return _useNewDragMethods; }
+    bool getGemsDirty() const { return _gemsDirty; }
+    void setGemsDirty(bool value) { _gemsDirty = value; }
+    int gemsFromPayments = 0;                  // bought, not yet shown
+    void changeLang(const std::string& p_lang);
+
+    // Rating the game
+    bool isRateTime() const { return _isRateTime; }
+    void setRated();
+    void setRatingDate();
+    void gotoAppstoreUpdate();
+    void gotoAppstoreRatings();
+
+    // Questions other parts ask
+    bool isInGame() const;                     // logged in and the profile is here
+    bool isTutorialFinished() const;
+    bool consoleAllowed() const;
+    std::string getLoginScreenLanguage() const;
+    void hideLoginScreen();
+    void initCDNCache(const std::string& p_data);
+
+protected:
+    void dispose_protected() override;
+
+private:
+    Ref<EmbeddedData> embededAssets;
+    Ref<NoConnectionIndicator> _connectionIndicator;
+    Ref<LoginManager> _loginManager;
+    int _initializeGameStep = 0;
+    Ref<TopMenu> _topMenu;
+    Ref<BottomMenu> _bottomMenu;
+    Ref<DecalContainer> _decalManagerUI, _decalManagerPopup, _decalManagerPopupHD;
+    Ref<DecalContainerHD> _decalManagerUIHD;
+    Ref<TutorialManager> _tutorialManager;
+    Ref<ScreenManager> _screenManager;
+    Ref<PopupManager> _popupManager;
+    Ref<LoadersManager> _loadersManager;
+    Ref<PaymentManager> _paymentManager;
+    Ref<AssetManager> _assetManager;
+    Ref<SoundManager> _soundManager;
+    Ref<DataManager> _dataManager;
+    Ref<InventoryManager> _inventoryManager;
+    Ref<QuestManager> _questManager;
+    Ref<StoriesManager> _storiesManager;
+    Ref<LocationReplacesManager> _locationReplacesManager;
+    Ref<MapManager> _mapManager;
+    Ref<DownloadManager> _downloadManager;
+    Ref<ABTestManager> _abTestManager;
+    Ref<OnStartSkinSelectionManager> _onStartSkinSelectionManager;
+    Ref<GlobalTaskManager> _globalTaskManager;
+    Ref<BackendManagers> _backendManagers;
+    Ref<GameManagers> _gameManagers;
+    Ref<IMurroCameraController> _mineCamera, _uiCamera, _uiCameraNew, _uiCameraTop, _cityCamera, _popupCamera,
+        _popupCameraNew;
+    Ref<IPackManager> _packManager;
+    Ref<AchievementManager> _achievementsManager;
+    Ref<TreasureManager> _treasureManager;
+    Ref<EnergyManagers> _energyManager;
+    Ref<LoadingNew> _initialLoading;
+    Ref<AbstractPopup> _switchScreenLoading;
+    Ref<GNode> _container;
+    Ref<LoginScreenManager> _loginScreenManager;
+    bool _isError = false, _isRateTime = false, _isChangingScreen = false;
+    GCallback1<bool> _changingScreenSignal, _showingLoadingSignal;
+    Ref<LoadingProgressCounterManager> _loadingProgress;
+    bool _canUpdateLogic = false, _canUpdateScreen = false, _localizationLoaded = false;
+    bool _firstScreenReadyToBeShown = false, _wantToShowOnStartSkinSelectPopupButLocaNotLoaded = false;
+    Ref<SpineManager> _spineManager;
+    Ref<IVideoManager> _videoManager;
+    Ref<FirebaseTracking> _firebaseTracking;
+    Ref<MouseLock> _mouseLock;
+    Ref<PrototypesCache> _prototypesCache;
+    bool _gemConfirmation = false, _diggingQueueSettings = false;
+    Ref<ErrorView> _errorView;
+    GCallback0 _onUpdate;
+    double _updateOncePerSecond = 0;
+    Ref<ILoadingSnapshot> _loadingSnapshot;
+    std::vector<int> _packs_shown;
+    bool _isAppActive = false, _enableParticleEffects = false, _enableOffScreenIndicator = true;
+    Ref<GNode> _coreNode;
+    int _pairedAccountBonus = 0;
+    bool _mysteryBoxShown = false;
+    Ref<EventAggregator> _eventAggregator;
+    GPoint _size, _safeSize, _safePosition;
+    bool _isOrientationLeft = false, _hasNotch = false, _hasBottomNotch = false, _useNewDragMethods = true;
+    bool _isNewPack = false;
+    Ref<CDNCache> _cdnCache;
+    bool _wasError = false, _mineCameraEvaluated = false, _was_fetch = false, _was_pack_api = false;
+    bool _gemsDirty = false;
+    static bool _firstInitialization, _restarting;
+};
