@@ -1,9 +1,10 @@
 #pragma once
 #include "engine/components/GRenderable.h"
 #include "engine/context/GBlendMode.h"
+#include "engine/context/GFilter.h"
 #include <string>
 
-class GFilter;
+
 class GTexture;
 
 /// Draws one texture, its middle on the node.
