@@ -27,6 +27,7 @@ TEST(Callback, FallsSilentWithItsOwner) {
 }
 
 TEST(Callback, AllIsLegalDuringADispatch) {
+    Object::sweep();
     int before = Object::liveCount();
     struct Owner : Object {
         GCallback0 list;
@@ -48,6 +49,7 @@ TEST(Callback, AllIsLegalDuringADispatch) {
 }
 
 TEST(Object, LivesToTheEndOfTheFrame) {
+    Object::sweep();
     int before = Object::liveCount();
     Ref<Counter> counter = make<Counter>();
     Counter* plain = counter;
