@@ -2,10 +2,12 @@
 #include "base/Object.h"
 #include "engine/GCallback.h"
 #include "engine/geom/GRectangle.h"
+#include <string>
+#include <vector>
 
+class GCameraController;
 class GNode;
 class IGContext;
-class GProject;
 
 /// The 2D engine: holds the tree of nodes and runs one frame after the other. A frame advances tweens and delays,
 /// calls the update listeners in the order of their adding, then the pre-render callbacks, and draws.
@@ -29,6 +31,7 @@ public:
     bool isInitialized() const;
     IGContext* getContext() const;   // null before the start
     void resize(double x, double y, double width, double height);
+    const GRectangle& getStageViewRect() const { return _stage; }   // of the picture, in pixels
 
     /// One whole frame. Does nothing while automatic update and render are off.
     void frame(double deltaMilliseconds);
@@ -44,6 +47,28 @@ public:
     Object* getNativeStage() const;
     void setNativeStage(Object* stage);
 
-    /// Disposes the whole tree, all tweens and all textures: the engine is as new afterwards.
+    /// The cameras in the order of their making, which is that of their drawing.
+    std::vector<GCameraController*> getCameras() const;
+
+    /// Disposes the whole tree and all tweens, and forgets all listeners: the engine is as new afterwards.
     void disposeAll();
+
+protected:
+    void onDispose() override;
+
+private:
+    friend class GCameraController;
+    Engine();
+    template<class T, class... A> friend Ref<T> make(A&&...);
+    void runFrame();
+    void render();
+
+    Ref<GNode> _root;
+    Ref<IGContext> _context;
+    WeakRef<Object> _nativeStage;
+    std::vector<WeakRef<GCameraController>> _cameras;
+    GRectangle _stage{0, 0, 1920, 1080};
+    bool _initialized = false, _auto = true;
+    int _frameId = 1;
+    double _delta = 0;
 };

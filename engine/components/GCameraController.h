@@ -1,8 +1,10 @@
 #pragma once
 #include "engine/components/GCamera.h"
 #include "engine/components/GComponent.h"
+#include "engine/geom/GPoint.h"
 
 class GMouseInput;
+class GNode;
 
 /// The part of the world that a camera shows, in units of its design box.
 struct GViewport {
@@ -27,11 +29,20 @@ public:
     /// Gives an input to the layers that this camera shows; an override that doesn't call it keeps all input away.
     virtual void captureMouseInput(GMouseInput& input);
     virtual void render();
+    /// The world's point under a pixel of the screen.
+    GPoint screenToWorld(double x, double y) const;
+    GPoint worldToScreen(double x, double y) const;
 
 protected:
     void onDispose() override;
 
 private:
+    friend class Engine;
+    void stageResized();
+    void renderNode(GNode& node, int group);
+    void captureNode(GNode& node, int group, GMouseInput& input);
+
     GCamera _contextCamera;
     GViewport _viewport;
+    bool _renewsViewport = false;
 };

@@ -63,6 +63,10 @@ public:
     virtual void pushMask(const GRectangle& area) = 0;
     virtual void popMask() = 0;
 
+    // One component's drawing: closing it without `keep` drops what it recorded and restores masks and target
+    virtual void openComponent() = 0;
+    virtual void closeComponent(bool keep) = 0;
+
     // Targets: null or reset is the screen. Clearing makes the target transparent.
     virtual void setRenderTarget(GTexture* target, bool clear = true) = 0;
     virtual void resetRenderTarget() = 0;

@@ -88,6 +88,8 @@ public:
     void setWorldBlue(double value);
     void setWorldAlpha(double value);
     GMatrix getWorldMatrix() const;
+    /// A turned node below an unevenly scaled one: only the matrix shows it right.
+    bool isSkewed() const;
 
     // Seen and updated: a node needs both to be seen
     bool isVisible() const { return _visible; }
@@ -109,18 +111,35 @@ public:
     GCallback1<const GMouseInput&>& onMouseClick();
     GCallback1<const GMouseInput&>& onMouseOver();
     GCallback1<const GMouseInput&>& onMouseOut();
+    /// The list for a type of event if anybody ever asked for it, else null.
+    GCallback1<const GMouseInput&>* getMouseListeners(const std::string& type) const;
 
 protected:
     void onDispose() override;
 
 private:
+    struct Listeners;
+    Listeners& listeners();
+    void setWorldShape();
+    void place();                  // works out the world's values anew if something above changed
+    void invalidate();             // them, and those of all below
+    void detach(GNode* child);
+
     std::string _name;
+    WeakRef<GNode> _parent;
     std::vector<Ref<GNode>> _children;
     std::vector<Ref<GComponent>> _components;
     double _x = 0, _y = 0, _scaleX = 1, _scaleY = 1, _rotation = 0;
     double _red = 1, _green = 1, _blue = 1, _alpha = 1;
     bool _visible = true, _active = true, _mouseEnabled = false, _mouseChildren = true;
     int _cameraGroup = 0;
+
+    // The world's values: right while `_placed`
+    double _worldX = 0, _worldY = 0, _worldScaleX = 1, _worldScaleY = 1, _worldRotation = 0;
+    double _worldRed = 1, _worldGreen = 1, _worldBlue = 1, _worldAlpha = 1;
+    GMatrix _worldMatrix;
+    bool _placed = false, _skewed = false;
+    Listeners* _listeners = nullptr;   // made on first use
 };
 
 #include "engine/components/GComponent.h"   // the templates below need it whole
