@@ -2,6 +2,7 @@
 #include "engine/GDebug.h"
 #include "engine/components/GCameraController.h"
 #include "engine/context/IGContext.h"
+#include "engine/input/GPointer.h"
 #include "engine/node/GNode.h"
 #include "engine/tween/GTween.h"
 #include <algorithm>
@@ -73,6 +74,7 @@ void Engine::runFrame() {
 
 void Engine::render() {
     std::erase_if(_cameras, [](const WeakRef<GCameraController>& camera) { return !camera; });
+    GPointer::frame();
     if (!_context) return;
     _context->begin();
     for (GCameraController* camera : getCameras()) camera->render();
@@ -92,6 +94,7 @@ void Engine::disposeAll() {
     _root = nullptr;
     _cameras.clear();
     GTween::disposeAll();
+    GPointer::reset();
     for (ListenerList* list : std::initializer_list<ListenerList*>{&onUpdate, &onPreRender, &onPostRender, &onInitialized, &onFailed})
         list->removeAll();
     if (_context) _context->onMouseInput.removeAll();

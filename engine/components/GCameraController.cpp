@@ -5,6 +5,7 @@
 #include "engine/components/GRenderable.h"
 #include "engine/context/IGContext.h"
 #include "engine/input/GMouseInput.h"
+#include "engine/input/GPointer.h"
 #include "engine/node/GNode.h"
 #include <algorithm>
 #include <exception>
@@ -88,10 +89,15 @@ void GCameraController::captureNode(GNode& node, int group, GMouseInput& input) 
     if (node.isMouseChildren())
         for (int i = node.getChildCount() - 1; i >= 0 && !input.captured; --i)
             if (GNode* child = node.getChildAt(i)) captureNode(*child, group, input);
-    if (!node.isMouseEnabled() || input.captured || (group && !(group & _contextCamera.mask))) return;
-    const std::vector<Ref<GComponent>> components = node.getComponents();
-    for (auto component = components.rbegin(); component != components.rend() && !input.captured; ++component)
-        if (auto* renderable = dynamic_cast<GRenderable*>(component->get())) renderable->captureMouseInput(input);
+    if (!node.isMouseEnabled()) return;
+    if (!input.captured && (!group || group & _contextCamera.mask)) {
+        const std::vector<Ref<GComponent>> components = node.getComponents();
+        input.localX = input.worldX - node.getWorldX();
+        input.localY = input.worldY - node.getWorldY();
+        for (auto component = components.rbegin(); component != components.rend() && !input.captured; ++component)
+            if (auto* renderable = dynamic_cast<GRenderable*>(component->get())) renderable->captureMouseInput(input);
+    }
+    if (input.captured) GPointer::addNode(node);
 }
 
 GPoint GCameraController::screenToWorld(double x, double y) const {

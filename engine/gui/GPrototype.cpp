@@ -1,4 +1,5 @@
 #include "engine/gui/GPrototype.h"
+#include "base/Numbers.h"
 
 const GPrototype::Property* GPrototype::find(std::string_view property, std::string_view state) const {
     for (const Property& p : properties)
@@ -17,4 +18,14 @@ void GPrototype::set(std::string_view property, std::string_view value, std::str
         return;
     }
     properties.push_back({std::string(property), std::string(value), std::string(state), 0});
+}
+
+bool GPrototype::hasState(std::string_view state) const {
+    for (const Property& p : properties)
+        if (!p.state.empty() && p.state == state) return true;
+    return false;
+}
+
+std::string GPrototype::place(int atLine) const {
+    return (file.empty() ? "prototype" : file) + ":" + formatNumber(atLine ? atLine : line);
 }

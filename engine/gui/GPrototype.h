@@ -13,12 +13,21 @@ public:
     };
     std::string name;                        // "element", "textureSkin" ...
     std::vector<Property> properties;
-    std::vector<Ref<GPrototype>> children;   // with their group in `group`
-    std::string group;
+    std::vector<Ref<GPrototype>> children;
+    std::string text;                        // between its tags
     std::string file;                        // for messages
     int line = 0;
 
     const Property* find(std::string_view property, std::string_view state = "") const;
     std::string get(std::string_view property, std::string_view fallback = "") const;
     void set(std::string_view property, std::string_view value, std::string_view state = "");
+    bool hasState(std::string_view state) const;
+    std::string place(int atLine = 0) const; // "skins.xml:12", for messages
+};
+
+/// Whatever can be made from a prototype.
+class IGPrototypable {
+public:
+    virtual ~IGPrototypable() = default;
+    virtual void bindPrototype(const GPrototype& prototype) = 0;
 };

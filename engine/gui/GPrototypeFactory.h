@@ -1,6 +1,5 @@
 #pragma once
 #include "base/Class.h"
-#include "base/Object.h"
 #include <string>
 
 class GPrototype;
@@ -13,7 +12,10 @@ public:
         Ref<Object> made = createInstance(prototype);
         return Ref<T>(dynamic_cast<T*>(made.get()));
     }
-    static void initializePrototypes();
     static const Class* getPrototypeClass(const std::string& name);
     static void setPrototypeClass(const std::string& name, const Class& type);
+
+    /// Sets one attribute as a prototype writes it: numbers as 0x630050 too. Unknown ones are a warning.
+    static bool setAttribute(Object& object, const GPrototype& prototype, const std::string& name, const std::string& value, int line = 0);
+    static Dynamic valueOf(const std::string& text);
 };

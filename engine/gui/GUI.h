@@ -7,7 +7,7 @@ class GUIElement;
 class GUI : public GRenderable {
 public:
     void init() override;
-    GUIElement* getRoot() const;                 // its name is "root"
+    GUIElement* getRoot() const { return _root.get(); }   // its name is "root"
     void setRoot(GUIElement* value);
     const GRectangle& getBoundsRectangle() const { return _bounds; }
     void setBounds(const GRectangle& bounds);
@@ -15,6 +15,7 @@ public:
     /// Draws at the node's place in place of the bounds' own.
     bool isUseNodePosition() const { return _useNodePosition; }
     void setUseNodePosition(bool value);
+    GRectangle getPlacedBounds() const;          // where the root's parent would lie
 
     void render(GCamera& camera, bool useMatrix) override;
     void captureMouseInput(GMouseInput& input) override;
@@ -24,6 +25,6 @@ protected:
 
 private:
     Ref<GUIElement> _root;
-    GRectangle _bounds;
+    GRectangle _bounds, _placed;
     bool _useNodePosition = false;
 };

@@ -1,32 +1,32 @@
 #pragma once
 #include "base/Dynamic.h"
-#include "base/Object.h"
 #include "engine/GCallback.h"
+#include "engine/context/IGContext.h"
+#include "engine/gui/GPrototype.h"
 #include "engine/gui/GUIAlignType.h"
 #include <functional>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
 
 class GMouseInput;
-class GPrototype;
 class GUI;
 class GUILayout;
 class GUISkin;
-class IGContext;
 
 /// A rectangle of the user interface with a skin, a model (its text) and children. Where it lies follows from its
 /// anchors in the parent: equal anchors keep its preferred size, anchors apart stretch it between them.
-class GUIElement : public Object {
+class GUIElement : public Object, public IGPrototypable {
 public:
     explicit GUIElement(GUISkin* skin = nullptr);
     ~GUIElement() override;
 
-    const std::string& getName() const;
+    const std::string& getName() const { return _name; }
     void setName(const std::string& value);
 
     // Tree
-    GUIElement* getParent() const;
+    GUIElement* getParent() const { return _parent; }
     GUIElement* getRoot() const;
     GUI* getGui() const;                                     // null while it hangs on none
     void addChild(GUIElement* child);                        // to the end; moves it if it has a parent
@@ -34,7 +34,7 @@ public:
     void removeChild(GUIElement* child);                     // lives on while somebody holds it
     void disposeChildren();
     GUIElement* getChildAt(int index) const;
-    int getChildCount() const;
+    int getChildCount() const { return int(_children.size()); }
     int getChildIndex(const GUIElement* child) const;
     void setChildIndex(GUIElement* child, int index);
     void reverseChildren();
@@ -42,41 +42,41 @@ public:
     GUIElement* getChildByName(std::string_view name, bool recursive = false) const;
 
     // Place: fractions of the parent, then pixels
-    double getAnchorLeft() const;
-    double getAnchorRight() const;
-    double getAnchorTop() const;
-    double getAnchorBottom() const;
-    void setAnchorLeft(double value);
-    void setAnchorRight(double value);
-    void setAnchorTop(double value);
-    void setAnchorBottom(double value);
-    double getAnchorX() const;
-    double getAnchorY() const;
-    void setAnchorX(double value);
-    void setAnchorY(double value);
-    double getLeft() const;
-    double getRight() const;
-    double getTop() const;
-    double getBottom() const;
-    void setLeft(double value);
-    void setRight(double value);
-    void setTop(double value);
-    void setBottom(double value);
-    double getPivotX() const;
-    double getPivotY() const;
-    void setPivotX(double value);
-    void setPivotY(double value);
-    GUIAlignType getAnchorAlign() const;
+    double getAnchorLeft() const { return _x.anchorStart; }
+    double getAnchorRight() const { return _x.anchorEnd; }
+    double getAnchorTop() const { return _y.anchorStart; }
+    double getAnchorBottom() const { return _y.anchorEnd; }
+    void setAnchorLeft(double value) { setAnchorStart(_x, value); }
+    void setAnchorRight(double value) { setAnchorEnd(_x, value); }
+    void setAnchorTop(double value) { setAnchorStart(_y, value); }
+    void setAnchorBottom(double value) { setAnchorEnd(_y, value); }
+    double getAnchorX() const { return _x.offset; }
+    double getAnchorY() const { return _y.offset; }
+    void setAnchorX(double value) { change(_x.offset, value); }
+    void setAnchorY(double value) { change(_y.offset, value); }
+    double getLeft() const { return _x.insetStart; }
+    double getRight() const { return _x.insetEnd; }
+    double getTop() const { return _y.insetStart; }
+    double getBottom() const { return _y.insetEnd; }
+    void setLeft(double value) { change(_x.insetStart, value); }
+    void setRight(double value) { change(_x.insetEnd, value); }
+    void setTop(double value) { change(_y.insetStart, value); }
+    void setBottom(double value) { change(_y.insetEnd, value); }
+    double getPivotX() const { return _x.pivot; }
+    double getPivotY() const { return _y.pivot; }
+    void setPivotX(double value) { if (_pivotAlign == GUIAlignType::NONE) change(_x.pivot, value); }
+    void setPivotY(double value) { if (_pivotAlign == GUIAlignType::NONE) change(_y.pivot, value); }
+    GUIAlignType getAnchorAlign() const { return _anchorAlign; }
     void setAnchorAlign(GUIAlignType value);
-    GUIAlignType getPivotAlign() const;
+    GUIAlignType getPivotAlign() const { return _pivotAlign; }
     void setPivotAlign(GUIAlignType value);
-    double getPreferredWidth() const;
-    double getPreferredHeight() const;
-    void setPreferredWidth(double value);
-    void setPreferredHeight(double value);
-    bool isExpand() const;                                   // on at first: grows to its minimum size
+    double getPreferredWidth() const { return _x.preferred; }
+    double getPreferredHeight() const { return _y.preferred; }
+    void setPreferredWidth(double value) { change(_x.preferred, value); }
+    void setPreferredHeight(double value) { change(_y.preferred, value); }
+    bool isExpand() const { return _expand; }                // on at first: grows to its minimum size
     void setExpand(bool value);
-    GUILayout* getLayout() const;
+    GUILayout* getLayout() const { return _layout.get(); }
     void setLayout(GUILayout* value);
 
     // Results; reading them lays out what is dirty
@@ -91,70 +91,123 @@ public:
     void setDirty();
 
     // Look; colours multiply down the tree
-    GUISkin* getSkin() const;
+    GUISkin* getSkin() const { return _skin.get(); }
     void setSkin(GUISkin* value);                            // a registered skin gives its clone
-    bool isVisible() const;
+    bool isVisible() const { return _visible; }
     void setVisible(bool value);
-    double getRed() const;
-    double getGreen() const;
-    double getBlue() const;
-    double getAlpha() const;
-    void setRed(double value);
-    void setGreen(double value);
-    void setBlue(double value);
-    void setAlpha(double value);
-    void setColor(int rgb);                                  // 0xRRGGBB
-    bool isUseMask() const;                                  // clips children and their input
-    void setUseMask(bool value);
-    bool isFlushBatch() const;
-    void setFlushBatch(bool value);
+    double getRed() const { return _color.red; }
+    double getGreen() const { return _color.green; }
+    double getBlue() const { return _color.blue; }
+    double getAlpha() const { return _color.alpha; }
+    void setRed(double value) { _color.red = value; }
+    void setGreen(double value) { _color.green = value; }
+    void setBlue(double value) { _color.blue = value; }
+    void setAlpha(double value) { _color.alpha = value; }
+    int getColor() const;                                    // 0xRRGGBB
+    void setColor(int rgb);
+    bool isUseMask() const { return _useMask; }              // clips children and their input
+    void setUseMask(bool value) { _useMask = value; }
+    bool isFlushBatch() const { return _flushBatch; }
+    void setFlushBatch(bool value) { _flushBatch = value; }
 
     // Model: the text shown
-    Dynamic getModel() const;
+    Dynamic getModel() const { return _model; }
     void setModel(const Dynamic& value);
-    GCallback1<GUIElement*>& onModelChanged();
+    GCallback1<GUIElement*>& onModelChanged() { return _onModelChanged; }
     static void setModelHook(std::function<Dynamic(const Dynamic&)> hook);   // every model passes through it first
 
     // States
     void setState(const std::string& name);                  // for it and all that is below it now
-    const std::string& getState() const;                     // the last one that it has values for
+    const std::string& getState() const { return _state; }   // the last one that it has values for
     bool hasState(const std::string& name) const;
 
     Dynamic userData;
-    GPrototype* getPrototypeSource() const;                  // what it was made from, or null
+    GPrototype* getPrototypeSource() const { return _prototype.get(); }   // what it was made from, or null
 
     // Input
-    bool isMouseEnabled() const;
-    void setMouseEnabled(bool value);
-    bool isMouseChildren() const;
-    void setMouseChildren(bool value);
-    GCallback1<const GMouseInput&>& onMouseDown();
-    GCallback1<const GMouseInput&>& onMouseUp();
-    GCallback1<const GMouseInput&>& onMouseClick();
-    GCallback1<const GMouseInput&>& onMouseOver();
-    GCallback1<const GMouseInput&>& onMouseOut();
-    GCallback1<const GMouseInput&>& onMouseMove();
+    bool isMouseEnabled() const { return _mouseEnabled; }
+    void setMouseEnabled(bool value) { _mouseEnabled = value; }
+    bool isMouseChildren() const { return _mouseChildren; }
+    void setMouseChildren(bool value) { _mouseChildren = value; }
+    GCallback1<const GMouseInput&>& onMouseDown() { return listeners(DOWN); }
+    GCallback1<const GMouseInput&>& onMouseUp() { return listeners(UP); }
+    GCallback1<const GMouseInput&>& onMouseClick() { return listeners(CLICK); }
+    GCallback1<const GMouseInput&>& onMouseOver() { return listeners(OVER); }
+    GCallback1<const GMouseInput&>& onMouseOut() { return listeners(OUT); }
+    GCallback1<const GMouseInput&>& onMouseMove() { return listeners(MOVE); }
+    bool hasMouseListeners() const;
     /// Names of methods of the nearest controller above, looked up when the event comes; "" for none.
-    void setMouseDown(const std::string& handler);
-    void setMouseUp(const std::string& handler);
-    void setMouseClick(const std::string& handler);
-    void setMouseOver(const std::string& handler);
-    void setMouseOut(const std::string& handler);
-    std::string getMouseDown() const;
-    std::string getMouseUp() const;
-    std::string getMouseClick() const;
-    std::string getMouseOver() const;
-    std::string getMouseOut() const;
+    void setMouseDown(const std::string& handler) { setHandler(DOWN, handler); }
+    void setMouseUp(const std::string& handler) { setHandler(UP, handler); }
+    void setMouseClick(const std::string& handler) { setHandler(CLICK, handler); }
+    void setMouseOver(const std::string& handler) { setHandler(OVER, handler); }
+    void setMouseOut(const std::string& handler) { setHandler(OUT, handler); }
+    std::string getMouseDown() const { return getHandler(DOWN); }
+    std::string getMouseUp() const { return getHandler(UP); }
+    std::string getMouseClick() const { return getHandler(CLICK); }
+    std::string getMouseOver() const { return getHandler(OVER); }
+    std::string getMouseOut() const { return getHandler(OUT); }
     Object* getController() const;                           // its own or the nearest above
-    void setController(Object* value);
+    void setController(Object* value) { _controller = value; }
+    /// Tells its listeners of an event; the pointer does that.
+    void dispatchMouse(const GMouseInput& input);
 
-    virtual Ref<GPrototype> getPrototype(Ref<GPrototype> prototype = nullptr);
-    virtual void bindPrototype(const GPrototype& prototype);
+    virtual Ref<GPrototype> getPrototype();
+    void bindPrototype(const GPrototype& prototype) override;
 
 protected:
     void onDispose() override;
 
 private:
-    struct Data;
-    Data* _data = nullptr;
+    friend class GUI;
+    friend class GUIHorizontalLayout;
+    friend class GUIVerticalLayout;
+    friend class GPointer;
+
+    /// Everything that holds for one direction.
+    struct Axis {
+        double anchorStart = 0, anchorEnd = 0, offset = 0, insetStart = 0, insetEnd = 0, pivot = 0, preferred = 0;
+        double minimum = 0, start = 0, size = 0;             // worked out
+        double ownSize(bool expand) const { return expand && minimum > preferred ? minimum : preferred; }
+        void place(double parentStart, double parentSize, bool expand);
+    };
+    enum MouseEvent { DOWN, UP, CLICK, OVER, OUT, MOVE, MOUSE_EVENTS };
+    struct Mouse;
+    struct NameIndex;
+
+    void setAnchorStart(Axis& axis, double value);
+    void setAnchorEnd(Axis& axis, double value);
+    void change(double& field, double value) { if (field != value) field = value, setDirty(); }
+    void measure() const;                                    // minimum sizes of it and all below
+    void arrange(const GRectangle& rectangle);               // its own place is known; places all below
+    void layOut() const;                                     // the whole tree, if anything in it is dirty
+    void treeChanged();
+    void detach(GUIElement* child);
+    GUIElement* search(std::string_view name, bool recursive, int& visited) const;
+    void render(IGContext& context, const GColor& above);
+    void applyAttribute(const std::string& name, const std::string& value, int line);
+    GCallback1<const GMouseInput&>& listeners(MouseEvent event);
+    void setHandler(MouseEvent event, const std::string& name);
+    std::string getHandler(MouseEvent event) const;
+    template<MouseEvent E> void named(const GMouseInput& input);
+
+    std::string _name;
+    GUIElement* _parent = nullptr;                           // it holds us, so it outlives us
+    WeakRef<GUI> _gui;                                       // of a root only
+    std::vector<Ref<GUIElement>> _children;
+    Axis _x, _y;
+    GUIAlignType _anchorAlign = GUIAlignType::NONE, _pivotAlign = GUIAlignType::NONE;
+    bool _expand = true, _visible = true, _useMask = false, _flushBatch = false, _mouseEnabled = true, _mouseChildren = true;
+    mutable bool _dirty = true, _measured = false;
+    GColor _color;
+    Ref<GUILayout> _layout;
+    Ref<GUISkin> _skin;
+    Dynamic _model;
+    GCallback1<GUIElement*> _onModelChanged;
+    std::string _state;
+    Ref<GPrototype> _prototype;
+    std::vector<std::pair<std::string, Dynamic>> _plainValues;   // of attributes that only states name
+    WeakRef<Object> _controller;
+    std::unique_ptr<Mouse> _mouse;                           // made on first use
+    mutable std::unique_ptr<NameIndex> _index;               // made when names are looked up often
 };

@@ -11,10 +11,20 @@ public:
 
     GFont* getFont() const;
     void setFont(GFont* value);
+    std::string getFontId() const { return _fontId; }
+    void setFontId(const std::string& id);
     double getFontScale() const;
     void setFontScale(double value);
     bool isAutoSize() const;
     void setAutoSize(bool value);
+    bool isWordWrap() const;
+    void setWordWrap(bool value);
+    GHAlignType getHAlign() const;
+    void setHAlign(GHAlignType value);
+    GVAlignType getVAlign() const;
+    void setVAlign(GVAlignType value);
+    double getLineSpace() const;
+    void setLineSpace(double value);
     GTextFormat* getTextFormat() const;
     void setTextFormat(GTextFormat* value);
     GTextureTextRenderer& getTextRenderer() const { return *_renderer; }
@@ -26,10 +36,12 @@ public:
     void bindPrototype(const GPrototype& prototype) override;
 
 protected:
-    void attach(GUIElement* element) override;
     void elementModelChanged(GUIElement* element) override;
+    void elementPlaced(double width, double height) override;
     void onDispose() override;
 
 private:
+    void findFont() const;
     Ref<GTextureTextRenderer> _renderer;
+    std::string _fontId;
 };

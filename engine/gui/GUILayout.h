@@ -1,28 +1,43 @@
 #pragma once
-#include "base/Object.h"
+#include "engine/gui/GPrototype.h"
 
 class GUIElement;
-class GPrototype;
 
-/// Places the visible children of an element in their order. A layout belongs to one element.
-class GUILayout : public Object {
+/// Places the visible children of an element one behind the other, in their order; across, each child keeps its own
+/// place. A layout belongs to one element.
+class GUILayout : public Object, public IGPrototypable {
 public:
-    double gap = 0;                         // may be negative
-    bool noGapAfterLast = false;
-    bool sizeFromChildren = false;          // the element becomes as long as its children together
-    virtual void bindPrototype(const GPrototype& prototype);
-    virtual void calculateWidth(GUIElement& element) = 0;
-    virtual void calculateHeight(GUIElement& element) = 0;
+    double getGap() const { return _gap; }
+    void setGap(double value);                      // may be negative
+    bool isNoGapAfterLast() const { return _noGapAfterLast; }
+    void setNoGapAfterLast(bool value);
+    bool isUseChildrenHeight() const { return _useChildrenHeight; }
+    void setUseChildrenHeight(bool value);          // the element is as high as its highest child
+
+    void bindPrototype(const GPrototype& prototype) override;
+    /// The content's size, asked for after the children were measured.
+    virtual void measure(const GUIElement& element, double& width, double& height) const = 0;
+    /// Places the children of an element whose own place is known.
+    virtual void arrange(GUIElement& element) const = 0;
+
+protected:
+    void changed();
+    double _gap = 0;
+    bool _noGapAfterLast = false, _useChildrenHeight = false;
+
+private:
+    friend class GUIElement;
+    WeakRef<GUIElement> _element;
 };
 
 class GUIHorizontalLayout : public GUILayout {
 public:
-    void calculateWidth(GUIElement& element) override;
-    void calculateHeight(GUIElement& element) override;
+    void measure(const GUIElement& element, double& width, double& height) const override;
+    void arrange(GUIElement& element) const override;
 };
 
 class GUIVerticalLayout : public GUILayout {
 public:
-    void calculateWidth(GUIElement& element) override;
-    void calculateHeight(GUIElement& element) override;
+    void measure(const GUIElement& element, double& width, double& height) const override;
+    void arrange(GUIElement& element) const override;
 };

@@ -1,0 +1,527 @@
+#include "engine/gui/GUIElement.h"
+#include "base/Register.h"
+#include "engine/GDebug.h"
+#include "engine/gui/GPrototypeFactory.h"
+#include "engine/gui/GUI.h"
+#include "engine/gui/GUILayout.h"
+#include "engine/gui/GUISkin.h"
+#include "engine/gui/GUISkinManager.h"
+#include "engine/input/GMouseInput.h"
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <limits>
+#include <unordered_map>
+
+static const RegisterEnum<GUIAlignType> alignTypes{
+    {"NONE", GUIAlignType::NONE}, {"TOP_LEFT", GUIAlignType::TOP_LEFT}, {"TOP_CENTER", GUIAlignType::TOP_CENTER},
+    {"TOP_RIGHT", GUIAlignType::TOP_RIGHT}, {"MIDDLE_LEFT", GUIAlignType::MIDDLE_LEFT},
+    {"MIDDLE_CENTER", GUIAlignType::MIDDLE_CENTER}, {"MIDDLE_RIGHT", GUIAlignType::MIDDLE_RIGHT},
+    {"BOTTOM_LEFT", GUIAlignType::BOTTOM_LEFT}, {"BOTTOM_CENTER", GUIAlignType::BOTTOM_CENTER},
+    {"BOTTOM_RIGHT", GUIAlignType::BOTTOM_RIGHT}};
+
+static const Register<GUIElement> registered("GUIElement", [](auto& c) {
+    c.alias("element");
+    c.property("name", &GUIElement::getName, &GUIElement::setName);
+    c.property("anchorLeft", &GUIElement::getAnchorLeft, &GUIElement::setAnchorLeft);
+    c.property("anchorRight", &GUIElement::getAnchorRight, &GUIElement::setAnchorRight);
+    c.property("anchorTop", &GUIElement::getAnchorTop, &GUIElement::setAnchorTop);
+    c.property("anchorBottom", &GUIElement::getAnchorBottom, &GUIElement::setAnchorBottom);
+    c.property("anchorX", &GUIElement::getAnchorX, &GUIElement::setAnchorX);
+    c.property("anchorY", &GUIElement::getAnchorY, &GUIElement::setAnchorY);
+    c.property("left", &GUIElement::getLeft, &GUIElement::setLeft);
+    c.property("right", &GUIElement::getRight, &GUIElement::setRight);
+    c.property("top", &GUIElement::getTop, &GUIElement::setTop);
+    c.property("bottom", &GUIElement::getBottom, &GUIElement::setBottom);
+    c.property("pivotX", &GUIElement::getPivotX, &GUIElement::setPivotX);
+    c.property("pivotY", &GUIElement::getPivotY, &GUIElement::setPivotY);
+    c.property("anchorAlign", &GUIElement::getAnchorAlign, &GUIElement::setAnchorAlign);
+    c.property("pivotAlign", &GUIElement::getPivotAlign, &GUIElement::setPivotAlign);
+    c.property("preferredWidth", &GUIElement::getPreferredWidth, &GUIElement::setPreferredWidth);
+    c.property("preferredHeight", &GUIElement::getPreferredHeight, &GUIElement::setPreferredHeight);
+    c.property("expand", &GUIElement::isExpand, &GUIElement::setExpand);
+    c.property("skin", &GUIElement::getSkin, &GUIElement::setSkin);
+    c.property("visible", &GUIElement::isVisible, &GUIElement::setVisible);
+    c.property("red", &GUIElement::getRed, &GUIElement::setRed);
+    c.property("green", &GUIElement::getGreen, &GUIElement::setGreen);
+    c.property("blue", &GUIElement::getBlue, &GUIElement::setBlue);
+    c.property("alpha", &GUIElement::getAlpha, &GUIElement::setAlpha);
+    c.property("color", &GUIElement::getColor, &GUIElement::setColor);
+    c.property("useMask", &GUIElement::isUseMask, &GUIElement::setUseMask);
+    c.property("flushBatch", &GUIElement::isFlushBatch, &GUIElement::setFlushBatch);
+    c.property("model", &GUIElement::getModel, &GUIElement::setModel);
+    c.property("mouseEnabled", &GUIElement::isMouseEnabled, &GUIElement::setMouseEnabled);
+    c.property("mouseChildren", &GUIElement::isMouseChildren, &GUIElement::setMouseChildren);
+    c.property("mouseDown", &GUIElement::getMouseDown, &GUIElement::setMouseDown);
+    c.property("mouseUp", &GUIElement::getMouseUp, &GUIElement::setMouseUp);
+    c.property("mouseClick", &GUIElement::getMouseClick, &GUIElement::setMouseClick);
+    c.property("mouseOver", &GUIElement::getMouseOver, &GUIElement::setMouseOver);
+    c.property("mouseOut", &GUIElement::getMouseOut, &GUIElement::setMouseOut);
+});
+
+namespace {
+constexpr double NOWHERE = std::numeric_limits<double>::quiet_NaN();
+constexpr int VISITS_BEFORE_INDEX = 4000;   // elements searched through without a change in between
+std::function<Dynamic(const Dynamic&)> modelHook;
+
+/// The fraction that an alignment stands for: column 0 to 2, row 0 to 2.
+double columnOf(GUIAlignType align) { return (int(align) - 1) % 3 * 0.5; }
+double rowOf(GUIAlignType align) { return (int(align) - 1) / 3 * 0.5; }
+} // namespace
+
+struct GUIElement::Mouse {
+    std::array<GCallback1<const GMouseInput&>, MOUSE_EVENTS> lists;
+    std::array<std::string, MOUSE_EVENTS> handlers;
+};
+
+struct GUIElement::NameIndex {
+    int visited = 0;
+    bool built = false;
+    std::unordered_map<std::string_view, GUIElement*> first;
+};
+
+GUIElement::GUIElement(GUISkin* skin) {
+    if (skin) setSkin(skin);
+}
+
+GUIElement::~GUIElement() = default;
+
+void GUIElement::onDispose() {
+    if (_parent) {
+        GUIElement* parent = std::exchange(_parent, nullptr);
+        parent->detach(this);
+    }
+    disposeChildren();
+    setSkin(nullptr);
+    _layout = nullptr;
+    userData = {};   // it may hold this very element
+    _index = nullptr;
+    Object::onDispose();
+}
+
+// Tree
+
+void GUIElement::setName(const std::string& value) {
+    if (_name == value) return;
+    _name = value;
+    treeChanged();
+}
+
+GUIElement* GUIElement::getRoot() const {
+    auto* top = const_cast<GUIElement*>(this);
+    while (top->_parent) top = top->_parent;
+    return top;
+}
+
+GUI* GUIElement::getGui() const { return getRoot()->_gui; }
+
+void GUIElement::treeChanged() {
+    for (GUIElement* above = this; above; above = above->_parent) above->_index = nullptr;
+}
+
+void GUIElement::addChild(GUIElement* child) { addChildAt(child, getChildCount()); }
+
+void GUIElement::addChildAt(GUIElement* child, int index) {
+    if (!child || child->isDisposed() || isDisposed()) return;
+    for (GUIElement* above = this; above; above = above->_parent)
+        if (above == child) return;   // an element can't hang below itself
+    Ref<GUIElement> held = child;
+    if (child->_parent) child->_parent->detach(child);
+    child->_parent = this;
+    _children.insert(_children.begin() + std::clamp(index, 0, getChildCount()), held);
+    child->_dirty = false;            // so that the mark travels up again
+    child->setDirty();
+    treeChanged();
+}
+
+void GUIElement::detach(GUIElement* child) {
+    auto found = std::find(_children.begin(), _children.end(), child);
+    if (found == _children.end()) return;
+    _children.erase(found);
+    setDirty();
+    treeChanged();
+}
+
+void GUIElement::removeChild(GUIElement* child) {
+    if (!child || child->_parent != this) return;
+    Ref<GUIElement> held = child;
+    child->_parent = nullptr;
+    child->_dirty = true;
+    detach(child);
+}
+
+void GUIElement::disposeChildren() {
+    while (!_children.empty()) {
+        Ref<GUIElement> last = _children.back();
+        last->dispose();
+        detach(last);
+    }
+}
+
+GUIElement* GUIElement::getChildAt(int index) const {
+    return index >= 0 && index < getChildCount() ? _children[size_t(index)].get() : nullptr;
+}
+
+int GUIElement::getChildIndex(const GUIElement* child) const {
+    auto found = std::find(_children.begin(), _children.end(), child);
+    return found != _children.end() ? int(found - _children.begin()) : -1;
+}
+
+void GUIElement::setChildIndex(GUIElement* child, int index) {
+    int from = getChildIndex(child);
+    if (from < 0) return;
+    Ref<GUIElement> held = child;
+    _children.erase(_children.begin() + from);
+    _children.insert(_children.begin() + std::clamp(index, 0, getChildCount()), held);
+    setDirty();
+    treeChanged();
+}
+
+void GUIElement::reverseChildren() {
+    std::reverse(_children.begin(), _children.end());
+    setDirty();
+    treeChanged();
+}
+
+GUIElement* GUIElement::getChildByName(std::string_view name, bool recursive) const {
+    size_t arrow = name.find("->");
+    if (arrow != std::string_view::npos) {
+        GUIElement* first = getChildByName(name.substr(0, arrow), recursive);
+        return first ? first->getChildByName(name.substr(arrow + 2), recursive) : nullptr;
+    }
+    int visited = 0;
+    if (!recursive) return search(name, false, visited);
+    if (!_index) _index = std::make_unique<NameIndex>();
+    if (!_index->built) {
+        GUIElement* found = search(name, true, visited);
+        _index->visited += visited;
+        if (_index->visited < VISITS_BEFORE_INDEX) return found;
+        _index->built = true;
+        std::vector<GUIElement*> open(1, const_cast<GUIElement*>(this));
+        while (!open.empty()) {       // in the order in which `search` goes
+            GUIElement* element = open.back();
+            open.pop_back();
+            if (element != this) _index->first.emplace(element->_name, element);
+            for (auto child = element->_children.rbegin(); child != element->_children.rend(); ++child) open.push_back(*child);
+        }
+        return found;
+    }
+    auto found = _index->first.find(name);
+    return found != _index->first.end() ? found->second : nullptr;
+}
+
+GUIElement* GUIElement::search(std::string_view name, bool recursive, int& visited) const {
+    for (const Ref<GUIElement>& child : _children) {
+        ++visited;
+        if (child->_name == name) return child;
+        if (!recursive) continue;
+        if (GUIElement* found = child->search(name, true, visited)) return found;
+    }
+    return nullptr;
+}
+
+// Place
+
+void GUIElement::Axis::place(double parentStart, double parentSize, bool expand) {
+    if (anchorStart == anchorEnd) {
+        size = ownSize(expand);
+        start = parentStart + parentSize * anchorStart + offset - size * pivot;
+    } else {
+        start = parentStart + parentSize * anchorStart + insetStart;
+        size = parentStart + parentSize * anchorEnd - insetEnd - start;
+    }
+}
+
+void GUIElement::setAnchorStart(Axis& axis, double value) {
+    if (_anchorAlign != GUIAlignType::NONE) return;
+    if (value > axis.anchorEnd) axis.anchorEnd = value;
+    axis.anchorStart = value;
+    setDirty();
+}
+
+void GUIElement::setAnchorEnd(Axis& axis, double value) {
+    if (_anchorAlign != GUIAlignType::NONE) return;
+    if (value < axis.anchorStart) axis.anchorStart = value;
+    axis.anchorEnd = value;
+    setDirty();
+}
+
+void GUIElement::setAnchorAlign(GUIAlignType value) {
+    _anchorAlign = value;
+    if (value == GUIAlignType::NONE) return;
+    _x.anchorStart = _x.anchorEnd = columnOf(value);
+    _y.anchorStart = _y.anchorEnd = rowOf(value);
+    setDirty();
+}
+
+void GUIElement::setPivotAlign(GUIAlignType value) {
+    _pivotAlign = value;
+    if (value == GUIAlignType::NONE) return;
+    _x.pivot = columnOf(value);
+    _y.pivot = rowOf(value);
+    setDirty();
+}
+
+void GUIElement::setExpand(bool value) {
+    _expand = value;
+    setDirty();
+}
+
+void GUIElement::setLayout(GUILayout* value) {
+    _layout = value;
+    if (value) value->_element = this;
+    setDirty();
+}
+
+void GUIElement::setDirty() {
+    for (GUIElement* above = this; above; above = above->_parent) {
+        if (above != this && above->_dirty && !above->_measured) break;
+        above->_dirty = true;
+        above->_measured = false;
+    }
+}
+
+void GUIElement::measure() const {
+    if (_measured) return;
+    _measured = true;
+    double width = 0, height = 0;
+    if (_layout) {
+        for (const Ref<GUIElement>& child : _children) child->measure();
+        _layout->measure(*this, width, height);
+    }
+    if (_skin) {
+        // A mirrored picture reports a size below zero.
+        width = std::max(width, std::abs(_skin->getMinWidth()));
+        height = std::max(height, std::abs(_skin->getMinHeight()));
+    }
+    const_cast<GUIElement*>(this)->_x.minimum = width;
+    const_cast<GUIElement*>(this)->_y.minimum = height;
+}
+
+void GUIElement::arrange(const GRectangle& r) {
+    bool same = _x.start == r.x && _y.start == r.y && _x.size == r.width && _y.size == r.height;
+    if (same && !_dirty) return;
+    _dirty = false;
+    _x.start = r.x, _y.start = r.y, _x.size = r.width, _y.size = r.height;
+    if (_skin) _skin->elementPlaced(r.width, r.height);
+    for (size_t i = 0; i < _children.size(); ++i) _children[i]->measure();
+    if (_layout) {
+        _layout->arrange(*this);
+        return;
+    }
+    for (size_t i = 0; i < _children.size(); ++i) {
+        GUIElement& child = *_children[i];
+        Axis x = child._x, y = child._y;
+        x.place(r.x, r.width, child._expand);
+        y.place(r.y, r.height, child._expand);
+        child.arrange({x.start, y.start, x.size, y.size});
+    }
+}
+
+void GUIElement::layOut() const {
+    GUIElement* root = getRoot();
+    if (!root->_dirty) return;
+    root->measure();
+    Axis x = root->_x, y = root->_y;
+    GRectangle bounds;
+    if (GUI* gui = root->_gui) bounds = gui->getPlacedBounds();
+    x.place(bounds.x, bounds.width, root->_expand);
+    y.place(bounds.y, bounds.height, root->_expand);
+    root->arrange({x.start, y.start, x.size, y.size});
+}
+
+double GUIElement::getMinWidth() const {
+    measure();
+    return _x.minimum;
+}
+
+double GUIElement::getMinHeight() const {
+    measure();
+    return _y.minimum;
+}
+
+double GUIElement::getFinalWidth() const {
+    layOut();
+    return _x.size;
+}
+
+double GUIElement::getFinalHeight() const {
+    layOut();
+    return _y.size;
+}
+
+double GUIElement::getWorldLeft() const {
+    layOut();
+    return getGui() ? _x.start : NOWHERE;
+}
+
+double GUIElement::getWorldTop() const {
+    layOut();
+    return getGui() ? _y.start : NOWHERE;
+}
+
+double GUIElement::getWorldRight() const { return getWorldLeft() + _x.size; }
+double GUIElement::getWorldBottom() const { return getWorldTop() + _y.size; }
+
+// Look
+
+void GUIElement::setSkin(GUISkin* value) {
+    if (value == _skin.get() || (value && _skin && _skin->getOrigin() == value)) return;
+    Ref<GUISkin> next = value;
+    bool shared = value && ((!value->getId().empty() && !value->getOrigin()) || (value->getElement() && value->getElement() != this));
+    if (shared) next = value->clone();
+    Ref<GUISkin> last = std::exchange(_skin, next);
+    if (last) {
+        last->attach(nullptr);
+        if (last->getOrigin()) last->dispose();   // a clone ends with its element's interest
+    }
+    if (_skin) {
+        _skin->attach(this);
+        if (!_model.isNull()) _skin->elementModelChanged(this);
+    }
+    setDirty();
+}
+
+void GUIElement::setVisible(bool value) {
+    if (_visible == value) return;
+    _visible = value;
+    if (_parent) _parent->setDirty();
+}
+
+int GUIElement::getColor() const {
+    auto channel = [](double value) { return int(std::clamp(value, 0.0, 1.0) * 255); };
+    return channel(_color.red) << 16 | channel(_color.green) << 8 | channel(_color.blue);
+}
+
+void GUIElement::setColor(int rgb) {
+    _color.red = (rgb >> 16 & 255) / 255.0;
+    _color.green = (rgb >> 8 & 255) / 255.0;
+    _color.blue = (rgb & 255) / 255.0;
+}
+
+void GUIElement::render(IGContext& context, const GColor& above) {
+    if (!_visible) return;
+    GColor color = above * _color;
+    if (_skin) {
+        GColor own = color * GColor{_skin->getRed(), _skin->getGreen(), _skin->getBlue(), _skin->getAlpha()};
+        _skin->render(context, _x.start, _y.start, _x.start + _x.size, _y.start + _y.size, own.red, own.green, own.blue, own.alpha);
+    }
+    if (_children.empty()) return;
+    if (_useMask) context.pushMask({_x.start, _y.start, _x.size, _y.size});
+    for (size_t i = 0; i < _children.size(); ++i) _children[i]->render(context, color);
+    if (_useMask) context.popMask();
+}
+
+// Model
+
+void GUIElement::setModelHook(std::function<Dynamic(const Dynamic&)> hook) { modelHook = std::move(hook); }
+
+void GUIElement::setModel(const Dynamic& value) {
+    _model = modelHook ? modelHook(value) : value;
+    if (_skin) _skin->elementModelChanged(this);
+    setDirty();
+    _onModelChanged.dispatch(this);
+}
+
+// Prototypes and states
+
+Ref<GPrototype> GUIElement::getPrototype() { return _prototype; }
+
+void GUIElement::bindPrototype(const GPrototype& prototype) {
+    _prototype = const_cast<GPrototype*>(&prototype);
+    for (const GPrototype::Property& p : prototype.properties)
+        if (!p.state.empty() && !prototype.find(p.name)) _plainValues.emplace_back(p.name, getProperty(*this, p.name));
+    for (const GPrototype::Property& p : prototype.properties)
+        if (p.state.empty()) applyAttribute(p.name, p.value, p.line);
+    for (const Ref<GPrototype>& part : prototype.children) {
+        Ref<Object> made = GPrototypeFactory::createInstance(*part);
+        if (auto* child = dynamic_cast<GUIElement*>(made.get())) addChild(child);
+        else if (auto* layout = dynamic_cast<GUILayout*>(made.get())) setLayout(layout);
+        else if (auto* skin = dynamic_cast<GUISkin*>(made.get())) setSkin(skin);
+        else if (made) GDebug::warning(part->place() + ": <" + part->name + "> does not belong into an element");
+    }
+}
+
+void GUIElement::applyAttribute(const std::string& name, const std::string& value, int line) {
+    if (name != "skin") {
+        if (name == "model") setModel(value);
+        else GPrototypeFactory::setAttribute(*this, *_prototype, name, value, line);
+        return;
+    }
+    if (value.empty() || value == "null") return setSkin(nullptr);
+    std::string id = value[0] == '@' ? value.substr(1) : value;
+    GUISkin* skin = GUISkinManager::getSkin(id);
+    if (!skin) GDebug::warning(_prototype->place(line) + ": there is no skin " + id);
+    setSkin(skin);
+}
+
+bool GUIElement::hasState(const std::string& name) const { return _prototype && _prototype->hasState(name); }
+
+void GUIElement::setState(const std::string& name) {
+    if (_prototype) {
+        Ref<GPrototype> prototype = _prototype;
+        if (name.empty() || name == "default") {
+            _state = name;
+            for (const auto& [attribute, value] : _plainValues)
+                if (attribute == "skin") setSkin(value.to<GUISkin>());
+                else setProperty(*this, attribute, value);
+            for (const GPrototype::Property& p : prototype->properties) {
+                if (!p.state.empty()) continue;
+                bool changes = std::any_of(prototype->properties.begin(), prototype->properties.end(),
+                                           [&](const GPrototype::Property& o) { return !o.state.empty() && o.name == p.name; });
+                if (changes) applyAttribute(p.name, p.value, p.line);
+            }
+        }
+        for (const GPrototype::Property& p : prototype->properties) {
+            if (p.state.empty() || p.state != name) continue;
+            _state = name;
+            applyAttribute(p.name, p.value, p.line);
+        }
+    }
+    for (size_t i = 0; i < _children.size(); ++i) _children[i]->setState(name);
+}
+
+// Input
+
+GCallback1<const GMouseInput&>& GUIElement::listeners(MouseEvent event) {
+    if (!_mouse) _mouse = std::make_unique<Mouse>();
+    return _mouse->lists[event];
+}
+
+bool GUIElement::hasMouseListeners() const {
+    return _mouse && std::any_of(_mouse->lists.begin(), _mouse->lists.end(), [](const auto& list) { return list.hasListeners(); });
+}
+
+template<GUIElement::MouseEvent E> void GUIElement::named(const GMouseInput& input) {
+    Object* controller = getController();
+    if (!controller) return;
+    std::string name = _mouse->handlers[E];
+    auto handler = bindNamed<const GMouseInput&>(controller, name);
+    if (handler) handler(input);
+    else GDebug::warning(Class::of(*controller).getName() + " has no handler " + name + " for " + _name);
+}
+
+void GUIElement::setHandler(MouseEvent event, const std::string& name) {
+    if (getHandler(event) == name && (name.empty() || listeners(event).hasListeners())) return;
+    static constexpr void (GUIElement::*callers[])(const GMouseInput&) = {
+        &GUIElement::named<DOWN>, &GUIElement::named<UP>, &GUIElement::named<CLICK>, &GUIElement::named<OVER>, &GUIElement::named<OUT>};
+    GCallback1<const GMouseInput&>& list = listeners(event);
+    list.remove(bind(this, callers[event]));
+    _mouse->handlers[event] = name;
+    if (!name.empty()) list.add(bind(this, callers[event]));
+}
+
+std::string GUIElement::getHandler(MouseEvent event) const { return _mouse ? _mouse->handlers[event] : ""; }
+
+Object* GUIElement::getController() const {
+    for (const GUIElement* above = this; above; above = above->_parent)
+        if (Object* controller = above->_controller) return controller;
+    return nullptr;
+}
+
+void GUIElement::dispatchMouse(const GMouseInput& input) {
+    if (!_mouse) return;
+    static const char* const types[] = {GMouseInput::DOWN, GMouseInput::UP, GMouseInput::CLICK, GMouseInput::OVER, GMouseInput::OUT, GMouseInput::MOVE};
+    for (int event = 0; event < MOUSE_EVENTS; ++event)
+        if (input.type == types[event]) return _mouse->lists[size_t(event)].dispatch(input);
+}

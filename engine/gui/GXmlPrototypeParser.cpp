@@ -1,0 +1,60 @@
+#include "engine/gui/GXmlPrototypeParser.h"
+#include "engine/gui/GPrototype.h"
+#include <algorithm>
+#include <pugixml.hpp>
+#include <sstream>
+#include <stdexcept>
+
+namespace {
+
+int lineOf(std::string_view xml, ptrdiff_t offset) {
+    size_t end = std::min(xml.size(), size_t(std::max<ptrdiff_t>(offset, 0)));
+    return 1 + int(std::count(xml.begin(), xml.begin() + ptrdiff_t(end), '\n'));
+}
+
+Ref<GPrototype> read(const pugi::xml_node& node, std::string_view xml, const std::string& file) {
+    Ref<GPrototype> prototype = make<GPrototype>();
+    prototype->name = node.name();
+    prototype->text = node.text().get();
+    prototype->file = file;
+    prototype->line = lineOf(xml, node.offset_debug());
+    for (const pugi::xml_attribute& attribute : node.attributes()) {
+        std::string name = attribute.name(), state;
+        size_t dot = name.find('.');      // visible.done="true": the value in the state "done"
+        if (dot != std::string::npos) {
+            state = name.substr(dot + 1);
+            name.resize(dot);
+        }
+        prototype->properties.push_back({name, attribute.value(), state, prototype->line});
+    }
+    for (const pugi::xml_node& child : node.children())
+        if (child.type() == pugi::node_element) prototype->children.push_back(read(child, xml, file));
+    return prototype;
+}
+
+void write(pugi::xml_node parent, const GPrototype& prototype) {
+    pugi::xml_node node = parent.append_child(prototype.name.c_str());
+    for (const GPrototype::Property& p : prototype.properties)
+        node.append_attribute((p.state.empty() ? p.name : p.name + "." + p.state).c_str()) = p.value.c_str();
+    for (const Ref<GPrototype>& child : prototype.children) write(node, *child);
+}
+
+} // namespace
+
+Ref<GPrototype> GXmlPrototypeParser::fromXml(std::string_view xml, const std::string& file) {
+    pugi::xml_document document;
+    pugi::xml_parse_result result = document.load_buffer(xml.data(), xml.size(), pugi::parse_default, pugi::encoding_utf8);
+    pugi::xml_node first = document.document_element();
+    if (!result || !first)
+        throw std::runtime_error((file.empty() ? "prototype" : file) + ":" + std::to_string(lineOf(xml, result.offset)) + ": " +
+                                 (result ? "No element found" : result.description()));
+    return read(first, xml, file);
+}
+
+std::string GXmlPrototypeParser::toXml(const GPrototype& prototype) {
+    pugi::xml_document document;
+    write(document, prototype);
+    std::ostringstream out;
+    document.save(out, "  ", pugi::format_default | pugi::format_no_declaration);
+    return out.str();
+}

@@ -1,0 +1,164 @@
+#include "engine/input/GPointer.h"
+#include "engine/Engine.h"
+#include "engine/components/GCameraController.h"
+#include "engine/context/IGContext.h"
+#include "engine/gui/GUIElement.h"
+#include "engine/input/GFocusManager.h"
+#include "engine/input/GMouseInput.h"
+#include "engine/node/GNode.h"
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+using Path = std::vector<WeakRef<Object>>;
+
+struct State {
+    Path collecting;          // while cameras are asked
+    Path over;                // what the pointer is on, innermost first
+    Path pressed;             // what met the press
+    double x = 0, y = 0;
+    bool inside = false, down = false;
+};
+State state;
+
+bool holds(const Path& path, const WeakRef<Object>& target) {
+    return std::any_of(path.begin(), path.end(), [&](const WeakRef<Object>& o) { return o.isSame(target); });
+}
+
+} // namespace
+
+// Finding what is hit
+
+void GPointer::captureElement(GUIElement& element, GMouseInput& input) {
+    if (find(element, input, state.collecting)) input.captured = true;
+}
+
+void GPointer::addNode(GNode& node) { state.collecting.push_back(&node); }
+
+bool GPointer::find(GUIElement& element, const GMouseInput& input, Path& path) {
+    if (!element._visible) return false;
+    double left = element._x.start, top = element._y.start;
+    bool within = input.worldX >= left && input.worldX <= left + element._x.size && input.worldY >= top && input.worldY <= top + element._y.size;
+    if (element._useMask && !within) return false;
+    bool hit = false;
+    size_t before = path.size();
+    for (size_t i = element._children.size(); i-- > 0 && !hit;) hit = find(*element._children[i], input, path);
+    if (!element._mouseChildren && hit) {   // it is hit in place of its children
+        path.resize(before);
+        hit = element._mouseEnabled;
+        if (!hit) return false;
+    }
+    if (!element._mouseEnabled) return hit;
+    if (!hit && !(within && (element._skin || element.hasMouseListeners()))) return false;
+    path.push_back(&element);
+    return true;
+}
+
+Path GPointer::findPath(GMouseInput& input) {
+    state.collecting.clear();
+    std::vector<GCameraController*> cameras = Engine::instance().getCameras();
+    std::vector<WeakRef<GCameraController>> front(cameras.rbegin(), cameras.rend());
+    for (const WeakRef<GCameraController>& camera : front) {
+        GNode* node = camera ? camera->getNode() : nullptr;
+        if (node && node->isActive() && node->isVisible()) camera->captureMouseInput(input);
+        if (input.captured) break;
+    }
+    return std::exchange(state.collecting, {});
+}
+
+// Telling them
+
+void GPointer::deliverTo(Object* target, const GMouseInput& input, const char* type, Object* dispatcher) {
+    if (!target) return;
+    GMouseInput own = input;
+    own.type = type;
+    own.target = target;
+    own.dispatcher = dispatcher;
+    if (auto* element = dynamic_cast<GUIElement*>(target)) {
+        own.localX = input.worldX - element->_x.start;
+        own.localY = input.worldY - element->_y.start;
+        element->dispatchMouse(own);
+    } else if (auto* node = dynamic_cast<GNode*>(target)) {
+        own.localX = input.worldX - node->getWorldX();
+        own.localY = input.worldY - node->getWorldY();
+        if (auto* list = node->getMouseListeners(type)) list->dispatch(own);
+    }
+}
+
+void GPointer::deliver(const Path& path, const GMouseInput& input, const char* type) {
+    Object* innermost = path.empty() ? nullptr : path.front().get();
+    WeakRef<Object> dispatcher = innermost;
+    for (const WeakRef<Object>& target : path) deliverTo(target, input, type, dispatcher);
+}
+
+void GPointer::crossed(const Path& path, const GMouseInput& input) {
+    Path last = std::exchange(state.over, path);
+    for (const WeakRef<Object>& target : last)
+        if (!holds(path, target)) deliverTo(target, input, GMouseInput::OUT, target);
+    for (const WeakRef<Object>& target : path)
+        if (!holds(last, target)) deliverTo(target, input, GMouseInput::OVER, target);
+}
+
+void GPointer::handle(Action action, double x, double y, bool finger) {
+    static const char* const types[] = {GMouseInput::DOWN, GMouseInput::MOVE, GMouseInput::UP};
+    if (action == MOVE && state.inside && x == state.x && y == state.y) return;
+    state.x = x, state.y = y;
+    state.inside = true;
+    if (action != MOVE) state.down = action == PRESS;
+
+    GMouseInput screen;
+    screen.type = types[action];
+    screen.contextX = screen.worldX = screen.localX = x;
+    screen.contextY = screen.worldY = screen.localY = y;
+    screen.buttonDown = state.down;
+    auto tellAll = [&] {
+        if (IGContext* context = Engine::instance().getContext()) context->onMouseInput.dispatch(screen);
+    };
+
+    // A drag has ended before the tap is judged, but a panel that a press opens is not closed by that press.
+    if (action != PRESS) tellAll();
+    GMouseInput input = screen;
+    Path path = findPath(input);
+    crossed(path, input);
+    if (action == PRESS) state.pressed = path;
+    deliver(path, input, types[action]);
+    if (action == PRESS) tellAll();
+    if (action != RELEASE) return;
+    Path pressed = std::exchange(state.pressed, {});
+    for (const WeakRef<Object>& target : path)
+        if (holds(pressed, target)) deliverTo(target, input, GMouseInput::CLICK, path.front());
+    if (!finger) return;
+    state.inside = false;
+    crossed({}, input);
+}
+
+void GPointer::frame() {
+    if (!state.inside) return;
+    GMouseInput input;
+    input.type = GMouseInput::OVER;
+    input.contextX = state.x, input.contextY = state.y;
+    input.buttonDown = state.down;
+    crossed(findPath(input), input);
+}
+
+void GPointer::reset() { state = {}; }
+
+// Keyboard
+
+namespace {
+IGFocusable* focused = nullptr;
+}
+
+void GFocusManager::setFocus(IGFocusable* focusable) {
+    if (focused == focusable) return;
+    IGFocusable* last = std::exchange(focused, focusable);
+    if (last) last->lostFocus();
+    if (focusable && focused == focusable) focusable->gotFocus();
+}
+
+IGFocusable* GFocusManager::getFocus() { return focused; }
+
+void GFocusManager::forget(IGFocusable* focusable) {
+    if (focused == focusable) focused = nullptr;
+}

@@ -1,0 +1,31 @@
+#pragma once
+#include "base/Object.h"
+#include <string>
+#include <vector>
+
+class GMouseInput;
+class GNode;
+class GUIElement;
+
+/// Brings the pointer's events to nodes and elements: finds what lies under it, camera by camera from the front, and
+/// lets the event rise from the innermost one hit through its parents.
+class GPointer {
+public:
+    enum Action { PRESS, MOVE, RELEASE };
+    /// One event of the mouse or the first finger, in pixels of the screen. A lifted finger leaves, a mouse stays.
+    static void handle(Action action, double x, double y, bool finger = true);
+    /// Once a frame after layout: what moved away from under a resting pointer is left, what came is entered.
+    static void frame();
+    static void reset();
+
+    // For components that capture input
+    static void captureElement(GUIElement& element, GMouseInput& input);
+    static void addNode(GNode& node);   // it, or one below it, was hit
+
+private:
+    static bool find(GUIElement& element, const GMouseInput& input, std::vector<WeakRef<Object>>& path);
+    static std::vector<WeakRef<Object>> findPath(GMouseInput& input);
+    static void deliver(const std::vector<WeakRef<Object>>& path, const GMouseInput& input, const char* type);
+    static void deliverTo(Object* target, const GMouseInput& input, const char* type, Object* dispatcher);
+    static void crossed(const std::vector<WeakRef<Object>>& path, const GMouseInput& input);
+};
