@@ -1,19 +1,21 @@
 #pragma once
 #include "engine/components/GRenderable.h"
-#include "engine/context/GBlendMode.h"
+#include "engine/context/IGContext.h"
 #include "engine/textures/GTexture.h"
 #include <string>
+#include <vector>
 
 /// Throws out particles. Values are base + variance x chance; scales, colours and alphas start at 1, the rest at 0.
+/// Each particle goes its way from the initial to the end values within its energy.
 class GParticleSystem : public GRenderable {
 public:
     void init() override;
-    bool emit = true;                  // off: living particles finish
-    bool burst = false;                // all of one emission time at once
+    bool emit = false;                 // off: living particles finish
+    bool burst = false;                // all of an emission time's particles come at its start
     double emission = 1;               // particles a second
     double emissionVariance = 0;
-    double emissionTime = 1;           // seconds
-    double emissionDelay = 0;
+    double emissionTime = 1;           // seconds of emission, again and again
+    double emissionDelay = 0;          // seconds of rest in between
     double energy = 0, energyVariance = 0;                 // life in seconds
     double dispersionXVariance = 0, dispersionYVariance = 0;
     double dispersionAngle = 0, dispersionAngleVariance = 0;
@@ -31,18 +33,33 @@ public:
 
     GTexture* getTexture() const;
     void setTexture(GTexture* value);
-    void setTextureId(const std::string& id);
+    const std::string& getTextureId() const { return _textureId; }
+    void setTextureId(const std::string& id);   // found again when a new texture takes the id
 
     void update(double deltaMilliseconds);      // by hand, to start in the middle
     void reset();
-    int getParticleCount() const;
-    void bindPrototype(const GPrototype& prototype) override;
+    int getParticleCount() const { return int(_particles.size()); }
     void render(GCamera& camera, bool useMatrix) override;
 
 protected:
     void onDispose() override;
 
 private:
-    WeakRef<GTexture> _texture;
+    struct Particle {
+        double x, y, directionX, directionY, velocity, acceleration;
+        double angle, spin;                                  // radians, radians a second
+        double age, energy;                                  // seconds
+        double scale, endScale;
+        GColor color, endColor;
+    };
+    void frame(double deltaMilliseconds);
+    void emitFor(double seconds);
+    void add(double age);
+    static void move(Particle& particle, double seconds);
+
+    std::vector<Particle> _particles;                        // the oldest first
+    double _cycle = 0;                                       // seconds since the emission time began
+    double _due = 0;                                         // particles that are due; the fraction waits
+    mutable WeakRef<GTexture> _texture;
     std::string _textureId;
 };

@@ -5,6 +5,7 @@
 /// A skeleton in the scene; it advances with the frames.
 class GSpineComponent : public GRenderable {
 public:
+    void init() override;
     void setup(std::string_view atlas, GTexture* texture, const std::string& defaultAnimation = "");
     void addSkeleton(const std::string& id, std::string_view json);
     void setActiveSkeleton(const std::string& id);
@@ -17,5 +18,6 @@ protected:
     void onDispose() override;
 
 private:
+    void update(double deltaMilliseconds);
     Ref<GSpine> _spine;
 };

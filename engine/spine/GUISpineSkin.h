@@ -2,7 +2,7 @@
 #include "engine/gui/GUISkin.h"
 #include "engine/spine/GSpine.h"
 
-/// Shows a skeleton centred in its element. The skin advances it, unless `updates` is off.
+/// Shows a skeleton centred in its element. While it sits there it advances the skeleton, unless `updates` is off.
 class GUISpineSkin : public GUISkin {
 public:
     explicit GUISpineSkin(const std::string& id = "", GSpine* spine = nullptr, GUISpineSkin* origin = nullptr);
@@ -19,5 +19,6 @@ protected:
     void onDispose() override;
 
 private:
+    void update(double deltaMilliseconds);
     Ref<GSpine> _spine;
 };

@@ -1,6 +1,7 @@
 #include "engine/tween/GTweenSequence.h"
 #include "base/Class.h"
 #include "base/Register.h"
+#include "engine/GDebug.h"
 #include "engine/tween/GTweenStep.h"
 #include <algorithm>
 
@@ -64,7 +65,10 @@ bool GTweenSequence::takeJump(GTweenStep& step) {
     if (step._jumpTo.empty() || step._jumpsLeft <= 0) return false;
     auto found = std::ranges::find_if(_steps, [&](auto& other) { return other->_name == step._jumpTo; });
     size_t goal = size_t(found - _steps.begin());
-    if (goal > _current) return false;          // no earlier step of that name
+    if (goal > _current) {
+        GDebug::warning("GTween: no earlier step is named " + step._jumpTo);
+        return false;
+    }
     // Steps on something that is gone would run for ever without anybody to see it.
     for (size_t i = goal; i <= _current; ++i)
         if (_steps[i]->isTargetGone()) return false;

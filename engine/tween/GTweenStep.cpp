@@ -1,5 +1,6 @@
 #include "engine/tween/GTweenStep.h"
 #include "base/Register.h"
+#include "engine/GDebug.h"
 #include "engine/tween/GTweenSequence.h"
 #include <algorithm>
 
@@ -123,7 +124,10 @@ void GTweenStep::begin() {
     if (!target && _record.isNull()) return;
     for (Course& c : _courses) {
         if (target) c.access = NumberProperty(target, c.property);
-        if (target && !c.access) continue;      // no number of that name
+        if (target && !c.access) {
+            GDebug::warning("GTween: no number named " + c.property + " in " + Class::of(*target).getName());
+            continue;
+        }
         if (!c.startGiven) c.start = target ? c.access.get() : _record[c.property].toDouble();
         if (c.relative) c.end = c.start + c.amount;
         else if (!c.endGiven) c.end = target ? c.access.get() : _record[c.property].toDouble();
