@@ -2,6 +2,7 @@
 #include "engine/GDebug.h"
 #include "engine/components/GCameraController.h"
 #include "engine/context/IGContext.h"
+#include "engine/files/BackgroundWork.h"
 #include "engine/input/GPointer.h"
 #include "engine/node/GNode.h"
 #include "engine/tween/GTween.h"
@@ -65,6 +66,7 @@ void Engine::frame(double deltaMilliseconds) {
 }
 
 void Engine::runFrame() {
+    BackgroundWork::deliver();
     GTween::update(_delta);
     onUpdate.dispatch(_delta);
     onPreRender.dispatch();

@@ -24,4 +24,12 @@ public:
 protected:
     void onDispose() override;
     std::vector<Ref<GAsset>> _assets;
+
+private:
+    void loadNext();
+    void assetLoaded(GAsset* asset);
+    void assetFailed(GAsset* asset);
+    std::vector<Ref<GAsset>> _queue;
+    int _loadingCount = 0;
+    bool _running = false;
 };

@@ -1,5 +1,5 @@
 #pragma once
-#include "base/Object.h"
+#include "engine/components/GFrames.h"
 #include "engine/textures/GTexture.h"
 #include <vector>
 
@@ -9,25 +9,23 @@ public:
     void setFrames(const std::vector<GTexture*>& frames);   // back to frame 0; plays from two frames on
     int getFrameCount() const { return int(_frames.size()); }
     GTexture* getCurrentTexture() const;
-    int getCurrentFrame() const { return _currentFrame; }
-    double getSpeed() const { return _speed; }
-    void setSpeed(double millisecondsPerFrame) { _speed = millisecondsPerFrame; }
-    void setFrameRate(double framesPerSecond) { _speed = 1000 / framesPerSecond; }
-    bool isPlaying() const { return _playing; }
-    void play() { _playing = true; }
-    void stop() { _playing = false; }
+    int getCurrentFrame() const { return _course.current; }
+    double getSpeed() const { return _course.speed; }
+    void setSpeed(double millisecondsPerFrame) { _course.speed = millisecondsPerFrame; }
+    void setFrameRate(double framesPerSecond) { _course.speed = 1000 / framesPerSecond; }
+    bool isPlaying() const { return _course.playing; }
+    void play() { _course.playing = true; }
+    void stop() { _course.playing = false; }
     void gotoFrame(int frame);
-    void gotoAndPlay(int frame);
-    void gotoAndStop(int frame);
-    void update(double deltaMilliseconds);
-
-    bool repeatable = true;
-    bool yoyo = false;
-    bool reversed = false;
+    void gotoAndPlay(int frame) { gotoFrame(frame), play(); }
+    void gotoAndStop(int frame) { gotoFrame(frame), stop(); }
+    bool isRepeatable() const { return _course.repeatable; }
+    void setRepeatable(bool value) { _course.repeatable = value; }
+    void setYoyo(bool value) { _course.yoyo = value; }
+    void setReversed(bool value) { _course.reversed = value; }
+    void update(double deltaMilliseconds) { _course.advance(deltaMilliseconds, getFrameCount()); }
 
 private:
     std::vector<WeakRef<GTexture>> _frames;
-    int _currentFrame = 0;
-    double _speed = 1000.0 / 30, _time = 0;
-    bool _playing = false;
+    GFrames _course;
 };

@@ -14,4 +14,5 @@ protected:
 
 private:
     Ref<GFrameAnimation> _frameAnimation;
+    int _advancedFrame = -1;
 };

@@ -10,6 +10,7 @@ public:
     const std::string& getText() const { return _renderer->getText(); }
     void setText(const std::string& text) { _renderer->setText(text); }
     void setFont(const std::string& fontId);
+    const std::string& getFontId() const { return _fontId; }
 
     void render(GCamera& camera, bool useMatrix) override;
     bool getBounds(GRectangle& bounds) const override;
@@ -19,4 +20,5 @@ protected:
 
 private:
     Ref<GTextureTextRenderer> _renderer;
+    std::string _fontId;
 };

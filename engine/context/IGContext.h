@@ -7,6 +7,7 @@
 #include <cstdint>
 #include <span>
 
+class GBitmap;
 class GCamera;
 class GFilter;
 class GMouseInput;
@@ -54,6 +55,10 @@ public:
     virtual void drawRect(const GTexture& texture, const GRectangle& source, const GRectangle& target,
                           const GColor& color = {}, GBlendMode blend = GBlendMode::NORMAL,
                           const GFilter* filter = nullptr) = 0;
+    /// The same in units of its own, placed by a matrix: turned text and tiles.
+    virtual void drawRectMatrix(const GTexture& texture, const GRectangle& source, const GRectangle& target,
+                                const GMatrix& matrix, const GColor& color = {}, GBlendMode blend = GBlendMode::NORMAL,
+                                const GFilter* filter = nullptr) = 0;
     /// Free triangles of one texture, for skeleton meshes. Their places are the world's.
     virtual void drawTriangles(const GTexture& texture, std::span<const GVertex> vertices,
                                std::span<const uint16_t> indices, const GColor& color = {},
@@ -70,4 +75,8 @@ public:
     // Targets: null or reset is the screen. Clearing makes the target transparent.
     virtual void setRenderTarget(GTexture* target, bool clear = true) = 0;
     virtual void resetRenderTarget() = 0;
+
+    /// What the last frame showed; call it before the window swaps its buffers.
+    virtual Ref<GBitmap> readPixels() = 0;
+    virtual Ref<GBitmap> readTexture(GTexture& texture) = 0;
 };

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/components/GCamera.h"
 #include "engine/context/IGContext.h"
+#include "engine/textures/GBitmap.h"
 #include "engine/textures/GTexture.h"
 #include <cmath>
 #include <string>
@@ -45,6 +46,8 @@ public:
                     const GColor&, GBlendMode, const GFilter*) override {}
     void drawRect(const GTexture&, const GRectangle&, const GRectangle&, const GColor&, GBlendMode,
                   const GFilter*) override {}
+    void drawRectMatrix(const GTexture&, const GRectangle&, const GRectangle&, const GMatrix&, const GColor&, GBlendMode,
+                        const GFilter*) override {}
     void drawTriangles(const GTexture& texture, std::span<const GVertex> vertices, std::span<const uint16_t> indices,
                        const GColor& color, GBlendMode, const GFilter*) override {
         triangles.push_back({texture.getId(), {vertices.begin(), vertices.end()}, {indices.begin(), indices.end()}, color});
@@ -55,4 +58,6 @@ public:
     void closeComponent(bool) override {}
     void setRenderTarget(GTexture*, bool) override {}
     void resetRenderTarget() override {}
+    Ref<GBitmap> readPixels() override { return nullptr; }
+    Ref<GBitmap> readTexture(GTexture&) override { return nullptr; }
 };

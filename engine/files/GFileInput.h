@@ -23,4 +23,5 @@ public:
 private:
     std::string _path, _bytes;
     size_t _position = 0;
+    int _request = 0;      // grows when nobody waits for the last one any more
 };

@@ -19,4 +19,5 @@ public:
 
 private:
     std::string _path, _bytes;
+    int _request = 0;
 };

@@ -14,4 +14,10 @@ public:
 
 protected:
     void onDispose() override;   // disposes all its nodes
+
+private:
+    GNode* create();
+    Ref<GPrototype> _prototype;
+    std::vector<Ref<GNode>> _nodes;
+    int _maxCount;
 };

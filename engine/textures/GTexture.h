@@ -1,20 +1,19 @@
 #pragma once
-#include "base/Object.h"
 #include "engine/geom/GRectangle.h"
+#include "engine/textures/GTexturePage.h"
 #include <string>
-
-class GTexturePage;
+#include <vector>
 
 /// A picture, or a region of a larger one, that can be drawn. Textures of an atlas share one page.
 class GTexture : public Object {
 public:
     const std::string& getId() const { return _id; }
-    double getNativeWidth() const;     // pixels in the page, upright
-    double getNativeHeight() const;
-    double getScaleFactor() const;     // 2: drawn twice as large as its pixels
-    void setScaleFactor(double value);
-    int getWidth() const;              // native size times factor, cut to whole pixels
-    int getHeight() const;
+    double getNativeWidth() const { return _rotated ? _region.height : _region.width; }     // pixels in the page, upright
+    double getNativeHeight() const { return _rotated ? _region.width : _region.height; }
+    double getScaleFactor() const { return _scaleFactor; }
+    void setScaleFactor(double value) { _scaleFactor = value; }                              // 2: drawn twice as large as its pixels
+    int getWidth() const { return int(getNativeWidth() * _scaleFactor); }                    // cut to whole pixels
+    int getHeight() const { return int(getNativeHeight() * _scaleFactor); }
 
     /// Native pixels from the picture's middle: middle plus pivot lies on the drawing position.
     double getPivotX() const { return _pivotX; }
@@ -24,15 +23,16 @@ public:
 
     /// The part of the page that is shown, in the page's pixels. It may reach beyond the page or be empty.
     const GRectangle& getRegion() const { return _region; }
-    void setRegion(const GRectangle& region);
+    void setRegion(const GRectangle& region) { _region = region; }
     /// The whole picture's rectangle before trimming, relative to the region.
     const GRectangle& getFrame() const { return _frame; }
-    /// Stored a quarter turn in the page, with width and height swapped there.
+    /// Stored a quarter turn clockwise in the page, with width and height swapped there.
     bool isRotated() const { return _rotated; }
 
-    GTexture* getParent() const;       // the texture that it was cut from, or null
-    bool hasTransparentPixels() const;
-    GTexturePage* getPage() const;     // null once disposed
+    GTexture* getParent() const { return _parent; }                                          // the texture that it was cut from, or null
+    GTexturePage* getPage() const { return _page.get(); }                                    // null once disposed
+    bool isOpaque() const;                                                                   // covers all that is below; only true when certain
+    bool isEmpty() const;
 
 protected:
     void onDispose() override;
@@ -40,6 +40,10 @@ protected:
 private:
     friend class GTextureManager;
     std::string _id;
+    Ref<GTexturePage> _page;
+    bool _ownsPage = false;
+    WeakRef<GTexture> _parent;
+    std::vector<WeakRef<GTexture>> _parts;
     GRectangle _region, _frame;
     double _pivotX = 0, _pivotY = 0, _scaleFactor = 1;
     bool _rotated = false;

@@ -8,6 +8,7 @@
 
 class GBitmap;
 class GTexture;
+class GTexturePage;
 
 /// All textures by their id. "g2d_white" always exists.
 class GTextureManager {
@@ -33,4 +34,7 @@ public:
     /// Disposes every texture, with its picture when asked; "g2d_white" stays.
     static void disposeAll(bool disposeSource = true);
     static size_t getTextureBytes();                      // memory of all living pages
+
+private:
+    static GTexture* put(const std::string& id, Ref<GTexturePage> page, const GRectangle& region, double scaleFactor);
 };

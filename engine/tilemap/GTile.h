@@ -1,5 +1,5 @@
 #pragma once
-#include "base/Object.h"
+#include "engine/components/GFrames.h"
 #include "engine/textures/GTexture.h"
 #include <vector>
 
@@ -19,17 +19,23 @@ public:
     // Frames
     void setFrames(const std::vector<GTexture*>& frames);   // frame 0; plays from two frames on
     const std::vector<WeakRef<GTexture>>& getFrames() const { return _frames; }
-    int getCurrentFrame() const { return _currentFrame; }
+    int getCurrentFrame() const { return _course.current; }
+    double getSpeed() const { return _course.speed; }
+    void setSpeed(double millisecondsPerFrame) { _course.speed = millisecondsPerFrame; }
+    bool isPlaying() const { return _course.playing; }
+    void setPlaying(bool value) { _course.playing = value; }
+    void setRepeatable(bool value) { _course.repeatable = value; }
+    void setYoyo(bool value) { _course.yoyo = value; }
+    void setReversed(bool value) { _course.reversed = value; }
     void gotoFrame(int frame);
-    void gotoAndPlay(int frame);
-    void gotoAndStop(int frame);
+    void gotoAndPlay(int frame) { gotoFrame(frame), _course.playing = true; }
+    void gotoAndStop(int frame) { gotoFrame(frame), _course.playing = false; }
     void playOnce(bool fromTheEnd = false);
     void update(double deltaMilliseconds);
-    double g2d_speed = 1000.0 / 30;                         // milliseconds a frame
-    bool playing = false, repeatable = true, yoyo = false, reversed = false;
 
 private:
+    friend class GTileMap;
     std::vector<WeakRef<GTexture>> _frames;
-    int _currentFrame = 0;
-    double _time = 0;
+    GFrames _course;
+    int _advancedFrame = -1;        // several cells and cameras show it; it advances once a frame
 };

@@ -33,6 +33,7 @@ protected:
     void onDispose() override;
 
 private:
+    void fill(int x, int y, const GTile& like, GTile* from, GTile* to);
     int _columns = 0, _rows = 0;
     double _tileWidth = 0, _tileHeight = 0;
     std::vector<Ref<GTile>> _tiles;

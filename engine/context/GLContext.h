@@ -1,0 +1,53 @@
+#pragma once
+#include "engine/context/IGContext.h"
+#include <memory>
+
+/// Draws with OpenGL ES 3.0. Drawing calls write corners into one array, in pixels of their target; the end of a frame
+/// sends that array once and joins neighbours into few calls. What is on top never depends on how they are joined.
+class GLContext : public IGContext {
+public:
+    /// Needs a current GL context; throws std::runtime_error when it can't draw.
+    GLContext();
+    ~GLContext() override;
+
+    void begin() override;
+    void end() override;
+    void resize(const GRectangle& view) override;
+    GRectangle getStageViewRect() const override;
+    int getDrawCalls() const override;
+    void setCamera(const GCamera& camera) override;
+    const GCamera& getCamera() const override;
+
+    void draw(const GTexture& texture, double x, double y, double scaleX, double scaleY, double rotation,
+              const GColor& color, GBlendMode blend, const GFilter* filter) override;
+    void drawMatrix(const GTexture& texture, const GMatrix& matrix, const GColor& color, GBlendMode blend,
+                    const GFilter* filter) override;
+    void drawSource(const GTexture& texture, const GRectangle& source, double pivotX, double pivotY, double x, double y,
+                    double scaleX, double scaleY, double rotation, const GColor& color, GBlendMode blend,
+                    const GFilter* filter) override;
+    void drawRect(const GTexture& texture, const GRectangle& source, const GRectangle& target, const GColor& color,
+                  GBlendMode blend, const GFilter* filter) override;
+    void drawRectMatrix(const GTexture& texture, const GRectangle& source, const GRectangle& target,
+                        const GMatrix& matrix, const GColor& color, GBlendMode blend, const GFilter* filter) override;
+    void drawTriangles(const GTexture& texture, std::span<const GVertex> vertices, std::span<const uint16_t> indices,
+                       const GColor& color, GBlendMode blend, const GFilter* filter) override;
+
+    void pushMask(const GRectangle& area) override;
+    void popMask() override;
+    void openComponent() override;
+    void closeComponent(bool keep) override;
+    void setRenderTarget(GTexture* target, bool clear) override;
+    void resetRenderTarget() override;
+    Ref<GBitmap> readPixels() override;
+    Ref<GBitmap> readTexture(GTexture& texture) override;
+
+    /// Off: every run is a call of its own. For tests that compare both.
+    bool joinsRuns = true;
+
+protected:
+    void onDispose() override;
+
+private:
+    struct Machine;
+    std::unique_ptr<Machine> _machine;
+};

@@ -1,0 +1,184 @@
+#include "base/Register.h"
+#include "engine/Engine.h"
+#include "engine/GDebug.h"
+#include "engine/components/GCameraController.h"
+#include "engine/gui/GPrototypeFactory.h"
+#include "engine/gui/GUI.h"
+#include "engine/gui/GUIElement.h"
+#include "engine/gui/GUILayout.h"
+#include "engine/gui/GUISkinManager.h"
+#include "engine/gui/GUITextureSkin.h"
+#include "engine/gui/GXmlPrototypeParser.h"
+#include "engine/input/GMouseInput.h"
+#include "engine/input/GPointer.h"
+#include "engine/node/GNode.h"
+#include "engine/textures/GBitmap.h"
+#include "engine/textures/GTextureManager.h"
+#include <cmath>
+#include <gtest/gtest.h>
+
+namespace {
+
+class Controller : public Object {
+public:
+    std::string told;
+    WeakRef<GUIElement> victim;
+    void tap(const GMouseInput& input) { told += input.type + " " + static_cast<GUIElement*>(input.target.get())->getName() + ";"; }
+    void close() {
+        told += "close;";
+        if (victim) victim->dispose();
+    }
+};
+const Register<Controller> controllerClass("TestGuiController", [](auto& c) {
+    c.method("tap", &Controller::tap);
+    c.method("close", &Controller::close);
+});
+
+struct Gui : testing::Test {
+    GCameraController* camera = GNode::createWithComponent<GCameraController>();
+    Ref<GNode> cameraNode = camera->getNode();
+    GUI* gui = GNode::createWithComponent<GUI>();
+    Ref<Controller> controller = make<Controller>();
+    Gui() {
+        Engine::instance().resize(0, 0, 1000, 500);
+        camera->setViewport(1000, 500);
+        Engine::instance().root()->addChild(gui->getNode());
+        gui->getNode()->setMouseEnabled(true);
+        gui->setBounds({0, 0, 1000, 500});
+    }
+    ~Gui() override {
+        Engine::instance().disposeAll();
+        GUISkinManager::disposeAll();
+        GDebug::clear();
+    }
+    GUIElement* show(const char* xml) {
+        Ref<GUIElement> made = GPrototypeFactory::create<GUIElement>(*GXmlPrototypeParser::fromXml(xml, "test.xml"));
+        gui->getRoot()->addChild(made);
+        made->setController(controller);
+        return made;
+    }
+    void tap(double x, double y) {
+        GPointer::handle(GPointer::PRESS, x, y);
+        GPointer::handle(GPointer::RELEASE, x, y);
+    }
+};
+
+TEST_F(Gui, PlacesByAnchors) {
+    GUIElement* e = show(R"(<element anchorLeft="0.5" anchorRight="1" anchorTop="0" anchorBottom="1" left="10" right="20">
+        <element name="middle" anchorAlign="MIDDLE_CENTER" pivotAlign="MIDDLE_CENTER" preferredWidth="100" preferredHeight="50" anchorX="5"/>
+        <element name="list" preferredWidth="300"><horizontal gap="-5" noGapAfterLast="true"/>
+            <element name="a" preferredWidth="40" preferredHeight="10"/><element visible="false" preferredWidth="40"/>
+            <element name="b" preferredWidth="60" anchorY="7"/></element></element>)");
+    EXPECT_EQ(e->getWorldLeft(), 510);
+    EXPECT_EQ(e->getFinalWidth(), 470);
+    GUIElement* middle = e->getChildByName("middle");
+    EXPECT_EQ(middle->getWorldLeft(), 510 + 235 + 5 - 50);
+    EXPECT_EQ(middle->getWorldTop(), 225);
+    EXPECT_EQ(e->getChildByName("list->b")->getWorldLeft(), 510 + 35);
+    EXPECT_EQ(e->getChildByName("list->b")->getWorldTop(), 7);
+    EXPECT_EQ(e->getChildByName("list")->getMinWidth(), 95);
+    middle->setAnchorLeft(0.9);   // its alignment holds
+    middle->setPreferredWidth(200);
+    EXPECT_EQ(middle->getWorldLeft(), 510 + 235 + 5 - 100);
+    Ref<GUIElement> kept = middle;
+    e->removeChild(middle);
+    EXPECT_TRUE(std::isnan(kept->getWorldLeft()));
+}
+
+TEST_F(Gui, StatesAddUp) {
+    GUIElement* e = show(R"(<element preferredWidth="1" preferredWidth.big="5" visible.gone="false" preferredHeight="2">
+        <element name="child" anchorX.big="9" anchorX="3"/></element>)");
+    GUIElement* child = e->getChildByName("child");
+    e->setPreferredHeight(7);
+    e->setState("big");
+    e->setState("gone");
+    e->setState("unknown");
+    EXPECT_EQ(e->getPreferredWidth(), 5);
+    EXPECT_FALSE(e->isVisible());
+    EXPECT_EQ(child->getAnchorX(), 9);
+    EXPECT_EQ(e->getState(), "gone");
+    EXPECT_EQ(child->getState(), "big");
+    e->setState("default");
+    EXPECT_EQ(e->getPreferredWidth(), 1);
+    EXPECT_TRUE(e->isVisible());
+    EXPECT_EQ(child->getAnchorX(), 3);
+    EXPECT_EQ(e->getPreferredHeight(), 7);
+}
+
+TEST_F(Gui, EventsRiseAndAClickMayEndItsElement) {
+    GUIElement* e = show(R"(<element name="panel" preferredWidth="200" preferredHeight="200" mouseClick="tap">
+        <element name="off" mouseEnabled="false" preferredWidth="100" preferredHeight="100">
+            <element name="button" preferredWidth="50" preferredHeight="50" mouseDown="tap" mouseClick="close"/></element>
+        <element name="holder" preferredWidth="200" preferredHeight="200"/></element>)");
+    tap(20, 20);
+    EXPECT_EQ(controller->told, "mouseDown button;close;click panel;");
+    controller->told.clear();
+    controller->victim = e;
+    tap(20, 20);
+    EXPECT_EQ(controller->told, "mouseDown button;close;");
+    Object::sweep();
+    tap(20, 20);
+    EXPECT_EQ(controller->told, "mouseDown button;close;");
+}
+
+TEST_F(Gui, AButtonThatSinksAwayIsLeft) {
+    GUIElement* e = show(R"(<element name="b" preferredWidth="50" preferredHeight="50" mouseOver="tap" mouseOut="tap"/>)");
+    GPointer::handle(GPointer::PRESS, 10, 2);
+    e->setAnchorY(7);
+    Engine::instance().frame(16);
+    EXPECT_EQ(controller->told, "mouseOver b;mouseOut b;");
+}
+
+TEST_F(Gui, ElementsGetClonesOfRegisteredSkins) {
+    Ref<GBitmap> picture = make<GBitmap>(10, 20);
+    GTextureManager::createTexture("picture", *picture);
+    Ref<Object> made = GPrototypeFactory::createInstance(*GXmlPrototypeParser::fromXml(R"(<textureSkin id="shop" texture="@picture" scaleX="2"/>)"));
+    GUIElement* e = show(R"(<element skin="@shop"/>)");
+    GUISkin* skin = GUISkinManager::getSkin("shop");
+    ASSERT_TRUE(skin);
+    EXPECT_NE(e->getSkin(), skin);
+    EXPECT_EQ(e->getSkin()->getOrigin(), skin);
+    EXPECT_EQ(e->getFinalWidth(), 20);
+    EXPECT_EQ(e->getFinalHeight(), 20);
+    static_cast<GUITextureSkin*>(skin)->setTextureId("g2d_white");
+    EXPECT_EQ(static_cast<GUITextureSkin*>(e->getSkin())->getTextureId(), "g2d_white");
+    Ref<GUISkin> clone = e->getSkin();
+    e->setSkin(nullptr);
+    EXPECT_TRUE(clone->isDisposed());
+    EXPECT_FALSE(skin->isDisposed());
+    show(R"(<element skin="@nowhere" wings="2"/>)");
+    EXPECT_NE(GDebug::getLog().find("test.xml:1: there is no skin nowhere"), std::string::npos);
+    EXPECT_NE(GDebug::getLog().find("has no attribute wings"), std::string::npos);
+    GTextureManager::disposeTexture("picture");
+}
+
+TEST(Prototypes, BrokenXmlNamesItsLine) {
+    try {
+        GXmlPrototypeParser::fromXml("<element>\n<element>\n</element", "popup.xml");
+        FAIL();
+    } catch (const std::runtime_error& error) {
+        EXPECT_TRUE(std::string(error.what()).starts_with("popup.xml:3:")) << error.what();
+    }
+}
+
+TEST(GuiTree, NothingIsLeft) {
+    Object::sweep();
+    int before = Object::liveCount();
+    {
+        Ref<GUIElement> root = make<GUIElement>();
+        for (int i = 0; i < 2000; ++i) {
+            Ref<GUIElement> e = make<GUIElement>();
+            e->setName("item" + std::to_string(i));
+            e->userData = e;
+            (i % 7 ? root->getChildAt(root->getChildCount() - 1) : root.get())->addChild(e);
+        }
+        for (int i = 0; i < 10000; ++i) ASSERT_TRUE(root->getChildByName("item1999", true));
+        root->getChildByName("item1999", true)->dispose();
+        EXPECT_FALSE(root->getChildByName("item1999", true));
+        root->dispose();
+    }
+    Object::sweep();
+    EXPECT_EQ(Object::liveCount(), before);
+}
+
+} // namespace

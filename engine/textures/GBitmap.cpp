@@ -1,0 +1,112 @@
+#include "engine/textures/GBitmap.h"
+#include <SDL.h>
+#include <SDL_image.h>
+#include <algorithm>
+#include <cstring>
+#include <fstream>
+
+namespace {
+constexpr int LARGEST_SIDE = 16384;
+}
+
+GBitmap::GBitmap(int width, int height)
+    : _width(std::max(0, width)), _height(std::max(0, height)), _pixels(size_t(_width) * size_t(_height) * 4) {}
+
+GBitmap::GBitmap(Pixels&& pixels) : _width(pixels.width), _height(pixels.height), _pixels(std::move(pixels.bytes)) {}
+
+GBitmap::Pixels GBitmap::decodePixels(std::string_view bytes) {
+    Pixels result;
+    SDL_RWops* stream = SDL_RWFromConstMem(bytes.empty() ? "" : bytes.data(), int(std::max<size_t>(1, bytes.size())));
+    SDL_Surface* read = IMG_Load_RW(stream, 1);
+    // Pictures come with 3, 1 or 4 bytes a pixel and padded rows: always one format.
+    SDL_Surface* surface = read ? SDL_ConvertSurfaceFormat(read, SDL_PIXELFORMAT_RGBA32, 0) : nullptr;
+    SDL_FreeSurface(read);
+    if (!surface) {
+        result.error = IMG_GetError();
+        if (result.error.empty()) result.error = "no picture";
+        return result;
+    }
+    if (surface->w > 0 && surface->h > 0 && surface->w <= LARGEST_SIDE && surface->h <= LARGEST_SIDE) {
+        result.width = surface->w;
+        result.height = surface->h;
+        size_t row = size_t(surface->w) * 4;
+        result.bytes.resize(row * size_t(surface->h));
+        for (int y = 0; y < surface->h; ++y)
+            std::memcpy(&result.bytes[row * size_t(y)], static_cast<char*>(surface->pixels) + y * surface->pitch, row);
+    } else {
+        result.error = "its size is out of range";
+    }
+    SDL_FreeSurface(surface);
+    return result;
+}
+
+Ref<GBitmap> GBitmap::decode(std::string_view bytes, std::string* error) {
+    Pixels pixels = decodePixels(bytes);
+    if (error) *error = pixels.error;
+    return pixels.error.empty() ? make<GBitmap>(std::move(pixels)) : nullptr;
+}
+
+uint32_t GBitmap::getPixel(int x, int y) const {
+    if (x < 0 || y < 0 || x >= _width || y >= _height) return 0;
+    const uint8_t* p = &_pixels[(size_t(y) * size_t(_width) + size_t(x)) * 4];
+    return uint32_t(p[3]) << 24 | uint32_t(p[0]) << 16 | uint32_t(p[1]) << 8 | p[2];
+}
+
+void GBitmap::setPixel(int x, int y, uint32_t argb) {
+    if (x < 0 || y < 0 || x >= _width || y >= _height) return;
+    uint8_t* p = &_pixels[(size_t(y) * size_t(_width) + size_t(x)) * 4];
+    p[0] = uint8_t(argb >> 16), p[1] = uint8_t(argb >> 8), p[2] = uint8_t(argb), p[3] = uint8_t(argb >> 24);
+}
+
+void GBitmap::fill(int x, int y, int width, int height, uint32_t argb) {
+    for (int row = y; row < y + height; ++row)
+        for (int column = x; column < x + width; ++column) setPixel(column, row, argb);
+}
+
+std::vector<uint8_t> GBitmap::premultiplied() const {
+    std::vector<uint8_t> pixels = _pixels;
+    for (size_t i = 0; i < pixels.size(); i += 4) {
+        unsigned alpha = pixels[i + 3];
+        if (alpha == 255) continue;
+        for (size_t c = i; c < i + 3; ++c) pixels[c] = uint8_t((pixels[c] * alpha + 127) / 255);
+    }
+    return pixels;
+}
+
+std::string GBitmap::encodePng() const {
+    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(const_cast<uint8_t*>(_pixels.data()), _width, _height, 32, _width * 4, SDL_PIXELFORMAT_RGBA32);
+    if (!surface) return "";
+    // SDL_image writes to streams only; memory that grows is ours.
+    struct Stream {
+        std::string bytes;
+        size_t position = 0;
+    } out;
+    SDL_RWops* rw = SDL_AllocRW();
+    rw->type = SDL_RWOPS_UNKNOWN;
+    rw->hidden.unknown.data1 = &out;
+    rw->size = [](SDL_RWops* rw) { return Sint64(static_cast<Stream*>(rw->hidden.unknown.data1)->bytes.size()); };
+    rw->seek = [](SDL_RWops* rw, Sint64 offset, int whence) {
+        auto* s = static_cast<Stream*>(rw->hidden.unknown.data1);
+        s->position = size_t(offset + (whence == RW_SEEK_CUR ? Sint64(s->position) : whence == RW_SEEK_END ? Sint64(s->bytes.size()) : 0));
+        return Sint64(s->position);
+    };
+    rw->read = [](SDL_RWops*, void*, size_t, size_t) { return size_t(0); };
+    rw->write = [](SDL_RWops* rw, const void* data, size_t size, size_t count) {
+        auto* s = static_cast<Stream*>(rw->hidden.unknown.data1);
+        size_t length = size * count;
+        if (s->bytes.size() < s->position + length) s->bytes.resize(s->position + length);
+        if (length) std::memcpy(&s->bytes[s->position], data, length);
+        s->position += length;
+        return count;
+    };
+    rw->close = [](SDL_RWops* rw) { SDL_FreeRW(rw); return 0; };
+    IMG_SavePNG_RW(surface, rw, 1);
+    SDL_FreeSurface(surface);
+    return std::move(out.bytes);
+}
+
+bool GBitmap::savePng(const std::string& path) const {
+    std::ofstream file(path, std::ios::binary);
+    std::string bytes = encodePng();
+    return bool(file.write(bytes.data(), std::streamsize(bytes.size())));
+}
