@@ -305,7 +305,7 @@ struct GLContext::Machine {
             bool right = i == 1 || i == 2, bottom = i >= 2;
             double x = right ? target.right() : target.x, y = bottom ? target.bottom() : target.y;
             double u = right ? source.right() : source.x, v = bottom ? source.bottom() : source.y;
-            if (texture.isRotated() && upright) std::swap(u, v), u = region.width - u;   // stored a quarter turn clockwise
+            if (texture.isRotated() && upright) std::swap(u, v), v = region.height - v;   // stored a quarter turn against the clock
             if (m) corners[i] = toScreen(m->a * x + m->c * y + m->tx, m->b * x + m->d * y + m->ty, u + region.x, v + region.y);
             else corners[i] = toScreen(x, y, u + region.x, v + region.y);
         }
@@ -538,7 +538,7 @@ void GLContext::drawTriangles(const GTexture& t, std::span<const GVertex> vertic
         for (size_t k = 0; k < 4; ++k) {   // a quad whose last two corners are one is a triangle
             const GVertex& v = vertices[indices[i + std::min<size_t>(k, 2)]];
             double u = v.u * width, w = v.v * height;
-            if (t.isRotated()) std::swap(u, w), u = region.width - u;
+            if (t.isRotated()) std::swap(u, w), w = region.height - w;
             corners[k] = _machine->toScreen(v.x, v.y, u + region.x, w + region.y);
         }
         _machine->quad(page, corners, color, blend, filter);

@@ -79,8 +79,8 @@ void GSpine::addSkeleton(const std::string& id, std::string_view json) {
 
 void GSpine::setActiveSkeleton(const std::string& id) {
     auto found = std::ranges::find(_skeletons, id, &Skeleton::id);
-    if (found == _skeletons.end()) throw std::runtime_error("Skeleton not found: " + id);
-    if (*found == _active) return;
+    // Many chests ask for a skeleton named like their animation and have only one, the default.
+    if (found == _skeletons.end() || *found == _active) return;
     _active = *found;
     _activeId = id;
     if (getAnimation().empty() && hasAnimation(_defaultAnimation)) setAnimation(0, _defaultAnimation);

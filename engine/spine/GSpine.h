@@ -20,7 +20,7 @@ public:
     GSpine(std::string_view atlas, GTexture* texture, const std::string& defaultAnimation = "");
     ~GSpine() override;
     void addSkeleton(const std::string& id, std::string_view json);          // broken: throws std::runtime_error
-    void setActiveSkeleton(const std::string& id);                           // unknown: throws, nothing changes
+    void setActiveSkeleton(const std::string& id);                           // unknown: the one that shows stays
     const std::string& getActiveSkeleton() const { return _activeId; }
 
     void setSkin(const std::string& name);                                   // unknown: throws, nothing changes

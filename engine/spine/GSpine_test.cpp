@@ -150,7 +150,7 @@ TEST_F(GSpineTest, TellsOfEndsAndEventsAndMixes) {
 
     EXPECT_THROW(spine->setAnimation(0, "fly"), std::runtime_error);
     EXPECT_THROW(spine->setSkin("blue"), std::runtime_error);
-    EXPECT_THROW(spine->setActiveSkeleton("t"), std::runtime_error);
+    spine->setActiveSkeleton("nobody");
     EXPECT_EQ(spine->getAnimation(), "step");
 
     spine->mixDuration = 1;

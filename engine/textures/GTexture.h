@@ -26,7 +26,7 @@ public:
     void setRegion(const GRectangle& region) { _region = region; }
     /// The whole picture's rectangle before trimming, relative to the region.
     const GRectangle& getFrame() const { return _frame; }
-    /// Stored a quarter turn clockwise in the page, with width and height swapped there.
+    /// Stored a quarter turn against the clock in the page, with width and height swapped there.
     bool isRotated() const { return _rotated; }
 
     GTexture* getParent() const { return _parent; }                                          // the texture that it was cut from, or null

@@ -69,6 +69,8 @@ TEST_F(ClipStructureParserTest, ReadsTextAtlases) {
     EXPECT_TRUE(leg.rotate);
     EXPECT_TRUE(leg.rendererObject->isRotated());
     EXPECT_EQ(leg.rendererObject->getRegion(), (GRectangle{20, 0, 6, 8}));
+    EXPECT_EQ(arm.rendererObject->getPivotX(), 1);   // 14 wide with 1 cut off on the left: its middle lies 1 further right
+    EXPECT_EQ(arm.rendererObject->getPivotY(), 1);   // 16 high with 3 cut off below
     const AtlasRegion& panel = *atlas->findRegion("panel");
     EXPECT_FALSE(panel.rotate);
     EXPECT_EQ(panel.splits, (std::vector<int>{1, 2, 3, 4}));

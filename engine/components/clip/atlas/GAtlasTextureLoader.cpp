@@ -21,14 +21,12 @@ void GAtlasTextureLoader::loadRegion(AtlasRegion& region) {
     if (!texture) return;
     GTexture* part = GTextureManager::getTexture(texture->getId() + "_" + region.name);
     if (!part) {
-        double width = region.width, height = region.height;
-        double frameWidth = region.originalWidth, frameHeight = region.originalHeight;
-        if (region.rotate) {
-            std::swap(width, height);
-            std::swap(frameWidth, frameHeight);
-        }
-        GRectangle frame{region.offsetX, region.offsetY, frameWidth, frameHeight};
-        GRectangle place{texture->getRegion().x + region.x, texture->getRegion().y + region.y, width, height};
+        GRectangle place{double(region.x), double(region.y), double(region.width), double(region.height)};
+        if (region.rotate) std::swap(place.width, place.height);
+        // The whole picture around what is left of it: trimmed or not, it lies in the same place. The atlas counts
+        // what was cut off from the bottom left.
+        GRectangle frame{-region.offsetX, region.offsetY + region.height - region.originalHeight,
+                         double(region.originalWidth), double(region.originalHeight)};
         part = GTextureManager::createSubTexture(*texture, region.name, place, &frame, region.rotate);
     }
     region.rendererObject = part;
