@@ -8,8 +8,6 @@
 #include <set>
 #include <stdexcept>
 
-static constexpr double PIXELS = 2;      // a unit
-
 static std::string number(double value) {
     char text[32];
     std::snprintf(text, sizeof text, "%.6g", value == 0 ? 0.0 : value);
@@ -38,7 +36,8 @@ std::string PartSheet::definitions() {
 }
 
 PartSheet& PartSheet::picture(const std::string& name, double width, double height, const std::string& svg) {
-    _pictures.push_back({name, svg, width, height});
+    std::string sized = size == 1 ? svg : "<g transform=\"scale(" + number(size) + ")\">" + svg + "</g>";
+    _pictures.push_back({name, sized, width * size, height * size});
     return *this;
 }
 
@@ -58,7 +57,7 @@ void PartSheet::save(const std::string& path) const {
     double area = 0;
     for (const Picture& picture : _pictures) {
         pictures.push_back(&picture);
-        area += (picture.width * PIXELS + 4) * (picture.height * PIXELS + 4);
+        area += (picture.width * density + 4) * (picture.height * density + 4);
     }
     std::ranges::stable_sort(pictures, std::greater(), [](auto* picture) { return picture->height; });
     int side = 64;
@@ -66,7 +65,7 @@ void PartSheet::save(const std::string& path) const {
     std::string svg, atlas;
     double x = 2, y = 2, row = 0;
     for (const Picture* picture : pictures) {
-        int width = int(std::ceil(picture->width * PIXELS)), height = int(std::ceil(picture->height * PIXELS));
+        int width = int(std::ceil(picture->width * density)), height = int(std::ceil(picture->height * density));
         if (x + width + 2 > side) {
             x = 2;
             y += row + 4;
@@ -74,7 +73,7 @@ void PartSheet::save(const std::string& path) const {
         }
         row = std::max(row, double(height));
         svg += "<g transform=\"translate(" + number(x + width / 2.0) + " " + number(y + height / 2.0) + ") scale(" +
-               number(PIXELS) + ")\">" + picture->svg + "</g>";
+               number(density) + ")\">" + picture->svg + "</g>";
         std::string size = number(width) + ", " + number(height);
         atlas += picture->name + "\n  rotate: false\n  xy: " + number(x) + ", " + number(y) + "\n  size: " + size +
                  "\n  orig: " + size + "\n  offset: 0, 0\n  index: -1\n";
@@ -222,8 +221,8 @@ std::string byPart(const std::vector<std::pair<std::string, std::string>>& timel
 void Puppet::saveSkeleton(const std::string& path, const PartSheet& sheet) const {
     std::vector<std::string> bones{object({field("name", quoted("root"))})}, slots, skins, animations;
     for (const Part& part : _parts)
-        bones.push_back(object({field("name", quoted(part.name)), field("parent", quoted(part.parent)), field("x", part.x),
-                                field("y", part.y), field("rotation", part.angle)}));
+        bones.push_back(object({field("name", quoted(part.name)), field("parent", quoted(part.parent)), field("x", part.x * sheet.size),
+                                field("y", part.y * sheet.size), field("rotation", part.angle)}));
     for (const std::string& name : _order) {
         const Part& part = *std::ranges::find(_parts, name, &Part::name);
         std::vector<std::string> slot{field("name", quoted(name)), field("bone", quoted(name))};
@@ -240,8 +239,8 @@ void Puppet::saveSkeleton(const std::string& path, const PartSheet& sheet) const
                 std::string path = sheet.has(prefix + picture) ? prefix + picture : picture;
                 if (!sheet.has(path) || (skin != "default" && path == picture)) continue;
                 auto [width, height] = sheet.sizeOf(path);
-                attachments.push_back(field(picture, object({field("path", quoted(path)), field("x", part.pictureX),
-                                                             field("y", part.pictureY), field("width", width),
+                attachments.push_back(field(picture, object({field("path", quoted(path)), field("x", part.pictureX * sheet.size),
+                                                             field("y", part.pictureY * sheet.size), field("width", width),
                                                              field("height", height)})));
             }
             if (!attachments.empty()) bySlot.push_back(field(part.name, object(attachments)));
@@ -250,11 +249,12 @@ void Puppet::saveSkeleton(const std::string& path, const PartSheet& sheet) const
     }
     for (const Movement& m : _movements) {
         std::vector<std::pair<std::string, std::string>> ofBones, ofSlots;
-        auto place = [](const Place& key) { return field("x", key.x) + "," + field("y", key.y); };
+        auto place = [&](const Place& key) { return field("x", key.x * sheet.size) + "," + field("y", key.y * sheet.size); };
+        auto factor = [](const Place& key) { return field("x", key.x) + "," + field("y", key.y); };
         for (auto& t : m.turns)
             ofBones.emplace_back(t.part, field("rotate", timeline(t.keys, m.duration, [](const Key& key) { return field("angle", key.value); })));
         for (auto& t : m.shifts) ofBones.emplace_back(t.part, field("translate", timeline(t.keys, m.duration, place)));
-        for (auto& t : m.scales) ofBones.emplace_back(t.part, field("scale", timeline(t.keys, m.duration, place)));
+        for (auto& t : m.scales) ofBones.emplace_back(t.part, field("scale", timeline(t.keys, m.duration, factor)));
         for (auto& t : m.fades)
             ofSlots.emplace_back(t.part, field("color", timeline(t.keys, m.duration, [](const Key& key) {
                 char color[9];
@@ -278,16 +278,16 @@ void Puppet::saveSkeleton(const std::string& path, const PartSheet& sheet) const
 void Puppet::saveClip(const std::string& path, const PartSheet& sheet) const {
     std::vector<std::string> bones{object({field("name", quoted("root"))})}, slots, skin, animations;
     for (const Part& part : _parts)
-        bones.push_back(object({field("name", quoted(part.name)), field("parent", quoted(part.parent)), field("x", part.x),
-                                field("y", part.y), field("rotation", part.angle)}));
+        bones.push_back(object({field("name", quoted(part.name)), field("parent", quoted(part.parent)), field("x", part.x * sheet.size),
+                                field("y", part.y * sheet.size), field("rotation", part.angle)}));
     for (const std::string& name : _order) {
         const Part& part = *std::ranges::find(_parts, name, &Part::name);
         std::vector<std::string> attachments;
         for (const std::string& picture : picturesOf(name)) {
             if (!sheet.has(picture)) continue;         // only some skins have it, and clips have none
             auto [width, height] = sheet.sizeOf(picture);
-            attachments.push_back(field(picture, object({field("x", part.pictureX), field("y", part.pictureY),
-                                                         field("scaleX", 1 / PIXELS), field("scaleY", 1 / PIXELS),
+            attachments.push_back(field(picture, object({field("x", part.pictureX * sheet.size), field("y", part.pictureY * sheet.size),
+                                                         field("scaleX", 1 / sheet.density), field("scaleY", 1 / sheet.density),
                                                          field("width", width), field("height", height)})));
         }
         if (attachments.empty()) continue;
@@ -298,11 +298,15 @@ void Puppet::saveClip(const std::string& path, const PartSheet& sheet) const {
     }
     for (const Movement& m : _movements) {
         std::vector<std::pair<std::string, std::string>> ofBones, ofSlots;
-        auto place = [](const Place& key) { return field("x", key.x) + "," + field("y", key.y); };
+        auto place = [&](const Place& key) { return field("x", key.x * sheet.size) + "," + field("y", key.y * sheet.size); };
+        // A clip adds the scales of symbol and picture, less one, where others multiply them.
+        auto factor = [&](const Place& key) {
+            return field("x", 1 + (key.x - 1) / sheet.density) + "," + field("y", 1 + (key.y - 1) / sheet.density);
+        };
         for (auto& t : m.turns)
             ofBones.emplace_back(t.part, field("rotate", timeline(t.keys, m.duration, [](const Key& key) { return field("angle", key.value); })));
         for (auto& t : m.shifts) ofBones.emplace_back(t.part, field("translate", timeline(t.keys, m.duration, place)));
-        for (auto& t : m.scales) ofBones.emplace_back(t.part, field("scale", timeline(t.keys, m.duration, place)));
+        for (auto& t : m.scales) ofBones.emplace_back(t.part, field("scale", timeline(t.keys, m.duration, factor)));
         for (auto& t : m.fades)
             ofBones.emplace_back(t.part, field("alpha", timeline(t.keys, m.duration, [](const Key& key) { return field("value", key.value); })));
         for (auto& t : m.shows) {

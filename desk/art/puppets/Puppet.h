@@ -4,9 +4,11 @@
 #include <vector>
 
 /// Pictures of puppet parts that lie together in one image, with the text atlas that names them. Sizes are in units of
-/// the scene; a unit gets two pixels.
+/// the scene.
 class PartSheet {
 public:
+    /// Figures that are shown larger than the scene's units need more pixels. `size` draws all larger or smaller.
+    explicit PartSheet(double pixelsPerUnit = 2, double size = 1) : density(pixelsPerUnit), size(size) {}
     /// `svg` is drawn around its own middle, y downwards, within width x height.
     PartSheet& picture(const std::string& name, double width, double height, const std::string& svg);
     bool has(const std::string& name) const;
@@ -15,6 +17,7 @@ public:
     /// Colours and gradients that every sheet knows: url(#gold), url(#wood), url(#lit) and so on.
     static std::string definitions();
     std::pair<double, double> sizeOf(const std::string& name) const;
+    const double density, size;
 
 private:
     struct Picture {
