@@ -262,6 +262,7 @@ public:
     bool isInGame() const;                     // logged in and the profile is here
     bool isTutorialFinished() const;
     bool consoleAllowed() const;
+    bool isMemoryCleaned() const;              // weak devices let go of hidden screens' textures
     std::string getLoginScreenLanguage() const;
     void hideLoginScreen();
     void initCDNCache(const std::string& p_data);

@@ -30,17 +30,21 @@ GUITextureSkin::GUITextureSkin(const std::string& id, GTexture* texture, bool au
 
 Ref<GUISkin> GUITextureSkin::clone() {
     Ref<GUITextureSkin> made = make<GUITextureSkin>("", nullptr, _autoSize, this);
-    copyTo(*made);
-    made->_scaleX = _scaleX, made->_scaleY = _scaleY;
-    made->sliceLeft = sliceLeft, made->sliceTop = sliceTop, made->sliceRight = sliceRight, made->sliceBottom = sliceBottom;
-    made->tiled = tiled, made->tiledWidth = tiledWidth, made->tiledHeight = tiledHeight;
-    made->bindTextureToModel = bindTextureToModel;
-    made->usePivot = usePivot;
-    made->_filter = _filter;
+    copyLook(*made);
     if (getOrigin() && _ownTexture) {
         made->_texture = _texture, made->_textureId = _textureId, made->_ownTexture = true;
     }
     return made;
+}
+
+void GUITextureSkin::copyLook(GUITextureSkin& clone) const {
+    copyTo(clone);
+    clone._scaleX = _scaleX, clone._scaleY = _scaleY;
+    clone.sliceLeft = sliceLeft, clone.sliceTop = sliceTop, clone.sliceRight = sliceRight, clone.sliceBottom = sliceBottom;
+    clone.tiled = tiled, clone.tiledWidth = tiledWidth, clone.tiledHeight = tiledHeight;
+    clone.bindTextureToModel = bindTextureToModel;
+    clone.usePivot = usePivot;
+    clone._filter = _filter;
 }
 
 const GUITextureSkin* GUITextureSkin::source() const {

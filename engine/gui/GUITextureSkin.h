@@ -34,6 +34,7 @@ public:
                 double blue, double alpha) override;
 
 protected:
+    void copyLook(GUITextureSkin& clone) const;
     void elementModelChanged(GUIElement* element) override;
 
 private:

@@ -2,6 +2,7 @@
 #include <SDL.h>
 #include <SDL_image.h>
 #include <algorithm>
+#include <cmath>
 #include <cstring>
 #include <fstream>
 
@@ -61,6 +62,21 @@ void GBitmap::setPixel(int x, int y, uint32_t argb) {
 void GBitmap::fill(int x, int y, int width, int height, uint32_t argb) {
     for (int row = y; row < y + height; ++row)
         for (int column = x; column < x + width; ++column) setPixel(column, row, argb);
+}
+
+Ref<GBitmap> GBitmap::transformed(bool flipX, bool flipY, int degrees) const {
+    double angle = degrees * M_PI / 180, sine = std::sin(angle), cosine = std::cos(angle);
+    if (degrees % 90 == 0) sine = std::round(sine), cosine = std::round(cosine);
+    int width = int(std::round(std::abs(_width * cosine) + std::abs(_height * sine)));
+    int height = int(std::round(std::abs(_width * sine) + std::abs(_height * cosine)));
+    Ref<GBitmap> turned = make<GBitmap>(width, height);
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x) {
+            double dx = x + 0.5 - width / 2.0, dy = y + 0.5 - height / 2.0;
+            int fromX = int(std::floor(dx * cosine + dy * sine + _width / 2.0)), fromY = int(std::floor(dy * cosine - dx * sine + _height / 2.0));
+            turned->setPixel(x, y, getPixel(flipX ? _width - 1 - fromX : fromX, flipY ? _height - 1 - fromY : fromY));
+        }
+    return turned;
 }
 
 std::vector<uint8_t> GBitmap::premultiplied() const {

@@ -25,6 +25,8 @@ public:
     uint32_t getPixel(int x, int y) const;             // 0xAARRGGBB; 0 outside
     void setPixel(int x, int y, uint32_t argb);        // outside: nothing
     void fill(int x, int y, int width, int height, uint32_t argb);
+    /// Mirrored, then turned clockwise about its middle; the new picture is as large as the turned one needs.
+    Ref<GBitmap> transformed(bool flipX, bool flipY, int degrees) const;
     uint8_t* data() { return _pixels.data(); }
     const uint8_t* data() const { return _pixels.data(); }
     std::vector<uint8_t> premultiplied() const;
