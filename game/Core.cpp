@@ -19,3 +19,10 @@ Core::Core() {
     instance = this;
     ReflectUtil::DEFAULT_STRING_TO_INT_VALUE = 0;   // from now on a broken number reads as 0
 }
+
+void Core::dispose_protected() {
+    if (instance == this) instance = nullptr;
+    AbstractGameObject::dispose_protected();
+}
+
+bool Core::isMemoryCleaned() const { return false; }
