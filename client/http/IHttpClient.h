@@ -32,6 +32,8 @@ public:
     virtual int send(const HttpExchange& exchange, const Callback<const HttpReply&>& onComplete) = 0;
     virtual void cancel(int id) = 0;                      // its completion never comes; a finished one: nothing
     virtual int getPendingCount() const = 0;
+    /// Goes on without frames until all that is under way has ended; false when it has not within that time.
+    virtual bool wait(double /*seconds*/) { return false; }
 
     static void init(Ref<IHttpClient> client);            // the host's
     static IHttpClient* instance();

@@ -1,0 +1,33 @@
+#include "game/backend/BackendManagers.h"
+#include "base/Class.h"
+#include "game/backend/DataManager.h"
+#include "game/backend/IVideoRewardsManager.h"
+#include "game/backend/http/ServerApi.h"
+
+void BackendManagers::init(IBackendCore* core, DataManager* dataManager) {
+    if (const Class* videos = Class::find("VideoRewardsManager")) {
+        Ref<Object> made = videos->create();
+        if (auto* manager = dynamic_cast<IVideoRewardsManager*>(made.get())) {
+            _videoRewardsManager = addManager(manager);
+            manager->init(core);
+            if (dataManager) dataManager->setVideoRewardsManager(manager);
+        }
+    }
+    _serverApi = make<ServerApi>();
+    addManager(_serverApi.get());
+    allManagersInitialized();
+}
+
+event::Signal0* BackendManagers::showVideo(const std::string& placement, const Dynamic& trackingData) {
+    if (isDisposed() || !_videoRewardsManager || !_videoRewardsManager->showVideo(placement, trackingData)) return nullptr;
+    return &_videoRewardsManager->getVideoStateChangeSignal();
+}
+
+void BackendManagers::dispose_protected() {
+    _onManagersInitialized.dispose();
+    std::vector<Ref<Object>> managers = std::move(_managers);
+    for (const Ref<Object>& manager : managers) manager->dispose();
+    _managers.clear();
+    _videoRewardsManager = nullptr;
+    AbstractGameObject::dispose_protected();
+}

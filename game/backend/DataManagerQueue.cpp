@@ -1,0 +1,137 @@
+#include "base/Numbers.h"
+#include "base/Text.h"
+#include "client/http/IHttpClient.h"
+#include "client/log/Logstash.h"
+#include "client/log/MurroError.h"
+#include "engine/tween/GTween.h"
+#include "game/backend/DataManager.h"
+#include "game/backend/IBackendCore.h"
+#include "game/backend/ServerTime.h"
+#include "game/backend/Session.h"
+#include "game/backend/http/PHP.h"
+#include <algorithm>
+#include <cmath>
+
+void DataManager::addTask(DataStackTask task, int sendTime) {
+    _stack.push_back(std::move(task.finish()));
+    if (sendTime == UNSCHEDULED) return;
+    if (sendTime == FLUSHED) {
+        _time_to_send = 0;
+        flush();
+    } else {
+        initSendingTime(sendTime);
+    }
+}
+
+void DataManager::initSendingTime(int seconds) {
+    _time_to_send = std::min(_time_to_send, ServerTime::getTimestamp() + (seconds < 0 ? DELAY : seconds));
+}
+
+void DataManager::flush(bool force) {
+    if (_ignoreFlush) {
+        _stack.clear();
+        return;
+    }
+    if (isDisposed() || _killed) {
+        _ignoreFlush = true;
+        MurroError::warning("DataManager.flush", std::string("Already disposed or killed! Killed: ") + (_killed ? "true" : "false"));
+        ServerTime::removeTimerTicker(bind(this, &DataManager::flushTicker));
+        return;
+    }
+    if (Session::verification_key.empty()) return;
+    if (force && _was_generator) {
+        if (_stack.empty()) ping();
+    } else if (_stack.empty() || _time_to_send > ServerTime::getTimestamp()) {
+        return;
+    }
+    if (_waiting_response == 0 && _serverFlush) sendStack();
+}
+
+/// The frames are about to stop, and the system may end the app without another word. So this drives the connection by
+/// itself; a packet under way is waited for first, since the server takes them one after the other.
+void DataManager::sendEverything(double seconds) {
+    constexpr int MOST_PACKETS = 3;                // the one under way, what waits, and what the replies bring about
+    IHttpClient* client = IHttpClient::instance();
+    for (int i = 0; i < MOST_PACKETS && client; ++i) {
+        if (isDisposed() || _killed || !_serverFlush || Session::verification_key.empty() || !hasUnsent()) return;
+        if (_waiting_response == 0) sendStack();
+        if (!client->wait(seconds)) return;
+    }
+}
+
+void DataManager::kill() {
+    _waiting_response = -1;
+    _killed = true;
+}
+
+bool DataManager::switchServerFlush() {
+    _serverFlush = !_serverFlush;
+    MurroError::info(std::string("Server flush set to ") + (_serverFlush ? "true" : "false"));
+    if (_serverFlush) flush();
+    return _serverFlush;
+}
+
+void DataManager::sendStack() {
+    _waiting_response = ++_tasks_id;
+    _time_to_send = std::numeric_limits<double>::infinity();
+    std::string traces;
+    _tasks = "<xml>";
+    for (const DataStackTask& task : _stack) {
+        _tasks += task.xml_string;
+        if (task.doTrace) traces += (traces.empty() ? "" : "\n") + task.info;
+    }
+    _tasks += "<tasks_id>" + formatNumber(_tasks_id) + "</tasks_id>\n<client_time>" + formatNumber(ServerTime::getTimestamp()) + "</client_time>\n</xml>";
+    if (!traces.empty()) MurroError::info("Synchronizing! Packet " + formatNumber(_tasks_id) + " sent:\n" + traces);
+    MurroError::network("\n=============================================\nREQUEST:\n\n" + _tasks);
+    _stack.clear();
+    _resend_count = 0;
+    disposeTimers();
+    _timer = GTween::delay(NO_REPLY_DELAY, bind(this, &DataManager::resendHandlerAfterTimeout));
+    fireAway();
+}
+
+std::string DataManager::checksum() const { return md5Hex(Session::salt + _tasks + Session::CHECKSUM_KEY); }
+
+void DataManager::fireAway() {
+    if (_killed) return;
+    if (_core && _core->getGemsDirty()) _calledWhileGemsDirty = true;
+    auto php = make<PHP>(this, "synchronize.php", bind(this, &DataManager::stackResponseHandler), PHP::ReplyHandler(),
+                         bind(this, &DataManager::stackErrorHandler));
+    php->variables = {{"resend_count", formatNumber(_resend_count)},
+                      {"tasks_id", formatNumber(_tasks_id)},
+                      {"client_time", formatNumber(ServerTime::getTimestamp())},
+                      {"xml", _tasks},
+                      {"checksum", checksum()}};
+    php->callPHP();
+}
+
+void DataManager::resendHandlerAfterTimeout() {
+    _timer = nullptr;
+    if (_core) _core->showNoConnectionIndicator();
+    resendHandler();
+}
+
+void DataManager::resendHandler() {
+    if (isDisposed()) return;
+    if (_resend_count >= RESEND_MAX_TRIES_Int) {
+        Logstash::logError("io_error", "DataManager.resendHandler", "", "io_error", "");
+        if (_core) _core->serverError(_core->getText("MOB188"), "resendHandler", 404);
+        return;
+    }
+    ++_resend_count;
+    disposeTimers();
+    _resendTimer = GTween::delay(std::pow(RESEND_BASE_DELAY, _resend_count), bind(this, &DataManager::callFireAway));
+}
+
+void DataManager::callFireAway() {
+    MurroError::info("Resending sync packet!");
+    disposeTimers();
+    _timer = GTween::delay(NO_REPLY_DELAY, bind(this, &DataManager::resendHandlerAfterTimeout));
+    fireAway();
+}
+
+void DataManager::disposeTimers() {
+    if (_timer) _timer->abort();
+    if (_resendTimer) _resendTimer->abort();
+    _timer = _resendTimer = nullptr;
+}

@@ -1,0 +1,43 @@
+#pragma once
+#include <map>
+#include <string>
+
+/// One game action on its way to the server: a piece of XML, and a line for the log. Elements keep the order in which
+/// they are added.
+///
+///     addTask(DataStackTask("move_building").with("building_id", id).with("line_id", line).with("slot", slot));
+class DataStackTask {
+public:
+    /// Starts the action; its name begins the line in the log.
+    explicit DataStackTask(const std::string& action) : DataStackTask(action, action) {}
+    DataStackTask(const std::string& action, const std::string& traceText);
+
+    // An element, and its value in the log
+    DataStackTask& with(const char* tag, int value);
+    DataStackTask& with(const char* tag, double value);
+    DataStackTask& with(const char* tag, const std::string& value);      // &, < and > are escaped
+    // Only one of the two
+    DataStackTask& element(const char* tag, int value);
+    DataStackTask& element(const char* tag, double value);
+    DataStackTask& element(const char* tag, const std::string& value);
+    DataStackTask& flag(const char* tag, bool isSet) { return isSet ? element(tag, 1) : *this; }
+    DataStackTask& raw(const std::string& xml);
+    DataStackTask& trace(const std::string& text);
+    DataStackTask& quiet();                                              // no line in the log
+
+    /// The usables held after a claim, so that the server can compare. An empty map adds nothing.
+    DataStackTask& usables(const std::map<int, int>& amounts);
+    /// Marks what a tester did while walking through walls or digging in bulk.
+    DataStackTask& ghost();
+    /// Adds when it was made and closes it. The queue does it for those that aren't closed.
+    DataStackTask& finish();
+
+    bool has_video_reward = false;
+    std::string xml_string;
+    double timestamp;
+    bool doTrace = true;
+    std::string info;
+
+private:
+    bool _finished = false;
+};

@@ -1,0 +1,76 @@
+#include "game/backend/ServerTime.h"
+#include "base/Clock.h"
+#include "base/Numbers.h"
+#include "client/Config.h"
+#include "client/log/MurroError.h"
+#include "game/backend/Session.h"
+#include "game/backend/TesterSwitches.h"
+#include <algorithm>
+#include <cmath>
+#include <ctime>
+#include <vector>
+
+namespace {
+
+constexpr double LONGEST_STEP = 6;                 // seconds; the next reply corrects the rest
+double timeStamp = 0, lastTime = 0;
+
+std::vector<Callback<bool>>& tickers() {
+    static auto* list = new std::vector<Callback<bool>>;
+    return *list;
+}
+
+double deviceSeconds() { return std::floor(Clock::utcSeconds() + 0.5); }
+
+std::string localTimeText(double seconds) {
+    std::time_t time = std::time_t(seconds) + Clock::timeZoneOffset() * 60;
+    std::tm parts{};
+    gmtime_r(&time, &parts);
+    char text[32];
+    std::strftime(text, sizeof text, "%Y-%m-%d %H:%M:%S", &parts);
+    return text;
+}
+
+} // namespace
+
+double ServerTime::getTimestamp() { return Session::isTester() ? timeStamp + TesterSwitches::timeOffset * 3600 : timeStamp; }
+double ServerTime::getMiliseconds() { return lastTime * 1000; }
+
+void ServerTime::update() {
+    double now = deviceSeconds();
+    double step = std::clamp(now - lastTime, 0.0, LONGEST_STEP);
+    lastTime = now;
+    timeStamp += step;
+    size_t count = tickers().size();
+    for (size_t i = 0; i < count && i < tickers().size(); ++i) {
+        Callback<bool> ticker = tickers()[i];      // the list may move while it runs
+        ticker(false);
+    }
+}
+
+void ServerTime::setTimestamp(double ts) {
+    if (std::isnan(ts)) {
+        MurroError::warning("Servertime.setTimestamp", "ts is NaN", false);
+        return;
+    }
+    timeStamp = ts;
+    lastTime = deviceSeconds();
+    if (!Config::isLive() || Session::isTester())
+        MurroError::info("Server time synchronized: " + formatNumber(ts) + " " + localTimeText(ts));
+}
+
+void ServerTime::addTimerTicker(const Callback<bool>& fn) { tickers().push_back(fn); }
+
+void ServerTime::removeTimerTicker(const CallbackBase& fn) {
+    auto found = std::find_if(tickers().begin(), tickers().end(), [&](const auto& ticker) { return ticker == fn; });
+    if (found != tickers().end()) tickers().erase(found);
+}
+
+bool ServerTime::hasTimerTicker(const CallbackBase& fn) {
+    return std::any_of(tickers().begin(), tickers().end(), [&](const auto& ticker) { return ticker == fn; });
+}
+
+void ServerTime::reset() {
+    timeStamp = lastTime = 0;
+    tickers().clear();
+}

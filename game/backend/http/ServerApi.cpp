@@ -1,0 +1,68 @@
+#include "game/backend/http/ServerApi.h"
+#include "base/Numbers.h"
+#include "base/Text.h"
+#include "client/Config.h"
+#include "client/log/MurroError.h"
+#include "game/backend/Session.h"
+#include "game/backend/http/ServerApiCall.h"
+
+namespace {
+
+void get(const std::string& path, const ServerApi::Reply& callback) {
+    ServerApi::createServerApiCall(path)->onComplete(callback)->process();
+}
+
+void team(const std::string& path, const ServerApi::Reply& callback, const ServerApi::Failure& failed = {}) {
+    ServerApi::createServerApiCall(path, false, {}, true)->onComplete(callback)->onFailed(failed)->process();
+}
+
+const std::string& player() { return Session::getUid(); }
+
+} // namespace
+
+Ref<ServerApiCall> ServerApi::createServerApiCall(const std::string& path, bool isPost, const Dynamic& data, bool isTeamCall) {
+    MurroError::info("api:" + path + " post:" + (isPost ? "true" : "false") + " data:" + data.toText("null"));
+    std::string url = Session::path_server + SERVER_API + "/" + path + (contains(path, "?") ? "&" : "?") +
+                      "client_version=" + Config::VERSION_NUMBER;
+    return make<ServerApiCall>(url, isPost, Session::verification_key, data, path, isTeamCall);
+}
+
+void ServerApi::directMessageUnread(const Reply& callback) { get("direct-messages/unread/" + player(), callback); }
+void ServerApi::directUnconfirmedBoxes(const Reply& callback) { get("mystery-box/unconfirmed/" + player(), callback); }
+void ServerApi::activePack(const Reply& callback) { get("active-packs/" + player(), callback); }
+void ServerApi::getValidInquiryQuestion(const Reply& callback) { get("valid-inquiry-question/" + player(), callback); }
+void ServerApi::gdprAgree(const Reply& callback) { get("gdpr/agree/" + player(), callback); }
+void ServerApi::downloadAgree(const Reply& callback) { get("additional-download/accept/" + player(), callback); }
+void ServerApi::gdprDisagree(const Reply& callback) { get("gdpr/disagree/" + player(), callback); }
+void ServerApi::crossPromo(const Reply& callback) { get("cross-promo/" + player(), callback); }
+void ServerApi::getPriceLevel(const Reply& callback) { get("price-level/" + player(), callback); }
+
+void ServerApi::getGlobalContractProgress(int contractId, const Reply& callback) {
+    get("global-contract-progress/" + formatNumber(contractId), callback);
+}
+
+void ServerApi::getGlobalContractStats(int contractId, const Reply& callback) {
+    get("global-contract/player-rank/" + player() + "/" + formatNumber(contractId), callback);
+}
+
+void ServerApi::revealFindThePairCard(const Dynamic& data, const Reply& callback, const Failure& failCallback) {
+    createServerApiCall("find-the-pair/" + player() + "/flip-card", true, data)->onComplete(callback)->onFailed(failCallback)->process();
+}
+
+void ServerApi::getMyPlayerAndTeam(const Reply& callback) { team("teams/my", callback); }
+void ServerApi::getTeamDetail(int teamId, const Reply& callback) { team("teams/detail?team_id=" + formatNumber(teamId), callback); }
+void ServerApi::searchForTeam(const std::string& search, const Reply& callback) { team("teams/search?search=" + urlEncode(search), callback); }
+void ServerApi::getRecommendedTeams(const Reply& callback) { team("teams/recommended", callback); }
+void ServerApi::getTeamLeaderboard(const std::string& country, const Reply& callback) { team("teams/team-leaderboard?country=" + country, callback); }
+void ServerApi::getTeamMembersLeaderboard(const std::string& country, const Reply& callback) { team("teams/member-leaderboard?country=" + country, callback); }
+void ServerApi::checkTeamNameUnique(const std::string& name, const Reply& callback) { team("teams/is-team-name-unique?name=" + urlEncode(name), callback); }
+void ServerApi::checkTeamPlayerNameUnique(const std::string& name, const Reply& callback) { team("teams/is-member-name-unique?name=" + urlEncode(name), callback); }
+void ServerApi::getFirebaseToken(const Reply& callback) { team("teams/get-firebase-token", callback); }
+void ServerApi::getChatInfo(const std::string& teamId, const Reply& callback) { team("teams/chat-info?team_id=" + teamId, callback); }
+void ServerApi::getMyApplications(const Reply& callback) { team("teams/my-applications", callback); }
+void ServerApi::getMyInvites(const Reply& callback) { team("teams/my-invitations", callback); }
+void ServerApi::getInvites(int teamId, const Reply& callback) { team("teams/invitations?team_id=" + formatNumber(teamId), callback); }
+
+void ServerApi::getLeaderBoard(int leaderboardId, const Reply& callback, const Failure& failCallback) {
+    team("query/get-leaderboard-table?leaderboard_id=" + formatNumber(leaderboardId), callback, failCallback);
+}
