@@ -1,0 +1,15 @@
+#pragma once
+
+/// The screen in landscape, as the host last told it; 0 until then. The width is the longer side, also of a device that
+/// is held upright.
+class Screen {
+public:
+    static inline int screenWidth = 0, screenHeight = 0, screenSafeWidth = 0, screenSafeHeight = 0, screenSafeX = 0, screenSafeY = 0;
+
+    static double getCurrentRatio() { return isKnown() ? double(screenWidth) / screenHeight : 1; }
+    static double getRatioConverstion() { return isKnown() ? 4.0 / 3 / getCurrentRatio() : 1; }          // 1 on a 4:3 screen
+    static double getRatioConverstionFullHd() { return isKnown() ? 16.0 / 9 / getCurrentRatio() : 1; }   // 1 on a 16:9 screen
+
+private:
+    static bool isKnown() { return screenWidth && screenHeight; }
+};

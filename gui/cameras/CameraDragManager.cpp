@@ -1,0 +1,138 @@
+#include "gui/cameras/CameraDragManager.h"
+#include "base/Numbers.h"
+#include "engine/Engine.h"
+#include "engine/context/IGContext.h"
+#include "engine/input/GMouseInput.h"
+#include "engine/node/GNode.h"
+#include "gui/cameras/IMurroCameraController.h"
+#include <algorithm>
+#include <cmath>
+
+std::function<bool()> CameraDragManager::isPopupVisible;
+
+namespace {
+
+Ref<CameraDragManager>& held() {
+    static auto* instance = new Ref<CameraDragManager>;
+    return *instance;
+}
+
+/// Where the lower end lies above the upper one, the upper wins.
+double within(double value, double low, double high) {
+    if (!std::isfinite(value) || value < low) value = low;
+    return value > high ? high : value;
+}
+
+double glideStep(double speed) { return roundHalfUp(speed * (1 - std::abs(speed) / 500)); }
+
+} // namespace
+
+CameraDragManager* CameraDragManager::apply(IMurroCameraController* cameraController, const GRectangle& bounds, double x, double y,
+                                            IMurroCameraController* cameraDisablingDrag) {
+    if (!held()) held() = make<CameraDragManager>();
+    CameraDragManager* manager = held();
+    manager->_camera = cameraController;
+    manager->_autoPan = false;
+    manager->_cameraDisablingDrag = cameraDisablingDrag;
+    manager->_bounds = bounds;
+    if (GNode* node = cameraController ? cameraController->getNode() : nullptr)
+        node->setPosition(within(x, bounds.left(), bounds.right()), within(y, bounds.top(), bounds.bottom()));
+    return manager;
+}
+
+void CameraDragManager::updateBounds(const GRectangle& bounds) {
+    if (held()) held()->_bounds = bounds;
+}
+
+void CameraDragManager::disposeInstance() {
+    if (Ref<CameraDragManager> last = std::exchange(held(), nullptr)) last->dispose();
+}
+
+bool CameraDragManager::isDraggingThisFrame() { return held() && held()->_dragFrame == Engine::instance().getCurrentFrameId(); }
+
+CameraDragManager::CameraDragManager() {
+    if (IGContext* context = Engine::instance().getContext()) context->onMouseInput.add(bind(this, &CameraDragManager::canvasMouse_handler));
+}
+
+void CameraDragManager::onDispose() {
+    Engine& engine = Engine::instance();
+    engine.onUpdate.remove(bind(this, &CameraDragManager::afterDrag_handler));
+    if (IGContext* context = engine.getContext()) context->onMouseInput.remove(bind(this, &CameraDragManager::canvasMouse_handler));
+    _listeningForPositionChangeCallback.removeAll();
+    if (GNode* node = _camera ? _camera->getNode() : nullptr) node->setPosition(0, 0);
+    _camera = nullptr;
+    Object::onDispose();
+}
+
+void CameraDragManager::canvasMouse_handler(const GMouseInput& input) {
+    if (_cameraDisablingDrag && _cameraDisablingDrag->isGestureZoomingInProgress()) {
+        _mouseDown = _dragging = false;
+        return;
+    }
+    GNode* node = _camera ? _camera->getNode() : nullptr;
+    if (!node) return;
+    if (_popupVisibleStopsDrag && isPopupVisible && isPopupVisible()) return handleMouseUp();
+
+    if (input.type == GMouseInput::DOWN && enabled) {
+        _movedMouseX = _movedMouseY = 0;
+        _mouseDown = true;
+        _previousMouseX = input.localX;
+        _previousMouseY = input.localY;
+        if (_autoPan) {
+            Engine::instance().onUpdate.remove(bind(this, &CameraDragManager::afterDrag_handler));
+            _mouseSpeedX = _mouseSpeedY = 0;
+        }
+    } else if (input.type == GMouseInput::MOVE) {
+        if (_mouseDown) {
+            double dx = input.localX - _previousMouseX, dy = input.localY - _previousMouseY;
+            _movedMouseX += dx;
+            _movedMouseY += dy;
+            _mouseSpeedX = dx;
+            _mouseSpeedY = dy;
+            if (_dragging || std::abs(_movedMouseX) > DRAG_DELTA || std::abs(_movedMouseY) > DRAG_DELTA) {
+                _dragFrame = Engine::instance().getCurrentFrameId();
+                setPosition(node->getX() - dx / _camera->getZoom(), node->getY() - dy / _camera->getZoom());
+                _dragging = true;
+            }
+        }
+        _previousMouseX = input.localX;
+        _previousMouseY = input.localY;
+    } else if (input.type == GMouseInput::UP) {
+        handleMouseUp();
+    }
+}
+
+void CameraDragManager::handleMouseUp() {
+    if (_dragging) {
+        _dragFrame = Engine::instance().getCurrentFrameId();
+        if (_autoPan) Engine::instance().onUpdate.add(bind(this, &CameraDragManager::afterDrag_handler));
+    }
+    _mouseDown = _dragging = false;
+}
+
+void CameraDragManager::afterDrag_handler() {
+    GNode* node = _camera ? _camera->getNode() : nullptr;
+    double zoom = node ? _camera->getZoom() : 1;
+    double speedX = _mouseSpeedX / zoom, speedY = _mouseSpeedY / zoom;
+    if (std::abs(speedX) < 1) speedX = 0;
+    if (std::abs(speedY) < 1) speedY = 0;
+    if (!node || (speedX == 0 && speedY == 0)) {
+        _mouseSpeedX = _mouseSpeedY = 0;
+        Engine::instance().onUpdate.remove(bind(this, &CameraDragManager::afterDrag_handler));
+        return;
+    }
+    setPosition(node->getX() - glideStep(speedX), node->getY() - glideStep(speedY));
+    _mouseSpeedX *= 0.9;
+    _mouseSpeedY *= 0.9;
+}
+
+void CameraDragManager::setPosition(double x, double y) {
+    x = within(x, _bounds.left(), _bounds.right());
+    y = within(y, _bounds.top(), _bounds.bottom());
+    if (GNode* node = _camera ? _camera->getNode() : nullptr) node->setPosition(x, y);
+    double moved = std::abs(x - _lastPositionX) + std::abs(y - _lastPositionY);
+    if (_listeningForPositionChangeDiff != 0 && !(moved > _listeningForPositionChangeDiff)) return;
+    _lastPositionX = x;
+    _lastPositionY = y;
+    _listeningForPositionChangeCallback.dispatch();
+}

@@ -1,0 +1,10 @@
+#include "host/IGameSession.h"
+
+IGameSession::Maker IGameSession::create = nullptr;
+
+namespace {
+WeakRef<IGameSession> newest;
+}
+
+IGameSession::IGameSession() { newest = this; }
+IGameSession* IGameSession::instance() { return newest; }

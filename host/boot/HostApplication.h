@@ -1,0 +1,30 @@
+#pragma once
+#include "host/device/HostWindow.h"
+
+class GBitmap;
+class MurroRoot;
+
+/// The running program: a window, the engine that draws into it, and the root component that both feed.
+class HostApplication : public Object {
+public:
+    struct Options {
+        HostWindow::Options window;
+        std::string shippedFiles, storage;                 // folders
+    };
+    explicit HostApplication(const Options& options);      // throws std::runtime_error when it can't start
+    void start();
+
+    /// One frame of so many seconds. What goes wrong in it is reported, and the next one runs as usual.
+    void frame(double seconds);
+    /// Frame after frame in the machine's own time, until somebody quits.
+    void run();
+    HostWindow& getWindow() const { return *_window; }
+    MurroRoot& getRoot() const { return *_root; }
+
+protected:
+    void onDispose() override;
+
+private:
+    Ref<HostWindow> _window;
+    Ref<MurroRoot> _root;
+};

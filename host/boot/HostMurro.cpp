@@ -1,0 +1,226 @@
+#include "host/boot/HostMurro.h"
+#include "base/Numbers.h"
+#include "base/Register.h"
+#include "base/Text.h"
+#include "client/Config.h"
+#include "client/IGameFacts.h"
+#include "client/Screen.h"
+#include "client/SystemUtil.h"
+#include "client/files/IFileSystem.h"
+#include "client/http/ExtendedLoaderLogic.h"
+#include "client/log/Logstash.h"
+#include "client/log/MurroError.h"
+#include "client/storage/PersistentStorageService.h"
+#include "engine/Engine.h"
+#include "engine/GDebug.h"
+#include "engine/files/GFileSystem.h"
+#include "engine/input/GFocusManager.h"
+#include "engine/input/GPointer.h"
+#include "engine/tween/GTween.h"
+#include "gui/cameras/CameraDragManager.h"
+#include "host/IGameSession.h"
+#include "host/boot/Tools.h"
+#include "host/cameras/HostCameraController.h"
+#include "host/capabilities/HostCapabilities.h"
+#include "host/device/HostDevice.h"
+#include "host/files/HostFileSystem.h"
+#include "host/http/HostHttpClient.h"
+#include "host/services/HostRateBoxExtension.h"
+#include "host/services/HostShareFriendsExtension.h"
+#include "host/services/IDevConsole.h"
+#include "host/services/IVideoRewardsExtension.h"
+#include "host/services/StaticNativeExtension.h"
+#include "host/stage/HostNativeStage.h"
+#include "host/storage/HostPersistentStorage.h"
+#include "host/storage/HostPreferences.h"
+
+static const Register<HostMurro> registered("HostMurro");
+
+namespace {
+
+constexpr int STACK_LINES = 10;
+
+PersistentStorageService& settings() { return PersistentStorageService::instance(); }
+
+} // namespace
+
+// Start
+
+void HostMurro::init() {
+    GDebug::info("platform " + Config::PLATFORM + " ver.:" + Config::VERSION_NUMBER + " label:" + Config::VERSION_NUMBER +
+                 "\n            prod.:" + (Config::PRODUCTION ? "true" : "false"));
+    // The stage hooks itself to the frame first, so the game hears of it before all others.
+    _nativeStage = make<HostNativeStage>(Engine::instance().getNativeStage());
+    NativeStageWrapper::setInstance(_nativeStage);
+    _nativeStage->onUncaughtError.add(bind(this, &HostMurro::onUncaughtError));
+    _nativeStage->onResize.add(bind(this, &HostMurro::onResize));
+    DevConsoleFactory::getDevConsole()->setButtonActive(Config::isDev());
+    installAdapters();
+    if (isForcedWeakDevice()) SystemUtil::instance().setForcedWeakDevice();
+    HostDevice::keepAwake(true);
+    initializeNativeServices();
+    runGame();
+}
+
+/// What the client library reaches the machine through; once in a process.
+void HostMurro::installAdapters() {
+    if (!PersistentStorage::isInitialized())
+        PersistentStorage::init([](const std::string& prefix) -> Ref<IPersistentStorage> { return make<HostPersistentStorage>(prefix); });
+    HostCapabilities::registerOnce();
+    FileSystem::init(make<HostFileSystem>());
+    if (!IHttpClient::instance()) IHttpClient::init(make<HostHttpClient>());
+    GetUrlUtil::opener = ::bind(&HostDevice::openUrl);
+    MurroCameraController::setInstanceClass(Class::of<HostCameraController>());
+}
+
+/// Services that only phones have are absent here: the registry answers for them.
+void HostMurro::initializeNativeServices() {
+    StaticNativeExtension& services = StaticNativeExtension::instance();
+    services.setRateBoxExtension(make<HostRateBoxExtension>());
+    services.setShareFriendExtension(make<HostShareFriendsExtension>());
+}
+
+void HostMurro::runGame() {
+    GDebug::info("runGame");
+    GDebug::info(" applicationStorageDirectory:" + GFileSystem::storageDirectory);
+    initCore();
+    if (isMemoryHandlingAllowed() && !isForcedWeakDevice()) HostDevice::onLowMemory().add(bind(this, &HostMurro::lowMemoryHandler));
+    if (isForcedWeakDevice()) MurroError::info("HostMurro.runGame weak device was forced during init");
+}
+
+void HostMurro::initCore() {
+    resizeGenome();
+    if (_core) _core->dispose();
+    _core = nullptr;
+    if (!IGameSession::create) return;
+    _core = IGameSession::create();
+    _core->onRestart().add(bind(this, &HostMurro::onCoreRestart));
+    _core->onAttachConsole().add(bind(this, &HostMurro::onCoreAttachConsole));
+    _core->init(Engine::instance().root());
+    Logstash::increaseInitCount();
+    DevConsoleFactory::getDevConsole()->init(_core);
+    resizeGame();
+}
+
+void HostMurro::onCoreRestart() {
+    _core->onRestart().remove(bind(this, &HostMurro::onCoreRestart));
+    GDebug::info("onCoreRestart");
+    CameraDragManager::disposeInstance();
+    GTween::delay(0, bind(this, &HostMurro::initCore));    // never inside the old core's own signal
+}
+
+void HostMurro::onCoreAttachConsole() {
+    _core->onAttachConsole().remove(bind(this, &HostMurro::onCoreAttachConsole));
+    DevConsoleFactory::getDevConsole()->setButtonActive(true);
+}
+
+// Frames
+
+void HostMurro::update(double seconds) {
+    readInput();
+    bool running = Engine::instance().isAutoUpdateAndRender();
+    // Requests go on while the game is away; it hears of them when it is back.
+    if (auto* http = dynamic_cast<HostHttpClient*>(IHttpClient::instance())) http->poll(running);
+    GProject::update(seconds);
+    HostPreferences::flush();
+}
+
+void HostMurro::readInput() {
+    IDevConsole* console = DevConsoleFactory::getDevConsole();
+    if (!console->isActive()) {
+        static constexpr GPointer::Action ACTIONS[] = {GPointer::PRESS, GPointer::MOVE, GPointer::RELEASE};
+        const std::vector<HostDevice::PointerEvent> events = HostDevice::pointer;
+        for (const HostDevice::PointerEvent& event : events) GPointer::handle(ACTIONS[event.action], event.x, event.y, event.finger);
+    }
+    const std::vector<HostTouch>& touches = HostDevice::touches;
+    bool threeFingers = touches.size() >= 3 && touches.front().phase == HostTouch::BEGAN;
+    if (threeFingers || (HostDevice::wasPressed("c") && !GFocusManager::getFocus())) console->switchActive();
+    if (!touches.empty()) HostNativeStage::OnTouches(touches);
+    if (HostDevice::wasPressed("escape")) {
+        HostNativeStage::OnEscapeKeyDown();
+        if (_core) _core->onSystemBackButton();
+    }
+    if (HostDevice::wheelX != 0 || HostDevice::wheelY != 0) HostNativeStage::OnMouseScrollDelta(HostDevice::wheelX, HostDevice::wheelY);
+}
+
+// Screen
+
+void HostMurro::resizeGenome() {
+    GPoint size{double(_nativeStage->getWidth()), double(_nativeStage->getHeight())};
+    GPoint safe{double(_nativeStage->getSafeWidth()), double(_nativeStage->getSafeHeight())};
+    GPoint position{double(_nativeStage->getX()), double(_nativeStage->getY())};
+    bool upright = size.x < size.y;
+    auto longer = [upright](const GPoint& point) { return roundHalfUp(upright ? point.y : point.x); };
+    auto shorter = [upright](const GPoint& point) { return roundHalfUp(upright ? point.x : point.y); };
+    Screen::screenWidth = longer(size);
+    Screen::screenHeight = shorter(size);
+    Screen::screenSafeWidth = longer(safe);
+    Screen::screenSafeHeight = shorter(safe);
+    Screen::screenSafeX = longer(position);
+    Screen::screenSafeY = shorter(position);
+}
+
+void HostMurro::resizeGame() {
+    if (!_core) return;
+    _core->refreshResolution({double(_nativeStage->getWidth()), double(_nativeStage->getHeight())},
+                             {double(_nativeStage->getSafeWidth()), double(_nativeStage->getSafeHeight())},
+                             {double(_nativeStage->getX()), double(_nativeStage->getY())},
+                             _nativeStage->getOrientation() == INativeStage::ORIENTATION_LEFT_SIDE_UP);
+}
+
+void HostMurro::onResize(const GPoint&, const GPoint&, const GPoint&) {
+    resizeGenome();
+    resizeGame();
+}
+
+// Errors and memory
+
+void HostMurro::onUncaughtError(const Dynamic& error) {
+    std::string id = AbstractError::id(error).value_or(""), message = AbstractError::message(error);
+    std::string stamp = AbstractError::toString(error) + id + message;
+    if (stamp == _lastErrorStamp) return;
+    _lastErrorStamp = stamp;
+    std::string stack = Tools::trimStack(AbstractError::getStackTrace(error).value_or(""), STACK_LINES);
+    if (contains(message, "Firebase") || contains(message, "firebase"))
+        return MurroError::warning("skipped uncaughtErrorHandler", "message: " + message, true, stack);
+    MurroError::processError(id, "uncaughtErrorHandler", Tools::parseMessageFromUncaughtError(error), stack);
+}
+
+void HostMurro::lowMemoryHandler() {
+    HostDevice::onLowMemory().remove(bind(this, &HostMurro::lowMemoryHandler));
+    settings().setInt("low_memory", 1);
+    MurroError::warning("HostMurro.lowMemoryHandler", "Low memory occurred!");
+}
+
+bool HostMurro::isForcedWeakDevice() {
+    if (_forcedWeak < 0) _forcedWeak = isMemoryHandlingAllowed() && settings().getInt("low_memory", 0) == 1;
+    return _forcedWeak == 1;
+}
+
+bool HostMurro::isMemoryHandlingAllowed() {
+    if (_memoryHandlingAllowed < 0) _memoryHandlingAllowed = settings().getInt("low_memory_handling_denied", 0) == 0;
+    return _memoryHandlingAllowed == 1;
+}
+
+// What the boot script forwards
+
+int HostMurro::getDrawCalls() const { return Engine::instance().getDrawCalls(); }
+std::string HostMurro::getConfigVersion() const { return Config::VERSION_NUMBER; }
+std::string HostMurro::getPID() const { return IGameFacts::get().playerId(); }
+int HostMurro::getLastMine() const { return _core ? _core->getLastMine() : 0; }
+int HostMurro::getLastRegion() const { return _core ? _core->getLastRegion() : 0; }
+void HostMurro::OnEscapeKeyDown() { HostNativeStage::OnEscapeKeyDown(); }
+void HostMurro::OnUncaughtException(const std::string& logString, const std::string& stackTrace) { HostNativeStage::OnUncaughtException(logString, stackTrace); }
+void HostMurro::OnLogWarning(const std::string& name, const std::string& msg) { MurroError::warning(name, msg, false); }
+
+void HostMurro::OnApplicationStateChanged(bool paused) {
+    StaticNativeExtension::instance().videoRewardsExtension()->setActive(!paused);
+    HostNativeStage::OnApplicationPauseChanged(paused);
+}
+
+void HostMurro::onDispose() {
+    if (_core) _core->dispose();
+    if (_nativeStage) _nativeStage->dispose();
+    HostPreferences::flush();
+    GProject::onDispose();
+}

@@ -1,0 +1,52 @@
+#include "host/device/HostDeviceInfo.h"
+#include "base/Text.h"
+#include "client/capabilities/Languages.h"
+#include "engine/files/GFileInput.h"
+#include "host/storage/HostPreferences.h"
+#include <SDL.h>
+#include <random>
+#include <sys/utsname.h>
+
+namespace {
+
+std::string readLanguage() {
+    std::string code = "en";
+    if (SDL_Locale* locales = SDL_GetPreferredLocales()) {
+        if (locales->language) code = locales->language;
+        SDL_free(locales);
+    }
+    return Languages::getName(code);
+}
+
+/// The machine's own number, scrambled so that it says nothing elsewhere; a machine without one gets one for good.
+std::string readUniqueId() {
+    Ref<GFileInput> file = make<GFileInput>("/etc/machine-id");
+    std::string number = file->open() ? trim(file->getBytes()) : "";
+    if (!number.empty()) return md5Hex("murro " + number);
+    if (auto stored = HostPreferences::get("machine")) return *stored;
+    std::random_device dice;
+    std::string made;
+    for (int i = 0; i < 4; ++i) made += std::to_string(dice()) + ".";
+    HostPreferences::set("machine", md5Hex(made));
+    return md5Hex(made);
+}
+
+HostDeviceInfo readFromSystem() {
+    HostDeviceInfo info;
+    utsname system{};
+    if (!uname(&system)) {
+        info.os = std::string(system.sysname) + " " + system.release;
+        info.model = system.machine;
+    }
+    info.language = readLanguage();
+    info.uniqueId = readUniqueId();
+    info.systemMemory = SDL_GetSystemRAM();
+    return info;
+}
+
+} // namespace
+
+HostDeviceInfo& HostDeviceInfo::instance() {
+    static HostDeviceInfo info = readFromSystem();
+    return info;
+}

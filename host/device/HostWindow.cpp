@@ -1,0 +1,157 @@
+#include "host/device/HostWindow.h"
+#include "base/Text.h"
+#include "host/device/HostDevice.h"
+#include <SDL.h>
+#include <stdexcept>
+
+namespace {
+
+SDL_Window* window(void* pointer) { return static_cast<SDL_Window*>(pointer); }
+
+std::string nameOf(SDL_Keycode key) {
+    switch (key) {
+    case SDLK_ESCAPE:
+    case SDLK_AC_BACK: return "escape";
+    case SDLK_RETURN:
+    case SDLK_KP_ENTER: return "return";
+    case SDLK_BACKSPACE: return "backspace";
+    case SDLK_DELETE: return "delete";
+    case SDLK_LEFT: return "left";
+    case SDLK_RIGHT: return "right";
+    case SDLK_UP: return "up";
+    case SDLK_DOWN: return "down";
+    case SDLK_HOME: return "home";
+    case SDLK_END: return "end";
+    case SDLK_TAB: return "tab";
+    }
+    return toLowerCase(SDL_GetKeyName(key));
+}
+
+} // namespace
+
+HostWindow::HostWindow(const Options& options) : _options(options) {
+    if (options.headless) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");   // a finger is told once, as a finger
+    if (SDL_Init(SDL_INIT_VIDEO | SDL_INIT_EVENTS)) throw std::runtime_error(std::string("No display: ") + SDL_GetError());
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+    create(options.width, options.height);
+    _gl = _window ? SDL_GL_CreateContext(window(_window)) : nullptr;
+    if (!_gl) throw std::runtime_error(std::string("This machine can't draw with OpenGL ES 3: ") + SDL_GetError());
+    SDL_GL_SetSwapInterval(options.headless ? 0 : 1);
+    readSize();
+    if (options.headless) return;
+    HostDevice::handlers.keepAwake = bind([](bool value) { value ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver(); });
+    HostDevice::handlers.showKeyboard = bind([](bool value) { value ? SDL_StartTextInput() : SDL_StopTextInput(); });
+    HostDevice::handlers.openUrl = bind([](const std::string& url) { SDL_OpenURL(url.c_str()); });
+    HostDevice::handlers.shareText = bind([](const std::string& text) { SDL_SetClipboardText(text.c_str()); });
+}
+
+HostWindow::~HostWindow() {
+    if (_gl) SDL_GL_DeleteContext(_gl);
+    if (_window) SDL_DestroyWindow(window(_window));
+    SDL_QuitSubSystem(SDL_INIT_VIDEO | SDL_INIT_EVENTS);
+}
+
+void HostWindow::create(int width, int height) {
+    Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI;
+    flags |= _options.headless ? SDL_WINDOW_HIDDEN : SDL_WINDOW_RESIZABLE;
+    if (_options.fullscreen) flags |= SDL_WINDOW_FULLSCREEN_DESKTOP;
+    _window = SDL_CreateWindow(_options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, flags);
+}
+
+void HostWindow::resize(int width, int height) {
+    if (_options.headless) {
+        // The size of an offscreen window is fixed: the same context draws into a new one.
+        SDL_Window* last = window(_window);
+        create(width, height);
+        SDL_GL_MakeCurrent(window(_window), _gl);
+        SDL_DestroyWindow(last);
+    } else {
+        SDL_SetWindowSize(window(_window), width, height);
+    }
+    readSize();
+}
+
+void HostWindow::readSize() {
+    int width = 0, height = 0;
+    SDL_GL_GetDrawableSize(window(_window), &width, &height);
+    if (width == HostDevice::screen.width && height == HostDevice::screen.height) return;
+    HostDevice::setSize(width, height);
+    readSafeArea();
+    if (_options.headless) return;
+    float dpi = 0;
+    if (!SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(window(_window)), nullptr, &dpi, nullptr)) HostDevice::screen.dpi = dpi;
+}
+
+void HostWindow::readSafeArea() {
+    SDL_Rect usable;
+    int display = SDL_GetWindowDisplayIndex(window(_window));
+    switch (SDL_GetDisplayOrientation(display)) {
+    case SDL_ORIENTATION_LANDSCAPE: HostDevice::screen.orientation = HostDevice::LANDSCAPE_RIGHT_UP; break;
+    case SDL_ORIENTATION_LANDSCAPE_FLIPPED: HostDevice::screen.orientation = HostDevice::LANDSCAPE_LEFT_UP; break;
+    default: break;
+    }
+    // A desk's window lies inside the usable part of its display; only a full screen can have a notch.
+    if (!_options.fullscreen || SDL_GetDisplayUsableBounds(display, &usable)) return;
+    SDL_Rect whole;
+    if (SDL_GetDisplayBounds(display, &whole) || !whole.w || !whole.h) return;
+    double x = HostDevice::screen.width / whole.w, y = HostDevice::screen.height / whole.h;
+    HostDevice::screen.safeArea = {(usable.x - whole.x) * x, (whole.y + whole.h - usable.y - usable.h) * y, usable.w * x, usable.h * y};
+}
+
+void HostWindow::setFocus(bool focused) {
+    if (_focused == focused) return;
+    _focused = focused;
+    HostDevice::onFocusChanged().dispatch(focused);
+}
+
+void HostWindow::readEvents() {
+    int logicalWidth = 1, logicalHeight = 1;
+    SDL_GetWindowSize(window(_window), &logicalWidth, &logicalHeight);
+    double width = HostDevice::screen.width, height = HostDevice::screen.height;
+    double scale = logicalWidth ? width / logicalWidth : 1;
+    auto press = [](HostDevice::PointerEvent::Action action, double x, double y) { HostDevice::pointer.push_back({action, x, y, false}); };
+    SDL_Event event;
+    while (SDL_PollEvent(&event)) {
+        switch (event.type) {
+        case SDL_QUIT: HostDevice::quit(); break;
+        case SDL_WINDOWEVENT:
+            if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) readSize();
+            if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST || event.window.event == SDL_WINDOWEVENT_MINIMIZED) setFocus(false);
+            if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) setFocus(true);
+            break;
+        case SDL_DISPLAYEVENT: readSafeArea(); break;
+        case SDL_APP_WILLENTERBACKGROUND: setFocus(false); break;
+        case SDL_APP_DIDENTERFOREGROUND: setFocus(true); break;
+        case SDL_APP_LOWMEMORY: HostDevice::onLowMemory().dispatch(); break;
+        case SDL_MOUSEBUTTONDOWN:
+            if (event.button.button == SDL_BUTTON_LEFT) press(HostDevice::PointerEvent::PRESS, event.button.x * scale, event.button.y * scale);
+            break;
+        case SDL_MOUSEBUTTONUP:
+            if (event.button.button == SDL_BUTTON_LEFT) press(HostDevice::PointerEvent::RELEASE, event.button.x * scale, event.button.y * scale);
+            break;
+        case SDL_MOUSEMOTION: press(HostDevice::PointerEvent::MOVE, event.motion.x * scale, event.motion.y * scale); break;
+        case SDL_MOUSEWHEEL:
+            HostDevice::wheelX += event.wheel.preciseX;
+            HostDevice::wheelY += event.wheel.preciseY;
+            break;
+        case SDL_FINGERDOWN: HostDevice::touch(int(event.tfinger.fingerId), HostTouch::BEGAN, event.tfinger.x * width, event.tfinger.y * height); break;
+        case SDL_FINGERMOTION: HostDevice::touch(int(event.tfinger.fingerId), HostTouch::MOVED, event.tfinger.x * width, event.tfinger.y * height); break;
+        case SDL_FINGERUP: HostDevice::touch(int(event.tfinger.fingerId), HostTouch::ENDED, event.tfinger.x * width, event.tfinger.y * height); break;
+        case SDL_KEYDOWN:
+            HostDevice::keys.push_back({nameOf(event.key.keysym.sym), "", bool(event.key.keysym.mod & KMOD_SHIFT),
+                                        bool(event.key.keysym.mod & (KMOD_CTRL | KMOD_GUI))});
+            break;
+        case SDL_TEXTINPUT: HostDevice::keys.push_back({"", event.text.text}); break;
+        default: break;
+        }
+    }
+}
+
+void HostWindow::swap() { SDL_GL_SwapWindow(window(_window)); }
+
+void HostWindow::waitForEvents(int milliseconds) { SDL_WaitEventTimeout(nullptr, milliseconds); }

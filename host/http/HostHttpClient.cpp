@@ -1,0 +1,169 @@
+#include "host/http/HostHttpClient.h"
+#include "base/Text.h"
+#include <chrono>
+#include <curl/curl.h>
+#include <memory>
+
+namespace {
+
+constexpr long CONNECT_SECONDS = 30;
+constexpr size_t MOST_BYTES = 256u << 20;      // no file of the game comes near it
+
+std::string encode(const HttpPairs& pairs) {
+    std::string text;
+    for (const auto& [name, value] : pairs) text += (text.empty() ? "" : "&") + urlEncode(name) + "=" + urlEncode(value);
+    return text;
+}
+
+using Watch = std::chrono::steady_clock;       // of the machine's own waiting, never of the game's time
+double millisecondsSince(Watch::time_point start) { return std::chrono::duration<double, std::milli>(Watch::now() - start).count(); }
+
+} // namespace
+
+struct HostHttpClient::Exchange {
+    int id = 0;
+    CURL* easy = nullptr;
+    curl_slist* headers = nullptr;
+    std::string body;                          // sent
+    HttpReply reply;
+    Callback<const HttpReply&> onComplete;
+    bool ended = false, givenUpWaiting = false;
+    char error[CURL_ERROR_SIZE] = {};
+};
+
+HostHttpClient::HostHttpClient() {
+    curl_global_init(CURL_GLOBAL_DEFAULT);
+    _multi = curl_multi_init();
+}
+
+size_t HostHttpClient::takeBody(char* bytes, size_t size, size_t count, void* exchange) {
+    std::string& body = static_cast<Exchange*>(exchange)->reply.body;
+    if (body.size() + size * count > MOST_BYTES) return 0;
+    body.append(bytes, size * count);
+    return size * count;
+}
+
+size_t HostHttpClient::takeHeader(char* bytes, size_t size, size_t count, void* exchange) {
+    std::string_view line(bytes, size * count);
+    HttpPairs& headers = static_cast<Exchange*>(exchange)->reply.headers;
+    if (line.starts_with("HTTP/")) headers.clear();   // of the last reply on a redirected road
+    else if (size_t colon = line.find(':'); colon != std::string_view::npos)
+        headers.emplace_back(trim(line.substr(0, colon)), trim(line.substr(colon + 1)));
+    return size * count;
+}
+
+int HostHttpClient::send(const HttpExchange& request, const Callback<const HttpReply&>& onComplete) {
+    auto* exchange = new Exchange;
+    exchange->id = ++_lastId;
+    exchange->onComplete = onComplete;
+    exchange->easy = curl_easy_init();
+    CURL* easy = exchange->easy;
+
+    std::string url = request.url;
+    bool hasType = false;
+    for (const auto& [name, value] : request.headers) {
+        // A line break in a value would begin a header of its own.
+        std::string line = replaceAll(replaceAll(name + (value.empty() ? ";" : ": " + value), "\r", ""), "\n", " ");
+        exchange->headers = curl_slist_append(exchange->headers, line.c_str());
+        hasType = hasType || toLowerCase(name) == "content-type";
+    }
+    if (request.kind == HttpExchange::Kind::GET) {
+        if (!request.parameters.empty()) url += (contains(url, "?") ? "&" : "?") + encode(request.parameters);
+    } else {
+        bool form = request.kind == HttpExchange::Kind::FORM_POST;
+        exchange->body = form ? encode(request.parameters) : request.body;
+        if (!form && !hasType) exchange->headers = curl_slist_append(exchange->headers, "Content-Type: text/plain; charset=utf-8");
+        exchange->headers = curl_slist_append(exchange->headers, "Expect:");   // no second round trip for large bodies
+        curl_easy_setopt(easy, CURLOPT_POST, 1L);
+        curl_easy_setopt(easy, CURLOPT_POSTFIELDS, exchange->body.data());
+        curl_easy_setopt(easy, CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(exchange->body.size()));
+    }
+    curl_easy_setopt(easy, CURLOPT_URL, url.c_str());
+    curl_easy_setopt(easy, CURLOPT_HTTPHEADER, exchange->headers);
+    curl_easy_setopt(easy, CURLOPT_PROTOCOLS, long(CURLPROTO_HTTP | CURLPROTO_HTTPS));
+    curl_easy_setopt(easy, CURLOPT_REDIR_PROTOCOLS, long(CURLPROTO_HTTP | CURLPROTO_HTTPS));
+    curl_easy_setopt(easy, CURLOPT_FOLLOWLOCATION, 1L);
+    curl_easy_setopt(easy, CURLOPT_MAXREDIRS, 5L);
+    curl_easy_setopt(easy, CURLOPT_ACCEPT_ENCODING, "");
+    curl_easy_setopt(easy, CURLOPT_CONNECTTIMEOUT, CONNECT_SECONDS);
+    curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
+    curl_easy_setopt(easy, CURLOPT_ERRORBUFFER, exchange->error);
+    curl_easy_setopt(easy, CURLOPT_WRITEFUNCTION, &HostHttpClient::takeBody);
+    curl_easy_setopt(easy, CURLOPT_WRITEDATA, exchange);
+    curl_easy_setopt(easy, CURLOPT_HEADERFUNCTION, &HostHttpClient::takeHeader);
+    curl_easy_setopt(easy, CURLOPT_HEADERDATA, exchange);
+    curl_easy_setopt(easy, CURLOPT_PRIVATE, exchange);
+    _exchanges[exchange->id] = exchange;
+    curl_multi_add_handle(_multi, easy);
+    return exchange->id;
+}
+
+void HostHttpClient::finish(void* easy, int result) {
+    Exchange* exchange = nullptr;
+    curl_easy_getinfo(easy, CURLINFO_PRIVATE, &exchange);
+    long status = 0;
+    curl_easy_getinfo(easy, CURLINFO_RESPONSE_CODE, &status);
+    HttpReply& reply = exchange->reply;
+    reply.status = int(status);
+    reply.loaded = result == CURLE_OK && status < 400;
+    if (result != CURLE_OK) reply.error = *exchange->error ? exchange->error : curl_easy_strerror(CURLcode(result));
+    else if (!reply.loaded) reply.error = "HTTP status " + std::to_string(status);
+    exchange->ended = true;
+}
+
+void HostHttpClient::release(Exchange& exchange) {
+    curl_multi_remove_handle(_multi, exchange.easy);
+    curl_easy_cleanup(exchange.easy);
+    curl_slist_free_all(exchange.headers);
+    _exchanges.erase(exchange.id);
+    delete &exchange;
+}
+
+void HostHttpClient::cancel(int id) {
+    auto found = _exchanges.find(id);
+    if (found != _exchanges.end()) release(*found->second);
+}
+
+void HostHttpClient::poll(bool deliver) {
+    if (!_multi || _exchanges.empty()) return;
+    int running = 0, left = 0;
+    curl_multi_perform(_multi, &running);
+    while (CURLMsg* message = curl_multi_info_read(_multi, &left))
+        if (message->msg == CURLMSG_DONE) finish(message->easy_handle, message->data.result);
+    if (!deliver) return;
+    // A completion may send and cancel others: take them by number.
+    std::vector<int> ended;
+    for (const auto& [id, exchange] : _exchanges)
+        if (exchange->ended) ended.push_back(id);
+    for (int id : ended) {
+        auto found = _exchanges.find(id);
+        if (found == _exchanges.end()) continue;
+        HttpReply reply = std::move(found->second->reply);
+        Callback<const HttpReply&> onComplete = found->second->onComplete;
+        release(*found->second);
+        onComplete(reply);
+    }
+}
+
+void HostHttpClient::settle(double milliseconds) {
+    auto start = Watch::now();
+    auto awaited = [this] {
+        for (const auto& [id, exchange] : _exchanges)
+            if (!exchange->ended && !exchange->givenUpWaiting) return true;
+        return false;
+    };
+    for (poll(false); awaited(); poll(false)) {
+        if (millisecondsSince(start) > milliseconds) {
+            for (const auto& [id, exchange] : _exchanges) exchange->givenUpWaiting = true;
+            return;
+        }
+        curl_multi_poll(_multi, nullptr, 0, 10, nullptr);
+    }
+}
+
+void HostHttpClient::onDispose() {
+    while (!_exchanges.empty()) release(*_exchanges.begin()->second);
+    if (_multi) curl_multi_cleanup(_multi);
+    _multi = nullptr;
+    IHttpClient::onDispose();
+}
