@@ -68,6 +68,7 @@ TEST(Signals, TheSlotKindAllowsDoublesAndEndsAtOnce) {
     signal.add(add);
     signal.add(bind([&](int) { later->dispose(); }), true);
     later = signal.add(bind([&](int) { sum += 1000; }));
+    Object::sweep();   // a registration lasts though nobody keeps its slot
     signal.dispatch(1);
     EXPECT_EQ(sum, 2);
     signal.remove(nullptr, add);

@@ -39,7 +39,7 @@ private:
     friend class Slot;
     struct Entry {
         CallbackBase listener;
-        WeakRef<Slot> slot;       // null when nobody kept it; the registration goes on all the same
+        Ref<Slot> slot;           // held here, so that a registration lasts though nobody keeps its slot
         uint32_t number;
     };
     std::vector<Entry> _slots;

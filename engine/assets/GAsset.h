@@ -12,8 +12,8 @@ public:
     GAsset(GAssetManager* manager, std::string url, std::string id);
     const std::string& getId() const { return _id; }
     const std::string& getUrl() const { return _url; }
-    bool isLoading() const { return _loading; }
-    bool isLoaded() const { return _loaded; }
+    virtual bool isLoading() const { return _loading; }
+    virtual bool isLoaded() const { return _loaded; }
     GCallback1<GAsset*> onLoaded;
     GCallback1<GAsset*> onFailed;
     virtual void load();

@@ -7,15 +7,26 @@ static std::unordered_map<const GTexture*, int>& shares() {
     return *counts;
 }
 
-GTextureShare::GTextureShare(GTexture* texture) : _texture(texture) {
-    if (texture) ++shares()[texture];
+GTextureShare::GTextureShare(GTexture* texture) : _texture(texture), _counts(texture) {
+    if (_counts) ++shares()[texture];
+}
+
+GTextureShare::GTextureShare(const GTextureShare& other) : _texture(other._texture), _counts(other._counts) {
+    if (_counts) ++shares()[_texture.get()];
+}
+
+GTextureShare GTextureShare::found(GTexture* texture) {
+    if (isShared(texture)) return GTextureShare(texture);
+    GTextureShare share;
+    share._texture = texture;
+    return share;
 }
 
 GTextureShare::~GTextureShare() {
-    if (!_texture) return;
-    auto found = shares().find(_texture.get());
-    if (--found->second > 0) return;
-    shares().erase(found);
+    if (!_counts) return;
+    auto own = shares().find(_texture.get());
+    if (--own->second > 0) return;
+    shares().erase(own);
     _texture->dispose();
 }
 

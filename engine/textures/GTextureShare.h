@@ -1,18 +1,22 @@
 #pragma once
 #include "engine/textures/GTexture.h"
+#include <utility>
 
-/// A share of a texture that several owners use. When the last share goes, the texture is disposed. Whoever loads a
-/// texture that skeletons or particles may also show holds one of these in place of disposing it himself.
+/// A share of a texture that several owners use: when the last share goes, the texture is disposed. Whoever makes a
+/// texture that others may also show holds one of these in place of disposing it himself. Whoever only found it, or was
+/// given it, takes part with `found`.
 class GTextureShare {
 public:
     GTextureShare() = default;
     explicit GTextureShare(GTexture* texture);
-    GTextureShare(const GTextureShare& other) : GTextureShare(other._texture.get()) {}
-    GTextureShare(GTextureShare&& other) noexcept : _texture(other._texture) { other._texture = nullptr; }
+    /// Keeps a shared texture alive too. One that nobody shares stays its owner's: it is shown, and never disposed here.
+    static GTextureShare found(GTexture* texture);
+    GTextureShare(const GTextureShare& other);
+    GTextureShare(GTextureShare&& other) noexcept
+        : _texture(std::move(other._texture)), _counts(std::exchange(other._counts, false)) {}
     GTextureShare& operator=(GTextureShare other) noexcept {
-        Ref<GTexture> mine = _texture;
-        _texture = other._texture;
-        other._texture = mine;
+        std::swap(_texture, other._texture);
+        std::swap(_counts, other._counts);
         return *this;
     }
     ~GTextureShare();
@@ -23,4 +27,5 @@ public:
 
 private:
     Ref<GTexture> _texture;
+    bool _counts = false;
 };

@@ -21,7 +21,7 @@ BitmapAsset::BitmapAsset(const std::string& id, const std::string& src, double p
 void BitmapAsset::onResource(const Resource& resource) {
     GTexture* existing = GTextureManager::getTexture(id);
     if (existing && !_keepBitmap && !_flipX && !_flipY && !_rotation) {
-        _texture = GTextureShare(existing);
+        _texture = GTextureShare::found(existing);
         _width = int(existing->getNativeWidth());
         _height = int(existing->getNativeHeight());
         return finish(true);
@@ -52,7 +52,7 @@ void BitmapAsset::remake() {
 void BitmapAsset::onLoaderFailed() {
     GTexture* placeholder = IGameFacts::get().isTester() ? GTextureManager::getTexture(PLACEHOLDER) : nullptr;
     if (!placeholder) return finish(false);
-    _texture = GTextureShare(placeholder);
+    _texture = GTextureShare::found(placeholder);
     finish(true);
 }
 

@@ -1,9 +1,10 @@
 #include "engine/components/clip/ClipReport.h"
 #include "engine/GDebug.h"
 
-ClipReport::Report ClipReport::warning = [](const std::string& source, const std::string& message) {
+// Set before any code runs, so that whoever installs his own at the start isn't overwritten.
+constinit ClipReport::Report ClipReport::warning = [](const std::string& source, const std::string& message) {
     GDebug::warning(source + ": " + message);
 };
-ClipReport::Report ClipReport::error = [](const std::string& source, const std::string& message) {
+constinit ClipReport::Report ClipReport::error = [](const std::string& source, const std::string& message) {
     GDebug::error(source + ": " + message);
 };

@@ -1,11 +1,10 @@
 #pragma once
-#include <functional>
 #include <string>
 
-/// Where clips report trouble that doesn't stop them. The game puts its own error log here; until then, and in tools,
-/// the engine's trace takes it.
+/// Where clips report trouble that doesn't stop them: the engine's trace, until the client library puts the game's
+/// error log here.
 struct ClipReport {
-    using Report = std::function<void(const std::string& source, const std::string& message)>;
+    using Report = void (*)(const std::string& source, const std::string& message);
     static Report warning;
     static Report error;
 };

@@ -142,8 +142,9 @@ TEST_F(ClipStructureParserTest, NamesWhatIsWrongAndRemembersNothingOfIt) {
     };
     for (const Case& c : cases) EXPECT_EQ(errorOf(c.json), c.error) << c.json;
 
-    std::string warned;
-    auto old = std::exchange(ClipReport::warning, [&](const std::string&, const std::string& text) { warned = text; });
+    static std::string warned;
+    warned.clear();
+    auto old = std::exchange(ClipReport::warning, +[](const std::string&, const std::string& text) { warned = text; });
     EXPECT_EQ(errorOf("no json"), "The clip document has no \"slots\".");
     ClipReport::warning = old;
     EXPECT_EQ(warned, "Failed parse on: no json id: clip" + std::to_string(number));

@@ -9,6 +9,7 @@
 #include "engine/textures/GBitmap.h"
 #include "engine/textures/GTextureManager.h"
 #include <gtest/gtest.h>
+#include <memory>
 #include <numbers>
 
 namespace {
@@ -135,9 +136,11 @@ TEST_F(GClipTest, BoundsAndHits) {
 }
 
 TEST_F(GClipTest, TheLastUserFreesWhatIsShared) {
+    WeakRef<GTexture> texture = page();
+    auto loader = std::make_unique<GTextureShare>(texture.get());      // whoever loaded it
     GClip* first = chest();
     GClip* second = chest();
-    WeakRef<GTexture> texture = page();
+    loader = nullptr;
     first->disposeResources();
     first->getNode()->dispose();
     Object::sweep();
@@ -150,13 +153,12 @@ TEST_F(GClipTest, TheLastUserFreesWhatIsShared) {
     EXPECT_FALSE(GClip::getStructures().contains("chest"));
     EXPECT_TRUE(ClipStructureParser::getKnownStructures().empty());
 
-    GClip* kept = chest();
-    GTextureShare loaders(page());                     // as the spine's loader holds one
-    kept->disposeResources();
-    kept->getNode()->dispose();
+    GClip* last = chest();                             // over a texture that belongs to somebody else
+    last->disposeResources();
+    last->getNode()->dispose();
     clips.clear();
     Object::sweep();
-    EXPECT_NE(loaders.get(), nullptr);
+    EXPECT_NE(GTextureManager::getTexture("clipTest"), nullptr);
 }
 
 TEST_F(GClipTest, MistakesAreNamed) {
@@ -164,8 +166,9 @@ TEST_F(GClipTest, MistakesAreNamed) {
     Ref<GNode> node = clip->getNode();
     clip->render();                                    // never set up: draws nothing
     EXPECT_THROW(clip->setup("", ATLAS, page()), Exception);
-    std::string warned;
-    auto old = std::exchange(ClipReport::warning, [&](const std::string&, const std::string& text) { warned = text; });
+    static std::string warned;
+    warned.clear();
+    auto old = std::exchange(ClipReport::warning, +[](const std::string&, const std::string& text) { warned = text; });
     clip->addStructureLoaded("chest", CHEST);
     EXPECT_EQ(warned, "attachment loader is null chest");
     clip->setup("gone", ATLAS, page());

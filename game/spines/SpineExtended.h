@@ -1,0 +1,23 @@
+#pragma once
+#include "client/AbstractGameObject.h"
+#include "engine/spine/GSpineComponent.h"
+#include <string>
+
+/// A node with a skeleton on it. It starts an animation only when another one plays, and logs what goes wrong.
+class SpineExtended : public AbstractGameObject {
+public:
+    void init();
+    void setId(const std::string& id) { _id = id; }              // for messages
+    void playAnimation(const std::string& animation, bool setToSetupPose = true, bool changeSkeleton = false, bool loop = true,
+                       bool force = false);
+    GSpineComponent* getSpine() const { return _spine.get(); }   // null before `init` and after the disposal
+    GNode* getNode() const { return _node.get(); }
+
+protected:
+    void dispose_protected() override;
+
+private:
+    Ref<GSpineComponent> _spine;
+    Ref<GNode> _node;
+    std::string _id, _currentAnim;
+};
