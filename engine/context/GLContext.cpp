@@ -439,9 +439,11 @@ struct GLContext::Machine {
         for (size_t i = 0; i < segments.size(); ++i) gather(segments[i], calls[i]);
         if (!vertices.empty()) glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(vertices.size() * sizeof(Vertex)), vertices.data(), GL_STREAM_DRAW);
         // All textures before the screen: what the screen shows of them is whole, and no target is taken up twice.
-        for (bool screen : {false, true})
+        for (bool screen : {false, true}) {
+            if (screen && !owner.showsScreen) continue;
             for (size_t i = 0; i < segments.size(); ++i)
                 if (!segments[i].target == screen) send(segments[i], calls[i]);
+        }
         std::vector<uint32_t> gone = GTexturePage::takeGoneHandles();
         if (!gone.empty()) glDeleteTextures(GLsizei(gone.size()), gone.data());
         segments.clear();

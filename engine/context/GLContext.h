@@ -43,6 +43,8 @@ public:
 
     /// Off: every run is a call of its own. For tests that compare both.
     bool joinsRuns = true;
+    /// Off: frames are worked out but not shown, which takes a tenth of the time. Textures are still drawn into.
+    bool showsScreen = true;
 
 protected:
     void onDispose() override;

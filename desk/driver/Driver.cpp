@@ -1,0 +1,278 @@
+#include "desk/driver/Driver.h"
+#include "base/Clock.h"
+#include "base/Numbers.h"
+#include "base/Text.h"
+#include "client/http/IHttpClient.h"
+#include "desk/driver/SceneFinder.h"
+#include "engine/Engine.h"
+#include "engine/GDebug.h"
+#include "engine/context/GLContext.h"
+#include "engine/files/BackgroundWork.h"
+#include "engine/files/GFileInput.h"
+#include "engine/files/GFileSystem.h"
+#include "engine/textures/GBitmap.h"
+#include "engine/textures/GTexture.h"
+#include "engine/textures/GTextureManager.h"
+#include "host/boot/HostApplication.h"
+#include "host/device/HostDevice.h"
+#include "host/device/HostDeviceInfo.h"
+#include "host/http/HostHttpClient.h"
+#include <cmath>
+#include <iostream>
+#include <stdexcept>
+
+namespace {
+
+constexpr double PATIENCE = 3000;                          // milliseconds of real time for a server's answer
+constexpr double LONGEST_WAIT = 30;                        // seconds of the game
+
+[[noreturn]] void fail(const std::string& reason) { throw std::runtime_error(reason); }
+
+/// A line's words; what stands in quotes is one, and keeps them.
+Driver::Words wordsOf(const std::string& line) {
+    Driver::Words words;
+    std::string word;
+    bool quoted = false;
+    for (char c : line + " ") {
+        if (c == '"') quoted = !quoted;
+        if (c == '#' && !quoted && word.empty()) break;
+        if (quoted || (c != ' ' && c != '\t' && c != '\r')) word += c;
+        else if (!word.empty()) words.push_back(std::exchange(word, ""));
+    }
+    if (quoted) fail("a quote is not closed");
+    return words;
+}
+
+std::string bare(const std::string& word) { return word.size() > 1 && word.front() == '"' ? word.substr(1, word.size() - 2) : word; }
+
+const std::string& at(const Driver::Words& words, size_t index, const char* what) {
+    if (index >= words.size()) fail(std::string(what) + " is missing");
+    return words[index];
+}
+
+double number(const Driver::Words& words, size_t index, const char* what) {
+    auto value = parseNumber(at(words, index, what));
+    if (!value) fail(std::string(what) + " is no number: " + words[index]);
+    return *value;
+}
+
+double numberOr(const Driver::Words& words, size_t index, double otherwise) { return index < words.size() ? number(words, index, "the number") : otherwise; }
+
+std::optional<GPoint> pointOf(const std::string& word) {
+    std::vector<std::string> parts = split(word, ",");
+    if (parts.size() != 2) return {};
+    auto x = parseNumber(parts[0]), y = parseNumber(parts[1]);
+    if (!x || !y) return {};
+    return GPoint{*x, *y};
+}
+
+GPoint point(const Driver::Words& words, size_t index) {
+    auto found = pointOf(at(words, index, "a point X,Y"));
+    if (!found) fail("this is no point X,Y: " + words[index]);
+    return *found;
+}
+
+bool isSeen(const std::string& what) {
+    auto found = SceneFinder::find(what);
+    return found && found->onScreen;
+}
+
+void waitFor(Driver& driver, const std::string& what, bool seen, double seconds) {
+    for (double passed = 0; isSeen(what) != seen; passed += Driver::FRAME) {
+        if (passed >= seconds) fail(what + (seen ? " didn't appear in " : " didn't go in ") + formatNumber(seconds) + " s");
+        driver.frame();
+    }
+}
+
+void slide(Driver& driver, GPoint from, GPoint to, double seconds) {
+    HostDevice::touch(0, HostTouch::BEGAN, from.x, from.y);
+    driver.frame();
+    int steps = std::max(2, roundHalfUp(seconds / Driver::FRAME));
+    for (int i = 1; i <= steps; ++i) {
+        double part = double(i) / steps;
+        HostDevice::touch(0, HostTouch::MOVED, from.x + (to.x - from.x) * part, from.y + (to.y - from.y) * part);
+        driver.frame();
+    }
+    HostDevice::touch(0, HostTouch::ENDED, to.x, to.y);
+    driver.frame();
+}
+
+void pinch(Driver& driver, GPoint middle, double from, double to, double seconds) {
+    auto fingers = [&](HostTouch::Phase phase, double distance) {
+        HostDevice::touch(0, phase, middle.x - distance / 2, middle.y);
+        HostDevice::touch(1, phase, middle.x + distance / 2, middle.y);
+        driver.frame();
+    };
+    fingers(HostTouch::BEGAN, from);
+    int steps = std::max(2, roundHalfUp(seconds / Driver::FRAME));
+    for (int i = 1; i <= steps; ++i) fingers(HostTouch::MOVED, from + (to - from) * i / steps);
+    fingers(HostTouch::ENDED, to);
+}
+
+/// The device takes another shape. What the system would tell is told in the next frame.
+void setScreen(Driver& driver, const Driver::Words& words) {
+    driver.getApplication().getWindow().resize(int(number(words, 1, "the width")), int(number(words, 2, "the height")));
+    HostDevice::Screen& screen = HostDevice::screen;
+    for (size_t i = 3; i < words.size(); ++i) {
+        if (words[i] == "dpi") screen.dpi = number(words, ++i, "the density");
+        else if (words[i] == "left") screen.orientation = HostDevice::LANDSCAPE_LEFT_UP;
+        else if (words[i] == "right") screen.orientation = HostDevice::LANDSCAPE_RIGHT_UP;
+        else if (words[i] == "safe") {
+            screen.safeArea = {number(words, i + 1, "x"), number(words, i + 2, "y"), number(words, i + 3, "the width"), number(words, i + 4, "the height")};
+            i += 4;
+        } else fail("a screen has no " + words[i]);
+    }
+    driver.frame();
+}
+
+void leave(Driver& driver, double seconds) {
+    HostDevice::onFocusChanged().dispatch(false);
+    driver.frame();
+    Clock::step(seconds * 1000);
+    HostDevice::onFocusChanged().dispatch(true);
+    driver.frame();
+    driver.frame();
+}
+
+void listTextures() {
+    for (GTexture* texture : GTextureManager::getTextures()) std::cout << "  " << texture->getId() << "\n";
+    std::cout << "  " << GTextureManager::getTextureBytes() << " bytes\n";
+}
+
+} // namespace
+
+Driver::Driver(HostApplication& application, std::string pictures) : _application(application), _pictures(std::move(pictures)) { addOwnWords(); }
+
+std::map<std::string, Driver::Action>& Driver::words() {
+    static auto* map = new std::map<std::string, Action>;
+    return *map;
+}
+
+void Driver::addWord(const std::string& word, Action action) { words()[word] = std::move(action); }
+
+void Driver::addOwnWords() {
+    // Time
+    addWord("wait", [](Driver& d, const Words& w) { d.pass(number(w, 1, "the time")); });
+    addWord("frames", [](Driver& d, const Words& w) { for (int i = int(number(w, 1, "the count")); i > 0; --i) d.frame(); });
+    addWord("until", [](Driver& d, const Words& w) { waitFor(d, at(w, 1, "the element"), true, numberOr(w, 2, LONGEST_WAIT)); });
+    addWord("gone", [](Driver& d, const Words& w) { waitFor(d, at(w, 1, "the element"), false, numberOr(w, 2, LONGEST_WAIT)); });
+
+    // Fingers and keys
+    addWord("tap", [](Driver& d, const Words& w) {
+        GPoint p = d.whereIs(at(w, 1, "what to tap"));
+        HostDevice::touch(0, HostTouch::BEGAN, p.x, p.y);
+        d.frame();
+        d.frame();
+        HostDevice::touch(0, HostTouch::ENDED, p.x, p.y);
+        d.frame();
+    });
+    addWord("press", [](Driver& d, const Words& w) {
+        GPoint p = d.whereIs(at(w, 1, "what to press"));
+        HostDevice::touch(0, HostTouch::BEGAN, p.x, p.y);
+        d.frame();
+    });
+    addWord("move", [](Driver& d, const Words& w) {
+        GPoint p = d.whereIs(at(w, 1, "where to"));
+        HostDevice::touch(0, HostTouch::MOVED, p.x, p.y);
+        d.frame();
+    });
+    addWord("release", [](Driver& d, const Words&) {
+        if (HostDevice::touches.empty()) fail("no finger is down");
+        HostDevice::touch(0, HostTouch::ENDED, HostDevice::touches[0].x, HostDevice::touches[0].y);
+        d.frame();
+    });
+    addWord("drag", [](Driver& d, const Words& w) {
+        GPoint from = d.whereIs(at(w, 1, "what to drag")), by = point(w, 2);
+        slide(d, from, {from.x + by.x, from.y + by.y}, numberOr(w, 3, 0.3));
+    });
+    addWord("pinch", [](Driver& d, const Words& w) { pinch(d, point(w, 1), number(w, 2, "the first distance"), number(w, 3, "the last distance"), numberOr(w, 4, 0.3)); });
+    addWord("wheel", [](Driver& d, const Words& w) { HostDevice::wheelY = number(w, 1, "the turn"), d.frame(); });
+    addWord("key", [](Driver& d, const Words& w) { HostDevice::keys.push_back({at(w, 1, "the key"), ""}), d.frame(); });
+    addWord("type", [](Driver& d, const Words& w) {
+        for (uint32_t code : codePoints(bare(at(w, 1, "the text")))) {
+            HostDevice::keys.push_back({"", fromCodePoint(code)});
+            d.frame();
+        }
+    });
+
+    // The device
+    addWord("screen", setScreen);
+    addWord("leave", [](Driver& d, const Words& w) { leave(d, numberOr(w, 1, 0)); });
+    addWord("memory", [](Driver& d, const Words&) { HostDevice::onLowMemory().dispatch(), d.frame(); });
+    addWord("offline", [](Driver&, const Words&) { HostDeviceInfo::instance().online = false; });
+    addWord("online", [](Driver&, const Words&) { HostDeviceInfo::instance().online = true; });
+
+    // Looking
+    addWord("see", [](Driver&, const Words& w) { if (!isSeen(at(w, 1, "what to see"))) fail(w[1] + " isn't on the screen"); });
+    addWord("miss", [](Driver&, const Words& w) { if (isSeen(at(w, 1, "what to miss"))) fail(w[1] + " is on the screen"); });
+    addWord("text", [](Driver&, const Words& w) {
+        auto found = SceneFinder::find(at(w, 1, "the element"));
+        if (!found) fail(w[1] + " isn't there");
+        std::string text = SceneFinder::textOf(*found), expected = bare(at(w, 2, "the text"));
+        if (text != expected) fail(w[1] + " says \"" + text + "\", not \"" + expected + "\"");
+    });
+    addWord("picture", [](Driver& d, const Words& w) { d.savePicture(bare(at(w, 1, "the picture's name"))); });
+    addWord("tree", [](Driver&, const Words&) { std::cout << SceneFinder::describe(); });
+    addWord("textures", [](Driver&, const Words&) { listTextures(); });
+    addWord("log", [](Driver&, const Words&) { std::cout << GDebug::getLog(); });
+    addWord("say", [](Driver&, const Words& w) { std::cout << bare(at(w, 1, "what to say")) << "\n"; });
+}
+
+void Driver::frame(bool shown) {
+    auto* context = dynamic_cast<GLContext*>(Engine::instance().getContext());
+    if (context) context->showsScreen = shown;
+    if (auto* http = dynamic_cast<HostHttpClient*>(IHttpClient::instance())) http->settle(PATIENCE);
+    BackgroundWork::finish();
+    Clock::step(FRAME * 1000);
+    _application.frame(FRAME);
+}
+
+void Driver::pass(double seconds) {
+    for (int frames = std::max(1, roundHalfUp(seconds / FRAME)); frames > 0; --frames) frame();
+}
+
+GPoint Driver::whereIs(const std::string& what) const {
+    if (auto p = pointOf(what)) return *p;
+    auto found = SceneFinder::find(what);
+    if (!found) fail(what + " isn't there");
+    if (!found->onScreen) fail(what + " lies beyond the screen, at " + formatNumber(found->middle.x) + "," + formatNumber(found->middle.y));
+    return found->middle;
+}
+
+void Driver::savePicture(const std::string& name) {
+    frame(true);
+    IGContext* context = Engine::instance().getContext();
+    if (_pictures.empty() || !context) return;
+    std::string path = _pictures + "/" + name + ".png";
+    GFileSystem::createDirectory(GFileSystem::getParent(path));
+    Ref<GBitmap> picture = context->readPixels();
+    if (!picture || !picture->savePng(path)) fail("can't write the picture " + path);
+}
+
+void Driver::runLine(const std::string& line) {
+    Words parts = wordsOf(line);
+    if (parts.empty()) return;
+    auto found = words().find(parts[0]);
+    if (found == words().end()) fail("there is no word " + parts[0]);
+    found->second(*this, parts);
+}
+
+void Driver::run(const std::string& path) {
+    Ref<GFileInput> file = make<GFileInput>(path);
+    if (!file->open()) fail("Can't read " + path);
+    int number = 0;
+    for (const std::string& line : split(file->getBytes(), "\n")) {
+        ++number;
+        try {
+            runLine(line);
+        } catch (const std::exception& error) {
+            std::string reason = path + ":" + std::to_string(number) + ": " + error.what();
+            try {
+                savePicture("failed");
+            } catch (const std::exception&) {
+                // The first failure is the one to tell.
+            }
+            throw std::runtime_error(reason);
+        }
+    }
+}

@@ -1,0 +1,38 @@
+#pragma once
+#include "base/Object.h"
+#include "engine/geom/GPoint.h"
+#include <functional>
+#include <map>
+#include <string>
+#include <vector>
+
+class HostApplication;
+
+/// Plays a script against the running game: taps what a player would tap, lets time pass in steps, checks what is on
+/// the screen and saves pictures. `desk/README.md` explains its words.
+class Driver {
+public:
+    static constexpr double FRAME = 1.0 / 60;              // seconds
+
+    Driver(HostApplication& application, std::string pictures);
+    /// Runs a whole script; throws std::runtime_error that names file and line of what failed.
+    void run(const std::string& path);
+    void runLine(const std::string& line);
+
+    /// Whoever has something of his own to drive adds a word for it.
+    using Words = std::vector<std::string>;
+    using Action = std::function<void(Driver&, const Words&)>;
+    static void addWord(const std::string& word, Action action);
+
+    void frame(bool shown = false);
+    void pass(double seconds);
+    void savePicture(const std::string& name);
+    GPoint whereIs(const std::string& what) const;         // "120,80", a name or a quoted text; throws when it isn't there
+    HostApplication& getApplication() const { return _application; }
+
+private:
+    static std::map<std::string, Action>& words();
+    static void addOwnWords();
+    HostApplication& _application;
+    std::string _pictures;
+};

@@ -1,0 +1,134 @@
+#include "desk/driver/SceneFinder.h"
+#include "base/Numbers.h"
+#include "base/Text.h"
+#include "engine/Engine.h"
+#include "engine/components/GCameraController.h"
+#include "engine/components/GRenderable.h"
+#include "engine/components/GText.h"
+#include "engine/gui/GUI.h"
+#include "engine/gui/GUIElement.h"
+#include "engine/gui/GUIFontSkin.h"
+#include "engine/node/GNode.h"
+#include <functional>
+
+namespace {
+
+using Found = SceneFinder::Found;
+
+
+void place(Found& found, const GCameraController& camera, double left, double top, double right, double bottom) {
+    GPoint from = camera.worldToScreen(left, top), to = camera.worldToScreen(right, bottom);
+    found.middle = {(from.x + to.x) / 2, (from.y + to.y) / 2};
+    found.width = to.x - from.x;
+    found.height = to.y - from.y;
+    found.onScreen = Engine::instance().getStageViewRect().contains(found.middle.x, found.middle.y);
+}
+
+std::string shownText(const GUIElement& element) {
+    auto* skin = dynamic_cast<GUIFontSkin*>(element.getSkin());
+    return skin ? skin->getTextRenderer().getText() : "";
+}
+
+/// All visible elements, in the order of their drawing.
+void walk(GUIElement& element, const std::function<void(GUIElement&, int)>& visit, int depth = 0) {
+    if (!element.isVisible() || element.getAlpha() <= 0) return;
+    visit(element, depth);
+    for (int i = 0; i < element.getChildCount(); ++i) walk(*element.getChildAt(i), visit, depth + 1);
+}
+
+/// All visible nodes that a camera draws.
+void walk(GNode& node, const GCameraController& camera, int group, const std::function<void(GNode&)>& visit) {
+    if (!node.isVisible() || !node.isActive()) return;
+    if (node.getCameraGroup()) group = node.getCameraGroup();
+    if (!group || group & camera.getContextCamera().mask) visit(node);
+    for (int i = 0; i < node.getChildCount(); ++i) walk(*node.getChildAt(i), camera, group, visit);
+}
+
+void eachNode(const std::function<void(GNode&, GCameraController&)>& visit) {
+    for (GCameraController* camera : Engine::instance().getCameras()) {
+        GNode* place = camera->getNode();
+        if (place && place->isVisible() && place->isActive())
+            walk(*Engine::instance().root(), *camera, 0, [&](GNode& node) { visit(node, *camera); });
+    }
+}
+
+/// Whether an element answers to a name, or to a path whose earlier names stand above it.
+bool isNamed(const GUIElement& element, const std::vector<std::string>& path) {
+    if (element.getName() != path.back()) return false;
+    const GUIElement* above = element.getParent();
+    for (size_t i = path.size() - 1; i-- > 0; above = above->getParent()) {
+        while (above && above->getName() != path[i]) above = above->getParent();
+        if (!above) return false;
+    }
+    return true;
+}
+
+} // namespace
+
+std::optional<Found> SceneFinder::find(const std::string& what) {
+    bool byText = what.size() > 1 && what.front() == '"';
+    std::string text = byText ? what.substr(1, what.size() - 2) : "";
+    std::vector<std::string> path = split(what, "->");
+    std::optional<Found> best;
+    auto offer = [&best](const Found& found) {
+        if (!best || found.onScreen || !best->onScreen) best = found;   // later ones lie on top
+    };
+    eachNode([&](GNode& node, GCameraController& camera) {
+        if (GUI* gui = node.getComponent<GUI>()) {
+            walk(*gui->getRoot(), [&](GUIElement& element, int) {
+                if (byText ? !contains(shownText(element), text) : !isNamed(element, path)) return;
+                Found found;
+                found.element = &element;
+                place(found, camera, element.getWorldLeft(), element.getWorldTop(), element.getWorldRight(), element.getWorldBottom());
+                offer(found);
+            });
+        }
+        GText* label = byText ? node.getComponent<GText>() : nullptr;
+        if (byText ? !label || !contains(label->getText(), text) : node.getName() != what) return;
+        Found found;
+        found.node = &node;
+        double x = node.getWorldX(), y = node.getWorldY();
+        GRectangle bounds;
+        GRenderable* drawn = node.getComponent<GRenderable>();
+        if (!drawn || !drawn->getBounds(bounds)) bounds = {};
+        place(found, camera, x + bounds.left() * node.getWorldScaleX(), y + bounds.top() * node.getWorldScaleY(),
+              x + bounds.right() * node.getWorldScaleX(), y + bounds.bottom() * node.getWorldScaleY());
+        offer(found);
+    });
+    return best;
+}
+
+std::string SceneFinder::textOf(const Found& found) {
+    if (found.node) {
+        GText* label = found.node->getComponent<GText>();
+        return label ? label->getText() : "";
+    }
+    std::string text;
+    walk(*found.element, [&text](GUIElement& element, int) {
+        if (text.empty()) text = shownText(element);
+    });
+    return text;
+}
+
+std::string SceneFinder::describe() {
+    std::string text;
+    eachNode([&text](GNode& node, GCameraController& camera) {
+        GUI* gui = node.getComponent<GUI>();
+        if (!gui) {
+            if (!node.getName().empty() && node.getComponent<GRenderable>())
+                text += "node " + node.getName() + " at " + formatNumber(roundHalfUp(node.getWorldX())) + "," + formatNumber(roundHalfUp(node.getWorldY())) + "\n";
+            return;
+        }
+        text += "gui of node \"" + node.getName() + "\", cameras " + formatNumber(camera.getContextCamera().mask) + "\n";
+        walk(*gui->getRoot(), [&](GUIElement& element, int depth) {
+            std::string shown = shownText(element);
+            if (element.getName().empty() && shown.empty()) return;
+            Found found;
+            place(found, camera, element.getWorldLeft(), element.getWorldTop(), element.getWorldRight(), element.getWorldBottom());
+            text += std::string(size_t(depth) * 2 + 2, ' ') + element.getName() + (shown.empty() ? "" : " \"" + shown + "\"") + " at " +
+                    formatNumber(roundHalfUp(found.middle.x)) + "," + formatNumber(roundHalfUp(found.middle.y)) + " size " +
+                    formatNumber(roundHalfUp(found.width)) + "x" + formatNumber(roundHalfUp(found.height)) + "\n";
+        });
+    });
+    return text;
+}

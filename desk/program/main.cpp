@@ -1,0 +1,104 @@
+#include "base/Clock.h"
+#include "base/Text.h"
+#include "desk/driver/Driver.h"
+#include "engine/GDebug.h"
+#include "engine/files/GFileSystem.h"
+#include "host/boot/HostApplication.h"
+#include <cstdlib>
+#include <iostream>
+#include <stdexcept>
+
+namespace {
+
+constexpr const char* USAGE = R"(murro                                    plays in a window
+murro --headless SCRIPT.. --pictures DIR   plays scripts without a display (see desk/README.md)
+  --storage DIR    where settings and downloads are kept
+  --shipped DIR    the files that come with the game
+  --size WxH       of the window or the picture
+  --fullscreen     without a frame
+  --log            prints the engine's trace
+)";
+
+struct Arguments {
+    HostApplication::Options options;
+    std::vector<std::string> scripts;
+    std::string pictures;
+    bool log = false;
+};
+
+std::string homeFolder() {
+    const char* data = std::getenv("XDG_DATA_HOME");
+    if (data && *data) return std::string(data) + "/murro";
+    const char* home = std::getenv("HOME");
+    return std::string(home && *home ? home : ".") + "/.local/share/murro";
+}
+
+/// A folder for one run, so that each begins as on a new device.
+std::string freshFolder() {
+    std::string pattern = std::string(std::getenv("TMPDIR") ? std::getenv("TMPDIR") : "/tmp") + "/murro-XXXXXX";
+    if (!mkdtemp(pattern.data())) throw std::runtime_error("Can't make a folder for this run");
+    return pattern;
+}
+
+Arguments read(int count, char** words) {
+    Arguments arguments;
+    arguments.options.shippedFiles = GFileSystem::getParent(words[0]) + "/shipped";
+    for (int i = 1; i < count; ++i) {
+        std::string word = words[i];
+        auto value = [&]() -> std::string {
+            if (++i >= count) throw std::invalid_argument(word + " needs a value");
+            return words[i];
+        };
+        if (word == "--headless") {
+            arguments.options.window.headless = true;
+            while (i + 1 < count && words[i + 1][0] != '-') arguments.scripts.push_back(words[++i]);
+        } else if (word == "--pictures") arguments.pictures = value();
+        else if (word == "--storage") arguments.options.storage = value();
+        else if (word == "--shipped") arguments.options.shippedFiles = value();
+        else if (word == "--fullscreen") arguments.options.window.fullscreen = true;
+        else if (word == "--log") arguments.log = true;
+        else if (word == "--size") {
+            std::vector<std::string> sides = split(value(), "x");
+            if (sides.size() != 2) throw std::invalid_argument("--size is written 1920x1080");
+            arguments.options.window.width = std::atoi(sides[0].c_str());
+            arguments.options.window.height = std::atoi(sides[1].c_str());
+        } else throw std::invalid_argument("What is " + word + "?");
+    }
+    if (arguments.options.window.headless && arguments.scripts.empty()) throw std::invalid_argument("--headless needs a script");
+    return arguments;
+}
+
+void play(Arguments& arguments) {
+    bool headless = arguments.options.window.headless, fresh = headless && arguments.options.storage.empty();
+    if (headless) Clock::useSteps(1768478400000);          // a Thursday noon: every run begins at the same time
+    if (arguments.options.storage.empty()) arguments.options.storage = fresh ? freshFolder() : homeFolder();
+    Ref<HostApplication> application = make<HostApplication>(arguments.options);
+    application->start();
+    if (headless) {
+        Driver driver(*application, arguments.pictures);
+        for (const std::string& script : arguments.scripts) driver.run(script);
+    } else {
+        application->run();
+    }
+    application->dispose();
+    if (fresh) GFileSystem::deleteDirectory(arguments.options.storage);
+}
+
+} // namespace
+
+int main(int count, char** words) {
+    try {
+        Arguments arguments = read(count, words);
+        GDebug::console = [log = arguments.log](int priority, const std::string& line) {
+            if (log || priority >= GDebug::ERROR) std::cerr << line << "\n";
+        };
+        play(arguments);
+        return 0;
+    } catch (const std::invalid_argument& error) {
+        std::cerr << error.what() << "\n" << USAGE;
+        return 2;
+    } catch (const std::exception& error) {
+        std::cerr << error.what() << "\n";
+        return 1;
+    }
+}
