@@ -16,22 +16,45 @@ static const Register<GParticleSystem, GRenderable> registered("GParticleSystem"
     c.property("blendMode", &GParticleSystem::blendMode);
     c.property("useWorldSpace", &GParticleSystem::useWorldSpace);
 #define FIELD(name) c.property(#name, &GParticleSystem::name)
-#define VARIED(name) FIELD(name); FIELD(name##Variance)
-    FIELD(emit); FIELD(burst); VARIED(emission); FIELD(emissionTime); FIELD(emissionDelay); VARIED(energy);
-    FIELD(dispersionXVariance); FIELD(dispersionYVariance); VARIED(dispersionAngle);
-    VARIED(initialVelocity); VARIED(initialAcceleration); VARIED(initialAngularVelocity); VARIED(initialAngle);
-    VARIED(initialScale); VARIED(endScale);
-    VARIED(initialRed); VARIED(endRed); VARIED(initialGreen); VARIED(endGreen);
-    VARIED(initialBlue); VARIED(endBlue); VARIED(initialAlpha); VARIED(endAlpha);
+#define VARIED(name)                                                                                                   \
+    FIELD(name);                                                                                                       \
+    FIELD(name##Variance)
+    FIELD(emit);
+    FIELD(burst);
+    VARIED(emission);
+    FIELD(emissionTime);
+    FIELD(emissionDelay);
+    VARIED(energy);
+    FIELD(dispersionXVariance);
+    FIELD(dispersionYVariance);
+    VARIED(dispersionAngle);
+    VARIED(initialVelocity);
+    VARIED(initialAcceleration);
+    VARIED(initialAngularVelocity);
+    VARIED(initialAngle);
+    VARIED(initialScale);
+    VARIED(endScale);
+    VARIED(initialRed);
+    VARIED(endRed);
+    VARIED(initialGreen);
+    VARIED(endGreen);
+    VARIED(initialBlue);
+    VARIED(endBlue);
+    VARIED(initialAlpha);
+    VARIED(endAlpha);
 #undef VARIED
 #undef FIELD
 });
 
-static const RegisterEnum<GBlendMode> blendModes{{"normal", GBlendMode::NORMAL}, {"add", GBlendMode::ADD},
-                                                 {"multiply", GBlendMode::MULTIPLY}, {"screen", GBlendMode::SCREEN},
+static const RegisterEnum<GBlendMode> blendModes{{"normal", GBlendMode::NORMAL},
+                                                 {"add", GBlendMode::ADD},
+                                                 {"multiply", GBlendMode::MULTIPLY},
+                                                 {"screen", GBlendMode::SCREEN},
                                                  {"none", GBlendMode::NONE}};
 
-void GParticleSystem::init() { Engine::instance().onUpdate.add(bind(this, &GParticleSystem::frame)); }
+void GParticleSystem::init() {
+    Engine::instance().onUpdate.add(bind(this, &GParticleSystem::frame));
+}
 
 void GParticleSystem::frame(double deltaMilliseconds) {
     const GNode* node = getNode();
@@ -105,8 +128,8 @@ void GParticleSystem::add(double age) {
     p.endScale = varied(endScale, endScaleVariance);
     p.color = {varied(initialRed, initialRedVariance), varied(initialGreen, initialGreenVariance),
                varied(initialBlue, initialBlueVariance), varied(initialAlpha, initialAlphaVariance)};
-    p.endColor = {varied(endRed, endRedVariance), varied(endGreen, endGreenVariance),
-                  varied(endBlue, endBlueVariance), varied(endAlpha, endAlphaVariance)};
+    p.endColor = {varied(endRed, endRedVariance), varied(endGreen, endGreenVariance), varied(endBlue, endBlueVariance),
+                  varied(endAlpha, endAlphaVariance)};
     if (const GNode* node = getNode(); node && useWorldSpace) {
         // From here on it goes its own way; the node may move on.
         GMatrix world = node->getWorldMatrix();

@@ -1,9 +1,9 @@
-#include "engine/particles/GParticleSystem.h"
 #include "base/Class.h"
 #include "engine/Engine.h"
 #include "engine/context/TestContext.h"
 #include "engine/gui/GPrototype.h"
 #include "engine/node/GNode.h"
+#include "engine/particles/GParticleSystem.h"
 #include "engine/textures/GBitmap.h"
 #include "engine/textures/GTextureManager.h"
 #include <gtest/gtest.h>
@@ -32,17 +32,17 @@ struct GParticleSystemTest : testing::Test {
     GParticleSystem* system = GNode::createWithComponent<GParticleSystem>();
     Ref<GNode> node = system->getNode();
 };
-}
+} // namespace
 
 TEST_F(GParticleSystemTest, EmitsEvenlyAndLetsTheLivingFinish) {
     system->update(1000);
-    EXPECT_EQ(system->getParticleCount(), 0);          // off at first
+    EXPECT_EQ(system->getParticleCount(), 0); // off at first
     system->emit = true;
     system->initialVelocity = 100;
     system->endAlpha = 0;
     system->update(550);
     ASSERT_EQ(drawn().size(), 5u);
-    EXPECT_NEAR(drawn()[0].x, 45, 1e-6);               // born after 0.1 s
+    EXPECT_NEAR(drawn()[0].x, 45, 1e-6); // born after 0.1 s
     EXPECT_NEAR(drawn()[0].color.alpha, 0.55, 1e-6);
     EXPECT_NEAR(drawn()[4].x, 5, 1e-6);
     for (int i = 0; i < 50; ++i) system->update(400);

@@ -23,10 +23,10 @@ struct GSpine::Entry {
 };
 
 struct GSpine::Track {
-    Entry current, previous;            // without an animation: none
-    double mixed = 0;                   // seconds since the current one took over
+    Entry current, previous; // without an animation: none
+    double mixed = 0;        // seconds since the current one took over
     std::deque<Entry> waiting;
-    uint32_t changes = 0;               // a listener that starts something ends the running advance
+    uint32_t changes = 0; // a listener that starts something ends the running advance
 
     void start(const Entry& entry) {
         previous = current;
@@ -41,15 +41,20 @@ struct GSpine::Skeleton {
     std::string id;
     Ref<SpineData> data;
     SpinePose pose;
-    std::deque<Track> tracks;           // their places stay while listeners start others
+    std::deque<Track> tracks; // their places stay while listeners start others
 };
 
-static double widthOf(const GTexture* texture) { return texture ? std::max(1.0, texture->getNativeWidth()) : 1; }
-static double heightOf(const GTexture* texture) { return texture ? std::max(1.0, texture->getNativeHeight()) : 1; }
+static double widthOf(const GTexture* texture) {
+    return texture ? std::max(1.0, texture->getNativeWidth()) : 1;
+}
+static double heightOf(const GTexture* texture) {
+    return texture ? std::max(1.0, texture->getNativeHeight()) : 1;
+}
 
 GSpine::GSpine(std::string_view atlas, GTexture* texture, const std::string& defaultAnimation)
-    : _atlas(atlas, widthOf(texture), heightOf(texture)), _texture(texture), _textureId(texture ? texture->getId() : ""),
-      _defaultAnimation(defaultAnimation) {}
+    : _atlas(atlas, widthOf(texture), heightOf(texture)), _texture(texture),
+      _textureId(texture ? texture->getId() : ""), _defaultAnimation(defaultAnimation) {
+}
 
 GSpine::~GSpine() {
     for (Skeleton* skeleton : _skeletons) delete skeleton;
@@ -127,7 +132,9 @@ std::vector<std::string> GSpine::getAnimationNames() const {
     return names;
 }
 
-bool GSpine::hasAnimation(const std::string& name) const { return _active && _active->data->findAnimation(name); }
+bool GSpine::hasAnimation(const std::string& name) const {
+    return _active && _active->data->findAnimation(name);
+}
 
 double GSpine::getAnimationDuration(const std::string& name) const {
     const SpineData::Animation* animation = _active ? _active->data->findAnimation(name) : nullptr;
@@ -165,7 +172,7 @@ void GSpine::clearTrack(int track) {
     if (!_active || track < 0 || size_t(track) >= _active->tracks.size()) return;
     Track& t = _active->tracks[size_t(track)];
     t.waiting.clear();
-    t.current = t.previous = {};        // the pose stays as it is
+    t.current = t.previous = {}; // the pose stays as it is
     ++t.changes;
 }
 
@@ -257,9 +264,9 @@ void GSpine::render(IGContext& context, double x, double y, double scaleX, doubl
                             float(attachment->uvs[i].y)};
         }
         GBlendMode mode = blend == GBlendMode::NORMAL ? _active->data->slots[size_t(slot)].blend : blend;
-        context.drawTriangles(*_texture, _vertices, attachment->triangles,
-                              color * GColor{own[0] * theirs[0], own[1] * theirs[1], own[2] * theirs[2], own[3] * theirs[3]},
-                              mode);
+        context.drawTriangles(
+            *_texture, _vertices, attachment->triangles,
+            color * GColor{own[0] * theirs[0], own[1] * theirs[1], own[2] * theirs[2], own[3] * theirs[3]}, mode);
     }
 }
 

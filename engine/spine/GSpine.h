@@ -19,8 +19,8 @@ public:
     /// Reads a text atlas. The default animation plays as soon as a skeleton that has it becomes active.
     GSpine(std::string_view atlas, GTexture* texture, const std::string& defaultAnimation = "");
     ~GSpine() override;
-    void addSkeleton(const std::string& id, std::string_view json);          // broken: throws std::runtime_error
-    void setActiveSkeleton(const std::string& id);                           // unknown: the one that shows stays
+    void addSkeleton(const std::string& id, std::string_view json); // broken: throws std::runtime_error
+    void setActiveSkeleton(const std::string& id);                  // unknown: the one that shows stays
     const std::string& getActiveSkeleton() const { return _activeId; }
 
     void setSkin(const std::string& name);                                   // unknown: throws, nothing changes
@@ -29,8 +29,8 @@ public:
     void addAnimation(int track, const std::string& name, bool loop, double delaySeconds = 0);
     void clearTrack(int track);
     void setToSetupPose();
-    std::string getAnimation(int track = 0) const;                           // "" for none
-    double getAnimationDuration(const std::string& name) const;              // seconds; 0: none
+    std::string getAnimation(int track = 0) const;              // "" for none
+    double getAnimationDuration(const std::string& name) const; // seconds; 0: none
     std::vector<std::string> getAnimationNames() const;
     std::vector<std::string> getSkinNames() const;
     bool hasAnimation(const std::string& name) const;
@@ -39,7 +39,7 @@ public:
     /// At the end of each loop, with the track. An animation that is replaced reports none.
     GCallback1<int> onAnimationComplete;
     GCallback2<int, const std::string&> onEvent;
-    double mixDuration = 0;                                                  // seconds from one animation into the next
+    double mixDuration = 0; // seconds from one animation into the next
     double timeScale = 1;
 
     void update(double deltaMilliseconds);
@@ -47,7 +47,7 @@ public:
     void updateInFrame(double deltaMilliseconds);
     void render(IGContext& context, double x, double y, double scaleX, double scaleY, double rotation,
                 const GColor& color = {}, GBlendMode blend = GBlendMode::NORMAL);
-    GRectangle getBounds() const;                                            // of the current pose, y downwards
+    GRectangle getBounds() const; // of the current pose, y downwards
 
 protected:
     void onDispose() override;
@@ -56,7 +56,7 @@ private:
     struct Entry;
     struct Track;
     struct Skeleton;
-    Skeleton& active() const;                                                // throws when there is none
+    Skeleton& active() const; // throws when there is none
     void advance(size_t track, double seconds);
     void pose();
 
@@ -66,6 +66,6 @@ private:
     std::vector<Skeleton*> _skeletons;
     Skeleton* _active = nullptr;
     int _lastFrame = -1;
-    std::vector<GPoint> _corners;                                            // kept, so that drawing allocates nothing
+    std::vector<GPoint> _corners; // kept, so that drawing allocates nothing
     std::vector<GVertex> _vertices;
 };

@@ -9,7 +9,7 @@ public:
     void setup(std::string_view atlas, GTexture* texture, const std::string& defaultAnimation = "");
     void addSkeleton(const std::string& id, std::string_view json);
     void setActiveSkeleton(const std::string& id);
-    GSpine* getSpine() const { return _spine.get(); }     // null before the setup
+    GSpine* getSpine() const { return _spine.get(); } // null before the setup
     void setSpine(GSpine* value);
     void render(GCamera& camera, bool useMatrix) override;
     bool getBounds(GRectangle& bounds) const override;

@@ -1,5 +1,5 @@
-#include "engine/spine/GSpine.h"
 #include "engine/context/TestContext.h"
+#include "engine/spine/GSpine.h"
 #include "engine/spine/SpinePose.h"
 #include "engine/textures/GBitmap.h"
 #include "engine/textures/GTextureManager.h"
@@ -18,10 +18,11 @@ std::string skeleton(const std::string& version, const std::string& skins, const
     return R"({"skeleton":{"spine":")" + version + R"("},"bones":[{"name":"root"},
         {"name":"arm","parent":"root","length":10,"x":5},{"name":"hand","parent":"arm","length":10,"x":10},
         {"name":"goal","parent":"root","x":5,"y":10}],
-        "slots":[{"name":"a","bone":"hand","attachment":"box","color":"ff0000ff"},{"name":"b","bone":"root"}],)" + more +
-           R"("skins":)" + skins + R"(,"animations":{)" + animations + "}}";
+        "slots":[{"name":"a","bone":"hand","attachment":"box","color":"ff0000ff"},{"name":"b","bone":"root"}],)" +
+           more + R"("skins":)" + skins + R"(,"animations":{)" + animations + "}}";
 }
-const char* BOX = R"([{"name":"default","attachments":{"a":{"box":{"width":16,"height":8},"other":{"path":"box","width":2,"height":2}}}},
+const char* BOX =
+    R"([{"name":"default","attachments":{"a":{"box":{"width":16,"height":8},"other":{"path":"box","width":2,"height":2}}}},
     {"name":"red","attachments":{"a":{"box":{"path":"leg","width":10,"height":4}}}}])";
 
 struct GSpineTest : testing::Test {
@@ -47,23 +48,28 @@ struct GSpineTest : testing::Test {
     WeakRef<GTexture> texture;
     Ref<TestContext> context = make<TestContext>();
 };
-#define EXPECT_AT(point, px, py) do { GPoint p = point; EXPECT_NEAR(p.x, px, 0.01); EXPECT_NEAR(p.y, py, 0.01); } while (0)
-}
+#define EXPECT_AT(point, px, py)                                                                                       \
+    do {                                                                                                               \
+        GPoint p = point;                                                                                              \
+        EXPECT_NEAR(p.x, px, 0.01);                                                                                    \
+        EXPECT_NEAR(p.y, py, 0.01);                                                                                    \
+    } while (0)
+} // namespace
 
 TEST_F(GSpineTest, BothAtlasLayoutsShowTheSamePictures) {
     for (const char* atlas : {OLD_ATLAS, NEW_ATLAS}) {
         Ref<GSpine> spine = load(skeleton("4.1", BOX, ""), atlas);
         const auto& box = drawn(*spine).at(0);
         EXPECT_EQ(box.color.green, 0);
-        EXPECT_EQ(box.vertices[0].x, 15 - 8);             // top left
+        EXPECT_EQ(box.vertices[0].x, 15 - 8); // top left
         EXPECT_EQ(box.vertices[0].y, -4);
         EXPECT_EQ(box.vertices[0].u, 8 / 64.f);
         EXPECT_EQ(box.vertices[2].v, 12 / 32.f);
         spine->setSkin("red");
         const auto& leg = drawn(*spine).at(0);
-        EXPECT_EQ(leg.vertices[0].x, 15 - 5 + 1);         // without the trimmed column
+        EXPECT_EQ(leg.vertices[0].x, 15 - 5 + 1); // without the trimmed column
         EXPECT_EQ(leg.vertices[3].y, 2 - 1);
-        EXPECT_EQ(leg.vertices[0].u, 32 / 64.f);          // its top runs up the left side of its place in the page
+        EXPECT_EQ(leg.vertices[0].u, 32 / 64.f); // its top runs up the left side of its place in the page
         EXPECT_EQ(leg.vertices[0].v, 9 / 32.f);
         EXPECT_EQ(leg.vertices[1].v, 0);
         EXPECT_EQ(leg.vertices[2].u, 35 / 64.f);
@@ -71,9 +77,13 @@ TEST_F(GSpineTest, BothAtlasLayoutsShowTheSamePictures) {
 }
 
 TEST_F(GSpineTest, AnimationsOfBothVersions) {
-    struct Case { const char* version; const char* timeline; double time, x, y; } cases[] = {
+    struct Case {
+        const char* version;
+        const char* timeline;
+        double time, x, y;
+    } cases[] = {
         {"3.6", R"("rotate":[{"angle":0},{"time":1,"angle":90}])", 1, 5, 10},
-        {"3.6", R"("rotate":[{"angle":170},{"time":1,"angle":-170}])", 0.5, -5, 0},      // the short way
+        {"3.6", R"("rotate":[{"angle":170},{"time":1,"angle":-170}])", 0.5, -5, 0}, // the short way
         {"4.1", R"("rotate":[{"value":0},{"time":1,"value":180}])", 0.5, 5, 10},
         {"4.1", R"("translate":[{"curve":"stepped"},{"time":1,"x":4,"y":2}])", 0.9, 15, 0},
         {"4.1", R"("translatey":[{},{"time":1,"value":2}])", 0.5, 15, 1},
@@ -84,7 +94,8 @@ TEST_F(GSpineTest, AnimationsOfBothVersions) {
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(std::string(c.version) + c.timeline);
-        Ref<GSpine> spine = load(skeleton(c.version, BOX, R"("move":{"bones":{"arm":{)" + std::string(c.timeline) + "}}}"));
+        Ref<GSpine> spine =
+            load(skeleton(c.version, BOX, R"("move":{"bones":{"arm":{)" + std::string(c.timeline) + "}}}"));
         spine->setAnimation(0, "move", false);
         spine->update(c.time * 1000);
         EXPECT_AT(middle(*spine), c.x, c.y);
@@ -92,7 +103,10 @@ TEST_F(GSpineTest, AnimationsOfBothVersions) {
 }
 
 TEST_F(GSpineTest, ConstraintsLeadBones) {
-    struct Case { const char* constraint; double x, y; } cases[] = {
+    struct Case {
+        const char* constraint;
+        double x, y;
+    } cases[] = {
         {R"("ik":[{"name":"i","bones":["arm"],"target":"goal"}],)", 5, 10},
         // The arm bends to one side or the other and its tip (10 further than the picture's middle) is at the goal.
         {R"("ik":[{"name":"i","bones":["arm","hand"],"target":"goal"}],)", 5 + 10 * 0.866, 5},
@@ -108,7 +122,8 @@ TEST_F(GSpineTest, ConstraintsLeadBones) {
 
     const char* skins = R"({"default":{"a":{"box":{"width":2,"height":2}},
         "b":{"way":{"type":"path","vertexCount":6,"vertices":[0,20,0,20,10,20,20,20,30,20,30,20]}}}})";
-    std::string json = skeleton("4.1", skins, "", R"("path":[{"name":"p","bones":["hand"],"target":"b","position":0.5}],)");
+    std::string json =
+        skeleton("4.1", skins, "", R"("path":[{"name":"p","bones":["hand"],"target":"b","position":0.5}],)");
     Ref<GSpine> spine = load(json);
     spine->setAttachment("b", "way");
     spine->update(0);

@@ -9,7 +9,9 @@ static const Register<GUISpineSkin, GUISkin> registered("GUISpineSkin", [](auto&
     c.property("updates", &GUISpineSkin::updates);
 });
 
-GUISpineSkin::GUISpineSkin(const std::string& id, GSpine* spine, GUISpineSkin* origin) : GUISkin(id, origin), _spine(spine) {}
+GUISpineSkin::GUISpineSkin(const std::string& id, GSpine* spine, GUISpineSkin* origin)
+    : GUISkin(id, origin), _spine(spine) {
+}
 
 Ref<GUISkin> GUISpineSkin::clone() {
     Ref<GUISpineSkin> made = make<GUISpineSkin>("", _spine, this);
@@ -23,8 +25,10 @@ Ref<GUISkin> GUISpineSkin::clone() {
 void GUISpineSkin::attach(GUIElement* element) {
     GUISkin::attach(element);
     Callback<double> step = bind(this, &GUISpineSkin::update);
-    if (element) Engine::instance().onUpdate.add(step);
-    else Engine::instance().onUpdate.remove(step);
+    if (element)
+        Engine::instance().onUpdate.add(step);
+    else
+        Engine::instance().onUpdate.remove(step);
 }
 
 void GUISpineSkin::update(double deltaMilliseconds) {
@@ -34,7 +38,8 @@ void GUISpineSkin::update(double deltaMilliseconds) {
 bool GUISpineSkin::render(IGContext& context, double left, double top, double right, double bottom, double red,
                           double green, double blue, double alpha) {
     if (!_spine) return false;
-    _spine->render(context, (left + right) / 2, (top + bottom) / 2, scaleX, scaleY, getRotation(), {red, green, blue, alpha});
+    _spine->render(context, (left + right) / 2, (top + bottom) / 2, scaleX, scaleY, getRotation(),
+                   {red, green, blue, alpha});
     return true;
 }
 

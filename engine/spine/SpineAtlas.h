@@ -10,10 +10,10 @@ class SpineAtlas {
 public:
     struct Region {
         std::string name;
-        double x = 0, y = 0, width = 0, height = 0;              // in the page; width and height as when upright
-        double left = 0, bottom = 0;                             // trimmed off around it
+        double x = 0, y = 0, width = 0, height = 0; // in the page; width and height as when upright
+        double left = 0, bottom = 0;                // trimmed off around it
         double originalWidth = 0, originalHeight = 0;
-        bool turned = false;                                     // stored a quarter turn against the clock
+        bool turned = false; // stored a quarter turn against the clock
         double pageWidth = 1, pageHeight = 1;
 
         /// Where a pixel of the whole, upright picture (from its top left) lies in the page, from 0 to 1.

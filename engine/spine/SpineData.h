@@ -34,10 +34,10 @@ public:
 
     /// A corner of a mesh or path: a place relative to each bone that moves it.
     struct Corner {
-        int first = 0, count = 1;      // in `weights`
+        int first = 0, count = 1; // in `weights`
     };
     struct Weight {
-        int bone;                      // -1: the slot's own
+        int bone; // -1: the slot's own
         double x, y, weight;
     };
     struct Attachment {
@@ -45,12 +45,12 @@ public:
         std::string name;
         std::vector<Corner> corners;
         std::vector<Weight> weights;
-        std::vector<GPoint> uvs;       // in the page
-        std::vector<GPoint> pictureUvs;             // in the whole picture, for meshes that link to this one
+        std::vector<GPoint> uvs;        // in the page
+        std::vector<GPoint> pictureUvs; // in the whole picture, for meshes that link to this one
         std::vector<uint16_t> triangles;
         std::array<double, 4> color{1, 1, 1, 1};
-        bool closed = false;           // a path
-        const Attachment* deformsAs = nullptr;      // a linked mesh that follows another one's deformation
+        bool closed = false;                   // a path
+        const Attachment* deformsAs = nullptr; // a linked mesh that follows another one's deformation
     };
 
     struct Slot {
@@ -60,15 +60,15 @@ public:
     };
     struct Skin {
         std::string name;
-        std::map<std::pair<int, std::string>, Attachment> attachments;      // by slot and name
+        std::map<std::pair<int, std::string>, Attachment> attachments; // by slot and name
     };
 
     struct Constraint {
         enum Type { ik, transform, path } type = ik;
         std::string name;
-        int order = 0, values = 0;     // where its numbers begin
+        int order = 0, values = 0; // where its numbers begin
         std::vector<int> bones;
-        int target = 0;                // a bone; a slot for a path
+        int target = 0; // a bone; a slot for a path
         bool bendPositive = true, compress = false, stretch = false, uniform = false;
         bool local = false, relative = false;
         double rotation = 0, x = 0, y = 0, scaleX = 0, scaleY = 0, shearY = 0;
@@ -81,15 +81,15 @@ public:
     struct Key {
         double time, value;
         enum Curve : uint8_t { linear, stepped, bezier } curve = linear;
-        double x1 = 0, y1 = 0, x2 = 0, y2 = 0;      // control points, as times and values
+        double x1 = 0, y1 = 0, x2 = 0, y2 = 0; // control points, as times and values
     };
     struct Course {
-        enum Way { add, turn, multiply, set } way = add;      // how its value meets the setup's
+        enum Way { add, turn, multiply, set } way = add; // how its value meets the setup's
         int value = 0;
         std::vector<Key> keys;
-        bool at(double time, double& result) const;       // false before the first key
+        bool at(double time, double& result) const; // false before the first key
     };
-    struct Switch {                    // pictures, constraint directions, drawing orders
+    struct Switch { // pictures, constraint directions, drawing orders
         double time;
         std::string name;
         int number = 0;
@@ -98,18 +98,18 @@ public:
     struct Switches {
         int index = 0;
         std::vector<Switch> keys;
-        const Switch* at(double time) const;        // null before the first
+        const Switch* at(double time) const; // null before the first
     };
     struct Deform {
         int slot = 0;
         const Attachment* attachment = nullptr;
-        Course part;                   // from one shape to the next: its values are the keys' numbers
+        Course part; // from one shape to the next: its values are the keys' numbers
         std::vector<std::vector<double>> shapes;
     };
     struct Animation {
         std::string name;
         double duration = 0;
-        std::vector<Course> courses;   // ordered by their value
+        std::vector<Course> courses; // ordered by their value
         std::vector<Switches> attachments, bends;
         std::vector<Deform> deforms;
         Switches drawOrder, events;
@@ -117,16 +117,16 @@ public:
         bool changesAttachment(int slot) const;
     };
 
-    int findBone(const std::string& name) const;     // -1: none
+    int findBone(const std::string& name) const; // -1: none
     int findSlot(const std::string& name) const;
     const Skin* findSkin(const std::string& name) const;
     const Animation* findAnimation(const std::string& name) const;
     int slotValues(int slot) const { return int(bones.size()) * BONE_VALUES + slot * SLOT_VALUES; }
 
-    std::vector<Bone> bones;           // parents first
-    std::vector<Slot> slots;           // in drawing order
+    std::vector<Bone> bones; // parents first
+    std::vector<Slot> slots; // in drawing order
     std::vector<Skin> skins;
-    std::vector<Constraint> constraints;             // in the order in which they act
+    std::vector<Constraint> constraints; // in the order in which they act
     std::vector<Animation> animations;
     std::vector<double> setup;
 

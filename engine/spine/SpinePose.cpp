@@ -73,12 +73,14 @@ void SpinePose::apply(const Data::Animation& animation, double time, double weig
         double& current = _values[size_t(course.value)];
         double setup = _data.setup[size_t(course.value)], goal = setup, keyed = 0;
         if (course.at(time, keyed))
-            goal = course.way == Data::Course::multiply ? setup * keyed : course.way == Data::Course::set ? keyed : setup + keyed;
+            goal = course.way == Data::Course::multiply ? setup * keyed
+                   : course.way == Data::Course::set    ? keyed
+                                                        : setup + keyed;
         double way = goal - current;
         if (weight < 1 && course.way == Data::Course::turn) way = std::remainder(way, 360);
         current = weight >= 1 ? goal : current + way * weight;
     }
-    bool leads = weight >= 0.5;                    // what can't be mixed changes half-way
+    bool leads = weight >= 0.5; // what can't be mixed changes half-way
     for (const Data::Switches& switches : animation.attachments) {
         if (!leads) break;
         const Data::Switch* key = switches.at(time);
@@ -91,7 +93,9 @@ void SpinePose::apply(const Data::Animation& animation, double time, double weig
     for (const Data::Deform& deform : animation.deforms) {
         Slot& slot = _slots[size_t(deform.slot)];
         double shape = 0;
-        if (!slot.attachment || (slot.attachment != deform.attachment && slot.attachment->deformsAs != deform.attachment)) continue;
+        if (!slot.attachment ||
+            (slot.attachment != deform.attachment && slot.attachment->deformsAs != deform.attachment))
+            continue;
         if (!deform.part.at(time, shape)) continue;
         size_t from = size_t(shape), to = std::min(from + 1, deform.shapes.size() - 1);
         double part = shape - double(from);
@@ -128,9 +132,12 @@ void SpinePose::updateWorld() {
     for (size_t i = 0; i < _bones.size(); ++i) place(int(i));
     for (size_t i = 0; i < _data.constraints.size(); ++i) {
         const Data::Constraint& constraint = _data.constraints[i];
-        if (constraint.type == Data::Constraint::ik) solveIk(constraint, _bends[i]);
-        else if (constraint.type == Data::Constraint::transform) solveTransform(constraint);
-        else solvePath(constraint);
+        if (constraint.type == Data::Constraint::ik)
+            solveIk(constraint, _bends[i]);
+        else if (constraint.type == Data::Constraint::transform)
+            solveTransform(constraint);
+        else
+            solvePath(constraint);
     }
 }
 
@@ -144,8 +151,12 @@ void SpinePose::place(int index) {
     } else {
         double xAngle = (v[Data::ROTATION] + v[Data::SHEAR_X]) * TO_RADIANS;
         double yAngle = (v[Data::ROTATION] + 90 + v[Data::SHEAR_Y]) * TO_RADIANS;
-        own = {std::cos(xAngle) * v[Data::SCALE_X], std::cos(yAngle) * v[Data::SCALE_Y],
-               std::sin(xAngle) * v[Data::SCALE_X], std::sin(yAngle) * v[Data::SCALE_Y], v[Data::X], v[Data::Y]};
+        own = {std::cos(xAngle) * v[Data::SCALE_X],
+               std::cos(yAngle) * v[Data::SCALE_Y],
+               std::sin(xAngle) * v[Data::SCALE_X],
+               std::sin(yAngle) * v[Data::SCALE_Y],
+               v[Data::X],
+               v[Data::Y]};
     }
     Bone& bone = _bones[i];
     if (data.parent < 0) {
@@ -157,15 +168,21 @@ void SpinePose::place(int index) {
     if (!_isKept[i] && data.inherit != Data::Inherit::all) {
         double across = std::hypot(parent.a, parent.c), area = parent.a * parent.d - parent.b * parent.c;
         double c = across > 0 ? parent.a / across : 1, s = across > 0 ? parent.c / across : 0;
-        if (data.inherit == Data::Inherit::onlyTranslation) parent = {};
-        else if (data.inherit == Data::Inherit::noRotation) parent = {across, 0, 0, across > 0 ? std::abs(area) / across : 0, 0, 0};
+        if (data.inherit == Data::Inherit::onlyTranslation)
+            parent = {};
+        else if (data.inherit == Data::Inherit::noRotation)
+            parent = {across, 0, 0, across > 0 ? std::abs(area) / across : 0, 0, 0};
         else {
             double side = area < 0 && data.inherit == Data::Inherit::noScale ? -1 : 1;
             parent = {c, -s * side, s, c * side, 0, 0};
         }
     }
-    bone = {parent.a * own.a + parent.b * own.c, parent.a * own.b + parent.b * own.d,
-            parent.c * own.a + parent.d * own.c, parent.c * own.b + parent.d * own.d, at.x, at.y};
+    bone = {parent.a * own.a + parent.b * own.c,
+            parent.a * own.b + parent.b * own.d,
+            parent.c * own.a + parent.d * own.c,
+            parent.c * own.b + parent.d * own.d,
+            at.x,
+            at.y};
 }
 
 void SpinePose::carry(const std::vector<int>& moved) {
@@ -197,18 +214,25 @@ void SpinePose::keepPlace(int index) {
     double x = bone.x - p.x, y = bone.y - p.y;
     _kept[i] = {(p.d * bone.a - p.b * bone.c) / area, (p.d * bone.b - p.b * bone.d) / area,
                 (p.a * bone.c - p.c * bone.a) / area, (p.a * bone.d - p.c * bone.b) / area,
-                (p.d * x - p.b * y) / area, (p.a * y - p.c * x) / area};
+                (p.d * x - p.b * y) / area,           (p.a * y - p.c * x) / area};
 }
 
 void SpinePose::turn(int index, double angle) {
     Bone& bone = _bones[size_t(index)];
     double c = std::cos(angle), s = std::sin(angle);
-    bone = {c * bone.a - s * bone.c, c * bone.b - s * bone.d, s * bone.a + c * bone.c, s * bone.b + c * bone.d, bone.x, bone.y};
+    bone = {c * bone.a - s * bone.c,
+            c * bone.b - s * bone.d,
+            s * bone.a + c * bone.c,
+            s * bone.b + c * bone.d,
+            bone.x,
+            bone.y};
 }
 
 // Constraints
 
-static double shortWay(double radians) { return std::remainder(radians, 2 * std::numbers::pi); }
+static double shortWay(double radians) {
+    return std::remainder(radians, 2 * std::numbers::pi);
+}
 
 static void stretchAlong(SpinePose::Bone& bone, double factor, bool uniform) {
     bone.a *= factor;
@@ -241,12 +265,13 @@ void SpinePose::solveIk(const Data::Constraint& constraint, bool bendPositive) {
     double tipX = lower.a * _data.bones[size_t(second)].length, tipY = lower.c * _data.bones[size_t(second)].length;
     double l1 = std::hypot(lower.x - upper.x, lower.y - upper.y), l2 = std::hypot(tipX, tipY), reach = l1 + l2;
     if (l1 < 1e-9 || l2 < 1e-9) return;
-    if (softness > 0 && distance > reach - softness)      // slows down before the arm is straight
+    if (softness > 0 && distance > reach - softness) // slows down before the arm is straight
         distance = reach - softness * std::exp(-(distance - (reach - softness)) / softness);
     double stretched = distance > reach && constraint.stretch ? distance / reach : 1;
     double near = std::clamp(distance / stretched, std::abs(l1 - l2), reach);
     double inner = near > 0 ? std::acos(std::clamp((l1 * l1 + near * near - l2 * l2) / (2 * l1 * near), -1.0, 1.0)) : 0;
-    double outer = std::numbers::pi - std::acos(std::clamp((l1 * l1 + l2 * l2 - near * near) / (2 * l1 * l2), -1.0, 1.0));
+    double outer =
+        std::numbers::pi - std::acos(std::clamp((l1 * l1 + l2 * l2 - near * near) / (2 * l1 * l2), -1.0, 1.0));
     double side = bendPositive == (upper.a * upper.d - upper.b * upper.c >= 0) ? 1 : -1;
     double goal1 = std::atan2(dy, dx) - side * inner, goal2 = goal1 + side * outer;
     double turn1 = shortWay(goal1 - std::atan2(lower.y - upper.y, lower.x - upper.x));
@@ -269,9 +294,12 @@ void SpinePose::solveTransform(const Data::Constraint& constraint) {
             double old[Data::BONE_VALUES];
             std::copy(v, v + Data::BONE_VALUES, old);
             auto lead = [&](int which, double goal, double part) {
-                if (constraint.relative) v[which] += goal * part;
-                else if (which == Data::ROTATION) v[which] += std::remainder(goal - v[which], 360) * part;
-                else v[which] += (goal - v[which]) * part;
+                if (constraint.relative)
+                    v[which] += goal * part;
+                else if (which == Data::ROTATION)
+                    v[which] += std::remainder(goal - v[which], 360) * part;
+                else
+                    v[which] += (goal - v[which]) * part;
             };
             double one = constraint.relative ? 1 : 0;
             lead(Data::ROTATION, t[Data::ROTATION] + constraint.rotation, mix[Data::MIX_ROTATE]);
@@ -301,7 +329,8 @@ void SpinePose::solveTransform(const Data::Constraint& constraint) {
         auto scale = [&](double& x, double& y, double targetSize, double add, double part) {
             double size = std::hypot(x, y);
             if (part == 0 || size < 1e-9) return;
-            double factor = constraint.relative ? 1 + (targetSize - 1 + add) * part : (size + (targetSize - size + add) * part) / size;
+            double factor = constraint.relative ? 1 + (targetSize - 1 + add) * part
+                                                : (size + (targetSize - size + add) * part) / size;
             x *= factor;
             y *= factor;
         };
@@ -309,7 +338,8 @@ void SpinePose::solveTransform(const Data::Constraint& constraint) {
         scale(bone.b, bone.d, std::hypot(target.b, target.d), constraint.scaleY, mix[Data::MIX_SCALE_Y]);
         if (mix[Data::MIX_SHEAR_Y] != 0) {
             double up = std::atan2(bone.d, bone.b), size = std::hypot(bone.b, bone.d);
-            double lean = constraint.relative ? targetShear - std::numbers::pi / 2 : targetShear - (up - std::atan2(bone.c, bone.a));
+            double lean = constraint.relative ? targetShear - std::numbers::pi / 2
+                                              : targetShear - (up - std::atan2(bone.c, bone.a));
             up += shortWay(lean + constraint.shearY * TO_RADIANS) * mix[Data::MIX_SHEAR_Y];
             bone.b = std::cos(up) * size;
             bone.d = std::sin(up) * size;
@@ -327,7 +357,8 @@ public:
         size_t anchors = corners.size() / 3, bends = closed ? anchors : anchors ? anchors - 1 : 0;
         for (size_t i = 0; i < bends; ++i) {
             size_t next = (i + 1) % anchors;
-            const GPoint &p0 = corners[i * 3 + 1], &p1 = corners[i * 3 + 2], &p2 = corners[next * 3], &p3 = corners[next * 3 + 1];
+            const GPoint &p0 = corners[i * 3 + 1], &p1 = corners[i * 3 + 2], &p2 = corners[next * 3],
+                         &p3 = corners[next * 3 + 1];
             for (int piece = i ? 1 : 0; piece <= PIECES; ++piece) {
                 double t = double(piece) / PIECES, r = 1 - t;
                 double w0 = r * r * r, w1 = 3 * r * r * t, w2 = 3 * r * t * t, w3 = t * t * t;
@@ -350,14 +381,15 @@ public:
 private:
     static constexpr int PIECES = 16;
     void add(const GPoint& point) {
-        _lengths.push_back(_points.empty() ? 0 : _lengths.back() + std::hypot(point.x - _points.back().x, point.y - _points.back().y));
+        _lengths.push_back(
+            _points.empty() ? 0 : _lengths.back() + std::hypot(point.x - _points.back().x, point.y - _points.back().y));
         _points.push_back(point);
     }
     std::vector<GPoint> _points;
     std::vector<double> _lengths;
     bool _closed;
 };
-}
+} // namespace
 
 void SpinePose::solvePath(const Data::Constraint& constraint) {
     const Data::Attachment* path = getAttachment(constraint.target);
@@ -379,9 +411,10 @@ void SpinePose::solvePath(const Data::Constraint& constraint) {
     _spaces.assign(count + 1, 0);
     for (size_t i = 1; i <= count; ++i) {
         double length = boneLength(i - 1);
-        _spaces[i] = constraint.spacing == Constraint::percent ? spacing * way.getLength()
-                     : constraint.spacing == Constraint::fixed ? spacing
-                     : constraint.spacing == Constraint::length ? std::max(0.0, length + spacing) : length;
+        _spaces[i] = constraint.spacing == Constraint::percent  ? spacing * way.getLength()
+                     : constraint.spacing == Constraint::fixed  ? spacing
+                     : constraint.spacing == Constraint::length ? std::max(0.0, length + spacing)
+                                                                : length;
         all += _spaces[i];
     }
     if (constraint.spacing == Constraint::proportional && all > 0)

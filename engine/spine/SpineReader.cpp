@@ -64,7 +64,9 @@ private:
     int _version = 3;
 };
 
-[[noreturn]] static void fail(const std::string& what) { throw std::runtime_error("Skeleton: " + what); }
+[[noreturn]] static void fail(const std::string& what) {
+    throw std::runtime_error("Skeleton: " + what);
+}
 
 Ref<SpineData> SpineData::read(std::string_view json, const SpineAtlas& atlas) {
     std::string error;
@@ -149,9 +151,12 @@ void SpineReader::readSlots() {
         slot.bone = boneNamed(object["bone"], "a slot");
         slot.attachment = object["attachment"].toText();
         std::string blend = object["blend"].toText();
-        if (blend == "additive" || object["additive"].toBool()) slot.blend = GBlendMode::ADD;
-        else if (blend == "multiply") slot.blend = GBlendMode::MULTIPLY;
-        else if (blend == "screen") slot.blend = GBlendMode::SCREEN;
+        if (blend == "additive" || object["additive"].toBool())
+            slot.blend = GBlendMode::ADD;
+        else if (blend == "multiply")
+            slot.blend = GBlendMode::MULTIPLY;
+        else if (blend == "screen")
+            slot.blend = GBlendMode::SCREEN;
         _data->slots.push_back(slot);
         std::array<double, 4> c = color(object["color"]);
         addValues({c[0], c[1], c[2], c[3]});
@@ -204,7 +209,9 @@ void SpineReader::readConstraints() {
                     : spacing == "percent"      ? Constraint::percent
                     : spacing == "proportional" ? Constraint::proportional
                                                 : Constraint::length;
-        c.rotate = rotate == "chain" ? Constraint::chain : rotate == "chainScale" ? Constraint::chainScale : Constraint::tangent;
+        c.rotate = rotate == "chain"        ? Constraint::chain
+                   : rotate == "chainScale" ? Constraint::chainScale
+                                            : Constraint::tangent;
         c.rotation = object["rotation"].toDouble();
         double x = number(object, {"mixX", "translateMix"}, 1);
         c.values = addValues({object["position"].toDouble(), object["spacing"].toDouble(),
@@ -225,7 +232,7 @@ void SpineReader::readSkins() {
     else
         for (const std::string& name : all.keys()) skins.emplace_back(name, all[name]);
 
-    _data->skins.reserve(skins.size());       // attachments are pointed to from here on
+    _data->skins.reserve(skins.size()); // attachments are pointed to from here on
     for (auto& [name, slots] : skins) {
         Data::Skin& skin = _data->skins.emplace_back();
         skin.name = name;
@@ -242,7 +249,7 @@ void SpineReader::readAttachment(Data::Skin& skin, int slot, const std::string& 
     std::string picture = object["path"].toText(name);
     bool mesh = type == "mesh" || type == "skinnedmesh" || type == "weightedmesh";
     bool link = type == "linkedmesh" || type == "weightedlinkedmesh" || (mesh && object.has("parent"));
-    if (type != "region" && type != "path" && !mesh && !link) return;      // boxes and points are not drawn
+    if (type != "region" && type != "path" && !mesh && !link) return; // boxes and points are not drawn
 
     Attachment& attachment = skin.attachments[{slot, key}];
     attachment.name = key;
@@ -286,7 +293,8 @@ void SpineReader::readRegion(Attachment& attachment, const Dynamic& object, cons
         double px = region->left + right * region->width, py = top + down * region->height;
         double x = (px / region->originalWidth - 0.5) * width, y = (0.5 - py / region->originalHeight) * height;
         attachment.corners.push_back({int(attachment.weights.size()), 1});
-        attachment.weights.push_back({-1, object["x"].toDouble() + c * x - s * y, object["y"].toDouble() + s * x + c * y, 1});
+        attachment.weights.push_back(
+            {-1, object["x"].toDouble() + c * x - s * y, object["y"].toDouble() + s * x + c * y, 1});
         attachment.uvs.push_back(region->inPage(px, py));
     }
     attachment.triangles = {0, 1, 2, 2, 3, 0};
@@ -330,7 +338,8 @@ void SpineReader::resolveLinks() {
     for (const Link& link : _links) {
         const Data::Skin* skin = _data->findSkin(link.skin);
         auto found = skin ? skin->attachments.find({link.slot, link.parent}) : decltype(skin->attachments.end()){};
-        if (!skin || found == skin->attachments.end()) fail(link.mesh->name + " links to an unknown mesh: " + link.parent);
+        if (!skin || found == skin->attachments.end())
+            fail(link.mesh->name + " links to an unknown mesh: " + link.parent);
         const Attachment& parent = found->second;
         link.mesh->corners = parent.corners;
         link.mesh->weights = parent.weights;
@@ -352,7 +361,7 @@ void SpineReader::finishCurves(Data::Course& course, const Dynamic& keys, int co
         if (curve.isText()) key.curve = curve.toText() == "stepped" ? Data::Key::stepped : Data::Key::linear;
         if (!curve.isArray() && !curve.isNumber()) continue;
         key.curve = Data::Key::bezier;
-        if (_version >= 4 && curve.isArray()) {          // times and values as they are, four numbers a value
+        if (_version >= 4 && curve.isArray()) { // times and values as they are, four numbers a value
             int first = curve.size() > component * 4 ? component * 4 : 0;
             key.x1 = curve[first].toDouble();
             key.y1 = curve[first + 1].toDouble();
@@ -360,7 +369,7 @@ void SpineReader::finishCurves(Data::Course& course, const Dynamic& keys, int co
             key.y2 = curve[first + 3].toDouble();
             continue;
         }
-        const Dynamic& object = objects[i];              // parts of the way, the same for all values
+        const Dynamic& object = objects[i]; // parts of the way, the same for all values
         double cx1 = curve.isArray() ? curve[0].toDouble() : curve.toDouble();
         double cy1 = curve.isArray() ? curve[1].toDouble() : object["c2"].toDouble(0);
         double cx2 = curve.isArray() ? curve[2].toDouble() : object["c3"].toDouble(1);
@@ -400,24 +409,39 @@ void SpineReader::addCourses(Data::Animation& animation, const Dynamic& keys, co
 void SpineReader::readBoneTimelines(Data::Animation& animation, int bone, const Dynamic& kinds) {
     using Course = Data::Course;
     int first = bone * Data::BONE_VALUES;
-    auto x = [&](int value, Course::Way way, double fallback) { return Member{first + value, way, {"x", "value"}, fallback}; };
-    auto y = [&](int value, Course::Way way, double fallback) { return Member{first + value, way, {"y", "value"}, fallback}; };
+    auto x = [&](int value, Course::Way way, double fallback) {
+        return Member{first + value, way, {"x", "value"}, fallback};
+    };
+    auto y = [&](int value, Course::Way way, double fallback) {
+        return Member{first + value, way, {"y", "value"}, fallback};
+    };
     for (const std::string& kind : kinds.keys()) {
         Dynamic keys = kinds[kind];
-        if (kind == "rotate") addCourses(animation, keys, {{first + Data::ROTATION, Course::turn, {"value", "angle"}, 0}});
-        else if (kind == "translate") addCourses(animation, keys, {x(Data::X, Course::add, 0), y(Data::Y, Course::add, 0)});
-        else if (kind == "translatex") addCourses(animation, keys, {x(Data::X, Course::add, 0)});
-        else if (kind == "translatey") addCourses(animation, keys, {y(Data::Y, Course::add, 0)});
-        else if (kind == "scale") addCourses(animation, keys, {x(Data::SCALE_X, Course::multiply, 1), y(Data::SCALE_Y, Course::multiply, 1)});
-        else if (kind == "scalex") addCourses(animation, keys, {x(Data::SCALE_X, Course::multiply, 1)});
-        else if (kind == "scaley") addCourses(animation, keys, {y(Data::SCALE_Y, Course::multiply, 1)});
-        else if (kind == "shear") addCourses(animation, keys, {x(Data::SHEAR_X, Course::add, 0), y(Data::SHEAR_Y, Course::add, 0)});
-        else if (kind == "shearx") addCourses(animation, keys, {x(Data::SHEAR_X, Course::add, 0)});
-        else if (kind == "sheary") addCourses(animation, keys, {y(Data::SHEAR_Y, Course::add, 0)});
+        if (kind == "rotate")
+            addCourses(animation, keys, {{first + Data::ROTATION, Course::turn, {"value", "angle"}, 0}});
+        else if (kind == "translate")
+            addCourses(animation, keys, {x(Data::X, Course::add, 0), y(Data::Y, Course::add, 0)});
+        else if (kind == "translatex")
+            addCourses(animation, keys, {x(Data::X, Course::add, 0)});
+        else if (kind == "translatey")
+            addCourses(animation, keys, {y(Data::Y, Course::add, 0)});
+        else if (kind == "scale")
+            addCourses(animation, keys, {x(Data::SCALE_X, Course::multiply, 1), y(Data::SCALE_Y, Course::multiply, 1)});
+        else if (kind == "scalex")
+            addCourses(animation, keys, {x(Data::SCALE_X, Course::multiply, 1)});
+        else if (kind == "scaley")
+            addCourses(animation, keys, {y(Data::SCALE_Y, Course::multiply, 1)});
+        else if (kind == "shear")
+            addCourses(animation, keys, {x(Data::SHEAR_X, Course::add, 0), y(Data::SHEAR_Y, Course::add, 0)});
+        else if (kind == "shearx")
+            addCourses(animation, keys, {x(Data::SHEAR_X, Course::add, 0)});
+        else if (kind == "sheary")
+            addCourses(animation, keys, {y(Data::SHEAR_Y, Course::add, 0)});
     }
 }
 
-void SpineReader::readColors(Data::Animation& animation, int first, const Dynamic& keys, const char* name, int channels) {
+void SpineReader::readColors(Data::Animation& animation, int first, const Dynamic& keys, const char* name,
+                             int channels) {
     if (keys.size() == 0) return;
     for (int channel = 0; channel < channels; ++channel) {
         Data::Course course;
@@ -437,14 +461,20 @@ void SpineReader::readSlotTimelines(Data::Animation& animation, int slot, const 
         Dynamic keys = kinds[kind];
         if (kind == "attachment" && keys.size() > 0) {
             Data::Switches switches{slot, {}};
-            for (const Dynamic& key : keys.items()) switches.keys.push_back({key["time"].toDouble(), key["name"].toText(), 0, {}});
+            for (const Dynamic& key : keys.items())
+                switches.keys.push_back({key["time"].toDouble(), key["name"].toText(), 0, {}});
             animation.duration = std::max(animation.duration, switches.keys.back().time);
             animation.attachments.push_back(std::move(switches));
-        } else if (kind == "color" || kind == "rgba") readColors(animation, first, keys, "color", 4);
-        else if (kind == "rgb") readColors(animation, first, keys, "color", 3);
-        else if (kind == "twoColor" || kind == "rgba2") readColors(animation, first, keys, "light", 4);
-        else if (kind == "rgb2") readColors(animation, first, keys, "light", 3);
-        else if (kind == "alpha") addCourses(animation, keys, {{first + Data::ALPHA, Data::Course::set, {"value"}, 1}});
+        } else if (kind == "color" || kind == "rgba")
+            readColors(animation, first, keys, "color", 4);
+        else if (kind == "rgb")
+            readColors(animation, first, keys, "color", 3);
+        else if (kind == "twoColor" || kind == "rgba2")
+            readColors(animation, first, keys, "light", 4);
+        else if (kind == "rgb2")
+            readColors(animation, first, keys, "light", 3);
+        else if (kind == "alpha")
+            addCourses(animation, keys, {{first + Data::ALPHA, Data::Course::set, {"value"}, 1}});
     }
 }
 
@@ -456,7 +486,8 @@ void SpineReader::readConstraintTimelines(Data::Animation& animation, const Dyna
         if (c.type == Data::Constraint::ik) {
             Dynamic keys = object["ik"][c.name];
             if (keys.size() == 0) continue;
-            addCourses(animation, keys, {{v + Data::IK_MIX, set, {"mix"}, 1}, {v + Data::IK_SOFTNESS, set, {"softness"}, 0}});
+            addCourses(animation, keys,
+                       {{v + Data::IK_MIX, set, {"mix"}, 1}, {v + Data::IK_SOFTNESS, set, {"softness"}, 0}});
             Data::Switches bends{int(i), {}};
             for (const Dynamic& key : keys.items())
                 bends.keys.push_back({key["time"].toDouble(), "", key["bendPositive"].toBool(true), {}});
@@ -473,9 +504,10 @@ void SpineReader::readConstraintTimelines(Data::Animation& animation, const Dyna
             Dynamic kinds = object.has("path") ? object["path"][c.name] : object["paths"][c.name];
             addCourses(animation, kinds["position"], {{v + Data::POSITION, set, {"value", "position"}, 0}});
             addCourses(animation, kinds["spacing"], {{v + Data::SPACING, set, {"value", "spacing"}, 0}});
-            addCourses(animation, kinds["mix"], {{v + Data::PATH_MIX_ROTATE, set, {"mixRotate", "rotateMix"}, 1},
-                                                 {v + Data::PATH_MIX_X, set, {"mixX", "translateMix"}, 1},
-                                                 {v + Data::PATH_MIX_Y, set, {"mixY", "mixX", "translateMix"}, 1}});
+            addCourses(animation, kinds["mix"],
+                       {{v + Data::PATH_MIX_ROTATE, set, {"mixRotate", "rotateMix"}, 1},
+                        {v + Data::PATH_MIX_X, set, {"mixX", "translateMix"}, 1},
+                        {v + Data::PATH_MIX_Y, set, {"mixY", "mixX", "translateMix"}, 1}});
         }
     }
 }
@@ -511,7 +543,7 @@ void SpineReader::readDeform(Data::Animation& animation, int slot, const Attachm
             if (at < shape.size()) shape[at++] = value.toDouble();
     }
     finishCurves(deform.part, keys, 0);
-    if (_version >= 4)                                   // these curves run from 0 to 1 between each two shapes
+    if (_version >= 4) // these curves run from 0 to 1 between each two shapes
         for (Data::Key& key : deform.part.keys) {
             key.y1 += key.value;
             key.y2 += key.value;
@@ -527,11 +559,12 @@ void SpineReader::readDrawOrder(Data::Animation& animation, const Dynamic& keys)
         std::vector<bool> moved(size_t(count), false);
         for (const Dynamic& offset : object["offsets"].items()) {
             int slot = slotNamed(offset["slot"], "a drawing order"), to = slot + offset["offset"].toInt();
-            if (to < 0 || to >= count || key.order[size_t(to)] >= 0) fail("a drawing order moves two slots to one place");
+            if (to < 0 || to >= count || key.order[size_t(to)] >= 0)
+                fail("a drawing order moves two slots to one place");
             key.order[size_t(to)] = slot;
             moved[size_t(slot)] = true;
         }
-        int next = 0;                                    // the others fill the gaps in their old order
+        int next = 0; // the others fill the gaps in their old order
         for (int& place : key.order) {
             if (place >= 0) continue;
             while (moved[size_t(next)]) ++next;

@@ -9,7 +9,8 @@ class GTextureShare {
 public:
     GTextureShare() = default;
     explicit GTextureShare(GTexture* texture);
-    /// Keeps a shared texture alive too. One that nobody shares stays its owner's: it is shown, and never disposed here.
+    /// Keeps a shared texture alive too. One that nobody shares stays its owner's: it is shown, and never disposed
+    /// here.
     static GTextureShare found(GTexture* texture);
     GTextureShare(const GTextureShare& other);
     GTextureShare(GTextureShare&& other) noexcept
@@ -23,7 +24,7 @@ public:
 
     GTexture* get() const { return _texture && !_texture->isDisposed() ? _texture.get() : nullptr; }
     explicit operator bool() const { return get(); }
-    static bool isShared(const GTexture* texture);    // somebody holds a share already
+    static bool isShared(const GTexture* texture); // somebody holds a share already
 
 private:
     Ref<GTexture> _texture;

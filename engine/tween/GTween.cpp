@@ -14,7 +14,7 @@ std::vector<Ref<GTweenSequence>>& running() {
 }
 uint32_t updateNumber = 0;
 bool updating = false;
-}
+} // namespace
 
 GTweenStep* GTween::start(Ref<GTweenStep> first) {
     // One made by a callback of the running update starts with the next one.
@@ -25,9 +25,13 @@ GTweenStep* GTween::start(Ref<GTweenStep> first) {
     return step;
 }
 
-GTweenStep* GTween::create(Object* target, double seconds) { return start(make<GTweenStep>(target, seconds)); }
+GTweenStep* GTween::create(Object* target, double seconds) {
+    return start(make<GTweenStep>(target, seconds));
+}
 
-GTweenStep* GTween::createOn(const Dynamic& record, double seconds) { return start(make<GTweenStep>(record, seconds)); }
+GTweenStep* GTween::createOn(const Dynamic& record, double seconds) {
+    return start(make<GTweenStep>(record, seconds));
+}
 
 GTweenStep* GTween::delay(double seconds, const Callback<>& callback) {
     return create(nullptr, seconds)->onComplete(callback);
@@ -35,8 +39,11 @@ GTweenStep* GTween::delay(double seconds, const Callback<>& callback) {
 
 void GTween::update(double deltaMilliseconds) {
     struct Updating {
-        Updating() { updating = true; ++updateNumber; }
-        ~Updating() { updating = false; }        // a callback may throw
+        Updating() {
+            updating = true;
+            ++updateNumber;
+        }
+        ~Updating() { updating = false; } // a callback may throw
     } marker;
     double seconds = deltaMilliseconds * timeScale / 1000;
     auto& list = running();

@@ -23,9 +23,9 @@ public:
     /// Kept for the game, which switches it off. A step that somebody holds is never used again for another tween,
     /// so both settings behave alike.
     static bool enablePooling;
-    static void update(double deltaMilliseconds);       // the engine's part
+    static void update(double deltaMilliseconds); // the engine's part
     static void disposeAll();
-    static int getRunningCount();                       // sequences that have not ended
+    static int getRunningCount(); // sequences that have not ended
     static double timeScale;
 
 private:

@@ -11,10 +11,10 @@ class GTweenSequence : public Object {
 public:
     explicit GTweenSequence(uint32_t bornIn) : _bornIn(bornIn) {}
     void addStep(Ref<GTweenStep> step);
-    GTweenStep* getCurrentStep() const;        // null once complete
-    bool isComplete() const;                   // also true once aborted
+    GTweenStep* getCurrentStep() const; // null once complete
+    bool isComplete() const;            // also true once aborted
     void abort();
-    void skipTo(const GTweenStep& last);       // ends everything up to and with this step, now
+    void skipTo(const GTweenStep& last); // ends everything up to and with this step, now
     void update(double seconds);
 
 private:
@@ -24,6 +24,6 @@ private:
 
     std::vector<Ref<GTweenStep>> _steps;
     size_t _current = 0;
-    uint32_t _bornIn;                          // the update in which it was made: it starts with a later one
+    uint32_t _bornIn; // the update in which it was made: it starts with a later one
     bool _aborted = false;
 };

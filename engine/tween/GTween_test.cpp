@@ -1,6 +1,6 @@
-#include "engine/tween/GTween.h"
 #include "base/Dynamic.h"
 #include "base/Register.h"
+#include "engine/tween/GTween.h"
 #include "engine/tween/GTweenSequence.h"
 #include <gtest/gtest.h>
 
@@ -30,16 +30,23 @@ struct GTweenTest : testing::Test {
     }
     Ref<Lamp> lamp = make<Lamp>();
 };
-}
+} // namespace
 
 TEST_F(GTweenTest, StepsRunOneAfterTheOtherAndKeepTheirTime) {
-    GTween::create(lamp, 1)->to("x", 10)->to("count", 4)->onUpdate(say("u"))->onComplete(say("first"))
-        ->wait(0.5)->onComplete(say("waited"))
-        ->next(1)->by("x", 5)->onComplete(say("last"));
+    GTween::create(lamp, 1)
+        ->to("x", 10)
+        ->to("count", 4)
+        ->onUpdate(say("u"))
+        ->onComplete(say("first"))
+        ->wait(0.5)
+        ->onComplete(say("waited"))
+        ->next(1)
+        ->by("x", 5)
+        ->onComplete(say("last"));
     run(0.5);
     EXPECT_EQ(lamp->x, 5);
     EXPECT_EQ(lamp->count, 2);
-    run(0.75);                       // 0.25 s too long: they count for the wait
+    run(0.75); // 0.25 s too long: they count for the wait
     EXPECT_EQ(lamp->x, 10);
     EXPECT_EQ(lamp->said, "u u first ");
     run(0.25);
@@ -53,16 +60,16 @@ TEST_F(GTweenTest, StepsRunOneAfterTheOtherAndKeepTheirTime) {
 
 TEST_F(GTweenTest, DelayIsATimerThatNeverFiresInsideTheCall) {
     GTween::delay(0, bind(lamp.get(), [this] {
-        lamp->log("now");
-        GTween::delay(0, say("next"));
-    }));
+                      lamp->log("now");
+                      GTween::delay(0, say("next"));
+                  }));
     GTween::delay(0.1, say("tenth"));
     EXPECT_EQ(lamp->said, "");
     run(1.0 / 60);
     EXPECT_EQ(lamp->said, "now ");
     run(1.0 / 60);
     EXPECT_EQ(lamp->said, "now next ");
-    run(1.0 / 60, 4);                // six frames of a sixtieth are a tenth, whatever the sum's last digit says
+    run(1.0 / 60, 4); // six frames of a sixtieth are a tenth, whatever the sum's last digit says
     EXPECT_EQ(lamp->said, "now next tenth ");
 }
 
@@ -86,7 +93,12 @@ TEST_F(GTweenTest, CurvesEasesAndTexts) {
 
 TEST_F(GTweenTest, JumpsBackUntilTheTargetIsGone) {
     auto pulse = [&](int times) {
-        return GTween::create(lamp, 1)->name("start")->to("x", 1)->next(1)->to("x", 0)->repeat("start", times)
+        return GTween::create(lamp, 1)
+            ->name("start")
+            ->to("x", 1)
+            ->next(1)
+            ->to("x", 0)
+            ->repeat("start", times)
             ->onComplete(say("round"));
     };
     pulse(2);
@@ -124,7 +136,9 @@ TEST_F(GTweenTest, SkipAbortAndClear) {
 
 TEST_F(GTweenTest, CallbacksMayEndTheirOwnTween) {
     Ref<GTweenStep> step;
-    step = GTween::create(lamp, 1)->to("x", 1)->onUpdate(bind(lamp.get(), [&] { step->skip(); }))
+    step = GTween::create(lamp, 1)
+               ->to("x", 1)
+               ->onUpdate(bind(lamp.get(), [&] { step->skip(); }))
                ->onComplete(bind(lamp.get(), [&] {
                    lamp->log("done");
                    step->skip();

@@ -16,7 +16,7 @@ public:
     void hideLoading();
     GComponent* getComponent() override;
     void setTexture(GTexture* texture);
-    void setRotation(double rotation);        // counts once the asset's texture shows
+    void setRotation(double rotation); // counts once the asset's texture shows
 
 protected:
     void onDispose() override;

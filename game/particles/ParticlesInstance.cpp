@@ -9,7 +9,8 @@ void ParticlesInstance::load(const std::string& newPath, const std::string& newI
     id = newId;
     path = newPath;
     loading = true;
-    if (!LocalStorageService::assets()->load(path + id, bind(this, &ParticlesInstance::onXMLComplete), bind(this, &ParticlesInstance::onFileFailed)))
+    if (!LocalStorageService::assets()->load(path + id, bind(this, &ParticlesInstance::onXMLComplete),
+                                             bind(this, &ParticlesInstance::onFileFailed)))
         fail("the prototype can't be had");
 }
 
@@ -29,7 +30,8 @@ void ParticlesInstance::onXMLComplete(const Resource& resource) {
         fail("the prototype names no texture");
         return;
     }
-    if (!LocalStorageService::assets()->load(path + name, bind(this, &ParticlesInstance::onImgComplete), bind(this, &ParticlesInstance::onFileFailed)))
+    if (!LocalStorageService::assets()->load(path + name, bind(this, &ParticlesInstance::onImgComplete),
+                                             bind(this, &ParticlesInstance::onFileFailed)))
         fail("the texture " + name + " can't be had");
 }
 
@@ -43,9 +45,9 @@ void ParticlesInstance::onImgComplete(const Resource& resource) {
         onParticlePngLoaded(_share.get());
     } else {
         GTextureManager::createTextureLater(name, resource.getAsString(), 1, bind(this, [this](GTexture* made) {
-            if (made) _share = GTextureShare(made);
-            onParticlePngLoaded(made);
-        }));
+                                                if (made) _share = GTextureShare(made);
+                                                onParticlePngLoaded(made);
+                                            }));
     }
 }
 
@@ -60,7 +62,9 @@ void ParticlesInstance::onParticlePngLoaded(GTexture* made) {
     onLoaded.dispatch(this);
 }
 
-void ParticlesInstance::onFileFailed(const LoadError& error) { fail(error.message); }
+void ParticlesInstance::onFileFailed(const LoadError& error) {
+    fail(error.message);
+}
 
 void ParticlesInstance::fail(const std::string& reason) {
     loading = false;

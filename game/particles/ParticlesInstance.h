@@ -18,7 +18,7 @@ public:
     std::string id, path;
     bool loading = false, loaded = false;
     Ref<GPrototype> particle_prototype;
-    std::string texture;                          // its id; empty for none
+    std::string texture; // its id; empty for none
     Signal1<ParticlesInstance*> onLoaded;
 
 protected:
@@ -29,7 +29,7 @@ private:
     void onImgComplete(const Resource& resource);
     void onParticlePngLoaded(GTexture* made);
     void onFileFailed(const LoadError& error);
-    void fail(const std::string& reason);         // the next load tries again
+    void fail(const std::string& reason); // the next load tries again
     std::string getTextureName() const;
     GTextureShare _share;
 };

@@ -1,6 +1,7 @@
 #include "game/particles/ParticlesManager.h"
 
-ParticlesInstance* ParticlesManager::load(const std::string& path, const std::string& id, const Callback<ParticlesInstance*>& callback) {
+ParticlesInstance* ParticlesManager::load(const std::string& path, const std::string& id,
+                                          const Callback<ParticlesInstance*>& callback) {
     Ref<ParticlesInstance>& place = _particlesInstances[id];
     if (!place || place->isDisposed()) place = make<ParticlesInstance>();
     Ref<ParticlesInstance> instance = place;

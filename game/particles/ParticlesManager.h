@@ -8,7 +8,8 @@
 class ParticlesManager : public GameManagerInstance {
 public:
     /// Calls back when it is there: at once if it is already.
-    ParticlesInstance* load(const std::string& path, const std::string& id, const Callback<ParticlesInstance*>& callback = {});
+    ParticlesInstance* load(const std::string& path, const std::string& id,
+                            const Callback<ParticlesInstance*>& callback = {});
     void disposeParticles(ParticlesInstance* instance);
 
 protected:

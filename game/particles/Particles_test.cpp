@@ -46,7 +46,8 @@ struct Particles : testing::Test {
         settle();
     }
     Callback<ParticlesInstance*> hear(const char* who) {
-        return bind(manager.get(), [this, who](ParticlesInstance* instance) { heard += who + instance->texture + ";"; });
+        return bind(manager.get(),
+                    [this, who](ParticlesInstance* instance) { heard += who + instance->texture + ";"; });
     }
 };
 

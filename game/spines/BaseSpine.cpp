@@ -4,7 +4,8 @@
 #include "engine/textures/GTextureManager.h"
 
 static const Register<BaseSpine> registered("BaseSpine", [](auto& c) { c.template constructor<SPINELoader*>(); });
-static const Register<ButtonSpine, BaseSpine> registeredButton("ButtonSpine", [](auto& c) { c.template constructor<SPINELoader*>(); });
+static const Register<ButtonSpine, BaseSpine> registeredButton("ButtonSpine",
+                                                               [](auto& c) { c.template constructor<SPINELoader*>(); });
 static const Register<AutoCreationSpine, BaseSpine> registeredAuto("AutoCreationSpine", [](auto& c) {
     c.template constructor<SPINELoader*>();
     c.property("index", &AutoCreationSpine::index);
@@ -19,10 +20,15 @@ BaseSpine::BaseSpine(SPINELoader* loader) : _loader(loader) {
     loader->onFailed().add(bind(this, &BaseSpine::failed));
 }
 
-void BaseSpine::loaded(SPINELoader*) { onLoaded.dispatch(this); }
-void BaseSpine::failed(SPINELoader*) { onFailed.dispatch(this); }
+void BaseSpine::loaded(SPINELoader*) {
+    onLoaded.dispatch(this);
+}
+void BaseSpine::failed(SPINELoader*) {
+    onFailed.dispatch(this);
+}
 
-GClip* BaseSpine::makeClip(const std::string& id, const std::string& atlas, GTexture* texture, const std::string& json, bool loop) {
+GClip* BaseSpine::makeClip(const std::string& id, const std::string& atlas, GTexture* texture, const std::string& json,
+                           bool loop) {
     _clip = GNode::createWithComponent<GClip>();
     _clipNode = _clip->getNode();
     _clip->setupLoaded(id, atlas, texture);
@@ -31,7 +37,8 @@ GClip* BaseSpine::makeClip(const std::string& id, const std::string& atlas, GTex
     return _clip;
 }
 
-void BaseSpine::setupEmbedded(const std::string& assetId, const std::string& atlas, const GBitmap& image, const std::string& json) {
+void BaseSpine::setupEmbedded(const std::string& assetId, const std::string& atlas, const GBitmap& image,
+                              const std::string& json) {
     _texture = GTextureShare(GTextureManager::createTexture(assetId, image));
     makeClip(assetId, atlas, _texture.get(), json, true);
 }

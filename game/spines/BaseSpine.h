@@ -12,13 +12,14 @@ public:
 
     /// Null while there is none.
     virtual GClip* getClip(bool loop = false) { return _clip.get(); }
-    void setLoop(bool loop);                  // plays it anew
+    void setLoop(bool loop); // plays it anew
     void start();
     void stop();
     void setCustomRescale(double value);
     void scale(double x, double y);
     /// Makes the clip from files at hand, for one without a loader.
-    void setupEmbedded(const std::string& assetId, const std::string& atlas, const GBitmap& image, const std::string& json);
+    void setupEmbedded(const std::string& assetId, const std::string& atlas, const GBitmap& image,
+                       const std::string& json);
     void removeFromParent() { dispose(); }
 
     bool isLoading() const { return false; }
@@ -32,7 +33,8 @@ protected:
     void loaded(SPINELoader* loader);
     void failed(SPINELoader* loader);
     /// A clip on a node of its own that plays the animation named like it.
-    GClip* makeClip(const std::string& id, const std::string& atlas, GTexture* texture, const std::string& json, bool loop);
+    GClip* makeClip(const std::string& id, const std::string& atlas, GTexture* texture, const std::string& json,
+                    bool loop);
     void dispose_protected() override;
 
     Ref<GClip> _clip;
@@ -40,7 +42,7 @@ protected:
 
 private:
     Ref<GNode> _clipNode;
-    GTextureShare _texture;                   // one of its own, without a loader
+    GTextureShare _texture; // one of its own, without a loader
 };
 
 /// Makes its clip when that is first asked for after the loading.

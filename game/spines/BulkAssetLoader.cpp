@@ -10,12 +10,15 @@ void BulkAssetLoader::setData(const std::string& atlas, GTexture* texture, const
 }
 
 void BulkAssetLoader::request(const char* extension, void (BulkAssetLoader::*loaded)(const Resource&)) {
-    Ref<BulkAssetLoader> alive(this);      // files in memory answer at once, and the answer may end this loader
-    if (!LocalStorageService::assets()->load(_url_string + extension, bind(this, loaded), bind(this, &BulkAssetLoader::loadFailed)))
+    Ref<BulkAssetLoader> alive(this); // files in memory answer at once, and the answer may end this loader
+    if (!LocalStorageService::assets()->load(_url_string + extension, bind(this, loaded),
+                                             bind(this, &BulkAssetLoader::loadFailed)))
         dispatchFailed();
 }
 
-void BulkAssetLoader::loadAtlas() { request(".atlas", &BulkAssetLoader::atlasLoaded); }
+void BulkAssetLoader::loadAtlas() {
+    request(".atlas", &BulkAssetLoader::atlasLoaded);
+}
 
 void BulkAssetLoader::atlasLoaded(const Resource& resource) {
     _atlasData = resource.getAsString();
@@ -23,11 +26,14 @@ void BulkAssetLoader::atlasLoaded(const Resource& resource) {
         loadJson();
         return;
     }
-    MurroError::info("BulkAssetLoader.atlasLoaded: Atlas is empty/null " + _url_string + " is null: " + (resource.isEmpty() ? "true" : "false"));
+    MurroError::info("BulkAssetLoader.atlasLoaded: Atlas is empty/null " + _url_string +
+                     " is null: " + (resource.isEmpty() ? "true" : "false"));
     dispatchFailed();
 }
 
-void BulkAssetLoader::loadJson() { request(".json", &BulkAssetLoader::jsonLoaded); }
+void BulkAssetLoader::loadJson() {
+    request(".json", &BulkAssetLoader::jsonLoaded);
+}
 
 void BulkAssetLoader::jsonLoaded(const Resource& resource) {
     _jsonData = resource.getAsString();
@@ -35,21 +41,26 @@ void BulkAssetLoader::jsonLoaded(const Resource& resource) {
         loadGfx();
         return;
     }
-    MurroError::info("BulkAssetLoader.jsonLoaded: Json is empty/null " + _url_string + " is null: " + (resource.isEmpty() ? "true" : "false"));
+    MurroError::info("BulkAssetLoader.jsonLoaded: Json is empty/null " + _url_string +
+                     " is null: " + (resource.isEmpty() ? "true" : "false"));
     dispatchFailed();
 }
 
-void BulkAssetLoader::loadGfx() { request(".png", &BulkAssetLoader::gfxLoaded); }
+void BulkAssetLoader::loadGfx() {
+    request(".png", &BulkAssetLoader::gfxLoaded);
+}
 
 void BulkAssetLoader::gfxLoaded(const Resource& resource) {
     if (GTexture* known = GTextureManager::getTexture(_label)) {
-        MurroError::warning("BulkAssetLoader.onImageReady", "Texture " + _label + " already exists! url: " + _url_string);
+        MurroError::warning("BulkAssetLoader.onImageReady",
+                            "Texture " + _label + " already exists! url: " + _url_string);
         _texture = GTextureShare::found(known);
         dispatchReady();
     } else if (resource.bitmap) {
         textureReady(GTextureManager::createTexture(_label, *resource.bitmap));
     } else {
-        GTextureManager::createTextureLater(_label, resource.getAsString(), 1, bind(this, &BulkAssetLoader::textureReady));
+        GTextureManager::createTextureLater(_label, resource.getAsString(), 1,
+                                            bind(this, &BulkAssetLoader::textureReady));
     }
 }
 

@@ -10,7 +10,8 @@ struct Resource;
 /// texture, which clips may go on showing.
 class BulkAssetLoader : public Object {
 public:
-    BulkAssetLoader(const std::string& label, const std::string& url, const Callback<>& complete, const Callback<>& failed)
+    BulkAssetLoader(const std::string& label, const std::string& url, const Callback<>& complete,
+                    const Callback<>& failed)
         : _label(label), _url_string(url), _completeCallback(complete), _failedCallback(failed) {}
     /// For files that are in memory already: nothing is loaded and nobody called.
     void setData(const std::string& atlas, GTexture* texture, const std::string& json);

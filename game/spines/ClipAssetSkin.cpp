@@ -1,8 +1,8 @@
 #include "game/spines/ClipAssetSkin.h"
 #include "base/Register.h"
 #include "engine/node/GNode.h"
-#include "game/spines/SpineAsset.h"
 #include "game/assets/ImageAssetSkin.h"
+#include "game/spines/SpineAsset.h"
 #include <algorithm>
 
 static const Register<ClipAssetSkin, GUISkin> registered("ClipAssetSkin", [](auto& c) {
@@ -15,8 +15,10 @@ ClipAssetSkin::~ClipAssetSkin() = default;
 Ref<GUISkin> ClipAssetSkin::clone() {
     Ref<ClipAssetSkin> made = make<ClipAssetSkin>("", getOrigin() ? dynamic_cast<ClipAssetSkin*>(getOrigin()) : this);
     copyTo(*made);
-    if (_spineAsset && _spineAsset->isLoaded()) made->setClip(_spineAsset->getComponent());
-    else made->setClip(_clip.get());
+    if (_spineAsset && _spineAsset->isLoaded())
+        made->setClip(_spineAsset->getComponent());
+    else
+        made->setClip(_clip.get());
     return made;
 }
 
@@ -25,8 +27,10 @@ Ref<GUISkin> ClipAssetSkin::clone() {
 void ClipAssetSkin::attachAsset(GAsset* asset) {
     _spineAsset = dynamic_cast<SpineAsset*>(asset);
     if (!_spineAsset) return;
-    if (_spineAsset->isLoaded()) onSpineAssetLoaded(_spineAsset);
-    else _spineAsset->onLoaded.add(bind(this, &ClipAssetSkin::onSpineAssetLoaded));
+    if (_spineAsset->isLoaded())
+        onSpineAssetLoaded(_spineAsset);
+    else
+        _spineAsset->onLoaded.add(bind(this, &ClipAssetSkin::onSpineAssetLoaded));
 }
 
 void ClipAssetSkin::onSpineAssetLoaded(GAsset* asset) {
@@ -99,13 +103,25 @@ GTexture* ClipAssetSkin::getTexture() const {
     return _loadingSkin ? _loadingSkin->getTexture() : _clip ? _clip->getTexture() : nullptr;
 }
 
-double ClipAssetSkin::getMinWidth() const { return _loadingSkin ? _loadingSkin->getMinWidth() : _clip ? _final_width : 0; }
-double ClipAssetSkin::getMinHeight() const { return _loadingSkin ? _loadingSkin->getMinHeight() : _clip ? _final_height : 0; }
+double ClipAssetSkin::getMinWidth() const {
+    return _loadingSkin ? _loadingSkin->getMinWidth() : _clip ? _final_width : 0;
+}
+double ClipAssetSkin::getMinHeight() const {
+    return _loadingSkin ? _loadingSkin->getMinHeight() : _clip ? _final_height : 0;
+}
 
-double ClipAssetSkin::getScaleX() const { return node() ? node()->getWorldScaleX() : 1; }
-double ClipAssetSkin::getScaleY() const { return node() ? node()->getWorldScaleY() : 1; }
-void ClipAssetSkin::setScaleX(double value) { if (node()) node()->setWorldScaleX(value); }
-void ClipAssetSkin::setScaleY(double value) { if (node()) node()->setWorldScaleY(value); }
+double ClipAssetSkin::getScaleX() const {
+    return node() ? node()->getWorldScaleX() : 1;
+}
+double ClipAssetSkin::getScaleY() const {
+    return node() ? node()->getWorldScaleY() : 1;
+}
+void ClipAssetSkin::setScaleX(double value) {
+    if (node()) node()->setWorldScaleX(value);
+}
+void ClipAssetSkin::setScaleY(double value) {
+    if (node()) node()->setWorldScaleY(value);
+}
 void ClipAssetSkin::setAlpha(double value) {
     if (!node()) return;
     node()->setAlpha(value);
@@ -118,8 +134,10 @@ bool ClipAssetSkin::render(IGContext& context, double left, double top, double r
     GNode* place = node();
     if (!_clip || _clip->isDisposed() || !place || !getTexture()) return false;
     double x = (right - left) * 0.5 + left, y = bottom;
-    if (_align == GUIAlignType::BOTTOM_LEFT) x = left;
-    else if (_align != GUIAlignType::BOTTOM_CENTER) y = (bottom - top) * 0.5 + top;
+    if (_align == GUIAlignType::BOTTOM_LEFT)
+        x = left;
+    else if (_align != GUIAlignType::BOTTOM_CENTER)
+        y = (bottom - top) * 0.5 + top;
     place->setWorldX(x);
     place->setWorldY(y);
     place->setWorldRed(red);

@@ -15,16 +15,17 @@ public:
     ~ClipAssetSkin() override;
     Ref<GUISkin> clone() override;
 
-    void attachAsset(GAsset* asset) override;       // of another kind: forgets the asset, the clip stays
+    void attachAsset(GAsset* asset) override; // of another kind: forgets the asset, the clip stays
     void removeAsset() override;
     void setClip(GClip* clip);
     GClip* getClip() const { return _clip.get(); }
     GComponent* getComponent() override { return _clip.get(); }
-    GTexture* getTexture() const;                   // the icon's while that shows
+    GTexture* getTexture() const; // the icon's while that shows
 
     void setAlign(GUIAlignType align) { _align = align; }
     void setPreferred(double width, double height) override;
-    void setClipSize(double width, double height, GUIAlignType align = GUIAlignType::NONE);   // always aligned bottom left
+    void setClipSize(double width, double height,
+                     GUIAlignType align = GUIAlignType::NONE); // always aligned bottom left
     void showLoading() override;
     void hideLoading();
 
@@ -50,11 +51,11 @@ private:
     GNode* node() const { return _clipNode.get(); }
 
     Ref<SpineAsset> _spineAsset;
-    Ref<ImageAssetSkin> _loadingSkin;               // there exactly while the icon shows
+    Ref<ImageAssetSkin> _loadingSkin; // there exactly while the icon shows
     Ref<GClip> _clip;
-    Ref<GNode> _clipNode;                           // a clip that hangs nowhere lives by this
+    Ref<GNode> _clipNode; // a clip that hangs nowhere lives by this
     GUIAlignType _align = GUIAlignType::TOP_LEFT;
     double _preferred_width = 0, _preferred_height = 0;
-    double _original_width = 0, _original_height = 0;      // 0: not measured yet
+    double _original_width = 0, _original_height = 0; // 0: not measured yet
     double _final_width = 0, _final_height = 0;
 };

@@ -10,7 +10,7 @@ public:
         _spine = GNode::createWithComponent<GClip>();
         _node = _spine->getNode();
     }
-    void setId(const std::string& id) { _id = id; }              // for messages
+    void setId(const std::string& id) { _id = id; } // for messages
     const std::string& getId() const { return _id; }
     GClip* getSpine() const { return _spine.get(); }
     ClipStructure* getActiveStructure() const { return _spine ? _spine->getActiveStructure() : nullptr; }

@@ -13,13 +13,14 @@ struct Loaders {
     int loading = 0;
 };
 Loaders& loaders() {
-    static auto* all = new Loaders;       // never destroyed: it holds objects
+    static auto* all = new Loaders; // never destroyed: it holds objects
     return *all;
 }
-}
+} // namespace
 
 SPINELoader::SPINELoader(const std::string& label, const std::string& url) : _label(label) {
-    _loader = make<BulkAssetLoader>(label, url, bind(this, &SPINELoader::handleSuccess), bind(this, &SPINELoader::handleFail));
+    _loader = make<BulkAssetLoader>(label, url, bind(this, &SPINELoader::handleSuccess),
+                                    bind(this, &SPINELoader::handleFail));
     if (loaders().byLabel.contains(label))
         MurroError::warning("SPINELoader.constructor already spine in map!", "label:  " + label + " url: " + url);
     loaders().byLabel[label] = this;
@@ -30,7 +31,9 @@ SPINELoader* SPINELoader::getInstance(const std::string& label, const std::strin
     return known != loaders().byLabel.end() ? known->second.get() : make<SPINELoader>(label, url).get();
 }
 
-int SPINELoader::getLoadingCount() { return loaders().loading; }
+int SPINELoader::getLoadingCount() {
+    return loaders().loading;
+}
 
 void SPINELoader::setupFromData(const std::string& atlas, GTexture* texture, const std::string& json) {
     if (!_loader) return;
@@ -42,7 +45,8 @@ void SPINELoader::load() {
     if (_loading || _loaded) return;
     _failed = _loaded = false;
     _loading = true;
-    if (loaders().loading < DownloadManager::getNUM_OF_SIMULTANEOUS_DOWNLOADS()) load_internal();
+    if (loaders().loading < DownloadManager::getNUM_OF_SIMULTANEOUS_DOWNLOADS())
+        load_internal();
     else if (std::ranges::none_of(loaders().waiting, [this](auto& other) { return other.get() == this; }))
         loaders().waiting.push_back(this);
 }

@@ -9,10 +9,10 @@ public:
     SPINELoader(const std::string& label, const std::string& url);
     /// The one of that label, whatever its url, else a new one.
     static SPINELoader* getInstance(const std::string& label, const std::string& url);
-    static int getLoadingCount();                           // that fetch their files now
+    static int getLoadingCount(); // that fetch their files now
 
     void setupFromData(const std::string& atlas, GTexture* texture, const std::string& json);
-    void load();                                            // after a failure it tries again
+    void load(); // after a failure it tries again
     bool isLoading() const { return _loading; }
     bool isLoaded() const { return _loaded; }
     bool isFailed() const { return _failed; }

@@ -4,11 +4,13 @@
 #include "engine/textures/GTextureManager.h"
 
 bool SpineAsset::isLoaded() const {
-    return spine_atlas && spine_json && spine_gfx && spine_atlas->isLoaded() && spine_json->isLoaded() && spine_gfx->isLoaded();
+    return spine_atlas && spine_json && spine_gfx && spine_atlas->isLoaded() && spine_json->isLoaded() &&
+           spine_gfx->isLoaded();
 }
 
 bool SpineAsset::isLoading() const {
-    return spine_atlas && spine_json && spine_gfx && (spine_atlas->isLoading() || spine_json->isLoading() || spine_gfx->isLoading());
+    return spine_atlas && spine_json && spine_gfx &&
+           (spine_atlas->isLoading() || spine_json->isLoading() || spine_gfx->isLoading());
 }
 
 void SpineAsset::load() {
@@ -28,7 +30,9 @@ void SpineAsset::spineFileLoaded(GAsset*) {
     if (isLoaded()) loadingDone();
 }
 
-void SpineAsset::spineFileFailed(GAsset*) { onFailed.dispatch(this); }
+void SpineAsset::spineFileFailed(GAsset*) {
+    onFailed.dispatch(this);
+}
 
 GClip* SpineAsset::getComponent() {
     GClip* clip = GNode::createWithComponent<GClip>();
@@ -36,8 +40,10 @@ GClip* SpineAsset::getComponent() {
     const std::string& image = spine_gfx->getId();
     if (!_texture) {
         GTexture* known = GTextureManager::getTexture(image);
-        if (known) _texture = GTextureShare::found(known);
-        else if (spine_gfx->getBitmap()) _texture = GTextureShare(GTextureManager::createTexture(image, *spine_gfx->getBitmap()));
+        if (known)
+            _texture = GTextureShare::found(known);
+        else if (spine_gfx->getBitmap())
+            _texture = GTextureShare(GTextureManager::createTexture(image, *spine_gfx->getBitmap()));
     }
     clip->setup(getId(), spine_atlas->getText(), _texture.get());
     clip->addStructureLoaded(getId(), spine_json->getText());

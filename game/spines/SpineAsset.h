@@ -9,7 +9,8 @@ class GNode;
 /// A clip's three files as one asset. Its owner makes the parts; it has loaded when all of them have.
 class SpineAsset : public GAsset {
 public:
-    explicit SpineAsset(GAssetManager* manager, const std::string& url = "", const std::string& id = "") : GAsset(manager, url, id) {}
+    explicit SpineAsset(GAssetManager* manager, const std::string& url = "", const std::string& id = "")
+        : GAsset(manager, url, id) {}
     Ref<GTextAsset> spine_atlas, spine_json;
     Ref<GImageAsset> spine_gfx;
 

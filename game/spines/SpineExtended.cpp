@@ -8,7 +8,8 @@ void SpineExtended::init() {
     _node = _spine->getNode();
 }
 
-void SpineExtended::playAnimation(const std::string& animation, bool setToSetupPose, bool changeSkeleton, bool loop, bool force) {
+void SpineExtended::playAnimation(const std::string& animation, bool setToSetupPose, bool changeSkeleton, bool loop,
+                                  bool force) {
     if (!_spine) return;
     try {
         GSpine* skeleton = _spine->getSpine();

@@ -7,10 +7,10 @@
 class SpineExtended : public AbstractGameObject {
 public:
     void init();
-    void setId(const std::string& id) { _id = id; }              // for messages
-    void playAnimation(const std::string& animation, bool setToSetupPose = true, bool changeSkeleton = false, bool loop = true,
-                       bool force = false);
-    GSpineComponent* getSpine() const { return _spine.get(); }   // null before `init` and after the disposal
+    void setId(const std::string& id) { _id = id; } // for messages
+    void playAnimation(const std::string& animation, bool setToSetupPose = true, bool changeSkeleton = false,
+                       bool loop = true, bool force = false);
+    GSpineComponent* getSpine() const { return _spine.get(); } // null before `init` and after the disposal
     GNode* getNode() const { return _node.get(); }
 
 protected:

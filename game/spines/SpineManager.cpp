@@ -8,7 +8,7 @@
 #include <vector>
 
 Ref<BaseSpine>& SpineManager::shared(int which) {
-    static auto* spines = new Ref<BaseSpine>[2];       // never destroyed: they live as long as the process
+    static auto* spines = new Ref<BaseSpine>[2]; // never destroyed: they live as long as the process
     return spines[which];
 }
 

@@ -1,13 +1,13 @@
 #pragma once
 #include "client/signals/EventSignal.h"
-#include "game/spines/ClipAssetSkin.h"
 #include "game/spines/BaseSpine.h"
+#include "game/spines/ClipAssetSkin.h"
 
 /// Shows a spine object in an element: the loading animation first, then its clip, or a sign that it failed.
 class SpineSkin : public ClipAssetSkin {
 public:
     explicit SpineSkin(const std::string& id = "", SpineSkin* origin = nullptr) : ClipAssetSkin(id, origin) {}
-    Ref<GUISkin> clone() override;               // empty: its user attaches a spine
+    Ref<GUISkin> clone() override; // empty: its user attaches a spine
     void attachSpine(BaseSpine* spine);
     BaseSpine* getSpine() const { return _spine.get(); }
     /// Told with the skin when the spine's own clip shows.

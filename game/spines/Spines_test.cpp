@@ -20,8 +20,10 @@
 
 namespace {
 
-const char* ATLAS = "spine.png\nsize: 8,8\nformat: x\nfilter: x,y\nrepeat: none\npart\nrotate: false\nxy: 0,0\nsize: 8,8\norig: 8,8\noffset: 0,0\nindex: -1\n";
-const char* CLIP = R"({"bounds":{"width":40,"height":20},"slots":[{"name":"s","bone":"b","attachment":"part"}],"bones":[{"name":"b"}],
+const char* ATLAS = "spine.png\nsize: 8,8\nformat: x\nfilter: x,y\nrepeat: none\npart\nrotate: false\nxy: 0,0\nsize: "
+                    "8,8\norig: 8,8\noffset: 0,0\nindex: -1\n";
+const char* CLIP =
+    R"({"bounds":{"width":40,"height":20},"slots":[{"name":"s","bone":"b","attachment":"part"}],"bones":[{"name":"b"}],
     "skins":{"default":{"s":{"part":{}}}},"animations":{"idle":{"bones":{}}}})";
 
 struct Spines : testing::Test {
@@ -58,7 +60,8 @@ struct Spines : testing::Test {
     /// Puts a skeleton where the file cache finds it.
     void ship(const std::string& asset) {
         std::string id = "mobile/graphics/" + asset, atlas = ATLAS;
-        LocalStorageService::assets()->writeBytes(id + ".atlas", std::filesystem::path(asset).filename().string() + atlas.substr(5));
+        LocalStorageService::assets()->writeBytes(id + ".atlas",
+                                                  std::filesystem::path(asset).filename().string() + atlas.substr(5));
         LocalStorageService::assets()->writeBytes(id + ".json", CLIP);
         LocalStorageService::assets()->writeBytes(id + ".png", make<GBitmap>(8, 8)->encodePng());
         settle();
@@ -98,7 +101,8 @@ TEST_F(Spines, ABatchTellsOnceWhenAllHaveEnded) {
     EXPECT_TRUE(manager->isSpineFailed("gone"));
     EXPECT_FALSE(manager->isSpineLoaded("unknown"));
     EXPECT_EQ(manager->getSpineInstance<BaseSpine>("unknown"), nullptr);
-    Ref<AutoCreationSpine> card = manager->getSpineInstance<AutoCreationSpine>("a", Dynamic::object({{"id", 3}, {"index", 1}}));
+    Ref<AutoCreationSpine> card =
+        manager->getSpineInstance<AutoCreationSpine>("a", Dynamic::object({{"id", 3}, {"index", 1}}));
     EXPECT_EQ(card->id, 3);
     EXPECT_EQ(card->index, 1);
     EXPECT_EQ(card->getClip(), card->getClip());
@@ -115,7 +119,7 @@ TEST_F(Spines, ASkinWaitsForItsSpineAndSharesTheLoadingClip) {
     EXPECT_EQ(drawn(*first), "loading_spine_part");
     second->dispose();
     Object::sweep();
-    EXPECT_EQ(drawn(*first), "loading_spine_part");        // others still show it
+    EXPECT_EQ(drawn(*first), "loading_spine_part"); // others still show it
     manager->batchLoad();
     settle();
     EXPECT_EQ(own, 1);
@@ -125,7 +129,7 @@ TEST_F(Spines, ASkinWaitsForItsSpineAndSharesTheLoadingClip) {
     EXPECT_EQ(first->getMinHeight(), 10);
     Engine::instance().onUpdate.dispatch(16);
 
-    manager->disposeSpine("button");                       // the clip that shows keeps its picture
+    manager->disposeSpine("button"); // the clip that shows keeps its picture
     Object::sweep();
     EXPECT_EQ(drawn(*first), "button_part");
     first->dispose();
@@ -144,7 +148,7 @@ TEST_F(Spines, OnlySoManyLoadAtATime) {
     EXPECT_EQ(SPINELoader::getLoadingCount(), 5);
     EXPECT_TRUE(loaders[6]->isLoading());
     EXPECT_EQ(SPINELoader::getInstance("l0", "y"), loaders[0].get());
-    loaders[5]->dispose();                                 // while it waits: the next one takes its turn
+    loaders[5]->dispose(); // while it waits: the next one takes its turn
     loaders[0]->dispose();
     EXPECT_EQ(SPINELoader::getLoadingCount(), 5);
     for (auto& loader : loaders) loader->dispose();
@@ -156,14 +160,15 @@ TEST_F(Spines, ASkeletonStartsAnAnimationOnlyOnce) {
     Ref<SpineExtended> spine = make<SpineExtended>();
     spine->playAnimation("open");
     spine->init();
-    spine->playAnimation("open");                          // without a skeleton: logged, no harm
+    spine->playAnimation("open"); // without a skeleton: logged, no harm
     spine->getSpine()->setup(ATLAS, texture, "default");
-    spine->getSpine()->addSkeleton("default", R"({"bones":[{"name":"b"}],"animations":{"open":{"events":[{"time":1}]},"idle":{}}})");
+    spine->getSpine()->addSkeleton(
+        "default", R"({"bones":[{"name":"b"}],"animations":{"open":{"events":[{"time":1}]},"idle":{}}})");
     spine->getSpine()->setActiveSkeleton("default");
     GSpine* skeleton = spine->getSpine()->getSpine();
     int ended = 0;
     skeleton->onAnimationComplete.add(bind(skeleton, [&ended](int) { ++ended; }));
-    spine->playAnimation("open", true, true, false);       // there is no skeleton of that name: the only one plays it
+    spine->playAnimation("open", true, true, false); // there is no skeleton of that name: the only one plays it
     skeleton->update(600);
     spine->playAnimation("open", true, true, false);
     skeleton->update(600);

@@ -22,7 +22,10 @@ void saveSkeleton(const Puppet& puppet, const PartSheet& sheet, const std::strin
 // The hero
 
 void drawHeroes(const std::string& shipped) {
-    struct Costume { const char *file, *skin; MinerLook look; };
+    struct Costume {
+        const char *file, *skin;
+        MinerLook look;
+    };
     const Costume costumes[] = {
         {"murro", "Default", {}},
         {"murro_adventurer", "Adventurer", {"#f6c79c", "#4a2a18", "#e8c88a", "#8a6a3a", "#b98a4a", false}},
@@ -38,7 +41,9 @@ void drawHeroes(const std::string& shipped) {
         Puppet hero = minerBody();
         addMinerMovements(hero);
         std::string skin = costume.skin;
-        hero.skin("Default_helmet").skin("Default_helmet_space", "space_").skin("Default_helmet_atlantida", "atlantida_");
+        hero.skin("Default_helmet")
+            .skin("Default_helmet_space", "space_")
+            .skin("Default_helmet_atlantida", "atlantida_");
         hero.skin(skin).skin(skin + "_space", "space_").skin(skin + "_atlantida", "atlantida_");
         saveSkeleton(hero, sheet, shipped + "/assets/murro2/" + costume.file);
     }
@@ -51,9 +56,9 @@ void drawHeroes(const std::string& shipped) {
     std::string folder = shipped + "/assets/murro/old/";
     std::filesystem::create_directories(folder);
     sheet.save(folder + "murro");
-    for (const char* name : {"statie", "odomykanie_bok", "odomykanie_vzad", "odomykanie_vpred", "krompac_bok", "krompac_vzad",
-                             "krompac_vpred", "rebrik", "chodza_bok", "chodza_vzad", "chodza_vpred", "tahanie_bok", "tahanie",
-                             "tlacenie", "tlacenie_bok"}) {
+    for (const char* name : {"statie", "odomykanie_bok", "odomykanie_vzad", "odomykanie_vpred", "krompac_bok",
+                             "krompac_vzad", "krompac_vpred", "rebrik", "chodza_bok", "chodza_vzad", "chodza_vpred",
+                             "tahanie_bok", "tahanie", "tlacenie", "tlacenie_bok"}) {
         Puppet hero = minerBody();
         addOldMinerMovement(hero, name);
         hero.skin("helma").skin("vlasy", "vlasy_");
@@ -77,13 +82,20 @@ std::string hatOf(Hat hat, const Person& p) {
     switch (hat) {
     case Hat::none: return hair;
     case Hat::band: return hair + box(-17, -2, 34, 5, 2, p.sash, 2.2) + circle(0, 0.5, 3, "url(#gold)", 2);
-    case Hat::turban: return path("M-18 6q-4 -20 18 -20t18 20q-8 -6 -18 -6t-18 6z", p.sash) + stroke("M-12 -4q10 -8 22 -4", "#2b2030", 1.6) + circle(0, -4, 3, "url(#red)", 2);
+    case Hat::turban:
+        return path("M-18 6q-4 -20 18 -20t18 20q-8 -6 -18 -6t-18 6z", p.sash) +
+               stroke("M-12 -4q10 -8 22 -4", "#2b2030", 1.6) + circle(0, -4, 3, "url(#red)", 2);
     case Hat::crown: return hair + path("M-15 0v-14l7 6l8 -9l8 9l7 -6v14z", "url(#gold)");
-    case Hat::straw: return path("M-12 0q0 -15 12 -15t12 15z", "#efcf7a") + oval(0, 1, 25, 5, "#efcf7a") + stroke("M-12 -2h24", p.sash, 3);
+    case Hat::straw:
+        return path("M-12 0q0 -15 12 -15t12 15z", "#efcf7a") + oval(0, 1, 25, 5, "#efcf7a") +
+               stroke("M-12 -2h24", p.sash, 3);
     case Hat::hood: return path("M-19 12q-4 -30 19 -30t19 30q-6 -14 -19 -14t-19 14z", p.robe);
     case Hat::cap: return path("M-17 2a17 14 0 0 1 34 0z", p.sash) + stroke("M-19 2h38", "#2b2030", 4);
-    case Hat::horns: return path("M-15 -2q-12 -2 -10 -14q4 7 13 5z", "#fff4dc") + path("M15 -2q12 -2 10 -14q-4 7 -13 5z", "#fff4dc") + path("M-17 3a17 16 0 0 1 34 0z", "url(#steel)");
-    case Hat::helmet: return path("M-18 4a18 18 0 0 1 36 0z", "url(#gold)") + path("M-3 -14q3 -12 14 -8q-8 2 -8 9z", "url(#red)", 2);
+    case Hat::horns:
+        return path("M-15 -2q-12 -2 -10 -14q4 7 13 5z", "#fff4dc") +
+               path("M15 -2q12 -2 10 -14q-4 7 -13 5z", "#fff4dc") + path("M-17 3a17 16 0 0 1 34 0z", "url(#steel)");
+    case Hat::helmet:
+        return path("M-18 4a18 18 0 0 1 36 0z", "url(#gold)") + path("M-3 -14q3 -12 14 -8q-8 2 -8 9z", "url(#red)", 2);
     case Hat::bun: return circle(0, -14, 7, p.hair) + hair;
     }
     return "";
@@ -91,21 +103,26 @@ std::string hatOf(Hat hat, const Person& p) {
 
 PartSheet drawPerson(const Person& p) {
     auto face = circle(0, 0, 16, p.skin);
-    std::string mouth = p.beard ? path("M-14 3q14 6 28 0q-1 15 -14 18q-13 -3 -14 -18z", p.hair, 2.5) + stroke("M-4 9q4 2 8 0", "#2b2030", 1.8)
+    std::string mouth = p.beard ? path("M-14 3q14 6 28 0q-1 15 -14 18q-13 -3 -14 -18z", p.hair, 2.5) +
+                                      stroke("M-4 9q4 2 8 0", "#2b2030", 1.8)
                                 : stroke("M-4 8q4 4 8 0", "#2b2030", 1.8);
     PartSheet sheet(2, p.height);
     sheet.picture("shadow", 50, 16, oval(0, 0, 21, 6, "rgba(26,16,32,.35)", 0))
-        .picture("robe", 46, 46, path("M-10 -19h20q6 12 9 38q-19 6 -38 0q3 -26 9 -38z", p.robe) + path("M-13 -3h26l1.5 6h-29z", p.sash, 2) + stroke("M0 4v14", "rgba(43,32,48,.35)", 2))
+        .picture("robe", 46, 46,
+                 path("M-10 -19h20q6 12 9 38q-19 6 -38 0q3 -26 9 -38z", p.robe) +
+                     path("M-13 -3h26l1.5 6h-29z", p.sash, 2) + stroke("M0 4v14", "rgba(43,32,48,.35)", 2))
         .picture("arm", 16, 28, box(-4.5, -10, 9, 19, 4.5, p.robe) + circle(0, 9, 4.3, p.skin, 2.5))
         .picture("head", 40, 46, face + circle(-6, 0, 2.4, "#2b2030", 0) + circle(6, 0, 2.4, "#2b2030", 0) + mouth)
         .picture("blink", 40, 46, face + stroke("M-9 0h6M3 0h6", "#2b2030", 2) + mouth)
         .picture("hat", 56, 44, hatOf(p.hat, p));
-    if (p.staff) sheet.picture("staff", 20, 70, box(-2, -22, 4, 54, 2, "url(#wood)", 2.2) + circle(0, -26, 6, p.sash, 2.5));
+    if (p.staff)
+        sheet.picture("staff", 20, 70, box(-2, -22, 4, 54, 2, "url(#wood)", 2.2) + circle(0, -26, 6, p.sash, 2.5));
     return sheet;
 }
 
 void drawPeople(const std::string& shipped, const std::string& content) {
-    const std::string light = "#f6c79c", tan = "#d99a66", dark = "#9a5f3a", black = "#2f2430", brown = "#6b4326", grey = "#cfcad6";
+    const std::string light = "#f6c79c", tan = "#d99a66", dark = "#9a5f3a", black = "#2f2430", brown = "#6b4326",
+                      grey = "#cfcad6";
     const Person people[] = {
         {"default", light, brown, "#c9b08a", "url(#red)", Hat::none},
         {"innkeeper", tan, brown, "#f0e4c8", "url(#red)", Hat::cap, true},
@@ -155,11 +172,19 @@ void drawPeople(const std::string& shipped, const std::string& content) {
         m.scale("robe", {{0, 1, 1}, {s / 4, 1.01, 1.04}, {s / 2, 1, 1}, {s * 3 / 4, 1.01, 1.04}, {s, 1, 1}});
         m.turn("head", {{0, 0}, {0.6 + offset, 5}, {1.6 + offset / 2, -4}, {s, 0}});
         m.turn("armL", {{0, 0}, {s / 4, -5}, {s / 2, 0}, {s * 3 / 4, -5}, {s, 0}});
-        if (person.staff) m.turn("armR", {{0, 8}, {s / 2, 12}, {s, 8}});
-        else m.turn("armR", {{0, 0}, {1.2, 0}, {1.5, 100}, {1.8, 130}, {2.1, 100}, {2.4, 130}, {2.9, 0}, {s, 0}});
-        m.show("head", {{0, "head"}, {1 + offset, "blink"}, {1.12 + offset, "head"}, {2.4 + offset / 2, "blink"}, {2.52 + offset / 2, "head"}});
-        if (person.name == "default") saveClip(p, sheet, shipped + "/assets/npc/default");
-        else saveClip(p, sheet, shipped + "/assets/tutorial/mine/graphics/npc/" + person.name);
+        if (person.staff)
+            m.turn("armR", {{0, 8}, {s / 2, 12}, {s, 8}});
+        else
+            m.turn("armR", {{0, 0}, {1.2, 0}, {1.5, 100}, {1.8, 130}, {2.1, 100}, {2.4, 130}, {2.9, 0}, {s, 0}});
+        m.show("head", {{0, "head"},
+                        {1 + offset, "blink"},
+                        {1.12 + offset, "head"},
+                        {2.4 + offset / 2, "blink"},
+                        {2.52 + offset / 2, "head"}});
+        if (person.name == "default")
+            saveClip(p, sheet, shipped + "/assets/npc/default");
+        else
+            saveClip(p, sheet, shipped + "/assets/tutorial/mine/graphics/npc/" + person.name);
         saveClip(p, sheet, content + "/mobile/graphics/npc/" + person.name);
     }
 }
@@ -167,21 +192,38 @@ void drawPeople(const std::string& shipped, const std::string& content) {
 // Animals and carts
 
 void drawCaravans(const std::string& shipped) {
-    struct Cart { const char *path, *name; std::string cover, stripe; };
-    const Cart carts[] = {{"egypt", "egypt_caravan", "#f0d5a0", "url(#red)"}, {"valhalla", "valhalla_caravan", "#c8d4e4", "url(#blue)"},
-                          {"china", "china_caravan", "url(#red)", "url(#gold)"}, {"atlantis", "atlantida_caravan", "#7fd8d0", "url(#blue)"},
-                          {"greece", "greece_caravan", "#ffffff", "url(#blue)"}, {"america", "america_caravan", "#e8c88a", "url(#green)"},
-                          {"terra", "terra_caravan", "url(#green)", "#fff4dc"}, {"mars", "mars_caravan", "#e08a5a", "url(#purple)"}};
+    struct Cart {
+        const char *path, *name;
+        std::string cover, stripe;
+    };
+    const Cart carts[] = {{"egypt", "egypt_caravan", "#f0d5a0", "url(#red)"},
+                          {"valhalla", "valhalla_caravan", "#c8d4e4", "url(#blue)"},
+                          {"china", "china_caravan", "url(#red)", "url(#gold)"},
+                          {"atlantis", "atlantida_caravan", "#7fd8d0", "url(#blue)"},
+                          {"greece", "greece_caravan", "#ffffff", "url(#blue)"},
+                          {"america", "america_caravan", "#e8c88a", "url(#green)"},
+                          {"terra", "terra_caravan", "url(#green)", "#fff4dc"},
+                          {"mars", "mars_caravan", "#e08a5a", "url(#purple)"}};
     for (const Cart& cart : carts) {
         PartSheet sheet;
         sheet.picture("shadow", 130, 20, oval(0, 0, 60, 7, "rgba(26,16,32,.35)", 0))
-            .picture("cover", 116, 70, path("M-50 30q-6 -56 50 -58q56 2 50 58z", cart.cover) + path("M-18 -26q-6 20 -6 56h14q0 -36 4 -58zM18 -26q6 20 6 56h-14q0 -36 -4 -58z", cart.stripe, 2.2))
+            .picture(
+                "cover", 116, 70,
+                path("M-50 30q-6 -56 50 -58q56 2 50 58z", cart.cover) +
+                    path("M-18 -26q-6 20 -6 56h14q0 -36 4 -58zM18 -26q6 20 6 56h-14q0 -36 -4 -58z", cart.stripe, 2.2))
             .picture("cart", 116, 26, box(-54, -9, 108, 18, 6, "url(#wood)") + stroke("M-44 0h88", "#4a2a18", 2))
-            .picture("wheel", 38, 38, circle(0, 0, 16, "url(#wood)") + circle(0, 0, 10, "#d9b67c", 2) + stroke("M-9 0h18M0 -9v18M-6 -6l12 12M-6 6l12 -12", "#4a2a18", 2) + circle(0, 0, 3.5, "url(#gold)", 2))
+            .picture("wheel", 38, 38,
+                     circle(0, 0, 16, "url(#wood)") + circle(0, 0, 10, "#d9b67c", 2) +
+                         stroke("M-9 0h18M0 -9v18M-6 -6l12 12M-6 6l12 -12", "#4a2a18", 2) +
+                         circle(0, 0, 3.5, "url(#gold)", 2))
             .picture("flag", 30, 24, path("M-12 -8l24 6l-24 8z", cart.stripe, 2.2));
         Puppet p;
-        p.part("shadow", "root", 0, 2, "shadow").part("cart", "root", 0, 26, "cart").part("cover", "cart", 0, 6, "cover", 0, 30);
-        p.part("flag", "cover", 0, 60, "flag", 12, 4).part("wheelL", "root", -30, 17, "wheel").part("wheelR", "root", 30, 17, "wheel");
+        p.part("shadow", "root", 0, 2, "shadow")
+            .part("cart", "root", 0, 26, "cart")
+            .part("cover", "cart", 0, 6, "cover", 0, 30);
+        p.part("flag", "cover", 0, 60, "flag", 12, 4)
+            .part("wheelL", "root", -30, 17, "wheel")
+            .part("wheelR", "root", 30, 17, "wheel");
         p.behind("flag").behind("shadow");
         p.bounds(-60, -100, 120, 100);
         Movement& m = p.movement(cart.name, 2.4);
@@ -193,26 +235,45 @@ void drawCaravans(const std::string& shipped) {
 void drawCompanion(const std::string& shipped) {
     PartSheet sheet;
     sheet.picture("shadow", 60, 14, oval(0, 0, 25, 5, "rgba(26,16,32,.35)", 0))
-        .picture("body", 50, 32, box(-21, -11, 42, 22, 11, "#d9954e") + path("M-12 -4q12 8 26 0v8q-14 6 -26 0z", "#f6dcb0", 0))
+        .picture("body", 50, 32,
+                 box(-21, -11, 42, 22, 11, "#d9954e") + path("M-12 -4q12 8 26 0v8q-14 6 -26 0z", "#f6dcb0", 0))
         .picture("leg", 14, 20, box(-4, -8, 8, 16, 4, "#d9954e", 2.5))
         .picture("tail", 14, 28, path("M-3 12q-5 -16 3 -24q6 12 3 24z", "#d9954e", 2.5))
-        .picture("head", 46, 40, path("M-12 -8l-6 -10l12 4zM10 -10l8 -9l2 14z", "#8a5a30", 2.5) + circle(0, 0, 14, "#d9954e") + oval(-7, 5, 8, 6, "#f6dcb0", 2) + circle(-12, 3, 2.6, "#2b2030", 0) + circle(-4, -3, 2.2, "#2b2030", 0) + circle(5, -3, 2.2, "#2b2030", 0))
-        .picture("asleep", 46, 40, path("M-12 -8l-6 -10l12 4zM10 -10l8 -9l2 14z", "#8a5a30", 2.5) + circle(0, 0, 14, "#d9954e") + oval(-7, 5, 8, 6, "#f6dcb0", 2) + circle(-12, 3, 2.6, "#2b2030", 0) + stroke("M-7 -3q2 2 5 0M3 -3q2 2 5 0", "#2b2030", 2));
+        .picture("head", 46, 40,
+                 path("M-12 -8l-6 -10l12 4zM10 -10l8 -9l2 14z", "#8a5a30", 2.5) + circle(0, 0, 14, "#d9954e") +
+                     oval(-7, 5, 8, 6, "#f6dcb0", 2) + circle(-12, 3, 2.6, "#2b2030", 0) +
+                     circle(-4, -3, 2.2, "#2b2030", 0) + circle(5, -3, 2.2, "#2b2030", 0))
+        .picture("asleep", 46, 40,
+                 path("M-12 -8l-6 -10l12 4zM10 -10l8 -9l2 14z", "#8a5a30", 2.5) + circle(0, 0, 14, "#d9954e") +
+                     oval(-7, 5, 8, 6, "#f6dcb0", 2) + circle(-12, 3, 2.6, "#2b2030", 0) +
+                     stroke("M-7 -3q2 2 5 0M3 -3q2 2 5 0", "#2b2030", 2));
     Puppet p;
-    p.part("shadow", "root", 0, 2, "shadow").part("legB", "root", 13, 14, "leg", 0, -7).part("legF", "root", -11, 14, "leg", 0, -7);
+    p.part("shadow", "root", 0, 2, "shadow")
+        .part("legB", "root", 13, 14, "leg", 0, -7)
+        .part("legF", "root", -11, 14, "leg", 0, -7);
     p.part("body", "root", 0, 20, "body").part("tail", "body", 19, 6, "tail", 0, 10, -30);
-    p.part("legB2", "root", 17, 14, "leg", 0, -7).part("legF2", "root", -7, 14, "leg", 0, -7).part("head", "body", -18, 12, "head");
+    p.part("legB2", "root", 17, 14, "leg", 0, -7)
+        .part("legF2", "root", -7, 14, "leg", 0, -7)
+        .part("head", "body", -18, 12, "head");
     auto lying = [](Movement& m, double from, double to, double s) {
         m.shift("body", {{0, 0, from}, {s, 0, to}});
-        for (const char* leg : {"legB", "legF", "legB2", "legF2"}) m.scale(leg, {{0, 1, from < 0 ? 0.4 : 1}, {s, 1, to < 0 ? 0.4 : 1}});
+        for (const char* leg : {"legB", "legF", "legB2", "legF2"})
+            m.scale(leg, {{0, 1, from < 0 ? 0.4 : 1}, {s, 1, to < 0 ? 0.4 : 1}});
     };
     Movement& idle = p.movement("Idle", 2);
     lying(idle, -9, -9, 2);
-    idle.show("head", {{0, "asleep"}}).turn("head", {{0, 10}, {1, 14}, {2, 10}}).scale("body", {{0, 1, 1}, {1, 1.02, 1.06}, {2, 1, 1}}).swing("tail", -50, -44);
+    idle.show("head", {{0, "asleep"}})
+        .turn("head", {{0, 10}, {1, 14}, {2, 10}})
+        .scale("body", {{0, 1, 1}, {1, 1.02, 1.06}, {2, 1, 1}})
+        .swing("tail", -50, -44);
     lying(p.movement("Getup", 0.3, false), -9, 0, 0.3);
     lying(p.movement("Sitdown", 0.3, false), 0, -9, 0.3);
     Movement& move = p.movement("Move", 0.5);
-    move.swing("legB", 25, -25).swing("legF", -25, 25).swing("legB2", -25, 25).swing("legF2", 25, -25).swing("tail", -20, 25, 2);
+    move.swing("legB", 25, -25)
+        .swing("legF", -25, 25)
+        .swing("legB2", -25, 25)
+        .swing("legF2", 25, -25)
+        .swing("tail", -20, 25, 2);
     move.shift("body", {{0, 0, 0}, {0.12, 0, 3}, {0.25, 0, 0}, {0.37, 0, 3}, {0.5, 0, 0}});
     saveSkeleton(p, sheet, shipped + "/assets/companion/Companion_camp");
 }
@@ -224,10 +285,20 @@ struct ChestLook {
 };
 
 void drawChest(PartSheet& sheet, const std::string& prefix, const ChestLook& look) {
-    sheet.picture(prefix + "box", 110, 64, box(-48, -26, 96, 50, 8, look.wood) + box(-40, -26, 12, 50, 2, look.band, 2.5) + box(28, -26, 12, 50, 2, look.band, 2.5) + stroke("M-24 -2h48M-24 10h48", "rgba(43,32,48,.4)", 2))
-        .picture(prefix + "lid", 110, 52, path("M-50 20v-12q2 -28 50 -28t50 28v12z", look.wood) + path("M-40 20v-26q4 -6 12 -9v35zM28 20v-35q8 3 12 9v26z", look.band, 2.5))
-        .picture(prefix + "inside", 104, 40, path("M-46 16v-18q6 -16 46 -16t46 16v18z", "#3a2430") + circle(-20, 8, 9, "url(#gold)", 2.2) + circle(0, 3, 10, "url(#gold)", 2.2) + circle(20, 8, 9, "url(#gold)", 2.2) + circle(-9, 12, 8, "url(#gold)", 2.2) + circle(11, 12, 8, "url(#gold)", 2.2))
-        .picture(prefix + "lock", 30, 34, box(-10, -11, 20, 22, 6, look.band) + circle(0, -2, 3.2, "#2b2030", 0) + stroke("M0 -1v6", "#2b2030", 2.5))
+    sheet
+        .picture(prefix + "box", 110, 64,
+                 box(-48, -26, 96, 50, 8, look.wood) + box(-40, -26, 12, 50, 2, look.band, 2.5) +
+                     box(28, -26, 12, 50, 2, look.band, 2.5) + stroke("M-24 -2h48M-24 10h48", "rgba(43,32,48,.4)", 2))
+        .picture(prefix + "lid", 110, 52,
+                 path("M-50 20v-12q2 -28 50 -28t50 28v12z", look.wood) +
+                     path("M-40 20v-26q4 -6 12 -9v35zM28 20v-35q8 3 12 9v26z", look.band, 2.5))
+        .picture(prefix + "inside", 104, 40,
+                 path("M-46 16v-18q6 -16 46 -16t46 16v18z", "#3a2430") + circle(-20, 8, 9, "url(#gold)", 2.2) +
+                     circle(0, 3, 10, "url(#gold)", 2.2) + circle(20, 8, 9, "url(#gold)", 2.2) +
+                     circle(-9, 12, 8, "url(#gold)", 2.2) + circle(11, 12, 8, "url(#gold)", 2.2))
+        .picture(prefix + "lock", 30, 34,
+                 box(-10, -11, 20, 22, 6, look.band) + circle(0, -2, 3.2, "#2b2030", 0) +
+                     stroke("M0 -1v6", "#2b2030", 2.5))
         .picture(prefix + "light", 180, 160, circle(0, 0, 78, look.light, 0));
 }
 
@@ -245,18 +316,27 @@ void openChest(Movement& m, double s) {
     m.turn("lid", {{0, 0}, {s * 0.08, -3}, {s * 0.16, 3}, {s * 0.24, 0}, {s, 0}});
     m.shift("lid", {{0, 0, 0}, {s * 0.24, 0, 0}, {s * 0.4, 0, 42}, {s * 0.5, 0, 36}, {s, 0, 36}});
     m.scale("lid", {{0, 1, 1}, {s * 0.24, 1, 1}, {s * 0.4, 1, 0.7}, {s, 1, 0.7}});
-    m.shift("lock", {{0, 0, 0}, {s * 0.2, 0, 0}, {s * 0.35, 0, -14}, {s, 0, -14}}).fade("lock", {{0, 100}, {s * 0.25, 100}, {s * 0.4, 0}, {s, 0}});
-    m.show("light", {{0, ""}, {s * 0.25, "light"}}).scale("light", {{0, 0.2, 0.2}, {s * 0.25, 0.2, 0.2}, {s * 0.5, 1.15, 1.15}, {s, 1, 1}});
+    m.shift("lock", {{0, 0, 0}, {s * 0.2, 0, 0}, {s * 0.35, 0, -14}, {s, 0, -14}})
+        .fade("lock", {{0, 100}, {s * 0.25, 100}, {s * 0.4, 0}, {s, 0}});
+    m.show("light", {{0, ""}, {s * 0.25, "light"}})
+        .scale("light", {{0, 0.2, 0.2}, {s * 0.25, 0.2, 0.2}, {s * 0.5, 1.15, 1.15}, {s, 1, 1}});
 }
 
 void shineOpen(Movement& m, double s) {
-    m.shift("lid", {{0, 0, 36}, {s / 2, 0, 38}, {s, 0, 36}}).scale("lid", {{0, 1, 0.7}}).fade("lock", {{0, 0}}).show("light", {{0, "light"}});
+    m.shift("lid", {{0, 0, 36}, {s / 2, 0, 38}, {s, 0, 36}})
+        .scale("lid", {{0, 1, 0.7}})
+        .fade("lock", {{0, 0}})
+        .show("light", {{0, "light"}});
     m.scale("light", {{0, 1, 1}, {s / 2, 1.12, 1.12}, {s, 1, 1}});
 }
 
 void drawChests(const std::string& shipped, const std::string& content) {
-    struct Kind { const char *path, *open; ChestLook look; };
-    const Kind kinds[] = {{"battery_chest", "open", {}}, {"battery_chest_tower", "open", {"url(#blue)", "url(#steel)", "url(#lit)"}},
+    struct Kind {
+        const char *path, *open;
+        ChestLook look;
+    };
+    const Kind kinds[] = {{"battery_chest", "open", {}},
+                          {"battery_chest_tower", "open", {"url(#blue)", "url(#steel)", "url(#lit)"}},
                           {"event_pass_box", "opening", {"url(#purple)", "url(#gold)", "url(#lit)"}}};
     for (const Kind& kind : kinds) {
         PartSheet sheet(3);
@@ -271,7 +351,12 @@ void drawChests(const std::string& shipped, const std::string& content) {
     PartSheet sheet;
     drawChest(sheet, "", {});
     Puppet team = chestBody();
-    const ChestLook ranks[] = {{}, {"#b98a5a", "url(#steel)"}, {"url(#blue)", "url(#steel)"}, {"url(#green)", "url(#gold)"}, {"url(#red)", "url(#gold)"}, {"url(#purple)", "url(#gold)"}};
+    const ChestLook ranks[] = {{},
+                               {"#b98a5a", "url(#steel)"},
+                               {"url(#blue)", "url(#steel)"},
+                               {"url(#green)", "url(#gold)"},
+                               {"url(#red)", "url(#gold)"},
+                               {"url(#purple)", "url(#gold)"}};
     for (int i = 0; i < 6; ++i) {
         std::string name = "chest_" + std::to_string(i + 1);
         drawChest(sheet, name + "_", ranks[i]);
@@ -286,26 +371,33 @@ void drawChests(const std::string& shipped, const std::string& content) {
 void drawDoor(const std::string& shipped) {
     PartSheet sheet;
     auto leaf = [](double side) {
-        return box(-48, -98, 96, 196, 6, "url(#wood)") + stroke("M-24 -90v180M0 -90v180M24 -90v180", "rgba(43,32,48,.4)", 2) + box(-46, -66, 92, 14, 3, "url(#steel)", 2.5) +
-               box(-46, 52, 92, 14, 3, "url(#steel)", 2.5) + circle(36 * side, 0, 9, "url(#gold)");
+        return box(-48, -98, 96, 196, 6, "url(#wood)") +
+               stroke("M-24 -90v180M0 -90v180M24 -90v180", "rgba(43,32,48,.4)", 2) +
+               box(-46, -66, 92, 14, 3, "url(#steel)", 2.5) + box(-46, 52, 92, 14, 3, "url(#steel)", 2.5) +
+               circle(36 * side, 0, 9, "url(#gold)");
     };
     sheet.picture("left", 104, 204, leaf(1)).picture("right", 104, 204, leaf(-1));
     Puppet p;
     p.part("left", "root", -96, 0, "left", 48, 0).part("right", "root", 96, 0, "right", -48, 0);
     p.movement("idle", 1);
-    p.movement("open", 1.2, false).scale("left", {{0, 1, 1}, {0.2, 1.02, 1}, {1, 0.08, 1}, {1.2, 0.1, 1}}).scale("right", {{0, 1, 1}, {0.2, 1.02, 1}, {1, 0.08, 1}, {1.2, 0.1, 1}});
+    p.movement("open", 1.2, false)
+        .scale("left", {{0, 1, 1}, {0.2, 1.02, 1}, {1, 0.08, 1}, {1.2, 0.1, 1}})
+        .scale("right", {{0, 1, 1}, {0.2, 1.02, 1}, {1, 0.08, 1}, {1.2, 0.1, 1}});
     saveSkeleton(p, sheet, shipped + "/assets/spines/tower_dvere");
 }
 
 /// A card that turns over: its sides are pictures that change while it is seen from its edge.
 void flip(Movement& m, const std::string& from, const std::string& to, double s) {
-    m.show("card", {{0, from}, {s / 2, to}}).scale("card", {{0, 1, 1}, {s / 2, 0.03, 1.08}, {s * 0.9, 1.04, 1.02}, {s, 1, 1}});
+    m.show("card", {{0, from}, {s / 2, to}})
+        .scale("card", {{0, 1, 1}, {s / 2, 0.03, 1.08}, {s * 0.9, 1.04, 1.02}, {s, 1, 1}});
 }
 
 void drawPairCards(const std::string& shipped) {
     PartSheet sheet(3);
     auto frame = [](const std::string& fill) { return box(-25, -31, 50, 62, 7, fill); };
-    sheet.picture("back", 60, 72, frame("url(#purple)") + box(-19, -25, 38, 50, 5, "none", 2) + star(0, 0, 13, "url(#gold)"))
+    sheet
+        .picture("back", 60, 72,
+                 frame("url(#purple)") + box(-19, -25, 38, 50, 5, "none", 2) + star(0, 0, 13, "url(#gold)"))
         .picture("front", 60, 72, frame("url(#paper)") + box(-20, -26, 40, 52, 5, "#fffaf0", 1.5))
         .picture("claimed", 60, 72, frame("#ffe0a0") + box(-20, -26, 40, 52, 5, "#fff4c8", 1.5))
         .picture("glow", 110, 130, "<g transform=\"scale(1 1.2)\">" + circle(0, 0, 50, "url(#lit)", 0) + "</g>")
@@ -315,9 +407,16 @@ void drawPairCards(const std::string& shipped) {
     p.movement("back", 0.1, false).show("card", {{0, "back"}});
     p.movement("front", 0.1, false).show("card", {{0, "front"}});
     flip(p.movement("flip", 0.5, false), "back", "front", 0.5);
-    p.movement("back_efekt", 0.8, false).show("card", {{0, "back"}}).show("shine", {{0, "shine"}, {0.78, ""}}).shift("shine", {{0, -19, 0}, {0.8, 19, 0}});
+    p.movement("back_efekt", 0.8, false)
+        .show("card", {{0, "back"}})
+        .show("shine", {{0, "shine"}, {0.78, ""}})
+        .shift("shine", {{0, -19, 0}, {0.8, 19, 0}});
     for (const char* name : {"highlight", "front_highlight"})
-        p.movement(name, 0.8, false).show("card", {{0, "front"}}).show("glow", {{0, "glow"}}).scale("glow", {{0, 0.5, 0.5}, {0.4, 1.1, 1.1}, {0.8, 1, 1}}).scale("card", {{0, 1, 1}, {0.3, 1.1, 1.1}, {0.8, 1, 1}});
+        p.movement(name, 0.8, false)
+            .show("card", {{0, "front"}})
+            .show("glow", {{0, "glow"}})
+            .scale("glow", {{0, 0.5, 0.5}, {0.4, 1.1, 1.1}, {0.8, 1, 1}})
+            .scale("card", {{0, 1, 1}, {0.3, 1.1, 1.1}, {0.8, 1, 1}});
     p.movement("claimed", 0.4, false).show("card", {{0, "claimed"}}).scale("card", {{0, 1.08, 1.08}, {0.4, 1, 1}});
     saveSkeleton(p, sheet, shipped + "/assets/spines/ftp_card");
 }
@@ -325,14 +424,18 @@ void drawPairCards(const std::string& shipped) {
 void drawLuckyCards(const std::string& shipped) {
     PartSheet sheet(2.4);
     auto frame = [](const std::string& fill) { return box(-47, -33, 94, 66, 8, fill); };
-    const std::pair<std::string, std::string> rarities[] = {{"_bronze", "#d08a5a"}, {"_silver", "url(#steel)"}, {"_gold", "url(#gold)"}};
-    for (auto& [name, fill] : rarities) sheet.picture("back" + name, 102, 76, frame(fill) + box(-40, -26, 80, 52, 6, "none", 2) + star(0, 1, 18, "#fffbe0"));
+    const std::pair<std::string, std::string> rarities[] = {
+        {"_bronze", "#d08a5a"}, {"_silver", "url(#steel)"}, {"_gold", "url(#gold)"}};
+    for (auto& [name, fill] : rarities)
+        sheet.picture("back" + name, 102, 76,
+                      frame(fill) + box(-40, -26, 80, 52, 6, "none", 2) + star(0, 1, 18, "#fffbe0"));
     sheet.picture("front", 102, 76, frame("url(#paper)"))
         .picture("front_glow", 130, 104, box(-58, -44, 116, 88, 18, "rgba(255,226,122,.6)", 0) + frame("#fff4c8"))
         .picture("front_outline", 110, 84, box(-51, -37, 102, 74, 11, "url(#green)") + frame("url(#paper)"));
     Puppet card;
     card.part("card", "root", 0, 0, "back_gold");
-    for (const char* glow : {"", "_glow", "_outline"}) card.movement(std::string("front") + glow, 0.1, false).show("card", {{0, std::string("front") + glow}});
+    for (const char* glow : {"", "_glow", "_outline"})
+        card.movement(std::string("front") + glow, 0.1, false).show("card", {{0, std::string("front") + glow}});
     for (auto& [rarity, fill] : rarities) {
         std::string back = "back" + rarity;
         card.movement(back, 2).show("card", {{0, back}}).scale("card", {{0, 1, 1}, {1, 1.02, 1.02}, {2, 1, 1}});
@@ -346,13 +449,20 @@ void drawLuckyCards(const std::string& shipped) {
     card.saveSkeleton(folder + "_single_card.json", sheet);
 
     Puppet shuffle;
-    for (int i = 0; i < 9; ++i) shuffle.part("card" + std::to_string(i), "root", (i % 3 - 1) * 110, (1 - i / 3) * 85, "back_gold");
+    for (int i = 0; i < 9; ++i)
+        shuffle.part("card" + std::to_string(i), "root", (i % 3 - 1) * 110, (1 - i / 3) * 85, "back_gold");
     for (auto& [rarity, fill] : rarities) {
         Movement& m = shuffle.movement("shuffle" + rarity, 1.8, false);
-        for (int i = 0; i < 9; ++i) {                    // all to the middle, round in a heap, and back
+        for (int i = 0; i < 9; ++i) { // all to the middle, round in a heap, and back
             std::string name = "card" + std::to_string(i);
             double x = -(i % 3 - 1) * 110, y = -(1 - i / 3) * 85;
-            m.show(name, {{0, "back" + rarity}}).shift(name, {{0, 0, 0}, {0.4, x, y}, {0.7, x + 30 - i * 7, y + 14}, {1, x - 30 + i * 7, y - 14}, {1.3, x, y}, {1.8, 0, 0}});
+            m.show(name, {{0, "back" + rarity}})
+                .shift(name, {{0, 0, 0},
+                              {0.4, x, y},
+                              {0.7, x + 30 - i * 7, y + 14},
+                              {1, x - 30 + i * 7, y - 14},
+                              {1.3, x, y},
+                              {1.8, 0, 0}});
             m.turn(name, {{0, 0}, {0.4, i * 9.0 - 36}, {0.9, 36 - i * 9.0}, {1.3, 0}, {1.8, 0}});
         }
     }
@@ -362,27 +472,45 @@ void drawLuckyCards(const std::string& shipped) {
 // The HUD's buttons, mystery boxes and effects
 
 void bounce(Movement& m, const std::string& part, double s) {
-    m.scale(part, {{0, 1, 1}, {s * 0.1, 1.08, 0.92}, {s * 0.22, 0.95, 1.08}, {s * 0.34, 1.02, 0.98}, {s * 0.45, 1, 1}, {s, 1, 1}});
+    m.scale(part, {{0, 1, 1},
+                   {s * 0.1, 1.08, 0.92},
+                   {s * 0.22, 0.95, 1.08},
+                   {s * 0.34, 1.02, 0.98},
+                   {s * 0.45, 1, 1},
+                   {s, 1, 1}});
 }
 
 void drawButtons(const std::string& shipped, const std::string& content) {
-    struct Button { std::string name, path, icon; };
-    auto gift = box(-22, -8, 44, 30, 5, "url(#red)") + box(-26, -16, 52, 13, 4, "url(#red)") + box(-5, -16, 10, 38, 1, "url(#gold)", 2.2) + path("M0 -16q-16 2 -16 -8t16 8q0 -18 16 -8t-16 8z", "url(#gold)", 2.5);
-    auto steps = box(-26, 6, 17, 16, 3, "#d08a5a") + box(-9, -4, 17, 26, 3, "url(#steel)") + box(8, -14, 17, 36, 3, "url(#gold)") + star(16, -22, 9, "#fffbe0", 2.2);
-    auto heart = path("M0 22q-30 -18 -24 -36q10 -14 24 0q14 -14 24 0q6 14 -24 36z", "url(#red)") + path("M-4 10v-8q-5 -8 4 -12q9 4 4 12v8z", "url(#gold)", 2.2);
+    struct Button {
+        std::string name, path, icon;
+    };
+    auto gift = box(-22, -8, 44, 30, 5, "url(#red)") + box(-26, -16, 52, 13, 4, "url(#red)") +
+                box(-5, -16, 10, 38, 1, "url(#gold)", 2.2) +
+                path("M0 -16q-16 2 -16 -8t16 8q0 -18 16 -8t-16 8z", "url(#gold)", 2.5);
+    auto steps = box(-26, 6, 17, 16, 3, "#d08a5a") + box(-9, -4, 17, 26, 3, "url(#steel)") +
+                 box(8, -14, 17, 36, 3, "url(#gold)") + star(16, -22, 9, "#fffbe0", 2.2);
+    auto heart = path("M0 22q-30 -18 -24 -36q10 -14 24 0q14 -14 24 0q6 14 -24 36z", "url(#red)") +
+                 path("M-4 10v-8q-5 -8 4 -12q9 4 4 12v8z", "url(#gold)", 2.2);
     const Button buttons[] = {{"so_button", "gui/special_offer/so_button", gift},
                               {"tiered_offer_button_new", "gui/tiered_offer/tiered_offer_button_new", steps},
                               {"button_val_box_new", "gui/valentine_box/button_val_box_new", heart}};
     for (const Button& button : buttons) {
         PartSheet sheet;
-        sheet.picture("icon", 66, 66, button.icon).picture("rays", 100, 100, circle(0, 0, 46, "url(#lit)", 0)).picture("spark", 18, 18, star(0, 0, 7, "#ffffff", 0));
+        sheet.picture("icon", 66, 66, button.icon)
+            .picture("rays", 100, 100, circle(0, 0, 46, "url(#lit)", 0))
+            .picture("spark", 18, 18, star(0, 0, 7, "#ffffff", 0));
         Puppet p;
-        p.part("rays", "root", 0, 45, "rays").part("icon", "root", 0, 20, "icon", 0, 25).part("spark", "root", 22, 66, "spark").part("spark2", "root", -24, 34, "spark");
+        p.part("rays", "root", 0, 45, "rays")
+            .part("icon", "root", 0, 20, "icon", 0, 25)
+            .part("spark", "root", 22, 66, "spark")
+            .part("spark2", "root", -24, 34, "spark");
         p.bounds(-45, -90, 90, 90);
         Movement& m = p.movement(button.name, 3);
         bounce(m, "icon", 3);
         m.scale("rays", {{0, 0.9, 0.9}, {1.5, 1.1, 1.1}, {3, 0.9, 0.9}});
-        m.fade("spark", {{0, 0}, {1.2, 0}, {1.5, 100}, {1.8, 0}, {3, 0}}).fade("spark2", {{0, 0}, {2, 0}, {2.3, 100}, {2.6, 0}, {3, 0}}).turn("spark", {{0, 0}, {3, 170}});
+        m.fade("spark", {{0, 0}, {1.2, 0}, {1.5, 100}, {1.8, 0}, {3, 0}})
+            .fade("spark2", {{0, 0}, {2, 0}, {2.3, 100}, {2.6, 0}, {3, 0}})
+            .turn("spark", {{0, 0}, {3, 170}});
         saveClip(p, sheet, shipped + "/assets/tutorial/mine/graphics/npc/" + button.name);
         saveClip(p, sheet, content + "/mobile/graphics/" + button.path);
     }
@@ -400,7 +528,10 @@ void drawMysteryBoxes(const std::string& content) {
         saveClip(box_, boxes, folder + "box_" + color);
 
         PartSheet cards;
-        cards.picture("back", 96, 126, box(-43, -58, 86, 116, 10, fill) + box(-34, -49, 68, 98, 7, "none", 2.2) + star(0, 0, 24, "url(#gold)"))
+        cards
+            .picture("back", 96, 126,
+                     box(-43, -58, 86, 116, 10, fill) + box(-34, -49, 68, 98, 7, "none", 2.2) +
+                         star(0, 0, 24, "url(#gold)"))
             .picture("front", 96, 126, box(-43, -58, 86, 116, 10, fill) + box(-35, -50, 70, 100, 7, "#fffaf0", 2));
         Puppet card;
         card.part("card", "root", 0, 0, "back");
@@ -413,17 +544,21 @@ void drawMysteryBoxes(const std::string& content) {
         for (const char* kind : {"_under_glow", "_rare_glow"}) {
             std::string name = "card_" + color + kind;
             PartSheet glows;
-            glows.picture("glow", 170, 200, "<g transform=\"scale(1 1.2)\">" + circle(0, 0, 80, "url(#lit)", 0) + "</g>");
+            glows.picture("glow", 170, 200,
+                          "<g transform=\"scale(1 1.2)\">" + circle(0, 0, 80, "url(#lit)", 0) + "</g>");
             Puppet glow;
             glow.part("glow", "root", 0, 0, "glow");
-            glow.movement(name, 1.6).scale("glow", {{0, 0.95, 0.95}, {0.8, 1.08, 1.08}, {1.6, 0.95, 0.95}}).fade("glow", {{0, 70}, {0.8, 100}, {1.6, 70}});
+            glow.movement(name, 1.6)
+                .scale("glow", {{0, 0.95, 0.95}, {0.8, 1.08, 1.08}, {1.6, 0.95, 0.95}})
+                .fade("glow", {{0, 70}, {0.8, 100}, {1.6, 70}});
             saveClip(glow, glows, folder + name);
         }
     }
 }
 
 /// Stars that fly out from one place and fade.
-void drawEffect(const std::string& path, const std::vector<std::string>& movements, bool loops, const std::string& fill) {
+void drawEffect(const std::string& path, const std::vector<std::string>& movements, bool loops,
+                const std::string& fill) {
     PartSheet sheet;
     sheet.picture("star", 24, 24, star(0, 0, 10, fill, 1.5)).picture("flash", 90, 90, circle(0, 0, 42, "url(#lit)", 0));
     Puppet p;
@@ -433,10 +568,13 @@ void drawEffect(const std::string& path, const std::vector<std::string>& movemen
     const double s = 1;
     for (const std::string& name : movements) {
         Movement& m = p.movement(name, s, loops);
-        m.scale("flash", {{0, 0.2, 0.2}, {0.25, 1.1, 1.1}, {s, 0.6, 0.6}}).fade("flash", {{0, 100}, {0.25, 100}, {0.9, 0}, {s, 0}});
+        m.scale("flash", {{0, 0.2, 0.2}, {0.25, 1.1, 1.1}, {s, 0.6, 0.6}})
+            .fade("flash", {{0, 100}, {0.25, 100}, {0.9, 0}, {s, 0}});
         for (int i = 0; i < 7; ++i) {
             std::string part = "star" + std::to_string(i);
-            m.shift(part, {{0, 0, 0}, {0.6, ways[i][0], ways[i][1]}, {s, ways[i][0] * 1.15, ways[i][1] - 14}}).fade(part, {{0, 100}, {0.5, 100}, {0.95, 0}, {s, 0}}).turn(part, {{0, 0}, {s, i % 2 ? 150.0 : -150}});
+            m.shift(part, {{0, 0, 0}, {0.6, ways[i][0], ways[i][1]}, {s, ways[i][0] * 1.15, ways[i][1] - 14}})
+                .fade(part, {{0, 100}, {0.5, 100}, {0.95, 0}, {s, 0}})
+                .turn(part, {{0, 0}, {s, i % 2 ? 150.0 : -150}});
         }
     }
     saveClip(p, sheet, path);
@@ -444,29 +582,42 @@ void drawEffect(const std::string& path, const std::vector<std::string>& movemen
 
 void drawLoading(const std::string& shipped) {
     PartSheet sheet;
-    sheet.picture("pickaxe", 74, 74, box(-3, -24, 6, 56, 3, "url(#wood)") + path("M-30 -12Q-16 -30 0 -29Q16 -30 30 -12Q14 -21 0 -20Q-14 -21 -30 -12z", "url(#steel)"))
-        .picture("stone", 60, 40, path("M-24 14q-4 -18 10 -22q14 -8 26 2q14 6 10 20z", "#8a8f9e") + stroke("M-8 -2l8 6l6 -6", "#5c6270", 2.5)).picture("chip", 10, 10, circle(0, 0, 3, "#b8bcc8", 1.5));
+    sheet
+        .picture("pickaxe", 74, 74,
+                 box(-3, -24, 6, 56, 3, "url(#wood)") +
+                     path("M-30 -12Q-16 -30 0 -29Q16 -30 30 -12Q14 -21 0 -20Q-14 -21 -30 -12z", "url(#steel)"))
+        .picture("stone", 60, 40,
+                 path("M-24 14q-4 -18 10 -22q14 -8 26 2q14 6 10 20z", "#8a8f9e") +
+                     stroke("M-8 -2l8 6l6 -6", "#5c6270", 2.5))
+        .picture("chip", 10, 10, circle(0, 0, 3, "#b8bcc8", 1.5));
     Puppet p;
-    p.part("stone", "root", 14, 12, "stone").part("pickaxe", "root", -26, 20, "pickaxe", 0, 26, 40).part("chip1", "root", 10, 26, "chip").part("chip2", "root", 14, 26, "chip");
+    p.part("stone", "root", 14, 12, "stone")
+        .part("pickaxe", "root", -26, 20, "pickaxe", 0, 26, 40)
+        .part("chip1", "root", 10, 26, "chip")
+        .part("chip2", "root", 14, 26, "chip");
     p.bounds(-60, -90, 120, 90);
     Movement& m = p.movement("loading_spine", 0.9);
     m.turn("pickaxe", {{0, 0}, {0.35, 20}, {0.55, -75}, {0.65, -70}, {0.9, 0}});
     for (int i : {1, 2}) {
         std::string chip = "chip" + std::to_string(i);
         double way = i == 1 ? -18 : 24;
-        m.shift(chip, {{0, 0, 0}, {0.55, 0, 0}, {0.72, way * 0.7, 22}, {0.9, way, 2}}).fade(chip, {{0, 0}, {0.54, 0}, {0.56, 100}, {0.8, 100}, {0.9, 0}});
+        m.shift(chip, {{0, 0, 0}, {0.55, 0, 0}, {0.72, way * 0.7, 22}, {0.9, way, 2}})
+            .fade(chip, {{0, 0}, {0.54, 0}, {0.56, 100}, {0.8, 100}, {0.9, 0}});
     }
     saveClip(p, sheet, shipped + "/assets/loading/loading");
 
     PartSheet missing;
-    missing.picture("sign", 70, 70, box(-28, -28, 56, 56, 12, "url(#paper)") + stroke("M-9 -9q0 -11 10 -11t10 10q0 6 -6 9q-5 3 -5 8", "#a8693a", 7) + circle(0, 18, 4, "#a8693a", 0));
+    missing.picture("sign", 70, 70,
+                    box(-28, -28, 56, 56, 12, "url(#paper)") +
+                        stroke("M-9 -9q0 -11 10 -11t10 10q0 6 -6 9q-5 3 -5 8", "#a8693a", 7) +
+                        circle(0, 18, 4, "#a8693a", 0));
     Puppet question;
     question.part("sign", "root", 0, 35, "sign");
     question.bounds(-35, -70, 70, 70);
     question.movement("undefined", 2).swing("sign", -4, 4);
     saveClip(question, missing, shipped + "/assets/loading/undefined");
 }
-}
+} // namespace
 
 void drawCast(const std::string& shipped, const std::string& content) {
     drawHeroes(shipped);

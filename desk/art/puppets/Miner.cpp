@@ -15,15 +15,22 @@ void drawMiner(PartSheet& sheet, const std::string& prefix, const MinerLook& loo
     auto head = circle(0, 0, 17, look.skin);
     sheet.picture(prefix + "head_front", 40, 40, head + eyes(0))
         .picture(prefix + "head_blink", 40, 40, head + closed)
-        .picture(prefix + "head_tired", 40, 40, head + stroke("M-9 4q3 -2 6 0M4 4q3 -2 6 0M-2 11q3 -2.5 6 0", "#2b2030", 2))
-        .picture(prefix + "head_side", 40, 40, circle(13, 1, 4, look.skin) + head + circle(-10, 3, 2.6, "#2b2030", 0) +
-                                                   circle(-1, 3, 2.6, "#2b2030", 0) + stroke("M-11 10q3 2 6 0", "#2b2030", 1.8))
-        .picture(prefix + "head_back", 40, 40, head + path("M-15.5 -2a15.5 15.5 0 0 0 31 0q0 -12 -15.5 -12t-15.5 12z", look.hair, 0));
+        .picture(prefix + "head_tired", 40, 40,
+                 head + stroke("M-9 4q3 -2 6 0M4 4q3 -2 6 0M-2 11q3 -2.5 6 0", "#2b2030", 2))
+        .picture(prefix + "head_side", 40, 40,
+                 circle(13, 1, 4, look.skin) + head + circle(-10, 3, 2.6, "#2b2030", 0) +
+                     circle(-1, 3, 2.6, "#2b2030", 0) + stroke("M-11 10q3 2 6 0", "#2b2030", 1.8))
+        .picture(prefix + "head_back", 40, 40,
+                 head + path("M-15.5 -2a15.5 15.5 0 0 0 31 0q0 -12 -15.5 -12t-15.5 12z", look.hair, 0));
 
     auto strap = stroke("M-8 -13v12M8 -13v12", look.trousers, 4);
     auto torso = box(-14, -16, 28, 33, 12, look.shirt), legs = path("M-14 2h28v4a12 11 0 0 1 -28 0z", look.trousers, 0);
-    sheet.picture(prefix + "body", 36, 40, torso + legs + strap + circle(-8, 1, 1.8, "#ffe27a", 0) + circle(8, 1, 1.8, "#ffe27a", 0) + box(-14, -16, 28, 33, 12, "none"))
-        .picture(prefix + "body_back", 36, 40, torso + legs + stroke("M-8 -13L8 0M8 -13L-8 0", look.trousers, 4) + box(-14, -16, 28, 33, 12, "none"))
+    sheet
+        .picture(prefix + "body", 36, 40,
+                 torso + legs + strap + circle(-8, 1, 1.8, "#ffe27a", 0) + circle(8, 1, 1.8, "#ffe27a", 0) +
+                     box(-14, -16, 28, 33, 12, "none"))
+        .picture(prefix + "body_back", 36, 40,
+                 torso + legs + stroke("M-8 -13L8 0M8 -13L-8 0", look.trousers, 4) + box(-14, -16, 28, 33, 12, "none"))
         .picture(prefix + "arm", 16, 28, box(-4.5, -10, 9, 20, 4.5, look.shirt) + circle(0, 9, 4.5, look.skin, 2.5))
         .picture(prefix + "foot", 20, 14, path("M-7 4a7 7 0 0 1 14 0z", "#6b4326"));
 
@@ -36,13 +43,22 @@ void drawMiner(PartSheet& sheet, const std::string& prefix, const MinerLook& loo
 
 void drawMinerTools(PartSheet& sheet) {
     auto handle = box(-2.2, -16, 4.4, 36, 2, "url(#wood)", 2.2);
-    sheet.picture("pickaxe", 46, 44, handle + path("M-19 -7Q-10 -19 0 -18Q10 -19 19 -7Q9 -13 0 -12Q-9 -13 -19 -7z", "url(#steel)", 2.2))
-        .picture("shovel", 24, 52, "<g transform=\"translate(0 6)\">" + handle + "</g>" + path("M-8 -6v-8q0 -9 8 -11q8 2 8 11v8z", "url(#steel)", 2.2))
-        .picture("drill", 30, 50, box(-8, 0, 16, 18, 5, "url(#red)", 2.2) + path("M-7 0L0 -22L7 0z", "url(#steel)", 2.2) + stroke("M-5 -6L5 -9M-3.5 -12L3.5 -15", "#5c6a80", 2))
+    sheet
+        .picture("pickaxe", 46, 44,
+                 handle + path("M-19 -7Q-10 -19 0 -18Q10 -19 19 -7Q9 -13 0 -12Q-9 -13 -19 -7z", "url(#steel)", 2.2))
+        .picture("shovel", 24, 52,
+                 "<g transform=\"translate(0 6)\">" + handle + "</g>" +
+                     path("M-8 -6v-8q0 -9 8 -11q8 2 8 11v8z", "url(#steel)", 2.2))
+        .picture("drill", 30, 50,
+                 box(-8, 0, 16, 18, 5, "url(#red)", 2.2) + path("M-7 0L0 -22L7 0z", "url(#steel)", 2.2) +
+                     stroke("M-5 -6L5 -9M-3.5 -12L3.5 -15", "#5c6a80", 2))
         .picture("hand", 14, 14, circle(0, 0, 4.5, "#f6c79c", 2.2))
         .picture("sweat", 10, 14, path("M0 -5q5 6 0 9q-5 -3 0 -9z", "#8fd3ff", 1.5))
-        .picture("space_glass", 56, 56, circle(0, 0, 25, "rgba(191,230,255,.28)", 2.5) + stroke("M-16 -10q4 -9 12 -11", "#ffffff", 3))
-        .picture("atlantida_glass", 56, 56, circle(0, 0, 25, "rgba(127,224,200,.3)", 3.5) + stroke("M-16 -10q4 -9 12 -11", "#ffffff", 3) + stroke("M-24 8h48", "#c98a3a", 5))
+        .picture("space_glass", 56, 56,
+                 circle(0, 0, 25, "rgba(191,230,255,.28)", 2.5) + stroke("M-16 -10q4 -9 12 -11", "#ffffff", 3))
+        .picture("atlantida_glass", 56, 56,
+                 circle(0, 0, 25, "rgba(127,224,200,.3)", 3.5) + stroke("M-16 -10q4 -9 12 -11", "#ffffff", 3) +
+                     stroke("M-24 8h48", "#c98a3a", 5))
         .picture("shadow", 50, 16, oval(0, 0, 22, 6, "rgba(26,16,32,.35)", 0));
 }
 
@@ -54,7 +70,9 @@ Puppet minerBody() {
     p.part("footL", "root", -7, 5, "foot").part("footR", "root", 7, 5, "foot");
     p.part("body", "root", 0, 8, "body", 0, 16);
     p.part("armL", "body", -13, 25, "arm", 0, -7, -12);
-    p.part("head", "body", 0, 32, "head_front", 0, 13).part("hat", "head", 0, 23, "hat", 0, 0).part("glass", "head", 0, 15, "glass");
+    p.part("head", "body", 0, 32, "head_front", 0, 13)
+        .part("hat", "head", 0, 23, "hat", 0, 0)
+        .part("glass", "head", 0, 15, "glass");
     p.part("armR", "body", 13, 25, "arm", 0, -7, 12);
     p.part("tool", "armR", 0, -16, "", 0, 12);
     p.part("sweat", "head", 20, 20);
@@ -89,15 +107,18 @@ void work(Puppet& p, const std::string& name, const std::string& tool, View view
     double s = tool == "drill" ? 0.3 : 0.6;
     Movement& m = look(p.movement(name, s), view);
     m.show("tool", {{0, tool}});
-    if (tool == "drill") {                       // trembles, held forwards
+    if (tool == "drill") { // trembles, held forwards
         double angle = view == SIDE ? -75 : 150;
         m.turn("armR", {{0, angle}, {s / 2, angle + 4}, {s, angle}}).turn("armL", {{0, view == SIDE ? -70.0 : 30}});
         m.shift("body", {{0, 0, 0}, {s / 4, 1.2, 0}, {s / 2, 0, 0.8}, {s * 3 / 4, -1.2, 0}, {s, 0, 0}});
         m.turn("tool", {{0, 180}});
-    } else if (tool == "hand") {                 // reaches out and works with both hands
-        m.turn("armR", {{0, view == SIDE ? -70.0 : 130}, {s / 2, view == SIDE ? -95.0 : 155}, {s, view == SIDE ? -70.0 : 130}});
-        m.turn("armL", {{0, view == SIDE ? -85.0 : -130}, {s / 2, view == SIDE ? -60.0 : -155}, {s, view == SIDE ? -85.0 : -130}});
-    } else {                                     // lifts the tool and strikes
+    } else if (tool == "hand") { // reaches out and works with both hands
+        m.turn("armR",
+               {{0, view == SIDE ? -70.0 : 130}, {s / 2, view == SIDE ? -95.0 : 155}, {s, view == SIDE ? -70.0 : 130}});
+        m.turn(
+            "armL",
+            {{0, view == SIDE ? -85.0 : -130}, {s / 2, view == SIDE ? -60.0 : -155}, {s, view == SIDE ? -85.0 : -130}});
+    } else { // lifts the tool and strikes
         double up = view == SIDE ? -175 : 165, down = view == SIDE ? -45 : 40;
         m.turn("armR", {{0, up}, {s * 0.45, up + (up > 0 ? 15 : -15)}, {s * 0.65, down}, {s * 0.8, down}, {s, up}});
         m.turn("tool", {{0, 180}});
@@ -117,10 +138,11 @@ void drag(Puppet& p, const std::string& name, View view, bool push) {
 }
 
 Movement& breathe(Movement& m, double s) {
-    return m.scale("body", {{0, 1, 1}, {s / 2, 1.015, 1.04}, {s, 1, 1}}).turn("armL", {{0, 0}, {s / 2, -5}, {s, 0}})
+    return m.scale("body", {{0, 1, 1}, {s / 2, 1.015, 1.04}, {s, 1, 1}})
+        .turn("armL", {{0, 0}, {s / 2, -5}, {s, 0}})
         .turn("armR", {{0, 0}, {s / 2, 5}, {s, 0}});
 }
-}
+} // namespace
 
 void addMinerIdles(Puppet& p, const std::string& idle) {
     Movement& m = breathe(p.movement(idle, 2), 2);
@@ -130,15 +152,25 @@ void addMinerIdles(Puppet& p, const std::string& idle) {
 void addMinerMovements(Puppet& p) {
     addMinerIdles(p, "Idle");
     Movement& wave = breathe(p.movement("Idle_wave", 2), 2);
-    wave.turn("armR", {{0, 0}, {0.4, 150}, {0.7, 175}, {1, 145}, {1.3, 175}, {1.6, 150}, {2, 0}}).turn("head", {{0, 0}, {0.5, -6}, {1.5, -6}, {2, 0}});
+    wave.turn("armR", {{0, 0}, {0.4, 150}, {0.7, 175}, {1, 145}, {1.3, 175}, {1.6, 150}, {2, 0}})
+        .turn("head", {{0, 0}, {0.5, -6}, {1.5, -6}, {2, 0}});
     Movement& hop = p.movement("Idle_jump", 1.2);
-    hop.shift("body", {{0, 0, 0}, {0.2, 0, -4}, {0.5, 0, 16}, {0.8, 0, -3}, {1.2, 0, 0}}).shift("footL", {{0, 0, 0}, {0.2, 0, 0}, {0.5, 0, 14}, {0.8, 0, 0}, {1.2, 0, 0}})
-        .shift("footR", {{0, 0, 0}, {0.2, 0, 0}, {0.5, 0, 14}, {0.8, 0, 0}, {1.2, 0, 0}}).turn("armL", {{0, 0}, {0.5, -120}, {0.9, 0}}).turn("armR", {{0, 0}, {0.5, 120}, {0.9, 0}});
+    hop.shift("body", {{0, 0, 0}, {0.2, 0, -4}, {0.5, 0, 16}, {0.8, 0, -3}, {1.2, 0, 0}})
+        .shift("footL", {{0, 0, 0}, {0.2, 0, 0}, {0.5, 0, 14}, {0.8, 0, 0}, {1.2, 0, 0}})
+        .shift("footR", {{0, 0, 0}, {0.2, 0, 0}, {0.5, 0, 14}, {0.8, 0, 0}, {1.2, 0, 0}})
+        .turn("armL", {{0, 0}, {0.5, -120}, {0.9, 0}})
+        .turn("armR", {{0, 0}, {0.5, 120}, {0.9, 0}});
     Movement& tired = p.movement("Tired", 2.4);
-    tired.turn("body", {{0, 0}, {1.2, 2}, {2.4, 0}}).scale("body", {{0, 1, 0.94}, {1.2, 1.02, 0.99}, {2.4, 1, 0.94}}).turn("head", {{0, 8}, {1.2, 12}, {2.4, 8}})
-        .show("head", {{0, "head_tired"}}).show("sweat", {{0, ""}, {0.8, "sweat"}, {2, ""}}).shift("sweat", {{0, 0, 4}, {0.8, 0, 4}, {2, 0, -14}, {2.4, 0, 4}});
+    tired.turn("body", {{0, 0}, {1.2, 2}, {2.4, 0}})
+        .scale("body", {{0, 1, 0.94}, {1.2, 1.02, 0.99}, {2.4, 1, 0.94}})
+        .turn("head", {{0, 8}, {1.2, 12}, {2.4, 8}})
+        .show("head", {{0, "head_tired"}})
+        .show("sweat", {{0, ""}, {0.8, "sweat"}, {2, ""}})
+        .shift("sweat", {{0, 0, 4}, {0.8, 0, 4}, {2, 0, -14}, {2.4, 0, 4}});
     Movement& wipe = p.movement("Tired_wipe", 2);
-    wipe.show("head", {{0, "head_tired"}, {0.6, "head_blink"}, {1.4, "head_tired"}}).turn("armR", {{0, 0}, {0.5, 165}, {0.9, 185}, {1.3, 165}, {2, 0}}).turn("head", {{0, 8}, {0.9, -4}, {2, 8}});
+    wipe.show("head", {{0, "head_tired"}, {0.6, "head_blink"}, {1.4, "head_tired"}})
+        .turn("armR", {{0, 0}, {0.5, 165}, {0.9, 185}, {1.3, 165}, {2, 0}})
+        .turn("head", {{0, 8}, {0.9, -4}, {2, 8}});
 
     const std::pair<const char*, View> views[] = {{"front", FRONT}, {"back", BACK}, {"side", SIDE}};
     for (auto& [name, view] : views) {
@@ -153,16 +185,26 @@ void addMinerMovements(Puppet& p) {
         drag(p, "Pushing" + side, view, true);
     }
     Movement& ladder = look(p.movement("Ladder", 0.7), BACK);
-    ladder.turn("armL", {{0, -165}, {0.35, -140}, {0.7, -165}}).turn("armR", {{0, 140}, {0.35, 165}, {0.7, 140}})
-        .shift("footL", {{0, 0, 6}, {0.35, 0, 0}, {0.7, 0, 6}}).shift("footR", {{0, 0, 0}, {0.35, 0, 6}, {0.7, 0, 0}});
+    ladder.turn("armL", {{0, -165}, {0.35, -140}, {0.7, -165}})
+        .turn("armR", {{0, 140}, {0.35, 165}, {0.7, 140}})
+        .shift("footL", {{0, 0, 6}, {0.35, 0, 0}, {0.7, 0, 6}})
+        .shift("footR", {{0, 0, 0}, {0.35, 0, 6}, {0.7, 0, 0}});
 }
 
 void addOldMinerMovement(Puppet& p, const std::string& name) {
-    View view = name.ends_with("_bok") ? SIDE : name.ends_with("_vzad") || name == "rebrik" || name == "tlacenie" ? BACK : FRONT;
-    if (name == "statie") addMinerIdles(p, name);
-    else if (name.starts_with("chodza")) walk(p, name, view, 0.7);
-    else if (name.starts_with("krompac")) work(p, name, "pickaxe", view);
-    else if (name.starts_with("odomykanie")) work(p, name, "hand", view);
-    else if (name == "rebrik") walk(p, name, view, 0.7);
-    else drag(p, name, view, name.starts_with("tlacenie"));
+    View view = name.ends_with("_bok")                                              ? SIDE
+                : name.ends_with("_vzad") || name == "rebrik" || name == "tlacenie" ? BACK
+                                                                                    : FRONT;
+    if (name == "statie")
+        addMinerIdles(p, name);
+    else if (name.starts_with("chodza"))
+        walk(p, name, view, 0.7);
+    else if (name.starts_with("krompac"))
+        work(p, name, "pickaxe", view);
+    else if (name.starts_with("odomykanie"))
+        work(p, name, "hand", view);
+    else if (name == "rebrik")
+        walk(p, name, view, 0.7);
+    else
+        drag(p, name, view, name.starts_with("tlacenie"));
 }

@@ -32,7 +32,8 @@ std::string PartSheet::definitions() {
            gradient("blue", "#6cb6f5", "#3572c0") + gradient("steel", "#dfe8f2", "#8fa0b8") +
            gradient("paper", "#fff4dc", "#f0d5a0") + gradient("purple", "#b58cf0", "#7440b8") +
            "<radialGradient id=\"lit\"><stop stop-color=\"#fffbe0\"/><stop offset=\".5\" stop-color=\"#ffe27a\" "
-           "stop-opacity=\".6\"/><stop offset=\"1\" stop-color=\"#ffb52a\" stop-opacity=\"0\"/></radialGradient></defs>";
+           "stop-opacity=\".6\"/><stop offset=\"1\" stop-color=\"#ffb52a\" "
+           "stop-opacity=\"0\"/></radialGradient></defs>";
 }
 
 PartSheet& PartSheet::picture(const std::string& name, double width, double height, const std::string& svg) {
@@ -85,7 +86,8 @@ void PartSheet::save(const std::string& path) const {
     std::string document = "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"" + number(side) + "\" height=\"" +
                            number(height) + "\">" + definitions() + svg + "</svg>";
     GError* error = nullptr;
-    RsvgHandle* handle = rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(document.data()), document.size(), &error);
+    RsvgHandle* handle =
+        rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(document.data()), document.size(), &error);
     if (!handle) throw std::runtime_error(path + ": " + error->message);
     cairo_surface_t* surface = cairo_image_surface_create(CAIRO_FORMAT_ARGB32, side, height);
     cairo_t* cairo = cairo_create(surface);
@@ -146,7 +148,7 @@ Puppet& Puppet::behind(const std::string& name) {
 }
 
 Puppet::Movement& Puppet::movement(const std::string& name, double seconds, bool loops) {
-    _movements.reserve(200);              // what was handed out stays where it is
+    _movements.reserve(200); // what was handed out stays where it is
     Movement& movement = _movements.emplace_back();
     movement.name = name;
     movement.duration = seconds;
@@ -179,16 +181,26 @@ std::vector<std::string> Puppet::picturesOf(const std::string& part) const {
 
 namespace {
 /// JSON put together by hand: lists and objects of finished texts.
-std::string quoted(const std::string& text) { return '"' + text + '"'; }
+std::string quoted(const std::string& text) {
+    return '"' + text + '"';
+}
 std::string joined(const std::vector<std::string>& parts) {
     std::string text;
     for (const std::string& part : parts) text += (text.empty() ? "" : ",") + part;
     return text;
 }
-std::string list(const std::vector<std::string>& parts) { return "[" + joined(parts) + "]"; }
-std::string object(const std::vector<std::string>& parts) { return "{" + joined(parts) + "}"; }
-std::string field(const std::string& name, const std::string& value) { return quoted(name) + ":" + value; }
-std::string field(const std::string& name, double value) { return field(name, number(value)); }
+std::string list(const std::vector<std::string>& parts) {
+    return "[" + joined(parts) + "]";
+}
+std::string object(const std::vector<std::string>& parts) {
+    return "{" + joined(parts) + "}";
+}
+std::string field(const std::string& name, const std::string& value) {
+    return quoted(name) + ":" + value;
+}
+std::string field(const std::string& name, double value) {
+    return field(name, number(value));
+}
 
 const std::string SOFT = "\"curve\":[0.35,0,0.65,1]";
 
@@ -216,13 +228,14 @@ std::string byPart(const std::vector<std::pair<std::string, std::string>>& timel
     }
     return object(all);
 }
-}
+} // namespace
 
 void Puppet::saveSkeleton(const std::string& path, const PartSheet& sheet) const {
     std::vector<std::string> bones{object({field("name", quoted("root"))})}, slots, skins, animations;
     for (const Part& part : _parts)
-        bones.push_back(object({field("name", quoted(part.name)), field("parent", quoted(part.parent)), field("x", part.x * sheet.size),
-                                field("y", part.y * sheet.size), field("rotation", part.angle)}));
+        bones.push_back(
+            object({field("name", quoted(part.name)), field("parent", quoted(part.parent)),
+                    field("x", part.x * sheet.size), field("y", part.y * sheet.size), field("rotation", part.angle)}));
     for (const std::string& name : _order) {
         const Part& part = *std::ranges::find(_parts, name, &Part::name);
         std::vector<std::string> slot{field("name", quoted(name)), field("bone", quoted(name))};
@@ -239,9 +252,10 @@ void Puppet::saveSkeleton(const std::string& path, const PartSheet& sheet) const
                 std::string path = sheet.has(prefix + picture) ? prefix + picture : picture;
                 if (!sheet.has(path) || (skin != "default" && path == picture)) continue;
                 auto [width, height] = sheet.sizeOf(path);
-                attachments.push_back(field(picture, object({field("path", quoted(path)), field("x", part.pictureX * sheet.size),
-                                                             field("y", part.pictureY * sheet.size), field("width", width),
-                                                             field("height", height)})));
+                attachments.push_back(field(
+                    picture,
+                    object({field("path", quoted(path)), field("x", part.pictureX * sheet.size),
+                            field("y", part.pictureY * sheet.size), field("width", width), field("height", height)})));
             }
             if (!attachments.empty()) bySlot.push_back(field(part.name, object(attachments)));
         }
@@ -249,46 +263,57 @@ void Puppet::saveSkeleton(const std::string& path, const PartSheet& sheet) const
     }
     for (const Movement& m : _movements) {
         std::vector<std::pair<std::string, std::string>> ofBones, ofSlots;
-        auto place = [&](const Place& key) { return field("x", key.x * sheet.size) + "," + field("y", key.y * sheet.size); };
+        auto place = [&](const Place& key) {
+            return field("x", key.x * sheet.size) + "," + field("y", key.y * sheet.size);
+        };
         auto factor = [](const Place& key) { return field("x", key.x) + "," + field("y", key.y); };
         for (auto& t : m.turns)
-            ofBones.emplace_back(t.part, field("rotate", timeline(t.keys, m.duration, [](const Key& key) { return field("angle", key.value); })));
+            ofBones.emplace_back(t.part, field("rotate", timeline(t.keys, m.duration, [](const Key& key) {
+                                                   return field("angle", key.value);
+                                               })));
         for (auto& t : m.shifts) ofBones.emplace_back(t.part, field("translate", timeline(t.keys, m.duration, place)));
         for (auto& t : m.scales) ofBones.emplace_back(t.part, field("scale", timeline(t.keys, m.duration, factor)));
         for (auto& t : m.fades)
             ofSlots.emplace_back(t.part, field("color", timeline(t.keys, m.duration, [](const Key& key) {
-                char color[9];
-                std::snprintf(color, sizeof color, "ffffff%02x", int(std::clamp(key.value, 0.0, 100.0) * 2.55));
-                return field("color", quoted(color));
-            })));
+                                                   char color[9];
+                                                   std::snprintf(color, sizeof color, "ffffff%02x",
+                                                                 int(std::clamp(key.value, 0.0, 100.0) * 2.55));
+                                                   return field("color", quoted(color));
+                                               })));
         for (auto& t : m.shows) {
             std::vector<std::string> keys;
             for (const Change& key : t.keys)
-                keys.push_back(object({field("time", key.time), field("name", key.picture.empty() ? "null" : quoted(key.picture))}));
+                keys.push_back(object(
+                    {field("time", key.time), field("name", key.picture.empty() ? "null" : quoted(key.picture))}));
             ofSlots.emplace_back(t.part, field("attachment", list(keys)));
         }
         // An event at the end gives it its whole length, however little moves.
-        animations.push_back(field(m.name, object({field("bones", byPart(ofBones)), field("slots", byPart(ofSlots)),
-                                                   field("events", list({object({field("time", m.duration), field("name", quoted("end"))})}))})));
+        animations.push_back(field(
+            m.name,
+            object({field("bones", byPart(ofBones)), field("slots", byPart(ofSlots)),
+                    field("events", list({object({field("time", m.duration), field("name", quoted("end"))})}))})));
     }
     write(path, object({field("skeleton", object({field("spine", quoted("3.7"))})), field("bones", list(bones)),
-                        field("slots", list(slots)), field("skins", object(skins)), field("animations", object(animations))}));
+                        field("slots", list(slots)), field("skins", object(skins)),
+                        field("animations", object(animations))}));
 }
 
 void Puppet::saveClip(const std::string& path, const PartSheet& sheet) const {
     std::vector<std::string> bones{object({field("name", quoted("root"))})}, slots, skin, animations;
     for (const Part& part : _parts)
-        bones.push_back(object({field("name", quoted(part.name)), field("parent", quoted(part.parent)), field("x", part.x * sheet.size),
-                                field("y", part.y * sheet.size), field("rotation", part.angle)}));
+        bones.push_back(
+            object({field("name", quoted(part.name)), field("parent", quoted(part.parent)),
+                    field("x", part.x * sheet.size), field("y", part.y * sheet.size), field("rotation", part.angle)}));
     for (const std::string& name : _order) {
         const Part& part = *std::ranges::find(_parts, name, &Part::name);
         std::vector<std::string> attachments;
         for (const std::string& picture : picturesOf(name)) {
-            if (!sheet.has(picture)) continue;         // only some skins have it, and clips have none
+            if (!sheet.has(picture)) continue; // only some skins have it, and clips have none
             auto [width, height] = sheet.sizeOf(picture);
-            attachments.push_back(field(picture, object({field("x", part.pictureX * sheet.size), field("y", part.pictureY * sheet.size),
-                                                         field("scaleX", 1 / sheet.density), field("scaleY", 1 / sheet.density),
-                                                         field("width", width), field("height", height)})));
+            attachments.push_back(
+                field(picture, object({field("x", part.pictureX * sheet.size), field("y", part.pictureY * sheet.size),
+                                       field("scaleX", 1 / sheet.density), field("scaleY", 1 / sheet.density),
+                                       field("width", width), field("height", height)})));
         }
         if (attachments.empty()) continue;
         std::vector<std::string> slot{field("name", quoted(name)), field("bone", quoted(name))};
@@ -298,21 +323,28 @@ void Puppet::saveClip(const std::string& path, const PartSheet& sheet) const {
     }
     for (const Movement& m : _movements) {
         std::vector<std::pair<std::string, std::string>> ofBones, ofSlots;
-        auto place = [&](const Place& key) { return field("x", key.x * sheet.size) + "," + field("y", key.y * sheet.size); };
+        auto place = [&](const Place& key) {
+            return field("x", key.x * sheet.size) + "," + field("y", key.y * sheet.size);
+        };
         // A clip adds the scales of symbol and picture, less one, where others multiply them.
         auto factor = [&](const Place& key) {
             return field("x", 1 + (key.x - 1) / sheet.density) + "," + field("y", 1 + (key.y - 1) / sheet.density);
         };
         for (auto& t : m.turns)
-            ofBones.emplace_back(t.part, field("rotate", timeline(t.keys, m.duration, [](const Key& key) { return field("angle", key.value); })));
+            ofBones.emplace_back(t.part, field("rotate", timeline(t.keys, m.duration, [](const Key& key) {
+                                                   return field("angle", key.value);
+                                               })));
         for (auto& t : m.shifts) ofBones.emplace_back(t.part, field("translate", timeline(t.keys, m.duration, place)));
         for (auto& t : m.scales) ofBones.emplace_back(t.part, field("scale", timeline(t.keys, m.duration, factor)));
         for (auto& t : m.fades)
-            ofBones.emplace_back(t.part, field("alpha", timeline(t.keys, m.duration, [](const Key& key) { return field("value", key.value); })));
+            ofBones.emplace_back(t.part, field("alpha", timeline(t.keys, m.duration, [](const Key& key) {
+                                                   return field("value", key.value);
+                                               })));
         for (auto& t : m.shows) {
             std::vector<std::string> keys;
             for (const Change& key : t.keys)
-                keys.push_back(object({field("time", key.time), field("name", key.picture.empty() ? "null" : quoted(key.picture))}));
+                keys.push_back(object(
+                    {field("time", key.time), field("name", key.picture.empty() ? "null" : quoted(key.picture))}));
             if (t.keys.back().time < m.duration)
                 keys.push_back(object({field("time", m.duration), field("name", quoted(t.keys.back().picture))}));
             ofSlots.emplace_back(t.part, field("attachment", list(keys)));
@@ -321,8 +353,9 @@ void Puppet::saveClip(const std::string& path, const PartSheet& sheet) const {
                                                    field("duration", m.duration), field("slots", byPart(ofSlots)),
                                                    field("bones", byPart(ofBones))})));
     }
-    write(path, object({field("bounds", object({field("x", _bounds[0]), field("y", _bounds[1]), field("width", _bounds[2]),
-                                                field("height", _bounds[3])})),
-                        field("bones", list(bones)), field("slots", list(slots)),
-                        field("skins", object({field("default", object(skin))})), field("animations", object(animations))}));
+    write(path,
+          object({field("bounds", object({field("x", _bounds[0]), field("y", _bounds[1]), field("width", _bounds[2]),
+                                          field("height", _bounds[3])})),
+                  field("bones", list(bones)), field("slots", list(slots)),
+                  field("skins", object({field("default", object(skin))})), field("animations", object(animations))}));
 }

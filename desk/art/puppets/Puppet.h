@@ -31,9 +31,16 @@ private:
 /// figure serves both players. Places are relative to the parent, y upwards, angles in degrees against the clock.
 class Puppet {
 public:
-    struct Key { double time, value; };
-    struct Place { double time, x, y; };
-    struct Change { double time; std::string picture; };      // "": nothing
+    struct Key {
+        double time, value;
+    };
+    struct Place {
+        double time, x, y;
+    };
+    struct Change {
+        double time;
+        std::string picture;
+    }; // "": nothing
 
     /// One movement. What it doesn't name stays as it was set up.
     class Movement {
@@ -48,9 +55,18 @@ public:
 
     private:
         friend class Puppet;
-        struct Track { std::string part; std::vector<Key> keys; };
-        struct Path { std::string part; std::vector<Place> keys; };
-        struct Row { std::string part; std::vector<Change> keys; };
+        struct Track {
+            std::string part;
+            std::vector<Key> keys;
+        };
+        struct Path {
+            std::string part;
+            std::vector<Place> keys;
+        };
+        struct Row {
+            std::string part;
+            std::vector<Change> keys;
+        };
         std::string name;
         double duration = 1;
         bool loops = true;
@@ -60,8 +76,8 @@ public:
     };
 
     /// A joint, with a picture if it has one. Parts are drawn in the order of their adding.
-    Puppet& part(const std::string& name, const std::string& parent, double x, double y, const std::string& picture = "",
-                 double pictureX = 0, double pictureY = 0, double angle = 0);
+    Puppet& part(const std::string& name, const std::string& parent, double x, double y,
+                 const std::string& picture = "", double pictureX = 0, double pictureY = 0, double angle = 0);
     /// Puts a part before those drawn so far.
     Puppet& behind(const std::string& name);
     Movement& movement(const std::string& name, double seconds, bool loops = true);

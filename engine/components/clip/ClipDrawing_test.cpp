@@ -15,7 +15,7 @@ TEST(ClipDrawing, TurnedPicturesStandUpright) {
     GCameraController* camera = GNode::createWithComponent<GCameraController>();
     Engine::instance().root()->addChild(camera->getNode());
     Ref<GBitmap> page = make<GBitmap>(64, 64);
-    page->fill(4, 4, 20, 20, 0xFF0000FF);                  // the right half lies above
+    page->fill(4, 4, 20, 20, 0xFF0000FF); // the right half lies above
     page->fill(4, 24, 20, 20, 0xFFFF0000);
     GTexture* texture = GTextureManager::createTexture("turned", *page);
     const char* atlas = "turned.png\nsize: 64,64\nformat: RGBA8888\nfilter: Linear,Linear\nrepeat: none\n"

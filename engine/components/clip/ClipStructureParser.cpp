@@ -56,7 +56,8 @@ void ClipStructureParser::readHead(const Dynamic& root, ClipStructureData& data)
     if (Dynamic bounds = root["bounds"]; !bounds.isNull())
         data.setBounds(bounds["x"].toDouble(), bounds["y"].toDouble(), bounds["width"].toDouble(),
                        bounds["height"].toDouble());
-    for (const Dynamic& pivot : root["pivots"].items()) data.pivots.push_back({pivot["x"].toDouble(), pivot["y"].toDouble()});
+    for (const Dynamic& pivot : root["pivots"].items())
+        data.pivots.push_back({pivot["x"].toDouble(), pivot["y"].toDouble()});
     Dynamic skeleton = root["skeleton"];
     data.hash = JsonNode::getStr(skeleton, "hash");
     data.version = JsonNode::getStr(skeleton, "spine");
@@ -73,7 +74,9 @@ const StructureSlotDrawIndex* ClipStructureParser::getObjectFromDictOfSlots(cons
 }
 
 /// A factor that is 1 only when the document doesn't name it.
-static double readScale(const Dynamic& node, std::string_view key) { return node.has(key) ? node[key].toDouble() : 1; }
+static double readScale(const Dynamic& node, std::string_view key) {
+    return node.has(key) ? node[key].toDouble() : 1;
+}
 
 void ClipStructureParser::readSymbols(const Dynamic& root, const SlotMap& slots, ClipStructureData& data) {
     for (const Dynamic& bone : required(root, "bones").items()) {
@@ -160,7 +163,10 @@ double ClipStructureParser::toColor(const std::string& hex, int component) {
     if (hex.size() != 8) throw Exception("Color hexidecimal length must be 8, recieved: " + hex);
     int value = 0;
     for (char c : hex.substr(size_t(component) * 2, 2)) {
-        int digit = c >= '0' && c <= '9' ? c - '0' : c >= 'a' && c <= 'f' ? c - 'a' + 10 : c >= 'A' && c <= 'F' ? c - 'A' + 10 : -1;
+        int digit = c >= '0' && c <= '9'   ? c - '0'
+                    : c >= 'a' && c <= 'f' ? c - 'a' + 10
+                    : c >= 'A' && c <= 'F' ? c - 'A' + 10
+                                           : -1;
         if (digit < 0) throw Exception("Color has a digit that is not hexadecimal: " + hex);
         value = value * 16 + digit;
     }

@@ -1,5 +1,5 @@
-#include "engine/components/clip/ClipStructureParser.h"
 #include "engine/components/clip/ClipReport.h"
+#include "engine/components/clip/ClipStructureParser.h"
 #include "engine/components/clip/Exception.h"
 #include "engine/components/clip/animation/Animation.h"
 #include "engine/components/clip/atlas/GAtlasTextureLoader.h"
@@ -54,13 +54,13 @@ std::string clipWith(const std::string& animations, const std::string& more = ""
         "skins":{"red":{},"default":{"s1":{"a":{"path":"arm","x":3,"scaleY":2},"b":{"type":"mesh"}},"leg":{"l":{"name":"leg"}}}},)" +
            more + R"("animations":{)" + animations + "}}";
 }
-}
+} // namespace
 
 TEST_F(ClipStructureParserTest, ReadsTextAtlases) {
     ASSERT_EQ(atlas->pages.size(), 2u);
     EXPECT_EQ(atlas->pages[0]->name, "page.png");
     EXPECT_EQ(atlas->pages[0]->uWrap, "repeat");
-    EXPECT_EQ(atlas->pages[1]->width, 64);           // from the texture: the size line is missing
+    EXPECT_EQ(atlas->pages[1]->width, 64); // from the texture: the size line is missing
     const AtlasRegion& arm = *atlas->findRegion("arm");
     EXPECT_EQ(arm.originalHeight, 16);
     EXPECT_EQ(arm.u2, 12 / 64.0);
@@ -69,19 +69,21 @@ TEST_F(ClipStructureParserTest, ReadsTextAtlases) {
     EXPECT_TRUE(leg.rotate);
     EXPECT_TRUE(leg.rendererObject->isRotated());
     EXPECT_EQ(leg.rendererObject->getRegion(), (GRectangle{20, 0, 6, 8}));
-    EXPECT_EQ(arm.rendererObject->getPivotX(), 1);   // 14 wide with 1 cut off on the left: its middle lies 1 further right
-    EXPECT_EQ(arm.rendererObject->getPivotY(), 1);   // 16 high with 3 cut off below
+    EXPECT_EQ(arm.rendererObject->getPivotX(),
+              1); // 14 wide with 1 cut off on the left: its middle lies 1 further right
+    EXPECT_EQ(arm.rendererObject->getPivotY(), 1); // 16 high with 3 cut off below
     const AtlasRegion& panel = *atlas->findRegion("panel");
     EXPECT_FALSE(panel.rotate);
     EXPECT_EQ(panel.splits, (std::vector<int>{1, 2, 3, 4}));
-    EXPECT_EQ(panel.pads, (std::vector<int>{4, 4, 5, 0}));   // the fourth value takes the rest of its line
+    EXPECT_EQ(panel.pads, (std::vector<int>{4, 4, 5, 0})); // the fourth value takes the rest of its line
     EXPECT_EQ(atlas->findRegion("tail"), nullptr);
     EXPECT_THROW(make<Atlas>("page.png\nsize 4,4\n", textures.get()), std::runtime_error);
     EXPECT_THROW(make<Atlas>("page.png\nsize: 4,4\n", textures.get()), std::runtime_error);
 }
 
 TEST_F(ClipStructureParserTest, ReadsSymbolsAndSkins) {
-    Ref<ClipStructureData> data = read(clipWith("", R"("pivots":[{"x":1,"y":2},{}],"skeleton":{"spine":"2.1","width":7},)"));
+    Ref<ClipStructureData> data =
+        read(clipWith("", R"("pivots":[{"x":1,"y":2},{}],"skeleton":{"spine":"2.1","width":7},)"));
     EXPECT_EQ(data->boundsW, 200);
     EXPECT_EQ(data->pivots, (std::vector<GPoint>{{1, 2}, {0, 0}}));
     EXPECT_EQ(data->version, "2.1");
@@ -97,7 +99,7 @@ TEST_F(ClipStructureParserTest, ReadsSymbolsAndSkins) {
     EXPECT_EQ(arm.attachment_a, 128 / 255.0);
     EXPECT_TRUE(arm.attachment_add);
     const SymbolData& leg = *data->getSymbol("leg");
-    EXPECT_EQ(leg.attachment, nullptr);              // an empty name leaves it without, and names that
+    EXPECT_EQ(leg.attachment, nullptr); // an empty name leaves it without, and names that
     EXPECT_EQ(leg.attachment_name, "");
     EXPECT_EQ(data->getSymbol("root")->drawIndex, -1);
     EXPECT_EQ(data->skins[0]->getName(), "red");
@@ -108,11 +110,17 @@ TEST_F(ClipStructureParserTest, ReadsSymbolsAndSkins) {
 }
 
 TEST_F(ClipStructureParserTest, TypesAndDurationsOfAnimations) {
-    struct Case { const char* animation; const char* type; double duration; size_t timelines; } cases[] = {
+    struct Case {
+        const char* animation;
+        const char* type;
+        double duration;
+        size_t timelines;
+    } cases[] = {
         {R"({"type":"once","bones":{}})", "loop", 0, 0},
         {R"({"type":"once","map":1,"bones":{}})", "once", 0, 0},
         {R"({"map":null,"bones":{}})", "loop", 0, 0},
-        {R"({"bones":{"arm":{"rotate":[{"time":3}],"hide":[{"time":2}],"flipX":[{"time":4}],"scale":[],"dance":[{},{"time":9}]}}})", "loop", 2, 1},
+        {R"({"bones":{"arm":{"rotate":[{"time":3}],"hide":[{"time":2}],"flipX":[{"time":4}],"scale":[],"dance":[{},{"time":9}]}}})",
+         "loop", 2, 1},
         {R"({"bones":{"arm":{"rotate":[{},{"time":3}],"flipX":[{},{"time":4}]}}})", "loop", 4, 2},
         {R"({"duration":0,"bones":{"arm":{"rotate":[{},{"time":3}]}}})", "loop", 0, 1},
         {R"({"slots":{"arm":{"attachment":[{"time":5}]},"nobody":{"attachment":[{}]}},"bones":{}})", "loop", 5, 2},
@@ -130,13 +138,17 @@ TEST_F(ClipStructureParserTest, NamesWhatIsWrongAndRemembersNothingOfIt) {
     auto clip = [](const std::string& slots, const std::string& bones, const std::string& skins = "{}") {
         return "{\"slots\":[" + slots + "],\"bones\":[" + bones + "],\"skins\":" + skins + ",\"animations\":{}}";
     };
-    struct Case { std::string json, error; } cases[] = {
+    struct Case {
+        std::string json, error;
+    } cases[] = {
         {clip("", "{}"), "name cannot be null."},
         {clip("", R"({"name":"a","parent":"b"})"), "Parent bone not found: b"},
         {clip("{}", R"({"name":"a"})"), "symbolName cannot be null."},
         {clip(R"({"bone":"c"})", R"({"name":"a"})"), "Slot bone not found: c"},
-        {clip(R"({"bone":"a","color":"ff00ff"})", R"({"name":"a"})"), "Color hexidecimal length must be 8, recieved: ff00ff"},
-        {clipWith(R"("x":{"slots":{"arm":{"color":[{}]}},"bones":{}})"), "Invalid timeline type for a slot: color (arm)"},
+        {clip(R"({"bone":"a","color":"ff00ff"})", R"({"name":"a"})"),
+         "Color hexidecimal length must be 8, recieved: ff00ff"},
+        {clipWith(R"("x":{"slots":{"arm":{"color":[{}]}},"bones":{}})"),
+         "Invalid timeline type for a slot: color (arm)"},
         {clipWith(R"("x":{"bones":{"tail":{}}})"), "Symbol not found: tail"},
         {clipWith(R"("x":{})"), "The clip document has no \"bones\"."},
     };
@@ -144,7 +156,8 @@ TEST_F(ClipStructureParserTest, NamesWhatIsWrongAndRemembersNothingOfIt) {
 
     static std::string warned;
     warned.clear();
-    auto old = std::exchange(ClipReport::warning, +[](const std::string&, const std::string& text) { warned = text; });
+    auto old = std::exchange(
+        ClipReport::warning, +[](const std::string&, const std::string& text) { warned = text; });
     EXPECT_EQ(errorOf("no json"), "The clip document has no \"slots\".");
     ClipReport::warning = old;
     EXPECT_EQ(warned, "Failed parse on: no json id: clip" + std::to_string(number));

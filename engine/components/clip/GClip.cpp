@@ -20,11 +20,11 @@ namespace {
 struct Shared {
     std::map<std::string, Ref<ClipStructure>> structures;
     std::map<std::string, Ref<AnimationState>> states;
-    std::map<std::string, std::string> atlases;                  // the atlas id of a clip id
+    std::map<std::string, std::string> atlases; // the atlas id of a clip id
     std::map<std::string, Ref<GAtlasTextureLoader>> atlasLoaders;
     std::map<std::string, Ref<GAtlasAttachmentLoader>> attachmentLoaders;
-    std::vector<GClip*> users;                                   // living clips that are set up
-    std::set<std::string> unwanted;                              // released while others still used them
+    std::vector<GClip*> users;      // living clips that are set up
+    std::set<std::string> unwanted; // released while others still used them
     bool initialized = false;
 };
 
@@ -65,9 +65,11 @@ std::string atlasIdOf(std::string_view atlasText, const std::string& clipId) {
     std::erase(id, '\n');
     return id.empty() ? clipId : id;
 }
-}
+} // namespace
 
-std::map<std::string, Ref<ClipStructure>>& GClip::getStructures() { return shared().structures; }
+std::map<std::string, Ref<ClipStructure>>& GClip::getStructures() {
+    return shared().structures;
+}
 
 // Life
 
@@ -131,7 +133,9 @@ void GClip::disposeStructures() {
     }
 }
 
-void GClip::disposeStaticResources(const std::string& id) { release(id); }
+void GClip::disposeStaticResources(const std::string& id) {
+    release(id);
+}
 
 void GClip::disposeAll() {
     Shared& all = shared();
@@ -176,7 +180,9 @@ void GClip::setup(const std::string& id, std::string_view atlasText, GTexture* t
     all.attachmentLoaders.try_emplace(atlasId, _attachmentLoader);
 }
 
-void GClip::setupCustom() { _attachmentLoader = make<GAtlasAttachmentLoader>(nullptr); }
+void GClip::setupCustom() {
+    _attachmentLoader = make<GAtlasAttachmentLoader>(nullptr);
+}
 
 void GClip::addStructureLoaded(const std::string& id, std::string_view json) {
     Shared& all = shared();
@@ -200,8 +206,7 @@ void GClip::addStructureLoaded(const std::string& id, std::string_view json) {
     _animationStates.push_back(state);
 }
 
-ClipStructure* GClip::setActiveStructure(const std::string& id, const std::string& animation, bool loop,
-                                         int clipType) {
+ClipStructure* GClip::setActiveStructure(const std::string& id, const std::string& animation, bool loop, int clipType) {
     Shared& all = shared();
     auto structure = all.structures.find(id);
     auto state = all.states.find(id);
@@ -272,9 +277,15 @@ void GClip::update(double deltaMilliseconds) {
     structure->updateWorldTransform();
 }
 
-Listeners* GClip::OnStart() const { return _activeState ? &_activeState->onStart : nullptr; }
-Listeners* GClip::OnComplete() const { return _activeState ? &_activeState->onComplete : nullptr; }
-Listeners* GClip::OnEnd() const { return _activeState ? &_activeState->onEnd : nullptr; }
+Listeners* GClip::OnStart() const {
+    return _activeState ? &_activeState->onStart : nullptr;
+}
+Listeners* GClip::OnComplete() const {
+    return _activeState ? &_activeState->onComplete : nullptr;
+}
+Listeners* GClip::OnEnd() const {
+    return _activeState ? &_activeState->onEnd : nullptr;
+}
 
 void GClip::clearAnimationStates() {
     while (!_animationStates.empty()) {
@@ -335,7 +346,9 @@ void GClip::captureMouseInput(GMouseInput& input) {
     if (!input.captured) input.captured = hitTest(input.localX, input.localY);
 }
 
-GPoint& GClip::addPivot(int x, int y) { return pivots.emplace_back(GPoint{double(x), double(y)}); }
+GPoint& GClip::addPivot(int x, int y) {
+    return pivots.emplace_back(GPoint{double(x), double(y)});
+}
 
 const GPoint* GClip::getPivot(int index) const {
     return index >= 0 && size_t(index) < pivots.size() ? &pivots[size_t(index)] : nullptr;
@@ -343,9 +356,13 @@ const GPoint* GClip::getPivot(int index) const {
 
 // Drawing
 
-GTexture* GClip::getTexture() const { return _atlasLoader ? _atlasLoader->getTexture() : nullptr; }
+GTexture* GClip::getTexture() const {
+    return _atlasLoader ? _atlasLoader->getTexture() : nullptr;
+}
 
-void GClip::addRenderState(GClipRenderState* state) { _renderStates.push_back(state); }
+void GClip::addRenderState(GClipRenderState* state) {
+    _renderStates.push_back(state);
+}
 
 GClipRenderState* GClip::getRenderState(const std::string& id) const {
     for (auto& state : _renderStates)
@@ -362,13 +379,14 @@ void GClip::setCustomRescale(double value) {
     if (std::isnan(value))
         ClipReport::warning("GClip.setCustomRescale", "p_value is NaN!");
     else if (value <= 0)
-        ClipReport::warning("GClip.setCustomRescale",
-                            "p_value is zero or negative: " + Dynamic(value).toText() + " !");
+        ClipReport::warning("GClip.setCustomRescale", "p_value is zero or negative: " + Dynamic(value).toText() + " !");
     else
         _customScale = value;
 }
 
-void GClip::render(GCamera&, bool) { render(); }
+void GClip::render(GCamera&, bool) {
+    render();
+}
 
 void GClip::render() {
     if (!_id.empty() && !shared().structures.contains(_id))
@@ -380,8 +398,10 @@ void GClip::render() {
 
     GColor color{node->getWorldRed(), node->getWorldGreen(), node->getWorldBlue(), node->getWorldAlpha()};
     auto draw = [&](const Pass& pass) {
-        if (_clipType == GClipType::SPINE) renderSpine(*context);
-        else renderFlash(*context, pass);
+        if (_clipType == GClipType::SPINE)
+            renderSpine(*context);
+        else
+            renderFlash(*context, pass);
     };
     if (node->getAlpha() != 0) {
         double rotation = node->getWorldRotation();
@@ -435,8 +455,10 @@ void GClip::renderSpine(IGContext& context) const {
         if (!picture || symbol->hidden) continue;
         const GTexture* texture = picture->getTexture();
         if (!texture) continue;
-        double x = node.getWorldX() + symbol->getWorldX() + picture->x * symbol->getM00() + picture->y * symbol->getM01();
-        double y = node.getWorldY() + symbol->getWorldY() + picture->x * symbol->getM10() + picture->y * symbol->getM11();
+        double x =
+            node.getWorldX() + symbol->getWorldX() + picture->x * symbol->getM00() + picture->y * symbol->getM01();
+        double y =
+            node.getWorldY() + symbol->getWorldY() + picture->x * symbol->getM10() + picture->y * symbol->getM11();
         double upright = texture->isRotated() ? std::numbers::pi / 2 : 0;
         GMatrix matrix = GMatrix{1, 0, 0, 1, x * k, y * k} * turned(symbol->getWorldRotation() * toRadians) *
                          scaled(symbol->getWorldScaleX(), symbol->getWorldScaleY()) *

@@ -33,7 +33,7 @@ public:
                      const std::string& defaultAnimation = "") {
         setup(id, atlasText, texture, defaultAnimation);
     }
-    void setupCustom();                       // pictures come from the preview textures
+    void setupCustom(); // pictures come from the preview textures
     void addStructureLoaded(const std::string& id, std::string_view json);
     /// Shows the structure last added under the id. An unknown animation gives the first one; they start at a random
     /// time within a second, so that clips side by side don't move in step. Null: no such structure, or shown already.
@@ -41,18 +41,18 @@ public:
                                       int clipType = GClipType::FLASH);
     ClipStructure* getActiveStructure() const { return _activeStructure.get(); }
     static std::map<std::string, Ref<ClipStructure>>& getStructures();
-    std::string getAnimationType(const std::string& id, const std::string& animation) const;   // "loop" when unknown
+    std::string getAnimationType(const std::string& id, const std::string& animation) const; // "loop" when unknown
 
     // Animation
     void setAnimation(const std::string& name, bool loop = true);
-    void resetAnimation(bool loop = true);    // from its start
+    void resetAnimation(bool loop = true); // from its start
     void play();
     void pause();
     bool isPaused() const { return _paused; }
     void update(double deltaMilliseconds);
     const std::string& getActiveAnimation() const { return _selectedAnimation; }
     AnimationState* getActiveAnimationState() const { return _activeState.get(); }
-    Listeners* OnStart() const;               // null before a structure is active
+    Listeners* OnStart() const; // null before a structure is active
     Listeners* OnComplete() const;
     Listeners* OnEnd() const;
     void clearAnimationStates();
@@ -63,26 +63,26 @@ public:
     void removeSymbolByName(const std::string& name);
     void updateWorldTransform();
     void setAttachment(const std::string& slotName, const std::string& attachmentName);
-    void setSkin(const std::string& name);    // renames the skin of every known structure
+    void setSkin(const std::string& name); // renames the skin of every known structure
 
     // Bounds, in the node's own units
-    void setBounds(int x, int y, int width, int height);     // structures no longer replace them
+    void setBounds(int x, int y, int width, int height); // structures no longer replace them
     GRectangle getBounds() const { return {bounds_x, bounds_y, bounds_w, bounds_h}; }
     bool getBounds(GRectangle& bounds) const override;
     bool hitTest(double x, double y) const override;
     void captureMouseInput(GMouseInput& input) override;
     GPoint& addPivot(int x, int y);
-    const GPoint* getPivot(int index) const;                 // null past the end
+    const GPoint* getPivot(int index) const; // null past the end
 
     // Drawing
     void render(GCamera& camera, bool useMatrix) override;
-    void render();                            // where its node stands
+    void render(); // where its node stands
     void addRenderState(GClipRenderState* state);
     GClipRenderState* getRenderState(const std::string& id) const;
     void removeRenderState(const std::string& id);
     void removeAllrenderStates() { _renderStates.clear(); }
     void setRenderStates(const std::vector<Ref<GClipRenderState>>& states) { _renderStates = states; }
-    void setCustomRescale(double value);      // larger or smaller pictures at the same places
+    void setCustomRescale(double value); // larger or smaller pictures at the same places
     double getCustomRescale() const { return _customScale; }
     GTexture* getTexture() const;
     GAtlasTextureLoader* getAtlas() const { return _atlasLoader.get(); }
@@ -94,7 +94,7 @@ public:
     static void disposeStaticResources(const std::string& id);
     static void disposeAll();
 
-    bool visible = true;                      // off: neither animated nor drawn
+    bool visible = true; // off: neither animated nor drawn
     double bounds_x = 0, bounds_y = 0, bounds_w = 0, bounds_h = 0;
     std::vector<GPoint> pivots;
 

@@ -12,8 +12,8 @@ public:
 
     double scaleX, scaleY;
     double x, y;
-    double rotation;      // radians
-    double alpha;         // 0 skips the copy
+    double rotation; // radians
+    double alpha;    // 0 skips the copy
 
 protected:
     void onDispose() override {

@@ -17,15 +17,20 @@ void* operator new(size_t size) {
     throw std::bad_alloc();
 }
 #pragma GCC diagnostic ignored "-Wmismatched-new-delete"
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, size_t) noexcept { std::free(memory); }
+void operator delete(void* memory) noexcept {
+    std::free(memory);
+}
+void operator delete(void* memory, size_t) noexcept {
+    std::free(memory);
+}
 
 /// A chain of symbols of which each turns, moves and fades, as busy as the busiest figures.
 static std::string busyClip(int symbols) {
     std::string bones = R"({"name":"root"})", slots, skin, moves;
     for (int i = 0; i < symbols; ++i) {
         std::string n = "b" + std::to_string(i), comma = i ? "," : "";
-        bones += R"(,{"name":")" + n + R"(","parent":")" + (i % 5 ? "b" + std::to_string(i - 1) : "root") + R"(","x":4,"y":3})";
+        bones += R"(,{"name":")" + n + R"(","parent":")" + (i % 5 ? "b" + std::to_string(i - 1) : "root") +
+                 R"(","x":4,"y":3})";
         slots += comma + R"({"name":")" + n + R"(","bone":")" + n + R"(","attachment":"p"})";
         skin += comma + "\"" + n + R"(":{"p":{"path":"part"}})";
         moves += comma + "\"" + n + R"(":{"rotate":[{"curve":[0.3,0,0.7,1]},{"time":1,"angle":20},{"time":2}],
@@ -54,14 +59,17 @@ static void clipsInAFrame(benchmark::State& state) {
         GClip* clip = GNode::createWithComponent<GClip>();
         root->addChild(clip->getNode());
         clip->getNode()->setPosition(50 + i % 20 * 95, 60 + i / 20 * 100);
-        clip->setup("bench", "bench.png\nsize: 16,16\nformat: x\nfilter: x,y\nrepeat: none\npart\nrotate: false\nxy: 0,0\n"
-                             "size: 16,16\norig: 16,16\noffset: 0,0\nindex: -1\n", texture);
+        clip->setup("bench",
+                    "bench.png\nsize: 16,16\nformat: x\nfilter: x,y\nrepeat: none\npart\nrotate: false\nxy: 0,0\n"
+                    "size: 16,16\norig: 16,16\noffset: 0,0\nindex: -1\n",
+                    texture);
         clip->addStructureLoaded("bench", json);
         clip->setActiveStructure("bench", "busy");
     }
     for (int i = 0; i < 10; ++i) Engine::instance().frame(16);
     long before = allocations;
     for (auto _ : state) Engine::instance().frame(16);
-    state.counters["allocations"] = benchmark::Counter(double(allocations - before), benchmark::Counter::kAvgIterations);
+    state.counters["allocations"] =
+        benchmark::Counter(double(allocations - before), benchmark::Counter::kAvgIterations);
 }
 BENCHMARK(clipsInAFrame)->Arg(200)->Unit(benchmark::kMillisecond);

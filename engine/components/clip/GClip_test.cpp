@@ -1,9 +1,9 @@
-#include "engine/components/clip/GClip.h"
 #include "base/Random.h"
 #include "engine/Engine.h"
 #include "engine/components/clip/ClipReport.h"
 #include "engine/components/clip/ClipStructureParser.h"
 #include "engine/components/clip/Exception.h"
+#include "engine/components/clip/GClip.h"
 #include "engine/context/TestContext.h"
 #include "engine/node/GNode.h"
 #include "engine/textures/GBitmap.h"
@@ -52,7 +52,7 @@ struct GClipTest : testing::Test {
     std::vector<Ref<GClip>> clips;
     std::vector<Ref<GNode>> nodes;
 };
-}
+} // namespace
 
 TEST_F(GClipTest, DrawsWhereItsNodeAndStatesStand) {
     GClip* clip = chest("chest", "idle");
@@ -63,7 +63,7 @@ TEST_F(GClipTest, DrawsWhereItsNodeAndStatesStand) {
     const TestContext::Quad& quad = canvas->quads[0];
     EXPECT_NEAR(quad.x, 110, 1e-9);
     EXPECT_NEAR(quad.y, 50 - 20 - 5 * 1.2, 1e-9);
-    EXPECT_NEAR(quad.scaleX, 1.1, 1e-9);             // 1.2 + 0.9 - 1
+    EXPECT_NEAR(quad.scaleX, 1.1, 1e-9); // 1.2 + 0.9 - 1
     EXPECT_NEAR(quad.rotation, -std::numbers::pi / 2, 1e-9);
 
     clip->setCustomRescale(2);
@@ -75,7 +75,7 @@ TEST_F(GClipTest, DrawsWhereItsNodeAndStatesStand) {
     canvas->quads.clear();
     clip->render();
     ASSERT_EQ(canvas->quads.size(), 3u);
-    EXPECT_NEAR(canvas->quads[0].x, 10, 1e-9);       // turned back: the places stay, the pictures turn
+    EXPECT_NEAR(canvas->quads[0].x, 10, 1e-9); // turned back: the places stay, the pictures turn
     EXPECT_NEAR(canvas->quads[0].scaleX, 2.2, 1e-9);
     EXPECT_NEAR(canvas->quads[0].rotation, -std::numbers::pi / 2 - 0.5, 1e-9);
     EXPECT_NEAR(canvas->quads[1].x, std::cos(0.5) * 10 + std::sin(0.5) * 26, 1e-9);
@@ -132,12 +132,12 @@ TEST_F(GClipTest, BoundsAndHits) {
     clip->addPivot(3, 4);
     EXPECT_EQ(clip->getPivot(1)->x, 3);
     EXPECT_EQ(clip->getPivot(2), nullptr);
-    EXPECT_EQ(chest()->getPivot(1), nullptr);         // the shared ones stay as they are
+    EXPECT_EQ(chest()->getPivot(1), nullptr); // the shared ones stay as they are
 }
 
 TEST_F(GClipTest, TheLastUserFreesWhatIsShared) {
     WeakRef<GTexture> texture = page();
-    auto loader = std::make_unique<GTextureShare>(texture.get());      // whoever loaded it
+    auto loader = std::make_unique<GTextureShare>(texture.get()); // whoever loaded it
     GClip* first = chest();
     GClip* second = chest();
     loader = nullptr;
@@ -146,14 +146,14 @@ TEST_F(GClipTest, TheLastUserFreesWhatIsShared) {
     Object::sweep();
     second->render();
     EXPECT_EQ(canvas->quads.size(), 1u);
-    second->getNode()->dispose();                      // it was told to go while this one used it
+    second->getNode()->dispose(); // it was told to go while this one used it
     clips.clear();
     Object::sweep();
     EXPECT_EQ(texture.get(), nullptr);
     EXPECT_FALSE(GClip::getStructures().contains("chest"));
     EXPECT_TRUE(ClipStructureParser::getKnownStructures().empty());
 
-    GClip* last = chest();                             // over a texture that belongs to somebody else
+    GClip* last = chest(); // over a texture that belongs to somebody else
     last->disposeResources();
     last->getNode()->dispose();
     clips.clear();
@@ -164,11 +164,12 @@ TEST_F(GClipTest, TheLastUserFreesWhatIsShared) {
 TEST_F(GClipTest, MistakesAreNamed) {
     GClip* clip = GNode::createWithComponent<GClip>();
     Ref<GNode> node = clip->getNode();
-    clip->render();                                    // never set up: draws nothing
+    clip->render(); // never set up: draws nothing
     EXPECT_THROW(clip->setup("", ATLAS, page()), Exception);
     static std::string warned;
     warned.clear();
-    auto old = std::exchange(ClipReport::warning, +[](const std::string&, const std::string& text) { warned = text; });
+    auto old = std::exchange(
+        ClipReport::warning, +[](const std::string&, const std::string& text) { warned = text; });
     clip->addStructureLoaded("chest", CHEST);
     EXPECT_EQ(warned, "attachment loader is null chest");
     clip->setup("gone", ATLAS, page());

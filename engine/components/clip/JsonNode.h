@@ -7,7 +7,7 @@
 
 /// Typed reads over a parsed JSON value: a member that is absent or null gives the default.
 struct JsonNode {
-    static std::optional<Dynamic> parse(std::string_view text);     // nothing when it is no JSON
+    static std::optional<Dynamic> parse(std::string_view text); // nothing when it is no JSON
     static std::vector<std::string> fields(const Dynamic& node);
     static bool hasOwnProperty(const Dynamic& node, std::string_view key);
     static Dynamic getDynamic(const Dynamic& node, std::string_view key) { return node[key]; }

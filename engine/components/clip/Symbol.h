@@ -14,10 +14,10 @@ public:
     /// An `empty` one only knows its data and parent.
     Symbol(SymbolData* data, ClipStructure* structure, Symbol* parent, bool empty = false);
 
-    void setup();                    // back to the document's values
-    void resetTimeline();            // the same, when the symbol shows again
+    void setup();         // back to the document's values
+    void resetTimeline(); // the same, when the symbol shows again
     void resetTime() {}
-    void updateWorldTransform();     // parents first
+    void updateWorldTransform(); // parents first
 
     SymbolData* getData() const { return data.get(); }
     Symbol* getParent() const { return _parent.get(); }
@@ -55,15 +55,15 @@ public:
 
     Ref<SymbolData> data;
     double x = 0, y = 0;
-    double rotation = 0;             // degrees
-    double rotationIK = 0;           // what the world pose is made from
+    double rotation = 0;   // degrees
+    double rotationIK = 0; // what the world pose is made from
     double scaleX = 0, scaleY = 0;
     bool flipX = false, flipY = false;
     bool hidden = false;
     bool hiddenCheck = true;
     bool ignoreParentVisibility = false;
     double alpha = 0;
-    double world_alpha = 0;          // with the parents' in it: what is drawn
+    double world_alpha = 0; // with the parents' in it: what is drawn
     bool alphaAnimated = false;
     Ref<RegionAttachment> attachment;
 

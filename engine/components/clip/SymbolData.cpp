@@ -7,8 +7,8 @@ SymbolData::SymbolData(const std::optional<std::string>& name, SymbolData* paren
     _name = *name;
 }
 
-void SymbolData::setAttachment(RegionAttachment* value, const std::optional<std::string>& attachmentName,
-                               bool additive, const std::optional<std::string>& color) {
+void SymbolData::setAttachment(RegionAttachment* value, const std::optional<std::string>& attachmentName, bool additive,
+                               const std::optional<std::string>& color) {
     attachment_name = attachmentName;
     if (attachmentName && attachmentName->empty()) return;
     attachment = value;

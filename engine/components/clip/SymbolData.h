@@ -19,7 +19,7 @@ public:
 
     double length = 0;
     double x = 0, y = 0;
-    double rotation = 0;              // degrees
+    double rotation = 0; // degrees
     double scaleX = 1, scaleY = 1;
     bool inheritScale = true, inheritRotation = true;
     bool flipX = false, flipY = false;
@@ -29,7 +29,7 @@ public:
     bool attachment_add = false;
     double attachment_r = 0, attachment_g = 0, attachment_b = 0, attachment_a = 0;
     std::optional<std::string> attachment_name;
-    int drawIndex = -1;               // its slot's place in the document; -1: no slot draws it
+    int drawIndex = -1; // its slot's place in the document; -1: no slot draws it
 
 protected:
     void onDispose() override;

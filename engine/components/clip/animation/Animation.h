@@ -17,7 +17,7 @@ public:
     const std::string& getName() const { return _name; }
     const std::string& toString() const { return _name; }
     const std::string& getType() const { return _type; }
-    double duration;                      // seconds
+    double duration; // seconds
 
     /// Where in a row of keys of `step` entries the first one after `target` begins; the last one if there is none.
     static int binarySearch(const std::vector<double>& values, double target, int step);
@@ -28,5 +28,5 @@ protected:
 
 private:
     std::string _name, _type;
-    std::vector<Ref<Timeline>> _timelines;      // those that hide come first; a removed one leaves a gap
+    std::vector<Ref<Timeline>> _timelines; // those that hide come first; a removed one leaves a gap
 };

@@ -34,8 +34,8 @@ void AnimationState::apply(ClipStructure& structure) {
         entry->onEvent.invoke(*entry, *event);
         onEvent.invoke(*entry, *event);
     }
-    bool completed = entry->loop ? std::fmod(lastTime, endTime) > std::fmod(time, endTime)
-                                 : lastTime < endTime && endTime <= time;
+    bool completed =
+        entry->loop ? std::fmod(lastTime, endTime) > std::fmod(time, endTime) : lastTime < endTime && endTime <= time;
     if (completed) {
         entry->onComplete.invoke(*entry);
         onComplete.invoke(*entry);

@@ -15,7 +15,7 @@ public:
     void update(double seconds);
     void apply(ClipStructure& structure);
 
-    TrackEntry* setAnimationByName(std::optional<std::string_view> name, bool loop);   // throws when there is none
+    TrackEntry* setAnimationByName(std::optional<std::string_view> name, bool loop); // throws when there is none
     TrackEntry* setAnimation(Animation* animation, bool loop);
     /// These two make an entry that waits for its user to place it after another one.
     Ref<TrackEntry> addAnimationByName(int trackIndex, std::optional<std::string_view> name, bool loop, double delay);
@@ -23,11 +23,11 @@ public:
     void setCurrent(TrackEntry* entry);
     TrackEntry* getCurrent(int trackIndex = 0) const { return _track.get(); }
     void clearTrack();
-    void clear();                     // forgets what plays and who listens, without a call
+    void clear(); // forgets what plays and who listens, without a call
     AnimationStateData* getData() const { return _data.get(); }
     std::string toString() const { return ""; }
 
-    Listeners onStart, onEnd, onComplete;       // called after the entry's own
+    Listeners onStart, onEnd, onComplete; // called after the entry's own
     EventListeners onEvent;
     double timeScale = 1;
 
@@ -38,6 +38,6 @@ private:
     Animation* find(std::optional<std::string_view> name) const;
     void endCurrent();
     Ref<AnimationStateData> _data;
-    std::vector<Ref<Event>> _events;  // of the last pose
+    std::vector<Ref<Event>> _events; // of the last pose
     Ref<TrackEntry> _track;
 };

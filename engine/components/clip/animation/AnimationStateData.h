@@ -9,7 +9,7 @@ public:
 
 protected:
     void onDispose() override {
-        _structureData = nullptr;      // other clips may still use it
+        _structureData = nullptr; // other clips may still use it
         Object::onDispose();
     }
 

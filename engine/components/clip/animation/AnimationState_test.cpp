@@ -1,6 +1,6 @@
-#include "engine/components/clip/animation/AnimationState.h"
 #include "engine/components/clip/ClipStructure.h"
 #include "engine/components/clip/Exception.h"
+#include "engine/components/clip/animation/AnimationState.h"
 #include <gtest/gtest.h>
 
 namespace {
@@ -20,7 +20,8 @@ struct AnimationStateTest : testing::Test {
         say(state->onComplete, "complete");
     }
     void say(Listeners& list, std::string what) {
-        list.add(bind(listener.get(), [this, what](TrackEntry& entry) { log += what + "(" + entry.toString() + ") "; }));
+        list.add(
+            bind(listener.get(), [this, what](TrackEntry& entry) { log += what + "(" + entry.toString() + ") "; }));
     }
     void run(double seconds, double frame = 0.02) {
         for (int i = 0; i < int(seconds / frame + 0.5); ++i) {
@@ -34,12 +35,17 @@ struct AnimationStateTest : testing::Test {
     Ref<AnimationState> state;
     Ref<ClipStructure> structure;
 };
-}
+} // namespace
 
 TEST_F(AnimationStateTest, TellsOfEachPass) {
-    struct Case { const char* name; bool loop; double seconds; const char* log; } cases[] = {
+    struct Case {
+        const char* name;
+        bool loop;
+        double seconds;
+        const char* log;
+    } cases[] = {
         {"a", false, 1, "start(a) "},
-        {"a", false, 1.02, "start(a) complete(a) end(a) "},       // in the frame that reaches the end
+        {"a", false, 1.02, "start(a) complete(a) end(a) "}, // in the frame that reaches the end
         {"a", false, 3, "start(a) complete(a) end(a) "},
         {"a", true, 3.02, "start(a) complete(a) complete(a) complete(a) "},
         {"b", true, 3, "start(b) "},

@@ -8,7 +8,7 @@ class AttachmentTimeline : public PausedTimeline {
 public:
     explicit AttachmentTimeline(int frameCount);
     int getFrameCount() const { return int(frames.size()); }
-    void setFrame(int frameIndex, double time, const std::optional<std::string>& attachmentName);   // nothing: no picture
+    void setFrame(int frameIndex, double time, const std::optional<std::string>& attachmentName); // nothing: no picture
     void apply(ClipStructure& structure, double lastTime, double time, std::vector<Ref<Event>>* firedEvents,
                double alpha, double endTime) override;
     std::vector<std::optional<std::string>> attachmentNames;

@@ -21,12 +21,12 @@ protected:
     /// Between which keys a time lies: `previous` and `next` are places in `frames`, equal from the last key on.
     struct Span {
         size_t previous, next;
-        double percent;               // eased
+        double percent; // eased
         double mix(const std::vector<double>& frames, size_t value) const {
             return frames[previous + value] + (frames[next + value] - frames[previous + value]) * percent;
         }
     };
-    bool find(double time, Span& span) const;                     // false before the first key
+    bool find(double time, Span& span) const; // false before the first key
     /// The time that counts for this timeline, its pause and its own loop included.
     double localTime(const ClipStructure& structure, double time, bool loopsAtTheEndToo = false);
     void setFrameValues(int frameIndex, std::initializer_list<double> values);

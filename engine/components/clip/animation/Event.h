@@ -15,7 +15,7 @@ public:
 
 protected:
     void onDispose() override {
-        _data = nullptr;         // shared by all events of its kind
+        _data = nullptr; // shared by all events of its kind
         stringValue.clear();
         Object::onDispose();
     }

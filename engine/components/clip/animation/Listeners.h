@@ -24,7 +24,7 @@ public:
     void dispose() { _listeners.clear(); }
     void invoke(Args... args) const {
         for (size_t i = 0; i < _listeners.size(); ++i) {
-            Callback<Args...> listener = _listeners[i];      // the list may move while it is called
+            Callback<Args...> listener = _listeners[i]; // the list may move while it is called
             listener(args...);
         }
     }

@@ -18,7 +18,7 @@ double PausedTimeline::hiddenCheck(const Symbol& symbol, double time) {
         shownSince = std::max(0.0, time);
     }
     double local = time - shownSince;
-    if (local < 0) local = shownSince = 0;     // the track went back to its start
+    if (local < 0) local = shownSince = 0; // the track went back to its start
     return roundTime(local);
 }
 
@@ -27,7 +27,9 @@ double PausedTimeline::loop(double time, double length, bool atTheEndToo) {
     return time - length * std::floor(time / length);
 }
 
-double PausedTimeline::roundTime(double seconds) { return std::floor(seconds * 1000 + 0.5) / 1000; }
+double PausedTimeline::roundTime(double seconds) {
+    return std::floor(seconds * 1000 + 0.5) / 1000;
+}
 
 void PausedTimeline::onDispose() {
     frames.clear();

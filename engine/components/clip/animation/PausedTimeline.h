@@ -10,17 +10,17 @@ class PausedTimeline : public Timeline {
 public:
     int getSymbolIndex() const override { return symbolIndex; }
     int symbolIndex = -1;
-    std::vector<double> frames;       // keys in a row; each begins with its time
+    std::vector<double> frames; // keys in a row; each begins with its time
 
 protected:
-    Symbol* symbolOf(const ClipStructure& structure) const;       // null: removed, or never there
+    Symbol* symbolOf(const ClipStructure& structure) const; // null: removed, or never there
     /// The track's time as seconds since the symbol was last seen to show; 0 while it is hidden.
     double hiddenCheck(const Symbol& symbol, double time);
     static double loop(double time, double length, bool atTheEndToo = false);
-    static double roundTime(double seconds);                      // to the nearest millisecond, halves up
+    static double roundTime(double seconds); // to the nearest millisecond, halves up
     void onDispose() override;
 
 private:
     bool hidden = false;
-    double shownSince = 0;            // in the track's time
+    double shownSince = 0; // in the track's time
 };

@@ -16,8 +16,8 @@ struct Posed {
         std::string json = R"({"slots":[{"name":"s","bone":"arm","attachment":"a"}],
             "bones":[{"name":"arm","x":100,"y":50,"rotation":10,"scaleX":2,"scaleY":2}],
             "skins":{"default":{"s":{"a":{},"b":{}}}},
-            "animations":{"move":{"slots":{"arm":)" + (slot ? timelines : "{}") + R"(},"bones":{"arm":)" +
-                           (slot ? "{}" : timelines) + "}}}}";
+            "animations":{"move":{"slots":{"arm":)" +
+                           (slot ? timelines : "{}") + R"(},"bones":{"arm":)" + (slot ? "{}" : timelines) + "}}}}";
         ClipStructureParser parser(make<GAtlasAttachmentLoader>(nullptr).get());
         data = parser.readStructureData(json, "timelineTest");
         ClipStructureParser::getKnownStructures().clear();
@@ -32,7 +32,7 @@ struct Posed {
     Ref<ClipStructureData> data;
     Ref<ClipStructure> structure;
 };
-}
+} // namespace
 
 TEST(TimelineTest, ValuesAtTimes) {
     const char* turn = R"({"time":0,"angle":170},{"time":1,"angle":-170})";
@@ -44,15 +44,21 @@ TEST(TimelineTest, ValuesAtTimes) {
     auto angle = [](Symbol& s) { return s.rotation; };
     auto scale = [](Symbol& s) { return s.scaleX; };
     auto alpha = [](Symbol& s) { return s.alpha; };
-    struct Case { const char* kind; const char* keys; double time; double (*value)(Symbol&); double expected; } cases[] = {
-        {"rotate", turn, 0.5, angle, 190},          // the short way, through 180
+    struct Case {
+        const char* kind;
+        const char* keys;
+        double time;
+        double (*value)(Symbol&);
+        double expected;
+    } cases[] = {
+        {"rotate", turn, 0.5, angle, 190}, // the short way, through 180
         {"rotate", turn, 0, angle, 180},
-        {"translate", walk, 2.5, x, 105},           // every timeline repeats by itself
+        {"translate", walk, 2.5, x, 105}, // every timeline repeats by itself
         {"translate", walk, 1, x, 110},
         {"scale", jump, 0.999, scale, 2},
         {"scale", jump, 1, scale, 6},
         {"scale", jump, 1.5, scale, 4},
-        {"scale", jump, 2, scale, 2},               // back at the first key, where others still show the last
+        {"scale", jump, 2, scale, 2}, // back at the first key, where others still show the last
         {"alpha", fade, 1, alpha, 0.5},
         {"alpha", R"({"value":50},{"value":50})", 9, alpha, 0.5},
         {"translate", ease, 0.5, x, 105},
@@ -68,7 +74,11 @@ TEST(TimelineTest, ValuesAtTimes) {
 }
 
 TEST(TimelineTest, PicturesAtTimes) {
-    struct Case { const char* keys; double time; const char* picture; } cases[] = {
+    struct Case {
+        const char* keys;
+        double time;
+        const char* picture;
+    } cases[] = {
         {R"({"time":0,"name":"b"})", 7, "b"},
         {R"({"time":0.5,"name":"b"})", 0.5, "b"},
         {R"({"time":0.5,"name":"b"})", 0.2, ""},
@@ -86,12 +96,18 @@ TEST(TimelineTest, PicturesAtTimes) {
 
 TEST(TimelineTest, HidesForAPartOfEachPeriod) {
     Posed clip("hide", R"({"time":0,"hidden":false},{"time":0.5,"hidden":true},{"time":1,"hidden":false})");
-    for (auto [time, hidden] : std::vector<std::pair<double, bool>>{
-             {0, false}, {0.4, false}, {0.6, true}, {0.9, true}, {1.1, false}, {1.4, false}, {1.7, true}, {2.2, false}}) {
+    for (auto [time, hidden] : std::vector<std::pair<double, bool>>{{0, false},
+                                                                    {0.4, false},
+                                                                    {0.6, true},
+                                                                    {0.9, true},
+                                                                    {1.1, false},
+                                                                    {1.4, false},
+                                                                    {1.7, true},
+                                                                    {2.2, false}}) {
         if (!hidden) clip.structure->symbols[0]->x = 7;
         EXPECT_EQ(clip.at(time).hidden, hidden) << time;
     }
-    EXPECT_EQ(clip.structure->symbols[0]->x, 100);     // shown again from its setup pose
+    EXPECT_EQ(clip.structure->symbols[0]->x, 100); // shown again from its setup pose
 
     Posed first("hide", R"({"time":0,"hidden":true},{"time":1,"hidden":false})");
     for (double time : {0.0, 0.5, 1.0, 1.5}) EXPECT_TRUE(first.at(time).hidden);
@@ -106,7 +122,7 @@ TEST(TimelineTest, StandsStillWhileHidden) {
     symbol.hidden = false;
     clip.at(7.3);
     EXPECT_NEAR(clip.at(7.8).x, 106, 1e-9);
-    clip.at(0.2);                                       // a restarted track starts anew
+    clip.at(0.2); // a restarted track starts anew
     EXPECT_NEAR(clip.at(0.5).x, 106, 1e-9);
 }
 
@@ -115,7 +131,7 @@ TEST(TimelineTest, FlipsWithTheTrackAndWithoutALoop) {
     EXPECT_FALSE(clip.at(0.2).flipX);
     EXPECT_TRUE(clip.at(0.6).flipX);
     EXPECT_FALSE(clip.at(1.6).flipX);
-    EXPECT_FALSE(clip.at(0.1).flipX);                   // back before the first key: the end still holds
+    EXPECT_FALSE(clip.at(0.1).flipX); // back before the first key: the end still holds
 }
 
 TEST(TimelineTest, ARemovedSymbolMovesNoMore) {

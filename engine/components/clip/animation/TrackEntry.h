@@ -12,12 +12,12 @@ public:
     Ref<TrackEntry> next;
     Ref<Animation> animation;
     bool loop = false;
-    double delay = 0;                 // seconds after which a following entry takes over
+    double delay = 0; // seconds after which a following entry takes over
     double time = 0;
-    double lastTime = -1;             // of the last pose; -1 before the first
+    double lastTime = -1; // of the last pose; -1 before the first
     double endTime = 0;
     double timeScale = 1;
-    bool ending = false;              // its end has been told
+    bool ending = false; // its end has been told
     Listeners onStart, onEnd, onComplete;
     EventListeners onEvent;
 };

@@ -5,7 +5,9 @@
 #include <cstdlib>
 
 /// A number that is none reads as 0.
-static int toInt(const std::string& text) { return parseInt(text).value_or(0); }
+static int toInt(const std::string& text) {
+    return parseInt(text).value_or(0);
+}
 
 static std::vector<int> toInts(const std::vector<std::string>& tuple) {
     std::vector<int> values;
@@ -23,8 +25,10 @@ void Atlas::load(std::string_view text) {
     bool pageOpen = false;
     while (std::optional<std::string> line = reader.readLine()) {
         std::string name = Reader::trim(*line);
-        if (name.empty()) pageOpen = false;
-        else if (pageOpen) readRegion(reader, name);
+        if (name.empty())
+            pageOpen = false;
+        else if (pageOpen)
+            readRegion(reader, name);
         else {
             readPage(reader, name);
             pageOpen = true;
@@ -36,7 +40,7 @@ void Atlas::readPage(Reader& reader, const std::string& name) {
     std::vector<std::string> tuple;
     Ref<AtlasPage> page = make<AtlasPage>();
     page->name = name;
-    if (reader.readTuple(tuple) == 2) {              // the size line may be missing
+    if (reader.readTuple(tuple) == 2) { // the size line may be missing
         page->width = toInt(tuple[0]);
         page->height = toInt(tuple[1]);
         reader.readTuple(tuple);

@@ -13,7 +13,7 @@ class Reader;
 class Atlas : public Object {
 public:
     Atlas(std::string_view text, TextureLoader* textureLoader);
-    AtlasRegion* findRegion(std::string_view name) const;     // null: none
+    AtlasRegion* findRegion(std::string_view name) const; // null: none
 
     std::vector<Ref<AtlasPage>> pages;
     std::vector<Ref<AtlasRegion>> regions;

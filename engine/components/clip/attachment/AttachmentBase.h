@@ -10,11 +10,11 @@
 /// A skin: what each symbol can show, by the symbol's index and the attachment's name.
 class AttachmentBase : public Object {
 public:
-    using Names = std::vector<std::pair<std::string, Ref<Attachment>>>;   // few: searching in a row is quickest
+    using Names = std::vector<std::pair<std::string, Ref<Attachment>>>; // few: searching in a row is quickest
 
     explicit AttachmentBase(const std::optional<std::string>& name);
     void addAttachment(int symbolIndex, const std::string& name, Attachment* attachment);
-    Attachment* getAttachment(int symbolIndex, std::string_view name) const;   // null: none
+    Attachment* getAttachment(int symbolIndex, std::string_view name) const; // null: none
     const std::vector<Names>& getAttachments() const { return _attachments; }
     const std::string& getName() const { return _name; }
     void setName(const std::string& name) { _name = name; }

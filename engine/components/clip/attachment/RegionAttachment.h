@@ -12,12 +12,12 @@ public:
     GTexture* getTexture() const;
     void setTexture(GTexture* texture);
 
-    double x = 0, y = 0;               // relative to the symbol
+    double x = 0, y = 0; // relative to the symbol
     double scaleX = 1, scaleY = 1;
-    double rotation = 0;               // degrees
+    double rotation = 0; // degrees
     double width = 0, height = 0;
     double r = 1, g = 1, b = 1, a = 1;
-    std::string path;                  // the region's name in the atlas
+    std::string path; // the region's name in the atlas
 
 protected:
     void onDispose() override;
