@@ -161,6 +161,14 @@ void HostHttpClient::settle(double milliseconds) {
     }
 }
 
+bool HostHttpClient::wait(double seconds) {
+    settle(seconds * 1000);
+    bool allEnded = true;
+    for (const auto& [id, exchange] : _exchanges) allEnded = allEnded && exchange->ended;
+    poll();
+    return allEnded;
+}
+
 void HostHttpClient::onDispose() {
     while (!_exchanges.empty()) release(*_exchanges.begin()->second);
     if (_multi) curl_multi_cleanup(_multi);

@@ -10,6 +10,7 @@ public:
     int send(const HttpExchange& exchange, const Callback<const HttpReply&>& onComplete) override;
     void cancel(int id) override;
     int getPendingCount() const override { return int(_exchanges.size()); }
+    bool wait(double seconds) override;
 
     /// Moves the traffic on; tells of what has ended only when `deliver` is set.
     void poll(bool deliver = true);

@@ -1,0 +1,303 @@
+#include "desk/server/GameServer.h"
+#include "base/Clock.h"
+#include "base/Text.h"
+#include <chrono>
+#include <cmath>
+#include <pugixml.hpp>
+#include <random>
+#include <thread>
+
+namespace {
+
+constexpr int INVALID_SESSION = 3, INVALID_VERSION = 5, FORBIDDEN_CONTENT = 7, ACCOUNT_CONFLICT = 8;
+constexpr int INVALID_EMAIL = 101, SHORT_PASSWORD = 102, USED_EMAIL = 103, INVALID_INPUT = 104;
+constexpr size_t SHORTEST_PASSWORD = 6;
+
+std::string find(const std::map<std::string, std::string>& map, const std::string& name) {
+    auto found = map.find(name);
+    return found != map.end() ? found->second : "";
+}
+
+std::string randomKey() {
+    static std::random_device device;
+    std::string key;
+    for (int i = 0; i < 16; ++i) key += char(device());
+    return toHex(key);
+}
+
+} // namespace
+
+GameServer::GameServer(Options options) : _options(std::move(options)), _players(_options.players) {}
+
+double GameServer::now() const { return std::floor(Clock::utcSeconds()); }
+
+std::string GameServer::refusal(int code, const std::string& desc) const {
+    return Dynamic::object({{"result", "ERROR"}, {"error_code", code}, {"error_key", "DESK" + std::to_string(code)}, {"desc", desc}, {"time", now()}}).toJson();
+}
+
+// One request
+
+GameServer::Answer GameServer::answer(const Request& request) {
+    std::string script = request.path.starts_with("server-api/") ? "server-api" : request.path;
+    Planned planned;
+    Answer answer;
+    {
+        std::lock_guard lock(_mutex);
+        ++_requestCounts[script];
+        planned = take(script);
+        if (planned.fault == Fault::SERVER_ERROR) return {500, "", "text/plain"};
+        if (planned.fault == Fault::EMPTY_REPLY) return {};
+        answer.body = planned.fault == Fault::ERROR_CODE ? refusal(planned.value, "as asked for") : route(script, request, planned);
+        if (answer.body == "404") return {404, "", "text/plain"};
+    }
+    answer.cut = planned.fault == Fault::CUT_REPLY;
+    answer.never = planned.fault == Fault::LOST_REPLY;
+    if (planned.fault == Fault::LATE_REPLY) {
+        double due = Clock::utcSeconds() + planned.value;
+        while (!_stopped && Clock::utcSeconds() < due) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    return answer;
+}
+
+std::string GameServer::route(const std::string& script, const Request& request, Planned planned) {
+    if (script.starts_with("applogs/")) {
+        _logs.push_back(request.body);
+        return "{}";
+    }
+    if (find(request.headers, "bc-platform") != "mobile") return refusal(FORBIDDEN_CONTENT, "Only for phones");
+    if (script == "server-api") return serverApi(request);
+    if (find(request.form, "client_version") != _options.version) return refusal(INVALID_VERSION, "The game is out of date");
+    if (script == "mobile_index.php") return login(request);
+    if (script == "login.php") return developerLogin(request);
+    if (script == "generator.php") return profile(request);
+    if (script == "synchronize.php") return synchronize(request, planned);
+    if (script == "appsflyer.php") return "";
+    if (script == "AJAXhandler.php") return Dynamic::object({{"confirmed", ""}}).toJson();
+    return "404";
+}
+
+void GameServer::stop() { _stopped = true; }
+
+// Login
+
+std::string GameServer::login(const Request& request) {
+    const auto& form = request.form;
+    std::string action = find(form, "action"), device = find(form, "token_id");
+    if (device.size() < 5) device = find(form, "device_id");
+    if (device.size() < 5) return refusal(INVALID_INPUT, "No device id");
+    std::string ofDevice = _players.findAccount("device:" + device);
+    if (action == "mobile_guest") {
+        Player& player = _players.has(ofDevice) ? _players.get(ofDevice) : _players.create();
+        _players.setAccount("device:" + device, player.id);
+        return loginReply(player, request);
+    }
+
+    std::string account;
+    if (action == "mobile_portal_login") {
+        std::string email = toLowerCase(trim(find(form, "email"))), password = find(form, "password");
+        size_t at = email.find('@');
+        if (at == std::string::npos || at == 0 || email.find('.', at) == std::string::npos) return refusal(INVALID_EMAIL, "Not an address");
+        if (password.size() < SHORTEST_PASSWORD) return refusal(SHORT_PASSWORD, "Password too short");
+        std::string known = _players.getPasswordDigest(email);
+        if (known.empty()) _players.setPassword(email, password);
+        else if (known != PlayerStore::digest(email, password)) return refusal(USED_EMAIL, "Another password belongs to this address");
+        account = "email:" + email;
+    } else if (action == "mobile_facebook" && !find(form, "access_token").empty()) {
+        account = "facebook:" + sha256Hex(find(form, "access_token"));
+    } else if (action == "mobile_apple" && !find(form, "jwt_token").empty()) {
+        account = "apple:" + sha256Hex(find(form, "jwt_token"));
+    } else {
+        return refusal(INVALID_INPUT, "Unknown kind of login");
+    }
+
+    // The account belongs to one player, the device may have another: then the person must say which one goes on.
+    std::string ofAccount = _players.findAccount(account), chosen = find(form, "prefered_player_id");
+    if (_players.has(ofAccount) && _players.has(ofDevice) && ofAccount != ofDevice && chosen != ofAccount && chosen != ofDevice)
+        return conflict(_players.get(ofDevice), _players.get(ofAccount));
+    std::string id = _players.has(chosen) && (chosen == ofAccount || chosen == ofDevice) ? chosen : _players.has(ofAccount) ? ofAccount : ofDevice;
+    Player& player = _players.has(id) ? _players.get(id) : _players.create();
+    _players.setAccount(account, player.id);
+    _players.setAccount("device:" + device, player.id);
+    return loginReply(player, request);
+}
+
+std::string GameServer::conflict(const Player& device, const Player& account) const {
+    auto describe = [](const Player& player) {
+        return Dynamic::object({{"name", player.profile["first_name"].toText("Player")}, {"surname", player.profile["last_name"].toText(player.id)},
+                                {"level", player.profile["level"].toInt(1)}, {"player_id", player.id}});
+    };
+    return Dynamic::object({{"result", "ERROR"}, {"error_code", ACCOUNT_CONFLICT}, {"desc", "Two players"}, {"time", now()},
+                            {"first", describe(device)}, {"second", describe(account)}}).toJson();
+}
+
+std::string GameServer::developerLogin(const Request& request) {
+    if (_options.devPass.empty() || find(request.form, "dev_pass") != _options.devPass) return refusal(INVALID_INPUT, "Not a developer");
+    std::string id = find(request.form, "player_id");
+    return loginReply(_players.has(id) ? _players.get(id) : _players.create(), request);
+}
+
+std::string GameServer::loginReply(Player& player, const Request& request) {
+    // A new login ends the player's earlier one.
+    std::erase_if(_sessions, [&](const auto& entry) { return entry.second.player == player.id; });
+    std::string key = randomKey();
+    Session& session = _sessions[key];
+    session.player = player.id;
+    session.salt = randomKey();
+    player.profile.set("login_count", player.profile["login_count"].toInt() + 1);
+    std::string device = find(request.form, "token_id"), lang = player.profile["lang"].toText();
+    if (device.size() < 5) device = find(request.form, "device_id");
+    if (lang.empty()) lang = find(request.form, "game_lang").size() == 2 ? toLowerCase(find(request.form, "game_lang")) : "en";
+    _players.save(player);
+    const std::string& root = _options.address;
+    return Dynamic::object({{"result", "OK"}, {"time", now()}, {"player_id", player.id}, {"xml_hash", session.salt}, {"verification_key", key},
+                            {"freshdesk_url", root + "pages/support"}, {"eula_url", root + "pages/terms"},
+                            {"privacy_policy_url", root + "pages/privacy"}, {"wiki_url", root + "pages/wiki"},
+                            {"first_name", player.profile["first_name"].toText("Player")}, {"last_name", player.profile["last_name"].toText(player.id)},
+                            {"content_version", "1"}, {"definitions_use_zip", "false"},
+                            {"show_character_select", player.profile.has("murro_skins_active") ? "false" : "true"},
+                            {"request_log", "0"}, {"lang", lang}, {"device_id", device}, {"paired_account_bonus", 0}}).toJson();
+}
+
+GameServer::Session* GameServer::session(const std::string& key, const std::string& player) {
+    auto found = _sessions.find(key);
+    return found != _sessions.end() && (player.empty() || found->second.player == player) ? &found->second : nullptr;
+}
+
+// Profile
+
+std::string GameServer::profile(const Request& request) {
+    Session* known = session(find(request.form, "verification_key"), find(request.form, "player_id"));
+    if (!known) return refusal(INVALID_SESSION, "Not logged in");
+    Player& player = _players.get(known->player);
+    const std::string& root = _options.address;
+    Dynamic reply = Dynamic::object({{"result", "OK"}, {"time", now()}, {"camp_set", 1}, {"loc_id", 1}, {"region", 1}, {"payment_count", 0},
+                                     {"config_id", 1}, {"revenue", 0}, {"last_payment", 0}, {"last_action", now()}, {"currency", "EUR"},
+                                     {"country", "GB"}, {"gender", "none"}, {"cdn_root", root + "cdn/"}, {"payment_endpoint", root + "payments/"},
+                                     {"static_root", root + "cdn/"}, {"access", "player"}, {"fake_login", 0}, {"campaign_id", "desk"},
+                                     {"crowdin", 0}, {"quests_f", ""}, {"quests_a", Dynamic::array()}, {"tutorial_def_id", 1},
+                                     {"server_midnight", std::floor(now() / 86400) * 86400}, {"file_changes", ""}, {"skins", ""},
+                                     {"rated", 0}, {"rated_date", 0}, {"override", ""}, {"greenring_version", 1}});
+    for (const char* name : {"config_intro_video_log", "config_campswitch_recipe_force", "config_payment_old", "config_stamina_log",
+                             "config_disable_strict_flag", "config_pack_server_api", "config_pack_disable_cooldown_log",
+                             "unload_pot_recipe_log", "news_popup"})
+        reply.set(name, 0);
+    ServerFeature::completeProfile(player, reply);
+    for (const std::string& key : player.profile.keys()) reply.set(key, player.profile[key]);
+    return reply.toJson();
+}
+
+Dynamic GameServer::getProfile(const std::string& playerId) {
+    std::lock_guard lock(_mutex);
+    return _players.has(playerId) ? Dynamic::fromJson(_players.get(playerId).profile.toJson()) : Dynamic();
+}
+
+// Packets of actions
+
+std::string GameServer::synchronize(const Request& request, Planned planned) {
+    const auto& form = request.form;
+    Session* known = session(find(form, "verification_key"), find(form, "player_id"));
+    if (!known) return refusal(INVALID_SESSION, "Not logged in");
+    std::string xml = find(form, "xml");
+    if (find(form, "checksum") != md5Hex(known->salt + xml + _options.checksumKey)) return refusal(INVALID_SESSION, "Wrong checksum");
+    int packet = Dynamic(find(form, "tasks_id")).toInt();
+    if (packet == known->lastPacket && packet > 0) return known->lastReply;   // its answer got lost: it counts once
+    if (packet != known->lastPacket + 1) return refusal(INVALID_SESSION, "Packet " + std::to_string(packet) + " after " + std::to_string(known->lastPacket));
+    pugi::xml_document document;
+    if (!document.load_string(xml.c_str())) return refusal(INVALID_SESSION, "Packet is not XML");
+
+    Player& player = _players.get(known->player);
+    Dynamic reply = Dynamic::object({{"result", "OK"}, {"time", now()}, {"tasks_id", packet}});
+    int count = 0;
+    for (pugi::xml_node node : document.child("xml").children("task")) {
+        ServerTask task;
+        for (pugi::xml_node field : node.children()) task.fields[field.name()] = field.child_value();
+        task.action = task.text("action");
+        Dynamic result = Dynamic::object({{"module", "desk"}, {"action", task.action}, {"result", "OK"}});
+        try {
+            if (planned.fault == Fault::TASK_ERROR && count == 0) throw Refusal{"as asked for", "DESK0"};
+            ServerFeature::apply(player, task, result);
+            _actions.push_back(task);
+        } catch (const Refusal& refused) {
+            result.set("result", "ERROR").set("desc", refused.desc).set("error_key", refused.errorKey);
+        }
+        reply.set("task_" + std::to_string(count++), result);
+    }
+    reply.set("tasks_count", count);
+    if (!_commands.empty()) {
+        Dynamic commands = Dynamic::array();
+        for (const auto& [name, data] : _commands) commands.push(Dynamic::object({{"name", name}, {"data", Dynamic::fromJson(data)}}));
+        reply.set("client_commands", commands);
+        _commands.clear();
+    }
+    player.profile.set("last_action", now());
+    _players.save(player);
+    known->lastPacket = packet;
+    known->lastReply = reply.toJson();
+    if (planned.fault != Fault::WRONG_ID) return known->lastReply;
+    return reply.set("tasks_id", packet + 1000).set("result", "WRONG").toJson();
+}
+
+// The JSON API
+
+std::string GameServer::serverApi(const Request& request) {
+    Session* known = session(find(request.headers, "x-ver-key"), find(request.headers, "x-player-id"));
+    if (!known) return Dynamic::object({{"status", "error"}, {"error_code", INVALID_SESSION}, {"message", "Not logged in"}}).toJson();
+    ServerCall call;
+    call.query = request.query;
+    std::string error;
+    if (!request.body.empty()) call.body = Dynamic::fromJson(request.body, &error);
+    Dynamic reply = Dynamic::object({{"status", "success"}, {"records", Dynamic::array()}});
+    Player& player = _players.get(known->player);
+    try {
+        if (!ServerFeature::answer(player, request.path.substr(sizeof "server-api"), call, reply))
+            return Dynamic::object({{"status", "error"}, {"error_code", INVALID_INPUT}, {"message", "Unknown call " + request.path}}).toJson();
+    } catch (const Refusal& refused) {
+        return Dynamic::object({{"status", "error"}, {"error_code", INVALID_INPUT}, {"message", refused.desc}}).toJson();
+    }
+    if (request.method == "POST") _players.save(player);
+    return reply.toJson();
+}
+
+// For play-throughs
+
+GameServer::Planned GameServer::take(const std::string& script) {
+    std::deque<Planned>& faults = _faults[script];
+    if (faults.empty()) return {Fault::NONE, 0};
+    Planned planned = faults.front();
+    faults.pop_front();
+    return planned;
+}
+
+void GameServer::fail(const std::string& script, Fault fault, int times, int value) {
+    std::lock_guard lock(_mutex);
+    for (int i = 0; i < times; ++i) _faults[script].push_back({fault, value});
+}
+
+void GameServer::sendCommand(const std::string& name, const Dynamic& data) {
+    std::lock_guard lock(_mutex);
+    _commands.emplace_back(name, data.toJson());
+}
+
+std::vector<ServerTask> GameServer::getActions() const {
+    std::lock_guard lock(_mutex);
+    return _actions;
+}
+
+std::vector<std::string> GameServer::getLogs() const {
+    std::lock_guard lock(_mutex);
+    return _logs;
+}
+
+int GameServer::getRequestCount(const std::string& script) const {
+    std::lock_guard lock(_mutex);
+    auto found = _requestCounts.find(script);
+    return found != _requestCounts.end() ? found->second : 0;
+}
+
+void GameServer::clearJournal() {
+    std::lock_guard lock(_mutex);
+    _actions.clear();
+    _logs.clear();
+    _requestCounts.clear();
+    _faults.clear();
+}

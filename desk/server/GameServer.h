@@ -1,0 +1,95 @@
+#pragma once
+#include "base/Dynamic.h"
+#include "desk/server/PlayerStore.h"
+#include "desk/server/ServerFeature.h"
+#include <atomic>
+#include <deque>
+#include <map>
+#include <mutex>
+#include <string>
+
+/// What the server can do wrong on request, so that the game can show how it copes.
+enum class Fault {
+    NONE,
+    LOST_REPLY,        // does its work, but nobody hears of it
+    LATE_REPLY,        // the same, and answers after `value` seconds of the game's time
+    CUT_REPLY,         // breaks off in the middle
+    EMPTY_REPLY,
+    SERVER_ERROR,      // HTTP status 500, nothing done
+    WRONG_ID,          // names another packet
+    TASK_ERROR,        // turns down the first action of a packet
+    ERROR_CODE,        // refuses with the code `value`, nothing done
+};
+
+/// The game server of the desk. It answers the game's scripts and JSON calls, checks keys, versions, checksums and the
+/// order of packets as the real one does, and keeps the players. It adds no rule of its own; what features need stands
+/// in `features/`. `HttpListener` puts it on the network.
+class GameServer {
+public:
+    struct Options {
+        std::string players;                           // folder of their files; "": they are forgotten
+        std::string address;                           // its own, ending in "/": for the links in its replies
+        std::string checksumKey, devPass;              // shared with the game
+        std::string version = "1.6.2";                 // of the game that it serves
+    };
+    explicit GameServer(Options options);
+    void setAddress(const std::string& address) { _options.address = address; }
+
+    struct Request {
+        std::string method, path;                      // below the server's root
+        std::map<std::string, std::string> query, form, headers;   // header names in small letters
+        std::string body;
+    };
+    struct Answer {
+        int status = 200;
+        std::string body, type = "application/json";
+        bool cut = false, never = false;
+    };
+    Answer answer(const Request& request);             // any thread
+    void stop();                                       // lets go of those that wait for a late reply
+
+    // For play-throughs
+    /// The next so many requests of that script ("synchronize.php") go wrong.
+    void fail(const std::string& script, Fault fault, int times = 1, int value = 0);
+    /// Comes with the next packet's reply.
+    void sendCommand(const std::string& name, const Dynamic& data);
+    std::vector<ServerTask> getActions() const;        // all that were carried out, in their order
+    std::vector<std::string> getLogs() const;          // records that the collector got, as JSON
+    int getRequestCount(const std::string& script) const;
+    Dynamic getProfile(const std::string& playerId);   // a copy
+    void clearJournal();
+
+private:
+    struct Session {
+        std::string player, salt;
+        int lastPacket = 0;
+        std::string lastReply;                         // a packet sent again gets the same answer
+    };
+    struct Planned {
+        Fault fault;
+        int value;
+    };
+    std::string login(const Request& request);
+    std::string loginReply(Player& player, const Request& request);
+    std::string developerLogin(const Request& request);
+    std::string conflict(const Player& device, const Player& account) const;
+    std::string profile(const Request& request);
+    std::string synchronize(const Request& request, Planned planned);
+    std::string serverApi(const Request& request);
+    Session* session(const std::string& key, const std::string& player);
+    std::string refusal(int code, const std::string& desc) const;
+    double now() const;
+    Planned take(const std::string& script);
+    std::string route(const std::string& script, const Request& request, Planned planned);
+
+    Options _options;
+    mutable std::mutex _mutex;
+    PlayerStore _players;
+    std::map<std::string, Session> _sessions;          // by verification key
+    std::map<std::string, std::deque<Planned>> _faults;
+    std::map<std::string, int> _requestCounts;
+    std::vector<std::pair<std::string, std::string>> _commands;   // name, data as JSON
+    std::vector<ServerTask> _actions;
+    std::vector<std::string> _logs;
+    std::atomic<bool> _stopped = false;
+};

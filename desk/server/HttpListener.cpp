@@ -1,0 +1,76 @@
+#include "desk/server/HttpListener.h"
+#include "base/Text.h"
+#include "desk/server/GameServer.h"
+#include <httplib.h>
+#include <stdexcept>
+#include <thread>
+
+namespace {
+constexpr const char* HOST = "127.0.0.1";      // never seen by other machines
+constexpr const char* ROOT = "/miner/";
+}
+
+struct HttpListener::Running {
+    httplib::Server http;
+    std::thread thread;
+    std::atomic<bool> stopping = false;
+};
+
+HttpListener::HttpListener(GameServer& server, std::vector<Folder> folders) : _server(server), _folders(std::move(folders)) {}
+HttpListener::~HttpListener() {
+    _server.stop();
+    stop();
+}
+
+std::string HttpListener::getAddress() const { return "http://" + std::string(HOST) + ":" + std::to_string(_port) + ROOT; }
+
+void HttpListener::start(int port) {
+    if (_running) return;
+    if (port) _port = port;
+    auto running = std::make_unique<Running>();
+    Running* r = running.get();
+
+    auto handle = [this, r](const httplib::Request& from, httplib::Response& to) {
+        GameServer::Request request;
+        request.method = from.method;
+        request.path = from.path.starts_with(ROOT) ? from.path.substr(std::string_view(ROOT).size()) : from.path.substr(1);
+        request.body = from.body;
+        for (const auto& [name, value] : from.headers) request.headers[toLowerCase(name)] = value;
+        bool isForm = contains(from.get_header_value("Content-Type"), "form-urlencoded");
+        for (const auto& [name, value] : from.params) (isForm ? request.form : request.query)[name] = value;
+        GameServer::Answer answer = _server.answer(request);
+        while (answer.never && !r->stopping) std::this_thread::sleep_for(std::chrono::milliseconds(2));
+        to.status = answer.status;
+        if (!answer.cut) {
+            to.set_content(answer.body, answer.type.c_str());
+            return;
+        }
+        size_t whole = answer.body.size();     // promises all and sends half
+        to.set_content_provider(whole, answer.type.c_str(), [body = answer.body, whole](size_t offset, size_t, httplib::DataSink& sink) {
+            if (offset >= whole / 2) return false;
+            sink.write(body.data() + offset, whole / 2 - offset);
+            return true;
+        });
+    };
+    r->http.new_task_queue = [] { return new httplib::ThreadPool(32); };   // replies that never come hold one each
+    r->http.set_keep_alive_timeout(1);
+    r->http.set_tcp_nodelay(true);
+    for (const Folder& folder : _folders) r->http.set_mount_point(folder.address, folder.path);
+    r->http.Get(".*", handle);
+    r->http.Post(".*", handle);
+    if (_port == 0) _port = r->http.bind_to_any_port(HOST);
+    else if (!r->http.bind_to_port(HOST, _port)) throw std::runtime_error("Port " + std::to_string(_port) + " is taken");
+    if (_port <= 0) throw std::runtime_error("No free port for the game server");
+    _server.setAddress(getAddress());
+    r->thread = std::thread([r] { r->http.listen_after_bind(); });
+    while (!r->http.is_running()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    _running = std::move(running);
+}
+
+void HttpListener::stop() {
+    if (!_running) return;
+    _running->stopping = true;
+    _running->http.stop();
+    _running->thread.join();
+    _running = nullptr;
+}

@@ -1,0 +1,26 @@
+#pragma once
+#include "desk/server/Player.h"
+#include <map>
+
+/// The players and their accounts, one file a player, so that progress is there tomorrow.
+class PlayerStore {
+public:
+    explicit PlayerStore(std::string folder);          // "": only in memory
+    Player& get(const std::string& id);                // throws std::out_of_range for an unknown one
+    bool has(const std::string& id) const { return _players.contains(id); }
+    Player& create();
+    void save(const Player& player) const;
+
+    /// An account is a way to log in: "device:..", "email:..", "apple:..". "" when nobody has it.
+    std::string findAccount(const std::string& account) const;
+    void setAccount(const std::string& account, const std::string& playerId);
+    std::string getPasswordDigest(const std::string& email) const { return _accounts["passwords"][email].toText(); }
+    void setPassword(const std::string& email, const std::string& password);
+    static std::string digest(const std::string& email, const std::string& password);
+
+private:
+    void write(const std::string& file, const Dynamic& content) const;
+    std::string _folder;
+    std::map<std::string, Player> _players;
+    Dynamic _accounts;                                 // "players": by account, "passwords": by address
+};

@@ -1,0 +1,259 @@
+#include "base/Clock.h"
+#include "client/Config.h"
+#include "client/IGameFacts.h"
+#include "desk/server/GameServer.h"
+#include "desk/server/HttpListener.h"
+#include "engine/tween/GTween.h"
+#include "game/backend/DataManager.h"
+#include "game/backend/IBackendCore.h"
+#include "game/backend/ServerTime.h"
+#include "game/backend/Session.h"
+#include "game/backend/clientCommands/ClientCommandsManager.h"
+#include "game/backend/http/PHP.h"
+#include "game/backend/http/ServerApi.h"
+#include "host/http/HostHttpClient.h"
+#include <filesystem>
+#include <gtest/gtest.h>
+
+// The game's side of the connection against the desk's server, over the network, with whatever can go wrong. The clock
+// is stepped: minutes of waiting pass in a moment.
+
+namespace {
+
+/// Remembers what the player would see.
+class Views : public Object, public IBackendCore {
+public:
+    std::vector<std::string> seen;
+    bool indicator = false;
+    void showNoConnectionIndicator() override { indicator = true; }
+    void hideNoConnectionIndicator() override { indicator = false; }
+    void serverError(const std::string& player, const std::string& console, const Dynamic& error, const std::string&, const std::string&) override {
+        seen.push_back("error " + error.toText("-") + " " + player);
+        lastConsoleText = console;
+    }
+    void errorNewServerVersion() override { seen.push_back("new version"); }
+    void errorTeamsServerWarning() override { seen.push_back("teams warning"); }
+    void restart() override { seen.push_back("restart"); }
+    std::string lastConsoleText;
+};
+
+class RoadToTheServer : public ::testing::Test {
+protected:
+    static constexpr double FRAME = 500;               // milliseconds
+    GameServer server{GameServer::Options{.checksumKey = "Dk20letters0and1digi", .devPass = "abcdefgh12345678"}};
+    HttpListener listener{server};
+    Ref<HostHttpClient> http = make<HostHttpClient>();
+    Ref<Views> views = make<Views>();
+    Ref<DataManager> data;
+
+    void SetUp() override {
+        Clock::useSteps(1766000000000);
+        ServerTime::reset();
+        PHP::lowest_ping = 999999;
+        Config::PLATFORM = Config::PLATFORM_EDITOR;
+        IHttpClient::init(http);
+        Session::CHECKSUM_KEY = "Dk20letters0and1digi";
+        listener.start();
+        Session::path_server = listener.getAddress();
+        enter();
+    }
+    void TearDown() override {
+        data->dispose();
+        data = nullptr;
+        GTween::disposeAll();
+        IHttpClient::init(nullptr);
+        http->dispose();
+        ServerTime::reset();
+        Session::verification_key = "";
+        Session::setUid("");
+        Config::PLATFORM = Config::PLATFORM_GOOGLE;
+        Clock::useSystem();
+        Object::sweep();
+    }
+
+    /// A session begins: login, then the profile.
+    void enter() {
+        data = make<DataManager>(views.get());
+        data->onSuccessLogin.add(bind(data, [manager = data.get()](int) { manager->initGenerator(); }));
+        data->guestLogin({});
+        pass(3);
+        ASSERT_TRUE(data->wasGenerator());
+    }
+
+    void frame() {
+        http->settle(250);
+        http->poll();
+        Clock::step(FRAME);
+        ServerTime::update();
+        GTween::update(FRAME);
+    }
+    void pass(double seconds) {
+        for (double t = 0; t < seconds * 1000; t += FRAME) frame();
+    }
+    std::string actions() const {
+        std::string text;
+        for (const ServerTask& task : server.getActions()) text += (text.empty() ? "" : " ") + task.action + task.text("building_id");
+        return text;
+    }
+    void moveBuildings(int from, int to) {
+        for (int i = from; i <= to; ++i) data->moveBuilding(i, 1, 1);
+    }
+};
+
+} // namespace
+
+TEST_F(RoadToTheServer, everyActionArrivesOnceAndInOrderWhateverHappens) {
+    struct Case {
+        const char* name;
+        Fault fault;
+        int times, value;
+    };
+    for (const Case& c : {Case{"all is well", Fault::NONE, 0, 0}, Case{"lost reply", Fault::LOST_REPLY, 1, 0}, Case{"three lost replies", Fault::LOST_REPLY, 3, 0},
+                          Case{"reply after the packet was sent again", Fault::LATE_REPLY, 1, 26}, Case{"reply cut in the middle", Fault::CUT_REPLY, 1, 0},
+                          Case{"empty reply", Fault::EMPTY_REPLY, 2, 0}, Case{"server down", Fault::SERVER_ERROR, 3, 0},
+                          Case{"teams server away", Fault::ERROR_CODE, 1, PHP::CLIENT_TEAMS_SERVER_WARNING}}) {
+        SCOPED_TRACE(c.name);
+        server.clearJournal();
+        views->seen.clear();
+        server.fail("synchronize.php", c.fault, c.times, c.value);
+        moveBuildings(1, 3);
+        pass(8);
+        moveBuildings(4, 5);                           // while the first packet may still be on its way
+        pass(100);
+        EXPECT_EQ(actions(), "move_building1 move_building2 move_building3 move_building4 move_building5");
+        EXPECT_FALSE(views->indicator);
+        EXPECT_FALSE(data->hasUnsent());
+        for (const std::string& view : views->seen) EXPECT_EQ(view, "teams warning");
+    }
+}
+
+TEST_F(RoadToTheServer, aServerThatComesBackGetsAll) {
+    listener.stop();
+    moveBuildings(1, 2);
+    pass(8);
+    EXPECT_TRUE(views->indicator);
+    listener.start();
+    pass(20);
+    EXPECT_EQ(actions(), "move_building1 move_building2");
+    EXPECT_FALSE(views->indicator);
+    EXPECT_TRUE(views->seen.empty());
+}
+
+TEST_F(RoadToTheServer, aDeadConnectionEndsInTheErrorViewAfter114Seconds) {
+    server.fail("synchronize.php", Fault::LOST_REPLY, 10);
+    data->talkToNpc(1);
+    pass(5 + 111);                                     // the first post leaves after 6 seconds at the latest
+    EXPECT_TRUE(views->seen.empty());
+    EXPECT_EQ(server.getRequestCount("synchronize.php"), 4);
+    pass(5);
+    EXPECT_EQ(views->seen, std::vector<std::string>{"error 404 MOB188"});
+}
+
+TEST_F(RoadToTheServer, refusalsReachThePlayerAndStopTheQueue) {
+    struct Case {
+        Fault fault;
+        int value;
+        const char* view;
+    };
+    for (const Case& c : {Case{Fault::TASK_ERROR, 0, "error 0 CLMA07"}, Case{Fault::ERROR_CODE, PHP::CLIENT_INVALID_VERSION, "new version"},
+                          Case{Fault::ERROR_CODE, PHP::CLIENT_APPLICATION_OFFLINE, "error 1 CLMA01"}}) {
+        SCOPED_TRACE(c.view);
+        views->seen.clear();
+        server.clearJournal();
+        server.fail("synchronize.php", c.fault, 1, c.value);
+        data->talkToNpc(1);
+        pass(8);
+        data->talkToNpc(2);
+        pass(60);
+        EXPECT_EQ(views->seen, std::vector<std::string>{c.view});
+        EXPECT_EQ(server.getRequestCount("synchronize.php"), 1);
+        data->dispose();                               // the view's button starts a new session
+        enter();
+    }
+}
+
+TEST_F(RoadToTheServer, leavingTheAppLosesNothing) {
+    moveBuildings(1, 1);
+    data->initSendingTime(0);
+    data->flush();                                     // one packet under way, more behind it, and no frame comes any more
+    moveBuildings(2, 3);
+    data->sendEverything();
+    EXPECT_EQ(actions(), "move_building1 move_building2 move_building3");
+    EXPECT_FALSE(data->hasUnsent());
+}
+
+TEST_F(RoadToTheServer, tamperedAndForeignPacketsAreTurnedAway) {
+    std::string key = Session::verification_key;
+    Session::salt += "x";
+    data->talkToNpc(1);
+    pass(8);
+    EXPECT_EQ(actions(), "");
+    EXPECT_EQ(views->seen, std::vector<std::string>{"error 3 CLMA03"});
+    data->dispose();
+    enter();
+    EXPECT_NE(Session::verification_key, key);         // the old session has ended
+    Session::verification_key = key;
+    data->talkToNpc(1);
+    pass(8);
+    EXPECT_EQ(actions(), "");
+}
+
+TEST_F(RoadToTheServer, commandsAndApiCallsComeThrough) {
+    struct Counter : IClientCommand {
+        std::vector<int> amounts;
+        void process(const Dynamic& command) override { amounts.push_back(command["amount"].toInt()); }
+    };
+    Ref<Counter> counter = make<Counter>();
+    data->getClientCommandsManager()->registerCommand("OfferWall:WasPrepared", counter.get());
+    server.sendCommand("OfferWall:WasPrepared", Dynamic::object({{"id", "a"}, {"amount", 7}}));
+    server.sendCommand("Unknown:Thing", Dynamic::object());
+    data->ping();
+    pass(2);
+    EXPECT_TRUE(counter->amounts.empty());             // it waits for a frame that may change the game
+    data->processClientCommands();
+    data->processClientCommands();
+    EXPECT_EQ(counter->amounts, std::vector<int>{7});
+
+    Ref<ServerApi> api = make<ServerApi>();
+    std::string name;
+    server.fail("server-api", Fault::SERVER_ERROR, 4);  // the fifth try succeeds
+    api->checkTeamPlayerNameUnique("Łucja & <Olaf>", bind(api, [&](const Dynamic& reply) { name = reply["records"][0]["name"].toText(); }));
+    pass(20);
+    EXPECT_EQ(name, "Łucja & <Olaf>");
+}
+
+TEST_F(RoadToTheServer, accountsBelongToOnePlayerEach) {
+    std::vector<std::string> outcomes;
+    Object* owner = views.get();
+    data->onInvalidLogin.add(bind(owner, [&](const Dynamic& reply) { outcomes.push_back("invalid " + reply["error_code"].toText()); }));
+    data->onLoginConflict.add(bind(owner, [&](const Dynamic& reply) { outcomes.push_back("conflict " + reply["second"]["player_id"].toText()); }));
+    data->onSuccessLogin.removeAll();
+    data->onSuccessLogin.add(bind(owner, [&](int) { outcomes.push_back("player " + Session::getUid()); }));
+    std::string guest = Session::getUid();
+    for (auto [email, password] : std::initializer_list<std::pair<const char*, const char*>>{
+             {"nobody", "secret1"}, {"a@b.example", "123"}, {"a@b.example", "secret1"}, {"a@b.example", "secret2"}}) {
+        data->portalLogin({}, email, password);
+        pass(1);
+    }
+    EXPECT_EQ(outcomes, (std::vector<std::string>{"invalid 101", "invalid 102", "player " + guest, "invalid 103"}));
+}
+
+TEST(PlayerStore, progressIsThereTomorrow) {
+    std::string folder = std::filesystem::temp_directory_path() / ("murro_players_" + std::to_string(::getpid()));
+    std::string id;
+    {
+        PlayerStore today(folder);
+        Player& player = today.create();
+        id = player.id;
+        player.profile.set("lang", "cs");
+        player.part("team_member").set("name", "Žofie \"the\" <Digger>");
+        today.save(player);
+        today.setAccount("device:abcdef", id);
+    }
+    PlayerStore tomorrow(folder);
+    ASSERT_EQ(tomorrow.findAccount("device:abcdef"), id);
+    EXPECT_EQ(tomorrow.get(id).profile["lang"].toText(), "cs");
+    EXPECT_EQ(tomorrow.get(id).state["team_member"]["name"].toText(), "Žofie \"the\" <Digger>");
+    EXPECT_NE(tomorrow.create().id, id);
+    std::filesystem::remove_all(folder);
+}
