@@ -36,7 +36,7 @@ struct GSpine::Track {
     }
 };
 
-struct GSpine::Skeleton {
+struct GSpine::Skeleton : Object {
     Skeleton(std::string id, Ref<SpineData> data) : id(std::move(id)), data(data), pose(*data) {}
     std::string id;
     Ref<SpineData> data;
@@ -56,9 +56,7 @@ GSpine::GSpine(std::string_view atlas, GTexture* texture, const std::string& def
       _textureId(texture ? texture->getId() : ""), _defaultAnimation(defaultAnimation) {
 }
 
-GSpine::~GSpine() {
-    for (Skeleton* skeleton : _skeletons) delete skeleton;
-}
+GSpine::~GSpine() = default;
 
 void GSpine::onDispose() {
     onAnimationComplete.removeAll();
@@ -69,21 +67,21 @@ void GSpine::onDispose() {
 // Skeletons
 
 void GSpine::addSkeleton(const std::string& id, std::string_view json) {
-    auto* skeleton = new Skeleton(id, SpineData::read(json, _atlas));
-    auto old = std::ranges::find(_skeletons, id, &Skeleton::id);
+    Ref<Skeleton> skeleton = make<Skeleton>(id, SpineData::read(json, _atlas));
+    auto old = std::ranges::find_if(_skeletons, [&](auto& known) { return known->id == id; });
     if (old == _skeletons.end()) {
         _skeletons.push_back(skeleton);
         return;
     }
     bool wasActive = *old == _active;
-    delete std::exchange(*old, skeleton);
+    *old = skeleton;
     if (!wasActive) return;
     _active = nullptr;
     setActiveSkeleton(id);
 }
 
 void GSpine::setActiveSkeleton(const std::string& id) {
-    auto found = std::ranges::find(_skeletons, id, &Skeleton::id);
+    auto found = std::ranges::find_if(_skeletons, [&](auto& known) { return known->id == id; });
     // Many chests ask for a skeleton named like their animation and have only one, the default.
     if (found == _skeletons.end() || *found == _active) return;
     _active = *found;
@@ -179,7 +177,7 @@ void GSpine::clearTrack(int track) {
 void GSpine::update(double deltaMilliseconds) {
     if (!_active) return;
     Ref<GSpine> alive(this);
-    Skeleton* skeleton = _active;
+    Ref<Skeleton> skeleton = _active;
     for (size_t track = 0; track < skeleton->tracks.size() && _active == skeleton; ++track)
         advance(track, deltaMilliseconds / 1000 * timeScale);
     if (!isDisposed()) pose();
@@ -191,7 +189,7 @@ void GSpine::updateInFrame(double deltaMilliseconds) {
 }
 
 void GSpine::advance(size_t index, double seconds) {
-    Skeleton* skeleton = _active;
+    Ref<Skeleton> skeleton = _active;
     Track& track = skeleton->tracks[index];
     Entry& entry = track.current;
     if (!entry.animation) return;

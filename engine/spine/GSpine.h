@@ -63,8 +63,8 @@ private:
     SpineAtlas _atlas;
     mutable WeakRef<GTexture> _texture;
     std::string _textureId, _defaultAnimation, _activeId;
-    std::vector<Skeleton*> _skeletons;
-    Skeleton* _active = nullptr;
+    std::vector<Ref<Skeleton>> _skeletons;
+    Ref<Skeleton> _active;
     int _lastFrame = -1;
     std::vector<GPoint> _corners; // kept, so that drawing allocates nothing
     std::vector<GVertex> _vertices;

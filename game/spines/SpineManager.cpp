@@ -19,7 +19,11 @@ SpineManager::SpineManager() {
 }
 
 void SpineManager::makeShared(Ref<BaseSpine>& spine, const std::string& id, const std::string& file) {
-    if (spine) return;
+    if (GClip* clip = spine ? spine->getClip() : nullptr; clip && clip->getTexture()) {
+        spine->stop();
+        spine->start();      // the engine may have forgotten all listeners since the last session
+        return;
+    }
     EmbeddedData* shipped = EmbeddedData::instance();
     Ref<GBitmap> image = shipped->getResource(file + ".png").bitmap;
     if (!image) {
