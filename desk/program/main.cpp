@@ -4,6 +4,7 @@
 #include "engine/GDebug.h"
 #include "engine/files/GFileSystem.h"
 #include "host/boot/HostApplication.h"
+#include "host/device/HostDevice.h"
 #include <cstdlib>
 #include <iostream>
 #include <stdexcept>
@@ -70,6 +71,7 @@ Arguments read(int count, char** words) {
 
 void play(Arguments& arguments) {
     bool headless = arguments.options.window.headless, fresh = headless && arguments.options.storage.empty();
+    HostDevice::silent = headless;
     if (headless) Clock::useSteps(1768478400000);          // a Thursday noon: every run begins at the same time
     if (arguments.options.storage.empty()) arguments.options.storage = fresh ? freshFolder() : homeFolder();
     Ref<HostApplication> application = make<HostApplication>(arguments.options);

@@ -30,6 +30,7 @@
 #include "host/services/IDevConsole.h"
 #include "host/services/IVideoRewardsExtension.h"
 #include "host/services/StaticNativeExtension.h"
+#include "host/sound/AudioDevice.h"
 #include "host/stage/HostNativeStage.h"
 #include "host/storage/HostPersistentStorage.h"
 #include "host/storage/HostPreferences.h"
@@ -69,6 +70,7 @@ void HostMurro::installAdapters() {
     HostCapabilities::registerOnce();
     FileSystem::init(make<HostFileSystem>());
     if (!IHttpClient::instance()) IHttpClient::init(make<HostHttpClient>());
+    if (!IAudioDevice::instance()) IAudioDevice::init(make<AudioDevice>(HostDevice::silent));
     GetUrlUtil::opener = ::bind(&HostDevice::openUrl);
     MurroCameraController::setInstanceClass(Class::of<HostCameraController>());
 }
@@ -221,6 +223,8 @@ void HostMurro::OnApplicationStateChanged(bool paused) {
 void HostMurro::onDispose() {
     if (_core) _core->dispose();
     if (_nativeStage) _nativeStage->dispose();
+    if (IAudioDevice* audio = IAudioDevice::instance()) audio->dispose();
+    IAudioDevice::init(nullptr);
     HostPreferences::flush();
     GProject::onDispose();
 }

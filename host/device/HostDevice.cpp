@@ -8,6 +8,7 @@ std::vector<HostDevice::Keystroke> HostDevice::keys;
 double HostDevice::wheelX = 0;
 double HostDevice::wheelY = 0;
 HostDevice::Handlers HostDevice::handlers;
+bool HostDevice::silent = false;
 
 namespace {
 bool quitting = false;

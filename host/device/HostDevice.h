@@ -47,6 +47,8 @@ public:
     /// Forgets this frame's input; fingers that rest stay.
     static void endFrame();
 
+    static bool silent;                        // nothing is to be heard, as in headless runs
+
     // The game asks
     static void keepAwake(bool value);
     static void quit();
