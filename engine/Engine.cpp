@@ -79,7 +79,8 @@ void Engine::render() {
     GPointer::frame();
     if (!_context) return;
     _context->begin();
-    for (GCameraController* camera : getCameras()) camera->render();
+    for (size_t i = 0, count = _cameras.size(); i < count && i < _cameras.size(); ++i)
+        if (GCameraController* camera = _cameras[i]) camera->render();
     _context->end();
 }
 

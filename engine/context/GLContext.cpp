@@ -201,6 +201,10 @@ struct GLContext::Machine {
 
     void open(GTexturePage* target, bool clear) {
         Segment next;
+        if (!spare.empty()) {
+            next = std::move(spare.back());
+            spare.pop_back();
+        }
         next.target = target;
         next.width = target ? target->getWidth() : int(stage.width);
         next.height = target ? target->getHeight() : int(stage.height);
@@ -435,8 +439,11 @@ struct GLContext::Machine {
         glDisable(GL_DEPTH_TEST);
         glDisable(GL_SCISSOR_TEST);
         // Pages upload on a unit of their own, before the buffer's addresses matter.
-        std::vector<std::vector<Call>> calls(segments.size());
-        for (size_t i = 0; i < segments.size(); ++i) gather(segments[i], calls[i]);
+        if (calls.size() < segments.size()) calls.resize(segments.size());
+        for (size_t i = 0; i < segments.size(); ++i) {
+            calls[i].clear();
+            gather(segments[i], calls[i]);
+        }
         if (!vertices.empty()) glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(vertices.size() * sizeof(Vertex)), vertices.data(), GL_STREAM_DRAW);
         // All textures before the screen: what the screen shows of them is whole, and no target is taken up twice.
         for (bool screen : {false, true}) {
@@ -446,6 +453,11 @@ struct GLContext::Machine {
         }
         std::vector<uint32_t> gone = GTexturePage::takeGoneHandles();
         if (!gone.empty()) glDeleteTextures(GLsizei(gone.size()), gone.data());
+        for (Segment& segment : segments) {
+            segment.target = nullptr;
+            segment.runs.clear();
+            spare.push_back(std::move(segment));
+        }
         segments.clear();
         vertices.clear();
     }
@@ -458,6 +470,8 @@ struct GLContext::Machine {
     double zoomX = 1, zoomY = 1, viewX = 0, viewY = 0, originX = 0, originY = 0, turn = 0;
     std::vector<Vertex> vertices;
     std::vector<Segment> segments;
+    std::vector<Segment> spare;                // used before: a frame like the last one allocates nothing
+    std::vector<std::vector<Call>> calls;      // by segment
     std::vector<GRectangle> masks{{0, 0, 1, 1}};
     std::vector<Corner> outline;
     int drawCalls = 0;
