@@ -44,6 +44,7 @@ void SpineManager::loadEmbeddedNpcs() {
             MurroError::info("SpineManager.loadEmbeddedNpcs() texture already exists: " + id);
         else if (Ref<GBitmap> image = shipped->getResource(id + ".png").bitmap)
             texture = GTextureManager::createTexture(id, *image);
+        shipped->forgetBitmap(id + ".png");
         loader->setupFromData(shipped->getAsString(id + ".atlas"), texture, shipped->getAsString(id + ".json"));
         _spines[id] = loader;
     }
