@@ -34,6 +34,7 @@
 #include "host/stage/HostNativeStage.h"
 #include "host/storage/HostPersistentStorage.h"
 #include "host/storage/HostPreferences.h"
+#include "host/video/HostVideoManager.h"
 
 static const Register<HostMurro> registered("HostMurro");
 
@@ -72,6 +73,7 @@ void HostMurro::installAdapters() {
     if (!IHttpClient::instance()) IHttpClient::init(make<HostHttpClient>());
     if (!IAudioDevice::instance()) IAudioDevice::init(make<AudioDevice>(HostDevice::silent));
     GetUrlUtil::opener = ::bind(&HostDevice::openUrl);
+    VideoManagerFactory::setVideoManagerClass([](const VideoSurroundings& game) -> Ref<IVideoManager> { return make<HostVideoManager>(game); });
     MurroCameraController::setInstanceClass(Class::of<HostCameraController>());
 }
 
