@@ -140,7 +140,7 @@ void HostMurro::readInput() {
     bool threeFingers = touches.size() >= 3 && touches.front().phase == HostTouch::BEGAN;
     if (threeFingers || (HostDevice::wasPressed("c") && !GFocusManager::getFocus())) console->switchActive();
     if (!touches.empty()) HostNativeStage::OnTouches(touches);
-    if (HostDevice::wasPressed("escape")) {
+    if (HostDevice::wasPressed("escape") && !GFocusManager::getFocus()) {   // the keyboard goes first
         HostNativeStage::OnEscapeKeyDown();
         if (_core) _core->onSystemBackButton();
     }

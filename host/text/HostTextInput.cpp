@@ -1,0 +1,249 @@
+#include "host/text/HostTextInput.h"
+#include "base/Text.h"
+#include "client/log/MurroError.h"
+#include "engine/Engine.h"
+#include "engine/context/IGContext.h"
+#include "engine/gui/GUIFontSkin.h"
+#include "engine/input/GMouseInput.h"
+#include "engine/text/GFontManager.h"
+#include "host/device/HostDevice.h"
+#include "host/services/TextInputWrapper.h"
+#include <algorithm>
+
+std::string HostTextInput::fontId = "font_regular";
+
+namespace {
+
+constexpr double FONT_HEIGHT = 32, LINE_SHARE = 0.5, LARGEST_SCALE = 1.5;
+constexpr const char* CARET = "|";
+constexpr double PROMPT_ALPHA = 0.55;
+
+struct Alignment {
+    const char* name;
+    GVAlignType vertical;
+    GHAlignType horizontal;
+};
+using Names = TextInputWrapperAlignment;
+constexpr Alignment ALIGNMENTS[] = {
+    {Names::UpperLeft, GVAlignType::TOP, GHAlignType::LEFT},       {Names::UpperCenter, GVAlignType::TOP, GHAlignType::CENTER},
+    {Names::UpperRight, GVAlignType::TOP, GHAlignType::RIGHT},     {Names::MiddleLeft, GVAlignType::MIDDLE, GHAlignType::LEFT},
+    {Names::MiddleCenter, GVAlignType::MIDDLE, GHAlignType::CENTER}, {Names::MiddleRight, GVAlignType::MIDDLE, GHAlignType::RIGHT},
+    {Names::LowerLeft, GVAlignType::BOTTOM, GHAlignType::LEFT},    {Names::LowerCenter, GVAlignType::BOTTOM, GHAlignType::CENTER},
+    {Names::LowerRight, GVAlignType::BOTTOM, GHAlignType::RIGHT}};
+
+std::string textOf(const std::vector<uint32_t>& codes, size_t from, size_t to) {
+    std::string text;
+    for (size_t i = from; i < to; ++i) text += fromCodePoint(codes[i]);
+    return text;
+}
+
+} // namespace
+
+HostTextInput::HostTextInput(TextInput* nativeControl)
+    : _nativeControl(nativeControl), _inputElement(make<GUIElement>()), _label(make<GUIElement>()), _skin(make<GUIFontSkin>()) {
+    _promptText = nativeControl->promptText;
+    _password = nativeControl->displayAsPassword;
+    _enabled = nativeControl->enabled;
+    _isVisible = nativeControl->isVisible();
+    _text = codePoints(nativeControl->text);
+    _caret = _text.size();
+    _lastValue = nativeControl->text;
+
+    _skin->setFontId(fontId);
+    _skin->setHAlign(GHAlignType::LEFT);
+    _skin->setVAlign(GVAlignType::MIDDLE);
+    _label->setSkin(_skin);
+    _label->setAnchorRight(1);
+    _label->setAnchorBottom(1);
+    _label->setMouseEnabled(false);
+    _inputElement->addChild(_label);
+    _inputElement->setUseMask(true);
+    _inputElement->onMouseDown().add(bind(this, &HostTextInput::onFieldDown));
+    updatePosition();
+    nativeControl->setVisible(false);
+    nativeControl->enabled = false;
+}
+
+/// It stands beside its placeholder, in the same place of the same layout.
+void HostTextInput::updatePosition() {
+    GUIElement* from = _nativeControl->getElement();
+    GUIElement* parent = from ? from->getParent() : nullptr;
+    if (!parent) return;
+    if (_inputElement->getParent() != parent) parent->addChildAt(_inputElement, parent->getChildIndex(from) + 1);
+    GUIElement& to = *_inputElement;
+    to.setName(from->getName() + "_field");
+    to.setPivotAlign(from->getPivotAlign());
+    to.setAnchorAlign(from->getAnchorAlign());
+    to.setAnchorBottom(from->getAnchorBottom());
+    to.setAnchorTop(from->getAnchorTop());
+    to.setAnchorRight(from->getAnchorRight());
+    to.setAnchorLeft(from->getAnchorLeft());
+    to.setAnchorX(from->getAnchorX());
+    to.setAnchorY(from->getAnchorY());
+    to.setLeft(from->getLeft());
+    to.setTop(from->getTop());
+    to.setRight(from->getRight());
+    to.setBottom(from->getBottom());
+    to.setPivotX(from->getPivotX());
+    to.setPivotY(from->getPivotY());
+    to.setPreferredWidth(std::max(from->getPreferredWidth(), from->isExpand() ? from->getMinWidth() : 0));
+    to.setPreferredHeight(std::max(from->getPreferredHeight(), from->isExpand() ? from->getMinHeight() : 0));
+    show();
+}
+
+void HostTextInput::show() {
+    _inputElement->setVisible(_isVisible);
+    double height = _inputElement->getFinalHeight();
+    bool single = _lineType == TextInputWrapperLineType::SingleLine;
+    _skin->setFontScale(single && height > 0 ? std::min(height * LINE_SHARE / FONT_HEIGHT, LARGEST_SCALE) : 1);
+    _skin->setWordWrap(!single);
+    bool prompt = _text.empty() && !_editing;
+    _skin->setRed(_red);
+    _skin->setGreen(_green);
+    _skin->setBlue(_blue);
+    _skin->setAlpha(prompt ? PROMPT_ALPHA : 1);
+    _label->setModel(prompt ? _promptText : fitted());
+}
+
+std::string HostTextInput::fitted() const {
+    std::vector<uint32_t> shown = _text;
+    if (_password) std::fill(shown.begin(), shown.end(), uint32_t('*'));
+    auto text = [&](size_t from) {
+        return _editing ? textOf(shown, from, _caret) + CARET + textOf(shown, _caret, shown.size()) : textOf(shown, from, shown.size());
+    };
+    double width = _inputElement->getFinalWidth();
+    GFont* font = _skin->getFont();
+    if (_lineType != TextInputWrapperLineType::SingleLine || !font || width <= 0) return text(0);
+    // The end of what stands before the caret stays in sight.
+    Ref<GTextureTextRenderer> measure = make<GTextureTextRenderer>();
+    measure->setTextureFont(GFontManager::getTextureFont(font->getId()));
+    measure->setAutoSize(true);
+    measure->setFontScale(_skin->getFontScale());
+    size_t from = 0;
+    for (; _editing && from < _caret; ++from) {
+        measure->setText(textOf(shown, from, _caret) + CARET);
+        if (measure->getTextWidth() <= width) break;
+    }
+    return text(from);
+}
+
+std::string HostTextInput::getText() const { return textOf(_text, 0, _text.size()); }
+
+void HostTextInput::setText(const std::string& value) {
+    _text = codePoints(value);
+    _caret = _text.size();
+    changed();
+}
+
+void HostTextInput::changed() {
+    show();
+    std::string text = getText();
+    if (text == _lastValue) return;
+    _lastValue = text;
+    onChange.dispatch();
+}
+
+void HostTextInput::setVisible(bool value) {
+    _isVisible = value;
+    if (!value) endEdit();
+    updatePosition();
+}
+
+void HostTextInput::setEnabled(bool value) {
+    _enabled = value;
+    if (!value) endEdit();
+}
+
+void HostTextInput::setPromptText(const std::string& value) {
+    _promptText = value;
+    show();
+}
+
+void HostTextInput::setAlignment(const std::string& name) {
+    for (const Alignment& alignment : ALIGNMENTS) {
+        if (name != alignment.name) continue;
+        _skin->setVAlign(alignment.vertical);
+        _skin->setHAlign(alignment.horizontal);
+        return;
+    }
+    MurroError::warning("HostTextInput.setAlignment", "invalid alignment: " + name);
+}
+
+void HostTextInput::setLineType(int type) {
+    if (type < TextInputWrapperLineType::SingleLine || type > TextInputWrapperLineType::MultiLineSubmit) return;
+    _lineType = type;
+    show();
+}
+
+void HostTextInput::setColor(double red, double green, double blue) {
+    _red = red;
+    _green = green;
+    _blue = blue;
+    show();
+}
+
+// The keyboard
+
+void HostTextInput::gotFocus() {
+    if (_editing || !_enabled || !_isVisible) return;
+    _editing = true;
+    _caret = _text.size();
+    HostDevice::showKeyboard(true);
+    Engine::instance().onUpdate.add(bind(this, &HostTextInput::onKeys));
+    if (IGContext* context = Engine::instance().getContext()) context->onMouseInput.add(bind(this, &HostTextInput::onMouse));
+    show();
+}
+
+void HostTextInput::lostFocus() { endEdit(); }
+
+void HostTextInput::endEdit() {
+    if (!std::exchange(_editing, false)) return;
+    HostDevice::showKeyboard(false);
+    Engine::instance().onUpdate.remove(bind(this, &HostTextInput::onKeys));
+    if (IGContext* context = Engine::instance().getContext()) context->onMouseInput.remove(bind(this, &HostTextInput::onMouse));
+    show();
+    onEnter.dispatch();
+    if (GFocusManager::getFocus() == this) GFocusManager::setFocus(nullptr);
+}
+
+void HostTextInput::onFieldDown(const GMouseInput&) {
+    _tapped = true;
+    if (_enabled) GFocusManager::setFocus(this);
+}
+
+/// A tap elsewhere ends the edit.
+void HostTextInput::onMouse(const GMouseInput& input) {
+    if (input.type != GMouseInput::DOWN || !_editing) return;
+    bool here = std::exchange(_tapped, false);
+    if (!here) endEdit();
+}
+
+void HostTextInput::onKeys() {
+    bool submits = _lineType != TextInputWrapperLineType::MultiLineNewline;
+    for (const HostDevice::Keystroke& stroke : HostDevice::keys) {
+        std::vector<uint32_t> typed = codePoints(stroke.text);
+        if (stroke.key == "return") {
+            if (submits) return changed(), endEdit();
+            typed = {'\n'};
+        }
+        else if (stroke.key == "backspace" && _caret > 0) _text.erase(_text.begin() + long(--_caret));
+        else if (stroke.key == "delete" && _caret < _text.size()) _text.erase(_text.begin() + long(_caret));
+        else if (stroke.key == "left" && _caret > 0) --_caret;
+        else if (stroke.key == "right" && _caret < _text.size()) ++_caret;
+        else if (stroke.key == "home") _caret = 0;
+        else if (stroke.key == "end") _caret = _text.size();
+        else if (stroke.key == "escape") return changed(), endEdit();
+        _text.insert(_text.begin() + long(_caret), typed.begin(), typed.end());
+        _caret += typed.size();
+    }
+    if (!HostDevice::keys.empty()) changed();
+}
+
+void HostTextInput::onDispose() {
+    onEnter.dispose();
+    onChange.dispose();
+    endEdit();
+    GFocusManager::forget(this);
+    _inputElement->dispose();
+    Object::onDispose();
+}
