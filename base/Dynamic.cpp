@@ -57,6 +57,7 @@ struct Dynamic::Fields : Heap {
             field->value = std::move(value);
             return;
         }
+        if (fields.capacity() == 0) fields.reserve(4);
         fields.push_back({std::string(key), std::move(value)});
         if (fields.size() > 8 && fields.size() * 2 > index.size()) reindex();
         else if (!index.empty()) put(uint32_t(fields.size() - 1));
@@ -257,8 +258,8 @@ bool Dynamic::has(std::string_view key) const {
     return object && Class::of(*object).hasProperty(key);
 }
 
-const Dynamic& Dynamic::set(std::string_view key, const Dynamic& value) const {
-    if (_type == OBJECT) static_cast<Fields*>(read<Heap*>())->set(key, value);
+const Dynamic& Dynamic::set(std::string_view key, Dynamic value) const {
+    if (_type == OBJECT) static_cast<Fields*>(read<Heap*>())->set(key, std::move(value));
     else if (Object* object = reference()) setProperty(*object, key, value);
     return *this;
 }
@@ -288,8 +289,8 @@ int Dynamic::size() const {
     return 0;
 }
 
-void Dynamic::push(const Dynamic& value) const {
-    if (_type == ARRAY) static_cast<Items*>(read<Heap*>())->items.push_back(Dynamic(value));
+void Dynamic::push(Dynamic value) const {
+    if (_type == ARRAY) static_cast<Items*>(read<Heap*>())->items.push_back(std::move(value));
 }
 
 void Dynamic::setAt(int index, const Dynamic& value) const {

@@ -79,12 +79,12 @@ public:
     Dynamic operator[](const std::string& key) const { return (*this)[std::string_view(key)]; }
     Dynamic operator[](int index) const;                           // null beyond the ends
     bool has(std::string_view key) const;
-    const Dynamic& set(std::string_view key, const Dynamic& value) const;   // of a reference: sets its property
+    const Dynamic& set(std::string_view key, Dynamic value) const;   // of a reference: sets its property
     void remove(std::string_view key) const;
     std::vector<std::string> keys() const;                         // in the order of adding
     std::vector<Dynamic> items() const;                            // of an array, or an object's values
     int size() const;                                              // 0 for what has no items
-    void push(const Dynamic& value) const;
+    void push(Dynamic value) const;
     void setAt(int index, const Dynamic& value) const;
     void removeAt(int index) const;
     void clear() const;

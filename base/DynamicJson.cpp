@@ -18,10 +18,10 @@ struct Builder : rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Builder> {
     Dynamic root;
     bool tooDeep = false;
 
-    bool put(const Dynamic& value) {
-        if (levels.empty()) root = value;
-        else if (levels.back().value.isArray()) levels.back().value.push(value);
-        else levels.back().value.set(levels.back().key, value);
+    bool put(Dynamic value) {
+        if (levels.empty()) root = std::move(value);
+        else if (levels.back().value.isArray()) levels.back().value.push(std::move(value));
+        else levels.back().value.set(levels.back().key, std::move(value));
         return true;
     }
     bool open(const Dynamic& value) {
@@ -33,9 +33,9 @@ struct Builder : rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Builder> {
         return true;
     }
     bool close() {
-        Dynamic value = levels.back().value;
+        Dynamic value = std::move(levels.back().value);
         levels.pop_back();
-        return put(value);
+        return put(std::move(value));
     }
 
     bool Null() { return put({}); }
@@ -112,8 +112,8 @@ void writeValue(std::string& out, const Dynamic& value, size_t depth) {
 
 Dynamic Dynamic::fromJson(std::string_view text, std::string* error) {
     Builder builder;
-    rapidjson::MemoryStream stream(text.data(), text.size());
-    rapidjson::EncodedInputStream<rapidjson::UTF8<>, rapidjson::MemoryStream> input(stream);
+    std::string terminated(text);          // the reader is quickest on a text that ends with a zero
+    rapidjson::StringStream input(terminated.c_str());
     rapidjson::Reader reader;
     constexpr unsigned flags = rapidjson::kParseFullPrecisionFlag | rapidjson::kParseValidateEncodingFlag;
     if (reader.Parse<flags>(input, builder)) {

@@ -110,8 +110,7 @@ const CallbackBase* ListenerList::Walk::next() {
         }
         if (entry.once == Once::removedBeforeCall) entry.number = 0, entry.leftDuring = 0, _data->dirty = true;
         if (entry.once == Once::removedAfterCall) _afterCall = entry.number;
-        _current = entry.callback;   // the entry may move when a listener adds another
-        return &_current;
+        return &entry.callback;      // read whole before the call begins; then it may move
     }
     return nullptr;
 }

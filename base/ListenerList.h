@@ -49,7 +49,7 @@ protected:
         explicit Walk(const ListenerList& list);
         ~Walk();
         Walk(const Walk&) = delete;
-        /// The next one to call, or null at the end.
+        /// The next one to call, or null at the end. Good until the call begins.
         const CallbackBase* next();
 
     private:
@@ -57,7 +57,6 @@ protected:
         Data* _data;
         size_t _index = 0, _end = 0;
         uint32_t _id = 0, _afterCall = 0;
-        CallbackBase _current;
     };
 
     template<class... Args> void dispatchTo(Args... args) const {
