@@ -1,12 +1,14 @@
 #include "base/Clock.h"
 #include "base/Text.h"
 #include "desk/driver/Driver.h"
+#include "desk/server/LocalServer.h"
 #include "engine/GDebug.h"
 #include "engine/files/GFileSystem.h"
 #include "host/boot/HostApplication.h"
 #include "host/device/HostDevice.h"
 #include <cstdlib>
 #include <iostream>
+#include <memory>
 #include <stdexcept>
 
 namespace {
@@ -17,13 +19,16 @@ murro --headless SCRIPT.. --pictures DIR   plays scripts without a display (see 
   --shipped DIR    the files that come with the game
   --size WxH       of the window or the picture
   --fullscreen     without a frame
+  --server URL     plays on a server that runs on its own
+murro --serve PORT                       is that server, for the players in --storage
   --log            prints the engine's trace
 )";
 
 struct Arguments {
     HostApplication::Options options;
     std::vector<std::string> scripts;
-    std::string pictures;
+    std::string pictures, server;
+    int serve = 0;
     bool log = false;
 };
 
@@ -57,6 +62,8 @@ Arguments read(int count, char** words) {
         else if (word == "--storage") arguments.options.storage = value();
         else if (word == "--shipped") arguments.options.shippedFiles = value();
         else if (word == "--fullscreen") arguments.options.window.fullscreen = true;
+        else if (word == "--server") arguments.server = value();
+        else if (word == "--serve") arguments.serve = std::atoi(value().c_str());
         else if (word == "--log") arguments.log = true;
         else if (word == "--size") {
             std::vector<std::string> sides = split(value(), "x");
@@ -74,6 +81,15 @@ void play(Arguments& arguments) {
     HostDevice::silent = headless;
     if (headless) Clock::useSteps(1768478400000);          // a Thursday noon: every run begins at the same time
     if (arguments.options.storage.empty()) arguments.options.storage = fresh ? freshFolder() : homeFolder();
+    std::string players = arguments.options.storage + "/server", cdn = arguments.options.shippedFiles + "/../cdn";
+    std::unique_ptr<LocalServer> world;
+    if (arguments.server.empty()) world = std::make_unique<LocalServer>(players, cdn, arguments.serve);
+    else LocalServer::join(arguments.server, players);
+    if (arguments.serve) {
+        std::cout << "Serving " << world->getListener().getAddress() << " until Enter is pressed\n";
+        std::cin.get();
+        return;
+    }
     Ref<HostApplication> application = make<HostApplication>(arguments.options);
     application->start();
     if (headless) {

@@ -1,22 +1,93 @@
 #include "desk/server/LocalServer.h"
 #include "base/Text.h"
 #include "client/Config.h"
+#include "desk/driver/Driver.h"
 #include "game/backend/Session.h"
+#include <filesystem>
+#include <fstream>
+#include <iostream>
 #include <random>
+#include <sstream>
+#include <stdexcept>
 
-/// Both sides of a run learn the same fresh keys, so none needs to be written down.
-static GameServer::Options makeOptions(const std::string& players) {
+namespace {
+
+LocalServer* running = nullptr;
+
+std::string randomText(size_t length) {
     std::random_device random;
     std::string bytes;
-    for (int i = 0; i < 32; ++i) bytes += char(random());
-    Session::CHECKSUM_KEY = toHex(bytes).substr(0, 20);
-    Session::DEV_PASS = toHex(bytes).substr(20, 16);
+    for (size_t i = 0; i < length; i += 2) bytes += char(random());
+    return toHex(bytes).substr(0, length);
+}
+
+/// The keys that game and server share. Made once for each folder of players, readable by its owner only.
+void readKeys(const std::string& players) {
+    std::filesystem::path file = std::filesystem::path(players) / "keys.json";
+    std::stringstream text;
+    if (!players.empty()) text << std::ifstream(file).rdbuf();
+    std::string error;
+    Dynamic keys = Dynamic::fromJson(text.str(), &error);
+    Session::CHECKSUM_KEY = keys["checksum"].toText();
+    Session::DEV_PASS = keys["developer"].toText();
+    if (!Session::CHECKSUM_KEY.empty()) return;
+    Session::CHECKSUM_KEY = randomText(20);
+    Session::DEV_PASS = randomText(16);
+    if (players.empty()) return;
+    std::filesystem::create_directories(players);
+    std::ofstream out(file);
+    std::filesystem::permissions(file, std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
+    out << Dynamic::object({{"checksum", Session::CHECKSUM_KEY}, {"developer", Session::DEV_PASS}}).toJson();
+}
+
+GameServer::Options makeOptions(const std::string& players) {
+    readKeys(players);
     return {.players = players, .checksumKey = Session::CHECKSUM_KEY, .devPass = Session::DEV_PASS, .version = Config::VERSION_NUMBER};
 }
 
-LocalServer::LocalServer(const std::string& players, const std::string& cdn) : _server(makeOptions(players)), _listener(_server, {{"/miner/cdn", cdn}}) {
-    _listener.start();
-    std::string address = _listener.getAddress();
+void pointTo(const std::string& address) {
     Config::GATEWAY_URL = Config::GATEWAY_URL_INTERNAL = address;
     Config::LOG_HOST = address.substr(0, address.size() - 1);
 }
+
+} // namespace
+
+LocalServer::LocalServer(const std::string& players, const std::string& cdn, int port)
+    : _server(makeOptions(players)), _listener(_server, {{"/miner/cdn", cdn}}) {
+    _listener.start(port);
+    pointTo(_listener.getAddress());
+    running = this;
+}
+
+LocalServer::~LocalServer() { running = nullptr; }
+LocalServer* LocalServer::instance() { return running; }
+
+void LocalServer::join(const std::string& address, const std::string& players) {
+    readKeys(players);
+    pointTo(address.ends_with("/") ? address : address + "/");
+}
+
+// Words for play-throughs
+
+static void drive(Driver&, const Driver::Words& words) {
+    if (!running) throw std::runtime_error("The game's server runs elsewhere");
+    GameServer& server = running->getServer();
+    auto word = [&](size_t i) { return i < words.size() ? words[i] : ""; };
+    auto number = [&](size_t i, int otherwise) { return Dynamic(word(i)).toInt(otherwise); };
+    static const std::map<std::string, Fault> faults = {{"lost", Fault::LOST_REPLY}, {"late", Fault::LATE_REPLY}, {"cut", Fault::CUT_REPLY},
+                                                        {"empty", Fault::EMPTY_REPLY}, {"broken", Fault::SERVER_ERROR}, {"refuse", Fault::ERROR_CODE},
+                                                        {"deny", Fault::TASK_ERROR}};
+    if (word(1) == "down") running->getListener().stop();
+    else if (word(1) == "up") running->getListener().start();
+    else if (word(1) == "actions") {
+        for (const ServerTask& task : server.getActions()) std::cout << task.action << "\n";
+    } else if (word(1) == "got") {
+        int count = 0;
+        for (const ServerTask& task : server.getActions()) count += task.action == word(2);
+        if (words.size() > 3 ? count != number(3, 0) : count == 0) throw std::runtime_error("The server got " + word(2) + " " + std::to_string(count) + " times");
+    } else if (auto fault = faults.find(word(1)); fault != faults.end()) {
+        server.fail(word(2), fault->second, number(3, 1), number(4, 0));
+    } else throw std::runtime_error("What shall the server do? " + word(1));
+}
+
+static const bool worded = (Driver::addWord("server", drive), true);

@@ -2,14 +2,19 @@
 #include "desk/server/GameServer.h"
 #include "desk/server/HttpListener.h"
 
-/// The outside world in the game's own process: starts the server and points the game at it. Make it before the game
-/// starts, and let it go after the game has ended.
+/// The outside world on this machine: starts the server and points the game at it. Make it before the game starts, and
+/// let it go after the game has ended.
 class LocalServer {
 public:
-    /// Where players are kept ("": nowhere) and the folder that the content delivery network hands out.
-    LocalServer(const std::string& players, const std::string& cdn);
+    /// Where players are kept ("": nowhere), the folder that the content delivery network hands out, and the port.
+    LocalServer(const std::string& players, const std::string& cdn, int port = 0);
+    ~LocalServer();
     GameServer& getServer() { return _server; }
     HttpListener& getListener() { return _listener; }
+    static LocalServer* instance();            // null: the game plays on another one
+
+    /// Points the game at a server that runs on its own with the same folder of players.
+    static void join(const std::string& address, const std::string& players);
 
 private:
     GameServer _server;
