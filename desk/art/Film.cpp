@@ -1,0 +1,99 @@
+#include "desk/art/Film.h"
+#include "desk/art/Picture.h"
+#include "engine/files/GFileSystem.h"
+#include "engine/textures/GBitmap.h"
+#include <algorithm>
+#include <cmath>
+#include <stdexcept>
+extern "C" {
+#include <libavcodec/avcodec.h>
+#include <libavformat/avformat.h>
+#include <libswscale/swscale.h>
+}
+
+namespace {
+
+constexpr int WIDTH = 1280, HEIGHT = 720, RATE = 24;
+constexpr double SECONDS = 7;
+
+double ease(double t) { t = std::clamp(t, 0.0, 1.0); return t * t * (3 - 2 * t); }
+
+/// Night over the hills, a miner's lamp comes up, then the title.
+Picture draw(double time, const Picture& sky, const Picture& hills, const Picture& title) {
+    Picture frame(WIDTH, HEIGHT);
+    frame.picture(sky, 0, 0, WIDTH, HEIGHT);
+    double rise = ease(time / 3);
+    frame.emoji("🌙", 1040 - time * 6, 150 - time * 3, 110);
+    frame.picture(hills, 0, (1 - rise) * 260, WIDTH, HEIGHT);
+    frame.emoji("⛏️", 640, 560 - rise * 40 + std::sin(time * 5) * 8, 120 * rise + 1);
+    double shown = ease((time - 2.6) / 0.8), size = shown * (1 + 0.12 * std::sin(std::min(1.0, (time - 2.6) / 1.1) * M_PI));
+    if (size > 0.01) frame.picture(title, 640 - 500 * size, 250 - 110 * size, 1000 * size, 220 * size);
+    double dark = std::max(1 - time / 0.8, (time - SECONDS + 0.8) / 0.8);
+    if (dark > 0) frame.svg("<rect width=\"1280\" height=\"720\" fill=\"#000\" fill-opacity=\"" + std::to_string(std::min(1.0, dark)) + "\"/>");
+    return frame;
+}
+
+[[noreturn]] void fail(const std::string& what) { throw std::runtime_error("The intro can't be written: " + what); }
+
+} // namespace
+
+void saveIntro(const std::string& path) {
+    Picture sky(WIDTH, HEIGHT), hills(WIDTH, HEIGHT), title(1000, 220);
+    std::string stars;
+    for (int i = 0; i < 70; ++i) stars += "<circle cx=\"" + std::to_string(i * 197 % 1280) + "\" cy=\"" + std::to_string(i * 89 % 420) + "\" r=\"" + std::to_string(1 + i % 3) + "\" fill=\"#fff6d8\" fill-opacity=\".8\"/>";
+    sky.svg("<defs><linearGradient id=\"night\" x2=\"0\" y2=\"1\"><stop stop-color=\"#171233\"/><stop offset=\"1\" stop-color=\"#6a3f63\"/></linearGradient></defs>"
+            "<rect width=\"1280\" height=\"720\" fill=\"url(#night)\"/>" + stars);
+    hills.svg("<path d=\"M0 470 Q220 330 470 450 T900 420 T1280 460 V1000 H0 z\" fill=\"#3f2a3d\"/><path d=\"M0 560 Q300 450 640 560 T1280 540 V1000 H0 z\" fill=\"#5d4439\"/>"
+              "<path d=\"M520 720 v-70 a120 130 0 0 1 240 0 v70 z\" fill=\"#1f1418\" stroke=\"#7a4524\" stroke-width=\"22\"/>");
+    title.text("MURRO", 500, 110, 200, "#ffe27a", "#7a4524", 18);
+
+    GFileSystem::createDirectory(GFileSystem::getParent(path));
+    AVFormatContext* file = nullptr;
+    avformat_alloc_output_context2(&file, nullptr, "mp4", path.c_str());
+    const AVCodec* codec = avcodec_find_encoder(AV_CODEC_ID_MPEG4);
+    if (!file || !codec) fail("there is no encoder");
+    AVStream* stream = avformat_new_stream(file, nullptr);
+    AVCodecContext* encoder = avcodec_alloc_context3(codec);
+    encoder->width = WIDTH;
+    encoder->height = HEIGHT;
+    encoder->time_base = {1, RATE};
+    encoder->pix_fmt = AV_PIX_FMT_YUV420P;
+    encoder->flags |= AV_CODEC_FLAG_QSCALE | AV_CODEC_FLAG_GLOBAL_HEADER | AV_CODEC_FLAG_BITEXACT;
+    encoder->global_quality = 5 * FF_QP2LAMBDA;
+    file->flags |= AVFMT_FLAG_BITEXACT;
+    if (avcodec_open2(encoder, codec, nullptr) < 0 || avcodec_parameters_from_context(stream->codecpar, encoder) < 0) fail("its format is refused");
+    if (avio_open(&file->pb, path.c_str(), AVIO_FLAG_WRITE) < 0 || avformat_write_header(file, nullptr) < 0) fail(path);
+
+    SwsContext* convert = sws_getContext(WIDTH, HEIGHT, AV_PIX_FMT_RGBA, WIDTH, HEIGHT, AV_PIX_FMT_YUV420P, SWS_BILINEAR, nullptr, nullptr, nullptr);
+    AVFrame* frame = av_frame_alloc();
+    frame->format = AV_PIX_FMT_YUV420P;
+    frame->width = WIDTH;
+    frame->height = HEIGHT;
+    av_frame_get_buffer(frame, 0);
+    AVPacket* packet = av_packet_alloc();
+    auto encode = [&](AVFrame* next) {
+        if (avcodec_send_frame(encoder, next) < 0) fail("a frame is refused");
+        while (avcodec_receive_packet(encoder, packet) >= 0) {
+            av_packet_rescale_ts(packet, encoder->time_base, stream->time_base);
+            av_interleaved_write_frame(file, packet);
+        }
+    };
+    for (int i = 0; i < int(SECONDS * RATE); ++i) {
+        Ref<GBitmap> picture = draw(double(i) / RATE, sky, hills, title).toBitmap();
+        const uint8_t* rows[] = {picture->data()};
+        int lengths[] = {WIDTH * 4};
+        av_frame_make_writable(frame);
+        sws_scale(convert, rows, lengths, 0, HEIGHT, frame->data, frame->linesize);
+        frame->pts = i;
+        encode(frame);
+        Object::sweep();
+    }
+    encode(nullptr);
+    av_write_trailer(file);
+    sws_freeContext(convert);
+    av_packet_free(&packet);
+    av_frame_free(&frame);
+    avcodec_free_context(&encoder);
+    avio_closep(&file->pb);
+    avformat_free_context(file);
+}

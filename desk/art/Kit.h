@@ -1,0 +1,15 @@
+#pragma once
+#include <string>
+
+class Sheet;
+
+/// The shared look of all screens: panels, buttons, bars, badges and the letters on them. Screens are built from these
+/// skins and draw nothing of their own kind. Sizes are units of the layers that are 1536 high.
+class Kit {
+public:
+    static constexpr double SCALE = 1536 / 1080.0;         // the look is drawn for a screen of 1080
+
+    static void draw(Sheet& sheet);
+    /// The skins of all that, as the game reads them.
+    static std::string getSkins();
+};
