@@ -6,10 +6,10 @@ add_executable(murro_art ${art_sources} $<TARGET_OBJECTS:base> $<TARGET_OBJECTS:
 target_link_libraries(murro_art PRIVATE murro_options PkgConfig::DRAWING PkgConfig::VORBISENC PkgConfig::VIDEO PkgConfig::RE2 PkgConfig::UTF8PROC
                       PkgConfig::CRYPTO PkgConfig::EPOXY PkgConfig::SDL2 PkgConfig::SDL2_IMAGE PkgConfig::PUGIXML Threads::Threads)
 
-file(GLOB_RECURSE written_files CONFIGURE_DEPENDS desk/shipped/* desk/content/*)
+file(GLOB_RECURSE written_files CONFIGURE_DEPENDS desk/shipped/* desk/cdn/*)
 set(art_stamp ${CMAKE_BINARY_DIR}/art.stamp)
 add_custom_command(OUTPUT ${art_stamp}
-  COMMAND murro_art ${CMAKE_SOURCE_DIR} ${CMAKE_BINARY_DIR}/shipped ${CMAKE_BINARY_DIR}/content
+  COMMAND murro_art ${CMAKE_SOURCE_DIR} ${CMAKE_BINARY_DIR}/shipped ${CMAKE_BINARY_DIR}/cdn
   COMMAND ${CMAKE_COMMAND} -E touch ${art_stamp}
   DEPENDS murro_art desk/art/icons.txt game/assets/ShippedFiles.inc ${written_files}
   COMMENT "Drawing the game's pictures, fonts and sounds")

@@ -45,7 +45,7 @@ void saveIntro(const std::string& path) {
             "<rect width=\"1280\" height=\"720\" fill=\"url(#night)\"/>" + stars);
     hills.svg("<path d=\"M0 470 Q220 330 470 450 T900 420 T1280 460 V1000 H0 z\" fill=\"#3f2a3d\"/><path d=\"M0 560 Q300 450 640 560 T1280 540 V1000 H0 z\" fill=\"#5d4439\"/>"
               "<path d=\"M520 720 v-70 a120 130 0 0 1 240 0 v70 z\" fill=\"#1f1418\" stroke=\"#7a4524\" stroke-width=\"22\"/>");
-    title.text("MURRO", 500, 110, 200, "#ffe27a", "#7a4524", 18);
+    title.text("MURRO", 500, 110, 200, "#ffe27a", "#7a4524", 12);
 
     GFileSystem::createDirectory(GFileSystem::getParent(path));
     AVFormatContext* file = nullptr;

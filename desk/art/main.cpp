@@ -102,10 +102,10 @@ void makePlaceholders(const std::string& shipped) {
 
 } // namespace
 
-/// murro_art SOURCE SHIPPED CONTENT: makes all files that come with the game, and those of its delivery network.
+/// murro_art SOURCE SHIPPED CDN: makes all files that come with the game, and those of its delivery network.
 int main(int count, char** words) {
     if (count != 4) {
-        std::cerr << "murro_art SOURCE SHIPPED CONTENT\n";
+        std::cerr << "murro_art SOURCE SHIPPED CDN\n";
         return 2;
     }
     std::string source = words[1], shipped = words[2], content = words[3], assets = shipped + "/assets/";
@@ -119,7 +119,7 @@ int main(int count, char** words) {
         saveSounds(shipped, content);
         saveIntro(assets + "intro_720p.mp4");
         copyWritten(source + "/desk/shipped", shipped);
-        copyWritten(source + "/desk/content", content);
+        copyWritten(source + "/desk/cdn", content);
         makePlaceholders(shipped);
         return 0;
     } catch (const std::exception& error) {

@@ -4,6 +4,7 @@
 #include "base/Text.h"
 #include "client/http/IHttpClient.h"
 #include "desk/driver/SceneFinder.h"
+#include "desk/driver/Showroom.h"
 #include "engine/Engine.h"
 #include "engine/GDebug.h"
 #include "engine/context/GLContext.h"
@@ -210,6 +211,10 @@ void Driver::addOwnWords() {
         if (!found) fail(w[1] + " isn't there");
         std::string text = SceneFinder::textOf(*found), expected = bare(at(w, 2, "the text"));
         if (text != expected) fail(w[1] + " says \"" + text + "\", not \"" + expected + "\"");
+    });
+    addWord("show", [](Driver& d, const Words& w) {
+        Showroom::show(bare(at(w, 1, "the prototype")), w.size() > 2 ? bare(w[2]) : "");
+        d.frame();
     });
     addWord("picture", [](Driver& d, const Words& w) { d.savePicture(bare(at(w, 1, "the picture's name"))); });
     addWord("tree", [](Driver&, const Words&) { std::cout << SceneFinder::describe(); });
