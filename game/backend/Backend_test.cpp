@@ -7,7 +7,6 @@
 #include "game/backend/IVideoRewardsManager.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/Session.h"
-#include "game/backend/TesterSwitches.h"
 #include "game/backend/http/HttpConnectionService.h"
 #include "game/backend/http/PHP.h"
 #include "game/backend/http/ServerApi.h"
@@ -143,9 +142,9 @@ TEST_F(Backend, actionsHaveTheFormThatTheServerKnows) {
     data->scheduleNoEnergyVideoReward(1, 2, 3, 4, "no_energy");
     data->confirmEventpassReward(1, 2, true, 0, true, "event_pass");
     EXPECT_FALSE(data->hasUnsent());
-    TesterSwitches::ghostWalk = true;
+    DataStackTask::massDig = true;
     data->leaveMine(1, 2, 3, 4);
-    TesterSwitches::ghostWalk = false;
+    DataStackTask::massDig = false;
     EXPECT_EQ(packet(), task("leave_mine", "<cur_row>4</cur_row>\n<cur_column>3</cur_column>\n<loc_id>1</loc_id>\n<level>2</level>\n<ghost_action>1</ghost_action>\n"));
 }
 

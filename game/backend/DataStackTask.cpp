@@ -2,7 +2,7 @@
 #include "base/Numbers.h"
 #include "base/Text.h"
 #include "game/backend/ServerTime.h"
-#include "game/backend/TesterSwitches.h"
+#include "host/services/IDevConsole.h"
 
 namespace {
 
@@ -46,7 +46,7 @@ DataStackTask& DataStackTask::usables(const std::map<int, int>& amounts) {
 }
 
 DataStackTask& DataStackTask::ghost() {
-    return TesterSwitches::ghostWalk || TesterSwitches::massDig ? element("ghost_action", 1).trace(",ghost_action") : *this;
+    return massDig || DevConsoleFactory::getDevConsole()->getTESTER_ghostwalk() ? element("ghost_action", 1).trace(",ghost_action") : *this;
 }
 
 DataStackTask& DataStackTask::finish() {

@@ -32,6 +32,8 @@ public:
     /// Adds when it was made and closes it. The queue does it for those that aren't closed.
     DataStackTask& finish();
 
+    static inline bool massDig = false;        // a tester digs whole areas; the mine's screen sets it
+
     bool has_video_reward = false;
     std::string xml_string;
     double timestamp;

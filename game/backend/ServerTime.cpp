@@ -4,7 +4,7 @@
 #include "client/Config.h"
 #include "client/log/MurroError.h"
 #include "game/backend/Session.h"
-#include "game/backend/TesterSwitches.h"
+#include "host/services/IDevConsole.h"
 #include <algorithm>
 #include <cmath>
 #include <ctime>
@@ -33,7 +33,7 @@ std::string localTimeText(double seconds) {
 
 } // namespace
 
-double ServerTime::getTimestamp() { return Session::isTester() ? timeStamp + TesterSwitches::timeOffset * 3600 : timeStamp; }
+double ServerTime::getTimestamp() { return Session::isTester() ? timeStamp + DevConsoleFactory::getDevConsole()->getTimeOffset() * 3600 : timeStamp; }
 double ServerTime::getMiliseconds() { return lastTime * 1000; }
 
 void ServerTime::update() {

@@ -1,0 +1,110 @@
+#pragma once
+#include "client/AbstractGameObject.h"
+#include "client/signals/BaseSignal.h"
+#include "game/assets/Resource.h"
+#include "game/backend/loaders/IBaseLoader.h"
+#include "game/backend/loaders/TableData.h"
+#include <set>
+#include <string>
+#include <vector>
+
+class GTweenStep;
+struct LoadError;
+
+/// Base of all table loaders. It fetches the table's files, reads them, and answers by record id and column. A loader
+/// names its columns as members and offers typed questions:
+///
+///     class TokensLoaderCSV : public DefinitionLoaderCSVBaseClass {
+///     public:
+///         std::string getNameLoc(int id) { return getValueString(id, _index_name_loc); }
+///     private:
+///         Column _index_name_loc{this, "name_loc"};
+///     };
+///     static const Register<TokensLoaderCSV, DefinitionLoaderCSVBaseClass> registered("TokensLoaderCSV");   // in its .cpp
+///
+/// Registered by its name, it is found by the loaders manager.
+class DefinitionLoaderCSVBaseClass : public AbstractGameObject, public IBaseLoader {
+public:
+    static constexpr int RETRY_MAX_COUNT = 3;
+    /// The player's group in the test of early balancing; its tables replace single values for that group.
+    static inline std::string earlyRebalanceGroup;
+
+    // Before loading
+    void setUrl(const std::string& id, const std::string& file);
+    /// A table that belongs to this one: fetched after it and read with it. Call again for each further file.
+    template<class T> T* addSubmodule(T* loader, const std::string& name) {
+        addSubmoduleFile(loader, name);
+        return loader;
+    }
+    void setStrict(int level) override { _strict = level; }    // what an unknown id does: 1 fetch the table anew, 2 throw too
+
+    void load(const Callback<>& callback, const std::string& url = "", bool preferEmbedded = false) override;
+    bool isLoaded() const override { return _loaded; }
+    void process() override;
+    std::string name() const override { return _name; }
+    std::string getCurrentFile() const { return _name; }
+
+    // Reading. An empty cell is 0, "", not a number, or an empty list; an unknown id is that too, and a warning.
+    int getValueInt(int id, int column, bool handleUndefinedRecord = true);
+    std::string getValueString(int id, int column, bool handleUndefinedRecord = true);
+    double getValueNumber(int id, int column);
+    const std::vector<int>& getValueVectorInt(int id, int column, bool removeZero = true, const std::string& separator = ",");
+    const std::vector<std::string>& getValueVectorString(int id, int column, const std::string& separator = ",");
+    std::vector<int> getKeys() const { return _data.getKeys(); }
+    bool exists(int id) const override { return _data.has(id); }
+    std::string getColumnName(int index) const;
+    const TableData& getData() const { return _data; }
+    /// The files that it reads, each with the first line that it expects. For whoever writes tables.
+    std::vector<std::pair<std::string, std::string>> describeFiles() const;
+
+    void handleUndefinedRecord() override;
+    /// The first of these variants that is for the player's group; 0: none.
+    int getEarlyRebalanceAbTestGroupId(IGroupLoader* groupLoader, int defId, const std::vector<int>& abTestIds) const;
+
+protected:
+    /// A column of the table by its name. It reads as its index, -1 while the table lacks it.
+    class Column {
+    public:
+        Column(DefinitionLoaderCSVBaseClass* loader, const char* name) : _name(name) { loader->_wanted.push_back(this); }
+        Column(const Column&) = delete;
+        operator int() const { return _index; }
+
+    private:
+        friend class DefinitionLoaderCSVBaseClass;
+        const char* _name;
+        int _index = -1;
+    };
+
+    bool _addFakeIncrementColumn = false;          // the table has no ids: its lines are counted
+    virtual void dataLoaded() {}                   // the table has been read
+    void dispose_protected() override;
+
+private:
+    struct LoadingDataCSV {
+        std::string id, resourceId, text;
+    };
+    void addSubmoduleFile(DefinitionLoaderCSVBaseClass* loader, const std::string& name);
+    void loadFirst();
+    void onCSVLoaded();
+    void loadSubmodule();
+    void _onCSVLoaded(const Resource& resource);
+    void _onCSVFailed(const LoadError& error);
+    void retryLoad();
+    void onSubmoduleComplete();
+    void complete();
+    void setData(LoadingDataCSV& file);
+    void setupColumns();
+    TableData::Cell* read(const char* getter, int id, int column, bool handleUndefined, bool* isBad = nullptr);
+    static void addAlreadyDeleted(const std::string& resourceId);
+
+    std::vector<LoadingDataCSV> _loadingData, _loadingData_loaded;
+    std::vector<Ref<DefinitionLoaderCSVBaseClass>> _submodulesToLoad, _submodulesLoaded;
+    TableData _data;
+    std::vector<std::string> _columns;
+    std::vector<Column*> _wanted;
+    std::string _name;
+    int _fakeIncrement = 1, _strict = 1, _retryCount = 0;
+    bool _was_process = false, _loaded = false, _preferEmbedded = false, _deletedLoadingData = false;
+    Signal0 _onComplete;
+    WeakRef<GTweenStep> _retryActuator;
+};

@@ -1,0 +1,25 @@
+#pragma once
+#include "base/Dynamic.h"
+#include <map>
+#include <string>
+
+/// Keeps the cache in step with the content delivery network: the player's profile says which files changed, and those
+/// are deleted, so that they are fetched anew.
+class CDNService {
+public:
+    static CDNService& instance();
+    std::string getCdnVersion(const std::string& p_contentVersion) const;      // that the cache corresponds to; "0": none
+    void setCdnVersion(const std::string& p_contentVersion, const std::string& p_value);
+    void handleCdnResponse(const std::string& p_contentVersion, const Dynamic& p_json);
+};
+
+/// The version of each file that the asset manager asks the network for.
+class CDNCache : public Object {
+public:
+    void setChanges(const std::string& cdn_changes_json);
+    double getVersionForFile(const std::string& p_name) const;
+
+private:
+    std::map<std::string, double> changes;
+    int _toVersion = 1;
+};
