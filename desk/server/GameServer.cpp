@@ -153,7 +153,7 @@ std::string GameServer::loginReply(Player& player, const Request& request) {
                             {"freshdesk_url", root + "pages/support"}, {"eula_url", root + "pages/terms"},
                             {"privacy_policy_url", root + "pages/privacy"}, {"wiki_url", root + "pages/wiki"},
                             {"first_name", player.profile["first_name"].toText("Player")}, {"last_name", player.profile["last_name"].toText(player.id)},
-                            {"content_version", "1"}, {"definitions_use_zip", "false"},
+                            {"content_version", "1"}, {"definitions_use_zip", "true"},
                             {"show_character_select", player.profile.has("murro_skins_active") ? "false" : "true"},
                             {"request_log", "0"}, {"lang", lang}, {"device_id", device}, {"paired_account_bonus", 0}}).toJson();
 }
@@ -170,12 +170,15 @@ std::string GameServer::profile(const Request& request) {
     if (!known) return refusal(INVALID_SESSION, "Not logged in");
     Player& player = _players.get(known->player);
     const std::string& root = _options.address;
+    // A device whose files are of another version fetches all of them anew.
+    std::string version = std::to_string(_options.cdnVersion);
+    Dynamic changes = Dynamic::object({{"from_version", find(request.form, "cdn_version") == version ? version : "0"}, {"to_version", version}, {"file_changes", Dynamic::array()}});
     Dynamic reply = Dynamic::object({{"result", "OK"}, {"time", now()}, {"camp_set", 1}, {"loc_id", 1}, {"region", 1}, {"payment_count", 0},
                                      {"config_id", 1}, {"revenue", 0}, {"last_payment", 0}, {"last_action", now()}, {"currency", "EUR"},
                                      {"country", "GB"}, {"gender", "none"}, {"cdn_root", root + "cdn/"}, {"payment_endpoint", root + "payments/"},
                                      {"static_root", root + "cdn/"}, {"access", "player"}, {"fake_login", 0}, {"campaign_id", "desk"},
-                                     {"crowdin", 0}, {"quests_f", ""}, {"quests_a", Dynamic::array()}, {"tutorial_def_id", 1},
-                                     {"server_midnight", std::floor(now() / 86400) * 86400}, {"file_changes", ""}, {"skins", ""},
+                                     {"crowdin", 1}, {"quests_f", ""}, {"quests_a", Dynamic::array()}, {"tutorial_def_id", 1},
+                                     {"server_midnight", std::floor(now() / 86400) * 86400}, {"file_changes", changes.toJson()}, {"skins", ""},
                                      {"rated", 0}, {"rated_date", 0}, {"override", ""}, {"greenring_version", 1}});
     for (const char* name : {"config_intro_video_log", "config_campswitch_recipe_force", "config_payment_old", "config_stamina_log",
                              "config_disable_strict_flag", "config_pack_server_api", "config_pack_disable_cooldown_log",

@@ -31,6 +31,7 @@ public:
         std::string address;                           // its own, ending in "/": for the links in its replies
         std::string checksumKey, devPass;              // shared with the game
         std::string version = "1.6.2";                 // of the game that it serves
+        int cdnVersion = 1;                            // of the files beside it
     };
     explicit GameServer(Options options);
     void setAddress(const std::string& address) { _options.address = address; }

@@ -40,9 +40,9 @@ void readKeys(const std::string& players) {
     out << Dynamic::object({{"checksum", Session::CHECKSUM_KEY}, {"developer", Session::DEV_PASS}}).toJson();
 }
 
-GameServer::Options makeOptions(const std::string& players) {
+GameServer::Options makeOptions(const std::string& players, int cdnVersion) {
     readKeys(players);
-    return {.players = players, .checksumKey = Session::CHECKSUM_KEY, .devPass = Session::DEV_PASS, .version = Config::VERSION_NUMBER};
+    return {.players = players, .checksumKey = Session::CHECKSUM_KEY, .devPass = Session::DEV_PASS, .version = Config::VERSION_NUMBER, .cdnVersion = cdnVersion};
 }
 
 void pointTo(const std::string& address) {
@@ -53,7 +53,8 @@ void pointTo(const std::string& address) {
 } // namespace
 
 LocalServer::LocalServer(const std::string& players, const std::string& cdn, int port)
-    : _server(makeOptions(players)), _listener(_server, {{"/miner/cdn", cdn}}) {
+    : _content(cdn, players + "/cdn"), _server(makeOptions(players, _content.getVersion())),
+      _listener(_server, {{"/miner/cdn", cdn}, {"/miner/cdn", players + "/cdn"}}) {
     _listener.start(port);
     pointTo(_listener.getAddress());
     running = this;

@@ -1,4 +1,5 @@
 #pragma once
+#include "desk/server/CdnFolder.h"
 #include "desk/server/GameServer.h"
 #include "desk/server/HttpListener.h"
 
@@ -6,7 +7,7 @@
 /// let it go after the game has ended.
 class LocalServer {
 public:
-    /// Where players are kept ("": nowhere), the folder that the content delivery network hands out, and the port.
+    /// Where players are kept, the folder that the content delivery network hands out, and the port.
     LocalServer(const std::string& players, const std::string& cdn, int port = 0);
     ~LocalServer();
     GameServer& getServer() { return _server; }
@@ -17,6 +18,7 @@ public:
     static void join(const std::string& address, const std::string& players);
 
 private:
+    CdnFolder _content;
     GameServer _server;
     HttpListener _listener;
 };

@@ -1,0 +1,99 @@
+#include "desk/server/CdnFolder.h"
+#include "base/Text.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/localization/LocalizationManager.h"
+#include <algorithm>
+#include <filesystem>
+#include <fstream>
+#include <map>
+#include <sstream>
+#include <stdexcept>
+#include <zip.h>
+
+namespace fs = std::filesystem;
+
+namespace {
+
+std::string read(const fs::path& file) {
+    std::stringstream text;
+    text << std::ifstream(file, std::ios::binary).rdbuf();
+    return text.str();
+}
+
+void write(const fs::path& file, const std::string& text) {
+    fs::create_directories(file.parent_path());
+    if (!(std::ofstream(file, std::ios::binary) << text)) throw std::runtime_error("Can't write " + file.string());
+}
+
+/// Each table with its first line, as the game's loaders expect it.
+std::vector<std::pair<std::string, std::string>> expectedTables() {
+    Ref<LoadersManager> loaders = make<LoadersManager>();
+    loaders->init(1);
+    auto files = loaders->describeFiles();
+    loaders->dispose();
+    return files;
+}
+
+} // namespace
+
+CdnFolder::CdnFolder(const std::string& written, const std::string& made) : _written(written), _made(made) {
+    std::vector<std::string> state;
+    if (fs::exists(_written))
+        for (const fs::directory_entry& entry : fs::recursive_directory_iterator(_written))
+            if (entry.is_regular_file())
+                state.push_back(entry.path().string() + std::to_string(entry.file_size()) + " " + std::to_string(entry.last_write_time().time_since_epoch().count()));
+    std::sort(state.begin(), state.end());
+    for (const auto& [file, columns] : expectedTables()) state.push_back(file + columns);
+    _version = std::stoi(md5Hex(join(state, "\n")).substr(0, 7), nullptr, 16);
+    fs::path mark = fs::path(_made) / "version";
+    if (read(mark) == std::to_string(_version)) return;
+    fs::remove_all(_made);
+    makeTables();
+    makeTexts();
+    makeArchive();
+    write(mark, std::to_string(_version));
+}
+
+void CdnFolder::makeTables() {
+    for (const auto& [file, columns] : expectedTables())
+        if (!fs::exists(fs::path(_written) / file)) write(fs::path(_made) / file, columns);
+}
+
+/// What a language lacks is said in English.
+void CdnFolder::makeTexts() {
+    using Texts = std::map<std::string, std::string>;
+    auto gather = [this](const std::string& lang, Texts texts) {
+        fs::path folder = fs::path(_written) / "texts" / lang;
+        if (!fs::exists(folder)) return texts;
+        for (const fs::directory_entry& entry : fs::directory_iterator(folder))
+            for (const std::string& line : split(read(entry.path()), "\n"))
+                if (size_t end = line.find("*#*"); end != std::string::npos) texts[line.substr(0, end)] = line.substr(end + 3);
+        return texts;
+    };
+    const Texts english = gather("EN", {});
+    std::string hashes;
+    for (const std::string& lang : LocalizationManager::AVAILABLE_LANGS) {
+        std::string text;
+        for (const auto& [key, value] : gather(lang, english)) text += key + "*#*" + value + "\n";
+        std::string name = lang + "/localization.csv";
+        write(fs::path(_made) / "localization_crowdin" / name, text);
+        hashes += name + "," + md5Hex(text).substr(0, 8) + "\n";
+    }
+    write(fs::path(_made) / "localization_crowdin/hash_file.csv", hashes);
+}
+
+void CdnFolder::makeArchive() {
+    std::string path = (fs::path(_made) / "quarn.zip").string();
+    zip_t* archive = zip_open(path.c_str(), ZIP_CREATE | ZIP_TRUNCATE, nullptr);
+    if (!archive) throw std::runtime_error("Can't write " + path);
+    for (const auto& [file, columns] : expectedTables()) {
+        fs::path source = fs::path(_written) / file;
+        if (!fs::exists(source)) source = fs::path(_made) / file;
+        zip_source_t* content = zip_source_file(archive, source.c_str(), 0, 0);
+        if (zip_file_add(archive, file.c_str(), content, ZIP_FL_OVERWRITE) < 0) zip_source_free(content);
+    }
+    if (zip_close(archive) < 0) {
+        zip_discard(archive);
+        throw std::runtime_error("Can't write " + path);
+    }
+}

@@ -1,0 +1,53 @@
+#include "desk/server/CdnFolder.h"
+#include "base/Text.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/ZIPLoader.h"
+#include <algorithm>
+#include <filesystem>
+#include <fstream>
+#include <gtest/gtest.h>
+#include <sstream>
+
+namespace fs = std::filesystem;
+
+static std::string read(const fs::path& file) {
+    std::stringstream text;
+    text << std::ifstream(file, std::ios::binary).rdbuf();
+    return text.str();
+}
+
+TEST(CdnFolder, EveryTableHasTheColumnsThatTheGameReads) {
+    Ref<LoadersManager> loaders = make<LoadersManager>();
+    loaders->init(1);
+    int written = 0;
+    for (const auto& [file, columns] : loaders->describeFiles()) {
+        std::string text = read("desk/cdn/" + file);
+        if (text.empty()) continue;
+        ++written;
+        EXPECT_TRUE(text.ends_with("\n") && text.find('\r') == std::string::npos && !text.starts_with("\xef\xbb\xbf")) << file;
+        std::vector<std::string> there = split(replaceAll(text.substr(0, text.find('\n')), "@", ""), "|");
+        for (const std::string& column : split(columns.substr(0, columns.size() - 1), "|"))
+            EXPECT_TRUE(column == "id" || std::find(there.begin(), there.end(), column) != there.end()) << file << " lacks " << column;
+        for (const std::string& line : split(text, "\n"))
+            EXPECT_TRUE(line.empty() || split(line, "|").size() <= there.size()) << file << ": " << line;
+    }
+    EXPECT_GT(written, 5);
+    loaders->dispose();
+}
+
+TEST(CdnFolder, MakesWhatNobodyWrote) {
+    std::string folder = fs::temp_directory_path() / ("murro-cdn-" + std::to_string(getpid()));
+    fs::remove_all(folder);
+    fs::create_directories(folder + "/written/texts/EN");
+    fs::create_directories(folder + "/written/texts/CZ");
+    std::ofstream(folder + "/written/texts/EN/a.txt") << "HI*#*Hello\nBYE*#*Bye\n";
+    std::ofstream(folder + "/written/texts/CZ/a.txt") << "HI*#*Ahoj\n";
+    int version = CdnFolder(folder + "/written", folder + "/made").getVersion();
+    EXPECT_EQ(read(folder + "/made/localization_crowdin/CZ/localization.csv"), "BYE*#*Bye\nHI*#*Ahoj\n");
+    EXPECT_GT(ZIPLoader::unpack(read(folder + "/made/quarn.zip")).size(), 85u);
+    EXPECT_EQ(CdnFolder(folder + "/written", folder + "/made").getVersion(), version);
+    std::ofstream(folder + "/written/texts/CZ/a.txt") << "HI*#*Nazdar\n";
+    EXPECT_NE(CdnFolder(folder + "/written", folder + "/made").getVersion(), version);
+    EXPECT_EQ(read(folder + "/made/localization_crowdin/CZ/localization.csv"), "BYE*#*Bye\nHI*#*Nazdar\n");
+    fs::remove_all(folder);
+}
