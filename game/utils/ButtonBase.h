@@ -1,5 +1,7 @@
 #pragma once
+#include "base/Dynamic.h"
 #include "client/AbstractGameObject.h"
+#include "engine/GCallback.h"
 #include "engine/input/GMouseInput.h"
 #include <optional>
 

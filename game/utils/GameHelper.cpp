@@ -5,7 +5,9 @@
 #include "client/ReflectUtil.h"
 #include "client/http/ExtendedLoaderLogic.h"
 #include "client/log/MurroError.h"
+#include "engine/gui/GUIElement.h"
 #include "engine/tween/GTweenStep.h"
+#include "game/inventory/ItemDef.h"
 #include <algorithm>
 #include <cmath>
 
@@ -160,6 +162,17 @@ double GameHelper::getFloatFromJSON(const Dynamic& json, const std::string& para
     if (value.isNumber()) return value.toDouble();
     std::string text = value.toText();
     return text.empty() || text == "{}" || text == "null" ? 0 : ReflectUtil::stringToFloat(text);
+}
+
+void GameHelper::setTextModel(GUIElement* element, const std::string& text) {
+    if (!element) return MurroError::warning("GameHelper.setTextModel", "p_element is null");
+    element->setModel(text);
+}
+
+bool GameHelper::showSmallAssetForDrop(const ItemDef& item) {
+    for (const char* type : {"usable", "material", "token", "system", "special_energy_increase", "eventpass_xp"})
+        if (item.type == type) return true;
+    return false;
 }
 
 void GameHelper::disposeTween(GTweenStep* tween, bool complete) {

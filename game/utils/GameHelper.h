@@ -4,6 +4,8 @@
 #include <vector>
 
 class GTweenStep;
+class GUIElement;
+struct ItemDef;
 
 /// Small helpers that nearly every screen and manager calls.
 class GameHelper {
@@ -26,6 +28,10 @@ public:
     static std::string getStringFromJSON(const Dynamic& json, const std::string& param);
     static int getIntFromJSON(const Dynamic& json, const std::string& param);
     static double getFloatFromJSON(const Dynamic& json, const std::string& param);
+
+    // Elements and rewards
+    static void setTextModel(GUIElement* element, const std::string& text);
+    static bool showSmallAssetForDrop(const ItemDef& item);                         // these fly as their small pictures
 
     static void disposeTween(GTweenStep* tween, bool complete = false);             // skips it to its end, or stops it
 };

@@ -20,8 +20,10 @@ double boxOf(double given, double preferred, double laidOut) { return given > -1
 GUITextLabel::GUITextLabel(GUIElement* holder, std::optional<std::string> text, bool noEnlarge, double width, double height, bool scaleWidth,
                            bool scaleHeight, double threshold, double defaultFontScale)
     : _scaleHeight(scaleHeight), _scaleWidth(scaleWidth), _noEnlarge(noEnlarge), _threshold(threshold) {
-    if (!holder) return MurroError::warning("GUITextLabel.new", "p_holder is null");
-    if (!holder->getSkin()) return MurroError::warning("GUITextLabel.new", "p_holder.skin == null");
+    if (!holder || !holder->getSkin()) {
+        MurroError::warning("GUITextLabel.new", holder ? "p_holder.skin == null" : "p_holder is null");
+        return;
+    }
     _holder = holder;
     _originalWidth = boxOf(width, holder->getPreferredWidth(), holder->getFinalWidth());
     _originalHeight = boxOf(height, holder->getPreferredHeight(), holder->getFinalHeight());
