@@ -2,6 +2,7 @@
 #include "base/Dynamic.h"
 #include <string>
 
+class DataManager;
 class IUserAgreements;
 
 /// What the road to the server asks of the game around it: signs of trouble, error views, a restart. `Core` is one;
@@ -26,6 +27,9 @@ public:
     virtual void changeLang(const std::string&) {}
 
     // Login and profile
+    virtual DataManager* getDataManager() const { return nullptr; }
+    virtual bool isInGame() const { return false; }                            // logged in, and the profile is here
+    virtual void showLoginScreen() {}                                          // the player chooses how to go on
     virtual std::string getText(const std::string& key) { return key; }        // in the player's language
     virtual std::string getLoginScreenLanguage() const { return ""; }
     virtual void setLoadingProgressStep(const std::string&) {}
