@@ -3,6 +3,7 @@
 #include "desk/art/Icons.h"
 #include "desk/art/Kit.h"
 #include "desk/art/Sounds.h"
+#include "desk/art/Sparks.h"
 #include "desk/art/puppets/Cast.h"
 #include "engine/files/GFileInput.h"
 #include "engine/files/GFileOutput.h"
@@ -60,7 +61,7 @@ void drawSheets(const std::string& folder, const Icons& icons) {
     hud2.add("camp_ui_switch_btn_bg", Picture(240, 240).svg("<circle cx=\"120\" cy=\"120\" r=\"112\" fill=\"#2b1a1e\" fill-opacity=\".82\" stroke=\"#f3d9a4\" stroke-width=\"8\"/>"));
     hud2.save(folder + "hud2/hud2");
     icons.addTo(hud3, "hud3");
-    hud3.add("hud3_spare", Picture(8, 8));
+    drawSparks(hud3);
     hud3.save(folder + "hud3/hud3");
     std::string skins = "<skins>\n" + Kit::getSkins();
     for (const std::string& name : hud2.getNames()) skins += "  <textureSkin id=\"" + name + "\" texture=\"@" + name + "\"/>\n";
