@@ -6,8 +6,9 @@ static Picture glow(int size, const std::string& color) {
     std::string half = std::to_string(size / 2);
     return Picture(size, size)
         .svg("<defs><radialGradient id=\"g\"><stop stop-color=\"#ffffff\"/><stop offset=\".35\" stop-color=\"" + color +
-             "\"/><stop offset=\"1\" stop-color=\"" + color + "\" stop-opacity=\"0\"/></radialGradient></defs><circle cx=\"" +
-             half + "\" cy=\"" + half + "\" r=\"" + half + "\" fill=\"url(#g)\"/>");
+             "\"/><stop offset=\"1\" stop-color=\"" + color +
+             "\" stop-opacity=\"0\"/></radialGradient></defs><circle cx=\"" + half + "\" cy=\"" + half + "\" r=\"" +
+             half + "\" fill=\"url(#g)\"/>");
 }
 
 void drawSparks(Sheet& sheet) {
@@ -17,9 +18,11 @@ void drawSparks(Sheet& sheet) {
     sheet.add("particla_mobily_b", glow(40, "#5ab8ff"));
     sheet.add("museum_particle", glow(32, "#e9c93d"));
     sheet.add("iskra_mobily",
-              Picture(32, 32).svg("<path d=\"M16 0q1 15 16 16q-15 1 -16 16q-1 -15 -16 -16q15 -1 16 -16z\" fill=\"#fff4c8\"/>"));
+              Picture(32, 32).svg(
+                  "<path d=\"M16 0q1 15 16 16q-15 1 -16 16q-1 -15 -16 -16q15 -1 16 -16z\" fill=\"#fff4c8\"/>"));
     sheet.add("loading_asset",
-              Picture(96, 96).svg("<circle cx=\"48\" cy=\"48\" r=\"34\" fill=\"none\" stroke=\"#2b1a1e\" stroke-opacity=\".35\" "
-                                  "stroke-width=\"14\"/><path d=\"M48 14a34 34 0 0 1 34 34\" fill=\"none\" stroke=\"#f3d9a4\" "
-                                  "stroke-width=\"10\" stroke-linecap=\"round\"/>"));
+              Picture(96, 96).svg(
+                  "<circle cx=\"48\" cy=\"48\" r=\"34\" fill=\"none\" stroke=\"#2b1a1e\" stroke-opacity=\".35\" "
+                  "stroke-width=\"14\"/><path d=\"M48 14a34 34 0 0 1 34 34\" fill=\"none\" stroke=\"#f3d9a4\" "
+                  "stroke-width=\"10\" stroke-linecap=\"round\"/>"));
 }

@@ -1,4 +1,5 @@
 #include "desk/driver/Showroom.h"
+#include "desk/driver/FigureWall.h"
 #include "engine/Engine.h"
 #include "engine/components/GCameraController.h"
 #include "engine/files/GFileInput.h"
@@ -49,9 +50,12 @@ void Showroom::loadArt() {
 void Showroom::show(const std::string& path, const std::string& state) {
     close();
     loadArt();
-    Ref<GPrototype> prototype = GXmlPrototypeParser::fromXml(read(path), path);
-    Ref<GUIElement> element = GPrototypeFactory::create<GUIElement>(*prototype);
-    if (!element) throw std::runtime_error(path + " describes no element");
+    bool isFigure = path.ends_with(".json");
+    Ref<GUIElement> element;
+    if (!isFigure) {
+        element = GPrototypeFactory::create<GUIElement>(*GXmlPrototypeParser::fromXml(read(path), path));
+        if (!element) throw std::runtime_error(path + " describes no element");
+    }
 
     Ref<GNode> room = make<GNode>("showroom");
     shown = room;
@@ -63,6 +67,10 @@ void Showroom::show(const std::string& path, const std::string& state) {
     camera->getContextCamera().mask = CAMERA_GROUP;
     room->addChild(camera->getNode());
     camera->setViewport(width, HEIGHT);
+    if (isFigure) {
+        room->addChild(FigureWall::build(path, state, width, HEIGHT));
+        return;
+    }
     auto* gui = GNode::createWithComponent<GUI>("showroomGui");
     gui->getNode()->setMouseEnabled(true);
     gui->setBounds({0, 0, width, HEIGHT});

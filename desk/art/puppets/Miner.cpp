@@ -152,7 +152,7 @@ void addMinerIdles(Puppet& p, const std::string& idle) {
 void addMinerMovements(Puppet& p) {
     addMinerIdles(p, "Idle");
     Movement& wave = breathe(p.movement("Idle_wave", 2), 2);
-    wave.turn("armR", {{0, 0}, {0.4, 150}, {0.7, 175}, {1, 145}, {1.3, 175}, {1.6, 150}, {2, 0}})
+    wave.turn("armR", {{0, 0}, {0.4, 100}, {0.7, 132}, {1, 100}, {1.3, 132}, {1.6, 100}, {2, 0}})
         .turn("head", {{0, 0}, {0.5, -6}, {1.5, -6}, {2, 0}});
     Movement& hop = p.movement("Idle_jump", 1.2);
     hop.shift("body", {{0, 0, 0}, {0.2, 0, -4}, {0.5, 0, 16}, {0.8, 0, -3}, {1.2, 0, 0}})
