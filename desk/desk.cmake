@@ -15,3 +15,11 @@ add_custom_command(OUTPUT ${art_stamp}
   COMMENT "Drawing the game's pictures, fonts and sounds")
 add_custom_target(art ALL DEPENDS ${art_stamp})
 add_dependencies(murro art)
+
+# Each play-through is a test of its own.
+file(GLOB playthroughs CONFIGURE_DEPENDS desk/playthroughs/*.txt)
+foreach(script ${playthroughs})
+  get_filename_component(name ${script} NAME_WE)
+  add_test(NAME playthrough_${name} COMMAND murro --headless ${script} --pictures ${CMAKE_BINARY_DIR}/pictures/${name})
+  set_tests_properties(playthrough_${name} PROPERTIES TIMEOUT 600)
+endforeach()

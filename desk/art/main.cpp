@@ -1,5 +1,6 @@
 #include "desk/art/Film.h"
 #include "desk/art/FontPage.h"
+#include "desk/art/Ground.h"
 #include "desk/art/Icons.h"
 #include "desk/art/Kit.h"
 #include "desk/art/Sounds.h"
@@ -116,6 +117,10 @@ int main(int count, char** words) {
         drawCommon(assets);
         drawSheets(assets, icons);
         icons.saveLoose(content);
+        Sheet ground;
+        Ground::draw(ground);
+        ground.save(assets + "mine/ground");
+        Ground::saveLoose(content);
         drawCast(shipped, content);
         saveSounds(shipped, content);
         saveIntro(assets + "intro_720p.mp4");

@@ -1,4 +1,5 @@
 #include "desk/driver/Driver.h"
+#include "base/Class.h"
 #include "base/Clock.h"
 #include "base/Numbers.h"
 #include "base/Text.h"
@@ -219,6 +220,12 @@ void Driver::addOwnWords() {
     addWord("picture", [](Driver& d, const Words& w) { d.savePicture(bare(at(w, 1, "the picture's name"))); });
     addWord("tree", [](Driver&, const Words&) { std::cout << SceneFinder::describe(); });
     addWord("textures", [](Driver&, const Words&) { listTextures(); });
+    addWord("objects", [](Driver&, const Words& w) {
+        static int remembered = 0;
+        Object::sweep();
+        if (at(w, 1, "remember or same") == "remember") remembered = Object::liveCount();
+        else if (Object::liveCount() > remembered) fail(formatNumber(Object::liveCount() - remembered) + " objects more than before: " + Class::liveObjects());
+    });
     addWord("log", [](Driver&, const Words&) { std::cout << GDebug::getLog(); });
     addWord("say", [](Driver&, const Words& w) { std::cout << bare(at(w, 1, "what to say")) << "\n"; });
 }

@@ -57,15 +57,24 @@ layout(location=2) in vec4 color;
 layout(location=3) in vec4 extra;
 uniform vec4 size;          // 2/width, 2/height, its sign turned for the screen, offset
 out highp vec2 at;
+// What a level doesn't need isn't handed over: each value costs something in every triangle.
+#if LEVEL > 0
 out vec4 tint;
+#endif
+#if LEVEL > 1 || PAGES > 1
 flat out vec4 more;         // page, grey, add, matrix
+#endif
 void main() {
     at = uv;
+#if LEVEL > 1 || PAGES > 1
     more = vec4(extra.x, extra.yz / 255.0, extra.w);
+#endif
+#if LEVEL > 0
     tint = color * (65535.0 / 8192.0);
-#if LEVEL < 3
+#endif
+#if LEVEL == 1 || LEVEL == 2
     tint.rgb *= tint.a;
-    tint.a *= 1.0 - more.z;
+    tint.a *= 1.0 - extra.z / 255.0;
 #endif
     gl_Position = vec4(place.x * size.x - 1.0, place.y * size.y + size.w, 0.0, 1.0);
 }
@@ -79,8 +88,12 @@ uniform mat4 matrices[7];
 uniform vec4 offsets[7];
 #endif
 in highp vec2 at;
+#if LEVEL > 0
 in vec4 tint;
+#endif
+#if LEVEL > 1 || PAGES > 1
 flat in vec4 more;
+#endif
 out vec4 o;
 vec4 texel() {
 #if PAGES == 1

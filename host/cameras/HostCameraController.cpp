@@ -33,6 +33,10 @@ void HostCameraController::onDispose() {
         stage->onMouseScrollDelta.remove(bind(this, &HostCameraController::onScroll));
     }
     _gestureZoomEnabled = false;
+    if (_saveStep) {                                       // the last change isn't lost with the camera
+        _saveStep->abort();
+        saveZoom();
+    }
     DummyMurroCameraController::onDispose();
 }
 

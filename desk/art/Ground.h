@@ -1,0 +1,14 @@
+#pragma once
+#include <string>
+
+class Sheet;
+
+/// The ground of the mines: blocks with a lit top and a few stones, dug floor, and the shadows between them. A region
+/// changes the colours, not the shapes.
+class Ground {
+public:
+    static constexpr int CELL = 120;   // pixels: a cell is 60 units wide, and screens are dense
+    static void draw(Sheet& sheet);    // ground_dirt_0 .. 3, ground_floor_0 .. 3, ground_shadow_top ..
+    /// The same as files of the delivery network, in the sizes that floor plans expect.
+    static void saveLoose(const std::string& content);
+};
