@@ -271,6 +271,10 @@ protected:
     void dispose_protected() override;
 
 private:
+    void createCameras();
+    void evaluateMineZoom();
+    void readSettings();
+
     Ref<EmbeddedData> embededAssets;
     Ref<NoConnectionIndicator> _connectionIndicator;
     Ref<LoginManager> _loginManager;
