@@ -106,24 +106,30 @@ void PartSheet::save(const std::string& path) const {
 
 // Movements
 
+/// What is said of a part last counts.
+template<class Row> static void put(std::vector<Row>& rows, Row row) {
+    std::erase_if(rows, [&](const Row& other) { return other.part == row.part; });
+    rows.push_back(std::move(row));
+}
+
 Puppet::Movement& Puppet::Movement::turn(const std::string& part, std::vector<Key> keys) {
-    turns.push_back({part, std::move(keys)});
+    put(turns, {part, std::move(keys)});
     return *this;
 }
 Puppet::Movement& Puppet::Movement::shift(const std::string& part, std::vector<Place> keys) {
-    shifts.push_back({part, std::move(keys)});
+    put(shifts, {part, std::move(keys)});
     return *this;
 }
 Puppet::Movement& Puppet::Movement::scale(const std::string& part, std::vector<Place> keys) {
-    scales.push_back({part, std::move(keys)});
+    put(scales, {part, std::move(keys)});
     return *this;
 }
 Puppet::Movement& Puppet::Movement::fade(const std::string& part, std::vector<Key> percent) {
-    fades.push_back({part, std::move(percent)});
+    put(fades, {part, std::move(percent)});
     return *this;
 }
 Puppet::Movement& Puppet::Movement::show(const std::string& part, std::vector<Change> keys) {
-    shows.push_back({part, std::move(keys)});
+    put(shows, {part, std::move(keys)});
     return *this;
 }
 Puppet::Movement& Puppet::Movement::swing(const std::string& part, double from, double to, int times) {
