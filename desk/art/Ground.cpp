@@ -1,6 +1,7 @@
 #include "desk/art/Ground.h"
 #include "desk/art/Sheet.h"
 #include <random>
+#include <stdexcept>
 
 namespace {
 
@@ -43,6 +44,14 @@ std::string shadow(double x, double y, double width, double height, double alpha
 }
 
 } // namespace
+
+std::string Ground::getBlock(const std::string& kind, unsigned seed) {
+    for (const Kind& known : KINDS)
+        if (kind == known.name) return block(known, seed);
+    throw std::runtime_error("There is no ground named " + kind);
+}
+
+std::string Ground::getFloor(unsigned seed) { return floor(seed); }
 
 void Ground::draw(Sheet& sheet) {
     for (int i = 0; i < VARIANTS; ++i) {

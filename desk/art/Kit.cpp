@@ -2,6 +2,7 @@
 #include "base/Numbers.h"
 #include "base/Text.h"
 #include "desk/art/Sheet.h"
+#include <algorithm>
 #include <cmath>
 
 namespace {
@@ -133,8 +134,9 @@ std::string fontSkins() {
 
 } // namespace
 
-void Kit::draw(Sheet& sheet) {
+void Kit::draw(Sheet& sheet, const std::vector<std::string>& only) {
     for (const Piece& piece : pieces()) {
+        if (!only.empty() && std::find(only.begin(), only.end(), piece.name) == only.end()) continue;
         Picture picture(int(std::ceil(piece.width * SCALE)), int(std::ceil(piece.height * SCALE)));
         sheet.add(piece.name, picture.svg(piece.svg, SCALE));
     }

@@ -1,5 +1,6 @@
 #pragma once
 #include <string>
+#include <vector>
 
 class Sheet;
 
@@ -9,7 +10,8 @@ class Kit {
 public:
     static constexpr double SCALE = 1536 / 1080.0;         // the look is drawn for a screen of 1080
 
-    static void draw(Sheet& sheet);
+    /// All pieces, or only the named ones.
+    static void draw(Sheet& sheet, const std::vector<std::string>& only = {});
     /// The skins of all that, as the game reads them.
     static std::string getSkins();
 };

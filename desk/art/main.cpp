@@ -3,6 +3,7 @@
 #include "desk/art/Ground.h"
 #include "desk/art/Icons.h"
 #include "desk/art/Kit.h"
+#include "desk/art/Loading.h"
 #include "desk/art/Sounds.h"
 #include "desk/art/Sparks.h"
 #include "desk/art/puppets/Cast.h"
@@ -67,6 +68,7 @@ void drawSheets(const std::string& folder, const Icons& icons) {
     std::string skins = "<skins>\n" + Kit::getSkins();
     for (const std::string& name : hud2.getNames()) skins += "  <textureSkin id=\"" + name + "\" texture=\"@" + name + "\"/>\n";
     write(folder + "skins.xml", skins + "</skins>\n");
+    for (const char* early : {"skins_loading.xml", "skins_loading_small.xml"}) write(folder + early, "<skins>\n" + Kit::getSkins() + "</skins>\n");
 }
 
 /// Hand-written files of the desk, such as the screens' prototypes, as they are.
@@ -116,6 +118,7 @@ int main(int count, char** words) {
         drawFonts(assets + "fonts/");
         drawCommon(assets);
         drawSheets(assets, icons);
+        saveLoading(assets);
         icons.saveLoose(content);
         Sheet ground;
         Ground::draw(ground);

@@ -1,0 +1,93 @@
+#include "desk/art/Loading.h"
+#include "desk/art/Ground.h"
+#include "desk/art/Kit.h"
+#include "desk/art/Sheet.h"
+#include <utility>
+#include <vector>
+
+namespace {
+
+constexpr int WIDTH = 1536, HEIGHT = 768, CELL = 96;       // wide enough for the longest phones
+constexpr const char* EDGE = "#2b2030";
+
+/// Within the cave the ground is dug away.
+bool isDug(int column, int row) {
+    double x = (column - 7.5) / 5.6, y = (row - 4.2) / 2.4;
+    return x * x + y * y < 1 || (row == 4 && column > 11);
+}
+
+std::string hero() {
+    return std::string("<g stroke=\"") + EDGE + "\" stroke-width=\"5\" stroke-linejoin=\"round\">"
+           "<ellipse cx=\"0\" cy=\"60\" rx=\"46\" ry=\"12\" fill=\"#1a1020\" fill-opacity=\".5\" stroke=\"none\"/>"
+           "<rect x=\"-32\" y=\"0\" width=\"64\" height=\"58\" rx=\"22\" fill=\"#3f7fc4\"/>"
+           "<circle cx=\"0\" cy=\"-24\" r=\"36\" fill=\"#f6c79c\"/>"
+           "<path d=\"M-44 -28 a44 44 0 0 1 88 0 z\" fill=\"url(#gold)\"/><path d=\"M-50 -28 h100\" stroke-width=\"9\" stroke-linecap=\"round\"/>"
+           "<circle cx=\"0\" cy=\"-52\" r=\"12\" fill=\"#fff\"/></g>"
+           "<circle cx=\"-12\" cy=\"-12\" r=\"5\" fill=\"#2b2030\"/><circle cx=\"12\" cy=\"-12\" r=\"5\" fill=\"#2b2030\"/>"
+           "<path d=\"M-10 2 q10 8 20 0\" fill=\"none\" stroke=\"#2b2030\" stroke-width=\"4\" stroke-linecap=\"round\"/>";
+}
+
+Picture cave() {
+    constexpr const char* KINDS[] = {"dirt", "dirt", "clay", "stone", "moss", "dirt", "sand", "basalt"};
+    Picture picture(WIDTH, HEIGHT);
+    for (int row = 0; row * CELL < HEIGHT; ++row)
+        for (int column = 0; column * CELL < WIDTH; ++column) {
+            unsigned seed = unsigned(column * 31 + row * 17);
+            picture.svg(isDug(column, row) ? Ground::getFloor(seed) : Ground::getBlock(KINDS[seed * 2654435761u >> 29], seed), CELL / 120.0, column * CELL, row * CELL);
+            if (isDug(column, row) && !isDug(column, row - 1))
+                picture.svg("<rect width=\"96\" height=\"24\" fill=\"#2a1a1e\" fill-opacity=\".5\"/>", 1, column * CELL, row * CELL);
+        }
+    constexpr std::pair<const char*, std::pair<int, int>> THINGS[] = {{"💎", {5, 3}}, {"🍄", {10, 5}}, {"🏺", {11, 3}}, {"🗝️", {4, 5}}, {"🪙", {3, 1}}, {"💎", {13, 2}}, {"🪙", {1, 4}}};
+    for (const auto& [emoji, cell] : THINGS) picture.emoji(emoji, (cell.first + 0.5) * CELL, (cell.second + 0.5) * CELL, 62);
+    // The lamp lights the cave; the edges and the place of the bar lie in the dark.
+    picture.svg("<defs><radialGradient id=\"lamp\" cx=\".5\" cy=\".5\" r=\".62\"><stop stop-color=\"#ffd98a\" stop-opacity=\".34\"/><stop offset=\".4\" stop-color=\"#1a1020\" stop-opacity=\".05\"/>"
+                "<stop offset=\"1\" stop-color=\"#1a1020\" stop-opacity=\".88\"/></radialGradient><linearGradient id=\"below\" x2=\"0\" y2=\"1\"><stop offset=\".62\" stop-color=\"#1a1020\" stop-opacity=\"0\"/>"
+                "<stop offset=\".86\" stop-color=\"#1a1020\" stop-opacity=\".82\"/></linearGradient></defs>"
+                "<rect width=\"1536\" height=\"768\" fill=\"url(#lamp)\"/><rect width=\"1536\" height=\"768\" fill=\"url(#below)\"/>");
+    picture.svg(hero(), 1.5, WIDTH / 2.0, 400).emoji("⛏️", WIDTH / 2.0 + 84, 404, 104);
+    return picture;
+}
+
+Picture logo() {
+    Picture picture(620, 176);
+    picture.svg("<path d=\"M14 40 h592 l-34 48 l34 48 h-592 l34 -48 z\" fill=\"url(#ribbon)\" stroke=\"#7c1f1c\" stroke-width=\"8\" stroke-linejoin=\"round\"/>");
+    return picture.text("MURRO", 310, 90, 150, "#ffffff", "#4a2a18", 15);
+}
+
+/// Two ends and a middle that is stretched between them; all 40 pixels high, or the game would have to move them.
+std::string barPart(const char* fill, double height, bool left, bool right) {
+    std::string r = std::to_string(height / 2), x = std::to_string(left ? 0 : -40), width = std::to_string(left && right ? 40 : left || right ? 80 : 120);
+    return "<rect x=\"" + x + "\" y=\"" + std::to_string(20 - height / 2) + "\" width=\"" + width + "\" height=\"" + std::to_string(height) + "\" rx=\"" + r + "\" fill=\"" + fill + "\"/>";
+}
+
+using Pictures = std::vector<std::pair<std::string, Picture>>;
+
+Pictures drawAll() {
+    auto empty = [](bool left) { return Picture(40, 40).svg(barPart("#f3d9a4", 40, left, false)).svg("<g transform=\"translate(" + std::string(left ? "5" : "0") + " 0)\">" + barPart("#2b1a1e", 30, left, false) + "</g>"); };
+    auto full = [](bool left, bool right) {
+        return Picture(40, 40).svg(barPart("#6cc02f", 24, left, right) + "<rect x=\"" + (left ? "12" : "0") + "\" y=\"12\" width=\"" + (left || right ? "28" : "40") + "\" height=\"5\" fill=\"#fff\" fill-opacity=\".35\"/>");
+    };
+    Picture night(2, HEIGHT);
+    night.svg("<defs><linearGradient id=\"night\" x2=\"0\" y2=\"1\"><stop stop-color=\"#4a2f4f\"/><stop offset=\"1\" stop-color=\"#1a1020\"/></linearGradient></defs>"
+              "<rect width=\"2\" height=\"768\" fill=\"url(#night)\"/>");
+    return {{"preloader_BG", cave()}, {"preloader_skinSelect_BG", night}, {"preloader_logo", logo()}, {"preloader_bar_bg_l", empty(true)}, {"preloader_bar_bg_c", empty(false)},
+            {"preloader_bar_l", full(true, false)}, {"preloader_bar_c", full(false, false)}, {"preloader_bar_r", full(false, true)}};
+}
+
+/// What the question whether to leave needs: it may come before the shared pictures are loaded.
+void addShared(Sheet& sheet) { Kit::draw(sheet, {"panel_wood", "btn_green1", "btn_green2", "btn_red1", "btn_red2", "btn_close1", "btn_close2"}); }
+
+} // namespace
+
+void saveLoading(const std::string& assets) {
+    Sheet normal, small;
+    for (const auto& [name, picture] : drawAll()) {
+        normal.add(name, picture);
+        int width = picture.getWidth() / 2, height = picture.getHeight() / 2;
+        small.add(name, Picture(width, height).picture(picture, 0, 0, width, height));
+    }
+    addShared(normal);
+    addShared(small);
+    normal.save(assets + "loading_new/loading_new");
+    small.save(assets + "loading_new_small/loading_new");
+}
