@@ -80,6 +80,8 @@ void addShared(Sheet& sheet) { Kit::draw(sheet, {"panel_wood", "btn_green1", "bt
 } // namespace
 
 void saveLoading(const std::string& assets) {
+    Picture(640, 640).svg("<circle cx=\"320\" cy=\"320\" r=\"290\" fill=\"url(#wood)\" stroke=\"#4a2a18\" stroke-width=\"14\"/><circle cx=\"320\" cy=\"320\" r=\"236\" fill=\"url(#paper)\" stroke=\"#d9b67c\" "
+                          "stroke-width=\"10\"/>").emoji("💎", 320, 330, 190).emoji("⛏️", 320, 300, 330).save(assets + "splash.png");
     Sheet normal, small;
     for (const auto& [name, picture] : drawAll()) {
         normal.add(name, picture);

@@ -20,6 +20,7 @@ void drawSparks(Sheet& sheet) {
     sheet.add("iskra_mobily",
               Picture(32, 32).svg(
                   "<path d=\"M16 0q1 15 16 16q-15 1 -16 16q-1 -15 -16 -16q15 -1 16 -16z\" fill=\"#fff4c8\"/>"));
+    sheet.add("kruh_mobily", Picture(128, 128).svg("<circle cx=\"64\" cy=\"64\" r=\"56\" fill=\"none\" stroke=\"#fff4c8\" stroke-width=\"9\"/>"));
     sheet.add("loading_asset",
               Picture(96, 96).svg(
                   "<circle cx=\"48\" cy=\"48\" r=\"34\" fill=\"none\" stroke=\"#2b1a1e\" stroke-opacity=\".35\" "

@@ -19,6 +19,7 @@
 #include "engine/tween/GTween.h"
 #include "gui/cameras/CameraDragManager.h"
 #include "host/IGameSession.h"
+#include "host/boot/BrindleSplashScreen.h"
 #include "host/boot/Tools.h"
 #include "host/cameras/HostCameraController.h"
 #include "host/capabilities/HostCapabilities.h"
@@ -61,6 +62,7 @@ void HostMurro::init() {
     if (isForcedWeakDevice()) SystemUtil::instance().setForcedWeakDevice();
     HostDevice::keepAwake(true);
     initializeNativeServices();
+    BrindleSplashScreen::show();
     runGame();
 }
 
