@@ -1,6 +1,5 @@
 #include "desk/scenes/EngineScene.h"
 #include "base/Register.h"
-#include "desk/driver/Driver.h"
 #include "desk/driver/Showroom.h"
 #include "engine/Engine.h"
 #include "engine/components/GSprite.h"
@@ -83,22 +82,6 @@ constexpr const char* ROW_XML = R"(
   <element skin="@ico_gem" anchorAlign="MIDDLE_LEFT" pivotAlign="MIDDLE_LEFT" anchorX="24"/>
   <element name="row_text" skin="@oswald_40_brown_left_middle" anchorRight="1" anchorBottom="1" left="150"/>
 </element>)";
-
-Ref<EngineScene>& shown() {
-    static auto* scene = new Ref<EngineScene>;
-    return *scene;
-}
-
-/// The driver shows it with `scene engine`, and takes it away with `scene none`.
-const bool hasWord = [] {
-    Driver::addWord("scene", [](Driver& driver, const Driver::Words& words) {
-        if (words.size() < 2 || (words[1] != "engine" && words[1] != "none")) throw std::runtime_error("there are the scenes engine and none");
-        if (Ref<EngineScene> last = std::exchange(shown(), nullptr)) last->dispose();
-        if (words[1] == "engine") shown() = make<EngineScene>();
-        driver.frame();
-    });
-    return true;
-}();
 
 } // namespace
 
