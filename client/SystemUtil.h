@@ -19,6 +19,9 @@ public:
     std::string getDeviceIdForReports() const;
     double getScreenWidthInches() const;         // of the shorter side; 0: unknown
     static bool isDeviceIDCorrect(const std::string& deviceID);
+    /// Asks the host to end the program.
+    static void exitApplication() { if (exitHandler) exitHandler(); }
+    static inline void (*exitHandler)() = nullptr;         // the host's
     void forgetDevice() { _oldDevice = -1; }     // for tests
 
 private:

@@ -1,5 +1,7 @@
 #include "game/Core.h"
 #include "client/ReflectUtil.h"
+#include "game/backend/DataManager.h"
+#include "game/backend/Session.h"
 
 Core* Core::instance = nullptr;
 bool Core::MOBILE_SCREEN = false;
@@ -25,4 +27,5 @@ void Core::dispose_protected() {
     AbstractGameObject::dispose_protected();
 }
 
+bool Core::isInGame() const { return !Session::getUid().empty() && Session::getUid() != "0" && _dataManager && _dataManager->wasGenerator(); }
 bool Core::isMemoryCleaned() const { return false; }

@@ -274,6 +274,7 @@ private:
     void createCameras();
     void evaluateMineZoom();
     void readSettings();
+    void setMouseEnabled(bool value);
 
     Ref<EmbeddedData> embededAssets;
     Ref<NoConnectionIndicator> _connectionIndicator;

@@ -1,6 +1,10 @@
-// The player's switches, each stored as soon as it changes.
+// The player's switches, each stored as soon as it changes, and the locks on his input.
 #include "client/storage/PersistentStorageService.h"
+#include "engine/node/GNode.h"
 #include "game/Core.h"
+#include "game/MouseLock.h"
+#include "gui/cameras/CameraDragManager.h"
+#include "host/services/IVideoManager.h"
 
 static PersistentStorageService& settings() { return PersistentStorageService::instance(); }
 
@@ -17,3 +21,22 @@ void Core::setDiggingQueueSettings(bool value) { settings().setBool("settings_di
 void Core::setEnabledParticleEffects(bool value) { settings().setBool("effects", _enableParticleEffects = value); }
 void Core::setEnabledOffScreenIndicator(bool value) { settings().setBool("offScreenIndicator", _enableOffScreenIndicator = value); }
 void Core::setPairedAccountBonus(int value) { settings().setInt("link_account_bonus", _pairedAccountBonus = value); }
+
+// Input
+
+void Core::disableMouse(int lockType) {
+    if (_mouseLock && _mouseLock->addLock(lockType)) setMouseEnabled(false);
+}
+
+void Core::enableMouse(int lockType) {
+    if (!_mouseLock) return;
+    _mouseLock->removeLock(lockType);
+    if (!_mouseLock->isLocked() && !(_videoManager && _videoManager->isVideoPlaying())) setMouseEnabled(true);
+}
+
+void Core::setMouseEnabled(bool value) {
+    if (!_coreNode) return;
+    _coreNode->setMouseEnabled(value);
+    _coreNode->setMouseChildren(value);
+    CameraDragManager::enabled = value;
+}

@@ -10,6 +10,7 @@
 #include "engine/gui/GXmlPrototypeParser.h"
 #include "engine/node/GNode.h"
 #include "engine/textures/GTextureManager.h"
+#include "engine/textures/GTextureShare.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/loaders/LoadersManager.h"
@@ -168,12 +169,12 @@ GNode* DecalContainer::createDrops(GTexture* texture, double x, double y, double
     textOf(decal)->setText("");
     animate(decal, GTween::create(decal, 1)->to("x", x + offsetX * zoom));
     _decalStruct[decal] = {y};
-    WeakRef<GTexture> picture = texture;
+    GTextureShare picture = GTextureShare::found(texture);   // stays while it flies
     WeakRef<GUIElement> aim = target;
     animate(decal,
             GTween::create(decal, 1)->from("y", y - 20)->curveTo("y", y - offsetY * zoom, y + 50, GBounce::easeOut)
-                ->onUpdate(bind(this, [=, this] { onBounce(decal, picture); })),
-            bind(this, [=, this] { createDropsEnd(decal, item, scaleX, scaleY, picture, aim, mine); }));
+                ->onUpdate(bind(this, [=, this] { onBounce(decal, picture.get()); })),
+            bind(this, [=, this] { createDropsEnd(decal, item, scaleX, scaleY, picture.get(), aim, mine); }));
     return decal;
 }
 
@@ -228,8 +229,8 @@ void DecalContainer::createDropCount(double x, double y, const ItemDef& item, do
         textOf(decal)->setText("");
         if (target && std::isfinite(target->getWorldLeft())) flyTo(decal, texture, target);
         else {
-            WeakRef<GTexture> picture = texture;
-            animate(decal, GTween::create(decal, 1)->to("y", y - 100)->to("alpha", 0)->onUpdate(bind(this, [=] { hideWithoutTexture(decal, picture); })),
+            GTextureShare picture = GTextureShare::found(texture);   // stays while it flies
+            animate(decal, GTween::create(decal, 1)->to("y", y - 100)->to("alpha", 0)->onUpdate(bind(this, [=] { hideWithoutTexture(decal, picture.get()); })),
                     bind(this, [=, this] { removeDecal(decal); }));
         }
     }
@@ -242,9 +243,9 @@ void DecalContainer::flyTo(GNode* decal, GTexture* texture, GUIElement* target) 
     // From below it flies in a higher arc and ends above the counter.
     bool fromBelow = y >= toY;
     double endY = fromBelow ? toY - 125 : toY;
-    WeakRef<GTexture> picture = texture;
+    GTextureShare picture = GTextureShare::found(texture);   // stays while it flies
     WeakRef<GUIElement> aim = target;
-    animate(decal, GTween::create(decal, FLIGHT)->curveTo("y", fromBelow ? y - 250 : y - 125, endY)->onUpdate(bind(this, [=] { hideWithoutTexture(decal, picture); })));
+    animate(decal, GTween::create(decal, FLIGHT)->curveTo("y", fromBelow ? y - 250 : y - 125, endY)->onUpdate(bind(this, [=] { hideWithoutTexture(decal, picture.get()); })));
     animate(decal, GTween::create(decal, FLIGHT)->to("x", toX), bind(this, [=, this] { removeDecal(decal, aim); }));
 
     auto* trail = createEmitter<ParticleLootFlight>(x, y + 125);

@@ -15,6 +15,7 @@
 #include "engine/gui/GXmlPrototypeParser.h"
 #include "engine/node/GNode.h"
 #include "engine/textures/GTextureManager.h"
+#include "engine/textures/GTextureShare.h"
 #include "engine/tween/GTween.h"
 #include "game/assets/PrototypesCache.h"
 #include "game/decals/DecalContainer.h"
@@ -80,9 +81,9 @@ void DecalContainer::createFireworkDecal(GTexture* texture, double x, double y, 
     if (!decal) return MurroError::warning("DecalContainer.createFireworkDecal", spriteDecalPool ? "decal == null" : "spriteDecalPool == null");
     auto* sparks = createEmitter<ParticleFirework>(x, y);
     WeakRef<ParticleBase> emitter = sparks;
-    WeakRef<GTexture> picture = texture;
+    GTextureShare picture = GTextureShare::found(texture);
     animate(decal, GTween::create(decal, 0.4)->to("x", dx)->to("y", dy)->ease(GSine::easeOut),
-            bind(this, [=, this] { createFireworkDecalEnd(decal, picture, dx, dy); }));
+            bind(this, [=, this] { createFireworkDecalEnd(decal, picture.get(), dx, dy); }));
     animate(decal, GTween::create(sparks->getNode(), 0.4)->to("x", dx)->to("y", dy)->ease(GSine::easeOut), bind(this, [=, this] { stopParticles(emitter); }));
 }
 

@@ -74,6 +74,7 @@ void HostMurro::installAdapters() {
     FileSystem::init(make<HostFileSystem>());
     if (!IHttpClient::instance()) IHttpClient::init(make<HostHttpClient>());
     if (!IAudioDevice::instance()) IAudioDevice::init(make<AudioDevice>(HostDevice::silent));
+    SystemUtil::exitHandler = &HostDevice::quit;
     GetUrlUtil::opener = ::bind(&HostDevice::openUrl);
     VideoManagerFactory::setVideoManagerClass([](const VideoSurroundings& game) -> Ref<IVideoManager> { return make<HostVideoManager>(game); });
     MurroCameraController::setInstanceClass(Class::of<HostCameraController>());

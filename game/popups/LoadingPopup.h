@@ -1,0 +1,29 @@
+#pragma once
+#include "engine/GCallback.h"
+#include "game/screens/AbstractPopup.h"
+
+class GNode;
+
+/// Covers the game while it changes screens or waits for the server. Once it is up it calls "callback" with
+/// "callbackParams" from its data. Only whoever opened it closes it.
+class LoadingPopup : public AbstractPopup {
+public:
+    void setup(Core* core, const Dynamic& dialogData) override;
+    static void setLoadingText(const std::string& text);   // on the one shown last, if it is still there
+    /// The menus hide while one is up: true when it comes, false when it goes.
+    static GCallback1<bool>& onShownChanged();
+
+protected:
+    std::string getViewResourceId() const override { return "assets/popups/loading_popup_prototype.xml"; }
+    void show_protected() override;
+    void showReady() override;
+    void update_protected(double deltaMs) override;
+    void dispose_protected() override;
+    void handleSystemBackButton() override {}
+    bool isSoundEnabled() const override { return false; }
+
+private:
+    void createPictures();
+    WeakRef<GNode> _loadingSandGlass;
+    bool _told = false;
+};

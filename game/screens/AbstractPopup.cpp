@@ -1,0 +1,288 @@
+#include "game/screens/AbstractPopup.h"
+#include "base/Numbers.h"
+#include "base/Register.h"
+#include "client/Screen.h"
+#include "client/log/MurroError.h"
+#include "engine/gui/GUI.h"
+#include "engine/gui/GUIElement.h"
+#include "engine/gui/GUISkin.h"
+#include "engine/gui/GUISkinManager.h"
+#include "engine/input/GMouseInput.h"
+#include "engine/node/GNode.h"
+#include "engine/textures/GTextureManager.h"
+#include "engine/tween/GTween.h"
+#include "game/Core.h"
+#include "game/MouseLock.h"
+#include "game/assets/BitmapAsset.h"
+#include "game/assets/ScreenAssetWrapper.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/TokensLoaderCSV.h"
+#include "game/decals/DecalContainer.h"
+#include "game/inventory/ItemDef.h"
+#include "game/screens/PopupManager.h"
+#include "game/screens/ScreenManager.h"
+#include "game/sound/SoundManager.h"
+#include "game/utils/ButtonBase.h"
+#include "game/utils/GameHelper.h"
+#include "gui/cameras/IMurroCameraController.h"
+#include "gui/text/GUITextLabel.h"
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+static const Register<AbstractPopup, GComponent> popup("AbstractPopup", [](auto& c) {
+    c.method("backMouseUp_handler", &AbstractPopup::backMouseUp_handler);
+    c.method("buttonPushed_handler", &AbstractPopup::buttonPushed_handler);
+    c.method("buttonRestored_handler", &AbstractPopup::buttonRestored_handler);
+});
+static const Register<AbstractPopupNew, AbstractPopup> popupNew("AbstractPopupNew");
+
+namespace {
+constexpr double INPUT_DELAY = 1, ZOOM_DELAY = 0.01;       // seconds
+constexpr double ZOOM_MARGIN = 100, LARGEST_ZOOM = 1.5;
+} // namespace
+
+// Set-up
+
+void AbstractPopup::setup(Core* core, const Dynamic& dialogData) {
+    _core = core;
+    _data = dialogData;
+    _textLabelContainer = make<TextLabelContainer>();
+    GNode* node = getNode();
+    if (IMurroCameraController* camera = getPopupCamera()) node->setCameraGroup(camera->getContextCamera().mask);
+    node->setActive(false);
+    node->setMouseEnabled(true);
+    _ui = GNode::createWithComponent<GUI>("popup");
+    if (IMurroCameraController* camera = getUICamera()) {
+        const GViewport& view = camera->getViewport();
+        _ui->setBounds({0, 0, view.screenRight - view.screenLeft, view.screenBottom - view.screenTop});
+    }
+    _ui->getNode()->setMouseEnabled(true);
+    node->addChild(_ui->getNode());
+}
+
+IMurroCameraController* AbstractPopup::getPopupCamera() const { return _core ? _core->getPopupCamera() : nullptr; }
+IMurroCameraController* AbstractPopup::getUICamera() const { return _core ? _core->getUiCamera() : nullptr; }
+IMurroCameraController* AbstractPopupNew::getPopupCamera() const { return _core ? _core->getPopupCameraNew() : nullptr; }
+IMurroCameraController* AbstractPopupNew::getUICamera() const { return _core ? _core->getUiCameraNew() : nullptr; }
+Ref<PopupAssetWrapper> AbstractPopup::getAssetWrapperInstance() { return make<PopupAssetWrapper>(_core.get()); }
+
+// Showing: first its pictures, then its content, then it comes into sight
+
+void AbstractPopup::show() {
+    if (!_assetWrapper) _assetWrapper = getAssetWrapperInstance();
+    if (_assetWrapper->isInitialized()) assetWrapperInitialized();
+    else if (_assetWrapper->isInitializationInProgress()) _assetWrapper->addOnInitializeCallback(bind(this, &AbstractPopup::assetWrapperInitialized));
+    else _assetWrapper->initialize(bind(this, &AbstractPopup::assetWrapperInitialized));
+}
+
+void AbstractPopup::assetWrapperInitialized() {
+    if (_hidden) return;
+    if (std::string id = getViewResourceId(); !id.empty()) {
+        _prototypeInstance = _assetWrapper->getViewInstance(id);
+        _prototypeInstance->setController(this);
+        _ui->getRoot()->addChild(_prototypeInstance);
+        if (_prototypeInstance->getName() == "black_screen" && getUICamera()) {
+            const GViewport& view = getUICamera()->getViewport();
+            _prototypeInstance->setPreferredWidth(view.screenRight - view.screenLeft);
+            _prototypeInstance->setAnchorX(view.screenLeft);
+        }
+        setAlpha(_alpha);
+    }
+    show_protected();
+}
+
+void AbstractPopup::show_protected() {
+    if (_inputDelay && _core) {
+        _mouseDisabled = true;
+        _core->disableMouse(MouseLock::POPUP_LOCK);
+        _showTimer = GTween::delay(INPUT_DELAY, bind(this, &AbstractPopup::releaseInput));
+    }
+    _refreshZoomTimer = GTween::delay(ZOOM_DELAY, bind(this, &AbstractPopup::callRefreshAutoZoom));
+    if (isSoundEnabled() && _core && _core->getSoundManager()) _core->getSoundManager()->playSound(SoundManager::SND_POPUP);
+}
+
+void AbstractPopup::releaseInput() {
+    if (std::exchange(_mouseDisabled, false) && _core) _core->enableMouse(MouseLock::POPUP_LOCK);
+}
+
+void AbstractPopup::callRefreshAutoZoom() {
+    refreshAutoZoom();
+    showReady();
+}
+
+void AbstractPopup::showReady() { getNode()->setActive(true); }
+
+void AbstractPopup::update(double deltaMs) {
+    if (!isDisposed()) update_protected(deltaMs);
+}
+
+void AbstractPopup::setAlpha(double value) {
+    _alpha = value;
+    if (_prototypeInstance) _prototypeInstance->setAlpha(value);
+}
+
+// Closing
+
+void AbstractPopup::hide() {
+    _hidden = true;
+    hideTextInputs();
+    for (const WeakRef<GTweenStep>& tween : std::exchange(_tweens, {})) GameHelper::disposeTween(tween);
+    GameHelper::disposeTween(_showTimer);
+    releaseInput();
+    GameHelper::disposeTween(_refreshZoomTimer);
+    if (GNode* node = getNode()) node->setActive(false);
+}
+
+void AbstractPopup::hideDialog() {
+    if (manager) manager->hideDialog(this);
+    else MurroError::warning("AbstractPopup.hideDialog", "cant hide " + getName());
+}
+
+void AbstractPopup::backMouseUp_handler(const GMouseInput&) { hideDialog(); }
+
+void AbstractPopup::onDispose() {
+    if (!std::exchange(_ended, true)) dispose_protected();
+    GComponent::onDispose();
+}
+
+void AbstractPopup::dispose_protected() {
+    releaseInput();
+    for (const Ref<ButtonBase>& button : std::exchange(_buttons, {})) button->dispose();
+    if (_textLabelContainer) _textLabelContainer->dispose();
+}
+
+// Zoom
+
+void AbstractPopup::setAutoZoom() { _isAutoZoom = Core::MOBILE_SCREEN; }
+
+int AbstractPopup::getPopupBodyHeight() const {
+    GUIElement* body = getElement("popup_body");
+    return body ? roundHalfUp(body->getPreferredHeight()) : 0;
+}
+
+void AbstractPopup::refreshAutoZoom() {
+    IMurroCameraController *camera = getPopupCamera(), *uiCamera = getUICamera();
+    if (!camera || !uiCamera) return;
+    double zoom = uiCamera->getZoom();
+    camera->setZoomForce(zoom);
+    if (!_isAutoZoom) return;
+    GUIElement* body = getElement("popup_body");
+    if (!body) return MurroError::info("Autozoom enabled, but popup_body element not found: " + getViewResourceId());
+    double width = body->getPreferredWidth(), height = getPopupBodyHeight();
+    if (width <= 0 || height <= 0) return;
+    double larger = std::min({LARGEST_ZOOM, (Screen::screenWidth / zoom - ZOOM_MARGIN) / width, (Screen::screenHeight / zoom - ZOOM_MARGIN) / height});
+    if (larger > 1) camera->setZoomForce(larger * zoom);
+}
+
+// Content
+
+GUIElement* AbstractPopup::getElement(const std::string& name) const { return _prototypeInstance ? _prototypeInstance->getChildByName(name, true) : nullptr; }
+void AbstractPopup::setText(const std::string& elementName, const std::string& text) { GameHelper::setTextModel(getElement(elementName), text); }
+GUITextLabel* AbstractPopup::addTextLabel(const Ref<GUITextLabel>& label) { return _textLabelContainer->addTextLabel(label); }
+GUITextLabel* AbstractPopup::getTextLabel(const GUIElement* element) const { return _textLabelContainer->getTextLabel(element); }
+
+void AbstractPopup::own(const Ref<ButtonBase>& button) {
+    if (button && std::none_of(_buttons.begin(), _buttons.end(), [&](const Ref<ButtonBase>& held) { return held.get() == button.get(); })) _buttons.push_back(button);
+}
+
+GTweenStep* AbstractPopup::addTween(GTweenStep* tween) {
+    _tweens.push_back(tween);
+    return tween;
+}
+
+void AbstractPopup::buttonPushed_handler(const GMouseInput& input) {
+    if (auto* element = dynamic_cast<GUIElement*>(input.target.get())) pushButton(element);
+}
+
+void AbstractPopup::buttonRestored_handler(const GMouseInput&) { restorePushedButton(); }
+
+void AbstractPopup::pushButton(GUIElement* element) {
+    element->setAnchorY(element->getAnchorY() - 7);
+    showSkin(element, '2');
+    _pushedButton = element;
+}
+
+void AbstractPopup::restorePushedButton() {
+    if (!_pushedButton) return;
+    _pushedButton->setAnchorY(_pushedButton->getAnchorY() + 7);
+    showSkin(_pushedButton, '1');
+    _pushedButton = nullptr;
+}
+
+/// Buttons have a skin for each look; their ids differ in the last character.
+void AbstractPopup::showSkin(GUIElement* element, char lastCharacter) {
+    GUISkin* skin = element->getSkin();
+    if (!skin) return;
+    std::string id = skin->getOrigin() ? skin->getOrigin()->getId() : skin->getId();
+    if (id.empty()) return;
+    id.back() = lastCharacter;
+    element->setSkin(GUISkinManager::getSkin(id));
+}
+
+// Rewards
+
+static bool isShown(const ItemDef& reward, Core& core) {
+    if (reward.type == "rope" || reward.type == "decoration" || reward.type == "camp_skin") return false;
+    if (reward.type == "eventpass_xp") return AbstractPopup::isXPEventPassActive && AbstractPopup::isXPEventPassActive();
+    TokensLoaderCSV* tokens = reward.type == "token" && core.getLoadersManager() ? core.getLoadersManager()->getTokensLoader() : nullptr;
+    return !tokens || tokens->getVisibility(reward.object_id) == 1;
+}
+
+void AbstractPopup::addRewardElement(GUIElement* element) { _rewardElem.push_back(element); }
+void AbstractPopup::clearRewardElements() { _rewardElem.clear(); }
+
+void AbstractPopup::createRewardDrops(const std::vector<ItemDef>& rewards, GUIElement* target, double dropOffsetX, double dropOffsetY) {
+    if (!_core || !_core->getLoadersManager() || !_assetWrapper) return;
+    size_t next = 0;
+    for (const ItemDef& reward : rewards) {
+        if (!isShown(reward, *_core)) continue;
+        if (next >= _rewardElem.size()) {
+            std::string list;
+            for (const ItemDef& each : rewards) list += (list.empty() ? "" : ",") + formatNumber(each.object_id) + "(" + each.type + ")";
+            MurroError::warning("createRewardDrops", "offsetIndex == _rewardElem.length : " + list, false);
+            continue;
+        }
+        std::string name = _core->getLoadersManager()->getObjectMobileAsset(reward.object_id, reward.type, "AbstractPopup");
+        if (name.empty()) continue;
+        GUIElement* element = _rewardElem[next++];
+        if (!element) continue;
+        if (GUIElement* image = element->getChildByName("rewardImage", true)) element = image;
+        double x = element->getWorldLeft() + element->getFinalWidth() / 2 + dropOffsetX, y = element->getWorldTop() + dropOffsetY;
+        ImageAsset* asset = _assetWrapper->createAsset(name, GameHelper::showSmallAssetForDrop(reward), reward.type == "murro_skin" ? "graphics/gui/murro_skin/" : "graphics/all/", false);
+        if (!asset || !std::isfinite(x)) continue;
+        if (asset->isLoaded()) {
+            dropLoaded(asset, reward, x, y, target);
+            continue;
+        }
+        WeakRef<GUIElement> aim = target;
+        asset->onLoaded.addOnce(bind(this, [=, this](Asset* loaded) { dropLoaded(loaded, reward, x, y, aim); }));
+        asset->load();
+    }
+}
+
+void AbstractPopup::dropLoaded(Asset* asset, const ItemDef& reward, double x, double y, GUIElement* target) {
+    auto* image = dynamic_cast<ImageAsset*>(asset);
+    if (!image || !image->getTexture() || !_core) return;
+    double scale = reward.type == "murro_skin" ? 0.5 : reward.type == "addon_building" ? 1 : 2;
+    bool inMenu = false;
+    if (!target && !_forceNullTarget && _core->getScreenManager()) {
+        target = _core->getScreenManager()->getDecalTargetElement(reward.type, reward.object_id);
+        inMenu = target && (DecalContainer::decalTargetIsInTopMenu(reward.type, reward.object_id) || DecalContainer::decalTargetIsInBottomMenu(reward.type, reward.object_id));
+    }
+    DecalContainer* layer = _useHDDecalManager ? _core->getDecalManagerPopupHD() : _core->getDecalManagerPopup();
+    if (inMenu && !_forcePopupDecalManager) layer = _core->getDecalManagerUIHD();
+    if (!layer) return;
+    layer->createDropsEnd(layer->createStaticDrops(image->getTexture(), x, y, scale, scale), reward, scale, scale, image->getTexture(), target);
+}
+
+void AbstractPopup::firework(GUIElement* element, const std::string& textureId, int density, double radius) {
+    DecalContainer* layer = _core ? _core->getDecalManagerPopup() : nullptr;
+    if (!getElement("popup_body")) return MurroError::warning("AbstractPopup.createFireworkDecal", getName());
+    if (!layer || !element) return;
+    int x = truncToInt(element->getWorldLeft() + element->getFinalWidth() / 2), y = truncToInt(element->getWorldTop() + element->getFinalHeight() / 2);
+    for (int k = 1; k <= density; ++k) {
+        double angle = k * 2 * std::numbers::pi / density;
+        layer->createFireworkDecal(GTextureManager::getTexture(textureId), x, y, truncToInt(std::cos(angle) * radius + x), truncToInt(std::sin(angle) * radius + y));
+    }
+}

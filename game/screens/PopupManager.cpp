@@ -1,0 +1,234 @@
+#include "game/screens/PopupManager.h"
+#include "base/Register.h"
+#include "client/log/MurroError.h"
+#include "engine/tween/GTween.h"
+#include "game/Core.h"
+#include "game/assets/ScreenAssetWrapper.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/PopupType.h"
+#include "game/backend/loaders/csv_loaders/PopupHintContentLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/PopupLoaderCSV.h"
+#include "game/localization/LocalizationManager.h"
+#include "game/popups/InfoPopup.h"
+#include "game/screens/AbstractPopup.h"
+#include "game/screens/ScreenManager.h"
+#include "game/utils/GameHelper.h"
+#include <algorithm>
+
+static const Register<PopupManager, GComponent> registered("PopupManager");
+
+const std::vector<std::string> PopupManager::POPUP_PRIORITY = {
+    "PaymentPopup", "GemsPopupPrefab", "GemsPopup", "CustomBackgroundPacksPopup", "PacksPopup", "PacksSystemPopup", "ClientUpdateRewardPopup",
+    "SpeakerHintPopup", "InquiryPopup", "RizavidPopup", "CookingEventCollectIngredientPopup", "QuestFinishedPopup", "QuestFinishedPopupOld",
+    "SurveyPopup", "StoryStart1Popup", "StoryStart2Popup", "QuestPopup", "QuestPopupOld", "LevelupPopup", "MuseumAchievementPopup",
+    "MysteryBoxConfirmPopup", "MysteryBoxPopup", "EventShopPopupPrefab"};
+
+int PopupManager::getPriority(const std::string& name) {
+    auto found = std::find(POPUP_PRIORITY.begin(), POPUP_PRIORITY.end(), name);
+    return found == POPUP_PRIORITY.end() ? -1 : int(found - POPUP_PRIORITY.begin());
+}
+
+void PopupManager::setup(Core* core) {
+    _core = core;
+    _assetWrapper = make<PopupAssetWrapper>(core);
+    _assetWrapper->initialize({});
+}
+
+// Opening
+
+AbstractPopup* PopupManager::create(const Class& dialogClass) {
+    Ref<GNode> node = make<GNode>(dialogClass.getName());
+    auto* popup = dynamic_cast<AbstractPopup*>(node->addComponent(dialogClass));
+    if (!popup) return MurroError::warning("PopupManager.showDialog", dialogClass.getName() + " is no popup"), nullptr;
+    popup->manager = this;
+    _created.push_back({node, popup});
+    return popup;
+}
+
+AbstractPopup* PopupManager::showDialog(const std::string& className, const Dynamic& dialogData, const PopupOptions& options) {
+    if (const Class* found = Class::find(className)) return showDialog(*found, dialogData, options);
+    MurroError::warning("PopupManager.showDialog", "There is no " + className, false);
+    return nullptr;
+}
+
+AbstractPopup* PopupManager::showDialog(const Class& dialogClass, const Dynamic& dialogData, const PopupOptions& options) {
+    if (!_core) return nullptr;
+    if (!options.multiInstance)
+        for (const Entry& entry : _dialogStack)
+            if (dialogClass.isInstance(*entry.popup)) return nullptr;
+    if (options.alwaysOnTop && _core->getPopupManager() && !dialogClass.getName().ends_with("LoginLanguagePopup")) hideAllTextInputs();
+    AbstractPopup* popup = create(dialogClass);
+    if (!popup) return nullptr;
+    if (_core->getScreenManager()) _core->getScreenManager()->hideAllTextInputs();
+    popup->restoreTextInputs();
+    popup->setup(_core, dialogData);
+    popup->priority = getPriority(options.dialogId.isNull() ? popup->getName() : options.dialogId["Id"].toText());
+    popup->alwaysOnTop = options.alwaysOnTop;
+    popup->delayBeforeShow = options.delay;
+    if (options.addToStack) addToStack(popup);
+    return popup;
+}
+
+void PopupManager::addToStack(AbstractPopup* popup) {
+    auto found = std::find_if(_created.begin(), _created.end(), [&](const Entry& entry) { return entry.popup.get() == popup; });
+    if (found == _created.end()) return;
+    _dialogStack.push_back(*found);
+    _created.erase(found);
+    _invalidateShowPopup = true;
+}
+
+void PopupManager::showTutorialDialog(int id) {
+    LoadersManager* loaders = _core ? _core->getLoadersManager() : nullptr;
+    PopupLoaderCSV* popups = loaders ? loaders->getPopupLoader() : nullptr;
+    std::string type = popups ? popups->getType(id) : "";
+    if (type == PopupType::CINEMA || type == PopupType::CINEMA_TALK || type == PopupType::INFO)
+        return MurroError::error("PopupManager.showTutorialDialog", type + " is deprecated");
+    PopupHintContentLoaderCSV* hints = loaders ? loaders->getPopupHintContentLoader() : nullptr;
+    if (type != PopupType::SPEAKER_HINT || !hints) return;
+    for (int row : hints->getContentList(popups->getRefId(id))) {
+        HintPopupContent content{hints->getSpeaker(row), hints->getContent(row), hints->getType(row), hints->getPosition2(row)};
+        showDialog("SpeakerHintPopup", Dynamic::object({{"content", Dynamic::ofRecord(content)}}));
+    }
+}
+
+void PopupManager::showNoEnergyPopup(int lastMineId, bool calledFromHud) {
+    showDialog(IS_NEW_ENERGY_POPUP ? "OutOfEnergyPopup" : "NoenergyPopup", Dynamic::object({{"calledFromHud", calledFromHud}, {"lastMineId", lastMineId}}));
+}
+
+void PopupManager::showPackPopup(const Dynamic& packDefs, const Dynamic& callback, int scrollToPackId) {
+    if (packDefs.size() == 0) return;
+    if (const Class* packs = Class::find("PacksSystemPopup"))
+        for (AbstractPopup* open : getDialogsByClass(*packs)) {
+            if (callMethod(*open, "hasSamePacks", {packDefs}).toBool()) return;
+            if (!callMethod(*open, "isPaymentInProgress").toBool()) hideDialog(open);
+        }
+    showDialog("PacksSystemPopup", Dynamic::object({{"packDefs", packDefs}, {"callback", callback}, {"scrollToPackId", scrollToPackId}}));
+}
+
+void PopupManager::showVideoForcedSuccessPopup() {
+    InfoPopupData data{LocalizationManager::trans("GUI3650"), LocalizationManager::trans("GUI3651"), true};
+    showDialog<InfoPopup>(Dynamic::ofRecord(data), {.alwaysOnTop = true});
+}
+
+// Closing
+
+void PopupManager::hideDialog(AbstractPopup* popup) {
+    Ref<AbstractPopup> closing = popup;
+    // First it leaves the lists: whatever its end calls may close all popups, and must not come back here.
+    auto leave = [&](std::vector<Entry>& list) { return std::erase_if(list, [&](const Entry& entry) { return entry.popup.get() == popup; }) > 0; };
+    Ref<GNode> node = popup ? popup->getNode() : nullptr;
+    if (!node || (!leave(_dialogStack) && !leave(_created))) return;
+    std::erase_if(_visiblePopups, [&](const Ref<AbstractPopup>& visible) { return visible.get() == popup; });
+    if (_currentPopup == popup) {
+        _currentPopup = nullptr;
+        GameHelper::disposeTween(_popupDelayTimer);
+        _popupDelayTimer = nullptr;
+    }
+    _invalidateShowPopup = true;
+    popup->hide();
+    if (getNode() && node->getParent() == getNode()) getNode()->removeChild(node);
+    if (_core && _core->getScreenManager()) _core->getScreenManager()->restoreTextInputs();
+    if (_visiblePopups.empty()) letScreensTakeInput(true);
+    else Ref<AbstractPopup>(_visiblePopups.back())->refreshAutoZoom();
+}
+
+void PopupManager::hideAllDialogs() {
+    std::vector<Entry> open = _dialogStack;
+    for (size_t i = open.size(); i-- > 0;) hideDialog(open[i].popup);
+    _invalidateShowPopup = !_dialogStack.empty();          // closing one may have opened another
+}
+
+void PopupManager::hideDialogsByClass(const Class& dialogClass) {
+    for (AbstractPopup* popup : getDialogsByClass(dialogClass)) hideDialog(popup);
+}
+
+// Questions
+
+std::vector<AbstractPopup*> PopupManager::getDialogsByClass(const Class& dialogClass, bool allowSubclass) const {
+    std::vector<AbstractPopup*> found;
+    for (const Entry& entry : _dialogStack)
+        if (allowSubclass ? dialogClass.isInstance(*entry.popup) : &Class::of(*entry.popup) == &dialogClass) found.push_back(entry.popup);
+    return found;
+}
+
+bool PopupManager::isPopup(const Class& dialogClass) const { return !getDialogsByClass(dialogClass, true).empty(); }
+std::vector<AbstractPopup*> PopupManager::getVisiblePopups() const { return {_visiblePopups.begin(), _visiblePopups.end()}; }
+
+void PopupManager::hideAllTextInputs() {
+    for (AbstractPopup* popup : getVisiblePopups()) popup->hideTextInputs();
+}
+
+// Frames
+
+void PopupManager::update(double deltaMs) {
+    if (std::exchange(_invalidateShowPopup, false)) {
+        if (!_currentPopup) choosePopup();
+        std::vector<Entry> stack = _dialogStack;
+        for (const Entry& entry : stack)
+            if (entry.popup->alwaysOnTop) showPopup(entry.popup);
+    }
+    std::vector<Ref<AbstractPopup>> visible = _visiblePopups;
+    for (const Ref<AbstractPopup>& popup : visible) popup->update(deltaMs);
+}
+
+/// The one whose name stands highest, else the oldest.
+void PopupManager::choosePopup() {
+    if (_dialogStack.empty()) return;
+    AbstractPopup* best = nullptr;
+    for (const Entry& entry : _dialogStack)
+        if (!entry.popup->alwaysOnTop && entry.popup->priority != -1 && (!best || entry.popup->priority < best->priority)) best = entry.popup;
+    _currentPopup = best ? best : _dialogStack.front().popup.get();
+    initDelay();
+}
+
+void PopupManager::setPopupDelay(AbstractPopup* popup, double delay) {
+    popup->delayBeforeShow = delay;
+    if (_currentPopup == popup) initDelay();
+}
+
+void PopupManager::initDelay() {
+    if (!_currentPopup) return;
+    GameHelper::disposeTween(_popupDelayTimer);
+    double delay = _currentPopup->delayBeforeShow;
+    if (delay == 0) showPopup(_currentPopup);
+    else if (delay > 0) _popupDelayTimer = GTween::delay(delay, bind(this, [this] { showPopup(_currentPopup); }));
+}
+
+void PopupManager::showPopup(AbstractPopup* popup) {
+    if (!popup || !popup->getNode()) return;
+    GNode* node = getNode();
+    if (std::none_of(_visiblePopups.begin(), _visiblePopups.end(), [&](const Ref<AbstractPopup>& visible) { return visible.get() == popup; })) {
+        _visiblePopups.push_back(popup);
+        node->addChild(popup->getNode());
+        if (popup->getName() != "TutorialDevPopup") letScreensTakeInput(false);
+        popup->show();
+    }
+    if (!popup->getNode() || popup->getNode()->getParent() != node) return;   // it closed itself at once
+    if (popup->alwaysOnTop) node->putChildToFront(popup->getNode());
+    for (const Ref<AbstractPopup>& visible : _visiblePopups)
+        if (visible->keepOnTop && visible->getNode()) node->putChildToFront(visible->getNode());
+}
+
+void PopupManager::letScreensTakeInput(bool value) {
+    ScreenManager* screens = _core ? _core->getScreenManager() : nullptr;
+    if (screens && screens->getNode()) screens->getNode()->setMouseChildren(value);
+}
+
+void PopupManager::onSystemBackButton() {
+    Ref<AbstractPopup> front = _currentPopup ? _currentPopup.get() : _visiblePopups.empty() ? nullptr : _visiblePopups.back().get();
+    for (const Ref<AbstractPopup>& popup : _visiblePopups)
+        if (popup->keepOnTop) {
+            front = popup;
+            break;
+        }
+    if (front) front->onSystemBackButton();
+}
+
+void PopupManager::onDispose() {
+    hideAllDialogs();
+    _dialogStack.clear();
+    _created.clear();
+    _visiblePopups.clear();
+    if (_assetWrapper) _assetWrapper->dispose();
+    GComponent::onDispose();
+}

@@ -1,0 +1,86 @@
+#pragma once
+#include "base/Class.h"
+#include "engine/node/GNode.h"
+#include <string>
+#include <vector>
+
+class AbstractPopup;
+class Core;
+class GTweenStep;
+class PopupAssetWrapper;
+
+/// How a popup opens.
+struct PopupOptions {
+    bool alwaysOnTop = false;
+    bool multiInstance = true;                             // off: nothing opens when one of the class is there
+    double delay = 0;                                      // seconds after its turn has come; below 0: see `setPopupDelay`
+    Dynamic dialogId = {};                                 // its record, if it is built from a template
+    bool addToStack = true;
+};
+
+/// Opens popups, one at a time: each waits in a queue for its turn, which its name decides. Those always on top come at
+/// once. While one is open the screens below take no input.
+///
+///     _core->getPopupManager()->showDialog<WarningPopup>(Dynamic::object({{"text", "Not enough coins"}}));
+class PopupManager : public GComponent {
+public:
+    /// Popups that go before others, the first first. All that stand here go before all that don't.
+    static const std::vector<std::string> POPUP_PRIORITY;
+    static inline bool IS_NEW_ENERGY_POPUP = false;        // the player's group gets the newer one
+
+    void setup(Core* core);
+    PopupAssetWrapper* getAssetWrapper() const { return _assetWrapper; }   // shared by rewards of templates
+
+    // Opening; null when there is one already that shall be the only one
+    template<class T> T* showDialog(const Dynamic& dialogData = Dynamic::object(), const PopupOptions& options = {}) {
+        return static_cast<T*>(showDialog(Class::of<T>(), dialogData, options));
+    }
+    AbstractPopup* showDialog(const Class& dialogClass, const Dynamic& dialogData, const PopupOptions& options = {});
+    /// A popup of another feature, by the name of its class.
+    AbstractPopup* showDialog(const std::string& className, const Dynamic& dialogData, const PopupOptions& options = {});
+    void addToStack(AbstractPopup* popup);                 // one that was made without
+    void showTutorialDialog(int id);
+    void showNoEnergyPopup(int lastMineId, bool calledFromHud);
+    void showPackPopup(const Dynamic& packDefs, const Dynamic& callback, int scrollToPackId = -1);
+    void showVideoForcedSuccessPopup();
+
+    // Closing
+    void hideDialog(AbstractPopup* popup);                 // also one that still waits
+    void hideAllDialogs();
+    void hideDialogsByClass(const Class& dialogClass);
+
+    // Questions
+    std::vector<AbstractPopup*> getDialogsByClass(const Class& dialogClass, bool allowSubclass = false) const;
+    bool isPopup(const Class& dialogClass) const;
+    std::vector<AbstractPopup*> getVisiblePopups() const;
+    bool isVisiblePopup() const { return _currentPopup || !_visiblePopups.empty(); }
+
+    void setPopupDelay(AbstractPopup* popup, double delay);
+    void hideAllTextInputs();
+    void update(double deltaMs);
+    void onSystemBackButton();
+
+protected:
+    void onDispose() override;
+
+private:
+    struct Entry {
+        Ref<GNode> node;
+        Ref<AbstractPopup> popup;
+    };
+    AbstractPopup* create(const Class& dialogClass);
+    static int getPriority(const std::string& name);
+    void choosePopup();
+    void initDelay();
+    void showPopup(AbstractPopup* popup);
+    void letScreensTakeInput(bool value);
+
+    WeakRef<Core> _core;
+    std::vector<Entry> _dialogStack;                       // queued or shown, in the order of opening
+    std::vector<Ref<AbstractPopup>> _visiblePopups;        // in the order of showing
+    std::vector<Entry> _created;                           // made, but not in the queue yet
+    WeakRef<AbstractPopup> _currentPopup;
+    bool _invalidateShowPopup = false;
+    WeakRef<GTweenStep> _popupDelayTimer;
+    Ref<PopupAssetWrapper> _assetWrapper;
+};

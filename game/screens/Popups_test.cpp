@@ -1,0 +1,142 @@
+#include "base/Register.h"
+#include "engine/Engine.h"
+#include "engine/gui/GUIElement.h"
+#include "engine/node/GNode.h"
+#include "game/Core.h"
+#include "game/assets/EmbeddedData.h"
+#include "game/popups/ExitGamePopup.h"
+#include "game/popups/LoadingPopup.h"
+#include "game/popups/WarningPopup.h"
+#include "game/screens/PopupManager.h"
+#include <gtest/gtest.h>
+
+namespace {
+
+std::string events;
+
+class TestPopup : public AbstractPopup {
+public:
+    void setup(Core* core, const Dynamic& dialogData) override {
+        AbstractPopup::setup(core, dialogData);
+        _name = dialogData["name"].toText();
+    }
+    void show_protected() override {
+        events += "+" + _name;
+        AbstractPopup::show_protected();
+    }
+    void hide() override {
+        AbstractPopup::hide();
+        events += "-" + _name;
+    }
+};
+const Register<TestPopup, AbstractPopup> registered("TestPopup");
+
+struct Popups : testing::Test {
+    Ref<Core> core = make<Core>();
+    PopupManager* popups = GNode::createWithComponent<PopupManager>();
+    Popups() {
+        events.clear();
+        for (const char* file : {"assets/popups/popup_skins.xml", "assets/popups/warning_popup_prototype.xml", "assets/popups/loading_popup_prototype.xml"}) {
+            Resource resource;
+            resource.bytes = "<element><element name=\"text\"/><element name=\"load_info_txt\"/></element>";
+            if (std::string(file).ends_with("skins.xml")) resource.bytes = "<skins/>";
+            EmbeddedData::instance()->addData(file, resource);
+        }
+        Engine::instance().root()->addChild(popups->getNode());
+        popups->setup(core);
+    }
+    ~Popups() override {
+        core->dispose();
+        Engine::instance().disposeAll();
+    }
+    AbstractPopup* open(const char* name, const PopupOptions& options = {}) {
+        return popups->showDialog<TestPopup>(Dynamic::object({{"name", name}}), options);
+    }
+    void pass(double seconds) {
+        for (int i = 0; i < seconds * 50; ++i) {
+            Engine::instance().frame(20);
+            popups->update(20);
+        }
+    }
+    void back() {
+        popups->onSystemBackButton();
+        pass(0.1);
+    }
+};
+
+TEST_F(Popups, TakeTurnsByTheirNames) {
+    open("Unlisted");
+    open("LevelupPopup");
+    open("QuestPopup");
+    open("Other");
+    EXPECT_EQ(events, "");
+    pass(0.1);
+    for (int i = 0; i < 5; ++i) back();
+    EXPECT_EQ(events, "+QuestPopup-QuestPopup+LevelupPopup-LevelupPopup+Unlisted-Unlisted+Other-Other");
+    EXPECT_FALSE(popups->isVisiblePopup());
+}
+
+TEST_F(Popups, ThoseOnTopComeAtOnceAndThoseKeptThereStayInFront) {
+    open("Below");
+    pass(0.1);
+    AbstractPopup* kept = open("Kept", {.alwaysOnTop = true});
+    kept->keepOnTop = true;
+    open("Later", {.alwaysOnTop = true});
+    pass(0.1);
+    EXPECT_EQ(events, "+Below+Kept+Later");
+    GNode* node = popups->getNode();
+    EXPECT_EQ(node->getChildAt(node->getChildCount() - 1), kept->getNode());
+    back();
+    EXPECT_EQ(events, "+Below+Kept+Later-Kept");
+}
+
+TEST_F(Popups, DelaysHoldTheQueueUntilTheyAreOver) {
+    AbstractPopup* held = open("Held", {.delay = -1});
+    open("Next");
+    pass(3);
+    EXPECT_EQ(events, "");
+    popups->setPopupDelay(held, 1);
+    pass(0.9);
+    EXPECT_EQ(events, "");
+    pass(0.2);
+    EXPECT_EQ(events, "+Held");
+    popups->hideDialog(held);
+    pass(0.1);
+    EXPECT_EQ(events, "+Held-Held+Next");
+    EXPECT_FALSE(open("Next", {.multiInstance = false}));
+}
+
+TEST_F(Popups, AWarningCallsBackOnceHoweverItCloses) {
+    int called = 0;
+    auto* warning = popups->showDialog<WarningPopup>(Dynamic::object({{"text", "Oh!"}, {"callback", bind([&] {
+        ++called;
+        popups->hideAllDialogs();                          // as a restart does
+        open("After");
+    })}}));
+    pass(0.1);
+    Ref<AbstractPopup> held = warning;
+    back();
+    popups->hideDialog(held);                              // tapped twice
+    EXPECT_EQ(called, 1);
+    pass(0.1);
+    EXPECT_EQ(events, "+After");
+    popups->getNode()->dispose();
+    EXPECT_EQ(events, "+After-After");
+}
+
+TEST_F(Popups, TheLoadingPopupStaysAndLetsItsOpenerGoOn) {
+    std::string told;
+    LoadingPopup::onShownChanged().add(bind([&](bool shown) { told += shown ? "shown " : "gone "; }));
+    auto* loading = popups->showDialog<LoadingPopup>(Dynamic::object({{"callback", bind([&](const Dynamic& params) { told += params.toText(); })}, {"callbackParams", "go "}}), {.alwaysOnTop = true});
+    pass(0.1);
+    back();
+    EXPECT_EQ(told, "shown go ");
+    LoadingPopup::setLoadingText("7 %");
+    popups->hideDialog(loading);
+    pass(0.1);
+    EXPECT_EQ(told, "shown go gone ");
+    LoadingPopup::setLoadingText("8 %");
+    LoadingPopup::onShownChanged().removeAll();
+}
+
+} // namespace
