@@ -1,15 +1,97 @@
 #pragma once
+#include "base/Dynamic.h"
+#include "engine/GCallback.h"
 #include "engine/components/GComponent.h"
+#include <functional>
 #include <string>
+#include <vector>
 
+class AbstractScreen;
+class Core;
+class GTweenStep;
 class GUIElement;
 
-/// Changes screens. Only what popups and flying rewards ask of it is here yet.
+/// Owns all screens and changes from one to the other: it locks the input, covers the change with a loading popup where
+/// it takes time, hides the old screen and shows the new one once that is ready. It remembers the way back.
+///
+/// Some screens stand for a place (camp, mine, map ..). What opens over a place leaves it as it is, so that the way back
+/// is immediate. Features ask the core, which forwards to here.
 class ScreenManager : public GComponent {
 public:
-    /// The counter that such an item flies to; null: none is on the screen.
-    GUIElement* getDecalTargetElement(const std::string& /*type*/, int /*id*/, bool /*allowBottomMenuTargets*/ = true) { return nullptr; }
-    void onEndDecal(GUIElement* /*target*/) {}
-    void hideAllTextInputs() {}
-    void restoreTextInputs() {}
+    void setup(Core* core);                                // makes all screens
+    AbstractScreen* getScreen(const std::string& id) const;   // null: no such id
+
+    void showScreen(std::string screenId, const Dynamic& screenData, bool loading = true, bool force = false, bool initialLoading = false,
+                    bool addCurrentScreenToScreenStack = true);
+    /// Hides the active screen and shows it again with the same data.
+    void resetActiveScreen();
+
+    std::string getActiveScreen() const;                   // "" before the first
+    std::string getShowingScreen() const;                  // the one that is coming, or came last
+    AbstractScreen* getActiveScreenComponent() const { return _activeScreen.screen; }
+    AbstractScreen* getPreviousMainScreen() const { return _prevMainScreen; }
+
+    // The way back
+    bool back(bool loading = true);                        // false: there is none
+    bool isBackPossible() const { return _screenStack.size() > 1; }
+    std::string getPreviousScreenId() const;
+    bool hasCampUpperInScreenStack() const;
+    void removeFromScreenStack(const std::string& screenId);
+
+    void update(double delta);
+    bool onSystemBackButton();
+    void onError();
+    void hideAllTextInputs();
+    void restoreTextInputs();
+    void hideScreenDuringVideo(AbstractScreen* screen = nullptr);   // the active one; it comes back when the film ends
+
+    // For the menus and whoever follows the player's way
+    GCallback1<const std::string&> onShowScreen;           // a change begins
+    GCallback1<AbstractScreen*> onScreenChanged;           // it has ended
+
+    // Where rewards fly to
+    GUIElement* getDecalTargetElement(const std::string& type, int id, bool allowBottomMenuTargets = true) const;
+    void onEndDecal(GUIElement* target);
+    /// The menus name their roots when they are built.
+    void setMenus(GUIElement* topMenu, GUIElement* bottomMenu);
+    std::function<int()> getDroppedCrown;                  // 1 to 3; the tower event installs it
+    std::function<bool(int tokenId)> isQuestToken;         // such tokens fly to the quests
+
+protected:
+    void onDispose() override;
+
+private:
+    struct ScreenData {
+        WeakRef<AbstractScreen> screen;
+        Dynamic data;
+    };
+    struct Request {
+        std::string id;
+        Dynamic data;
+        bool loading, force, initialLoading, addCurrent;
+    };
+    bool isSwitchWithoutAtlasLoading(bool force) const;
+    void startSwitch(const Request& request, AbstractScreen* target);
+    void loading_shown();
+    void switchScreen();
+    void showTarget(AbstractScreen* hidden);
+    void switchScreenWithoutAtlasLoading();
+    void switchedWithoutAtlasLoading(AbstractScreen* screen);
+    void screenShow_handler(AbstractScreen* screen);
+    void switchScreenEnd();
+    void finish();
+    void activateShowingScreen();
+    void giveUp();
+    static void moveToFront(AbstractScreen* screen);
+    GUIElement* find(GUIElement* menu, const char* name, const char* wrapper = nullptr) const;
+
+    WeakRef<Core> _core;
+    std::vector<WeakRef<AbstractScreen>> _screens;
+    ScreenData _showingScreen, _activeScreen;
+    std::vector<ScreenData> _screenStack;                  // the oldest first; its last is the active one
+    WeakRef<AbstractScreen> _prevScreen, _prevMainScreen, _currentMainScreen;
+    bool _switching = false;
+    std::vector<Request> _next;                            // asked for during a change; at most one
+    WeakRef<GTweenStep> _watchdog;
+    WeakRef<GUIElement> _topMenu, _bottomMenu;
 };

@@ -1,0 +1,103 @@
+#include "game/screens/ErrorView.h"
+#include "base/Numbers.h"
+#include "base/Register.h"
+#include "base/Text.h"
+#include "client/Screen.h"
+#include "engine/input/GMouseInput.h"
+#include "engine/node/GNode.h"
+#include "engine/textures/GTexture.h"
+#include "gui/components/MurroSprite.h"
+#include "gui/components/MurroText.h"
+
+static const Register<ErrorView, GComponent> registered("ErrorView");
+
+static constexpr int UI_CAMERA_GROUP = 4;
+
+void ErrorView::init() {
+    getNode()->setCameraGroup(UI_CAMERA_GROUP);
+    getNode()->setMouseEnabled(true);
+    _middle = 1024 / Screen::getRatioConverstion();
+    _title = createText(0, 700, 100, 1.4);
+    _desc = createText(0, 800, 100, 0.9);
+    _developerMessage = createText(-20, 1400, 200, 0.6);
+    _developerMessage->setHAlign(GHAlignType::RIGHT)->getNode()->setAlpha(0.7);
+    _devInfo = createText(20, 1400, 200, 0.6);
+    _devInfo->setHAlign(GHAlignType::LEFT)->getNode()->setAlpha(0.7);
+
+    _btnRestart = GNode::createWithComponent<MurroSprite>()->setTexture("btn_center1")->setParent(getNode());
+    _btnRestart->getNode()->setMouseEnabled(true);
+    _btnRestart->getNode()->onMouseDown().add(bind(this, &ErrorView::onRestart_handler));
+    _confirm_icon = GNode::createWithComponent<MurroSprite>()->setTexture("shop_limit_reached")->setParent(_btnRestart->getNode());
+    _btnRestartText = GNode::createWithComponent<MurroText>()->setTextureFont("oswald_bold")->setFontScale(1.4)->setVisible(false)->setParent(_btnRestart->getNode());
+    _btnRestartText->getRenderer().setAutoSize(true);
+    layOut();
+}
+
+MurroText* ErrorView::createText(double x, double y, double height, double fontScale) {
+    MurroText* text = GNode::createWithComponent<MurroText>()->setTextureFont("oswald_bold")->setFontScale(fontScale)->setWidth(_middle * 2)->setHeight(height);
+    return text->setVAlign(GVAlignType::MIDDLE)->setHAlign(GHAlignType::CENTER)->setPosition(x, y)->setParent(getNode());
+}
+
+/// A picture above moves the title and the button down; without a description the button comes up.
+void ErrorView::layOut() {
+    double down = _hasIcon ? 50 : 0;
+    _title->setPosition(0, 700 + down);
+    _desc->setPosition(0, 800 + down);
+    _btnRestart->setPosition(_middle, 970 + down - (_hasDesc ? 0 : 70));
+}
+
+ErrorView* ErrorView::setTitle(const std::string& text) { return _title->setText(text), this; }
+ErrorView* ErrorView::setDeveloperMessage(const std::string& text) { return _developerMessage->setText(text), this; }
+ErrorView* ErrorView::setDeveloperInfo(const std::string& text) { return _devInfo->setText("DEVELOPER INFO\n" + text), this; }
+
+ErrorView* ErrorView::setDesc(const std::string& text) {
+    _desc->setText(text);
+    _hasDesc = !trim(text).empty();
+    layOut();
+    return this;
+}
+
+ErrorView* ErrorView::setCallback(const Callback<>& callback, bool once) {
+    if (!callback) return this;
+    _callbackSignal.removeAll();
+    if (once) _callbackSignal.addOnce(callback);
+    else _callbackSignal.add(callback);
+    return this;
+}
+
+ErrorView* ErrorView::restartBtnVisible(bool visible) { return _btnRestart->setVisible(visible), this; }
+
+ErrorView* ErrorView::restartBtnDesc(const std::string& text) {
+    _btnRestart->setVisible(true);
+    _btnRestartText->setText(text)->setVisible(true);
+    const GTextureTextRenderer& label = _btnRestartText->getRenderer();
+    GTexture* texture = _btnRestart->getTexture();
+    double button = texture ? truncToInt(texture->getNativeWidth() * texture->getScaleFactor()) : 0;
+    double wider = button > 0 ? std::max(1.0, (truncToInt(label.getWidth()) + 40) / button) : 1;   // the button grows, its letters don't
+    _btnRestart->setScaleX(wider);
+    _btnRestartText->getNode()->setScaleX(1 / wider);
+    _btnRestartText->setPosition(-label.getWidth() / (2 * wider), -label.getHeight() * 0.5 - 6);
+    _confirm_icon->setVisible(false);
+    return this;
+}
+
+void ErrorView::showIcon(const char* texture, double x, double y, double scale) {
+    GNode::createWithComponent<MurroSprite>()->setTexture(texture)->setPosition(x, y)->setScale(scale)->setParent(getNode());
+    _hasIcon = true;
+    layOut();
+}
+
+ErrorView* ErrorView::showNoConnectionIcon() { return showIcon("no_connection", _middle, 480, 1), this; }
+
+ErrorView* ErrorView::showGameUpdatedIcon() {
+    showIcon("popup_quest", _middle + 213, 522, 1);
+    showIcon("update_pic", _middle - 124, 480, 2);
+    return this;
+}
+
+void ErrorView::onRestart_handler(const GMouseInput&) { _callbackSignal.dispatch(); }
+
+void ErrorView::onDispose() {
+    _callbackSignal.removeAll();
+    GComponent::onDispose();
+}

@@ -1,0 +1,357 @@
+#include "game/screens/ScreenManager.h"
+#include "base/Numbers.h"
+#include "base/Register.h"
+#include "client/log/MurroError.h"
+#include "engine/gui/GUIElement.h"
+#include "engine/gui/GUISkin.h"
+#include "engine/gui/GUISkinManager.h"
+#include "engine/node/GNode.h"
+#include "engine/tween/GTween.h"
+#include "game/Core.h"
+#include "game/MouseLock.h"
+#include "game/screens/AbstractScreen.h"
+#include "game/screens/NoticeScreen.h"
+#include "game/screens/PopupManager.h"
+#include "game/screens/ScreenType.h"
+#include "game/utils/GameHelper.h"
+#include "host/services/IVideoManager.h"
+#include <algorithm>
+
+static const Register<ScreenManager, GComponent> registered("ScreenManager");
+
+namespace {
+
+/// All screens, in the order in which they lie over each other. Each is found by the name of its class; until its
+/// feature is built a notice stands in for it.
+struct ScreenEntry {
+    const std::string& id;
+    const char* screenClass;
+    bool main = false, showLoading = false, ofCamp = false;
+};
+const std::vector<ScreenEntry>& entries() {
+    static const std::vector<ScreenEntry> all = {
+        {ScreenType::SHOP, "ShopScreen"},
+        {ScreenType::TIERED_OFFER, "TieredOfferScreen"},
+        {ScreenType::STORAGE, "StorageScreen"},
+        {ScreenType::CAMP_UPPER, "CampUpperScreen", true},
+        {ScreenType::CAMP_LOWER, "CampLowerScreen", false, true, true},
+        {ScreenType::MINE, "MineScreen", true},
+        {ScreenType::MAP_SHELVES, "MapManagerScreen", true},
+        {ScreenType::MAP, "MapScreen", true},
+        {ScreenType::QUEST, "QuestScreen", false, true},
+        {ScreenType::CITY, "CityScreen", true},
+        {ScreenType::PRODUCTION_CARAVAN, "ProductionCaravanScreen", false, true, true},
+        {ScreenType::PRODUCTION_KITCHEN, "ProductionKitchenScreen", false, true, true},
+        {ScreenType::PRODUCTION_METALURG, "ProductionMetalurgScreen", false, true, true},
+        {ScreenType::PRODUCTION_OPTIONS, "ProductionSlotOptionsScreen", false, false, true},
+        {ScreenType::MUSEUM, "MuseumScreen", true},
+        {ScreenType::STORY_DETAIL, "StoryDetailScreen", true},
+        {ScreenType::EVENT_PASS, "EventPassScreen", false, true},
+        {ScreenType::EVENT_SCREEN, "EventScreen", true, true},
+        {ScreenType::TEAM, "TeamScreen", false, true},
+        {ScreenType::TEAM_CHEST, "TeamChestScreen", false, true},
+        {ScreenType::CRAFTING_EVENT_SCREEN, "CraftingEventScreen"},
+        {ScreenType::COOKING_EVENT_SCREEN, "CookingEventScreen"},
+        {ScreenType::DAILY_TASKS, "DailyTasksScreen", false, true},
+        {ScreenType::TOWER_SCREEN, "TowerScreen", true, true},
+        {ScreenType::STORYPASS_SCREEN, "StoryPassScreen", true, true},
+        {ScreenType::BUILDER_EVENT_SCREEN, "BuilderEventScreen", true, true},
+    };
+    return all;
+}
+
+constexpr double LONGEST_SWITCH = 60;                      // seconds until the player gets his input back, whatever hangs
+
+} // namespace
+
+void ScreenManager::setup(Core* core) {
+    _core = core;
+    for (const ScreenEntry& entry : entries()) {
+        const Class* found = Class::find(entry.screenClass);
+        GComponent* component = GNode::createWithComponent(found ? *found : Class::of<NoticeScreen>(), entry.id);
+        auto* screen = dynamic_cast<AbstractScreen*>(component);
+        if (!screen) {
+            MurroError::error("ScreenManager.setup", std::string(entry.screenClass) + " is no screen");
+            continue;
+        }
+        screen->screenId = entry.id;
+        screen->isMainScreen = entry.main;
+        screen->showLoading = entry.showLoading;
+        getNode()->addChild(screen->getNode());
+        screen->setup(core);
+        screen->getNode()->setActive(false);
+        _screens.push_back(screen);
+    }
+    for (const ScreenEntry& entry : entries())
+        if (entry.ofCamp) getScreen(ScreenType::CAMP_UPPER)->addSlaveScreen(getScreen(entry.id));
+}
+
+AbstractScreen* ScreenManager::getScreen(const std::string& id) const {
+    for (const WeakRef<AbstractScreen>& screen : _screens)
+        if (screen && screen->screenId == id) return screen;
+    return nullptr;
+}
+
+std::string ScreenManager::getActiveScreen() const { return _activeScreen.screen ? _activeScreen.screen->screenId : ""; }
+std::string ScreenManager::getShowingScreen() const { return _showingScreen.screen ? _showingScreen.screen->screenId : ""; }
+
+// A change begins
+
+void ScreenManager::showScreen(std::string id, const Dynamic& screenData, bool loading, bool force, bool initialLoading, bool addCurrent) {
+    if (!_core) return MurroError::warning("ScreenManager.showScreen", "core is null!");
+    if (id.empty()) {
+        MurroError::warning("ScreenManager.showScreen", "p_screenId=" + id);
+        id = ScreenType::CAMP_UPPER;
+    }
+    AbstractScreen* target = getScreen(id);
+    if (!target) return MurroError::warning("ScreenManager.showScreen", "There is no screen " + id);
+    Dynamic data = screenData.isNull() ? Dynamic::object() : screenData;
+    bool anotherMine = id == ScreenType::MINE && getShowingScreen() == id && !(data["mineId"] == _showingScreen.data["mineId"]);
+    if (!force && !anotherMine && (id == getActiveScreen() || id == getShowingScreen())) return;
+    Request request{id, data, loading, force, initialLoading, addCurrent};
+    if (_switching) _next = {request};                     // it follows once this one has ended
+    else startSwitch(request, target);
+}
+
+void ScreenManager::startSwitch(const Request& request, AbstractScreen* target) {
+    _switching = true;
+    if (_currentMainScreen) _prevMainScreen = _currentMainScreen;
+    if (AbstractScreen* master = target->getMasterScreen()) _currentMainScreen = master;
+    else if (target->isMainScreen) _currentMainScreen = target;
+    onShowScreen.dispatch(request.id);
+    _core->setChangingScreen(true);
+    request.data.set("previous", getActiveScreen().empty() ? Dynamic() : Dynamic(getActiveScreen()));
+    _showingScreen = {target, request.data};
+    _core->disableMouse(MouseLock::SCREEN_MANAGER_LOCK);
+    GameHelper::disposeTween(_watchdog);
+    _watchdog = GTween::delay(LONGEST_SWITCH, bind(this, &ScreenManager::giveUp));
+
+    bool light = isSwitchWithoutAtlasLoading(request.force);
+    if (!request.addCurrent && _prevMainScreen) removeFromScreenStack(_prevMainScreen->screenId);
+    if (light) return switchScreenWithoutAtlasLoading();
+    if (!request.loading) return switchScreen();
+    _core->showLoading(bind(this, &ScreenManager::loading_shown), {}, request.initialLoading);
+    _core->setLoadingTitle(request.id);
+}
+
+/// The place stays the same and lies ready below. The mine is always entered anew.
+bool ScreenManager::isSwitchWithoutAtlasLoading(bool force) const {
+    return _prevMainScreen && _prevMainScreen == _currentMainScreen && _prevMainScreen->screenId != ScreenType::MINE && !force && _prevMainScreen->isShown();
+}
+
+// From one place to another
+
+void ScreenManager::loading_shown() { switchScreen(); }
+
+void ScreenManager::switchScreen() {
+    AbstractScreen* active = _activeScreen.screen;
+    if (!active) return showTarget(nullptr);
+    // A place that lies below what was opened over it goes too; a screen's own place stays below it.
+    if (_prevMainScreen && active != _prevMainScreen && !_prevMainScreen->isHidden() && _prevMainScreen->isShown() && active->getMasterScreen() != _prevMainScreen)
+        _prevMainScreen->hide();
+    active->hide(bind(this, &ScreenManager::showTarget));
+}
+
+void ScreenManager::showTarget(AbstractScreen*) {
+    if (!_showingScreen.screen) return;
+    activateShowingScreen();
+    _activeScreen.screen->show(_activeScreen.data, bind(this, &ScreenManager::screenShow_handler));
+}
+
+void ScreenManager::activateShowingScreen() {
+    removeFromScreenStack(getShowingScreen());
+    _screenStack.push_back(_showingScreen);
+    _activeScreen = _showingScreen;
+}
+
+void ScreenManager::screenShow_handler(AbstractScreen* screen) {
+    IVideoManager* video = _core ? _core->getVideoManager() : nullptr;
+    bool playing = video && video->isVideoPlaying();
+    switchScreenEnd();
+    if (playing) hideScreenDuringVideo(screen);
+    else finish();
+}
+
+// Over the same place
+
+void ScreenManager::switchScreenWithoutAtlasLoading() {
+    AbstractScreen* target = _showingScreen.screen;
+    _prevScreen = _activeScreen.screen;
+    Dynamic data = _showingScreen.data;
+    activateShowingScreen();
+    if (!target->showLoading) moveToFront(target);
+    bool direct = !target->isHidden() && _prevScreen && !_prevScreen->isMainScreen && (target->isMainScreen || data["back"].toBool());
+    if (_prevScreen) _prevScreen->pauseScreen();
+    if (direct) {
+        _prevScreen->hide();
+        return switchedWithoutAtlasLoading(target);
+    }
+    Callback<> show = bind(this, [this, data, target = WeakRef<AbstractScreen>(target)] {
+        if (target) target->show(data, bind(this, &ScreenManager::switchedWithoutAtlasLoading));
+    });
+    if (!target->showLoading) return show();
+    _core->showLoading(show);
+    _core->setLoadingTitle(target->screenId);
+}
+
+void ScreenManager::switchedWithoutAtlasLoading(AbstractScreen* screen) {
+    if (!_core) return MurroError::warning("ScreenManager.handler_switchWithoutAtlasLoading", "Core is null!");
+    switchScreenEnd();
+    if (screen->showLoading) moveToFront(screen);
+    if (_prevScreen && _prevScreen != screen && _prevScreen->getNode()) _prevScreen->getNode()->setActive(false);   // it stays as it is, unseen
+    screen->getNode()->setActive(true);
+    screen->unpauseScreen();
+    _core->setTitle(screen->getTopTitle());
+    finish();
+}
+
+void ScreenManager::moveToFront(AbstractScreen* screen) {
+    if (GNode* parent = screen->getNode()->getParent()) parent->putChildToFront(screen->getNode());
+}
+
+// Its end
+
+void ScreenManager::switchScreenEnd() {
+    if (!_core) return;
+    MurroError::info("[ScreenLoading] " + getActiveScreen());
+    _core->setChangingScreen(false);
+    onScreenChanged.dispatch(_activeScreen.screen);
+}
+
+void ScreenManager::finish() {
+    if (!_core) return;
+    GameHelper::disposeTween(_watchdog);
+    PopupManager* popups = _core->getPopupManager();
+    if (popups && popups->getNode()) popups->getNode()->setActive(true);
+    _core->enableMouse(MouseLock::SCREEN_MANAGER_LOCK);
+    _core->hideSwitchLoading();
+    _core->hideIntroLoading();
+    _switching = false;
+    if (_next.empty()) return;
+    // Not from within the screen's own show.
+    GTween::delay(0, bind(this, [this] {
+        for (const Request& next : std::exchange(_next, {})) showScreen(next.id, next.data, next.loading, next.force, next.initialLoading, next.addCurrent);
+    }));
+}
+
+void ScreenManager::giveUp() {
+    MurroError::warning("ScreenManager.showScreen", getShowingScreen() + " never came", false);
+    switchScreenEnd();
+    finish();
+}
+
+void ScreenManager::resetActiveScreen() {
+    if (_switching || !_activeScreen.screen) return;
+    _switching = true;
+    _showingScreen = _activeScreen;
+    _core->disableMouse(MouseLock::SCREEN_MANAGER_LOCK);
+    _activeScreen.screen->hide(bind(this, &ScreenManager::showTarget));
+}
+
+void ScreenManager::hideScreenDuringVideo(AbstractScreen* screen) {
+    if (!screen) screen = _activeScreen.screen;
+    IVideoManager* video = _core ? _core->getVideoManager() : nullptr;
+    if (!screen || !video) return;
+    if (_core->getPopupManager() && _core->getPopupManager()->getNode()) _core->getPopupManager()->getNode()->setActive(false);
+    screen->getNode()->setActive(false);
+    video->onVideoFinished().addOnce(bind(this, [this, hidden = WeakRef<AbstractScreen>(screen)] {
+        if (hidden) hidden->getNode()->setActive(true);
+        finish();
+    }));
+}
+
+// The way back
+
+bool ScreenManager::back(bool loading) {
+    if (!isBackPossible()) {
+        MurroError::warning("Core.back", "_screenStack.length=" + formatNumber(int(_screenStack.size())));
+        return false;
+    }
+    _screenStack.pop_back();
+    ScreenData target = _screenStack.back();
+    if (!target.screen) return false;
+    target.data.set("back", true);
+    _core->showScreen(target.screen->screenId, target.data, loading);
+    return true;
+}
+
+void ScreenManager::removeFromScreenStack(const std::string& screenId) {
+    std::erase_if(_screenStack, [&](const ScreenData& entry) { return !entry.screen || entry.screen->screenId == screenId; });
+}
+
+std::string ScreenManager::getPreviousScreenId() const { return isBackPossible() ? _screenStack[_screenStack.size() - 2].screen->screenId : ""; }
+
+bool ScreenManager::hasCampUpperInScreenStack() const {
+    return std::any_of(_screenStack.begin(), _screenStack.end(), [](const ScreenData& entry) { return entry.screen && entry.screen->screenId == ScreenType::CAMP_UPPER; });
+}
+
+// The active screen
+
+void ScreenManager::update(double delta) {
+    if (_activeScreen.screen) _activeScreen.screen->update(delta);
+}
+
+bool ScreenManager::onSystemBackButton() { return _activeScreen.screen && _activeScreen.screen->onSystemBackButton(); }
+
+void ScreenManager::onError() {
+    hideAllTextInputs();
+    if (_activeScreen.screen) _activeScreen.screen->onError();
+}
+
+void ScreenManager::hideAllTextInputs() {
+    if (_activeScreen.screen) _activeScreen.screen->hideTextInputs();
+}
+
+void ScreenManager::restoreTextInputs() {
+    if (_activeScreen.screen) _activeScreen.screen->restoreTextInputs();
+}
+
+// Where rewards fly to
+
+void ScreenManager::setMenus(GUIElement* topMenu, GUIElement* bottomMenu) {
+    _topMenu = topMenu;
+    _bottomMenu = bottomMenu;
+}
+
+/// An element of a menu; none while the wrapper that it stands in is hidden.
+GUIElement* ScreenManager::find(GUIElement* menu, const char* name, const char* wrapper) const {
+    if (!menu) return nullptr;
+    GUIElement* around = wrapper ? menu->getChildByName(wrapper, true) : menu;
+    return around && (!wrapper || around->isVisible()) ? menu->getChildByName(name, true) : nullptr;
+}
+
+GUIElement* ScreenManager::getDecalTargetElement(const std::string& type, int id, bool allowBottomMenuTargets) const {
+    auto button = [&](const char* name) {
+        GUIElement* found = allowBottomMenuTargets ? find(_bottomMenu, name) : nullptr;
+        return found && found->isVisible() ? found->getChildByName("icon", true) : nullptr;
+    };
+    if (type == "system") return id == 1 ? find(_topMenu, "topBtnLvl", "top_exp_wrapper") : id == 2 ? find(_topMenu, "topBtnEnergy", "top_energy_wrapper") : nullptr;
+    if (type == "special_energy_increase")
+        return id == 0 ? find(_topMenu, "topBtnEnergy", "top_energy_wrapper") : id == 1 ? find(_topMenu, "topBtnTowerEnergy", "top_tower_energy_wrapper") : nullptr;
+    if (type == "eventpass_xp") return find(_topMenu, "eventPassIcon", "eventPassButton");
+    if (type == "murro_skin" || type == "tablet" || type == "usable") return button("bagScreen");
+    if (type == "token") return button(isQuestToken && isQuestToken(id) ? "questScreen" : "bagScreen");
+    if (type != "material") return nullptr;
+    switch (id) {
+    case 1: return find(_topMenu, "coinsIcon", "top_coins_wrapper");
+    case 2: return find(_topMenu, "gemsIcon", "top_gems_wrapper");
+    case 384: return find(_topMenu, "towerCoinsIcon");
+    case 385: {
+        int crown = getDroppedCrown ? getDroppedCrown() : 1;
+        return find(_topMenu, crown == 3 ? "tower_crown3" : crown == 2 ? "tower_crown2" : "tower_crown1");
+    }
+    case 413: return find(_topMenu, "storyPassBarIcon");
+    default: return button("bagScreen");
+    }
+}
+
+/// A crown that has arrived is filled.
+void ScreenManager::onEndDecal(GUIElement* target) {
+    if (target && target->getName().starts_with("tower_crown")) target->setSkin(GUISkinManager::getSkin("tower_shieldFull"));
+}
+
+void ScreenManager::onDispose() {
+    onShowScreen.removeAll();
+    onScreenChanged.removeAll();
+    GComponent::onDispose();
+}
