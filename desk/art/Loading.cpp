@@ -74,8 +74,16 @@ Pictures drawAll() {
             {"preloader_bar_l", full(true, false)}, {"preloader_bar_c", full(false, false)}, {"preloader_bar_r", full(false, true)}};
 }
 
-/// What the question whether to leave needs: it may come before the shared pictures are loaded.
-void addShared(Sheet& sheet) { Kit::draw(sheet, {"panel_wood", "btn_green1", "btn_green2", "btn_red1", "btn_red2", "btn_close1", "btn_close2"}); }
+/// What the question whether to leave and the error view need: they may come before the shared pictures are loaded.
+void addShared(Sheet& sheet) {
+    Kit::draw(sheet, {"panel_wood", "btn_green1", "btn_green2", "btn_red1", "btn_red2", "btn_close1", "btn_close2"});
+    sheet.add("btn_center1", Picture(300, 196).svg("<rect x=\"5\" y=\"21\" width=\"290\" height=\"170\" rx=\"52\" fill=\"#2f6d12\"/><rect x=\"5\" y=\"5\" width=\"290\" height=\"170\" rx=\"52\" fill=\"url(#green)\" "
+                                                    "stroke=\"#2f6d12\" stroke-width=\"8\"/><rect x=\"40\" y=\"20\" width=\"220\" height=\"22\" rx=\"11\" fill=\"#fff\" fill-opacity=\".4\"/>"));
+    sheet.add("shop_limit_reached", Picture(110, 110).svg("<path d=\"M84 34 a38 38 0 1 0 9 32\" fill=\"none\" stroke=\"#fff\" stroke-width=\"15\" stroke-linecap=\"round\"/><path d=\"M98 12 v34 h-34 z\" fill=\"#fff\" stroke=\"#fff\" "
+                                                           "stroke-width=\"6\" stroke-linejoin=\"round\"/>"));
+    sheet.add("no_connection", Picture(256, 256).emoji("📡", 128, 128, 230));
+    sheet.add("update_pic", Picture(110, 110).emoji("🎁", 55, 55, 100)).add("popup_quest", Picture(180, 180).emoji("✨", 90, 90, 160));
+}
 
 } // namespace
 

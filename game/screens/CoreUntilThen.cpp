@@ -12,6 +12,3 @@ UNTIL_THEN void Core::setLoadingTitle(const std::string&) {}
 UNTIL_THEN void Core::setTitle(const std::string&) {}
 UNTIL_THEN void Core::setChangingScreen(bool value) { _changingScreenSignal.dispatch(_isChangingScreen = value); }
 UNTIL_THEN bool Core::back(bool loading) { return _screenManager && _screenManager->back(loading); }
-UNTIL_THEN void Core::showScreen(const std::string& id, const Dynamic& data, bool loading, bool force, bool initialLoading, bool addCurrent) {
-    if (_screenManager) _screenManager->showScreen(id, data, loading, force, initialLoading, addCurrent);
-}

@@ -76,7 +76,7 @@ ErrorView* ErrorView::restartBtnDesc(const std::string& text) {
     double wider = button > 0 ? std::max(1.0, (truncToInt(label.getWidth()) + 40) / button) : 1;   // the button grows, its letters don't
     _btnRestart->setScaleX(wider);
     _btnRestartText->getNode()->setScaleX(1 / wider);
-    _btnRestartText->setPosition(-label.getWidth() / (2 * wider), -label.getHeight() * 0.5 - 6);
+    _btnRestartText->setPosition(-label.getWidth() / (2 * wider), -label.getHeight() * 0.5 - 8);
     _confirm_icon->setVisible(false);
     return this;
 }

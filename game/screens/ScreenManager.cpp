@@ -271,7 +271,7 @@ bool ScreenManager::back(bool loading) {
     ScreenData target = _screenStack.back();
     if (!target.screen) return false;
     target.data.set("back", true);
-    _core->showScreen(target.screen->screenId, target.data, loading);
+    showScreen(target.screen->screenId, target.data, loading);
     return true;
 }
 

@@ -1,0 +1,104 @@
+#include "engine/Engine.h"
+#include "engine/node/GNode.h"
+#include "game/Core.h"
+#include "game/screens/AbstractScreen.h"
+#include "game/screens/EventAggregator.h"
+#include "game/screens/ScreenManager.h"
+#include "game/screens/ScreenType.h"
+#include <gtest/gtest.h>
+
+namespace {
+
+struct Screens : testing::Test {
+    Ref<Core> core = make<Core>();
+    ScreenManager* screens = GNode::createWithComponent<ScreenManager>();
+    std::string way;
+    Screens() {
+        Engine::instance().root()->addChild(screens->getNode());
+        screens->setup(core);
+        screens->onScreenChanged.add(bind([this](AbstractScreen* screen) { way += screen->screenId + ";"; }));
+    }
+    ~Screens() override {
+        core->dispose();
+        Engine::instance().disposeAll();
+    }
+    void go(const std::string& id, const Dynamic& data = {}) {
+        screens->showScreen(id, data);
+        pass(0.1);
+    }
+    void pass(double seconds) {
+        for (int i = 0; i < seconds * 50; ++i) Engine::instance().frame(20);
+    }
+    bool isOn(const std::string& id) const { return screens->getActiveScreen() == id && screens->getScreen(id)->isShown() && screens->getScreen(id)->getNode()->isActive() && !screens->getScreen(id)->isPaused(); }
+};
+
+TEST_F(Screens, APlaceStaysBelowWhatOpensOverIt) {
+    go(ScreenType::CAMP_UPPER);
+    EXPECT_TRUE(isOn(ScreenType::CAMP_UPPER));
+    AbstractScreen* camp = screens->getScreen(ScreenType::CAMP_UPPER);
+    for (const std::string& over : {ScreenType::SHOP, ScreenType::CAMP_LOWER}) {
+        go(over);
+        EXPECT_TRUE(isOn(over));
+        EXPECT_TRUE(camp->isShown());
+        EXPECT_FALSE(camp->getNode()->isActive());
+        EXPECT_TRUE(screens->back());
+        pass(0.1);
+        EXPECT_TRUE(isOn(ScreenType::CAMP_UPPER));
+        EXPECT_FALSE(screens->getScreen(over)->isShown());
+    }
+    EXPECT_FALSE(screens->back());
+}
+
+TEST_F(Screens, AnotherPlaceReplacesAll) {
+    go(ScreenType::CAMP_UPPER);
+    go(ScreenType::SHOP);
+    go(ScreenType::MINE, Dynamic::object({{"mineId", 3}}));
+    EXPECT_TRUE(isOn(ScreenType::MINE));
+    EXPECT_FALSE(screens->getScreen(ScreenType::CAMP_UPPER)->isShown());
+    EXPECT_FALSE(screens->getScreen(ScreenType::SHOP)->isShown());
+    way.clear();
+    go(ScreenType::MINE, Dynamic::object({{"mineId", 3}}));
+    EXPECT_EQ(way, "");
+    go(ScreenType::MINE, Dynamic::object({{"mineId", 4}}));
+    EXPECT_EQ(way, "mineScreen;");
+    EXPECT_TRUE(screens->back());
+    pass(0.1);
+    EXPECT_TRUE(isOn(ScreenType::SHOP));
+    EXPECT_EQ(screens->getActiveScreenComponent()->getData()["previous"].toText(), "mineScreen");
+    EXPECT_TRUE(screens->getActiveScreenComponent()->getData()["back"].toBool());
+}
+
+TEST_F(Screens, OneAskedForDuringAChangeFollowsIt) {
+    screens->getScreen(ScreenType::CAMP_UPPER)->onShowEnd.addOnce(bind([this] { screens->showScreen(ScreenType::MAP, {}); }));
+    screens->onShowScreen.addOnce(bind([this](const std::string&) { screens->showScreen(ScreenType::CITY, {}); }));
+    go(ScreenType::CAMP_UPPER);
+    pass(0.2);
+    EXPECT_FALSE(core->isChangingScreen());
+    EXPECT_TRUE(way.starts_with("campUpperScreen;")) << way;
+    EXPECT_TRUE(isOn(screens->getActiveScreen())) << way;
+    screens->showScreen("nowhere", {});
+    EXPECT_EQ(screens->getActiveScreen(), screens->getShowingScreen());
+}
+
+TEST(EventAggregator, TheNewestHearsFirstAndWhoWentHearsNothing) {
+    struct Opened {
+        int id;
+    };
+    Ref<EventAggregator> events = make<EventAggregator>();
+    Ref<GNode> owner = make<GNode>();
+    std::string heard;
+    auto hear = [&](const char* name) { return bind(owner, [&heard, name](const Opened& opened) { heard += name + std::to_string(opened.id); }); };
+    Callback<const Opened&> b = hear("b");
+    events->Register<Opened>(hear("a"));
+    events->Register<Opened>(b);
+    events->RegisterOnce<Opened>(bind([&](const Opened&) { events->Unregister<Opened>(b); }));
+    events->Register<Opened>(hear("first"), EventAggregator::FIRST);
+    events->Trigger(Opened{1});
+    events->Trigger(Opened{2});
+    EXPECT_EQ(heard, "first1a1first2a2");
+    owner->dispose();
+    events->Trigger(Opened{3});
+    EXPECT_EQ(heard, "first1a1first2a2");
+}
+
+} // namespace
