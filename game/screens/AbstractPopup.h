@@ -43,7 +43,7 @@ public:
     void update(double deltaMs);
     void onSystemBackButton() { handleSystemBackButton(); }
     virtual std::string getName() const { return _name; }      // decides its turn, see PopupManager::POPUP_PRIORITY
-    const Dynamic& GetPopupId() const { return _popupId; }     // the record of a popup built from a template, or null
+    const std::string& GetPopupId() const { return _popupId; }  // its template, if it is built from one
     virtual void hideTextInputs() {}
     virtual void restoreTextInputs() {}
     void refreshAutoZoom();                                    // of the camera that all popups share
@@ -104,7 +104,8 @@ protected:
     void pushButton(GUIElement* element);                      // the look of a pressed one
     void restorePushedButton();
 
-    Dynamic _data, _popupId;
+    Dynamic _data;
+    std::string _popupId;
     WeakRef<Core> _core;
     std::string _name;
     WeakRef<GUI> _ui;

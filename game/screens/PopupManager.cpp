@@ -12,6 +12,7 @@
 #include "game/popups/InfoPopup.h"
 #include "game/screens/AbstractPopup.h"
 #include "game/screens/ScreenManager.h"
+#include "game/screens/templates/HostPopup.h"
 #include "game/utils/GameHelper.h"
 #include <algorithm>
 
@@ -36,15 +37,6 @@ void PopupManager::setup(Core* core) {
 
 // Opening
 
-AbstractPopup* PopupManager::create(const Class& dialogClass) {
-    Ref<GNode> node = make<GNode>(dialogClass.getName());
-    auto* popup = dynamic_cast<AbstractPopup*>(node->addComponent(dialogClass));
-    if (!popup) return MurroError::warning("PopupManager.showDialog", dialogClass.getName() + " is no popup"), nullptr;
-    popup->manager = this;
-    _created.push_back({node, popup});
-    return popup;
-}
-
 AbstractPopup* PopupManager::showDialog(const std::string& className, const Dynamic& dialogData, const PopupOptions& options) {
     if (const Class* found = Class::find(className)) return showDialog(*found, dialogData, options);
     MurroError::warning("PopupManager.showDialog", "There is no " + className, false);
@@ -52,20 +44,33 @@ AbstractPopup* PopupManager::showDialog(const std::string& className, const Dyna
 }
 
 AbstractPopup* PopupManager::showDialog(const Class& dialogClass, const Dynamic& dialogData, const PopupOptions& options) {
+    if (!options.multiInstance && isPopup(dialogClass)) return nullptr;
+    AbstractPopup* popup = create(dialogClass, dialogData, options);
+    if (popup) addToStack(popup);
+    return popup;
+}
+
+void PopupManager::showDialogByPopupId(const std::string& popupId, const Dynamic& dialogData, const PopupOptions& options) {
+    if (!options.multiInstance && getDialogByPopupId(popupId)) return;
+    auto* holder = static_cast<HostPopupHolder*>(create(Class::of<HostPopupHolder>(), dialogData, options, popupId));
+    if (holder) holder->CreateHostPopup(popupId, dialogData, bind(this, [this, holder = WeakRef<HostPopupHolder>(holder)] { addToStack(holder); }));
+}
+
+AbstractPopup* PopupManager::create(const Class& dialogClass, const Dynamic& dialogData, const PopupOptions& options, const std::string& popupId) {
     if (!_core) return nullptr;
-    if (!options.multiInstance)
-        for (const Entry& entry : _dialogStack)
-            if (dialogClass.isInstance(*entry.popup)) return nullptr;
-    if (options.alwaysOnTop && _core->getPopupManager() && !dialogClass.getName().ends_with("LoginLanguagePopup")) hideAllTextInputs();
-    AbstractPopup* popup = create(dialogClass);
-    if (!popup) return nullptr;
+    Ref<GNode> node = make<GNode>(popupId.empty() ? dialogClass.getName() : popupId);
+    auto* popup = dynamic_cast<AbstractPopup*>(node->addComponent(dialogClass));
+    if (!popup) return MurroError::warning("PopupManager.showDialog", dialogClass.getName() + " is no popup"), nullptr;
+    if (options.alwaysOnTop && !dialogClass.getName().ends_with("LoginLanguagePopup")) hideAllTextInputs();
     if (_core->getScreenManager()) _core->getScreenManager()->hideAllTextInputs();
+    _created.push_back({node, popup});
+    popup->manager = this;
     popup->restoreTextInputs();
     popup->setup(_core, dialogData);
-    popup->priority = getPriority(options.dialogId.isNull() ? popup->getName() : options.dialogId["Id"].toText());
+    popup->priority = getPriority(popupId.empty() ? popup->getName() : popupId);
     popup->alwaysOnTop = options.alwaysOnTop;
+    popup->keepOnTop = options.keepOnTop;
     popup->delayBeforeShow = options.delay;
-    if (options.addToStack) addToStack(popup);
     return popup;
 }
 
@@ -142,6 +147,10 @@ void PopupManager::hideDialogsByClass(const Class& dialogClass) {
     for (AbstractPopup* popup : getDialogsByClass(dialogClass)) hideDialog(popup);
 }
 
+void PopupManager::hidePopupsByPopupId(const std::string& popupId) {
+    for (HostPopupHolder* popup : getDialogsByPopupId(popupId)) hideDialog(popup);
+}
+
 // Questions
 
 std::vector<AbstractPopup*> PopupManager::getDialogsByClass(const Class& dialogClass, bool allowSubclass) const {
@@ -151,7 +160,25 @@ std::vector<AbstractPopup*> PopupManager::getDialogsByClass(const Class& dialogC
     return found;
 }
 
-bool PopupManager::isPopup(const Class& dialogClass) const { return !getDialogsByClass(dialogClass, true).empty(); }
+bool PopupManager::isPopup(const Class& dialogClass) const {
+    return std::any_of(_dialogStack.begin(), _dialogStack.end(), [&](const Entry& entry) {
+        auto* holder = dynamic_cast<HostPopupHolder*>(entry.popup.get());
+        return dialogClass.isInstance(*entry.popup) || (holder && holder->GetPopupBehaviour() && dialogClass.isInstance(*holder->GetPopupBehaviour()));
+    });
+}
+
+std::vector<HostPopupHolder*> PopupManager::getDialogsByPopupId(const std::string& popupId) const {
+    std::vector<HostPopupHolder*> found;
+    for (const Entry& entry : _dialogStack)
+        if (entry.popup->GetPopupId() == popupId) found.push_back(static_cast<HostPopupHolder*>(entry.popup.get()));
+    return found;
+}
+
+HostPopupBehaviour* PopupManager::getDialogByPopupId(const std::string& popupId) const {
+    std::vector<HostPopupHolder*> found = getDialogsByPopupId(popupId);
+    return found.empty() ? nullptr : found.front()->GetPopupBehaviour();
+}
+
 std::vector<AbstractPopup*> PopupManager::getVisiblePopups() const { return {_visiblePopups.begin(), _visiblePopups.end()}; }
 
 void PopupManager::hideAllTextInputs() {

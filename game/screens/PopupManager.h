@@ -7,6 +7,8 @@
 class AbstractPopup;
 class Core;
 class GTweenStep;
+class HostPopupBehaviour;
+class HostPopupHolder;
 class PopupAssetWrapper;
 
 /// How a popup opens.
@@ -14,8 +16,7 @@ struct PopupOptions {
     bool alwaysOnTop = false;
     bool multiInstance = true;                             // off: nothing opens when one of the class is there
     double delay = 0;                                      // seconds after its turn has come; below 0: see `setPopupDelay`
-    Dynamic dialogId = {};                                 // its record, if it is built from a template
-    bool addToStack = true;
+    bool keepOnTop = false;                                // stays before those shown later
 };
 
 /// Opens popups, one at a time: each waits in a queue for its turn, which its name decides. Those always on top come at
@@ -38,7 +39,8 @@ public:
     AbstractPopup* showDialog(const Class& dialogClass, const Dynamic& dialogData, const PopupOptions& options = {});
     /// A popup of another feature, by the name of its class.
     AbstractPopup* showDialog(const std::string& className, const Dynamic& dialogData, const PopupOptions& options = {});
-    void addToStack(AbstractPopup* popup);                 // one that was made without
+    /// One that is built from a template, see `Popups`. It joins the queue when it is built.
+    void showDialogByPopupId(const std::string& popupId, const Dynamic& dialogData = Dynamic::object(), const PopupOptions& options = {});
     void showTutorialDialog(int id);
     void showNoEnergyPopup(int lastMineId, bool calledFromHud);
     void showPackPopup(const Dynamic& packDefs, const Dynamic& callback, int scrollToPackId = -1);
@@ -48,10 +50,13 @@ public:
     void hideDialog(AbstractPopup* popup);                 // also one that still waits
     void hideAllDialogs();
     void hideDialogsByClass(const Class& dialogClass);
+    void hidePopupsByPopupId(const std::string& popupId);
 
     // Questions
     std::vector<AbstractPopup*> getDialogsByClass(const Class& dialogClass, bool allowSubclass = false) const;
-    bool isPopup(const Class& dialogClass) const;
+    std::vector<HostPopupHolder*> getDialogsByPopupId(const std::string& popupId) const;
+    HostPopupBehaviour* getDialogByPopupId(const std::string& popupId) const;   // the oldest; null: none
+    bool isPopup(const Class& dialogClass) const;          // also one whose behaviour is such
     std::vector<AbstractPopup*> getVisiblePopups() const;
     bool isVisiblePopup() const { return _currentPopup || !_visiblePopups.empty(); }
 
@@ -68,7 +73,8 @@ private:
         Ref<GNode> node;
         Ref<AbstractPopup> popup;
     };
-    AbstractPopup* create(const Class& dialogClass);
+    AbstractPopup* create(const Class& dialogClass, const Dynamic& dialogData, const PopupOptions& options, const std::string& popupId = "");
+    void addToStack(AbstractPopup* popup);
     static int getPriority(const std::string& name);
     void choosePopup();
     void initDelay();

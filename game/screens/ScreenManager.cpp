@@ -13,6 +13,7 @@
 #include "game/screens/NoticeScreen.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/ScreenType.h"
+#include "game/screens/templates/HostScreen.h"
 #include "game/utils/GameHelper.h"
 #include "host/services/IVideoManager.h"
 #include <algorithm>
@@ -53,9 +54,9 @@ const std::vector<ScreenEntry>& entries() {
         {ScreenType::CRAFTING_EVENT_SCREEN, "CraftingEventScreen"},
         {ScreenType::COOKING_EVENT_SCREEN, "CookingEventScreen"},
         {ScreenType::DAILY_TASKS, "DailyTasksScreen", false, true},
-        {ScreenType::TOWER_SCREEN, "TowerScreen", true, true},
-        {ScreenType::STORYPASS_SCREEN, "StoryPassScreen", true, true},
-        {ScreenType::BUILDER_EVENT_SCREEN, "BuilderEventScreen", true, true},
+        {ScreenType::TOWER_SCREEN, "TowerScreenBehaviour", true, true},
+        {ScreenType::STORYPASS_SCREEN, "StoryPassScreenBehaviour", true, true},
+        {ScreenType::BUILDER_EVENT_SCREEN, "BuilderEventScreenBehaviour", true, true},
     };
     return all;
 }
@@ -68,6 +69,7 @@ void ScreenManager::setup(Core* core) {
     _core = core;
     for (const ScreenEntry& entry : entries()) {
         const Class* found = Class::find(entry.screenClass);
+        if (found && Screens::find(entry.id)) found = &Class::of<HostScreenHolder>();   // built from a template
         GComponent* component = GNode::createWithComponent(found ? *found : Class::of<NoticeScreen>(), entry.id);
         auto* screen = dynamic_cast<AbstractScreen*>(component);
         if (!screen) {

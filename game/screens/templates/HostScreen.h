@@ -1,0 +1,60 @@
+#pragma once
+#include "game/screens/AbstractScreen.h"
+#include "game/screens/templates/MurroBehaviour.h"
+
+/// Screens that are built from templates: the id under which each is shown, its template and its behaviour.
+struct Screens {
+    std::string Type, Id, behaviour;
+    static const std::vector<Screens>& all();
+    static const Screens* find(const std::string& type);
+};
+
+class HostScreenHolder;
+
+/// Base of the behaviour on a template screen's root. It gets its data before it is shown, and lives as long as the
+/// screen is on.
+class HostScreenBehaviour : public MurroBehaviour, public IAssetWrapperBehaviour {
+public:
+    void SetData(HostScreenHolder* screenHolder, ScreenAssetWrapper* assetWrapper, const Dynamic& data);
+    virtual void Show();
+    virtual void Hide();
+    BaseAssetsWrapper* GetAssetWrapper() override;
+    virtual Ref<ScreenAssetWrapper> GetAssetWrapperInstance();
+    virtual bool HandleSystemBackButton();
+    virtual std::string GetTopTitle() const { return ""; }
+    virtual void Update2PerSecond(double /*delta*/) {}
+    virtual void RefreshNotch() {}                         // the notch is on the other side now
+
+protected:
+    Dynamic _openProperties;
+    WeakRef<HostScreenHolder> _screenHolder;
+    WeakRef<ScreenAssetWrapper> _assetsWrapper;
+};
+
+/// Gives a template screen its place among the others. Each visit builds the template anew.
+class HostScreenHolder : public AbstractScreen {
+public:
+    HostScreenBehaviour* GetScreenBehaviour() const { return _hostScreenBehaviour; }
+    void show(const Dynamic& data, const Done& callback) override;
+    void hide(const Done& callback = {}) override;
+    void onError() override { _wasError = true; }
+    std::string getTopTitle() const override;
+
+protected:
+    Ref<ScreenAssetWrapper> getAssetWrapperInstance() override;
+    void initBeforeFirstShow_custom() override;
+    void showStart() override;
+    void showEnd() override;
+    void update_protected(double delta) override;
+    bool handleSystemBackButton() override;
+    IMurroCameraController* getCamera() const override;
+    void onDispose() override;
+
+private:
+    void build();
+    void disposeBehaviourAndAssets();
+    Ref<UiObject> _tree;
+    WeakRef<HostScreenBehaviour> _hostScreenBehaviour;
+    double _delta = 0;
+    bool _wasError = false;
+};
