@@ -8,6 +8,8 @@
 #include "game/popups/LoadingPopup.h"
 #include "game/popups/WarningPopup.h"
 #include "game/screens/PopupManager.h"
+#include "game/screens/templates/HostPopup.h"
+#include "host/wrapper/HostEngineWrapper.h"
 #include <gtest/gtest.h>
 
 namespace {
@@ -31,10 +33,26 @@ public:
 };
 const Register<TestPopup, AbstractPopup> registered("TestPopup");
 
-struct Popups : testing::Test {
+class TestPopupBehaviour : public HostPopupBehaviour {
+public:
+    void Show() override {
+        HostPopupBehaviour::Show();
+        events += "+" + _openProperties["name"].toText();
+    }
+    void Hide() override {
+        HostPopupBehaviour::Hide();
+        events += "-" + _openProperties["name"].toText();
+    }
+    void Update2PerSecond(double) override { events += "."; }
+    bool HandleSystemBackButton() override { return mayClose; }
+    bool mayClose = false;
+};
+const Register<TestPopupBehaviour, HostPopupBehaviour> behaviour("TestPopupBehaviour");
+
+struct PopupQueue : testing::Test {
     Ref<Core> core = make<Core>();
     PopupManager* popups = GNode::createWithComponent<PopupManager>();
-    Popups() {
+    PopupQueue() {
         events.clear();
         for (const char* file : {"assets/popups/popup_skins.xml", "assets/popups/warning_popup_prototype.xml", "assets/popups/loading_popup_prototype.xml"}) {
             Resource resource;
@@ -45,7 +63,7 @@ struct Popups : testing::Test {
         Engine::instance().root()->addChild(popups->getNode());
         popups->setup(core);
     }
-    ~Popups() override {
+    ~PopupQueue() override {
         core->dispose();
         Engine::instance().disposeAll();
     }
@@ -64,7 +82,7 @@ struct Popups : testing::Test {
     }
 };
 
-TEST_F(Popups, TakeTurnsByTheirNames) {
+TEST_F(PopupQueue, TakeTurnsByTheirNames) {
     open("Unlisted");
     open("LevelupPopup");
     open("QuestPopup");
@@ -76,7 +94,7 @@ TEST_F(Popups, TakeTurnsByTheirNames) {
     EXPECT_FALSE(popups->isVisiblePopup());
 }
 
-TEST_F(Popups, ThoseOnTopComeAtOnceAndThoseKeptThereStayInFront) {
+TEST_F(PopupQueue, ThoseOnTopComeAtOnceAndThoseKeptThereStayInFront) {
     open("Below");
     pass(0.1);
     AbstractPopup* kept = open("Kept", {.alwaysOnTop = true});
@@ -90,7 +108,7 @@ TEST_F(Popups, ThoseOnTopComeAtOnceAndThoseKeptThereStayInFront) {
     EXPECT_EQ(events, "+Below+Kept+Later-Kept");
 }
 
-TEST_F(Popups, DelaysHoldTheQueueUntilTheyAreOver) {
+TEST_F(PopupQueue, DelaysHoldTheQueueUntilTheyAreOver) {
     AbstractPopup* held = open("Held", {.delay = -1});
     open("Next");
     pass(3);
@@ -106,7 +124,7 @@ TEST_F(Popups, DelaysHoldTheQueueUntilTheyAreOver) {
     EXPECT_FALSE(open("Next", {.multiInstance = false}));
 }
 
-TEST_F(Popups, AWarningCallsBackOnceHoweverItCloses) {
+TEST_F(PopupQueue, AWarningCallsBackOnceHoweverItCloses) {
     int called = 0;
     auto* warning = popups->showDialog<WarningPopup>(Dynamic::object({{"text", "Oh!"}, {"callback", bind([&] {
         ++called;
@@ -124,7 +142,7 @@ TEST_F(Popups, AWarningCallsBackOnceHoweverItCloses) {
     EXPECT_EQ(events, "+After-After");
 }
 
-TEST_F(Popups, TheLoadingPopupStaysAndLetsItsOpenerGoOn) {
+TEST_F(PopupQueue, TheLoadingPopupStaysAndLetsItsOpenerGoOn) {
     std::string told;
     LoadingPopup::onShownChanged().add(bind([&](bool shown) { told += shown ? "shown " : "gone "; }));
     auto* loading = popups->showDialog<LoadingPopup>(Dynamic::object({{"callback", bind([&](const Dynamic& params) { told += params.toText(); })}, {"callbackParams", "go "}}), {.alwaysOnTop = true});
@@ -137,6 +155,23 @@ TEST_F(Popups, TheLoadingPopupStaysAndLetsItsOpenerGoOn) {
     EXPECT_EQ(told, "shown go gone ");
     LoadingPopup::setLoadingText("8 %");
     LoadingPopup::onShownChanged().removeAll();
+}
+
+TEST_F(PopupQueue, TemplatesTakeTheirTurnToo) {
+    HostEngineWrapper::Initialize();
+    HostEngineWrapper::SetPrefabSource([](const std::string& name) { return name == "Broken" ? "" : "o:go_1\no:rt_1\no:cls_1|TestPopupBehaviour\n"; });
+    popups->showDialogByPopupId("Broken");
+    popups->showDialogByPopupId("GemsPopupPrefab", Dynamic::object({{"name", "gems"}}));
+    open("LevelupPopup");
+    pass(0.6);
+    EXPECT_EQ(events, ".+gems.");
+    back();
+    EXPECT_EQ(events, ".+gems.");                          // it wants to stay
+    static_cast<TestPopupBehaviour*>(popups->getDialogByPopupId("GemsPopupPrefab"))->mayClose = true;
+    back();
+    EXPECT_EQ(events, ".+gems.-gems+LevelupPopup");
+    HostEngineWrapper::SetPrefabSource({});
+    HostEngineWrapper::Dispose();
 }
 
 } // namespace

@@ -70,6 +70,7 @@ void MurroBehaviour::OnDestroy() {
 void TranslationBehaviour::Start() {
     UIBehaviour::Start();
     Text* text = GetComponent<Text>();
+    if (!text && getUiObject()->getParent()) text = getUiObject()->getParent()->GetComponent<Text>();
     if (!Translate || LocaCode.empty() || !text) return;
     text->Color = Color;
     text->setText(ToUpperCase ? LocalizationManager::transToUpperCase(LocaCode) : LocalizationManager::trans(LocaCode));
