@@ -149,13 +149,30 @@ std::string GameServer::loginReply(Player& player, const Request& request) {
     if (lang.empty()) lang = find(request.form, "game_lang").size() == 2 ? toLowerCase(find(request.form, "game_lang")) : "en";
     _players.save(player);
     const std::string& root = _options.address;
-    return Dynamic::object({{"result", "OK"}, {"time", now()}, {"player_id", player.id}, {"xml_hash", session.salt}, {"verification_key", key},
+    Dynamic reply = Dynamic::object({{"result", "OK"}, {"time", now()}, {"player_id", player.id}, {"xml_hash", session.salt}, {"verification_key", key},
                             {"freshdesk_url", root + "pages/support"}, {"eula_url", root + "pages/terms"},
                             {"privacy_policy_url", root + "pages/privacy"}, {"wiki_url", root + "pages/wiki"},
                             {"first_name", player.profile["first_name"].toText("Player")}, {"last_name", player.profile["last_name"].toText(player.id)},
                             {"content_version", "1"}, {"definitions_use_zip", "true"},
                             {"show_character_select", player.profile.has("murro_skins_active") ? "false" : "true"},
-                            {"request_log", "0"}, {"lang", lang}, {"device_id", device}, {"paired_account_bonus", 0}}).toJson();
+                            {"request_log", "0"}, {"lang", lang}, {"device_id", device}, {"paired_account_bonus", 0}});
+    if (_asksPrivacy && player.state["gdpr"].toText() != "agreed") reply.set("gdpr_status", 0);
+    if (_asksDownload) {
+        reply.set("additional_download_enabled", 1);
+        reply.set("additional_download_accepted", player.state["download"].toText() == "accepted" ? 1 : 0);
+        reply.set("additional_download_ios_min_client_version", "1.0.0");
+        reply.set("additional_download_size", 12.5);
+    }
+    return reply.toJson();
+}
+
+void GameServer::addAccount(const std::string& email, const std::string& password, int level) {
+    std::lock_guard lock(_mutex);
+    Player& player = _players.create();
+    player.profile.set("level", level);
+    _players.save(player);
+    _players.setPassword(email, password);
+    _players.setAccount("email:" + email, player.id);
 }
 
 GameServer::Session* GameServer::session(const std::string& key, const std::string& player) {

@@ -50,6 +50,9 @@ public:
     void stop();                                       // lets go of those that wait for a late reply
 
     // For play-throughs
+    /// What logins ask of players who have not agreed yet.
+    void ask(bool privacy, bool download) { _asksPrivacy = privacy, _asksDownload = download; }
+    void addAccount(const std::string& email, const std::string& password, int level);   // somebody's from another device
     /// The next so many requests of that script ("synchronize.php") go wrong.
     void fail(const std::string& script, Fault fault, int times = 1, int value = 0);
     /// Comes with the next packet's reply.
@@ -92,5 +95,5 @@ private:
     std::vector<std::pair<std::string, std::string>> _commands;   // name, data as JSON
     std::vector<ServerTask> _actions;
     std::vector<std::string> _logs;
-    std::atomic<bool> _stopped = false;
+    std::atomic<bool> _stopped = false, _asksPrivacy = false, _asksDownload = false;
 };

@@ -80,6 +80,8 @@ static void drive(Driver&, const Driver::Words& words) {
                                                         {"deny", Fault::TASK_ERROR}};
     if (word(1) == "down") running->getListener().stop();
     else if (word(1) == "up") running->getListener().start();
+    else if (word(1) == "asks") server.ask(word(2) == "privacy" || word(3) == "privacy", word(2) == "download" || word(3) == "download");
+    else if (word(1) == "account") server.addAccount(word(2), word(3), number(4, 1));
     else if (word(1) == "actions") {
         for (const ServerTask& task : server.getActions()) std::cout << task.action << "\n";
     } else if (word(1) == "got") {

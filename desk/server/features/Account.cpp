@@ -1,8 +1,12 @@
+#include "base/Clock.h"
 #include "desk/server/ServerFeature.h"
+#include <cmath>
 
 // What a player is beyond any one feature: the language, the place, the looks, what was seen and rated.
 
 namespace {
+
+constexpr int DAYS_TO_RETURN = 14;                        // before a deleted account is gone
 
 void set(Player& player, const char* field, const Dynamic& value) { player.profile.set(field, value); }
 
@@ -24,6 +28,8 @@ static const ServerFeature account({
              }},
             {"enter_mine", [](Player& player, const ServerTask& task, Dynamic&) { set(player, "loc_id", task.number("loc_id")); }},
             {"camp_switch", [](Player& player, const ServerTask&, Dynamic&) { set(player, "camp_set", player.profile["camp_set"].toInt(1) == 1 ? 2 : 1); }},
+            {"Deletion:RequestDeletion", [](Player& player, const ServerTask&, Dynamic&) { set(player, "deletion", Dynamic::object({{"delete_at", std::floor(Clock::utcSeconds()) + DAYS_TO_RETURN * 86400}})); }},
+            {"Deletion:CancelDeletion", [](Player& player, const ServerTask&, Dynamic&) { player.profile.remove("deletion"); }},
             {"save_rating", [](Player& player, const ServerTask&, Dynamic&) { set(player, "rated", 1); }},
             {"save_rating_date", [](Player& player, const ServerTask& task, Dynamic&) { set(player, "rated_date", task.number("time")); }},
             {"view_tiered_offer", [](Player& player, const ServerTask& task, Dynamic&) { addToList(player, "viewed_tiers", task.number("tiered_offer_id")); }},

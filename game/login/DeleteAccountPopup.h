@@ -1,0 +1,46 @@
+#pragma once
+#include "game/screens/AbstractPopup.h"
+
+class ButtonBase;
+
+/// The player asks for his account to be deleted: what that means, why, and whether he is sure.
+class DeleteAccountPopup : public AbstractPopupNew {
+public:
+    static constexpr int REASON_MIN = 1, REASON_MAX = 4;
+    void setup(Core* core, const Dynamic& dialogData) override;
+    void backMouseUp_handler(const GMouseInput& input) override;
+
+protected:
+    std::string getViewResourceId() const override { return "assets/popups/delete_account_popup_prototype.xml"; }
+    void show_protected() override;
+    void handleSystemBackButton() override { previousPage(); }
+
+private:
+    enum class Page { info, reason, confirm };             // named like the view's states
+    void showPage(Page page);
+    void nextPage();
+    void previousPage();
+    void selectReason(int index);
+    void requestDelete();
+
+    Page _state = Page::info;
+    int _reason = -1;                                      // none yet
+    WeakRef<ButtonBase> _reasonSelectionContinueButton;
+};
+
+/// While a deletion is due the game doesn't go on: the player may keep his account.
+class CancelAccountDeletionPopup : public AbstractPopupNew {
+public:
+    void setup(Core* core, const Dynamic& dialogData) override;
+    void backMouseUp_handler(const GMouseInput&) override {}
+    /// Set with the feature managers: how many days are left.
+    static inline int (*remainingDays)() = nullptr;
+
+protected:
+    std::string getViewResourceId() const override { return "assets/popups/cancel_account_delettion_popup_prototype.xml"; }
+    void show_protected() override;
+    void handleSystemBackButton() override {}
+
+private:
+    void cancelAccountDeletion();
+};
