@@ -1,5 +1,7 @@
 #include "desk/art/Sparks.h"
 #include "desk/art/Sheet.h"
+#include <algorithm>
+#include <cmath>
 
 /// A light that is brightest in its middle.
 static Picture glow(int size, const std::string& color) {
@@ -11,7 +13,23 @@ static Picture glow(int size, const std::string& color) {
              half + "\" fill=\"url(#g)\"/>");
 }
 
+/// A finger that comes down, presses and leaves again.
+static void drawTap(Sheet& sheet) {
+    constexpr int FRAMES = 11, SIZE = 200;
+    for (int i = 0; i < FRAMES; ++i) {
+        double down = 1 - std::abs(i - 4) / 4.0, ring = std::clamp((i - 4) / 6.0, 0.0, 1.0);
+        down = std::clamp(down, 0.0, 1.0);
+        Picture frame(SIZE, SIZE);
+        if (ring > 0)
+            frame.svg("<circle cx=\"100\" cy=\"56\" r=\"" + std::to_string(14 + 40 * ring) + "\" fill=\"none\" stroke=\"#fff4c8\" stroke-width=\"8\" stroke-opacity=\"" +
+                      std::to_string(1 - ring) + "\"/>");
+        frame.emoji("👆", 108, 128 - 14 * down, 124 - 14 * down);
+        sheet.add((i < 9 ? "touch_univerzal000" : "touch_univerzal00") + std::to_string(i + 1), frame);
+    }
+}
+
 void drawSparks(Sheet& sheet) {
+    drawTap(sheet);
     sheet.add("particla_mobily", glow(32, "#ffd23e"));
     sheet.add("particla2_mobily", glow(24, "#ffb52a"));
     sheet.add("particla_mobily_g", glow(40, "#7be04a"));

@@ -1,10 +1,20 @@
 #pragma once
 #include "base/Dynamic.h"
+#include "base/Object.h"
+#include "gui/text/TextRuler.h"
+#include <optional>
 #include <string>
 #include <vector>
 
+class BitmapAsset;
+class Core;
+class GSprite;
 class GTweenStep;
 class GUIElement;
+class GUISkin;
+class LoadersManager;
+struct GPoint;
+struct GViewport;
 struct ItemDef;
 
 /// Small helpers that nearly every screen and manager calls.
@@ -22,6 +32,17 @@ public:
     static void mailto(const std::string& email, const std::string& subject, const std::string& body);
     static std::string escapeURL(const std::string& url);
 
+    // Texts in the letters of a skin
+    static std::string reduceTextEx(const std::string& text, double width, GUIFontSkin* font) { return TextRuler(font).reduce(text, width); }
+    static int getTextHeight(const std::string& text, double width, GUIFontSkin* font, double fontHeightOffset = 0) {
+        return TextRuler(font, fontHeightOffset).heightOfParagraph(text, width);
+    }
+    static int getTextHeightWithNewLines(const std::string& text, double width, GUIFontSkin* font, double fontHeightOffset = 0) {
+        return TextRuler(font, fontHeightOffset).height(text, width);
+    }
+    /// A translated text, cut when it is too long; testers get a warning.
+    static std::string handleLongText(const std::string& loca_id, int max_length);
+
     // Fields of what a server sent
     static Dynamic getFromJSON(const Dynamic& json, const std::string& param, const Dynamic& fallback, bool log = false);
     static Dynamic getArrayFromJSON(const Dynamic& json);                           // a single value in a list of its own
@@ -29,9 +50,26 @@ public:
     static int getIntFromJSON(const Dynamic& json, const std::string& param);
     static double getFloatFromJSON(const Dynamic& json, const std::string& param);
 
-    // Elements and rewards
+    // Elements
     static void setTextModel(GUIElement* element, const std::string& text);
+    static void resizeGuiElementByTextSize(GUIElement& element, const GUISkin& textSkin, int offset);   // as wide as its text
+    static void extendElements(const GViewport& viewport, const GUIElement& holder, const std::vector<std::string>& element_names);   // to both edges of the screen
+    static GUIElement* seekParentByName(const GUIElement* element, const std::string& name);
+    static int getNotchOffset(const Core& core);                                    // 0 without a notch at the sides
+    static double getScaleDiff(const Core& core);                                   // of the screen's width to the design's
+
+    /// A hand that shows where to tap. It is hidden until `showArrowAnimation`; the caller hangs its node into the scene.
+    static GSprite* getArrowAnimation();
+    static void showArrowAnimation(GSprite* arrow, double x, double y);             // taps once
+    static void hideArrowAnimation(GSprite* arrow);
+
+    // Rewards
+    /// "+5" with its picture rises out of `parent`, fades and ends itself.
+    static GUIElement* createFlyoutIcon(GUIElement& parent, BitmapAsset* asset, int amount, const GPoint* offset = nullptr, const std::optional<std::string>& customText = {});
+    /// One reward with its amount and what it is worth, for popups of the older kind.
+    static Ref<GUIElement> getPopupRewardElement(const LoadersManager& loadersManager, const ItemDef& reward, BitmapAsset* rewardImage, bool forceShowCount = false);
     static bool showSmallAssetForDrop(const ItemDef& item);                         // these fly as their small pictures
 
     static void disposeTween(GTweenStep* tween, bool complete = false);             // skips it to its end, or stops it
+    static void dispose();                                                          // what it remembers of one session
 };

@@ -298,7 +298,7 @@ TEST_F(Wrapper, linesOfLayoutGroups) {
 
         children[0]->SetActive(false);                     // the others close the gap
         frame();
-        if (c.alignment == TextAnchor::UpperLeft) EXPECT_EQ(children[1]->getRectTransform()->getAnchoredPositionY(), -15);
+        if (c.alignment == TextAnchor::UpperLeft) { EXPECT_EQ(children[1]->getRectTransform()->getAnchoredPositionY(), -15); }
         object->AddComponent<ContentSizeFitter>()->verticalFit = ContentSizeFitter::FitType_MinSize;
         group->setPaddingTop(6);
         frame();

@@ -13,6 +13,8 @@ public:
     // Buildings
     virtual int getStaminaReg(int) { return 0; }
     virtual int getMaxStamina(int) { return 0; }
+    virtual int getRows(int) { return 0; }                 // tiles that it takes
+    virtual int getColumns(int) { return 0; }
 
     // Usables
     virtual std::string getAction(int) { return ""; }

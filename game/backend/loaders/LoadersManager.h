@@ -211,6 +211,7 @@ public:
     std::string getObjectValue(int id, const std::string& type);
     std::string getObjectStringAmount(int id, const std::string& type, int amount);
     int getObjectBadgeMark(int id, const std::string& type, const std::string& msg = "");
+    IObjectLoader* getObjectLoader(const std::string& type) const;                // null for kinds without a table
 
     // One table each, in the order in which they are fetched; null before init
     TutorialsLoaderCSV* getTutorialsLoader() const { return get<TutorialsLoaderCSV>(0); }
@@ -317,7 +318,6 @@ private:
     void loadZip_failed(ZIPLoader* loader);
     void disposeDelayTween();
     void disposeZipLoader();
-    IObjectLoader* getObjectLoader(const std::string& type) const;
 
     std::vector<Table> _tables;
     std::vector<Ref<IBaseLoader>> _queue, _loaders;
