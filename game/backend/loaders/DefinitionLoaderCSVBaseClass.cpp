@@ -119,6 +119,13 @@ void DefinitionLoaderCSVBaseClass::process() {
     dataLoaded();
 }
 
+void DefinitionLoaderCSVBaseClass::read(const std::string& text) {
+    LoadingDataCSV file{_name, _name, text};
+    setData(file);
+    _loaded = _was_process = true;
+    dataLoaded();
+}
+
 void DefinitionLoaderCSVBaseClass::setData(LoadingDataCSV& file) {
     if (file.text.empty()) {
         MurroError::error("LoadingDataCSV._parseCSV", "both _resource and _data are null! " + file.resourceId);

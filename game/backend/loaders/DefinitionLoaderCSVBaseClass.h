@@ -41,6 +41,7 @@ public:
     void load(const Callback<>& callback, const std::string& url = "", bool preferEmbedded = false) override;
     bool isLoaded() const override { return _loaded; }
     void process() override;
+    void read(const std::string& text);                        // a table that is at hand, without fetching; for tests
     std::string name() const override { return _name; }
     std::string getCurrentFile() const { return _name; }
 

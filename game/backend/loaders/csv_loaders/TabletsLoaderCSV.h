@@ -1,0 +1,14 @@
+#pragma once
+#include "game/backend/loaders/DefinitionLoaderCSVBaseClass.h"
+#include "game/backend/loaders/IObjectLoader.h"
+
+/// Tablets: each opens something for good.
+class TabletsLoaderCSV : public DefinitionLoaderCSVBaseClass, public IObjectLoader {
+public:
+    std::string getNameLoc(int id) override { return getValueString(id, _index_name_loc); }
+    std::string getMobileAsset(int id) override { return getValueString(id, _index_mobile_asset); }
+
+private:
+    Column _index_name_loc{this, "name_loc"};
+    Column _index_mobile_asset{this, "mobile_asset"};
+};
