@@ -10,6 +10,7 @@
 #include "game/backend/loaders/csv_loaders/PopupLoaderCSV.h"
 #include "game/localization/LocalizationManager.h"
 #include "game/popups/InfoPopup.h"
+#include "game/popups/PartnerRewardsPopup.h"
 #include "game/screens/AbstractPopup.h"
 #include "game/screens/ScreenManager.h"
 #include "game/screens/templates/HostPopup.h"
@@ -113,6 +114,10 @@ void PopupManager::showPackPopup(const Dynamic& packDefs, const Dynamic& callbac
 void PopupManager::showVideoForcedSuccessPopup() {
     InfoPopupData data{LocalizationManager::trans("GUI3650"), LocalizationManager::trans("GUI3651"), true};
     showDialog<InfoPopup>(Dynamic::ofRecord(data), {.alwaysOnTop = true});
+}
+
+void PopupManager::checkPartnerRewardsPopup() {
+    if (PartnerRewardsPopup::isDue(_core)) showDialog<PartnerRewardsPopup>();
 }
 
 // Closing

@@ -45,6 +45,7 @@ public:
     void showNoEnergyPopup(int lastMineId, bool calledFromHud);
     void showPackPopup(const Dynamic& packDefs, const Dynamic& callback, int scrollToPackId = -1);
     void showVideoForcedSuccessPopup();
+    void checkPartnerRewardsPopup();                       // once, some seconds after the first screen
 
     // Closing
     void hideDialog(AbstractPopup* popup);                 // also one that still waits
