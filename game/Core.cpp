@@ -1,7 +1,36 @@
 #include "game/Core.h"
 #include "client/ReflectUtil.h"
+#include "client/log/MurroError.h"
+#include "engine/components/clip/GClip.h"
+#include "engine/node/GNode.h"
+#include "game/MouseLock.h"
+#include "game/assets/AssetManager.h"
+#include "game/assets/DownloadManager.h"
+#include "game/assets/EmbeddedData.h"
+#include "game/assets/PrototypesCache.h"
+#include "game/backend/BackendManagers.h"
 #include "game/backend/DataManager.h"
-#include "game/backend/Session.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/login/LoginManager.h"
+#include "game/hud/NoConnectionIndicator.h"
+#include "game/loading/LoadingNew.h"
+#include "game/loading/LoadingProgressCounterManager.h"
+#include "game/login/LoginScreenManager.h"
+#include "game/managers/GameManagers.h"
+#include "game/screens/EventAggregator.h"
+#include "game/screens/PopupManager.h"
+#include "game/screens/ScreenManager.h"
+#include "game/sound/SoundManager.h"
+#include "game/spines/SpineManager.h"
+#include "game/storage/LocalStorageService.h"
+#include "game/tasks/TaskManager.h"
+#include "gui/scroll/DragController.h"
+#include "host/services/IFacebookExtension.h"
+#include "host/services/INativeStage.h"
+#include "host/services/IOfferWallExtension.h"
+#include "host/services/IVideoManager.h"
+#include "host/services/StaticNativeExtension.h"
+#include "host/wrapper/HostEngineWrapper.h"
 
 Core* Core::instance = nullptr;
 bool Core::MOBILE_SCREEN = false;
@@ -17,15 +46,56 @@ const char* const Core::LOAD_PROGRESS_GAME = "Setting up puzzles no one can solv
 const char* const Core::LOAD_PROGRESS_CAMP_NPC = "Implementing cats that bark...";
 const char* const Core::LOAD_PROGRESS_MINE_ASSETS = "Implementing cats that bark...";
 
+namespace {
+
+template<class T> void end(Ref<T>& manager) {
+    if (Ref<T> last = std::exchange(manager, nullptr)) last->dispose();
+}
+
+} // namespace
+
 Core::Core() {
     instance = this;
     ReflectUtil::DEFAULT_STRING_TO_INT_VALUE = 0;   // from now on a broken number reads as 0
 }
 
+/// What uses others goes before them. A feature's manager ends where it stands in this order: data, quests, payments,
+/// map, menus, inventory, energy, tasks, sound; figures, tables, tutorial, skin choice, features, backend, screens.
 void Core::dispose_protected() {
+    MurroError::info("Disposing core");
+    if (_dataManager) _dataManager->sendEverything();   // nothing that the player did is lost
+    end(_videoManager);
+    end(_coreNode);                                     // and all that hangs below it
+    _container = nullptr;
+    HostEngineWrapper::Dispose();
+    end(_initialLoading);
+    for (ListenerList* list : std::initializer_list<ListenerList*>{&_changingScreenSignal, &_showingLoadingSignal, &onNotchChanged, &onCleanMemoryRequest,
+                                                                   &onRestart, &onAttachConsole, &onAttachConsoleAfterError})
+        list->removeAll();
+    end(_downloadManager);
+    end(_dataManager);
+    end(_prototypesCache);
+    end(_globalTaskManager);
+    DragController::quickSwipeSound = {};
+    end(_soundManager);
+    _assetManager = nullptr;                            // lives as long as the process
+    end(_spineManager);
+    end(_loadersManager);
+    end(_gameManagers);
+    end(_backendManagers);
+    end(_loginScreenManager);
+    _screenManager = nullptr;                           // these two went with their nodes
+    _popupManager = nullptr;
+    StaticNativeExtension::instance().facebookExtension()->setCore(nullptr);
+    end(_loginManager);
+    end(_eventAggregator);
+    end(_loadingProgress);
+    LocalStorageService::assets()->closeDownloads();
+    _onUpdate.removeAll();
+    StaticNativeExtension::instance().offerWallExtension()->onApplicationRestart();
+    _connectionIndicator = nullptr;
     if (instance == this) instance = nullptr;
     AbstractGameObject::dispose_protected();
 }
 
-bool Core::isInGame() const { return !Session::getUid().empty() && Session::getUid() != "0" && _dataManager && _dataManager->wasGenerator(); }
 bool Core::isMemoryCleaned() const { return false; }

@@ -3,6 +3,7 @@
 #include "client/AbstractGameObject.h"
 #include "engine/GCallback.h"
 #include "engine/geom/GPoint.h"
+#include "game/backend/IBackendCore.h"
 #include <string>
 #include <vector>
 
@@ -12,7 +13,6 @@ class AchievementManager;
 class AssetManager;
 class BackendManagers;
 class BottomMenu;
-class CDNCache;
 class CampUpperScreen;
 class DataManager;
 class DecalContainer;
@@ -60,10 +60,11 @@ class UserAgreementManager;
 /// The centre of a session. It starts the game step by step, owns every manager, runs the frame, changes screens and
 /// shows what went wrong. A restart disposes it and the host builds a new one.
 ///
-/// Its sources follow its concerns: Core.cpp (life and getters), CoreStart.cpp (from the shipped files to the tables),
-/// CoreLogin.cpp, CoreInitialization.cpp (the managers, in their order), CoreFirstScreen.cpp, CoreUpdate.cpp (frame,
-/// activity, back key, restart), CoreScreens.cpp (screens, loading, errors), CoreCameras.cpp, CoreSettings.cpp.
-class Core : public AbstractGameObject {
+/// Its sources follow its concerns, in the order in which a session meets them: Core.cpp (life), CoreStart.cpp (from the
+/// shipped files to the tables), CoreLogin.cpp, CoreInitialization.cpp (the managers, in their order),
+/// CoreFirstScreen.cpp, CoreUpdate.cpp (frame, activity, back key, restart), CoreScreens.cpp (screens, loading, errors),
+/// CoreCameras.cpp, CoreSettings.cpp.
+class Core : public AbstractGameObject, public IBackendCore {
 public:
     /// The newest core; null before the first one and after the last one's disposal.
     static Core* instance;
@@ -111,7 +112,7 @@ public:
     AssetManager* getAssetManager() const { return _assetManager.get(); }
     SpineManager* getSpineManager() const { return _spineManager.get(); }
     SoundManager* getSoundManager() const { return _soundManager.get(); }
-    DataManager* getDataManager() const { return _dataManager.get(); }
+    DataManager* getDataManager() const override { return _dataManager.get(); }
     DownloadManager* getDownloadManager() const { return _downloadManager.get(); }
     InventoryManager* getInventoryManager() const { return _inventoryManager.get(); }
     QuestManager* getQuestManager() const { return _questManager.get(); }
@@ -171,7 +172,7 @@ public:
     bool isAppActive() const { return _isAppActive; }
     bool onSystemBackButton();
     void hideAllDialogs();
-    void restart();
+    void restart() override;
 
     // Screens
     void showScreen(const std::string& p_id, const Dynamic& p_data, bool p_loading = true, bool p_force = false,
@@ -200,8 +201,7 @@ public:
     void hideIntroLoading();
     bool isShowingLoading() const;
     void setLoadingInfo(const std::string& p_info);
-    void setLoadingTitle(const std::string& p_screenId);
-    void setLoadingProgressStep(const std::string& p_step_id);
+    void setLoadingProgressStep(const std::string& p_step_id) override;
     void onLoadingProgress(double p_value, const std::string& p_text);
     void displayPidInLoading();
     ILoadingSnapshot* getLoadingSnapshot();
@@ -212,20 +212,20 @@ public:
     ErrorView* showErrorView();
     void serverError(const std::string& p_msg_for_player, const std::string& p_msg_for_console,
                      const Dynamic& p_error = {}, const std::string& p_errorKey = "",
-                     const std::string& p_overridenLogName = "");
+                     const std::string& p_overridenLogName = "") override;
     void error(const std::string& p_desc, const std::string& p_errorKey, const std::string& p_developerMessage = "");
-    void errorNewServerVersion();
+    void errorNewServerVersion() override;
     void errorNewClientVersion();
     void errorSupport();
-    void errorTeamsServerWarning();
+    void errorTeamsServerWarning() override;
     void onMurroErrorHandler(const std::string& p_errorKey, const std::string& p_msg);
     void IOError_handler();
     bool isError() const { return _isError; }
     bool wasError() const { return _wasError; }
     void openSupport(bool p_resetGame = true);
     void openSupportCallback();
-    void showNoConnectionIndicator();
-    void hideNoConnectionIndicator();
+    void showNoConnectionIndicator() override;
+    void hideNoConnectionIndicator() override;
     void showWarning(const std::string& p_text, const Dynamic& p_callback = {});
 
     // Input locks, by the kinds of MouseLock
@@ -246,10 +246,10 @@ public:
     bool getMysteryBoxShown() const { return _mysteryBoxShown; }
     void setMysteryBoxShown(bool value) { _mysteryBoxShown = value; }
     bool getUseNewDrags() const { return _useNewDragMethods; }
-    bool getGemsDirty() const { return _gemsDirty; }
-    void setGemsDirty(bool value) { _gemsDirty = value; }
+    bool getGemsDirty() const override { return _gemsDirty; }
+    void setGemsDirty(bool value) override { _gemsDirty = value; }
     int gemsFromPayments = 0;                  // bought, not yet shown
-    void changeLang(const std::string& p_lang);
+    void changeLang(const std::string& p_lang) override;
 
     // Rating the game
     bool isRateTime() const { return _isRateTime; }
@@ -259,18 +259,86 @@ public:
     void gotoAppstoreRatings();
 
     // Questions other parts ask
-    bool isInGame() const;                     // logged in and the profile is here
+    bool isInGame() const override;                     // logged in and the profile is here
     bool isTutorialFinished() const;
     bool consoleAllowed() const;
     bool isMemoryCleaned() const;              // weak devices let go of hidden screens' textures
-    std::string getLoginScreenLanguage() const;
+    std::string getLoginScreenLanguage() const override;
     void hideLoginScreen();
-    void initCDNCache(const std::string& p_data);
+
+    // The road to the server asks, and tells what it got
+    void showLoginScreen() override;
+    std::string getText(const std::string& key) override;
+    std::string getSocialAccessToken() override;
+    std::string getCdnVersion(const std::string& contentVersion) override;
+    IUserAgreements* getUserAgreements() override;
+    void setLoginLanguage(const std::string& language) override;
+    void profileArrived(const Dynamic& profile) override;
+    void deviceLoggedOut() override;
 
 protected:
     void dispose_protected() override;
 
 private:
+    // The start: each step calls the next, or waits for what does
+    void onPreloaderAssetsLoaded(bool success, const std::string& error);
+    void initDevConsole();
+    void createFonts();
+    void loadFont(const std::string& p_fontName);
+    void createLoginServices();
+    void createPreloader();
+    void loadAssets();
+    void onEmbeddedAssetsLoaded(bool success, const std::string& error);
+    void setup();
+    void initializeAssets();
+    void initializeProgressCounter();
+    void initializeTutorialAssets();
+    void loadEmbeddedNpcs(bool success, const std::string& error);
+
+    void initializeLoginScreen();
+    void initializeFacebookManager();
+    void onFacebookManagerInitialized();
+    void initializeLogin();
+    void loginInitialized_handler(int p_bonus);
+    void gdprProblem_handler(GDPRFormat* format, int pairedAccountBonus);
+    void downloadProblem_handler(DownloadDataFormat* format, int pairedAccountBonus);
+    void continueLoadingAfterUserAgreement(int pairedAccountBonus);
+    void loginConflict_handler(const Dynamic& p_data);
+    void invalidLogin_handler(const Dynamic& p_reply);
+    void invalidLoginApple_handler();
+    void inGameLoginSuccessful_handler(int p_bonus);
+
+    void initializeLoaders();
+    void localizationLoaded();
+    void loaderManagerInit();
+    void onZipLoaded();
+    void loaderLoaded(IBaseLoader* p_loader);
+    void allLoaderLoaded();
+
+    void initializeGame();
+    bool checkClientVersion();
+    bool checkRegionContent() const;
+    void checkRateTime();
+    void initializeGame_update();
+    void createTasksAndSound();                // these follow each other, one a frame
+    void createScreens();
+    void createPopups();
+    void createBackendManagers();
+    void createFeatureManagers();
+    void createLayers();
+    template<class T> DecalContainer* createDecals(int cameraGroup);
+
+    void gameManagersInitialized();
+    void showFirstScreenAfterSkinSelect();
+    void initAppsFlyer();
+    void setFirstScreen();
+    void onShowEnd();
+    void getAdvertisingID();
+
+    void handleAppActivateChange();
+    void hideLoadingIntro_callback();
+    void changeLang_loaded();
+    static Dynamic dataModelCallback(const Dynamic& p_value);
     void createCameras();
     void evaluateMineZoom();
     void readSettings();
@@ -337,7 +405,6 @@ private:
     GPoint _size, _safeSize, _safePosition;
     bool _isOrientationLeft = false, _hasNotch = false, _hasBottomNotch = false, _useNewDragMethods = true;
     bool _isNewPack = false;
-    Ref<CDNCache> _cdnCache;
     bool _wasError = false, _mineCameraEvaluated = false, _was_fetch = false, _was_pack_api = false;
     bool _gemsDirty = false;
     static bool _firstInitialization, _restarting;

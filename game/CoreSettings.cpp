@@ -1,10 +1,17 @@
-// The player's switches, each stored as soon as it changes, and the locks on his input.
+// The player's switches, each stored as soon as it changes, his language, his rating, and the locks on his input.
 #include "client/storage/PersistentStorageService.h"
 #include "engine/node/GNode.h"
 #include "game/Core.h"
 #include "game/MouseLock.h"
+#include "game/backend/DataManager.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/localization/LocalizationManager.h"
+#include "game/screens/AbstractScreen.h"
+#include "game/screens/ScreenManager.h"
 #include "gui/cameras/CameraDragManager.h"
+#include "host/services/IRateBoxExtension.h"
 #include "host/services/IVideoManager.h"
+#include "host/services/StaticNativeExtension.h"
 
 static PersistentStorageService& settings() { return PersistentStorageService::instance(); }
 
@@ -40,3 +47,44 @@ void Core::setMouseEnabled(bool value) {
     _coreNode->setMouseChildren(value);
     CameraDragManager::enabled = value;
 }
+
+// Language
+
+/// In the game the texts are fetched and the screen is shown again; before it, the start begins anew.
+void Core::changeLang(const std::string& p_lang) {
+    if (p_lang == LocalizationManager::getLang()) return;
+    hideAllDialogs();
+    LocalizationManager::changeLang(p_lang);
+    if (!isInGame()) {
+        LocalizationManager::clear();
+        LocalizationManager::setLang(p_lang);
+        return restart();
+    }
+    showLoading();
+    LocalizationManager::load(_loadersManager->getLocalizationLoaders(), LocalizationManager::getLang(), bind(this, &Core::changeLang_loaded), true);
+}
+
+void Core::changeLang_loaded() {
+    LocalizationManager::initLangData();
+    AbstractScreen* active = _screenManager ? _screenManager->getActiveScreenComponent() : nullptr;
+    if (active) showScreen(active->screenId, active->getData(), true, true);
+    else hideSwitchLoading();
+}
+
+// Rating
+
+void Core::setRated() {
+    setRatingDate();
+    _dataManager->saveRating();
+}
+
+void Core::setRatingDate() {
+    _isRateTime = false;
+    _dataManager->saveRatingDate();
+}
+
+void Core::gotoAppstoreUpdate() { StaticNativeExtension::instance().rateBoxExtension()->gotoAppstoreUpdate(); }
+void Core::gotoAppstoreRatings() { StaticNativeExtension::instance().rateBoxExtension()->gotoAppstoreRatings(); }
+
+/// Without a tutorial there is none to finish.
+bool Core::isTutorialFinished() const { return !isDisposed(); }

@@ -4,6 +4,7 @@
 #include "desk/server/LocalServer.h"
 #include "engine/GDebug.h"
 #include "engine/files/GFileSystem.h"
+#include "game/CoreSession.h"
 #include "host/boot/HostApplication.h"
 #include "host/device/HostDevice.h"
 #include <cstdlib>
@@ -90,6 +91,7 @@ void play(Arguments& arguments) {
         std::cin.get();
         return;
     }
+    CoreSession::install();
     Ref<HostApplication> application = make<HostApplication>(arguments.options);
     application->start();
     if (headless) {

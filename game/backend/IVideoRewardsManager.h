@@ -21,4 +21,6 @@ public:
     virtual void parseVideoAdLimit(const Dynamic& taskResult) = 0;
     virtual bool showVideo(const std::string& placement, const Dynamic& trackingData) = 0;
     virtual event::Signal0& getVideoStateChangeSignal() = 0;
+    virtual void onAppActivate() {}        // was a video under way when the player left?
+    virtual void onAppDeactivate() {}
 };

@@ -14,7 +14,8 @@ Ref<ScreenAssetWrapper> NoticeScreen::getAssetWrapperInstance() { return make<Sc
 
 void NoticeScreen::initBeforeFirstShow_custom() {
     static const Ref<GPrototype> prototype = GXmlPrototypeParser::fromXml(R"(
-        <element name="notice" skin="@solid_black" color="0x2b1a1e" anchorRight="1" anchorBottom="1">
+        <element name="notice" anchorRight="1" anchorBottom="1">
+          <element skin="@solid_black" anchorRight="1" anchorBottom="1" color="0x2b1a1e"/>
           <element skin="@panel_wood" anchorAlign="MIDDLE_CENTER" pivotAlign="MIDDLE_CENTER" preferredWidth="1200" preferredHeight="420">
             <element name="notice_text" skin="@oswald_60_brown_center_middle" anchorRight="1" anchorBottom="1" left="90" right="90"/>
           </element>

@@ -133,7 +133,6 @@ void ScreenManager::startSwitch(const Request& request, AbstractScreen* target) 
     if (light) return switchScreenWithoutAtlasLoading();
     if (!request.loading) return switchScreen();
     _core->showLoading(bind(this, &ScreenManager::loading_shown), {}, request.initialLoading);
-    _core->setLoadingTitle(request.id);
 }
 
 /// The place stays the same and lies ready below. The mine is always entered anew.
@@ -193,7 +192,6 @@ void ScreenManager::switchScreenWithoutAtlasLoading() {
     });
     if (!target->showLoading) return show();
     _core->showLoading(show);
-    _core->setLoadingTitle(target->screenId);
 }
 
 void ScreenManager::switchedWithoutAtlasLoading(AbstractScreen* screen) {

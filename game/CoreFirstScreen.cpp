@@ -1,0 +1,62 @@
+// The game stands: its first screen, and what follows in the seconds after it.
+#include "client/Config.h"
+#include "client/SystemUtil.h"
+#include "client/capabilities/ICapabilities.h"
+#include "client/log/DWHEvents.h"
+#include "client/log/MurroError.h"
+#include "client/storage/PersistentStorageService.h"
+#include "engine/node/GNode.h"
+#include "engine/tween/GTween.h"
+#include "game/Core.h"
+#include "game/backend/Session.h"
+#include "game/backend/login/DeleteAccountManager.h"
+#include "game/managers/GameManagers.h"
+#include "game/screens/AbstractScreen.h"
+#include "game/screens/PopupManager.h"
+#include "game/screens/ScreenManager.h"
+#include "game/screens/ScreenType.h"
+#include "game/sound/SoundManager.h"
+#include "host/services/IAppsFlyerExtension.h"
+#include "host/services/StaticNativeExtension.h"
+
+void Core::gameManagersInitialized() {
+    if (isDisposed()) return;
+    setLoadingProgressStep("game_init6");
+    _firstScreenReadyToBeShown = true;
+    showFirstScreenAfterSkinSelect();
+}
+
+void Core::showFirstScreenAfterSkinSelect() {
+    setFirstScreen();
+    initAppsFlyer();
+    PersistentStorageService::instance().setBool("first_session", true);
+    _canUpdateLogic = _canUpdateScreen = true;
+    _container->setVisible(false);                         // until the loading screen goes
+}
+
+void Core::setFirstScreen() {
+    const std::string& screen = ScreenType::CAMP_UPPER;
+    MurroError::info("Core.setFirstScreen " + screen);
+    _screenManager->getScreen(screen)->onShowEnd.addOnce(bind(this, &Core::onShowEnd));
+    showScreen(screen, Dynamic::object(), true, false, true);
+}
+
+void Core::initAppsFlyer() {
+    MurroError::info("Sending user id to appsflyer: " + Session::getUid());
+    StaticNativeExtension::instance().appsflyerExtension()->init(this);
+}
+
+/// The first screen is here, and with it the session. Popups wait until the player has looked around.
+void Core::onShowEnd() {
+    _restarting = false;
+    double pace = SystemUtil::instance().isWeakDevice() ? 2 : 1;
+    GTween::delay(6 * pace, bind(this, [this] { _soundManager->onGameInitialized(); }));
+    if (_gameManagers->getDeleteAccountManager()->isAccountDeletionInProgress())
+        _popupManager->showDialog("CancelAccountDeletionPopup", Dynamic::object(), {.alwaysOnTop = true});
+}
+
+void Core::getAdvertisingID() {
+    Capabilities::instance()->requestAdvertisingIdentifier(bind(this, [](const std::string& id, bool isTrackingAllowed, const std::string&, const std::string&) {
+        if (isTrackingAllowed && !id.empty()) DWHEvents::sendEventDeviceAdIdObtained(id, Config::isOperationSystem(Config::OS_IOS) ? "IDFA" : "AAID");
+    }));
+}

@@ -1,0 +1,131 @@
+// Makes the managers, a few in each frame, once all tables are here.
+//
+// The whole order, for features that come: 0 tasks, sound, stories, achievements, treasures; 1 quests, tutorial;
+// 2 energy, inventory, location replaces, screens, map; 3 popups; 4 backend; 5 features (see GameManagers); 6 messages,
+// prototypes, top menu, bottom menu, fly-outs, then packs and payments. No step needs a manager of a later one.
+#include "base/Numbers.h"
+#include "client/SystemUtil.h"
+#include "client/log/MurroError.h"
+#include "engine/node/GNode.h"
+#include "engine/tween/GTween.h"
+#include "game/Core.h"
+#include "game/assets/PrototypesCache.h"
+#include "game/backend/BackendManagers.h"
+#include "game/backend/DataManager.h"
+#include "game/backend/JsonValues.h"
+#include "game/backend/ServerTime.h"
+#include "game/backend/Session.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/ConfigMobilesLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/ConfigsLoaderCSV.h"
+#include "game/decals/DecalContainer.h"
+#include "game/loading/LoadingProgressCounterManager.h"
+#include "game/managers/GameManagers.h"
+#include "game/screens/CameraType.h"
+#include "game/screens/EventAggregator.h"
+#include "game/screens/PopupManager.h"
+#include "game/screens/ScreenManager.h"
+#include "game/sound/SoundManager.h"
+#include "game/tasks/TaskManager.h"
+#include "gui/cameras/CameraDragManager.h"
+#include "gui/scroll/DragController.h"
+#include "host/services/IChartboostExtension.h"
+#include "host/services/IChatExtension.h"
+#include "host/services/StaticNativeExtension.h"
+#include <cmath>
+
+namespace {
+
+constexpr int WEAK_DEVICE_FRAMES = 5;      // for each step
+constexpr int SECONDS_A_DAY = 86400, DAYS_BETWEEN_RATINGS = 7, MOST_RATINGS = 2;
+
+} // namespace
+
+/// All tables are here. An outdated version goes no further: its player sees why.
+void Core::initializeGame() {
+    if (isDisposed()) return;
+    _loadersManager->getConfigsLoader()->setConfigID(_dataManager->config_id, _dataManager);
+    if (!checkClientVersion()) return MurroError::info("Core.initializeGame - checkClientVersion false");
+    checkRateTime();
+    _initializeGameStep = 0;
+    addUpdateListener(bind(this, &Core::initializeGame_update));
+}
+
+/// Contented players are asked for a rating: a week after the last time, twice at most.
+void Core::checkRateTime() {
+    ConfigMobilesLoaderCSV* config = _loadersManager->getConfigMobileLoader();
+    int rated = readInt(_dataManager->getMainXml()["rated"]);
+    double days = std::floor((ServerTime::getTimestamp() - readInt(_dataManager->getMainXml()["rated_date"])) / SECONDS_A_DAY);
+    _isRateTime = config && days >= DAYS_BETWEEN_RATINGS && (rated < MOST_RATINGS || Session::isTester()) && config->getInappRating() == 1 &&
+                  _dataManager->isQuestFinished(config->getInappRatingQuest());
+    MurroError::info("RateTime Delta:" + formatNumber(days) + " isRateTime:" + (_isRateTime ? "true" : "false"));
+}
+
+void Core::initializeGame_update() {
+    static constexpr void (Core::*STEPS[])() = {&Core::createTasksAndSound,    nullptr,  // quests
+                                                &Core::createScreens,          &Core::createPopups, &Core::createBackendManagers,
+                                                &Core::createFeatureManagers,  &Core::createLayers};
+    int frames = SystemUtil::instance().isWeakDevice() ? WEAK_DEVICE_FRAMES : 1;
+    int counter = _initializeGameStep++;
+    if (counter % frames != 0 || counter / frames >= int(std::size(STEPS))) return;
+    int step = counter / frames;
+    MurroError::info("Core.initializeGame " + formatNumber(step));
+    if (step < 6) setLoadingProgressStep("game_init" + std::to_string(step));
+    if (STEPS[step]) (this->*STEPS[step])();
+}
+
+void Core::createTasksAndSound() {
+    setLoadingInfo(LOAD_PROGRESS_GAME);
+    _globalTaskManager = make<GlobalTaskManager>();
+    ConfigMobilesLoaderCSV* config = _loadersManager->getConfigMobileLoader();
+    _soundManager = make<SoundManager>(config->getSound(), config->getMusic(),
+                                       MusicSurroundings{.activeScreen = [this] { return getActiveScreen(); }, .lastRegion = [this] { return _dataManager->getLastRegion(); }});
+    DragController::quickSwipeSound = bind(this, [this] { _soundManager->playSound(SoundManager::SND_SHOP_QUICK_SWIPE); });
+    StaticNativeExtension::instance().chartboostExtension()->init();
+}
+
+void Core::createScreens() {
+    _screenManager = GNode::createWithComponent<ScreenManager>("screens");
+    _container->addChild(_screenManager->getNode());
+    _loadingProgress->addProgress(LoadingProgressCounterManager::PROGRESS_END, 99);
+}
+
+void Core::createPopups() {
+    _screenManager->setup(this);
+    _popupManager = GNode::createWithComponent<PopupManager>("popups");
+    _container->addChild(_popupManager->getNode());
+    _popupManager->setup(this);
+    CameraDragManager::isPopupVisible = [] { return instance && instance->getPopupManager() && instance->getPopupManager()->isVisiblePopup(); };
+}
+
+void Core::createBackendManagers() {
+    _backendManagers = make<BackendManagers>();
+    _backendManagers->init(this, _dataManager);
+}
+
+void Core::createFeatureManagers() {
+    _gameManagers = make<GameManagers>();
+    _gameManagers->onManagersInitialized().add(bind(this, &Core::getAdvertisingID), true);
+    _gameManagers->init(this);
+}
+
+void Core::createLayers() {
+    removeUpdateListener(bind(this, &Core::initializeGame_update));
+    _eventAggregator = make<EventAggregator>();
+    _prototypesCache = make<PrototypesCache>();
+    _decalManagerUI = createDecals<DecalContainer>(CameraType::UI_CAMERA);
+    _decalManagerPopup = createDecals<DecalContainer>(CameraType::POPUP_CAMERA);
+    _decalManagerUIHD = static_cast<DecalContainerHD*>(createDecals<DecalContainerHD>(CameraType::UI_CAMERA_NEW));
+    _decalManagerPopupHD = createDecals<DecalContainer>(CameraType::POPUP_CAMERA_NEW);
+    gameManagersInitialized();
+    if (SystemUtil::instance().isSessionFirst() || !isTutorialFinished()) StaticNativeExtension::instance().chatExtension()->logout();
+    _useNewDragMethods = _loadersManager->getConfigMobileLoader()->getUseNewDrag() == 1;
+}
+
+template<class T> DecalContainer* Core::createDecals(int cameraGroup) {
+    T* layer = GNode::createWithComponent<T>();
+    layer->getNode()->setCameraGroup(cameraGroup);
+    _container->addChild(layer->getNode());
+    layer->setup(this);
+    return layer;
+}

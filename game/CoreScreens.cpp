@@ -1,0 +1,220 @@
+// Changing screens, covering the time that it takes, and telling the player what went wrong.
+#include "base/Numbers.h"
+#include "base/Text.h"
+#include "client/SystemUtil.h"
+#include "client/http/ExtendedLoaderLogic.h"
+#include "client/log/Logstash.h"
+#include "client/log/MurroError.h"
+#include "engine/node/GNode.h"
+#include "engine/tween/GTween.h"
+#include "game/Core.h"
+#include "game/MouseLock.h"
+#include "game/backend/Session.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/ConfigMobilesLoaderCSV.h"
+#include "game/hud/NoConnectionIndicator.h"
+#include "game/loading/ILoadingSnapshot.h"
+#include "game/loading/LoadingNew.h"
+#include "game/loading/LoadingProgressCounterManager.h"
+#include "game/localization/LocalizationManager.h"
+#include "game/popups/LoadingPopup.h"
+#include "game/popups/WarningPopup.h"
+#include "game/screens/AbstractScreen.h"
+#include "game/screens/ErrorView.h"
+#include "game/screens/PopupManager.h"
+#include "game/screens/ScreenManager.h"
+#include "game/screens/ScreenType.h"
+#include "game/sound/SoundManager.h"
+#include "game/utils/GameHelper.h"
+#include "host/services/IDevConsole.h"
+
+namespace {
+
+constexpr int HTTP_NOT_FOUND = 404;        // nobody answered
+constexpr int STACK_LINES = 10;
+constexpr double HIDE_DELAY = 0.1;
+
+std::string shortInfo() { return "UID: " + Session::getUid() + " | DID: " + AuthDeviceId::getDeviceId(); }
+
+/// Trouble with rewarded videos is counted apart.
+bool isAboutVideos(const std::string& message) {
+    for (const char* action : {"process_waiting_rewards", "schedule_ltf_video_reward", "schedule_no_energy_video_reward", "schedule_wheel_of_fortune_video_reward",
+                               "schedule_achievement_video_reward", "PrepareVideoAdForTaskCooldownRevoke"})
+        if (contains(message, action)) return true;
+    return false;
+}
+
+} // namespace
+
+// Screens
+
+void Core::showScreen(const std::string& p_id, const Dynamic& p_data, bool p_loading, bool p_force, bool p_initialLoading, bool p_addCurrentScreenToScreenStack) {
+    if (_screenManager) _screenManager->showScreen(p_id, p_data, p_loading, p_force, p_initialLoading, p_addCurrentScreenToScreenStack);
+}
+
+/// Another city is another screen, though both have the same id.
+void Core::showCityScreen(const Dynamic& p_data, bool p_loading) {
+    AbstractScreen* city = _screenManager ? _screenManager->getScreen(ScreenType::CITY) : nullptr;
+    bool isAnother = city && !city->getData().isNull() && city->getData()["city_id"].toInt() != p_data["city_id"].toInt();
+    showScreen(ScreenType::CITY, p_data, p_loading, isAnother);
+}
+
+std::string Core::getActiveScreen() const { return _screenManager ? _screenManager->getActiveScreen() : ""; }
+std::string Core::getShowingScreen() const { return _screenManager ? _screenManager->getShowingScreen() : ""; }
+bool Core::back(bool p_loading) { return !_isChangingScreen && _screenManager && _screenManager->back(p_loading); }
+bool Core::isBackPossible() const { return _screenManager && _screenManager->isBackPossible(); }
+bool Core::hasCampUpperInScreenStack() const { return _screenManager && _screenManager->hasCampUpperInScreenStack(); }
+void Core::setTitle(const std::string&) {}                 // the top menu shows it
+
+void Core::setChangingScreen(bool value) { _changingScreenSignal.dispatch(_isChangingScreen = value); }
+
+/// "#KEY" as an element's model stands for the text of that key.
+Dynamic Core::dataModelCallback(const Dynamic& p_value) {
+    if (!p_value.isText() || !p_value.toText().starts_with("#")) return p_value;
+    return LocalizationManager::trans(p_value.toText().substr(1));
+}
+
+// Loading
+
+void Core::showLoading(const Dynamic& p_callback, const Dynamic& p_callbackParams, bool p_initialLoading) {
+    MurroError::info("Core.showLoading");
+    if (p_initialLoading && _initialLoading) {
+        _initialLoading->show(p_callback, p_callbackParams);
+    } else if (_popupManager) {
+        if (_switchScreenLoading) _popupManager->hideDialog(_switchScreenLoading);
+        _switchScreenLoading = _popupManager->showDialog<LoadingPopup>(Dynamic::object({{"callback", p_callback}, {"callbackParams", p_callbackParams}}), {.alwaysOnTop = true});
+    } else {
+        p_callback(p_callbackParams);
+    }
+    _showingLoadingSignal.dispatch(true);
+}
+
+void Core::hideSwitchLoading() {
+    GTween::delay(HIDE_DELAY, bind(this, [this, shown = WeakRef<AbstractPopup>(_switchScreenLoading)] {
+        if (!shown || shown != _switchScreenLoading || !_popupManager) return;   // another one has taken its place
+        _popupManager->hideDialog(shown);
+        _switchScreenLoading = nullptr;
+        _showingLoadingSignal.dispatch(false);
+    }));
+}
+
+void Core::hideIntroLoading() {
+    if (_loadingProgress) _loadingProgress->finish(bind(this, &Core::hideLoadingIntro_callback));
+    else GTween::delay(HIDE_DELAY, bind(this, &Core::hideLoadingIntro_callback));
+}
+
+void Core::hideLoadingIntro_callback() {
+    if (!_coreNode || _isError) return;
+    _container->setVisible(true);
+    if (_initialLoading) _initialLoading->hide();
+}
+
+bool Core::isShowingLoading() const { return _switchScreenLoading; }
+void Core::setLoadingInfo(const std::string& p_info) { MurroError::info("Loading: " + p_info); }
+
+void Core::setLoadingProgressStep(const std::string& p_step_id) {
+    if (_loadingProgress) _loadingProgress->setStep(p_step_id);
+}
+
+void Core::onLoadingProgress(double p_value, const std::string& p_text) {
+    if (_initialLoading) _initialLoading->setProgressWithText(p_value, p_text);
+}
+
+void Core::displayPidInLoading() {
+    if (_initialLoading) _initialLoading->setPidText(Session::getUid());
+}
+
+ILoadingSnapshot* Core::getLoadingSnapshot() {
+    if (!_loadingSnapshot) _loadingSnapshot = LoadingSnapshotFactory::createLoadingSnapshot();
+    return _loadingSnapshot;
+}
+
+// Errors
+
+/// From here on only the view lives: the frame does no more work for the game, and its button begins a new session.
+ErrorView* Core::showErrorView() {
+    if (_isError) return _errorView;
+    _isError = true;
+    if (_connectionIndicator) _connectionIndicator->getNode()->dispose();
+    _connectionIndicator = nullptr;
+    hideLoginScreen();
+    if (_popupManager) _popupManager->hideAllDialogs();
+    if (_loadersManager) _loadersManager->stopLoading();
+    if (_soundManager) {
+        _soundManager->stopMusic();
+        _soundManager->stopSounds();
+    }
+    if (_initialLoading) _initialLoading->hide();
+    _container->setVisible(false);
+    _coreNode->setVisible(true);
+    enableMouse(MouseLock::REMOVE_ALL_LOCKS);
+    _errorView = GNode::createWithComponent<ErrorView>("error");
+    _coreNode->addChild(_errorView->getNode());
+    if (consoleAllowed()) DevConsoleFactory::getDevConsole()->showConsole();
+    return _errorView;
+}
+
+void Core::serverError(const std::string& p_msg_for_player, const std::string& p_msg_for_console, const Dynamic& p_error, const std::string& p_errorKey,
+                       const std::string& p_overridenLogName) {
+    if (p_error.toInt() == HTTP_NOT_FOUND) return IOError_handler();
+    error(p_msg_for_player, p_errorKey, p_msg_for_console);
+    std::string name = isAboutVideos(p_msg_for_console) ? Logstash::VIDEO_PROBLEM_WARNING : p_overridenLogName;
+    MurroError::warning(name.empty() ? "Core.serverError" : name, p_msg_for_console);
+}
+
+void Core::error(const std::string& p_desc, const std::string& p_errorKey, const std::string& p_developerMessage) {
+    showErrorView()
+        ->setTitle(getText("MOB166"))
+        ->setDesc(p_desc)
+        ->setDeveloperMessage(p_developerMessage)
+        ->setDeveloperInfo(shortInfo() + " | EID: " + p_errorKey)
+        ->setCallback(bind(this, &Core::restart));
+}
+
+void Core::errorNewServerVersion() { showErrorView()->setTitle(getText("MOB167"))->showGameUpdatedIcon()->setCallback(bind(this, &Core::restart)); }
+
+void Core::errorNewClientVersion() {
+    ConfigMobilesLoaderCSV* config = _loadersManager ? _loadersManager->getConfigMobileLoader() : nullptr;
+    bool leadsToStore = config && config->getInappUpdate() == 1;
+    showErrorView()->setTitle(getText("MOB168"))->showGameUpdatedIcon()->setCallback(bind(this, &Core::gotoAppstoreUpdate), false)->restartBtnVisible(leadsToStore);
+}
+
+void Core::errorSupport() { showErrorView()->setTitle(getText("MOB165"))->restartBtnDesc(getText("MOB169"))->setCallback(bind(this, &Core::openSupportCallback)); }
+void Core::errorTeamsServerWarning() { MurroError::warning("Core.errorTeamsServerWarning", "TEAMS CORE ERROR TEAMS SERVER WARNING!"); }
+
+/// Somebody reported an error: the player learns that there was one, support gets its first lines.
+void Core::onMurroErrorHandler(const std::string& p_errorKey, const std::string& p_msg) {
+    _wasError = true;
+    if (_screenManager) _screenManager->onError();
+    if (_popupManager) _popupManager->hideAllTextInputs();
+    std::string message = GameHelper::trimStackMessage(p_msg, STACK_LINES);
+    std::vector<std::string> lines = split(message, "\n");
+    if (lines.size() > 2) lines.resize(2);
+    std::string brief = join(lines, "\n");
+    MurroError::warning("Core.onMurroErrorHandler", brief, true, message);
+    error(getText("CLMA09"), p_errorKey, brief);
+}
+
+void Core::openSupport(bool p_resetGame) {
+    openSupportCallback();
+    if (p_resetGame) restart();
+}
+
+void Core::openSupportCallback() {
+    if (!Session::FRESHDESK_URL.empty()) GetUrlUtil::getUrl(Session::FRESHDESK_URL);
+}
+
+void Core::showNoConnectionIndicator() {
+    if (_isError || !_coreNode) return;
+    if (!_connectionIndicator) _connectionIndicator = GNode::createWithComponent<NoConnectionIndicator>("noConnection");
+    _coreNode->addChild(_connectionIndicator->getNode());  // above all that came meanwhile
+    _connectionIndicator->showAnimation();
+}
+
+void Core::hideNoConnectionIndicator() {
+    if (_connectionIndicator) _connectionIndicator->hideAnimation();
+}
+
+void Core::showWarning(const std::string& p_text, const Dynamic& p_callback) {
+    if (_popupManager) _popupManager->showDialog<WarningPopup>(Dynamic::object({{"text", p_text}, {"callback", p_callback}}), {.alwaysOnTop = true});
+}

@@ -1,0 +1,45 @@
+#include "game/managers/GameManagers.h"
+#include "game/Core.h"
+#include "game/backend/DataManager.h"
+#include "game/backend/JsonValues.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/login/AppTrackingTransparencyPopupManager.h"
+#include "game/backend/login/DeleteAccountManager.h"
+#include "game/particles/ParticlesManager.h"
+#include "game/screens/PopupManager.h"
+
+namespace {
+
+int getPlayerLevel() { return readInt(Core::instance->getDataManager()->getMainXml()["level"]); }
+
+bool askForTracking(const Dynamic& data, bool alwaysOnTop) {
+    PopupManager* popups = Core::instance ? Core::instance->getPopupManager() : nullptr;
+    return popups && popups->showDialog("AppTrackingTransparencyPopup", data, {.alwaysOnTop = alwaysOnTop});
+}
+
+} // namespace
+
+/// Each may use those before it. The whole order, for features that come: daily rewards, skins, special weeks, pantheon,
+/// regions, mystery box, particles, offers, offer wall, tiered offers, direct messages, tile finder, news, production,
+/// questions, cross promotion, price level, builder event, passive effects, event pass, story pass, crafting, pairs,
+/// cooking, tracking, teams, team chest, daily tasks, push notifications, deletion of accounts, mini-games, tower.
+void GameManagers::init(Core* p_core) {
+    _core = p_core;
+    LoadersManager* loaders = p_core->getLoadersManager();
+    _particlesManager = addManager<ParticlesManager>();
+    _appTrackingManager = addManager<AppTrackingTransparencyPopupManager>();
+    _appTrackingManager->init(loaders->getIdfaPopupLoader(), getPlayerLevel, askForTracking);
+    _deleteAccountManager = addManager<DeleteAccountManager>();
+    _deleteAccountManager->init(p_core->getDataManager(), loaders->getConfigMobileLoader());
+    _onManagersInitialized.dispatch();
+}
+
+void GameManagers::update() {
+    for (size_t i = 0; i < _managers.size(); ++i) _managers[i]->update();
+}
+
+void GameManagers::dispose_protected() {
+    _onManagersInitialized.dispose();
+    for (const Ref<GameManagerInstance>& manager : std::exchange(_managers, {})) manager->dispose();
+    AbstractGameObject::dispose_protected();
+}

@@ -1,0 +1,40 @@
+#pragma once
+#include "client/AbstractGameObject.h"
+#include "game/managers/GameManagerInstance.h"
+#include <vector>
+
+class AppTrackingTransparencyPopupManager;
+class Core;
+class DeleteAccountManager;
+class ParticlesManager;
+
+/// Makes the managers that run one feature each, in a fixed order, and keeps them as long as the game. Features find
+/// their neighbours through it.
+///
+/// A feature adds its manager in `init`, where it belongs in the order that stands there, with a getter here.
+class GameManagers : public AbstractGameObject {
+public:
+    void init(Core* p_core);
+    void update();                                         // twice a second while the game runs
+    event::Signal0& onManagersInitialized() { return _onManagersInitialized; }
+
+    ParticlesManager* getParticlesManager() const { return _particlesManager; }
+    AppTrackingTransparencyPopupManager* getAppTrackingTransparencyPopupManager() const { return _appTrackingManager; }
+    DeleteAccountManager* getDeleteAccountManager() const { return _deleteAccountManager; }
+
+protected:
+    void dispose_protected() override;
+
+private:
+    template<class T> T* addManager() {
+        Ref<T> manager = make<T>();
+        _managers.push_back(manager);
+        return manager;
+    }
+    WeakRef<Core> _core;
+    std::vector<Ref<GameManagerInstance>> _managers;       // in the order of making
+    event::Signal0 _onManagersInitialized;
+    WeakRef<ParticlesManager> _particlesManager;
+    WeakRef<AppTrackingTransparencyPopupManager> _appTrackingManager;
+    WeakRef<DeleteAccountManager> _deleteAccountManager;
+};
