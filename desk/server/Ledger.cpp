@@ -1,0 +1,55 @@
+#include "desk/server/Ledger.h"
+#include "engine/Engine.h"
+#include "game/Core.h"
+#include "game/backend/DataManager.h"
+#include "game/energy/EnergyManagers.h"
+#include "game/inventory/InventoryManager.h"
+#include <cmath>
+
+static constexpr double INTERVAL = 500;            // milliseconds
+
+Ledger::Ledger(InventoryManager* inventory, EnergyManagers* energy, DataManager* dataManager) : _inventory(inventory), _energy(energy), _dataManager(dataManager) {
+    auto vitals = [this] { _vitals = true; };
+    inventory->onItemsChanged.add(bind(this, [this](const std::string& type, int id, int) { _changed.emplace(type, id); }));
+    inventory->onXpChanged.add(bind(this, vitals));
+    inventory->onSpeedupChanged.add(bind(this, vitals));
+    inventory->onPassiveEffectsChanged.add(bind(this, [this] {
+        for (const auto& [id, level] : _inventory->getPassiveEffects()) _changed.emplace("passive_effect_extension", id);
+    }));
+    energy->onEnergyChanged.add(bind(this, [this](int kind, bool cycle) { _vitals |= kind == EnergyManagers::STAMINA && !cycle; }));
+}
+
+void Ledger::report() {
+    if ((_changed.empty() && !_vitals) || !_inventory || !_dataManager) return;
+    std::string goods;
+    for (const auto& [type, id] : std::exchange(_changed, {})) goods += type + ":" + std::to_string(id) + ":" + std::to_string(_inventory->getItemAmount(type, id)) + ",";
+    _vitals = false;
+    constexpr int KIND = EnergyManagers::STAMINA;
+    _dataManager->addTask(DataStackTask("desk_goods")
+                              .quiet()
+                              .element("goods", goods)
+                              .element("level", _inventory->getLevel())
+                              .element("exp", std::floor(_inventory->getCurrentXp()))
+                              .element("stamina", std::floor(_energy->getCurrentEnergy(KIND)))
+                              .element("stamina_max", _energy->getMaxEnergy(KIND))
+                              .element("stamina_regen", _energy->getEnergyRegen(KIND))
+                              .element("speedup", _inventory->getSpeedupCtrlRemainingTime()),
+                          DataManager::UNSCHEDULED);
+}
+
+void Ledger::follow() {
+    static Ref<Ledger> ledger;
+    static double waited = 0;
+    Engine::instance().onUpdate.add(bind([](double delta) {
+        Core* core = Core::instance;
+        InventoryManager* inventory = core ? core->getInventoryManager() : nullptr;
+        if (ledger && ledger->_inventory.get() != inventory) {
+            ledger->dispose();
+            ledger = nullptr;
+        }
+        if (!ledger && inventory && core->getEnergyManager()) ledger = make<Ledger>(inventory, core->getEnergyManager(), core->getDataManager());
+        if (!ledger || (waited += delta) < INTERVAL) return;
+        waited = 0;
+        ledger->report();
+    }));
+}

@@ -1,0 +1,24 @@
+#pragma once
+#include "base/Object.h"
+#include <set>
+#include <string>
+
+class DataManager;
+class EnergyManagers;
+class InventoryManager;
+
+/// Keeps the desk's server up to date about what the player owns, so that it needs no copy of the game's rules: with
+/// each packet of actions go the amounts that changed. `features/Goods.cpp` stores them.
+class Ledger : public Object {
+public:
+    static void follow();                          // whatever game runs in this process, from now on
+    Ledger(InventoryManager* inventory, EnergyManagers* energy, DataManager* dataManager);
+    void report();                                 // adds an action if anything changed; once in a while
+
+private:
+    WeakRef<InventoryManager> _inventory;
+    WeakRef<EnergyManagers> _energy;
+    WeakRef<DataManager> _dataManager;
+    std::set<std::pair<std::string, int>> _changed;
+    bool _vitals = false;                          // level, experience, energy or the like
+};

@@ -1,0 +1,25 @@
+#include "desk/server/ServerFeature.h"
+#include <gtest/gtest.h>
+
+TEST(Ledger, WhatIsOwnedComesBackWithTheProfile) {
+    Player player;
+    Dynamic profile = Dynamic::object(), result = Dynamic::object();
+    ServerFeature::completeProfile(player, profile);
+    EXPECT_EQ(profile["materials"]["item"][0]["amount"].toInt(), 300);
+    EXPECT_EQ(profile["stamina"].toInt(), 100);
+    ServerTask task{"desk_goods", {{"goods", "material:1:0,material:7:12,artifact:3:1,artifact:5:1,passive_effect_extension:2:4,"}, {"level", "6"}, {"exp", "11"},
+                                   {"stamina", "5"}, {"stamina_max", "70"}, {"stamina_regen", "36"}, {"speedup", "100"}}};
+    ServerFeature::apply(player, task, result);
+    ServerFeature::completeProfile(player, profile);
+    EXPECT_EQ(profile["materials"]["item"].toJson(), R"([{"def_id":2,"amount":20},{"def_id":7,"amount":12}])");
+    EXPECT_EQ(profile["artifacts"].toText(), "3,5");
+    EXPECT_EQ(profile["passive_effect_extension"]["item"][0]["extension_level"].toInt(), 4);
+    EXPECT_EQ(player.profile["level"].toInt(), 6);
+    EXPECT_EQ(profile["stamina"].toInt(), 5);
+    EXPECT_NEAR(profile["stamina_time"].toInt(), 100, 1);
+    player.part("energy").set("at", player.part("energy")["at"].toDouble() - 1000);
+    ServerFeature::completeProfile(player, profile);
+    EXPECT_EQ(profile["stamina"].toInt(), 15);
+    task.fields["goods"] = "rubbish,";
+    EXPECT_THROW(ServerFeature::apply(player, task, result), Refusal);
+}

@@ -1,0 +1,78 @@
+#include "desk/server/ServerFeature.h"
+#include <algorithm>
+#include <chrono>
+#include <cmath>
+
+namespace {
+
+constexpr int BASE_REGENERATION = 60, FIRST_CAPACITY = 100;
+
+double now() { return std::floor(std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count()); }
+
+/// What everybody begins with.
+void addFirstGoods(Dynamic& goods) { goods.set("material", Dynamic::object({{"1", 300}, {"2", 20}})).set("usable", Dynamic::object({{"1", 3}, {"2", 1}})); }
+
+Dynamic goodsOf(Player& player) {
+    Dynamic goods = player.part("goods");
+    if (goods.keys().empty()) addFirstGoods(goods);
+    return goods;
+}
+
+Dynamic itemList(const Dynamic& amounts) {
+    Dynamic items = Dynamic::array();
+    for (const std::string& id : amounts.keys())
+        if (amounts[id].toInt()) items.push(Dynamic::object({{"def_id", Dynamic(id).toInt()}, {"amount", amounts[id].toInt()}}));
+    return Dynamic::object({{"item", items}});
+}
+
+std::string idList(const Dynamic& amounts) {
+    std::string ids;
+    for (const std::string& id : amounts.keys())
+        if (amounts[id].toInt() > 0) ids += (ids.empty() ? "" : ",") + id;
+    return ids;
+}
+
+/// Energy comes back while nobody plays.
+void addStamina(Player& player, Dynamic& profile) {
+    Dynamic energy = player.part("energy");
+    double stored = energy["stored"].toInt(FIRST_CAPACITY), limit = energy["limit"].toInt(FIRST_CAPACITY), regeneration = energy["regeneration"].toInt(BASE_REGENERATION);
+    double since = now() - energy["at"].toDouble(now()), cycle = regeneration > 0 ? 3600 / regeneration : 0, units = cycle > 0 ? std::floor(since / cycle) : 0;
+    if (stored < limit) stored = std::min(limit, stored + units);
+    profile.set("stamina", stored).set("stamina_reg", BASE_REGENERATION).set("stamina_time", cycle > 0 ? std::ceil(cycle - (since - units * cycle)) : 0);
+}
+
+void take(Player& player, const ServerTask& task) {
+    Dynamic goods = goodsOf(player);
+    std::string list = task.text("goods");
+    for (size_t start = 0, end; (end = list.find(',', start)) != std::string::npos; start = end + 1) {
+        std::string entry = list.substr(start, end - start);
+        size_t first = entry.find(':'), second = entry.rfind(':');
+        if (first == second) throw Refusal{"goods: " + entry, "DESK1"};
+        std::string type = entry.substr(0, first);
+        if (!goods.has(type)) goods.set(type, Dynamic::object());
+        goods[type].set(entry.substr(first + 1, second - first - 1), Dynamic(entry.substr(second + 1)).toInt());
+    }
+    player.profile.set("level", task.number("level")).set("exp", task.number("exp"));
+    player.part("energy").set("stored", task.number("stamina")).set("limit", task.number("stamina_max")).set("regeneration", task.number("stamina_regen")).set("at", now());
+    player.state.set("speedup_ctrl", now() + task.number("speedup"));
+}
+
+} // namespace
+
+/// All that players own, as their game reports it.
+static const ServerFeature goods({
+    .profile =
+        [](Player& player, Dynamic& profile) {
+            Dynamic all = goodsOf(player);
+            for (const auto& [field, type] : {std::pair("materials", "material"), {"tokens", "token"}, {"usables", "usable"}, {"equip", "equip"}, {"stored_buildings", "building"}})
+                profile.set(field, itemList(all[type]));
+            for (const auto& [field, type] : {std::pair("tablets", "tablet"), {"extensions", "extension"}, {"artifacts", "artifact"}}) profile.set(field, idList(all[type]));
+            Dynamic effects = Dynamic::array();
+            for (const std::string& id : all["passive_effect_extension"].keys())
+                effects.push(Dynamic::object({{"extension_def_id", Dynamic(id).toInt()}, {"extension_level", all["passive_effect_extension"][id].toInt()}}));
+            profile.set("passive_effect_extension", Dynamic::object({{"item", effects}}));
+            profile.set("level", 1).set("exp", 0).set("speedup_ctrl", player.state["speedup_ctrl"].toDouble());
+            addStamina(player, profile);
+        },
+    .actions = {{"desk_goods", [](Player& player, const ServerTask& task, Dynamic&) { take(player, task); }}},
+});
