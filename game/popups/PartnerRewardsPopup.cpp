@@ -7,7 +7,7 @@
 #include "engine/input/GMouseInput.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
-#include "game/inventory/IRewardReceiver.h"
+#include "game/inventory/InventoryManager.h"
 #include "game/inventory/ItemDef.h"
 #include "game/localization/LocalizationManager.h"
 #include "game/sound/SoundManager.h"
@@ -18,7 +18,7 @@ static const Register<PartnerRewardsPopup, AbstractPopup> registered("PartnerRew
 static constexpr int GEMS = 2;
 
 bool PartnerRewardsPopup::isDue(Core* core) {
-    return core && core->getDataManager() && core->getDataManager()->partner_reward_gems > 0 && IRewardReceiver::instance && Capabilities::instance() &&
+    return core && core->getDataManager() && core->getDataManager()->partner_reward_gems > 0 && core->getInventoryManager() && Capabilities::instance() &&
            toUpperCase(Capabilities::instance()->manufacturer()) == "PARTNER";
 }
 
@@ -39,10 +39,10 @@ void PartnerRewardsPopup::show_protected() {
 
 void PartnerRewardsPopup::rewardMouseUp_handler() {
     DataManager* data = _core->getDataManager();
-    if (data->partner_reward_gems < 1 || !IRewardReceiver::instance) return;
+    if (data->partner_reward_gems < 1 || !_core->getInventoryManager()) return;
     std::vector<ItemDef> reward{{GEMS, "material", std::exchange(data->partner_reward_gems, 0)}};
     data->addPartnerReward();
-    IRewardReceiver::instance->collectReward("PartnerRewardsPopup.rewardMouseUp_handler", reward);
+    _core->getInventoryManager()->collectReward("PartnerRewardsPopup.rewardMouseUp_handler", reward);
     if (_core->getSoundManager()) _core->getSoundManager()->playSound(SoundManager::SND_CLAIM_REWARD);
     createRewardDrops(reward);
     hideDialog();
