@@ -12,7 +12,10 @@
 #include "game/backend/DataManager.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/login/LoginManager.h"
+#include "game/energy/EnergyManagers.h"
 #include "game/hud/NoConnectionIndicator.h"
+#include "game/inventory/InventoryManager.h"
+#include "game/inventory/TreasureManager.h"
 #include "game/loading/LoadingNew.h"
 #include "game/loading/LoadingProgressCounterManager.h"
 #include "game/login/LoginScreenManager.h"
@@ -75,6 +78,9 @@ void Core::dispose_protected() {
     end(_downloadManager);
     end(_dataManager);
     end(_prototypesCache);
+    end(_treasureManager);
+    end(_energyManager);
+    end(_inventoryManager);
     end(_globalTaskManager);
     DragController::quickSwipeSound = {};
     end(_soundManager);

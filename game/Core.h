@@ -321,6 +321,7 @@ private:
     void checkRateTime();
     void initializeGame_update();
     void createTasksAndSound();                // these follow each other, one a frame
+    void createInventory();
     void createScreens();
     void createPopups();
     void createBackendManagers();

@@ -19,6 +19,9 @@
 #include "game/backend/loaders/csv_loaders/ConfigMobilesLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/ConfigsLoaderCSV.h"
 #include "game/decals/DecalContainer.h"
+#include "game/energy/EnergyManagers.h"
+#include "game/inventory/InventoryManager.h"
+#include "game/inventory/TreasureManager.h"
 #include "game/loading/LoadingProgressCounterManager.h"
 #include "game/managers/GameManagers.h"
 #include "game/screens/CameraType.h"
@@ -82,9 +85,20 @@ void Core::createTasksAndSound() {
                                        MusicSurroundings{.activeScreen = [this] { return getActiveScreen(); }, .lastRegion = [this] { return _dataManager->getLastRegion(); }});
     DragController::quickSwipeSound = bind(this, [this] { _soundManager->playSound(SoundManager::SND_SHOP_QUICK_SWIPE); });
     StaticNativeExtension::instance().chartboostExtension()->init();
+    _treasureManager = make<TreasureManager>(_dataManager, _loadersManager);
+}
+
+/// Quests and achievements listen to the inventory before it is filled: what is owned already counts for some of them.
+void Core::createInventory() {
+    _energyManager = make<EnergyManagers>();
+    _inventoryManager = make<InventoryManager>(_dataManager, _loadersManager, _globalTaskManager, _energyManager);
+    _inventoryManager->load();
+    _energyManager->init(_dataManager, _loadersManager, _globalTaskManager, _inventoryManager);
+    _treasureManager->setInventoryManager(_inventoryManager);
 }
 
 void Core::createScreens() {
+    createInventory();
     _screenManager = GNode::createWithComponent<ScreenManager>("screens");
     _container->addChild(_screenManager->getNode());
     _loadingProgress->addProgress(LoadingProgressCounterManager::PROGRESS_END, 99);

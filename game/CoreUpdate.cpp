@@ -10,6 +10,8 @@
 #include "game/backend/DataManager.h"
 #include "game/backend/IVideoRewardsManager.h"
 #include "game/backend/ServerTime.h"
+#include "game/energy/EnergyManagers.h"
+#include "game/inventory/InventoryManager.h"
 #include "game/loading/LoadingProgressCounterManager.h"
 #include "game/login/LoginScreenManager.h"
 #include "game/managers/GameManagers.h"
@@ -34,6 +36,8 @@ void Core::update(double p_delta) {
     _updateOncePerSecond += _canUpdateLogic ? p_delta : 0;
     if (_updateOncePerSecond >= LOGIC_STEP) {
         _updateOncePerSecond = 0;
+        if (_energyManager) _energyManager->update();
+        if (_inventoryManager) _inventoryManager->update();
         if (_gameManagers) _gameManagers->update();
         if (_downloadManager) _downloadManager->update(p_delta);
     }
