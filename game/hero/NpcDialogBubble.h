@@ -1,0 +1,23 @@
+#pragma once
+#include "engine/components/GComponent.h"
+#include <string>
+
+class Core;
+class GTextFormat;
+class GUI;
+class GUIElement;
+
+/// What somebody says, over his head and inside the view.
+class NpcDialogBubble : public GComponent {
+public:
+    void setup(Core* core, int npcRows);                   // how tall he is
+    void showText(int location, Core* core, const std::string& text);      // Npc's locations
+    void onStartHide();                                    // before it fades
+    void removeDialog();
+    GUIElement* getElement() const { return _dialogElement; }
+
+private:
+    WeakRef<GUI> _ui;
+    WeakRef<GUIElement> _dialogElement;
+    Ref<GTextFormat> _defaultFormat;
+};
