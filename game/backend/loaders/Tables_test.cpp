@@ -235,7 +235,7 @@ TEST_F(Tables, AllTablesComeOneByOneAndThenFromTheCache) {
 
 TEST_F(Tables, TheArchiveBringsAllAtOnce) {
     Session::loadDefinitionsFromZipEnabled = true;
-    network->files["quarn.zip"] = pack({{"quarn/levelups.quarn", "id|xp|reward\n1|7|\n2|8|\n"}, {"../evil", "x"}, {"quarn/cities.quarn", "id|name\n1|Home\n"}});
+    network->files["quarn.zip"] = pack({{"quarn/levelups.quarn", "id|xp|reward\n1|7|\n2|8|\n"}, {"../evil", "x"}, {"quarn/cities.quarn", "id|req_quest_a|req_quest_step|region_id\n1|0|0|1\n"}});
     Ref<LoadersManager> manager = loadAll();
     EXPECT_EQ(network->asked.front(), "quarn.zip");
     EXPECT_EQ(std::count(network->asked.begin(), network->asked.end(), "quarn/levelups.quarn"), 0);

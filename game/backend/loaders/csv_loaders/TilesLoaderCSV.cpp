@@ -1,0 +1,20 @@
+#include "game/backend/loaders/csv_loaders/TilesLoaderCSV.h"
+#include "base/Register.h"
+
+static const Register<TilesLoaderCSV, DefinitionLoaderCSVBaseClass> registered("TilesLoaderCSV");
+
+TilesLoaderCSV::TilesLoaderCSV() : _subtypesLoader(make<TilesSubtypesLoaderCSV>()), _overridesLoader(make<TilesOverridesLoaderCSV>()) {
+    addSubmodule(_subtypesLoader.get(), "tiles_subtypes");
+    addSubmodule(_overridesLoader.get(), "tiles_overrides");
+}
+
+int TilesLoaderCSV::getOverridenTileIdForRegion(int id, int regionId) {
+    int others = 0;
+    for (int override : getOverridesIds(id)) {
+        int region = _overridesLoader->getRegionId(override);
+        if (region == regionId) return _overridesLoader->getOverrideTileId(override);
+        if (region == 0) others = override;
+    }
+    int tile = others ? _overridesLoader->getOverrideTileId(others) : 0;
+    return tile ? tile : id;
+}

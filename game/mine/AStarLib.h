@@ -1,0 +1,37 @@
+#pragma once
+#include <cstddef>
+#include <utility>
+#include <vector>
+
+/// Finds shortest ways over a grid, from cell to cell without diagonals. Among equally short ones it always takes the
+/// same, so that heroes walk as one expects.
+class AStarLib {
+public:
+    AStarLib(int width = 80, int height = 60);
+    int getMapWidth() const { return _width; }
+    int getMapHeight() const { return _height; }
+
+    /// 0: free. Anything else blocks; owners keep the causes as bits. Outside the grid: -1, and writing does nothing.
+    int getWalkability(int x, int y) const { return isInside(x, y) ? _walkability[index(x, y)] : -1; }
+    void setWalkability(int x, int y, int value) {
+        if (isInside(x, y)) _walkability[index(x, y)] = value;
+    }
+    bool isInside(int x, int y) const { return x >= 0 && y >= 0 && x < _width && y < _height; }
+
+    /// The cells after the start up to the target as x, y, x, y ..; empty when there is no way, or none is needed.
+    std::vector<int> findPath(int startX, int startY, int targetX, int targetY);
+    static inline bool ghostwalk = false;                  // testers walk through everything
+
+private:
+    struct Item {
+        int x, y, f;
+    };
+    int index(int x, int y) const { return x + y * _width; }
+    bool isBlocked(int x, int y) const { return !ghostwalk && _walkability[index(x, y)] != 0; }
+    void rise(size_t slot, bool isNew);
+    void removeFirst();
+
+    int _width, _height, _mark = 0;                        // each search has a mark for open cells, and one for closed ones
+    std::vector<int> _walkability, _marks, _cost, _parent;
+    std::vector<Item> _open;                               // a heap from slot 1 on
+};
