@@ -1,0 +1,18 @@
+#pragma once
+#include "base/Dynamic.h"
+#include "client/AbstractGameObject.h"
+#include <map>
+
+struct LoadError;
+struct Resource;
+
+/// The plans of all floors: how they look, what their beacons do, where things are found. One file a location.
+class FloorsManager : public AbstractGameObject {
+public:
+    /// False when the file is not on the device yet. The callback doesn't come when it can't be had.
+    bool loadFloor(int mineId, const Callback<>& callback);
+    Dynamic getFloor(int mineId, int floorId, bool logError = false, bool logWarning = false) const;   // null: none
+
+private:
+    std::map<int, Dynamic> _floors;
+};
