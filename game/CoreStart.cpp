@@ -80,7 +80,10 @@ Core* Core::init(GNode* gnode) {
 
 void Core::onPreloaderAssetsLoaded(bool success, const std::string& error) {
     createFonts();
-    if (!success) return MurroError::error("Core.onPreloaderAssetsLoaded", "Embbeded assets load failed " + error);
+    if (!success) {
+        LoadingNew::createAtlas();
+        return MurroError::error("Core.onPreloaderAssetsLoaded", "Embbeded assets load failed " + error);
+    }
     initDevConsole();
     createLoginServices();
     readSettings();

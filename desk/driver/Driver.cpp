@@ -19,9 +19,11 @@
 #include "host/device/HostDevice.h"
 #include "host/device/HostDeviceInfo.h"
 #include "host/http/HostHttpClient.h"
+#include <chrono>
 #include <cmath>
 #include <iostream>
 #include <stdexcept>
+#include <sys/resource.h>
 
 namespace {
 
@@ -136,6 +138,18 @@ void leave(Driver& driver, double seconds) {
     driver.frame();
 }
 
+using Time = std::chrono::steady_clock;
+Time::time_point lastMeasure = Time::now();                // that of the program's start at first
+
+void measure(const std::string& what) {
+    rusage used{};
+    getrusage(RUSAGE_SELF, &used);
+    double seconds = std::chrono::duration<double>(Time::now() - lastMeasure).count();
+    std::cout << what << ": " << formatNumber(std::round(seconds * 1000)) << " ms, memory at most " << used.ru_maxrss / 1024 << " MB, "
+              << GTextureManager::getTextureBytes() / (1 << 20) << " MB of textures, " << Object::liveCount() << " objects\n";
+    lastMeasure = Time::now();
+}
+
 void listTextures() {
     for (GTexture* texture : GTextureManager::getTextures()) std::cout << "  " << texture->getId() << "\n";
     std::cout << "  " << GTextureManager::getTextureBytes() << " bytes\n";
@@ -227,6 +241,16 @@ void Driver::addOwnWords() {
         else if (Object::liveCount() > remembered) fail(formatNumber(Object::liveCount() - remembered) + " objects more than before: " + Class::liveObjects());
     });
     addWord("log", [](Driver&, const Words&) { std::cout << GDebug::getLog(); });
+    addWord("measure", [](Driver&, const Words& w) { measure(bare(at(w, 1, "a name"))); });
+    addWord("times", [](Driver& d, const Words& w) {
+        std::vector<Words> lines(1);
+        for (size_t i = 2; i < w.size(); ++i) {
+            if (w[i] == ";") lines.emplace_back();
+            else lines.back().push_back(w[i]);
+        }
+        for (int i = int(number(w, 1, "the count")); i > 0; --i)
+            for (const Words& line : lines) d.runWords(line);
+    });
     addWord("say", [](Driver&, const Words& w) { std::cout << bare(at(w, 1, "what to say")) << "\n"; });
 }
 
@@ -261,8 +285,9 @@ void Driver::savePicture(const std::string& name) {
     if (!picture || !picture->savePng(path)) fail("can't write the picture " + path);
 }
 
-void Driver::runLine(const std::string& line) {
-    Words parts = wordsOf(line);
+void Driver::runLine(const std::string& line) { runWords(wordsOf(line)); }
+
+void Driver::runWords(const Words& parts) {
     if (parts.empty()) return;
     auto found = words().find(parts[0]);
     if (found == words().end()) fail("there is no word " + parts[0]);

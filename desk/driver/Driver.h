@@ -19,8 +19,10 @@ public:
     void run(const std::string& path);
     void runLine(const std::string& line);
 
-    /// Whoever has something of his own to drive adds a word for it.
     using Words = std::vector<std::string>;
+    void runWords(const Words& words);
+
+    /// Whoever has something of his own to drive adds a word for it.
     using Action = std::function<void(Driver&, const Words&)>;
     static void addWord(const std::string& word, Action action);
 

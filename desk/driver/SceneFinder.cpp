@@ -115,8 +115,10 @@ std::string SceneFinder::describe() {
     eachNode([&text](GNode& node, GCameraController& camera) {
         GUI* gui = node.getComponent<GUI>();
         if (!gui) {
-            if (!node.getName().empty() && node.getComponent<GRenderable>())
-                text += "node " + node.getName() + " at " + formatNumber(roundHalfUp(node.getWorldX())) + "," + formatNumber(roundHalfUp(node.getWorldY())) + "\n";
+            GText* label = node.getComponent<GText>();
+            std::string said = label && !label->getText().empty() ? " \"" + label->getText() + "\"" : "";
+            if (node.getComponent<GRenderable>() && (!node.getName().empty() || !said.empty()))
+                text += "node " + node.getName() + said + " at " + formatNumber(roundHalfUp(node.getWorldX())) + "," + formatNumber(roundHalfUp(node.getWorldY())) + "\n";
             return;
         }
         text += "gui of node \"" + node.getName() + "\", cameras " + formatNumber(camera.getContextCamera().mask) + "\n";

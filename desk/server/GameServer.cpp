@@ -166,6 +166,11 @@ std::string GameServer::loginReply(Player& player, const Request& request) {
     return reply.toJson();
 }
 
+void GameServer::setProfile(const std::string& field, const std::string& value) {
+    std::lock_guard lock(_mutex);
+    _profile[field] = value;
+}
+
 void GameServer::addAccount(const std::string& email, const std::string& password, int level) {
     std::lock_guard lock(_mutex);
     Player& player = _players.create();
@@ -203,6 +208,7 @@ std::string GameServer::profile(const Request& request) {
         reply.set(name, 0);
     ServerFeature::completeProfile(player, reply);
     for (const std::string& key : player.profile.keys()) reply.set(key, player.profile[key]);
+    for (const auto& [field, value] : _profile) reply.set(field, value);
     return reply.toJson();
 }
 

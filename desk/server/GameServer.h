@@ -51,6 +51,8 @@ public:
 
     // For play-throughs
     /// What logins ask of players who have not agreed yet.
+    /// From now on every profile says this, whoever plays.
+    void setProfile(const std::string& field, const std::string& value);
     void ask(bool privacy, bool download) { _asksPrivacy = privacy, _asksDownload = download; }
     void addAccount(const std::string& email, const std::string& password, int level);   // somebody's from another device
     /// The next so many requests of that script ("synchronize.php") go wrong.
@@ -88,6 +90,7 @@ private:
 
     Options _options;
     mutable std::mutex _mutex;
+    std::map<std::string, std::string> _profile;           // what `setProfile` said
     PlayerStore _players;
     std::map<std::string, Session> _sessions;          // by verification key
     std::map<std::string, std::deque<Planned>> _faults;

@@ -29,8 +29,8 @@ void EmbeddedData::addItem(const std::string& path, const std::string& type, con
 
 void EmbeddedData::addData(const std::string& resourceId, const Resource& data) { _instancesMap[resourceId] = data; }
 
-void EmbeddedData::loadPreloaderAssets(const OnBatch& complete) { loadBatch(std::exchange(_typedPreloader, {}), complete); }
-void EmbeddedData::loadAssets(const OnBatch& complete) { loadBatch(std::exchange(_typed, {}), complete); }
+void EmbeddedData::loadPreloaderAssets(const OnBatch& complete) { loadBatch(_typedPreloader, complete); }
+void EmbeddedData::loadAssets(const OnBatch& complete) { loadBatch(_typed, complete); }
 
 void EmbeddedData::loadTutorialAssets(const OnBatch& complete) {
     for (const std::string& name : TutorialResourceId::EMBEDDED_SPINES())
@@ -47,11 +47,12 @@ void EmbeddedData::loadTutorialAssets(const OnBatch& complete) {
     loadAssets(complete);
 }
 
-void EmbeddedData::loadBatch(const std::vector<std::pair<std::string, EmbeddedDataId>>& files, const OnBatch& complete) {
+void EmbeddedData::loadBatch(Files& files, const OnBatch& complete) {
     _complete = complete;
-    for (const auto& [id, file] : files) {
+    _batch = &files;
+    for (const auto& [id, file] : std::exchange(files, {})) {
         _loadBuffer.push_back(make<FFileLoader>(file.path, file.type, id));
-        if (file.needed) _needed.insert(id);
+        if (file.needed) _needed[id] = file;
     }
     loadNext();
 }
@@ -77,7 +78,10 @@ void EmbeddedData::loaderComplete(FFileLoader* loader) {
     } else {
         std::string text = "Resource load failed " + loader->getResourceId() + " error: " + loader->error;
         MurroError::warning("EmbeddedData.onLoaderComplete", text, false);
-        if (_error.empty() && _needed.contains(loader->getResourceId())) _error = text;
+        if (auto needed = _needed.find(loader->getResourceId()); needed != _needed.end()) {
+            _batch->push_back(*needed);
+            if (_error.empty()) _error = text;
+        }
     }
     loadNext();
 }

@@ -3,7 +3,6 @@
 #include "game/assets/FFileLoader.h"
 #include <deque>
 #include <map>
-#include <set>
 #include <unordered_map>
 
 /// The files shipped with the game. They load in three batches at the start and stay in memory under their ids; some
@@ -37,16 +36,18 @@ private:
     };
     EmbeddedData();
     template<class T, class... A> friend Ref<T> make(A&&...);
-    void loadBatch(const std::vector<std::pair<std::string, EmbeddedDataId>>& files, const OnBatch& complete);
+    using Files = std::vector<std::pair<std::string, EmbeddedDataId>>;
+    void loadBatch(Files& files, const OnBatch& complete);
     void loadNext();
     void loaderComplete(FFileLoader* loader);
 
-    std::vector<std::pair<std::string, EmbeddedDataId>> _typed, _typedPreloader;
+    Files _typed, _typedPreloader;                            // not loaded yet
+    Files* _batch = nullptr;                                  // the one that loads now
     std::unordered_map<std::string, EmbeddedDataId> _waiting;
     std::unordered_map<std::string, Resource> _instancesMap;
     std::map<std::string, std::vector<Callback<const Resource&>>> _waitingResourceCompleteCallbacks;
     std::deque<Ref<FFileLoader>> _loadBuffer;
-    std::set<std::string> _needed;
+    std::map<std::string, EmbeddedDataId> _needed;            // of the batch; one that fails goes back there for the next try
     OnBatch _complete;
     std::string _error;
     int _currentlyLoading = 0;

@@ -68,6 +68,7 @@ void LoadingNew::init(Core* core, const Callback<>& callback) {
 /// The pictures live as long as the process: a restarted game finds them here.
 void LoadingNew::createAtlas() {
     std::string path = sizes().atlas;
+    if (!EmbeddedData::instance()->hasResource(path + ".png")) return;
     if (!GTextureManager::getTexture("preloader_BG"))
         if (GTexture* texture = QVTextureHelper::getTexture(path + ".png"))
             GTextureManager::createSubTextures(*texture, EmbeddedData::instance()->getAsString(path + ".xml"), false);

@@ -14,6 +14,7 @@ class LoadingNew : public LoadingAbstract {
 public:
     static const std::vector<std::string> HINTS;           // keys of their texts
 
+    static void createAtlas();                             // its pictures, which the error view needs too
     void init(Core* core, const Callback<>& callback) override;
     void show(const Dynamic& callback = {}, const Dynamic& callbackParams = {}) override;
     void hide(const Callback<>& callback = {}) override;
@@ -42,7 +43,6 @@ protected:
 private:
     struct Sizes;
     static const Sizes& sizes();
-    void createAtlas();
     void createBackground();
     void createContent();
     void createProgressBar();

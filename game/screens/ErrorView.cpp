@@ -24,7 +24,7 @@ void ErrorView::init() {
     _devInfo = createText(20, 1400, 200, 0.6);
     _devInfo->setHAlign(GHAlignType::LEFT)->getNode()->setAlpha(0.7);
 
-    _btnRestart = GNode::createWithComponent<MurroSprite>()->setTexture("btn_center1")->setParent(getNode());
+    _btnRestart = GNode::createWithComponent<MurroSprite>("error_button")->setTexture("btn_center1")->setParent(getNode());
     _btnRestart->getNode()->setMouseEnabled(true);
     _btnRestart->getNode()->onMouseDown().add(bind(this, &ErrorView::onRestart_handler));
     _confirm_icon = GNode::createWithComponent<MurroSprite>()->setTexture("shop_limit_reached")->setParent(_btnRestart->getNode());
