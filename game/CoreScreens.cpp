@@ -135,6 +135,7 @@ ILoadingSnapshot* Core::getLoadingSnapshot() {
 ErrorView* Core::showErrorView() {
     if (_isError) return _errorView;
     _isError = true;
+    _restarting = false;                                   // it ended here: the next long absence may try again
     if (_connectionIndicator) _connectionIndicator->getNode()->dispose();
     _connectionIndicator = nullptr;
     hideLoginScreen();
