@@ -20,6 +20,7 @@
 #include "game/loading/LoadingProgressCounterManager.h"
 #include "game/login/LoginScreenManager.h"
 #include "game/managers/GameManagers.h"
+#include "game/map/MapManager.h"
 #include "game/screens/EventAggregator.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/ScreenManager.h"
@@ -78,6 +79,8 @@ void Core::dispose_protected() {
     end(_downloadManager);
     end(_dataManager);
     end(_prototypesCache);
+    end(_mapManager);
+    _locationReplacesManager = nullptr;
     end(_treasureManager);
     end(_energyManager);
     end(_inventoryManager);

@@ -24,6 +24,7 @@
 #include "game/inventory/TreasureManager.h"
 #include "game/loading/LoadingProgressCounterManager.h"
 #include "game/managers/GameManagers.h"
+#include "game/map/MapManager.h"
 #include "game/screens/CameraType.h"
 #include "game/screens/EventAggregator.h"
 #include "game/screens/PopupManager.h"
@@ -95,6 +96,9 @@ void Core::createInventory() {
     _inventoryManager->load();
     _energyManager->init(_dataManager, _loadersManager, _globalTaskManager, _inventoryManager);
     _treasureManager->setInventoryManager(_inventoryManager);
+    _locationReplacesManager = make<LocationReplacesManager>();
+    _locationReplacesManager->init(_loadersManager->getLocationReplacesLoader(), _dataManager->getMainXml()["loc_prog"]);
+    _mapManager = make<MapManager>(_loadersManager, _dataManager, nullptr, _inventoryManager, _locationReplacesManager);
 }
 
 void Core::createScreens() {

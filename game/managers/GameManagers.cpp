@@ -1,16 +1,17 @@
 #include "game/managers/GameManagers.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
-#include "game/backend/JsonValues.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/login/AppTrackingTransparencyPopupManager.h"
 #include "game/backend/login/DeleteAccountManager.h"
+#include "game/inventory/InventoryManager.h"
+#include "game/map/RegionsManager.h"
 #include "game/particles/ParticlesManager.h"
 #include "game/screens/PopupManager.h"
 
 namespace {
 
-int getPlayerLevel() { return readInt(Core::instance->getDataManager()->getMainXml()["level"]); }
+int getPlayerLevel() { return Core::instance->getInventoryManager()->getLevel(); }
 
 bool askForTracking(const Dynamic& data, bool alwaysOnTop) {
     PopupManager* popups = Core::instance ? Core::instance->getPopupManager() : nullptr;
@@ -26,6 +27,8 @@ bool askForTracking(const Dynamic& data, bool alwaysOnTop) {
 void GameManagers::init(Core* p_core) {
     _core = p_core;
     LoadersManager* loaders = p_core->getLoadersManager();
+    _regionsManager = addManager<RegionsManager>();
+    _regionsManager->init(loaders->getCitiesLoader(), loaders->getRegionsLoader(), nullptr);
     _particlesManager = addManager<ParticlesManager>();
     _appTrackingManager = addManager<AppTrackingTransparencyPopupManager>();
     _appTrackingManager->init(loaders->getIdfaPopupLoader(), getPlayerLevel, askForTracking);

@@ -7,6 +7,7 @@ class AppTrackingTransparencyPopupManager;
 class Core;
 class DeleteAccountManager;
 class ParticlesManager;
+class RegionsManager;
 
 /// Makes the managers that run one feature each, in a fixed order, and keeps them as long as the game. Features find
 /// their neighbours through it.
@@ -18,6 +19,7 @@ public:
     void update();                                         // twice a second while the game runs
     event::Signal0& onManagersInitialized() { return _onManagersInitialized; }
 
+    RegionsManager* getRegionsManager() const { return _regionsManager; }
     ParticlesManager* getParticlesManager() const { return _particlesManager; }
     AppTrackingTransparencyPopupManager* getAppTrackingTransparencyPopupManager() const { return _appTrackingManager; }
     DeleteAccountManager* getDeleteAccountManager() const { return _deleteAccountManager; }
@@ -34,6 +36,7 @@ private:
     WeakRef<Core> _core;
     std::vector<Ref<GameManagerInstance>> _managers;       // in the order of making
     event::Signal0 _onManagersInitialized;
+    WeakRef<RegionsManager> _regionsManager;
     WeakRef<ParticlesManager> _particlesManager;
     WeakRef<AppTrackingTransparencyPopupManager> _appTrackingManager;
     WeakRef<DeleteAccountManager> _deleteAccountManager;
