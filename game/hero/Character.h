@@ -80,6 +80,7 @@ private:
     std::map<int, int> getAfterClaimUsables(const MineTile& tile) const;
     int energyKind() const;
     void showLackOfEnergy(MineTile* tile);
+    void showCost(int cost, double height) const;
 
     // Switches, things, people
     void useTile(MineTile* tile);

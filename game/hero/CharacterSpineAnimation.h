@@ -48,7 +48,6 @@ private:
     void useLoaded();
     void build(const std::string& atlas, class GTexture* texture, const std::string& json);
     void putOnSkin();
-    void wait();
     void spinesLoaded();
     void loopFinished(int track);
     void play(const std::string& animation, bool setupPose = true);
@@ -69,8 +68,7 @@ public:
     CharacterSpineAnimationLoader(int skinId, Core* core, const Callback<>& callback);
 
 private:
+    bool load(int skinId, Core& core);
     void finish();
-    WeakRef<Core> _core;
-    std::string _id;
     Callback<> _callback;
 };

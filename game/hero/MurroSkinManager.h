@@ -13,10 +13,10 @@ class PopupManager;
 /// One of the hero's costumes, as the table tells it.
 class MurroSkinDef : public Object {
 public:
-    MurroSkinDef(MurroSkinsLoaderCSV& table, int id, bool isDefault);
-    const int id;
-    const bool isDefault;
-    std::string name, nameLoc, mobileAsset, spineAsset, spineSkin;
+    MurroSkinDef() = default;                              // the one that is always there
+    MurroSkinDef(MurroSkinsLoaderCSV& table, int id);
+    const int id = 1;
+    std::string name, nameLoc, mobileAsset, spineAsset = "murro", spineSkin = "Default";
     int idleAnimationDelay = 0, tiredAnimationDelay = 0;   // loops before he does something of his own
     const std::string& getDefaultIdleAnimation() const { return first(_idle); }
     const std::string& getDefaultTiredAnimation() const { return first(_tired); }
@@ -28,7 +28,7 @@ public:
 private:
     static const std::string& first(const std::vector<std::string>& animations);
     static const std::string& special(const std::vector<std::string>& animations);
-    std::vector<std::string> _idle, _tired;                // the usual one first
+    std::vector<std::string> _idle{"Idle"}, _tired{"Tired"};   // the usual one first
 };
 
 /// The hero's costumes: those that the player owns, and the one that the hero wears.

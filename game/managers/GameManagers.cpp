@@ -4,6 +4,7 @@
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/login/AppTrackingTransparencyPopupManager.h"
 #include "game/backend/login/DeleteAccountManager.h"
+#include "game/hero/MurroSkinManager.h"
 #include "game/inventory/InventoryManager.h"
 #include "game/map/RegionsManager.h"
 #include "game/particles/ParticlesManager.h"
@@ -27,6 +28,9 @@ bool askForTracking(const Dynamic& data, bool alwaysOnTop) {
 void GameManagers::init(Core* p_core) {
     _core = p_core;
     LoadersManager* loaders = p_core->getLoadersManager();
+    _murroSkinManager = addManager<MurroSkinManager>();
+    _murroSkinManager->init(loaders, p_core->getDataManager(), p_core->getPopupManager());
+    p_core->getInventoryManager()->setOwnedSkins(_murroSkinManager);
     _regionsManager = addManager<RegionsManager>();
     _regionsManager->init(loaders->getCitiesLoader(), loaders->getRegionsLoader(), nullptr);
     _particlesManager = addManager<ParticlesManager>();

@@ -6,6 +6,7 @@
 class AppTrackingTransparencyPopupManager;
 class Core;
 class DeleteAccountManager;
+class MurroSkinManager;
 class ParticlesManager;
 class RegionsManager;
 
@@ -19,6 +20,7 @@ public:
     void update();                                         // twice a second while the game runs
     event::Signal0& onManagersInitialized() { return _onManagersInitialized; }
 
+    MurroSkinManager* getMurroSkinManager() const { return _murroSkinManager; }
     RegionsManager* getRegionsManager() const { return _regionsManager; }
     ParticlesManager* getParticlesManager() const { return _particlesManager; }
     AppTrackingTransparencyPopupManager* getAppTrackingTransparencyPopupManager() const { return _appTrackingManager; }
@@ -36,6 +38,7 @@ private:
     WeakRef<Core> _core;
     std::vector<Ref<GameManagerInstance>> _managers;       // in the order of making
     event::Signal0 _onManagersInitialized;
+    WeakRef<MurroSkinManager> _murroSkinManager;
     WeakRef<RegionsManager> _regionsManager;
     WeakRef<ParticlesManager> _particlesManager;
     WeakRef<AppTrackingTransparencyPopupManager> _appTrackingManager;
