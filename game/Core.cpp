@@ -14,6 +14,7 @@
 #include "game/backend/login/LoginManager.h"
 #include "game/energy/EnergyManagers.h"
 #include "game/hud/NoConnectionIndicator.h"
+#include "game/hero/OnStartSkinSelectionManager.h"
 #include "game/inventory/InventoryManager.h"
 #include "game/inventory/TreasureManager.h"
 #include "game/loading/LoadingNew.h"
@@ -93,6 +94,7 @@ void Core::dispose_protected() {
     end(_gameManagers);
     end(_backendManagers);
     end(_loginScreenManager);
+    end(_onStartSkinSelectionManager);
     _screenManager = nullptr;                           // these two went with their nodes
     _popupManager = nullptr;
     StaticNativeExtension::instance().facebookExtension()->setCore(nullptr);

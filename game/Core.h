@@ -330,6 +330,8 @@ private:
     template<class T> DecalContainer* createDecals(int cameraGroup);
 
     void gameManagersInitialized();
+    void chooseSkin();
+    void skinChosen();
     void showFirstScreenAfterSkinSelect();
     void initAppsFlyer();
     void setFirstScreen();

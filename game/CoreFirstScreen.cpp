@@ -8,8 +8,11 @@
 #include "engine/node/GNode.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
+#include "game/backend/DataManager.h"
 #include "game/backend/Session.h"
 #include "game/backend/login/DeleteAccountManager.h"
+#include "game/hero/MurroSkinManager.h"
+#include "game/hero/OnStartSkinSelectionManager.h"
 #include "game/managers/GameManagers.h"
 #include "game/screens/AbstractScreen.h"
 #include "game/screens/PopupManager.h"
@@ -23,6 +26,33 @@ void Core::gameManagersInitialized() {
     if (isDisposed()) return;
     setLoadingProgressStep("game_init6");
     _firstScreenReadyToBeShown = true;
+    if (Session::isEligibleForFreeSkinOnStartup && _gameManagers->getMurroSkinManager()->areSkinsEnabled()) chooseSkin();
+    else showFirstScreenAfterSkinSelect();
+}
+
+OnStartSkinSelectionManager* Core::getOnStartSkinSelectManagerInstance() {
+    if (!_onStartSkinSelectionManager && !isDisposed()) _onStartSkinSelectionManager = make<OnStartSkinSelectionManager>(this, _coreNode);
+    return _onStartSkinSelectionManager;
+}
+
+PopupManager* Core::getOnStartSkinSelectPopupManager() const { return _onStartSkinSelectionManager ? _onStartSkinSelectionManager->getPopupManager() : nullptr; }
+
+/// A new player's digger. The server has the last word.
+void Core::chooseSkin() {
+    Session::isEligibleForFreeSkinOnStartup = false;
+    OnStartSkinSelectionManager* choice = getOnStartSkinSelectManagerInstance();
+    choice->onSkinSelect.addOnce(bind(this, [this] {
+        _dataManager->getMurroSkinSelectCharacterCallback().addOnce(bind(this, &Core::skinChosen));
+        _dataManager->murroSkinSelectCharacter(_onStartSkinSelectionManager->getSkinSelectedId());
+    }));
+    choice->show();
+}
+
+void Core::skinChosen() {
+    int skin = _onStartSkinSelectionManager->getSkinSelectedId();
+    _onStartSkinSelectionManager->hide();
+    _gameManagers->getMurroSkinManager()->addOwnedSkin(skin, false);
+    _gameManagers->getMurroSkinManager()->changeActiveSkin(skin);
     showFirstScreenAfterSkinSelect();
 }
 

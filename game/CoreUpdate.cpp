@@ -11,6 +11,7 @@
 #include "game/backend/IVideoRewardsManager.h"
 #include "game/backend/ServerTime.h"
 #include "game/energy/EnergyManagers.h"
+#include "game/hero/OnStartSkinSelectionManager.h"
 #include "game/inventory/InventoryManager.h"
 #include "game/loading/LoadingProgressCounterManager.h"
 #include "game/login/LoginScreenManager.h"
@@ -42,6 +43,7 @@ void Core::update(double p_delta) {
         if (_downloadManager) _downloadManager->update(p_delta);
     }
     if (_loginScreenManager) _loginScreenManager->update(p_delta);
+    if (_onStartSkinSelectionManager) _onStartSkinSelectionManager->update(p_delta);
     if (_canUpdateScreen) {
         _screenManager->update(p_delta);
         _popupManager->update(p_delta);
@@ -99,6 +101,7 @@ bool Core::onSystemBackButton() {
         _videoManager->finishVideo();
         return true;
     }
+    if (_onStartSkinSelectionManager && _onStartSkinSelectionManager->back()) return true;
     if (_popupManager && _popupManager->isVisiblePopup()) {
         _popupManager->onSystemBackButton();
         return true;

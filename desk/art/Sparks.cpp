@@ -28,7 +28,23 @@ static void drawTap(Sheet& sheet) {
     }
 }
 
+/// Bubbles over people's heads, in the colours of their quests.
+static void drawQuestMarks(Sheet& sheet) {
+    auto bubble = [](const std::string& fill) {
+        return "<path d=\"M100 14 a76 70 0 0 1 0 140 q-14 0 -26 -4 l-30 26 l4 -44 a76 70 0 0 1 52 -118 z\" fill=\"" + fill + "\" stroke=\"#2b2030\" stroke-width=\"9\" stroke-linejoin=\"round\"/>";
+    };
+    for (const auto& [name, fill] : {std::pair("blue", "#4aa8e8"), {"green", "#7bc043"}, {"gold", "#ffd23e"}, {"red", "#e8543e"}})
+        sheet.add(std::string("speech_bubble_quest_exc_") + name, Picture(200, 190).svg(bubble(fill)).text("!", 100, 84, 120, "#ffffff", "#2b2030", 10));
+    sheet.add("speech_bubble_gem", Picture(200, 190).svg(bubble("#fffaf0")).emoji("💎", 100, 84, 90));
+    sheet.add("speech_bubble_double_gem", Picture(200, 190).svg(bubble("#fffaf0")).emoji("💎", 76, 84, 70).emoji("💎", 124, 84, 70));
+    std::string rays;
+    for (int i = 0; i < 10; ++i) rays += "<path d=\"M120 120 L104 6 L136 6 z\" transform=\"rotate(" + std::to_string(i * 36) + " 120 120)\" fill=\"#fff4c8\" fill-opacity=\".5\"/>";
+    sheet.add("speech_bubble_highlight", Picture(240, 240).svg(rays));
+    sheet.add("sipka_quest_mesto", Picture(90, 90).svg("<path d=\"M20 14 L74 45 L20 76 z\" fill=\"#ffd23e\" stroke=\"#2b2030\" stroke-width=\"8\" stroke-linejoin=\"round\"/>"));
+}
+
 void drawSparks(Sheet& sheet) {
+    drawQuestMarks(sheet);
     drawTap(sheet);
     sheet.add("particla_mobily", glow(32, "#ffd23e"));
     sheet.add("particla2_mobily", glow(24, "#ffb52a"));

@@ -154,7 +154,7 @@ std::string GameServer::loginReply(Player& player, const Request& request) {
                             {"privacy_policy_url", root + "pages/privacy"}, {"wiki_url", root + "pages/wiki"},
                             {"first_name", player.profile["first_name"].toText("Player")}, {"last_name", player.profile["last_name"].toText(player.id)},
                             {"content_version", "1"}, {"definitions_use_zip", "true"},
-                            {"show_character_select", player.profile.has("murro_skins_active") ? "false" : "true"},
+                            {"show_character_select", _offersSkins && !player.profile.has("murro_skins_active") ? "true" : "false"},
                             {"request_log", "0"}, {"lang", lang}, {"device_id", device}, {"paired_account_bonus", 0}});
     if (_asksPrivacy && player.state["gdpr"].toText() != "agreed") reply.set("gdpr_status", 0);
     if (_asksDownload) {

@@ -54,6 +54,7 @@ public:
     /// From now on every profile says this, whoever plays.
     void setProfile(const std::string& field, const std::string& value);
     void ask(bool privacy, bool download) { _asksPrivacy = privacy, _asksDownload = download; }
+    void offerSkins(bool value) { _offersSkins = value; }      // to new players, before they begin
     void addAccount(const std::string& email, const std::string& password, int level);   // somebody's from another device
     /// The next so many requests of that script ("synchronize.php") go wrong.
     void fail(const std::string& script, Fault fault, int times = 1, int value = 0);
@@ -98,5 +99,5 @@ private:
     std::vector<std::pair<std::string, std::string>> _commands;   // name, data as JSON
     std::vector<ServerTask> _actions;
     std::vector<std::string> _logs;
-    std::atomic<bool> _stopped = false, _asksPrivacy = false, _asksDownload = false;
+    std::atomic<bool> _stopped = false, _asksPrivacy = false, _asksDownload = false, _offersSkins = true;
 };

@@ -3,7 +3,9 @@
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
 #include "game/energy/EnergyManagers.h"
+#include "game/hero/MurroSkinManager.h"
 #include "game/inventory/InventoryManager.h"
+#include "game/managers/GameManagers.h"
 #include <cmath>
 
 static constexpr double INTERVAL = 500;            // milliseconds
@@ -19,7 +21,18 @@ Ledger::Ledger(InventoryManager* inventory, EnergyManagers* energy, DataManager*
     energy->onEnergyChanged.add(bind(this, [this](int kind, bool cycle) { _vitals |= kind == EnergyManagers::STAMINA && !cycle; }));
 }
 
+std::string Ledger::ownedSkins() const {
+    GameManagers* managers = Core::instance ? Core::instance->getGameManagers() : nullptr;
+    std::string ids;
+    if (managers && managers->getMurroSkinManager())
+        for (const ShopItemStruct& skin : managers->getMurroSkinManager()->getOwnedSkinsAsShopStruct()) ids += (ids.empty() ? "" : ",") + std::to_string(skin.id);
+    return ids;
+}
+
 void Ledger::report() {
+    std::string skins = ownedSkins();
+    std::string before = std::exchange(_skins, skins);
+    _vitals |= !before.empty() && before != skins;
     if ((_changed.empty() && !_vitals) || !_inventory || !_dataManager) return;
     std::string goods;
     for (const auto& [type, id] : std::exchange(_changed, {})) goods += type + ":" + std::to_string(id) + ":" + std::to_string(_inventory->getItemAmount(type, id)) + ",";
@@ -33,6 +46,7 @@ void Ledger::report() {
                               .element("stamina", std::floor(_energy->getCurrentEnergy(KIND)))
                               .element("stamina_max", _energy->getMaxEnergy(KIND))
                               .element("stamina_regen", _energy->getEnergyRegen(KIND))
+                              .element("skins", skins)
                               .element("speedup", _inventory->getSpeedupCtrlRemainingTime()),
                           DataManager::UNSCHEDULED);
 }

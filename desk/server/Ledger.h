@@ -16,9 +16,11 @@ public:
     void report();                                 // adds an action if anything changed; once in a while
 
 private:
+    std::string ownedSkins() const;
     WeakRef<InventoryManager> _inventory;
     WeakRef<EnergyManagers> _energy;
     WeakRef<DataManager> _dataManager;
     std::set<std::pair<std::string, int>> _changed;
+    std::string _skins;
     bool _vitals = false;                          // level, experience, energy or the like
 };

@@ -30,6 +30,15 @@ static const ServerFeature account({
             {"camp_switch", [](Player& player, const ServerTask&, Dynamic&) { set(player, "camp_set", player.profile["camp_set"].toInt(1) == 1 ? 2 : 1); }},
             {"Deletion:RequestDeletion", [](Player& player, const ServerTask&, Dynamic&) { set(player, "deletion", Dynamic::object({{"delete_at", std::floor(Clock::utcSeconds()) + DAYS_TO_RETURN * 86400}})); }},
             {"Deletion:CancelDeletion", [](Player& player, const ServerTask&, Dynamic&) { player.profile.remove("deletion"); }},
+            {"murro_skin_select_character",
+             [](Player& player, const ServerTask& task, Dynamic&) {
+                 addToList(player, "murro_skins", task.number("skin_id"));
+                 set(player, "murro_skins_active", task.number("skin_id"));
+             }},
+            {"change_murro_skin", [](Player& player, const ServerTask& task, Dynamic&) {
+                 addToList(player, "murro_skins", task.number("murro_skin_id"));
+                 set(player, "murro_skins_active", task.number("murro_skin_id"));
+             }},
             {"save_rating", [](Player& player, const ServerTask&, Dynamic&) { set(player, "rated", 1); }},
             {"save_rating_date", [](Player& player, const ServerTask& task, Dynamic&) { set(player, "rated_date", task.number("time")); }},
             {"view_tiered_offer", [](Player& player, const ServerTask& task, Dynamic&) { addToList(player, "viewed_tiers", task.number("tiered_offer_id")); }},

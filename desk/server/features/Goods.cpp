@@ -54,6 +54,7 @@ void take(Player& player, const ServerTask& task) {
     }
     player.profile.set("level", task.number("level")).set("exp", task.number("exp"));
     player.part("energy").set("stored", task.number("stamina")).set("limit", task.number("stamina_max")).set("regeneration", task.number("stamina_regen")).set("at", now());
+    if (!task.text("skins").empty()) player.profile.set("murro_skins", task.text("skins"));
     player.state.set("speedup_ctrl", now() + task.number("speedup"));
 }
 

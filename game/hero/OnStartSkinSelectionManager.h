@@ -1,0 +1,35 @@
+#pragma once
+#include "client/AbstractGameObject.h"
+#include "engine/GCallback.h"
+
+class Core;
+class GNode;
+class PopupManager;
+
+/// A new player chooses his digger before the first screen opens.
+class OnStartSkinSelectionManager : public AbstractGameObject {
+public:
+    static constexpr int FEMALE_CHARACTER_SET[] = {45, 1, 29, 71, 31}, ORIGINAL_CHARACTER_SET[] = {45, 31, 32, 30, 29};
+    static inline bool FEMALE_CHAR_ALLOWED = true;         // which of them is offered
+
+    OnStartSkinSelectionManager(Core* core, GNode* node);
+    void show();
+    void hide();
+    void update(double deltaMs);
+    bool back();                                           // the back key; true: it is used up
+    void hideAllDialogs();
+    bool skinAlreadySelected() const { return _selected > 0; }
+    int getSkinSelectedId() const { return _selected; }
+    void select(int skinId);                               // the popup tells
+    GCallback0 onSkinSelect;
+    PopupManager* getPopupManager() const { return _popups; }
+
+protected:
+    void dispose_protected() override;
+
+private:
+    WeakRef<Core> _core;
+    WeakRef<PopupManager> _popups;
+    bool _hidden = true;
+    int _selected = 0;
+};
