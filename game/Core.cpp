@@ -13,8 +13,10 @@
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/login/LoginManager.h"
 #include "game/energy/EnergyManagers.h"
+#include "game/hud/BottomMenu.h"
 #include "game/hud/NoConnectionIndicator.h"
 #include "game/hero/OnStartSkinSelectionManager.h"
+#include "game/hud/TopMenu.h"
 #include "game/inventory/InventoryManager.h"
 #include "game/inventory/TreasureManager.h"
 #include "game/loading/LoadingNew.h"
@@ -72,6 +74,8 @@ void Core::dispose_protected() {
     end(_videoManager);
     end(_coreNode);                                     // and all that hangs below it
     _container = nullptr;
+    _topMenu = nullptr;
+    _bottomMenu = nullptr;
     HostEngineWrapper::Dispose();
     end(_initialLoading);
     for (ListenerList* list : std::initializer_list<ListenerList*>{&_changingScreenSignal, &_showingLoadingSignal, &onNotchChanged, &onCleanMemoryRequest,

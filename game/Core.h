@@ -261,6 +261,7 @@ public:
     // Questions other parts ask
     bool isInGame() const override;                     // logged in and the profile is here
     bool isTutorialFinished() const;
+    bool isUnlockedUI(const std::string& element) const;   // has the tutorial come that far?
     bool consoleAllowed() const;
     bool isMemoryCleaned() const;              // weak devices let go of hidden screens' textures
     std::string getLoginScreenLanguage() const override;
@@ -327,6 +328,8 @@ private:
     void createBackendManagers();
     void createFeatureManagers();
     void createLayers();
+    void createMenus();
+    void screenChanged();
     template<class T> DecalContainer* createDecals(int cameraGroup);
 
     void gameManagersInitialized();

@@ -13,6 +13,7 @@
 #include "game/backend/login/DeleteAccountManager.h"
 #include "game/hero/MurroSkinManager.h"
 #include "game/hero/OnStartSkinSelectionManager.h"
+#include "game/hud/TopMenu.h"
 #include "game/managers/GameManagers.h"
 #include "game/screens/AbstractScreen.h"
 #include "game/screens/PopupManager.h"
@@ -58,6 +59,7 @@ void Core::skinChosen() {
 
 void Core::showFirstScreenAfterSkinSelect() {
     setFirstScreen();
+    _topMenu->show();
     initAppsFlyer();
     PersistentStorageService::instance().setBool("first_session", true);
     _canUpdateLogic = _canUpdateScreen = true;

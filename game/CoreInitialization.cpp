@@ -20,11 +20,14 @@
 #include "game/backend/loaders/csv_loaders/ConfigsLoaderCSV.h"
 #include "game/decals/DecalContainer.h"
 #include "game/energy/EnergyManagers.h"
+#include "game/hud/BottomMenu.h"
+#include "game/hud/TopMenu.h"
 #include "game/inventory/InventoryManager.h"
 #include "game/inventory/TreasureManager.h"
 #include "game/loading/LoadingProgressCounterManager.h"
 #include "game/managers/GameManagers.h"
 #include "game/map/MapManager.h"
+#include "game/popups/LevelupPopup.h"
 #include "game/screens/CameraType.h"
 #include "game/screens/EventAggregator.h"
 #include "game/screens/PopupManager.h"
@@ -131,6 +134,7 @@ void Core::createLayers() {
     removeUpdateListener(bind(this, &Core::initializeGame_update));
     _eventAggregator = make<EventAggregator>();
     _prototypesCache = make<PrototypesCache>();
+    createMenus();
     _decalManagerUI = createDecals<DecalContainer>(CameraType::UI_CAMERA);
     _decalManagerPopup = createDecals<DecalContainer>(CameraType::POPUP_CAMERA);
     _decalManagerUIHD = static_cast<DecalContainerHD*>(createDecals<DecalContainerHD>(CameraType::UI_CAMERA_NEW));
@@ -138,6 +142,23 @@ void Core::createLayers() {
     gameManagersInitialized();
     if (SystemUtil::instance().isSessionFirst() || !isTutorialFinished()) StaticNativeExtension::instance().chatExtension()->logout();
     _useNewDragMethods = _loadersManager->getConfigMobileLoader()->getUseNewDrag() == 1;
+}
+
+void Core::createMenus() {
+    _topMenu = GNode::createWithComponent<TopMenu>("topMenu");
+    _container->addChild(_topMenu->getNode());
+    _topMenu->setup(this);
+    _bottomMenu = GNode::createWithComponent<BottomMenu>("bottomMenu");
+    _container->addChild(_bottomMenu->getNode());
+    _bottomMenu->setup(this);
+    _screenManager->setMenus(_topMenu->getTopMenuElement(), _bottomMenu->getElement());
+    _screenManager->onScreenChanged.add(bind(this, &Core::screenChanged));
+    _inventoryManager->onNewLevelFinish.add(bind(this, [this](const std::vector<int>& levels) {
+        Dynamic list = Dynamic::array();
+        for (int level : levels) list.push(level);
+        _popupManager->showDialog<LevelupPopup>(Dynamic::object({{"levels", list}}));
+    }));
+    _treasureManager->onTreasureCollected.add(bind(this, [this] { _bottomMenu->showNotif("ico_museum", getText("HUD001")); }));
 }
 
 template<class T> DecalContainer* Core::createDecals(int cameraGroup) {

@@ -1,4 +1,5 @@
 // Changing screens, covering the time that it takes, and telling the player what went wrong.
+#include "base/Class.h"
 #include "base/Numbers.h"
 #include "base/Text.h"
 #include "client/SystemUtil.h"
@@ -12,7 +13,9 @@
 #include "game/backend/Session.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/ConfigMobilesLoaderCSV.h"
+#include "game/hud/BottomMenu.h"
 #include "game/hud/NoConnectionIndicator.h"
+#include "game/hud/TopMenu.h"
 #include "game/loading/ILoadingSnapshot.h"
 #include "game/loading/LoadingNew.h"
 #include "game/loading/LoadingProgressCounterManager.h"
@@ -49,7 +52,28 @@ bool isAboutVideos(const std::string& message) {
 // Screens
 
 void Core::showScreen(const std::string& p_id, const Dynamic& p_data, bool p_loading, bool p_force, bool p_initialLoading, bool p_addCurrentScreenToScreenStack) {
-    if (_screenManager) _screenManager->showScreen(p_id, p_data, p_loading, p_force, p_initialLoading, p_addCurrentScreenToScreenStack);
+    if (!_screenManager) return;
+    _screenManager->showScreen(p_id, p_data, p_loading, p_force, p_initialLoading, p_addCurrentScreenToScreenStack);
+    _topMenu->showTopMenu();
+    _topMenu->refresh();
+}
+
+void Core::screenChanged() {
+    _topMenu->refresh();
+    _bottomMenu->refreshAfterScreenChange();
+}
+
+/// A place of an event has its map there; other maps are pages of the atlas.
+void Core::showMapScreen(int p_region_id, const std::string& p_filter, int p_story_id, const std::string& p_scroll_mobile_filter, int p_locationId) {
+    if (p_story_id != 0) return showScreen(ScreenType::EVENT_SCREEN, Dynamic::object({{"eventId", p_story_id}, {"force_open_tab", "Map Tab"}}));
+    if (p_filter == "none") return showScreen(ScreenType::MAP_SHELVES, Dynamic::object());
+    showScreen(ScreenType::MAP, Dynamic::object({{"region", p_region_id}, {"filter", p_filter}, {"scroll_mobile_filter", p_scroll_mobile_filter}, {"locationId", p_locationId}}));
+}
+
+/// The shop for gems, once there is one.
+void Core::showGemScreen() {
+    if (Class::find("GemsPopup")) _popupManager->showDialog("GemsPopup", Dynamic::object());
+    else showWarning(getText("HUD002"));
 }
 
 /// Another city is another screen, though both have the same id.
@@ -61,10 +85,20 @@ void Core::showCityScreen(const Dynamic& p_data, bool p_loading) {
 
 std::string Core::getActiveScreen() const { return _screenManager ? _screenManager->getActiveScreen() : ""; }
 std::string Core::getShowingScreen() const { return _screenManager ? _screenManager->getShowingScreen() : ""; }
-bool Core::back(bool p_loading) { return !_isChangingScreen && _screenManager && _screenManager->back(p_loading); }
+
+bool Core::back(bool p_loading) {
+    if (_isChangingScreen || !_screenManager || !_screenManager->back(p_loading)) return false;
+    _topMenu->showTopMenu();
+    _topMenu->refresh();
+    return true;
+}
+
 bool Core::isBackPossible() const { return _screenManager && _screenManager->isBackPossible(); }
 bool Core::hasCampUpperInScreenStack() const { return _screenManager && _screenManager->hasCampUpperInScreenStack(); }
-void Core::setTitle(const std::string&) {}                 // the top menu shows it
+
+void Core::setTitle(const std::string& p_title) {
+    if (_topMenu) _topMenu->setTitle(p_title);
+}
 
 void Core::setChangingScreen(bool value) { _changingScreenSignal.dispatch(_isChangingScreen = value); }
 

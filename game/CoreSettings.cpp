@@ -5,7 +5,10 @@
 #include "game/MouseLock.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/loaders/LoadersManager.h"
+#include "game/hud/BottomMenu.h"
+#include "game/hud/TopMenu.h"
 #include "game/localization/LocalizationManager.h"
+#include "game/map/MapManager.h"
 #include "game/screens/AbstractScreen.h"
 #include "game/screens/ScreenManager.h"
 #include "gui/cameras/CameraDragManager.h"
@@ -66,6 +69,9 @@ void Core::changeLang(const std::string& p_lang) {
 
 void Core::changeLang_loaded() {
     LocalizationManager::initLangData();
+    if (_topMenu) _topMenu->refreshLocalizations();
+    if (_bottomMenu) _bottomMenu->refreshLocalizations();
+    if (_mapManager) _mapManager->refreshLocalizations();
     AbstractScreen* active = _screenManager ? _screenManager->getActiveScreenComponent() : nullptr;
     if (active) showScreen(active->screenId, active->getData(), true, true);
     else hideSwitchLoading();
@@ -88,3 +94,4 @@ void Core::gotoAppstoreRatings() { StaticNativeExtension::instance().rateBoxExte
 
 /// Without a tutorial there is none to finish.
 bool Core::isTutorialFinished() const { return !isDisposed(); }
+bool Core::isUnlockedUI(const std::string&) const { return isTutorialFinished(); }

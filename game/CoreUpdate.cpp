@@ -13,6 +13,7 @@
 #include "game/energy/EnergyManagers.h"
 #include "game/hero/OnStartSkinSelectionManager.h"
 #include "game/inventory/InventoryManager.h"
+#include "game/hud/TopMenu.h"
 #include "game/loading/LoadingProgressCounterManager.h"
 #include "game/login/LoginScreenManager.h"
 #include "game/managers/GameManagers.h"
@@ -47,6 +48,7 @@ void Core::update(double p_delta) {
     if (_canUpdateScreen) {
         _screenManager->update(p_delta);
         _popupManager->update(p_delta);
+        _topMenu->update(p_delta);
     }
     if (_canUpdateLogic && _canUpdateScreen) _dataManager->processClientCommands();
     if (_loadingProgress && _loadingProgress->isActive()) _loadingProgress->update(p_delta);

@@ -237,7 +237,8 @@ void Driver::addOwnWords() {
     addWord("objects", [](Driver&, const Words& w) {
         static int remembered = 0;
         Object::sweep();
-        if (at(w, 1, "remember or same") == "remember") remembered = Object::liveCount();
+        if (at(w, 1, "remember, same or list") == "list") std::cout << Class::liveObjects() << "\n";
+        else if (w[1] == "remember") remembered = Object::liveCount();
         else if (Object::liveCount() > remembered) fail(formatNumber(Object::liveCount() - remembered) + " objects more than before: " + Class::liveObjects());
     });
     addWord("log", [](Driver&, const Words&) { std::cout << GDebug::getLog(); });

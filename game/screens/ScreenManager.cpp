@@ -329,8 +329,8 @@ GUIElement* ScreenManager::getDecalTargetElement(const std::string& type, int id
     if (type == "special_energy_increase")
         return id == 0 ? find(_topMenu, "topBtnEnergy", "top_energy_wrapper") : id == 1 ? find(_topMenu, "topBtnTowerEnergy", "top_tower_energy_wrapper") : nullptr;
     if (type == "eventpass_xp") return find(_topMenu, "eventPassIcon", "eventPassButton");
-    if (type == "murro_skin" || type == "tablet" || type == "usable") return button("bagScreen");
-    if (type == "token") return button(isQuestToken && isQuestToken(id) ? "questScreen" : "bagScreen");
+    if (type == "murro_skin" || type == "tablet" || type == "usable") return button("storage");
+    if (type == "token") return button(isQuestToken && isQuestToken(id) ? "quest" : "storage");
     if (type != "material") return nullptr;
     switch (id) {
     case 1: return find(_topMenu, "coinsIcon", "top_coins_wrapper");
@@ -341,7 +341,7 @@ GUIElement* ScreenManager::getDecalTargetElement(const std::string& type, int id
         return find(_topMenu, crown == 3 ? "tower_crown3" : crown == 2 ? "tower_crown2" : "tower_crown1");
     }
     case 413: return find(_topMenu, "storyPassBarIcon");
-    default: return button("bagScreen");
+    default: return button("storage");
     }
 }
 

@@ -1,0 +1,23 @@
+#pragma once
+#include "game/screens/AbstractPopup.h"
+#include <map>
+
+/// Celebrates a new level and pays what it brings, one level after the other. Its data: "levels". The energy stands still
+/// meanwhile.
+class LevelupPopup : public AbstractPopup {
+public:
+    void setup(Core* core, const Dynamic& dialogData) override;
+
+protected:
+    std::string getViewResourceId() const override { return "assets/popups/levelup_prototype.xml"; }
+    void show_protected() override;
+    void handleSystemBackButton() override { onBtnClaim(); }
+    void dispose_protected() override;
+
+private:
+    void refresh();
+    void animateLevelupStart();
+    void onBtnClaim();
+    std::map<int, int> getAfterClaimUsables(const std::vector<ItemDef>& rewards) const;
+    std::vector<int> _levels;                              // the first is on the screen
+};
