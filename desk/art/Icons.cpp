@@ -33,5 +33,11 @@ void Icons::addTo(Sheet& sheet, const std::string& where) const {
 
 void Icons::saveLoose(const std::string& content) const {
     for (const Icon& icon : _icons)
-        if (icon.where.find('/') != std::string::npos) draw(icon).save(content + "/" + icon.where + "/" + icon.name + ".png");
+        if (icon.where.find('/') != std::string::npos) {
+            std::string path = content + "/" + icon.where + "/" + icon.name;
+            draw(icon).save(path + ".png");
+            Icon small = icon;                             // rewards fly as these
+            small.size /= 2;
+            draw(small).save(path + "_small.png");
+        }
 }
