@@ -73,6 +73,7 @@ public:
     void hideDraggingUI();
     bool isDraggingUI() const { return _isDraggingUI; }
     GNode* getDraggingUI(const std::string& textureId, int x, int y) const;
+    bool isHeroTurningThings() const;                                      // then their pictures turn by themselves
     void showDraggingTile(MineTile* from, MineTile* to, double secondsPerTile);
     void refreshBeamEmitters();
     void addBeamEmitter(MineTile* tile);
@@ -97,7 +98,7 @@ protected:
     void onDispose() override;
 
 private:
-    enum Layer { BACKGROUND, BACKGROUND_ADDON, BACKGROUND_ADDON_OVERRIDE, MISC, TILE, FOREGROUND_ADDON, SHADOW, STATIC_ADDON, DRAGGABLE, FOG, UI, DIGGING_QUEUE, MINI_GAME, LAYERS };
+    enum Layer { BACKGROUND, BACKGROUND_ADDON, BACKGROUND_ADDON_OVERRIDE, MISC, TILE, FOREGROUND_ADDON, SHADOW, STATIC_ADDON, DRAGGABLE, FOG, UI, DIGGING_QUEUE, LAYERS };
     GTileMap* addMap(Layer layer);
     GNode* addContainer(const char* name);
     void drawFloor();

@@ -10,9 +10,9 @@ class Asset;
 class GTexture;
 class GTile;
 class GTweenStep;
+class LoadersManager;
 class Loot;
 class MineLoader;
-class MiniGameStruct;
 class Npc;
 class TiledAsset;
 
@@ -117,10 +117,6 @@ public:
     void removeNpc(bool checkId);
     void showNpcText();
 
-    // A small game on it
-    void addMinigame(const Ref<MiniGameStruct>& minigame);
-    MiniGameStruct* getMinigame() const { return _minigame; }
-
     // Walking
     bool isWalkable() const;
     void updateWalkability();
@@ -140,7 +136,7 @@ public:
     std::string backgroundAddonSpineAsset, foregroundAddonSpineAsset, staticAddonSpineAsset;
     WeakRef<AddonGClip> backgroundAddonClip, foregroundAddonClip, staticAddonClip;
     Ref<GTile> tileRenderer, backgroundRenderer, backgroundAddonRenderer, backgroundAddonOverrideRenderer, foregroundAddonRenderer, staticAddonRenderer, fogRenderer,
-        miscRenderer, draggableRenderer, miniGameRenderer, uiRenderer, diggingQueueRenderer;
+        miscRenderer, draggableRenderer, uiRenderer, diggingQueueRenderer;
     bool castShadow = false;
     int receiveShadow = 0;
 
@@ -150,27 +146,38 @@ protected:
     void onDispose() override;
 
 private:
+    LoadersManager& tables() const;
     bool isMisc(const char* type) const { return miscId && miscType == type && tileStatus == DUG; }
     void switchBeacon(bool active, bool updateAssets);
     void runScriptIfChanged(bool wasActive);
     void markSolidAddon();
     Ref<AnimatedAsset> generateTileAsset(int columns, int rows, const std::string& mobileAsset, int frames, int message, bool horizontalFlip = false, bool verticalFlip = false,
                                          int rotation = 0);
-    struct Addon;
+    /// One of the three places for addons, with what is drawn there.
+    struct Addon {
+        const char* kind;
+        int id;
+        Ref<AnimatedAsset>& asset;
+        std::string& spine;
+        WeakRef<AddonGClip>& clip;
+        Ref<GTile>& renderer;
+    };
+    Addon backgroundAddon();
+    Addon foregroundAddon();
+    Addon staticAddon();
     void updateBackground();
     void updateTile();
-    void updateAddon(const Addon& addon);
+    void updateAddon(const Addon& addon, bool visible);
     void updateFog();
     void updateDraggable();
     void updateMisc();
     void updateUI();
     void updateNpc();
-    void showCell(Ref<GTile>& cell, bool drawn, bool keepHidden = false);
+    bool needsCell(Ref<GTile>& cell, bool drawn);
 
     WeakRef<MineLoader> _mineLoader;
     bool _visible = false, _uiAutoFade = false, _solidAddonMarked = false;
     int _tileId = 0, _originalTileId = 0, _stamina = 0, _shadow = 0, _dragSizeX = 0, _dragSizeY = 0;
     WeakRef<GTweenStep> _uiAutoFadeTween, _diggingQueueTween;
     WeakRef<GTexture> _currentEnergyTexture;
-    Ref<MiniGameStruct> _minigame;
 };
