@@ -32,7 +32,8 @@ public:
 
     /// A tap. While he is busy it waits in the queue, if there is room.
     void go(MineTile* tile);
-    void stopWalk();                                       // and whatever else he does
+    void clearPath();                                      // he stops after this step
+    void stopWalk();                                       // at once, and whatever else he does
     bool isBusy() const { return _inAction || _moving; }
     static double getSpeed(Core* core, bool dragging);     // seconds a cell
     bool breakTile(MineTile* tile, double digTime);        // false: not enough energy
@@ -68,7 +69,6 @@ private:
     void step();
     void stepFinished(int dx, int dy, int draggableId);
     void walkFinished();
-    void clearPath();
     bool leaveThrough(MineTile* tile);                     // a way up, down or elsewhere
     void handleTarget();
     void startNext(MineTile* finished);                    // the queue goes on

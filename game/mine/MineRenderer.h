@@ -2,6 +2,7 @@
 #include "engine/GCallback.h"
 #include "engine/components/GComponent.h"
 #include "engine/geom/GPoint.h"
+#include "engine/tween/GEase.h"
 #include "game/mine/MineTile.h"
 #include <optional>
 #include <string>
@@ -14,6 +15,7 @@ class DragableDecal;
 class GMouseInput;
 class GNode;
 class GSprite;
+class GTexture;
 class GTileMap;
 class MineLoader;
 class OffScreenIndicator;
@@ -73,6 +75,7 @@ public:
     void hideDraggingUI();
     bool isDraggingUI() const { return _isDraggingUI; }
     GNode* getDraggingUI(const std::string& textureId, int x, int y) const;
+    bool isHeroMovingThings() const;
     bool isHeroTurningThings() const;                                      // then their pictures turn by themselves
     void showDraggingTile(MineTile* from, MineTile* to, double secondsPerTile);
     void refreshBeamEmitters();
@@ -104,20 +107,27 @@ private:
     void drawFloor();
     void sizeMaps();
     void updateShadow(int x, int y);
+    void endFocus();
+    void refundDigging();
     int energyKind() const;                                                // towers have their own
-    void onStaminaChanged(int energyId);
+    void onStaminaChanged(int energyId, bool byItself);
     void onCharacterStateChange();
     void mouseUp_handler(const GMouseInput& input);
     void onNpcMouseClick(Npc* npc, const GMouseInput& input);
     void breakTile_handler(bool lastTile);
-    void pan(int x, int y, double seconds, bool immediate, const Callback<>& then);
+    void pan(int fromX, int fromY, int x, int y, GEase ease, bool immediate, const Callback<>& then);
     void focusFinish(const Callback<>& callback);
+    GPoint getVisibleTiles() const;
+    GPoint getCameraPosition() const;
     void focusOnMurro();
     void refreshIndicatorMouseEnabled();
-    void hideBreak(MineTile* tile, GNode* picture, const Callback<MineTile*>& afterBreak);
+    void hideBreak(MineTile* tile, const Callback<MineTile*>& afterBreak);
+    GNode* addDraggingUI(const char* textureId, int x, int y, const std::string& id, double rotation = 0, double offsetX = 0, double offsetY = 0);
     std::string getStaminaRenderDecalName(int cost) const;
-    void sendBeam(MineTile& emitter, std::vector<MineTile*>& hits);
-    void prepareDrops(MineTile* tile, const ItemDef& item, const std::string& textureId, bool left);
+    MineTile* sendBeam(const MineTile& emitter);                           // what it lights; null: it leaves the floor
+    void throwDrop(const MineTile& tile, const ItemDef& item, GTexture* texture, bool left, double minX = 100, double minY = 30);
+    void showToken(MineTile* tile, const std::string& text, double scale, bool verticalLayout, double y, double seconds, double fadesAfter);
+    void forEachCell(const MineTile& anchor, int columns, int rows, const std::function<void(MineTile&)>& call) const;
     void removeNpcAfterDelay(Npc* npc);
 
     WeakRef<Core> _core;
@@ -129,7 +139,7 @@ private:
     WeakRef<Character> _character;
     WeakRef<DecalContainerHD> _decalManager;
     WeakRef<DragableDecal> _draggableDecal;
-    WeakRef<GSprite> _breakDecal, _arrow;
+    WeakRef<GSprite> _breakDecal, _cracks, _arrow;
     Ref<OffScreenIndicator> _offscreenIndicator;
     WeakRef<GTweenStep> _breakActuator, _breakAlphaActuator, _focusReturnTimer, _focusTween;
     std::vector<WeakRef<MineTile>> _visibleUiTiles, _beamEmitters, _beamSensors;
