@@ -235,6 +235,8 @@ public:
     // Settings; a setter stores its value at once
     bool isGemConfirmation() const { return _gemConfirmation; }
     void setGemConfirmation(bool value);
+    /// Asks before gems are spent, if the player wants that; the callback spends them, and finds out whether there are enough.
+    void checkGemsConfirmation(int gems, const Callback<>& callback, const Callback<>& cancelCallback = {});
     bool isDiggingQueueSettings() const { return _diggingQueueSettings; }
     void setDiggingQueueSettings(bool value);
     bool isEnabledParticleEffects() const { return _enableParticleEffects; }

@@ -7,9 +7,12 @@
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/hud/BottomMenu.h"
 #include "game/hud/TopMenu.h"
+#include "game/inventory/InventoryManager.h"
 #include "game/localization/LocalizationManager.h"
 #include "game/map/MapManager.h"
+#include "game/popups/ConfirmGemsSpentPopup.h"
 #include "game/screens/AbstractScreen.h"
+#include "game/screens/PopupManager.h"
 #include "game/screens/ScreenManager.h"
 #include "gui/cameras/CameraDragManager.h"
 #include "host/services/IRateBoxExtension.h"
@@ -24,6 +27,12 @@ void Core::readSettings() {
     _pairedAccountBonus = settings().getInt("link_account_bonus", _pairedAccountBonus);
     _enableParticleEffects = settings().getBool("effects", true);
     _enableOffScreenIndicator = settings().getBool("offScreenIndicator", true);
+}
+
+void Core::checkGemsConfirmation(int gems, const Callback<>& callback, const Callback<>& cancelCallback) {
+    if (gems < 1 || !_gemConfirmation || !_popupManager || !_inventoryManager || _inventoryManager->getItemAmount("material", ConfirmGemsSpentPopup::GEMS) < gems) return callback();
+    _popupManager->hideDialogsByClass(Class::of<ConfirmGemsSpentPopup>());
+    _popupManager->showDialog<ConfirmGemsSpentPopup>(Dynamic::object({{"gems", gems}, {"callback", callback}, {"cancelCallback", cancelCallback}}), {.alwaysOnTop = true, .keepOnTop = true});
 }
 
 void Core::setGemConfirmation(bool value) { settings().setBool("settings_gem_confirmation", _gemConfirmation = value); }

@@ -4,6 +4,7 @@
 #include "desk/art/Icons.h"
 #include "desk/art/Kit.h"
 #include "desk/art/Loading.h"
+#include "desk/art/Mine.h"
 #include "desk/art/Sounds.h"
 #include "desk/art/Sparks.h"
 #include "desk/art/puppets/Cast.h"
@@ -61,6 +62,7 @@ void drawSheets(const std::string& folder, const Icons& icons) {
     hud.save(folder + "hud/hud");
     icons.addTo(hud2, "hud2");
     hud2.add("camp_ui_switch_btn_bg", Picture(240, 240).svg("<circle cx=\"120\" cy=\"120\" r=\"112\" fill=\"#2b1a1e\" fill-opacity=\".82\" stroke=\"#f3d9a4\" stroke-width=\"8\"/>"));
+    addHeroPointer(hud2);
     hud2.save(folder + "hud2/hud2");
     icons.addTo(hud3, "hud3");
     drawSparks(hud3);
@@ -93,7 +95,7 @@ void makePlaceholder(const std::string& shipped, const std::string& path) {
 }
 
 void makePlaceholders(const std::string& shipped) {
-    for (const char* sheet : {"mine/mine_ui", "shadows/shadows", "gem_popup/gem_popup", "map_manager/map_manager", "map/map", "event/event_map", "museum/museum", "black_box/black_box", "tower/tower"}) {
+    for (const char* sheet : {"gem_popup/gem_popup", "map_manager/map_manager", "map/map", "event/event_map", "museum/museum", "black_box/black_box", "tower/tower"}) {
         std::string path = shipped + "/assets/" + sheet, name = std::string(sheet).substr(std::string(sheet).find('/') + 1);
         if (!GFileSystem::exists(path + ".xml")) Sheet().add(name + "_spare", Picture(8, 8)).save(path);
     }
@@ -119,6 +121,7 @@ int main(int count, char** words) {
         drawCommon(assets);
         drawSheets(assets, icons);
         saveLoading(assets);
+        saveMine(assets, icons);
         icons.saveLoose(content);
         Sheet ground;
         Ground::draw(ground);

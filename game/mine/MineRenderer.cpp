@@ -86,18 +86,17 @@ void MineRenderer::setup(Core* core) {
 
 // A floor
 
-void MineRenderer::render(const Callback<>& callback, MineLoader* loader, bool forceTextures) {
+void MineRenderer::render(const Callback<>& callback, MineLoader* loader) {
     _core->setLoadingProgressStep("mine_render");
     _renderCallback = callback;
     _rendering = true;
     _mineLoader = loader;
     loader->setRenderer(this);
     _character->setupInTowerFloor(loader->isTowerFloor());
-    TextureGenerator::renderEnergyTile(loader->getStaminaValues(), bind(this, [this, forceTextures] {
+    TextureGenerator::renderEnergyTile(loader->getStaminaValues(), bind(this, [this] {
         if (!_rendering || !_core || _core->wasError()) return;
         std::string floor = "mine: " + std::to_string(_mineLoader->getMineId()) + "/" + std::to_string(_mineLoader->getFloorId());
-        bool reuses = !forceTextures && GTextureManager::getTexture(ATLAS);
-        if (!reuses && !TextureGenerator::createTextures(_mineLoader->getUsedAssets(), ATLAS, _mineLoader->isNoir(), floor)) return _core->IOError_handler();
+        if (!TextureGenerator::createTextures(_mineLoader->getUsedAssets(), ATLAS, _mineLoader->isNoir(), floor)) return _core->IOError_handler();
         drawFloor();
     }));
 }

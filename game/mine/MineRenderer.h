@@ -38,7 +38,7 @@ public:
 
     // A floor
     void setup(Core* core);                                                // once
-    void render(const Callback<>& callback, MineLoader* loader, bool forceTextures);
+    void render(const Callback<>& callback, MineLoader* loader);
     void clear();
     bool isRendering() const { return _rendering; }
     void updateTileRenderer(MineTile& tile);                               // takes its cells into the maps

@@ -12,12 +12,6 @@ static int quarterTurn(int neighbours) {
 }
 
 ShadowType ShadowType::of(int neighbours) {
-    // "stena" are walls, "roh" corners, "kombo" both
-    constexpr std::pair<const char*, int> PICTURES[] = {
-        {"stena1", E}, {"stena2", E | S}, {"stena3", W | E}, {"stena4", W | E | S}, {"stena5", N | W | E | S},
-        {"roh1", SW}, {"roh2", SW | SE}, {"roh3", NE | SW}, {"roh4", NE | SW | SE}, {"roh5", NW | NE | SW | SE},
-        {"kombo0", NW | S}, {"kombo1", NE | S}, {"kombo2", NW | NE | S}, {"kombo3", NE | W | S},
-    };
     for (auto [name, mask] : PICTURES)
         for (int turns = 0; turns < 4; ++turns, mask = quarterTurn(mask))
             if (mask == neighbours) return {std::string("assets/shadows/shadows.png_") + name, turns * std::numbers::pi / 2};

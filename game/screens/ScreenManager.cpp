@@ -65,10 +65,12 @@ constexpr double LONGEST_SWITCH = 60;                      // seconds until the 
 
 } // namespace
 
+const Class* ScreenManager::findScreenClass(const std::string& name) const { return Class::find(name); }
+
 void ScreenManager::setup(Core* core) {
     _core = core;
     for (const ScreenEntry& entry : entries()) {
-        const Class* found = Class::find(entry.screenClass);
+        const Class* found = findScreenClass(entry.screenClass);
         if (found && Screens::find(entry.id)) found = &Class::of<HostScreenHolder>();   // built from a template
         GComponent* component = GNode::createWithComponent(found ? *found : Class::of<NoticeScreen>(), entry.id);
         auto* screen = dynamic_cast<AbstractScreen*>(component);

@@ -7,6 +7,7 @@
 #include <vector>
 
 class AbstractScreen;
+class Class;
 class Core;
 class GTweenStep;
 class GUIElement;
@@ -58,6 +59,7 @@ public:
     std::function<bool(int tokenId)> isQuestToken;         // such tokens fly to the quests
 
 protected:
+    virtual const Class* findScreenClass(const std::string& name) const;   // null: a notice stands in for it
     void onDispose() override;
 
 private:

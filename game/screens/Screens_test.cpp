@@ -1,3 +1,4 @@
+#include "base/Register.h"
 #include "engine/Engine.h"
 #include "engine/node/GNode.h"
 #include "game/Core.h"
@@ -9,9 +10,15 @@
 
 namespace {
 
+/// All screens are notices: the real ones need a whole game.
+class PlainScreens : public ScreenManager {
+    const Class* findScreenClass(const std::string&) const override { return nullptr; }
+};
+const Register<PlainScreens, ScreenManager> registered("PlainScreens");
+
 struct Screens : testing::Test {
     Ref<Core> core = make<Core>();
-    ScreenManager* screens = GNode::createWithComponent<ScreenManager>();
+    ScreenManager* screens = GNode::createWithComponent<PlainScreens>();
     std::string way;
     Screens() {
         Engine::instance().root()->addChild(screens->getNode());

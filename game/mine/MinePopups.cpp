@@ -1,0 +1,180 @@
+#include "game/mine/MinePopups.h"
+#include "base/Numbers.h"
+#include "base/Register.h"
+#include "engine/gui/GUIElement.h"
+#include "engine/input/GMouseInput.h"
+#include "engine/tween/GTween.h"
+#include "game/Core.h"
+#include "game/assets/AssetSkin.h"
+#include "game/assets/BitmapAsset.h"
+#include "game/assets/ScreenAssetWrapper.h"
+#include "game/backend/DataManager.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/LocationsLoaderCSV.h"
+#include "game/inventory/InventoryManager.h"
+#include "game/localization/LocalizationManager.h"
+#include "game/map/MapManager.h"
+#include "game/mine/MineRenderer.h"
+#include "game/mine/MineScreen.h"
+#include "game/rewards/PopupRewardItemElement.h"
+#include "game/screens/ScreenManager.h"
+#include "game/sound/SoundManager.h"
+#include "game/utils/ButtonBase.h"
+#include "game/utils/GameHelper.h"
+
+static const Register<MineEnterPopup, AbstractPopup> registeredEnter("MineEnterPopup");
+static const Register<MineFinishedPopup, AbstractPopup> registeredFinished("MineFinishedPopup");
+static const Register<LeaveMinePopup, AbstractPopup> registeredLeave("LeaveMinePopup");
+
+constexpr int GEMS = 2;                                    // the material's id
+
+static std::string trans(const char* key) { return LocalizationManager::trans(key); }
+
+// A location
+
+void LocationPopup::setup(Core* core, const Dynamic& dialogData) {
+    AbstractPopup::setup(core, dialogData);
+    _location = dialogData["location"].to<MapLocation>();
+    setAutoZoom();
+}
+
+void LocationPopup::showLocation() {
+    setText("location_name", GameHelper::reduceText(_location->getName(), 28));
+    setText("refresh_label", trans("MOB108"));
+    setText("refresh_gems", formatNumber(_location->getResetGemCost()));
+    addButton(Button::create(getElement("btn_refresh"), bind(this, &LocationPopup::askForRefresh), _core));
+    GUIElement* picture = getElement("location_picture");
+    AssetSkin* skin = picture ? dynamic_cast<AssetSkin*>(picture->getSkin()) : nullptr;
+    if (skin && !_location->mobile_asset.empty()) skin->attachAsset(_assetWrapper->createAsset(_location->mobile_asset, false, "graphics/map/"), 300);
+    _wasRefreshing = isRefreshing();
+    _assetWrapper->loadAssets();
+}
+
+bool LocationPopup::isRefreshing() const { return _location && _location->isRefreshable() && _location->isRefreshing(); }
+
+void LocationPopup::update_protected(double deltaMs) {
+    AbstractPopup::update_protected(deltaMs);
+    bool refreshing = isRefreshing();
+    if (refreshing) setText("refresh_time", LocalizationManager::formatTime(truncToInt(_location->remainingRefreshTime())));
+    if (std::exchange(_wasRefreshing, refreshing) && !refreshing) {
+        _location->resetProgress();
+        refreshed();
+    }
+}
+
+void LocationPopup::askForRefresh() {
+    _core->checkGemsConfirmation(_location->getResetGemCost(), bind(this, [this] {
+        if (!_core->getInventoryManager()->removeItem("material", GEMS, _location->getResetGemCost())) return _core->showGemScreen();
+        _core->getDataManager()->speedupMine(_location->def_id);
+        _location->setRefreshTime(0);
+        _location->resetProgress();
+        _wasRefreshing = false;
+        refreshed();
+    }));
+}
+
+// Before entering
+
+void MineEnterPopup::setup(Core* core, const Dynamic& dialogData) {
+    LocationPopup::setup(core, dialogData);
+    _name = "MineEnterPopup";
+    _inputDelay = dialogData["delay"].toBool();
+}
+
+void MineEnterPopup::show_protected() {
+    showLocation();
+    setText("enter_label", trans("MOB106"));
+    setText("loot_label", trans("MOB107"));
+    addButton(Button::create(getElement("btn_enter"), bind(this, &MineEnterPopup::enterMine), _core));
+    addButton(Button::create(getElement("btn_close"), bind(this, &MineEnterPopup::hideDialog), _core));
+    std::vector<ItemDef> found = _core->getLoadersManager()->getLocationLoader()->getLootDrop(_location->def_id);
+    if (found.size() > 2) found.resize(2);
+    for (const ItemDef& item : found) {
+        Ref<PopupRewardItemElement> tile = make<PopupRewardItemElement>(item, false);
+        tile->setupReward(*_core->getLoadersManager(), *_assetWrapper);
+        getElement("loot")->addChild(tile->getElement());
+    }
+    _assetWrapper->loadAssets();
+    refresh();
+    AbstractPopup::show_protected();
+}
+
+void MineEnterPopup::refresh() {
+    bool refreshing = isRefreshing();
+    int all = _location->getTotalTiles();
+    getElement("progress")->setVisible(all > 0);
+    setText("progress_text", formatNumber(_location->getDiggedTiles()) + " / " + formatNumber(all));
+    getElement("btn_enter")->setVisible(!refreshing);
+    getElement("refresh")->setVisible(refreshing);
+    getElement("loot_box")->setVisible(!refreshing && getElement("loot")->getChildCount() > 0);
+}
+
+void MineEnterPopup::enterMine() {
+    int mine = _location->def_id;
+    Ref<Core> core = _core.get();
+    hideDialog();
+    core->showScreen("mineScreen", Dynamic::object({{"mineId", mine}}));
+}
+
+// After the last tile
+
+void MineFinishedPopup::setup(Core* core, const Dynamic& dialogData) {
+    LocationPopup::setup(core, dialogData);
+    _name = "MineFinishedPopup";
+    _inputDelay = true;
+}
+
+void MineFinishedPopup::show_protected() {
+    showLocation();
+    setText("cleared_label", trans("MOB109"));
+    setText("reward_label", trans("MOB110"));
+    addButton(Button::create(getElement("btn_ok"), bind(this, &MineFinishedPopup::close), _core));
+    if (int experience = _location->getRewardExp(); experience > 0) _rewards.push_back({1, "system", experience});
+    for (const ItemDef& reward : _rewards) {
+        Ref<PopupRewardItemElement> tile = make<PopupRewardItemElement>(reward, false);
+        tile->setupReward(*_core->getLoadersManager(), *_assetWrapper);
+        getElement("rewards")->addChild(tile->getElement());
+        addRewardElement(tile->getElement());
+    }
+    setText("btn_ok_text", trans(_rewards.empty() ? "MOB103" : "GUI2287"));
+    getElement("refresh")->setVisible(isRefreshing());
+    _assetWrapper->loadAssets();
+    _core->getSoundManager()->playSound(SoundManager::SND_MINE_COMPLETED);
+    AbstractPopup::show_protected();
+}
+
+void MineFinishedPopup::refreshed() {
+    Dynamic callback = _data["callback"];
+    close();
+    callback();
+}
+
+void MineFinishedPopup::backMouseUp_handler(const GMouseInput&) { close(); }
+
+void MineFinishedPopup::close() {
+    std::vector<ItemDef> rewards = std::exchange(_rewards, {});            // once
+    createRewardDrops(rewards);
+    _core->getInventoryManager()->collectReward("MineFinishedPopup.addRewards", rewards);
+    hideDialog();
+}
+
+// Leaving
+
+void LeaveMinePopup::setup(Core* core, const Dynamic& dialogData) {
+    YesNoPopup::setup(core, dialogData);
+    _name = "LeaveMinePopup";
+}
+
+void LeaveMinePopup::onConfirmButton_handler() {
+    _confirmed = true;
+    Ref<Core> core = _core.get();
+    YesNoPopup::onConfirmButton_handler();
+    if (MineScreen* mine = dynamic_cast<MineScreen*>(core->getScreenManager()->getActiveScreenComponent())) mine->exitMine();
+    else core->showScreen("campUpperScreen", Dynamic::object());
+}
+
+void LeaveMinePopup::hide() {
+    MineRenderer* renderer = _data["mineRenderer"].to<MineRenderer>();
+    YesNoPopup::hide();
+    if (renderer && !_confirmed) renderer->setInteractable(true);
+}

@@ -1,0 +1,219 @@
+#include "game/mine/MineScreen.h"
+#include "base/Numbers.h"
+#include "base/Register.h"
+#include "client/log/MurroError.h"
+#include "engine/gui/GPrototypeFactory.h"
+#include "engine/gui/GUI.h"
+#include "engine/gui/GUIElement.h"
+#include "engine/gui/GXmlPrototypeParser.h"
+#include "engine/node/GNode.h"
+#include "engine/tween/GTween.h"
+#include "game/Core.h"
+#include "game/assets/ScreenAssetWrapper.h"
+#include "game/backend/DataManager.h"
+#include "game/backend/ServerTime.h"
+#include "game/backend/Session.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/LocationsLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/RegionsLoaderCSV.h"
+#include "game/hero/Character.h"
+#include "game/hero/CharacterSpineAnimation.h"
+#include "game/hero/MurroSkinManager.h"
+#include "game/hud/ResourceBars.h"
+#include "game/hud/TopMenu.h"
+#include "game/localization/LocalizationManager.h"
+#include "game/managers/GameManagers.h"
+#include "game/map/MapManager.h"
+#include "game/mine/MineLoader.h"
+#include "game/mine/MineRenderer.h"
+#include "game/mine/MineSurroundings.h"
+#include "game/popups/WarningPopup.h"
+#include "game/quests/INpcQuests.h"
+#include "game/screens/PopupManager.h"
+#include "game/sound/SoundManager.h"
+#include "gui/cameras/IMurroCameraController.h"
+
+static const Register<MineScreen, AbstractScreen> registered("MineScreen");
+
+int MineScreen::getMineId() const { return _data["mineId"].isNull() ? -1 : _data["mineId"].toInt(); }
+Ref<ScreenAssetWrapper> MineScreen::getAssetWrapperInstance() { return make<ScreenAssetWrapper>(_core.get(), "mine"); }
+
+void MineScreen::initBeforeFirstShow_custom() {
+    _mineLoader = make<MineLoader>(_core);
+    _mineRenderer = GNode::createWithComponent<MineRenderer>("mine");
+    _mineRenderer->getNode()->setCameraGroup(_core->getMineCamera()->getContextCamera().mask);
+    _mineRenderer->setup(_core);
+    _mineRenderer->onExit.add(bind(this, &MineScreen::exitMine_handler));
+    _mineRenderer->onMineFinished.add(bind(this, &MineScreen::mineFinished_handler));
+    _mineRenderer->onBreakTileFinished.add(bind(this, &MineScreen::updateTilesToDig));
+    getNode()->addChild(_mineRenderer->getNode());
+    setupUI();
+}
+
+// Loading
+
+void MineScreen::showStart() {
+    MapLocation* location = _core->getMapManager()->getLocation(getMineId());
+    _loads = !location->isRefreshing();
+    if (!_loads) return _core->showScreen("mapShelvesScreen", Dynamic::object());
+    load();
+}
+
+void MineScreen::load() {
+    int event = _core->getMapManager()->getLocation(getMineId())->getEventId();
+    _mineLoader->load(getMineId(), MineSurroundings::segmentedRegion ? MineSurroundings::segmentedRegion(event) : 0, bind(this, &MineScreen::mineLoadedHandler));
+}
+
+/// Also called for each further floor.
+void MineScreen::mineLoadedHandler() {
+    _mineRenderer->setInteractable(true);
+    _mineRenderer->render(bind(this, &MineScreen::floorDrawn), _mineLoader);
+    if (_mineLoader->isTowerFloor()) _core->getTopMenu()->setupBars({.xp = false, .energy = false, .coins = false, .gems = false, .towerEnergy = true, .towerCoins = true});
+}
+
+void MineScreen::floorDrawn() {
+    _core->getMineCamera()->enable();
+    _core->getMineCamera()->clearTouches();
+    uncoverHero();
+    _core->setTitle(getTopTitle());
+    showEnd();
+    _mineLoader->adhocMusicLoad();
+    if (INpcQuests::instance) INpcQuests::instance->doQuestAction(QuestAction::create("get", _mineLoader->getMineId(), "create_mine"));
+}
+
+/// A plan may have put him under fog, from where he could go nowhere.
+void MineScreen::uncoverHero() {
+    Character& hero = *_mineRenderer->getCharacter();
+    MineTile* tile = _mineLoader->getTileAt(hero.mineX, hero.mineY);
+    if (!tile || tile->isVisible()) return;
+    tile->setVisible(true);
+    tile->updateRenderers();
+    _mineRenderer->updateCameraBounds();
+    _mineRenderer->focus(hero.mineX, hero.mineY, 0, true);
+    _core->showWarning(LocalizationManager::trans("GUI2971"));
+    MurroError::warning("MineRenderer.render", "_shadowMap.visible=false at pos=" + formatNumber(hero.mineX) + "," + formatNumber(hero.mineY) + ", mine_id=" + formatNumber(getMineId()) + ",floor" + formatNumber(_mineLoader->getFloorId()));
+}
+
+void MineScreen::showEnd() {
+    onMineEnter.dispatch(getMineId());
+    _core->getGameManagers()->getMurroSkinManager()->getMurroSkinChangeSignal().add(bind(this, &MineScreen::refreshMurroSkin));
+    AbstractScreen::showEnd();
+    _core->hideSwitchLoading();
+    _core->hideIntroLoading();
+    showTileCount();
+}
+
+void MineScreen::hideStart() {
+    _core->getGameManagers()->getMurroSkinManager()->getMurroSkinChangeSignal().remove(bind(this, &MineScreen::refreshMurroSkin));
+    if (_loads) {
+        Character& hero = *_mineRenderer->getCharacter();
+        _core->getDataManager()->leaveMine(getMineId(), _mineLoader->getFloorId(), hero.mineX, hero.mineY);
+        _mineRenderer->clear();
+    }
+    _mineRenderer->handleScreenHide();
+    _ui->getRoot()->disposeChildren();
+    _tileCount = nullptr;
+    _core->getMineCamera()->disable();
+    if (_core->isMemoryCleaned()) {
+        _mineLoader->disposeUsedAssets();
+        _mineRenderer->disposeTexture();
+    }
+    AbstractScreen::hideStart();
+}
+
+void MineScreen::refreshMurroSkin() {
+    Character& hero = *_mineRenderer->getCharacter();
+    if (_core->getGameManagers()->getMurroSkinManager()->isCorrectSkinDisplayed(hero.getActiveSkinId())) hero.refreshState();
+    else hero.getCharacterSpineAnimation()->refreshAtSamePosition();
+}
+
+// Other floors, and out
+
+void MineScreen::exitMine_handler(int exitId, const std::string& direction) {
+    if (!_core || _core->isDisposed() || _core->isChangingScreen()) return;
+    bool up = direction == "up";
+    if (!up && _mineLoader->isTowerFloor()) return exitMine();
+    if (up && (_mineLoader->getFloorId() == 1 || _mineLoader->isRotable(getMineId()))) {
+        _core->getPopupManager()->showDialog("LeaveMinePopup", Dynamic::object({{"mineRenderer", Dynamic(_mineRenderer.get())}}));
+        return;
+    }
+    if (_core->getSoundManager()) _core->getSoundManager()->playSound("SND_ENTER_FLOOR");
+    _core->showLoading(bind(this, [this, exitId, direction] {
+        _mineRenderer->clear();
+        _core->getDataManager()->changeLevel(exitId, direction);   // the answer goes to the loader
+    }));
+}
+
+void MineScreen::exitMine() {
+    LocationsLoaderCSV& locations = *_core->getLoadersManager()->getLocationLoader();
+    int mine = getMineId(), event = locations.getEventId(mine), region = locations.getRegionId(mine);
+    std::string page = locations.getMobileFilter(mine);
+    if (locations.getTowerId(mine) > 0) _core->showScreen("TowerScreen", Dynamic::object({{"tabIndex", 2}}));
+    else if (event > 0) _core->showScreen("eventScreen", Dynamic::object({{"force_open_tab", "Map Tab"}, {"eventId", event}}));
+    else if (_core->getLoadersManager()->getAtlasLoader()->getByRegionFilter(region, page) > 0) _core->showMapScreen(region, page, 0, page, mine);
+    else _core->showScreen("campUpperScreen", Dynamic::object());
+}
+
+bool MineScreen::handleSystemBackButton() {
+    if (!_mineRenderer->isInteractable()) return false;
+    return _core->isBackPossible() && _core->hasCampUpperInScreenStack() && _core->back();
+}
+
+void MineScreen::clearDiggingQueue() {
+    if (_mineRenderer) _mineRenderer->getCharacter()->diggingQueue->clear();
+}
+
+// The last tile of a location
+
+void MineScreen::mineFinished_handler() {
+    MapLocation* location = _core->getMapManager()->getLocation(_mineLoader->getMineId());
+    if (INpcQuests::instance) INpcQuests::instance->doQuestAction(QuestAction::create("get", location->def_id, "clear_mine"));
+    bool refreshable = location->isRefreshable();
+    if (_mineLoader->isTowerFloor() || (location->getRewardExp(_mineLoader->getSegmentedRegionId()) < 1 && !refreshable)) return;
+    if (refreshable) {
+        location->setRefreshTime(ServerTime::getTimestamp() + location->reset_cd);
+        GTween::delay(0, bind(location, &MapLocation::refreshMineCompleted));
+    }
+    _core->getPopupManager()->showDialog("MineFinishedPopup", Dynamic::object({{"location", Dynamic(location)}, {"callback", bind(this, &MineScreen::mineRefresh_handler)}}));
+}
+
+void MineScreen::mineRefresh_handler() {
+    _core->showLoading(bind(this, [this] {
+        _mineRenderer->clear();
+        load();
+    }));
+}
+
+// What lies over the mine
+
+std::string MineScreen::getTopTitle() const {
+    if (!_mineLoader || _mineLoader->isTowerFloor()) return "";
+    std::string name = _core->getMapManager()->getLocation(getMineId())->getName();
+    return Session::isTester() ? name + " lvl " + formatNumber(_mineLoader->getFloorId()) : name;
+}
+
+/// So many tiles of the location are dug. It goes when all are.
+void MineScreen::showTileCount() {
+    static const Ref<GPrototype> prototype = GXmlPrototypeParser::fromXml(R"(
+        <element name="tile_count" skin="@panel_glass" anchorY="150" anchorX="-40" preferredWidth="400" preferredHeight="150">
+          <element name="caption" skin="@typeface_40_white_left_middle" anchorRight="1" left="70" top="14" bottom="-74"/>
+          <element name="count" skin="@typeface_60_white_left_middle" anchorRight="1" anchorBottom="1" left="70" top="64" bottom="10"/>
+        </element>)");
+    _ui->getRoot()->disposeChildren();
+    _tileCount = GPrototypeFactory::create<GUIElement>(*prototype);
+    _tileCount->getChildByName("caption")->setModel(LocalizationManager::trans("GUI3618"));
+    _ui->getRoot()->addChild(_tileCount);
+    updateTilesToDig();
+}
+
+void MineScreen::updateTilesToDig() {
+    if (!_tileCount) return;
+    int dug = _mineLoader->getProgress(), all = _mineLoader->getProgressMax();
+    _tileCount->getChildByName("count")->setModel(formatNumber(dug) + " / " + formatNumber(all));
+    _tileCount->setVisible(dug < all);
+}
+
+void MineScreen::onDispose() {
+    if (_mineLoader) _mineLoader->dispose();
+    AbstractScreen::onDispose();
+}

@@ -1,0 +1,45 @@
+#pragma once
+#include "engine/GCallback.h"
+#include "game/screens/AbstractScreen.h"
+
+class MineLoader;
+class MineRenderer;
+
+/// The screen on which the player digs. It loads a floor, has it drawn, and leads to the next one or out of the mine.
+/// Shown with the data "mineId".
+class MineScreen : public AbstractScreen {
+public:
+    int getMineId() const;                                 // the location's; -1: none yet
+    MineLoader* getMineLoader() const { return _mineLoader; }
+    MineRenderer* getMineRenderer() const { return _mineRenderer; }
+    GCallback1<int> onMineEnter;                           // a floor of that location stands
+    void exitMine();                                       // to where it belongs
+    void mineRefresh_handler();                            // it was renewed: loads it again
+    void clearDiggingQueue();
+    std::string getTopTitle() const override;
+
+protected:
+    Ref<ScreenAssetWrapper> getAssetWrapperInstance() override;
+    void initBeforeFirstShow_custom() override;
+    void showStart() override;
+    void showEnd() override;
+    void hideStart() override;
+    bool handleSystemBackButton() override;
+    void onDispose() override;
+
+private:
+    void load();
+    void mineLoadedHandler();
+    void floorDrawn();
+    void uncoverHero();
+    void exitMine_handler(int exitId, const std::string& direction);
+    void mineFinished_handler();
+    void refreshMurroSkin();
+    void showTileCount();
+    void updateTilesToDig();
+
+    Ref<MineLoader> _mineLoader;
+    WeakRef<MineRenderer> _mineRenderer;
+    Ref<GUIElement> _tileCount;
+    bool _loads = false;                                   // it is being shown, and not sent away at once
+};
