@@ -1,9 +1,11 @@
+#include "desk/art/Buildings.h"
 #include "desk/art/Film.h"
 #include "desk/art/FontPage.h"
 #include "desk/art/Ground.h"
 #include "desk/art/Icons.h"
 #include "desk/art/Kit.h"
 #include "desk/art/Loading.h"
+#include "desk/art/LowerCamp.h"
 #include "desk/art/Mine.h"
 #include "desk/art/Sounds.h"
 #include "desk/art/Sparks.h"
@@ -69,7 +71,7 @@ void drawSheets(const std::string& folder, const Icons& icons) {
     hud3.save(folder + "hud3/hud3");
     std::string skins = "<skins>\n" + Kit::getSkins();
     for (const std::string& name : hud2.getNames()) skins += "  <textureSkin id=\"" + name + "\" texture=\"@" + name + "\"/>\n";
-    write(folder + "skins.xml", skins + "</skins>\n");
+    write(folder + "skins.xml", skins + LowerCamp::getSkins() + "</skins>\n");
     for (const char* early : {"skins_loading.xml", "skins_loading_small.xml"}) write(folder + early, "<skins>\n" + Kit::getSkins() + "</skins>\n");
 }
 
@@ -122,6 +124,8 @@ int main(int count, char** words) {
         drawSheets(assets, icons);
         saveLoading(assets);
         saveMine(assets, icons);
+        LowerCamp::save(assets);
+        saveBuildings(content);
         icons.saveLoose(content);
         Sheet ground;
         Ground::draw(ground);

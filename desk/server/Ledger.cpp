@@ -29,7 +29,36 @@ std::string Ledger::ownedSkins() const {
     return ids;
 }
 
+std::string Ledger::placedBuildings() const {
+    std::string list;
+    for (const Ref<CampBuilding>& building : _inventory->getCampBuildings()) {
+        list += std::to_string(building->instanceId) + ":" + std::to_string(building->def_id);
+        for (int state : {CampBuilding::CAMP_STATE_1, CampBuilding::CAMP_STATE_2}) {
+            int line = building->getLineId(state), slot = building->getSlot(state);
+            if (slot >= 0 && line % 2) slot = InventoryManager::DEBRIS_SLOTS_PER_LINE - slot - building->columns;
+            list += ":" + std::to_string(_inventory->getActiveBuildlineId(line)) + ":" + std::to_string(slot);
+        }
+        list += ",";
+    }
+    return list;
+}
+
+/// Where the buildings stand, and how many slots of each line are open.
+void Ledger::reportCamp() {
+    std::string buildings = placedBuildings();
+    const std::vector<int>& open = _inventory->getDebrisInstance();
+    bool isFirst = _openSlots.empty(), changed = buildings != _buildings || open != _openSlots;
+    _buildings = buildings;
+    _openSlots = open;
+    if (isFirst || !changed) return;
+    std::string slots;
+    for (int count : open) slots += std::to_string(count) + ",";
+    _dataManager->addTask(DataStackTask("desk_camp").quiet().element("buildings", buildings).element("open", slots).element("max_build", _inventory->getMaxBuild()).element("rope", _inventory->getRopeId()),
+                          DataManager::UNSCHEDULED);
+}
+
 void Ledger::report() {
+    if (_inventory && _dataManager) reportCamp();
     std::string skins = ownedSkins();
     std::string before = std::exchange(_skins, skins);
     _vitals |= !before.empty() && before != skins;

@@ -2,6 +2,7 @@
 #include "base/Object.h"
 #include <set>
 #include <string>
+#include <vector>
 
 class DataManager;
 class EnergyManagers;
@@ -17,10 +18,13 @@ public:
 
 private:
     std::string ownedSkins() const;
+    std::string placedBuildings() const;           // "instance:kind:line:slot:line:slot," for both camps, as the server counts
+    void reportCamp();
     WeakRef<InventoryManager> _inventory;
     WeakRef<EnergyManagers> _energy;
     WeakRef<DataManager> _dataManager;
     std::set<std::pair<std::string, int>> _changed;
-    std::string _skins;
+    std::string _skins, _buildings;
+    std::vector<int> _openSlots;
     bool _vitals = false;                          // level, experience, energy or the like
 };

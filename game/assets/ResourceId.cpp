@@ -83,6 +83,7 @@ PackageDescriptor* const ResourceId::CAMP_AMERICA = campAtlas("america");
 PackageDescriptor* const ResourceId::CAMP_TERRA = campAtlas("terra");
 PackageDescriptor* const ResourceId::CAMP_TUTORIAL = campAtlas("tutorial2");
 PackageDescriptor* const ResourceId::CAMP_MARS = campAtlas("mars");
+PackageDescriptor* const ResourceId::CAMP_LOWER = atlas("camp_lower/camp_lower");
 PackageDescriptor* const ResourceId::MAP_MANAGER = atlas("map_manager/map_manager");
 PackageDescriptor* const ResourceId::MAP_SCREEN = atlas("map/map");
 PackageDescriptor* const ResourceId::EVENT_SCREEN = atlas("event/event_map");

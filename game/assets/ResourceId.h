@@ -41,6 +41,7 @@ public:
     static PackageDescriptor* const CAMP_TERRA;
     static PackageDescriptor* const CAMP_TUTORIAL;
     static PackageDescriptor* const CAMP_MARS;
+    static PackageDescriptor* const CAMP_LOWER;
     static PackageDescriptor* const MAP_MANAGER;
     static PackageDescriptor* const MAP_SCREEN;
     static PackageDescriptor* const EVENT_SCREEN;

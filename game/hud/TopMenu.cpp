@@ -14,6 +14,7 @@
 #include "game/backend/DataManager.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/Session.h"
+#include "game/camp/CampLowerScreen.h"
 #include "game/energy/EnergyManagers.h"
 #include "game/hud/HudButton.h"
 #include "game/inventory/InventoryManager.h"
@@ -21,6 +22,7 @@
 #include "game/popups/SettingsPopup.h"
 #include "game/screens/CameraType.h"
 #include "game/screens/PopupManager.h"
+#include "game/screens/ScreenManager.h"
 #include "game/screens/ScreenType.h"
 #include "game/sound/SoundManager.h"
 #include "game/utils/ButtonBase.h"
@@ -176,7 +178,8 @@ void TopMenu::switchDayNightCamp() {
     bool isDay = data->getCampState() == 1;
     get("campSwitchIcon")->setSkin(GUISkinManager::getSkin(isDay ? "icon_day" : "icon_night"));
     GTween::create(get("campSwitchDot"), 0.1)->to("anchorX", isDay ? DAY_DOT : NIGHT_DOT);
-    _core->showScreen(_core->getActiveScreen(), Dynamic::object(), true, true);   // the other camp's buildings
+    // The other camp's buildings. Above the ground nothing changes.
+    if (auto* camp = dynamic_cast<CampLowerScreen*>(_core->getScreenManager()->getActiveScreenComponent())) camp->onCampSwitched();
 }
 
 // Panels

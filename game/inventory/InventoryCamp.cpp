@@ -1,11 +1,14 @@
 #include "base/Numbers.h"
+#include "base/Text.h"
 #include "game/backend/DataManager.h"
+#include "game/backend/JsonValues.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/BuildingsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/ConfigsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/UsablesLoaderCSV.h"
 #include "game/energy/EnergyManagers.h"
+#include "game/inventory/BuildingFilter.h"
 #include "game/inventory/InventoryManager.h"
 #include "game/inventory/ItemType.h"
 #include "game/tasks/TaskManager.h"
@@ -51,12 +54,13 @@ int InventoryManager::getBuildingCount(int defId) const {
 }
 
 std::vector<ShopItemStruct> InventoryManager::getBuildings(int filter) const {
-    constexpr int KINDS = STORAGE | REGENERATION, SIZES = ROWS_2 | ROWS_3 | ROWS_4;
+    using Filter = BuildingFilter;
+    constexpr int KINDS = Filter::STORAGE | Filter::REGEN, SIZES = Filter::SIZE2 | Filter::SIZE3 | Filter::SIZE4;
     if (!(filter & KINDS)) filter |= KINDS;
     if (!(filter & SIZES)) filter |= SIZES;
     auto passes = [filter](int storage, int regeneration, int rows) {
-        int size = rows == 2 ? ROWS_2 : rows == 3 ? ROWS_3 : rows == 4 ? ROWS_4 : 0;
-        return ((storage && filter & STORAGE) || (regeneration && filter & REGENERATION)) && filter & size;
+        int size = rows == 2 ? Filter::SIZE2 : rows == 3 ? Filter::SIZE3 : rows == 4 ? Filter::SIZE4 : 0;
+        return ((storage && filter & Filter::STORAGE) || (regeneration && filter & Filter::REGEN)) && filter & size;
     };
     std::vector<ShopItemStruct> list;
     BuildingsLoaderCSV* table = _loadersManager->getBuildingsLoader();
@@ -114,6 +118,27 @@ void InventoryManager::refreshStaminaStats(bool start) {
     if (_globalTaskManager) _globalTaskManager->setTaskProgress("have_regen", regeneration);
     onRegenChanged.dispatch();
     _energyManager->dispatchStaminaChanged();
+}
+
+// Debris
+
+void InventoryManager::initDebrisInstance() {
+    const Dynamic& camp = _dataManager->getMainXml()["camp"];
+    std::vector<std::string> lines = split(readText(camp["lines_ids"]), ","), blocked = split(readText(camp["lines_blocked"]), ",");
+    for (size_t i = 0; i < std::min(lines.size(), blocked.size()); ++i)
+        if (int line = getBuildlineNumber(parseInt(lines[i]).value_or(0)))
+            _debrisInstance[size_t(line - 1)] = std::clamp(DEBRIS_SLOTS_PER_LINE - parseInt(blocked[i]).value_or(DEBRIS_SLOTS_PER_LINE), 0, DEBRIS_SLOTS_PER_LINE);
+}
+
+bool InventoryManager::hasDebris() const {
+    return std::any_of(_debrisInstance.begin(), _debrisInstance.end(), [](int open) { return open != DEBRIS_SLOTS_PER_LINE; });
+}
+
+void InventoryManager::removeDebris(int lineNumber, const std::string& payment, const std::map<int, int>& afterClaimUsables) {
+    if (!getActiveBuildlineId(lineNumber) || _debrisInstance[size_t(lineNumber - 1)] >= DEBRIS_SLOTS_PER_LINE) return;
+    ++_debrisInstance[size_t(lineNumber - 1)];
+    _dataManager->unlockBuildline(getActiveBuildlineId(lineNumber), payment, afterClaimUsables);
+    addMechanicToken(ItemType::MECHANIC_TOKEN_UNLOCK_LINE);
 }
 
 // What is eaten

@@ -64,6 +64,7 @@ void InventoryManager::loadCamp() {
             initCampBuilding(readInt(building["id"]), readInt(building["def_id"]), state, getBuildlineNumber(readInt(building["line_id"])), readInt(building["slot"]));
     _maxBuild = readInt(camp["max_build"]);
     _rope_id = readInt(camp["rope_id"]);
+    initDebrisInstance();
 }
 
 // Experience

@@ -94,13 +94,16 @@ public:
     CampBuilding* getCampBuildingById(int defId) const;                    // the first of that kind
     CampBuilding* initCampBuilding(int instanceId, int defId, int campState, int lineNumber, int slot);
     int getBuildingCount(int defId) const;                                 // placed and stored
-    enum BuildingFilter { STORAGE = 1, REGENERATION = 2, ROWS_2 = 4, ROWS_3 = 8, ROWS_4 = 16 };
-    std::vector<ShopItemStruct> getBuildings(int filter = 0) const;        // that can be placed in the camp shown
+    std::vector<ShopItemStruct> getBuildings(int filter = 0) const;        // that can be placed in the camp shown; see `BuildingFilter`
     void moveFromCampToStorage(CampBuilding* building);
     void moveFromStorageToCamp(CampBuilding* building, bool removeStored); // its place was set before
     void sellBuilding(int defId, bool fromStorage = true);
     void refreshStaminaStats(bool start = false);                          // energy's limit and course follow the buildings
     int getActiveBuildlineId(int lineNumber) const;                        // 0: no such line
+    /// Debris covers the ends of the lines: so many slots from the left are open, for lines 1 to 6.
+    const std::vector<int>& getDebrisInstance() const { return _debrisInstance; }
+    bool hasDebris() const;
+    void removeDebris(int lineNumber, const std::string& payment, const std::map<int, int>& afterClaimUsables);   // "standard" or "gems"
     static int getBuildlineNumber(int lineId);                             // 0: no such line
     int getMaxBuild() const { return _maxBuild; }
     void setMaxBuild(int value) { _maxBuild = value; }
@@ -121,6 +124,7 @@ private:
     void loadItems(const char* list, const std::string& type);
     void loadIds(const char* list, const std::string& type);
     void loadCamp();
+    void initDebrisInstance();
     void checkLevelup();
     void task(const char* action, double amount) const;
 
@@ -137,4 +141,5 @@ private:
     double _speedupCtrl = 0;                                               // the server's time at its end
     int _speedupPrevRemaining = 0;
     std::vector<Ref<CampBuilding>> _campBuildings;
+    std::vector<int> _debrisInstance = std::vector<int>(DEBRIS_BUILDLINE_COUNT);
 };

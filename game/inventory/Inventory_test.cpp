@@ -16,6 +16,7 @@
 #include "game/backend/loaders/csv_loaders/UsablesLoaderCSV.h"
 #include "game/energy/EnergyManagers.h"
 #include "game/energy/StaminaManager.h"
+#include "game/inventory/BuildingFilter.h"
 #include "game/inventory/InventoryManager.h"
 #include "game/inventory/ItemType.h"
 #include "game/inventory/TreasureManager.h"
@@ -37,7 +38,7 @@ public:
 const char* const PROFILE = R"({"result":"OK","level":5,"exp":"90","camp_set":1,"stamina":10,"stamina_reg":30,"stamina_time":120,
     "materials":{"item":{"def_id":1,"amount":"500"}},"usables":{"item":[{"def_id":1,"amount":4},{"def_id":9,"amount":1}]},"stored_buildings":{"item":[{"def_id":3,"amount":1}]},
     "tablets":"4,5","artifacts":"11,12","sale_purchase":[{"sale_id":7,"purchase_count":2}],"unconfirmed_treasures":{"def_id":2},
-    "camp":{"max_build":9,"rope_id":2,"buildings":[{"id":100,"def_id":1,"line_id":3,"slot":4},{"id":101,"def_id":2,"line_id":2,"slot":4}],"inactive_b":[{"id":100,"def_id":1,"line_id":1,"slot":0},{"id":102,"def_id":2,"line_id":9,"slot":0}]}})";
+    "camp":{"max_build":9,"rope_id":2,"lines_ids":"1,2,3,5,7,9,11","lines_blocked":"24,20,0,24,24,23,24","buildings":[{"id":100,"def_id":1,"line_id":3,"slot":4},{"id":101,"def_id":2,"line_id":2,"slot":4}],"inactive_b":[{"id":100,"def_id":1,"line_id":1,"slot":0},{"id":102,"def_id":2,"line_id":9,"slot":0}]}})";
 
 struct Belongings : testing::Test {
     Ref<FakeHttpClient> http = make<FakeHttpClient>();
@@ -168,7 +169,7 @@ TEST_F(Belongings, BuildingsMoveBetweenCampsAndStorage) {
         return ids;
     };
     EXPECT_EQ(list(0), "3 2' ");
-    EXPECT_EQ(list(InventoryManager::REGENERATION | InventoryManager::ROWS_4), "3 ");
+    EXPECT_EQ(list(BuildingFilter::REGEN | BuildingFilter::SIZE4), "3 ");
     inventory->moveFromCampToStorage(inventory->getCampBuilding(100));   // stays in the other camp
     EXPECT_EQ(inventory->getItemAmount("building", 1), 0);
     EXPECT_EQ(energy->getMaxEnergy(0), 20);
@@ -267,6 +268,15 @@ TEST_F(Belongings, TreasuresWaitUntilTheyAreConfirmed) {
     EXPECT_EQ(treasures->getTreasure(3)->getMaxPieces(), 1);
     EXPECT_TRUE(treasures->getTreasure(3)->isConfirmed());
     treasures->dispose();
+}
+
+TEST_F(Belongings, DebrisIsClearedFromTheLeft) {
+    EXPECT_EQ(inventory->getDebrisInstance(), (std::vector<int>{0, 4, 24, 0, 0, 1}));
+    inventory->removeDebris(2, "standard", {{6, 8}});
+    inventory->removeDebris(3, "standard", {});            // nothing lies there any more
+    inventory->removeDebris(9, "gems", {});
+    EXPECT_EQ(inventory->getDebrisInstance(), (std::vector<int>{0, 5, 24, 0, 0, 1}));
+    EXPECT_TRUE(inventory->hasDebris());
 }
 
 } // namespace

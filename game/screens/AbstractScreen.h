@@ -32,8 +32,8 @@ public:
     virtual void show(const Dynamic& data, const Done& callback);
     /// Calls back when it is gone, at once if it is already.
     virtual void hide(const Done& callback = {});
-    void pauseScreen();
-    void unpauseScreen() { _isPaused = false; }
+    virtual void pauseScreen();
+    virtual void unpauseScreen() { _isPaused = false; }
     void update(double delta);                             // milliseconds; only while it is on
     bool onSystemBackButton() { return handleSystemBackButton(); }
     virtual void onError() {}
