@@ -1,4 +1,5 @@
 #include "desk/art/Buildings.h"
+#include "desk/art/Camp.h"
 #include "desk/art/Film.h"
 #include "desk/art/FontPage.h"
 #include "desk/art/Ground.h"
@@ -132,6 +133,7 @@ int main(int count, char** words) {
         ground.save(assets + "mine/ground");
         Ground::saveLoose(content);
         drawCast(shipped, content);
+        saveCamps(assets);
         saveSounds(shipped, content);
         saveIntro(assets + "intro_720p.mp4");
         copyWritten(source + "/desk/shipped", shipped);

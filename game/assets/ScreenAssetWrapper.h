@@ -16,7 +16,7 @@ public:
 
     /// Calls back once when it is ready, at once if it is. A package that can't be read leaves its pictures out, so that
     /// nobody waits for ever; the next time it is tried again.
-    void initialize(const Callback<>& callback);
+    virtual void initialize(const Callback<>& callback);
     void addOnInitializeCallback(const Callback<>& callback);
     bool isInitialized() const { return _initialized; }
     bool isInitializationInProgress() const { return _initializeInProgress; }

@@ -205,7 +205,7 @@ void drawCaravans(const std::string& shipped) {
                           {"terra", "terra_caravan", "url(#green)", "#fff4dc"},
                           {"mars", "mars_caravan", "#e08a5a", "url(#purple)"}};
     for (const Cart& cart : carts) {
-        PartSheet sheet;
+        PartSheet sheet(2, 2.2);   // as large as the people beside it
         sheet.picture("shadow", 130, 20, oval(0, 0, 60, 7, "rgba(26,16,32,.35)", 0))
             .picture(
                 "cover", 116, 70,
@@ -225,7 +225,7 @@ void drawCaravans(const std::string& shipped) {
             .part("wheelL", "root", -30, 17, "wheel")
             .part("wheelR", "root", 30, 17, "wheel");
         p.behind("flag").behind("shadow");
-        p.bounds(-60, -100, 120, 100);
+        p.bounds(-132, -220, 264, 220);
         Movement& m = p.movement(cart.name, 2.4);
         m.scale("cover", {{0, 1, 1}, {1.2, 1.01, 1.03}, {2.4, 1, 1}}).swing("flag", -8, 12, 2).swing("cart", -0.6, 0.6);
         saveClip(p, sheet, shipped + "/assets/camp_upper/" + cart.path + "/" + cart.name);

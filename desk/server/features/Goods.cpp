@@ -10,7 +10,10 @@ constexpr int BASE_REGENERATION = 60, FIRST_CAPACITY = 100;
 double now() { return std::floor(std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count()); }
 
 /// What everybody begins with.
-void addFirstGoods(Dynamic& goods) { goods.set("material", Dynamic::object({{"1", 300}, {"2", 20}})).set("usable", Dynamic::object({{"1", 3}, {"2", 1}})); }
+void addFirstGoods(Dynamic& goods) {
+    goods.set("material", Dynamic::object({{"1", 300}, {"2", 20}})).set("usable", Dynamic::object({{"1", 3}, {"2", 1}}));
+    goods.set("addon_building", Dynamic::object({{"3", 1}, {"4", 1}, {"11", 1}}));             // caravan, foundry, kitchen
+}
 
 Dynamic goodsOf(Player& player) {
     Dynamic goods = player.part("goods");
@@ -68,6 +71,9 @@ static const ServerFeature goods({
             for (const auto& [field, type] : {std::pair("materials", "material"), {"tokens", "token"}, {"usables", "usable"}, {"equip", "equip"}, {"stored_buildings", "building"}})
                 profile.set(field, itemList(all[type]));
             for (const auto& [field, type] : {std::pair("tablets", "tablet"), {"extensions", "extension"}, {"artifacts", "artifact"}}) profile.set(field, idList(all[type]));
+            if (!profile.has("camp")) profile.set("camp", Dynamic::object());
+            Dynamic camp = profile["camp"];
+            camp.set("addon_buildings", itemList(all["addon_building"])["item"]);
             Dynamic effects = Dynamic::array();
             for (const std::string& id : all["passive_effect_extension"].keys())
                 effects.push(Dynamic::object({{"extension_def_id", Dynamic(id).toInt()}, {"extension_level", all["passive_effect_extension"][id].toInt()}}));

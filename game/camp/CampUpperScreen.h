@@ -1,0 +1,151 @@
+#pragma once
+#include "game/camp/ICampProduction.h"
+#include "game/screens/AbstractScreen.h"
+#include <map>
+#include <string>
+#include <vector>
+
+class Button;
+class CampUpperAssetWrapper;
+class CharacterSpineAnimation;
+class Class;
+class CompanionNpc;
+class GMouseInput;
+class GTweenStep;
+class Npc;
+class ParticlesInstance;
+class SoundAsset;
+struct QuestChange;
+
+/// The camp above ground: its buildings, the people who stand there, and the hero who walks along their row. It looks like
+/// the region that the player saw last on the map. The lower camp and the production screens open over it.
+///
+/// Its sources: CampUpperScreen.cpp (showing, hiding, places), CampUpperBuildings.cpp (production, ways to other screens),
+/// CampUpperPeople.cpp (people, hero, companion, caravan), CampUpperAddons.cpp (museum, pass, wheel, particles, popups).
+class CampUpperScreen : public AbstractScreen {
+public:
+    void setup(Core* core) override;
+    void pauseScreen() override;
+    void unpauseScreen() override;
+    std::string getTopTitle() const override;
+    void disposeAssetWraperTexture();
+    int recalculateBuildingPosition(double anchorX) const;                 // a place of the design on this screen
+
+    // Buildings
+    void refreshProdBuilding();
+    void checkProduction(const std::string& kind, bool force = false);
+    void setElevatorButtonVisibility(bool visible);                        // it stays there, and answers or not
+    GUIElement* getElevator() const { return getGUIElement("elevator_button"); }
+    GUIElement* getProuctionElement(const std::string& screenId) const;    // to which a hint points; null: none
+    void addonCaravanMouseDown_handler(const GMouseInput& input);
+    void addonKitchenMouseDown_handler(const GMouseInput& input);
+    void addonMetlaurgMouseDown_handler(const GMouseInput& input);
+    void addonMuseumMouseDown_handler(const GMouseInput& input);
+    void addonStoryPassMouseDown_handler(const GMouseInput& input);
+    void addonWofMouseDown_handler(const GMouseInput& input);
+    void elevatorMouseDown_handler();
+
+    // People
+    Npc* addNpc(int npcId, bool load = true);
+    void removeNpc(int npcId);                                             // he fades
+    void spawnNpc(int npcId);
+    Npc* getNpc(int npcId) const;                                          // null: he isn't on the screen
+    bool hasSpawnedNpc(int npcId) const;
+    void removeStoryNpc(int storyId);                                      // everybody of that story
+    void parsePossibleNpcsForQuest();                                      // their marks; who has one stands in front
+    int recalculatePosition(double anchorX) const;                         // of a place in the row, which closes up as it fills
+    void backgroundMouseUp_handler(const GMouseInput& input);
+    void refreshCharacter();
+
+    // Addons
+    void setMuseumVisibility(bool visible);
+    void refreshMuseumNote();
+    void refreshStoryPassVisibility();
+    void refreshStoryPassNotification();
+    void refreshWofVisibility();
+    void enableParticles(bool visible);
+
+protected:
+    Ref<ScreenAssetWrapper> getAssetWrapperInstance() override;
+    void initBeforeFirstShow_custom() override;
+    void showStart() override;
+    void hideStart() override;
+    void update_protected(double delta) override;
+    void onDispose() override;
+
+private:
+    // Showing
+    CampUpperAssetWrapper* assets() const;
+    void showStart_atlasLoaded();
+    void placeElements();
+    void soundsLoaded_handler();
+    void surroundingsChanged();
+
+    // Buildings
+    void updateProduction(const std::string& kind);
+    void addonBuilding_handler(const std::string& kind, ICampProduction::BuildingState state);
+    void showAddonBuildings();
+    using Pulses = std::map<std::string, WeakRef<GTweenStep>>;
+    void createPulse(Pulses& pulses, const std::string& kind);
+    static void stopPulse(Pulses& pulses, const std::string& kind);
+    void addonSpawnTween(const std::string& kind);
+    void open(const std::string& screenId);
+
+    // People
+    void initNpcList();
+    void listenToQuests(bool listen);
+    void questChanged(const QuestChange& change);
+    void loadNpcs();
+    void loadSounds();
+    void npcRemoved_handler(Npc* npc);
+    void refreshOfferWallNpc();
+    const Class& getNpcClass(int npcId) const;
+    void recalculatePositions();
+    void setPositions();
+    Npc* goingToNpc(double x) const;
+    void go(Npc* npc, const GMouseInput& input);
+    void moveComplete_handler();
+    void talkToNpc(Npc* npc);
+    bool canAddcompanion() const;
+    void refreshCompanion();
+    void loadCaravanNpc();
+
+    // Addons
+    GTweenStep* createNoteTween(GUIElement* note) const;
+    void setWofNoteVisibility(bool visible);
+    void onWofCooldown(int seconds);
+    void createBallonTween();
+    void invalidateStoryPassProgress();
+    void loadParticles();
+    void onParticleLoaded(ParticlesInstance* instance);
+    void openPopupsAtShow();
+    void initPopupsAfterShow();
+
+    static constexpr int PLACES = 12;
+    struct Place {
+        int x = 0;                                                         // on this screen
+        std::vector<int> npcIds;                                           // the last place takes all that find no other
+    };
+    Ref<GNode> _npcContainer, _npcCaravanContainer, _companionContainer;
+    std::vector<int> _npcIdList;                                           // who stands here, shown or not
+    std::vector<WeakRef<Npc>> _npcList;                                    // who is on the screen
+    std::map<Npc*, int> _npcIndexesMap;                                    // their places
+    Place _places[PLACES];
+    int NPC_Y_POSITION = 0;
+    WeakRef<Npc> _talkNpc;                                                 // to whom the hero walks
+    int _offerWallNpcId = 0;
+    std::vector<SoundAsset*> _soundsToLoad;
+    Ref<CharacterSpineAnimation> _characterSpine;
+    WeakRef<CompanionNpc> _companion;
+    WeakRef<GTweenStep> _characterTween;
+
+    WeakRef<GUI> _uiButtons;                                               // over people and hero
+    WeakRef<GUIElement> _prototypeInstanceButtons;
+    Ref<Button> _elevatorButton;
+    bool _elevatorDisabled = false, _listensToQuests = false;
+    Pulses _productionTween, _addonSpawnTween;
+    WeakRef<GTweenStep> _museumRewardNoteTween, _wofNoteTween, _balloonTween, _wofRefreshTimer;
+    WeakRef<ParticlesInstance> _particles_instance;
+    Ref<GNode> _particles_instance_node;
+    int _timerPopup = 0;                                                   // milliseconds; 0: nothing waits
+};
