@@ -12,7 +12,7 @@ target_compile_options(murro_options INTERFACE -Wall -Wextra -Wno-unused-paramet
                        -Werror=return-type -Werror=uninitialized)
 find_program(MOLD mold)
 if(MOLD)
-  target_link_options(murro_options INTERFACE -fuse-ld=mold -Wl,--warn-unresolved-symbols)   # until the mine, its view and the hero are all here
+  target_link_options(murro_options INTERFACE -fuse-ld=mold)
 endif()
 find_program(CCACHE ccache)
 if(CCACHE AND NOT MURRO_PCH)

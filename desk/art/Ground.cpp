@@ -10,7 +10,7 @@ struct Kind {
 };
 constexpr Kind KINDS[] = {{"dirt", "#b57a4a", "#96603a"},   {"clay", "#d18f5a", "#b07043"}, {"stone", "#8f93a3", "#70748a"}, {"basalt", "#5c5f78", "#474a62"},
                           {"moss", "#8fae5d", "#6d8d45"},   {"sand", "#e0c07a", "#c29e57"}, {"ice", "#b9dcec", "#8fb6d0"},   {"lava", "#b4523f", "#86372c"},
-                          {"coral", "#d98a9c", "#b3677c"}};
+                          {"coral", "#d98a9c", "#b3677c"},  {"rock", "#564a5e", "#3b3144"}};
 constexpr int VARIANTS = 4;
 
 std::string number(double value) { return std::to_string(value); }
@@ -68,7 +68,8 @@ void Ground::draw(Sheet& sheet) {
 void Ground::saveLoose(const std::string& content) {
     constexpr int FRAME = 62;          // 60 and the margin that belongs to each frame
     std::string folder = content + "/mobile/graphics/all/";
-    for (const Kind& kind : KINDS) Picture(FRAME, FRAME).svg(block(kind, 1), FRAME / 120.0).save(folder + "tile_" + kind.name + ".png");
+    for (const Kind& kind : KINDS)
+        for (int look = 1; look <= 2; ++look) Picture(FRAME, FRAME).svg(block(kind, unsigned(look)), FRAME / 120.0).save(folder + "tile_" + kind.name + "_" + std::to_string(look) + ".png");
     // Backgrounds are sheets of 4 x 4 frames, so that the eye finds no pattern.
     Picture background(FRAME * 4, FRAME * 4);
     for (int i = 0; i < 16; ++i) background.svg(floor(unsigned(i)), FRAME / 120.0, double(i % 4 * FRAME), double(i / 4 * FRAME));

@@ -91,3 +91,48 @@ void saveMine(const std::string& assets, const Icons& icons) {
 void addHeroPointer(Sheet& sheet) {
     sheet.add("murro_image_bg", Picture(148, 148).svg("<path d=\"M74 146 l-30 -30 h60 z\" fill=\"#f3d9a4\"/><circle cx=\"74\" cy=\"70\" r=\"60\" fill=\"#2b1a1e\" fill-opacity=\".85\" stroke=\"#f3d9a4\" stroke-width=\"8\"/>"));
 }
+
+void saveMineThings(const std::string& content) {
+    constexpr int FRAME = 62;                              // 60 and the margin that belongs to each frame
+    const std::string folder = content + "/mobile/graphics/all/", edge = " stroke=\"#2b1a1e\" stroke-width=\"3\" stroke-linejoin=\"round\"";
+    auto save = [&](const char* name, const std::vector<std::string>& frames, const char* emoji = "", double size = 46) {
+        Picture strip(FRAME * int(frames.size()), FRAME);
+        for (size_t i = 0; i < frames.size(); ++i) {
+            strip.svg(frames[i], 1, double(i) * FRAME + 1, 1);
+            if (*emoji) strip.emoji(emoji, double(i) * FRAME + 31, 31, size);
+        }
+        strip.save(folder + name + ".png");
+    };
+    std::string steps[2];
+    for (int i = 0; i < 4; ++i) {
+        std::string rest = std::to_string(8 + i * 11), width = std::to_string(48 - i * 8), x = std::to_string(6 + i * 4);
+        const char *light[] = {"#d9b67c", "#b8935c", "#94703f", "#6d4f2a"}, *dark[] = {"#94703f", "#6d4f2a", "#4a3220", "#2b1a1e"};
+        steps[0] += "<rect x=\"" + x + "\" y=\"" + std::to_string(41 - i * 11) + "\" width=\"" + width + "\" height=\"11\" fill=\"" + light[3 - i] + "\"" + edge + "/>";
+        steps[1] += "<rect x=\"" + x + "\" y=\"" + rest + "\" width=\"" + width + "\" height=\"11\" fill=\"" + dark[i] + "\"" + edge + "/>";
+    }
+    save("mine_stairs_up", {steps[0]});
+    save("mine_stairs_down", {"<circle cx=\"30\" cy=\"30\" r=\"28\" fill=\"#1a1020\"/>" + steps[1]});
+    save("mine_sign", {"<rect x=\"26\" y=\"26\" width=\"8\" height=\"30\" fill=\"#6d4f2a\"" + edge + "/><rect x=\"8\" y=\"8\" width=\"44\" height=\"26\" rx=\"4\" fill=\"#d9b67c\"" + edge +
+                           "/><path d=\"M15 17 h30 M15 25 h20\" stroke=\"#6d4f2a\" stroke-width=\"4\"/>"});
+    // Frame 0 is switched on.
+    auto lever = [&](const char* x, const char* knob) {
+        return std::string("<path d=\"M30 44 L") + x + " 14\" stroke=\"#2b1a1e\" stroke-width=\"11\" stroke-linecap=\"round\"/><path d=\"M30 44 L" + x + " 14\" stroke=\"#b9bcc9\" stroke-width=\"6\"/><circle cx=\"" + x +
+               "\" cy=\"14\" r=\"8\" fill=\"" + knob + "\"" + edge + "/><rect x=\"10\" y=\"42\" width=\"40\" height=\"14\" rx=\"5\" fill=\"#8a5a34\"" + edge + "/>";
+    };
+    save("mine_lever", {lever("46", "#8fdc4a"), lever("14", "#e8493f")});
+    auto plate = [&](int depth, const char* color) {
+        return "<rect x=\"4\" y=\"4\" width=\"52\" height=\"52\" rx=\"8\" fill=\"#3b3144\"/><rect x=\"9\" y=\"" + std::to_string(8 + depth) + "\" width=\"42\" height=\"" + std::to_string(42 - depth) + "\" rx=\"6\" fill=\"" +
+               color + "\"" + edge + "/>";
+    };
+    save("mine_plate", {plate(5, "#8fdc4a"), plate(0, "#b9bcc9")});
+    auto sensor = [&](const char* color) { return std::string("<circle cx=\"30\" cy=\"30\" r=\"24\" fill=\"#70748a\"") + edge + "/><circle cx=\"30\" cy=\"30\" r=\"14\" fill=\"" + color + "\"" + edge + "/>"; };
+    save("mine_sensor", {sensor("#ffe45c"), sensor("#3b3144")});
+    save("mine_crate", {"<rect x=\"5\" y=\"5\" width=\"50\" height=\"50\" rx=\"5\" fill=\"#c98d4e\"" + edge + "/><path d=\"M10 10 L50 50 M50 10 L10 50\" stroke=\"#8a5a34\" stroke-width=\"7\"/><rect x=\"9\" y=\"9\" width=\"42\" "
+                        "height=\"42\" fill=\"none\" stroke=\"#8a5a34\" stroke-width=\"6\"/>"});
+    save("mine_lamp", {"<rect x=\"6\" y=\"14\" width=\"34\" height=\"32\" rx=\"8\" fill=\"#4aa8e8\"" + edge + "/><path d=\"M40 18 l14 -8 v40 l-14 -8 z\" fill=\"#ffe45c\"" + edge + "/>"});
+    save("mine_mirror", {"<path d=\"M8 8 L52 52 L8 52 z\" fill=\"#8a5a34\"" + edge + "/><path d=\"M9 9 L51 51\" stroke=\"#d4f1ff\" stroke-width=\"7\" stroke-linecap=\"round\"/>"});
+    save("mine_torch", {""}, "🔥", 34);
+    save("mine_mushrooms", {""}, "🍄", 36);
+    save("mine_bones", {""}, "🦴", 34);
+    save("mine_crystals", {""}, "💠", 36);
+}

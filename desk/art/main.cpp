@@ -132,6 +132,7 @@ int main(int count, char** words) {
         Ground::draw(ground);
         ground.save(assets + "mine/ground");
         Ground::saveLoose(content);
+        saveMineThings(content);
         drawCast(shipped, content);
         saveCamps(assets);
         saveSounds(shipped, content);

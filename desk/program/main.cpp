@@ -1,6 +1,7 @@
 #include "base/Clock.h"
 #include "base/Text.h"
 #include "desk/driver/Driver.h"
+#include "desk/server/FloorLedger.h"
 #include "desk/server/Ledger.h"
 #include "desk/server/LocalServer.h"
 #include "engine/GDebug.h"
@@ -96,6 +97,7 @@ void play(Arguments& arguments) {
     CoreSession::install();
     Ref<HostApplication> application = make<HostApplication>(arguments.options);
     Ledger::follow();
+    FloorLedger::follow();
     application->start();
     if (headless) {
         Driver driver(*application, arguments.pictures);

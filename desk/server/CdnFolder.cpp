@@ -1,5 +1,6 @@
 #include "desk/server/CdnFolder.h"
 #include "base/Text.h"
+#include "desk/server/MineMaps.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/localization/LocalizationManager.h"
 #include <algorithm>
@@ -46,6 +47,7 @@ CdnFolder::CdnFolder(const std::string& written, const std::string& made) : _wri
     for (const auto& [file, columns] : expectedTables()) state.push_back(file + columns);
     _version = std::stoi(md5Hex(join(state, "\n")).substr(0, 7), nullptr, 16);
     fs::path mark = fs::path(_made) / "version";
+    MineMaps::folder = (fs::path(_made) / "json/floors").string();
     if (read(mark) == std::to_string(_version)) return;
     fs::remove_all(_made);
     makeTables();
@@ -55,8 +57,12 @@ CdnFolder::CdnFolder(const std::string& written, const std::string& made) : _wri
 }
 
 void CdnFolder::makeTables() {
-    for (const auto& [file, columns] : expectedTables())
-        if (!fs::exists(fs::path(_written) / file)) write(fs::path(_made) / file, columns);
+    MineMaps mines((fs::path(_written) / "mines").string());
+    mines.writePlans();
+    for (const auto& [file, columns] : expectedTables()) {
+        std::string table = fs::path(file).lexically_relative("quarn").replace_extension().string();
+        if (!fs::exists(fs::path(_written) / file)) write(fs::path(_made) / file, columns + mines.getRows(table, columns));
+    }
 }
 
 /// What a language lacks is said in English.

@@ -48,6 +48,10 @@ void MineRenderer::setup(Core* core) {
         getNode()->addChild(component->getNode());
         return component;
     };
+    GSprite* darkness = add(GNode::createWithComponent<GSprite>("darkness"));   // beyond the floor's edges, as under the fog
+    darkness->setTextureId("g2d_white");
+    darkness->getNode()->setColor(0x1a1020);
+    darkness->getNode()->setScale(10000, 10000);
     addMap(BACKGROUND);
     addMap(BACKGROUND_ADDON);
     addMap(BACKGROUND_ADDON_OVERRIDE);

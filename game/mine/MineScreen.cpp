@@ -195,9 +195,9 @@ std::string MineScreen::getTopTitle() const {
 /// So many tiles of the location are dug. It goes when all are.
 void MineScreen::showTileCount() {
     static const Ref<GPrototype> prototype = GXmlPrototypeParser::fromXml(R"(
-        <element name="tile_count" skin="@panel_glass" anchorY="150" anchorX="-40" preferredWidth="400" preferredHeight="150">
-          <element name="caption" skin="@typeface_40_white_left_middle" anchorRight="1" left="70" top="14" bottom="-74"/>
-          <element name="count" skin="@typeface_60_white_left_middle" anchorRight="1" anchorBottom="1" left="70" top="64" bottom="10"/>
+        <element name="tile_count" skin="@panel_glass" anchorY="170" anchorX="-40" preferredWidth="400" preferredHeight="160">
+          <element name="caption" skin="@typeface_40_white_left_middle" anchorRight="1" left="70" anchorY="14" preferredHeight="54"/>
+          <element name="count" skin="@typeface_60_white_left_middle" anchorRight="1" left="70" anchorY="66" preferredHeight="80"/>
         </element>)");
     _ui->getRoot()->disposeChildren();
     _tileCount = GPrototypeFactory::create<GUIElement>(*prototype);

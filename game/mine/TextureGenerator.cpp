@@ -66,11 +66,12 @@ bool TextureGenerator::createTextures(const std::map<std::string, Ref<Asset>>& a
 }
 
 void TextureGenerator::renderEnergyTile(const std::vector<int>& values, const Callback<>& callback) {
-    constexpr int WIDTH = 160, HEIGHT = 48;                // pixels of one price; two of them are a unit
+    constexpr int WIDTH = 160, HEIGHT = 48;                // pixels of one price
+    constexpr double SCALE = 0.6;
     constexpr const char* NAME = "mine_energy_tile";
     GTextureManager::disposeTexture(NAME);
     if (values.empty()) return callback();
-    GTexture* page = GTextureManager::createRenderTexture(NAME, WIDTH * 2, HEIGHT * int(values.size()), 0.5);
+    GTexture* page = GTextureManager::createRenderTexture(NAME, WIDTH * 2, HEIGHT * int(values.size()), SCALE);
     Engine::instance().onPreRender.addOnce(bind(page, [page, values, callback] {
         IGContext* context = Engine::instance().getContext();
         context->setRenderTarget(page);
@@ -83,7 +84,7 @@ void TextureGenerator::renderEnergyTile(const std::vector<int>& values, const Ca
                         digits.push_back(texture);
                         width += texture->getNativeWidth();
                     }
-                double scale = std::min(1.0, 100 / std::max(1.0, width)), x = (red ? WIDTH : 0) + (WIDTH - width * scale) / 2, top = double(row) * HEIGHT;
+                double scale = std::min(1.0, 84 / std::max(1.0, width)), x = (red ? WIDTH : 0) + (WIDTH - width * scale) / 2, top = double(row) * HEIGHT;
                 for (GTexture* digit : digits) {
                     double height = digit->getNativeHeight() * scale;
                     context->drawRect(*digit, {0, 0, digit->getNativeWidth(), digit->getNativeHeight()}, {x, top + (HEIGHT - height) / 2, digit->getNativeWidth() * scale, height},

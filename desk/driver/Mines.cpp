@@ -1,0 +1,55 @@
+#include "desk/driver/Driver.h"
+#include "desk/server/MineMaps.h"
+#include "engine/Engine.h"
+#include "game/Core.h"
+#include "game/hero/Character.h"
+#include "game/hud/BottomMenu.h"
+#include "game/mine/MineLoader.h"
+#include "game/mine/MineRenderer.h"
+#include "game/mine/MineScreen.h"
+#include "game/screens/ScreenManager.h"
+#include "gui/cameras/IMurroCameraController.h"
+#include <stdexcept>
+
+namespace {
+
+int number(const Driver::Words& words, size_t index) { return index < words.size() ? std::atoi(words[index].c_str()) : 0; }
+
+MineScreen& mine() {
+    ScreenManager* screens = Core::instance ? Core::instance->getScreenManager() : nullptr;
+    MineScreen* screen = screens ? dynamic_cast<MineScreen*>(screens->getActiveScreenComponent()) : nullptr;
+    if (!screen || !screen->getMineRenderer() || !screen->getMineRenderer()->isRendering()) throw std::runtime_error("the player is in no mine");
+    return *screen;
+}
+
+void waitWhile(Driver& driver, bool (*busy)(), double seconds) {
+    for (int frame = 0; busy(); ++frame) {
+        if (frame > seconds * 60) throw std::runtime_error("it took too long");
+        driver.frame();
+    }
+}
+
+/// `enter 1` goes into a mine; `dig 14 3` taps the tile of that column and row of its map, and waits until the hero has gone
+/// there and done what there is to do.
+const bool worded = [] {
+    Driver::addWord("enter", [](Driver& driver, const Driver::Words& w) {
+        BottomMenu::checkAndEnterMine(Core::instance, number(w, 1));
+        waitWhile(driver, [] {
+            AbstractScreen* screen = Core::instance->getScreenManager()->getActiveScreenComponent();
+            return Core::instance->isChangingScreen() || !dynamic_cast<MineScreen*>(screen) || !screen->isShown();
+        }, 30);
+    });
+    Driver::addWord("dig", [](Driver& driver, const Driver::Words& w) {
+        MineRenderer& renderer = *mine().getMineRenderer();
+        Character& hero = *renderer.getCharacter();
+        MineTile* tile = mine().getMineLoader()->getTileAt(MineMaps::MARGIN + number(w, 1), MineMaps::MARGIN + number(w, 2));
+        if (!tile) throw std::runtime_error("there is no such tile");
+        hero.go(tile);
+        renderer.onTileClicked.dispatch(tile);
+        driver.frame();
+        waitWhile(driver, [] { return mine().getMineRenderer()->getCharacter()->isBusy(); }, 60);
+    });
+    return true;
+}();
+
+} // namespace

@@ -1,0 +1,43 @@
+#include "desk/server/FloorLedger.h"
+#include "engine/Engine.h"
+#include "game/Core.h"
+#include "game/backend/DataManager.h"
+#include "game/mine/MineLoader.h"
+#include "game/mine/MineRenderer.h"
+#include "game/mine/MineScreen.h"
+#include "game/screens/ScreenManager.h"
+
+constexpr double INTERVAL = 500;                           // milliseconds
+
+/// All that may change but who dug what: that the game tells by itself.
+static std::string describe(const MineLoader& floor) {
+    std::string visible;
+    Dynamic npcs = Dynamic::array(), beacons = Dynamic::array(), drags = Dynamic::array();
+    for (const Ref<MineTile>& tile : floor.getTiles()) {
+        auto record = [&](int id) { return Dynamic::object({{"def_id", id}, {"column", tile->mineX}, {"row", tile->mineY}}); };
+        visible += tile->isVisible() ? '1' : '0';
+        if (tile->npcId) npcs.push(record(tile->npcId));
+        if (tile->isBeaconPart()) beacons.push(record(tile->miscId).set("part", tile->beaconPart).set("state", tile->beaconActive ? 1 : 0));
+        if (tile->draggableId) drags.push(record(tile->draggableId).set("state", tile->draggableStatus));
+    }
+    return Dynamic::object({{"visible", visible}, {"npcs", npcs}, {"beacons", beacons}, {"drags", drags}}).toJson();
+}
+
+void FloorLedger::follow() {
+    static std::string reported;
+    static int mine = 0, level = 0;
+    static double waited = 0;
+    Engine::instance().onUpdate.add(bind([](double delta) {
+        if ((waited += delta) < INTERVAL) return;
+        waited = 0;
+        ScreenManager* screens = Core::instance ? Core::instance->getScreenManager() : nullptr;
+        MineScreen* screen = screens ? dynamic_cast<MineScreen*>(screens->getActiveScreenComponent()) : nullptr;
+        if (!screen || !screen->getMineRenderer() || !screen->getMineRenderer()->isRendering() || screen->getMineLoader()->getTiles().empty()) return;
+        const MineLoader& floor = *screen->getMineLoader();
+        std::string now = describe(floor);
+        bool isAnother = mine != floor.getMineId() || level != floor.getFloorId();
+        mine = floor.getMineId(), level = floor.getFloorId();
+        if (now == std::exchange(reported, now) || isAnother) return;
+        Core::instance->getDataManager()->addTask(DataStackTask("desk_floor").quiet().element("loc_id", mine).element("level", level).element("floor", now), DataManager::UNSCHEDULED);
+    }));
+}

@@ -1,0 +1,42 @@
+#include "desk/server/MineMaps.h"
+#include <filesystem>
+#include <fstream>
+#include <gtest/gtest.h>
+
+namespace {
+
+struct MineMapsTest : testing::Test {
+    std::filesystem::path folder = std::filesystem::temp_directory_path() / "murro_mine_maps";
+    void SetUp() override {
+        std::filesystem::remove_all(folder);
+        std::filesystem::create_directories(folder);
+    }
+    void TearDown() override { std::filesystem::remove_all(folder); }
+    void write(const std::string& text) { std::ofstream(folder / "7.txt") << text; }
+};
+
+TEST_F(MineMapsTest, AMapBecomesAFloorAndATableRow) {
+    write("name_loc LOC007\nreward_exp 5\n\nfloor 1\n#####\n#<dA#\n#d..#\n#####\nA lever 1,2 1,2\nloot material 3 1 2 x1\n");
+    MineMaps maps(folder.string());
+    EXPECT_EQ(maps.getRows("locations/locations_1", "id|name_loc|progress|region_id\n"), "7|LOC007|2|1\n");
+    EXPECT_EQ(maps.getRows("locations/locations_1_floors", "location_id|order_id|progress\n"), "7|1|2\n");
+    MineMaps::folder = folder.string();
+    maps.writePlans();
+    Dynamic floor = MineMaps::readPlan(7)["floor"].items()[0];
+    EXPECT_EQ(floor["start"]["columns"].toInt(), 5 + 2 * MineMaps::MARGIN);
+    EXPECT_EQ(floor["start"]["cur_column"].toInt(), 1 + MineMaps::MARGIN);
+    EXPECT_EQ(floor["beacons"]["beacon"].items().size(), 1u);
+    EXPECT_EQ(floor["loot_areas"]["loot_area"].items()[0]["tiles"].toText(), "3,4;4,3;");
+}
+
+TEST_F(MineMapsTest, ABrokenMapSaysWhere) {
+    write("floor 1\n###\n#A#\n###\nB npc 3\n");
+    try {
+        MineMaps maps(folder.string());
+        FAIL();
+    } catch (const std::exception& error) {
+        EXPECT_NE(std::string(error.what()).find("7.txt: there is no B"), std::string::npos) << error.what();
+    }
+}
+
+} // namespace

@@ -1,0 +1,116 @@
+#include "base/Clock.h"
+#include "base/Text.h"
+#include "desk/server/MineMaps.h"
+#include "desk/server/ServerFeature.h"
+#include <cmath>
+
+// Mines as each player left them. The game tells what was dug tile by tile, and all the rest of a floor by "desk_floor"
+// (see FloorLedger).
+
+namespace {
+
+/// A player's record of a location: where he is, and its floors as he left them.
+Dynamic mineOf(Player& player, int id) {
+    Dynamic mines = player.part("mines");
+    std::string key = std::to_string(id);
+    if (!mines.has(key)) mines.set(key, Dynamic::object({{"floor", 1}, {"floors", Dynamic::object()}, {"reset", 0}, {"done", 0}}));
+    return mines[key];
+}
+
+Dynamic floorOf(const Dynamic& mine, int id, int order) {
+    std::string key = std::to_string(order);
+    Dynamic floors = mine["floors"];
+    if (!floors.has(key)) {
+        Dynamic begin;
+        for (const Dynamic& floor : MineMaps::readPlan(id)["floor"].items())
+            if (floor["def_id"].toInt() == order) begin = floor["start"];
+        if (!begin.isObject()) throw Refusal{"There is no floor " + key + " in mine " + std::to_string(id), "DESK2"};
+        floors.set(key, begin.set("dug", 0));
+    }
+    return floors[key];
+}
+
+int currentMine(Player& player) { return player.state["mine"].toInt(); }
+
+Dynamic currentFloor(Player& player) {
+    Dynamic mine = mineOf(player, currentMine(player));
+    return floorOf(mine, currentMine(player), mine["floor"].toInt());
+}
+
+void sendFloor(Player& player, Dynamic& result) {
+    Dynamic mine = mineOf(player, currentMine(player)), floor = currentFloor(player), progress = Dynamic::array();
+    for (const std::string& key : floor.keys()) result.set(key, floor[key]);
+    for (const std::string& order : mine["floors"].keys()) progress.push(Dynamic::object({{"floor", Dynamic(order).toInt()}, {"progress", mine["floors"][order]["dug"].toInt()}}));
+    result.set("floor_progress", progress).set("reset_count", mine["reset"].toInt());
+}
+
+void renew(const Dynamic& mine) { mine.set("floor", 1).set("floors", Dynamic::object()).set("reset", mine["reset"].toInt() + 1).set("done", 0); }
+
+void enter(Player& player, const ServerTask& task, Dynamic& result) {
+    player.state.set("mine", task.number("loc_id"));
+    Dynamic mine = mineOf(player, currentMine(player));
+    if (mine["done"].toInt() && MineMaps::readPlan(currentMine(player))["renews"].toInt()) renew(mine);   // the game waits until it may
+    sendFloor(player, result);
+}
+
+/// Down to the next floor's entrance, or up to where one went down.
+void changeLevel(Player& player, const ServerTask& task, Dynamic& result) {
+    Dynamic mine = mineOf(player, currentMine(player));
+    bool down = task.text("direction") == "down";
+    mine.set("floor", mine["floor"].toInt() + (down ? 1 : -1));
+    Dynamic floor = currentFloor(player);
+    for (const Dynamic& stairs : floor[down ? "entrances" : "exits"].items()) floor.set("cur_row", stairs["row"]).set("cur_column", stairs["column"]);
+    sendFloor(player, result);
+}
+
+/// A tile is written "kind,status,0,look,visible".
+void dig(Player& player, const ServerTask& task, Dynamic&) {
+    Dynamic floor = currentFloor(player);
+    std::vector<std::string> tiles = split(floor["tiles"].toText(), ";");
+    size_t index = size_t(task.number("row") * floor["columns"].toInt() + task.number("column")), status = index < tiles.size() ? tiles[index].find(',') + 1 : 0;
+    if (!status || tiles[index][status] != '0') return;    // dug already
+    tiles[index][status] = '2';
+    floor.set("tiles", join(tiles, ";")).set("dug", floor["dug"].toInt() + 1).set("cur_row", task.number("cur_row")).set("cur_column", task.number("cur_column"));
+    Dynamic mine = mineOf(player, currentMine(player)), plan = MineMaps::readPlan(currentMine(player));
+    int dug = 0;
+    for (const std::string& order : mine["floors"].keys()) dug += mine["floors"][order]["dug"].toInt();
+    if (dug >= plan["progress"].toInt()) mine.set("done", std::floor(Clock::utcSeconds()));
+}
+
+void keepFloor(Player& player, const ServerTask& task, Dynamic&) {
+    std::string error;
+    Dynamic changed = Dynamic::fromJson(task.text("floor"), &error), floor = floorOf(mineOf(player, task.number("loc_id")), task.number("loc_id"), task.number("level"));
+    std::vector<std::string> tiles = split(floor["tiles"].toText(), ";");
+    std::string visible = changed["visible"].toText();
+    for (size_t i = 0; i < std::min(tiles.size(), visible.size()); ++i) tiles[i].back() = visible[i];
+    floor.set("tiles", join(tiles, ";"));
+    for (const char* key : {"npcs", "beacons", "drags"}) floor.set(key, changed[key]);
+}
+
+void leave(Player& player, const ServerTask& task, Dynamic&) {
+    Dynamic floor = floorOf(mineOf(player, task.number("loc_id")), task.number("loc_id"), task.number("level"));
+    floor.set("cur_row", task.number("cur_row")).set("cur_column", task.number("cur_column"));
+}
+
+void addProgress(Player& player, Dynamic& profile) {
+    Dynamic all = Dynamic::array(), mines = player.part("mines");
+    for (const std::string& id : mines.keys()) {
+        Dynamic mine = mines[id], floors = Dynamic::array();
+        int dug = 0;
+        for (const std::string& order : mine["floors"].keys()) {
+            floors.push(Dynamic::object({{"level", Dynamic(order).toInt()}, {"progress", mine["floors"][order]["dug"].toInt()}}));
+            dug += mine["floors"][order]["dug"].toInt();
+        }
+        all.push(Dynamic::object({{"id", Dynamic(id).toInt()}, {"floors", floors}, {"cmpl", mine["done"].toInt()}, {"prog", dug}, {"lvl", 1}, {"reset", mine["reset"].toInt()}}));
+    }
+    profile.set("loc_prog", all);
+}
+
+} // namespace
+
+static const ServerFeature mines({
+    .profile = addProgress,
+    .actions = {{"enter_mine", enter}, {"change_level", changeLevel}, {"mine", dig}, {"desk_floor", keepFloor}, {"leave_mine", leave},
+                {"speedup_reset", [](Player& player, const ServerTask& task, Dynamic&) { renew(mineOf(player, task.number("loc_id"))); }},
+                {"reset", [](Player& player, const ServerTask& task, Dynamic&) { renew(mineOf(player, task.number("loc_id"))); }}},
+});
