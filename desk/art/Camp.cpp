@@ -21,6 +21,9 @@ struct Region {
     const char *roof, *wall, *block;
     std::string shapes;                                    // on the horizon, over the far hills
     std::vector<Landmark> landmarks;
+    bool hasClouds() const { return folder != "atlantis" && folder != "mars"; }
+    /// Their caravans are so large that they stand on a place of their own, in front of which there is only a sign.
+    bool hasVehicle() const { return folder == "terra" || folder == "mars"; }
 };
 
 std::string triangle(int x, int width, int height, const char* lit, const char* dark, int base = GROUND) {
@@ -66,7 +69,7 @@ std::vector<Region> regions() {
 Picture background(const Region& region) {
     Picture picture(WIDTH, HEIGHT);
     picture.svg(std::string("<defs><linearGradient id=\"sky\" x2=\"0\" y2=\"1\"><stop stop-color=\"") + region.sky + "\"/><stop offset=\"1\" stop-color=\"" + region.horizon + "\"/></linearGradient></defs>"
-                "<rect width=\"2428\" height=\"720\" fill=\"url(#sky)\"/><g fill=\"#fff\" fill-opacity=\".5\"><path d=\"M260 210 q10 -46 62 -40 q26 -44 76 -20 q60 -8 62 60 z\"/>"
+                "<rect width=\"2428\" height=\"720\" fill=\"url(#sky)\"/><g fill=\"#fff\" fill-opacity=\"" + (region.hasClouds() ? ".5" : "0") + "\"><path d=\"M260 210 q10 -46 62 -40 q26 -44 76 -20 q60 -8 62 60 z\"/>"
                 "<path d=\"M1480 150 q8 -40 56 -34 q24 -38 68 -16 q56 -6 56 50 z\"/><path d=\"M2060 290 q8 -34 46 -30 q20 -32 58 -14 q46 -6 48 44 z\"/></g>"
                 "<path d=\"M0 600 q300 -110 640 -20 t700 -10 t640 10 t448 -10 v160 h-2428 z\" fill=\"" + region.far + "\"/>" + region.shapes +
                 "<path d=\"M0 690 q260 -70 560 -20 t660 -16 t620 10 t588 -4 v80 h-2428 z\" fill=\"" + region.near + "\"/>");
@@ -105,6 +108,13 @@ Picture caravan(const Region& region) {
              "<path d=\"M115 172 L141 74 h46 L163 172 q-24 34 -48 0 z M257 172 L233 74 h46 L305 172 q-24 34 -48 0 z\" fill=\"#fff4dc\" stroke-width=\"5\"/>"
              "<rect x=\"66\" y=\"322\" width=\"84\" height=\"80\" rx=\"6\" fill=\"url(#wood)\"/><path d=\"M66 322 l84 80 m0 -80 l-84 80\" stroke-width=\"5\"/><rect x=\"268\" y=\"338\" width=\"70\" height=\"64\" rx=\"6\" fill=\"url(#wood)\"/><path d=\"M268 370 h70\" stroke-width=\"5\"/>"))
         .emoji("🧭", 210, 122, 84).emoji("🏺", 108, 296, 62);
+}
+
+Picture landingPlace(const Region& region) {
+    return Picture(420, 210)
+        .svg(std::string("<ellipse cx=\"210\" cy=\"186\" rx=\"204\" ry=\"22\" fill=\"#1a1020\" fill-opacity=\".3\"/><g stroke=\"") + EDGE + "\" stroke-width=\"7\" stroke-linejoin=\"round\"><path d=\"M18 176 l34 -34 h316 l34 34 v18 h-384 z\" fill=\"" + region.wall +
+             "\"/><path d=\"M18 176 h384\"/><rect x=\"20\" y=\"20\" width=\"16\" height=\"158\" rx=\"5\" fill=\"url(#wood)\"/><rect x=\"4\" y=\"8\" width=\"86\" height=\"66\" rx=\"10\" fill=\"" + region.roof + "\"/></g>")
+        .emoji("🧭", 47, 41, 50);
 }
 
 Picture kitchen(const Region& region) {
@@ -160,10 +170,10 @@ void write(const std::string& path, const std::string& text) {
 }
 
 /// KIND stands for the building, PICTURE for its skin. What it makes is told over its roof.
-std::string building(const std::string& kind, const std::string& handler, int x) {
+std::string building(const std::string& kind, const std::string& handler, int x, int y = 1116, int pivotY = 1, int height = 420) {
     std::string xml = R"(
-  <element name="KIND" anchorX="PLACE" anchorY="1116" pivotX="0.5" pivotY="1" preferredWidth="420" preferredHeight="420" mouseUp="HANDLER" visible="false">
-    <element name="KINDImage" skin="@camp_KIND" anchorX="105" anchorY="105" preferredWidth="210" preferredHeight="210" expand="false" mouseEnabled="false"/>
+  <element name="KIND" anchorX="PLACE" anchorY="TOP" pivotX="0.5" pivotY="PIVOT" preferredWidth="420" preferredHeight="HIGH" mouseUp="HANDLER" visible="false">
+    <element name="KINDImage" skin="@camp_KIND" anchorX="105" anchorY="QUARTER" preferredWidth="210" preferredHeight="HALF" expand="false" mouseEnabled="false"/>
     <element skin="@ico_ready" anchorX="165" anchorY="-40" preferredWidth="90" preferredHeight="90" expand="false" mouseEnabled="false" visible="false" visible.delivered="true"/>
     <element name="KIND_bar" anchorX="55" anchorY="-24" preferredWidth="310" preferredHeight="60" mouseEnabled="false" mouseChildren="false" visible="false">
       <element skin="@hud_bar_bg" anchorRight="1" anchorBottom="1"/>
@@ -171,13 +181,14 @@ std::string building(const std::string& kind, const std::string& handler, int x)
       <element name="KIND_time" skin="@typeface_36_white_center_middle" anchorRight="1" anchorBottom="1"/>
     </element>
   </element>)";
-    for (const auto& [word, value] : {std::pair<std::string, std::string>("KIND", kind), {"PLACE", std::to_string(x)}, {"HANDLER", handler}})
+    for (const auto& [word, value] : {std::pair<std::string, std::string>("KIND", kind), {"PLACE", std::to_string(x)}, {"HANDLER", handler}, {"TOP", std::to_string(y)}, {"PIVOT", std::to_string(pivotY)},
+                                      {"HIGH", std::to_string(height)}, {"HALF", std::to_string(height / 2)}, {"QUARTER", std::to_string(height / 4)}})
         for (size_t at = 0; (at = xml.find(word, at)) != std::string::npos; at += value.size()) xml.replace(at, word.size(), value);
     return xml;
 }
 
 /// Places are those of a screen of 2048 x 1536; the game moves them apart on wider ones.
-std::string prototype() {
+std::string prototype(const Region& region) {
     return R"(<element name="camp" anchorRight="1" anchorBottom="1">
   <element name="background" skin="@camp_background" anchorAlign="TOP_CENTER" pivotAlign="TOP_CENTER" preferredWidth="3486" preferredHeight="1536" expand="false" mouseUp="backgroundMouseUp_handler"/>
   <element name="storypass" anchorX="1440" anchorY="620" pivotX="0.5" pivotY="1" preferredWidth="300" preferredHeight="400" mouseUp="addonStoryPassMouseDown_handler" visible="false">
@@ -190,7 +201,8 @@ std::string prototype() {
       <element name="storypass_notification_txt" skin="@typeface_40_white_center_middle" anchorRight="1" anchorBottom="1"/>
     </element>
   </element>)" +
-           building("caravan", "addonCaravanMouseDown_handler", 214) + building("cooking", "addonKitchenMouseDown_handler", 826) + building("metalurg", "addonMetlaurgMouseDown_handler", 1246) + R"(
+           (region.hasVehicle() ? building("caravan", "addonCaravanMouseDown_handler", 214, region.folder == "terra" ? 910 : 830, 0, 210) : building("caravan", "addonCaravanMouseDown_handler", 214)) +
+            building("cooking", "addonKitchenMouseDown_handler", 826) + building("metalurg", "addonMetlaurgMouseDown_handler", 1246) + R"(
   <element name="cookingImageTutorialOnly" anchorX="826" anchorY="900" preferredWidth="2" preferredHeight="2" mouseEnabled="false"/>
   <element name="museum" anchorX="1664" anchorY="1116" pivotX="0.5" pivotY="1" preferredWidth="420" preferredHeight="420" mouseUp="addonMuseumMouseDown_handler">
     <element skin="@camp_museum" preferredWidth="420" preferredHeight="420" expand="false" mouseEnabled="false"/>
@@ -234,7 +246,7 @@ void saveCamps(const std::string& assets) {
     for (const Region& region : regions()) {
         std::string folder = assets + "camp_upper/" + region.folder + "/", name = "camp_" + region.folder;
         Sheet sheet;
-        sheet.add(name + "_caravan", caravan(region)).add(name + "_cooking", kitchen(region)).add(name + "_metalurg", foundry(region)).add(name + "_museum", museum(region)).add(name + "_wof", wheel());
+        sheet.add(name + "_caravan", region.hasVehicle() ? landingPlace(region) : caravan(region)).add(name + "_cooking", kitchen(region)).add(name + "_metalurg", foundry(region)).add(name + "_museum", museum(region)).add(name + "_wof", wheel());
         sheet.add(name + "_lift", lift(true)).add(name + "_lift_off", lift(false));
         if (region.dirt.empty()) {
             Picture half(WIDTH / 2, HEIGHT / 2);           // it lies in the atlas, where there is less room
@@ -246,6 +258,6 @@ void saveCamps(const std::string& assets) {
         }
         sheet.save(folder + name);
         write(folder + name + "_skins.xml", skins(region));
-        write(folder + name + "_prototype.xml", prototype());
+        write(folder + name + "_prototype.xml", prototype(region));
     }
 }
