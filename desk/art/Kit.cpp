@@ -71,6 +71,8 @@ std::vector<Piece> pieces() {
     all.push_back({"panel_card", 90, 90, box(3, 3, 84, 84, 28, "#fffaf0", "#d9b67c", 5), {36, 36, 36, 36}});
     all.push_back({"panel_card_active", 90, 90, box(4, 4, 82, 82, 28, "#fff6c9", "#f09a1a", 8), {36, 36, 36, 36}});
     all.push_back({"panel_card_dark", 90, 90, box(3, 3, 84, 84, 28, "#e2c28c", "#b98d52", 5), {36, 36, 36, 36}});
+    all.push_back({"shop_filter_on", 90, 90, box(4, 4, 82, 82, 28, "#fff6c9", "#4fa31f", 8), {36, 36, 36, 36}});
+    all.push_back({"shop_filter_off", 90, 90, box(3, 3, 84, 84, 28, "#e2c28c", "#b98d52", 5), {36, 36, 36, 36}});
     all.push_back({"panel_glass", 90, 90, box(4, 4, 82, 82, 30, "#2b1a1e", "#f3d9a4", 5, 0.82), {38, 38, 38, 38}});
     all.push_back({"ribbon_red", 220, 116, "<path d=\"M8 8 h204 l-28 50 l28 50 h-204 l28 -50 z\" fill=\"url(#ribbon)\" stroke=\"#7c1f1c\" stroke-width=\"6\" stroke-linejoin=\"round\"/>", {60, 20, 60, 20}});
     all.push_back({"tooltip_body", 80, 80, box(4, 4, 72, 72, 24, "#fffaf0", "#4a2a18", 6), {34, 34, 34, 34}});
