@@ -2,10 +2,13 @@
 #include "engine/Engine.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/ProductionsLoaderCSV.h"
 #include "game/energy/EnergyManagers.h"
 #include "game/hero/MurroSkinManager.h"
 #include "game/inventory/InventoryManager.h"
 #include "game/managers/GameManagers.h"
+#include "game/production/ProductionManager.h"
 #include <cmath>
 
 static constexpr double INTERVAL = 500;            // milliseconds
@@ -57,8 +60,26 @@ void Ledger::reportCamp() {
                           DataManager::UNSCHEDULED);
 }
 
+/// What is made where, until when: the server knows no recipes.
+void Ledger::reportProduction() {
+    GameManagers* managers = Core::instance ? Core::instance->getGameManagers() : nullptr;
+    ProductionManager* production = managers ? managers->getProductionManager() : nullptr;
+    if (!production) return;
+    std::string places, learned;
+    for (const std::string& kind : ProductionManager::PROD_TYPES) {
+        for (const Ref<ProductionSlot>& slot : production->getSlots(kind)) {
+            if (ProductionState::getPriority(slot->getState()) < ProductionState::getPriority(ProductionState::STATE_IDLE)) continue;
+            places += kind + ":" + std::to_string(slot->getItemId()) + ":" + std::to_string(int64_t(slot->isIdle() ? 0 : slot->getArrival())) + ":" + std::to_string(slot->getUnloaded()) + ",";
+        }
+        for (const Ref<ProductionItemDef>& item : production->getItems(kind))
+            if (!item->isInactive() && !production->getLoadersManager()->getProductionLoader()->getUnlocked(item->getDefId())) learned += kind + ":" + std::to_string(item->getDefId()) + ",";
+    }
+    std::string before = std::exchange(_production, places + learned);
+    if (!before.empty() && before != _production) _dataManager->addTask(DataStackTask("desk_production").quiet().element("places", places).element("learned", learned), DataManager::UNSCHEDULED);
+}
+
 void Ledger::report() {
-    if (_inventory && _dataManager) reportCamp();
+    if (_inventory && _dataManager) reportCamp(), reportProduction();
     std::string skins = ownedSkins();
     std::string before = std::exchange(_skins, skins);
     _vitals |= !before.empty() && before != skins;

@@ -20,11 +20,12 @@ private:
     std::string ownedSkins() const;
     std::string placedBuildings() const;           // "instance:kind:line:slot:line:slot," for both camps, as the server counts
     void reportCamp();
+    void reportProduction();
     WeakRef<InventoryManager> _inventory;
     WeakRef<EnergyManagers> _energy;
     WeakRef<DataManager> _dataManager;
     std::set<std::pair<std::string, int>> _changed;
-    std::string _skins, _buildings;
+    std::string _skins, _buildings, _production;
     std::vector<int> _openSlots;
     bool _vitals = false;                          // level, experience, energy or the like
 };

@@ -10,6 +10,8 @@
 #include "game/inventory/InventoryManager.h"
 #include "game/inventory/ItemType.h"
 #include "game/localization/LocalizationManager.h"
+#include "game/managers/GameManagers.h"
+#include "game/production/ProductionManager.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/ScreenType.h"
 #include "game/sound/SoundManager.h"
@@ -29,6 +31,8 @@ constexpr double BASE_PRODUCTION_SCALE = 2, BAR_WIDTH = 290;
 
 } // namespace
 
+ProductionManager* CampUpperScreen::production() const { return _core->getGameManagers()->getProductionManager(); }
+
 void CampUpperScreen::refreshProdBuilding() {
     for (const Building& building : BUILDINGS)
         if (_core->getInventoryManager()->hasItem(ItemType::ADDON_BUILDING, building.itemId, 1)) checkProduction(building.kind, true);
@@ -40,22 +44,22 @@ void CampUpperScreen::showAddonBuildings() {
         if (!_core->getInventoryManager()->hasItem(ItemType::ADDON_BUILDING, building.itemId, 1)) continue;
         if (GUIElement* element = getGUIElement(building.kind)) element->setVisible(true);
         if (std::string(building.kind) == "caravan") loadCaravanNpc();
-        if (ICampProduction::instance && ICampProduction::instance->getBuildingState(building.kind) == ICampProduction::SPAWNED) addonSpawnTween(building.kind);
     }
+    for (const AddonBuildingInstance& building : production()->getAddonBuildingInstances())
+        if (building.state == AddonBuildingInstance::STATE_SPAWNED) addonSpawnTween(building.getItemName());
 }
 
 /// A building tells of its busiest place: nothing, on its way, or here.
 void CampUpperScreen::checkProduction(const std::string& kind, bool force) {
-    ICampProduction* production = ICampProduction::instance;
     GUIElement* building = getGUIElement(kind);
-    if (isHidden() || !building || !production || (!force && !production->hasStateChanged(kind))) return;
-    std::optional<ICampProduction::Slot> slot = production->getBusiestSlot(kind);
-    production->clearStateChange(kind);
+    if (isHidden() || !building || (!force && !production()->isStateChange(kind))) return;
+    ProductionSlot* slot = production()->getSlotHighestState(kind);
+    production()->setStateChange(kind, false);
     if (!slot) return MurroError::warning("CampUpperScreen.checkProduction()", "Uknown slot for type: " + kind);
     stopPulse(_productionTween, kind);
     building->setState("default");
-    if (slot->state == ICampProduction::DELIVERING) building->setState("delivering");
-    if (slot->state != ICampProduction::DELIVERED) return;
+    if (slot->getState() == ProductionState::STATE_DELIVERING) building->setState("delivering");
+    if (!slot->isDelivered()) return;
     if (getGUIElement(kind + "Image")) createPulse(_productionTween, kind);
     else MurroError::warning("CampUpperScreen.checkProduction()", "Uknown Image for type: " + kind);
     building->setState("delivered");
@@ -63,17 +67,14 @@ void CampUpperScreen::checkProduction(const std::string& kind, bool force) {
 
 void CampUpperScreen::updateProduction(const std::string& kind) {
     GUIElement *bar = getGUIElement(kind + "_bar"), *time = getGUIElement(kind + "_time"), *fill = getGUIElement(kind + "_bar_fill");
-    std::optional<ICampProduction::Slot> slot = ICampProduction::instance ? ICampProduction::instance->getBusiestSlot(kind) : std::nullopt;
-    if (!bar || !time || !fill) return;
-    bar->setVisible(slot && slot->state >= ICampProduction::DELIVERING);
-    if (!slot) return;
-    if (slot->state == ICampProduction::DELIVERING) {
-        double left = slot->arrival - ServerTime::getTimestamp();
-        GameHelper::setTextModel(time, LocalizationManager::formatTime(int(left)));
-        fill->setPreferredWidth(slot->duration > 0 ? std::clamp((slot->duration - left) / slot->duration, 0.0, 1.0) * BAR_WIDTH : BAR_WIDTH);
-    } else if (slot->state == ICampProduction::DELIVERED || slot->state == ICampProduction::IDLE) {
-        checkProduction(kind);
-    }
+    ProductionSlot* slot = production()->getSlotHighestState(kind);
+    if (!bar || !time || !fill || !slot) return;
+    bool isDelivering = slot->getState() == ProductionState::STATE_DELIVERING;
+    bar->setVisible(isDelivering);
+    if (!isDelivering) return checkProduction(kind);
+    double left = slot->getArrival() - ServerTime::getTimestamp(), duration = slot->getDuration();
+    GameHelper::setTextModel(time, LocalizationManager::formatTime(int(left)));
+    fill->setPreferredWidth(duration > 0 ? std::clamp((duration - left) / duration, 0.0, 1.0) * BAR_WIDTH : BAR_WIDTH);
 }
 
 // What is new or ready pulses
@@ -101,10 +102,11 @@ void CampUpperScreen::addonSpawnTween(const std::string& kind) {
     building->setState("default");
 }
 
-void CampUpperScreen::addonBuilding_handler(const std::string& kind, ICampProduction::BuildingState state) {
-    if (state != ICampProduction::SPAWNED) return stopPulse(_addonSpawnTween, kind);
+void CampUpperScreen::addonBuilding_handler(const AddonBuildingInstance& building) {
+    std::string kind = building.getItemName();
+    if (building.state != AddonBuildingInstance::STATE_SPAWNED) return stopPulse(_addonSpawnTween, kind);
     addonSpawnTween(kind);
-    if (kind == "caravan") loadCaravanNpc();
+    if (kind == ProductionType::TYPE_CARAVAN) loadCaravanNpc();
 }
 
 // Ways to other screens

@@ -19,6 +19,7 @@
 #include "game/localization/LocalizationManager.h"
 #include "game/managers/GameManagers.h"
 #include "game/particles/ParticlesManager.h"
+#include "game/production/ProductionManager.h"
 #include "game/sound/SoundManager.h"
 #include "game/utils/ButtonBase.h"
 #include "game/utils/GameHelper.h"
@@ -98,7 +99,7 @@ void CampUpperScreen::showStart_atlasLoaded() {
     refreshMuseumNote();
     placeElements();
     showAddonBuildings();
-    ICampProduction::onBuildingStateChanged.add(bind(this, &CampUpperScreen::addonBuilding_handler));
+    production()->onAddonBuildingStateChanged.add(bind(this, &CampUpperScreen::addonBuilding_handler));
     if (int seller = CampSurroundings::materialSeller && _core->isTutorialFinished() ? CampSurroundings::materialSeller() : 0; seller && !hasSpawnedNpc(seller)) _npcIdList.push_back(seller);
     refreshOfferWallNpc();
     refreshCompanion();
@@ -188,9 +189,9 @@ void CampUpperScreen::hideStart() {
     if (_elevatorButton) _elevatorButton->dispose();
     _elevatorButton = nullptr;
     for (WeakRef<GTweenStep>* tween : {&_wofNoteTween, &_museumRewardNoteTween, &_characterTween, &_balloonTween}) GameHelper::disposeTween(std::exchange(*tween, nullptr));
-    ICampProduction::onBuildingStateChanged.remove(bind(this, &CampUpperScreen::addonBuilding_handler));
     CampSurroundings::onChanged.remove(bind(this, &CampUpperScreen::surroundingsChanged));
     GameManagers* managers = _core ? _core->getGameManagers() : nullptr;
+    if (managers) production()->onAddonBuildingStateChanged.remove(bind(this, &CampUpperScreen::addonBuilding_handler));
     if (managers && _particles_instance) managers->getParticlesManager()->disposeParticles(_particles_instance);
     _particles_instance = nullptr;
     if (_particles_instance_node) _particles_instance_node->dispose();

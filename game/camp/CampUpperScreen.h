@@ -1,5 +1,4 @@
 #pragma once
-#include "game/camp/ICampProduction.h"
 #include "game/screens/AbstractScreen.h"
 #include <map>
 #include <string>
@@ -14,7 +13,9 @@ class GMouseInput;
 class GTweenStep;
 class Npc;
 class ParticlesInstance;
+class ProductionManager;
 class SoundAsset;
+struct AddonBuildingInstance;
 struct QuestChange;
 
 /// The camp above ground: its buildings, the people who stand there, and the hero who walks along their row. It looks like
@@ -83,7 +84,8 @@ private:
 
     // Buildings
     void updateProduction(const std::string& kind);
-    void addonBuilding_handler(const std::string& kind, ICampProduction::BuildingState state);
+    void addonBuilding_handler(const AddonBuildingInstance& building);
+    ProductionManager* production() const;
     void showAddonBuildings();
     using Pulses = std::map<std::string, WeakRef<GTweenStep>>;
     void createPulse(Pulses& pulses, const std::string& kind);

@@ -8,6 +8,7 @@
 #include "game/inventory/InventoryManager.h"
 #include "game/map/RegionsManager.h"
 #include "game/particles/ParticlesManager.h"
+#include "game/production/ProductionManager.h"
 #include "game/screens/PopupManager.h"
 
 namespace {
@@ -34,6 +35,8 @@ void GameManagers::init(Core* p_core) {
     _regionsManager = addManager<RegionsManager>();
     _regionsManager->init(loaders->getCitiesLoader(), loaders->getRegionsLoader(), nullptr);
     _particlesManager = addManager<ParticlesManager>();
+    _productionManager = addManager<ProductionManager>();
+    _productionManager->init(loaders, p_core->getDataManager(), p_core->getInventoryManager(), p_core->getGlobalTaskManager());
     _appTrackingManager = addManager<AppTrackingTransparencyPopupManager>();
     _appTrackingManager->init(loaders->getIdfaPopupLoader(), getPlayerLevel, askForTracking);
     _deleteAccountManager = addManager<DeleteAccountManager>();

@@ -8,6 +8,7 @@ class Core;
 class DeleteAccountManager;
 class MurroSkinManager;
 class ParticlesManager;
+class ProductionManager;
 class RegionsManager;
 
 /// Makes the managers that run one feature each, in a fixed order, and keeps them as long as the game. Features find
@@ -23,6 +24,7 @@ public:
     MurroSkinManager* getMurroSkinManager() const { return _murroSkinManager; }
     RegionsManager* getRegionsManager() const { return _regionsManager; }
     ParticlesManager* getParticlesManager() const { return _particlesManager; }
+    ProductionManager* getProductionManager() const { return _productionManager; }
     AppTrackingTransparencyPopupManager* getAppTrackingTransparencyPopupManager() const { return _appTrackingManager; }
     DeleteAccountManager* getDeleteAccountManager() const { return _deleteAccountManager; }
 
@@ -41,6 +43,7 @@ private:
     WeakRef<MurroSkinManager> _murroSkinManager;
     WeakRef<RegionsManager> _regionsManager;
     WeakRef<ParticlesManager> _particlesManager;
+    WeakRef<ProductionManager> _productionManager;
     WeakRef<AppTrackingTransparencyPopupManager> _appTrackingManager;
     WeakRef<DeleteAccountManager> _deleteAccountManager;
 };

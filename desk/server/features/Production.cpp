@@ -1,0 +1,47 @@
+#include "base/Text.h"
+#include "desk/server/ServerFeature.h"
+#include <string>
+
+namespace {
+
+/// How the profile names the parts of each kind.
+struct Kind {
+    const char *name, *list, *slot, *item, *time, *owned, *learned;
+};
+constexpr Kind KINDS[] = {{"caravan", "caravans", "caravan_id", "dest_id", "arrival", "max_caravan", "destinations"},
+                          {"cooking", "pots", "pot_id", "pot_recipe_id", "finish", "max_pot", "pot_recipes"},
+                          {"metalurg", "anvils", "anvil_id", "alloy_id", "finish", "max_anvils", "alloys"},
+                          {"crafting", "craftings", "production_slot_id", "production_id", "finish", "max_crafting_production_slots", ""}};
+
+/// Everybody begins with one caravan; the first pot and the first anvil are free.
+constexpr const char* FIRST_PLACES = "caravan:0:0:0,cooking:0:0:0,metalurg:0:0:0,";
+
+void addKind(const Kind& kind, const std::string& places, const std::string& learned, const Dynamic& profile) {
+    Dynamic list = Dynamic::array(), ids = Dynamic::array();
+    for (const std::string& place : split(places, ",")) {
+        std::vector<std::string> parts = split(place, ":");
+        if (parts.size() != 4 || parts[0] != kind.name) continue;
+        bool isWorking = parts[2] != "0";
+        list.push(Dynamic::object({{kind.slot, list.size() + 1}, {kind.item, Dynamic(parts[1]).toInt()}, {kind.time, Dynamic(parts[2]).toDouble()}, {"cargo", isWorking ? 1 : 0}, {"unloaded", Dynamic(parts[3]).toInt()}}));
+    }
+    for (const std::string& entry : split(learned, ",")) {
+        std::vector<std::string> parts = split(entry, ":");
+        if (parts.size() == 2 && parts[0] == kind.name) ids.push(Dynamic(parts[1]).toInt());
+    }
+    profile.set(kind.list, list);
+    if (*kind.learned) profile.set(kind.learned, ids);
+    profile["camp"].set(kind.owned, list.size());
+}
+
+} // namespace
+
+/// What is made in the camp, as the game reports it: it goes on while nobody plays.
+static const ServerFeature production({
+    .profile =
+        [](Player& player, Dynamic& profile) {
+            if (!profile.has("camp")) profile.set("camp", Dynamic::object());
+            Dynamic stored = player.part("production");
+            for (const Kind& kind : KINDS) addKind(kind, stored.has("places") ? stored["places"].toText() : FIRST_PLACES, stored["learned"].toText(), profile);
+        },
+    .actions = {{"desk_production", [](Player& player, const ServerTask& task, Dynamic&) { player.part("production").set("places", task.text("places")).set("learned", task.text("learned")); }}},
+});
