@@ -29,6 +29,30 @@ void waitWhile(Driver& driver, bool (*busy)(), double seconds) {
     }
 }
 
+void dig(Driver& driver, MineTile& tile) {
+    MineRenderer& renderer = *mine().getMineRenderer();
+    renderer.getCharacter()->go(&tile);
+    renderer.onTileClicked.dispatch(&tile);
+    driver.frame();
+    waitWhile(driver, [] { return mine().getMineRenderer()->getCharacter()->isBusy(); }, 60);
+}
+
+/// Whatever he can get to, the nearest first.
+void digAll(Driver& driver) {
+    while (true) {
+        const MineLoader& floor = *mine().getMineLoader();
+        const Character& hero = *mine().getMineRenderer()->getCharacter();
+        MineTile* nearest = nullptr;
+        size_t steps = 0;
+        for (const Ref<MineTile>& tile : floor.getTiles())
+            if (tile->isVisible() && tile->isBreakable())
+                if (auto path = floor.findPath(hero.mineX, hero.mineY, *tile, true); path && (!nearest || path->size() < steps)) nearest = tile, steps = path->size();
+        if (!nearest) return;
+        dig(driver, *nearest);
+        if (nearest->isBreakable()) throw std::runtime_error("he couldn't dig there");
+    }
+}
+
 /// `enter 1` goes into a mine; `dig 14 3` taps the tile of that column and row of its map, and waits until the hero has gone
 /// there and done what there is to do.
 const bool worded = [] {
@@ -40,14 +64,10 @@ const bool worded = [] {
         }, 30);
     });
     Driver::addWord("dig", [](Driver& driver, const Driver::Words& w) {
-        MineRenderer& renderer = *mine().getMineRenderer();
-        Character& hero = *renderer.getCharacter();
+        if (w.size() > 1 && w[1] == "all") return digAll(driver);
         MineTile* tile = mine().getMineLoader()->getTileAt(MineMaps::MARGIN + number(w, 1), MineMaps::MARGIN + number(w, 2));
         if (!tile) throw std::runtime_error("there is no such tile");
-        hero.go(tile);
-        renderer.onTileClicked.dispatch(tile);
-        driver.frame();
-        waitWhile(driver, [] { return mine().getMineRenderer()->getCharacter()->isBusy(); }, 60);
+        dig(driver, *tile);
     });
     return true;
 }();

@@ -57,7 +57,13 @@ void HttpListener::start(int port) {
     r->http.set_tcp_nodelay(true);
     for (const Folder& folder : _folders) r->http.set_mount_point(folder.address, folder.path);
     r->http.Get(".*", handle);
-    r->http.Post(".*", handle);
+    // Read by hand: the library takes no more than 8 KB of a form, and a busy player sends more.
+    r->http.Post(".*", [handle](const httplib::Request& from, httplib::Response& to, const httplib::ContentReader& read) {
+        httplib::Request whole = from;
+        read([&whole](const char* data, size_t length) { return whole.body.append(data, length), true; });
+        if (contains(from.get_header_value("Content-Type"), "form-urlencoded")) httplib::detail::parse_query_text(whole.body, whole.params);
+        handle(whole, to);
+    });
     if (_port == 0) _port = r->http.bind_to_any_port(HOST);
     else if (!r->http.bind_to_port(HOST, _port)) throw std::runtime_error("Port " + std::to_string(_port) + " is taken");
     if (_port <= 0) throw std::runtime_error("No free port for the game server");

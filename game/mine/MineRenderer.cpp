@@ -252,11 +252,10 @@ void MineRenderer::clear() {
     CameraDragManager::disposeInstance();
     endFocus();
     _isBeaconActionFocus = false;
+    hideDraggingUI();
     for (const WeakRef<MineTile>& tile : _visibleUiTiles)
         if (tile) tile->setUi(false, 0, 0);
     _visibleUiTiles.clear();
-    _draggingUI.clear();
-    _isDraggingUI = false;
     _decalManager->hideDialog();
     _decalManager->removeAll();
     refundDigging();
