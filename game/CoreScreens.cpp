@@ -13,6 +13,7 @@
 #include "game/backend/Session.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/ConfigMobilesLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/RegionsLoaderCSV.h"
 #include "game/hud/BottomMenu.h"
 #include "game/hud/NoConnectionIndicator.h"
 #include "game/hud/TopMenu.h"
@@ -65,9 +66,12 @@ void Core::screenChanged() {
 
 /// A place of an event has its map there; other maps are pages of the atlas.
 void Core::showMapScreen(int p_region_id, const std::string& p_filter, int p_story_id, const std::string& p_scroll_mobile_filter, int p_locationId) {
-    if (p_story_id != 0) return showScreen(ScreenType::EVENT_SCREEN, Dynamic::object({{"eventId", p_story_id}, {"force_open_tab", "Map Tab"}}));
-    if (p_filter == "none") return showScreen(ScreenType::MAP_SHELVES, Dynamic::object());
-    showScreen(ScreenType::MAP, Dynamic::object({{"region", p_region_id}, {"filter", p_filter}, {"scroll_mobile_filter", p_scroll_mobile_filter}, {"locationId", p_locationId}}));
+    if (p_story_id > 0) return showScreen(ScreenType::EVENT_SCREEN, Dynamic::object({{"eventId", p_story_id}}));
+    AtlasLoaderCSV& pages = *_loadersManager->getAtlasLoader();
+    int page = pages.getByRegionFilter(p_region_id, p_filter);
+    if (!page) return showScreen(ScreenType::MAP_SHELVES, Dynamic::object());
+    showScreen(ScreenType::MAP, Dynamic::object({{"region", p_region_id}, {"filter", p_filter}, {"title", LocalizationManager::transToUpperCase(pages.getNameLoc(page))},
+                                                 {"background", pages.getBgGraphics(page)}, {"mapId", page}, {"scroll_mobile_filter", p_scroll_mobile_filter}, {"locationId", p_locationId}}));
 }
 
 /// The shop for gems, once there is one.

@@ -7,6 +7,7 @@
 #include "desk/art/Kit.h"
 #include "desk/art/Loading.h"
 #include "desk/art/LowerCamp.h"
+#include "desk/art/Maps.h"
 #include "desk/art/Mine.h"
 #include "desk/art/Sounds.h"
 #include "desk/art/Sparks.h"
@@ -66,6 +67,7 @@ void drawSheets(const std::string& folder, const Icons& icons) {
     icons.addTo(hud2, "hud2");
     hud2.add("camp_ui_switch_btn_bg", Picture(240, 240).svg("<circle cx=\"120\" cy=\"120\" r=\"112\" fill=\"#2b1a1e\" fill-opacity=\".82\" stroke=\"#f3d9a4\" stroke-width=\"8\"/>"));
     addHeroPointer(hud2);
+    addMapMarks(hud2);
     hud2.save(folder + "hud2/hud2");
     icons.addTo(hud3, "hud3");
     drawSparks(hud3);
@@ -133,6 +135,7 @@ int main(int count, char** words) {
         ground.save(assets + "mine/ground");
         Ground::saveLoose(content);
         saveMineThings(content);
+        saveMaps(content);
         drawCast(shipped, content);
         saveCamps(assets);
         saveSounds(shipped, content);

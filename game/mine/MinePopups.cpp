@@ -92,6 +92,7 @@ void MineEnterPopup::show_protected() {
     for (const ItemDef& item : found) {
         Ref<PopupRewardItemElement> tile = make<PopupRewardItemElement>(item, false);
         tile->setupReward(*_core->getLoadersManager(), *_assetWrapper);
+        if (GUIElement* amount = item.amount > 0 ? nullptr : tile->getElement()->getChildByName("rewardAmount", true)) amount->setVisible(false);
         getElement("loot")->addChild(tile->getElement());
     }
     _assetWrapper->loadAssets();

@@ -171,6 +171,7 @@ void ScreenManager::screenShow_handler(AbstractScreen* screen) {
     IVideoManager* video = _core ? _core->getVideoManager() : nullptr;
     bool playing = video && video->isVideoPlaying();
     switchScreenEnd();
+    if (_core) _core->setTitle(screen->getTopTitle());
     if (playing) hideScreenDuringVideo(screen);
     else finish();
 }
