@@ -130,6 +130,8 @@ std::string fontSkins() {
     xml += fontSkin("white_bold_15_as_wrap", "oswald_bold", 60, "0xffffff", "center", "middle", wrapped);
     xml += fontSkin("brown_bold_1_as_wrap", "oswald_bold", 40, "0x6b4326", "center", "middle", wrapped);
     xml += fontSkin("brown_bold_1_as_wrap_right", "oswald_bold", 40, "0x6b4326", "right", "middle", wrapped);
+    xml += fontSkin("price_font", "oswald_bold", 48, "0x6b4326", "left", "middle");
+    xml += fontSkin("price_have_font", "oswald_bold", 48, "0xc93a2e", "left", "middle");
     xml += fontSkin("speaker_hint_font", "oswald_bold", 44, "0x2b2030", "left", "middle", wrapped);
     return xml;
 }

@@ -56,6 +56,8 @@ public:
     static void extendElements(const GViewport& viewport, const GUIElement& holder, const std::vector<std::string>& element_names);   // to both edges of the screen
     static GUIElement* seekParentByName(const GUIElement* element, const std::string& name);
     static int getNotchOffset(const Core& core);                                    // 0 without a notch at the sides
+    /// What keeps the player from a thing: 2 a region that he hasn't reached, 1 his level, 4 a quest; 0: nothing.
+    static int getLockType(const Core& core, int requiredLevel, int requiredRegion = 0, int requiredQuestId = 0);
     static double getScaleDiff(const Core& core);                                   // of the screen's width to the design's
 
     /// A hand that shows where to tap. It is hidden until `showArrowAnimation`; the caller hangs its node into the scene.

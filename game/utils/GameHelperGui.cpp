@@ -11,8 +11,10 @@
 #include "game/Core.h"
 #include "game/assets/AssetSkin.h"
 #include "game/assets/PrototypesCache.h"
+#include "game/backend/DataManager.h"
 #include "game/backend/loaders/IObjectLoader.h"
 #include "game/backend/loaders/LoadersManager.h"
+#include "game/inventory/InventoryManager.h"
 #include "game/inventory/ItemDef.h"
 #include "game/inventory/ItemType.h"
 #include "game/localization/LocalizationManager.h"
@@ -76,6 +78,12 @@ GUIElement* GameHelper::seekParentByName(const GUIElement* element, const std::s
 }
 
 int GameHelper::getNotchOffset(const Core& core) { return core.hasNotch() || core.hasRightNotch() ? NOTCH : 0; }
+
+int GameHelper::getLockType(const Core& core, int requiredLevel, int requiredRegion, int requiredQuestId) {
+    if (requiredRegion > core.getDataManager()->getLastRegion()) return 2;
+    if (requiredLevel > core.getInventoryManager()->getLevel()) return 1;
+    return requiredQuestId > 0 && !core.getDataManager()->isQuestFinished(requiredQuestId) ? 4 : 0;
+}
 
 double GameHelper::getScaleDiff(const Core& core) {
     const GViewport& viewport = core.getUiCamera()->getViewport();
