@@ -1,5 +1,6 @@
 #include "desk/driver/Driver.h"
 #include "game/Core.h"
+#include "game/screens/PopupManager.h"
 #include <stdexcept>
 
 /// `go campLowerScreen {"objectId":3,"actionType":"storage"}` shows a screen, as the game itself would.
@@ -7,6 +8,12 @@ static const bool worded = [] {
     Driver::addWord("go", [](Driver& driver, const Driver::Words& w) {
         if (!Core::instance || w.size() < 2) throw std::runtime_error("go SCREEN DATA, while somebody plays");
         Core::instance->showScreen(w[1], w.size() > 2 ? Dynamic::fromJson(w[2]) : Dynamic::object());
+        driver.frame();
+    });
+    // `popup NoenergyPopup {"lastMineId":1}` opens one by the name of its class.
+    Driver::addWord("popup", [](Driver& driver, const Driver::Words& w) {
+        if (!Core::instance || !Core::instance->getPopupManager() || w.size() < 2) throw std::runtime_error("popup CLASS DATA, while somebody plays");
+        Core::instance->getPopupManager()->showDialog(w[1], w.size() > 2 ? Dynamic::fromJson(w[2]) : Dynamic::object());
         driver.frame();
     });
     return true;
