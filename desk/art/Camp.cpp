@@ -261,3 +261,19 @@ void saveCamps(const std::string& assets) {
         write(folder + name + "_prototype.xml", prototype(region));
     }
 }
+
+void saveProductionHeaders(const std::string& content) {
+    constexpr int WIDTH = 620, HEIGHT = 66;                // shown twice as large
+    constexpr std::pair<const char*, const char*> KINDS[] = {{"caravan", "📦"}, {"cooking", "🍲"}, {"metalurg", "⚒️"}};
+    for (const Region& region : regions()) {
+        if (region.dirt.empty()) continue;
+        std::string name = region.folder == "egypt" ? "home" : region.folder;              // as the table of regions calls it
+        for (const auto& [kind, thing] : KINDS) {
+            Picture picture(WIDTH, HEIGHT);
+            picture.svg(std::string("<defs><linearGradient id=\"sky\" x2=\"0\" y2=\"1\"><stop stop-color=\"") + region.sky + "\"/><stop offset=\"1\" stop-color=\"" + region.horizon + "\"/></linearGradient></defs><rect x=\"2\" y=\"2\" width=\"616\" height=\"62\" rx=\"18\" "
+                        "fill=\"url(#sky)\"/><path d=\"M4 46 q150 -22 310 -6 t302 0 v6 q0 18 -18 18 h-576 q-18 0 -18 -18 z\" fill=\"" + region.near + "\"/><rect x=\"2\" y=\"2\" width=\"616\" height=\"62\" rx=\"18\" fill=\"none\" stroke=\"#4a2a18\" stroke-width=\"4\"/>");
+            for (int i = 0; i < 5; ++i) picture.emoji(i % 2 ? region.landmarks[size_t(i) % region.landmarks.size()].emoji : thing, 62 + i * 124, 34, i % 2 ? 44 : 52);
+            picture.save(content + "/mobile/graphics/gui/production_" + kind + "_top1_" + name + ".png");
+        }
+    }
+}

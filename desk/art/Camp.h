@@ -4,3 +4,6 @@
 /// Draws the upper camps: one for each region and the tutorial's, with sky, ground, buildings, skins and prototype. The
 /// shapes are the same everywhere; a region has its colours and landmarks.
 void saveCamps(const std::string& assets);
+
+/// The pictures over the production screens, for each region.
+void saveProductionHeaders(const std::string& content);

@@ -138,6 +138,7 @@ int main(int count, char** words) {
         saveMaps(content);
         drawCast(shipped, content);
         saveCamps(assets);
+        saveProductionHeaders(content);
         saveSounds(shipped, content);
         saveIntro(assets + "intro_720p.mp4");
         copyWritten(source + "/desk/shipped", shipped);
