@@ -19,6 +19,7 @@
 #include "game/hud/TopMenu.h"
 #include "game/inventory/InventoryManager.h"
 #include "game/inventory/TreasureManager.h"
+#include "game/museum/AchievementManager.h"
 #include "game/loading/LoadingNew.h"
 #include "game/loading/LoadingProgressCounterManager.h"
 #include "game/login/LoginScreenManager.h"
@@ -87,6 +88,7 @@ void Core::dispose_protected() {
     end(_mapManager);
     _locationReplacesManager = nullptr;
     end(_treasureManager);
+    end(_achievementsManager);
     end(_energyManager);
     end(_inventoryManager);
     end(_globalTaskManager);

@@ -27,6 +27,7 @@
 #include "game/loading/LoadingProgressCounterManager.h"
 #include "game/managers/GameManagers.h"
 #include "game/map/MapManager.h"
+#include "game/museum/AchievementManager.h"
 #include "game/popups/LevelupPopup.h"
 #include "game/screens/CameraType.h"
 #include "game/screens/EventAggregator.h"
@@ -89,6 +90,7 @@ void Core::createTasksAndSound() {
                                        MusicSurroundings{.activeScreen = [this] { return getActiveScreen(); }, .lastRegion = [this] { return _dataManager->getLastRegion(); }});
     DragController::quickSwipeSound = bind(this, [this] { _soundManager->playSound(SoundManager::SND_SHOP_QUICK_SWIPE); });
     StaticNativeExtension::instance().chartboostExtension()->init();
+    _achievementsManager = make<AchievementManager>(_loadersManager, _dataManager);
     _treasureManager = make<TreasureManager>(_dataManager, _loadersManager);
 }
 
@@ -133,6 +135,7 @@ void Core::createFeatureManagers() {
 void Core::createLayers() {
     removeUpdateListener(bind(this, &Core::initializeGame_update));
     _eventAggregator = make<EventAggregator>();
+    _achievementsManager->listen(this);
     _prototypesCache = make<PrototypesCache>();
     createMenus();
     _decalManagerUI = createDecals<DecalContainer>(CameraType::UI_CAMERA);
@@ -158,6 +161,7 @@ void Core::createMenus() {
         for (int level : levels) list.push(level);
         _popupManager->showDialog<LevelupPopup>(Dynamic::object({{"levels", list}}));
     }));
+    _achievementsManager->onAchievementLevelUp.add(bind(this, [this] { _bottomMenu->showNotif("ico_trophy", getText("HUD003")); }));
     _treasureManager->onTreasureCollected.add(bind(this, [this] { _bottomMenu->showNotif("ico_museum", getText("HUD001")); }));
 }
 

@@ -8,6 +8,7 @@
 #include "game/hero/MurroSkinManager.h"
 #include "game/inventory/InventoryManager.h"
 #include "game/managers/GameManagers.h"
+#include "game/museum/AchievementManager.h"
 #include "game/production/ProductionManager.h"
 #include <cmath>
 
@@ -78,7 +79,20 @@ void Ledger::reportProduction() {
     if (!before.empty() && before != _production) _dataManager->addTask(DataStackTask("desk_production").quiet().element("places", places).element("learned", learned), DataManager::UNSCHEDULED);
 }
 
+/// Each as "id:level:progress:confirmed:done,".
+void Ledger::reportAchievements() {
+    AchievementManager* manager = Core::instance ? Core::instance->getAchievementManager() : nullptr;
+    if (!manager) return;
+    std::string list;
+    for (const auto& [id, achievement] : manager->getItems())
+        if (achievement.getProgress() || achievement.getLevel() > 1 || achievement.isCompleted())
+            list += std::to_string(id) + ":" + std::to_string(achievement.getLevel()) + ":" + std::to_string(achievement.getProgress()) + ":" + std::to_string(achievement.isConfirmed()) + ":" +
+                    std::to_string(achievement.isCompleted()) + ",";
+    if (std::exchange(_achievements, list) != list) _dataManager->addTask(DataStackTask("desk_achievements").quiet().element("list", list), DataManager::UNSCHEDULED);
+}
+
 void Ledger::report() {
+    if (_inventory && _dataManager) reportAchievements();
     if (_inventory && _dataManager) reportCamp(), reportProduction();
     std::string skins = ownedSkins();
     std::string before = std::exchange(_skins, skins);

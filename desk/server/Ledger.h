@@ -20,12 +20,13 @@ private:
     std::string ownedSkins() const;
     std::string placedBuildings() const;           // "instance:kind:line:slot:line:slot," for both camps, as the server counts
     void reportCamp();
+    void reportAchievements();
     void reportProduction();
     WeakRef<InventoryManager> _inventory;
     WeakRef<EnergyManagers> _energy;
     WeakRef<DataManager> _dataManager;
     std::set<std::pair<std::string, int>> _changed;
-    std::string _skins, _buildings, _production;
+    std::string _skins, _buildings, _production, _achievements;
     std::vector<int> _openSlots;
     bool _vitals = false;                          // level, experience, energy or the like
 };

@@ -28,6 +28,7 @@
 #include "game/mine/MineRenderer.h"
 #include "game/mine/MineSurroundings.h"
 #include "game/popups/WarningPopup.h"
+#include "game/museum/AchievementManager.h"
 #include "game/quests/INpcQuests.h"
 #include "game/screens/PopupManager.h"
 #include "game/sound/SoundManager.h"
@@ -170,6 +171,13 @@ void MineScreen::mineFinished_handler() {
     if (INpcQuests::instance) INpcQuests::instance->doQuestAction(QuestAction::create("get", location->def_id, "clear_mine"));
     bool refreshable = location->isRefreshable();
     if (_mineLoader->isTowerFloor() || (location->getRewardExp(_mineLoader->getSegmentedRegionId()) < 1 && !refreshable)) return;
+    AchievementManager* achievements = _core->getAchievementManager();
+    if (refreshable) {
+        achievements->achievementChange("refresh_mine", "collect", 0, 1);
+        achievements->achievementChange("refresh_mine", "collect", location->def_id, 1);
+    } else if (!location->getEventId()) {
+        achievements->achievementChange("clear_mine", "collect", location->getRegionId(), 1);
+    }
     if (refreshable) {
         location->setRefreshTime(ServerTime::getTimestamp() + location->reset_cd);
         GTween::delay(0, bind(location, &MapLocation::refreshMineCompleted));

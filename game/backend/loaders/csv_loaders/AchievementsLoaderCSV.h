@@ -1,0 +1,92 @@
+#pragma once
+#include "game/backend/loaders/DefinitionLoaderCSVBaseClass.h"
+#include "game/inventory/ItemDef.h"
+#include <map>
+#include <memory>
+
+/// One level of an achievement: what it takes, and what it brings.
+struct AchievementLevelDef {
+    int level_id = 0;
+    std::string name;
+    int amount = 0, fb_points = 0;
+    std::vector<ItemDef> rewards;
+};
+using AchievementLevels = std::shared_ptr<const std::vector<AchievementLevelDef>>;
+
+/// Other rewards for the groups of a test.
+class AchievementsLevelsRewardABTestLoaderCSV : public DefinitionLoaderCSVBaseClass, public IGroupLoader {
+public:
+    std::string getGroup(int id) override { return getValueString(id, _index_group); }
+    int getObjectId(int id) { return getValueInt(id, _index_object_id); }
+    std::string getType(int id) { return getValueString(id, _index_type); }
+    int getAmount(int id) { return getValueInt(id, _index_amount); }
+
+private:
+    Column _index_group{this, "group"};
+    Column _index_object_id{this, "object_id"};
+    Column _index_type{this, "type"};
+    Column _index_amount{this, "amount"};
+};
+
+/// Rewards of levels, one a row.
+class AchievementsLevelsRewardLoaderCSV : public DefinitionLoaderCSVBaseClass {
+public:
+    AchievementsLevelsRewardLoaderCSV();
+    ItemDef getReward(int id);
+
+private:
+    Column _index_ab_tests{this, "ab_tests"};
+    Column _index_object_id{this, "object_id"};
+    Column _index_type{this, "type"};
+    Column _index_amount{this, "amount"};
+    Column _index_region_id{this, "region_id"};
+    Ref<AchievementsLevelsRewardABTestLoaderCSV> _abTestLoader;
+};
+
+/// The levels of all achievements, one a row.
+class AchievementsLevelsLoaderCSV : public DefinitionLoaderCSVBaseClass {
+public:
+    AchievementLevelDef getLevel(int id, AchievementsLevelsRewardLoaderCSV& rewards);
+
+private:
+    Column _index_level_id{this, "level_id"};
+    Column _index_name{this, "name"};
+    Column _index_amount{this, "amount"};
+    Column _index_fb_points{this, "fb_points"};
+    Column _index_reward{this, "reward"};
+};
+
+/// What the museum counts: an action on a kind of thing.
+class AchievementsLoaderCSV : public DefinitionLoaderCSVBaseClass {
+public:
+    AchievementsLoaderCSV();
+    std::string getNameLoc(int id) { return getValueString(id, _index_name_loc); }
+    std::string getDesc(int id) { return getValueString(id, _index_desc); }
+    std::string getDescDynamic(int id) { return getValueString(id, _index_dynamic_desc); }   // with room for the whole amount; "" for most
+    int getObjectId(int id) { return getValueInt(id, _index_object_id); }      // 0 stands for none, not for all
+    std::string getType(int id) { return getValueString(id, _index_type); }
+    std::string getAction(int id) { return getValueString(id, _index_action); }
+    int getRegionId(int id) { return getValueInt(id, _index_region_id); }      // from which it is known
+    int getEventId(int id) { return getValueInt(id, _index_event_id); }
+    std::string getMobileAsset(int id) { return getValueString(id, _index_mobile_asset); }
+    int getHide(int id) { return getValueInt(id, _index_hide); }
+    std::string getPlatform(int id) { return getValueString(id, _index_platform); }
+    AchievementLevels getLevels(int id);                   // shared by all who ask
+
+private:
+    Column _index_name_loc{this, "name_loc"};
+    Column _index_desc{this, "desc"};
+    Column _index_dynamic_desc{this, "dynamic_desc"};
+    Column _index_object_id{this, "object_id"};
+    Column _index_type{this, "type"};
+    Column _index_action{this, "action"};
+    Column _index_region_id{this, "region_id"};
+    Column _index_event_id{this, "event_id"};
+    Column _index_mobile_asset{this, "mobile_asset"};
+    Column _index_hide{this, "hide"};
+    Column _index_platform{this, "platform"};
+    Column _index_levels{this, "levels"};
+    Ref<AchievementsLevelsRewardLoaderCSV> _rewardLoader;
+    Ref<AchievementsLevelsLoaderCSV> _levelsLoader;
+    std::map<int, AchievementLevels> _levels;
+};
