@@ -25,6 +25,7 @@
 #include "game/login/LoginScreenManager.h"
 #include "game/managers/GameManagers.h"
 #include "game/map/MapManager.h"
+#include "game/quests/QuestManager.h"
 #include "game/screens/EventAggregator.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/ScreenManager.h"
@@ -86,6 +87,7 @@ void Core::dispose_protected() {
     end(_dataManager);
     end(_prototypesCache);
     end(_mapManager);
+    end(_questManager);
     _locationReplacesManager = nullptr;
     end(_treasureManager);
     end(_achievementsManager);

@@ -47,6 +47,7 @@ class OnStartSkinSelectionManager;
 class PaymentManager;
 class PopupManager;
 class PrototypesCache;
+class QuestDef;
 class QuestManager;
 class ScreenManager;
 class SoundManager;
@@ -324,6 +325,9 @@ private:
     void checkRateTime();
     void initializeGame_update();
     void createTasksAndSound();                // these follow each other, one a frame
+    void createQuests();
+    void showQuest(QuestDef* quest);
+    void questFinished(int id);
     void createInventory();
     void createScreens();
     void createPopups();

@@ -15,6 +15,7 @@
 #include "game/hero/OnStartSkinSelectionManager.h"
 #include "game/hud/TopMenu.h"
 #include "game/managers/GameManagers.h"
+#include "game/quests/QuestManager.h"
 #include "game/screens/AbstractScreen.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/ScreenManager.h"
@@ -83,6 +84,7 @@ void Core::onShowEnd() {
     _restarting = false;
     double pace = SystemUtil::instance().isWeakDevice() ? 2 : 1;
     GTween::delay(6 * pace, bind(this, [this] { _soundManager->onGameInitialized(); }));
+    GTween::delay(pace, bind(this, [this] { _questManager->checkAutoQuests(); }));
     if (_gameManagers->getDeleteAccountManager()->isAccountDeletionInProgress())
         _popupManager->showDialog("CancelAccountDeletionPopup", Dynamic::object(), {.alwaysOnTop = true});
 }

@@ -29,6 +29,9 @@
 #include "game/map/MapManager.h"
 #include "game/museum/AchievementManager.h"
 #include "game/popups/LevelupPopup.h"
+#include "game/popups/QuestFinishedPopup.h"
+#include "game/popups/QuestPopup.h"
+#include "game/quests/QuestManager.h"
 #include "game/screens/CameraType.h"
 #include "game/screens/EventAggregator.h"
 #include "game/screens/PopupManager.h"
@@ -70,9 +73,8 @@ void Core::checkRateTime() {
 }
 
 void Core::initializeGame_update() {
-    static constexpr void (Core::*STEPS[])() = {&Core::createTasksAndSound,    nullptr,  // quests
-                                                &Core::createScreens,          &Core::createPopups, &Core::createBackendManagers,
-                                                &Core::createFeatureManagers,  &Core::createLayers};
+    static constexpr void (Core::*STEPS[])() = {&Core::createTasksAndSound,   &Core::createQuests,          &Core::createScreens, &Core::createPopups,
+                                                &Core::createBackendManagers, &Core::createFeatureManagers, &Core::createLayers};
     int frames = SystemUtil::instance().isWeakDevice() ? WEAK_DEVICE_FRAMES : 1;
     int counter = _initializeGameStep++;
     if (counter % frames != 0 || counter / frames >= int(std::size(STEPS))) return;
@@ -94,16 +96,22 @@ void Core::createTasksAndSound() {
     _treasureManager = make<TreasureManager>(_dataManager, _loadersManager);
 }
 
+void Core::createQuests() {
+    _questManager = make<QuestManager>(this, _loadersManager, _dataManager);
+    _questManager->load();
+}
+
 /// Quests and achievements listen to the inventory before it is filled: what is owned already counts for some of them.
 void Core::createInventory() {
     _energyManager = make<EnergyManagers>();
     _inventoryManager = make<InventoryManager>(_dataManager, _loadersManager, _globalTaskManager, _energyManager);
+    _questManager->setInventoryManager(_inventoryManager);
     _inventoryManager->load();
     _energyManager->init(_dataManager, _loadersManager, _globalTaskManager, _inventoryManager);
     _treasureManager->setInventoryManager(_inventoryManager);
     _locationReplacesManager = make<LocationReplacesManager>();
     _locationReplacesManager->init(_loadersManager->getLocationReplacesLoader(), _dataManager->getMainXml()["loc_prog"]);
-    _mapManager = make<MapManager>(_loadersManager, _dataManager, nullptr, _inventoryManager, _locationReplacesManager);
+    _mapManager = make<MapManager>(_loadersManager, _dataManager, _questManager, _inventoryManager, _locationReplacesManager);
 }
 
 void Core::createScreens() {
@@ -162,7 +170,22 @@ void Core::createMenus() {
         _popupManager->showDialog<LevelupPopup>(Dynamic::object({{"levels", list}}));
     }));
     _achievementsManager->onAchievementLevelUp.add(bind(this, [this] { _bottomMenu->showNotif("ico_trophy", getText("HUD003")); }));
+    _questManager->onNotificationShow.add(bind(this, &Core::showQuest));
+    _questManager->onQuestFinished.add(bind(this, &Core::questFinished));
     _treasureManager->onTreasureCollected.add(bind(this, [this] { _bottomMenu->showNotif("ico_museum", getText("HUD001")); }));
+}
+
+/// It has begun, or gone on. It waits for its turn: the reward for the one before may still be on the screen.
+void Core::showQuest(QuestDef* quest) {
+    _popupManager->showDialog<QuestPopup>(Dynamic::object({{"questId", quest->getDefId()}}));
+    _bottomMenu->refreshButtons();
+}
+
+void Core::questFinished(int id) {
+    for (AbstractPopup* popup : _popupManager->getDialogsByClass(Class::of<QuestPopup>()))
+        if (static_cast<QuestPopup*>(popup)->getQuestId() == id) _popupManager->hideDialog(popup);
+    if (!_questManager->isTechQuest(id)) _popupManager->showDialog<QuestFinishedPopup>(Dynamic::object({{"quest_id", id}}));
+    _bottomMenu->refreshButtons();
 }
 
 template<class T> DecalContainer* Core::createDecals(int cameraGroup) {

@@ -88,7 +88,10 @@ void play(Arguments& arguments) {
     std::unique_ptr<LocalServer> world;
     if (arguments.server.empty()) world = std::make_unique<LocalServer>(players, cdn, arguments.serve);
     else LocalServer::join(arguments.server, players);
-    if (world && headless) world->getServer().offerSkins(false);   // scripts ask for it
+    if (world && headless) {                               // scripts ask for it
+        world->getServer().offerSkins(false);
+        world->getServer().setProfile("quests_f", "1,2,3,4");
+    }
     if (arguments.serve) {
         std::cout << "Serving " << world->getListener().getAddress() << " until Enter is pressed\n";
         std::cin.get();

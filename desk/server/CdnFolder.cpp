@@ -1,6 +1,7 @@
 #include "desk/server/CdnFolder.h"
 #include "base/Text.h"
 #include "desk/server/MineMaps.h"
+#include "desk/server/QuestBook.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/localization/LocalizationManager.h"
 #include <algorithm>
@@ -57,11 +58,12 @@ CdnFolder::CdnFolder(const std::string& written, const std::string& made) : _wri
 }
 
 void CdnFolder::makeTables() {
-    MineMaps mines((fs::path(_written) / "mines").string());
-    mines.writePlans();
+    TableRows rows;
+    MineMaps((fs::path(_written) / "mines").string(), rows).writePlans();
+    QuestBook((fs::path(_written) / "quests").string(), rows);
     for (const auto& [file, columns] : expectedTables()) {
         std::string table = fs::path(file).lexically_relative("quarn").replace_extension().string();
-        if (!fs::exists(fs::path(_written) / file)) write(fs::path(_made) / file, columns + mines.getRows(table, columns));
+        if (!fs::exists(fs::path(_written) / file)) write(fs::path(_made) / file, columns + rows.getText(table, columns));
     }
 }
 

@@ -50,7 +50,7 @@ constexpr std::pair<const char*, int> THINGS[] = {{"crate", 1}, {"lamp", 2}, {"m
 
 } // namespace
 
-MineMaps::MineMaps(const std::string& folder) {
+MineMaps::MineMaps(const std::string& folder, TableRows& rows) : _rows(rows) {
     if (!fs::exists(folder)) return;
     std::vector<fs::path> files;
     for (const fs::directory_entry& entry : fs::directory_iterator(folder))
@@ -68,7 +68,7 @@ MineMaps::MineMaps(const std::string& folder) {
 }
 
 void MineMaps::read(int id, const std::string& text) {
-    Row location{{"id", std::to_string(id)}, {"platform", "all"}, {"order_id", std::to_string(id)}, {"region_id", "1"}, {"mobile_filter", "story"}};
+    TableRows::Row location{{"id", std::to_string(id)}, {"platform", "all"}, {"order_id", std::to_string(id)}, {"region_id", "1"}, {"mobile_filter", "story"}};
     Dynamic floors = Dynamic::array();
     std::vector<std::string> head, map, notes;
     int all = 0;
@@ -78,7 +78,7 @@ void MineMaps::read(int id, const std::string& text) {
         int order = int(floors.items().size()) + 1, tiles = 0;
         floors.push(readFloor(order, head, map, notes, tiles));
         all += tiles;
-        _rows["locations/locations_" + region + "_floors"].push_back({{"location_id", std::to_string(id)}, {"order_id", std::to_string(order)}, {"progress", std::to_string(tiles)}});
+        _rows.add("locations/locations_" + region + "_floors", {{"location_id", std::to_string(id)}, {"order_id", std::to_string(order)}, {"progress", std::to_string(tiles)}});
         head.clear(), map.clear(), notes.clear();
     };
     for (const std::string& line : split(text, "\n")) {
@@ -98,9 +98,9 @@ void MineMaps::read(int id, const std::string& text) {
     if (location["reset_cd"] != "") {                      // it is new again after a while
         location["chance"] = "1";
         location["rotation"] = std::to_string(id);
-        _rows["locations/locations_" + region + "_rotation"].push_back({{"id", std::to_string(id)}, {"level", "1"}, {"progress", std::to_string(all)}, {"chance", "1"}});
+        _rows.add("locations/locations_" + region + "_rotation", {{"id", std::to_string(id)}, {"level", "1"}, {"progress", std::to_string(all)}, {"chance", "1"}});
     }
-    _rows["locations/locations_" + region].push_back(location);
+    _rows.add("locations/locations_" + region, location);
     _plans[id] = Dynamic::object({{"floor", floors}, {"progress", all}, {"renews", location["reset_cd"] != "" ? 1 : 0}});
 }
 
@@ -196,18 +196,6 @@ Dynamic MineMaps::readFloor(int order, const std::vector<std::string>& head, con
     return Dynamic::object({{"def_id", order}, {"floor_id", order}, {"params_mask", 0}, {"bg_id", head.size() > 1 ? number(head[1]) : 1}, {"hide_entrance", 0}, {"start", begin}})
         .set("hints", list("hint", hintPlans)).set("exits", list("exit", exitPlans)).set("entrances", list("entrance", entrancePlans)).set("beacons", list("beacon", beaconPlans))
         .set("addons", list("addon", addons)).set("loot_areas", list("loot_area", areas));
-}
-
-std::string MineMaps::getRows(const std::string& table, const std::string& columns) const {
-    auto found = _rows.find(table);
-    if (found == _rows.end()) return "";
-    std::string text;
-    for (const Row& row : found->second) {
-        std::vector<std::string> cells;
-        for (const std::string& column : split(columns.substr(0, columns.find('\n')), "|")) cells.push_back(row.contains(column) ? row.at(column) : "");
-        text += join(cells, "|") + "\n";
-    }
-    return text;
 }
 
 void MineMaps::writePlans() const {

@@ -1,5 +1,6 @@
 #pragma once
 #include "base/Dynamic.h"
+#include "desk/server/TableRows.h"
 #include <map>
 #include <string>
 #include <vector>
@@ -9,19 +10,16 @@
 class MineMaps {
 public:
     static constexpr int MARGIN = 2;                       // of dark rock around each map
-    explicit MineMaps(const std::string& folder);          // throws with file and line where one is broken
-    /// The rows of a table that belong to the mines, in the order of its columns.
-    std::string getRows(const std::string& table, const std::string& columns) const;
+    MineMaps(const std::string& folder, TableRows& rows);  // throws with file and line where one is broken
     /// Writes one file for each location: its floors, each with "start", what the server knows of it at first.
     void writePlans() const;
     static Dynamic readPlan(int mineId);                   // null: there is no such mine
     static inline std::string folder;                      // of the plans
 
 private:
-    using Row = std::map<std::string, std::string>;
     void read(int id, const std::string& text);
     Dynamic readFloor(int number, const std::vector<std::string>& head, const std::vector<std::string>& map, const std::vector<std::string>& notes, int& tiles);
 
-    std::map<std::string, std::vector<Row>> _rows;         // by table
+    TableRows& _rows;
     std::map<int, Dynamic> _plans;                         // by location
 };

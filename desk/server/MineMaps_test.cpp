@@ -17,9 +17,10 @@ struct MineMapsTest : testing::Test {
 
 TEST_F(MineMapsTest, AMapBecomesAFloorAndATableRow) {
     write("name_loc LOC007\nreward_exp 5\n\nfloor 1\n#####\n#<dA#\n#d..#\n#####\nA lever 1,2 1,2\nloot material 3 1 2 x1\n");
-    MineMaps maps(folder.string());
-    EXPECT_EQ(maps.getRows("locations/locations_1", "id|name_loc|progress|region_id\n"), "7|LOC007|2|1\n");
-    EXPECT_EQ(maps.getRows("locations/locations_1_floors", "location_id|order_id|progress\n"), "7|1|2\n");
+    TableRows rows;
+    MineMaps maps(folder.string(), rows);
+    EXPECT_EQ(rows.getText("locations/locations_1", "id|name_loc|progress|region_id\n"), "7|LOC007|2|1\n");
+    EXPECT_EQ(rows.getText("locations/locations_1_floors", "location_id|order_id|progress\n"), "7|1|2\n");
     MineMaps::folder = folder.string();
     maps.writePlans();
     Dynamic floor = MineMaps::readPlan(7)["floor"].items()[0];
@@ -32,7 +33,8 @@ TEST_F(MineMapsTest, AMapBecomesAFloorAndATableRow) {
 TEST_F(MineMapsTest, ABrokenMapSaysWhere) {
     write("floor 1\n###\n#A#\n###\nB npc 3\n");
     try {
-        MineMaps maps(folder.string());
+        TableRows rows;
+        MineMaps maps(folder.string(), rows);
         FAIL();
     } catch (const std::exception& error) {
         EXPECT_NE(std::string(error.what()).find("7.txt: there is no B"), std::string::npos) << error.what();

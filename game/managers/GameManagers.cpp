@@ -7,6 +7,7 @@
 #include "game/hero/MurroSkinManager.h"
 #include "game/inventory/InventoryManager.h"
 #include "game/map/RegionsManager.h"
+#include "game/quests/QuestManager.h"
 #include "game/particles/ParticlesManager.h"
 #include "game/production/ProductionManager.h"
 #include "game/screens/PopupManager.h"
@@ -33,7 +34,7 @@ void GameManagers::init(Core* p_core) {
     _murroSkinManager->init(loaders, p_core->getDataManager(), p_core->getPopupManager());
     p_core->getInventoryManager()->setOwnedSkins(_murroSkinManager);
     _regionsManager = addManager<RegionsManager>();
-    _regionsManager->init(loaders->getCitiesLoader(), loaders->getRegionsLoader(), nullptr);
+    _regionsManager->init(loaders->getCitiesLoader(), loaders->getRegionsLoader(), p_core->getQuestManager());
     _particlesManager = addManager<ParticlesManager>();
     _productionManager = addManager<ProductionManager>();
     _productionManager->init(loaders, p_core->getDataManager(), p_core->getInventoryManager(), p_core->getGlobalTaskManager());

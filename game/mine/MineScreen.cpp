@@ -27,9 +27,9 @@
 #include "game/mine/MineLoader.h"
 #include "game/mine/MineRenderer.h"
 #include "game/mine/MineSurroundings.h"
-#include "game/popups/WarningPopup.h"
 #include "game/museum/AchievementManager.h"
-#include "game/quests/INpcQuests.h"
+#include "game/popups/WarningPopup.h"
+#include "game/quests/QuestManager.h"
 #include "game/screens/PopupManager.h"
 #include "game/sound/SoundManager.h"
 #include "gui/cameras/IMurroCameraController.h"
@@ -79,7 +79,7 @@ void MineScreen::floorDrawn() {
     _core->setTitle(getTopTitle());
     showEnd();
     _mineLoader->adhocMusicLoad();
-    if (INpcQuests::instance) INpcQuests::instance->doQuestAction(QuestAction::create("get", _mineLoader->getMineId(), "create_mine"));
+    _core->getQuestManager()->doQuestAction(QuestAction::create("get", _mineLoader->getMineId(), "create_mine"));
 }
 
 /// A plan may have put him under fog, from where he could go nowhere.
@@ -98,13 +98,24 @@ void MineScreen::uncoverHero() {
 void MineScreen::showEnd() {
     onMineEnter.dispatch(getMineId());
     _core->getGameManagers()->getMurroSkinManager()->getMurroSkinChangeSignal().add(bind(this, &MineScreen::refreshMurroSkin));
+    _core->getQuestManager()->onChange.add(bind(this, &MineScreen::questChanged));
+    _core->getQuestManager()->onActiveObjectiveWithNpcReady.add(bind(_mineRenderer.get(), &MineRenderer::parsePossibleNpcsForQuest));
     AbstractScreen::showEnd();
     _core->hideSwitchLoading();
     _core->hideIntroLoading();
     showTileCount();
 }
 
+/// Somebody comes or goes with a step of a quest.
+void MineScreen::questChanged(const QuestChange& change) {
+    if (change.place != QuestChange::FLOOR || change.mineId != _mineLoader->getMineId() || change.floorId != _mineLoader->getFloorId()) return;
+    if (change.kind == QuestChange::SPAWN_NPC) _mineLoader->spawnNpc(change.objectId, change.column, change.row);
+    else if (MineTile* tile = _mineLoader->getTileAt(change.column, change.row)) tile->removeNpc(false);
+}
+
 void MineScreen::hideStart() {
+    _core->getQuestManager()->onChange.remove(bind(this, &MineScreen::questChanged));
+    _core->getQuestManager()->onActiveObjectiveWithNpcReady.remove(bind(_mineRenderer.get(), &MineRenderer::parsePossibleNpcsForQuest));
     _core->getGameManagers()->getMurroSkinManager()->getMurroSkinChangeSignal().remove(bind(this, &MineScreen::refreshMurroSkin));
     if (_loads) {
         Character& hero = *_mineRenderer->getCharacter();
@@ -168,7 +179,7 @@ void MineScreen::clearDiggingQueue() {
 
 void MineScreen::mineFinished_handler() {
     MapLocation* location = _core->getMapManager()->getLocation(_mineLoader->getMineId());
-    if (INpcQuests::instance) INpcQuests::instance->doQuestAction(QuestAction::create("get", location->def_id, "clear_mine"));
+    _core->getQuestManager()->doQuestAction(QuestAction::create("get", location->def_id, "clear_mine"));
     bool refreshable = location->isRefreshable();
     if (_mineLoader->isTowerFloor() || (location->getRewardExp(_mineLoader->getSegmentedRegionId()) < 1 && !refreshable)) return;
     AchievementManager* achievements = _core->getAchievementManager();

@@ -4,6 +4,7 @@
 
 class MineLoader;
 class MineRenderer;
+struct QuestChange;
 
 /// The screen on which the player digs. It loads a floor, has it drawn, and leads to the next one or out of the mine.
 /// Shown with the data "mineId".
@@ -34,6 +35,7 @@ private:
     void uncoverHero();
     void exitMine_handler(int exitId, const std::string& direction);
     void mineFinished_handler();
+    void questChanged(const QuestChange& change);
     void refreshMurroSkin();
     void showTileCount();
     void updateTilesToDig();

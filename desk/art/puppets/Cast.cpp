@@ -186,6 +186,7 @@ void drawPeople(const std::string& shipped, const std::string& content) {
         else
             saveClip(p, sheet, shipped + "/assets/tutorial/mine/graphics/npc/" + person.name);
         saveClip(p, sheet, content + "/mobile/graphics/npc/" + person.name);
+        p.savePortrait(content + "/mobile/graphics/quests/npc_" + person.name + ".png", sheet, 0, 48 * person.height, 30 * person.height, 300);
     }
 }
 

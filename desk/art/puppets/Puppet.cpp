@@ -1,4 +1,5 @@
 #include "desk/art/puppets/Puppet.h"
+#include "desk/art/Picture.h"
 #include <algorithm>
 #include <cairo.h>
 #include <cmath>
@@ -50,6 +51,11 @@ std::pair<double, double> PartSheet::sizeOf(const std::string& name) const {
     auto found = std::ranges::find(_pictures, name, &Picture::name);
     if (found == _pictures.end()) throw std::runtime_error("no puppet part is named " + name);
     return {found->width, found->height};
+}
+
+std::string PartSheet::svgOf(const std::string& name) const {
+    auto found = std::ranges::find(_pictures, name, &Picture::name);
+    return found == _pictures.end() ? "" : found->svg;
 }
 
 void PartSheet::save(const std::string& path) const {
@@ -364,4 +370,21 @@ void Puppet::saveClip(const std::string& path, const PartSheet& sheet) const {
                                           field("height", _bounds[3])})),
                   field("bones", list(bones)), field("slots", list(slots)),
                   field("skins", object({field("default", object(skin))})), field("animations", object(animations))}));
+}
+
+void Puppet::savePortrait(const std::string& path, const PartSheet& sheet, double x, double y, double half, int pixels) const {
+    auto place = [this](std::string name) {
+        std::string transform;
+        for (auto part = std::ranges::find(_parts, name, &Part::name); part != _parts.end(); part = std::ranges::find(_parts, part->parent, &Part::name))
+            transform = "translate(" + number(part->x) + " " + number(-part->y) + ") rotate(" + number(-part->angle) + ") " + transform;
+        return transform;
+    };
+    std::string svg = PartSheet::definitions();
+    for (const std::string& name : _order) {
+        auto part = std::ranges::find(_parts, name, &Part::name);
+        if (part == _parts.end() || part->picture.empty() || !sheet.has(part->picture)) continue;
+        svg += "<g transform=\"" + place(name) + "translate(" + number(part->pictureX) + " " + number(-part->pictureY) + ")\">" + sheet.svgOf(part->picture) + "</g>";
+    }
+    double scale = pixels / (2 * half);
+    ::Picture(pixels, pixels).svg("<g transform=\"translate(" + number(half - x) + " " + number(half + y) + ")\">" + svg + "</g>", scale).save(path);
 }

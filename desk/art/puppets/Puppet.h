@@ -17,6 +17,7 @@ public:
     /// Colours and gradients that every sheet knows: url(#gold), url(#wood), url(#lit) and so on.
     static std::string definitions();
     std::pair<double, double> sizeOf(const std::string& name) const;
+    std::string svgOf(const std::string& name) const;
     const double density, size;
 
 private:
@@ -87,6 +88,8 @@ public:
 
     void saveSkeleton(const std::string& path, const PartSheet& sheet) const;
     void saveClip(const std::string& path, const PartSheet& sheet) const;
+    /// A square of the figure at rest: its middle, half its side, and the pixels of the picture's side.
+    void savePortrait(const std::string& path, const PartSheet& sheet, double x, double y, double half, int pixels) const;
 
 private:
     struct Part {

@@ -1,0 +1,34 @@
+#pragma once
+#include "game/screens/AbstractScreen.h"
+#include <vector>
+
+class Button;
+class GMouseInput;
+class QuestDef;
+
+/// The journal: a card for each quest that the player is at, main quests and side quests on a page each. Its data:
+/// "force_open_tab".
+class QuestScreen : public AbstractScreen {
+public:
+    static constexpr const char *MAIN_QUEST_TAB = "Main Quest Tab", *SIDE_QUEST_TAB = "Side Quest Tab";
+    std::string getTopTitle() const override;
+
+protected:
+    Ref<ScreenAssetWrapper> getAssetWrapperInstance() override;
+    IMurroCameraController* getCamera() const override;
+    void initBeforeFirstShow_custom() override;
+    void showStart() override;
+    void hideStart() override;
+    bool handleSystemBackButton() override;
+
+private:
+    void openTab(const std::string& tab);
+    void refresh();                                        // once, however much has changed in this frame
+    void rebuild();
+    bool isOnTab(const QuestDef& quest) const;
+    Ref<GUIElement> createCard(QuestDef& quest);
+    void drag(const GMouseInput& input);
+
+    std::vector<Ref<Button>> _buttons, _cardButtons;
+    bool _refreshing = false;
+};
