@@ -8,6 +8,7 @@
 #include "game/hero/MurroSkinManager.h"
 #include "game/inventory/InventoryManager.h"
 #include "game/managers/GameManagers.h"
+#include "game/quests/QuestManager.h"
 #include "game/museum/AchievementManager.h"
 #include "game/production/ProductionManager.h"
 #include <cmath>
@@ -91,7 +92,24 @@ void Ledger::reportAchievements() {
     if (std::exchange(_achievements, list) != list) _dataManager->addTask(DataStackTask("desk_achievements").quiet().element("list", list), DataManager::UNSCHEDULED);
 }
 
+/// How far the objectives are: the steps themselves the game tells.
+void Ledger::reportQuests() {
+    QuestManager* quests = Core::instance ? Core::instance->getQuestManager() : nullptr;
+    if (!quests || !_dataManager) return;
+    Dynamic list = Dynamic::array();
+    for (const Ref<QuestDef>& quest : quests->getActiveQuests()) {
+        Dynamic objectives = Dynamic::array();
+        for (const ObjectiveInstance& objective : quest->getObjectives())
+            if (objective.progress) objectives.push(Dynamic::object({{"obj_id", objective.objective_id}, {"progress", objective.progress}}));
+        list.push(Dynamic::object({{"def_id", quest->getDefId()}, {"step", quest->getStepOrder()}, {"objectives", objectives}}));
+    }
+    std::string now = list.toJson(), before = std::exchange(_quests, now);
+    if (before.empty() || before == now) return;
+    _dataManager->addTask(DataStackTask("desk_quests").quiet().element("active", now), DataManager::UNSCHEDULED);
+}
+
 void Ledger::report() {
+    reportQuests();
     if (_inventory && _dataManager) reportAchievements();
     if (_inventory && _dataManager) reportCamp(), reportProduction();
     std::string skins = ownedSkins();

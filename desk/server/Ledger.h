@@ -18,6 +18,7 @@ public:
 
 private:
     std::string ownedSkins() const;
+    void reportQuests();
     std::string placedBuildings() const;           // "instance:kind:line:slot:line:slot," for both camps, as the server counts
     void reportCamp();
     void reportAchievements();
@@ -26,7 +27,7 @@ private:
     WeakRef<EnergyManagers> _energy;
     WeakRef<DataManager> _dataManager;
     std::set<std::pair<std::string, int>> _changed;
-    std::string _skins, _buildings, _production, _achievements;
+    std::string _skins, _buildings, _production, _achievements, _quests;
     std::vector<int> _openSlots;
     bool _vitals = false;                          // level, experience, energy or the like
 };

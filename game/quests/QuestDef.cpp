@@ -25,7 +25,10 @@ void QuestDef::init(QuestManager& manager, const Dynamic& record) {
     setStep(manager, record["step"].toInt(1));
     for (const Dynamic& entry : record["objectives"].items())
         for (ObjectiveInstance& objective : _objectives)
-            if (objective.objective_id == entry["obj_id"].toInt()) objective.progress = entry["progress"].toInt();
+            if (objective.objective_id == entry["obj_id"].toInt() && !objective.isStock()) {   // the inventory tells what there is
+                objective.progress = entry["progress"].toInt();
+                objective.done = objective.progress >= objective.amount;
+            }
 }
 
 int QuestDef::stepAt(int order) const {

@@ -1,4 +1,5 @@
 #include "desk/server/ServerFeature.h"
+#include <set>
 
 /// Accepted quests with the step that they are at, and finished ones. How many steps a quest has stands in the game's
 /// tables.
@@ -17,6 +18,17 @@ static const ServerFeature quests({
                  for (const Dynamic& quest : player.part("quests_active", true).items())
                      if (quest["def_id"].toInt() == task.number("quest_id")) return;
                  player.part("quests_active", true).push(Dynamic::object({{"def_id", task.number("quest_id")}, {"step", 1}}));
+             }},
+            {"desk_quests",                                // from the Ledger: the same with their objectives
+             [](Player& player, const ServerTask& task, Dynamic&) {
+                 std::string error;
+                 Dynamic active = Dynamic::fromJson(task.text("active"), &error), finished = player.part("quests_finished", true);
+                 std::set<int> now, known;
+                 for (const Dynamic& quest : active.items()) now.insert(quest["def_id"].toInt());
+                 for (const Dynamic& id : finished.items()) known.insert(id.toInt());
+                 for (const Dynamic& quest : player.part("quests_active", true).items())
+                     if (int id = quest["def_id"].toInt(); !now.contains(id) && !known.contains(id)) finished.push(id);
+                 player.state.set("quests_active", active);
              }},
             {"complete_quest_step",
              [](Player& player, const ServerTask& task, Dynamic&) {
