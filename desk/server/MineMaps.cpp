@@ -104,6 +104,22 @@ void MineMaps::read(int id, const std::string& text) {
     _plans[id] = Dynamic::object({{"floor", floors}, {"progress", all}, {"renews", location["reset_cd"] != "" ? 1 : 0}});
 }
 
+/// Everything but rock must hang together, or there is something that nobody ever gets to.
+static void checkWays(const std::vector<std::string>& map, Cell start) {
+    std::vector<std::string> left = map;
+    std::vector<Cell> open{start};
+    while (!open.empty()) {
+        Cell at = open.back();
+        open.pop_back();
+        char& mark = left[size_t(at.y)][size_t(at.x)];
+        if (std::exchange(mark, '#') == '#') continue;
+        for (auto [dx, dy] : {std::pair(1, 0), {-1, 0}, {0, 1}, {0, -1}}) open.push_back({at.x + dx, at.y + dy});
+    }
+    for (size_t y = 0; y < left.size(); ++y)
+        if (size_t x = left[y].find_first_not_of('#'); x != std::string::npos)
+            throw std::runtime_error("nobody gets to " + std::to_string(x - MineMaps::MARGIN) + "," + std::to_string(y - MineMaps::MARGIN));
+}
+
 Dynamic MineMaps::readFloor(int order, const std::vector<std::string>& head, const std::vector<std::string>& drawn, const std::vector<std::string>& notes, int& tiles) {
     if (drawn.empty()) throw std::runtime_error("floor " + std::to_string(order) + " has no map");
     // Rock in the dark surrounds it.
@@ -131,6 +147,8 @@ Dynamic MineMaps::readFloor(int order, const std::vector<std::string>& head, con
                 exitPlans.push(picture("exit_id", 2, "mine_stairs_down"));
             } else if (mark >= 'A' && mark <= 'Z') marks[mark] = {x, y};
         }
+
+    checkWays(map, start);
 
     int ids = 10;
     std::map<char, int> covered;                           // marks that lie in the ground: the tile over them

@@ -31,7 +31,7 @@ TEST_F(MineMapsTest, AMapBecomesAFloorAndATableRow) {
 }
 
 TEST_F(MineMapsTest, ABrokenMapSaysWhere) {
-    write("floor 1\n###\n#A#\n###\nB npc 3\n");
+    write("floor 1\n####\n#<A#\n####\nB npc 3\n");
     try {
         TableRows rows;
         MineMaps maps(folder.string(), rows);
@@ -39,6 +39,12 @@ TEST_F(MineMapsTest, ABrokenMapSaysWhere) {
     } catch (const std::exception& error) {
         EXPECT_NE(std::string(error.what()).find("7.txt: there is no B"), std::string::npos) << error.what();
     }
+}
+
+TEST_F(MineMapsTest, EverythingCanBeReached) {
+    write("floor 1\n#####\n#<#d#\n#####\n");
+    TableRows rows;
+    EXPECT_THROW(MineMaps(folder.string(), rows), std::runtime_error);
 }
 
 } // namespace

@@ -94,7 +94,8 @@ void MineLoader::soundsLoaded_handler() {
     spines.batchLoad();
 }
 
-void MineLoader::finishLoading() { std::exchange(_callback, {})(); }
+/// Each further floor of the location ends here too.
+void MineLoader::finishLoading() { _callback(); }
 
 // The floor
 

@@ -36,6 +36,7 @@ OffScreenIndicator::OffScreenIndicator(Core* core, const Callback<>& onClick) {
     _gui->setBounds({0, 0, view.width, view.height});
     core->getCointainer()->addChild(_gui->getNode());
     _indicator = make<GUIElement>(GUISkinManager::getSkin("invisible"));
+    _indicator->setName("hero_indicator");
     _indicator->setPivotAlign(GUIAlignType::MIDDLE_CENTER);
     _indicator->setAnchorAlign(GUIAlignType::TOP_LEFT);
     _indicator->setPreferredWidth(WIDTH);
