@@ -1,0 +1,21 @@
+#pragma once
+#include "game/backend/loaders/PopupType.h"
+#include "game/screens/AbstractPopup.h"
+
+/// Somebody of the game explains something: his head and a bubble, at one of nine places of the screen. A tap goes on. Its
+/// data: "content", a HintPopupContent.
+class SpeakerHintPopup : public AbstractPopup {
+public:
+    static constexpr const char *INFO = "info", *CALL_TO_ACTION = "call_to_action";
+    void setup(Core* core, const Dynamic& dialogData) override;
+    void okMouseUp_handler(const GMouseInput& input);
+
+protected:
+    std::string getViewResourceId() const override { return "assets/popups/speaker_hint_popup.xml"; }
+    void show_protected() override;
+    void handleSystemBackButton() override {}              // he wants to be heard
+
+private:
+    void setPosition();
+    HintPopupContent _content;
+};

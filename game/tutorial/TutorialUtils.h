@@ -1,0 +1,16 @@
+#pragma once
+
+class Object;
+
+/// Draws the player's eye to something: a hand that points at it, or a glow. Both work on GUI elements and on nodes of the
+/// scene; starting one twice changes nothing. All end with `stopAll`.
+class TutorialUtils {
+public:
+    /// The side on which the hand stands, as on a keypad: 1 below left, 2 below .. 9 above right.
+    static void startHand(Object* target, int side, double delay = 0);
+    static void stopHand(Object* target);
+    static void startGlow(Object* target, double delay = 0);
+    static void stopGlow(Object* target);
+    static bool isGlowing(Object* target);
+    static void stopAll();
+};
