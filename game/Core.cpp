@@ -33,6 +33,7 @@
 #include "game/spines/SpineManager.h"
 #include "game/storage/LocalStorageService.h"
 #include "game/tasks/TaskManager.h"
+#include "game/tutorial/TutorialManager.h"
 #include "gui/scroll/DragController.h"
 #include "host/services/IFacebookExtension.h"
 #include "host/services/INativeStage.h"
@@ -87,6 +88,7 @@ void Core::dispose_protected() {
     end(_dataManager);
     end(_prototypesCache);
     end(_mapManager);
+    end(_tutorialManager);
     end(_questManager);
     _locationReplacesManager = nullptr;
     end(_treasureManager);

@@ -38,6 +38,7 @@
 #include "game/screens/ScreenManager.h"
 #include "game/sound/SoundManager.h"
 #include "game/tasks/TaskManager.h"
+#include "game/tutorial/TutorialManager.h"
 #include "gui/cameras/CameraDragManager.h"
 #include "gui/scroll/DragController.h"
 #include "host/services/IChartboostExtension.h"
@@ -99,6 +100,7 @@ void Core::createTasksAndSound() {
 void Core::createQuests() {
     _questManager = make<QuestManager>(this, _loadersManager, _dataManager);
     _questManager->load();
+    _tutorialManager = make<TutorialManager>(this, _questManager, _dataManager->getTutorialId());
 }
 
 /// Quests and achievements listen to the inventory before it is filled: what is owned already counts for some of them.
@@ -150,6 +152,7 @@ void Core::createLayers() {
     _decalManagerPopup = createDecals<DecalContainer>(CameraType::POPUP_CAMERA);
     _decalManagerUIHD = static_cast<DecalContainerHD*>(createDecals<DecalContainerHD>(CameraType::UI_CAMERA_NEW));
     _decalManagerPopupHD = createDecals<DecalContainer>(CameraType::POPUP_CAMERA_NEW);
+    _tutorialManager->start();
     gameManagersInitialized();
     if (SystemUtil::instance().isSessionFirst() || !isTutorialFinished()) StaticNativeExtension::instance().chatExtension()->logout();
     _useNewDragMethods = _loadersManager->getConfigMobileLoader()->getUseNewDrag() == 1;

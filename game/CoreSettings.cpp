@@ -11,6 +11,7 @@
 #include "game/localization/LocalizationManager.h"
 #include "game/map/MapManager.h"
 #include "game/popups/ConfirmGemsSpentPopup.h"
+#include "game/tutorial/TutorialManager.h"
 #include "game/screens/AbstractScreen.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/ScreenManager.h"
@@ -101,6 +102,5 @@ void Core::setRatingDate() {
 void Core::gotoAppstoreUpdate() { StaticNativeExtension::instance().rateBoxExtension()->gotoAppstoreUpdate(); }
 void Core::gotoAppstoreRatings() { StaticNativeExtension::instance().rateBoxExtension()->gotoAppstoreRatings(); }
 
-/// Without a tutorial there is none to finish.
-bool Core::isTutorialFinished() const { return !isDisposed(); }
-bool Core::isUnlockedUI(const std::string&) const { return isTutorialFinished(); }
+bool Core::isTutorialFinished() const { return !_tutorialManager || _tutorialManager->isFinished(); }
+bool Core::isUnlockedUI(const std::string& element) const { return !_tutorialManager || _tutorialManager->isUnlockedUI(element); }

@@ -20,6 +20,7 @@
 #include "game/popups/ExitGamePopup.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/ScreenManager.h"
+#include "game/tutorial/TutorialManager.h"
 #include "game/sound/SoundManager.h"
 #include "host/services/IChatExtension.h"
 #include "host/services/IVideoManager.h"
@@ -48,6 +49,7 @@ void Core::update(double p_delta) {
     if (_canUpdateScreen) {
         _screenManager->update(p_delta);
         _popupManager->update(p_delta);
+        _tutorialManager->update();
         _topMenu->update(p_delta);
     }
     if (_canUpdateLogic && _canUpdateScreen) _dataManager->processClientCommands();

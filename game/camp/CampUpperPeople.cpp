@@ -20,6 +20,7 @@
 #include "game/hero/MaterialSellerNpc.h"
 #include "game/hero/MurroSkinManager.h"
 #include "game/managers/GameManagers.h"
+#include "game/quests/QuestManager.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/ScreenType.h"
 #include "game/sound/SoundManager.h"
@@ -53,6 +54,8 @@ void CampUpperScreen::initNpcList() {
         int id = readInt(person["def_id"]);
         if (table.getEventId(id) < 1) addUnique(_npcIdList, id);
     }
+    if (_core->getQuestManager())
+        for (int id : _core->getQuestManager()->getQuestNpcsForCampInit()) addUnique(_npcIdList, id);
 }
 
 bool CampUpperScreen::hasSpawnedNpc(int npcId) const { return std::find(_npcIdList.begin(), _npcIdList.end(), npcId) != _npcIdList.end(); }
@@ -281,5 +284,35 @@ void CampUpperScreen::loadCaravanNpc() {
     caravan->load();
 }
 
-void CampUpperScreen::listenToQuests(bool) {}
-bool CampUpperScreen::canAddcompanion() const { return false; }
+// Quests
+
+void CampUpperScreen::listenToQuests(bool listen) {
+    QuestManager* quests = _core ? _core->getQuestManager() : nullptr;
+    if (!quests || _listensToQuests == listen) return;
+    _listensToQuests = listen;
+    Callback<const QuestChange&> changed = bind(this, &CampUpperScreen::questChanged);
+    Callback<> refresh = bind(this, &CampUpperScreen::refreshCompanion);
+    if (listen) {
+        quests->onChange.add(changed);
+        quests->onStepStart.add(refresh);
+        quests->onQuestFinished.add(refresh);
+    } else {
+        quests->onChange.remove(changed);
+        quests->onStepStart.remove(refresh);
+        quests->onQuestFinished.remove(refresh);
+    }
+}
+
+void CampUpperScreen::questChanged(const QuestChange& change) {
+    if (change.place != QuestChange::CAMP || change.objectId < 1) return;
+    if (change.kind == QuestChange::SPAWN_NPC && !hasSpawnedNpc(change.objectId)) spawnNpc(change.objectId);
+    if (change.kind != QuestChange::REMOVE_NPC) return;
+    if (_npcContainer) removeNpc(change.objectId);
+    else removeFirst(_npcIdList, change.objectId);
+}
+
+/// The dog joins the hero when the tutorial has told of him.
+bool CampUpperScreen::canAddcompanion() const {
+    auto [quest, step] = CampSurroundings::companionQuest ? CampSurroundings::companionQuest() : std::pair(0, 0);
+    return quest > 0 && _core->getQuestManager() && _core->getQuestManager()->isQuestActiveOrFinished(quest, step);
+}

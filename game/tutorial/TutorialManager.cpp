@@ -1,6 +1,7 @@
 #include "game/tutorial/TutorialManager.h"
 #include "base/Text.h"
 #include "engine/node/GNode.h"
+#include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/loaders/LoadersManager.h"
@@ -30,6 +31,8 @@
 
 namespace {
 
+constexpr double AFTER_DEED = 0.7;                         // seconds
+
 /// Parts of the menus that can be closed.
 constexpr const char* UI_IDS[] = {"camp", "journal", "gifts", "map", "mine", "rizavid", "shop", "inv", "treas", "debris", "camp_lower", "camp_upper", "city", "building", "gems"};
 
@@ -44,6 +47,8 @@ TutorialManager::TutorialManager(Core* core, QuestManager* quests, int tutorialI
     addCallback(onStateChange);
     for (const char* id : UI_IDS) _unlocked[id] = true;
     if (!isFinished()) initUiLock();
+    quests->onStepStart.add(bind(this, &TutorialManager::stepStarted));
+    quests->onStepFinished.add(bind(this, &TutorialManager::stepFinished));
     WeakRef<TutorialManager> self = this;
     CampSurroundings::isTutorialCamp = [self] { return self && self->isActiveTutorialCampSkinActive(); };
     CampSurroundings::companionQuest = [self] { return self && self->_core ? std::pair(table(*self->_core).getCompanionReqQuest(self->_id), table(*self->_core).getCompanionReqStep(self->_id)) : std::pair(0, 0); };
@@ -51,10 +56,9 @@ TutorialManager::TutorialManager(Core* core, QuestManager* quests, int tutorialI
 
 void TutorialManager::start() {
     _started = true;
-    _quests->onStepStart.add(bind(this, &TutorialManager::stepStarted));
-    _quests->onStepFinished.add(bind(this, &TutorialManager::stepFinished));
     _core->getScreenManager()->onScreenChanged.add(bind(this, [this](AbstractScreen*) { checkTriggers(); }));
-    _core->getEventAggregator()->Register<HeroActed>(bind(this, [this](const HeroActed&) { checkTriggers(); }));
+    // What he did shows on the floor a moment later.
+    _core->getEventAggregator()->Register<HeroActed>(bind(this, [this](const HeroActed&) { if (!isFinished()) GTween::delay(AFTER_DEED, bind(this, &TutorialManager::checkTriggers)); }));
     _core->getInventoryManager()->onItemsChanged.add(bind(this, [this](const std::string&, int, int) { if (!_activeActions.empty()) checkTriggers(); }));
 }
 
@@ -155,7 +159,7 @@ void TutorialManager::resume() {
 
 // Hints
 
-/// A cell of a mine has no picture of its own: a node is put there for the hand.
+/// Over the cell of a mine a node is put for the hand.
 Object* TutorialManager::getTarget(const TutorialAction& action) {
     if (auto* camp = dynamic_cast<CampUpperScreen*>(_core->getScreenManager()->getActiveScreenComponent())) {
         Npc* npc = action.position == "npc" ? camp->getNpc(action.entity) : nullptr;
@@ -164,13 +168,12 @@ Object* TutorialManager::getTarget(const TutorialAction& action) {
     MineScreen* mine = mineOf(*_core);
     MineRenderer* renderer = mine ? mine->getMineRenderer() : nullptr;
     if (!renderer) return nullptr;
-    if (action.position == "npc") {
-        Npc* npc = renderer->getNpc(action.entity);
-        return npc ? npc->getNode() : nullptr;
-    }
-    if (!tileAt(mine, action.x, action.y)) return nullptr;
-    Ref<GNode> place = renderer->getTutorialNodeByPosition(action.x, action.y);
-    place->setPosition(action.x * MineTile::SIZE, action.y * MineTile::SIZE);
+    Npc* npc = action.position == "npc" ? renderer->getNpc(action.entity) : nullptr;
+    if (action.position == "npc" && !npc) return nullptr;
+    double x = npc ? npc->getX() : action.x, y = npc ? npc->getY() : action.y;
+    if (!tileAt(mine, x, y)) return nullptr;
+    Ref<GNode> place = renderer->getTutorialNodeByPosition(x, y);
+    place->setPosition(x * MineTile::SIZE, y * MineTile::SIZE);
     renderer->getTutorialContainer()->addChild(place);
     _places[action.id] = place;
     return place;
@@ -247,7 +250,8 @@ void TutorialManager::applyUi(const QuestDef* quest, bool isStart) {
     for (const TutorialUI& rule : table(*_core).getUi(_id))
         if (rule.active_quest == quest->getDefId() && (isStart ? rule.active_quest_step : rule.finished_quest_step) == quest->getStepOrder()) _unlocked[rule.target] = rule.action == "unlock";
     if (BottomMenu* menu = _core->getBottomMenu()) menu->refreshButtons();
-    if (auto* camp = dynamic_cast<CampUpperScreen*>(_core->getScreenManager()->getScreen(ScreenType::CAMP_UPPER)); camp && camp->isShown()) {
+    ScreenManager* screens = _core->getScreenManager();
+    if (auto* camp = screens ? dynamic_cast<CampUpperScreen*>(screens->getScreen(ScreenType::CAMP_UPPER)) : nullptr; camp && camp->isShown()) {
         camp->setMuseumVisibility(isUnlockedUI("treas"));
         camp->setElevatorButtonVisibility(isUnlockedUI("camp_lower"));
     }
