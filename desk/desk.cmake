@@ -9,7 +9,8 @@ target_link_libraries(murro_art PRIVATE murro_options PkgConfig::DRAWING PkgConf
 file(GLOB_RECURSE written_files CONFIGURE_DEPENDS desk/shipped/* desk/cdn/*)
 set(art_stamp ${CMAKE_BINARY_DIR}/art.stamp)
 add_custom_command(OUTPUT ${art_stamp}
-  COMMAND murro_art ${CMAKE_SOURCE_DIR} ${CMAKE_BINARY_DIR}/shipped ${CMAKE_BINARY_DIR}/cdn
+  # fontconfig keeps its memory, which is no leak of ours
+  COMMAND ${CMAKE_COMMAND} -E env ASAN_OPTIONS=detect_leaks=0 $<TARGET_FILE:murro_art> ${CMAKE_SOURCE_DIR} ${CMAKE_BINARY_DIR}/shipped ${CMAKE_BINARY_DIR}/cdn
   COMMAND ${CMAKE_COMMAND} -E touch ${art_stamp}
   DEPENDS murro_art desk/art/icons.txt game/assets/ShippedFiles.inc ${written_files}
   COMMENT "Drawing the game's pictures, fonts and sounds")

@@ -78,11 +78,12 @@ void Core::initializeGame_update() {
                                                 &Core::createBackendManagers, &Core::createFeatureManagers, &Core::createLayers};
     int frames = SystemUtil::instance().isWeakDevice() ? WEAK_DEVICE_FRAMES : 1;
     int counter = _initializeGameStep++;
-    if (counter % frames != 0 || counter / frames >= int(std::size(STEPS))) return;
-    int step = counter / frames;
+    const int step = counter / frames;
+    if (counter % frames != 0 || step >= int(std::size(STEPS))) return;
+    auto run = STEPS[step];
     MurroError::info("Core.initializeGame " + formatNumber(step));
     if (step < 6) setLoadingProgressStep("game_init" + std::to_string(step));
-    if (STEPS[step]) (this->*STEPS[step])();
+    (this->*run)();
 }
 
 void Core::createTasksAndSound() {
