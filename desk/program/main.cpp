@@ -91,6 +91,7 @@ void play(Arguments& arguments) {
     if (world && headless) {                               // scripts ask for it
         world->getServer().offerSkins(false);
         world->getServer().setProfile("quests_f", "1,2,3,4");
+        world->getServer().setProfile("play_bonus_active", "1");           // no daily presents
     }
     if (arguments.serve) {
         std::cout << "Serving " << world->getListener().getAddress() << " until Enter is pressed\n";

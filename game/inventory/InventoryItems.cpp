@@ -5,6 +5,7 @@
 #include "game/energy/EnergyManagers.h"
 #include "game/inventory/InventoryManager.h"
 #include "game/inventory/ItemType.h"
+#include <algorithm>
 
 namespace {
 
@@ -173,4 +174,12 @@ const std::map<int, int>& InventoryManager::getPassiveEffects() const {
     static const std::map<int, int> none;
     auto items = _items.find(ItemType::PASSIVE_EFFECT_EXTENSION);
     return items == _items.end() ? none : items->second;
+}
+
+std::map<int, int> InventoryManager::getAfterClaimUsables(const std::vector<ItemDef>& rewards) const {
+    std::map<int, int> amounts;
+    for (const ItemDef& reward : rewards)
+        if (reward.type == ItemType::USABLE && std::find(std::begin(TRACKED_USABLES), std::end(TRACKED_USABLES), reward.object_id) != std::end(TRACKED_USABLES))
+            amounts.try_emplace(reward.object_id, getItemAmount(ItemType::USABLE, reward.object_id)).first->second += reward.amount;
+    return amounts;
 }

@@ -66,6 +66,8 @@ public:
     // Rewards of every kind; `message` is the reason, for the log
     void addReward(const std::string& message, const std::string& type, int id, int amount, bool notifyAchievement = true);
     void collectReward(const std::string& message, const std::vector<ItemDef>& rewards);
+    /// What there will be of the food that the server counts, once these are collected.
+    std::map<int, int> getAfterClaimUsables(const std::vector<ItemDef>& rewards) const;
 
     // Prices are materials
     bool canBuy(int objectId, const std::string& saleType, int saleId, const std::vector<ItemDef>& requirements, bool withWarning = true);

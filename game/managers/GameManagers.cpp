@@ -1,9 +1,12 @@
 #include "game/managers/GameManagers.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
+#include "game/backend/JsonValues.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/login/AppTrackingTransparencyPopupManager.h"
 #include "game/backend/login/DeleteAccountManager.h"
+#include "game/daily/DailyRewardsManager.h"
+#include "game/daily/DailyRewardsPopup.h"
 #include "game/hero/MurroSkinManager.h"
 #include "game/inventory/InventoryManager.h"
 #include "game/map/RegionsManager.h"
@@ -30,6 +33,9 @@ bool askForTracking(const Dynamic& data, bool alwaysOnTop) {
 void GameManagers::init(Core* p_core) {
     _core = p_core;
     LoadersManager* loaders = p_core->getLoadersManager();
+    _dailyRewardsManager = addManager<DailyRewardsManager>();
+    const Dynamic& profile = p_core->getDataManager()->getMainXml();
+    _dailyRewardsManager->init(readInt(profile["dr_id"]), profile["dr_time"].toDouble(), readInt(profile["dr_tz_offset"]), loaders->getDailyRewardsLoader());
     _murroSkinManager = addManager<MurroSkinManager>();
     _murroSkinManager->init(loaders, p_core->getDataManager(), p_core->getPopupManager());
     p_core->getInventoryManager()->setOwnedSkins(_murroSkinManager);
@@ -42,6 +48,9 @@ void GameManagers::init(Core* p_core) {
     _appTrackingManager->init(loaders->getIdfaPopupLoader(), getPlayerLevel, askForTracking);
     _deleteAccountManager = addManager<DeleteAccountManager>();
     _deleteAccountManager->init(p_core->getDataManager(), loaders->getConfigMobileLoader());
+    _dailyRewardsManager->onRewardReady().add(bind(this, [this] { DailyRewardsPopup::open(*_core); }));
+    _dailyRewardsManager->checkAndActivateDailyReward(*p_core);
+    p_core->getQuestManager()->onQuestFinished.add(bind(this, [this](int) { _dailyRewardsManager->checkAndActivateDailyReward(*_core); }));
     _onManagersInitialized.dispatch();
 }
 

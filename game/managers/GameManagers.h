@@ -5,6 +5,7 @@
 
 class AppTrackingTransparencyPopupManager;
 class Core;
+class DailyRewardsManager;
 class DeleteAccountManager;
 class MurroSkinManager;
 class ParticlesManager;
@@ -24,6 +25,7 @@ public:
     MurroSkinManager* getMurroSkinManager() const { return _murroSkinManager; }
     RegionsManager* getRegionsManager() const { return _regionsManager; }
     ParticlesManager* getParticlesManager() const { return _particlesManager; }
+    DailyRewardsManager* getDailyRewardsManager() const { return _dailyRewardsManager; }
     ProductionManager* getProductionManager() const { return _productionManager; }
     AppTrackingTransparencyPopupManager* getAppTrackingTransparencyPopupManager() const { return _appTrackingManager; }
     DeleteAccountManager* getDeleteAccountManager() const { return _deleteAccountManager; }
@@ -43,6 +45,7 @@ private:
     WeakRef<MurroSkinManager> _murroSkinManager;
     WeakRef<RegionsManager> _regionsManager;
     WeakRef<ParticlesManager> _particlesManager;
+    WeakRef<DailyRewardsManager> _dailyRewardsManager;
     WeakRef<ProductionManager> _productionManager;
     WeakRef<AppTrackingTransparencyPopupManager> _appTrackingManager;
     WeakRef<DeleteAccountManager> _deleteAccountManager;

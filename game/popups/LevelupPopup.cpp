@@ -70,7 +70,7 @@ void LevelupPopup::onBtnClaim() {
         int level = _levels.front();
         _levels.erase(_levels.begin());
         std::vector<ItemDef> rewards = _core->getLoadersManager()->getLevelupsLoader()->getRewards(level);
-        _core->getDataManager()->levelUpFakeAction(level, getAfterClaimUsables(rewards));
+        _core->getDataManager()->levelUpFakeAction(level, _core->getInventoryManager()->getAfterClaimUsables(rewards));
         createRewardDrops(rewards);
         _core->getInventoryManager()->collectReward("LevelupPopup.collectReward", rewards);
     }
@@ -80,17 +80,6 @@ void LevelupPopup::onBtnClaim() {
 }
 
 /// Of some things the server wants to know how many there are afterwards.
-std::map<int, int> LevelupPopup::getAfterClaimUsables(const std::vector<ItemDef>& rewards) const {
-    std::map<int, int> amounts;
-    for (const ItemDef& reward : rewards) {
-        if (reward.type != "usable" || std::ranges::find(InventoryManager::TRACKED_USABLES, reward.object_id) == std::end(InventoryManager::TRACKED_USABLES)) continue;
-        auto [entry, isNew] = amounts.try_emplace(reward.object_id, 0);
-        if (isNew) entry->second = _core->getInventoryManager()->getItemAmount("usable", reward.object_id);
-        entry->second += reward.amount;
-    }
-    return amounts;
-}
-
 void LevelupPopup::dispose_protected() {
     if (_core && _core->getEnergyManager()) _core->getEnergyManager()->unpause(EnergyManagers::STAMINA);
     AbstractPopup::dispose_protected();

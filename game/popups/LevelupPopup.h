@@ -18,6 +18,5 @@ private:
     void refresh();
     void animateLevelupStart();
     void onBtnClaim();
-    std::map<int, int> getAfterClaimUsables(const std::vector<ItemDef>& rewards) const;
     std::vector<int> _levels;                              // the first is on the screen
 };

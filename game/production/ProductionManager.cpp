@@ -173,15 +173,6 @@ std::vector<ItemDef> ProductionManager::getCargoToPay(const ProductionSlot& slot
     return items;
 }
 
-std::map<int, int> ProductionManager::getAfterClaimUsables(const ProductionSlot& slot) const {
-    std::map<int, int> amounts;
-    for (const ItemDef& item : getCargoToPay(slot)) {
-        if (item.type != ItemType::USABLE || std::find(std::begin(InventoryManager::TRACKED_USABLES), std::end(InventoryManager::TRACKED_USABLES), item.object_id) == std::end(InventoryManager::TRACKED_USABLES)) continue;
-        amounts.try_emplace(item.object_id, _inventoryManager->getItemAmount(ItemType::USABLE, item.object_id)).first->second += item.amount;
-    }
-    return amounts;
-}
-
 // What the player does
 
 ProductionSlot* ProductionManager::check(const std::string& kind, int index, const std::string& state, const char* operation) const {
@@ -235,7 +226,7 @@ void ProductionManager::unloadSlot(const std::string& kind, int index, bool noti
     Ref<ProductionItemDef> item = slot->getProducedItem();
     bool isCaravan = kind == ProductionType::TYPE_CARAVAN, isKitchen = kind == ProductionType::TYPE_KITCHEN;
     if (isCaravan) _dataManager->unloadCaravan(slot->getObjectId(), slot->getItemId());
-    else if (isKitchen) _dataManager->unloadPotRecipe(slot->getObjectId(), slot->getArrival(), slot->getDuration(), slot->getItemId(), getAfterClaimUsables(*slot));
+    else if (isKitchen) _dataManager->unloadPotRecipe(slot->getObjectId(), slot->getArrival(), slot->getDuration(), slot->getItemId(), _inventoryManager->getAfterClaimUsables(getCargoToPay(*slot)));
     else if (kind == ProductionType::TYPE_METALURG) _dataManager->unloadAnvilAlloy(slot->getObjectId(), slot->getItemId());
     else _dataManager->unloadCraftingEventOption(slot->getObjectId());
     if (EventAggregator* events = Core::instance ? Core::instance->getEventAggregator() : nullptr) events->Trigger(isCaravan ? ProductionActed{"caravan", "send"} : ProductionActed{"building", "production"});

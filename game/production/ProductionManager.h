@@ -43,7 +43,6 @@ public:
     bool isState(const std::string& kind, int itemId, const std::string& state) const;     // that thing, somewhere
     int getSlotDef(const std::string& kind, int position) const;           // 0: the table has none
     bool isReached(int level, int regionId) const;
-    std::map<int, int> getAfterClaimUsables(const ProductionSlot& slot) const;
     std::vector<ItemDef> getCargoToPay(const ProductionSlot& slot) const;  // special weeks included
     bool isStateChange(const std::string& kind) const;     // since the camp last looked
     void setStateChange(const std::string& kind, bool value) { _stateChange[kind] = value; }

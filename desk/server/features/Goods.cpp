@@ -1,13 +1,13 @@
+#include "base/Clock.h"
 #include "desk/server/ServerFeature.h"
 #include <algorithm>
-#include <chrono>
 #include <cmath>
 
 namespace {
 
 constexpr int BASE_REGENERATION = 60, FIRST_CAPACITY = 100;
 
-double now() { return std::floor(std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count()); }
+double now() { return std::floor(Clock::utcSeconds()); }
 
 /// What everybody begins with.
 void addFirstGoods(Dynamic& goods) {

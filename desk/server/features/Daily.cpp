@@ -1,0 +1,16 @@
+#include "base/Clock.h"
+#include "desk/server/ServerFeature.h"
+#include <cmath>
+
+/// Which daily present the player took last, and when.
+static const ServerFeature daily({
+    .profile =
+        [](Player& player, Dynamic& profile) {
+            Dynamic stored = player.part("daily");
+            profile.set("dr_id", stored["id"].toInt()).set("dr_time", stored["time"].toDouble()).set("dr_tz_offset", 0);
+        },
+    .actions = {{"confirm_daily_reward",
+                 [](Player& player, const ServerTask& task, Dynamic&) {
+                     player.part("daily").set("id", task.number("dr_id")).set("time", std::floor(Clock::utcSeconds()));
+                 }}},
+});

@@ -1,0 +1,46 @@
+#pragma once
+#include "game/screens/AbstractPopup.h"
+#include <vector>
+
+class DailyRewardsManager;
+class GTweenStep;
+
+/// The calendar of daily presents. While one waits, it is taken before the popup closes. Its data: "reward_id", the one
+/// that waits, or 0; "last_confirmed_id", the last that was taken.
+class DailyRewardsPopup : public AbstractPopup {
+public:
+    static void open(Core& core);                          // the calendar that the player is in
+    void setup(Core* core, const Dynamic& dialogData) override;
+    void backMouseUp_handler(const GMouseInput& input) override;
+
+protected:
+    std::string getViewResourceId() const override { return "assets/popups/daily_reward_popup_prototype.xml"; }
+    void show_protected() override;
+    void handleSystemBackButton() override;
+    void onDispose() override;
+    virtual std::string getTitle() const;
+    virtual int getColumns() const { return 5; }
+    virtual bool canCloseUnclaimed() const { return false; }
+    virtual std::string getDayText(int day) const { return std::to_string(day); }
+
+private:
+    void refresh();
+    void buttonOkUp_handler();
+    void claim();
+    bool canClose() const;
+    DailyRewardsManager& rewards() const;
+    int _reward_id = 0, _last_confirmed_id = 0;
+    WeakRef<GUIElement> _today;
+    WeakRef<GTweenStep> _tween;                            // a present is being opened
+};
+
+/// The row of presents for new players. It can be closed at any time.
+class BeginnerRewardsPopup : public DailyRewardsPopup {
+public:
+    void setup(Core* core, const Dynamic& dialogData) override;
+
+protected:
+    std::string getTitle() const override;
+    bool canCloseUnclaimed() const override { return true; }
+    std::string getDayText(int day) const override;
+};
