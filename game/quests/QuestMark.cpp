@@ -47,7 +47,10 @@ void QuestMark::build() {
     }
     _background = addPicture(node, "speech_bubble_highlight", 0.8);
     _foreground = addPicture(node, "", 1);
-    for (GSprite* touched : {_background.get(), _foreground.get()}) touched->getNode()->setMouseEnabled(true);
+    for (GSprite* touched : {_background.get(), _foreground.get()}) {
+        touched->getNode()->setMouseEnabled(true);
+        if (questMarkConfig == CONFIG_NPC) touched->getNode()->setY(-56);  // the face stays free
+    }
     auto* text = GNode::createWithComponent<GText>();
     GTextureTextRenderer& letters = text->getRenderer();
     text->setFont("oswald_bold");
