@@ -143,8 +143,8 @@ Dynamic MineMaps::readFloor(int order, const std::vector<std::string>& head, con
                 entrances.push(at(start, 1));
                 entrancePlans.push(picture("entrance_id", 1, "mine_stairs_up"));
             } else if (mark == '>') {
-                exits.push(at({x, y}, 2));
-                exitPlans.push(picture("exit_id", 2, "mine_stairs_down"));
+                exits.push(at({x, y}, 1));
+                exitPlans.push(picture("exit_id", 1, "mine_stairs_down"));
             } else if (mark >= 'A' && mark <= 'Z') marks[mark] = {x, y};
         }
 

@@ -3,12 +3,14 @@
 #include "game/backend/DataManager.h"
 #include "game/backend/JsonValues.h"
 #include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/ConfigsLoaderCSV.h"
 #include "game/backend/login/AppTrackingTransparencyPopupManager.h"
 #include "game/backend/login/DeleteAccountManager.h"
 #include "game/daily/DailyRewardsManager.h"
 #include "game/daily/DailyRewardsPopup.h"
 #include "game/hero/MurroSkinManager.h"
 #include "game/inventory/InventoryManager.h"
+#include "game/finder/TileFinderManager.h"
 #include "game/map/RegionsManager.h"
 #include "game/quests/QuestManager.h"
 #include "game/particles/ParticlesManager.h"
@@ -42,6 +44,10 @@ void GameManagers::init(Core* p_core) {
     _regionsManager = addManager<RegionsManager>();
     _regionsManager->init(loaders->getCitiesLoader(), loaders->getRegionsLoader(), p_core->getQuestManager());
     _particlesManager = addManager<ParticlesManager>();
+    _tileFinderManager = addManager<TileFinderManager>();
+    ConfigsLoaderCSV& configs = *loaders->getConfigsLoader();
+    _tileFinderManager->init(profile["tile_finder"]["last_use_date"].toDouble(), profile["tile_finder"]["locations"].toText(), configs.getTileFinderSpeedupGems(),
+                             configs.getTileFinderCooldown(), configs.getTileFinderTreshold());
     _productionManager = addManager<ProductionManager>();
     _productionManager->init(loaders, p_core->getDataManager(), p_core->getInventoryManager(), p_core->getGlobalTaskManager());
     _appTrackingManager = addManager<AppTrackingTransparencyPopupManager>();

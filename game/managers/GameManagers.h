@@ -11,6 +11,7 @@ class MurroSkinManager;
 class ParticlesManager;
 class ProductionManager;
 class RegionsManager;
+class TileFinderManager;
 
 /// Makes the managers that run one feature each, in a fixed order, and keeps them as long as the game. Features find
 /// their neighbours through it.
@@ -25,6 +26,7 @@ public:
     MurroSkinManager* getMurroSkinManager() const { return _murroSkinManager; }
     RegionsManager* getRegionsManager() const { return _regionsManager; }
     ParticlesManager* getParticlesManager() const { return _particlesManager; }
+    TileFinderManager* getTileFinderManager() const { return _tileFinderManager; }
     DailyRewardsManager* getDailyRewardsManager() const { return _dailyRewardsManager; }
     ProductionManager* getProductionManager() const { return _productionManager; }
     AppTrackingTransparencyPopupManager* getAppTrackingTransparencyPopupManager() const { return _appTrackingManager; }
@@ -45,6 +47,7 @@ private:
     WeakRef<MurroSkinManager> _murroSkinManager;
     WeakRef<RegionsManager> _regionsManager;
     WeakRef<ParticlesManager> _particlesManager;
+    WeakRef<TileFinderManager> _tileFinderManager;
     WeakRef<DailyRewardsManager> _dailyRewardsManager;
     WeakRef<ProductionManager> _productionManager;
     WeakRef<AppTrackingTransparencyPopupManager> _appTrackingManager;

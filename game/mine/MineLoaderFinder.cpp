@@ -15,6 +15,7 @@
 #include "game/mine/MineLoader.h"
 #include "game/mine/MineRenderer.h"
 #include "game/mine/MineSurroundings.h"
+#include "game/particles/ParticleBase.h"
 #include "game/utils/GameHelper.h"
 #include <algorithm>
 #include <cmath>
@@ -153,13 +154,11 @@ void MineLoader::findTile() {
         _tileFinderPath = search->find(hero->mineX, hero->mineY, this);
     }
     if (_tileFinderPath.empty()) return _renderer->showText(hero->mineX, hero->mineY, LocalizationManager::trans("GUI2986"), 10);
-    const Class* effect = Class::find("ParticleTileFinder");
-    Ref<Object> made = effect ? effect->create() : nullptr;
-    auto* node = dynamic_cast<GNode*>(made.get());
-    if (!node) return;
-    node->setPosition(middle(hero->mineX), middle(hero->mineY));
-    _renderer->getNode()->addChild(node);
-    _tileFinderEffect = made;
+    _renderer->focus(hero->mineX, hero->mineY);            // if he is off the screen
+    GNode* effect = GNode::createWithComponent<ParticleLootFlight>("finder")->getNode();
+    effect->setPosition(middle(hero->mineX), middle(hero->mineY));
+    _renderer->getNode()->addChild(effect);
+    _tileFinderEffect = effect;
     animatePathfinderWay();
 }
 

@@ -16,6 +16,8 @@
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/LocationsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/RegionsLoaderCSV.h"
+#include "game/finder/TileFinderManager.h"
+#include "game/finder/TileFinderPopup.h"
 #include "game/hero/Character.h"
 #include "game/hero/CharacterSpineAnimation.h"
 #include "game/hero/MurroSkinManager.h"
@@ -32,6 +34,7 @@
 #include "game/quests/QuestManager.h"
 #include "game/screens/PopupManager.h"
 #include "game/sound/SoundManager.h"
+#include "game/utils/ButtonBase.h"
 #include "gui/cameras/IMurroCameraController.h"
 
 static const Register<MineScreen, AbstractScreen> registered("MineScreen");
@@ -123,6 +126,8 @@ void MineScreen::hideStart() {
         _mineRenderer->clear();
     }
     _mineRenderer->handleScreenHide();
+    if (_finderButton) _finderButton->dispose();
+    _finderButton = nullptr;
     _ui->getRoot()->disposeChildren();
     _tileCount = nullptr;
     _core->getMineCamera()->disable();
@@ -217,11 +222,15 @@ void MineScreen::showTileCount() {
         <element name="tile_count" skin="@panel_glass" anchorY="170" anchorX="-40" preferredWidth="400" preferredHeight="160">
           <element name="caption" skin="@typeface_40_white_left_middle" anchorRight="1" left="70" anchorY="14" preferredHeight="54"/>
           <element name="count" skin="@typeface_60_white_left_middle" anchorRight="1" left="70" anchorY="66" preferredHeight="80"/>
+          <element name="finder" skin="@panel_glass" anchorX="420" preferredWidth="160" preferredHeight="160">
+            <element skin="@tile_finder_activate" anchorAlign="MIDDLE_CENTER" pivotAlign="MIDDLE_CENTER" preferredWidth="120" preferredHeight="120" expand="false"/>
+          </element>
         </element>)");
     _ui->getRoot()->disposeChildren();
     _tileCount = GPrototypeFactory::create<GUIElement>(*prototype);
     _tileCount->getChildByName("caption")->setModel(LocalizationManager::trans("GUI3618"));
     _ui->getRoot()->addChild(_tileCount);
+    _finderButton = Button::create(_tileCount->getChildByName("finder"), bind(this, &MineScreen::finderTapped), _core);
     updateTilesToDig();
 }
 
@@ -230,6 +239,13 @@ void MineScreen::updateTilesToDig() {
     int dug = _mineLoader->getProgress(), all = _mineLoader->getProgressMax();
     _tileCount->getChildByName("count")->setModel(formatNumber(dug) + " / " + formatNumber(all));
     _tileCount->setVisible(dug < all);
+    bool helps = TileFinderManager::isOwned(*_core) && all - dug <= _core->getGameManagers()->getTileFinderManager()->getThreshold();
+    _tileCount->getChildByName("finder")->setVisible(helps && !_core->getMapManager()->getLocation(getMineId())->reset_cd);
+}
+
+void MineScreen::finderTapped() {
+    if (_core->getGameManagers()->getTileFinderManager()->wasActivatedInLocation(getMineId())) return _mineLoader->findTile();
+    _core->getPopupManager()->showDialog<TileFinderPopup>(Dynamic::object({{"tiles_left", _mineLoader->getProgressMax() - _mineLoader->getProgress()}}));
 }
 
 void MineScreen::onDispose() {

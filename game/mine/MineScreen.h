@@ -2,6 +2,7 @@
 #include "engine/GCallback.h"
 #include "game/screens/AbstractScreen.h"
 
+class Button;
 class MineLoader;
 class MineRenderer;
 struct QuestChange;
@@ -39,9 +40,11 @@ private:
     void refreshMurroSkin();
     void showTileCount();
     void updateTilesToDig();
+    void finderTapped();
 
     Ref<MineLoader> _mineLoader;
     WeakRef<MineRenderer> _mineRenderer;
     Ref<GUIElement> _tileCount;
+    Ref<Button> _finderButton;
     bool _loads = false;                                   // it is being shown, and not sent away at once
 };

@@ -44,6 +44,14 @@ void sendFloor(Player& player, Dynamic& result) {
     result.set("floor_progress", progress).set("reset_count", mine["reset"].toInt());
 }
 
+/// For the tile finder: a floor as the player left it. He knows nothing of those where he wasn't yet.
+void tellFloor(Player& player, const ServerTask& task, Dynamic& result) {
+    Dynamic floors = mineOf(player, task.number("location_id"))["floors"];
+    std::string order = std::to_string(task.number("level_order_id"));
+    if (!floors.has(order)) return void(result.set("error", 1));
+    for (const std::string& key : floors[order].keys()) result.set(key, floors[order][key]);
+}
+
 void renew(const Dynamic& mine) { mine.set("floor", 1).set("floors", Dynamic::object()).set("reset", mine["reset"].toInt() + 1).set("done", 0); }
 
 void enter(Player& player, const ServerTask& task, Dynamic& result) {
@@ -110,7 +118,7 @@ void addProgress(Player& player, Dynamic& profile) {
 
 static const ServerFeature mines({
     .profile = addProgress,
-    .actions = {{"enter_mine", enter}, {"change_level", changeLevel}, {"mine", dig}, {"desk_floor", keepFloor}, {"leave_mine", leave},
+    .actions = {{"enter_mine", enter}, {"change_level", changeLevel}, {"mine", dig}, {"desk_floor", keepFloor}, {"leave_mine", leave}, {"get_floor_data", tellFloor},
                 {"speedup_reset", [](Player& player, const ServerTask& task, Dynamic&) { renew(mineOf(player, task.number("loc_id"))); }},
                 {"reset", [](Player& player, const ServerTask& task, Dynamic&) { renew(mineOf(player, task.number("loc_id"))); }}},
 });
