@@ -2,6 +2,7 @@
 #include "engine/GCallback.h"
 #include "engine/components/GComponent.h"
 #include "engine/geom/GPoint.h"
+#include "engine/geom/GRectangle.h"
 #include "engine/tween/GEase.h"
 #include "game/mine/MineTile.h"
 #include <optional>
@@ -119,6 +120,7 @@ private:
     void focusFinish(const Callback<>& callback);
     GPoint getVisibleTiles() const;
     GPoint getCameraPosition() const;
+    GRectangle getCameraArea() const;
     void focusOnMurro();
     void refreshIndicatorMouseEnabled();
     void hideBreak(MineTile* tile, const Callback<MineTile*>& afterBreak);

@@ -14,18 +14,34 @@
 #include "game/utils/GameHelper.h"
 #include "gui/cameras/CameraDragManager.h"
 #include "gui/cameras/IMurroCameraController.h"
+#include <algorithm>
 #include <cmath>
 
 constexpr double SIZE = MineTile::SIZE, PAN_SECONDS = 1.2;
 
 static GPoint middleOf(int x, int y) { return {x * SIZE + SIZE / 2, y * SIZE + SIZE / 2}; }
 
+/// Where the middle of the view may be: little is ever seen beyond the floor's edges, yet nothing hides under the menus.
+GRectangle MineRenderer::getCameraArea() const {
+    constexpr double BEYOND = 3 * SIZE;
+    GRectangle area = _mineLoader->calcBoundries();
+    auto shrink = [](double& start, double& size, double shown) {
+        double inset = std::clamp(shown / 2 - BEYOND, 0.0, size / 2);
+        start += inset;
+        size -= 2 * inset;
+    };
+    GPoint visible = getVisibleTiles();
+    shrink(area.x, area.width, visible.x * SIZE);
+    shrink(area.y, area.height, visible.y * SIZE);
+    return area;
+}
+
 void MineRenderer::updateCamera() {
     if (!_mineLoader) return;
     CameraDragManager::disposeInstance();
     IMurroCameraController* camera = _core->getMineCamera();
     GPoint hero = middleOf(_character->mineX, _character->mineY);
-    CameraDragManager* drag = CameraDragManager::apply(camera, _mineLoader->calcBoundries(), hero.x, hero.y, camera);
+    CameraDragManager* drag = CameraDragManager::apply(camera, getCameraArea(), hero.x, hero.y, camera);
     drag->setPopupVisibleStopsDrag(true);
     drag->setAutoPan(true);
     drag->setListenForPositionChangeDiff(10);
@@ -33,7 +49,7 @@ void MineRenderer::updateCamera() {
 }
 
 void MineRenderer::updateCameraBounds() {
-    if (_mineLoader) CameraDragManager::updateBounds(_mineLoader->calcBoundries());
+    if (_mineLoader) CameraDragManager::updateBounds(getCameraArea());
 }
 
 GPoint MineRenderer::getCameraPosition() const {
@@ -124,7 +140,9 @@ void MineRenderer::focus(int x, int y, double delay, bool force, bool returns, b
 
 void MineRenderer::pan(int fromX, int fromY, int x, int y, GEase ease, bool immediate, const Callback<>& then) {
     GNode* camera = _core->getMineCamera()->getNode();
+    GRectangle area = getCameraArea();
     GPoint target = middleOf(x, y);
+    target = {std::clamp(target.x, area.left(), area.right()), std::clamp(target.y, area.top(), area.bottom())};
     if (immediate) {
         camera->setPosition(target.x, target.y);
         return then();
