@@ -18,6 +18,7 @@ public:
     void load();
     virtual std::string toString() const;
 
+    int users = 0;                                                        // screens, popups and mines that show it now
     Signal1<Asset*> onLoaded;
     Signal1<Asset*> onFailed;
     static int64_t bytes_downloaded, bytes_cached;

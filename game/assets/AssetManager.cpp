@@ -135,7 +135,7 @@ void AssetManager::loadAssets(const std::vector<Asset*>& assets, const Callback<
 }
 
 void AssetManager::disposeAsset(Asset* asset) {
-    if (!asset) return;
+    if (!asset || (asset->users > 0 && --asset->users > 0)) return;
     Ref<Asset> kept = asset;
     auto found = _assets.find(asset->getId());
     if (found != _assets.end() && found->second == asset) _assets.erase(found);
@@ -145,7 +145,7 @@ void AssetManager::disposeAsset(Asset* asset) {
 void AssetManager::clearCache() {
     std::map<std::string, Ref<Asset>> all = _assets;
     for (const auto& [id, asset] : all)
-        if (asset->isLoaded()) disposeAsset(asset);
+        if (asset->isLoaded()) asset->users = 0, disposeAsset(asset);
 }
 
 AssetsPreloader* AssetManager::getAssetsPreloader() {

@@ -58,6 +58,7 @@ public:
     TiledAsset* createTiledAsset(const std::string& id, const std::string& src, double pivotX, double pivotY, int frameWidth, int frameHeight);
     /// Loads those that need it and calls back once when all have ended, however they did.
     void loadAssets(const std::vector<Asset*>& assets, const Callback<>& callback);
+    /// One user less; when it was the last, the picture goes.
     void disposeAsset(Asset* asset);
     void clearCache();                                        // disposes every loaded asset
 

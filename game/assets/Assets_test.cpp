@@ -139,6 +139,9 @@ TEST_F(Assets, GroupsEndOnceEach) {
     EXPECT_TRUE(b->isFailed());
     manager->loadAssets({a}, bind([&] { ended += "3"; }));
     EXPECT_EQ(ended, "123");
+    a->users = 2;
+    manager->disposeAsset(a);
+    EXPECT_TRUE(GTextureManager::getTexture("a")) << "somebody else still shows it";
     manager->disposeAsset(a);
     EXPECT_FALSE(GTextureManager::getTexture("a"));
 }

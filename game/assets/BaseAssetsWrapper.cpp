@@ -50,8 +50,11 @@ void BaseAssetsWrapper::loadAsset(ImageAsset* asset) {
 void BaseAssetsWrapper::assetEnded(Asset* asset) {
     asset->onLoaded.remove(bind(this, &BaseAssetsWrapper::assetEnded));
     asset->onFailed.remove(bind(this, &BaseAssetsWrapper::assetEnded));
-    if (asset->isLoaded()) _assetsMap[asset->getId()] = dynamic_cast<ImageAsset*>(asset);
-    else if (asset->isFailed()) MurroError::info(asset->getId() + " load failed!");
+    if (asset->isLoaded()) {
+        Ref<ImageAsset>& known = _assetsMap[asset->getId()];
+        if (known != asset) ++asset->users;
+        known = dynamic_cast<ImageAsset*>(asset);
+    } else if (asset->isFailed()) MurroError::info(asset->getId() + " load failed!");
     if (--_assetsLoadingCnt == 0) onAssetsLoaded.dispatch();
 }
 

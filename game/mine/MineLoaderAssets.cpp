@@ -90,6 +90,8 @@ void MineLoader::generateAssets() {
 
     std::map<std::string, Ref<Asset>> used;
     for (const Ref<Asset>& asset : wanted) used.try_emplace(asset->getId(), asset);
+    for (auto& [id, asset] : used)
+        if (auto before = _usedAssets.find(id); before == _usedAssets.end() || before->second != asset) ++asset->users;
     for (auto& [id, asset] : _usedAssets)
         if (!used.contains(id) && id.find("loot_exp_webgl") == std::string::npos && id.find("loot_energy_new") == std::string::npos) AssetManager::getInstance()->disposeAsset(asset);
     _usedAssets = std::move(used);
