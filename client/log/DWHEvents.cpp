@@ -38,3 +38,5 @@ void DWHEvents::sendGemPopupOpened() { sendNewEvent("view_gem_pack", Dynamic::ob
 void DWHEvents::sendShopOpened(const std::string& shopType, const std::string& orderItemId) {
     sendNewEvent("shop_opened", Dynamic::object({{"order_item_id", orderItemId}, {"type", shopType}}));
 }
+
+void DWHEvents::sendDailyTaskAccept(double xp) { sendNewEvent("daily_task_accept", Dynamic::object({{"xp", xp}})); }

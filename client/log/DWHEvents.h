@@ -19,4 +19,5 @@ public:
     static void sendSocialMediaButtonClick(const std::string& button);
     static void sendGemPopupOpened();
     static void sendShopOpened(const std::string& shopType, const std::string& orderItemId);
+    static void sendDailyTaskAccept(double xp);
 };

@@ -4,6 +4,8 @@
 #include "game/backend/DataManager.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/ProductionsLoaderCSV.h"
+#include "game/daily/DailyTasksManager.h"
+#include "game/daily/DailyTasksTaskManager.h"
 #include "game/energy/EnergyManagers.h"
 #include "game/hero/MurroSkinManager.h"
 #include "game/inventory/InventoryManager.h"
@@ -80,6 +82,23 @@ void Ledger::reportProduction() {
     if (!before.empty() && before != _production) _dataManager->addTask(DataStackTask("desk_production").quiet().element("places", places).element("learned", learned), DataManager::UNSCHEDULED);
 }
 
+/// The whole campaign: the server hands out no tasks.
+void Ledger::reportDailyTasks() {
+    GameManagers* managers = Core::instance ? Core::instance->getGameManagers() : nullptr;
+    DailyTasksManager* daily = managers ? managers->getDailyTasksManager() : nullptr;
+    if (!daily) return;
+    std::string claimed;
+    for (int id : daily->getClaimedRewards()) claimed += (claimed.empty() ? "" : ",") + std::to_string(id);
+    Dynamic tasks = Dynamic::array();
+    if (daily->isRunning())
+        for (const std::vector<TaskDef>* list : {&daily->getTasksTaskManager()->getTasks(), &daily->getTasksTaskManager()->getCompletedTasks()})
+            for (const TaskDef& task : *list)
+                tasks.push(Dynamic::object({{"def_id", task.def_id}, {"progress", int(task.progress)}, {"created_at", task.created_at}, {"completed_at", task.completed_at}}));
+    std::string state = Dynamic::object({{"def_id", daily->getDailyTaskId()}, {"tokens", daily->getTokenAmount()}, {"claimed_rewards", claimed}, {"tasks", tasks}}).toJson();
+    std::string before = std::exchange(_dailyTasks, state);
+    if (!before.empty() && before != state) _dataManager->addTask(DataStackTask("desk_daily_tasks").quiet().element("state", state), DataManager::UNSCHEDULED);
+}
+
 /// Each as "id:level:progress:confirmed:done,".
 void Ledger::reportAchievements() {
     AchievementManager* manager = Core::instance ? Core::instance->getAchievementManager() : nullptr;
@@ -111,7 +130,7 @@ void Ledger::reportQuests() {
 void Ledger::report() {
     reportQuests();
     if (_inventory && _dataManager) reportAchievements();
-    if (_inventory && _dataManager) reportCamp(), reportProduction();
+    if (_inventory && _dataManager) reportCamp(), reportProduction(), reportDailyTasks();
     std::string skins = ownedSkins();
     std::string before = std::exchange(_skins, skins);
     _vitals |= !before.empty() && before != skins;

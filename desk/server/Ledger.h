@@ -23,11 +23,12 @@ private:
     void reportCamp();
     void reportAchievements();
     void reportProduction();
+    void reportDailyTasks();
     WeakRef<InventoryManager> _inventory;
     WeakRef<EnergyManagers> _energy;
     WeakRef<DataManager> _dataManager;
     std::set<std::pair<std::string, int>> _changed;
-    std::string _skins, _buildings, _production, _achievements, _quests;
+    std::string _skins, _buildings, _production, _achievements, _quests, _dailyTasks;
     std::vector<int> _openSlots;
     bool _vitals = false;                          // level, experience, energy or the like
 };

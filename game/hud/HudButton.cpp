@@ -28,6 +28,7 @@ SideHUD::SideHUD(Core* core, GUIElement* holder, bool isRight) : _core(core), _i
     for (const HudButton* button : mine) {
         Ref<GUIElement> element = GPrototypeFactory::create<GUIElement>(*core->getPrototypesCache()->get("assets/hud/top_menu_pack_icon_prototype.xml"));
         element->setName(button->name);
+        element->setPivotX(isRight);
         element->getChildByName("packIcon", true)->setSkin(GUISkinManager::getSkin(button->icon));
         element->setVisible(false);
         holder->addChild(element);

@@ -8,6 +8,7 @@
 #include "game/backend/login/DeleteAccountManager.h"
 #include "game/daily/DailyRewardsManager.h"
 #include "game/daily/DailyRewardsPopup.h"
+#include "game/daily/DailyTasksManager.h"
 #include "game/hero/MurroSkinManager.h"
 #include "game/inventory/InventoryManager.h"
 #include "game/finder/TileFinderManager.h"
@@ -52,6 +53,8 @@ void GameManagers::init(Core* p_core) {
     _productionManager->init(loaders, p_core->getDataManager(), p_core->getInventoryManager(), p_core->getGlobalTaskManager());
     _appTrackingManager = addManager<AppTrackingTransparencyPopupManager>();
     _appTrackingManager->init(loaders->getIdfaPopupLoader(), getPlayerLevel, askForTracking);
+    _dailyTasksManager = addManager<DailyTasksManager>();
+    _dailyTasksManager->init(p_core);
     _deleteAccountManager = addManager<DeleteAccountManager>();
     _deleteAccountManager->init(p_core->getDataManager(), loaders->getConfigMobileLoader());
     _dailyRewardsManager->onRewardReady().add(bind(this, [this] { DailyRewardsPopup::open(*_core); }));

@@ -6,6 +6,7 @@
 class AppTrackingTransparencyPopupManager;
 class Core;
 class DailyRewardsManager;
+class DailyTasksManager;
 class DeleteAccountManager;
 class MurroSkinManager;
 class ParticlesManager;
@@ -28,6 +29,7 @@ public:
     ParticlesManager* getParticlesManager() const { return _particlesManager; }
     TileFinderManager* getTileFinderManager() const { return _tileFinderManager; }
     DailyRewardsManager* getDailyRewardsManager() const { return _dailyRewardsManager; }
+    DailyTasksManager* getDailyTasksManager() const { return _dailyTasksManager; }
     ProductionManager* getProductionManager() const { return _productionManager; }
     AppTrackingTransparencyPopupManager* getAppTrackingTransparencyPopupManager() const { return _appTrackingManager; }
     DeleteAccountManager* getDeleteAccountManager() const { return _deleteAccountManager; }
@@ -49,6 +51,7 @@ private:
     WeakRef<ParticlesManager> _particlesManager;
     WeakRef<TileFinderManager> _tileFinderManager;
     WeakRef<DailyRewardsManager> _dailyRewardsManager;
+    WeakRef<DailyTasksManager> _dailyTasksManager;
     WeakRef<ProductionManager> _productionManager;
     WeakRef<AppTrackingTransparencyPopupManager> _appTrackingManager;
     WeakRef<DeleteAccountManager> _deleteAccountManager;

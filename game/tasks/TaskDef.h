@@ -2,6 +2,9 @@
 #include <algorithm>
 #include <string>
 
+class Core;
+class EnergyManagers;
+
 /// A task that asks for an amount of some activity. The activities' names are those that features report.
 struct TaskDef {
     static constexpr const char* TASK_DIG_TILES = "dig_tiles";
@@ -28,5 +31,14 @@ struct TaskDef {
     int tokens_reward = 0, created_at = 0, completed_at = 0;           // seconds; completed above 0: claimed
 
     bool isFinished() const { return progress >= maxProgress; }
+    bool isClaimed() const { return completed_at > 0; }
     void setProgress(double value) { progress = std::min(value, maxProgress); }
+    double getProgressAsFloat() const { return maxProgress > 0 ? progress / maxProgress : 0; }         // 0 to 1
+    void evaluateStaticProgress(const EnergyManagers& energy);     // of states
+    int getRemainingCooldownTime(int now, int cooldown) const { return completed_at + cooldown - now; }    // seconds
+    bool isOnCooldown(int now, int cooldown) const { return getRemainingCooldownTime(now, cooldown) > 0; }
+
+    // To the place where it is done
+    bool isTravelAllowed(Core* core) const;
+    void travelToTask(Core* core) const;
 };

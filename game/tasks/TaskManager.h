@@ -34,10 +34,10 @@ public:
 protected:
     void onDispose() override;
     void dispatchTasksChangedNextFrame();
+    std::vector<TaskDef> _tasks;
 
 private:
     void dispatchTasksChanged();
-    std::vector<TaskDef> _tasks;
     WeakRef<GlobalTaskManager> _global;
     GCallback0 _tasksChanged;
     bool _dispatchingChanged = false;

@@ -187,6 +187,7 @@ void drawPeople(const std::string& shipped, const std::string& content) {
             saveClip(p, sheet, shipped + "/assets/tutorial/mine/graphics/npc/" + person.name);
         saveClip(p, sheet, content + "/mobile/graphics/npc/" + person.name);
         p.savePortrait(content + "/mobile/graphics/quests/npc_" + person.name + ".png", sheet, 0, 48 * person.height, 30 * person.height, 300);
+        if (person.name == "mayor") p.savePortrait(content + "/mobile/graphics/gui/daily_task/daily_task_character.png", sheet, 0, 38 * person.height, 39 * person.height, 445);
     }
 }
 

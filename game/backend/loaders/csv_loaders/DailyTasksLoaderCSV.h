@@ -1,0 +1,73 @@
+#pragma once
+#include "game/backend/loaders/DefinitionLoaderCSVBaseClass.h"
+#include "game/inventory/ItemDef.h"
+#include "game/tasks/TaskDef.h"
+
+/// One reward for the tokens that a player has gathered with daily tasks.
+struct DailyTaskMainRewardDef {
+    int def_id = 0, order_id = 0;
+    int req_total_tokens = 0;                              // since the campaign began
+    std::vector<ItemDef> rewards;
+};
+
+/// What single tasks and main rewards bring.
+class DailyTasksItemsLoaderCSV : public DefinitionLoaderCSVBaseClass {
+public:
+    std::vector<ItemDef> getItems(const std::vector<int>& ids);
+
+private:
+    Column _index_amount{this, "amount"};
+    Column _index_object_id{this, "object_id"};
+    Column _index_type{this, "type"};
+};
+
+/// The main rewards.
+class DailyTasksRewardsLoaderCSV : public DefinitionLoaderCSVBaseClass {
+public:
+    DailyTasksRewardsLoaderCSV();
+    DailyTaskMainRewardDef getReward(int id);
+
+private:
+    Column _index_order_id{this, "order_id"};
+    Column _index_req_total_tokens{this, "req_total_tokens"};
+    Column _index_rewards{this, "rewards"};
+    Ref<DailyTasksItemsLoaderCSV> _items;
+};
+
+/// The single tasks.
+class DailyTasksTasksLoaderCSV : public DefinitionLoaderCSVBaseClass {
+public:
+    DailyTasksTasksLoaderCSV();
+    std::string getNameLoc(int id) { return getValueString(id, _index_name_loc); }
+    int getOrderId(int id) { return getValueInt(id, _index_order_id); }
+    std::vector<ItemDef> getTaskRewards(int id) { return _items->getItems(getValueVectorInt(id, _index_rewards)); }
+    TaskDef getTask(int id);                               // nothing is done for it yet
+
+private:
+    Column _index_name_loc{this, "name_loc"};
+    Column _index_order_id{this, "order_id"};
+    Column _index_type{this, "type"};
+    Column _index_amount{this, "amount"};
+    Column _index_token_reward{this, "token_reward"};
+    Column _index_rewards{this, "rewards"};
+    Ref<DailyTasksItemsLoaderCSV> _items;
+};
+
+/// Campaigns of daily tasks. Each begins with a quest.
+class DailyTasksLoaderCSV : public DefinitionLoaderCSVBaseClass {
+public:
+    DailyTasksLoaderCSV();
+    int getStartQuest(int id) { return getValueInt(id, _index_start_quest); }
+    int getNewTaskCooldown(int id) { return getValueInt(id, _index_new_task_cooldown); }   // seconds
+    std::vector<int> getTaskIds(int id);                   // in the order in which they are handed out
+    std::vector<DailyTaskMainRewardDef> getRewards(int id);    // from the cheapest
+    DailyTasksTasksLoaderCSV& tasks() const { return *_tasks; }
+
+private:
+    Column _index_rewards{this, "rewards"};
+    Column _index_tasks{this, "tasks"};
+    Column _index_start_quest{this, "start_quest"};
+    Column _index_new_task_cooldown{this, "new_task_cooldown"};
+    Ref<DailyTasksRewardsLoaderCSV> _rewards;
+    Ref<DailyTasksTasksLoaderCSV> _tasks;
+};
