@@ -8,6 +8,7 @@ class CoreSession : public IGameSession {
 public:
     static void install();                                 // from now on the host starts the game
     CoreSession();
+    Core* getCore() const { return _core.get(); }
     void init(GNode* root) override;
     void update(double milliseconds) override;
     void refreshResolution(const GPoint& size, const GPoint& safeSize, const GPoint& safePosition, bool isOrientationLeft) override;

@@ -15,6 +15,7 @@
 #include "game/screens/EventAggregator.h"
 #include "game/sound/SoundManager.h"
 #include "game/utils/GameHelper.h"
+#include "host/services/IDevConsole.h"
 #include <cmath>
 
 static const Register<Character, GComponent> registered("Character");
@@ -42,6 +43,7 @@ void Character::setPosition(int x, int y) {
 double Character::getSpeed(Core* core, bool dragging) {
     bool fast = core && core->getInventoryManager() && core->getInventoryManager()->getSpeedupCtrlRemainingTime() > 0;
     double rate = dragging ? (fast ? DRAG_PER_FRAME_SPEEDUP : DRAG_PER_FRAME) : fast ? WALK_PER_FRAME_SPEEDUP : WALK_PER_FRAME;
+    if (DevConsoleFactory::getDevConsole()->getTESTER_speed()) rate = dragging ? DRAG_PER_FRAME_TESTER : WALK_PER_FRAME_TESTER;
     return MineTile::SIZE / (rate * FRAMES_A_SECOND);
 }
 

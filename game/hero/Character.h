@@ -21,7 +21,8 @@ class MineRenderer;
 /// turned and moved, ways out, people).
 class Character : public GComponent {
 public:
-    static constexpr double DIG_TIME = 0.5, DIG_TIME_SPEEDUP = 0.15;       // seconds
+    static constexpr double DIG_TIME = 0.5, DIG_TIME_SPEEDUP = 0.15, DIG_TIME_TESTER = 0.01;       // seconds
+    static constexpr double WALK_PER_FRAME_TESTER = 10, DRAG_PER_FRAME_TESTER = 5;
     static constexpr double WALK_PER_FRAME = 6, WALK_PER_FRAME_SPEEDUP = 8.5, DRAG_PER_FRAME = 3, DRAG_PER_FRAME_SPEEDUP = 5;   // units, at 35 frames a second
 
     /// For each floor, and again when the hero looks different now.

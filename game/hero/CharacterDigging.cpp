@@ -15,11 +15,15 @@
 #include "game/mine/MineRenderer.h"
 #include "game/screens/PopupManager.h"
 #include "game/tasks/TaskManager.h"
+#include "host/services/IDevConsole.h"
 #include <algorithm>
 
 int Character::energyKind() const { return floor().isTowerFloor() ? EnergyManagers::TOWER_ENERGY : EnergyManagers::STAMINA; }
 
-double Character::getDigTime() const { return _core->getInventoryManager()->getSpeedupCtrlRemainingTime() > 0 ? DIG_TIME_SPEEDUP : DIG_TIME; }
+double Character::getDigTime() const {
+    if (DevConsoleFactory::getDevConsole()->getTESTER_speed()) return DIG_TIME_TESTER;
+    return _core->getInventoryManager()->getSpeedupCtrlRemainingTime() > 0 ? DIG_TIME_SPEEDUP : DIG_TIME;
+}
 
 bool Character::breakTile(MineTile* tile, double digTime) {
     EnergyManagers& energy = *_core->getEnergyManager();

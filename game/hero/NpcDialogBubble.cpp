@@ -47,7 +47,6 @@ void NpcDialogBubble::showText(int location, Core* core, const std::string& mess
     double width = font->getMinWidth() + 2 * PADDING * scale, height = font->getMinHeight() + PADDING * scale;
     background->setPreferredWidth(width);
     background->setPreferredHeight(height);
-    text->setAnchorY(PADDING * scale / 2);
 
     // Inside the view, as far as it fits
     const GViewport& view = camera->getViewport();

@@ -42,7 +42,7 @@ void MineTile::setTileID(int tileId, int subtypeId, int regionId) {
     _shadow = _tileId > 0 ? tiles.getShadow(_tileId) : 0;
 }
 
-bool MineTile::isVisible() const { return _visible; }
+bool MineTile::isVisible() const { return _visible || revealed; }
 
 void MineTile::onBreakTile() {
     tileStatus = BREAKING;

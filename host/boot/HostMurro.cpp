@@ -134,14 +134,16 @@ void HostMurro::update(double seconds) {
 
 void HostMurro::readInput() {
     IDevConsole* console = DevConsoleFactory::getDevConsole();
-    if (!console->isActive()) {
+    bool typesThere = false;
+    if (console->isActive()) typesThere = console->readInput();
+    else {
         static constexpr GPointer::Action ACTIONS[] = {GPointer::PRESS, GPointer::MOVE, GPointer::RELEASE};
         const std::vector<HostDevice::PointerEvent> events = HostDevice::pointer;
         for (const HostDevice::PointerEvent& event : events) GPointer::handle(ACTIONS[event.action], event.x, event.y, event.finger);
     }
     const std::vector<HostTouch>& touches = HostDevice::touches;
     bool threeFingers = touches.size() >= 3 && touches.front().phase == HostTouch::BEGAN;
-    if (threeFingers || (HostDevice::wasPressed("c") && !GFocusManager::getFocus())) console->switchActive();
+    if (threeFingers || (HostDevice::wasPressed("c") && !typesThere && !GFocusManager::getFocus())) console->switchActive();
     if (!touches.empty()) HostNativeStage::OnTouches(touches);
     if (HostDevice::wasPressed("escape") && !GFocusManager::getFocus()) {   // the keyboard goes first
         HostNativeStage::OnEscapeKeyDown();

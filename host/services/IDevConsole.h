@@ -37,6 +37,7 @@ public:
     // The host
     virtual bool isActive() const { return false; }        // open: taps are not the game's
     virtual void switchActive() {}
+    virtual bool readInput() { return false; }             // each frame while it is open; true: the keys were its own
     virtual void setButtonActive(bool value) {}            // the small button that opens it
     int getTimeOffset() const { return timeOffset; }       // hours that testers add to the server's clock
 
