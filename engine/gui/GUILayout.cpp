@@ -54,8 +54,9 @@ void GUIHorizontalLayout::arrange(GUIElement& element) const {
         GUIElement& child = *element._children[i];
         if (!child._visible) continue;
         double width = child._x.ownSize(child._expand);
-        child._y.place(element._y.start, element._y.size, child._expand);
-        child.arrange({x, child._y.start, width, child._y.size});
+        auto y = child._y;                                 // the child compares with its own
+        y.place(element._y.start, element._y.size, child._expand);
+        child.arrange({x, y.start, width, y.size});
         x += width + _gap;
     }
 }
@@ -76,8 +77,9 @@ void GUIVerticalLayout::arrange(GUIElement& element) const {
         GUIElement& child = *element._children[i];
         if (!child._visible) continue;
         double height = child._y.ownSize(child._expand);
-        child._x.place(element._x.start, element._x.size, child._expand);
-        child.arrange({child._x.start, y, child._x.size, height});
+        auto x = child._x;
+        x.place(element._x.start, element._x.size, child._expand);
+        child.arrange({x.start, y, x.size, height});
         y += height + _gap;
     }
 }

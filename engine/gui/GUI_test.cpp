@@ -85,6 +85,15 @@ TEST_F(Gui, PlacesByAnchors) {
     EXPECT_TRUE(std::isnan(kept->getWorldLeft()));
 }
 
+TEST_F(Gui, WhatLiesInARowMovesWithIt) {
+    GUIElement* row = show(R"(<element anchorTop="1" anchorBottom="1" anchorY="-100"><horizontal/>
+        <element preferredWidth="40" preferredHeight="40"><element name="inside" anchorY="5" preferredWidth="10" preferredHeight="10"/></element></element>)");
+    GUIElement* inside = row->getChildByName("inside", true);
+    EXPECT_EQ(inside->getWorldTop(), 405);
+    gui->setBounds({0, 0, 1000, 400});
+    EXPECT_EQ(inside->getWorldTop(), 305);
+}
+
 TEST_F(Gui, StatesAddUp) {
     GUIElement* e = show(R"(<element preferredWidth="1" preferredWidth.big="5" visible.gone="false" preferredHeight="2">
         <element name="child" anchorX.big="9" anchorX="3"/></element>)");
