@@ -3,6 +3,7 @@
 #include "client/AbstractGameObject.h"
 #include "engine/GCallback.h"
 #include "engine/geom/GPoint.h"
+#include "engine/geom/GRectangle.h"
 #include "game/backend/IBackendCore.h"
 #include <string>
 #include <vector>
@@ -352,6 +353,7 @@ private:
     void changeLang_loaded();
     static Dynamic dataModelCallback(const Dynamic& p_value);
     void createCameras();
+    void fitCameras();
     void evaluateMineZoom();
     void readSettings();
     void setMouseEnabled(bool value);
@@ -415,6 +417,7 @@ private:
     bool _mysteryBoxShown = false;
     Ref<EventAggregator> _eventAggregator;
     GPoint _size, _safeSize, _safePosition;
+    GRectangle _uiBounds, _uiBoundsNew;                    // of views that fill the screen
     bool _isOrientationLeft = false, _hasNotch = false, _hasBottomNotch = false, _useNewDragMethods = true;
     bool _isNewPack = false;
     bool _wasError = false, _mineCameraEvaluated = false, _was_fetch = false, _was_pack_api = false;

@@ -5,6 +5,8 @@
 #include "client/capabilities/ICapabilities.h"
 #include "client/log/MurroError.h"
 #include "client/storage/PersistentStorageService.h"
+#include "engine/Engine.h"
+#include "engine/gui/GUI.h"
 #include "engine/node/GNode.h"
 #include "game/Core.h"
 #include "game/backend/loaders/LoadersManager.h"
@@ -22,25 +24,33 @@ void Core::createCameras() {
         if (enabled) camera->enable();
         _coreNode->addChild(camera->getNode());
     };
-    double ratio = Screen::getRatioConverstion(), fullHd = Screen::getRatioConverstionFullHd(), narrow = std::min(fullHd, 1.0);
-    double width = roundHalfUp(NATIVE_SCREEN_WIDTH / ratio), height = 1536;
-    double newWidth = roundHalfUp(NATIVE_FULL_HD_SCREEN_WIDTH / narrow), newHeight = roundHalfUp(NATIVE_FULL_HD_SCREEN_HEIGHT / (narrow / fullHd));
-
     create(_mineCamera, "mineCamera", 1, false);
     if (Config::isEmulator()) _mineCamera->enableGestureZoom(0.5, 1.5);
     else _mineCamera->enableGestureZoom(0.4, density == 0 ? 3.0 : 1.2);
     create(_cityCamera, "cityCamera", 8);
     _cityCamera->setViewport(1024, 768);
     create(_uiCamera, "uiCamera", 4);
-    _uiCamera->setViewport(width, height);
     create(_uiCameraNew, "uiCameraNew", 2);
-    _uiCameraNew->setViewport(newWidth, newHeight);
     create(_uiCameraTop, "uiCameraTop", 64);
-    _uiCameraTop->setViewport(width, height);
     create(_popupCamera, "popupCamera", 16);
-    _popupCamera->setViewport(width, height);
     create(_popupCameraNew, "popupCameraNew", 32);
-    _popupCameraNew->setViewport(newWidth, newHeight);
+    fitCameras();
+}
+
+static GRectangle getScreenOf(const IMurroCameraController& camera) {
+    const GViewport& view = camera.getViewport();
+    return {0, 0, view.screenRight - view.screenLeft, view.screenBottom - view.screenTop};
+}
+
+/// Menus and popups see as much as the shape of the screen allows.
+void Core::fitCameras() {
+    double ratio = Screen::getRatioConverstion(), fullHd = Screen::getRatioConverstionFullHd(), narrow = std::min(fullHd, 1.0);
+    double width = roundHalfUp(NATIVE_SCREEN_WIDTH / ratio), height = 1536;
+    double newWidth = roundHalfUp(NATIVE_FULL_HD_SCREEN_WIDTH / narrow), newHeight = roundHalfUp(NATIVE_FULL_HD_SCREEN_HEIGHT / (narrow / fullHd));
+    for (IMurroCameraController* camera : {_uiCamera.get(), _uiCameraTop.get(), _popupCamera.get()}) camera->setViewport(width, height);
+    for (IMurroCameraController* camera : {_uiCameraNew.get(), _popupCameraNew.get()}) camera->setViewport(newWidth, newHeight);
+    _uiBounds = getScreenOf(*_uiCamera);
+    _uiBoundsNew = getScreenOf(*_uiCameraNew);
 }
 
 IMurroCameraController* Core::getMineCamera() {
@@ -67,6 +77,12 @@ void Core::evaluateMineZoom() {
 
 // Screen shape
 
+/// Views that filled the screen fill the new one.
+static void resizeViews(GNode& node, const GRectangle& before, const GRectangle& now) {
+    if (GUI* view = node.getComponent<GUI>(); view && view->getBoundsRectangle() == before) view->setBounds(now);
+    for (int i = 0; i < node.getChildCount(); ++i) resizeViews(*node.getChildAt(i), before, now);
+}
+
 void Core::refreshResolution(const GPoint& size, const GPoint& safeSize, const GPoint& safePosition, bool isOrientationLeft) {
     _size = size;
     _safeSize = safeSize;
@@ -74,6 +90,12 @@ void Core::refreshResolution(const GPoint& size, const GPoint& safeSize, const G
     _isOrientationLeft = isOrientationLeft;
     _hasBottomNotch = safeSize.y < size.y || safePosition.y != 0;
     _hasNotch = safeSize.x < size.x || safePosition.x != 0;
+    if (_uiCamera) {                                       // a window has got another shape
+        GRectangle before = _uiBounds, beforeNew = _uiBoundsNew;
+        fitCameras();
+        resizeViews(*Engine::instance().root(), before, _uiBounds);
+        resizeViews(*Engine::instance().root(), beforeNew, _uiBoundsNew);
+    }
     onNotchChanged.dispatch();
 }
 

@@ -97,6 +97,7 @@ void CampUpperScreen::showStart_atlasLoaded() {
     _uiButtons->getRoot()->addChild(_prototypeInstanceButtons);
     if (GUIElement* elevator = getElevator()) _elevatorButton = Button::create(elevator, bind(this, &CampUpperScreen::elevatorMouseDown_handler), _core);
     refreshMuseumNote();
+    _placedFor = 1;
     placeElements();
     showAddonBuildings();
     production()->onAddonBuildingStateChanged.add(bind(this, &CampUpperScreen::addonBuilding_handler));
@@ -134,6 +135,7 @@ int CampUpperScreen::recalculateBuildingPosition(double anchorX) const {
 void CampUpperScreen::placeElements() {
     const GViewport& view = getCamera()->getViewport();
     double width = view.screenRight - view.screenLeft, height = view.screenBottom - view.screenTop;
+    double scale = GameHelper::getScaleDiff(*_core), stretch = scale / std::exchange(_placedFor, scale);
     if (GUIElement* dirt = getGUIElement("camp_dirt")) {
         dirt->setAnchorX(view.screenLeft);
         dirt->setPreferredWidth(width);
@@ -150,7 +152,7 @@ void CampUpperScreen::placeElements() {
     }
     for (const char* name : {"caravan", "metalurg", "museum", "cooking", "storypass", "wof"}) {
         bool stays = std::string(name) == "wof" && CampSurroundings::isTutorialCamp && CampSurroundings::isTutorialCamp();
-        if (GUIElement* building = getGUIElement(name); building && !stays) building->setAnchorX(recalculateBuildingPosition(building->getAnchorX()));
+        if (GUIElement* building = getGUIElement(name); building && !stays) building->setAnchorX(roundHalfUp(stretch * building->getAnchorX() + view.screenLeft));
     }
     if (GUIElement *hand = getGUIElement("cookingImageTutorialOnly"), *kitchen = getGUIElement("cooking"); hand && kitchen) hand->setAnchorX(kitchen->getAnchorX());
 
@@ -179,6 +181,7 @@ void CampUpperScreen::update_protected(double delta) {
         initPopupsAfterShow();
     }
     if (_companion) _companion->update(delta);
+    if (GameHelper::getScaleDiff(*_core) != _placedFor) placeElements();   // the window has got another shape
 }
 
 // Hiding

@@ -150,4 +150,5 @@ private:
     WeakRef<ParticlesInstance> _particles_instance;
     Ref<GNode> _particles_instance_node;
     int _timerPopup = 0;                                                   // milliseconds; 0: nothing waits
+    double _placedFor = 1;                                 // the scale for which buildings stand where they do
 };
