@@ -502,13 +502,13 @@ template<GUIElement::MouseEvent E> void GUIElement::named(const GMouseInput& inp
 }
 
 void GUIElement::setHandler(MouseEvent event, const std::string& name) {
-    if (getHandler(event) == name && (name.empty() || listeners(event).hasListeners())) return;
+    if (name.empty() && !_mouse) return;
     static constexpr void (GUIElement::*callers[])(const GMouseInput&) = {
         &GUIElement::named<DOWN>, &GUIElement::named<UP>, &GUIElement::named<CLICK>, &GUIElement::named<OVER>, &GUIElement::named<OUT>};
     GCallback1<const GMouseInput&>& list = listeners(event);
-    list.remove(bind(this, callers[event]));
     _mouse->handlers[event] = name;
-    if (!name.empty()) list.add(bind(this, callers[event]));
+    if (name.empty()) list.remove(bind(this, callers[event]));
+    else list.add(bind(this, callers[event]));   // once, also when its list was emptied in between
 }
 
 std::string GUIElement::getHandler(MouseEvent event) const { return _mouse ? _mouse->handlers[event] : ""; }

@@ -16,6 +16,7 @@
 #include "engine/textures/GTextureManager.h"
 #include <cmath>
 #include <gtest/gtest.h>
+#include <random>
 
 namespace {
 
@@ -159,6 +160,92 @@ TEST_F(Gui, ElementsGetClonesOfRegisteredSkins) {
     EXPECT_NE(GDebug::getLog().find("test.xml:1: there is no skin nowhere"), std::string::npos);
     EXPECT_NE(GDebug::getLog().find("has no attribute wings"), std::string::npos);
     GTextureManager::disposeTexture("picture");
+}
+
+TEST_F(Gui, EveryChangeReachesTheLayout) {
+    std::minstd_rand dice(11);
+    auto roll = [&](int sides) { return int(dice() >> 8) % sides; };
+    std::vector<Ref<GUIElement>> all = {gui->getRoot()};
+    for (int i = 0; i < 40; ++i) {
+        Ref<GUIElement> e = make<GUIElement>();
+        if (int kind = roll(4); kind < 2) {
+            Ref<GUILayout> layout = kind ? Ref<GUILayout>(make<GUIVerticalLayout>()) : Ref<GUILayout>(make<GUIHorizontalLayout>());
+            layout->setUseChildrenHeight(roll(2));
+            e->setLayout(layout);
+        }
+        all[size_t(roll(int(all.size())))]->addChild(e);
+        all.push_back(e);
+    }
+    auto places = [&] {
+        std::string text;
+        for (const Ref<GUIElement>& e : all) {
+            bool seen = e->getGui();
+            for (GUIElement* above = e; above; above = above->getParent()) seen = seen && above->isVisible();
+            if (seen) text += std::to_string(e->getWorldLeft()) + " " + std::to_string(e->getWorldTop()) + " " +
+                              std::to_string(e->getFinalWidth()) + " " + std::to_string(e->getFinalHeight()) + "\n";
+        }
+        return text;
+    };
+    for (int step = 0; step < 3000; ++step) {
+        GUIElement* e = all[size_t(1 + roll(40))];
+        switch (roll(10)) {
+        case 0: e->setPreferredWidth(roll(200)); break;
+        case 1: e->setPreferredHeight(roll(200)); break;
+        case 2: e->setVisible(roll(3)); break;
+        case 3: e->setAnchorRight(roll(3) / 2.0); break;
+        case 4: e->setAnchorTop(roll(3) / 2.0); break;
+        case 5: e->setLeft(roll(50)); break;
+        case 6: all[size_t(roll(41))]->addChild(e); break;
+        case 7: if (e->getParent()) e->getParent()->removeChild(e); break;
+        case 8: if (e->getLayout()) e->getLayout()->setGap(roll(20) - 5); break;
+        case 9: e->getMinWidth(); break;
+        }
+        if (roll(3)) continue;
+        std::string quick = places();
+        for (const Ref<GUIElement>& each : all) each->setDirty();
+        ASSERT_EQ(quick, places()) << "after step " << step;
+    }
+}
+
+TEST_F(Gui, AnEventMayEndAnything) {
+    const char* xml = R"(<element name="panel" preferredWidth="200" preferredHeight="200" mouseClick="tap">
+        <element name="button" preferredWidth="50" preferredHeight="50" mouseDown="tap" mouseOut="tap"/></element>)";
+    GUIElement* e = show(xml);
+    e->getChildByName("button")->onMouseClick().add(bind([&] {
+        e->getChildByName("button")->onMouseClick().removeAll();
+        tap(20, 20);                                  // an event within an event
+        controller->told += "again;";
+        e->getParent()->removeChild(e);               // nobody holds it any more
+    }));
+    tap(20, 20);
+    EXPECT_EQ(controller->told, "mouseDown button;mouseDown button;click panel;mouseOut button;again;click panel;");
+    Engine::instance().frame(16);
+    e = show(xml);
+    e->getChildByName("button")->onMouseClick().add(bind([&] { gui->getNode()->dispose(); }));
+    tap(20, 20);
+    Engine::instance().frame(16);
+    gui = GNode::createWithComponent<GUI>();
+    Engine::instance().root()->addChild(gui->getNode());
+    gui->getNode()->setMouseEnabled(true);
+    gui->setBounds({0, 0, 1000, 500});
+    show(xml)->onMouseDown().add(bind([&] { Engine::instance().disposeAll(); }));   // the game starts anew
+    tap(20, 20);
+    Engine::instance().frame(16);
+    controller->told.clear();
+    tap(20, 20);
+    EXPECT_EQ(controller->told, "");
+}
+
+TEST_F(Gui, ANamedHandlerComesBackAfterItsListWasEmptied) {
+    GUIElement* e = show(R"(<element name="b" preferredWidth="50" preferredHeight="50" mouseClick="tap"/>)");
+    int others = 0;
+    e->onMouseClick().removeAll();
+    e->onMouseClick().add(bind([&] { ++others; }));
+    e->setMouseClick("tap");
+    e->setMouseClick("tap");
+    tap(5, 5);
+    EXPECT_EQ(controller->told, "click b;");
+    EXPECT_EQ(others, 1);
 }
 
 TEST(Prototypes, BrokenXmlNamesItsLine) {
