@@ -354,6 +354,7 @@ private:
     static Dynamic dataModelCallback(const Dynamic& p_value);
     void createCameras();
     void fitCameras();
+    void showAgain(const GRectangle& shape);
     void evaluateMineZoom();
     void readSettings();
     void setMouseEnabled(bool value);

@@ -8,9 +8,12 @@
 #include "engine/Engine.h"
 #include "engine/gui/GUI.h"
 #include "engine/node/GNode.h"
+#include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/ConfigMobilesLoaderCSV.h"
+#include "game/screens/ScreenManager.h"
+#include "game/screens/ScreenType.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include <algorithm>
 
@@ -83,6 +86,13 @@ static void resizeViews(GNode& node, const GRectangle& before, const GRectangle&
     for (int i = 0; i < node.getChildCount(); ++i) resizeViews(*node.getChildAt(i), before, now);
 }
 
+/// Once the window rests: what a screen has measured out by itself it measures again. The mine hasn't, and would have to be
+/// entered anew.
+void Core::showAgain(const GRectangle& shape) {
+    if (isDisposed() || _isError || !(shape == _uiBounds) || !_screenManager || _screenManager->getActiveScreen() == ScreenType::MINE) return;
+    _screenManager->resetActiveScreen();
+}
+
 void Core::refreshResolution(const GPoint& size, const GPoint& safeSize, const GPoint& safePosition, bool isOrientationLeft) {
     _size = size;
     _safeSize = safeSize;
@@ -95,6 +105,7 @@ void Core::refreshResolution(const GPoint& size, const GPoint& safeSize, const G
         fitCameras();
         resizeViews(*Engine::instance().root(), before, _uiBounds);
         resizeViews(*Engine::instance().root(), beforeNew, _uiBoundsNew);
+        if (!(before == _uiBounds)) GTween::delay(0.3, bind(this, [this, shape = _uiBounds] { showAgain(shape); }));
     }
     onNotchChanged.dispatch();
 }
