@@ -345,6 +345,7 @@ private:
     void showFirstScreenAfterSkinSelect();
     void initAppsFlyer();
     void setFirstScreen();
+    void playIntro();
     void onShowEnd();
     void getAdvertisingID();
 

@@ -1,5 +1,6 @@
 // The game stands: its first screen, and what follows in the seconds after it.
 #include "client/Config.h"
+#include "client/Screen.h"
 #include "client/SystemUtil.h"
 #include "client/capabilities/ICapabilities.h"
 #include "client/log/DWHEvents.h"
@@ -13,7 +14,9 @@
 #include "game/backend/login/DeleteAccountManager.h"
 #include "game/hero/MurroSkinManager.h"
 #include "game/hero/OnStartSkinSelectionManager.h"
+#include "game/hud/BottomMenu.h"
 #include "game/hud/TopMenu.h"
+#include "game/inventory/InventoryManager.h"
 #include "game/managers/GameManagers.h"
 #include "game/quests/QuestManager.h"
 #include "game/screens/AbstractScreen.h"
@@ -21,7 +24,9 @@
 #include "game/screens/ScreenManager.h"
 #include "game/screens/ScreenType.h"
 #include "game/sound/SoundManager.h"
+#include "game/tutorial/TutorialManager.h"
 #include "host/services/IAppsFlyerExtension.h"
+#include "host/services/IVideoManager.h"
 #include "host/services/StaticNativeExtension.h"
 
 void Core::gameManagersInitialized() {
@@ -79,8 +84,23 @@ void Core::initAppsFlyer() {
     StaticNativeExtension::instance().appsflyerExtension()->init(this);
 }
 
+/// A new player sees how it all began. Small tablets can't play the film.
+void Core::playIntro() {
+    bool isSmallTablet = Capabilities::instance()->isIPad() && Screen::screenWidth < 2048;
+    TutorialManager* tutorial = getTutorialManager();
+    if (isSmallTablet || _inventoryManager->getLevel() > 1 || _dataManager->config_intro_video_log == 4 || !tutorial || tutorial->isFinished() || !tutorial->playIntroVideo()) return;
+    _topMenu->hide();
+    _bottomMenu->getNode()->setVisible(false);
+    _screenManager->hideScreenDuringVideo();
+    _videoManager->playVideo("embedded_assets/app_assets/intro_720p.mp4", !_soundManager->isMusicOn(), true, 0, bind(this, [this] {
+        _topMenu->show();
+        _bottomMenu->getNode()->setVisible(true);
+    }));
+}
+
 /// The first screen is here, and with it the session. Popups wait until the player has looked around.
 void Core::onShowEnd() {
+    playIntro();
     _restarting = false;
     double pace = SystemUtil::instance().isWeakDevice() ? 2 : 1;
     GTween::delay(6 * pace, bind(this, [this] { _soundManager->onGameInitialized(); }));

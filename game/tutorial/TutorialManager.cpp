@@ -272,6 +272,7 @@ bool TutorialManager::isActiveTutorialCampSkinActive() const {
 }
 
 int TutorialManager::getTutorialAtlasId() const { return table(*_core).getTutorialAtlasId(_id); }
+bool TutorialManager::playIntroVideo() const { return table(*_core).getPlayIntroVideo(_id) == 1; }
 std::vector<int> TutorialManager::getTutorialRegionLocations() { return table(*_core).getTutorialRegionLocations(_id); }
 
 /// Those of other tutorials, which this player never had.

@@ -39,6 +39,7 @@ public:
     bool isActiveTutorialCampSkinActive() const;
     bool hasQuest(int questId) const;                      // such quests begin though nothing leads to them
     int getTutorialAtlasId() const;
+    bool playIntroVideo() const;
     std::vector<int> getTutorialRegionLocations() override;
     std::vector<int> getLocationsToHide() override;
     TutorialGuiHandler* getGuiHandler() const { return _guiHandler; }
