@@ -5,7 +5,9 @@
 #include "engine/input/GMouseInput.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
+#include "game/backend/login/DeleteAccountManager.h"
 #include "game/localization/LocalizationManager.h"
+#include "game/managers/GameManagers.h"
 #include "game/popups/LoadingPopup.h"
 #include "game/screens/PopupManager.h"
 #include "game/utils/ButtonBase.h"
@@ -94,7 +96,7 @@ void CancelAccountDeletionPopup::setup(Core* core, const Dynamic& dialogData) {
 }
 
 void CancelAccountDeletionPopup::show_protected() {
-    int days = remainingDays ? remainingDays() : 0;
+    int days = _core->getGameManagers()->getDeleteAccountManager()->getRemainingDaysToDeleteAccount();
     for (const char* text : {"txt_title", "txt2", "txt_keep_acc"})
         if (GUIElement* element = getElement(text)) addTextLabel(make<GUITextLabel>(element));
     if (GUIElement* element = getElement("txt1")) addTextLabel(make<GUITextLabel>(element, LocalizationManager::trans(days > 1 ? "GUI3693" : "GUI3694", {days})));

@@ -33,8 +33,6 @@ class CancelAccountDeletionPopup : public AbstractPopupNew {
 public:
     void setup(Core* core, const Dynamic& dialogData) override;
     void backMouseUp_handler(const GMouseInput&) override {}
-    /// Set with the feature managers: how many days are left.
-    static inline int (*remainingDays)() = nullptr;
 
 protected:
     std::string getViewResourceId() const override { return "assets/popups/cancel_account_delettion_popup_prototype.xml"; }

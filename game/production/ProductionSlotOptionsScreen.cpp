@@ -199,7 +199,7 @@ void ProductionSlotOptionsScreen::refreshCard(int index, GUIElement* card) {
     card->setState("default");
     card->userData = Dynamic::object({{"index", index}});
     text("cardTitle", GameHelper::reduceText(item.getItemName(), LONGEST_NAME));
-    text("levelText", trans("GUI0001") + " " + std::to_string(item.getReqLevel()));
+    text("levelText", trans("GUI0001") + std::to_string(item.getReqLevel()));
     if (item.isInactive()) {
         card->setState(item.getLocked() == LEVEL ? "level_locked" : "inactive");
         return;

@@ -97,7 +97,7 @@ void ShopScreen::invalidateExtras(Card& card, bool loadAsset) {
     }
     std::string name = LocalizationManager::trans(tables.getObjectNameLoc(shown.object_id, shown.type));
     if (sale.amount > 1 && !isSellingMaterial(sale)) name += " (" + GameHelper::formatNumber(sale.amount) + "x)";
-    if (sale.sale_type == ItemType::PASSIVE_EFFECT_EXTENSION) name += "\n" + LocalizationManager::trans("GUI0001") + " " + std::to_string(sale.sale_object_level);
+    if (sale.sale_type == ItemType::PASSIVE_EFFECT_EXTENSION) name += "\n" + LocalizationManager::trans("GUI0001") + std::to_string(sale.sale_object_level);
     setText(element, "name", name);
     bool isSkin = sale.sale_type == ItemType::MURRO_SKIN;
     std::string own = sale.loader && !isSkin && shown.type != ItemType::MATERIAL ? sale.loader->getMobileAsset(sale.sale_id) : "";
