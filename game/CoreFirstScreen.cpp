@@ -95,6 +95,7 @@ void Core::playIntro() {
     _videoManager->playVideo("embedded_assets/app_assets/intro_720p.mp4", !_soundManager->isMusicOn(), true, 0, bind(this, [this] {
         _topMenu->show();
         _bottomMenu->getNode()->setVisible(true);
+        _screenManager->showScreenAfterVideo();
     }));
 }
 

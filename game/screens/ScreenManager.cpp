@@ -263,6 +263,13 @@ void ScreenManager::hideScreenDuringVideo(AbstractScreen* screen) {
     }));
 }
 
+/// A film that begins forgets who waited for the last one: whoever starts it says himself that it is over.
+void ScreenManager::showScreenAfterVideo() {
+    if (!_activeScreen.screen) return;
+    _activeScreen.screen->getNode()->setActive(true);
+    finish();
+}
+
 // The way back
 
 bool ScreenManager::back(bool loading) {

@@ -45,6 +45,7 @@ public:
     void hideAllTextInputs();
     void restoreTextInputs();
     void hideScreenDuringVideo(AbstractScreen* screen = nullptr);   // the active one; it comes back when the film ends
+    void showScreenAfterVideo();
 
     // For the menus and whoever follows the player's way
     GCallback1<const std::string&> onShowScreen;           // a change begins
