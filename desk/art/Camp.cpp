@@ -277,3 +277,72 @@ void saveProductionHeaders(const std::string& content) {
         }
     }
 }
+
+// Cities: a street with houses behind it, in units of which 768 are as high as the screen
+
+namespace {
+
+constexpr int CITY_WIDTH = 1744, CITY_HEIGHT = 768, HORIZON = 400, CITY_CELL = 60, STREET = 420;   // STREET: where cells begin
+constexpr double CITY_PIXELS = 1.3;                        // a unit
+
+/// In 420 x 420 like the camp's buildings. There are three kinds, each in some colours.
+Picture house(const Region& region, int kind) {
+    constexpr const char* ROOFS[] = {"url(#red)", "url(#blue)", "url(#green)", "url(#purple)"};
+    std::string roof = kind % 2 ? ROOFS[kind % 4] : region.roof, wall = kind % 3 == 1 ? "#fff4dc" : region.wall, shapes;
+    auto window = [](int x, int y) {
+        std::string left = std::to_string(x), top = std::to_string(y);
+        return "<path d=\"M" + left + " " + top + " v-30 q0 -24 24 -24 t24 24 v30 z\" fill=\"#ffd98a\"/><path d=\"M" + std::to_string(x - 8) + " " + top + " h64\" stroke-width=\"10\"/>";
+    };
+    std::string door = "<path d=\"M176 402 v-76 q0 -34 34 -34 t34 34 v76 z\" fill=\"url(#wood)\"/>";
+    if (kind % 3 == 0)                                     // a gable over two floors
+        shapes = "<rect x=\"80\" y=\"170\" width=\"260\" height=\"232\" rx=\"8\" fill=\"" + wall + "\"/><path d=\"M50 186 L210 50 L370 186 z\" fill=\"" + roof + "\"/>" + window(110, 260) + window(262, 260) + window(186, 170) + door;
+    else if (kind % 3 == 1)                                // low and wide, with an awning
+        shapes = "<rect x=\"46\" y=\"222\" width=\"328\" height=\"180\" rx=\"8\" fill=\"" + wall + "\"/><path d=\"M28 236 l40 -70 h284 l40 70 z\" fill=\"" + roof + "\"/>" + window(80, 350) + window(292, 350) + door;
+    else                                                   // a tower
+        shapes = "<rect x=\"120\" y=\"130\" width=\"180\" height=\"272\" rx=\"8\" fill=\"" + wall + "\"/><path d=\"M96 146 Q210 -90 324 146 z\" fill=\"" + roof + "\"/>" + window(186, 230) + door;
+    return Picture(420, 420).svg(outlined(shapes));
+}
+
+Picture city(const Region& region) {
+    Picture picture(int(CITY_WIDTH * CITY_PIXELS), int(CITY_HEIGHT * CITY_PIXELS));
+    double width = picture.getWidth(), scale = width / WIDTH;
+    std::string high = std::to_string(CITY_HEIGHT), wide = std::to_string(CITY_WIDTH);
+    picture.svg("<rect width=\"" + wide + "\" height=\"" + high + "\" fill=\"" + region.path + "\"/>", CITY_PIXELS);
+    picture.picture(background(region), 0, HORIZON * CITY_PIXELS - GROUND * scale, width, HEIGHT * scale);
+    auto place = [&](const Picture& building, double x, double size, double foot) {
+        picture.picture(building, (x - size / 2) * CITY_PIXELS, (foot - size * 406 / 420) * CITY_PIXELS, size * CITY_PIXELS, size * CITY_PIXELS);
+    };
+    for (int i = 0; i < 9; ++i) place(house(region, i + 2), 70 + i * 205, 190, HORIZON - 4);
+    place(museum(region), 872, 300, HORIZON + 16);
+    for (int i = 0; i < 6; ++i) place(house(region, i), (i < 3 ? 130 : 400) + i * 245, 250, HORIZON + 14);
+    // The street's stones, a row for each row of cells
+    std::string stones;
+    for (int row = 0; row < 7; ++row)
+        for (int i = -1; i < CITY_WIDTH / 80 + 1; ++i)
+            stones += "<rect x=\"" + std::to_string(i * 80 + row % 2 * 40 + 3) + "\" y=\"" + std::to_string(HORIZON + 26 + row * 50) + "\" width=\"74\" height=\"44\" rx=\"12\" fill=\"#fff\" fill-opacity=\"" + ((i * 7 + row * 3) % 4 ? ".16" : ".26") + "\"/>";
+    picture.svg("<rect y=\"" + std::to_string(HORIZON + 18) + "\" width=\"" + wide + "\" height=\"360\" fill=\"" + region.path + "\"/><rect y=\"" + std::to_string(HORIZON + 14) + "\" width=\"" + wide + "\" height=\"10\" fill=\"#fff4dc\"/>" + stones, CITY_PIXELS);
+    for (int i = 0; i < 5; ++i) picture.emoji(region.landmarks[size_t(i) % region.landmarks.size()].emoji, (255 + i * 310) * CITY_PIXELS, (HORIZON - 26) * CITY_PIXELS, 100 * CITY_PIXELS);
+    return picture;
+}
+
+} // namespace
+
+void saveCities(const std::string& assets, const std::string& content) {
+    constexpr std::pair<const char*, const char*> CITIES[] = {{"egypt", "egypt"}};   // a camp's folder, its town
+    constexpr int COLUMNS = CITY_WIDTH / CITY_CELL, ROWS = 3, HALVES = 2;
+    for (const Region& region : regions())
+        for (const auto& [camp, name] : CITIES) {
+            if (region.folder != camp) continue;
+            Picture whole = city(region);
+            std::string path, pictures, folder = "graphics/cities/" + std::string(name) + "/";
+            for (int i = 0; i < HALVES; ++i) {
+                Picture half(whole.getWidth() / HALVES, whole.getHeight());
+                std::string id = "city_" + std::string(name) + "_" + std::to_string(i + 1), scale = std::to_string((CITY_WIDTH / HALVES + 2.0) / half.getWidth());   // they overlap a little
+                half.picture(whole, -i * half.getWidth(), 0, whole.getWidth(), whole.getHeight()).save(content + "/mobile/" + folder + id + ".png");
+                pictures += "  <element texture=\"" + id + "\" x=\"" + std::to_string(CITY_WIDTH / HALVES * i + CITY_WIDTH / HALVES / 2) + "\" y=\"384\" scaleX=\"" + scale + "\" scaleY=\"" + scale + "\"/>\n";
+            }
+            for (int i = 0; i < COLUMNS * ROWS; ++i) path += (i ? "," : "") + std::string(i == COLUMNS + 2 ? "2" : "0");
+            write(assets + "city/city_" + name + ".xml", "<city url=\"" + folder + "\" cols=\"" + std::to_string(COLUMNS) + "\" rows=\"" + std::to_string(ROWS) + "\" offsetX=\"0\" offsetY=\"" + std::to_string(STREET) +
+                                                             "\" width=\"" + std::to_string(CITY_WIDTH - 1024) + "\" path=\"" + path + "\">\n" + pictures + "</city>\n");
+        }
+}

@@ -139,6 +139,7 @@ int main(int count, char** words) {
         drawCast(shipped, content);
         saveCamps(assets);
         saveProductionHeaders(content);
+        saveCities(assets, content);
         saveSounds(shipped, content);
         saveIntro(assets + "intro_720p.mp4");
         copyWritten(source + "/desk/shipped", shipped);

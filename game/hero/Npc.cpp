@@ -201,6 +201,7 @@ void Npc::showQuestMark(int type) {
 
 void Npc::hideQuestMark() { if (_questMark) _questMark->hide(); }
 int Npc::getQuestMarkType() const { return _questMark ? _questMark->questMarkType : 0; }
+int Npc::getQuestMarkColor() const { return getQuestMarkType() > 0 ? _questMark->bubble_color : -1; }
 
 void Npc::onDispose() {
     for (GTweenStep* tween : {_leaving.get(), _reading.get(), _fading.get()}) GameHelper::disposeTween(tween);

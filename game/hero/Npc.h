@@ -56,6 +56,7 @@ public:
     virtual void showQuestMark(int type);
     void hideQuestMark();
     int getQuestMarkType() const;
+    int getQuestMarkColor() const;                         // -1: it has none
 
     // Leaving: the owner sets it, and hears when he has said his last words
     bool beingRemoved = false;
