@@ -1,4 +1,5 @@
 #include "base/Clock.h"
+#include "client/log/DWHEvents.h"
 #include "client/AbstractGameObject.h"
 #include "client/IGameFacts.h"
 #include "client/ReflectUtil.h"
@@ -232,3 +233,18 @@ TEST_F(Logs, ALoaderTriesAgainInGrowingSteps) {
 }
 
 } // namespace
+
+TEST(DWHEvents, SayWhatTheWarehouseExpects) {
+    Ref<Object> owner = make<Object>();
+    std::string sent;
+    DWHEvents::sender = bind(owner.get(), [&](const std::string& event, const Dynamic& fields, const Callback<const Dynamic&>&) { sent = event + " " + fields.toJson(); });
+    DWHEvents::sendGemPopupOpened();
+    EXPECT_EQ(sent, "view_gem_pack {}");
+    DWHEvents::sendMinigameCanceled(7);
+    EXPECT_EQ(sent, R"(minigame_end {"def_id":7,"solve_button":null,"material_diff":null})");
+    DWHEvents::sendEventDeviceAdIdObtained("00000000-0000-0000", "AAID");
+    EXPECT_EQ(sent, R"(device_ad_id_obtained {"device_ad_id":"00000000-0000-0000","id_type":"AAID","disabled":true})");
+    DWHEvents::sendStoryPassChestOpened(3, 40, {"material", 1, 5, 10, 15});
+    EXPECT_EQ(sent, R"(game_pass_chest_opened {"game_pass_id":3,"game_pass_xp":40,"object_diff":[{"before":10,"after":15,"amount":5,"object_type":"material","object_id":1}]})");
+    DWHEvents::sender = {};
+}

@@ -23,6 +23,8 @@
 #include "game/assets/QVTextureHelper.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/Session.h"
+#include "game/backend/http/ServerApi.h"
+#include "game/backend/http/ServerApiCall.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/ConfigMobilesLoaderCSV.h"
 #include "game/backend/login/LoginManager.h"
@@ -71,6 +73,11 @@ Core* Core::init(GNode* gnode) {
     // From here on whatever goes wrong has a view to show it, missing files of the first moment included.
     MurroError::onErrorSupport().addOnce(bind(this, &Core::errorSupport));
     MurroError::onError().addOnce(bind(this, &Core::onMurroErrorHandler));
+
+    DWHEvents::sender = bind(this, [](const std::string& event, const Dynamic& fields, const Callback<const Dynamic&>& callback) {
+        std::string player = Session::getUid().empty() ? "null" : Session::getUid();
+        ServerApi::createServerApiCall("dwh/resend-event/" + player + "/" + event, true, fields)->onComplete(callback)->process();
+    });
 
     GTween::enablePooling = false;
     embededAssets = EmbeddedData::instance();

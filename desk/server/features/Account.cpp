@@ -55,6 +55,7 @@ static const ServerFeature account({
             {"gdpr/agree/*", [](Player& player, const ServerCall&, Dynamic&) { player.state.set("gdpr", "agreed"); }},
             {"gdpr/disagree/*", [](Player& player, const ServerCall&, Dynamic&) { player.state.set("gdpr", "later"); }},
             {"additional-download/accept/*", [](Player& player, const ServerCall&, Dynamic&) { player.state.set("download", "accepted"); }},
+            {"dwh/resend-event/*", [](Player&, const ServerCall&, Dynamic&) {}},
             {"price-level/*", [](Player&, const ServerCall&, Dynamic& reply) { reply["records"].push(Dynamic::object({{"price_level", 1}})); }},
             {"direct-messages/unread/*", [](Player&, const ServerCall&, Dynamic&) {}},
             {"mystery-box/unconfirmed/*", [](Player&, const ServerCall&, Dynamic&) {}},
