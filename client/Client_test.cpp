@@ -235,7 +235,7 @@ TEST_F(Logs, ALoaderTriesAgainInGrowingSteps) {
 } // namespace
 
 TEST(DWHEvents, SayWhatTheWarehouseExpects) {
-    Ref<Object> owner = make<Object>();
+    Ref<AbstractGameObject> owner = make<AbstractGameObject>();
     std::string sent;
     DWHEvents::sender = bind(owner.get(), [&](const std::string& event, const Dynamic& fields, const Callback<const Dynamic&>&) { sent = event + " " + fields.toJson(); });
     DWHEvents::sendGemPopupOpened();

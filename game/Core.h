@@ -346,6 +346,7 @@ private:
     void initAppsFlyer();
     void setFirstScreen();
     void playIntro();
+    void checkAutoQuests();
     void onShowEnd();
     void getAdvertisingID();
 

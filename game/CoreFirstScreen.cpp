@@ -84,11 +84,15 @@ void Core::initAppsFlyer() {
     StaticNativeExtension::instance().appsflyerExtension()->init(this);
 }
 
-/// A new player sees how it all began. Small tablets can't play the film.
+void Core::checkAutoQuests() {
+    GTween::delay(SystemUtil::instance().isWeakDevice() ? 2 : 1, bind(this, [this] { _questManager->checkAutoQuests(); }));
+}
+
+/// A new player sees how it all began. Small tablets can't play the film. The first quest comes when it is over.
 void Core::playIntro() {
     bool isSmallTablet = Capabilities::instance()->isIPad() && Screen::screenWidth < 2048;
     TutorialManager* tutorial = getTutorialManager();
-    if (isSmallTablet || _inventoryManager->getLevel() > 1 || _dataManager->config_intro_video_log == 4 || !tutorial || tutorial->isFinished() || !tutorial->playIntroVideo()) return;
+    if (isSmallTablet || _inventoryManager->getLevel() > 1 || _dataManager->config_intro_video_log == 4 || !tutorial || tutorial->isFinished() || !tutorial->playIntroVideo()) return checkAutoQuests();
     _topMenu->hide();
     _bottomMenu->getNode()->setVisible(false);
     _screenManager->hideScreenDuringVideo();
@@ -96,6 +100,7 @@ void Core::playIntro() {
         _topMenu->show();
         _bottomMenu->getNode()->setVisible(true);
         _screenManager->showScreenAfterVideo();
+        checkAutoQuests();
     }));
 }
 
@@ -105,7 +110,6 @@ void Core::onShowEnd() {
     _restarting = false;
     double pace = SystemUtil::instance().isWeakDevice() ? 2 : 1;
     GTween::delay(6 * pace, bind(this, [this] { _soundManager->onGameInitialized(); }));
-    GTween::delay(pace, bind(this, [this] { _questManager->checkAutoQuests(); }));
     if (_gameManagers->getDeleteAccountManager()->isAccountDeletionInProgress())
         _popupManager->showDialog("CancelAccountDeletionPopup", Dynamic::object(), {.alwaysOnTop = true});
 }
