@@ -15,7 +15,7 @@ std::string HostTextInput::fontId = "font_regular";
 namespace {
 
 constexpr double FONT_HEIGHT = 32, LINE_SHARE = 0.5, LARGEST_SCALE = 1.5;
-constexpr const char* CARET = "|";
+constexpr const char *CARET = "|", *FIRST_FONT = "oswald_bold";   // which is there before all others
 constexpr double PROMPT_ALPHA = 0.55;
 
 struct Alignment {
@@ -49,7 +49,7 @@ HostTextInput::HostTextInput(TextInput* nativeControl)
     _caret = _text.size();
     _lastValue = nativeControl->text;
 
-    _skin->setFontId(fontId);
+    _skin->setFontId(GFontManager::getFont(fontId) ? fontId : FIRST_FONT);
     _skin->setHAlign(GHAlignType::LEFT);
     _skin->setVAlign(GVAlignType::MIDDLE);
     _label->setSkin(_skin);

@@ -11,7 +11,7 @@ class GUIFontSkin;
 /// A text field in place of a screen's placeholder. A tap gives it the keyboard; it keeps that until the edit ends.
 class HostTextInput : public Object, public IGFocusable {
 public:
-    static std::string fontId;                             // of the letters; any other font serves while it is missing
+    static std::string fontId;                             // of the letters, once it is loaded
     explicit HostTextInput(TextInput* nativeControl);
 
     event::Signal0 onChange, onEnter;
