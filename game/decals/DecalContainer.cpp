@@ -49,7 +49,7 @@ Ref<GNodePool> createPool(const std::string& xml) { return make<GNodePool>(GXmlP
 
 } // namespace
 
-double DecalContainer::getTextScale() { return Core::MOBILE_SCREEN ? 0.6 : 0.45; }
+double DecalContainer::getTextScale() { return Core::MOBILE_SCREEN ? 1.2 : 0.9; }
 
 GTextureTextRenderer& DecalContainer::writeText(GNode* decal, const std::string& words) {
     GText& text = *textOf(decal);
