@@ -280,7 +280,7 @@ std::string GameServer::serverApi(const Request& request) {
     } catch (const Refusal& refused) {
         return Dynamic::object({{"status", "error"}, {"error_code", INVALID_INPUT}, {"message", refused.desc}}).toJson();
     }
-    if (request.method == "POST") _players.save(player);
+    _players.save(player);                                 // also an agreement comes as a GET
     return reply.toJson();
 }
 
