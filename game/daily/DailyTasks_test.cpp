@@ -7,22 +7,13 @@
 #include "game/backend/Session.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/DailyTasksLoaderCSV.h"
+#include "game/backend/testing/QuietCore.h"
 #include "game/daily/DailyTasksTaskManager.h"
 #include "game/energy/EnergyManagers.h"
 #include "game/tasks/TaskManager.h"
 #include <gtest/gtest.h>
 
 namespace {
-
-class QuietCore : public Object, public IBackendCore {
-public:
-    void showNoConnectionIndicator() override {}
-    void hideNoConnectionIndicator() override {}
-    void serverError(const std::string&, const std::string&, const Dynamic&, const std::string&, const std::string&) override {}
-    void errorNewServerVersion() override {}
-    void errorTeamsServerWarning() override {}
-    void restart() override {}
-};
 
 /// A campaign of five tasks; each takes an hour to be followed by the next.
 struct DailyTasks : testing::Test {

@@ -14,6 +14,7 @@
 #include "game/backend/loaders/csv_loaders/TokenMechanicsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/TreasuresLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/UsablesLoaderCSV.h"
+#include "game/backend/testing/QuietCore.h"
 #include "game/energy/EnergyManagers.h"
 #include "game/energy/StaminaManager.h"
 #include "game/inventory/BuildingFilter.h"
@@ -24,16 +25,6 @@
 #include <gtest/gtest.h>
 
 namespace {
-
-class QuietCore : public Object, public IBackendCore {
-public:
-    void showNoConnectionIndicator() override {}
-    void hideNoConnectionIndicator() override {}
-    void serverError(const std::string&, const std::string&, const Dynamic&, const std::string&, const std::string&) override {}
-    void errorNewServerVersion() override {}
-    void errorTeamsServerWarning() override {}
-    void restart() override {}
-};
 
 const char* const PROFILE = R"({"result":"OK","level":5,"exp":"90","camp_set":1,"stamina":10,"stamina_reg":30,"stamina_time":120,
     "materials":{"item":{"def_id":1,"amount":"500"}},"usables":{"item":[{"def_id":1,"amount":4},{"def_id":9,"amount":1}]},"stored_buildings":{"item":[{"def_id":3,"amount":1}]},

@@ -144,7 +144,6 @@ private:
     void assetsLoaded_handler();
     void soundsLoaded_handler();
     void murroSkinLoaded_handler();
-    void passiveEffectsSpineLoaded_handler();
     void finishLoading();
 
     // From plan and answer to tiles

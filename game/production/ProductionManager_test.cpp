@@ -1,3 +1,4 @@
+#include "game/backend/testing/QuietCore.h"
 #include "game/production/ProductionManager.h"
 #include "base/Clock.h"
 #include "client/testing/FakeHttpClient.h"
@@ -16,16 +17,6 @@
 #include <gtest/gtest.h>
 
 namespace {
-
-class QuietCore : public Object, public IBackendCore {
-public:
-    void showNoConnectionIndicator() override {}
-    void hideNoConnectionIndicator() override {}
-    void serverError(const std::string&, const std::string&, const Dynamic&, const std::string&, const std::string&) override {}
-    void errorNewServerVersion() override {}
-    void errorTeamsServerWarning() override {}
-    void restart() override {}
-};
 
 struct Production : testing::Test {
     static constexpr int NOW = 100000;

@@ -1,5 +1,6 @@
 #include "base/Clock.h"
 #include "client/storage/PersistentStorageService.h"
+#include "client/testing/MemoryStorage.h"
 #include "client/timers/IdTimer.h"
 #include "engine/Engine.h"
 #include "engine/files/BackgroundWork.h"
@@ -57,17 +58,6 @@ struct Speaker : IAudioDevice {
     }
 };
 
-struct Memory : IPersistentStorage {
-    std::map<std::string, std::string> values;
-    bool isSet(const std::string& key) override { return values.contains(key); }
-    void storeString(const std::string& key, const std::string& value) override { values[key] = value; }
-    std::string loadString(const std::string& key, const std::string& d) override { return isSet(key) ? values[key] : d; }
-    void storeFloat(const std::string&, double) override {}
-    double loadFloat(const std::string&, double d) override { return d; }
-    void storeBool(const std::string& key, bool value) override { values[key] = value ? "true" : "false"; }
-    bool loadBool(const std::string& key, bool d) override { return isSet(key) ? values[key] == "true" : d; }
-};
-
 struct Sounds : testing::Test {
     Ref<Speaker> speaker = make<Speaker>();
     Ref<SoundManager> sounds;
@@ -75,7 +65,7 @@ struct Sounds : testing::Test {
     void SetUp() override {
         Clock::useSteps(1'700'000'000'000);
         PersistentStorage::reset();
-        PersistentStorage::init([](const std::string&) -> Ref<IPersistentStorage> { return make<Memory>(); });
+        PersistentStorage::init([](const std::string&) -> Ref<IPersistentStorage> { return make<MemoryStorage>(); });
         IAudioDevice::init(speaker);
         Engine::instance().onUpdate.add(bind(&IdTimer::processTick));
         MusicSurroundings around{[this] { return screen; }, [] { return 3; },

@@ -2,6 +2,7 @@
 #include "client/http/IHttpClient.h"
 #include "client/log/MurroError.h"
 #include "client/storage/PersistentStorageService.h"
+#include "client/testing/MemoryStorage.h"
 #include "client/timers/IdTimer.h"
 #include "engine/files/BackgroundWork.h"
 #include "engine/files/GFileSystem.h"
@@ -61,22 +62,10 @@ private:
     int _id = 0;
 };
 
-class Settings : public IPersistentStorage {
-public:
-    std::map<std::string, std::string> values;
-    bool isSet(const std::string& key) override { return values.contains(key); }
-    void storeString(const std::string& key, const std::string& value) override { values[key] = value; }
-    std::string loadString(const std::string& key, const std::string& fallback) override { return isSet(key) ? values[key] : fallback; }
-    void storeFloat(const std::string& key, double value) override { values[key] = Dynamic(value).toText(); }
-    double loadFloat(const std::string& key, double fallback) override { return isSet(key) ? Dynamic(values[key]).toDouble() : fallback; }
-    void storeBool(const std::string& key, bool value) override { values[key] = value ? "true" : "false"; }
-    bool loadBool(const std::string& key, bool fallback) override { return isSet(key) ? values[key] == "true" : fallback; }
-};
-
 struct Tables : testing::Test {
     std::string folder = std::filesystem::temp_directory_path() / ("murro-tables-" + std::to_string(getpid()));
     Ref<Network> network = make<Network>();
-    Ref<Settings> settings = make<Settings>();
+    Ref<MemoryStorage> settings = make<MemoryStorage>();
     std::vector<std::string> errors;
 
     Tables() {

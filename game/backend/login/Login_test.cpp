@@ -3,6 +3,7 @@
 #include "client/Config.h"
 #include "client/storage/PersistentStorageService.h"
 #include "client/testing/FakeHttpClient.h"
+#include "client/testing/MemoryStorage.h"
 #include "engine/tween/GTween.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/IBackendCore.h"
@@ -23,17 +24,6 @@
 #include <map>
 
 namespace {
-
-struct Settings : IPersistentStorage {
-    std::map<std::string, std::string> values;
-    bool isSet(const std::string& key) override { return values.contains(key); }
-    void storeString(const std::string& key, const std::string& value) override { values[key] = value; }
-    std::string loadString(const std::string& key, const std::string& fallback) override { return isSet(key) ? values[key] : fallback; }
-    void storeFloat(const std::string& key, double value) override { values[key] = Dynamic(value).toText(); }
-    double loadFloat(const std::string& key, double fallback) override { return isSet(key) ? Dynamic(values[key]).toDouble() : fallback; }
-    void storeBool(const std::string& key, bool value) override { values[key] = value ? "true" : "false"; }
-    bool loadBool(const std::string& key, bool fallback) override { return isSet(key) ? values[key] == "true" : fallback; }
-};
 
 struct QuietCore : Object, IBackendCore {
     Ref<DataManager> data;
@@ -60,7 +50,7 @@ struct Apple : IAppleExtension {
 
 struct Login : testing::Test {
     Ref<FakeHttpClient> http = make<FakeHttpClient>();
-    Ref<Settings> settings = make<Settings>();
+    Ref<MemoryStorage> settings = make<MemoryStorage>();
     Ref<QuietCore> core = make<QuietCore>();
     Ref<LoginManager> login;
 
