@@ -1,11 +1,11 @@
 #include "game/CoreSession.h"
 #include "game/Core.h"
-#include "game/DevConsole.h"
+#include "game/console/HostDevConsole.h"
 #include "game/backend/DataManager.h"
 
 void CoreSession::install() {
     create = []() -> Ref<IGameSession> { return make<CoreSession>(); };
-    DevConsoleFactory::setDevConsole(make<DevConsole>());
+    DevConsoleFactory::setDevConsole(make<HostDevConsole>());
 }
 
 CoreSession::CoreSession() : _core(make<Core>()) {}

@@ -104,6 +104,7 @@ void Core::onPreloaderAssetsLoaded(bool success, const std::string& error) {
 
 bool Core::consoleAllowed() const { return Session::isTester() || !Config::isLive() || SystemUtil::instance().isFakeLoginUsed(); }
 
+/// Called at the start for who was a tester before, and when the profile has told that he is one.
 void Core::initDevConsole() {
     if (!consoleAllowed()) return;
     DevConsoleFactory::getDevConsole()->showStats();
@@ -215,6 +216,8 @@ void Core::loadEmbeddedNpcs(bool success, const std::string& error) {
 
 void Core::initializeLoaders() {
     if (isDisposed()) return;
+    initDevConsole();
+    if (consoleAllowed()) DevConsoleFactory::getDevConsole()->showConsole();
     setLoadingInfo(LOAD_PROGRESS_LANG);
     _loginManager->loginCommit();
     // Whoever logs in from now on does so from within the game.

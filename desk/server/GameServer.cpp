@@ -133,7 +133,7 @@ std::string GameServer::conflict(const Player& device, const Player& account) co
 std::string GameServer::developerLogin(const Request& request) {
     if (_options.devPass.empty() || find(request.form, "dev_pass") != _options.devPass) return refusal(INVALID_INPUT, "Not a developer");
     std::string id = find(request.form, "player_id");
-    return loginReply(_players.has(id) ? _players.get(id) : _players.create(), request);
+    return _players.has(id) ? loginReply(_players.get(id), request) : refusal(INVALID_INPUT, "No such player");
 }
 
 std::string GameServer::loginReply(Player& player, const Request& request) {

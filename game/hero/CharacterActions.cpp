@@ -15,6 +15,7 @@
 #include "game/mine/MineRenderer.h"
 #include "game/screens/PopupManager.h"
 #include "game/sound/SoundManager.h"
+#include "host/services/IDevConsole.h"
 
 static constexpr int GREEN_RING = 32;                      // a token that is sold for single mines
 static constexpr double TURN_TIME = 0.5, ONE_FRAME = 0.05;
@@ -59,7 +60,7 @@ void Character::afterUse(MineTile* tile, bool wasActive) {
 
 /// Offers the places where it can go. False: there are none, and it is not asked for (`clearWithBadges`).
 bool Character::selectDraggable(MineTile* tile, bool clearWithBadges) {
-    bool hasGloves = _core->getInventoryManager()->hasItem(ItemType::EXTENSION, ItemId::EXTENSION_GOLEM, 1);   // as far as it goes
+    bool hasGloves = _core->getInventoryManager()->hasItem(ItemType::EXTENSION, ItemId::EXTENSION_GOLEM, 1) || DevConsoleFactory::getDevConsole()->getTESTER_golem();   // as far as it goes
     DraggablePositions positions = tile->getDraggablePositions(getPositionVsTile(*tile), tile->canMove(), tile->canManipulate(), hasGloves);
     if (!positions.can_drag && !clearWithBadges) return false;
     if (hasGloves && isState(CharacterState::DRAGGING)) {

@@ -117,6 +117,7 @@ void MineScreen::questChanged(const QuestChange& change) {
 }
 
 void MineScreen::hideStart() {
+    _TESTER_dismissMassDig();
     _core->getQuestManager()->onChange.remove(bind(this, &MineScreen::questChanged));
     _core->getQuestManager()->onActiveObjectiveWithNpcReady.remove(bind(_mineRenderer.get(), &MineRenderer::parsePossibleNpcsForQuest));
     _core->getGameManagers()->getMurroSkinManager()->getMurroSkinChangeSignal().remove(bind(this, &MineScreen::refreshMurroSkin));

@@ -1,10 +1,12 @@
 #pragma once
 #include "engine/GCallback.h"
 #include "game/screens/AbstractScreen.h"
+#include <vector>
 
 class Button;
 class MineLoader;
 class MineRenderer;
+class MineTile;
 struct QuestChange;
 
 /// The screen on which the player digs. It loads a floor, has it drawn, and leads to the next one or out of the mine.
@@ -19,6 +21,7 @@ public:
     void mineRefresh_handler();                            // it was renewed: loads it again
     void clearDiggingQueue();
     std::string getTopTitle() const override;
+    void _TESTER_digAllFullTiles();
 
 protected:
     Ref<ScreenAssetWrapper> getAssetWrapperInstance() override;
@@ -41,6 +44,15 @@ private:
     void showTileCount();
     void updateTilesToDig();
     void finderTapped();
+
+    // Testers' tools (MineScreenTester.cpp)
+    void _TESTER_startMassDig();
+    void _TESTER_onDelayedDigAll(double delay);
+    MineTile* _TESTER_smartFindTile();                     // one that the hero gets to
+    void _TESTER_dismissMassDig();
+    static bool _TESTER_isMassDigActive();
+    static void _TESTER_setMassDigActive(bool value);
+    std::vector<WeakRef<MineTile>> _TESTER_massDigVector;
 
     Ref<MineLoader> _mineLoader;
     WeakRef<MineRenderer> _mineRenderer;

@@ -19,6 +19,7 @@
 #include "game/mine/MineLoader.h"
 #include "game/mine/MineRenderer.h"
 #include "game/utils/GameHelper.h"
+#include "host/services/IDevConsole.h"
 #include <numbers>
 
 namespace {
@@ -181,7 +182,10 @@ void MineTile::updateAddon(const Addon& addon, bool visible) {
 
 void MineTile::updateFog() {
     if (!fogRenderer) fogRenderer = make<GTile>(GTextureManager::getTexture("fog"));
-    fogRenderer->visible = !isVisible();
+    IDevConsole* console = isBeaconPart() ? DevConsoleFactory::getDevConsole() : nullptr;
+    GTexture* marker = console && console->getTESTER_markBeacons() ? console->getBeaconMarker(this) : nullptr;
+    fogRenderer->texture = marker ? marker : GTextureManager::getTexture("fog");
+    fogRenderer->visible = marker || !isVisible();
 }
 
 void MineTile::updateDraggable() {

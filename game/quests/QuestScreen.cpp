@@ -70,6 +70,12 @@ bool QuestScreen::isOnTab(const QuestDef& quest) const {
     return QuestManager::LAST_QUEST_SCREEN_TAB == MAIN_QUEST_TAB ? type == QuestType::MAIN || type == QuestType::FATHER : type == QuestType::SIDE;
 }
 
+QuestDef* QuestScreen::getSelectedQuest() const {
+    for (const Ref<QuestDef>& quest : _core->getQuestManager()->getActiveQuests())
+        if (isOnTab(*quest)) return quest;
+    return nullptr;
+}
+
 void QuestScreen::rebuild() {
     _refreshing = false;
     GUIElement* list = getGUIElement("quests_list");

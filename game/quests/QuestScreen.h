@@ -12,6 +12,7 @@ class QuestScreen : public AbstractScreen {
 public:
     static constexpr const char *MAIN_QUEST_TAB = "Main Quest Tab", *SIDE_QUEST_TAB = "Side Quest Tab";
     std::string getTopTitle() const override;
+    QuestDef* getSelectedQuest() const;                    // the first on the page that is open; null: none
 
 protected:
     Ref<ScreenAssetWrapper> getAssetWrapperInstance() override;

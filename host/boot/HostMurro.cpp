@@ -125,6 +125,7 @@ void HostMurro::onCoreAttachConsole() {
 
 void HostMurro::update(double seconds) {
     readInput();
+    DevConsoleFactory::getDevConsole()->update(seconds);
     bool running = Engine::instance().isAutoUpdateAndRender();
     // Requests go on while the game is away; it hears of them when it is back.
     if (auto* http = dynamic_cast<HostHttpClient*>(IHttpClient::instance())) http->poll(running);
@@ -139,7 +140,11 @@ void HostMurro::readInput() {
     else {
         static constexpr GPointer::Action ACTIONS[] = {GPointer::PRESS, GPointer::MOVE, GPointer::RELEASE};
         const std::vector<HostDevice::PointerEvent> events = HostDevice::pointer;
-        for (const HostDevice::PointerEvent& event : events) GPointer::handle(ACTIONS[event.action], event.x, event.y, event.finger);
+        for (const HostDevice::PointerEvent& event : events) {
+            if (event.action == HostDevice::PointerEvent::PRESS) _isConsoleButtonPressed = console->isOnButton(event.x, event.y);
+            if (!_isConsoleButtonPressed) GPointer::handle(ACTIONS[event.action], event.x, event.y, event.finger);
+            else if (event.action == HostDevice::PointerEvent::RELEASE && console->isOnButton(event.x, event.y)) console->switchActive();
+        }
     }
     const std::vector<HostTouch>& touches = HostDevice::touches;
     bool threeFingers = touches.size() >= 3 && touches.front().phase == HostTouch::BEGAN;

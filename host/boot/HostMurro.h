@@ -49,5 +49,5 @@ private:
     Ref<HostNativeStage> _nativeStage;
     int _forcedWeak = -1, _memoryHandlingAllowed = -1;     // -1: not decided yet; then it holds for the whole run
     std::string _lastErrorStamp;
-    bool _enabled = true;
+    bool _enabled = true, _isConsoleButtonPressed = false;
 };

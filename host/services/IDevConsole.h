@@ -39,6 +39,8 @@ public:
     virtual void switchActive() {}
     virtual bool readInput() { return false; }             // each frame while it is open; true: the keys were its own
     virtual void setButtonActive(bool value) {}            // the small button that opens it
+    virtual bool isOnButton(double x, double y) const { return false; }    // pixels: a touch there is not the game's
+    virtual void update(double seconds) {}                 // each frame
     int getTimeOffset() const { return timeOffset; }       // hours that testers add to the server's clock
 
 protected:
