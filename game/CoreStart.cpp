@@ -21,6 +21,7 @@
 #include "game/assets/DownloadManager.h"
 #include "game/assets/EmbeddedData.h"
 #include "game/assets/QVTextureHelper.h"
+#include "game/backend/ABTestManager.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/Session.h"
 #include "game/backend/http/ServerApi.h"
@@ -219,6 +220,7 @@ void Core::initializeLoaders() {
     initDevConsole();
     if (consoleAllowed()) DevConsoleFactory::getDevConsole()->showConsole();
     setLoadingInfo(LOAD_PROGRESS_LANG);
+    _abTestManager = make<ABTestManager>(_dataManager->getMainXml());
     _loginManager->loginCommit();
     // Whoever logs in from now on does so from within the game.
     _dataManager->onSuccessLogin.remove(bind(this, &Core::loginInitialized_handler));

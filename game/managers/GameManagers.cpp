@@ -13,6 +13,7 @@
 #include "game/inventory/InventoryManager.h"
 #include "game/finder/TileFinderManager.h"
 #include "game/map/RegionsManager.h"
+#include "game/minigames/MiniGameManager.h"
 #include "game/quests/QuestManager.h"
 #include "game/particles/ParticlesManager.h"
 #include "game/production/ProductionManager.h"
@@ -57,6 +58,8 @@ void GameManagers::init(Core* p_core) {
     _dailyTasksManager->init(p_core);
     _deleteAccountManager = addManager<DeleteAccountManager>();
     _deleteAccountManager->init(p_core->getDataManager(), loaders->getConfigMobileLoader());
+    _minigamesManager = addManager<MiniGameManager>();
+    _minigamesManager->init(p_core);
     _dailyRewardsManager->onRewardReady().add(bind(this, [this] { DailyRewardsPopup::open(*_core); }));
     _dailyRewardsManager->checkAndActivateDailyReward(*p_core);
     p_core->getQuestManager()->onQuestFinished.add(bind(this, [this](int) { _dailyRewardsManager->checkAndActivateDailyReward(*_core); }));

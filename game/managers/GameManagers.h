@@ -8,6 +8,7 @@ class Core;
 class DailyRewardsManager;
 class DailyTasksManager;
 class DeleteAccountManager;
+class MiniGameManager;
 class MurroSkinManager;
 class ParticlesManager;
 class ProductionManager;
@@ -33,6 +34,7 @@ public:
     ProductionManager* getProductionManager() const { return _productionManager; }
     AppTrackingTransparencyPopupManager* getAppTrackingTransparencyPopupManager() const { return _appTrackingManager; }
     DeleteAccountManager* getDeleteAccountManager() const { return _deleteAccountManager; }
+    MiniGameManager* getMinigamesManager() const { return _minigamesManager; }
 
 protected:
     void dispose_protected() override;
@@ -55,4 +57,5 @@ private:
     WeakRef<ProductionManager> _productionManager;
     WeakRef<AppTrackingTransparencyPopupManager> _appTrackingManager;
     WeakRef<DeleteAccountManager> _deleteAccountManager;
+    WeakRef<MiniGameManager> _minigamesManager;
 };

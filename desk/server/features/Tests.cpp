@@ -1,0 +1,10 @@
+#include "desk/server/ServerFeature.h"
+
+/// Tests that put players into groups: here everybody is in the one that has the feature.
+static const ServerFeature tests({
+    .profile = [](Player&, Dynamic& profile) {
+        Dynamic groups = Dynamic::array();
+        for (const auto& [name, group] : {std::pair{"minigames", "B"}, {"offer_wall", "B"}}) groups.push(Dynamic::object({{"name", name}, {"group", group}}));
+        profile.set("ab_tests", groups);
+    },
+});

@@ -1,0 +1,45 @@
+#include "game/backend/ABTestManager.h"
+#include "client/log/MurroError.h"
+#include "game/backend/loaders/DefinitionLoaderCSVBaseClass.h"
+#include "game/backend/loaders/csv_loaders/ConfigMobilesLoaderCSV.h"
+#include "game/minigames/MiniGameManager.h"
+#include "game/screens/PopupManager.h"
+
+namespace {
+
+/// Group `group` of the test has the feature. One that `staysOn` isn't taken from a player when he logs in anew.
+const struct {
+    const char *test, *group;
+    bool& feature;
+    bool staysOn;
+} SWITCHES[] = {
+    {"offer_wall", "B", ConfigMobilesLoaderCSV::OFERWALL_ENABLED, false},
+    {"offer_wall_tap_joy", "B", ConfigMobilesLoaderCSV::OFERWALL_TAPJOY_ENABLED, false},
+    {"new_energy_popup", "1", PopupManager::IS_NEW_ENERGY_POPUP, true},
+    {"minigames", "B", MiniGameManager::MINIGAMES_ENABLED, false},
+};
+
+} // namespace
+
+ABTestManager::ABTestManager(const Dynamic& profile) {
+    Dynamic tests = profile["ab_tests"];
+    if (!tests.isNull() && !tests.isArray()) tests = Dynamic::array({tests});
+    for (const Dynamic& test : tests.items()) {
+        if (test.isNull()) continue;
+        if (!test.has("name")) MurroError::warning("ABTestManager.init", "Missing name for ab test " + test.toJson());
+        else if (!test.has("group")) MurroError::warning("ABTestManager.init", "Missing group for ab test " + test.toJson());
+        else _abTestGroups.push_back({test["name"].toText(), test["group"].toText()});
+    }
+    evaluate();
+}
+
+std::optional<std::string> ABTestManager::getGroupForABTest(const std::string& name) const {
+    for (const ABTestData& test : _abTestGroups)
+        if (test.name == name) return test.group;
+    return std::nullopt;
+}
+
+void ABTestManager::evaluate() {
+    for (const auto& [test, group, feature, staysOn] : SWITCHES) feature = getGroupForABTest(test) == group || (staysOn && feature);
+    DefinitionLoaderCSVBaseClass::earlyRebalanceGroup = getGroupForABTest("early_rebalance").value_or("");
+}

@@ -1,0 +1,45 @@
+#include "game/backend/loaders/csv_loaders/MiniGamesLoaderCSV.h"
+#include "base/Register.h"
+#include "game/backend/loaders/csv_loaders/LocationsLoaderCSV.h"
+#include "game/map/MapManager.h"
+
+static const Register<MiniGamesLoaderCSV, DefinitionLoaderCSVBaseClass> registered("MiniGamesLoaderCSV");
+
+MiniGamesLoaderCSV::MiniGamesLoaderCSV() : _configs(make<MiniGameConfigsLoaderCSV>()), _rewards(make<MiniGameRewardsLoaderCSV>()) {
+    addSubmodule(_configs.get(), "minigames_configs");
+    addSubmodule(_rewards.get(), "minigames_rewards");
+}
+
+std::vector<int> MiniGamesLoaderCSV::getMiniGamesForLocation(int locationId, int floorId) {
+    std::vector<int> found;
+    for (int id : getKeys())
+        if (getLocation(id) == locationId && getFloor(id) == floorId) found.push_back(id);
+    return found;
+}
+
+std::map<std::string, std::string> MiniGamesLoaderCSV::getConfig(int id) {
+    std::map<std::string, std::string> config;
+    for (int row : getValueVectorInt(id, _index_configs)) config[_configs->getKey(row)] = _configs->getValue(row);
+    return config;
+}
+
+std::vector<ItemDef> MiniGamesLoaderCSV::getRewards(int id, int forRegion) {
+    std::vector<ItemDef> rewards;
+    for (int row : getValueVectorInt(id, _index_rewards)) {
+        int region = _rewards->getRegionId(row);
+        ItemDef reward{_rewards->getObjectId(row), _rewards->getType(row), _rewards->getAmount(row)};
+        if ((region == 0 || region == forRegion) && !reward.type.empty() && reward.amount && reward.object_id) rewards.push_back(reward);
+    }
+    return rewards;
+}
+
+bool MiniGamesLoaderCSV::hasAnyRewards(int id) {
+    for (int row : getValueVectorInt(id, _index_rewards))
+        if (!_rewards->getType(row).empty() && _rewards->getObjectId(row) && _rewards->getAmount(row)) return true;
+    return false;
+}
+
+int MiniGamesLoaderCSV::getEventIdByMinigame(int id, LocationsLoaderCSV* locationsLoader, const LocationReplacesManager* locationReplacesManager) {
+    int location = locationReplacesManager->getReplaceID(getLocation(id));
+    return location ? locationsLoader->getEventId(location) : 0;
+}
