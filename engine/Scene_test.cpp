@@ -1,5 +1,8 @@
 #include "engine/Engine.h"
 #include "engine/components/GCameraController.h"
+#include "engine/components/GText.h"
+#include "engine/input/GMouseInput.h"
+#include "engine/input/GPointer.h"
 #include "engine/node/GNode.h"
 #include <cmath>
 #include <gtest/gtest.h>
@@ -51,6 +54,33 @@ TEST(Scene, TheDesignBoxIsSeenWhole) {
     EXPECT_EQ(camera->getViewport().zoom, 0.5);
     EXPECT_EQ(camera->getViewport().screenTop, -540);
     EXPECT_EQ(camera->screenToWorld(480, 540), (GPoint{960, 540}));
+    engine.disposeAll();
+}
+
+/// A strip of 100 x 20 that is drawn three times as wide and on its side: 20 wide and 300 high, left of its place.
+TEST(Scene, WhatIsTurnedAndScaledIsHitWhereItIsSeen) {
+    Engine& engine = Engine::instance();
+    engine.resize(0, 0, 1000, 1000);
+    Ref<GNode> camera = GNode::createWithComponent<GCameraController>()->getNode(), above = make<GNode>();
+    auto* strip = GNode::createWithComponent<GText>();
+    strip->getRenderer().setAutoSize(false);
+    strip->getRenderer().setWidth(100);
+    strip->getRenderer().setHeight(20);
+    engine.root()->addChild(above);
+    above->addChild(strip->getNode());
+    above->setScale(3, 3);
+    above->setRotation(M_PI / 2);
+    strip->getNode()->setScale(1, 1.0 / 3);
+    strip->getNode()->setMouseEnabled(true);
+    Ref<GNode> owner = make<GNode>();
+    std::string hits;
+    strip->getNode()->onMouseDown().add(bind(owner.get(), [&](const GMouseInput& input) { hits += std::to_string(int(std::lround(input.localX))) + "," + std::to_string(int(std::lround(input.localY))) + ";"; }));
+    GPoint origin = camera->getComponent<GCameraController>()->worldToScreen(0, 0);
+    for (auto [x, y] : {std::pair(-10, 270), {10, 10}, {-30, 10}, {-5, 3}, {-10, 310}}) {
+        GPointer::handle(GPointer::PRESS, origin.x + x, origin.y + y);
+        GPointer::handle(GPointer::RELEASE, origin.x + x, origin.y + y);
+    }
+    EXPECT_EQ(hits, "90,10;1,5;");
     engine.disposeAll();
 }
 

@@ -92,8 +92,8 @@ void GCameraController::captureNode(GNode& node, int group, GMouseInput& input) 
     if (!node.isMouseEnabled()) return;
     if (!input.captured && (!group || group & _contextCamera.mask)) {
         const std::vector<Ref<GComponent>> components = node.getComponents();
-        input.localX = input.worldX - node.getWorldX();
-        input.localY = input.worldY - node.getWorldY();
+        GPoint local = node.getWorldMatrix().undo(input.worldX, input.worldY);
+        input.localX = local.x, input.localY = local.y;
         for (auto component = components.rbegin(); component != components.rend() && !input.captured; ++component)
             if (auto* renderable = dynamic_cast<GRenderable*>(component->get())) renderable->captureMouseInput(input);
     }

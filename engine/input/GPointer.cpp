@@ -80,8 +80,8 @@ void GPointer::deliverTo(Object* target, const GMouseInput& input, const char* t
         own.localY = input.worldY - element->_y.start;
         element->dispatchMouse(own);
     } else if (auto* node = dynamic_cast<GNode*>(target)) {
-        own.localX = input.worldX - node->getWorldX();
-        own.localY = input.worldY - node->getWorldY();
+        GPoint local = node->getWorldMatrix().undo(input.worldX, input.worldY);
+        own.localX = local.x, own.localY = local.y;
         if (auto* list = node->getMouseListeners(type)) list->dispatch(own);
     }
 }

@@ -47,10 +47,10 @@ void QuestMark::build() {
     }
     _background = addPicture(node, "speech_bubble_highlight", 0.8);
     _foreground = addPicture(node, "", 1);
-    for (GSprite* touched : {_background.get(), _foreground.get()}) {
-        touched->getNode()->setMouseEnabled(true);
-        if (questMarkConfig == CONFIG_NPC) touched->getNode()->setY(-56);  // the face stays free
-    }
+    _foreground->getNode()->setMouseEnabled(true);
+    if (questMarkConfig == CONFIG_NPC)
+        for (GSprite* picture : {_background.get(), _foreground.get()}) picture->getNode()->setY(-56);   // the face stays free
+    else _background->getNode()->setMouseEnabled(true);    // the rays of people would cover what stands behind them
     auto* text = GNode::createWithComponent<GText>();
     GTextureTextRenderer& letters = text->getRenderer();
     text->setFont("oswald_bold");
