@@ -173,10 +173,8 @@ void Core::createMenus() {
         for (int level : levels) list.push(level);
         _popupManager->showDialog<LevelupPopup>(Dynamic::object({{"levels", list}}));
     }));
-    _achievementsManager->onAchievementLevelUp.add(bind(this, [this] { _bottomMenu->showNotif("ico_trophy", getText("HUD003")); }));
     _questManager->onNotificationShow.add(bind(this, &Core::showQuest));
     _questManager->onQuestFinished.add(bind(this, &Core::questFinished));
-    _treasureManager->onTreasureCollected.add(bind(this, [this] { _bottomMenu->showNotif("ico_museum", getText("HUD001")); }));
 }
 
 /// It has begun, or gone on. It waits for its turn: the reward for the one before may still be on the screen.

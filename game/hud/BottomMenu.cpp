@@ -4,22 +4,32 @@
 #include "client/log/MurroError.h"
 #include "engine/gui/GPrototypeFactory.h"
 #include "engine/gui/GUIElement.h"
+#include "engine/gui/GUISkinManager.h"
 #include "engine/gui/GUITextureSkin.h"
 #include "engine/node/GNode.h"
 #include "game/Core.h"
 #include "game/assets/PrototypesCache.h"
+#include "game/assets/ScreenAssetWrapper.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/Session.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/LocationsLoaderCSV.h"
-#include "game/hud/BottomMenuNotif.h"
+#include "game/hud/BottomMenuQuestButtonNotification.h"
+#include "game/hud/BottomMenuQuestProgressNotif.h"
 #include "game/localization/LocalizationManager.h"
 #include "game/managers/GameManagers.h"
 #include "game/map/MapManager.h"
 #include "game/map/RegionsManager.h"
+#include "game/museum/AchievementManager.h"
+#include "game/inventory/TreasureManager.h"
+#include "game/production/ProductionManager.h"
+#include "game/production/ProductionSlot.h"
+#include "game/production/ProductionState.h"
+#include "game/quests/QuestManager.h"
 #include "game/screens/CameraType.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/ScreenType.h"
+#include "game/sound/SoundManager.h"
 #include "game/utils/ButtonBase.h"
 #include "game/utils/GameHelper.h"
 #include "gui/cameras/IMurroCameraController.h"
@@ -27,6 +37,8 @@
 #include <algorithm>
 
 static const Register<BottomMenu, GUI> registered("BottomMenu");
+
+static constexpr double NOTES_ROLL_UP = 300;               // above the bar
 
 /// A button, its caption's key, the screen that it opens, and the state in which the player is there already.
 struct BottomMenu::Entry {
@@ -52,11 +64,25 @@ void BottomMenu::setup(Core* core) {
     _element = GPrototypeFactory::create<GUIElement>(*core->getPrototypesCache()->get("assets/hud/bottom_menu_prototype.xml"));
     getRoot()->addChild(_element);
     for (const Entry& entry : entries()) _buttons.push_back(Button::create(get(entry.id), bind(this, [this, &entry] { click(entry); }), core));
-    _notif = make<BottomMenuNotif>(get("note"));
-    core->onNotchChanged.add(bind(this, &BottomMenu::refreshNotch));
+    _assetWrapper = make<ScreenAssetWrapper>(core, "BottomMenuAssetWrapper");
+    _notif = make<BottomMenuNotif>(get("note"), NOTES_ROLL_UP);
+    _questProgressNotif = make<BottomMenuQuestProgressNotif>(get("questProgressNote"), NOTES_ROLL_UP, core->getQuestManager(), _assetWrapper);
+    _bottomMenuQuestButtonNotification = make<BottomMenuQuestButtonNotification>(get(QUEST), core);
+    listen();
     refreshNotch();
     refreshLocalizations();
     refreshVisibility();
+}
+
+void BottomMenu::listen() {
+    _core->onNotchChanged.add(bind(this, &BottomMenu::refreshNotch));
+    QuestManager& quests = *_core->getQuestManager();
+    quests.onObjectiveProgress.add(bind(this, &BottomMenu::questArrivedStart_handler));
+    quests.onQuestFinished.add(bind(this, &BottomMenu::refreshButtons));
+    quests.onQuestAccepted.add(bind(this, &BottomMenu::refreshButtons));
+    _core->getGameManagers()->getProductionManager()->onSlotArrived.add(bind(this, &BottomMenu::productionArrivedStart_handler));
+    _core->getAchievementManager()->onAchievementLevelUp.add(bind(this, [this] { showNotif("ico_trophy", LocalizationManager::trans("HUD003")); }));
+    _core->getTreasureManager()->onTreasureCollected.add(bind(this, [this] { showNotif("ico_museum", LocalizationManager::trans("HUD001")); }));
 }
 
 GUIElement* BottomMenu::get(const std::string& name) const { return _element->getChildByName(name, true); }
@@ -77,6 +103,7 @@ void BottomMenu::refreshNotch() {
 void BottomMenu::refreshAfterScreenChange() {
     static const std::vector<std::pair<std::string, const char*>> places = {{ScreenType::CAMP_UPPER, CAMP}, {ScreenType::CAMP_LOWER, CAMP_LOWER}, {ScreenType::CITY, CITY},
                                                                            {ScreenType::MAP_SHELVES, MAP},  {ScreenType::MINE, MINE}};
+    _bottomMenuQuestButtonNotification->refreshAfterScreenChange();
     std::string screen = _core->getActiveScreen();
     auto place = std::find_if(places.begin(), places.end(), [&](const auto& entry) { return entry.first == screen; });
     if (place == places.end()) return hide();
@@ -139,7 +166,32 @@ void BottomMenu::removeForceShowStorageButton() {
 
 // News
 
-void BottomMenu::showNotif(const std::string& icon, const std::string& text) { _notif->render(icon, text); }
+void BottomMenu::showNotif(const std::string& icon, const std::string& text) {
+    get("noteIcon")->setSkin(GUISkinManager::getSkin(icon));
+    GameHelper::setTextModel(get("noteText"), text);
+    _notif->render();
+}
+
+void BottomMenu::questArrivedStart_handler(const ObjectiveInstance& objective) {
+    if (objective.progress < 1) return;
+    _questProgressNotif->objectiveInstance = objective;
+    _questProgressNotif->render();
+}
+
+void BottomMenu::productionArrivedStart_handler(ProductionSlot* slot) {
+    using S = SoundManager;
+    struct Kind {
+        const std::string& type;
+        const char *sound, *icon;
+    };
+    static const Kind KINDS[] = {{ProductionType::TYPE_KITCHEN, S::SND_KITCHEN_DONE, "ico_kitchen"}, {ProductionType::TYPE_METALURG, S::SND_METALLURG_DONE, "ico_foundry"},
+                                 {ProductionType::TYPE_CARAVAN, S::SND_CARAVAN_DONE, "ico_caravan"}};
+    for (const Kind& kind : KINDS) {
+        if (kind.type != slot->getType()) continue;
+        _core->getSoundManager()->playSound(kind.sound);
+        return showNotif(kind.icon, LocalizationManager::trans("HUD004"));
+    }
+}
 
 void BottomMenu::animateButton(const std::string& id, bool jumps) {
     auto running = std::find_if(_animators.begin(), _animators.end(), [&](const auto& entry) { return entry.first == id; });
@@ -149,7 +201,7 @@ void BottomMenu::animateButton(const std::string& id, bool jumps) {
     if (!jumps) {
         running->second->dispose();
         _animators.erase(running);
-    } else if (auto* skin = dynamic_cast<GUITextureSkin*>(button->getChildByName("icon", true)->getSkin())) {
+    } else if (auto* skin = dynamic_cast<GUITextureSkin*>(button->getChildByName(id + "_icon", true)->getSkin())) {
         _animators.emplace_back(id, make<GUIJumpBounceAnimator>(std::vector<GUITextureSkin*>{skin}));
         _animators.back().second->start();
     }
@@ -166,7 +218,7 @@ void BottomMenu::click(const Entry& entry) {
     else if (id == MAP) onMapClicked_handler();
     else if (id == CITY) _core->showCityScreen(Dynamic::object({{"city_id", _core->getGameManagers()->getRegionsManager()->getLastUnlockedCity()}}));
     else {
-        if (id == QUEST) animateButton(QUEST, false);
+        if (id == QUEST) _bottomMenuQuestButtonNotification->removeAllQuestLocationsFromNotify();
         _core->showScreen(entry.screen, Dynamic::object());
     }
 }
@@ -211,6 +263,8 @@ void BottomMenu::checkAndEnterMine(Core* core, int mineId, bool delay) {
 void BottomMenu::onDispose() {
     for (const auto& [id, animator] : std::exchange(_animators, {})) animator->dispose();
     for (const Ref<Button>& button : std::exchange(_buttons, {})) button->dispose();
-    if (_notif) _notif->dispose();
+    for (AbstractGameObject* each : {static_cast<AbstractGameObject*>(_notif), static_cast<AbstractGameObject*>(_questProgressNotif), static_cast<AbstractGameObject*>(_assetWrapper)})
+        if (each) each->dispose();
+    if (_bottomMenuQuestButtonNotification) _bottomMenuQuestButtonNotification->dispose();
     GUI::onDispose();
 }

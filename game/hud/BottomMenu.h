@@ -5,10 +5,15 @@
 #include <vector>
 
 class BottomMenuNotif;
+class BottomMenuQuestButtonNotification;
+class BottomMenuQuestProgressNotif;
 class Button;
 class Core;
 class GUIElement;
 class GUIJumpBounceAnimator;
+class ProductionSlot;
+class ScreenAssetWrapper;
+struct ObjectiveInstance;
 
 /// The bar at the lower edge that leads to the game's main places. It shows itself on them, and hides below everything
 /// that opens over them.
@@ -47,17 +52,23 @@ private:
     struct Entry;
     static const std::vector<Entry>& entries();
     GUIElement* get(const std::string& name) const;
+    void listen();
     void refreshVisibility();
     void click(const Entry& entry);
     void onShopClicked_handler();
     void onStorageClicked_handler();
     void onMapClicked_handler();
+    void productionArrivedStart_handler(ProductionSlot* slot);
+    void questArrivedStart_handler(const ObjectiveInstance& objective);
 
     WeakRef<Core> _core;
     Ref<GUIElement> _element;
     std::string _state;
     std::vector<Ref<Button>> _buttons;                     // as `entries`
+    Ref<ScreenAssetWrapper> _assetWrapper;
     Ref<BottomMenuNotif> _notif;
+    Ref<BottomMenuQuestProgressNotif> _questProgressNotif;
+    Ref<BottomMenuQuestButtonNotification> _bottomMenuQuestButtonNotification;
     std::vector<std::pair<std::string, Ref<GUIJumpBounceAnimator>>> _animators;
     Callback<> _customStorageClickHandler;
     bool _isHide = true;

@@ -1,22 +1,20 @@
 #include "game/hud/BottomMenuNotif.h"
 #include "engine/gui/GUIElement.h"
-#include "engine/gui/GUISkinManager.h"
 #include "engine/tween/GTween.h"
 #include "game/utils/GameHelper.h"
 
-static constexpr double HEIGHT = 170, ROLL = 0.3, STAY = 4;
+static constexpr double ROLL = 0.3, STAY = 4;
 
-BottomMenuNotif::BottomMenuNotif(GUIElement* element) : _element(element), _anchorY(element->getAnchorY()) { element->setVisible(false); }
+BottomMenuNotif::BottomMenuNotif(GUIElement* element, double rollUp) : _element(element), _anchorY(element->getAnchorY()), _anchorY_offset(-rollUp) { element->setVisible(false); }
 
-void BottomMenuNotif::render(const std::string& icon, const std::string& text) {
+void BottomMenuNotif::render() {
     if (!_element) return;
-    _element->getChildByName("noteIcon", true)->setSkin(GUISkinManager::getSkin(icon));
-    GameHelper::setTextModel(_element->getChildByName("noteText", true), text);
+    render_protected();
     if (_state == ROLLS_UP) return;
     if (_state == SHOWN) return hold();
     _state = ROLLS_UP;
     _element->setVisible(true);
-    _tween = GTween::create(_element, ROLL)->to("anchorY", _anchorY - HEIGHT)->ease(GQuad::easeOut)->onComplete(bind(this, &BottomMenuNotif::hold));
+    _tween = GTween::create(_element, ROLL)->to("anchorY", _anchorY + _anchorY_offset)->ease(GQuad::easeOut)->onComplete(bind(this, &BottomMenuNotif::hold));
 }
 
 void BottomMenuNotif::hold() {

@@ -1,26 +1,26 @@
 #pragma once
 #include "client/AbstractGameObject.h"
-#include <string>
 
 class GTweenStep;
 class GUIElement;
 
 /// A note that rolls up from behind the bottom menu, stays a while and fades. News that comes meanwhile takes its place
-/// and stays as long again.
+/// and stays as long again. A subclass fills it in `render_protected`.
 class BottomMenuNotif : public AbstractGameObject {
 public:
-    explicit BottomMenuNotif(GUIElement* element);
-    void render(const std::string& icon, const std::string& text);   // a skin's id
+    BottomMenuNotif(GUIElement* element, double rollUp);   // by so much
+    void render();
 
 protected:
+    virtual void render_protected() {}
     void dispose_protected() override;
+    WeakRef<GUIElement> _element;
 
 private:
     void hold();
     void fade();
     void finished();
-    WeakRef<GUIElement> _element;
     WeakRef<GTweenStep> _tween;
-    double _anchorY = 0;                                   // hidden behind the menu
+    double _anchorY, _anchorY_offset;                      // at rest, and from there to where it is read
     enum { HIDDEN, ROLLS_UP, SHOWN } _state = HIDDEN;
 };
