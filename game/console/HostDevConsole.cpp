@@ -17,10 +17,12 @@
 #include "game/hud/BottomMenu.h"
 #include "game/hud/TopMenu.h"
 #include "game/localization/LocalizationManager.h"
+#include "game/managers/GameManagers.h"
 #include "game/map/MapManager.h"
 #include "game/mine/MineLoader.h"
 #include "game/mine/MineRenderer.h"
 #include "game/mine/MineScreen.h"
+#include "game/minigames/MiniGameManager.h"
 #include "game/popups/InfoPopup.h"
 #include "game/quests/QuestDef.h"
 #include "game/quests/QuestManager.h"
@@ -77,6 +79,7 @@ std::vector<HostDevConsoleElement> HostDevConsole::initButtons() {
     addSwitch("SPEED", call([this] { flip(SPEED); }), _flags[SPEED]);
     addSwitch("MARK BEACONS", call([this] { flip(MARK_BEACONS), updateMineRenderer(); }), _flags[MARK_BEACONS]);
     addButton("SPAM MEMORY", call([this] { spamMemory(); }));
+    addInputField("click+minigame id", bind(this, [this](const std::string& text) { _core->getGameManagers()->getMinigamesManager()->testFunctionStartMinigameByDefId(ReflectUtil::stringToInt(text)), switchActive(); }));
     addSwitch("CONSOLE", call([this] { _script->ToggleInGameConsole(); }), _script->getOverlay().isConsoleVisible());
     addButton("FIND TILE", call([this] { findTile(); }));
     addButton("RESET LAST MINE", call([this] { resetLastMine(); }));
