@@ -326,6 +326,7 @@ private:
     void checkRateTime();
     void initializeGame_update();
     void createTasksAndSound();                // these follow each other, one a frame
+    void storyIsOver(int storyId);
     void createQuests();
     void showQuest(QuestDef* quest);
     void questFinished(int id);

@@ -18,8 +18,10 @@
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/ConfigMobilesLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/ConfigsLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
 #include "game/decals/DecalContainer.h"
 #include "game/energy/EnergyManagers.h"
+#include "game/events/StoriesManager.h"
 #include "game/hud/BottomMenu.h"
 #include "game/hud/TopMenu.h"
 #include "game/inventory/InventoryManager.h"
@@ -94,8 +96,18 @@ void Core::createTasksAndSound() {
                                        MusicSurroundings{.activeScreen = [this] { return getActiveScreen(); }, .lastRegion = [this] { return _dataManager->getLastRegion(); }});
     DragController::quickSwipeSound = bind(this, [this] { _soundManager->playSound(SoundManager::SND_SHOP_QUICK_SWIPE); });
     StaticNativeExtension::instance().chartboostExtension()->init();
+    _storiesManager = make<StoriesManager>(this, _loadersManager->getStoriesLoader(), _dataManager);
     _achievementsManager = make<AchievementManager>(_loadersManager, _dataManager);
     _treasureManager = make<TreasureManager>(_dataManager, _loadersManager);
+    _achievementsManager->isStoryActive = _treasureManager->isStoryActive = [stories = WeakRef<StoriesManager>(_storiesManager)](int id) { return stories && stories->isStoryActive(id); };
+    _storiesManager->onStoryStart.add(bind(_achievementsManager.get(), &AchievementManager::eventAchievementStart));
+    _storiesManager->onStoryStart.add(bind(_treasureManager.get(), &TreasureManager::eventTreasureStart));
+    _storiesManager->onDeadlineStory.add(bind(this, &Core::storyIsOver));
+}
+
+/// Its quests end with it, and whoever is in one of its places goes home.
+void Core::storyIsOver(int storyId) {
+    for (int quest : std::vector<int>(_loadersManager->getStoriesLoader()->getQuests(storyId))) _questManager->cancelQuest(quest);
 }
 
 void Core::createQuests() {

@@ -11,6 +11,7 @@
 #include "game/backend/IVideoRewardsManager.h"
 #include "game/backend/ServerTime.h"
 #include "game/energy/EnergyManagers.h"
+#include "game/events/StoriesManager.h"
 #include "game/hero/OnStartSkinSelectionManager.h"
 #include "game/inventory/InventoryManager.h"
 #include "game/hud/TopMenu.h"
@@ -39,6 +40,7 @@ void Core::update(double p_delta) {
     _updateOncePerSecond += _canUpdateLogic ? p_delta : 0;
     if (_updateOncePerSecond >= LOGIC_STEP) {
         _updateOncePerSecond = 0;
+        if (_storiesManager) _storiesManager->update();
         if (_energyManager) _energyManager->update();
         if (_inventoryManager) _inventoryManager->update();
         if (_gameManagers) _gameManagers->update();

@@ -9,6 +9,7 @@
 #include "game/daily/DailyRewardsManager.h"
 #include "game/daily/DailyRewardsPopup.h"
 #include "game/daily/DailyTasksManager.h"
+#include "game/events/SpecialWeeksManager.h"
 #include "game/hero/MurroSkinManager.h"
 #include "game/inventory/InventoryManager.h"
 #include "game/finder/TileFinderManager.h"
@@ -43,6 +44,8 @@ void GameManagers::init(Core* p_core) {
     _murroSkinManager = addManager<MurroSkinManager>();
     _murroSkinManager->init(loaders, p_core->getDataManager(), p_core->getPopupManager());
     p_core->getInventoryManager()->setOwnedSkins(_murroSkinManager);
+    _specialWeeksManager = addManager<SpecialWeeksManager>();
+    _specialWeeksManager->init(p_core);
     _regionsManager = addManager<RegionsManager>();
     _regionsManager->init(loaders->getCitiesLoader(), loaders->getRegionsLoader(), p_core->getQuestManager());
     _particlesManager = addManager<ParticlesManager>();

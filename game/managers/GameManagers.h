@@ -13,6 +13,7 @@ class MurroSkinManager;
 class ParticlesManager;
 class ProductionManager;
 class RegionsManager;
+class SpecialWeeksManager;
 class TileFinderManager;
 
 /// Makes the managers that run one feature each, in a fixed order, and keeps them as long as the game. Features find
@@ -26,6 +27,7 @@ public:
     event::Signal0& onManagersInitialized() { return _onManagersInitialized; }
 
     MurroSkinManager* getMurroSkinManager() const { return _murroSkinManager; }
+    SpecialWeeksManager* getSpecialWeeksManager() const { return _specialWeeksManager; }
     RegionsManager* getRegionsManager() const { return _regionsManager; }
     ParticlesManager* getParticlesManager() const { return _particlesManager; }
     TileFinderManager* getTileFinderManager() const { return _tileFinderManager; }
@@ -49,6 +51,7 @@ private:
     std::vector<Ref<GameManagerInstance>> _managers;       // in the order of making
     event::Signal0 _onManagersInitialized;
     WeakRef<MurroSkinManager> _murroSkinManager;
+    WeakRef<SpecialWeeksManager> _specialWeeksManager;
     WeakRef<RegionsManager> _regionsManager;
     WeakRef<ParticlesManager> _particlesManager;
     WeakRef<TileFinderManager> _tileFinderManager;

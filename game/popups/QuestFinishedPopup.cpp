@@ -6,6 +6,7 @@
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/QuestsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/TokensLoaderCSV.h"
+#include "game/events/StoriesManager.h"
 #include "game/inventory/InventoryManager.h"
 #include "game/localization/LocalizationManager.h"
 #include "game/quests/QuestManager.h"
@@ -31,7 +32,7 @@ void QuestFinishedPopup::show_protected() {
     setText("header_quest_title", quests.getHeading(id));
     setText("rewards_text", LocalizationManager::trans("GUI3566"));
     setText("collect_rewards_text", LocalizationManager::transToUpperCase("GUI0084"));
-    _rewards = quests.getTable().getRewards(id);
+    _rewards = quests.getTable().getRewards(id, _core->getStoriesManager()->getSegmentedRegionId(quests.getTable().getEventId(id)));
     for (const ItemDef& reward : _rewards) {
         bool isHidden = reward.type == "decoration" || reward.type == "camp_skin" ||
                         (reward.type == "token" && !_core->getLoadersManager()->getTokensLoader()->getVisibility(reward.object_id));

@@ -10,6 +10,7 @@
 #include "game/backend/loaders/csv_loaders/LocationsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/NpcLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/QuestsLoaderCSV.h"
+#include "game/events/StoriesManager.h"
 #include "game/hud/BottomMenu.h"
 #include "game/inventory/InventoryManager.h"
 #include "game/localization/LocalizationManager.h"
@@ -23,6 +24,7 @@
 #include "game/utils/GameHelper.h"
 #include <algorithm>
 #include <array>
+#include <tuple>
 
 QuestManager::QuestManager(Core* core, LoadersManager* loadersManager, DataManager* dataManager) : _core(core), _loadersManager(loadersManager), _dataManager(dataManager) {
     INpcQuests::instance = this;
@@ -37,16 +39,20 @@ void QuestManager::load() {
     std::vector<Ref<QuestDef>> found;
     for (const Dynamic& record : GameHelper::getArrayFromJSON(_dataManager->getMainXml()["quests_a"]).items()) {
         int id = record["def_id"].toInt();
-        if (!isQuestAvailable(id)) continue;
+        if (!isQuestAvailable(id) || !_core->getStoriesManager()->isStoryActive(getTable().getEventId(id))) continue;
         Ref<QuestDef> quest = make<QuestDef>(id);
         quest->init(*this, record);
         if (!isQuestFinished(id)) found.push_back(quest);
     }
+    // What events ask for comes first.
     auto rank = [this](const QuestDef& quest) {
         static constexpr std::array KINDS = {QuestType::MAIN, QuestType::FATHER, QuestType::SIDE, QuestType::TECHNICAL};
-        return std::find(KINDS.begin(), KINDS.end(), getTable().getQuestType(quest.getDefId())) - KINDS.begin();
+        int event = getTable().getEventId(quest.getDefId());
+        auto kind = std::find(KINDS.begin(), KINDS.end(), getTable().getQuestType(quest.getDefId())) - KINDS.begin();
+        bool isOfEvent = event && KINDS[size_t(kind) % KINDS.size()] == QuestType::SIDE;
+        return std::tuple(isOfEvent ? -1 : kind, isOfEvent ? event : 0, quest.getDefId());
     };
-    std::stable_sort(found.begin(), found.end(), [&](const auto& a, const auto& b) { return std::pair(rank(*a), a->getDefId()) < std::pair(rank(*b), b->getDefId()); });
+    std::stable_sort(found.begin(), found.end(), [&](const auto& a, const auto& b) { return rank(*a) < rank(*b); });
     _activeQuests = found;
     _available.clear();
     for (int id : getTable().getKeys())
@@ -59,11 +65,11 @@ void QuestManager::setInventoryManager(InventoryManager* inventory) {
     inventory->onQuestAction.add(bind(this, &QuestManager::doQuestAction));
 }
 
-/// Whether this player ever gets it. Quests of events wait for their event.
+/// Whether this player ever gets it.
 bool QuestManager::isQuestAvailable(int questId) {
     QuestsLoaderCSV& table = getTable();
     if (!table.exists(questId) || isQuestFinished(questId) || (table.getHide(questId) && !Session::isTester()) || table.getDesktopOnly(questId)) return false;
-    return table.getEventId(questId) == 0 && (table.getAuto(questId) || table.getNpcId(questId));
+    return table.getAuto(questId) || table.getNpcId(questId);
 }
 
 // Questions
@@ -86,7 +92,8 @@ bool QuestManager::meetStartRequirements(int questId) {
     auto finished = [this](int id) { return isQuestFinished(id); };
     const std::vector<int>&all = table.getReqQuest(questId), &any = table.getReqOr(questId), &denied = table.getDenyQuest(questId);
     return isQuestActiveOrFinished(table.getReqActive(questId)) && std::all_of(all.begin(), all.end(), finished) && (any.empty() || std::any_of(any.begin(), any.end(), finished)) &&
-           std::none_of(denied.begin(), denied.end(), [this](int id) { return isQuestActiveOrFinished(id); }) && ServerTime::getTimestamp() >= table.getStart(questId);
+           std::none_of(denied.begin(), denied.end(), [this](int id) { return isQuestActiveOrFinished(id); }) && ServerTime::getTimestamp() >= table.getStart(questId) &&
+           _core->getStoriesManager()->canStartQuest(questId, table.getEventId(questId));
 }
 
 bool QuestManager::isTechQuest(int questId) { return getTable().getQuestType(questId) == QuestType::TECHNICAL; }
@@ -174,14 +181,19 @@ void QuestManager::acceptQuestForNpc(int npcId, int questId) {
 
 // They begin
 
+bool QuestManager::checkAutoQuest(int questId) {
+    if (std::find(_available.begin(), _available.end(), questId) == _available.end() || !getTable().getAuto(questId) || isQuestActiveOrFinished(questId) || !meetStartRequirements(questId)) return false;
+    acceptQuest(questId);
+    return true;
+}
+
 void QuestManager::checkAutoQuests() {
     if (_autoCheckTween) _autoCheckTween->abort();
     if (!_loadersManager || isDisposed()) return;
     double wait = 0, now = ServerTime::getTimestamp();
     for (int id : std::vector<int>(_available)) {
-        if (!getTable().getAuto(id) || isQuestActiveOrFinished(id)) continue;
-        if (meetStartRequirements(id)) acceptQuest(id);
-        else if (double start = getTable().getStart(id); start > now) wait = wait ? std::min(wait, start - now + 1) : start - now + 1;
+        if (checkAutoQuest(id) || !getTable().getAuto(id)) continue;
+        if (double start = getTable().getStart(id); start > now) wait = wait ? std::min(wait, start - now + 1) : start - now + 1;
     }
     if (wait) _autoCheckTween = GTween::delay(wait, bind(this, &QuestManager::checkAutoQuests));
 }
@@ -198,6 +210,7 @@ void QuestManager::acceptQuest(int questId) {
     if (isQuestActive(questId) && quest->getStepOrder() == step) notify(quest);   // a step that went on has told already
     onQuestAccepted.dispatch(quest);
     onStepStart.dispatch(quest);
+    _core->getStoriesManager()->checkStoryStartQuestAccepted(questId, getTable().getEventId(questId), _dataManager->getLastRegion());
     checkAutoQuests();                                     // some wait for this one to be active
 }
 
@@ -241,7 +254,7 @@ void QuestManager::finishStep(QuestDef* quest, bool force, bool isLast) {
 
 std::map<int, int> QuestManager::getAfterClaimUsables(int questId) {
     std::map<int, int> amounts;
-    for (const ItemDef& reward : getTable().getRewards(questId)) {
+    for (const ItemDef& reward : getTable().getRewards(questId, _core->getStoriesManager()->getSegmentedRegionId(getTable().getEventId(questId)))) {
         if (!_inventoryManager || reward.type != "usable" || std::ranges::find(InventoryManager::TRACKED_USABLES, reward.object_id) == std::end(InventoryManager::TRACKED_USABLES)) continue;
         auto [entry, isNew] = amounts.try_emplace(reward.object_id, 0);
         if (isNew) entry->second = _inventoryManager->getItemAmount("usable", reward.object_id);
@@ -255,6 +268,7 @@ void QuestManager::finishQuest(QuestDef* quest) {
     _finishedQuest.push_back(id);
     if (std::erase(_activeQuests, Ref<QuestDef>(quest)) == 0) return;   // the profile told so
     if (_core->getGlobalTaskManager()) _core->getGlobalTaskManager()->doTaskAction(TaskDef::TASK_COMPLETE_QUEST, 1);
+    _core->getStoriesManager()->checkStoryEndQuestFinished(id, getTable().getEventId(id));
     onQuestFinished.dispatch(id);
     checkAutoQuests();
 }
@@ -266,6 +280,18 @@ void QuestManager::notify(QuestDef* quest) {
 void QuestManager::cancelQuest(int questId) {
     std::erase_if(_activeQuests, [questId](const auto& quest) { return quest->getDefId() == questId; });
     std::erase(_available, questId);
+}
+
+void QuestManager::resetQuest(int questId) {
+    cancelQuest(questId);
+    std::erase(_finishedQuest, questId);
+    std::erase(_dataManager->finishedQuests, questId);
+    _dataManager->removeQuestFromActive(questId);
+    if (isQuestAvailable(questId)) _available.push_back(questId);
+}
+
+void QuestManager::filterOutEventQuests(int keepEventId) {
+    std::erase_if(_activeQuests, [=, this](const auto& quest) { return getTable().getEventId(quest->getDefId()) != 0 && getTable().getEventId(quest->getDefId()) != keepEventId; });
 }
 
 // Where they lead

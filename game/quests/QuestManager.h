@@ -62,8 +62,11 @@ public:
     // What happens
     void doQuestAction(const QuestAction& action) override;
     void acceptQuest(int questId);
+    bool checkAutoQuest(int questId);                      // begins if its time has come
     void checkAutoQuests();                                // those that begin by themselves
     void cancelQuest(int questId);                         // its time is over
+    void resetQuest(int questId);                          // as if it had never begun
+    void filterOutEventQuests(int keepEventId);            // those of no other event remain
     void goToQuestLocation(QuestDef* quest);               // leads to where it goes on
     void goToLocation(const std::string& locType, int locId, int questId);
 
