@@ -146,6 +146,16 @@ void Kit::draw(Sheet& sheet, const std::vector<std::string>& only) {
     }
 }
 
+bool Kit::getRims(const std::string& name, Rims& rims) {
+    for (const Piece& piece : pieces()) {
+        if (piece.name != name || piece.slices.left <= 0) continue;
+        const Slices& s = piece.slices;
+        rims = {std::ceil(piece.width * SCALE), std::ceil(piece.height * SCALE), std::round(s.left * SCALE), std::round(s.top * SCALE), std::round(s.right * SCALE), std::round(s.bottom * SCALE)};
+        return true;
+    }
+    return false;
+}
+
 std::string Kit::getSkins() {
     std::string xml;
     for (const Piece& piece : pieces()) {

@@ -12,6 +12,11 @@ public:
 
     /// All pieces, or only the named ones.
     static void draw(Sheet& sheet, const std::vector<std::string>& only = {});
+    /// The rims that keep their size when a piece is stretched, in pixels of its picture. False: it is none of those.
+    struct Rims {
+        double width, height, left, top, right, bottom;
+    };
+    static bool getRims(const std::string& name, Rims& rims);
     /// The skins of all that, as the game reads them.
     static std::string getSkins();
 };

@@ -11,6 +11,7 @@
 #include "desk/art/Mine.h"
 #include "desk/art/Sounds.h"
 #include "desk/art/Sparks.h"
+#include "desk/art/Templates.h"
 #include "desk/art/puppets/Cast.h"
 #include "engine/files/GFileInput.h"
 #include "engine/files/GFileOutput.h"
@@ -144,6 +145,7 @@ int main(int count, char** words) {
         saveIntro(assets + "intro_720p.mp4");
         copyWritten(source + "/desk/shipped", shipped);
         copyWritten(source + "/desk/cdn", content);
+        Templates::convert(source + "/desk/shipped/assets/prefabs", assets + "prefabs");
         makePlaceholders(shipped);
         return 0;
     } catch (const std::exception& error) {
