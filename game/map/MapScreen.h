@@ -1,11 +1,11 @@
 #pragma once
 #include "game/screens/AbstractScreen.h"
 
-class BitmapAsset;
 class Button;
 class GMouseInput;
 class MapLocation;
 class MapManager;
+class MapStrip;
 
 /// One page of the map: the mines of a region and a kind, on a strip that scrolls sideways. A tap on a mine opens the
 /// popup to enter it, or tells why it is locked.
@@ -28,27 +28,12 @@ protected:
     bool handleSystemBackButton() override;
 
 private:
-    struct Mark {
-        WeakRef<MapLocation> location;
-        WeakRef<GUIElement> element;
-        double x, y;
-    };
     void placeLocations(const std::vector<MapLocation*>& locations);
-    void addPath(const Mark& from, const Mark& to);
-    void addBackground();
-    void draw(Mark& mark);
-    void drawInfo(Mark& mark);
-    void locationMouseUp(const Mark& mark);
-    void scrollTo(double x, double seconds);
-    double startOfScroll() const;
-    void invalidate();
     void goBack();
     MapManager& map() const;
-    GUIElement* layer(const char* name) const { return getGUIElement(name); }
 
-    std::vector<Mark> _marks;
-    double _scrollRight = 0, _refreshStartX = 0;           // the page of renewed mines opens where it was left
+    Ref<MapStrip> _strip;
+    double _refreshStartX = 0;                             // the page of renewed mines opens where it was left
     Ref<Button> _btnBack;
     WeakRef<GUIElement> _nextLocationToUnlock;
-    double _sinceInfo = 0;
 };

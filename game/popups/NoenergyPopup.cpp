@@ -20,7 +20,7 @@
 #include "game/inventory/TreasureManager.h"
 #include "game/localization/LocalizationManager.h"
 #include "game/screens/ScreenType.h"
-#include "game/shop/ShopScreen.h"
+#include "game/shop/SaleCards.h"
 #include "game/sound/SoundManager.h"
 #include "game/utils/ButtonBase.h"
 #include "game/utils/GameHelper.h"
@@ -97,7 +97,7 @@ void NoenergyPopup::initUsableFromShop() {
         int event = sales->getEventId(id), object = sales->getObjectId(id);
         if (sales->getType(id) != ItemType::USABLE || sales->getLevel(id) > _core->getInventoryManager()->getLevel() || sales->getShopId(id) || sales->getHide(id) == 1 ||
             (event && !_core->getTreasureManager()->isStoryActive(event)) ||
-            ShopScreen::isCampSkinAvailable(*_core, sales->getReqType(id), sales->getReqObject(id)) != ShopScreen::CAMPSKIN_OK ||
+            SaleCards::isCampSkinAvailable(*_core, sales->getReqType(id), sales->getReqObject(id)) != SaleCards::CAMPSKIN_OK ||
             table->getAction(object) != InventoryManager::ADD_STAMINA || table->getValue(object) <= _buyableObjectValue)
             continue;
         std::vector<ItemDef> price = sales->getRequirements(id);

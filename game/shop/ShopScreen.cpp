@@ -22,6 +22,7 @@
 #include "game/localization/LocalizationManager.h"
 #include "game/managers/GameManagers.h"
 #include "game/map/RegionsManager.h"
+#include "game/shop/SaleCards.h"
 #include "game/sound/SoundManager.h"
 #include "game/utils/GameHelper.h"
 #include "gui/scroll/DragController.h"
@@ -41,6 +42,7 @@ std::string ShopScreen::getTopTitle() const { return LocalizationManager::trans(
 
 void ShopScreen::showStart() {
     loadShopItems();
+    _sales = make<SaleCards>(_core.get(), _assetWrapper.get());
     std::string wanted = readText(_data["activeTab"]);
     if (!_data["fromNoEnergyPopup"].isNull()) wanted = TAB_USABLE;
     std::vector<std::string> tabs = {TAB_BUILDING, TAB_USABLE, TAB_EXTRAS, TAB_SKINS, TAB_NEWS};
@@ -55,6 +57,7 @@ void ShopScreen::showStart() {
 
 void ShopScreen::hideStart() {
     CardsScreen::hideStart();
+    _sales->dispose();
     _activeSales.clear();
     _shopItemsAll.clear();
 }
@@ -89,18 +92,6 @@ void ShopScreen::loadShopItems() {
         if (table->getHide(id) != 1 && (!table->getEventId(id) || _core->getTreasureManager()->isStoryActive(table->getEventId(id)))) _shopItemsAll.push_back(table->getSale(id));
 }
 
-ShopScreen::CampSkin ShopScreen::isCampSkinAvailable(const Core& core, const std::string& reqType, int reqObject) {
-    if (reqObject < 1 || reqType != ItemType::CAMP_SKIN || core.getDataManager()->isSkinAvailable(std::to_string(reqObject))) return CAMPSKIN_OK;
-    RegionsManager* regions = core.getGameManagers()->getRegionsManager();
-    int region = core.getDataManager()->getLastRegion();
-    return region < regions->getMaxRegion() && regions->getRegionBySkin(reqObject) == region + 1 ? CAMPSKIN_REGION_LOCK : CAMPSKIN_LOCK;
-}
-
-int ShopScreen::getLock(const SaleItemStruct& sale) const {
-    if (isCampSkinAvailable(*_core, sale.sale_req_type, sale.sale_req_object) != CAMPSKIN_OK) return 2;
-    return GameHelper::getLockType(*_core, sale.level, 0, sale.sale_req_quest_id);
-}
-
 int ShopScreen::listItems() {
     _activeSales.clear();
     std::map<int, SaleItemStruct> upgrades;                // the highest level that he has or can have, of each
@@ -112,7 +103,7 @@ int ShopScreen::listItems() {
             if (best.sale_object_level < sale.sale_object_level) best = sale;
             continue;
         }
-        if (sale.sale_type == ItemType::EXTENSION && isLimitReached(sale)) {
+        if (sale.sale_type == ItemType::EXTENSION && _sales->isLimitReached(sale)) {
             if (std::find(owned.begin(), owned.end(), sale.sale_object_id) != owned.end()) continue;
             owned.push_back(sale.sale_object_id);
         }
@@ -129,9 +120,9 @@ bool ShopScreen::isListed(const SaleItemStruct& sale) const {
     InventoryManager& owned = *_core->getInventoryManager();
     if (sale.shop_id != (tab == TAB_MATERIAL_SELL ? MATERIAL_SELLER : SHOP)) return false;
     if (tab == TAB_MATERIAL_SELL) return type == ItemType::MATERIAL && !sale.saleRequirements.empty() && owned.hasItem(ItemType::MATERIAL, sale.saleRequirements.front().object_id, 1);
-    CampSkin skin = isCampSkinAvailable(*_core, sale.sale_req_type, sale.sale_req_object);
-    if (type == ItemType::BUILDING) return tab == TAB_BUILDING ? skin != CAMPSKIN_LOCK && isBuildingListed(sale) : skin == CAMPSKIN_OK && canShowInNewsTab(sale);
-    if (skin != CAMPSKIN_OK && (type != ItemType::MATERIAL || skin != CAMPSKIN_REGION_LOCK)) return false;
+    SaleCards::CampSkin skin = SaleCards::isCampSkinAvailable(*_core, sale.sale_req_type, sale.sale_req_object);
+    if (type == ItemType::BUILDING) return tab == TAB_BUILDING ? skin != SaleCards::CAMPSKIN_LOCK && isBuildingListed(sale) : skin == SaleCards::CAMPSKIN_OK && canShowInNewsTab(sale);
+    if (skin != SaleCards::CAMPSKIN_OK && (type != ItemType::MATERIAL || skin != SaleCards::CAMPSKIN_REGION_LOCK)) return false;
     bool isNews = canShowInNewsTab(sale);
     if (type == ItemType::MURRO_SKIN) return tab == TAB_SKINS || isNews;
     if (type == ItemType::USABLE) return isNews || tab == (tables.getUsablesLoader()->getAction(sale.sale_object_id) == InventoryManager::ADD_STAMINA ? TAB_USABLE : TAB_EXTRAS);
@@ -171,28 +162,16 @@ void ShopScreen::sortSales() {
     if (getActiveTab() == TAB_BUILDING) {
         BuildingsLoaderCSV* table = _core->getLoadersManager()->getBuildingsLoader();
         sort([&](const SaleItemStruct& sale) {
-            return std::tuple(getLock(sale) != 0, -table->getStaminaRegPerColumn(sale.sale_object_id), -table->getMaxStaminaPerColumn(sale.sale_object_id), -sale.order_id);
+            return std::tuple(_sales->getLock(sale) != 0, -table->getStaminaRegPerColumn(sale.sale_object_id), -table->getMaxStaminaPerColumn(sale.sale_object_id), -sale.order_id);
         });
     } else if (getActiveTab() == TAB_NEWS) {
         static const std::vector<std::string> kinds = {ItemType::TOKEN, ItemType::EXTENSION, ItemType::MATERIAL, ItemType::USABLE, ItemType::BUILDING};
         sort([&](const SaleItemStruct& sale) {
-            return std::tuple(getLock(sale) != 0, sale.event_id != 0, -sale.event_id, -sale.version_id, std::find(kinds.begin(), kinds.end(), sale.sale_type) - kinds.begin(), -sale.order_id);
+            return std::tuple(_sales->getLock(sale) != 0, sale.event_id != 0, -sale.event_id, -sale.version_id, std::find(kinds.begin(), kinds.end(), sale.sale_type) - kinds.begin(), -sale.order_id);
         });
     } else {
         sort([](const SaleItemStruct& sale) { return std::pair(sale.order_id, sale.sale_id); });
     }
-}
-
-bool ShopScreen::isLimitReached(const SaleItemStruct& sale) const {
-    InventoryManager& owned = *_core->getInventoryManager();
-    if (sale.sale_type == ItemType::MURRO_SKIN) return _core->getGameManagers()->getMurroSkinManager()->isSkinOwned(sale.sale_object_id);
-    if (sale.sale_type == ItemType::EXTENSION) return owned.hasItem(ItemType::EXTENSION, sale.sale_object_id, 1);
-    if (sale.sale_type == ItemType::PASSIVE_EFFECT_EXTENSION) return owned.getPassiveEffectLevel(sale.sale_object_id) >= sale.sale_object_level;
-    if (sale.sale_type == ItemType::BUILDING) {
-        int limit = _core->getLoadersManager()->getBuildingsLoader()->getLimit(sale.sale_object_id);
-        return limit > 0 && owned.getBuildingCount(sale.sale_object_id) >= limit;
-    }
-    return sale.limit > 0 && owned.getSaleBought(sale.sale_id, sale.offer) >= sale.limit;
 }
 
 // Food: for the store, or eaten at once
@@ -208,4 +187,39 @@ void ShopScreen::setEatFilter(bool eat) {
 void ShopScreen::refreshFilters() {
     for (const auto& [toggle, isOn] : {std::pair("storeFilter", !_activeEatFilter), {"eatFilter", _activeEatFilter}})
         if (GUIElement* element = getGUIElement(toggle)) element->setSkin(GUISkinManager::getSkin(isOn ? "shop_filter_on" : "shop_filter_off"));
+}
+
+// Cards
+
+std::string ShopScreen::getCardPrototype(int item) const {
+    if (getActiveTab() == TAB_NEWS && item < int(_activeSales.size())) return _sales->getPrototype(_activeSales[size_t(item)]);
+    std::string tab = getActiveTab();
+    return "assets/shop/shop_" + std::string(tab == TAB_BUILDING ? "building" : tab == TAB_USABLE ? "usable" : tab == TAB_MATERIAL_SELL ? "material_sell" : "extras") + "_card_prototype.xml";
+}
+
+void ShopScreen::initCard(Card& card) {
+    addButton(card, "button", [this](Card& tapped) { buy(tapped); });
+    addButton(card, "buttonMultiple", [this](Card& tapped) {
+        SaleItemStruct sale = getSale(tapped);
+        if (int sold = _sales->sellMultiple(sale)) wasBought(sale, tapped, sold * sale.amount);
+    });
+}
+
+/// Pictures wait until the strip rests.
+void ShopScreen::fillCard(Card& card, bool loadAsset) {
+    _sales->isEaten = _activeEatFilter && getActiveTab() == TAB_USABLE;
+    _sales->showImage = [&](GUIElement&, const std::string& asset, double width, const std::string& folder) { showImage(card, asset, width, loadAsset, folder); };
+    _sales->fill(*card.element, getSale(card));
+}
+
+void ShopScreen::buy(const Card& card) {
+    _sales->buy(getSale(card), bind(this, [this, sale = getSale(card), card] {
+        if (!isHidden()) wasBought(sale, card, sale.amount);
+    }));
+}
+
+void ShopScreen::wasBought(const SaleItemStruct& sale, const Card& card, int amount) {
+    if (sale.sale_type != ItemType::MURRO_SKIN) flyOut(card, _core->getLoadersManager()->getObjectMobileAsset(sale.sale_object_id, sale.sale_type), false, amount);
+    if (sale.sale_type == ItemType::MATERIAL || sale.sale_type == ItemType::PASSIVE_EFFECT_EXTENSION) filterItems();
+    else invalidate(false);
 }

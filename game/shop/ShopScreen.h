@@ -2,20 +2,13 @@
 #include "game/inventory/SaleItemStruct.h"
 #include "game/screens/CardsScreen.h"
 
-class SalesLoaderCSV;
+class SaleCards;
 
 /// The shop: buildings, food, extras, costumes and what is new; and the material seller, who buys from the player. Its
 /// data: "activeTab"; "scrollToSale", the id of a sale to begin with; "fromNoEnergyPopup" for one who needs food.
-///
-/// Its sources: ShopScreen.cpp (tabs, what they sell and in which order), ShopCards.cpp, ShopPurchases.cpp.
 class ShopScreen : public CardsScreen {
 public:
     static constexpr const char *TAB_USABLE = "usable", *TAB_EXTRAS = "extras", *TAB_SKINS = "skins", *TAB_NEWS = "news", *TAB_MATERIAL_SELL = "materialSell";
-    static constexpr int MAX_TRANSACTION_SELL_AMOUNT = 10; // that one tap sells at most
-    enum CampSkin { CAMPSKIN_OK, CAMPSKIN_LOCK, CAMPSKIN_REGION_LOCK };   // the last: it comes with the next region
-
-    /// Things of a region are sold to those who have its camp.
-    static CampSkin isCampSkinAvailable(const Core& core, const std::string& reqType, int reqObject);
 
     std::string getTopTitle() const override;
     GUIElement* scrollOnItem(const std::string& saleId);   // its card, for the tutorial; null: it isn't sold here
@@ -45,27 +38,15 @@ private:
     bool isForRegionOrEvent(const SaleItemStruct& sale) const;
     bool canShowInNewsTab(const SaleItemStruct& sale) const;
     void sortSales();
-    int getLock(const SaleItemStruct& sale) const;         // 0: he may buy it; else as `GameHelper::getLockType`
-    bool isLimitReached(const SaleItemStruct& sale) const;
     void setEatFilter(bool eat);
     void refreshFilters();
 
     // Cards
     const SaleItemStruct& getSale(const Card& card) const { return _activeSales[size_t(card.item)]; }
-    void invalidateBuilding(Card& card, bool loadAsset);
-    void invalidateUsable(Card& card, bool loadAsset);
-    void invalidateExtras(Card& card, bool loadAsset);
-    void showBadges(const Card& card);
-    void showLimit(const Card& card, int bought, int limit);
-    void showPrice(const Card& card);
-
-    // Purchases
     void buy(const Card& card);
-    void placeBuilding(const SaleItemStruct& sale);
-    void buyConfirmed(const SaleItemStruct& sale, const Card& card);
-    bool purchase(const SaleItemStruct& sale);             // false: he can't pay
-    void sellMultipleMaterial(const Card& card);
+    void wasBought(const SaleItemStruct& sale, const Card& card, int amount);
 
+    Ref<SaleCards> _sales;
     std::vector<SaleItemStruct> _shopItemsAll, _activeSales;   // all, and those of the open tab
     bool _activeEatFilter = false;                         // food is eaten at once
 };
