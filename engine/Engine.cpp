@@ -51,7 +51,7 @@ std::vector<GCameraController*> Engine::getCameras() const {
     return cameras;
 }
 
-void Engine::frame(double deltaMilliseconds) {
+template<class F> void Engine::wholeFrame(double deltaMilliseconds, F run) {
     if (!_auto) return;
     struct FrameEnd {   // also after an error: the next frame runs as usual
         Engine& engine;
@@ -60,9 +60,20 @@ void Engine::frame(double deltaMilliseconds) {
     {
         FrameEnd end{*this};
         _delta = std::clamp(deltaMilliseconds, 0.0, LONGEST_FRAME);
-        runFrame();
+        run();
     }
     Object::sweep();
+}
+
+void Engine::frame(double deltaMilliseconds) {
+    wholeFrame(deltaMilliseconds, [this] { runFrame(); });
+}
+
+void Engine::frameApart(double deltaMilliseconds, const Callback<>& update) {
+    wholeFrame(deltaMilliseconds, [&] {
+        update();
+        render();
+    });
 }
 
 void Engine::runFrame() {
@@ -70,13 +81,13 @@ void Engine::runFrame() {
     GTween::update(_delta);
     onUpdate.dispatch(_delta);
     onPreRender.dispatch();
+    GPointer::frame();
     render();
     onPostRender.dispatch();
 }
 
 void Engine::render() {
     std::erase_if(_cameras, [](const WeakRef<GCameraController>& camera) { return !camera; });
-    GPointer::frame();
     if (!_context) return;
     _context->begin();
     for (size_t i = 0, count = _cameras.size(); i < count && i < _cameras.size(); ++i)

@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Callback.h"
 #include "base/Object.h"
 #include "engine/GCallback.h"
 #include "engine/geom/GRectangle.h"
@@ -35,6 +36,9 @@ public:
 
     /// One whole frame. Does nothing while automatic update and render are off.
     void frame(double deltaMilliseconds);
+    /// A frame in which the game stands still: only `update` runs, and what the cameras show is drawn. For a scene that
+    /// is played in the game's place.
+    void frameApart(double deltaMilliseconds, const Callback<>& update);
     void setAutoUpdateAndRender(bool value);
     bool isAutoUpdateAndRender() const;
 
@@ -60,6 +64,7 @@ private:
     friend class GCameraController;
     Engine();
     template<class T, class... A> friend Ref<T> make(A&&...);
+    template<class F> void wholeFrame(double deltaMilliseconds, F run);
     void runFrame();
     void render();
 

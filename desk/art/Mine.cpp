@@ -110,6 +110,7 @@ void saveMineThings(const std::string& content) {
         steps[0] += "<rect x=\"" + x + "\" y=\"" + std::to_string(41 - i * 11) + "\" width=\"" + width + "\" height=\"11\" fill=\"" + light[3 - i] + "\"" + edge + "/>";
         steps[1] += "<rect x=\"" + x + "\" y=\"" + rest + "\" width=\"" + width + "\" height=\"11\" fill=\"" + dark[i] + "\"" + edge + "/>";
     }
+    save("tile_puzzle", {"<rect width=\"60\" height=\"60\" fill=\"#3b3144\"/><rect x=\"2\" y=\"2\" width=\"56\" height=\"51\" rx=\"9\" fill=\"#8a7fb0\"/><rect x=\"8\" y=\"7\" width=\"44\" height=\"40\" rx=\"7\" fill=\"#5d5286\"/>"}, "🧩", 34);
     save("mine_stairs_up", {steps[0]});
     save("mine_stairs_down", {"<circle cx=\"30\" cy=\"30\" r=\"28\" fill=\"#1a1020\"/>" + steps[1]});
     save("mine_sign", {"<rect x=\"26\" y=\"26\" width=\"8\" height=\"30\" fill=\"#6d4f2a\"" + edge + "/><rect x=\"8\" y=\"8\" width=\"44\" height=\"26\" rx=\"4\" fill=\"#d9b67c\"" + edge +

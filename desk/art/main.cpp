@@ -9,6 +9,7 @@
 #include "desk/art/LowerCamp.h"
 #include "desk/art/Maps.h"
 #include "desk/art/Mine.h"
+#include "desk/art/MiniGames.h"
 #include "desk/art/Sounds.h"
 #include "desk/art/Sparks.h"
 #include "desk/art/Templates.h"
@@ -141,6 +142,7 @@ int main(int count, char** words) {
         saveCamps(assets);
         saveProductionHeaders(content);
         saveCities(assets, content);
+        saveMiniGames(shipped, content);
         saveSounds(shipped, content);
         saveIntro(assets + "intro_720p.mp4");
         copyWritten(source + "/desk/shipped", shipped);

@@ -1,5 +1,7 @@
 #include "desk/driver/Driver.h"
 #include "game/Core.h"
+#include "game/managers/GameManagers.h"
+#include "game/minigames/MiniGameManager.h"
 #include "game/screens/PopupManager.h"
 #include <stdexcept>
 
@@ -14,6 +16,11 @@ static const bool worded = [] {
     Driver::addWord("popup", [](Driver& driver, const Driver::Words& w) {
         if (!Core::instance || !Core::instance->getPopupManager() || w.size() < 2) throw std::runtime_error("popup CLASS DATA, while somebody plays");
         Core::instance->getPopupManager()->showDialog(w[1], w.size() > 2 ? Dynamic::fromJson(w[2]) : Dynamic::object());
+        driver.frame();
+    });
+    Driver::addWord("minigame", [](Driver& driver, const Driver::Words& w) {
+        if (!Core::instance || !Core::instance->getGameManagers() || w.size() < 2) throw std::runtime_error("minigame ID, while somebody plays");
+        Core::instance->getGameManagers()->getMinigamesManager()->testFunctionStartMinigameByDefId(Dynamic(w[1]).toInt());
         driver.frame();
     });
     return true;

@@ -16,7 +16,7 @@ static std::string describe(const MineLoader& floor) {
     for (const Ref<MineTile>& tile : floor.getTiles()) {
         auto record = [&](int id) { return Dynamic::object({{"def_id", id}, {"column", tile->mineX}, {"row", tile->mineY}}); };
         visible += tile->isVisible() ? '1' : '0';
-        if (tile->npcId) npcs.push(record(tile->npcId));
+        if (tile->npcId && !tile->hasActiveNpcMiniGame()) npcs.push(record(tile->npcId));
         if (tile->isBeaconPart()) beacons.push(record(tile->miscId).set("part", tile->beaconPart).set("state", tile->beaconActive ? 1 : 0));
         if (tile->draggableId) drags.push(record(tile->draggableId).set("state", tile->draggableStatus));
     }

@@ -181,6 +181,7 @@ void Character::goPath(const std::vector<int>& cells, MineTile* target, bool onl
 
 void Character::step() {
     _moving = true;
+    if (MineTile* next = tileAt(_path.back().x, _path.back().y); next && next->hasActiveStepMiniGame()) return void(startMiniGame(next, &Character::goAfterMiniGame));
     _mineRenderer->updateUi(mineX, mineY);
     auto [x, y, draggableId] = _path.back();
     _path.pop_back();

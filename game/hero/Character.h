@@ -18,7 +18,7 @@ class MineRenderer;
 /// it or talks to whoever stands on it.
 ///
 /// Its sources: Character.cpp (position, walking), CharacterDigging.cpp, CharacterActions.cpp (switches, things that are
-/// turned and moved, ways out, people).
+/// turned and moved, ways out, people), CharacterMiniGames.cpp.
 class Character : public GComponent {
 public:
     static constexpr double DIG_TIME = 0.5, DIG_TIME_SPEEDUP = 0.15, DIG_TIME_TESTER = 0.01;       // seconds
@@ -94,6 +94,15 @@ private:
     void dragFailed(MineTile* tile, bool lacksEnergy);
     void teleport(int teleportId);
     void talkToNpc(MineTile* tile);
+
+    // Puzzles that stand before a step, a dig or a talk
+    bool startMiniGame(MineTile* tile, void (Character::*success)());
+    void goAfterMiniGame();
+    void breakTileAfterMiniGame();
+    void afterMiniGameBreak(MineTile* tile);
+    void talkToMiniGameFinished();
+    void miniGameCanceled();
+    void digAnimation(MineTile* tile, const char* state);
     void tell(int kind, MineTile* tile) const;             // a HeroActed
 
     struct Cell {
@@ -104,7 +113,7 @@ private:
     Ref<CharacterSpineAnimation> _characterSpine;
     std::vector<Cell> _path;                               // the next cell last
     bool _pathIsOnlyForNpc = false, _wasFullBeforeBreak = false, _inAction = false, _moving = false;
-    WeakRef<MineTile> _targetTile, _handlingTile, _draggingTo, _draggingFinal, _turnedTile;
+    WeakRef<MineTile> _miniGameTile, _targetTile, _handlingTile, _draggingTo, _draggingFinal, _turnedTile;
     DraggablePositions _draggingPositions;
     std::string _draggingType, _draggingDirection;
     WeakRef<GTweenStep> _moveTween, _useTween;

@@ -186,6 +186,10 @@ void Character::teleport(int teleportId) {
 }
 
 void Character::talkToNpc(MineTile* tile) {
+    if (tile->hasActiveNpcMiniGame()) {
+        setState(CharacterState::IDLE);
+        return void(startMiniGame(tile, &Character::talkToMiniGameFinished));
+    }
     Ref<Npc> npc = tile->npc.get();
     if (npc && !npc->beingRemoved) {
         diggingQueue->clear();

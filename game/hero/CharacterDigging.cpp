@@ -25,7 +25,13 @@ double Character::getDigTime() const {
     return _core->getInventoryManager()->getSpeedupCtrlRemainingTime() > 0 ? DIG_TIME_SPEEDUP : DIG_TIME;
 }
 
+void Character::digAnimation(MineTile* tile, const char* state) {
+    int animation = !tile->tileSubtype ? 1 : _core->getLoadersManager()->getTilesLoader()->subtypes().getAnimation(tile->tileSubtype);
+    setState(state, getDirection(mineX, mineY, tile->mineX, tile->mineY), "", animation);
+}
+
 bool Character::breakTile(MineTile* tile, double digTime) {
+    if (tile->hasActiveTileMiniGame()) return startMiniGame(tile, &Character::breakTileAfterMiniGame);
     EnergyManagers& energy = *_core->getEnergyManager();
     int kind = energyKind(), cost = tile->getStaminaCost();
     if (energy.getCurrentEnergy(kind) < cost) {
@@ -35,8 +41,7 @@ bool Character::breakTile(MineTile* tile, double digTime) {
         return false;
     }
     tell(HeroActed::digStarted, tile);
-    int animation = !tile->tileSubtype ? 1 : _core->getLoadersManager()->getTilesLoader()->subtypes().getAnimation(tile->tileSubtype);
-    setState(cost > 0 ? CharacterState::DIGGING : CharacterState::USING, getDirection(mineX, mineY, tile->mineX, tile->mineY), "", animation);
+    digAnimation(tile, cost > 0 ? CharacterState::DIGGING : CharacterState::USING);
     _wasFullBeforeBreak = energy.hasFullEnergy(kind);
     energy.removeEnergy(kind, cost, "breakTile");
     _inAction = true;

@@ -152,6 +152,7 @@ private:
     void parsePlaces(const Dynamic& plan);
     void parseBeacons();
     void parseDraggables();
+    void addMinigamesToTiles();
     MineTile& tileOf(const Dynamic& record) const;         // throws beyond the floor
     std::vector<MineTile*> cells(const std::string& list) const;   // "row,column;.."
     void addSound(const std::string& id);

@@ -53,7 +53,7 @@ void MineLoader::updateTFPathfinding(bool walkableNpcs) {
         const MineTile& tile = *each;
         const std::string& kind = tile.beaconActivation;
         int value = getAStar(tile.mineX, tile.mineY) & ~MineTile::WALKABLE_FOG;
-        if (tile.canMove() || kind == BeaconActivationType::DOOR || kind == BeaconActivationType::PIT) value = 0;
+        if (tile.canMove() || tile.getActiveMiniGame() || kind == BeaconActivationType::DOOR || kind == BeaconActivationType::PIT) value = 0;
         if (kind == BeaconActivationType::DOOR_R) {
             std::string opens = "B_" + std::to_string(tile.miscId) + "_" + std::to_string(tile.beaconPart) + "_1";
             value = tile.beaconActive || switches.contains(opens) ? 0 : MineTile::WALKABLE_TILE;
@@ -80,7 +80,7 @@ PathArray MineLoader::getPath(int sx, int sy, int xx, int yy) {
 std::vector<int> MineLoader::getUndugTiles() const {
     std::vector<int> found;
     for (const Ref<MineTile>& tile : _tileDefs)
-        if (tile->getTileId() > 0 && tile->isBreakable()) found.insert(found.end(), {tile->mineX, tile->mineY});
+        if (tile->getTileId() > 0 && tile->isBreakable() && !tile->hasActiveTileMiniGame()) found.insert(found.end(), {tile->mineX, tile->mineY});
     return found;
 }
 

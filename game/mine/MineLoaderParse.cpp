@@ -13,7 +13,10 @@
 #include "game/mine/BeaconActionsManager.h"
 #include "game/mine/Loot.h"
 #include "game/mine/MineLoader.h"
+#include "game/managers/GameManagers.h"
 #include "game/mine/MineSurroundings.h"
+#include "game/minigames/MiniGameManager.h"
+#include "game/minigames/MiniGameStruct.h"
 #include "game/utils/GameHelper.h"
 #include <algorithm>
 #include <stdexcept>
@@ -74,6 +77,8 @@ void MineLoader::parse() {
         parseBeacons();
         step = "things";
         parseDraggables();
+        step = "mini-games";
+        addMinigamesToTiles();
         _astar = std::make_unique<AStarLib>(getMineWidth(), getMineHeight());
         step = "loot";
         addLootToTile(plan);
@@ -247,5 +252,26 @@ void MineLoader::parseDraggables() {
         if (!_core->getUseNewDrags() || !tile.isBeaconPart() || (tile.beaconActivation != "push" && tile.beaconActivation != "pit")) continue;
         bool fits = tile.beaconReqDrag == 0 || (tile.beaconReqDrag == tile.draggableId && tile.isBeaconReqDragOrientationMatched());
         if (fits && (tile.beaconReqMat == 0 || tile.beaconActive)) tile.beaconPartActivatedBy = tile.draggableId;
+    }
+}
+
+/// Those that the player hasn't solved yet.
+void MineLoader::addMinigamesToTiles() {
+    MiniGameManager* manager = _core->getGameManagers() ? _core->getGameManagers()->getMinigamesManager() : nullptr;
+    std::vector<int> completed;
+    for (const Dynamic& solved : GameHelper::getArrayFromJSON(_mineJson["minigames"]).items())
+        if (int id = number(solved, "minigame_def")) completed.push_back(id);
+    auto minigames = manager ? manager->getMinigamesForLocation(getMineId(), getFloorId(), completed) : std::nullopt;
+    if (!minigames) return;
+    for (const Ref<MiniGameStruct>& minigame : *minigames) {
+        int index = minigame->getX() + minigame->getY() * getMineWidth();
+        if (index < 0 || index >= int(_tileDefs.size())) {
+            MurroError::warning("MineLoader.addMinigamesToTiles", "minigame out of bounds index " + std::to_string(index) + ", tiles length: " + std::to_string(_tileDefs.size()));
+            continue;
+        }
+        MineTile& tile = *_tileDefs[size_t(index)];
+        tile.addMinigame(minigame);
+        if (minigame->isNpcTrigger()) setNPCStandingFlag(tile);
+        if (minigame->isTileTrigger()) tile.sound_dig = addFirstSound(_core->getLoadersManager()->getTilesLoader()->subtypes().getMobileSoundAsset(tile.tileSubtype));
     }
 }

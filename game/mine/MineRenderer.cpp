@@ -26,6 +26,7 @@
 
 constexpr const char* ATLAS = "mine";
 constexpr int SIZE = MineTile::SIZE;
+constexpr int MINIGAME_INDICATOR_OFFSET_X = 4, MINIGAME_INDICATOR_OFFSET_Y = -25;
 
 // Layers
 
@@ -74,6 +75,7 @@ void MineRenderer::setup(Core* core) {
     ui->onMouseUp.add(bind(this, &MineRenderer::mouseUp_handler));
     addMap(DIGGING_QUEUE);
     _npcContainer = addContainer("people");
+    addMap(MINI_GAME);                                     // above whoever offers it
     _draggableDecal = add(GNode::createWithComponent<DragableDecal>("dragged"));
     _draggableDecal->getNode()->setVisible(false);
     _character = GNode::createWithComponent<Character>("hero");
@@ -147,6 +149,7 @@ void MineRenderer::sizeMaps() {
         map->setSize(columns, rows, SIZE, SIZE);
         map->getNode()->setPosition(columns * SIZE / 2.0, rows * SIZE / 2.0);
     }
+    _maps[MINI_GAME]->getNode()->setPosition(columns * SIZE / 2.0 + MINIGAME_INDICATOR_OFFSET_X, rows * SIZE / 2.0 + MINIGAME_INDICATOR_OFFSET_Y);
     _shadows.assign(size_t(columns) * size_t(rows), nullptr);
 }
 
@@ -169,6 +172,7 @@ void MineRenderer::updateTileRenderer(MineTile& tile) {
     put(DRAGGABLE, tile.draggableRenderer);
     put(MISC, tile.miscRenderer);
     put(UI, tile.uiRenderer);
+    put(MINI_GAME, tile.miniGameRenderer);
     put(DIGGING_QUEUE, tile.diggingQueueRenderer);
     put(FOG, tile.fogRenderer);
 }

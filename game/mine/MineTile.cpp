@@ -1,6 +1,7 @@
 #include "game/mine/MineTile.h"
 #include "base/Numbers.h"
 #include "client/log/MurroError.h"
+#include "base/Random.h"
 #include "client/utils/CustomRandom.h"
 #include "engine/tilemap/GTile.h"
 #include "engine/tween/GTween.h"
@@ -14,6 +15,7 @@
 #include "game/mine/Loot.h"
 #include "game/mine/MineLoader.h"
 #include "game/mine/MineRenderer.h"
+#include "game/minigames/MiniGameStruct.h"
 #include "game/utils/GameHelper.h"
 #include <cmath>
 #include <numbers>
@@ -145,6 +147,34 @@ void MineTile::showNpcText() {
     if (!npc || !_mineLoader->getRenderer()) return;
     npc->moveOnTop();
     npc->showText(_mineLoader->getRenderer()->getNpcDialogContainer());
+}
+
+// A puzzle that waits there
+
+void MineTile::addMinigame(MiniGameStruct* minigame) {
+    auto warn = [this](const std::string& what) {
+        MurroError::warning("MineTile.addMinigame", what + " Mine " + formatNumber(_mineLoader ? _mineLoader->getMineId() : -1) + " X,Y: [" + formatNumber(mineX) + "," + formatNumber(mineY) + "]");
+    };
+    if (_tileId && tileStatus == UNDUG) warn("tileid is not 0! _tileId " + formatNumber(_tileId) + " tileStatus " + formatNumber(tileStatus));
+    if (npcId > 0) warn("npcid is not 0! npcId " + formatNumber(npcId));
+    _minigame = minigame;
+    if (!minigame) return;
+    if (minigame->isNpcTrigger()) npcId = minigame->getTriggerId();
+    if (!minigame->isTileTrigger()) return;
+    const std::vector<int>& looks = tables().getTilesLoader()->getSubtypeIds(minigame->getTriggerId());
+    setTileID(minigame->getTriggerId(), looks.empty() ? minigame->getTriggerId() : looks[size_t(Random::below(int(looks.size())))], 0);
+    _stamina = 0;                                          // it takes wit, not energy
+    tileStatus = UNDUG;
+    castShadow = _shadow != 0;
+}
+
+MiniGameStruct* MineTile::getActiveMiniGame() const { return _minigame && _minigame->isActive() ? _minigame.get() : nullptr; }
+bool MineTile::hasActiveTileMiniGame() const { return getActiveMiniGame() && _minigame->isTileTrigger(); }
+bool MineTile::hasActiveStepMiniGame() const { return getActiveMiniGame() && _minigame->isStepTrigger(); }
+bool MineTile::hasActiveNpcMiniGame() const { return getActiveMiniGame() && _minigame->isNpcTrigger(); }
+
+void MineTile::runActiveMiniGame(const Callback<>& successCallback, const Callback<>& cancelCallback) {
+    if (MiniGameStruct* minigame = getActiveMiniGame()) minigame->startGame(successCallback, cancelCallback);
 }
 
 // Walking

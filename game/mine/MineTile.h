@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Callback.h"
 #include "base/Object.h"
 #include <functional>
 #include <string>
@@ -13,6 +14,7 @@ class GTweenStep;
 class LoadersManager;
 class Loot;
 class MineLoader;
+class MiniGameStruct;
 class Npc;
 class TiledAsset;
 
@@ -118,6 +120,14 @@ public:
     void removeNpc(bool checkId);
     void showNpcText();
 
+    // A puzzle that waits there
+    void addMinigame(MiniGameStruct* minigame);            // it may bring a tile or a person
+    MiniGameStruct* getActiveMiniGame() const;             // null: none, or it is solved
+    bool hasActiveTileMiniGame() const;
+    bool hasActiveStepMiniGame() const;
+    bool hasActiveNpcMiniGame() const;
+    void runActiveMiniGame(const Callback<>& successCallback, const Callback<>& cancelCallback);
+
     // Walking
     bool isWalkable() const;
     void updateWalkability();
@@ -137,7 +147,7 @@ public:
     std::string backgroundAddonSpineAsset, foregroundAddonSpineAsset, staticAddonSpineAsset;
     WeakRef<AddonGClip> backgroundAddonClip, foregroundAddonClip, staticAddonClip;
     Ref<GTile> tileRenderer, backgroundRenderer, backgroundAddonRenderer, backgroundAddonOverrideRenderer, foregroundAddonRenderer, staticAddonRenderer, fogRenderer,
-        miscRenderer, draggableRenderer, uiRenderer, diggingQueueRenderer;
+        miscRenderer, draggableRenderer, uiRenderer, miniGameRenderer, diggingQueueRenderer;
     bool castShadow = false;
     int receiveShadow = 0;
 
@@ -177,6 +187,7 @@ private:
     bool needsCell(Ref<GTile>& cell, bool drawn);
 
     WeakRef<MineLoader> _mineLoader;
+    Ref<MiniGameStruct> _minigame;
     bool _visible = false, _uiAutoFade = false, _solidAddonMarked = false;
     int _tileId = 0, _originalTileId = 0, _stamina = 0, _shadow = 0, _dragSizeX = 0, _dragSizeY = 0;
     WeakRef<GTweenStep> _uiAutoFadeTween, _diggingQueueTween;

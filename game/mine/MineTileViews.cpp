@@ -230,6 +230,11 @@ void MineTile::updateUI() {
             *cell = make<GTile>();
             (*cell)->visible = false;
         }
+    if (needsCell(miniGameRenderer, hasActiveNpcMiniGame() && isVisible())) {
+        miniGameRenderer->texture = GTextureManager::getTexture("minigame");
+        miniGameRenderer->visible = true;
+    }
+    if (getActiveMiniGame()) return;                       // it shows by itself
     if (tileStatus == UNDUG && _stamina > 0) return updateStaminaUI();
     const char* mark = isUsable()                                  ? (beaconReqMat < 1 ? "selected_5" : "mine_door")
                        : isHint()                                  ? "selected_5"

@@ -121,7 +121,7 @@ void MiniGameStruct::startGame(const Callback<>& successCallback, const Callback
 
     auto trans = [](const std::string& key) { return LocalizationManager::trans(key); };
     scene.configureUI(game, trans(_solveButtonLoca), trans(_headerLoca), trans(_finishedPopupInfoLoca), trans(_finishedPopupContinueLoca));
-    // The question's texts are written the other way round: the button that goes on carries the "cancel" key.
+    // The scene's cancel button is the one that solves the puzzle: it says "yes" to the question.
     scene.configureSkipDialogTexts(game, trans(_skipMiniGameTextLoca), trans(_skipMiniGameCancelLoca), trans(_skipMiniGameConfirmLoca));
     scene.configureGame(game, _difficulty, getRows(), getColumns(), _autoSolveTImer, _mobileAsset);
     scene.startGame(game);

@@ -26,6 +26,7 @@
 #include "host/device/HostDevice.h"
 #include "host/files/HostFileSystem.h"
 #include "host/http/HostHttpClient.h"
+#include "host/minigames/MiniGamesManager.h"
 #include "host/services/HostRateBoxExtension.h"
 #include "host/services/HostShareFriendsExtension.h"
 #include "host/services/IDevConsole.h"
@@ -85,6 +86,8 @@ void HostMurro::initializeNativeServices() {
     StaticNativeExtension& services = StaticNativeExtension::instance();
     services.setRateBoxExtension(make<HostRateBoxExtension>());
     services.setShareFriendExtension(make<HostShareFriendsExtension>());
+    _miniGames = make<MiniGamesManager>();
+    services.setMiniGamesExtension(make<HostMiniGamesExtension>());
 }
 
 void HostMurro::runGame() {
@@ -235,6 +238,7 @@ void HostMurro::OnApplicationStateChanged(bool paused) {
 void HostMurro::onDispose() {
     if (_core) _core->dispose();
     if (_nativeStage) _nativeStage->dispose();
+    if (_miniGames) _miniGames->dispose();
     if (IAudioDevice* audio = IAudioDevice::instance()) audio->dispose();
     IAudioDevice::init(nullptr);
     HostPreferences::flush();

@@ -6,6 +6,7 @@
 
 class HostNativeStage;
 class IGameSession;
+class MiniGamesManager;
 
 /// The root component. It prepares the machine's services once, builds the game and rebuilds it when that asks for it,
 /// and feeds it what was touched and typed, frame by frame.
@@ -47,6 +48,7 @@ private:
 
     Ref<IGameSession> _core;
     Ref<HostNativeStage> _nativeStage;
+    Ref<MiniGamesManager> _miniGames;
     int _forcedWeak = -1, _memoryHandlingAllowed = -1;     // -1: not decided yet; then it holds for the whole run
     std::string _lastErrorStamp;
     bool _enabled = true, _isConsoleButtonPressed = false;

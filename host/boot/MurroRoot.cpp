@@ -3,6 +3,7 @@
 #include "base/Text.h"
 #include "engine/GDebug.h"
 #include "engine/GProject.h"
+#include "host/minigames/MiniGamesManager.h"
 #include "host/boot/ILogicRootComponent.h"
 #include <stdexcept>
 
@@ -29,6 +30,7 @@ void MurroRoot::start() {
 
 void MurroRoot::update(double seconds) {
     if (_rootComponent && _rootComponent->isEnabled()) _project->update(seconds);
+    else if (MiniGamesManager* miniGames = MiniGamesManager::Instance()) miniGames->update(seconds);   // it plays in the game's place
 }
 
 void MurroRoot::OnUncaughtException(const std::string& logString, const std::string& stackTrace) {

@@ -11,12 +11,12 @@ public:
     void load(const std::string& path, const Loaded& loaded) override;
     Ref<IAudioSource> createSource(IAudioClip* clip) override;
     bool isHeard() const { return _context; }
+    void update();                                         // once a frame: streamed sounds go on
 
 protected:
     void onDispose() override;
 
 private:
-    void update();                                         // once a frame: streamed sounds go on
     void onFocusChanged(bool hasFocus);
     void* _device = nullptr;
     void* _context = nullptr;

@@ -100,6 +100,13 @@ void leave(Player& player, const ServerTask& task, Dynamic&) {
     floor.set("cur_row", task.number("cur_row")).set("cur_column", task.number("cur_column"));
 }
 
+/// A solved puzzle is gone until the mine is new again.
+void solvePuzzle(Player& player, const ServerTask& task, Dynamic&) {
+    Dynamic floor = currentFloor(player);
+    if (!floor.has("minigames")) floor.set("minigames", Dynamic::array());
+    floor["minigames"].push(Dynamic::object({{"minigame_def", task.number("minigame_def")}}));
+}
+
 void addProgress(Player& player, Dynamic& profile) {
     Dynamic all = Dynamic::array(), mines = player.part("mines");
     for (const std::string& id : mines.keys()) {
@@ -119,6 +126,7 @@ void addProgress(Player& player, Dynamic& profile) {
 static const ServerFeature mines({
     .profile = addProgress,
     .actions = {{"enter_mine", enter}, {"change_level", changeLevel}, {"mine", dig}, {"desk_floor", keepFloor}, {"leave_mine", leave}, {"get_floor_data", tellFloor},
+                {"Minigame:FinishMinigame", solvePuzzle}, {"Minigame:SolveAndFinishMinigame", solvePuzzle},
                 {"speedup_reset", [](Player& player, const ServerTask& task, Dynamic&) { renew(mineOf(player, task.number("loc_id"))); }},
                 {"reset", [](Player& player, const ServerTask& task, Dynamic&) { renew(mineOf(player, task.number("loc_id"))); }}},
 });
