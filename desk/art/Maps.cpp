@@ -2,6 +2,7 @@
 #include "desk/art/Sheet.h"
 #include <random>
 #include <tuple>
+#include <vector>
 
 namespace {
 
@@ -9,8 +10,10 @@ std::string number(double value) { return std::to_string(value); }
 
 struct Land {
     const char *name, *sky, *far, *near, *ground;
+    std::vector<const char*> things = {"🌲", "🌳", "🌿", "🪨"};
 };
-constexpr Land LANDS[] = {{"home", "#bfe6f5", "#9cc98a", "#7fb75f", "#6aa04a"}, {"side", "#ffe2b0", "#e8b877", "#d39a55", "#b97f3e"}, {"renewed", "#c9c4ef", "#9a93cc", "#7b74b5", "#625b9a"}};
+const Land LANDS[] = {{"home", "#bfe6f5", "#9cc98a", "#7fb75f", "#6aa04a"}, {"side", "#ffe2b0", "#e8b877", "#d39a55", "#b97f3e"}, {"renewed", "#c9c4ef", "#9a93cc", "#7b74b5", "#625b9a"},
+                     {"winter", "#a9c8ee", "#cfe0f5", "#e4eefb", "#f7fbff", {"🌲", "🌲", "⛄", "🧊"}}, {"garden", "#f6d9ee", "#b9d9a0", "#8fc47e", "#6fae62", {"🌷", "🌴", "🌻", "🍄"}}};
 
 /// Hills behind hills; both ends are at the same height, so that one follows the other.
 std::string hills(const Land& land, int width, int height) {
@@ -42,16 +45,22 @@ void saveMaps(const std::string& content) {
         Picture picture(1320, 768);
         picture.svg(hills(land, 1320, 768));
         std::minstd_rand dice(5);
-        const char* trees[] = {"🌲", "🌳", "🌿", "🪨"};
         for (int i = 0; i < 26; ++i) {
             double y = 420 + double(dice() % 320);
-            picture.emoji(trees[dice() % 4], 40 + double(dice() % 1240), y, 34 + (y - 420) / 10);
+            picture.emoji(land.things[dice() % 4], 40 + double(dice() % 1240), y, 34 + (y - 420) / 10);
         }
         picture.save(folder + "map_bg_" + land.name + ".png");
     }
     for (const auto& [name, land, emoji] : {std::tuple("map_page_story", 0, "⛏️"), {"map_page_side", 1, "🧭"}, {"map_page_refresh", 2, "♻️"}})
         Picture(480, 300).svg("<defs><clipPath id=\"card\"><rect width=\"480\" height=\"300\" rx=\"28\"/></clipPath></defs><g clip-path=\"url(#card)\">" + hills(LANDS[land], 480, 300) + "</g>")
             .emoji(emoji, 240, 160, 170).save(folder + name + ".png");
+    // Events: a card for the shelf, and a large picture for their popups.
+    for (const auto& [name, land, left, middle, right] : {std::tuple("winter", 3, "🎄", "⛵", "🔔"), {"garden", 4, "🌺", "⛲", "🦜"}}) {
+        Picture(480, 300).svg("<defs><clipPath id=\"card\"><rect width=\"480\" height=\"300\" rx=\"28\"/></clipPath></defs><g clip-path=\"url(#card)\">" + hills(LANDS[land], 480, 300) + "</g>")
+            .emoji(middle, 240, 160, 170).emoji(right, 380, 210, 90).save(folder + "event_" + name + ".png");
+        Picture(900, 420).svg("<defs><clipPath id=\"card\"><rect width=\"900\" height=\"420\" rx=\"36\"/></clipPath></defs><g clip-path=\"url(#card)\">" + hills(LANDS[land], 900, 420) + "</g>")
+            .emoji(left, 190, 240, 190).emoji(middle, 450, 225, 280).emoji(right, 710, 260, 170).save(folder + "story_" + name + ".png");
+    }
     // A mine is a place on a round piece of land.
     for (const auto& [name, emoji] : {std::pair("cave", "🪨"), {"hill", "⛰️"}, {"forest", "🌳"}, {"volcano", "🌋"}, {"ice", "🧊"}, {"temple", "🛕"}, {"desert", "🏜️"}, {"castle", "🏰"}, {"island", "🏝️"},
                                       {"crystal", "💎"}, {"statue", "🗿"}, {"night", "🌙"}})

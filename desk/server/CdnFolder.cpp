@@ -1,4 +1,5 @@
 #include "desk/server/CdnFolder.h"
+#include "base/Clock.h"
 #include "base/Text.h"
 #include "desk/server/MineMaps.h"
 #include "desk/server/QuestBook.h"
@@ -36,6 +37,25 @@ std::vector<std::pair<std::string, std::string>> expectedTables() {
     return files;
 }
 
+/// Events come round every four weeks: "{day 3}" in a table is the beginning of the fourth day of this round.
+constexpr int ROUND = 28, SHIFT = 3;
+int64_t getRound() {
+    int64_t day = Clock::utcMilliseconds() / 86400000;
+    return day - (day + SHIFT) % ROUND;
+}
+
+std::string fillDates(const std::string& table) {
+    std::string text;
+    size_t done = 0;
+    for (size_t at; (at = table.find("{day ", done)) != std::string::npos;) {
+        size_t end = table.find('}', at);
+        if (end == std::string::npos) throw std::runtime_error("A date isn't closed: " + table.substr(at, 20));
+        text += table.substr(done, at - done) + std::to_string((getRound() + std::stoll(table.substr(at + 5))) * 86400);
+        done = end + 1;
+    }
+    return text + table.substr(done);
+}
+
 } // namespace
 
 CdnFolder::CdnFolder(const std::string& written, const std::string& made) : _written(written), _made(made) {
@@ -45,6 +65,7 @@ CdnFolder::CdnFolder(const std::string& written, const std::string& made) : _wri
             if (entry.is_regular_file())
                 state.push_back(entry.path().string() + std::to_string(entry.file_size()) + " " + std::to_string(entry.last_write_time().time_since_epoch().count()));
     std::sort(state.begin(), state.end());
+    state.push_back(std::to_string(getRound()));
     for (const auto& [file, columns] : expectedTables()) state.push_back(file + columns);
     _version = std::stoi(md5Hex(join(state, "\n")).substr(0, 7), nullptr, 16);
     fs::path mark = fs::path(_made) / "version";
@@ -63,7 +84,9 @@ void CdnFolder::makeTables() {
     QuestBook((fs::path(_written) / "quests").string(), rows);
     for (const auto& [file, columns] : expectedTables()) {
         std::string table = fs::path(file).lexically_relative("quarn").replace_extension().string();
-        if (!fs::exists(fs::path(_written) / file)) write(fs::path(_made) / file, columns + rows.getText(table, columns));
+        fs::path written = fs::path(_written) / file;
+        if (!fs::exists(written)) write(fs::path(_made) / file, columns + rows.getText(table, columns));
+        else if (std::string text = read(written), dated = fillDates(text); dated != text) write(fs::path(_made) / file, dated);
     }
 }
 
@@ -95,8 +118,8 @@ void CdnFolder::makeArchive() {
     zip_t* archive = zip_open(path.c_str(), ZIP_CREATE | ZIP_TRUNCATE, nullptr);
     if (!archive) throw std::runtime_error("Can't write " + path);
     for (const auto& [file, columns] : expectedTables()) {
-        fs::path source = fs::path(_written) / file;
-        if (!fs::exists(source)) source = fs::path(_made) / file;
+        fs::path source = fs::path(_made) / file;
+        if (!fs::exists(source)) source = fs::path(_written) / file;
         zip_source_t* content = zip_source_file(archive, source.c_str(), 0, 0);
         if (zip_file_add(archive, file.c_str(), content, ZIP_FL_OVERWRITE) < 0) zip_source_free(content);
     }

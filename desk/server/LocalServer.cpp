@@ -54,7 +54,7 @@ void pointTo(const std::string& address) {
 
 LocalServer::LocalServer(const std::string& players, const std::string& cdn, int port)
     : _content(cdn, players + "/cdn"), _server(makeOptions(players, _content.getVersion())),
-      _listener(_server, {{"/miner/cdn", cdn}, {"/miner/cdn", players + "/cdn"}}) {
+      _listener(_server, {{"/miner/cdn", players + "/cdn"}, {"/miner/cdn", cdn}}) {
     _listener.start(port);
     pointTo(_listener.getAddress());
     running = this;

@@ -42,6 +42,7 @@ void QuestBook::readLine(const std::string& line) {
     TableRows::Row& quest = _rows.last("quests");
     if (what == "auto") quest["auto"] = "1";
     else if (what == "npc") quest["npc_id"] = word(1);
+    else if (what == "event") quest["event_id"] = word(1);
     else if (what == "after") quest["req_quest"] = word(1);
     else if (what == "pays") {                             // pays material 1 100
         std::string id = std::to_string(++_rewards);

@@ -9,6 +9,7 @@
 #include "game/backend/loaders/csv_loaders/TreasuresLoaderCSV.h"
 #include "game/finder/TileFinderManager.h"
 #include "game/inventory/InventoryManager.h"
+#include "game/inventory/ItemType.h"
 #include "game/inventory/TreasureManager.h"
 #include "game/managers/GameManagers.h"
 #include "game/map/MapManager.h"
@@ -147,6 +148,13 @@ void StoriesManager::checkStoryStartAfterTutorialFinished(int) {
 }
 
 // Stories that cost gems
+
+bool StoriesManager::buyPremiumEvent(int storyId) {
+    if (!_core->getInventoryManager()->removeItem(ItemType::MATERIAL, ItemId::ITEM_GEM, _storiesLoader->getGemsPrice(storyId))) return false;
+    _dataManager->purchaseEvent(storyId);
+    buyPremiumStory(storyId);
+    return true;
+}
 
 /// All that is left of the last time goes: tokens, mines and quests.
 void StoriesManager::buyPremiumStory(int storyId) {

@@ -62,6 +62,7 @@ public:
     std::vector<int> getNotBoughtPremiumEvents(const std::vector<int>& activeIds, const std::vector<int>& boughtIds) const;
 
     // What happens
+    bool buyPremiumEvent(int storyId);                     // for gems; false: he has too few
     void buyPremiumStory(int storyId);                     // paid already: it begins anew
     void setFreePremiumStory(int storyId, int timeStart, int timeEnd);
     void startStory(StoryDef* story, int region);
