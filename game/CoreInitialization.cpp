@@ -22,6 +22,7 @@
 #include "game/decals/DecalContainer.h"
 #include "game/energy/EnergyManagers.h"
 #include "game/events/StoriesManager.h"
+#include "game/events/StoryFinishedPopup.h"
 #include "game/hud/BottomMenu.h"
 #include "game/hud/TopMenu.h"
 #include "game/inventory/InventoryManager.h"
@@ -102,6 +103,9 @@ void Core::createTasksAndSound() {
     _achievementsManager->isStoryActive = _treasureManager->isStoryActive = [stories = WeakRef<StoriesManager>(_storiesManager)](int id) { return stories && stories->isStoryActive(id); };
     _storiesManager->onStoryStart.add(bind(_achievementsManager.get(), &AchievementManager::eventAchievementStart));
     _storiesManager->onStoryStart.add(bind(_treasureManager.get(), &TreasureManager::eventTreasureStart));
+    _storiesManager->onStoryFinished.add(bind(this, [this](int id) {
+        if (!_storiesManager->isTowerEvent(id)) _popupManager->showDialog<StoryFinishedPopup>(Dynamic::object({{"story_id", id}}));
+    }));
     _storiesManager->onDeadlineStory.add(bind(this, &Core::storyIsOver));
 }
 

@@ -58,10 +58,12 @@ std::vector<Piece> pieces() {
         close.svg += cross;
         close.slices = {};
         all.push_back(close);
-        Piece arrow = button(std::string("btn_back") + (pressed ? "2" : "1"), COLORS[1], pressed, 96, 106, 45);
-        arrow.svg += "<path d=\"M56 28 l-22 20 l22 20\" transform=\"translate(0 " + number(pressed ? 6 : 0) + ")\" fill=\"none\" stroke=\"#fff\" stroke-width=\"11\" stroke-linecap=\"round\" stroke-linejoin=\"round\"/>";
-        arrow.slices = {};
-        all.push_back(arrow);
+        for (const auto& [name, path] : {std::pair("btn_back", "M56 28 l-22 20 l22 20"), {"btn_next", "M40 28 l22 20 l-22 20"}}) {
+            Piece arrow = button(std::string(name) + (pressed ? "2" : "1"), COLORS[1], pressed, 96, 106, 45);
+            arrow.svg += std::string("<path d=\"") + path + "\" transform=\"translate(0 " + number(pressed ? 6 : 0) + ")\" fill=\"none\" stroke=\"#fff\" stroke-width=\"11\" stroke-linecap=\"round\" stroke-linejoin=\"round\"/>";
+            arrow.slices = {};
+            all.push_back(arrow);
+        }
         std::string fill = pressed ? "url(#paper)" : "#d9b67c", name = std::string("tab") + (pressed ? "2" : "1");   // 2 is the open one
         all.push_back({name, 120, 96, "<path d=\"M4 96 v-58 a34 34 0 0 1 34 -34 h44 a34 34 0 0 1 34 34 v58 z\" fill=\"" + fill + "\" stroke=\"#7a4524\" stroke-width=\"6\"/>", {44, 44, 44, 20}});
     }

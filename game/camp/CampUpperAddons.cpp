@@ -14,6 +14,8 @@
 #include "game/backend/loaders/csv_loaders/ConfigMobilesLoaderCSV.h"
 #include "game/camp/CampSurroundings.h"
 #include "game/camp/CampUpperScreen.h"
+#include "game/events/StoriesManager.h"
+#include "game/events/StoryStart1Popup.h"
 #include "game/inventory/InventoryManager.h"
 #include "game/inventory/ItemType.h"
 #include "game/inventory/TreasureManager.h"
@@ -161,10 +163,25 @@ void CampUpperScreen::enableParticles(bool visible) {
 
 /// Guests are invited to keep their progress, once after an update asked for it.
 void CampUpperScreen::openPopupsAtShow() {
+    openStoryPopups();
     constexpr int FORCED = 2;
     if (!PersistentStorageService::instance().getBool("link_account_popup", false) || _core->getLoadersManager()->getConfigMobileLoader()->getConnectPopup() < FORCED) return;
     _core->getPopupManager()->showDialog<LinkAccountPopup>(Dynamic::object({{"source", "forced_update"}, {"quest_id", 0}}));
     PersistentStorageService::instance().setBool("link_account_popup", false);
+}
+
+/// A story that he wants to buy begins here; others that have begun meanwhile tell it once.
+void CampUpperScreen::openStoryPopups() {
+    StoriesManager& stories = *_core->getStoriesManager();
+    int bought = GameHelper::getIntFromJSON(_data, "story_id");
+    if (bought > 0) {
+        _data.set("story_id", {});
+        if (stories.buyPremiumEvent(bought)) _core->getPopupManager()->showDialog<StoryStart1Popup>(Dynamic::object({{"story_id", bought}}));
+    }
+    for (StoryDef* story : stories.getSeasonalStoryForStartPopup()) {
+        story->show_camp_start_popup = false;
+        _core->getPopupManager()->showDialog<StoryStart1Popup>(Dynamic::object({{"story_id", story->getId()}}));
+    }
 }
 
 /// Whoever led the player here may have something to say.

@@ -13,6 +13,7 @@
 #include "game/backend/Session.h"
 #include "game/camp/CampSurroundings.h"
 #include "game/camp/CampUpperAssetWrapper.h"
+#include "game/events/StoriesManager.h"
 #include "game/hero/CharacterSpineAnimation.h"
 #include "game/hero/CompanionNpc.h"
 #include "game/hero/MurroSkinManager.h"
@@ -47,6 +48,7 @@ void CampUpperScreen::setup(Core* core) {
     initNpcList();
     listenToQuests(true);
     // Testers change the region from the console, and want to see it.
+    core->getStoriesManager()->onStoryStart.add(bind(this, [this](int) { if (isShown()) openStoryPopups(); }));
     if (Session::isTester()) core->getDataManager()->onRegionChange.add(bind(this, [this] { if (isShown()) showStart(); }));
 }
 

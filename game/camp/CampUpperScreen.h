@@ -121,6 +121,7 @@ private:
     void loadParticles();
     void onParticleLoaded(ParticlesInstance* instance);
     void openPopupsAtShow();
+    void openStoryPopups();
     void initPopupsAfterShow();
 
     static constexpr int PLACES = 12;

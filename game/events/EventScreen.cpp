@@ -6,6 +6,7 @@
 #include "game/assets/AssetSkin.h"
 #include "game/assets/BitmapAsset.h"
 #include "game/assets/ScreenAssetWrapper.h"
+#include "game/backend/ServerTime.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
 #include "game/events/InfoTab.h"
@@ -13,6 +14,7 @@
 #include "game/events/ShopTab.h"
 #include "game/events/StoriesManager.h"
 #include "game/hud/BottomMenu.h"
+#include "game/hud/HudButton.h"
 #include "game/hud/TopMenu.h"
 #include "game/localization/LocalizationManager.h"
 #include "game/screens/ScreenManager.h"
@@ -25,6 +27,36 @@
 
 static const Register<EventScreen, AbstractScreen> registered("EventScreen");
 
+// The way there from the camp. Of several events the player chooses on the map.
+
+static std::vector<StoryDef*> eventsOf(Core& core) { return core.getStoriesManager() ? core.getStoriesManager()->getActiveEvents(true, false, false) : std::vector<StoryDef*>(); }
+
+static const HudButton::Register button({.name = "storyButton",
+                                         .icon = "ico_event",
+                                         .isShown = [](Core& core) { return core.getActiveScreen() == ScreenType::CAMP_UPPER && !eventsOf(core).empty(); },
+                                         .open = [](Core& core) {
+                                             std::vector<StoryDef*> events = eventsOf(core);
+                                             if (events.size() == 1) core.showScreen(ScreenType::EVENT_SCREEN, Dynamic::object({{"eventId", events.front()->getId()}}));
+                                             else core.showScreen(ScreenType::MAP_SHELVES, Dynamic::object());
+                                         },
+                                         .getText = [](Core& core) {
+                                             std::vector<StoryDef*> events = eventsOf(core);
+                                             int left = events.empty() ? 0 : core.getStoriesManager()->getStoryRemainingTime(events.front()->getId());
+                                             return left > 0 ? LocalizationManager::formatTime(left, 24) : std::string();
+                                         }});
+
+static const HudButton::Register freeButton({.name = "freeStoryButton",
+                                             .icon = "ico_event_free",
+                                             .isShown = [](Core& core) { return core.getActiveScreen() == ScreenType::CAMP_UPPER && core.getStoriesManager()->getFreePremiumStory(); },
+                                             .open = [](Core& core) {
+                                                 if (StoryDef* story = core.getStoriesManager()->getFreePremiumStory())
+                                                     core.showScreen(ScreenType::EVENT_SCREEN, Dynamic::object({{"free_event", true}, {"eventId", story->getId()}}));
+                                             },
+                                             .getText = [](Core& core) {
+                                                 StoryDef* story = core.getStoriesManager()->getFreePremiumStory();
+                                                 return story ? LocalizationManager::formatTime(int(story->getFinished() - ServerTime::getTimestamp())) : std::string();
+                                             }});
+
 namespace {
 
 struct Page {
@@ -33,7 +65,7 @@ struct Page {
 constexpr Page PAGES[] = {{EventScreen::INFO_TAB, "info_tab_button", "assets/event/tabs/event_tab_info_prototype.xml", "GUI3331"},
                           {EventScreen::MAP_TAB, "map_tab_button", "assets/event/tabs/mapTab/event_tab_map_prototype.xml", "GUI0017"},
                           {EventScreen::SHOP_TAB, "shop_tab_button", "assets/event/tabs/shopTab/event_tab_shop_prototype.xml", "GUI0022"}};
-constexpr double ICON = 130;
+constexpr double ICON = 200;
 
 } // namespace
 

@@ -12,7 +12,9 @@
 #include "game/map/MapStrip.h"
 #include "game/sound/SoundManager.h"
 #include "game/utils/GameHelper.h"
+#include "gui/cameras/IMurroCameraController.h"
 #include <algorithm>
+#include <utility>
 
 static const Register<MapTab, Object> registered("MapTab", [](auto& c) { c.method("scrollMouseDown_handler", &MapTab::scrollMouseDown_handler); });
 
@@ -47,14 +49,16 @@ void MapTab::createStoryLocations() {
 
     const std::vector<int>& extended = table.getExtendedLocations(story);
     auto isExtended = [&](const MapLocation* mine) { return std::find(extended.begin(), extended.end(), mine->def_id) != extended.end(); };
-    double middle = part("locations")->getPreferredHeight() / 2;
+    const GViewport& view = _screen->getMapCamera()->getViewport();
+    double middle = part("locations")->getPreferredHeight() / 2, width = view.screenRight - view.screenLeft;
     for (bool lower : {false, true}) {
         Row row = extended.empty() ? ONLY_ROW : lower ? LOWER_ROW : UPPER_ROW;
-        int place = 0;
+        double x = row.x + std::max(0.0, (width - STEP * double(locations.size() + 1)) / 2);   // a short row stands in the middle
+        bool isFirst = true;
         for (MapLocation* mine : locations) {
             if (isExtended(mine) != lower) continue;
             mine->loc_type = "story";
-            _strip->add(mine, row.x + STEP * ++place, middle + row.y, place > 1);
+            _strip->add(mine, x += STEP, middle + row.y, !std::exchange(isFirst, false));
         }
     }
 }

@@ -1,0 +1,21 @@
+#pragma once
+#include "game/screens/AbstractPopup.h"
+
+/// A story begins, or is offered for nothing. Its data: "story_id".
+class StoryStart1Popup : public AbstractPopup {
+public:
+    void setup(Core* core, const Dynamic& dialogData) override;
+    void okMouseUp_handler(const GMouseInput& input);
+
+protected:
+    std::string getViewResourceId() const override { return "assets/popups/story_start_1_prototype.xml"; }
+    void show_protected() override;
+    void update_protected(double deltaMs) override;
+    void handleSystemBackButton() override { close(); }
+
+private:
+    int getStoryId() const;
+    void close();                                          // what it is about follows
+    void getFreeOK_handler();
+    bool _is_free_story = false;
+};
