@@ -347,6 +347,7 @@ private:
     void initAppsFlyer();
     void setFirstScreen();
     void playIntro();
+    void checkNewsPopup();
     void checkAutoQuests();
     void onShowEnd();
     void getAdvertisingID();

@@ -18,6 +18,8 @@
 #include "game/hud/TopMenu.h"
 #include "game/inventory/InventoryManager.h"
 #include "game/managers/GameManagers.h"
+#include "game/news/DirectMessagesManager.h"
+#include "game/news/NewsPopupsManager.h"
 #include "game/quests/QuestManager.h"
 #include "game/screens/AbstractScreen.h"
 #include "game/screens/PopupManager.h"
@@ -110,8 +112,15 @@ void Core::onShowEnd() {
     _restarting = false;
     double pace = SystemUtil::instance().isWeakDevice() ? 2 : 1;
     GTween::delay(6 * pace, bind(this, [this] { _soundManager->onGameInitialized(); }));
+    GTween::delay(6 * pace, bind(this, &Core::checkNewsPopup));
+    GTween::delay(8 * pace, bind(this, [this] { _gameManagers->getDirectMessagesManager()->checkUnreadMessages(); }));
     if (_gameManagers->getDeleteAccountManager()->isAccountDeletionInProgress())
         _popupManager->showDialog("CancelAccountDeletionPopup", Dynamic::object(), {.alwaysOnTop = true});
+}
+
+/// Not in the introduction: it has enough to tell.
+void Core::checkNewsPopup() {
+    if (isTutorialFinished()) _gameManagers->getNewsPopupsManager()->showActiveNewsPopup();
 }
 
 void Core::getAdvertisingID() {

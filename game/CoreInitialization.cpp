@@ -31,6 +31,7 @@
 #include "game/managers/GameManagers.h"
 #include "game/map/MapManager.h"
 #include "game/museum/AchievementManager.h"
+#include "game/news/NewsPopupsManager.h"
 #include "game/popups/LevelupPopup.h"
 #include "game/popups/QuestFinishedPopup.h"
 #include "game/popups/QuestPopup.h"
@@ -188,6 +189,7 @@ void Core::createMenus() {
         Dynamic list = Dynamic::array();
         for (int level : levels) list.push(level);
         _popupManager->showDialog<LevelupPopup>(Dynamic::object({{"levels", list}}));
+        for (int level : levels) _gameManagers->getNewsPopupsManager()->triggerForcedNewsPopup(NewsPopupsManager::LEVEL_UP, level);
     }));
     _questManager->onNotificationShow.add(bind(this, &Core::showQuest));
     _questManager->onQuestFinished.add(bind(this, &Core::questFinished));

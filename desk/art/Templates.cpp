@@ -193,6 +193,8 @@ private:
             if (!node.attribute(kind)) continue;
             std::vector<double> size = numbers(node.attribute(kind).value(), 2, kind);
             number(std::string(kind) + "Width", size[0]), number(std::string(kind) + "Height", size[1]);
+            // Rows and columns go by the least size.
+            if (kind == std::string("preferred") && !node.attribute("min")) number("minWidth", size[0]), number("minHeight", size[1]);
         }
         if (node.attribute("ignore-layout").as_bool()) flag("ignoreLayout", true);
         if (!node.attribute("fit")) return;

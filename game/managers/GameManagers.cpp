@@ -17,6 +17,9 @@
 #include "game/minigames/MiniGameManager.h"
 #include "game/quests/QuestManager.h"
 #include "game/particles/ParticlesManager.h"
+#include "game/news/DirectMessagesManager.h"
+#include "game/news/InquiryQuestionsManager.h"
+#include "game/news/NewsPopupsManager.h"
 #include "game/production/ProductionManager.h"
 #include "game/screens/PopupManager.h"
 
@@ -53,6 +56,8 @@ void GameManagers::init(Core* p_core) {
     ConfigsLoaderCSV& configs = *loaders->getConfigsLoader();
     _tileFinderManager->init(profile["tile_finder"]["last_use_date"].toDouble(), profile["tile_finder"]["locations"].toText(), configs.getTileFinderSpeedupGems(),
                              configs.getTileFinderCooldown(), configs.getTileFinderTreshold());
+    _newsPopupsManager = addManager<NewsPopupsManager>();
+    _newsPopupsManager->init(p_core);
     _productionManager = addManager<ProductionManager>();
     _productionManager->init(loaders, p_core->getDataManager(), p_core->getInventoryManager(), p_core->getGlobalTaskManager());
     _appTrackingManager = addManager<AppTrackingTransparencyPopupManager>();
@@ -63,6 +68,10 @@ void GameManagers::init(Core* p_core) {
     _deleteAccountManager->init(p_core->getDataManager(), loaders->getConfigMobileLoader());
     _minigamesManager = addManager<MiniGameManager>();
     _minigamesManager->init(p_core);
+    _directMessagesManager = addManager<DirectMessagesManager>();
+    _directMessagesManager->init(p_core);
+    _inquiryQuestionsManager = addManager<InquiryQuestionsManager>();
+    _inquiryQuestionsManager->init(p_core);
     _dailyRewardsManager->onRewardReady().add(bind(this, [this] { DailyRewardsPopup::open(*_core); }));
     _dailyRewardsManager->checkAndActivateDailyReward(*p_core);
     p_core->getQuestManager()->onQuestFinished.add(bind(this, [this](int) { _dailyRewardsManager->checkAndActivateDailyReward(*_core); }));

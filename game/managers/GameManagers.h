@@ -8,8 +8,11 @@ class Core;
 class DailyRewardsManager;
 class DailyTasksManager;
 class DeleteAccountManager;
+class DirectMessagesManager;
+class InquiryQuestionsManager;
 class MiniGameManager;
 class MurroSkinManager;
+class NewsPopupsManager;
 class ParticlesManager;
 class ProductionManager;
 class RegionsManager;
@@ -31,6 +34,9 @@ public:
     RegionsManager* getRegionsManager() const { return _regionsManager; }
     ParticlesManager* getParticlesManager() const { return _particlesManager; }
     TileFinderManager* getTileFinderManager() const { return _tileFinderManager; }
+    NewsPopupsManager* getNewsPopupsManager() const { return _newsPopupsManager; }
+    DirectMessagesManager* getDirectMessagesManager() const { return _directMessagesManager; }
+    InquiryQuestionsManager* getInquiryQuestionsManager() const { return _inquiryQuestionsManager; }
     DailyRewardsManager* getDailyRewardsManager() const { return _dailyRewardsManager; }
     DailyTasksManager* getDailyTasksManager() const { return _dailyTasksManager; }
     ProductionManager* getProductionManager() const { return _productionManager; }
@@ -55,6 +61,9 @@ private:
     WeakRef<RegionsManager> _regionsManager;
     WeakRef<ParticlesManager> _particlesManager;
     WeakRef<TileFinderManager> _tileFinderManager;
+    WeakRef<NewsPopupsManager> _newsPopupsManager;
+    WeakRef<DirectMessagesManager> _directMessagesManager;
+    WeakRef<InquiryQuestionsManager> _inquiryQuestionsManager;
     WeakRef<DailyRewardsManager> _dailyRewardsManager;
     WeakRef<DailyTasksManager> _dailyTasksManager;
     WeakRef<ProductionManager> _productionManager;

@@ -26,6 +26,11 @@ void HostPopupBehaviour::SetData(HostPopupHolder* holder, PopupAssetWrapper* ass
     _openProperties = openProperties;
 }
 
+void HostPopupBehaviour::Awake() {
+    MurroBehaviour::Awake();
+    getUiObject()->SetActive(false);
+}
+
 void HostPopupBehaviour::Show() {
     getUiObject()->SetActive(true);
     Update2PerSecond(0);
@@ -64,7 +69,6 @@ void HostPopupHolder::finishBehaviourInit(const Callback<>& callback) {
         MurroError::warning("HostPopupHolder.CreateHostPopup", error.what(), false);
     }
     if (!_hostPopupBehaviour) return MurroError::warning("HostPopupHolder.CreateHostPopup", _popupId + " can't be built", false);
-    _tree->SetActive(false);                               // until its turn comes
     _hostPopupBehaviour->getRectTransform()->SetGUIElementParent(_ui->getRoot());
     if (!_assetWrapper) _assetWrapper = getAssetWrapperInstance();
     _hostPopupBehaviour->SetData(this, _assetWrapper, _openProperties);

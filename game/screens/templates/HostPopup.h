@@ -47,6 +47,7 @@ public:
     virtual void RefreshNotch() {}
 
 protected:
+    void Awake() override;                                 // hides it until `Show`: `Start` finds its data there
     WeakRef<HostPopupHolder> _popupHolder;
     WeakRef<PopupAssetWrapper> _assetsWrapper;
     Dynamic _openProperties;

@@ -35,6 +35,11 @@ void HostScreenBehaviour::SetData(HostScreenHolder* screenHolder, ScreenAssetWra
     _openProperties = data;
 }
 
+void HostScreenBehaviour::Awake() {
+    MurroBehaviour::Awake();
+    getUiObject()->SetActive(false);
+}
+
 void HostScreenBehaviour::Show() {
     getUiObject()->SetActive(true);
     RefreshNotch();
@@ -65,7 +70,6 @@ void HostScreenHolder::build() {
     try {
         _tree = HostEngineWrapper::InstanteniatePrefab(record->Id);
         _hostScreenBehaviour = _tree->GetComponent<HostScreenBehaviour>();
-        _tree->SetActive(false);                           // until the screen is on
         if (!_hostScreenBehaviour) MurroError::error("HostScreenHolder.show", record->Id + " has no behaviour of a screen");
     } catch (const std::exception& error) {
         MurroError::error("HostScreenHolder.show", error.what());

@@ -26,6 +26,7 @@ public:
     virtual void RefreshNotch() {}                         // the notch is on the other side now
 
 protected:
+    void Awake() override;                                 // hides it until `Show`: `Start` finds its data there
     Dynamic _openProperties;
     WeakRef<HostScreenHolder> _screenHolder;
     WeakRef<ScreenAssetWrapper> _assetsWrapper;

@@ -1,0 +1,66 @@
+#include "base/Clock.h"
+#include "desk/server/ServerFeature.h"
+#include <cmath>
+
+/// Post for who has left the first level behind: he gets a mail the day after he came, a message of his own the day after that, and then a
+/// question. What he has read, claimed or answered doesn't come again.
+namespace {
+
+constexpr double DAY = 20 * 3600;                          // a little less: people play at about the same hour
+
+struct Mail {
+    int id;
+    double after;
+};
+constexpr Mail MAILS[] = {{1, 1}, {2, 1}, {3, 3}};
+constexpr int MESSAGE = 1, QUESTION = 1;
+
+double now() { return std::floor(Clock::utcSeconds()); }
+
+double daysHere(Player& player) {
+    Dynamic news = player.part("news");
+    if (player.profile["level"].toInt(1) < 2) return 0;
+    if (!news.has("since")) news.set("since", now());
+    return (now() - news["since"].toDouble()) / DAY;
+}
+
+Dynamic mailState(Player& player, const std::string& id) {
+    Dynamic mails = player.part("mails");
+    if (!mails.has(id)) mails.set(id, Dynamic::object({{"created_at", now()}, {"read_at", 0}, {"is_reward_claimed", false}}));
+    return mails[id];
+}
+
+} // namespace
+
+static const ServerFeature news({
+    .profile =
+        [](Player& player, Dynamic& profile) {
+            Dynamic mails = Dynamic::array();
+            double days = daysHere(player);
+            for (const Mail& mail : MAILS) {
+                if (days < mail.after) continue;
+                std::string id = std::to_string(mail.id);
+                Dynamic state = mailState(player, id);
+                mails.push(Dynamic::object({{"num_id", id}, {"def_id", mail.id}, {"created_at", state["created_at"]}, {"read_at", state["read_at"]},
+                                            {"is_reward_claimed", state["is_reward_claimed"]}, {"expires_at", 0}}));
+            }
+            if (!profile.has("mail")) profile.set("mail", mails);
+        },
+    .actions = {{"Mail:ReadMail", [](Player& player, const ServerTask& task, Dynamic&) { mailState(player, task.text("num_id")).set("read_at", now()); }},
+                {"Mail:ClaimRewards", [](Player& player, const ServerTask& task, Dynamic&) { mailState(player, task.text("num_id")).set("is_reward_claimed", true); }},
+                {"mark_direct_message_as_read", [](Player& player, const ServerTask& task, Dynamic&) { player.part("news").set("message", task.number("direct_message_def_id")); }},
+                {"question_view", [](Player& player, const ServerTask&, Dynamic&) { player.part("news").set("viewed", now()); }},
+                {"question_answer", [](Player& player, const ServerTask&, Dynamic&) { player.part("news").set("answered", now()); }}},
+    .calls = {{"direct-messages/unread/*",
+               [](Player& player, const ServerCall&, Dynamic& reply) {
+                   Dynamic records = Dynamic::array();
+                   if (daysHere(player) >= 2 && player.part("news")["message"].toInt() != MESSAGE) records.push(Dynamic::object({{"direct_message_def_id", MESSAGE}}));
+                   reply.set("records", records);
+               }},
+              {"valid-inquiry-question/*", [](Player& player, const ServerCall&, Dynamic& reply) {
+                   Dynamic records = Dynamic::array(), seen = player.part("news");
+                   if (daysHere(player) >= 4)
+                       records.push(Dynamic::object({{"question_id", QUESTION}, {"viewed_at", seen["viewed"].toInt()}, {"answered_at", seen["answered"].toInt()}, {"first", seen.has("viewed") ? "false" : "true"}}));
+                   reply.set("records", records);
+               }}},
+});
