@@ -7,6 +7,7 @@
 #include "game/daily/DailyTasksManager.h"
 #include "game/daily/DailyTasksTaskManager.h"
 #include "game/energy/EnergyManagers.h"
+#include "game/events/StoriesManager.h"
 #include "game/hero/MurroSkinManager.h"
 #include "game/inventory/InventoryManager.h"
 #include "game/managers/GameManagers.h"
@@ -124,11 +125,36 @@ void Ledger::reportQuests() {
     }
     std::string now = list.toJson(), before = std::exchange(_quests, now);
     if (before.empty() || before == now) return;
-    _dataManager->addTask(DataStackTask("desk_quests").quiet().element("active", now), DataManager::UNSCHEDULED);
+    std::string finished;
+    for (int id : quests->getFinishedQuests()) finished += (finished.empty() ? "" : ",") + std::to_string(id);
+    _dataManager->addTask(DataStackTask("desk_quests").quiet().element("active", now).element("finished", finished), DataManager::UNSCHEDULED);
+}
+
+/// Events that were bought run in the player's own time; in each he has the rewards of one region.
+void Ledger::reportEvents() {
+    StoriesManager* stories = Core::instance ? Core::instance->getStoriesManager() : nullptr;
+    if (!stories || !_dataManager) return;
+    Dynamic bought = Dynamic::array(), regions = Dynamic::array();
+    for (StoryDef* story : stories->getStoryInstances()) {
+        if (story->isPremium())
+            bought.push(Dynamic::object({{"event", Dynamic::object({{"def_id", story->getId()},
+                                                                    {"eventpass_id", story->getEventPassId()},
+                                                                    {"crafting_event_id", story->getCraftingEventId()},
+                                                                    {"cooking_event_id", story->getCookingEventId()},
+                                                                    {"tutorial_event_id", story->getTutorialEventId()},
+                                                                    {"tower_event_id", story->getTowerId()},
+                                                                    {"started", story->getStarted()},
+                                                                    {"finished", story->getFinished()}})}}));
+        if (story->getSegmentedRegionId()) regions.push(Dynamic::object({{"event_id", story->getId()}, {"region_id", story->getSegmentedRegionId()}}));
+    }
+    std::string state = Dynamic::object({{"events", bought}, {"events_region", Dynamic::object({{"item", regions}})}}).toJson(), before = std::exchange(_events, state);
+    bool isNews = before != state && (!before.empty() || bought.size() || regions.size());
+    if (isNews) _dataManager->addTask(DataStackTask("desk_events").quiet().element("state", state), DataManager::UNSCHEDULED);
 }
 
 void Ledger::report() {
     reportQuests();
+    reportEvents();
     if (_inventory && _dataManager) reportAchievements();
     if (_inventory && _dataManager) reportCamp(), reportProduction(), reportDailyTasks();
     std::string skins = ownedSkins();

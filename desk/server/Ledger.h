@@ -19,6 +19,7 @@ public:
 private:
     std::string ownedSkins() const;
     void reportQuests();
+    void reportEvents();
     std::string placedBuildings() const;           // "instance:kind:line:slot:line:slot," for both camps, as the server counts
     void reportCamp();
     void reportAchievements();
@@ -28,7 +29,7 @@ private:
     WeakRef<EnergyManagers> _energy;
     WeakRef<DataManager> _dataManager;
     std::set<std::pair<std::string, int>> _changed;
-    std::string _skins, _buildings, _production, _achievements, _quests, _dailyTasks;
+    std::string _skins, _buildings, _production, _achievements, _quests, _events, _dailyTasks;
     std::vector<int> _openSlots;
     bool _vitals = false;                          // level, experience, energy or the like
 };

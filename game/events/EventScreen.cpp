@@ -65,7 +65,7 @@ struct Page {
 constexpr Page PAGES[] = {{EventScreen::INFO_TAB, "info_tab_button", "assets/event/tabs/event_tab_info_prototype.xml", "GUI3331"},
                           {EventScreen::MAP_TAB, "map_tab_button", "assets/event/tabs/mapTab/event_tab_map_prototype.xml", "GUI0017"},
                           {EventScreen::SHOP_TAB, "shop_tab_button", "assets/event/tabs/shopTab/event_tab_shop_prototype.xml", "GUI0022"}};
-constexpr double ICON = 200;
+constexpr double ICON = 200, BESIDE_BACK = 196;
 
 } // namespace
 
@@ -84,6 +84,7 @@ void EventScreen::showStart() {
     GameHelper::extendElements(getCamera()->getViewport(), *_prototypeInstance, {"event_bg", "event_border"});
     GUIElement* back = getGUIElement("btn_back");
     back->setAnchorX(getCamera()->getViewport().screenLeft + GameHelper::getNotchOffset(*_core) + 34);
+    getGUIElement("tab_buttons_holder")->setAnchorX(back->getAnchorX() + BESIDE_BACK);
     _buttons.push_back(Button::create(back, bind(this, [this] {
                                           if (!DragController::isDragging()) handleSystemBackButton();
                                       }), _core));

@@ -57,7 +57,7 @@ void MapManagerScreen::showStart() {
     auto story = std::find_if(_stories.begin(), _stories.end(), [event](const Story& s) { return s.id == event; });
     _storyShelf = createShelf("bottomScroll", int(_stories.size()), story == _stories.end() ? 0 : int(story - _stories.begin()), true, bind(this, &MapManagerScreen::fillStory));
     getGUIElement("more_events")->setVisible(_stories.size() < 2);
-    getGUIElement("hint_text")->setModel(LocalizationManager::trans("MOB137"));
+    getGUIElement("hint_text")->setModel(LocalizationManager::trans("MAP001"));
     _assetWrapper->loadAssets();
     showEnd();
 }

@@ -11,7 +11,9 @@
 #include "game/assets/ScreenAssetWrapper.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/QuestsLoaderCSV.h"
+#include "game/events/StoriesManager.h"
 #include "game/localization/LocalizationManager.h"
+#include "game/quests/EventQuestGroupElement.h"
 #include "game/quests/QuestManager.h"
 #include "game/quests/QuestObjectiveElement.h"
 #include "game/rewards/PopupRewardItemElement.h"
@@ -19,6 +21,8 @@
 #include "game/utils/GameHelper.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include "gui/scroll/DragController.h"
+#include <algorithm>
+#include <utility>
 
 static const Register<QuestScreen, AbstractScreen> registered("QuestScreen");
 
@@ -35,6 +39,7 @@ void QuestScreen::initBeforeFirstShow_custom() {
     add("btn_back", bind(this, [this] { _core->back(); }));
     add("main_quests_tab_button", bind(this, [this] { openTab(MAIN_QUEST_TAB); }));
     add("side_quests_tab_button", bind(this, [this] { openTab(SIDE_QUEST_TAB); }));
+    add("event_quests_tab_button", bind(this, [this] { openTab(EVENT_QUEST_TAB); }));
     getGUIElement("quests_window")->onMouseDown().add(bind(this, &QuestScreen::drag));
     QuestManager* quests = _core->getQuestManager();
     quests->onQuestFinished.add(bind(this, &QuestScreen::refresh));
@@ -45,17 +50,19 @@ void QuestScreen::initBeforeFirstShow_custom() {
 void QuestScreen::showStart() {
     GameHelper::setTextModel(getGUIElement("main_quests_tab_text"), LocalizationManager::transToUpperCase("GUI3569"));
     GameHelper::setTextModel(getGUIElement("side_quests_tab_text"), LocalizationManager::transToUpperCase("GUI3570"));
-    GameHelper::setTextModel(getGUIElement("no_quests"), LocalizationManager::trans("QST001"));
+    GameHelper::setTextModel(getGUIElement("event_quests_tab_text"), LocalizationManager::transToUpperCase("GUI3571"));
     std::string tab = _data["force_open_tab"].toText();
-    openTab(tab == SIDE_QUEST_TAB || tab == MAIN_QUEST_TAB ? tab : QuestManager::LAST_QUEST_SCREEN_TAB);
+    openTab(tab == SIDE_QUEST_TAB || tab == MAIN_QUEST_TAB || tab == EVENT_QUEST_TAB ? tab : QuestManager::LAST_QUEST_SCREEN_TAB);
     showEnd();
 }
 
 void QuestScreen::openTab(const std::string& tab) {
     QuestManager::LAST_QUEST_SCREEN_TAB = tab;
-    bool isMain = tab == MAIN_QUEST_TAB;
-    getGUIElement("main_quests_tab_button")->setState(isMain ? "open" : "default");
-    getGUIElement("side_quests_tab_button")->setState(isMain ? "default" : "open");
+    for (const auto& [name, button] : {std::pair(MAIN_QUEST_TAB, "main_quests_tab_button"), {SIDE_QUEST_TAB, "side_quests_tab_button"}, {EVENT_QUEST_TAB, "event_quests_tab_button"}})
+        getGUIElement(button)->setState(tab == name ? "open" : "default");
+    // Later on there are events that can be begun at any time.
+    const char* none = tab != EVENT_QUEST_TAB ? "QST001" : _core->getStoriesManager()->canShowPremiumStory() ? "GUI3697" : "MOB137";
+    GameHelper::setTextModel(getGUIElement("no_quests"), LocalizationManager::trans(none));
     getGUIElement("quests_list")->setAnchorX(0);
     rebuild();
 }
@@ -67,7 +74,8 @@ void QuestScreen::refresh() {
 
 bool QuestScreen::isOnTab(const QuestDef& quest) const {
     std::string type = _core->getQuestManager()->getTable().getQuestType(quest.getDefId());
-    return QuestManager::LAST_QUEST_SCREEN_TAB == MAIN_QUEST_TAB ? type == QuestType::MAIN || type == QuestType::FATHER : type == QuestType::SIDE;
+    if (_core->getQuestManager()->getTable().getEventId(quest.getDefId())) return QuestManager::LAST_QUEST_SCREEN_TAB == EVENT_QUEST_TAB && type != QuestType::TECHNICAL;
+    return QuestManager::LAST_QUEST_SCREEN_TAB == MAIN_QUEST_TAB ? type == QuestType::MAIN || type == QuestType::FATHER : QuestManager::LAST_QUEST_SCREEN_TAB == SIDE_QUEST_TAB && type == QuestType::SIDE;
 }
 
 QuestDef* QuestScreen::getSelectedQuest() const {
@@ -81,8 +89,19 @@ void QuestScreen::rebuild() {
     GUIElement* list = getGUIElement("quests_list");
     for (const Ref<Button>& button : std::exchange(_cardButtons, {})) button->dispose();
     list->disposeChildren();
-    for (const Ref<QuestDef>& quest : std::vector(_core->getQuestManager()->getActiveQuests()))
-        if (isOnTab(*quest)) list->addChild(createCard(*quest));
+    _groups.clear();
+    std::vector<Ref<QuestDef>> shown = _core->getQuestManager()->getActiveQuests();
+    std::erase_if(shown, [this](const Ref<QuestDef>& quest) { return !isOnTab(*quest); });
+    auto eventOf = [this](const Ref<QuestDef>& quest) { return _core->getQuestManager()->getTable().getEventId(quest->getDefId()); };
+    std::stable_sort(shown.begin(), shown.end(), [&](const auto& a, const auto& b) { return eventOf(a) < eventOf(b); });
+    int event = 0;
+    for (const Ref<QuestDef>& quest : shown) {
+        if (std::exchange(event, eventOf(quest)) != event) {
+            _groups.push_back(make<EventQuestGroupElement>(_core.get(), _assetWrapper.get(), event));
+            list->addChild(_groups.back()->getElement());
+        }
+        list->addChild(createCard(*quest));
+    }
     getGUIElement("no_quests")->setVisible(list->getChildCount() == 0);
     _assetWrapper->loadAssets();
 }
@@ -110,6 +129,10 @@ Ref<GUIElement> QuestScreen::createCard(QuestDef& quest) {
     Ref<QuestDef> held = &quest;
     _cardButtons.push_back(Button::create(card->getChildByName("do_quest_action_button", true), bind(this, [this, held] { _core->getQuestManager()->goToQuestLocation(held); }), _core));
     return card;
+}
+
+void QuestScreen::update_protected(double) {
+    for (const Ref<EventQuestGroupElement>& group : _groups) group->refreshDuration();
 }
 
 void QuestScreen::drag(const GMouseInput& input) {

@@ -3,14 +3,15 @@
 #include <vector>
 
 class Button;
+class EventQuestGroupElement;
 class GMouseInput;
 class QuestDef;
 
-/// The journal: a card for each quest that the player is at, main quests and side quests on a page each. Its data:
+/// The journal: a card for each quest that the player is at, main quests, side quests and those of events on a page each. Its data:
 /// "force_open_tab".
 class QuestScreen : public AbstractScreen {
 public:
-    static constexpr const char *MAIN_QUEST_TAB = "Main Quest Tab", *SIDE_QUEST_TAB = "Side Quest Tab";
+    static constexpr const char *MAIN_QUEST_TAB = "Main Quest Tab", *SIDE_QUEST_TAB = "Side Quest Tab", *EVENT_QUEST_TAB = "Event Quest Tab";
     std::string getTopTitle() const override;
     QuestDef* getSelectedQuest() const;                    // the first on the page that is open; null: none
 
@@ -20,6 +21,7 @@ protected:
     void initBeforeFirstShow_custom() override;
     void showStart() override;
     void hideStart() override;
+    void update_protected(double delta) override;
     bool handleSystemBackButton() override;
 
 private:
@@ -31,5 +33,6 @@ private:
     void drag(const GMouseInput& input);
 
     std::vector<Ref<Button>> _buttons, _cardButtons;
+    std::vector<Ref<EventQuestGroupElement>> _groups;      // of the events, before their quests
     bool _refreshing = false;
 };

@@ -1,5 +1,4 @@
 #include "desk/server/ServerFeature.h"
-#include <set>
 
 /// Accepted quests with the step that they are at, and finished ones. How many steps a quest has stands in the game's
 /// tables.
@@ -22,13 +21,8 @@ static const ServerFeature quests({
             {"desk_quests",                                // from the Ledger: the same with their objectives
              [](Player& player, const ServerTask& task, Dynamic&) {
                  std::string error;
-                 Dynamic active = Dynamic::fromJson(task.text("active"), &error), finished = player.part("quests_finished", true);
-                 std::set<int> now, known;
-                 for (const Dynamic& quest : active.items()) now.insert(quest["def_id"].toInt());
-                 for (const Dynamic& id : finished.items()) known.insert(id.toInt());
-                 for (const Dynamic& quest : player.part("quests_active", true).items())
-                     if (int id = quest["def_id"].toInt(); !now.contains(id) && !known.contains(id)) finished.push(id);
-                 player.state.set("quests_active", active);
+                 player.state.set("quests_active", Dynamic::fromJson(task.text("active"), &error));
+                 player.state.set("quests_finished", Dynamic::fromJson("[" + task.text("finished") + "]", &error));
              }},
             {"complete_quest_step",
              [](Player& player, const ServerTask& task, Dynamic&) {
