@@ -308,6 +308,10 @@ TEST_F(Cameras, ADragBeginsAfter32PixelsAndItsReleaseIsNoTap) {
     drag->setPosition(NAN, 5000);
     EXPECT_EQ(node->getX(), 0);
     EXPECT_EQ(node->getY(), 1000);
+
+    finger(HostTouch::BEGAN, 100);                         // nor is the end of a pinch
+    camera->setZoomForce(1);
+    EXPECT_TRUE(draggedDuring(HostTouch::ENDED, 100));
     CameraDragManager::disposeInstance();
 }
 

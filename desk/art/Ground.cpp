@@ -32,10 +32,14 @@ std::string block(const Kind& kind, unsigned seed) {
     return svg;
 }
 
-std::string floor(unsigned seed) {
+/// Where somebody has dug: darker than what is still there.
+constexpr Kind FLOORS[] = {{"cave", "#6b4f43", "#5d4439"}, {"forest", "#55603f", "#485235"}, {"sand", "#8a6f45", "#7a613b"},
+                           {"ice", "#5b7486", "#4d6576"},  {"fire", "#5a3733", "#4b2c2a"},   {"hall", "#5a5468", "#4b4659"}};
+
+std::string floor(const Kind& kind, unsigned seed) {
     std::minstd_rand dice(seed * 104729 + 5);
-    std::string svg = "<rect width=\"120\" height=\"120\" fill=\"#6b4f43\"/>";
-    for (int i = 0; i < 3; ++i) svg += ellipse(double(15 + dice() % 90), double(15 + dice() % 90), double(4 + dice() % 6), 4, "#5d4439");
+    std::string svg = std::string("<rect width=\"120\" height=\"120\" fill=\"") + kind.top + "\"/>";
+    for (int i = 0; i < 3; ++i) svg += ellipse(double(15 + dice() % 90), double(15 + dice() % 90), double(4 + dice() % 6), 4, kind.side);
     return svg;
 }
 
@@ -51,12 +55,12 @@ std::string Ground::getBlock(const std::string& kind, unsigned seed) {
     throw std::runtime_error("There is no ground named " + kind);
 }
 
-std::string Ground::getFloor(unsigned seed) { return floor(seed); }
+std::string Ground::getFloor(unsigned seed) { return floor(FLOORS[0], seed); }
 
 void Ground::draw(Sheet& sheet) {
     for (int i = 0; i < VARIANTS; ++i) {
         for (const Kind& kind : KINDS) sheet.add("ground_" + std::string(kind.name) + "_" + std::to_string(i), Picture(CELL, CELL).svg(block(kind, unsigned(i))));
-        sheet.add("ground_floor_" + std::to_string(i), Picture(CELL, CELL).svg(floor(unsigned(i))));
+        sheet.add("ground_floor_" + std::to_string(i), Picture(CELL, CELL).svg(getFloor(unsigned(i))));
     }
     sheet.add("ground_shadow_top", Picture(CELL, CELL).svg(shadow(0, 0, 120, 26, 0.45)));
     sheet.add("ground_shadow_left", Picture(CELL, CELL).svg(shadow(0, 0, 14, 120, 0.3)));
@@ -71,7 +75,9 @@ void Ground::saveLoose(const std::string& content) {
     for (const Kind& kind : KINDS)
         for (int look = 1; look <= 2; ++look) Picture(FRAME, FRAME).svg(block(kind, unsigned(look)), FRAME / 120.0).save(folder + "tile_" + kind.name + "_" + std::to_string(look) + ".png");
     // Backgrounds are sheets of 4 x 4 frames, so that the eye finds no pattern.
-    Picture background(FRAME * 4, FRAME * 4);
-    for (int i = 0; i < 16; ++i) background.svg(floor(unsigned(i)), FRAME / 120.0, double(i % 4 * FRAME), double(i / 4 * FRAME));
-    background.save(folder + "background_cave.png");
+    for (const Kind& kind : FLOORS) {
+        Picture background(FRAME * 4, FRAME * 4);
+        for (int i = 0; i < 16; ++i) background.svg(floor(kind, unsigned(i)), FRAME / 120.0, double(i % 4 * FRAME), double(i / 4 * FRAME));
+        background.save(folder + "background_" + kind.name + ".png");
+    }
 }

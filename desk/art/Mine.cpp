@@ -95,7 +95,7 @@ void addHeroPointer(Sheet& sheet) {
 void saveMineThings(const std::string& content) {
     constexpr int FRAME = 62;                              // 60 and the margin that belongs to each frame
     const std::string folder = content + "/mobile/graphics/all/", edge = " stroke=\"#2b1a1e\" stroke-width=\"3\" stroke-linejoin=\"round\"";
-    auto save = [&](const char* name, const std::vector<std::string>& frames, const char* emoji = "", double size = 46) {
+    auto save = [&](const std::string& name, const std::vector<std::string>& frames, const char* emoji = "", double size = 46) {
         Picture strip(FRAME * int(frames.size()), FRAME);
         for (size_t i = 0; i < frames.size(); ++i) {
             strip.svg(frames[i], 1, double(i) * FRAME + 1, 1);
@@ -125,9 +125,36 @@ void saveMineThings(const std::string& content) {
         return "<rect x=\"4\" y=\"4\" width=\"52\" height=\"52\" rx=\"8\" fill=\"#3b3144\"/><rect x=\"9\" y=\"" + std::to_string(8 + depth) + "\" width=\"42\" height=\"" + std::to_string(42 - depth) + "\" rx=\"6\" fill=\"" +
                color + "\"" + edge + "/>";
     };
+    save("mine_handle", {lever("46", "#ffd23f"), lever("14", "#4aa8e8")});
     save("mine_plate", {plate(5, "#8fdc4a"), plate(0, "#b9bcc9")});
     auto sensor = [&](const char* color) { return std::string("<circle cx=\"30\" cy=\"30\" r=\"24\" fill=\"#70748a\"") + edge + "/><circle cx=\"30\" cy=\"30\" r=\"14\" fill=\"" + color + "\"" + edge + "/>"; };
     save("mine_sensor", {sensor("#ffe45c"), sensor("#3b3144")});
+    for (const auto& [name, color, dark] : {std::tuple("red", "#ff6a5c", "#6e2a30"), {"blue", "#6fe0ff", "#27506e"}, {"green", "#8fdc4a", "#33552a"}}) {
+        save(std::string("mine_sensor_") + name, {sensor(color), sensor(dark)});
+        save(std::string("mine_prism_") + name, {std::string("<path d=\"M30 6 L54 48 L6 48 z\" fill=\"") + color + "\"" + edge + "/><path d=\"M30 16 L36 42 L16 42 z\" fill=\"#fff\" fill-opacity=\".45\"/>"});
+    }
+    std::vector<std::string> gate;                         // its bars sink into the ground
+    for (int i = 4; i >= 0; --i) {
+        std::string bars, top = std::to_string(6 + (4 - i) * 12), height = std::to_string(50 - (4 - i) * 12);
+        for (int x : {8, 21, 34, 47}) bars += "<rect x=\"" + std::to_string(x) + "\" y=\"" + top + "\" width=\"7\" height=\"" + height + "\" rx=\"3\" fill=\"#b9bcc9\"" + edge + "/>";
+        std::string beam = i > 1 ? "<rect x=\"4\" y=\"" + std::to_string(18 + (4 - i) * 12) + "\" width=\"52\" height=\"7\" rx=\"3\" fill=\"#8f93a3\"" + edge + "/>" : "";
+        gate.insert(gate.begin(), bars + beam + "<rect x=\"2\" y=\"52\" width=\"56\" height=\"7\" rx=\"3\" fill=\"#3b3144\"/>");
+    }
+    save("mine_gate", gate);
+    std::string frame = "<path d=\"M6 58 V22 Q30 -6 54 22 V58 z\" fill=\"#4a2a18\"" + edge + "/>";
+    save("mine_door", {frame + "<path d=\"M13 58 V25 Q30 5 47 25 V58 z\" fill=\"#1a1020\"/>",
+                       frame + "<path d=\"M13 58 V25 Q30 5 47 25 V58 z\" fill=\"#c98d4e\"/><path d=\"M24 58 V15 M36 58 V15\" stroke=\"#8a5a34\" stroke-width=\"3\"/><circle cx=\"30\" cy=\"36\" r=\"7\" fill=\"#ffd23f\"" + edge + "/><path d=\"M30 36 v9\" stroke=\"#2b1a1e\" stroke-width=\"4\"/>"});
+    const std::string hole = "<rect x=\"3\" y=\"3\" width=\"54\" height=\"54\" rx=\"10\" fill=\"#1a1020\"/>";
+    save("mine_pit", {hole + "<rect x=\"8\" y=\"9\" width=\"44\" height=\"44\" rx=\"4\" fill=\"#9a6a3c\"/><path d=\"M12 13 L48 49 M48 13 L12 49\" stroke=\"#6d4526\" stroke-width=\"6\"/>",
+                      hole + "<path d=\"M8 12 q22 -10 44 0\" stroke=\"#4a3220\" stroke-width=\"6\" fill=\"none\"/>"});
+    save("mine_tunnel", {"<circle cx=\"30\" cy=\"30\" r=\"27\" fill=\"#6a4fb0\"" + edge + "/><circle cx=\"30\" cy=\"30\" r=\"20\" fill=\"#2a1a50\"/><path d=\"M30 16 a14 14 0 1 1 -14 14 a9 9 0 1 1 9 9\" fill=\"none\" stroke=\"#b79cff\" "
+                         "stroke-width=\"5\" stroke-linecap=\"round\"/>"});
+    save("mine_crack", {"<path d=\"M12 8 L26 22 L20 34 L36 44 L32 56 M26 22 L44 14 M20 34 L6 40\" fill=\"none\" stroke=\"#2b1a1e\" stroke-opacity=\".75\" stroke-width=\"4\" stroke-linecap=\"round\" stroke-linejoin=\"round\"/>"});
+    auto star = [](double x, double y, double size) {
+        auto at = [&](double dx, double dy) { return std::to_string(x + dx * size) + " " + std::to_string(y + dy * size) + " "; };
+        return "<path d=\"M" + at(0, -1) + "L" + at(.25, -.25) + "L" + at(1, 0) + "L" + at(.25, .25) + "L" + at(0, 1) + "L" + at(-.25, .25) + "L" + at(-1, 0) + "L" + at(-.25, -.25) + "z\" fill=\"#fff6b0\"/>";
+    };
+    save("mine_glitter", {star(18, 20, 9), star(18, 20, 5) + star(42, 38, 5), star(42, 38, 9) + star(24, 44, 4), star(30, 16, 4) + star(24, 44, 7)});
     save("mine_crate", {"<rect x=\"5\" y=\"5\" width=\"50\" height=\"50\" rx=\"5\" fill=\"#c98d4e\"" + edge + "/><path d=\"M10 10 L50 50 M50 10 L10 50\" stroke=\"#8a5a34\" stroke-width=\"7\"/><rect x=\"9\" y=\"9\" width=\"42\" "
                         "height=\"42\" fill=\"none\" stroke=\"#8a5a34\" stroke-width=\"6\"/>"});
     save("mine_lamp", {"<rect x=\"6\" y=\"14\" width=\"34\" height=\"32\" rx=\"8\" fill=\"#4aa8e8\"" + edge + "/><path d=\"M40 18 l14 -8 v40 l-14 -8 z\" fill=\"#ffe45c\"" + edge + "/>"});
@@ -136,4 +163,9 @@ void saveMineThings(const std::string& content) {
     save("mine_mushrooms", {""}, "🍄", 36);
     save("mine_bones", {""}, "🦴", 34);
     save("mine_crystals", {""}, "💠", 36);
+    for (const auto& [name, emoji] : {std::pair("web", "🕸️"), {"pot", "🏺"}, {"plant", "🌿"}, {"anchor", "⚓"}, {"skull", "💀"}, {"lantern", "🏮"}, {"books", "📚"}, {"statue", "🗿"}, {"flowers", "🌼"}, {"snowman", "⛄"}, {"bat", "🦇"}})
+        save(std::string("mine_") + name, {""}, emoji, 38);
+    save("mine_barrel", {"<path d=\"M14 8 h32 q8 22 0 44 h-32 q-8 -22 0 -44 z\" fill=\"#b0713c\"" + edge + "/><path d=\"M11 20 h38 M11 40 h38\" stroke=\"#70748a\" stroke-width=\"5\"/>"});
+    save("mine_chest", {"<rect x=\"7\" y=\"18\" width=\"46\" height=\"34\" rx=\"5\" fill=\"#a8693a\"" + edge + "/><path d=\"M7 32 h46\" stroke=\"#4a2a18\" stroke-width=\"4\"/><rect x=\"25\" y=\"27\" width=\"10\" height=\"12\" rx=\"2\" fill=\"#ffd23f\"" + edge + "/>"});
+    save("mine_rails", {"<path d=\"M8 12 v36 M24 12 v36 M40 12 v36 M54 12 v36\" stroke=\"#7a4524\" stroke-width=\"6\"/><path d=\"M0 20 h60 M0 40 h60\" stroke=\"#9a9eb0\" stroke-width=\"5\"/>"});
 }

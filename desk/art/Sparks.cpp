@@ -13,17 +13,15 @@ static Picture glow(int size, const std::string& color) {
              half + "\" fill=\"url(#g)\"/>");
 }
 
-/// A finger that comes down, presses and leaves again.
+/// Where the player has tapped: a ring spreads, and a small arrow drops onto the place.
 static void drawTap(Sheet& sheet) {
-    constexpr int FRAMES = 11, SIZE = 200;
+    constexpr int FRAMES = 11, SIZE = 120;
     for (int i = 0; i < FRAMES; ++i) {
-        double down = 1 - std::abs(i - 4) / 4.0, ring = std::clamp((i - 4) / 6.0, 0.0, 1.0);
-        down = std::clamp(down, 0.0, 1.0);
+        double time = i / double(FRAMES - 1), ring = std::clamp((time - .2) / .8, 0.0, 1.0), bounce = std::abs(std::cos(time * 5)) * (1 - time), alpha = std::min(1.0, (1 - time) * 3);
         Picture frame(SIZE, SIZE);
-        if (ring > 0)
-            frame.svg("<circle cx=\"100\" cy=\"56\" r=\"" + std::to_string(14 + 40 * ring) + "\" fill=\"none\" stroke=\"#fff4c8\" stroke-width=\"8\" stroke-opacity=\"" +
-                      std::to_string(1 - ring) + "\"/>");
-        frame.emoji("👆", 108, 128 - 14 * down, 124 - 14 * down);
+        std::string fade = "\" opacity=\"" + std::to_string(alpha) + "\"";
+        frame.svg("<circle cx=\"60\" cy=\"60\" r=\"" + std::to_string(8 + 30 * ring) + "\" fill=\"none\" stroke=\"#fff4c8\" stroke-width=\"5\" stroke-opacity=\"" + std::to_string(1 - ring) + "\"/>");
+        frame.svg("<path transform=\"translate(60 " + std::to_string(50 - 18 * bounce) + ")\" d=\"M0 0 L-17 -18 H-7 V-34 H7 V-18 H17 z\" fill=\"#ffd23f\" stroke=\"#2b1a1e\" stroke-width=\"4\" stroke-linejoin=\"round" + fade + "/>");
         sheet.add((i < 9 ? "touch_univerzal000" : "touch_univerzal00") + std::to_string(i + 1), frame);
     }
 }

@@ -1,4 +1,5 @@
 #include "desk/driver/Driver.h"
+#include "desk/driver/SceneFinder.h"
 #include "game/Core.h"
 #include "game/inventory/InventoryManager.h"
 #include <stdexcept>
@@ -13,7 +14,23 @@ InventoryManager& inventory() {
 
 int number(const Driver::Words& words, size_t i) { return i < words.size() ? Dynamic(words[i]).toInt() : 0; }
 
-/// `give material 1 500` is a reward like any other; `owns material 1 500` fails unless there are exactly as many.
+/// Taps whatever offers him something or tells him something, until nothing more comes up for a while.
+void takeAll(Driver& driver) {
+    constexpr double QUIET = 2.5, LONGEST = 60;
+    for (double quiet = 0, passed = 0; quiet < QUIET; passed += Driver::FRAME, quiet += Driver::FRAME) {
+        if (passed > LONGEST) throw std::runtime_error("it never ends");
+        for (const char* button : {"img_speaker_head", "collect_rewards_button", "btn_claim", "later_button"}) {
+            auto found = SceneFinder::find(button);
+            if (!found || !found->onScreen) continue;
+            driver.runWords({"tap", button});
+            quiet = 0;
+            break;
+        }
+        driver.frame();
+    }
+}
+
+/// `take all` closes what pops up as somebody does who wants it all. `give material 1 500` is a reward like any other; `owns material 1 500` fails unless there are exactly as many.
 const bool worded = [] {
     Driver::addWord("give", [](Driver& driver, const Driver::Words& w) {
         inventory().addReward("play-through", w.size() > 1 ? w[1] : "", number(w, 2), number(w, 3));
@@ -23,6 +40,7 @@ const bool worded = [] {
         int amount = inventory().getItemAmount(w.size() > 1 ? w[1] : "", number(w, 2));
         if (amount != number(w, 3)) throw std::runtime_error("the player has " + std::to_string(amount));
     });
+    Driver::addWord("take", [](Driver& driver, const Driver::Words&) { takeAll(driver); });
     return true;
 }();
 

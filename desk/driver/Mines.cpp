@@ -1,5 +1,5 @@
 #include "desk/driver/Driver.h"
-#include "desk/server/MineMaps.h"
+#include "desk/server/MineFloor.h"
 #include "engine/Engine.h"
 #include "game/Core.h"
 #include "game/hero/Character.h"
@@ -9,6 +9,8 @@
 #include "game/mine/MineScreen.h"
 #include "game/screens/ScreenManager.h"
 #include "gui/cameras/IMurroCameraController.h"
+#include <deque>
+#include <map>
 #include <stdexcept>
 
 namespace {
@@ -53,8 +55,29 @@ void digAll(Driver& driver) {
     }
 }
 
+/// Digs his way to a tile, where it takes the fewest steps, and does there what there is to do.
+void digTo(Driver& driver, int x, int y) {
+    const MineLoader& floor = *mine().getMineLoader();
+    const Character& hero = *mine().getMineRenderer()->getCharacter();
+    MineTile *target = floor.getTileAt(x, y), *start = floor.getTileAt(hero.mineX, hero.mineY);
+    std::map<MineTile*, MineTile*> from{{target, target}};  // looked for from its end
+    std::deque<MineTile*> open{target};
+    while (!open.empty() && !from.contains(start)) {
+        MineTile* at = open.front();
+        open.pop_front();
+        for (auto [dx, dy] : {std::pair(1, 0), {-1, 0}, {0, 1}, {0, -1}}) {
+            MineTile* next = floor.getTileAt(at->mineX + dx, at->mineY + dy);
+            bool passes = next && next->isVisible() && (next == start || next->isWalkable() || (next->isBreakable() && !next->isNpc()));
+            if (passes && from.try_emplace(next, at).second) open.push_back(next);
+        }
+    }
+    if (!from.contains(start)) throw std::runtime_error("there is no way to it");
+    for (MineTile* at = start; at != target; at = from[at])
+        if (from[at]->isBreakable() || from[at] == target) dig(driver, *from[at]);
+}
+
 /// `enter 1` goes into a mine; `dig 14 3` taps the tile of that column and row of its map, and waits until the hero has gone
-/// there and done what there is to do.
+/// there and done what there is to do; `dig to 14 3` digs the way there.
 const bool worded = [] {
     Driver::addWord("enter", [](Driver& driver, const Driver::Words& w) {
         BottomMenu::checkAndEnterMine(Core::instance, number(w, 1));
@@ -65,7 +88,8 @@ const bool worded = [] {
     });
     Driver::addWord("dig", [](Driver& driver, const Driver::Words& w) {
         if (w.size() > 1 && w[1] == "all") return digAll(driver);
-        MineTile* tile = mine().getMineLoader()->getTileAt(MineMaps::MARGIN + number(w, 1), MineMaps::MARGIN + number(w, 2));
+        if (w.size() > 3 && w[1] == "to") return digTo(driver, MineFloor::MARGIN + number(w, 2), MineFloor::MARGIN + number(w, 3));
+        MineTile* tile = mine().getMineLoader()->getTileAt(MineFloor::MARGIN + number(w, 1), MineFloor::MARGIN + number(w, 2));
         if (!tile) throw std::runtime_error("there is no such tile");
         dig(driver, *tile);
     });

@@ -90,7 +90,7 @@ void play(Arguments& arguments) {
     else LocalServer::join(arguments.server, players);
     if (world && headless) {                               // scripts ask for it
         world->getServer().offerSkins(false);
-        world->getServer().setProfile("quests_f", "1,2,3,4,5,6,7,8,34,101,102,103,104,105");
+        world->getServer().setProfile("quests_f", "1,2,3,4,5,6,7,8,9,10,11,12,34,101,102,103,104,105");
         world->getServer().setProfile("play_bonus_active", "1");           // no daily presents
     }
     if (arguments.serve) {

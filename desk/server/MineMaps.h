@@ -9,7 +9,6 @@
 /// lines mean is told in the README beside them. This makes the game's floor plans and its tables of locations.
 class MineMaps {
 public:
-    static constexpr int MARGIN = 2;                       // of dark rock around each map
     MineMaps(const std::string& folder, TableRows& rows);  // throws with file and line where one is broken
     /// Writes one file for each location: its floors, each with "start", what the server knows of it at first.
     void writePlans() const;
@@ -18,7 +17,6 @@ public:
 
 private:
     void read(int id, const std::string& text);
-    Dynamic readFloor(int number, const std::vector<std::string>& head, const std::vector<std::string>& map, const std::vector<std::string>& notes, int& tiles);
 
     TableRows& _rows;
     std::map<int, Dynamic> _plans;                         // by location

@@ -1,4 +1,5 @@
 #include "desk/server/MineMaps.h"
+#include "desk/server/MineFloor.h"
 #include <filesystem>
 #include <fstream>
 #include <gtest/gtest.h>
@@ -24,8 +25,8 @@ TEST_F(MineMapsTest, AMapBecomesAFloorAndATableRow) {
     MineMaps::folder = folder.string();
     maps.writePlans();
     Dynamic floor = MineMaps::readPlan(7)["floor"].items()[0];
-    EXPECT_EQ(floor["start"]["columns"].toInt(), 5 + 2 * MineMaps::MARGIN);
-    EXPECT_EQ(floor["start"]["cur_column"].toInt(), 1 + MineMaps::MARGIN);
+    EXPECT_EQ(floor["start"]["columns"].toInt(), 5 + 2 * MineFloor::MARGIN);
+    EXPECT_EQ(floor["start"]["cur_column"].toInt(), 1 + MineFloor::MARGIN);
     EXPECT_EQ(floor["beacons"]["beacon"].items().size(), 1u);
     EXPECT_EQ(floor["loot_areas"]["loot_area"].items()[0]["tiles"].toText(), "3,4;4,3;");
 }

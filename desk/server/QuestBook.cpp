@@ -62,7 +62,7 @@ void QuestBook::readLine(const std::string& line) {
     } else addObjective(words);
 }
 
-/// talk 25 at floor 1; get material 3 5 at floor 1; have material 9 5 ..; clear 3; enter 2
+/// talk 25 at floor 1; get material 3 5 at floor 1; have material 9 5 ..; clear 3; enter 2; build energy
 void QuestBook::addObjective(const std::vector<std::string>& words) {
     auto word = [&](size_t index) { return index < words.size() ? words[index] : throw std::runtime_error("something lacks after " + words[0]); };
     TableRows::Row& step = _rows.last("quests_steps");
@@ -76,11 +76,18 @@ void QuestBook::addObjective(const std::vector<std::string>& words) {
         row["desc"] = (words[0] == "clear" ? "OBJCLEAR" : "OBJENTER") + word(1);
         row["location_type"] = "floor";
         row["location_id"] = word(1);
+    } else if (words[0] == "build") {                      // something that brings energy, or holds more of it
+        row["type"] = "get";
+        row["object_id"] = "0";
+        row["object_type"] = word(1) == "energy" ? "building_reg" : "building_store";
+        row["desc"] = "OBJBUILD";
+        row["location_type"] = "camp";
+        row["location_id"] = "0";
     } else if (words[0] == "get" || words[0] == "have" || words[0] == "spend" || words[0] == "check") {
         row["object_type"] = word(1);
         row["object_id"] = word(2);
         row["amount"] = word(3);
-        row["desc"] = words[0] == "have" ? "OBJHAVE" : "OBJGET";
+        row["desc"] = words[0] == "have" ? "OBJHAVE" : words[0] == "spend" ? "OBJSPEND" + _quest : "OBJGET";
         place = 4;
     } else throw std::runtime_error("what is " + words[0] + "?");
     if (place < words.size()) {

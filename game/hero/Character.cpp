@@ -91,8 +91,8 @@ void Character::goInternal(MineTile* tile) {
     if (isState(CharacterState::START_DRAG)) {
         if (tapWhileSelected(tile)) return;
         setState(CharacterState::IDLE);
-        if (!findPath(tile)) walkFinished();
-        return;
+        _handlingTile = nullptr;                           // or he takes hold of it again when there is no way to the tile
+        _mineRenderer->hideDraggingUI();
     }
     _draggingFinal = nullptr;
     findPath(tile);

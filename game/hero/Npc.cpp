@@ -130,6 +130,7 @@ int Npc::getTalkType() const {
 void Npc::talkTo(const Callback<int>& afterText) {
     _afterText = afterText;
     _talking = true;
+    _questText = getQuestText();                           // before the talk ends the quest
     moveOnTop();
     if (!_mobile_sound_asset.empty()) _core->getSoundManager()->playSound(_mobile_sound_asset);
     if (!afterText) finishTalk();
@@ -146,9 +147,11 @@ void Npc::finishTalk() {
     std::exchange(_afterText, {})(_id);
 }
 
+std::string Npc::getQuestText() const { return INpcQuests::instance ? INpcQuests::instance->getTextForNpc(_id) : ""; }
+
 void Npc::showText(GNode* parentContainer) {
     if (showingText) return;
-    std::string key = INpcQuests::instance ? INpcQuests::instance->getTextForNpc(_id) : "", text = LocalizationManager::trans(key.empty() ? _idleText : key);
+    std::string key = std::exchange(_questText, std::nullopt).value_or(getQuestText()), text = LocalizationManager::trans(key.empty() ? _idleText : key);
     GNode* bubble = _dialogBubble->getNode();
     bubble->setPosition(parentContainer ? getNode()->getX() : 0, parentContainer ? getNode()->getY() : 0);
     (parentContainer ? parentContainer : getNode())->addChild(bubble);
@@ -204,6 +207,8 @@ int Npc::getQuestMarkType() const { return _questMark ? _questMark->questMarkTyp
 int Npc::getQuestMarkColor() const { return getQuestMarkType() > 0 ? _questMark->bubble_color : -1; }
 
 void Npc::onDispose() {
+    _afterText = {};
+    finishTalk();                                          // who leaves before he has read it all has talked nevertheless
     for (GTweenStep* tween : {_leaving.get(), _reading.get(), _fading.get()}) GameHelper::disposeTween(tween);
     if (_dialogBubble && _dialogBubble->getNode()) _dialogBubble->getNode()->dispose();   // it may hang elsewhere
     _onMouseClick.dispose();

@@ -3,6 +3,7 @@
 #include "engine/GCallback.h"
 #include "engine/components/GComponent.h"
 #include "game/mine/MineTile.h"
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -82,6 +83,8 @@ private:
     void removeNpc();
     int _id = 0, _x = 0, _y = 0, _mineIndex = -1, _event_id = 0, _pickChild = 0, _rows = 1, _columns = 1;
     std::vector<int> _pickToken;
+    std::string getQuestText() const;                      // key of what he says about a quest
+    std::optional<std::string> _questText;                 // for the talk that has begun
     std::string _idleText, _mobile_sound_asset;
     double _orientation = 1;
     bool _remote = false, _loaded = false, _loading = false, _isGrayscale = false, _cleared = false, _talking = false;

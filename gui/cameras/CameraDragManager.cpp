@@ -65,7 +65,11 @@ void CameraDragManager::onDispose() {
 }
 
 void CameraDragManager::canvasMouse_handler(const GMouseInput& input) {
-    if (_cameraDisablingDrag && _cameraDisablingDrag->isGestureZoomingInProgress()) {
+    bool zooming = _cameraDisablingDrag && _cameraDisablingDrag->isGestureZoomingInProgress();
+    if (_camera && input.type == GMouseInput::DOWN) _pressedZoom = _camera->getZoom();
+    // Who lifts a finger after a pinch doesn't tap with it.
+    if (_camera && input.type == GMouseInput::UP && (zooming || _camera->getZoom() != _pressedZoom)) _dragFrame = Engine::instance().getCurrentFrameId();
+    if (zooming) {
         _mouseDown = _dragging = false;
         return;
     }

@@ -41,7 +41,7 @@ private:
 
     WeakRef<IMurroCameraController> _camera, _cameraDisablingDrag;
     bool _mouseDown = false, _dragging = false, _autoPan = false, _popupVisibleStopsDrag = false;
-    double _movedMouseX = 0, _movedMouseY = 0, _previousMouseX = 0, _previousMouseY = 0, _mouseSpeedX = 0, _mouseSpeedY = 0;
+    double _movedMouseX = 0, _movedMouseY = 0, _previousMouseX = 0, _previousMouseY = 0, _mouseSpeedX = 0, _mouseSpeedY = 0, _pressedZoom = 0;
     int _dragFrame = -1;
     GRectangle _bounds;
     double _listeningForPositionChangeDiff = -1, _lastPositionX = 0, _lastPositionY = 0;

@@ -1,0 +1,50 @@
+#pragma once
+#include "base/Dynamic.h"
+#include <map>
+#include <string>
+#include <vector>
+
+/// One floor of a mine, drawn with letters; notes tell what the letters are. Makes the game's plan of it, and "start",
+/// what the server knows of it at first.
+class MineFloor {
+public:
+    static constexpr int MARGIN = 2;                       // of dark rock around each map
+    MineFloor(const std::vector<std::string>& map, const std::vector<std::string>& notes);   // throws where one is broken
+    Dynamic toPlan(int order, int background) const;
+    int getTiles() const { return _tiles; }                // to be dug
+
+private:
+    struct Cell {
+        int x, y;
+        std::string toText() const { return std::to_string(y) + "," + std::to_string(x); }
+    };
+    using Words = std::vector<std::string>;
+    struct Switch;
+
+    void readMap(const std::vector<std::string>& map);
+    void readNote(const std::string& note);
+    void addLoot(const Words& words);
+    void bury(const Words& words);
+    void addSwitch(const Switch& kind, const Words& words);
+    void addTunnel(const Words& words);
+    Dynamic readEffects(const Words& words, size_t first);
+    void addArea(const std::string& type, int object, int min, int max, const std::string& tiles, int count);
+    void cover(char mark, int addon);
+    void checkWays() const;
+    void fill();
+    std::string open(const std::string& from, const std::string& to, Cell& middle);
+    const std::vector<Cell>& cellsOf(const std::string& mark) const;
+    int beaconOf(const std::string& mark) const { return 100 + mark[0]; }
+    static Cell readCell(const std::string& text);
+    static Dynamic at(const Cell& cell, int id);
+    static Dynamic picture(const char* idKey, int id, const std::string& asset, int frames = 1);
+
+    std::vector<std::string> _map, _seen;                  // with the margin; what is seen from the start
+    std::map<char, std::vector<Cell>> _marks;
+    std::map<char, char> _covers;                          // the ground over marks that lie in it
+    std::vector<std::pair<Cell, Cell>> _tunnels;
+    std::string _text, _soil;                              // all tiles; those to be dug
+    Cell _start{1, 1};
+    int _tiles = 0, _ids = 10;
+    Dynamic _begin = Dynamic::object(), _plan = Dynamic::object();   // lists by their names
+};
