@@ -63,6 +63,7 @@ public:
     void hideDarkScreen();
 
     /// Takes a decal off the layer; what should have followed its tweens happens now. With a target it has arrived.
+    void animate(GNode* decal, GTweenStep* tween, const Callback<>& callback = {});   // until it ends or the decal goes
     void removeDecal(GNode* decal, GUIElement* target = nullptr);
     void removeAll();
 
@@ -99,7 +100,6 @@ private:
         getNode()->addChild(emitter->getNode());
         return emitter;
     }
-    void animate(GNode* decal, GTweenStep* tween, const Callback<>& callback = {});
     void onBounce(GNode* decal, GTexture* texture);
     static bool hideWithoutTexture(GNode* decal, GTexture* texture);
     void flyTo(GNode* decal, GTexture* texture, GUIElement* target);

@@ -128,7 +128,8 @@ private:
     std::string getStaminaRenderDecalName(int cost) const;
     MineTile* sendBeam(const MineTile& emitter);                           // what it lights; null: it leaves the floor
     void throwDrop(const MineTile& tile, const ItemDef& item, GTexture* texture, bool left, double minX = 100, double minY = 30);
-    void showToken(MineTile* tile, const std::string& text, double scale, bool verticalLayout, double y, double seconds, double fadesAfter);
+    void showToken(MineTile* tile, const std::string& text, double scale, bool verticalLayout, double y, double seconds);
+    void rise(GNode* decal, double y, double seconds);
     void forEachCell(const MineTile& anchor, int columns, int rows, const std::function<void(MineTile&)>& call) const;
     void removeNpcAfterDelay(Npc* npc);
 

@@ -84,11 +84,11 @@ void MineRenderer::spawnBonusEffect(MineTile* tile, const ItemDef& item, int eff
 
 void MineRenderer::showArrow(MineTile* tile) { GameHelper::showArrowAnimation(_arrow, tile->mineX * SIZE + SIZE / 2, tile->mineY * SIZE + SIZE / 2); }
 
-void MineRenderer::showFlyoutToken(MineTile* tile) { showToken(tile, "-" + std::to_string(tile->beaconReqAmount) + "x", 1.5, false, -20, 3, 1); }
-void MineRenderer::showNeedToken(MineTile* tile) { showToken(tile, LocalizationManager::trans("MOB187"), 1, true, -10, 2, 0); }
+void MineRenderer::showFlyoutToken(MineTile* tile) { showToken(tile, "-" + std::to_string(tile->beaconReqAmount) + "x", 1.5, false, -20, 3); }
+void MineRenderer::showNeedToken(MineTile* tile) { showToken(tile, LocalizationManager::trans("MOB187"), 1, true, -10, 2); }
 
 /// The token that a switch takes. It rises to `y` and fades; its picture may have to be fetched first.
-void MineRenderer::showToken(MineTile* tile, const std::string& text, double scale, bool verticalLayout, double y, double seconds, double fadesAfter) {
+void MineRenderer::showToken(MineTile* tile, const std::string& text, double scale, bool verticalLayout, double y, double seconds) {
     TokensLoaderCSV& tokens = *_core->getLoadersManager()->getTokensLoader();
     if (tokens.getVisibility(tile->beaconReqMat) != 1 && !Session::isTester()) return;
     ImageAsset* asset = _mineLoader->createImageAsset(tokens.getMobileAsset(tile->beaconReqMat), 0, 0, true, true);
@@ -96,10 +96,7 @@ void MineRenderer::showToken(MineTile* tile, const std::string& text, double sca
     auto show = [=, this, x = tile->mineX * SIZE + SIZE / 2, top = tile->mineY * SIZE] {
         GNode* token = _decalManager->createTokenDecal(x, top + 20, text, asset->getTexture(), scale, verticalLayout);
         if (!token) return;
-        GTween::create(token, seconds)->to("y", top + y);
-        GTween::delay(fadesAfter, bind(token, [=, this] {
-            GTween::create(token, seconds - fadesAfter)->to("alpha", 0)->onComplete(bind(_decalManager.get(), [=, this] { _decalManager->removeDecal(token); }));
-        }));
+        rise(token, top + y, seconds);
     };
     if (asset->isLoaded()) return show();
     asset->onLoaded.addOnce(bind(this, [show](Asset*) { show(); }));
@@ -113,17 +110,18 @@ void MineRenderer::showHint(MineTile* tile) {
 }
 
 void MineRenderer::showText(int column, int row, const std::string& text, double time) {
-    GNode* decal = _decalManager->createTextDecal(text, column * SIZE - 25, row * SIZE + 20);
-    if (decal) GTween::create(decal, time)->to("y", row * SIZE - 10)->to("alpha", 0)->onComplete(bind(_decalManager.get(), [this, decal] { _decalManager->removeDecal(decal); }));
+    rise(_decalManager->createTextDecal(text, column * SIZE - 25, row * SIZE + 20), row * SIZE - 10, time);
+}
+
+/// Fades late, so that it can be read. It goes with its floor.
+void MineRenderer::rise(GNode* decal, double y, double seconds) {
+    if (decal) _decalManager->animate(decal, GTween::create(decal, seconds)->to("y", y)->to("alpha", 0, GCubic::easeIn), bind(_decalManager.get(), [this, decal] { _decalManager->removeDecal(decal); }));
 }
 
 void MineRenderer::showCantGetThere(MineTile* tile) {
     bool small = Core::MOBILE_SCREEN;                      // there it has to be read longer
     double top = tile->mineY * SIZE - (small ? 80 : 25), seconds = small ? 6 : 3;
-    GNode* decal = _decalManager->createTextDecal(LocalizationManager::trans("MIPL03"), tile->mineX * SIZE + SIZE / 2, top);
-    if (!decal) return;
-    GTween::create(decal, seconds)->to("y", top - (small ? 80 : 30))->onComplete(bind(_decalManager.get(), [this, decal] { _decalManager->removeDecal(decal); }));
-    GTween::delay(1.5, bind(decal, [=] { GTween::create(decal, seconds - 1.5)->to("alpha", 0); }));
+    rise(_decalManager->createTextDecal(LocalizationManager::trans("MIPL03"), tile->mineX * SIZE + SIZE / 2, top), top - (small ? 80 : 30), seconds);
 }
 
 // People, and addons that move
