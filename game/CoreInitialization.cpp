@@ -19,6 +19,7 @@
 #include "game/backend/loaders/csv_loaders/ConfigMobilesLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/ConfigsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
+#include "game/camp/CampUpperScreen.h"
 #include "game/decals/DecalContainer.h"
 #include "game/energy/EnergyManagers.h"
 #include "game/events/StoriesManager.h"
@@ -40,6 +41,7 @@
 #include "game/screens/EventAggregator.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/ScreenManager.h"
+#include "game/screens/ScreenType.h"
 #include "game/sound/SoundManager.h"
 #include "game/tasks/TaskManager.h"
 #include "game/tutorial/TutorialManager.h"
@@ -48,6 +50,7 @@
 #include "host/services/IChartboostExtension.h"
 #include "host/services/IChatExtension.h"
 #include "host/services/StaticNativeExtension.h"
+#include <algorithm>
 #include <cmath>
 
 namespace {
@@ -112,13 +115,22 @@ void Core::createTasksAndSound() {
 
 /// Its quests end with it, and whoever is in one of its places goes home.
 void Core::storyIsOver(int storyId) {
+    const std::vector<int>& mines = _loadersManager->getStoriesLoader()->getLocations(storyId);
+    std::string place = getActiveScreen();
+    bool isThere = place == ScreenType::QUEST || (place == ScreenType::MINE && std::find(mines.begin(), mines.end(), _dataManager->getLastMine()) != mines.end());
     for (int quest : std::vector<int>(_loadersManager->getStoriesLoader()->getQuests(storyId))) _questManager->cancelQuest(quest);
+    if (auto* camp = dynamic_cast<CampUpperScreen*>(_screenManager->getScreen(ScreenType::CAMP_UPPER))) camp->removeStoryNpc(storyId);
+    if (isThere) showScreen(ScreenType::CAMP_UPPER, Dynamic::object({{"showWarning", getText("WAR213")}}));
 }
 
 void Core::createQuests() {
     _questManager = make<QuestManager>(this, _loadersManager, _dataManager);
     _questManager->load();
     _tutorialManager = make<TutorialManager>(this, _questManager, _dataManager->getTutorialId());
+    if (int event = _tutorialManager->getTutorialEventStory()) {           // nothing else disturbs it
+        _questManager->filterOutEventQuests(event);
+        _storiesManager->filterOutEvents(event);
+    }
 }
 
 /// Quests and achievements listen to the inventory before it is filled: what is owned already counts for some of them.

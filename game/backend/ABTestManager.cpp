@@ -4,6 +4,7 @@
 #include "game/backend/loaders/csv_loaders/ConfigMobilesLoaderCSV.h"
 #include "game/minigames/MiniGameManager.h"
 #include "game/screens/PopupManager.h"
+#include "game/tutorial/TutorialManager.h"
 
 namespace {
 
@@ -16,6 +17,7 @@ const struct {
     {"offer_wall", "B", ConfigMobilesLoaderCSV::OFERWALL_ENABLED, false},
     {"offer_wall_tap_joy", "B", ConfigMobilesLoaderCSV::OFERWALL_TAPJOY_ENABLED, false},
     {"new_energy_popup", "1", PopupManager::IS_NEW_ENERGY_POPUP, true},
+    {"tutorial_event", "1", TutorialManager::TUTORIA_EVENT_ENABLED, true},
     {"minigames", "B", MiniGameManager::MINIGAMES_ENABLED, false},
 };
 

@@ -23,11 +23,13 @@
 #include "game/managers/GameManagers.h"
 #include "game/particles/ParticlesManager.h"
 #include "game/screens/PopupManager.h"
+#include "game/tutorial/TutorialManager.h"
 #include "game/utils/GameHelper.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <utility>
 
 static constexpr double NOTE_START_ANCHOR = -30, NOTE_TIME = 0.8;
 
@@ -178,6 +180,9 @@ void CampUpperScreen::openStoryPopups() {
         _data.set("story_id", {});
         if (stories.buyPremiumEvent(bought)) _core->getPopupManager()->showDialog<StoryStart1Popup>(Dynamic::object({{"story_id", bought}}));
     }
+    TutorialManager* tutorial = _core->getTutorialManager();
+    if (int taught = tutorial ? tutorial->getTutorialEventStory() : 0; taught && std::exchange(tutorial->openStoryPopup, false))
+        _core->getPopupManager()->showDialog<StoryStart1Popup>(Dynamic::object({{"story_id", taught}}));
     for (StoryDef* story : stories.getSeasonalStoryForStartPopup()) {
         story->show_camp_start_popup = false;
         _core->getPopupManager()->showDialog<StoryStart1Popup>(Dynamic::object({{"story_id", story->getId()}}));

@@ -88,6 +88,7 @@ std::vector<HostDevConsoleElement> HostDevConsole::initButtons() {
     addGap();
     addButton("REGION -", call([this] { changeRegion(-1); }));
     addButton("TIME -", call([this] { changeTime(-24); }));
+    addButton("TUTORIAL", call([this] { popups(*_core).showDialog("TutorialDevPopup", Dynamic::object()), switchActive(); }));
     addButton("POPUP", call([this] { popups(*_core).showTutorialDialog(TUTORIAL_DIALOG); }));
     addButton("TEST MINES", call([this] { showTestMines(); }));
     addGap();

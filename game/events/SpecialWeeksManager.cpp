@@ -4,7 +4,6 @@
 #include "client/Config.h"
 #include "game/Core.h"
 #include "game/backend/ServerTime.h"
-#include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/SpecialWeeksLoaderCSV.h"
 #include "game/camp/CampLowerScreen.h"
 #include "game/camp/CampSurroundings.h"
@@ -42,8 +41,7 @@ bool SpecialWeeksInstance::HasSaleOnGemPack(int p_packId, int p_priceCategory) c
 
 // All weeks
 
-void SpecialWeeksManager::init(Core* p_core) {
-    SpecialWeeksLoaderCSV& table = *p_core->getLoadersManager()->getSpecialWeeksLoader();
+void SpecialWeeksManager::init(SpecialWeeksLoaderCSV& table) {
     int now = int(ServerTime::getTimestamp());
     for (int id : table.getKeys()) {
         std::string platform = table.getPlatform(id);

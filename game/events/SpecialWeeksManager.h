@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-class Core;
+class SpecialWeeksLoaderCSV;
 
 /// One special week of this player. What its `info` and `coefficient` mean depends on its type.
 class SpecialWeeksInstance {
@@ -40,7 +40,7 @@ public:
                                 *SPECIAL_WEEK_TEAMS_CHEST = "team_chest", *SPECIAL_WEEK_OFFERWALL_PROMOTION = "offerwall_promotion";
 
     /// Reads the table. Weeks that begin later come with the next start of the game.
-    void init(Core* p_core);
+    void init(SpecialWeeksLoaderCSV& table);
     void update() override;                                // one that has ended moves to the past ones
 
     // The running week of a type; null: none

@@ -18,6 +18,7 @@
 #include "game/mine/MineSurroundings.h"
 #include "game/museum/AchievementManager.h"
 #include "game/quests/QuestManager.h"
+#include "game/tutorial/TutorialManager.h"
 #include "game/utils/GameHelper.h"
 #include <algorithm>
 
@@ -196,7 +197,11 @@ StoryDef* StoriesManager::getFreePremiumStory() {
     return _freePremiumStory;
 }
 
-bool StoriesManager::requirementsForStoriesDone() const { return _core->getQuestManager()->isQuestFinished(STORIES_REQUIRED_QUEST_ID); }
+bool StoriesManager::requirementsForStoriesDone() const { 
+    TutorialManager* tutorial = _core->getTutorialManager();
+    return _core->getQuestManager()->isQuestFinished(STORIES_REQUIRED_QUEST_ID) && !(tutorial && tutorial->isTutorialEventActive());
+}
+
 bool StoriesManager::canShowPremiumStory() const { return requirementsForStoriesDone() && _core->getInventoryManager()->getLevel() > PREMIUM_LEVEL; }
 
 // Questions

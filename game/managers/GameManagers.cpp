@@ -4,12 +4,14 @@
 #include "game/backend/JsonValues.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/ConfigsLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/SpecialWeeksLoaderCSV.h"
 #include "game/backend/login/AppTrackingTransparencyPopupManager.h"
 #include "game/backend/login/DeleteAccountManager.h"
 #include "game/daily/DailyRewardsManager.h"
 #include "game/daily/DailyRewardsPopup.h"
 #include "game/daily/DailyTasksManager.h"
 #include "game/events/SpecialWeeksManager.h"
+#include "game/events/StoriesManager.h"
 #include "game/hero/MurroSkinManager.h"
 #include "game/inventory/InventoryManager.h"
 #include "game/finder/TileFinderManager.h"
@@ -48,7 +50,7 @@ void GameManagers::init(Core* p_core) {
     _murroSkinManager->init(loaders, p_core->getDataManager(), p_core->getPopupManager());
     p_core->getInventoryManager()->setOwnedSkins(_murroSkinManager);
     _specialWeeksManager = addManager<SpecialWeeksManager>();
-    _specialWeeksManager->init(p_core);
+    _specialWeeksManager->init(*loaders->getSpecialWeeksLoader());
     _regionsManager = addManager<RegionsManager>();
     _regionsManager->init(loaders->getCitiesLoader(), loaders->getRegionsLoader(), p_core->getQuestManager());
     _particlesManager = addManager<ParticlesManager>();
@@ -75,6 +77,8 @@ void GameManagers::init(Core* p_core) {
     _dailyRewardsManager->onRewardReady().add(bind(this, [this] { DailyRewardsPopup::open(*_core); }));
     _dailyRewardsManager->checkAndActivateDailyReward(*p_core);
     p_core->getQuestManager()->onQuestFinished.add(bind(this, [this](int) { _dailyRewardsManager->checkAndActivateDailyReward(*_core); }));
+    if (const SpecialWeeksInstance* week = _specialWeeksManager->getFreePremiumEvent(); week && !week->getInfoArr().empty())
+        p_core->getStoriesManager()->setFreePremiumStory(week->getInfoArr().front(), week->time_start, week->time_finish);
     _onManagersInitialized.dispatch();
 }
 

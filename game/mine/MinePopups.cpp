@@ -11,8 +11,11 @@
 #include "game/backend/DataManager.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/LocationsLoaderCSV.h"
+#include "game/events/SpecialWeeksManager.h"
+#include "game/events/StoriesManager.h"
 #include "game/inventory/InventoryManager.h"
 #include "game/localization/LocalizationManager.h"
+#include "game/managers/GameManagers.h"
 #include "game/map/MapManager.h"
 #include "game/mine/MineRenderer.h"
 #include "game/mine/MineScreen.h"
@@ -27,6 +30,7 @@ static const Register<MineFinishedPopup, AbstractPopup> registeredFinished("Mine
 static const Register<LeaveMinePopup, AbstractPopup> registeredLeave("LeaveMinePopup");
 
 constexpr int GEMS = 2;                                    // the material's id
+constexpr int POSTCARD_WEEK_XP = 9;                        // so many times more
 
 static std::string trans(const char* key) { return LocalizationManager::trans(key); }
 
@@ -47,6 +51,7 @@ void LocationPopup::showLocation() {
     AssetSkin* skin = picture ? dynamic_cast<AssetSkin*>(picture->getSkin()) : nullptr;
     if (skin && !_location->mobile_asset.empty()) skin->attachAsset(_assetWrapper->createAsset(_location->mobile_asset, false, "graphics/map/"), 300);
     _wasRefreshing = isRefreshing();
+    _core->getStoriesManager()->onDeadlineStory.add(bind(this, [this](int id) { if (_location && _location->getEventId() == id) backMouseUp_handler({}); }));
     _assetWrapper->loadAssets();
 }
 
@@ -130,7 +135,13 @@ void MineFinishedPopup::show_protected() {
     setText("cleared_label", trans("MOB109"));
     setText("reward_label", trans("MOB110"));
     addButton(Button::create(getElement("btn_ok"), bind(this, &MineFinishedPopup::close), _core));
-    if (int experience = _location->getRewardExp(); experience > 0) _rewards.push_back({1, "system", experience});
+    int region = _core->getStoriesManager()->getSegmentedRegionId(_location->getEventId());
+    if (int experience = _location->getRewardExp(region); experience > 0) _rewards.push_back({1, "system", experience});
+    int postcard = _core->getGameManagers()->getSpecialWeeksManager()->getPostcardId(), postcards = _core->getLoadersManager()->getLocationLoader()->getRewardPostcard(_location->def_id);
+    if (postcard > 0 && postcards > 0 && _core->getStoriesManager()->requirementsForStoriesDone()) {
+        _rewards.push_back({1, "system", POSTCARD_WEEK_XP * _location->getRewardExp(region)});
+        _rewards.push_back({postcard, "material", postcards});
+    }
     for (const ItemDef& reward : _rewards) {
         Ref<PopupRewardItemElement> tile = make<PopupRewardItemElement>(reward, false);
         tile->setupReward(*_core->getLoadersManager(), *_assetWrapper);

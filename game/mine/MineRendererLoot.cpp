@@ -1,4 +1,5 @@
 // What is found, what the player is told, and the people.
+#include "base/Numbers.h"
 #include "client/log/MurroError.h"
 #include "engine/components/GSprite.h"
 #include "engine/node/GNode.h"
@@ -6,16 +7,20 @@
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/assets/BitmapAsset.h"
+#include "game/backend/DataManager.h"
 #include "game/backend/Session.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/AddonsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/NpcLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/TokensLoaderCSV.h"
 #include "game/decals/DecalContainer.h"
+#include "game/events/SpecialWeeksManager.h"
 #include "game/hero/AddonGClip.h"
 #include "game/hero/Npc.h"
 #include "game/inventory/InventoryManager.h"
 #include "game/localization/LocalizationManager.h"
+#include "game/managers/GameManagers.h"
+#include "game/map/MapManager.h"
 #include "game/mine/Loot.h"
 #include "game/mine/MineLoader.h"
 #include "game/mine/MineRenderer.h"
@@ -40,12 +45,19 @@ void MineRenderer::throwDrop(const MineTile& tile, const ItemDef& item, GTexture
     _decalManager->createDrops(texture, tile.mineX * SIZE + SIZE / 2, tile.mineY * SIZE + SIZE / 2, left ? -x : x, minY + chance(80), 1.5, 1.5, item, target, true);
 }
 
+/// In a week of double loot, mines that renew give more.
+static double getDropFactor(Core& core) {
+    const SpecialWeeksInstance* week = core.getGameManagers()->getSpecialWeeksManager()->getSpecialWeekInstance(SpecialWeeksManager::SPECIAL_WEEK_REFRESH_DROP);
+    return week && core.getMapManager()->getLocation(core.getDataManager()->getLastMine())->reset_cd > 0 ? week->coefficient : 1;
+}
+
 void MineRenderer::loot_handler(MineTile* tile, bool beaconActivated) {
     InventoryManager& inventory = *_core->getInventoryManager();
     bool left = true;
     for (const Ref<Loot>& loot : std::vector(tile->loot)) {
         if (loot->isStaminaExp && beaconActivated) continue;               // nobody dug
         ItemDef item{loot->id, loot->type, loot->getAmount(inventory.getLevel())};
+        if (item.type == "material" && !loot->dontDouble) item.amount = roundHalfUp(getDropFactor(*_core) * item.amount);
         inventory.addReward("loot_handler", item.type, item.object_id, item.amount);
         if (!loot->isVisible()) continue;
         // Experience and coins always keep to their sides.

@@ -23,6 +23,7 @@
 #include "game/sound/SoundManager.h"
 #include "game/utils/GameHelper.h"
 #include <algorithm>
+#include <map>
 
 namespace {
 
@@ -72,6 +73,27 @@ bool SaleCards::isLimitReached(const SaleItemStruct& sale) const {
         return limit > 0 && owned.getBuildingCount(sale.sale_object_id) >= limit;
     }
     return sale.limit > 0 && owned.getSaleBought(sale.sale_id, sale.offer) >= sale.limit;
+}
+
+std::vector<SaleItemStruct> SaleCards::chooseLevels(const std::vector<SaleItemStruct>& sales) const {
+    std::vector<SaleItemStruct> chosen;
+    std::map<int, SaleItemStruct> upgrades;
+    std::vector<int> owned;
+    for (const SaleItemStruct& sale : sales) {
+        if (sale.sale_type == ItemType::PASSIVE_EFFECT_EXTENSION) {
+            if (_core->getInventoryManager()->getPassiveEffectLevel(sale.sale_object_id) < sale.sale_object_level - 1) continue;
+            SaleItemStruct& best = upgrades[sale.sale_object_id];
+            if (best.sale_object_level < sale.sale_object_level) best = sale;
+            continue;
+        }
+        if (sale.sale_type == ItemType::EXTENSION && isLimitReached(sale)) {
+            if (std::find(owned.begin(), owned.end(), sale.sale_object_id) != owned.end()) continue;
+            owned.push_back(sale.sale_object_id);
+        }
+        chosen.push_back(sale);
+    }
+    for (const auto& [effect, sale] : upgrades) chosen.push_back(sale);
+    return chosen;
 }
 
 // Cards
@@ -198,21 +220,27 @@ static int gemsOf(const SaleItemStruct& sale) {
 
 void SaleCards::buy(const SaleItemStruct& sale, const Callback<>& bought) {
     if (sale.sale_type == ItemType::BUILDING) {
-        if (!_core->getInventoryManager()->hasGems(sale.saleRequirements)) return _core->showGemScreen();
+        if (!_core->getInventoryManager()->hasGems(sale.saleRequirements)) return leaveForGems();
         return _core->checkGemsConfirmation(gemsOf(sale), bind(this, [this, sale] { placeBuilding(sale); }));
     }
     _core->checkGemsConfirmation(gemsOf(sale), bind(this, [this, sale, bought] {
-        if (!_core->getInventoryManager()->hasGems(sale.saleRequirements)) return _core->showGemScreen();
+        if (!_core->getInventoryManager()->hasGems(sale.saleRequirements)) return leaveForGems();
         if (!purchase(sale)) return;
         _core->getSoundManager()->playSound(SoundManager::SND_SHOP_BUY);
         bought();
     }));
 }
 
+void SaleCards::leaveForGems() {
+    onLeave.dispatch();
+    _core->showGemScreen();
+}
+
 /// A building is paid when it stands: the lower camp does that.
 void SaleCards::placeBuilding(const SaleItemStruct& sale) {
     if (!_core->getInventoryManager()->canBuy(sale.sale_object_id, sale.sale_type, sale.sale_id, sale.saleRequirements)) return;
     _core->getSoundManager()->playSound(SoundManager::SND_SHOP_BUY);
+    onLeave.dispatch();
     _core->showScreen(ScreenType::CAMP_LOWER, Dynamic::object({{"offer", sale.offer}, {"actionType", "shop"}, {"saleItem", Dynamic::ofRecord(sale)}, {"objectId", sale.sale_object_id}}));
 }
 

@@ -1,8 +1,10 @@
 #pragma once
 #include "base/Callback.h"
+#include "engine/GCallback.h"
 #include "game/inventory/SaleItemStruct.h"
 #include <functional>
 #include <string>
+#include <vector>
 
 class Core;
 class GUIElement;
@@ -32,9 +34,13 @@ public:
     int getLock(const SaleItemStruct& sale) const;         // 0: he may buy it; else as `GameHelper::getLockType`
     bool isLimitReached(const SaleItemStruct& sale) const;
 
+    /// Of things that come in levels only the next one is on sale, and what he has already is shown once.
+    std::vector<SaleItemStruct> chooseLevels(const std::vector<SaleItemStruct>& sales) const;
+
     // A building is placed in the camp, and paid there. All else is his at once.
     void buy(const SaleItemStruct& sale, const Callback<>& bought);
     int sellMultiple(const SaleItemStruct& sale);          // to the material seller; how many there were
+    GCallback0 onLeave;                                    // to the camp, or to where gems are sold
 
 private:
     void fillBuilding(GUIElement& card, const SaleItemStruct& sale);
@@ -42,6 +48,7 @@ private:
     void fillExtras(GUIElement& card, const SaleItemStruct& sale);
     void showLimit(const GUIElement& card, int bought, int limit);
     void showPrice(const GUIElement& card, const SaleItemStruct& sale);
+    void leaveForGems();
     void placeBuilding(const SaleItemStruct& sale);
     bool purchase(const SaleItemStruct& sale);             // false: he can't pay
 

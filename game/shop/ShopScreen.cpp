@@ -93,23 +93,9 @@ void ShopScreen::loadShopItems() {
 }
 
 int ShopScreen::listItems() {
-    _activeSales.clear();
-    std::map<int, SaleItemStruct> upgrades;                // the highest level that he has or can have, of each
-    std::vector<int> owned;                                // what he has already is shown once
-    for (const SaleItemStruct& sale : _shopItemsAll) {
-        if (!isListed(sale)) continue;
-        if (sale.sale_type == ItemType::PASSIVE_EFFECT_EXTENSION) {
-            SaleItemStruct& best = upgrades[sale.sale_object_id];
-            if (best.sale_object_level < sale.sale_object_level) best = sale;
-            continue;
-        }
-        if (sale.sale_type == ItemType::EXTENSION && _sales->isLimitReached(sale)) {
-            if (std::find(owned.begin(), owned.end(), sale.sale_object_id) != owned.end()) continue;
-            owned.push_back(sale.sale_object_id);
-        }
-        _activeSales.push_back(sale);
-    }
-    for (const auto& [effect, sale] : upgrades) _activeSales.push_back(sale);
+    std::vector<SaleItemStruct> listed = _shopItemsAll;
+    std::erase_if(listed, [this](const SaleItemStruct& sale) { return !isListed(sale); });
+    _activeSales = _sales->chooseLevels(listed);
     sortSales();
     return int(_activeSales.size());
 }
@@ -127,8 +113,7 @@ bool ShopScreen::isListed(const SaleItemStruct& sale) const {
     if (type == ItemType::MURRO_SKIN) return tab == TAB_SKINS || isNews;
     if (type == ItemType::USABLE) return isNews || tab == (tables.getUsablesLoader()->getAction(sale.sale_object_id) == InventoryManager::ADD_STAMINA ? TAB_USABLE : TAB_EXTRAS);
     if (tab != TAB_EXTRAS && !isNews) return false;
-    if ((type == ItemType::EXTENSION || type == ItemType::EXTRA) && tables.getExtrasLoader()->getHideTablet(sale.sale_object_id) == 1) return false;
-    return type != ItemType::PASSIVE_EFFECT_EXTENSION || owned.getPassiveEffectLevel(sale.sale_object_id) >= sale.sale_object_level - 1;
+    return (type != ItemType::EXTENSION && type != ItemType::EXTRA) || tables.getExtrasLoader()->getHideTablet(sale.sale_object_id) != 1;
 }
 
 bool ShopScreen::isBuildingListed(const SaleItemStruct& sale) const {

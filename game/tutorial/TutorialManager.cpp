@@ -6,10 +6,12 @@
 #include "game/backend/DataManager.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/PopupLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/TutorialsLoaderCSV.h"
 #include "game/camp/CampSurroundings.h"
 #include "game/camp/CampUpperScreen.h"
 #include "game/energy/EnergyManagers.h"
+#include "game/events/StoriesManager.h"
 #include "game/hero/Character.h"
 #include "game/hero/HeroEvents.h"
 #include "game/hero/Npc.h"
@@ -36,7 +38,6 @@ constexpr double AFTER_DEED = 0.7;                         // seconds
 /// Parts of the menus that can be closed.
 constexpr const char* UI_IDS[] = {"camp", "journal", "gifts", "map", "mine", "rizavid", "shop", "inv", "treas", "debris", "camp_lower", "camp_upper", "city", "building", "gems"};
 
-TutorialsLoaderCSV& table(const Core& core) { return *core.getLoadersManager()->getTutorialsLoader(); }
 MineScreen* mineOf(const Core& core) { return dynamic_cast<MineScreen*>(core.getScreenManager()->getActiveScreenComponent()); }
 
 MineTile* tileAt(MineScreen* mine, double x, double y) { return mine && mine->getMineLoader() ? mine->getMineLoader()->getTileAt(int(x), int(y)) : nullptr; }
@@ -46,12 +47,15 @@ MineTile* tileAt(MineScreen* mine, double x, double y) { return mine && mine->ge
 TutorialManager::TutorialManager(Core* core, QuestManager* quests, int tutorialId) : _core(core), _quests(quests), _guiHandler(make<TutorialGuiHandler>(core)), _id(tutorialId) {
     addCallback(onStateChange);
     for (const char* id : UI_IDS) _unlocked[id] = true;
-    if (!isFinished()) initUiLock();
+    for (StoryDef* story : core->getStoriesManager()->getStoryInstances())
+        if (story->getTutorialEventId() > 0 && core->getStoriesManager()->isStoryActiveByDef(story)) setTutorialEvent(story->getTutorialEventId());
+    if (!isFinished() && !_eventId) initUiLock();
     quests->onStepStart.add(bind(this, &TutorialManager::stepStarted));
     quests->onStepFinished.add(bind(this, &TutorialManager::stepFinished));
+    quests->onQuestFinished.add(bind(this, &TutorialManager::questFinished));
     WeakRef<TutorialManager> self = this;
     CampSurroundings::isTutorialCamp = [self] { return self && self->isActiveTutorialCampSkinActive(); };
-    CampSurroundings::companionQuest = [self] { return self && self->_core ? std::pair(table(*self->_core).getCompanionReqQuest(self->_id), table(*self->_core).getCompanionReqStep(self->_id)) : std::pair(0, 0); };
+    CampSurroundings::companionQuest = [self] { return self && self->_core ? std::pair(self->table().getCompanionReqQuest(self->_id), self->table().getCompanionReqStep(self->_id)) : std::pair(0, 0); };
 }
 
 void TutorialManager::start() {
@@ -64,15 +68,47 @@ void TutorialManager::start() {
 
 void TutorialManager::update() { _guiHandler->update(); }
 
+TutorialsLoaderCSV& TutorialManager::table() const {
+    LoadersManager& tables = *_core->getLoadersManager();
+    return _eventId ? *tables.getTutorialEventsLoader() : *tables.getTutorialsLoader();
+}
+
 bool TutorialManager::isFinished() const {
-    int end = _core && _quests ? table(*_core).getEndQuest(_id) : 0;
+    if (_eventId) return _core->getStoriesManager()->getStoryRemainingTime(_eventId) < 0;
+    int end = _core && _quests ? table().getEndQuest(_id) : 0;
     return end < 1 || _quests->isQuestFinished(end);
 }
 
 bool TutorialManager::hasQuest(int questId) const {
-    TutorialsLoaderCSV& tutorials = table(*_core);
+    TutorialsLoaderCSV& tutorials = table();
     const std::vector<TutorialStep>& steps = tutorials.getSteps(_id);
     return questId == tutorials.getStartQuest(_id) || questId == tutorials.getEndQuest(_id) || std::any_of(steps.begin(), steps.end(), [questId](const TutorialStep& step) { return step.activeQuest == questId; });
+}
+
+// Tutorials of events
+
+void TutorialManager::setTutorialEvent(int id) {
+    int event = _core->getLoadersManager()->getStoriesLoader()->getEventIdByTutorialEventId(id);
+    if (event < 1 || !_core->getLoadersManager()->getTutorialEventsLoader()->exists(id)) return;
+    _id = id;
+    _eventId = event;
+}
+
+bool TutorialManager::isTutorialEventActive() const { return _eventId && !isFinished(); }
+
+/// The end of a quest may bring an event as a present, together with its tutorial.
+void TutorialManager::questFinished(int questId) {
+    LoadersManager& tables = *_core->getLoadersManager();
+    if (!TUTORIA_EVENT_ENABLED) return;
+    for (int tutorial : tables.getTutorialEventsLoader()->getKeys()) {
+        if (tables.getTutorialEventsLoader()->getStartQuest(tutorial) != questId) continue;
+        int event = tables.getStoriesLoader()->getEventIdByTutorialEventId(tutorial), begin = event > 0 ? tables.getStoriesLoader()->getStartQuest(event) : 0;
+        if (begin < 1 || _quests->isQuestActiveOrFinished(begin)) return;
+        setTutorialEvent(tutorial);
+        openStoryPopup = true;
+        _core->getDataManager()->purchaseEvent(event);
+        _core->getStoriesManager()->buyPremiumStory(event);
+    }
 }
 
 // Which hints belong here
@@ -132,7 +168,7 @@ void TutorialManager::checkTriggers() {
     std::vector<TutorialAction> wanted, before = _activeActions;
     auto isOn = [](const std::vector<TutorialAction>& list, const TutorialAction& action) { return std::find(list.begin(), list.end(), action) != list.end(); };
     if (!isFinished())
-        for (const TutorialStep& step : table(*_core).getSteps(_id)) {
+        for (const TutorialStep& step : table().getSteps(_id)) {
             if (!isStepActive(step) || !isHere(step)) continue;
             for (const TutorialAction& action : step.actions)
                 if (!(action.endTrigger && holds(*action.endTrigger)) && (!action.startTrigger || isOn(before, action) || holds(*action.startTrigger))) wanted.push_back(action);
@@ -143,6 +179,18 @@ void TutorialManager::checkTriggers() {
     for (const TutorialAction& action : wanted)
         if (!isOn(before, action) || (action.type.starts_with(TutorialAction::TYPE_ARROW) && !_targets[action.id])) startAction(action);
     onStateChange.dispatch();
+}
+
+std::vector<TutorialDevInfo> TutorialManager::getDevInfo() const {
+    std::vector<TutorialDevInfo> lines;
+    for (const TutorialStep& step : table().getSteps(_id)) {
+        if (!isStepActive(step) || !isHere(step)) continue;
+        lines.push_back({TutorialDevInfo::STEP, "+ " + std::to_string(step.id) + " " + step.name + "\n"});
+        for (const TutorialAction& action : step.actions)
+            if (std::find(_activeActions.begin(), _activeActions.end(), action) != _activeActions.end())
+                lines.push_back({TutorialDevInfo::ACTION, "     - " + std::to_string(action.id) + " " + action.name + "\n"});
+    }
+    return lines;
 }
 
 void TutorialManager::pause() {
@@ -238,7 +286,7 @@ void TutorialManager::lockUI(const std::string& id) { _unlocked[id] = false; }
 /// All is closed, and then what the player has come past opens again, in the tables' order.
 void TutorialManager::initUiLock() {
     for (auto& [id, isUnlocked] : _unlocked) isUnlocked = false;
-    for (const TutorialUI& rule : table(*_core).getUi(_id)) {
+    for (const TutorialUI& rule : table().getUi(_id)) {
         QuestDef* quest = _quests->getActiveQuest(rule.active_quest);
         bool isPast = _quests->isQuestFinished(rule.active_quest) || (quest && ((rule.active_quest_step > 0 && quest->getStepOrder() >= rule.active_quest_step) ||
                                                                                  (rule.finished_quest_step > 0 && quest->getStepOrder() > rule.finished_quest_step)));
@@ -247,7 +295,7 @@ void TutorialManager::initUiLock() {
 }
 
 void TutorialManager::applyUi(const QuestDef* quest, bool isStart) {
-    for (const TutorialUI& rule : table(*_core).getUi(_id))
+    for (const TutorialUI& rule : table().getUi(_id))
         if (rule.active_quest == quest->getDefId() && (isStart ? rule.active_quest_step : rule.finished_quest_step) == quest->getStepOrder()) _unlocked[rule.target] = rule.action == "unlock";
     if (BottomMenu* menu = _core->getBottomMenu()) menu->refreshButtons();
     ScreenManager* screens = _core->getScreenManager();
@@ -267,20 +315,20 @@ void TutorialManager::stepFinished(QuestDef* quest, const std::vector<ItemDef>&)
 // The map and the camp
 
 bool TutorialManager::isActiveTutorialCampSkinActive() const {
-    int quest = _core && _quests ? table(*_core).getTutorialSkinEndQuest(_id) : 0;
-    return quest > 0 && _quests->isQuestActiveOrFinished(table(*_core).getStartQuest(_id)) && !_quests->isQuestFinished(quest);
+    int quest = _core && _quests ? table().getTutorialSkinEndQuest(_id) : 0;
+    return quest > 0 && _quests->isQuestActiveOrFinished(table().getStartQuest(_id)) && !_quests->isQuestFinished(quest);
 }
 
-int TutorialManager::getTutorialAtlasId() const { return table(*_core).getTutorialAtlasId(_id); }
-bool TutorialManager::playIntroVideo() const { return table(*_core).getPlayIntroVideo(_id) == 1; }
-std::vector<int> TutorialManager::getTutorialRegionLocations() { return table(*_core).getTutorialRegionLocations(_id); }
+int TutorialManager::getTutorialAtlasId() const { return table().getTutorialAtlasId(_id); }
+bool TutorialManager::playIntroVideo() const { return table().getPlayIntroVideo(_id) == 1; }
+std::vector<int> TutorialManager::getTutorialRegionLocations() { return table().getTutorialRegionLocations(_id); }
 
 /// Those of other tutorials, which this player never had.
 std::vector<int> TutorialManager::getLocationsToHide() {
-    std::vector<int> hidden, own = table(*_core).getLocations(_id), shown = getTutorialRegionLocations();
+    std::vector<int> hidden, own = table().getLocations(_id), shown = getTutorialRegionLocations();
     own.insert(own.end(), shown.begin(), shown.end());
-    for (int tutorial : table(*_core).getKeys())
-        for (int location : table(*_core).getLocations(tutorial))
+    for (int tutorial : table().getKeys())
+        for (int location : table().getLocations(tutorial))
             if (tutorial != _id && std::find(own.begin(), own.end(), location) == own.end()) hidden.push_back(location);
     return hidden;
 }

@@ -12,6 +12,13 @@ class GNode;
 class QuestDef;
 class QuestManager;
 class TutorialGuiHandler;
+class TutorialsLoaderCSV;
+
+/// A line for testers: a step that is on, or one of its hints.
+struct TutorialDevInfo {
+    enum Type { STEP, ACTION } type;
+    std::string info;                                      // ends with a line break
+};
 
 /// Teaches new players. Tables tell which hints belong to which step of a quest, on which screen, from and until when. It
 /// looks anew whenever a screen has changed, a quest goes on, or the hero has done something.
@@ -25,6 +32,12 @@ public:
     bool isFinished() const;                               // also true where there is nothing to learn
     /// Looks which hints belong here now; starts new ones and stops those that are over.
     void checkTriggers();
+
+    // Events may bring a tutorial of their own. While its event runs it takes the place of the player's
+    static inline bool TUTORIA_EVENT_ENABLED = false;      // new ones may begin
+    bool isTutorialEventActive() const;
+    int getTutorialEventStory() const { return isTutorialEventActive() ? _eventId : 0; }   // 0: none
+    bool openStoryPopup = false;                           // the camp has yet to tell of it
 
     // Somebody talks meanwhile
     void pause();
@@ -44,6 +57,7 @@ public:
     std::vector<int> getLocationsToHide() override;
     TutorialGuiHandler* getGuiHandler() const { return _guiHandler; }
     const std::vector<TutorialAction>& getActiveActions() const { return _activeActions; }
+    std::vector<TutorialDevInfo> getDevInfo() const;
     Signal0 onStateChange;
 
     /// The tables' words for screens; "" for none.
@@ -53,6 +67,9 @@ protected:
     void dispose_protected() override;
 
 private:
+    TutorialsLoaderCSV& table() const;
+    void setTutorialEvent(int id);
+    void questFinished(int questId);
     bool isStepActive(const TutorialStep& step) const;
     bool isHere(const TutorialStep& step) const;
     bool holds(const TutorialTrigger& trigger) const;
@@ -68,7 +85,7 @@ private:
     WeakRef<Core> _core;
     WeakRef<QuestManager> _quests;
     Ref<TutorialGuiHandler> _guiHandler;
-    int _id;
+    int _id, _eventId = 0;                                 // the event that it teaches; 0: the game itself
     std::vector<TutorialAction> _activeActions;
     std::map<int, Ref<GNode>> _places;                     // cells of a mine that hints point at, by action
     std::map<int, WeakRef<Object>> _targets;               // by action

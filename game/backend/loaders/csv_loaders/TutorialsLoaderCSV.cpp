@@ -5,6 +5,7 @@
 #include <algorithm>
 
 static const Register<TutorialsLoaderCSV, DefinitionLoaderCSVBaseClass> registered("TutorialsLoaderCSV");
+static const Register<TutorialEventsLoaderCSV, TutorialsLoaderCSV> events("TutorialEventsLoaderCSV");
 
 std::optional<TutorialTrigger> TutorialActionsLoaderCSV::getTrigger(int id, int type, int value, int pos) {
     std::string name = getValueString(id, type);
@@ -35,10 +36,10 @@ TutorialStep TutorialStepsLoaderCSV::getStep(int id, TutorialActionsLoaderCSV& a
     return step;
 }
 
-TutorialsLoaderCSV::TutorialsLoaderCSV() : _actionsTable(make<TutorialActionsLoaderCSV>()), _stepsTable(make<TutorialStepsLoaderCSV>()), _uiTable(make<TutorialUIsLoaderCSV>()) {
-    addSubmodule(_actionsTable.get(), "tutorials_steps_actions");
-    addSubmodule(_stepsTable.get(), "tutorials_steps");
-    addSubmodule(_uiTable.get(), "tutorials_ui");
+TutorialsLoaderCSV::TutorialsLoaderCSV(const std::string& tables) : _actionsTable(make<TutorialActionsLoaderCSV>()), _stepsTable(make<TutorialStepsLoaderCSV>()), _uiTable(make<TutorialUIsLoaderCSV>()) {
+    addSubmodule(_actionsTable.get(), tables + "_steps_actions");
+    addSubmodule(_stepsTable.get(), tables + "_steps");
+    addSubmodule(_uiTable.get(), tables + "_ui");
 }
 
 const std::vector<TutorialStep>& TutorialsLoaderCSV::getSteps(int id) {

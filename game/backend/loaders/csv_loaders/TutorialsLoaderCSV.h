@@ -59,7 +59,7 @@ private:
 /// Tutorials, with their steps and hints.
 class TutorialsLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
-    TutorialsLoaderCSV();
+    TutorialsLoaderCSV() : TutorialsLoaderCSV("tutorials") {}
     std::string getName(int id) { return getValueString(id, _index_name); }
     int getStartQuest(int id) { return getValueInt(id, _index_start_quest); }
     int getEndQuest(int id) { return getValueInt(id, _index_end_quest); }              // 0: there is nothing to learn
@@ -72,6 +72,9 @@ public:
     int getCompanionReqStep(int id) { return getValueInt(id, _index_companion_req_step); }
     const std::vector<TutorialStep>& getSteps(int id);
     const std::vector<TutorialUI>& getUi(int id);
+
+protected:
+    explicit TutorialsLoaderCSV(const std::string& tables);      // the beginning of their names
 
 private:
     Column _index_name{this, "name"};
@@ -91,4 +94,10 @@ private:
     Ref<TutorialUIsLoaderCSV> _uiTable;
     std::map<int, std::vector<TutorialStep>> _steps;
     std::map<int, std::vector<TutorialUI>> _ui;
+};
+
+/// Tutorials that come with an event, and teach it.
+class TutorialEventsLoaderCSV : public TutorialsLoaderCSV {
+public:
+    TutorialEventsLoaderCSV() : TutorialsLoaderCSV("tutorial_events") {}
 };
