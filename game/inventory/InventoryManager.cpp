@@ -1,7 +1,4 @@
 #include "game/inventory/InventoryManager.h"
-#include "game/events/StoriesManager.h"
-#include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
-#include "game/Core.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/JsonValues.h"
 #include "game/backend/loaders/LoadersManager.h"
@@ -92,13 +89,6 @@ void InventoryManager::checkLevelup() {
 
 void InventoryManager::task(const char* action, double amount) const {
     if (_globalTaskManager) _globalTaskManager->doTaskAction(action, amount);
-}
-
-bool InventoryManager::buyPremiumEvent(Core& core, int eventId) {
-    if (!removeItem("material", 2, core.getLoadersManager()->getStoriesLoader()->getGemsPrice(eventId))) return false;
-    core.getDataManager()->purchaseEvent(eventId);
-    core.getStoriesManager()->buyPremiumStory(eventId);
-    return true;
 }
 
 void InventoryManager::dispose_protected() {

@@ -8,7 +8,6 @@
 #include <map>
 #include <vector>
 
-class Core;
 class DataManager;
 class EnergyManagers;
 class GlobalTaskManager;
@@ -62,7 +61,6 @@ public:
     std::vector<ShopItemStruct> getUsables() const;
     std::vector<ShopItemStruct> getTokens() const;
     std::vector<ShopItemStruct> getMaterials(int leaveOut = 0) const;
-    bool buyPremiumEvent(Core& core, int eventId);         // for its gems; false: there are too few
     void addMechanicToken(const std::string& action);                      // what the token_mechanics table gives for it
 
     // Rewards of every kind; `message` is the reason, for the log

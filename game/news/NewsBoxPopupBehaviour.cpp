@@ -297,7 +297,7 @@ void NewsBoxPopupBehaviour::OnActivateClicked() {
 }
 
 void NewsBoxPopupBehaviour::buyEvent() {
-    if (!getCore()->getInventoryManager()->buyPremiumEvent(*getCore(), selectedEvent())) return;
+    if (!getCore()->getStoriesManager()->buyPremiumEvent(selectedEvent())) return;
     _selectedData->notBought = false;
     InvalidateSelectedItem();
 }
