@@ -22,6 +22,8 @@
 #include "game/news/DirectMessagesManager.h"
 #include "game/news/InquiryQuestionsManager.h"
 #include "game/news/NewsPopupsManager.h"
+#include "game/passes/EventPassManager.h"
+#include "game/passes/StoryPassManager.h"
 #include "game/production/ProductionManager.h"
 #include "game/screens/PopupManager.h"
 
@@ -70,6 +72,10 @@ void GameManagers::init(Core* p_core) {
     _deleteAccountManager->init(p_core->getDataManager(), loaders->getConfigMobileLoader());
     _minigamesManager = addManager<MiniGameManager>();
     _minigamesManager->init(p_core);
+    _eventPassManager = addManager<EventPassManager>();
+    _eventPassManager->init(p_core);
+    _storyPassManager = addManager<StoryPassManager>();
+    _storyPassManager->init(p_core);
     _directMessagesManager = addManager<DirectMessagesManager>();
     _directMessagesManager->init(p_core);
     _inquiryQuestionsManager = addManager<InquiryQuestionsManager>();

@@ -9,6 +9,7 @@ class DailyRewardsManager;
 class DailyTasksManager;
 class DeleteAccountManager;
 class DirectMessagesManager;
+class EventPassManager;
 class InquiryQuestionsManager;
 class MiniGameManager;
 class MurroSkinManager;
@@ -17,6 +18,7 @@ class ParticlesManager;
 class ProductionManager;
 class RegionsManager;
 class SpecialWeeksManager;
+class StoryPassManager;
 class TileFinderManager;
 
 /// Makes the managers that run one feature each, in a fixed order, and keeps them as long as the game. Features find
@@ -34,6 +36,8 @@ public:
     RegionsManager* getRegionsManager() const { return _regionsManager; }
     ParticlesManager* getParticlesManager() const { return _particlesManager; }
     TileFinderManager* getTileFinderManager() const { return _tileFinderManager; }
+    EventPassManager* getEventPassManager() const { return _eventPassManager; }
+    StoryPassManager* getStoryPassManager() const { return _storyPassManager; }
     NewsPopupsManager* getNewsPopupsManager() const { return _newsPopupsManager; }
     DirectMessagesManager* getDirectMessagesManager() const { return _directMessagesManager; }
     InquiryQuestionsManager* getInquiryQuestionsManager() const { return _inquiryQuestionsManager; }
@@ -61,6 +65,8 @@ private:
     WeakRef<RegionsManager> _regionsManager;
     WeakRef<ParticlesManager> _particlesManager;
     WeakRef<TileFinderManager> _tileFinderManager;
+    WeakRef<EventPassManager> _eventPassManager;
+    WeakRef<StoryPassManager> _storyPassManager;
     WeakRef<NewsPopupsManager> _newsPopupsManager;
     WeakRef<DirectMessagesManager> _directMessagesManager;
     WeakRef<InquiryQuestionsManager> _inquiryQuestionsManager;

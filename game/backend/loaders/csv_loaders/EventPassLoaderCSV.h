@@ -1,0 +1,79 @@
+#pragma once
+#include "game/backend/loaders/DefinitionLoaderCSVBaseClass.h"
+#include "game/backend/loaders/InfoScreensDef.h"
+#include "game/passes/PassDefs.h"
+
+/// The pages that explain a pass.
+class PassInfosLoaderCSV : public DefinitionLoaderCSVBaseClass {
+public:
+    InfoScreenItemDef getPage(int id) { return {getValueInt(id, _index_order_id), "", getValueString(id, _index_desc), getValueString(id, _index_asset)}; }
+
+private:
+    Column _index_order_id{this, "order_id"};
+    Column _index_desc{this, "desc"};
+    Column _index_asset{this, "asset"};
+};
+
+/// What the levels of event passes pay.
+class EventPassLevelRewardsLoaderCSV : public DefinitionLoaderCSVBaseClass {
+public:
+    PassMilestoneRewardDef getReward(int id);
+
+private:
+    Column _index_type{this, "type"};
+    Column _index_object_id{this, "object_id"};
+    Column _index_amount{this, "amount"};
+    Column _index_region_id{this, "region_id"};
+    Column _index_premium{this, "premium"};
+    Column _index_highlighted{this, "highlighted"};
+    Column _index_popup_row{this, "popup_row"};
+};
+
+/// The levels of event passes.
+class EventPassLevelsLoaderCSV : public DefinitionLoaderCSVBaseClass {
+public:
+    /// The claimed lists have a level's number once for each claim.
+    PassMilestoneDef getMilestone(int id, EventPassLevelRewardsLoaderCSV& rewards, const std::vector<int>& claimed, const std::vector<int>& claimedPremium);
+
+private:
+    Column _index_xp_req{this, "xp_req"};
+    Column _index_level_id{this, "level_id"};
+    Column _index_rewards{this, "rewards"};
+    Column _index_recurrent{this, "recurrent"};
+};
+
+class EventPassPricesLoaderCSV : public DefinitionLoaderCSVBaseClass {
+public:
+    std::string getCurrency(int id) { return getValueString(id, _index_currency); }
+    double getAmount(int id) { return getValueNumber(id, _index_amount); }
+
+private:
+    Column _index_currency{this, "currency"};
+    Column _index_amount{this, "amount"};
+};
+
+/// The passes of events and towers.
+class EventPassLoaderCSV : public DefinitionLoaderCSVBaseClass {
+public:
+    EventPassLoaderCSV() { addSubmodule(_infosLoader.get(), "eventpasss_infos"); }
+    std::string getAppleInappId(int id) { return getValueString(id, _index_apple_inapp_id); }
+    std::string getGoogleInappId(int id) { return getValueString(id, _index_google_inapp_id); }
+    bool getSpeedBonus(int id) { return getValueInt(id, _index_speed_bonus) == 1; }     // buying it brings quick boots
+    std::string getCollectObjectType(int id) { return getValueString(id, _index_collect_object_type); }   // "eventpass_xp", or what the tower counts
+    std::vector<PassMilestoneDef> getMilestones(int id, EventPassLevelsLoaderCSV& levels, EventPassLevelRewardsLoaderCSV& rewards, const std::vector<int>& claimed,
+                                                const std::vector<int>& claimedPremium);
+    InfoScreensDef getInfos(int id);
+
+private:
+    Column _index_name{this, "name"};
+    Column _index_name_loc{this, "name_loc"};
+    Column _index_desc{this, "desc"};
+    Column _index_apple_inapp_id{this, "apple_inapp_id"};
+    Column _index_google_inapp_id{this, "google_inapp_id"};
+    Column _index_prices{this, "prices"};
+    Column _index_levels{this, "levels"};
+    Column _index_speed_bonus{this, "speed_bonus"};
+    Column _index_infos{this, "infos"};
+    Column _index_collect_object_type{this, "collect_object_type"};
+    Ref<PassInfosLoaderCSV> _infosLoader = make<PassInfosLoaderCSV>();
+};
