@@ -17,6 +17,7 @@
 #include "game/hud/BottomMenu.h"
 #include "game/hud/TopMenu.h"
 #include "game/inventory/InventoryManager.h"
+#include "game/localization/LocalizationManager.h"
 #include "game/managers/GameManagers.h"
 #include "game/news/DirectMessagesManager.h"
 #include "game/news/NewsPopupsManager.h"
@@ -113,6 +114,7 @@ void Core::onShowEnd() {
     double pace = SystemUtil::instance().isWeakDevice() ? 2 : 1;
     GTween::delay(6 * pace, bind(this, [this] { _soundManager->onGameInitialized(); }));
     GTween::delay(6 * pace, bind(this, &Core::checkNewsPopup));
+    if (_dataManager->eventPassUnclaimedPopupFlag) GTween::delay(6 * pace, bind(this, [this] { showWarning(LocalizationManager::trans("GUI3187")); }));
     GTween::delay(8 * pace, bind(this, [this] { _gameManagers->getDirectMessagesManager()->checkUnreadMessages(); }));
     if (_gameManagers->getDeleteAccountManager()->isAccountDeletionInProgress())
         _popupManager->showDialog("CancelAccountDeletionPopup", Dynamic::object(), {.alwaysOnTop = true});

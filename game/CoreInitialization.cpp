@@ -167,6 +167,7 @@ void Core::createBackendManagers() {
 }
 
 void Core::createFeatureManagers() {
+    _eventAggregator = make<EventAggregator>();
     _gameManagers = make<GameManagers>();
     _gameManagers->onManagersInitialized().add(bind(this, &Core::getAdvertisingID), true);
     _gameManagers->init(this);
@@ -174,7 +175,6 @@ void Core::createFeatureManagers() {
 
 void Core::createLayers() {
     removeUpdateListener(bind(this, &Core::initializeGame_update));
-    _eventAggregator = make<EventAggregator>();
     _achievementsManager->listen(this);
     _prototypesCache = make<PrototypesCache>();
     createMenus();

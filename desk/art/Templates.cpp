@@ -37,6 +37,7 @@ std::vector<double> numbers(const char* text, size_t count, const char* what) {
 /// Writes one template. Each object has a number; its components' keys are their kind and that number.
 class Writer {
 public:
+    explicit Writer(const std::string& folder) : _folder(folder) {}
     std::string write(Node root) {
         add(root, 0);
         // References may point to what follows, so all are told at the end.
@@ -61,8 +62,23 @@ private:
         std::map<std::string, std::vector<std::string>> lists;
     };
 
+    /// Another template, in this place.
+    void part(Node node, int parent) {
+        pugi::xml_document document;
+        std::string name = node.attribute("template").value();
+        if (!document.load_file((_folder + "/" + name + ".xml").c_str())) throw std::runtime_error("template=\"" + name + "\" is no template");
+        Node root = document.document_element();
+        for (pugi::xml_attribute attribute : node.attributes()) {
+            if (attribute.name() == std::string("template")) continue;
+            root.remove_attribute(attribute.name());
+            root.append_copy(attribute);
+        }
+        add(root, parent);
+    }
+
     void add(Node node, int parent) {
         std::string tag = node.name();
+        if (tag == "part") return part(node, parent);
         int id = ++_last;
         std::string key = std::to_string(id);
         _out << "o:go_" << key << "\n";
@@ -280,6 +296,11 @@ private:
         _out << "o:go_" << window << "\np:go_" << key << "\ns|name|window\n";
         place(fill, window);
         _out << "o:go_" << content << "\np:go_" << window << "\ns|name|content\no:rt_" << content << "\n";
+        if (horizontal) {                                  // as high as its window, for long lists place their items in it
+            Node strip = box.append_child("object");
+            strip.append_attribute("at") = "down-left";
+            place(strip, content);
+        }
         linear(node, (horizontal ? "hlg_" : "vlg_") + content);
         for (Node child : node.children())
             if (child.type() == pugi::node_element) add(child, std::stoi(content));
@@ -312,6 +333,7 @@ private:
         if (node.attribute("whole").as_bool()) flag("wholeNumbers", true);
     }
 
+    std::string _folder;                                   // of the templates
     std::ostringstream _out;
     std::vector<Behaviour> _behaviours;
     std::vector<size_t> _owners;                           // behaviours above, the nearest last
@@ -320,23 +342,16 @@ private:
 
 } // namespace
 
-std::string Templates::convert(const std::string& xml) {
-    pugi::xml_document document;
-    pugi::xml_parse_result result = document.load_string(xml.c_str());
-    if (!result) throw std::runtime_error(std::string(result.description()) + " at letter " + std::to_string(result.offset));
-    return Writer().write(document.document_element());
-}
-
 void Templates::convert(const std::string& from, const std::string& to) {
     if (!std::filesystem::exists(from)) return;
     std::filesystem::create_directories(to);
     for (const auto& entry : std::filesystem::directory_iterator(from)) {
         if (entry.path().extension() != ".xml") continue;
-        std::ifstream file(entry.path());
-        std::stringstream xml;
-        xml << file.rdbuf();
         try {
-            std::ofstream(to + "/" + entry.path().stem().string() + ".txt") << convert(xml.str());
+            pugi::xml_document document;
+            pugi::xml_parse_result result = document.load_file(entry.path().c_str());
+            if (!result) throw std::runtime_error(std::string(result.description()) + " at letter " + std::to_string(result.offset));
+            std::ofstream(to + "/" + entry.path().stem().string() + ".txt") << Writer(from).write(document.document_element());
         } catch (const std::exception& error) {
             throw std::runtime_error(entry.path().string() + ": " + error.what());
         }

@@ -5,8 +5,6 @@
 /// `desk/shipped/assets/prefabs/`; desk/README.md shows the words.
 class Templates {
 public:
-    /// Each X.xml of the folder becomes X.txt of the other one.
+    /// Each X.xml of the folder becomes X.txt of the other one. Throws with the place when one makes no sense.
     static void convert(const std::string& from, const std::string& to);
-    /// Throws with the place when it makes no sense.
-    static std::string convert(const std::string& xml);
 };

@@ -12,10 +12,12 @@ static const bool worded = [] {
         Core::instance->showScreen(w[1], w.size() > 2 ? Dynamic::fromJson(w[2]) : Dynamic::object());
         driver.frame();
     });
-    // `popup NoenergyPopup {"lastMineId":1}` opens one by the name of its class.
+    // `popup NoenergyPopup {"lastMineId":1}` opens one by the name of its class, or of its template.
     Driver::addWord("popup", [](Driver& driver, const Driver::Words& w) {
         if (!Core::instance || !Core::instance->getPopupManager() || w.size() < 2) throw std::runtime_error("popup CLASS DATA, while somebody plays");
-        Core::instance->getPopupManager()->showDialog(w[1], w.size() > 2 ? Dynamic::fromJson(w[2]) : Dynamic::object());
+        Dynamic data = w.size() > 2 ? Dynamic::fromJson(w[2]) : Dynamic::object();
+        if (w[1].ends_with("Prefab")) Core::instance->getPopupManager()->showDialogByPopupId(w[1], data);
+        else Core::instance->getPopupManager()->showDialog(w[1], data);
         driver.frame();
     });
     Driver::addWord("minigame", [](Driver& driver, const Driver::Words& w) {

@@ -208,7 +208,10 @@ std::string GameServer::profile(const Request& request) {
         reply.set(name, 0);
     ServerFeature::completeProfile(player, reply);
     for (const std::string& key : player.profile.keys()) reply.set(key, player.profile[key]);
-    for (const auto& [field, value] : _profile) reply.set(field, value);
+    for (const auto& [field, value] : _profile) {
+        std::string error;
+        reply.set(field, value.starts_with('{') || value.starts_with('[') ? Dynamic::fromJson(value, &error) : Dynamic(value));
+    }
     return reply.toJson();
 }
 

@@ -3,6 +3,7 @@
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/GamePassLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/ProductionsLoaderCSV.h"
 #include "game/daily/DailyTasksManager.h"
 #include "game/daily/DailyTasksTaskManager.h"
@@ -13,6 +14,8 @@
 #include "game/managers/GameManagers.h"
 #include "game/quests/QuestManager.h"
 #include "game/museum/AchievementManager.h"
+#include "game/passes/EventPassManager.h"
+#include "game/passes/StoryPassManager.h"
 #include "game/production/ProductionManager.h"
 #include <cmath>
 
@@ -130,6 +133,43 @@ void Ledger::reportQuests() {
     _dataManager->addTask(DataStackTask("desk_quests").quiet().element("active", now).element("finished", finished), DataManager::UNSCHEDULED);
 }
 
+/// The numbers of the levels whose reward was taken, as often as it was.
+static Dynamic claimedLevels(PassInstance& pass, bool premium, int PassMilestoneDef::*number) {
+    Dynamic list = Dynamic::array();
+    for (const PassMilestoneDef& level : pass.getMilestones())
+        for (const PassMilestoneRewardDef& reward : level.rewards)
+            for (int i = 0; reward.premium == premium && i < reward.claimed; ++i) list.push(level.*number);
+    return list;
+}
+
+Dynamic Ledger::eventPasses() const {
+    Dynamic passes = Dynamic::array();
+    EventPassManager* manager = Core::instance->getGameManagers() ? Core::instance->getGameManagers()->getEventPassManager() : nullptr;
+    if (!manager) return passes;
+    for (PassInstance* pass : manager->getAllInstances())
+        passes.push(Dynamic::object({{"eventpass_id", pass->getPassId()},
+                                     {"eventpass_xp", pass->getCurrentProgress()},
+                                     {"eventpass_premium", int(pass->isPremium())},
+                                     {"eventpass_rewards", claimedLevels(*pass, false, &PassMilestoneDef::order_id)},
+                                     {"eventpass_rewards_premium", claimedLevels(*pass, true, &PassMilestoneDef::order_id)}}));
+    return passes;
+}
+
+/// Who has a record of the premium track has bought it.
+Dynamic Ledger::storyPass() const {
+    StoryPassManager* manager = Core::instance->getGameManagers() ? Core::instance->getGameManagers()->getStoryPassManager() : nullptr;
+    PassInstance* pass = manager ? manager->getPassById(0) : nullptr;
+    if (!pass) return Dynamic::array();
+    GamePassLoaderCSV& table = *Core::instance->getLoadersManager()->getGamePassLoader();
+    Dynamic rows = Dynamic::array();
+    for (bool premium : {false, true}) {
+        std::optional<GamePassRowDef> row = table.getRow(pass->getPassId(), premium);
+        if (row && (!premium || pass->isPremium()))
+            rows.push(Dynamic::object({{"game_pass_row_id", row->Id}, {"claimed_rewards", claimedLevels(*pass, premium, premium ? &PassMilestoneDef::premium_def_id : &PassMilestoneDef::free_def_id)}}));
+    }
+    return Dynamic::object({{"id", pass->getPassId()}, {"region_id", pass->getStartedRegion()}, {"progress", pass->getCurrentProgress()}, {"rows", rows}});
+}
+
 /// Events that were bought run in the player's own time; in each he has the rewards of one region.
 void Ledger::reportEvents() {
     StoriesManager* stories = Core::instance ? Core::instance->getStoriesManager() : nullptr;
@@ -147,7 +187,7 @@ void Ledger::reportEvents() {
                                                                     {"finished", story->getFinished()}})}}));
         if (story->getSegmentedRegionId()) regions.push(Dynamic::object({{"event_id", story->getId()}, {"region_id", story->getSegmentedRegionId()}}));
     }
-    std::string state = Dynamic::object({{"events", bought}, {"events_region", Dynamic::object({{"item", regions}})}}).toJson(), before = std::exchange(_events, state);
+    std::string state = Dynamic::object({{"events", bought}, {"events_region", Dynamic::object({{"item", regions}})}, {"event_pass", eventPasses()}, {"game_pass", storyPass()}}).toJson(), before = std::exchange(_events, state);
     bool isNews = before != state && (!before.empty() || bought.size() || regions.size());
     if (isNews) _dataManager->addTask(DataStackTask("desk_events").quiet().element("state", state), DataManager::UNSCHEDULED);
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Dynamic.h"
 #include "base/Object.h"
 #include <set>
 #include <string>
@@ -20,6 +21,8 @@ private:
     std::string ownedSkins() const;
     void reportQuests();
     void reportEvents();
+    Dynamic eventPasses() const;                   // both as the profile has them
+    Dynamic storyPass() const;
     std::string placedBuildings() const;           // "instance:kind:line:slot:line:slot," for both camps, as the server counts
     void reportCamp();
     void reportAchievements();

@@ -14,6 +14,7 @@
 #include "game/production/ProductionManager.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/ScreenType.h"
+#include "game/screens/templates/HostPopup.h"
 #include "game/sound/SoundManager.h"
 #include "game/utils/ButtonBase.h"
 #include "game/utils/GameHelper.h"
@@ -122,7 +123,7 @@ void CampUpperScreen::addonMetlaurgMouseDown_handler(const GMouseInput&) { open(
 void CampUpperScreen::addonMuseumMouseDown_handler(const GMouseInput&) { open(ScreenType::MUSEUM); }
 
 void CampUpperScreen::addonStoryPassMouseDown_handler(const GMouseInput&) {
-    if (CampSurroundings::storyPass && CampSurroundings::storyPass().finished) return _core->getPopupManager()->showDialogByPopupId("StoryPassEndedPopup", Dynamic::object(), {.multiInstance = false});
+    if (CampSurroundings::storyPass && CampSurroundings::storyPass().finished) return _core->getPopupManager()->showDialogByPopupId(Popups::StoryPassEndedPopup, Dynamic::object(), {.multiInstance = false});
     open(ScreenType::STORYPASS_SCREEN);
 }
 

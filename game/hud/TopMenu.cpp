@@ -143,7 +143,9 @@ void TopMenu::updateLocationLabel() {
     title->setPreferredWidth(std::max(0.0, to - from - 2 * EDGE));
 }
 
-void TopMenu::show() { getNode()->setActive(true); }
+void TopMenu::show() {
+    if (getNode()) getNode()->setActive(true);             // screens that end with the game ask too
+}
 void TopMenu::hide() { getNode()->setActive(false); }
 bool TopMenu::isVisible() const { return getNode() && getNode()->isActive(); }
 

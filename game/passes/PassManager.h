@@ -22,6 +22,7 @@ public:
     static inline std::function<std::string(PassType, int passId)> getPassCost = [](PassType, int) { return std::string("?? EUR"); };
     static inline std::function<bool(PassType, int passId)> buy = [](PassType, int) { return false; };         // false: it can't be bought now
     static inline std::function<bool(PassType, int passId)> isProcessingPurchase = [](PassType, int) { return false; };
+    static inline GCallback0 onPurchaseChanged;            // it began, or failed
 
 protected:
     void dispose_protected() override;

@@ -47,7 +47,7 @@ const std::vector<ScreenEntry>& entries() {
         {ScreenType::PRODUCTION_OPTIONS, "ProductionSlotOptionsScreen", false, false, true},
         {ScreenType::MUSEUM, "MuseumScreen", true},
         {ScreenType::STORY_DETAIL, "StoryDetailScreen", true},
-        {ScreenType::EVENT_PASS, "EventPassScreen", false, true},
+        {ScreenType::EVENT_PASS, "StoryPassScreenBehaviour", false, true},
         {ScreenType::EVENT_SCREEN, "EventScreen", true, true},
         {ScreenType::TEAM, "TeamScreen", false, true},
         {ScreenType::TEAM_CHEST, "TeamChestScreen", false, true},

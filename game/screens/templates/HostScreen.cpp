@@ -10,13 +10,14 @@
 #include <exception>
 
 static const Register<HostScreenHolder, AbstractScreen> holder("HostScreenHolder");
-static const Register<HostScreenBehaviour, MurroBehaviour> behaviour("HostScreenBehaviour");
+static const Register<HostScreenBehaviour, MurroBehaviour> behaviour("HostScreenBehaviour", [](auto& c) { c.property("SafeArea", &HostScreenBehaviour::SafeArea); });
 
-static constexpr double HALF_A_SECOND = 500;
+static constexpr double HALF_A_SECOND = 500, NOTCH = 90;
 
 const std::vector<Screens>& Screens::all() {
     static const std::vector<Screens> screens = {{ScreenType::TOWER_SCREEN, "TowerScreenPrefab", "TowerScreenBehaviour"},
                                                  {ScreenType::STORYPASS_SCREEN, "StoryPassScreenPrefab", "StoryPassScreenBehaviour"},
+                                                 {ScreenType::EVENT_PASS, "StoryPassScreenPrefab", "StoryPassScreenBehaviour"},
                                                  {ScreenType::BUILDER_EVENT_SCREEN, "BuilderEventScreenPrefab", "BuilderEventScreenBehaviour"}};
     return screens;
 }
@@ -50,6 +51,12 @@ void HostScreenBehaviour::Show() {
 void HostScreenBehaviour::Hide() {
     getUiObject()->SetActive(false);
     if (getCore()) getCore()->onNotchChanged.remove(bind(this, &HostScreenBehaviour::RefreshNotch));
+}
+
+void HostScreenBehaviour::RefreshNotch() {
+    if (!SafeArea || !getCore()) return;
+    SafeArea->setOffsetMinX(getCore()->hasNotch() ? NOTCH : 0);
+    SafeArea->setOffsetMaxX(getCore()->hasRightNotch() ? -NOTCH : 0);
 }
 
 BaseAssetsWrapper* HostScreenBehaviour::GetAssetWrapper() { return _assetsWrapper; }

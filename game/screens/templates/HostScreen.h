@@ -23,7 +23,8 @@ public:
     virtual bool HandleSystemBackButton();
     virtual std::string GetTopTitle() const { return ""; }
     virtual void Update2PerSecond(double /*delta*/) {}
-    virtual void RefreshNotch() {}                         // the notch is on the other side now
+    virtual void RefreshNotch();                           // it is on the other side now
+    WeakRef<RectTransform> SafeArea;                       // of the template, if it names one: keeps off the notch
 
 protected:
     void Awake() override;                                 // hides it until `Show`: `Start` finds its data there
