@@ -25,6 +25,7 @@
 #include "game/login/LoginScreenManager.h"
 #include "game/managers/GameManagers.h"
 #include "game/map/MapManager.h"
+#include "game/payments/PaymentManager.h"
 #include "game/quests/QuestManager.h"
 #include "game/screens/EventAggregator.h"
 #include "game/screens/PopupManager.h"
@@ -82,7 +83,7 @@ void Core::dispose_protected() {
     HostEngineWrapper::Dispose();
     end(_initialLoading);
     for (ListenerList* list : std::initializer_list<ListenerList*>{&_changingScreenSignal, &_showingLoadingSignal, &onNotchChanged, &onCleanMemoryRequest,
-                                                                   &onRestart, &onAttachConsole, &onAttachConsoleAfterError})
+                                                                   &onRestart, &onGemsConfirmed, &onPackConfirmed, &onPassConfirmed, &onAttachConsole, &onAttachConsoleAfterError})
         list->removeAll();
     end(_downloadManager);
     end(_dataManager);
@@ -90,6 +91,8 @@ void Core::dispose_protected() {
     end(_mapManager);
     end(_tutorialManager);
     end(_questManager);
+    end(_paymentManager);
+    end(_packManager);
     _locationReplacesManager = nullptr;
     end(_treasureManager);
     end(_achievementsManager);

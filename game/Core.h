@@ -253,6 +253,9 @@ public:
     bool getGemsDirty() const override { return _gemsDirty; }
     void setGemsDirty(bool value) override { _gemsDirty = value; }
     int gemsFromPayments = 0;                  // bought, not yet shown
+    GCallback1<int> onGemsConfirmed, onPackConfirmed;      // a purchase was granted; with the product's or the pack's id
+    GCallback1<const std::string&> onPassConfirmed;        // "E" and an event pass, "H" and the row of a story pass
+    void showNewPacks();                                   // if there are any
     void changeLang(const std::string& p_lang) override;
 
     // Rating the game
@@ -341,6 +344,14 @@ private:
     template<class T> DecalContainer* createDecals(int cameraGroup);
 
     void gameManagersInitialized();
+    void createPayments();
+    void onPaymentCompleted_handler(const std::string& p_confirmed_ids);
+    void grantPurchase(const std::string& p_id);
+    void grantPack(int p_id);
+    void grantGems(int p_id);
+    void onPaymentFailure_handler();
+    void packsEvaluated();
+    void checkPacks();
     void chooseSkin();
     void skinChosen();
     void showFirstScreenAfterSkinSelect();

@@ -35,6 +35,7 @@
 void Core::gameManagersInitialized() {
     if (isDisposed()) return;
     setLoadingProgressStep("game_init6");
+    createPayments();
     _firstScreenReadyToBeShown = true;
     if (Session::isEligibleForFreeSkinOnStartup && _gameManagers->getMurroSkinManager()->areSkinsEnabled()) chooseSkin();
     else showFirstScreenAfterSkinSelect();

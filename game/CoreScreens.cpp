@@ -74,12 +74,6 @@ void Core::showMapScreen(int p_region_id, const std::string& p_filter, int p_sto
                                                  {"background", pages.getBgGraphics(page)}, {"mapId", page}, {"scroll_mobile_filter", p_scroll_mobile_filter}, {"locationId", p_locationId}}));
 }
 
-/// The shop for gems, once there is one.
-void Core::showGemScreen() {
-    if (Class::find("GemsPopup")) _popupManager->showDialog("GemsPopup", Dynamic::object());
-    else showWarning(getText("HUD002"));
-}
-
 /// Another city is another screen, though both have the same id.
 void Core::showCityScreen(const Dynamic& p_data, bool p_loading) {
     AbstractScreen* city = _screenManager ? _screenManager->getScreen(ScreenType::CITY) : nullptr;

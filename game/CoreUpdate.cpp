@@ -18,6 +18,7 @@
 #include "game/loading/LoadingProgressCounterManager.h"
 #include "game/login/LoginScreenManager.h"
 #include "game/managers/GameManagers.h"
+#include "game/payments/PaymentManager.h"
 #include "game/popups/ExitGamePopup.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/ScreenManager.h"
@@ -46,6 +47,7 @@ void Core::update(double p_delta) {
         if (_gameManagers) _gameManagers->update();
         if (_downloadManager) _downloadManager->update(p_delta);
     }
+    if (_canUpdateLogic && _paymentManager) _paymentManager->update(p_delta);
     if (_loginScreenManager) _loginScreenManager->update(p_delta);
     if (_onStartSkinSelectionManager) _onStartSkinSelectionManager->update(p_delta);
     if (_canUpdateScreen) {

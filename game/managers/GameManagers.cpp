@@ -1,5 +1,6 @@
 #include "game/managers/GameManagers.h"
 #include "game/Core.h"
+#include "game/backend/BackendManagers.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/JsonValues.h"
 #include "game/backend/loaders/LoadersManager.h"
@@ -24,8 +25,10 @@
 #include "game/news/NewsPopupsManager.h"
 #include "game/passes/EventPassManager.h"
 #include "game/passes/StoryPassManager.h"
+#include "game/payments/PriceLevelManager.h"
 #include "game/production/ProductionManager.h"
 #include "game/screens/PopupManager.h"
+#include "game/shop/OffersManager.h"
 
 namespace {
 
@@ -56,6 +59,7 @@ void GameManagers::init(Core* p_core) {
     _regionsManager = addManager<RegionsManager>();
     _regionsManager->init(loaders->getCitiesLoader(), loaders->getRegionsLoader(), p_core->getQuestManager());
     _particlesManager = addManager<ParticlesManager>();
+    _offersManager = addManager<OffersManager>();
     _tileFinderManager = addManager<TileFinderManager>();
     ConfigsLoaderCSV& configs = *loaders->getConfigsLoader();
     _tileFinderManager->init(profile["tile_finder"]["last_use_date"].toDouble(), profile["tile_finder"]["locations"].toText(), configs.getTileFinderSpeedupGems(),
@@ -80,6 +84,9 @@ void GameManagers::init(Core* p_core) {
     _directMessagesManager->init(p_core);
     _inquiryQuestionsManager = addManager<InquiryQuestionsManager>();
     _inquiryQuestionsManager->init(p_core);
+    _priceLevelManager = addManager<PriceLevelManager>();
+    _priceLevelManager->setDependencies(p_core->getBackendManagers()->getServerApi());
+    _offersManager->filterSales(loaders->getOffersLoader(), loaders->getExtrasLoader(), p_core->getInventoryManager(), _murroSkinManager, p_core->getDataManager()->getLastRegion());
     _dailyRewardsManager->onRewardReady().add(bind(this, [this] { DailyRewardsPopup::open(*_core); }));
     _dailyRewardsManager->checkAndActivateDailyReward(*p_core);
     p_core->getQuestManager()->onQuestFinished.add(bind(this, [this](int) { _dailyRewardsManager->checkAndActivateDailyReward(*_core); }));

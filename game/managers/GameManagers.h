@@ -14,7 +14,9 @@ class InquiryQuestionsManager;
 class MiniGameManager;
 class MurroSkinManager;
 class NewsPopupsManager;
+class OffersManager;
 class ParticlesManager;
+class PriceLevelManager;
 class ProductionManager;
 class RegionsManager;
 class SpecialWeeksManager;
@@ -46,6 +48,8 @@ public:
     ProductionManager* getProductionManager() const { return _productionManager; }
     AppTrackingTransparencyPopupManager* getAppTrackingTransparencyPopupManager() const { return _appTrackingManager; }
     DeleteAccountManager* getDeleteAccountManager() const { return _deleteAccountManager; }
+    OffersManager* getOffersManager() const { return _offersManager; }
+    PriceLevelManager* getPriceLevelManager() const { return _priceLevelManager; }
     MiniGameManager* getMinigamesManager() const { return _minigamesManager; }
 
 protected:
@@ -76,4 +80,6 @@ private:
     WeakRef<AppTrackingTransparencyPopupManager> _appTrackingManager;
     WeakRef<DeleteAccountManager> _deleteAccountManager;
     WeakRef<MiniGameManager> _minigamesManager;
+    WeakRef<OffersManager> _offersManager;
+    WeakRef<PriceLevelManager> _priceLevelManager;
 };

@@ -1,0 +1,15 @@
+#include "game/payments/GemsPopupFactory.h"
+#include "game/Core.h"
+#include "game/events/SpecialWeeksManager.h"
+#include "game/managers/GameManagers.h"
+#include "game/payments/PriceLevelManager.h"
+#include "game/screens/PopupManager.h"
+
+void GemsPopupFactory::openGemsPopup(Core* core, bool checkGemSale) {
+    if (!core || core->isDisposed()) return;
+    PopupOptions options{.alwaysOnTop = true, .multiInstance = false};
+    if (NEW_GEMS_POPUP) return core->getPopupManager()->showDialogByPopupId("GemPopup", Dynamic::object(), options);
+    GameManagers* managers = core->getGameManagers();
+    bool isSale = checkGemSale && managers->getSpecialWeeksManager()->getSpecialWeekGemSale() && managers->getPriceLevelManager()->getPriceLevel() > 0;
+    core->getPopupManager()->showDialog(isSale ? "GemSalePopup" : "GemsPopup", Dynamic::object(), options);
+}

@@ -1,0 +1,28 @@
+#include "game/payments/PaymentPopupFactory.h"
+#include "game/Core.h"
+#include "game/payments/GemsPopupFactory.h"
+#include "game/screens/PopupManager.h"
+
+namespace {
+
+void open(Core* core, std::initializer_list<Dynamic::Field> data, bool hasNewerLook = false) {
+    if (!core || core->isDisposed() || !core->getPopupManager()) return;
+    PopupManager& popups = *core->getPopupManager();
+    if (hasNewerLook && GemsPopupFactory::NEW_GEMS_POPUP) popups.showDialogByPopupId("PaymentPopup", Dynamic::object(data), {.alwaysOnTop = true, .multiInstance = false, .keepOnTop = true});
+    else popups.showDialog("PaymentPopup", Dynamic::object(data), {.alwaysOnTop = true});
+}
+
+} // namespace
+
+void PaymentPopupFactory::openPaymentErrorPopup(Core* core, const std::string& error) { open(core, {{"error", error}}, true); }
+void PaymentPopupFactory::openPaymentGemReceivedPopup(Core* core) { open(core, {{"gem", true}}, true); }
+void PaymentPopupFactory::openPaymentPackReceivedPopup(Core* core) { open(core, {{"pack", true}}); }
+void PaymentPopupFactory::openPaymentLinkAccountPopup(Core* core, int gemReward) { open(core, {{"linkAccount", gemReward}}); }
+
+void PaymentPopupFactory::openPaymentEventpassReceivedPopup(Core* core, int eventpassId) {
+    if (core && !core->isDisposed()) core->getPopupManager()->showDialogByPopupId("PassActivatedPopup", Dynamic::object({{"passId", eventpassId}, {"passType", "EVENT"}}));
+}
+
+void PaymentPopupFactory::openPaymentStorypassReceivedPopup(Core* core, int storypassId) {
+    if (core && !core->isDisposed()) core->getPopupManager()->showDialogByPopupId("PassActivatedPopup", Dynamic::object({{"passId", storypassId}, {"passType", "STORY"}}));
+}

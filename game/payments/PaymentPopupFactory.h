@@ -1,0 +1,15 @@
+#pragma once
+#include <string>
+
+class Core;
+
+/// Tells the player how a purchase ended. Gems are handed over by the popup that shows them.
+class PaymentPopupFactory {
+public:
+    static void openPaymentErrorPopup(Core* core, const std::string& error);
+    static void openPaymentGemReceivedPopup(Core* core);
+    static void openPaymentPackReceivedPopup(Core* core);
+    static void openPaymentLinkAccountPopup(Core* core, int gemReward);        // a present for linking the account
+    static void openPaymentEventpassReceivedPopup(Core* core, int eventpassId);
+    static void openPaymentStorypassReceivedPopup(Core* core, int storypassId);
+};
