@@ -155,6 +155,7 @@ public:
     IMurroCameraController* getUiCameraTop() const;
     IMurroCameraController* getPopupCamera() const;
     IMurroCameraController* getPopupCameraNew() const;
+    IMurroCameraController* getPopupCameraTop() const;     // for older popups over newer ones
 
     // Screen shape
     void refreshResolution(const GPoint& size, const GPoint& safeSize, const GPoint& safePosition,
@@ -402,7 +403,7 @@ private:
     Ref<BackendManagers> _backendManagers;
     Ref<GameManagers> _gameManagers;
     Ref<IMurroCameraController> _mineCamera, _uiCamera, _uiCameraNew, _uiCameraTop, _cityCamera, _popupCamera,
-        _popupCameraNew;
+        _popupCameraNew, _popupCameraTop;
     Ref<IPackManager> _packManager;
     Ref<AchievementManager> _achievementsManager;
     Ref<TreasureManager> _treasureManager;

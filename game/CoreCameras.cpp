@@ -37,6 +37,7 @@ void Core::createCameras() {
     create(_uiCameraTop, "uiCameraTop", 64);
     create(_popupCamera, "popupCamera", 16);
     create(_popupCameraNew, "popupCameraNew", 32);
+    create(_popupCameraTop, "popupCameraTop", 128);
     fitCameras();
 }
 
@@ -50,7 +51,7 @@ void Core::fitCameras() {
     double ratio = Screen::getRatioConverstion(), fullHd = Screen::getRatioConverstionFullHd(), narrow = std::min(fullHd, 1.0);
     double width = roundHalfUp(NATIVE_SCREEN_WIDTH / ratio), height = 1536;
     double newWidth = roundHalfUp(NATIVE_FULL_HD_SCREEN_WIDTH / narrow), newHeight = roundHalfUp(NATIVE_FULL_HD_SCREEN_HEIGHT / (narrow / fullHd));
-    for (IMurroCameraController* camera : {_uiCamera.get(), _uiCameraTop.get(), _popupCamera.get()}) camera->setViewport(width, height);
+    for (IMurroCameraController* camera : {_uiCamera.get(), _uiCameraTop.get(), _popupCamera.get(), _popupCameraTop.get()}) camera->setViewport(width, height);
     for (IMurroCameraController* camera : {_uiCameraNew.get(), _popupCameraNew.get()}) camera->setViewport(newWidth, newHeight);
     _uiBounds = getScreenOf(*_uiCamera);
     _uiBoundsNew = getScreenOf(*_uiCameraNew);
@@ -67,6 +68,7 @@ IMurroCameraController* Core::getUiCameraNew() const { return _uiCameraNew; }
 IMurroCameraController* Core::getUiCameraTop() const { return _uiCameraTop; }
 IMurroCameraController* Core::getPopupCamera() const { return _popupCamera; }
 IMurroCameraController* Core::getPopupCameraNew() const { return _popupCameraNew; }
+IMurroCameraController* Core::getPopupCameraTop() const { return _popupCameraTop; }
 
 /// The player's own zoom, else the configured one, else what suits the screen.
 void Core::evaluateMineZoom() {

@@ -1,5 +1,5 @@
 #include "desk/art/MiniGames.h"
-#include "desk/art/Picture.h"
+#include "desk/art/Sheet.h"
 #include <cmath>
 #include <random>
 
@@ -119,7 +119,28 @@ Picture table() {
     return Picture(WIDTH, HEIGHT).svg(svg);
 }
 
+/// The pages that explain how pairs are found.
+void savePairPages(const std::string& folder) {
+    auto card = [](double x, double y, double angle, bool open) {
+        std::string inside = open ? "<rect x=\"-62\" y=\"-82\" width=\"124\" height=\"164\" rx=\"14\" fill=\"#fffaf0\"/>" : "<rect x=\"-62\" y=\"-82\" width=\"124\" height=\"164\" rx=\"14\" fill=\"none\" stroke=\"#2b2030\" stroke-width=\"5\"/>"
+                                    "<path d=\"M0 -40 l12 26 l28 3 l-21 19 l6 28 l-25 -15 l-25 15 l6 -28 l-21 -19 l28 -3 z\" fill=\"url(#gold)\" stroke=\"#2b2030\" stroke-width=\"5\"/>";
+        return "<g transform=\"translate(" + n(x) + " " + n(y) + ") rotate(" + n(angle) + ")\"><rect x=\"-80\" y=\"-100\" width=\"160\" height=\"200\" rx=\"24\" fill=\"url(#" + (open ? "paper" : "purple") + ")\"" + EDGE + "/>" + inside + "</g>";
+    };
+    std::string table = "<rect width=\"900\" height=\"500\" rx=\"40\" fill=\"#e8cfa0\"/>";
+    Picture(900, 500).svg(table + card(200, 250, -6, false) + card(450, 250, 0, true) + card(700, 250, 6, false)).emoji("💎", 450, 250, 100).emoji("👆", 520, 400, 150).save(folder + "ftp_info_1.png");
+    Picture(900, 500).svg(table + "<circle cx=\"450\" cy=\"250\" r=\"230\" fill=\"#ffe27a\" fill-opacity=\".6\"/>" + card(330, 250, -6, true) + card(570, 250, 6, true)).emoji("💎", 330, 250, 100).emoji("💎", 570, 250, 100).emoji("✨", 450, 90, 90)
+        .save(folder + "ftp_info_2.png");
+    Picture(900, 500).svg(table + card(200, 220, -4, false) + card(450, 220, 0, false) + card(700, 220, 4, false)).text("FREE", 200, 400, 64, "#ffffff", "#2f6d12", 14).text("FREE", 450, 400, 64, "#ffffff", "#2f6d12", 14).emoji("💎", 700, 400, 90)
+        .save(folder + "ftp_info_3.png");
+}
+
 } // namespace
+
+void drawClaimShine(Sheet& sheet) {
+    std::string rays = "<defs><radialGradient id=\"ray\" gradientUnits=\"userSpaceOnUse\" cx=\"250\" cy=\"250\" r=\"250\"><stop stop-color=\"#fff6c9\"/><stop offset=\"1\" stop-color=\"#ffd23f\" stop-opacity=\"0\"/></radialGradient></defs>";
+    for (int i = 0; i < 12; ++i) rays += "<path d=\"M250 250 L212 4 L288 4 z\" transform=\"rotate(" + n(i * 30) + " 250 250)\" fill=\"url(#ray)\"/>";
+    sheet.add("claim_reward_shine", Picture(500, 500).svg(rays));
+}
 
 void saveMiniGames(const std::string& shipped, const std::string& content) {
     const std::string folder = shipped + "/Assets/Minigames/";
@@ -128,6 +149,7 @@ void saveMiniGames(const std::string& shipped, const std::string& content) {
     crystals().save(folder + "puzzle_crystals.png");
     island().save(folder + "puzzle_island.png");
     table().save(folder + "Table.png");
+    savePairPages(content + "/mobile/graphics/gui/find_the_pair/");
     // The hero is glad.
     std::string arms = "<path d=\"M92 160 L40 96 M168 160 L220 96\" stroke=\"#2b2030\" stroke-width=\"34\" stroke-linecap=\"round\"/><path d=\"M92 160 L40 96 M168 160 L220 96\" stroke=\"#f6c79c\" stroke-width=\"22\" stroke-linecap=\"round\"/>";
     Picture(260, 240).svg(arms + hero(130, 145, 1.5)).emoji("🧩", 40, 60, 70).emoji("✨", 220, 60, 60).save(content + "/mobile/graphics/gui/minigames/murro_solved_puzzle.png");

@@ -108,11 +108,14 @@ private:
         if (tag == "button") button(node, id);
         else if (tag == "list") list(node, id);
         else if (tag == "slider") slider(node, id);
-        if (tag != "list")
-            for (Node child : node.children())
-                if (child.type() == pugi::node_element) add(child, id);
+        if (tag != "list") addChildren(node, id);
         if (node.attribute("behaviour")) _owners.pop_back();
         if (node.attribute("hidden").as_bool()) _out << "o:go_" << key << "\nb|active|false\n";
+    }
+
+    void addChildren(Node node, int parent) {
+        for (Node child : node.children())
+            for (int i = child.attribute("repeat").as_int(1); i > 0 && child.type() == pugi::node_element; --i) add(child, parent);
     }
 
     void text(const char* name, const std::string& value) { _out << "s|" << name << "|" << value << "\n"; }
@@ -302,8 +305,7 @@ private:
             place(strip, content);
         }
         linear(node, (horizontal ? "hlg_" : "vlg_") + content);
-        for (Node child : node.children())
-            if (child.type() == pugi::node_element) add(child, std::stoi(content));
+        addChildren(node, std::stoi(content));
         if (bar.empty()) return;
         Node rail = box.append_child("object");
         for (const auto& [name, value] : {std::pair("at", "down-right"), {"size", "24 0"}, {"pos", "34 0"}}) rail.append_attribute(name) = value;

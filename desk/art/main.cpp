@@ -73,6 +73,7 @@ void drawSheets(const std::string& folder, const Icons& icons) {
     hud2.save(folder + "hud2/hud2");
     icons.addTo(hud3, "hud3");
     drawSparks(hud3);
+    drawClaimShine(hud3);
     hud3.save(folder + "hud3/hud3");
     std::string skins = "<skins>\n" + Kit::getSkins();
     for (const std::string& name : hud2.getNames()) skins += "  <textureSkin id=\"" + name + "\" texture=\"@" + name + "\"/>\n";

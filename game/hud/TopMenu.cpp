@@ -234,12 +234,23 @@ void TopMenu::refreshPanels() {
 
 void TopMenu::openGemsScreen() { _core->showGemScreen(); }
 
-void TopMenu::setGemsOnTop(bool onTop, bool hideOtherElements) {
+void TopMenu::setGemsOnTop(bool onTop, int offsetX, int offsetY, bool hideOtherElements) {
     if (!_gemHolderSwapper)
         _gemHolderSwapper = make<GUIElementCameraSwapper>(get("top_gems_wrapper"), _core->getPopupCameraNew(), CameraType::POPUP_CAMERA_NEW, _core->getCointainer());
+    if (onTop) _gemHolderSwapper->changeElementAnchorOffset(offsetX, offsetY);
     if (onTop) _gemHolderSwapper->swapToNewCamera();
     else _gemHolderSwapper->swapBackToOldCamera();
     _element->setVisible(!hideOtherElements || !onTop);
+}
+
+void TopMenu::changeCameraOfSwappedElement(bool top) {
+    if (!_gemHolderSwapper) return;
+    if (top) _gemHolderSwapper->changeCameraOfSwappedElement(_core->getPopupCameraNew(), CameraType::POPUP_CAMERA_NEW);
+    else _gemHolderSwapper->changeCameraOfSwappedElement(_core->getUiCameraNew(), CameraType::UI_CAMERA_NEW);
+}
+
+void TopMenu::setMouseEnabledOfSwappedElement(bool enabled) {
+    if (_gemHolderSwapper) _gemHolderSwapper->setMouseEnabled(enabled);
 }
 
 void TopMenu::onDispose() {

@@ -34,8 +34,10 @@ public:
 
     void openPanel(const std::string& name);               // "energyPopup", "expPopup", "coinPopup", "progressPopup"
     void openGemsScreen();
-    /// Lifts the gem counter over the popups, and puts it back.
-    void setGemsOnTop(bool onTop, bool hideOtherElements = true);
+    /// Lifts the gem counter over the popups, by so much beside its place, and puts it back.
+    void setGemsOnTop(bool onTop, int offsetX = 0, int offsetY = 0, bool hideOtherElements = true);
+    void changeCameraOfSwappedElement(bool top);           // lifted, but under the popups while off
+    void setMouseEnabledOfSwappedElement(bool enabled);
 
 protected:
     void onDispose() override;

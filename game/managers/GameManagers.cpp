@@ -18,6 +18,7 @@
 #include "game/finder/TileFinderManager.h"
 #include "game/map/RegionsManager.h"
 #include "game/minigames/MiniGameManager.h"
+#include "game/pairs/FindThePairManager.h"
 #include "game/quests/QuestManager.h"
 #include "game/particles/ParticlesManager.h"
 #include "game/news/DirectMessagesManager.h"
@@ -68,6 +69,8 @@ void GameManagers::init(Core* p_core) {
     _newsPopupsManager->init(p_core);
     _productionManager = addManager<ProductionManager>();
     _productionManager->init(loaders, p_core->getDataManager(), p_core->getInventoryManager(), p_core->getGlobalTaskManager());
+    _findThePairManager = addManager<FindThePairManager>();
+    _findThePairManager->init(p_core, _specialWeeksManager);
     _appTrackingManager = addManager<AppTrackingTransparencyPopupManager>();
     _appTrackingManager->init(loaders->getIdfaPopupLoader(), getPlayerLevel, askForTracking);
     _dailyTasksManager = addManager<DailyTasksManager>();

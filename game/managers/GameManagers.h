@@ -10,6 +10,7 @@ class DailyTasksManager;
 class DeleteAccountManager;
 class DirectMessagesManager;
 class EventPassManager;
+class FindThePairManager;
 class InquiryQuestionsManager;
 class MiniGameManager;
 class MurroSkinManager;
@@ -50,6 +51,7 @@ public:
     DeleteAccountManager* getDeleteAccountManager() const { return _deleteAccountManager; }
     OffersManager* getOffersManager() const { return _offersManager; }
     PriceLevelManager* getPriceLevelManager() const { return _priceLevelManager; }
+    FindThePairManager* getFindThePairManager() const { return _findThePairManager; }
     MiniGameManager* getMinigamesManager() const { return _minigamesManager; }
 
 protected:
@@ -79,6 +81,7 @@ private:
     WeakRef<ProductionManager> _productionManager;
     WeakRef<AppTrackingTransparencyPopupManager> _appTrackingManager;
     WeakRef<DeleteAccountManager> _deleteAccountManager;
+    WeakRef<FindThePairManager> _findThePairManager;
     WeakRef<MiniGameManager> _minigamesManager;
     WeakRef<OffersManager> _offersManager;
     WeakRef<PriceLevelManager> _priceLevelManager;

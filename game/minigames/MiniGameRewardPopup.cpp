@@ -18,10 +18,10 @@
 #include "game/utils/ButtonBase.h"
 #include "game/utils/GameHelper.h"
 
-static const Register<MiniGameRewardPopup, AbstractPopupNew> registered("MiniGameRewardPopup");
+static const Register<MiniGameRewardPopup, AbstractPopup> registered("MiniGameRewardPopup");
 
 void MiniGameRewardPopup::setup(Core* core, const Dynamic& dialogData) {
-    AbstractPopupNew::setup(core, dialogData);
+    AbstractPopup::setup(core, dialogData);
     _inputDelay = true;
     _name = PopupId;
     _minigame_def_id = GameHelper::getIntFromJSON(dialogData, "minigame_def_id");
@@ -37,7 +37,7 @@ void MiniGameRewardPopup::show_protected() {
         skin->attachAsset(_assetWrapper->createAsset("murro_solved_puzzle", false, AssetManager::PATH_GRAPHICS_MINIGAMES), 260);
     addButton(Button::create(getElement("collect_rewards_button"), bind(this, &MiniGameRewardPopup::collectRewards), _core));
     _assetWrapper->loadAssets();
-    AbstractPopupNew::show_protected();
+    AbstractPopup::show_protected();
 }
 
 /// Hidden tokens are paid, but nobody sees them.

@@ -2,7 +2,7 @@
 #include "game/screens/AbstractPopup.h"
 
 /// A puzzle in a mine is solved: here is what it pays in this region. Its data: "minigame_def_id".
-class MiniGameRewardPopup : public AbstractPopupNew {
+class MiniGameRewardPopup : public AbstractPopup {
 public:
     static constexpr const char* PopupId = "MiniGameRewardPopup";
     void setup(Core* core, const Dynamic& dialogData) override;

@@ -57,9 +57,6 @@ namespace {
 constexpr const char *INFO_TAB = "Info Tab", *MAP_TAB = "Map Tab", *SHOP_TAB = "Shop Tab";
 constexpr double FACEBOOK_APP_TIME = 1;
 
-void setShown(Component* part, bool value = true) {
-    if (part) part->getUiObject()->SetActive(value);
-}
 void write(Text* text, const std::string& value) {
     if (text) text->setText(value);
 }

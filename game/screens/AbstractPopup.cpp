@@ -48,6 +48,8 @@ void AbstractPopup::setup(Core* core, const Dynamic& dialogData) {
     _core = core;
     _data = dialogData;
     _textLabelContainer = make<TextLabelContainer>();
+    if (PopupManager* popups = core ? core->getPopupManager() : nullptr)
+        for (AbstractPopup* visible : popups->getVisiblePopups()) _isOverNewer |= dynamic_cast<AbstractPopupNew*>(visible) != nullptr;
     GNode* node = getNode();
     if (IMurroCameraController* camera = getPopupCamera()) node->setCameraGroup(camera->getContextCamera().mask);
     node->setActive(false);
@@ -61,7 +63,7 @@ void AbstractPopup::setup(Core* core, const Dynamic& dialogData) {
     node->addChild(_ui->getNode());
 }
 
-IMurroCameraController* AbstractPopup::getPopupCamera() const { return _core ? _core->getPopupCamera() : nullptr; }
+IMurroCameraController* AbstractPopup::getPopupCamera() const { return !_core ? nullptr : _isOverNewer ? _core->getPopupCameraTop() : _core->getPopupCamera(); }
 IMurroCameraController* AbstractPopup::getUICamera() const { return _core ? _core->getUiCamera() : nullptr; }
 IMurroCameraController* AbstractPopupNew::getPopupCamera() const { return _core ? _core->getPopupCameraNew() : nullptr; }
 IMurroCameraController* AbstractPopupNew::getUICamera() const { return _core ? _core->getUiCameraNew() : nullptr; }

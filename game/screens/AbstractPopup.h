@@ -129,6 +129,7 @@ private:
     std::vector<Ref<ButtonBase>> _buttons;
     std::vector<WeakRef<GUIElement>> _rewardElem;
     bool _mouseDisabled = false, _isAutoZoom = false, _hidden = false, _ended = false;
+    bool _isOverNewer = false;                                 // it asks something about a newer popup, which lies higher than others
     double _alpha = 1;
 };
 

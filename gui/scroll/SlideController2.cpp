@@ -119,8 +119,8 @@ void SlideController2::invalidate(bool dragging) {
     _endIndex = end;
 
     if (snapEnabled && last >= 0) {
-        int size = _elementsSizes[start], left = p + size - _viewportStart;
-        _floatIndex = left > 0 && size > 0 ? start + 1 - double(left) / size : start;
+        int size = _elementsSizes[start], left = std::max(0, p + size - _viewportStart);   // 0: the next one begins right here
+        _floatIndex = size > 0 ? start + 1 - double(left) / size : start;
         if (_floatIndex != _prevFloatIndex) {
             indexChangedCallback.dispatch(_floatIndex);
             OnFloatIndexChanged(_floatIndex);

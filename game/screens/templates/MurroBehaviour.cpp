@@ -75,3 +75,9 @@ void TranslationBehaviour::Start() {
     text->Color = Color;
     text->setText(ToUpperCase ? LocalizationManager::transToUpperCase(LocaCode) : LocalizationManager::trans(LocaCode));
 }
+
+void setShown(Component* part, bool shown) {
+    if (part) part->getUiObject()->SetActive(shown);
+}
+
+bool isShown(Component* part) { return part && part->getUiObject()->isActiveSelf(); }

@@ -53,6 +53,10 @@ private:
     std::vector<SpriteRequest> _spriteRequests;
 };
 
+/// Shows and hides the objects of a template's parts. A part that the template lacks is passed over.
+void setShown(Component* part, bool shown = true);
+bool isShown(Component* part);
+
 /// Translates the text beside it when its template starts.
 class TranslationBehaviour : public UIBehaviour {
 public:

@@ -1,0 +1,67 @@
+#include "base/Text.h"
+#include "desk/server/ServerFeature.h"
+#include <algorithm>
+#include <numeric>
+#include <random>
+
+// Boards of hidden cards: each player has his own, laid out by his number. When all of its pairs are claimed, the next
+// start of the game brings another.
+
+namespace {
+
+constexpr int BOARD = 1, CARDS = 24, COLUMNS = 6;          // as the table of boards has it; cards 1 and 2 are a pair, 3 and 4 ..
+
+/// The card under each cell, row by row.
+std::vector<int> layOut(Player& player) {
+    std::vector<int> cards(CARDS);
+    std::iota(cards.begin(), cards.end(), 1);
+    std::minstd_rand dice(unsigned(Dynamic(player.id).toInt() * 31 + player.part("pairs")["round"].toInt() + 1));
+    for (size_t i = cards.size(); i > 1; --i) std::swap(cards[i - 1], cards[dice() % i]);
+    return cards;
+}
+
+int partnerOf(int card) { return card % 2 ? card + 1 : card - 1; }
+
+bool isTurned(const Dynamic& turned, int card) {
+    for (const Dynamic& one : turned.items())
+        if (one["def_id"].toInt() == card) return true;
+    return false;
+}
+
+} // namespace
+
+static const ServerFeature findThePair({
+    .profile =
+        [](Player& player, Dynamic& profile) {
+            Dynamic board = player.part("pairs");
+            if (board["turned"].size() == CARDS && !board["unclaimed"].size()) {
+                int round = board["round"].toInt() + 1;
+                player.state.set("pairs", Dynamic::object({{"round", round}}));
+                board = player.part("pairs");
+            }
+            if (!board.has("region")) board.set("region", std::max(1, profile["region"].toInt(1)));
+            std::vector<std::string> unclaimed;
+            for (const Dynamic& id : board["unclaimed"].items()) unclaimed.push_back(id.toText());
+            profile.set("find_the_pair", Dynamic::object({{"playboard_id", BOARD}, {"flipped_cards", board["turned"].isArray() ? board["turned"] : Dynamic::array()},
+                                                          {"rewards_to_claim", join(unclaimed, ",")}, {"region_id", board["region"]}}));
+        },
+    .actions = {{"find_the_pair_claim_reward",
+                 [](Player& player, const ServerTask& task, Dynamic&) {
+                     Dynamic board = player.part("pairs"), left = Dynamic::array();
+                     for (const Dynamic& id : board["unclaimed"].items())
+                         if (id.toInt() != task.number("card_def_id") && id.toInt() != partnerOf(task.number("card_def_id"))) left.push(id);
+                     board.set("unclaimed", left);
+                 }}},
+    .calls = {{"find-the-pair/*/flip-card", [](Player& player, const ServerCall& call, Dynamic& reply) {
+                   Dynamic board = player.part("pairs");
+                   for (const char* list : {"turned", "unclaimed"})
+                       if (!board.has(list)) board.set(list, Dynamic::array());
+                   int row = call.body["row"].toInt(), column = call.body["column"].toInt();
+                   if (row < 0 || column < 0 || column >= COLUMNS || row * COLUMNS + column >= CARDS) throw Refusal{"There is no such card", "DESK3"};
+                   int card = layOut(player)[size_t(row * COLUMNS + column)];
+                   bool found = !isTurned(board["turned"], card) && isTurned(board["turned"], partnerOf(card));
+                   if (!isTurned(board["turned"], card)) board["turned"].push(Dynamic::object({{"row", row}, {"column", column}, {"def_id", card}}));
+                   if (found) board["unclaimed"].push(card);
+                   reply.set("records", Dynamic::object({{"def_id", card}, {"pair_found", found}}));
+               }}},
+});
