@@ -168,7 +168,8 @@ std::string GameServer::loginReply(Player& player, const Request& request) {
 
 void GameServer::setProfile(const std::string& field, const std::string& value) {
     std::lock_guard lock(_mutex);
-    _profile[field] = value;
+    if (value.empty()) _profile.erase(field);              // what is true again
+    else _profile[field] = value;
 }
 
 void GameServer::addAccount(const std::string& email, const std::string& password, int level) {

@@ -1,4 +1,5 @@
 #include "desk/server/Ledger.h"
+#include "base/Clock.h"
 #include "engine/Engine.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
@@ -210,9 +211,10 @@ void Ledger::report() {
                               .element("goods", goods)
                               .element("level", _inventory->getLevel())
                               .element("exp", std::floor(_inventory->getCurrentXp()))
-                              .element("stamina", std::floor(_energy->getCurrentEnergy(KIND)))
+                              .element("stamina", std::floor(_energy->getCurrentEnergy(KIND, true)))
                               .element("stamina_max", _energy->getMaxEnergy(KIND))
                               .element("stamina_regen", _energy->getEnergyRegen(KIND))
+                              .element("at", std::floor(Clock::utcSeconds()))          // it may be sent much later, when the player comes back
                               .element("skins", skins)
                               .element("speedup", _inventory->getSpeedupCtrlRemainingTime()),
                           DataManager::UNSCHEDULED);

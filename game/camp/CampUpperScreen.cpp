@@ -93,13 +93,13 @@ void CampUpperScreen::showStart() {
 
 void CampUpperScreen::showStart_atlasLoaded() {
     if (isHidden() || !_core) return;
-    setContent(assets()->getCurrentCampResourceId());
+    GUIElement* last = _prototypeInstance;
+    if (last != setContent(assets()->getCurrentCampResourceId())) _drawnAt.clear();
     _prototypeInstanceButtons = _assetWrapper->getViewInstance(COMMON);
     _prototypeInstanceButtons->setController(this);
     _uiButtons->getRoot()->addChild(_prototypeInstanceButtons);
     if (GUIElement* elevator = getElevator()) _elevatorButton = Button::create(elevator, bind(this, &CampUpperScreen::elevatorMouseDown_handler), _core);
     refreshMuseumNote();
-    _placedFor = 1;
     placeElements();
     showAddonBuildings();
     production()->onAddonBuildingStateChanged.add(bind(this, &CampUpperScreen::addonBuilding_handler));
@@ -137,7 +137,7 @@ int CampUpperScreen::recalculateBuildingPosition(double anchorX) const {
 void CampUpperScreen::placeElements() {
     const GViewport& view = getCamera()->getViewport();
     double width = view.screenRight - view.screenLeft, height = view.screenBottom - view.screenTop;
-    double scale = GameHelper::getScaleDiff(*_core), stretch = scale / std::exchange(_placedFor, scale);
+    double scale = _placedFor = GameHelper::getScaleDiff(*_core);
     if (GUIElement* dirt = getGUIElement("camp_dirt")) {
         dirt->setAnchorX(view.screenLeft);
         dirt->setPreferredWidth(width);
@@ -154,7 +154,8 @@ void CampUpperScreen::placeElements() {
     }
     for (const char* name : {"caravan", "metalurg", "museum", "cooking", "storypass", "wof"}) {
         bool stays = std::string(name) == "wof" && CampSurroundings::isTutorialCamp && CampSurroundings::isTutorialCamp();
-        if (GUIElement* building = getGUIElement(name); building && !stays) building->setAnchorX(roundHalfUp(stretch * building->getAnchorX() + view.screenLeft));
+        GUIElement* building = stays ? nullptr : getGUIElement(name);
+        if (building) building->setAnchorX(roundHalfUp(scale * _drawnAt.try_emplace(name, building->getAnchorX()).first->second + view.screenLeft));
     }
     if (GUIElement *hand = getGUIElement("cookingImageTutorialOnly"), *kitchen = getGUIElement("cooking"); hand && kitchen) hand->setAnchorX(kitchen->getAnchorX());
 

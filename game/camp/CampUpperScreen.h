@@ -152,4 +152,5 @@ private:
     Ref<GNode> _particles_instance_node;
     int _timerPopup = 0;                                                   // milliseconds; 0: nothing waits
     double _placedFor = 1;                                 // the scale for which buildings stand where they do
+    std::map<std::string, double> _drawnAt;                // where the prototype has them
 };

@@ -1,6 +1,7 @@
 #include "game/hero/NpcDialogBubble.h"
 #include "base/Register.h"
 #include "client/capabilities/ICapabilities.h"
+#include "engine/Engine.h"
 #include "engine/gui/GPrototypeFactory.h"
 #include "engine/gui/GUI.h"
 #include "engine/gui/GUIElement.h"
@@ -49,8 +50,7 @@ void NpcDialogBubble::showText(int location, Core* core, const std::string& mess
     background->setPreferredHeight(height);
 
     // Inside the view, as far as it fits
-    const GViewport& view = camera->getViewport();
-    double half = (view.screenRight - view.screenLeft) / 2, x = getNode()->getX() + (location == Npc::MINE ? 0 : getNode()->getParent()->getX()), middle = camera->getNode()->getX();
+    double half = Engine::instance().getStageViewRect().width * scale / 2, x = getNode()->getX() + (location == Npc::MINE ? 0 : getNode()->getParent()->getX()), middle = camera->getNode()->getX();
     double left = middle - half + width / 2, right = middle + half - width / 2;
     background->setAnchorX(left < right ? std::clamp(x, left, right) - x : 0);
     _dialogElement->setAlpha(1);

@@ -25,8 +25,9 @@ void QuestObjectiveElement::showPicture(QuestManager& quests, ScreenAssetWrapper
     if (objective.object_type == ObjectiveType::BUILDING_REG || objective.object_type == ObjectiveType::BUILDING_STORAGE)
         return element->setSkin(GUISkinManager::getSkin(objective.object_type == ObjectiveType::BUILDING_REG ? "hud_regen" : "hud_storage"));
     std::string name = quests.getObjectiveMobileAsset(objective);
-    auto* skin = dynamic_cast<AssetSkin*>(element->getSkin());
-    if (!skin || name.empty()) return;
+    if (name.empty()) return;
+    if (!dynamic_cast<AssetSkin*>(element->getSkin())) element->setSkin(make<AssetSkin>());   // the last one was a building
+    auto* skin = static_cast<AssetSkin*>(element->getSkin());
     bool isMine = objective.object_type == ObjectiveType::MINE_CREATE || objective.object_type == ObjectiveType::MINE_CLEAR;
     skin->attachAsset(wrapper.createAsset(name, false, isMine ? "graphics/map/" : objective.type == ObjectiveType::TALK ? "graphics/quests/" : "graphics/all/"), size);
     skin->setPreferred(size, size);

@@ -157,12 +157,13 @@ void drawPeople(const std::string& shipped, const std::string& content) {
     for (const Person& person : people) {
         PartSheet sheet = drawPerson(person);
         Puppet p;
-        p.part("shadow", "root", 0, 2, "shadow");
-        p.part("robe", "root", 0, 3, "robe", 0, 19);
-        p.part("armL", "robe", -11, 33, "arm", 0, -7, -14);
-        p.part("head", "robe", 0, 37, "head", 0, 13).part("hat", "head", 0, 22, "hat");
-        p.part("armR", "robe", 11, 33, "arm", 0, -7, 14);
-        if (person.staff) p.part("staff", "armR", 0, -16, "staff", 11, 8, -14);
+        const double h = person.height;                    // children are small all over
+        p.part("shadow", "root", 0, 2 * h, "shadow");
+        p.part("robe", "root", 0, 3 * h, "robe", 0, 19 * h);
+        p.part("armL", "robe", -11 * h, 33 * h, "arm", 0, -7 * h, -14);
+        p.part("head", "robe", 0, 37 * h, "head", 0, 13 * h).part("hat", "head", 0, 22 * h, "hat");
+        p.part("armR", "robe", 11 * h, 33 * h, "arm", 0, -7 * h, 14);
+        if (person.staff) p.part("staff", "armR", 0, -16 * h, "staff", 11 * h, 8 * h, -14);
         p.bounds(-25, -75 * person.height, 50, 75 * person.height);
 
         // Each breathes and looks round in his own time.

@@ -56,7 +56,7 @@ void take(Player& player, const ServerTask& task) {
         goods[type].set(entry.substr(first + 1, second - first - 1), Dynamic(entry.substr(second + 1)).toInt());
     }
     player.profile.set("level", task.number("level")).set("exp", task.number("exp"));
-    player.part("energy").set("stored", task.number("stamina")).set("limit", task.number("stamina_max")).set("regeneration", task.number("stamina_regen")).set("at", now());
+    player.part("energy").set("stored", task.number("stamina")).set("limit", task.number("stamina_max")).set("regeneration", task.number("stamina_regen")).set("at", std::min(now(), Dynamic(task.text("at")).toDouble(now())));
     if (!task.text("skins").empty()) player.profile.set("murro_skins", task.text("skins"));
     player.state.set("speedup_ctrl", now() + task.number("speedup"));
 }
