@@ -77,6 +77,20 @@ std::vector<Piece> pieces() {
     all.push_back({"shop_filter_off", 90, 90, box(3, 3, 84, 84, 28, "#e2c28c", "#b98d52", 5), {36, 36, 36, 36}});
     all.push_back({"panel_glass", 90, 90, box(4, 4, 82, 82, 30, "#2b1a1e", "#f3d9a4", 5, 0.82), {38, 38, 38, 38}});
     all.push_back({"ribbon_red", 220, 116, "<path d=\"M8 8 h204 l-28 50 l28 50 h-204 l28 -50 z\" fill=\"url(#ribbon)\" stroke=\"#7c1f1c\" stroke-width=\"6\" stroke-linejoin=\"round\"/>", {60, 20, 60, 20}});
+    // The tower
+    std::string bricks = box(0, 0, 600, 160, 0, "#8f7d78"), windows;
+    for (int row = 0; row < 4; ++row)
+        for (int i = -1; i < 8; ++i) bricks += box(i * 80 + (row % 2) * 40 + 2, row * 34 + 2, 76, 30, 5, (i + row) % 3 ? "#a08e88" : "#ac9a92");
+    bricks += box(0, 138, 600, 22, 0, "#5c4038") + box(0, 138, 600, 6, 0, "#7a5a4e");
+    for (int x : {120, 300, 480}) windows += box(x - 26, 26, 52, 80, 26, "#40323a", "#5c4a50", 5);
+    all.push_back({"tower_floor", 600, 160, bricks + windows});
+    all.push_back({"tower_ladder", 60, 150, box(4, 0, 9, 150, 3, "#7a4524") + box(47, 0, 9, 150, 3, "#7a4524") + [] {
+                       std::string rungs;
+                       for (int y = 12; y < 150; y += 24) rungs += box(6, y, 48, 8, 3, "#a8673a");
+                       return rungs;
+                   }()});
+    all.push_back({"tower_hills", 600, 160, "<path d=\"M0 160 V90 Q80 20 190 80 Q290 0 400 70 Q500 30 600 90 V160 z\" fill=\"#7fb069\"/><path d=\"M0 160 V125 Q120 70 260 120 Q420 70 600 130 V160 z\" fill=\"#5f9150\"/>"});
+    all.push_back({"tower_header_badge_bg", 64, 70, "<path d=\"M8 8 h48 v30 q0 20 -24 28 q-24 -8 -24 -28 z\" fill=\"#cfc4bf\" stroke=\"#5f5757\" stroke-width=\"5\" stroke-linejoin=\"round\"/>"});
     all.push_back({"tooltip_body", 80, 80, box(4, 4, 72, 72, 24, "#fffaf0", "#4a2a18", 6), {34, 34, 34, 34}});
     all.push_back({"tooltip_down", 48, 30, "<path d=\"M4 0 L24 25 L44 0\" fill=\"#fffaf0\" stroke=\"#4a2a18\" stroke-width=\"6\" stroke-linejoin=\"round\"/>"});
     all.push_back({"bar_bg", 64, 46, box(0, 0, 64, 46, 23, "#e2c28c"), {28, 20, 28, 20}});

@@ -282,7 +282,7 @@ std::string GameServer::serverApi(const Request& request) {
         if (!ServerFeature::answer(player, request.path.substr(sizeof "server-api"), call, reply))
             return Dynamic::object({{"status", "error"}, {"error_code", INVALID_INPUT}, {"message", "Unknown call " + request.path}}).toJson();
     } catch (const Refusal& refused) {
-        return Dynamic::object({{"status", "error"}, {"error_code", INVALID_INPUT}, {"message", refused.desc}}).toJson();
+        return Dynamic::object({{"status", "error"}, {"error_code", Dynamic(refused.errorKey).toInt(INVALID_INPUT)}, {"message", refused.desc}}).toJson();
     }
     _players.save(player);                                 // also an agreement comes as a GET
     return reply.toJson();

@@ -18,6 +18,7 @@
 #include "game/passes/EventPassManager.h"
 #include "game/passes/StoryPassManager.h"
 #include "game/production/ProductionManager.h"
+#include "game/tower/TowerEventManager.h"
 #include <cmath>
 
 static constexpr double INTERVAL = 500;            // milliseconds
@@ -193,8 +194,27 @@ void Ledger::reportEvents() {
     if (isNews) _dataManager->addTask(DataStackTask("desk_events").quiet().element("state", state), DataManager::UNSCHEDULED);
 }
 
+/// His tower, and the energy for it as it was last spent or given.
+void Ledger::reportTower() {
+    GameManagers* managers = Core::instance ? Core::instance->getGameManagers() : nullptr;
+    const auto* tower = _dataManager && managers && managers->getTowerEventManager() ? &_dataManager->getTowerEventDataManager()->getTowerInstance() : nullptr;
+    if (!tower || !*tower) return;
+    Dynamic floors = Dynamic::array();
+    for (int floor = 1; floor <= (*tower)->MaxUnlockedFloor; ++floor) {
+        Dynamic record = Dynamic::object({{"floor_level", floor}});
+        for (const auto& [crown, key] : {std::pair(1, "exit_point_flag_acquired_at"), {2, "hidden_flag_acquired_at"}, {3, "full_clear_flag_acquired_at"}})
+            if (_dataManager->getTowerEventDataManager()->hasCrownOnFloor(floor, crown)) record.set(key, 1);
+        floors.push(record);
+    }
+    constexpr int KIND = EnergyManagers::TOWER_ENERGY;
+    Dynamic energy = Dynamic::object({{"energy_id", KIND}, {"amount", std::floor(_energy->getCurrentEnergy(KIND))}, {"capacity", _energy->getMaxEnergy(KIND)}, {"regen", _energy->getEnergyRegen(KIND)}, {"remainder", 0}});
+    std::string state = Dynamic::object({{"tower_id", (*tower)->TowerId}, {"ends_at", (*tower)->EndsAt}, {"activated_at", (*tower)->ActivatedAt}, {"selected_character_id", (*tower)->CharacterId}, {"unlocked_tower_floors", floors}, {"energy", energy}}).toJson();
+    if (std::exchange(_tower, state) != state) _dataManager->addTask(DataStackTask("desk_tower").quiet().element("state", state), DataManager::UNSCHEDULED);
+}
+
 void Ledger::report() {
     reportQuests();
+    reportTower();
     reportEvents();
     if (_inventory && _dataManager) reportAchievements();
     if (_inventory && _dataManager) reportCamp(), reportProduction(), reportDailyTasks();

@@ -23,6 +23,7 @@ private:
     void reportEvents();
     Dynamic eventPasses() const;                   // both as the profile has them
     Dynamic storyPass() const;
+    void reportTower();
     std::string placedBuildings() const;           // "instance:kind:line:slot:line:slot," for both camps, as the server counts
     void reportCamp();
     void reportAchievements();
@@ -32,7 +33,7 @@ private:
     WeakRef<EnergyManagers> _energy;
     WeakRef<DataManager> _dataManager;
     std::set<std::pair<std::string, int>> _changed;
-    std::string _skins, _buildings, _production, _achievements, _quests, _events, _dailyTasks;
+    std::string _skins, _buildings, _production, _achievements, _quests, _events, _dailyTasks, _tower;
     std::vector<int> _openSlots;
     bool _vitals = false;                          // level, experience, energy or the like
 };

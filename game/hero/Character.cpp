@@ -10,10 +10,14 @@
 #include "game/hero/HeroEvents.h"
 #include "game/hero/Npc.h"
 #include "game/inventory/InventoryManager.h"
+#include "game/inventory/ItemType.h"
+#include "game/managers/GameManagers.h"
+#include "game/mine/Loot.h"
 #include "game/mine/MineLoader.h"
 #include "game/mine/MineRenderer.h"
 #include "game/screens/EventAggregator.h"
 #include "game/sound/SoundManager.h"
+#include "game/tower/TowerEventManager.h"
 #include "game/utils/GameHelper.h"
 #include "host/services/IDevConsole.h"
 #include <cmath>
@@ -112,10 +116,26 @@ bool Character::cantGetThere(MineTile* tile) {
     return false;
 }
 
+/// Who gets to the end of a tower's floor has one of its crowns.
+void Character::handleExit(MineTile* tile) {
+    constexpr double TO_SEE_IT = 2;
+    auto leave = [this, exit = tile->miscId] { _mineRenderer->doExit(exit, "down"); };
+    TowerEventManager& tower = *_core->getGameManagers()->getTowerEventManager();
+    if (!floor().isTowerFloor() || tower.hasCrownOnFloor(floor().getTowerFloor(), TowerEventDataManager::CROWN_EXIT)) return leave();
+    tile->loot.push_back(make<Loot>(_core.get(), &floor(), ItemId::TOWER_MATERIAL_CROWN, "material", 1));
+    tower.setCrownToFloor(floor().getTowerFloor(), TowerEventDataManager::CROWN_EXIT, floor().getMineId());
+    floor().onLoot.dispatch(tile, false);
+    _mineRenderer->setInteractable(false);
+    GTween::delay(TO_SEE_IT, bind(this, [this, leave] {
+        _mineRenderer->setInteractable(true);
+        leave();
+    }));
+}
+
 /// The way up, down, or to another place of this floor.
 bool Character::leaveThrough(MineTile* tile) {
     if (!tile) return false;
-    if (tile->isExit()) _mineRenderer->doExit(tile->miscId, "down");
+    if (tile->isExit()) handleExit(tile);
     else if (tile->isEntrance()) _mineRenderer->doExit(tile->miscId, "up");
     else if (tile->isTeleport()) teleport(tile->teleportTarget);
     else return false;

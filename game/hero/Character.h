@@ -70,6 +70,7 @@ private:
     void step();
     void stepFinished(int dx, int dy, int draggableId);
     void walkFinished();
+    void handleExit(MineTile* tile);
     bool leaveThrough(MineTile* tile);                     // a way up, down or elsewhere
     void handleTarget();
     void startNext(MineTile* finished);                    // the queue goes on

@@ -14,6 +14,7 @@
 #include "game/mine/MineLoader.h"
 #include "game/mine/MineRenderer.h"
 #include "game/screens/PopupManager.h"
+#include "game/screens/templates/HostPopup.h"
 #include "game/tasks/TaskManager.h"
 #include "host/services/IDevConsole.h"
 #include <algorithm>
@@ -60,7 +61,7 @@ void Character::showCost(int cost, double height) const {
 
 void Character::showLackOfEnergy(MineTile* tile) {
     tell(HeroActed::lacksEnergy, tile);
-    if (floor().isTowerFloor()) _core->getPopupManager()->showDialogByPopupId("TowerEnergyPopupPrefab");
+    if (floor().isTowerFloor()) _core->getPopupManager()->showDialogByPopupId(Popups::TowerEnergyPopup);
     else _core->getPopupManager()->showNoEnergyPopup(floor().getMineId(), false);
 }
 

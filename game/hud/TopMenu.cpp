@@ -19,12 +19,14 @@
 #include "game/hud/HudButton.h"
 #include "game/inventory/InventoryManager.h"
 #include "game/localization/LocalizationManager.h"
+#include "game/managers/GameManagers.h"
 #include "game/popups/SettingsPopup.h"
 #include "game/screens/CameraType.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/ScreenManager.h"
 #include "game/screens/ScreenType.h"
 #include "game/sound/SoundManager.h"
+#include "game/tower/TowerEventManager.h"
 #include "game/utils/ButtonBase.h"
 #include "game/utils/GameHelper.h"
 #include "gui/cameras/GUIElementCameraSwapper.h"
@@ -95,7 +97,7 @@ void TopMenu::refresh() {
     if (!_core) return;
     _element->setState("default");
     _element->setState(_core->getShowingScreen());
-    if (!std::exchange(_hasUsualBars, true)) _resourceBars->setup(_element);
+    if (!_barsOf.empty() && _barsOf != _core->getShowingScreen()) _barsOf.clear(), _resourceBars->setup(_element);
     refreshCampSwitch();
     refreshPanels();
     refreshLocalizations();
@@ -106,7 +108,7 @@ void TopMenu::refresh() {
 
 void TopMenu::setupBars(const HudBars& bars) {
     _resourceBars->setup(_element, bars);
-    _hasUsualBars = false;
+    _barsOf = _core->getShowingScreen();
     updateLocationLabel();
 }
 
@@ -157,6 +159,15 @@ void TopMenu::hideTopMenu(const std::string& part) {
     for (const char* name : {"top_left_part", "top_middle_part", "top_right_part"})
         if (part.empty() || part == name) get(name)->setVisible(false);
 }
+
+void TopMenu::showTowerCrownsPanel(int floor) {
+    get("top_tower_crowns_mine_wrapper")->setVisible(true);
+    for (int crown = 1; crown <= 3; ++crown)
+        get("tower_crown" + std::to_string(crown))->setSkin(GUISkinManager::getSkin(_core->getGameManagers()->getTowerEventManager()->hasCrownOnFloor(floor, crown) ? "tower_shieldFull" : "tower_header_badge_bg"));
+    setText("floorName", LocalizationManager::trans("GUI3734", {std::to_string(floor)}));
+}
+
+void TopMenu::hideTowerCrownsPanel() { get("top_tower_crowns_mine_wrapper")->setVisible(false); }
 
 // Day and night
 

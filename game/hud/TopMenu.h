@@ -34,6 +34,8 @@ public:
 
     void openPanel(const std::string& name);               // "energyPopup", "expPopup", "coinPopup", "progressPopup"
     void openGemsScreen();
+    void showTowerCrownsPanel(int floor);                  // which of its crowns he has
+    void hideTowerCrownsPanel();
     /// Lifts the gem counter over the popups, by so much beside its place, and puts it back.
     void setGemsOnTop(bool onTop, int offsetX = 0, int offsetY = 0, bool hideOtherElements = true);
     void changeCameraOfSwappedElement(bool top);           // lifted, but under the popups while off
@@ -59,6 +61,7 @@ private:
     Ref<GUIElementCameraSwapper> _gemHolderSwapper;
     std::string _shownPopup;                               // the open panel
     int _staminaFinishTime = 0;
-    bool _campSwitchHidden = false, _hasUsualBars = true;
+    std::string _barsOf;                                   // the screen that has others than the usual; "": none
+    bool _campSwitchHidden = false;
     double _delta = 0;
 };

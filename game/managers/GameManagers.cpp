@@ -30,6 +30,7 @@
 #include "game/production/ProductionManager.h"
 #include "game/screens/PopupManager.h"
 #include "game/shop/OffersManager.h"
+#include "game/tower/TowerEventManager.h"
 
 namespace {
 
@@ -90,6 +91,8 @@ void GameManagers::init(Core* p_core) {
     _priceLevelManager = addManager<PriceLevelManager>();
     _priceLevelManager->setDependencies(p_core->getBackendManagers()->getServerApi());
     _offersManager->filterSales(loaders->getOffersLoader(), loaders->getExtrasLoader(), p_core->getInventoryManager(), _murroSkinManager, p_core->getDataManager()->getLastRegion());
+    _towerEventManager = addManager<TowerEventManager>();
+    _towerEventManager->init(p_core);
     _dailyRewardsManager->onRewardReady().add(bind(this, [this] { DailyRewardsPopup::open(*_core); }));
     _dailyRewardsManager->checkAndActivateDailyReward(*p_core);
     p_core->getQuestManager()->onQuestFinished.add(bind(this, [this](int) { _dailyRewardsManager->checkAndActivateDailyReward(*_core); }));

@@ -22,6 +22,7 @@ class ProductionManager;
 class RegionsManager;
 class SpecialWeeksManager;
 class StoryPassManager;
+class TowerEventManager;
 class TileFinderManager;
 
 /// Makes the managers that run one feature each, in a fixed order, and keeps them as long as the game. Features find
@@ -41,6 +42,7 @@ public:
     TileFinderManager* getTileFinderManager() const { return _tileFinderManager; }
     EventPassManager* getEventPassManager() const { return _eventPassManager; }
     StoryPassManager* getStoryPassManager() const { return _storyPassManager; }
+    TowerEventManager* getTowerEventManager() const { return _towerEventManager; }
     NewsPopupsManager* getNewsPopupsManager() const { return _newsPopupsManager; }
     DirectMessagesManager* getDirectMessagesManager() const { return _directMessagesManager; }
     InquiryQuestionsManager* getInquiryQuestionsManager() const { return _inquiryQuestionsManager; }
@@ -73,6 +75,7 @@ private:
     WeakRef<TileFinderManager> _tileFinderManager;
     WeakRef<EventPassManager> _eventPassManager;
     WeakRef<StoryPassManager> _storyPassManager;
+    WeakRef<TowerEventManager> _towerEventManager;
     WeakRef<NewsPopupsManager> _newsPopupsManager;
     WeakRef<DirectMessagesManager> _directMessagesManager;
     WeakRef<InquiryQuestionsManager> _inquiryQuestionsManager;

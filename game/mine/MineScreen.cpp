@@ -33,6 +33,7 @@
 #include "game/popups/WarningPopup.h"
 #include "game/quests/QuestManager.h"
 #include "game/screens/PopupManager.h"
+#include "game/screens/ScreenType.h"
 #include "game/sound/SoundManager.h"
 #include "game/utils/ButtonBase.h"
 #include "gui/cameras/IMurroCameraController.h"
@@ -72,7 +73,9 @@ void MineScreen::load() {
 void MineScreen::mineLoadedHandler() {
     _mineRenderer->setInteractable(true);
     _mineRenderer->render(bind(this, &MineScreen::floorDrawn), _mineLoader);
-    if (_mineLoader->isTowerFloor()) _core->getTopMenu()->setupBars({.xp = false, .energy = false, .coins = false, .gems = false, .towerEnergy = true, .towerCoins = true});
+    if (!_mineLoader->isTowerFloor()) return;
+    _core->getTopMenu()->setupBars({.xp = false, .energy = false, .coins = false, .gems = false, .towerEnergy = true, .towerCoins = true});
+    _core->getTopMenu()->showTowerCrownsPanel(_mineLoader->getTowerFloor());
 }
 
 void MineScreen::floorDrawn() {
@@ -136,6 +139,7 @@ void MineScreen::hideStart() {
         _mineLoader->disposeUsedAssets();
         _mineRenderer->disposeTexture();
     }
+    _core->getTopMenu()->hideTowerCrownsPanel();
     AbstractScreen::hideStart();
 }
 
@@ -166,7 +170,7 @@ void MineScreen::exitMine() {
     LocationsLoaderCSV& locations = *_core->getLoadersManager()->getLocationLoader();
     int mine = getMineId(), event = locations.getEventId(mine), region = locations.getRegionId(mine);
     std::string page = locations.getMobileFilter(mine);
-    if (locations.getTowerId(mine) > 0) _core->showScreen("TowerScreen", Dynamic::object({{"tabIndex", 2}}));
+    if (locations.getTowerId(mine) > 0) _core->showScreen(ScreenType::TOWER_SCREEN, Dynamic::object({{"tabIndex", 2}}));
     else if (event > 0) _core->showScreen("eventScreen", Dynamic::object({{"force_open_tab", "Map Tab"}, {"eventId", event}}));
     else if (_core->getLoadersManager()->getAtlasLoader()->getByRegionFilter(region, page) > 0) _core->showMapScreen(region, page, 0, page, mine);
     else _core->showScreen("campUpperScreen", Dynamic::object());

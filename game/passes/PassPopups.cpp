@@ -4,8 +4,9 @@
 #include "game/Core.h"
 #include "game/assets/ScreenAssetWrapper.h"
 #include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/GamePassLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/RandomRewardLoaderCSV.h"
-#include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
+#include "game/events/InfoPagesBehaviour.h"
 #include "game/inventory/InventoryManager.h"
 #include "game/localization/LocalizationManager.h"
 #include "game/managers/GameManagers.h"
@@ -43,6 +44,11 @@ static const Register<StoryPassEndedPopupBehaviour, UIBehaviour> ended("StoryPas
 });
 static const Register<PassActivatedPopupBehaviour, UIBehaviour> activated("PassActivatedPopupBehaviour", [](auto& c) {
     c.property("TitleText", &PassActivatedPopupBehaviour::TitleText), c.property("DescText", &PassActivatedPopupBehaviour::DescText);
+    c.method("OnCloseButtonClick", &HostPopupBehaviour::OnCloseButtonClick);
+});
+
+static const Register<StoryPassInfoPopupBehaviour, UIBehaviour> infos("StoryPassInfoPopupBehaviour", [](auto& c) {
+    c.property("PagesHolder", &StoryPassInfoPopupBehaviour::PagesHolder), c.property("InfoPages", &StoryPassInfoPopupBehaviour::InfoPages);
     c.method("OnCloseButtonClick", &HostPopupBehaviour::OnCloseButtonClick);
 });
 
@@ -138,4 +144,16 @@ void PassActivatedPopupBehaviour::Start() {
     TitleText->setText(L::trans("GUI3184"));
     auto* ofEvent = dynamic_cast<EventPassInstance*>(getPass());
     DescText->setText(L::trans(ofEvent && !ofEvent->getTowerId() ? "GUI3185" : "GUI3766"));
+}
+
+// How it works
+
+void StoryPassInfoPopupBehaviour::Start() {
+    HostPopupBehaviour::Start();
+    LoadersManager& tables = *getCore()->getLoadersManager();
+    int pass = _openProperties["PassId"].toInt();
+    std::vector<EventInfoData> pages;
+    for (const InfoScreenItemDef& page : (getPassType() == PassType::STORY ? tables.getGamePassLoader()->getInfos(pass) : tables.getEventPassLoader()->getInfos(pass)).items)
+        pages.push_back({.DescLoca = page.desc, .Asset = page.asset, .AssetPath = "graphics/gui/storypass/"});
+    InfoPages->InstantiatePrefab(PagesHolder->getTransform())->GetComponent<InfoPagesBehaviour>()->Open(pages);
 }

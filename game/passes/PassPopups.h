@@ -1,6 +1,7 @@
 #pragma once
 #include "game/passes/PassManager.h"
 #include "game/screens/templates/HostPopup.h"
+#include "host/wrapper/Prefab.h"
 
 class RewardsListBehaviour;
 class ScrollView;
@@ -65,6 +66,16 @@ protected:
 class PassActivatedPopupBehaviour : public PassPopupBehaviour {
 public:
     WeakRef<Text> TitleText, DescText;
+
+protected:
+    void Start() override;
+};
+
+/// How a pass works, in pages.
+class StoryPassInfoPopupBehaviour : public PassPopupBehaviour {
+public:
+    WeakRef<RectTransform> PagesHolder;
+    Ref<Prefab> InfoPages;
 
 protected:
     void Start() override;

@@ -43,27 +43,31 @@ RewardIcon* RewardsListBehaviour::ShowReward(const ItemDef& reward, MurroBehavio
     if (reward.type == ItemType::DECORATION || (reward.type == ItemType::EVENTPASS_XP && !isXPEventPassActive())) return nullptr;
     _parent = &parent;
     RewardIcon* icon = GetRewardElement();
-    activate(icon->EnergyImage, false);
-    activate(icon->IconImage, true);
-    activate(icon->AmountText, true);
-    activate(icon->RegionImage, false);
-    for (const WeakRef<RectTransform>& part : {icon->ChanceTooltip, icon->Grid2, icon->Grid3, icon->Grid4}) activate(part, false);
-    icon->IconImage->setPreserveAspect(true);
-    parent.StopLoadSpriteToImage(icon->IconImage);
+    Fill(*icon, reward, parent, loaders);
+    return icon;
+}
+
+void RewardsListBehaviour::Fill(RewardIcon& icon, const ItemDef& reward, MurroBehaviour& parent, LoadersManager& loaders) {
+    activate(icon.EnergyImage, false);
+    activate(icon.IconImage, true);
+    activate(icon.AmountText, true);
+    activate(icon.RegionImage, false);
+    for (const WeakRef<RectTransform>& part : {icon.ChanceTooltip, icon.Grid2, icon.Grid3, icon.Grid4}) activate(part, false);
+    icon.IconImage->setPreserveAspect(true);
+    parent.StopLoadSpriteToImage(icon.IconImage);
 
     std::string amount = reward.type == ItemType::MURRO_SKIN ? "" : loaders.getObjectStringAmount(reward.object_id, reward.type, reward.amount);
     size_t count = amount.find('x') + 1;                   // "3x 120": three of 120
-    icon->CountText->setText(amount.substr(0, count));
-    activate(icon->CountText, count > 0);
-    icon->AmountText->setText(count ? amount.substr(std::min(count + 1, amount.size())) : amount);
+    icon.CountText->setText(amount.substr(0, count));
+    activate(icon.CountText, count > 0);
+    icon.AmountText->setText(count ? amount.substr(std::min(count + 1, amount.size())) : amount);
 
-    if (reward.type == ItemType::BUILDING) ShowBuilding(*icon, reward, loaders);
+    if (reward.type == ItemType::BUILDING) ShowBuilding(icon, reward, loaders);
     if (reward.type == ItemType::USABLE) {
-        badge(icon->EnergyImage, "shop_usable_energy");
-        ShowRegion(*icon, reward.region_id);
+        badge(icon.EnergyImage, "shop_usable_energy");
+        ShowRegion(icon, reward.region_id);
     }
-    parent.LoadSpriteToImage(icon->IconImage, loaders.getObjectMobileAsset(reward.object_id, reward.type, "RewardsListBehaviour"), RewardIcon::getIconFolder(reward.type));
-    return icon;
+    parent.LoadSpriteToImage(icon.IconImage, loaders.getObjectMobileAsset(reward.object_id, reward.type, "RewardsListBehaviour"), RewardIcon::getIconFolder(reward.type));
 }
 
 void RewardsListBehaviour::ShowRegion(RewardIcon& icon, int region) {

@@ -13,6 +13,7 @@ public:
     void ShowRewards(const std::vector<ItemDef>& rewards, MurroBehaviour& parent, LoadersManager& loaders);
     /// With the chance of each, out of the sum of all.
     void ShowRewards(const std::vector<RandomRewardItemDef>& rewards, MurroBehaviour& parent, LoadersManager& loaders, int totalChance);
+    static void Fill(RewardIcon& tile, const ItemDef& reward, MurroBehaviour& parent, LoadersManager& loaders);   // a tile that stands elsewhere
     void ShowChances(bool visible);
     std::vector<GUIElement*> GetElements() const;          // of the tiles shown, in the order of the rewards
     void ReturnElementsToPool();                           // before new ones are shown

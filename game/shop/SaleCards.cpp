@@ -63,6 +63,12 @@ int SaleCards::getLock(const SaleItemStruct& sale) const {
     return GameHelper::getLockType(*_core, sale.level, 0, sale.sale_req_quest_id);
 }
 
+std::string SaleCards::getLockText(const SaleItemStruct& sale) const {
+    int lock = getLock(sale);
+    if (!lock) return "";
+    return lock == 2 ? LocalizationManager::trans("MOB254") : lock == 3 ? LocalizationManager::trans("GUI3639") : lock == 4 ? LocalizationManager::trans("GUI3645") : LocalizationManager::trans("MOB012", {sale.level});
+}
+
 bool SaleCards::isLimitReached(const SaleItemStruct& sale) const {
     InventoryManager& owned = *_core->getInventoryManager();
     if (sale.sale_type == ItemType::MURRO_SKIN) return _core->getGameManagers()->getMurroSkinManager()->isSkinOwned(sale.sale_object_id);
@@ -207,7 +213,7 @@ void SaleCards::showPrice(const GUIElement& card, const SaleItemStruct& sale) {
     setShown(element, "limitReached", limitReached);
     setText(element, "limitText", LocalizationManager::trans("MOB059"));
     setShown(element, "lock", lock && !limitReached);
-    setText(element, "lockText", lock == 2 ? LocalizationManager::trans("MOB254") : lock == 3 ? LocalizationManager::trans("GUI3639") : lock == 4 ? LocalizationManager::trans("GUI3645") : LocalizationManager::trans("MOB012", {sale.level}));
+    setText(element, "lockText", getLockText(sale));
 }
 
 // Purchases
@@ -251,6 +257,7 @@ bool SaleCards::purchase(const SaleItemStruct& sale) {
     owned.pay(sale.sale_type, sale.sale_id, sale.saleRequirements);
     if (sale.sale_type == ItemType::MURRO_SKIN) owned.addReward("buyExtras", sale.sale_type, sale.sale_object_id, sale.amount);
     else if (sale.sale_type == ItemType::PASSIVE_EFFECT_EXTENSION) owned.setPassiveEffectLevel(sale.sale_object_id, sale.sale_object_level);
+    else if (sale.sale_type.starts_with("special_energy")) owned.addReward("purchase", sale.sale_type, sale.sale_object_id, sale.amount);
     else owned.addItem(sale.sale_type == ItemType::EXTRA ? ItemType::EXTENSION : sale.sale_type, sale.sale_object_id, sale.amount);
     owned.addSaleBought(sale.sale_id, sale.offer);
     if (sale.sale_type == ItemType::USABLE && isEaten) owned.eatUsable(sale.sale_object_id, sale.amount);

@@ -32,6 +32,7 @@ public:
     void fill(GUIElement& card, const SaleItemStruct& sale);
 
     int getLock(const SaleItemStruct& sale) const;         // 0: he may buy it; else as `GameHelper::getLockType`
+    std::string getLockText(const SaleItemStruct& sale) const;             // "" while he may
     bool isLimitReached(const SaleItemStruct& sale) const;
 
     /// Of things that come in levels only the next one is on sale, and what he has already is shown once.

@@ -1,0 +1,42 @@
+#pragma once
+#include "game/screens/templates/HostScreen.h"
+#include "game/screens/templates/Tabs.h"
+
+class TowerEventManager;
+
+/// The tower: how it works, its floors, its pass, its shop, and the best. Data: "tabIndex", which of them opens.
+class TowerScreenBehaviour : public HostScreenBehaviour, public ITabsBehaviour {
+public:
+    static constexpr int INFO_TAB = 1, TOWER_TAB = 2, TOWERPASS_TAB = 3, SHOP_TAB = 4, LEADERBOARD_TAB = 5;
+    static TowerEventManager& tower();
+    static void open(int tabIndex);
+
+    std::vector<WeakRef<TabButtonBehaviour>> TabsButtons;
+    std::vector<WeakRef<TabBehaviour>> TabsArray;
+    WeakRef<RectTransform> TimerPanel;
+    WeakRef<Text> EndsInText, RemainingText;
+
+    bool PlayingUnlockAnimation = false;                   // of the floors; nobody leaves them meanwhile
+    void RefreshTabNotification();
+    void OnBackButtonClick();
+
+    std::vector<TabBehaviour*> getTabsArrayElement() const override;
+    std::vector<TabButtonBehaviour*> getTabsButtonsElement() const override;
+    bool IsTabInteractable() const override { return !PlayingUnlockAnimation; }
+    MurroBehaviour* getParent() override { return this; }
+
+    void Hide() override;
+    bool HandleSystemBackButton() override;
+    std::string GetTopTitle() const override;
+    void Update2PerSecond(double delta) override;
+    void RefreshNotch() override;
+
+protected:
+    void Start() override;
+
+private:
+    void OnTabClicked(int index);
+    int getFirstTab() const;
+    Ref<TabsController> _tabsController;
+    int _selectedTab = 0;
+};
