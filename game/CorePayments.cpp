@@ -8,6 +8,7 @@
 #include "game/backend/Session.h"
 #include "game/backend/http/ServerApi.h"
 #include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/GamePassLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/PacksLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/ProductsLoaderCSV.h"
 #include "game/events/SpecialWeeksManager.h"
@@ -17,6 +18,7 @@
 #include "game/managers/GameManagers.h"
 #include "game/payments/GemsPopupFactory.h"
 #include "game/payments/PackManagerServerApi.h"
+#include "game/passes/PassPurchases.h"
 #include "game/payments/PaymentManager.h"
 #include "game/payments/PaymentPopupFactory.h"
 #include "game/payments/PriceLevelManager.h"
@@ -51,6 +53,7 @@ void Core::createPayments() {
     _paymentManager->getPurchaseCompleted().add(bind(this, &Core::onPaymentCompleted_handler));
     _paymentManager->getPurchaseFailure().add(bind(this, &Core::onPaymentFailure_handler));
     _paymentManager->getPingPaymentFailed().add(bind(this, &Core::onPaymentFailure_handler));
+    PassPurchases::install(*this);
     _paymentManager->initService(Session::country, Session::getUid(), Session::campaignId);
 }
 
@@ -72,7 +75,7 @@ void Core::onPaymentCompleted_handler(const std::string& p_confirmed_ids) {
     int number = std::atoi(last.c_str() + 1);
     if (last.starts_with(PaymentManager::PACK_PREFIX)) PaymentPopupFactory::openPaymentPackReceivedPopup(this);
     else if (last.starts_with(PaymentManager::EVENTPASS_PREFIX)) PaymentPopupFactory::openPaymentEventpassReceivedPopup(this, number);
-    else if (last.starts_with(PaymentManager::STORYPASS_PREFIX)) PaymentPopupFactory::openPaymentStorypassReceivedPopup(this, number);
+    else if (last.starts_with(PaymentManager::STORYPASS_PREFIX)) PaymentPopupFactory::openPaymentStorypassReceivedPopup(this, _loadersManager->getGamePassLoader()->getPassIdByRowId(number));
     else PaymentPopupFactory::openPaymentGemReceivedPopup(this);
 }
 

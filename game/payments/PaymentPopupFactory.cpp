@@ -1,7 +1,9 @@
 #include "game/payments/PaymentPopupFactory.h"
 #include "game/Core.h"
 #include "game/payments/GemsPopupFactory.h"
+#include "game/passes/PassDefs.h"
 #include "game/screens/PopupManager.h"
+#include "game/screens/templates/HostPopup.h"
 
 namespace {
 
@@ -19,10 +21,9 @@ void PaymentPopupFactory::openPaymentGemReceivedPopup(Core* core) { open(core, {
 void PaymentPopupFactory::openPaymentPackReceivedPopup(Core* core) { open(core, {{"pack", true}}); }
 void PaymentPopupFactory::openPaymentLinkAccountPopup(Core* core, int gemReward) { open(core, {{"linkAccount", gemReward}}); }
 
-void PaymentPopupFactory::openPaymentEventpassReceivedPopup(Core* core, int eventpassId) {
-    if (core && !core->isDisposed()) core->getPopupManager()->showDialogByPopupId("PassActivatedPopup", Dynamic::object({{"passId", eventpassId}, {"passType", "EVENT"}}));
+static void openPassActivated(Core* core, PassType type, int passId) {
+    if (core && !core->isDisposed()) core->getPopupManager()->showDialogByPopupId(Popups::PassActivatedPopup, Dynamic::object({{"PassId", passId}, {"PassType", int(type)}}));
 }
 
-void PaymentPopupFactory::openPaymentStorypassReceivedPopup(Core* core, int storypassId) {
-    if (core && !core->isDisposed()) core->getPopupManager()->showDialogByPopupId("PassActivatedPopup", Dynamic::object({{"passId", storypassId}, {"passType", "STORY"}}));
-}
+void PaymentPopupFactory::openPaymentEventpassReceivedPopup(Core* core, int eventpassId) { openPassActivated(core, PassType::EVENT, eventpassId); }
+void PaymentPopupFactory::openPaymentStorypassReceivedPopup(Core* core, int storypassId) { openPassActivated(core, PassType::STORY, storypassId); }
