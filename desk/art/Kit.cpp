@@ -106,6 +106,7 @@ std::vector<Piece> pieces() {
                        for (int i = 0; i < 12; ++i) rays += "<path d=\"M100 100 L88 4 L112 4 z\" transform=\"rotate(" + std::to_string(i * 30) + " 100 100)\" fill=\"#ffe9a0\" fill-opacity=\".55\"/>";
                        return rays;
                    }()});
+    all.push_back({"disc_white", 180, 180, "<circle cx=\"90\" cy=\"90\" r=\"84\" fill=\"#fff\" stroke=\"#4a2a18\" stroke-width=\"9\"/>"});
     all.push_back({"dot_on", 28, 28, "<circle cx=\"14\" cy=\"14\" r=\"11\" fill=\"#f09a1a\" stroke=\"#7a4524\" stroke-width=\"4\"/>"});
     all.push_back({"dot_off", 28, 28, "<circle cx=\"14\" cy=\"14\" r=\"10\" fill=\"#d9b67c\" stroke=\"#7a4524\" stroke-width=\"3\"/>"});
     all.push_back({"slider_knob", 60, 66, button("", COLORS[1], false, 60, 66, 27).svg});

@@ -8,6 +8,7 @@
 #include "game/backend/loaders/csv_loaders/SpecialWeeksLoaderCSV.h"
 #include "game/backend/login/AppTrackingTransparencyPopupManager.h"
 #include "game/backend/login/DeleteAccountManager.h"
+#include "game/builder/BuilderEventManager.h"
 #include "game/daily/DailyRewardsManager.h"
 #include "game/daily/DailyRewardsPopup.h"
 #include "game/daily/DailyTasksManager.h"
@@ -72,6 +73,8 @@ void GameManagers::init(Core* p_core) {
     _productionManager->init(loaders, p_core->getDataManager(), p_core->getInventoryManager(), p_core->getGlobalTaskManager());
     _findThePairManager = addManager<FindThePairManager>();
     _findThePairManager->init(p_core, _specialWeeksManager);
+    _builderEventManager = addManager<BuilderEventManager>();
+    _builderEventManager->init(p_core);
     _appTrackingManager = addManager<AppTrackingTransparencyPopupManager>();
     _appTrackingManager->init(loaders->getIdfaPopupLoader(), getPlayerLevel, askForTracking);
     _dailyTasksManager = addManager<DailyTasksManager>();

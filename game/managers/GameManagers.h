@@ -4,6 +4,7 @@
 #include <vector>
 
 class AppTrackingTransparencyPopupManager;
+class BuilderEventManager;
 class Core;
 class DailyRewardsManager;
 class DailyTasksManager;
@@ -50,6 +51,7 @@ public:
     DailyTasksManager* getDailyTasksManager() const { return _dailyTasksManager; }
     ProductionManager* getProductionManager() const { return _productionManager; }
     AppTrackingTransparencyPopupManager* getAppTrackingTransparencyPopupManager() const { return _appTrackingManager; }
+    BuilderEventManager* getBuilderEventManager() const { return _builderEventManager; }
     DeleteAccountManager* getDeleteAccountManager() const { return _deleteAccountManager; }
     OffersManager* getOffersManager() const { return _offersManager; }
     PriceLevelManager* getPriceLevelManager() const { return _priceLevelManager; }
@@ -83,6 +85,7 @@ private:
     WeakRef<DailyTasksManager> _dailyTasksManager;
     WeakRef<ProductionManager> _productionManager;
     WeakRef<AppTrackingTransparencyPopupManager> _appTrackingManager;
+    WeakRef<BuilderEventManager> _builderEventManager;
     WeakRef<DeleteAccountManager> _deleteAccountManager;
     WeakRef<FindThePairManager> _findThePairManager;
     WeakRef<MiniGameManager> _minigamesManager;

@@ -12,7 +12,9 @@
 #include "game/backend/ServerTime.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/RegionsLoaderCSV.h"
+#include "game/builder/BuilderEventManager.h"
 #include "game/localization/LocalizationManager.h"
+#include "game/managers/GameManagers.h"
 #include "game/map/MapManager.h"
 #include "game/screens/ScreenManager.h"
 #include "game/screens/ScreenType.h"
@@ -138,7 +140,12 @@ void MapManagerScreen::mapMouseUp(int index) {
     _core->showMapScreen(table().getRegionId(id), table().getFilter(id), 0, "");
 }
 
-void MapManagerScreen::storyMouseUp(int index) { _core->showScreen(ScreenType::EVENT_SCREEN, Dynamic::object({{"eventId", _stories[size_t(index)].id}})); }
+void MapManagerScreen::storyMouseUp(int index) {
+    int story = _stories[size_t(index)].id;
+    BuilderEventManager& builder = *_core->getGameManagers()->getBuilderEventManager();
+    if (builder.getEventId() == story) builder.openUI();
+    else _core->showScreen(ScreenType::EVENT_SCREEN, Dynamic::object({{"eventId", story}}));
+}
 
 void MapManagerScreen::scrollMouseDown_handler(const GMouseInput& input) {
     const GViewport& view = getCamera()->getViewport();

@@ -21,6 +21,7 @@ class ImageAsset;
 class MineRenderer;
 class TiledAsset;
 struct BeaconActionInstance;
+struct GlobalContractLevelDef;
 
 /// The floor of a mine that is played: it loads its plan, the server's answer and its pictures, and then holds its tiles.
 /// The mine screen has one for its whole life.
@@ -82,7 +83,7 @@ public:
     bool processActions(int beaconId);                     // runs its script; true: it takes a while
     void executeAllBeaconActions();                        // at once, when one leaves
     /// Switches those that a contract's level has unlocked: its levels with "level_id", "floor_ids" and "beacon_ids".
-    void checkContractBeacon(int contractId, const Dynamic& levels, int reachedLevel);
+    void checkContractBeacon(int contractId, const std::vector<GlobalContractLevelDef>& levels, int reachedLevel);
 
     // Walking
     bool isAstarNull() const { return !_astar; }

@@ -6,6 +6,7 @@
 #include "game/Core.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/DraggablesLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/GlobalContractsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/TilesLoaderCSV.h"
 #include "game/hero/Character.h"
 #include "game/hero/Npc.h"
@@ -189,15 +190,12 @@ void MineLoader::flushChangingTiles(BeaconActionsManager& script) {
     _renderer->refreshBeamEmitters();
 }
 
-void MineLoader::checkContractBeacon(int contractId, const Dynamic& levels, int reachedLevel) {
-    for (const Dynamic& level : levels.items()) {
-        if (level["level_id"].toInt() > reachedLevel) continue;
-        std::vector<Dynamic> floors = level["floor_ids"].items(), beacons = level["beacon_ids"].items();
-        for (size_t i = 0; i < floors.size() && i < beacons.size(); ++i) {
-            auto beacon = _beacons.find(beacons[i].toInt());
-            if (floors[i].toInt() != getFloorId() || beacon == _beacons.end()) continue;
+void MineLoader::checkContractBeacon(int contractId, const std::vector<GlobalContractLevelDef>& levels, int reachedLevel) {
+    for (const GlobalContractLevelDef& level : levels)
+        for (size_t i = 0; level.level_id <= reachedLevel && i < std::min(level.floor_ids.size(), level.beacon_ids.size()); ++i) {
+            auto beacon = _beacons.find(level.beacon_ids[i]);
+            if (level.floor_ids[i] != getFloorId() || beacon == _beacons.end()) continue;
             for (MineTile* part : std::vector(beacon->second))
                 if (!part->beaconActive) part->runContractBeacon(contractId);
         }
-    }
 }

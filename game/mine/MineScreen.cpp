@@ -16,6 +16,7 @@
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/LocationsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/RegionsLoaderCSV.h"
+#include "game/builder/BuilderEventManager.h"
 #include "game/finder/TileFinderManager.h"
 #include "game/finder/TileFinderPopup.h"
 #include "game/hero/Character.h"
@@ -103,6 +104,7 @@ void MineScreen::uncoverHero() {
 
 void MineScreen::showEnd() {
     onMineEnter.dispatch(getMineId());
+    _core->getGameManagers()->getBuilderEventManager()->openGates(_mineLoader);
     _core->getGameManagers()->getMurroSkinManager()->getMurroSkinChangeSignal().add(bind(this, &MineScreen::refreshMurroSkin));
     _core->getQuestManager()->onChange.add(bind(this, &MineScreen::questChanged));
     _core->getQuestManager()->onActiveObjectiveWithNpcReady.add(bind(_mineRenderer.get(), &MineRenderer::parsePossibleNpcsForQuest));

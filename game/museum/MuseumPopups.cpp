@@ -13,6 +13,7 @@
 #include "game/backend/loaders/csv_loaders/ArtifactsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/TreasuresLoaderCSV.h"
 #include "game/hud/BottomMenu.h"
+#include "game/events/StoriesManager.h"
 #include "game/inventory/InventoryManager.h"
 #include "game/inventory/ItemType.h"
 #include "game/inventory/TreasureManager.h"
@@ -55,7 +56,10 @@ void MuseumAchievementPopup::setup(Core* core, const Dynamic& dialogData) {
     setAutoZoom();
 }
 
-std::vector<ItemDef> MuseumAchievementPopup::getRewards() const { return _core->getAchievementManager()->getAchievement(getId())->getRewardsForSegmentedRegion(0); }
+std::vector<ItemDef> MuseumAchievementPopup::getRewards() const {
+    int event = _core->getLoadersManager()->getAchievementsLoader()->getEventId(getId());
+    return _core->getAchievementManager()->getAchievement(getId())->getRewardsForSegmentedRegion(_core->getStoriesManager()->getSegmentedRegionId(event));
+}
 
 void MuseumAchievementPopup::show_protected() {
     AchievementsLoaderCSV* table = _core->getLoadersManager()->getAchievementsLoader();
@@ -97,7 +101,10 @@ void MuseumTreasurePopup::setup(Core* core, const Dynamic& dialogData) {
     setAutoZoom();
 }
 
-std::vector<ItemDef> MuseumTreasurePopup::getRewards() const { return _core->getLoadersManager()->getCollectionsLoader()->getRewardsForSegmentedRegion(getId(), 0); }
+std::vector<ItemDef> MuseumTreasurePopup::getRewards() const {
+    TreasuresLoaderCSV& table = *_core->getLoadersManager()->getCollectionsLoader();
+    return table.getRewardsForSegmentedRegion(getId(), _core->getStoriesManager()->getSegmentedRegionId(table.getEventId(getId())));
+}
 
 void MuseumTreasurePopup::show_protected() {
     TreasuresLoaderCSV* table = _core->getLoadersManager()->getCollectionsLoader();

@@ -10,6 +10,7 @@
 #include "game/backend/loaders/csv_loaders/LocationsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/NpcLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/QuestsLoaderCSV.h"
+#include "game/builder/BuilderEventManager.h"
 #include "game/events/StoriesManager.h"
 #include "game/hud/BottomMenu.h"
 #include "game/inventory/InventoryManager.h"
@@ -315,6 +316,8 @@ void QuestManager::goToLocation(const std::string& locType, int locId, int quest
         goToMapScreen(locId, questId);
     } else if (locType == "crafting_popup") {
         _core->showScreen(ScreenType::CRAFTING_EVENT_SCREEN, Dynamic::object());
+    } else if (locType == "global_contract_popup") {
+        _core->getGameManagers()->getBuilderEventManager()->openUI();
     } else if (locType == "cooking_popup") {
         _core->showScreen(ScreenType::COOKING_EVENT_SCREEN, Dynamic::object());
     } else {

@@ -1,0 +1,32 @@
+#pragma once
+#include "game/screens/templates/HostPopup.h"
+#include "game/screens/templates/Tabs.h"
+
+class GTweenStep;
+
+/// What the player gives for the contract, and how far the regions are: a page each.
+class BuilderEventProgressPopupBehaviour : public HostPopupBehaviour, public ITabsBehaviour {
+public:
+    std::vector<WeakRef<TabButtonBehaviour>> TabButtons;
+    std::vector<WeakRef<TabBehaviour>> TabsArray;
+
+    std::vector<TabBehaviour*> getTabsArrayElement() const override { return {TabsArray.begin(), TabsArray.end()}; }
+    std::vector<TabButtonBehaviour*> getTabsButtonsElement() const override { return {TabButtons.begin(), TabButtons.end()}; }
+    MurroBehaviour* getParent() override { return this; }
+    void keepOpen(double seconds);                         // what he gave is still on its way
+
+    bool close();                                          // false: it has to stay
+    void OnCloseButtonClick() override { close(); }
+    bool HandleSystemBackButton() override { return !_backDisableActuator; }
+    void Update2PerSecond(double deltaMs) override;
+    void RefreshNotch() override;
+    void Hide() override;
+
+protected:
+    void Awake() override;
+    void Start() override;
+
+private:
+    Ref<TabsController> _tabsController;
+    WeakRef<GTweenStep> _backDisableActuator;
+};

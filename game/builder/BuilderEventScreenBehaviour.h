@@ -1,0 +1,57 @@
+#pragma once
+#include "game/screens/templates/HostScreen.h"
+
+class CharacterSpineAnimation;
+class GTweenStep;
+class GlobalContract;
+class RectTransform;
+class Text;
+namespace wrapper {
+class Button;
+}
+
+/// Somebody gave a stack for the contract.
+struct ContributeEvent {};
+
+/// The home of a builder event: the monument that grows with the region's milestones, and the ways from there.
+class BuilderEventScreenBehaviour : public HostScreenBehaviour {
+public:
+    WeakRef<Text> TitleText, TimerText;
+    WeakRef<Image> BgImage, MonumentHolder, GlassImage, KeyImage;
+    WeakRef<RectTransform> NpcHolder, LoadingPanel, NotifImage, LeftUIPanel, RightUIPanel;
+    WeakRef<wrapper::Button> GoButton, LastMineButton;
+
+    /// What the event sells for the material that one gets for gifts.
+    static void openShop(const Callback<>& onClosed = {});
+    static void openProgress();
+
+    // Buttons of the template
+    void OnShopButtonClick() { openShop(); }
+    void OnCampButtonClick();
+    void OnQuestsButtonClick();
+    void OnMapButtonClick();
+    void OnStorageButtonClick();
+    void OnInfoButtonClick();
+    void OnProgressButtonClick() { openProgress(); }
+    void OnGoClicked();
+    void OnLastMineClicked();
+
+    void Hide() override;
+    bool HandleSystemBackButton() override;
+    void Update2PerSecond(double delta) override;
+    void RefreshNotch() override;
+
+protected:
+    void Start() override;
+
+private:
+    void SetEventData();                                   // the server has answered, or took too long
+    void showMonument(int level);
+    void CreateCharacterSpine();
+    void StartWaitingAnimation();
+    void RefreshProgressNotification();
+    int getOpenMine() const;                               // of the contract; 0: it is closed
+    GlobalContract* contract() const;                      // null: it is over
+    Ref<CharacterSpineAnimation> _characterSpine;
+    WeakRef<GTweenStep> _glassTween, _timeoutActuator;
+};
