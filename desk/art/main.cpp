@@ -10,6 +10,7 @@
 #include "desk/art/Maps.h"
 #include "desk/art/Mine.h"
 #include "desk/art/MiniGames.h"
+#include "desk/art/Shop.h"
 #include "desk/art/Sounds.h"
 #include "desk/art/Sparks.h"
 #include "desk/art/Templates.h"
@@ -144,6 +145,7 @@ int main(int count, char** words) {
         saveProductionHeaders(content);
         saveCities(assets, content);
         saveMiniGames(shipped, content);
+        saveShop(assets, content);
         saveSounds(shipped, content);
         saveIntro(assets + "intro_720p.mp4");
         copyWritten(source + "/desk/shipped", shipped);

@@ -4,6 +4,7 @@
 #include "desk/server/FloorLedger.h"
 #include "desk/server/Ledger.h"
 #include "desk/server/LocalServer.h"
+#include "desk/store/SimulatedStore.h"
 #include "engine/GDebug.h"
 #include "engine/files/GFileSystem.h"
 #include "game/CoreSession.h"
@@ -102,6 +103,7 @@ void play(Arguments& arguments) {
     Ref<HostApplication> application = make<HostApplication>(arguments.options);
     Ledger::follow();
     FloorLedger::follow();
+    IStoreModule::install(make<SimulatedStore>(arguments.options.storage));
     application->start();
     if (headless) {
         Driver driver(*application, arguments.pictures);

@@ -1,6 +1,7 @@
 #include "desk/server/GameServer.h"
 #include "base/Clock.h"
 #include "base/Text.h"
+#include "desk/server/Cashier.h"
 #include <chrono>
 #include <cmath>
 #include <pugixml.hpp>
@@ -64,6 +65,7 @@ std::string GameServer::route(const std::string& script, const Request& request,
         _logs.push_back(request.body);
         return "{}";
     }
+    if (script == "payments/") return payment(request);
     if (find(request.headers, "bc-platform") != "mobile") return refusal(FORBIDDEN_CONTENT, "Only for phones");
     if (script == "server-api") return serverApi(request);
     if (find(request.form, "client_version") != _options.version) return refusal(INVALID_VERSION, "The game is out of date");
@@ -72,11 +74,33 @@ std::string GameServer::route(const std::string& script, const Request& request,
     if (script == "generator.php") return profile(request);
     if (script == "synchronize.php") return synchronize(request, planned);
     if (script == "appsflyer.php") return "";
-    if (script == "AJAXhandler.php") return Dynamic::object({{"confirmed", ""}}).toJson();
+    if (script == "AJAXhandler.php") return confirmPayments(request, planned.fault == Fault::NONE || planned.fault == Fault::LATE_REPLY);
     return "404";
 }
 
 void GameServer::stop() { _stopped = true; }
+
+// Purchases for real money
+
+std::string GameServer::payment(const Request& request) {
+    std::string error;
+    Dynamic message = Dynamic::fromJson(request.body, &error);
+    std::string id = message["player_id"].toText();
+    if (!_players.has(id)) return Dynamic::object({{"status", false}, {"error", Dynamic::object({{"message", "Unknown player"}, {"code", INVALID_INPUT}})}}).toJson();
+    Player& player = _players.get(id);
+    std::string reply = Cashier::answer(player, message).toJson();
+    _players.save(player);
+    return reply;
+}
+
+std::string GameServer::confirmPayments(const Request& request, bool isHeard) {
+    Session* known = session(find(request.form, "ver_key"), find(request.form, "player_id"));
+    if (!known) return refusal(INVALID_SESSION, "Not logged in");
+    Player& player = _players.get(known->player);
+    std::string confirmed = Cashier::confirm(player, isHeard);
+    _players.save(player);
+    return Dynamic::object({{"result", "OK"}, {"confirmed", confirmed}}).toJson();
+}
 
 // Login
 
@@ -208,6 +232,7 @@ std::string GameServer::profile(const Request& request) {
                              "unload_pot_recipe_log", "news_popup"})
         reply.set(name, 0);
     ServerFeature::completeProfile(player, reply);
+    Cashier::addPasses(player, reply);
     for (const std::string& key : player.profile.keys()) reply.set(key, player.profile[key]);
     for (const auto& [field, value] : _profile) {
         std::string error;

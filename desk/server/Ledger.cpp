@@ -12,6 +12,7 @@
 #include "game/events/StoriesManager.h"
 #include "game/hero/MurroSkinManager.h"
 #include "game/inventory/InventoryManager.h"
+#include "game/inventory/ItemType.h"
 #include "game/managers/GameManagers.h"
 #include "game/quests/QuestManager.h"
 #include "game/museum/AchievementManager.h"
@@ -221,14 +222,20 @@ void Ledger::report() {
     std::string skins = ownedSkins();
     std::string before = std::exchange(_skins, skins);
     _vitals |= !before.empty() && before != skins;
+    int bought = Core::instance ? Core::instance->gemsFromPayments : 0;       // his already, though he hasn't taken them yet
+    if (std::exchange(_boughtGems, bought) != bought) _changed.emplace(ItemType::MATERIAL, ItemId::ITEM_GEM);
     if ((_changed.empty() && !_vitals) || !_inventory || !_dataManager) return;
     std::string goods;
-    for (const auto& [type, id] : std::exchange(_changed, {})) goods += type + ":" + std::to_string(id) + ":" + std::to_string(_inventory->getItemAmount(type, id)) + ",";
+    for (const auto& [type, id] : std::exchange(_changed, {})) {
+        bool isGem = type == ItemType::MATERIAL && id == ItemId::ITEM_GEM;
+        goods += type + ":" + std::to_string(id) + ":" + std::to_string(_inventory->getItemAmount(type, id) + (isGem ? bought : 0)) + ",";
+    }
     _vitals = false;
     constexpr int KIND = EnergyManagers::STAMINA;
     _dataManager->addTask(DataStackTask("desk_goods")
                               .quiet()
                               .element("goods", goods)
+                              .element("payments", _dataManager->getPaymentCount())
                               .element("level", _inventory->getLevel())
                               .element("exp", std::floor(_inventory->getCurrentXp()))
                               .element("stamina", std::floor(_energy->getCurrentEnergy(KIND, true)))

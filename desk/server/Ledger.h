@@ -35,5 +35,6 @@ private:
     std::set<std::pair<std::string, int>> _changed;
     std::string _skins, _buildings, _production, _achievements, _quests, _events, _dailyTasks, _tower;
     std::vector<int> _openSlots;
+    int _boughtGems = 0;
     bool _vitals = false;                          // level, experience, energy or the like
 };

@@ -2,6 +2,7 @@
 #include "base/Text.h"
 #include "client/Config.h"
 #include "desk/driver/Driver.h"
+#include "desk/server/Tables.h"
 #include "game/backend/Session.h"
 #include <filesystem>
 #include <fstream>
@@ -55,6 +56,7 @@ void pointTo(const std::string& address) {
 LocalServer::LocalServer(const std::string& players, const std::string& cdn, int port)
     : _content(cdn, players + "/cdn"), _server(makeOptions(players, _content.getVersion())),
       _listener(_server, {{"/miner/cdn", players + "/cdn"}, {"/miner/cdn", cdn}}) {
+    Tables::setFolders({players + "/cdn", cdn});
     _listener.start(port);
     pointTo(_listener.getAddress());
     running = this;

@@ -19,6 +19,7 @@ namespace {
 
 constexpr const char *NAME = "PaymentManager", *TRACKING = "PaymentTracking", *PACK_BUYING_TIMESTAMP = "pack_buying_timestamp";
 constexpr int PING_RETRIES = 10;
+constexpr double LONGEST_RESTORE_DELAY = 300;
 constexpr double EMULATED_STEP = 3;                        // seconds; without a store a purchase takes two of them
 
 /// Who buys, as the store gets to know it.
@@ -154,9 +155,10 @@ void PaymentManager::onFetchFailure_handler(const std::string& errorMessage) {
 }
 
 /// The store delivers again what was paid and not confirmed there, such as a purchase that a restart interrupted.
-void PaymentManager::restore(double delaySeconds) {
+void PaymentManager::restore() {
     if (_restoreTweenStep) _restoreTweenStep->abort();
-    _restoreTweenStep = GTween::delay(delaySeconds, bind(this, &PaymentManager::restoreNow));
+    _restoreTweenStep = GTween::delay(_restoreDelay, bind(this, &PaymentManager::restoreNow));
+    _restoreDelay = std::min(2 * _restoreDelay, LONGEST_RESTORE_DELAY);
 }
 
 void PaymentManager::restoreNow() {
@@ -176,9 +178,11 @@ bool PaymentManager::makePurchase(const PaymentStruct& product) {
         GTween::delay(EMULATED_STEP, bind(this, [confirm] { GTween::delay(EMULATED_STEP, confirm); }));
         return true;
     }
-    if (!_inAppPurchaseService || !_inAppPurchaseService->makePurchase(product.store_id, product.reference_id)) return false;
-    markProcessing(product);
-    return true;
+    markProcessing(product);                               // first: it may fail at once
+    if (_inAppPurchaseService && _inAppPurchaseService->makePurchase(product.store_id, product.reference_id)) return !_processingPurchase.empty();
+    resetProcessing();
+    resetPackBuyTimestamp();
+    return false;
 }
 
 void PaymentManager::markProcessing(const PaymentStruct& product) {
@@ -192,9 +196,11 @@ void PaymentManager::resetProcessing() {
     _processingPurchase.clear();
 }
 
+/// Nobody hears of trouble with what the store delivers again: the player has bought nothing now.
 void PaymentManager::purchaseFailed() {
+    bool isExpected = !_processingPurchase.empty();
     resetProcessing();
-    _purchaseFailure.dispatch();
+    if (isExpected) _purchaseFailure.dispatch();
 }
 
 void PaymentManager::onUserCanceled_handler(const std::string& data) {
@@ -219,7 +225,8 @@ void PaymentManager::onPps(bool success, const std::string& errorMessage) {
 
 void PaymentManager::onPurchaseSuccess(const std::string& storeId) {
     MurroError::info("PaymentManager.onPurchaseSuccess");
-    _unConsumedProducts.push_back(storeId);
+    addOnce(_unConsumedProducts, storeId);                 // the store may deliver it twice
+    _restoreDelay = RESTORE_DELAY;
     pingPayment();
     _purchaseSuccess.dispatch();
 }

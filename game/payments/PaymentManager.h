@@ -74,7 +74,7 @@ private:
     void onInitialize_handler();
     void onFetchDone_handler(const std::vector<std::string>& invalidIds);
     void onFetchFailure_handler(const std::string& errorMessage);
-    void restore(double delaySeconds = 5);
+    void restore();                                        // in a while; each time it takes longer
     void restoreNow();
 
     void markProcessing(const PaymentStruct& product);
@@ -102,6 +102,8 @@ private:
     std::vector<std::string> _notProcessed;
     std::vector<PaymentStruct> _gems_products, _packs_products, _otherProducts;
     Ref<PaymentPinger> _paymentPinger;
+    static constexpr double RESTORE_DELAY = 5;             // seconds
+    double _restoreDelay = RESTORE_DELAY;
     WeakRef<GTweenStep> _restoreTweenStep;
     std::vector<std::string> _storeIds;                    // each once
     std::map<std::string, std::string> _soldAs;            // store id by reference id, of everything that was ever for sale

@@ -2,6 +2,7 @@
 #include "base/Numbers.h"
 #include "base/Register.h"
 #include "base/Text.h"
+#include "billing/HostInAppPurchase.h"
 #include "client/Config.h"
 #include "client/IGameFacts.h"
 #include "client/Screen.h"
@@ -84,6 +85,7 @@ void HostMurro::installAdapters() {
 /// Services that only phones have are absent here: the registry answers for them.
 void HostMurro::initializeNativeServices() {
     StaticNativeExtension& services = StaticNativeExtension::instance();
+    services.setInappPurchaseServiceFactory(make<HostIAPServiceFactory>());
     services.setRateBoxExtension(make<HostRateBoxExtension>());
     services.setShareFriendExtension(make<HostShareFriendsExtension>());
     _miniGames = make<MiniGamesManager>();

@@ -1,4 +1,5 @@
 #include "base/Clock.h"
+#include "desk/server/Cashier.h"
 #include "desk/server/ServerFeature.h"
 #include <algorithm>
 #include <cmath>
@@ -53,7 +54,9 @@ void take(Player& player, const ServerTask& task) {
         if (first == second) throw Refusal{"goods: " + entry, "DESK1"};
         std::string type = entry.substr(0, first);
         if (!goods.has(type)) goods.set(type, Dynamic::object());
-        goods[type].set(entry.substr(first + 1, second - first - 1), Dynamic(entry.substr(second + 1)).toInt());
+        std::string id = entry.substr(first + 1, second - first - 1);
+        int missing = Cashier::getMissing(player, task.number("payments"), type, Dynamic(id).toInt());   // bought, but his game didn't know yet
+        goods[type].set(id, Dynamic(entry.substr(second + 1)).toInt() + missing);
     }
     player.profile.set("level", task.number("level")).set("exp", task.number("exp"));
     player.part("energy").set("stored", task.number("stamina")).set("limit", task.number("stamina_max")).set("regeneration", task.number("stamina_regen")).set("at", std::min(now(), Dynamic(task.text("at")).toDouble(now())));

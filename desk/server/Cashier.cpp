@@ -1,0 +1,131 @@
+#include "desk/server/Cashier.h"
+#include "base/Clock.h"
+#include "base/Text.h"
+#include "desk/server/Tables.h"
+#include "desk/store/SimulatedStore.h"
+#include <algorithm>
+
+namespace {
+
+constexpr int ALREADY_CLAIMED = 10020, BAD_RECEIPT = 10001, UNKNOWN_PRODUCT = 10002;
+
+Dynamic refuse(int code, const std::string& message) { return Dynamic::object({{"status", false}, {"error", Dynamic::object({{"message", message}, {"code", code}})}}); }
+Dynamic accept() { return Dynamic::object({{"status", true}}); }
+
+/// What is sold under this id of the store. The receipt says what was paid for, not the game.
+std::string findReference(const std::string& storeId) {
+    for (const auto& [table, letter] : {std::pair("products", ""), {"packs", "P"}, {"eventpasss", "E"}, {"game_passs_rows", "H"}})
+        for (int id : Tables::getIds(table))
+            if (!storeId.empty() && Tables::getText(table, id, "google_inapp_id") == storeId) return letter + std::to_string(id);
+    return "";
+}
+
+/// The three products that the running sale makes better at a price level.
+bool isOnSale(int product, int priceLevel) {
+    for (int week : Tables::getIds("special_weeks")) {
+        double now = Clock::utcSeconds(), start = Dynamic(Tables::getText("special_weeks", week, "start")).toDouble(), finish = Dynamic(Tables::getText("special_weeks", week, "finish")).toDouble();
+        if (Tables::getText("special_weeks", week, "type") != "gem_sale" || now < start || now > finish) continue;
+        std::vector<int> all = Tables::getList("special_weeks", week, "info");
+        size_t first = priceLevel >= 0 && priceLevel <= 20 ? 0 : priceLevel >= 21 && priceLevel <= 99 ? 1 : 2;
+        for (size_t i = first; i < all.size() && i < first + 3; ++i)
+            if (all[i] == product) return true;
+    }
+    return false;
+}
+
+Dynamic item(const std::string& type, int id, int amount) { return Dynamic::object({{"type", type}, {"id", id}, {"amount", amount}}); }
+
+Dynamic findGoods(Player& player, const std::string& reference) {
+    Dynamic goods = Dynamic::array();
+    if (reference.starts_with("P")) {
+        for (int row : Tables::getList("packs", Dynamic(reference.substr(1)).toInt(), "items"))
+            goods.push(item(Tables::getText("packs_items", row, "type"), Tables::getInt("packs_items", row, "object_id"), Tables::getInt("packs_items", row, "amount")));
+    } else if (int product = Dynamic(reference).toInt()) {
+        int gems = Tables::getInt("products", product, "gems"), present = Tables::getInt("products", product, "bonus_usable");
+        if (isOnSale(product, player.state["price_level"].toInt())) gems += Tables::getInt("products", product, "mobile_bonus");
+        goods.push(item("material", 2, gems));
+        if (present && Cashier::getCount(player) == 0) goods.push(item("usable", present, 1));
+    }
+    return goods;
+}
+
+void grant(Player& player, const Dynamic& purchase) {
+    Dynamic goods = findGoods(player, purchase["reference"].toText()), owned = player.part("goods");
+    purchase.set("goods", goods).set("number", Cashier::getCount(player) + 1);
+    player.state.set("payments", purchase["number"]);
+    for (const Dynamic& good : goods.items()) {
+        std::string type = good["type"].toText(), id = good["id"].toText();
+        if (!owned.has(type)) owned.set(type, Dynamic::object());
+        owned[type].set(id, owned[type][id].toInt() + good["amount"].toInt());
+    }
+}
+
+} // namespace
+
+std::string Cashier::account(const std::string& playerId) { return sha256Hex(playerId); }
+int Cashier::getCount(Player& player) { return player.state["payments"].toInt(); }
+
+Dynamic Cashier::answer(Player& player, const Dynamic& message) {
+    std::string storeId = message["store_id"].toText(), reference = findReference(storeId);
+    if (reference.empty()) return refuse(UNKNOWN_PRODUCT, "Nobody sells " + storeId);
+    if (message["message_type"].toText() == "create") return accept();
+    std::string error;
+    Dynamic receipt = Dynamic::fromJson(base64Decode(message["receipt"].toText()), &error);
+    std::string token = receipt["token"].toText(), owner = account(player.id);
+    bool isGenuine = !token.empty() && receipt["product"].toText() == storeId && receipt["account"].toText() == owner && receipt["signature"].toText() == SimulatedStore::sign(token, storeId, owner);
+    if (!isGenuine) return refuse(BAD_RECEIPT, "The receipt is not good");
+    Dynamic purchases = player.part("purchases");
+    if (!purchases.has(token)) purchases.set(token, Dynamic::object({{"reference", reference}}));
+    return purchases[token]["settled"].toBool() ? refuse(ALREADY_CLAIMED, "This receipt has been used") : accept();
+}
+
+std::string Cashier::confirm(Player& player, bool isHeard) {
+    std::string ids;
+    for (const Dynamic& purchase : player.part("purchases").items()) {
+        if (purchase["settled"].toBool()) continue;
+        if (!purchase.has("number")) grant(player, purchase);
+        if (isHeard) purchase.set("settled", true);
+        ids += (ids.empty() ? "" : ",") + purchase["reference"].toText();
+    }
+    return ids;
+}
+
+void Cashier::settle(Player& player) {
+    for (const Dynamic& purchase : player.part("purchases").items())
+        if (purchase.has("number")) purchase.set("settled", true);
+}
+
+int Cashier::getMissing(Player& player, int payments, const std::string& type, int id) {
+    int amount = 0;
+    for (const Dynamic& purchase : player.part("purchases").items()) {
+        if (purchase["number"].toInt() <= payments) continue;
+        for (const Dynamic& good : purchase["goods"].items())
+            if (good["type"].toText() == type && good["id"].toInt() == id) amount += good["amount"].toInt();
+    }
+    return amount;
+}
+
+std::vector<std::string> Cashier::getBought(Player& player, char letter) {
+    std::vector<std::string> ids;
+    for (const Dynamic& purchase : player.part("purchases").items())
+        if (std::string reference = purchase["reference"].toText(); purchase.has("number") && reference[0] == letter) ids.push_back(reference.substr(1));
+    return ids;
+}
+
+/// The premium track of a pass is his, also when his game ended before it could report that.
+void Cashier::addPasses(Player& player, Dynamic& profile) {
+    std::vector<std::string> eventPasses = getBought(player, 'E'), storyRows = getBought(player, 'H');
+    for (const std::string& id : eventPasses) {
+        if (!profile["event_pass"].isArray()) profile.set("event_pass", Dynamic::array());
+        std::vector<Dynamic> passes = profile["event_pass"].items();
+        auto pass = std::find_if(passes.begin(), passes.end(), [&](const Dynamic& other) { return other["eventpass_id"].toText() == id; });
+        if (pass != passes.end()) pass->set("eventpass_premium", 1);
+        else profile["event_pass"].push(Dynamic::object({{"eventpass_id", Dynamic(id).toInt()}, {"eventpass_xp", 0}, {"eventpass_premium", 1}}));
+    }
+    for (const std::string& row : storyRows) {
+        Dynamic rows = profile["game_pass"]["rows"];
+        std::vector<Dynamic> all = rows.items();
+        bool isThere = std::any_of(all.begin(), all.end(), [&](const Dynamic& other) { return other["game_pass_row_id"].toText() == row; });
+        if (rows.isArray() && !isThere) rows.push(Dynamic::object({{"game_pass_row_id", Dynamic(row).toInt()}, {"claimed_rewards", Dynamic::array()}}));
+    }
+}

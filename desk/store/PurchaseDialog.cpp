@@ -1,0 +1,56 @@
+#include "desk/store/PurchaseDialog.h"
+#include "base/Register.h"
+#include "desk/store/SimulatedStore.h"
+#include "engine/files/GFileInput.h"
+#include "engine/files/GFileSystem.h"
+#include "engine/gui/GUI.h"
+#include "engine/gui/GUIElement.h"
+#include "engine/input/GMouseInput.h"
+#include "engine/gui/GPrototypeFactory.h"
+#include "engine/gui/GXmlPrototypeParser.h"
+#include "engine/tween/GTween.h"
+#include "game/Core.h"
+#include "game/screens/PopupManager.h"
+
+static const Register<PurchaseDialog, AbstractPopup> registered("PurchaseDialog", [](auto& c) {
+    c.method("buyMouseUp_handler", &PurchaseDialog::buyMouseUp_handler);
+    c.method("cancelMouseUp_handler", &PurchaseDialog::cancelMouseUp_handler);
+});
+
+void PurchaseDialog::open(SimulatedStore* store, const StoreProduct& product) {
+    PopupManager* popups = Core::instance ? Core::instance->getPopupManager() : nullptr;
+    if (popups) popups->showDialog<PurchaseDialog>(Dynamic::object({{"store", store}, {"id", product.id}, {"title", product.title}, {"price", product.formattedPrice}}), {.alwaysOnTop = true, .keepOnTop = true});
+    else store->answer(product.id, false);
+}
+
+void PurchaseDialog::setup(Core* core, const Dynamic& dialogData) {
+    AbstractPopup::setup(core, dialogData);
+    _name = "PurchaseDialog";
+}
+
+void PurchaseDialog::show_protected() {
+    std::string path = GFileSystem::applicationDirectory + "/store/purchase_dialog.xml";
+    Ref<GFileInput> file = make<GFileInput>(path);
+    file->open();
+    Ref<Object> made = GPrototypeFactory::createInstance(*GXmlPrototypeParser::fromXml(file->getBytes(), path));
+    _prototypeInstance = dynamic_cast<GUIElement*>(made.get());
+    _prototypeInstance->setController(this);
+    _ui->getRoot()->addChild(_prototypeInstance);
+    setText("product_title", _data["title"].toText());
+    setText("product_price", _data["price"].toText());
+    AbstractPopup::show_protected();
+}
+
+void PurchaseDialog::buyMouseUp_handler(const GMouseInput&) { close(true); }
+void PurchaseDialog::cancelMouseUp_handler(const GMouseInput&) { close(false); }
+
+void PurchaseDialog::close(bool isBought) {
+    _isBought = isBought;
+    hideDialog();
+}
+
+void PurchaseDialog::hide() {
+    AbstractPopup::hide();
+    auto* store = _data["store"].to<SimulatedStore>();
+    if (!std::exchange(_isAnswered, true) && store) store->answer(_data["id"].toText(), _isBought);
+}

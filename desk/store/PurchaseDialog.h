@@ -1,0 +1,22 @@
+#pragma once
+#include "game/screens/AbstractPopup.h"
+
+class SimulatedStore;
+struct StoreProduct;
+
+/// Where the player says whether he buys. It belongs to the store: the game only sees the answer.
+class PurchaseDialog : public AbstractPopup {
+public:
+    static void open(SimulatedStore* store, const StoreProduct& product);
+    void setup(Core* core, const Dynamic& dialogData) override;
+    void hide() override;                                  // without an answer it is a no
+    void buyMouseUp_handler(const GMouseInput& input);
+    void cancelMouseUp_handler(const GMouseInput& input);
+
+protected:
+    void show_protected() override;
+
+private:
+    void close(bool isBought);
+    bool _isBought = false, _isAnswered = false;
+};

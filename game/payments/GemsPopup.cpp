@@ -1,0 +1,157 @@
+#include "game/payments/GemsPopup.h"
+#include "base/Numbers.h"
+#include "base/Register.h"
+#include "client/Config.h"
+#include "client/log/DWHEvents.h"
+#include "client/log/MurroError.h"
+#include "engine/gui/GPrototype.h"
+#include "engine/gui/GPrototypeFactory.h"
+#include "engine/gui/GUIElement.h"
+#include "engine/gui/GUITextureSkin.h"
+#include "game/Core.h"
+#include "game/assets/ResourceId.h"
+#include "game/assets/ScreenAssetWrapper.h"
+#include "game/backend/ServerTime.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/ProductsLoaderCSV.h"
+#include "game/events/SpecialWeeksManager.h"
+#include "game/localization/LocalizationManager.h"
+#include "game/managers/GameManagers.h"
+#include "game/payments/GemsPopupFactory.h"
+#include "game/payments/PaymentManager.h"
+#include "game/payments/PriceLevelManager.h"
+#include "game/utils/ButtonBase.h"
+#include "game/utils/GameHelper.h"
+#include <algorithm>
+
+using L = LocalizationManager;
+
+static const Register<GemsPopup, AbstractPopup> registered("GemsPopup");
+static const Register<GemSalePopup, GemsPopup> sale("GemSalePopup");
+
+static const SpecialWeeksInstance* getSale(Core& core) { return core.getGameManagers()->getSpecialWeeksManager()->getSpecialWeekGemSale(); }
+
+void GemsPopup::setup(Core* core, const Dynamic& dialogData) {
+    PurchasePopup::setup(core, dialogData);
+    _name = "GemsPopup";
+}
+
+Ref<PopupAssetWrapper> GemsPopup::getAssetWrapperInstance() { return make<PopupAssetWrapper>(_core, nullptr, ResourceId::GEM_POPUP, "GemPopupAssetWrapper"); }
+std::string GemsPopup::getTitle() const { return L::transToUpperCase("MOB041"); }
+
+void GemsPopup::show_protected() {
+    std::string ids;
+    for (const PaymentStruct& product : payments().getGemItems()) ids += (ids.empty() ? "" : ",") + formatNumber(product.def_id);
+    DWHEvents::sendShopOpened("gems", "[" + ids + "]");
+    DWHEvents::sendGemPopupOpened();
+    setText("name_label", getTitle());
+    PurchasePopup::show_protected();
+}
+
+bool GemsPopup::isMine(const std::string& referenceId) const {
+    const std::vector<PaymentStruct>& all = payments().getGemItems();
+    return std::any_of(all.begin(), all.end(), [&](const PaymentStruct& product) { return product.reference_id == referenceId; });
+}
+
+double GemsPopup::getEmulatedPrice(const PaymentStruct& product) const {
+    static constexpr double PRICES[] = {1.99, 4.99, 9.99, 19.99, 49.99, 99.99};
+    const std::vector<PaymentStruct>& all = payments().getGemItems();
+    size_t place = 0;
+    while (place < all.size() && all[place].def_id != product.def_id) ++place;
+    return PRICES[std::min(place, std::size(PRICES) - 1)];
+}
+
+/// Those that the store has no price for can't be sold.
+std::vector<PaymentStruct> GemsPopup::getProducts() {
+    std::vector<std::pair<double, PaymentStruct>> priced;
+    for (const PaymentStruct& product : payments().getGemItems()) {
+        std::optional<StoreItemDef> item = payments().getStoreItem(product.store_id);
+        if (item || Config::isEmulator()) priced.emplace_back(item ? item->priceAmount : getEmulatedPrice(product), product);
+        else MurroError::warning("GemPopupBehaviour.getSortedGemImtes", "StoreItemDef not found for store_id " + product.store_id);
+    }
+    std::stable_sort(priced.begin(), priced.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
+    std::vector<PaymentStruct> products;
+    for (const auto& [price, product] : priced) products.push_back(product);
+    if (products.size() > MAX_SUPPORTED_GEM_PRODUCTS) products.resize(MAX_SUPPORTED_GEM_PRODUCTS);
+    return products;
+}
+
+std::vector<int> GemsPopup::getSaleIds() const {
+    const SpecialWeeksInstance* sale = getSale(*_core);
+    return sale ? sale->getInfoByPriceCategory(_core->getGameManagers()->getPriceLevelManager()->getPriceLevel()) : std::vector<int>();
+}
+
+void GemsPopup::refresh() {
+    GUIElement* body = getElement("packs_body");
+    if (!_card) {                                          // the first card is the pattern of all
+        _card = body->getChildAt(0)->getPrototype();
+        body->disposeChildren();
+    }
+    std::vector<PaymentStruct> products = getProducts();
+    std::vector<int> onSale = getSaleIds();
+    setText("no_products", products.empty() ? L::trans("GEM01") : "");
+    if (products.size() != _cards.size()) {
+        for (const Ref<GUIElement>& card : std::exchange(_cards, {})) card->dispose();
+        for (size_t i = 0; i < products.size(); ++i) {
+            Ref<Object> made = GPrototypeFactory::createInstance(*_card);
+            Ref<GUIElement> card = dynamic_cast<GUIElement*>(made.get());
+            card->setName("gemPack" + formatNumber(int(i)));
+            body->addChild(card);
+            _cards.push_back(card);
+            addButton(Button::create(card->getChildByName("btnBuy", true), bind(this, [this, i] {
+                                         if (std::vector<PaymentStruct> now = getProducts(); i < now.size()) buy(now[i]);
+                                     }), _core));
+        }
+    }
+    for (size_t i = 0; i < products.size(); ++i) fillCard(*_cards[i], products[i], std::find(onSale.begin(), onSale.end(), products[i].def_id) != onSale.end());
+}
+
+void GemsPopup::fillCard(GUIElement& card, const PaymentStruct& product, bool isOnSale) {
+    ProductsLoaderCSV& table = *_core->getLoadersManager()->getProductsLoader();
+    auto part = [&](const char* name) { return card.getChildByName(name, true); };
+    int gems = table.getGems(product.def_id), bonus = isOnSale ? table.getMobileBonusGems(product.def_id) : 0;
+    card.setState(bonus ? "gemSale" : table.getSelected(product.def_id) == 1 ? "popular" : "default");
+    GameHelper::setTextModel(part("gemCount"), GameHelper::formatNumber(gems + bonus));
+    GameHelper::setTextModel(part("crossedGemCount"), GameHelper::formatNumber(gems));
+    GameHelper::setTextModel(part("bonusGemsAmount"), "+" + formatNumber(bonus) + " " + L::transToUpperCase("GUI3152"));
+    GameHelper::setTextModel(part("popular_text"), L::trans("GEM02"));
+    GameHelper::setTextModel(part("gemPrice"), getPrice(product, getEmulatedPrice(product)));
+    if (auto* picture = dynamic_cast<GUITextureSkin*>(part("gem_picture")->getSkin())) picture->setTextureId("gem_gem" + formatNumber(table.getPicture(product.def_id)));
+}
+
+// The sale
+
+void GemSalePopup::setup(Core* core, const Dynamic& dialogData) {
+    GemsPopup::setup(core, dialogData);
+    _name = "GemSalePopup";
+}
+
+std::string GemSalePopup::getTitle() const { return L::transToUpperCase("SPP961"); }
+
+void GemSalePopup::show_protected() {
+    GemsPopup::show_protected();
+    setText("btnOpenGemLabel", L::transToUpperCase("GUI3151"));
+    addButton(Button::create(getElement("btnOpenGemShop"), bind(this, &GemSalePopup::enterGemShop), _core));
+    refreshGemSale();
+}
+
+std::vector<PaymentStruct> GemSalePopup::getProducts() {
+    std::vector<PaymentStruct> products = GemsPopup::getProducts();
+    std::vector<int> ids = getSaleIds();
+    std::erase_if(products, [&](const PaymentStruct& product) { return std::find(ids.begin(), ids.end(), product.def_id) == ids.end(); });
+    return products;
+}
+
+/// A purchase that still runs when the sale ends is shown to its end.
+void GemSalePopup::refreshGemSale() {
+    const SpecialWeeksInstance* sale = getSale(*_core);
+    int left = sale ? roundHalfUp(sale->time_finish - ServerTime::getTimestamp()) : -1;
+    if (left >= 0) setText("timerLabel", L::formatTime(left));
+    else if (getState() == STATE_DEFAULT) onClose();
+}
+
+void GemSalePopup::enterGemShop() {
+    Core* core = _core;
+    onClose();
+    GemsPopupFactory::openGemsPopup(core, false);
+}

@@ -1,0 +1,47 @@
+#pragma once
+#include "game/payments/PurchasePopup.h"
+#include <vector>
+
+class PackageDescriptor;
+
+/// The shop for gems: a card for each product, the cheapest first. Those that a sale makes better say so.
+class GemsPopup : public PurchasePopup {
+public:
+    static constexpr int MAX_SUPPORTED_GEM_PRODUCTS = 6;
+    void setup(Core* core, const Dynamic& dialogData) override;
+
+protected:
+    std::string getViewResourceId() const override { return "assets/popups/gems_popup_prototype.xml"; }
+    Ref<PopupAssetWrapper> getAssetWrapperInstance() override;
+    void show_protected() override;
+    bool isMine(const std::string& referenceId) const override;
+    std::vector<const char*> getContent() const override { return {"payment_main"}; }
+    void refresh() override;
+    /// The products that are shown, in the order of their cards.
+    virtual std::vector<PaymentStruct> getProducts();
+    virtual std::string getTitle() const;
+    std::vector<int> getSaleIds() const;                   // of the products that a sale makes better for this player
+    double getEmulatedPrice(const PaymentStruct& product) const;
+
+private:
+    void fillCard(GUIElement& card, const PaymentStruct& product, bool isOnSale);
+    std::vector<Ref<GUIElement>> _cards;
+    Ref<GPrototype> _card;
+};
+
+/// What the shop for gems shows first while a sale runs: three products that now give more.
+class GemSalePopup : public GemsPopup {
+public:
+    void setup(Core* core, const Dynamic& dialogData) override;
+
+protected:
+    std::string getViewResourceId() const override { return "assets/popups/special_week_gem_sale_prototype.xml"; }
+    void show_protected() override;
+    std::vector<PaymentStruct> getProducts() override;
+    std::string getTitle() const override;
+    void tick() override { refreshGemSale(); }
+
+private:
+    void enterGemShop();
+    void refreshGemSale();
+};
