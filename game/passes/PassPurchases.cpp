@@ -1,79 +1,69 @@
 #include "game/passes/PassPurchases.h"
+#include "base/Numbers.h"
 #include "game/Core.h"
 #include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/EventPassLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/GamePassLoaderCSV.h"
 #include "game/managers/GameManagers.h"
 #include "game/passes/EventPassManager.h"
-#include "game/passes/EventpassScreenController.h"
 #include "game/passes/StoryPassManager.h"
 #include "game/payments/PaymentManager.h"
 #include <algorithm>
+#include <cstdlib>
 
 namespace {
 
-PaymentManager* payments() { return Core::instance ? Core::instance->getPaymentManager() : nullptr; }
-
-const PaymentStruct* productOf(PassType type, int passId) {
-    return payments() ? payments()->getProduct(type == PassType::STORY ? PaymentStruct::PRODUCT_TYPE_STORYPASS : PaymentStruct::PRODUCT_TYPE_EVENTPASS, passId) : nullptr;
+const PaymentStruct* find(PassType type, int passId) {
+    PaymentManager* payments = Core::instance ? Core::instance->getPaymentManager() : nullptr;
+    return payments ? payments->getProduct(type == PassType::STORY ? PaymentStruct::PRODUCT_TYPE_STORYPASS : PaymentStruct::PRODUCT_TYPE_EVENTPASS, passId) : nullptr;
 }
 
-/// Both kinds of stores know other ids, and a story pass is sold by its premium row.
-void offer(const PassInstance& pass) {
-    LoadersManager& tables = *Core::instance->getLoadersManager();
-    PaymentStruct product{.def_id = pass.getPassId()};
-    if (pass.getType() == PassType::STORY) {
-        struct Row {
-            GamePassRowDef def;
-            std::string getAppleInappId(int) const { return def.AppleInappId; }
-            std::string getGoogleInappId(int) const { return def.GoogleInappId; }
-        } row{tables.getGamePassLoader()->getRow(pass.getPassId(), true).value_or(GamePassRowDef())};
-        product.product_type = PaymentStruct::PRODUCT_TYPE_STORYPASS;
-        product.store_id = PaymentManager::getStoreId(row, 0);
-        product.reference_id = PaymentManager::STORYPASS_PREFIX + std::to_string(row.def.Id);
-    } else {
-        product.product_type = PaymentStruct::PRODUCT_TYPE_EVENTPASS;
-        product.store_id = PaymentManager::getStoreId(*tables.getEventPassLoader(), pass.getPassId());
-        product.reference_id = PaymentManager::EVENTPASS_PREFIX + std::to_string(pass.getPassId());
-    }
-    payments()->addProduct(product);
+std::string getCost(PassType type, int passId) {
+    const PaymentStruct* product = find(type, passId);
+    std::optional<StoreItemDef> item = product ? Core::instance->getPaymentManager()->getStoreItem(product->store_id) : std::nullopt;
+    return item ? item->getPriceString() : "?? EUR";
 }
 
-void offerAll() {
-    for (PassType type : {PassType::STORY, PassType::EVENT})
-        for (const PassInstance* pass : EventpassScreenController::getPassManager(type).getAllInstances())
-            if (!pass->isPremium() && !productOf(pass->getType(), pass->getPassId())) offer(*pass);
+bool buy(PassType type, int passId) {
+    const PaymentStruct* product = find(type, passId);
+    return product && Core::instance->getPaymentManager()->makePurchase(*product);
 }
 
-/// "E7" is an event's or a tower's pass, "H7" the seventh row of the story's.
-void passConfirmed(const std::string& reference) {
-    int id = std::atoi(reference.c_str() + 1);
-    bool isStory = reference.starts_with(PaymentManager::STORYPASS_PREFIX);
-    if (isStory) id = Core::instance->getLoadersManager()->getGamePassLoader()->getPassIdByRowId(id);
-    PassInstance* pass = id ? EventpassScreenController::getPassManager(isStory ? PassType::STORY : PassType::EVENT).getPassById(id) : nullptr;
-    if (!pass) return;
+bool isProcessing(PassType type, int passId) {
+    const PaymentStruct* product = find(type, passId);
+    if (!product) return false;
+    const std::vector<std::string>& open = Core::instance->getPaymentManager()->getProcessingPurchases();
+    return std::find(open.begin(), open.end(), product->reference_id) != open.end();
+}
+
+/// "E" and an event pass, "H" and the premium row of a story pass.
+void grant(Core& core, const std::string& referenceId) {
+    int number = std::atoi(referenceId.c_str() + 1);
+    bool isStory = referenceId.starts_with(PaymentManager::STORYPASS_PREFIX);
+    if (isStory) number = core.getLoadersManager()->getGamePassLoader()->getPassIdByRowId(number);
+    PassManager* passes = isStory ? static_cast<PassManager*>(core.getGameManagers()->getStoryPassManager()) : core.getGameManagers()->getEventPassManager();
+    PassInstance* pass = number ? passes->getPassById(number) : nullptr;
+    if (!pass || pass->isPremium()) return;
     pass->enablePremium();
     pass->addPremiumSpeedPotion();
 }
 
 } // namespace
 
+/// All passes that there are: one that is over may still have been paid for.
 void PassPurchases::install(Core& core) {
-    PassManager::getPassCost = [](PassType type, int passId) {
-        const PaymentStruct* product = productOf(type, passId);
-        std::optional<StoreItemDef> item = product ? payments()->getStoreItem(product->store_id) : std::nullopt;
-        return item ? item->getPriceString() : "?? EUR";
-    };
-    PassManager::buy = [](PassType type, int passId) {
-        offerAll();                                        // it may have begun since
-        const PaymentStruct* product = productOf(type, passId);
-        return product && payments()->makePurchase(*product);
-    };
-    PassManager::isProcessingPurchase = [](PassType type, int passId) {
-        const PaymentStruct* product = productOf(type, passId);
-        return payments() && (!payments()->getProcessingPurchase().empty() || (product && std::ranges::count(payments()->getProcessingPurchases(), product->reference_id)));
-    };
-    auto changed = bind(&core, [] { PassManager::onPurchaseChanged.dispatch(); });
-    for (GCallback0* signal : {&core.getPaymentManager()->getPurchaseFailure(), &core.getPaymentManager()->getPingPaymentFailed(), &core.getPaymentManager()->getFetchDone()}) signal->add(changed);
-    core.onPassConfirmed.add(bind(&core, [](const std::string& reference) { passConfirmed(reference); }));
-    offerAll();
+    PaymentManager& payments = *core.getPaymentManager();
+    EventPassLoaderCSV& events = *core.getLoadersManager()->getEventPassLoader();
+    for (int id : events.getKeys())
+        payments.addProduct({PaymentStruct::PRODUCT_TYPE_EVENTPASS, id, PaymentManager::getStoreId(events.getAppleInappId(id), events.getGoogleInappId(id)),
+                             PaymentManager::EVENTPASS_PREFIX + formatNumber(id)});
+    GamePassLoaderCSV& stories = *core.getLoadersManager()->getGamePassLoader();
+    for (int id : stories.getKeys())
+        if (std::optional<GamePassRowDef> row = stories.getRow(id, true))
+            payments.addProduct({PaymentStruct::PRODUCT_TYPE_STORYPASS, id, PaymentManager::getStoreId(row->AppleInappId, row->GoogleInappId), PaymentManager::STORYPASS_PREFIX + formatNumber(row->Id)});
+    PassManager::getPassCost = getCost;
+    PassManager::buy = buy;
+    PassManager::isProcessingPurchase = isProcessing;
+    core.onPassConfirmed.add(bind(&core, [&core](const std::string& id) { grant(core, id); }));
+    for (GCallback0* change : {&payments.getPurchaseFailure(), &payments.getPingPaymentFailed(), &payments.getFetchDone()}) change->add(bind(&core, [] { PassManager::onPurchaseChanged.dispatch(); }));
 }

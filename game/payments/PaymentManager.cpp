@@ -54,17 +54,17 @@ PaymentManager::PaymentManager(IPackManager* packManager, ProductsLoaderCSV* pro
     initPackItems(packManager->getActivePacks(), packsLoader);
 }
 
-int PaymentManager::getStoreKind() {
-    if (Config::isPlatform(Config::PLATFORM_APPLE)) return APPLE;
+std::string PaymentManager::getStoreId(const std::string& appleInappId, const std::string& googleInappId) {
+    if (Config::isPlatform(Config::PLATFORM_APPLE)) return appleInappId;
     bool hasGoogleIds = Config::isPlatform(Config::PLATFORM_GOOGLE) || Config::isPlatform(Config::PLATFORM_HUAWEI) || Config::isEmulator();
-    return hasGoogleIds ? GOOGLE : NO_STORE;
+    return hasGoogleIds ? googleInappId : "";
 }
 
 void PaymentManager::initGemItems(ProductsLoaderCSV& productsLoader) {
     std::vector<int> ids = productsLoader.getKeys();
     std::stable_sort(ids.begin(), ids.end(), [&](int a, int b) { return productsLoader.getGems(a) < productsLoader.getGems(b); });
     for (int id : ids) {
-        std::string storeId = getStoreId(productsLoader, id);
+        std::string storeId = getStoreId(productsLoader.getAppleInappId(id), productsLoader.getGoogleInappId(id));
         if (storeId.empty()) continue;
         _gems_products.push_back({PaymentStruct::PRODUCT_TYPE_GEM, id, storeId, formatNumber(id)});
         sellAs(formatNumber(id), storeId);
@@ -85,9 +85,9 @@ void PaymentManager::initPackItems(const IPackManager::Packs& packs, PacksLoader
             MurroError::warning("PaymentManager.initpPackItems", "packId is invalid: " + formatNumber(pack.id));
             continue;
         }
-        _packs_products.push_back({PaymentStruct::PRODUCT_TYPE_PACK, pack.id, getStoreId(*packsLoader, pack.id), PACK_PREFIX + formatNumber(pack.id)});
+        _packs_products.push_back({PaymentStruct::PRODUCT_TYPE_PACK, pack.id, getStoreId(packsLoader->getAppleInappId(pack.id), packsLoader->getGoogleInappId(pack.id)), PACK_PREFIX + formatNumber(pack.id)});
     }
-    for (int id : packsLoader->getKeys()) sellAs(PACK_PREFIX + formatNumber(id), getStoreId(*packsLoader, id));
+    for (int id : packsLoader->getKeys()) sellAs(PACK_PREFIX + formatNumber(id), getStoreId(packsLoader->getAppleInappId(id), packsLoader->getGoogleInappId(id)));
     _packUpdate.dispatch();
 }
 

@@ -46,11 +46,8 @@ public:
     const PaymentStruct* getProduct(int productType, int defId) const;
     void addStoreId(const std::string& storeId);           // the store is asked for its price
 
-    /// The id in a table that this device's store knows.
-    template<class Table> static std::string getStoreId(Table& table, int id) {
-        int store = getStoreKind();
-        return store == APPLE ? table.getAppleInappId(id) : store == GOOGLE ? table.getGoogleInappId(id) : "";
-    }
+    /// Of a product's ids the one that this device's store knows; "": it isn't sold there.
+    static std::string getStoreId(const std::string& appleInappId, const std::string& googleInappId);
 
     // What happens
     GCallback1<const std::string&>& getPurchaseCompleted() { return _purchaseCompleted; }          // with the confirmed ids, "P7,12"
@@ -64,8 +61,6 @@ protected:
     void dispose_protected() override;
 
 private:
-    enum StoreKind { NO_STORE, APPLE, GOOGLE };
-    static int getStoreKind();
     void initGemItems(ProductsLoaderCSV& productsLoader);
     void initPackItems(const IPackManager::Packs& packs, PacksLoaderCSV* packsLoader);
 

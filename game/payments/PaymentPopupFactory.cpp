@@ -1,7 +1,7 @@
 #include "game/payments/PaymentPopupFactory.h"
 #include "game/Core.h"
-#include "game/payments/GemsPopupFactory.h"
 #include "game/passes/PassDefs.h"
+#include "game/payments/GemsPopupFactory.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/templates/HostPopup.h"
 

@@ -1,0 +1,189 @@
+#include "base/Text.h"
+#include "billing/HostInAppPurchase.h"
+#include "client/http/IHttpClient.h"
+#include "client/storage/PersistentStorage.h"
+#include "client/testing/MemoryStorage.h"
+#include "desk/server/Cashier.h"
+#include "desk/server/Tables.h"
+#include "desk/store/SimulatedStore.h"
+#include "engine/files/GFileSystem.h"
+#include "engine/tween/GTween.h"
+#include "game/backend/Session.h"
+#include "game/backend/loaders/csv_loaders/PacksLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/ProductsLoaderCSV.h"
+#include "game/payments/PackManagerServerApi.h"
+#include "game/payments/PaymentManager.h"
+#include "host/services/StaticNativeExtension.h"
+#include <deque>
+#include <filesystem>
+#include <gtest/gtest.h>
+
+namespace {
+
+constexpr int GEMS_AT_FIRST = 20, BOUGHT = 50;
+
+/// The way to both servers. At the request `cutAt` it is cut: before the server hears of it, or before its answer is back.
+struct Line : IHttpClient {
+    Player& player;
+    int cutAt, count = 0;
+    bool isHeard;
+    std::deque<std::pair<HttpExchange, Callback<const HttpReply&>>> waiting;
+    Line(Player& player, int cutAt, bool isHeard) : player(player), cutAt(cutAt), isHeard(isHeard) {}
+    int send(const HttpExchange& exchange, const Callback<const HttpReply&>& onComplete) override {
+        bool isPayment = exchange.url.find("payments/") != std::string::npos || exchange.url.find("AJAXhandler") != std::string::npos;
+        if (isPayment) waiting.emplace_back(exchange, onComplete);
+        return 1;
+    }
+    void cancel(int) override {}
+    int getPendingCount() const override { return int(waiting.size()); }
+
+    /// False: the line was cut here.
+    bool answerNext() {
+        auto [exchange, onComplete] = waiting.front();
+        waiting.pop_front();
+        bool isCut = ++count == cutAt;
+        if (isCut && !isHeard) return false;
+        bool isPing = exchange.url.find("AJAXhandler") != std::string::npos;
+        HttpReply reply;
+        reply.loaded = true;
+        reply.status = 200;
+        reply.body = isPing ? Dynamic::object({{"result", "OK"}, {"confirmed", Cashier::confirm(player, !isCut)}}).toJson() : Cashier::answer(player, Dynamic::fromJson(exchange.body)).toJson();
+        if (!isCut) onComplete(reply);
+        return !isCut;
+    }
+};
+
+/// The game between two starts, as far as it counts gems.
+struct Game {
+    int gems;
+    Ref<ProductsLoaderCSV> products = make<ProductsLoaderCSV>();
+    Ref<PacksLoaderCSV> packs = make<PacksLoaderCSV>();
+    Ref<PackManagerServerApi> packManager = make<PackManagerServerApi>(nullptr, nullptr, nullptr);
+    Ref<PaymentManager> payments;
+    std::string completed;
+
+    explicit Game(Player& player) {
+        Cashier::settle(player);                           // the profile that he gets
+        gems = player.part("goods")["material"]["2"].toInt();
+        products->read("id|apple_inapp_id|google_inapp_id|samsung_inapp_id|amazon_inapp_id|picture|bonus_usable|gems|selected|mobile_bonus\n1||murro.gems.1|||1|0|50|0|0\n2||murro.gems.2|||1|0|20|0|0\n3||||||0|5|0|0\n");
+        packs->read("id|google_inapp_id\n7|murro.pack.1\n");
+        payments = make<PaymentManager>(packManager, products, packs);
+        payments->getPurchaseCompleted().add(bind(payments.get(), [this](const std::string& ids) {
+            completed += ids + ";";
+            for (const std::string& id : split(ids, ",")) gems += id == "1" ? BOUGHT : 0;
+        }));
+        payments->initService("GB", player.id, "");
+    }
+    ~Game() {
+        payments->dispose();
+        packManager->dispose();
+    }
+};
+
+struct Purchases : testing::Test {
+    std::string folder = (std::filesystem::temp_directory_path() / "murro_purchases").string();
+    Player player{.id = "41"};
+
+    void SetUp() override {
+        std::filesystem::remove_all(folder);
+        GFileSystem::applicationDirectory = "desk/shipped";
+        GFileSystem::storageDirectory = folder;
+        Tables::setFolders({"desk/cdn"});
+        if (!PersistentStorage::isInitialized()) PersistentStorage::init([](const std::string&) -> Ref<IPersistentStorage> { return make<MemoryStorage>(); });
+        StaticNativeExtension::instance().setInappPurchaseServiceFactory(make<HostIAPServiceFactory>());
+        SimulatedStore::asksPlayer = false;
+        Session::payment_endpoint = "http://desk/payments/";
+        player.part("goods").set("material", Dynamic::object({{"2", GEMS_AT_FIRST}}));
+        player.state.set("price_level", 100);              // the sale is for others
+        IStoreModule::install(make<SimulatedStore>(folder));
+    }
+    void TearDown() override {
+        GTween::disposeAll();
+        IStoreModule::install(nullptr);
+        IHttpClient::init(nullptr);
+        StaticNativeExtension::instance().reset();
+        SimulatedStore::asksPlayer = true;
+    }
+    SimulatedStore& store() { return *static_cast<SimulatedStore*>(IStoreModule::instance()); }
+
+    /// False when the line is cut meanwhile.
+    static bool pass(Game& game, Line& line, double seconds) {
+        for (double passed = 0; passed < seconds; passed += 0.1) {
+            GTween::update(100);
+            game.payments->update(100);
+            while (!line.waiting.empty())
+                if (!line.answerNext()) return false;
+        }
+        return true;
+    }
+};
+
+} // namespace
+
+/// Wherever the game ends between the tap and the last answer: after the next start the gems are there, once.
+TEST_F(Purchases, SurviveACrashAtEveryStep) {
+    for (bool isHeard : {false, true})
+        for (int step = 1; step <= 4; ++step) {
+            TearDown();
+            player = {.id = "41"};
+            SetUp();
+            Ref<Line> line = make<Line>(player, step, isHeard);
+            IHttpClient::init(line.get());
+            bool isCrash = false;
+            {
+                Game game(player);
+                pass(game, *line, 2);
+                ASSERT_TRUE(game.payments->makePurchase(game.payments->getGemItems()[1]));
+                isCrash = !pass(game, *line, 20);
+                EXPECT_TRUE(isCrash || game.gems == GEMS_AT_FIRST + BOUGHT);
+            }
+            EXPECT_EQ(isCrash, step < 4);
+            GTween::disposeAll();
+            IStoreModule::install(make<SimulatedStore>(folder));               // it only knows what it has written down
+            Game game(player);
+            pass(game, *line, 60);
+            bool isPaid = step > 1;                                            // a purchase that was never announced costs nothing
+            EXPECT_EQ(game.gems, GEMS_AT_FIRST + (isPaid ? BOUGHT : 0)) << "step " << step << (isHeard ? ", heard" : "");
+            EXPECT_EQ(player.part("goods")["material"]["2"].toInt(), game.gems);
+            EXPECT_EQ(store().getOpenCount(), 0);
+        }
+}
+
+TEST_F(Purchases, OneAtATime) {
+    Ref<Line> line = make<Line>(player, 0, true);
+    IHttpClient::init(line.get());
+    Game game(player);
+    EXPECT_FALSE(game.payments->makePurchase(game.payments->getGemItems()[0]));                  // the store isn't ready
+    pass(game, *line, 2);
+    ASSERT_EQ(game.payments->getGemItems().size(), 2u);                                          // the fewest gems first, and only what is sold here
+    EXPECT_EQ(game.payments->getGemItems()[0].def_id, 2);
+    EXPECT_EQ(game.payments->getStoreItem("murro.gems.1")->getPriceString(), "1.99 EUR");
+    EXPECT_TRUE(game.payments->makePurchase(game.payments->getGemItems()[1]));
+    EXPECT_FALSE(game.payments->makePurchase(game.payments->getGemItems()[0]));
+    pass(game, *line, 5);
+    EXPECT_EQ(game.completed, "1;");
+    EXPECT_TRUE(game.payments->getProcessingPurchases().empty());
+    store().decline();
+    int failures = 0;
+    game.payments->getPurchaseFailure().add(bind(game.payments.get(), [&] { ++failures; }));
+    EXPECT_TRUE(game.payments->makePurchase(game.payments->getGemItems()[1]));
+    pass(game, *line, 20);
+    EXPECT_EQ(failures, 1);
+    EXPECT_EQ(game.gems, GEMS_AT_FIRST + BOUGHT);
+}
+
+/// A receipt is worth something only to who paid, for what he paid, and once.
+TEST_F(Purchases, ReceiptsAreChecked) {
+    auto verify = [&](const std::string& product, const std::string& token, const std::string& account, const std::string& signature) {
+        std::string receipt = Dynamic::object({{"token", token}, {"product", product}, {"account", account}, {"signature", signature}}).toJson();
+        return Cashier::answer(player, Dynamic::object({{"message_type", "verify"}, {"store_id", "murro.gems.5"}, {"receipt", base64Encode(receipt)}}))["error"]["code"].toInt();
+    };
+    std::string own = Cashier::account("41"), other = Cashier::account("42");
+    EXPECT_EQ(verify("murro.gems.5", "a", own, "made up"), 10001);
+    EXPECT_EQ(verify("murro.gems.1", "a", own, SimulatedStore::sign("a", "murro.gems.1", own)), 10001);
+    EXPECT_EQ(verify("murro.gems.5", "a", other, SimulatedStore::sign("a", "murro.gems.5", other)), 10001);
+    EXPECT_EQ(verify("murro.gems.5", "a", own, SimulatedStore::sign("a", "murro.gems.5", own)), 0);
+    EXPECT_EQ(Cashier::confirm(player, true), "5");
+    EXPECT_EQ(Cashier::confirm(player, true), "");
+    EXPECT_EQ(verify("murro.gems.5", "a", own, SimulatedStore::sign("a", "murro.gems.5", own)), 10020);
+}
