@@ -243,6 +243,7 @@ void PaymentManager::pingPayment() {
 void PaymentManager::onPingPaymentCompleted(const std::string& confirmedIds) {
     if (!confirmedIds.empty()) MurroError::warning(TRACKING, "onPingPaymentCompleted with ids: " + confirmedIds);
     for (const std::string& id : split(confirmedIds, ",")) {
+        std::erase(_notProcessed, id);
         std::string storeId = getStoreIdFromProductDefId(id);
         if (storeId.empty()) continue;
         if (_inAppPurchaseService) _inAppPurchaseService->confirmPendingProduct(storeId);
@@ -257,11 +258,12 @@ void PaymentManager::onPingPaymentCompleted(const std::string& confirmedIds) {
     if (!confirmedIds.empty() && !_unConsumedProducts.empty()) pingPayment();  // another was paid meanwhile
 }
 
-/// It stays with the store, which delivers it again at the next start.
+/// It stays with the store, which delivers it again in a while, or at the next start.
 void PaymentManager::onPingPaymentFailed() {
     _paymentPinger->getCompleted().remove(bind(this, &PaymentManager::onPingPaymentCompleted));
-    _processingPurchase.clear();
-    _purchasePingPaymentFailed.dispatch();
+    bool isExpected = !std::exchange(_processingPurchase, "").empty();
+    restore();
+    if (isExpected) _purchasePingPaymentFailed.dispatch();
 }
 
 void PaymentManager::onConsumeDone_handler(bool success, const std::string& storeId, const std::string& errorMessage) {

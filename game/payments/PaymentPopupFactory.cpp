@@ -2,6 +2,7 @@
 #include "game/Core.h"
 #include "game/passes/PassDefs.h"
 #include "game/payments/GemsPopupFactory.h"
+#include "game/payments/PaymentPopup.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/templates/HostPopup.h"
 
@@ -10,6 +11,7 @@ namespace {
 void open(Core* core, std::initializer_list<Dynamic::Field> data, bool hasNewerLook = false) {
     if (!core || core->isDisposed() || !core->getPopupManager()) return;
     PopupManager& popups = *core->getPopupManager();
+    popups.hideDialogsByClass(Class::of<PaymentPopup>());  // what was said before is out of date
     if (hasNewerLook && GemsPopupFactory::NEW_GEMS_POPUP) popups.showDialogByPopupId("PaymentPopup", Dynamic::object(data), {.alwaysOnTop = true, .multiInstance = false, .keepOnTop = true});
     else popups.showDialog("PaymentPopup", Dynamic::object(data), {.alwaysOnTop = true});
 }

@@ -116,6 +116,7 @@ bool PurchasePopup::canClose() const {
 
 /// Gems that were paid for go to the inventory exactly once, whoever shows them first.
 void PurchasePopup::giveUnclaimedGems() {
+    if (!_core || !_core->getInventoryManager()) return;   // the game ends: the server has counted them
     int gems = std::exchange(_core->gemsFromPayments, 0);
     if (gems < 1) return;
     addRewardElement(getElement("payment_progres"));
