@@ -6,6 +6,7 @@
 #include <filesystem>
 #include <fstream>
 #include <gtest/gtest.h>
+#include <set>
 #include <sstream>
 
 namespace fs = std::filesystem;
@@ -28,8 +29,12 @@ TEST(CdnFolder, EveryTableHasTheColumnsThatTheGameReads) {
         std::vector<std::string> there = split(replaceAll(text.substr(0, text.find('\n')), "@", ""), "|");
         for (const std::string& column : split(columns.substr(0, columns.size() - 1), "|"))
             EXPECT_TRUE(column == "id" || std::find(there.begin(), there.end(), column) != there.end()) << file << " lacks " << column;
-        for (const std::string& line : split(text, "\n"))
-            EXPECT_TRUE(line.empty() || split(line, "|").size() <= there.size()) << file << ": " << line;
+        std::set<std::string> ids;
+        for (const std::string& line : split(text, "\n")) {
+            if (line.empty()) continue;
+            EXPECT_LE(split(line, "|").size(), there.size()) << file << ": " << line;
+            EXPECT_TRUE(ids.insert(line.substr(0, line.find('|'))).second) << file << " has two of " << line;
+        }
     }
     EXPECT_GT(written, 5);
     loaders->dispose();

@@ -58,9 +58,6 @@ constexpr double FLIGHT = 0.8, QUIET = 3, CLOSED_FOR = 0.5;                // se
 constexpr const char* ALL = "graphics/all/";
 constexpr const char* MEDALS = "graphics/gui/global_contract/";
 
-void setShown(const Component* part, bool visible) {
-    if (part) part->getUiObject()->SetActive(visible);
-}
 BuilderEventManager& events() { return *Core::instance->getGameManagers()->getBuilderEventManager(); }
 AchievementLevels levelsOf(int achievement) { return Core::instance->getLoadersManager()->getAchievementsLoader()->getLevels(achievement); }
 
@@ -210,8 +207,8 @@ void BuilderEventMeTabBehaviour::refreshTicket(int index, bool doAnimations) {
     bool hasTicket = amountOf(mine.definition->ticket_material_id) > 0, isUsed = getCore()->getQuestManager()->isQuestFinished(mine.ticketQuestId);
     setReached(ticket, index, reached, doAnimations);
     setShown(ticket.ToolTipPanel, false);
-    for (const Component* check : {ticket.CheckImage.get(), GoldenTicketCheck.get()}) setShown(check, isUsed);
-    for (const Component* lock : {ticket.LockImage.get(), ticket.DescPanel.get(), GoldenTicketLock.get()}) setShown(lock, isLocked);
+    for (Component* check : {ticket.CheckImage.get(), GoldenTicketCheck.get()}) setShown(check, isUsed);
+    for (Component* lock : {ticket.LockImage.get(), ticket.DescPanel.get(), GoldenTicketLock.get()}) setShown(lock, isLocked);
     bool canFind = !hasTicket && !isUsed && reached && !isLocked;
     setShown(ticket.OrangeButton, canFind);
     setShown(ticket.BlueButton, hasTicket);
@@ -290,11 +287,11 @@ void BuilderEventMeTabBehaviour::OnContributorClick() { Scroll->ScrollToEnd(); }
 void BuilderEventMeTabBehaviour::openToolTip() {
     const GlobalContractRegionStats& mine = _globalContract->getPlayersRegionContractStats();
     bool isFound = amountOf(mine.definition->ticket_material_id) > 0 || getCore()->getQuestManager()->isQuestFinished(mine.ticketQuestId);
-    for (const Component* part : {_ticketMilestoneBehaviour->ToolTipPanel.get(), ToolTipClick.get()}) setShown(part, !isFound && mine.level != LAST_LEVEL);
+    for (Component* part : {_ticketMilestoneBehaviour->ToolTipPanel.get(), ToolTipClick.get()}) setShown(part, !isFound && mine.level != LAST_LEVEL);
 }
 
 void BuilderEventMeTabBehaviour::OnToolTipCloseClicked() {
-    for (const Component* part : {_ticketMilestoneBehaviour->ToolTipPanel.get(), ToolTipClick.get()}) setShown(part, false);
+    for (Component* part : {_ticketMilestoneBehaviour->ToolTipPanel.get(), ToolTipClick.get()}) setShown(part, false);
 }
 
 void BuilderEventMeTabBehaviour::OnParentClosed() {

@@ -149,7 +149,7 @@ void BuilderEventScreenBehaviour::OnMapButtonClick() {
 }
 
 void BuilderEventScreenBehaviour::OnInfoButtonClick() {
-    if (contract()) getCore()->showScreen(ScreenType::EVENT_SCREEN, Dynamic::object({{"eventId", contract()->event_id}, {"force_open_tab", EventScreen::INFO_TAB}, {"hide_other_tabs", true}}));
+    if (contract()) getCore()->getPopupManager()->showDialogByPopupId(Popups::EventInfoPopup, Dynamic::object());
 }
 
 void BuilderEventScreenBehaviour::OnGoClicked() {

@@ -32,7 +32,8 @@ void EventInfoController::Start(double elementWidth, const std::vector<EventInfo
         EventInfoItem& page = *pages[i];
         if (setElementWidth) page.getRectTransform()->setSizeDeltaX(elementWidth);
         else elementWidth = page.getRectTransform()->getRectW();
-        if (page.TitleText) page.TitleText->setText(data[i].ForceUpperCaseTitle ? LocalizationManager::transToUpperCase(data[i].TitleLoca) : LocalizationManager::trans(data[i].TitleLoca));
+        const std::string& title = data[i].TitleLoca;
+        if (page.TitleText) page.TitleText->setText(title.empty() ? "" : data[i].ForceUpperCaseTitle ? LocalizationManager::transToUpperCase(title) : LocalizationManager::trans(title));
         page.Text->Color = data[i].UseColorText;
         page.Text->setText(LocalizationManager::trans(data[i].DescLoca));
         _view->Parent()->LoadSpriteToImage(page.Image, data[i].Asset, data[i].AssetPath);

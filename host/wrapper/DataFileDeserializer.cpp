@@ -135,7 +135,8 @@ private:
         else if (kind == "f") set(Dynamic(value).toDouble());
         else if (kind == "b") {
             bool flag = value == "true" || value == "True";
-            if (name == "active" && _current == _object) _object->SetActive(flag);
+            auto* object = dynamic_cast<UiObject*>(_current.get());
+            if (object && name == "active") object->SetActive(flag);
             else set(flag);
         } else if (kind == "d") {
             if (isEnum(Class::of(*_current).propertyType(name))) set(value);
