@@ -98,6 +98,22 @@ std::optional<Found> SceneFinder::find(const std::string& what) {
     return best;
 }
 
+std::vector<std::pair<std::string, GPoint>> SceneFinder::touchables() {
+    std::vector<std::pair<std::string, GPoint>> all;
+    eachNode([&all](GNode& node, GCameraController& camera) {
+        if (GUI* gui = node.getComponent<GUI>())
+            walk(*gui->getRoot(), [&](GUIElement& element, int) {
+                Found found;
+                place(found, camera, element.getWorldLeft(), element.getWorldTop(), element.getWorldRight(), element.getWorldBottom());
+                if (!element.isMouseEnabled() || !element.hasMouseListeners() || !found.onScreen) return;
+                GUIElement* above = element.getParent();
+                while (above && above->getName().empty()) above = above->getParent();
+                all.emplace_back((above ? above->getName() + "->" : "") + element.getName(), found.middle);
+            });
+    });
+    return all;
+}
+
 std::string SceneFinder::textOf(const Found& found) {
     if (found.node) {
         GText* label = found.node->getComponent<GText>();

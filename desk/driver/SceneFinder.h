@@ -20,6 +20,8 @@ public:
     };
     /// The one that lies on top. `what` is a name, a path "a->b", or a text in quotes that is shown.
     static std::optional<Found> find(const std::string& what);
+    /// Whatever answers to a touch, by the names of what it is in, and where.
+    static std::vector<std::pair<std::string, GPoint>> touchables();
     static std::string textOf(const Found& found);     // its own, else the first below it
     /// Every visible element that has a name or a text, a line each.
     static std::string describe();

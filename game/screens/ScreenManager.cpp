@@ -248,7 +248,8 @@ void ScreenManager::resetActiveScreen() {
     _switching = true;
     _showingScreen = _activeScreen;
     _core->disableMouse(MouseLock::SCREEN_MANAGER_LOCK);
-    _activeScreen.screen->hide(bind(this, &ScreenManager::showTarget));
+    // The same screen again: it has to be through with hiding first.
+    _activeScreen.screen->hide(bind(this, [this](AbstractScreen* screen) { GTween::delay(0, bind(this, [this, screen = WeakRef<AbstractScreen>(screen)] { showTarget(screen); })); }));
 }
 
 void ScreenManager::hideScreenDuringVideo(AbstractScreen* screen) {

@@ -4,6 +4,7 @@
 #include "engine/gui/GUIElement.h"
 #include "engine/node/GNode.h"
 #include "gui/cameras/IMurroCameraController.h"
+#include <algorithm>
 
 GUIElementCameraSwapper::GUIElementCameraSwapper(GUIElement* element, IMurroCameraController* camera, int cameraGroup, GNode* container,
                                                  int elementAnchorXOffset, int elementAnchorYOffset)
@@ -75,6 +76,7 @@ void GUIElementCameraSwapper::swapToNewCamera() {
     if (!_firstCreatedParent) return MurroError::info("GUIElementCameraSwapper.swapToNewCamera creation failed");
     _element->setAnchorX(_element->getAnchorX() + _elementAnchorXOffset);
     _element->setAnchorY(_element->getAnchorY() + _elementAnchorYOffset);
+    _originalIndex = _originalParent ? _originalParent->getChildIndex(_element) : -1;
     _firstCreatedParent->addChild(_element);
     _swapped = true;
 }
@@ -84,7 +86,8 @@ void GUIElementCameraSwapper::swapBackToOldCamera() {
     if (!_swapped) return MurroError::info("GUIElementCameraSwapper.swapBackToOldCamera already not swapped!");
     _element->setAnchorX(_element->getAnchorX() - _elementAnchorXOffset);
     _element->setAnchorY(_element->getAnchorY() - _elementAnchorYOffset);
-    _originalParent->addChild(_element);
+    if (_originalIndex >= 0) _originalParent->addChildAt(_element, std::min(_originalIndex, _originalParent->getChildCount()));   // rows keep their order
+    else _originalParent->addChild(_element);
     _swapped = false;
 }
 

@@ -36,5 +36,6 @@ private:
     WeakRef<GNode> _container;
     WeakRef<GUI> _guiHolder;
     int _cameraGroup, _elementAnchorXOffset, _elementAnchorYOffset;
+    int _originalIndex = -1;                               // among its parent's children
     bool _swapped = false;
 };
