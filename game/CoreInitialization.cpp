@@ -9,6 +9,7 @@
 #include "engine/node/GNode.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
+#include "game/ads/VideoRewardsManager.h"
 #include "game/assets/PrototypesCache.h"
 #include "game/backend/BackendManagers.h"
 #include "game/backend/DataManager.h"
@@ -56,6 +57,7 @@
 namespace {
 
 constexpr int WEAK_DEVICE_FRAMES = 5;      // for each step
+constexpr double WEAK_DEVICE_VIDEOS = 30;  // seconds until they are looked for
 constexpr int SECONDS_A_DAY = 86400, DAYS_BETWEEN_RATINGS = 7, MOST_RATINGS = 2;
 
 } // namespace
@@ -164,6 +166,7 @@ void Core::createPopups() {
 void Core::createBackendManagers() {
     _backendManagers = make<BackendManagers>();
     _backendManagers->init(this, _dataManager);
+    GTween::delay(SystemUtil::instance().isWeakDevice() ? WEAK_DEVICE_VIDEOS : 0, bind(this, [this] { if (VideoRewardsManager* videos = VideoRewardsManager::of(this)) videos->startIronSource(); }));
 }
 
 void Core::createFeatureManagers() {

@@ -1,6 +1,7 @@
 #include "game/GameFacts.h"
 #include "client/SystemUtil.h"
 #include "game/Core.h"
+#include "game/ads/VideoRewardsManager.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/Session.h"
@@ -33,3 +34,5 @@ int GameFacts::lastMine() {
 void GameFacts::connectionWorks() {
     if (Core::instance) Core::instance->hideNoConnectionIndicator();
 }
+
+std::string GameFacts::videoDebugLog() { return VideoRewardsManager::getDebugLog(); }

@@ -13,4 +13,5 @@ public:
     std::string loginType() override;
     int lastMine() override;
     void connectionWorks() override;
+    std::string videoDebugLog() override;
 };

@@ -48,6 +48,13 @@ void DWHEvents::sendMinigameCanceled(double miniGameId) {
     sendNewEvent("minigame_end", Dynamic::object({{"def_id", miniGameId}, {"solve_button", Dynamic()}, {"material_diff", Dynamic()}}));
 }
 
+void DWHEvents::sendEventVideoAd(const std::string& action, const Dynamic& data) {
+    Dynamic fields = Dynamic::object({{"platform", getPlatformDWHFormat()}, {"type", data["type"]}, {"action", action}});
+    for (const char* id : {"quest_id", "location_id", "achievement_id", "daily_task_id", "tower_id"})
+        if (data[id].toInt() > 0) fields.set(id, data[id]);
+    sendNewEvent("video_ad", fields);
+}
+
 void DWHEvents::sendEventInterstitialAd(const std::string& action) {
     sendNewEvent("video_ad", Dynamic::object({{"platform", getPlatformDWHFormat()}, {"type", "interstitial"}, {"action", action}}));
 }

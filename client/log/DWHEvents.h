@@ -38,6 +38,8 @@ public:
     static void sendMinigameCanceled(double miniGameId);
 
     // Videos and other promotion
+    /// `data`: "type", the placement, and the ids of what it was shown for.
+    static void sendEventVideoAd(const std::string& action, const Dynamic& data);
     static void sendEventInterstitialAd(const std::string& action);
     static void sendInterstitialTrackingEvent(const std::string& placement, int mineId, bool success, const std::string& reason);
     static void sendEventCrossPromo(int crossPromoId, const std::string& action, const std::string& group);

@@ -69,6 +69,8 @@ std::string Logstash::mask(const std::string& text) {
     return query.replaceAll(xml.replaceAll(escaped.replaceAll(json.replaceAll(text, "\\1\"***\""), "\\1***"), "\\1***"), "\\1***");
 }
 
+std::string Logstash::getSessionTime() { return formatTime(state().initTime < 0 ? 0 : double(Clock::utcMilliseconds()) - state().initTime); }
+
 void Logstash::addToStack(const std::string& level, const std::string& name, const std::string& text) {
     if (SystemUtil::instance().isWeakDevice(true)) return;
     State& s = state();

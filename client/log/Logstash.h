@@ -34,6 +34,7 @@ public:
     static void addToStack(const std::string& level, const std::string& name, const std::string& text);
     static std::string getStack();
     static std::string formatTime(double milliseconds);   // "1:02:03.004"
+    static std::string getSessionTime();                  // since the start
     /// Keys, tokens and passwords of replies and requests, made unreadable.
     static std::string mask(const std::string& text);
     static void reset();                                   // for tests

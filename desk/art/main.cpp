@@ -148,6 +148,7 @@ int main(int count, char** words) {
         saveShop(assets, content);
         saveSounds(shipped, content);
         saveIntro(assets + "intro_720p.mp4");
+        saveAdvert(assets + "advert.mp4");
         copyWritten(source + "/desk/shipped", shipped);
         copyWritten(source + "/desk/cdn", content);
         Templates::convert(source + "/desk/shipped/assets/prefabs", assets + "prefabs");

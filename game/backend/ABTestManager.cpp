@@ -2,6 +2,7 @@
 #include "client/log/MurroError.h"
 #include "game/backend/loaders/DefinitionLoaderCSVBaseClass.h"
 #include "game/backend/loaders/csv_loaders/ConfigMobilesLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/VideoAdsLoaderCSV.h"
 #include "game/minigames/MiniGameManager.h"
 #include "game/screens/PopupManager.h"
 #include "game/tutorial/TutorialManager.h"
@@ -19,6 +20,8 @@ const struct {
     {"new_energy_popup", "1", PopupManager::IS_NEW_ENERGY_POPUP, true},
     {"tutorial_event", "1", TutorialManager::TUTORIA_EVENT_ENABLED, true},
     {"minigames", "B", MiniGameManager::MINIGAMES_ENABLED, false},
+    {"tutorial_video_ad", "A", VideoAdsLoaderCSV::REQ_OR_DISABLED, false},
+    {"tutorial_video_ad", "B", VideoAdsLoaderCSV::REQ_QUEST_DISABLED, false},
 };
 
 } // namespace

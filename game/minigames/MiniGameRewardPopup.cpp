@@ -13,6 +13,8 @@
 #include "game/inventory/InventoryManager.h"
 #include "game/inventory/ItemType.h"
 #include "game/localization/LocalizationManager.h"
+#include "game/managers/GameManagers.h"
+#include "game/passes/EventPassManager.h"
 #include "game/rewards/PopupRewardItemElement.h"
 #include "game/sound/SoundManager.h"
 #include "game/utils/ButtonBase.h"
@@ -59,5 +61,9 @@ void MiniGameRewardPopup::collectRewards() {
     _core->getSoundManager()->playSound(SoundManager::SND_CLAIM_REWARD);
     createRewardDrops(rewards);
     _core->getInventoryManager()->collectReward("MiniGameRewardPopup.collectReward", rewards);
+    MiniGamesLoaderCSV* games = _core->getLoadersManager()->getMiniGamesLoader();
+    int event = games->getEventIdByMinigame(_minigame_def_id, _core->getLoadersManager()->getLocationLoader(), _core->getReplacesManager());
+    for (const ItemDef& reward : rewards)
+        if (reward.type == ItemType::EVENTPASS_XP) _core->getGameManagers()->getEventPassManager()->addXp(event, reward.amount);
     hideDialog();
 }

@@ -19,6 +19,7 @@
 #include "engine/input/GPointer.h"
 #include "engine/tween/GTween.h"
 #include "gui/cameras/CameraDragManager.h"
+#include "host/ads/FilmAds.h"
 #include "host/IGameSession.h"
 #include "host/boot/BrindleSplashScreen.h"
 #include "host/boot/Tools.h"
@@ -88,6 +89,7 @@ void HostMurro::initializeNativeServices() {
     services.setInappPurchaseServiceFactory(make<HostIAPServiceFactory>());
     services.setRateBoxExtension(make<HostRateBoxExtension>());
     services.setShareFriendExtension(make<HostShareFriendsExtension>());
+    services.setVideoRewardsExtension(make<FilmAds>());
     _miniGames = make<MiniGamesManager>();
     services.setMiniGamesExtension(make<HostMiniGamesExtension>());
 }

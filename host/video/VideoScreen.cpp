@@ -48,6 +48,7 @@ void VideoScreen::play(const std::string& path, bool mute, double fromSecond, co
     stop(false);
     _callback = callback;
     _playing = true;
+    _seen = false;
     _mute = mute;
     _time = _from = fromSecond;
     _reading = std::make_shared<Reading>();
@@ -101,6 +102,7 @@ void VideoScreen::build() {
     dark->getNode()->setPosition(width / 2, height / 2);
     dark->getNode()->setScale(width * 8, height * 8);
     dark->getNode()->setColor(0);
+    dark->getNode()->setMouseEnabled(true);                // nothing below is touched
     _node->addChild(dark->getNode());
 
     GTextureManager::createTexture(PICTURE, *make<GBitmap>(int(width), int(height)));
@@ -153,7 +155,9 @@ void VideoScreen::update(double milliseconds) {
     GTexture* texture = GTextureManager::getTexture(PICTURE);
     if (due.picture.width && texture) texture->getPage()->update(make<GBitmap>(std::move(due.picture)));
     readOn();
-    if (_frames.empty() && !_busy && !_reading->file) stop(true);
+    if (!_frames.empty() || _busy || _reading->file) return;
+    _seen = true;
+    stop(true);
 }
 
 void VideoScreen::close_handler(const GMouseInput&) { stop(true); }

@@ -16,6 +16,7 @@ public:
     void play(const std::string& path, bool mute, double fromSecond, const Callback<>& callback);
     void stop(bool callback);
     bool isPlaying() const { return _playing; }
+    bool wasSeenToItsEnd() const { return _seen; }         // the last one
 
 protected:
     void onDispose() override;
@@ -37,5 +38,5 @@ private:
     Ref<GNode> _node;
     Callback<> _callback;
     double _time = 0, _from = 0;
-    bool _playing = false, _mute = false, _busy = false;
+    bool _playing = false, _mute = false, _busy = false, _seen = false;
 };
