@@ -79,6 +79,7 @@ private:
 
     // Digging
     void afterBreak(MineTile* tile);
+    void takePassiveBonuses(MineTile& tile);
     std::map<int, int> getAfterClaimUsables(const MineTile& tile) const;
     int energyKind() const;
     void showLackOfEnergy(MineTile* tile);

@@ -9,10 +9,12 @@
 #include "game/hero/HeroEvents.h"
 #include "game/inventory/InventoryManager.h"
 #include "game/inventory/ItemType.h"
+#include "game/managers/GameManagers.h"
 #include "game/map/MapManager.h"
 #include "game/mine/Loot.h"
 #include "game/mine/MineLoader.h"
 #include "game/mine/MineRenderer.h"
+#include "game/mine/PassiveEffectsManager.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/templates/HostPopup.h"
 #include "game/tasks/TaskManager.h"
@@ -76,6 +78,18 @@ std::map<int, int> Character::getAfterClaimUsables(const MineTile& tile) const {
     return usables;
 }
 
+/// What upgrades add to the dig. The server is told of the energy with the dig itself, so it comes first.
+void Character::takePassiveBonuses(MineTile& tile) {
+    PassiveEffectsManager* effects = _core->getGameManagers() ? _core->getGameManagers()->getPassiveEffectManager() : nullptr;
+    if (!effects || floor().isTowerFloor()) return;
+    MapLocation* location = _core->getMapManager() ? _core->getMapManager()->getLocation(floor().getMineId()) : nullptr;
+    int cost = tile.getStaminaCost();
+    for (const ItemDef& bonus : effects->checkEffects(cost, cost, floor().getMineId(), floor().getFloorId(), tile.mineX, tile.mineY, location ? location->getFloorResetCount() : 0)) {
+        _mineRenderer->spawnBonusEffect(&tile, bonus, bonus.object_id);
+        _core->getInventoryManager()->addReward("passive_effect_stamina", bonus.type, bonus.object_id, bonus.amount);
+    }
+}
+
 void Character::afterBreak(MineTile* tile) {
     if (!getNode() || !tile) return;
     _inAction = false;
@@ -84,6 +98,7 @@ void Character::afterBreak(MineTile* tile) {
     bool lastTile = floor().isMissingLastTileAtLastFloor();
     MapLocation* location = lastTile && _core->getMapManager() ? _core->getMapManager()->getLocation(floor().getMineId()) : nullptr;
     bool isRefreshable = location && location->isRefreshable(), startedRegeneration = _wasFullBeforeBreak && !energy.hasFullEnergy(kind);
+    takePassiveBonuses(*tile);
     _core->getDataManager()->digTile(mineX, mineY, tile->mineX, tile->mineY, energy.getCurrentEnergy(kind, true), lastTile, isRefreshable, true, startedRegeneration,
                                      getAfterClaimUsables(*tile));
     _core->getGlobalTaskManager()->doTaskAction("dig_tiles", 1);

@@ -18,6 +18,7 @@
 #include "game/inventory/InventoryManager.h"
 #include "game/finder/TileFinderManager.h"
 #include "game/map/RegionsManager.h"
+#include "game/mine/PassiveEffectsManager.h"
 #include "game/minigames/MiniGameManager.h"
 #include "game/pairs/FindThePairManager.h"
 #include "game/quests/QuestManager.h"
@@ -83,6 +84,8 @@ void GameManagers::init(Core* p_core) {
     _deleteAccountManager->init(p_core->getDataManager(), loaders->getConfigMobileLoader());
     _minigamesManager = addManager<MiniGameManager>();
     _minigamesManager->init(p_core);
+    _passiveEffectsManager = addManager<PassiveEffectsManager>();
+    _passiveEffectsManager->init(loaders->getPassiveExtensionsLoader(), p_core->getInventoryManager());
     _eventPassManager = addManager<EventPassManager>();
     _eventPassManager->init(p_core);
     _storyPassManager = addManager<StoryPassManager>();

@@ -18,6 +18,7 @@ class MurroSkinManager;
 class NewsPopupsManager;
 class OffersManager;
 class ParticlesManager;
+class PassiveEffectsManager;
 class PriceLevelManager;
 class ProductionManager;
 class RegionsManager;
@@ -57,6 +58,7 @@ public:
     PriceLevelManager* getPriceLevelManager() const { return _priceLevelManager; }
     FindThePairManager* getFindThePairManager() const { return _findThePairManager; }
     MiniGameManager* getMinigamesManager() const { return _minigamesManager; }
+    PassiveEffectsManager* getPassiveEffectManager() const { return _passiveEffectsManager; }
 
 protected:
     void dispose_protected() override;
@@ -90,5 +92,6 @@ private:
     WeakRef<FindThePairManager> _findThePairManager;
     WeakRef<MiniGameManager> _minigamesManager;
     WeakRef<OffersManager> _offersManager;
+    WeakRef<PassiveEffectsManager> _passiveEffectsManager;
     WeakRef<PriceLevelManager> _priceLevelManager;
 };

@@ -79,6 +79,8 @@ void MineRenderer::npcLoot_handler(MineTile* tile) {
     }
 }
 
+static constexpr double BONUS_EFFECT_TIME = 2;            // seconds; its animations are shorter
+
 void MineRenderer::spawnBonusEffect(MineTile* tile, const ItemDef& item, int effectId) {
     std::string picture = _core->getLoadersManager()->getObjectMobileAssetSmall(item.object_id, item.type);
     ImageAsset* asset = _mineLoader->createImageAsset(picture, 0, 0, false, true);
@@ -90,6 +92,10 @@ void MineRenderer::spawnBonusEffect(MineTile* tile, const ItemDef& item, int eff
     _npcContainer->addChild(clip->getNode());
     clip->getNode()->setPosition(tile->mineX * SIZE + SIZE / 2, tile->mineY * SIZE + SIZE);
     clip->setAnimation("effect_" + std::to_string(effectId), false);
+    GTween::delay(BONUS_EFFECT_TIME, bind(_npcContainer.get(), [effect, node = WeakRef<GNode>(clip->getNode())] {   // until then nobody else holds it
+        if (node) node->dispose();
+        effect->dispose();
+    }));
 }
 
 // What the player is told

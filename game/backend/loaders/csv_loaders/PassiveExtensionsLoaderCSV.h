@@ -1,5 +1,6 @@
 #pragma once
 #include "game/backend/loaders/DefinitionLoaderCSVBaseClass.h"
+#include "game/backend/loaders/IObjectLoader.h"
 #include <map>
 
 /// One level of an upgrade that now and then adds to a dig.
@@ -38,15 +39,19 @@ private:
 };
 
 /// Upgrades that now and then add to a dig.
-class PassiveExtensionsLoaderCSV : public DefinitionLoaderCSVBaseClass {
+class PassiveExtensionsLoaderCSV : public DefinitionLoaderCSVBaseClass, public IObjectLoader {
 public:
     PassiveExtensionsLoaderCSV();
-    std::string getNameLoc(int id) { return getValueString(id, _index_name_loc); }
+    std::string getNameLoc(int id) override { return getValueString(id, _index_name_loc); }
+    std::string getMobileAsset(int id) override { return getValueString(id, _index_mobile_asset); }
     std::string getType(int id) { return getValueString(id, _index_type); }
     const PassiveExtensionDef& getPassiveExtensionDef(int id);
+    PassiveExtensionLevelsLoaderCSV& levels() const { return *_extensionsLevelsLoader; }
+    PassiveExtensionLevelAttributesLoaderCSV& attributes() const { return *_extensionsLevelsAttributesLoader; }
 
 private:
     Column _index_name_loc{this, "name_loc"};
+    Column _index_mobile_asset{this, "mobile_asset"};
     Column _index_type{this, "type"};
     Column _index_levels{this, "levels"};
     Ref<PassiveExtensionLevelsLoaderCSV> _extensionsLevelsLoader;
