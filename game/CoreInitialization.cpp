@@ -32,6 +32,7 @@
 #include "game/loading/LoadingProgressCounterManager.h"
 #include "game/managers/GameManagers.h"
 #include "game/map/MapManager.h"
+#include "game/map/MapManagerScreen.h"
 #include "game/museum/AchievementManager.h"
 #include "game/news/NewsPopupsManager.h"
 #include "game/popups/LevelupPopup.h"
@@ -122,6 +123,7 @@ void Core::storyIsOver(int storyId) {
     bool isThere = place == ScreenType::QUEST || (place == ScreenType::MINE && std::find(mines.begin(), mines.end(), _dataManager->getLastMine()) != mines.end());
     for (int quest : std::vector<int>(_loadersManager->getStoriesLoader()->getQuests(storyId))) _questManager->cancelQuest(quest);
     if (auto* camp = dynamic_cast<CampUpperScreen*>(_screenManager->getScreen(ScreenType::CAMP_UPPER))) camp->removeStoryNpc(storyId);
+    if (auto* map = dynamic_cast<MapManagerScreen*>(_screenManager->getActiveScreenComponent())) map->removeSeasonalStory(storyId);
     if (isThere) showScreen(ScreenType::CAMP_UPPER, Dynamic::object({{"showWarning", getText("WAR213")}}));
 }
 

@@ -44,9 +44,9 @@ void QuestBook::readLine(const std::string& line) {
     else if (what == "npc") quest["npc_id"] = word(1);
     else if (what == "event") quest["event_id"] = word(1);
     else if (what == "after") quest["req_quest"] = word(1);
-    else if (what == "pays") {                             // pays material 1 100
+    else if (what == "pays") {                             // pays material 1 100, or only in region 1
         std::string id = std::to_string(++_rewards);
-        _rows.add("quests_reward", {{"id", id}, {"type", word(1)}, {"object_id", word(2)}, {"amount", word(3)}, {"region_id", "0"}});
+        _rows.add("quests_reward", {{"id", id}, {"type", word(1)}, {"object_id", word(2)}, {"amount", word(3)}, {"region_id", words.size() > 5 ? words[5] : "0"}});
         append(quest["reward"], id);
     } else if (what == "step") {                           // step explorer: he speaks
         int order = int(split(quest["steps"], ",").size()) + (quest["steps"].empty() ? 0 : 1);

@@ -14,7 +14,6 @@
 #include "game/localization/LocalizationManager.h"
 #include "game/managers/GameManagers.h"
 #include "game/map/MapManager.h"
-#include "game/map/MapManagerScreen.h"
 #include "game/mine/MineSurroundings.h"
 #include "game/museum/AchievementManager.h"
 #include "game/quests/QuestManager.h"
@@ -29,15 +28,6 @@ constexpr int DAY = 86400, PREMIUM_LEVEL = 34;
 int now() { return int(ServerTime::getTimestamp()); }
 bool contains(const std::vector<int>& list, int id) { return std::find(list.begin(), list.end(), id) != list.end(); }
 
-/// First those that run, then those that he could buy.
-std::vector<MapManagerScreen::Story> getShelf(StoriesManager& stories, StoriesLoaderCSV& table) {
-    StoriesListData lists = stories.getStoriesIds();
-    std::vector<MapManagerScreen::Story> shelf;
-    for (const std::vector<int>* list : {&lists._active, &lists._premium_inactive_bought, &lists._premium_inactive_not_bought})
-        for (int id : *list) shelf.push_back({id, LocalizationManager::trans(table.getNameLoc(id)), table.getShelfGraphics(id), list == &lists._active ? stories.getStoryFinished(id) : 0.0});
-    return shelf;
-}
-
 } // namespace
 
 // Which stories he has
@@ -50,7 +40,6 @@ StoriesManager::StoriesManager(Core* core, StoriesLoaderCSV* loader, DataManager
     initializeAvailableStories(initializeActiveStories(dataManager->getMainXml()));
     setEventsSegmentedRegionId();
     WeakRef<StoriesManager> self = this;
-    MapManagerScreen::getStories = [self] { return self ? getShelf(*self, *self->_storiesLoader) : std::vector<MapManagerScreen::Story>(); };
     MineSurroundings::segmentedRegion = [self](int eventId) { return self ? self->getSegmentedRegionId(eventId) : 0; };
 }
 

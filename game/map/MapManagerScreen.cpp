@@ -9,13 +9,16 @@
 #include "game/assets/ResourceId.h"
 #include "game/assets/ScreenAssetWrapper.h"
 #include "game/backend/DataManager.h"
-#include "game/backend/ServerTime.h"
 #include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/ConfigMobilesLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/RegionsLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
 #include "game/builder/BuilderEventManager.h"
+#include "game/events/StoriesManager.h"
 #include "game/localization/LocalizationManager.h"
 #include "game/managers/GameManagers.h"
 #include "game/map/MapManager.h"
+#include "game/map/ShelfCard.h"
 #include "game/screens/ScreenManager.h"
 #include "game/screens/ScreenType.h"
 #include "game/sound/SoundManager.h"
@@ -52,13 +55,13 @@ void MapManagerScreen::showStart() {
     auto wanted = std::find(_maps.begin(), _maps.end(), GameHelper::getIntFromJSON(_data, "scrollToMapId"));
     bool isWanted = wanted != _maps.end();
     int first = isWanted ? int(wanted - _maps.begin()) : std::max(0, 2 * _core->getDataManager()->getLastRegion() - 2);
-    _mapShelf = createShelf("topScroll", int(_maps.size()), first, isWanted || _data.has("scrollToEventId"), bind(this, &MapManagerScreen::fillMap));
+    createShelf(_mapShelf, "topScroll", int(_maps.size()), first, isWanted || _data.has("scrollToEventId"), bind(this, &MapManagerScreen::mapMouseUp));
 
     _stories = getStories();
-    int event = GameHelper::getIntFromJSON(_data, "scrollToEventId");
-    auto story = std::find_if(_stories.begin(), _stories.end(), [event](const Story& s) { return s.id == event; });
-    _storyShelf = createShelf("bottomScroll", int(_stories.size()), story == _stories.end() ? 0 : int(story - _stories.begin()), true, bind(this, &MapManagerScreen::fillStory));
-    getGUIElement("more_events")->setVisible(_stories.size() < 2);
+    auto story = std::find(_stories.begin(), _stories.end(), GameHelper::getIntFromJSON(_data, "scrollToEventId"));
+    createShelf(_storyShelf, "bottomScroll", int(_stories.size()), story == _stories.end() ? 0 : int(story - _stories.begin()), true, bind(this, &MapManagerScreen::storyMouseUp));
+    getGUIElement("more_events")->setVisible(_stories.empty());
+    getGUIElement("more_events")->setModel(LocalizationManager::trans("MOB137"));
     getGUIElement("hint_text")->setModel(LocalizationManager::trans("MAP001"));
     _assetWrapper->loadAssets();
     showEnd();
@@ -89,62 +92,74 @@ bool MapManagerScreen::isLocked(int mapId) const {
     });
 }
 
-MapManagerScreen::Shelf MapManagerScreen::createShelf(const char* parent, int count, int first, bool immediate, const SlideController::FillCard& fill) {
+/// Those that run, then those of the player that rest, then those that he can buy.
+std::vector<int> MapManagerScreen::getStories() {
+    StoriesLoaderCSV& stories = *_core->getLoadersManager()->getStoriesLoader();
+    StoriesListData lists = _core->getStoriesManager()->getStoriesIds();
+    std::vector<int> shown;
+    _storiesToBuy.clear();
+    for (std::vector<int>* list : {&lists._active, &lists._premium_inactive_bought, &lists._premium_inactive_not_bought}) {
+        std::stable_sort(list->begin(), list->end(), [&](int a, int b) { return stories.getOrderId(a) < stories.getOrderId(b); });
+        shown.insert(shown.end(), list->begin(), list->end());
+        if (list != &lists._active) _storiesToBuy.insert(_storiesToBuy.end(), list->begin(), list->end());
+    }
+    return shown;
+}
+
+void MapManagerScreen::createShelf(Shelf& shelf, const char* parent, int count, int first, bool immediate, const Callback<int>& click) {
     const GViewport& view = getCamera()->getViewport();
     GUIElement* holder = getGUIElement(parent);
     holder->disposeChildren();
     holder->setAnchorX(0);
-    Shelf shelf;
+    std::vector<GUIElement*> elements;
     for (int i = 0; i < int((view.screenRight - view.screenLeft) / CARD) + 2; ++i) {
-        Ref<GUIElement> card = _assetWrapper->createGUIElement("assets/map_manager/map_manager_card_foreground_prototype.xml");
-        holder->addChild(card);
-        shelf.cards.push_back(card);
-        bool isMap = holder->getName() == "topScroll";
-        card->onMouseUp().add(bind(this, [this, isMap, held = WeakRef<GUIElement>(card)](const GMouseInput&) {
-            if (held && !DragController::isDragging()) isMap ? mapMouseUp(held->userData.toInt()) : storyMouseUp(held->userData.toInt());
-        }));
+        shelf.cards.push_back(make<ShelfCard>(_core.get(), _assetWrapper.get(), holder));
+        shelf.cards.back()->onClick.add(click);
+        elements.push_back(shelf.cards.back()->getElement());
     }
-    shelf.slide = make<SlideController>(holder, shelf.cards, fill, CARD, count);
+    shelf.slide = make<SlideController>(holder, elements, bind(this, &MapManagerScreen::fillCard), CARD, count);
     shelf.slide->invalidate(false);
     shelf.slide->setStartIndex(first, {}, int(view.screenRight) - 2 * GameHelper::getNotchOffset(*_core), immediate);
-    return shelf;
 }
 
-static void fill(GUIElement& card, int index, const std::string& name, const std::string& info, ImageAsset* asset) {
-    card.userData = index;
-    card.getChildByName("name", true)->setModel(name);
-    card.getChildByName("info", true)->setModel(info);
-    auto* skin = dynamic_cast<AssetSkin*>(card.getChildByName("gfx", true)->getSkin());
-    if (skin && asset && skin->getAsset() != asset) skin->attachAsset(asset, 480);
-}
-
-void MapManagerScreen::fillMap(int index, GUIElement* card) {
-    int id = _maps[size_t(index)];
-    card->setState(isLocked(id) ? "locked" : "default");
-    ImageAsset* picture = _assetWrapper->createAsset(table().getMobileAsset(id), false, "graphics/map/");
-    fill(*card, index, LocalizationManager::trans(table().getNameLoc(id)), "", picture);
+void MapManagerScreen::fillCard(int index, GUIElement* element) {
+    for (const Shelf* shelf : {&_mapShelf, &_storyShelf})
+        for (ShelfCard* card : shelf->cards) {
+            if (card->getElement() != element) continue;
+            if (shelf == &_mapShelf) card->showMap(_maps[size_t(index)], isLocked(_maps[size_t(index)]));
+            else card->showStory(_stories[size_t(index)]);
+        }
     _assetWrapper->loadAssets();
 }
 
-void MapManagerScreen::fillStory(int index, GUIElement* card) {
-    const Story& story = _stories[size_t(index)];
-    double left = story.endsAt - ServerTime::getTimestamp();
-    fill(*card, index, story.name, left > 0 ? LocalizationManager::formatTime(int(left)) : "", _assetWrapper->createAsset(story.mobileAsset, false, "graphics/map/"));
-    _assetWrapper->loadAssets();
+void MapManagerScreen::removeSeasonalStory(int storyId) {
+    if (!std::erase(_stories, storyId) || !_storyShelf.slide) return;
+    _storyShelf.slide->setDataLength(int(_stories.size()));
+    _storyShelf.slide->invalidate(false);
 }
 
-void MapManagerScreen::mapMouseUp(int index) {
-    int id = _maps[size_t(index)];
+void MapManagerScreen::update_protected(double delta) {
+    if ((_sinceRefresh += delta) < 500) return;
+    _sinceRefresh = 0;
+    for (const Shelf* shelf : {&_mapShelf, &_storyShelf})
+        for (ShelfCard* card : shelf->cards) card->refreshTime();
+}
+
+void MapManagerScreen::mapMouseUp(int id) {
     if (isLocked(id)) return;
     _core->getSoundManager()->playSound("ui_map");
     _core->showMapScreen(table().getRegionId(id), table().getFilter(id), 0, "");
 }
 
-void MapManagerScreen::storyMouseUp(int index) {
-    int story = _stories[size_t(index)].id;
+void MapManagerScreen::storyMouseUp(int id) {
     BuilderEventManager& builder = *_core->getGameManagers()->getBuilderEventManager();
-    if (builder.getEventId() == story) builder.openUI();
-    else _core->showScreen(ScreenType::EVENT_SCREEN, Dynamic::object({{"eventId", story}}));
+    if (builder.getEventId() == id) return builder.openUI();
+    if (_core->getLoadersManager()->getConfigMobileLoader()->isEventScreenEnabled() || _core->getStoriesManager()->isStoryActive(id))
+        return _core->showScreen(ScreenType::EVENT_SCREEN, Dynamic::object({{"eventId", id}}));
+    _core->getSoundManager()->playSound("ui_map");
+    Dynamic stories = Dynamic::array();
+    for (int story : _storiesToBuy) stories.push(story);
+    _core->showScreen(ScreenType::STORY_DETAIL, Dynamic::object({{"stories", stories}, {"story_id", id}}));
 }
 
 void MapManagerScreen::scrollMouseDown_handler(const GMouseInput& input) {
@@ -171,6 +186,7 @@ bool MapManagerScreen::handleSystemBackButton() {
 void MapManagerScreen::hideStart() {
     for (Shelf* shelf : {&_mapShelf, &_storyShelf}) {
         if (shelf->slide) shelf->slide->dispose();
+        for (ShelfCard* card : shelf->cards) card->dispose();
         *shelf = {};
     }
     if (_btnBack) _btnBack->dispose();

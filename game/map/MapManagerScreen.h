@@ -1,53 +1,48 @@
 #pragma once
 #include "game/screens/AbstractScreen.h"
 #include "gui/scroll/SlideController.h"
-#include <functional>
 #include <string>
 #include <vector>
 
 class AtlasLoaderCSV;
 class Button;
 class GMouseInput;
+class ShelfCard;
 
-/// All that one can travel to: a shelf of the map's pages, and below it one of the events that run now.
+/// All that one can travel to: a shelf of the map's pages, and below it one of the events that run, or can be bought.
 ///
 /// Data: "scrollToMapId" or "scrollToEventId" is brought into view.
 class MapManagerScreen : public AbstractScreen {
 public:
     std::string getTopTitle() const override;
     void scrollMouseDown_handler(const GMouseInput& input);
-
-    /// What the stories' manager tells of an event that runs.
-    struct Story {
-        int id = 0;
-        std::string name, mobileAsset;
-        double endsAt = 0;                                 // of the server's clock; 0: not soon
-    };
-    static inline std::function<std::vector<Story>()> getStories = [] { return std::vector<Story>(); };
+    void removeSeasonalStory(int storyId);                 // it is over
 
 protected:
     Ref<ScreenAssetWrapper> getAssetWrapperInstance() override;
     void initBeforeFirstShow_custom() override;
     void showStart() override;
     void hideStart() override;
+    void update_protected(double delta) override;
     bool handleSystemBackButton() override;
 
 private:
     struct Shelf {
         Ref<SlideController> slide;
-        std::vector<GUIElement*> cards;
+        std::vector<Ref<ShelfCard>> cards;
     };
     std::vector<int> getMaps() const;
+    std::vector<int> getStories();
     bool isLocked(int mapId) const;
-    Shelf createShelf(const char* parent, int count, int first, bool immediate, const SlideController::FillCard& fill);
-    void fillMap(int index, GUIElement* card);
-    void fillStory(int index, GUIElement* card);
-    void mapMouseUp(int index);
-    void storyMouseUp(int index);
+    void createShelf(Shelf& shelf, const char* parent, int count, int first, bool immediate, const Callback<int>& click);
+    void fillCard(int index, GUIElement* element);
+    void mapMouseUp(int id);
+    void storyMouseUp(int id);
     AtlasLoaderCSV& table() const;
 
     std::vector<int> _maps;
-    std::vector<Story> _stories;
+    std::vector<int> _stories, _storiesToBuy;
     Shelf _mapShelf, _storyShelf;
     Ref<Button> _btnBack;
+    double _sinceRefresh = 0;
 };

@@ -121,7 +121,7 @@ Ref<GUIElement> QuestScreen::createCard(QuestDef& quest) {
     else picture->setSkin(GUISkinManager::getSkin("letter_icon"));
     for (const ObjectiveInstance& objective : quest.getObjectives())
         card->getChildByName("quest_objectives", true)->addChild(QuestObjectiveElement::create(quests, *_assetWrapper, objective));
-    for (const ItemDef& reward : quests.getTable().getRewards(quest.getDefId())) {
+    for (const ItemDef& reward : quests.getTable().getRewards(quest.getDefId(), _core->getStoriesManager()->getSegmentedRegionId(quests.getTable().getEventId(quest.getDefId())))) {
         Ref<PopupRewardItemElement> tile = make<PopupRewardItemElement>(reward, false);
         tile->setupReward(*_core->getLoadersManager(), *_assetWrapper);
         card->getChildByName("quest_rewards", true)->addChild(tile->getElement());

@@ -36,6 +36,11 @@ std::vector<ItemDef> QuestsLoaderCSV::getRewards(int id, int segmentedRegionId) 
     return rewards;
 }
 
+bool QuestsLoaderCSV::isSegmented(int id) {
+    const std::vector<int>& rewards = getValueVectorInt(id, _index_reward);
+    return !rewards.empty() && _rewards->getRegionId(rewards.front()) > 0;
+}
+
 std::vector<ItemDef> QuestsLoaderCSV::getStepRewards(int stepId) {
     std::vector<ItemDef> rewards;
     for (int reward : _steps->getReward(stepId)) rewards.push_back({_stepRewards->getObjectId(reward), _stepRewards->getType(reward), _stepRewards->getAmount(reward)});

@@ -34,6 +34,7 @@ public:
 
     /// What it pays; some rewards are only for one region.
     std::vector<ItemDef> getRewards(int id, int segmentedRegionId = 0);
+    bool isSegmented(int id);                              // it pays differently in each region
 
     // Steps and objectives, by their own ids
     QuestsStepsLoaderCSV& steps() { return *_steps; }
