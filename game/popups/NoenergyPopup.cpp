@@ -7,6 +7,8 @@
 #include "engine/input/GMouseInput.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
+#include "game/ads/EnergyFilm.h"
+#include "game/ads/VideoRewardsConstants.h"
 #include "game/assets/AssetSkin.h"
 #include "game/assets/BitmapAsset.h"
 #include "game/assets/ScreenAssetWrapper.h"
@@ -38,7 +40,10 @@ void NoenergyPopup::show_protected() {
     addButton(Button::create(getElement("btn_shop_or_eat"), bind(this, &NoenergyPopup::onShopMouseUp_handler), _core));
     addButton(Button::create(getElement("btn_storage"), bind(this, &NoenergyPopup::onStorageMouseUp_handler), _core));
     addButton(Button::create(getElement("buy_directly_btn"), bind(this, &NoenergyPopup::onUsableBuyMouseUp_handler), _core));
+    addButton(Button::create(getElement("film_btn"), bind(this, &NoenergyPopup::onFilmMouseUp_handler), _core));
+    _film = make<EnergyFilm>(_core, VideoRewardsConstants::PLACEMENT_NO_ENERGY, EnergyManagers::STAMINA);
     setText("title", LocalizationManager::trans("GUI0066"));
+    setText("film_btn_text", LocalizationManager::transToUpperCase("NEF001"));
     refresh();
     sendEvent("open", 0);
     addTween(GTween::delay(0.3, bind(this, [this] { AbstractPopup::show_protected(); })));
@@ -57,6 +62,11 @@ void NoenergyPopup::refresh() {
     std::string energy = tables.getObjectMobileAsset(0, ItemType::ENERGY, "NoenergyPopup");
     _prototypeInstance->setState("default");
     _prototypeInstance->setState(_myUsableFromStorageId ? "storage_usable" : "no_storage_usable");
+    if (_film->canWatch()) {
+        _prototypeInstance->setState("film");
+        showPicture("film_energy", energy, 0, true);
+        setText("film_value", LocalizationManager::trans("NEF002", {_film->getMostEnergy()}));
+    }
     if (_myUsableFromStorageId) {
         showPicture("usable_icon_asset", tables.getUsablesLoader()->getMobileAsset(_myUsableFromStorageId), 200);
         showPicture("usable_icon_energy", energy, 0, true);
@@ -153,6 +163,19 @@ void NoenergyPopup::onGemsConfirmation() {
     refresh();
 }
 
+void NoenergyPopup::onFilmMouseUp_handler() {
+    if (!_film->isRunning()) _film->watch(Dynamic::object({{"type", VideoRewardsConstants::PLACEMENT_NO_ENERGY}, {"location_id", _data["lastMineId"].toInt()}}), bind(this, &NoenergyPopup::filmEnded));
+}
+
+void NoenergyPopup::filmEnded(int energy) {
+    if (energy > 0) {
+        ++_wasFilm;
+        _core->getSoundManager()->playSound(SoundManager::SND_CONSUME_USABLE);
+        rise("energy_animation_film", energy);
+    }
+    refresh();
+}
+
 void NoenergyPopup::rise(const char* name, int value) {
     GUIElement* element = getElement(name);
     if (!element) return;
@@ -182,7 +205,7 @@ void NoenergyPopup::sendEvent(const std::string& action, int count) const {
                                      {"stamina_reg", energy.getEnergyRegen(KIND)},
                                      {"version", "ad_without"},
                                      {"hud", _data["calledFromHud"].toBool() ? 1 : 0}});
-    if (action == "open") event.set("ad_clickable", false);
+    if (action == "open") event.set("ad_clickable", _film && _film->canWatch());
     if (count) event.set("use_usable_count", count);
     DWHEvents::sendNewEvent("out_of_energy", event);
 }
@@ -190,6 +213,6 @@ void NoenergyPopup::sendEvent(const std::string& action, int count) const {
 void NoenergyPopup::hideDialogWithState(const std::string& state) {
     if (_wasBuyUsable) sendEvent("usable_buy", _wasBuyUsable);
     if (_wasUseUsable) sendEvent("use_usable", _wasUseUsable);
-    if (!_wasBuyUsable && !_wasUseUsable) sendEvent(state, 0);
+    if (!_wasBuyUsable && !_wasUseUsable && !_wasFilm) sendEvent(state, 0);
     hideDialog();
 }
