@@ -83,6 +83,7 @@ private:
         std::string key = std::to_string(id);
         _out << "o:go_" << key << "\n";
         if (parent) _out << "p:go_" << parent << "\n";
+        if (node.attribute("hidden").as_bool()) flag("active", false);
         text("name", node.attribute("name").as_string(node.attribute("bind").as_string(tag.c_str())));
         place(node, key);
         std::string main = "rt_" + key;
@@ -110,7 +111,6 @@ private:
         else if (tag == "slider") slider(node, id);
         if (tag != "list") addChildren(node, id);
         if (node.attribute("behaviour")) _owners.pop_back();
-        if (node.attribute("hidden").as_bool()) _out << "o:go_" << key << "\nb|active|false\n";
     }
 
     void addChildren(Node node, int parent) {

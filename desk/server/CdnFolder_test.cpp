@@ -6,6 +6,7 @@
 #include <filesystem>
 #include <fstream>
 #include <gtest/gtest.h>
+#include <map>
 #include <set>
 #include <sstream>
 
@@ -38,6 +39,15 @@ TEST(CdnFolder, EveryTableHasTheColumnsThatTheGameReads) {
     }
     EXPECT_GT(written, 5);
     loaders->dispose();
+}
+
+TEST(CdnFolder, NoTextIsWrittenTwice) {
+    std::map<std::string, std::string> written;
+    for (const fs::directory_entry& entry : fs::directory_iterator("desk/cdn/texts/EN"))
+        for (const std::string& line : split(read(entry.path()), "\n")) {
+            std::string key = line.substr(0, line.find("*#*")), file = entry.path().filename();
+            EXPECT_TRUE(line.empty() || written.emplace(key, file).second) << key << " is in " << written[key] << " and in " << file;
+        }
 }
 
 TEST(CdnFolder, MakesWhatNobodyWrote) {

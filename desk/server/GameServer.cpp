@@ -278,12 +278,10 @@ std::string GameServer::synchronize(const Request& request, Planned planned) {
         reply.set("task_" + std::to_string(count++), result);
     }
     reply.set("tasks_count", count);
-    if (!_commands.empty()) {
-        Dynamic commands = Dynamic::array();
-        for (const auto& [name, data] : _commands) commands.push(Dynamic::object({{"name", name}, {"data", Dynamic::fromJson(data)}}));
-        reply.set("client_commands", commands);
-        _commands.clear();
-    }
+    Dynamic commands = Dynamic::array();
+    for (const auto& [name, data] : std::exchange(_commands, {})) commands.push(Dynamic::object({{"name", name}, {"data", Dynamic::fromJson(data)}}));
+    for (const auto& [name, data] : std::exchange(player.commands, {})) commands.push(Dynamic::object({{"name", name}, {"data", data}}));
+    if (commands.size()) reply.set("client_commands", commands);
     player.profile.set("last_action", now());
     _players.save(player);
     known->lastPacket = packet;

@@ -1,6 +1,8 @@
 #pragma once
 #include "base/Dynamic.h"
 #include <string>
+#include <utility>
+#include <vector>
 
 /// What the server remembers of one player. It touches nothing of the game's process but plain values, since it runs on
 /// another thread.
@@ -8,6 +10,8 @@ struct Player {
     std::string id;
     Dynamic profile = Dynamic::object();   // fields of the profile that differ from a new player's; sent as they are
     Dynamic state = Dynamic::object();     // what only the server knows: a feature keeps its own field here
+
+    std::vector<std::pair<std::string, Dynamic>> commands;                 // for the game, with the next reply: name and data
 
     /// An object or list inside `state`, made when it is missing.
     Dynamic part(const std::string& name, bool list = false) {

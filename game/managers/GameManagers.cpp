@@ -21,6 +21,7 @@
 #include "game/mine/PassiveEffectsManager.h"
 #include "game/minigames/MiniGameManager.h"
 #include "game/pairs/FindThePairManager.h"
+#include "game/cooking/CookingEventManager.h"
 #include "game/quests/QuestManager.h"
 #include "game/particles/ParticlesManager.h"
 #include "game/news/DirectMessagesManager.h"
@@ -90,6 +91,8 @@ void GameManagers::init(Core* p_core) {
     _eventPassManager->init(p_core);
     _storyPassManager = addManager<StoryPassManager>();
     _storyPassManager->init(p_core);
+    _cookingEventManager = addManager<CookingEventManager>();
+    _cookingEventManager->init(p_core);
     _directMessagesManager = addManager<DirectMessagesManager>();
     _directMessagesManager->init(p_core);
     _inquiryQuestionsManager = addManager<InquiryQuestionsManager>();

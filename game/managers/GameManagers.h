@@ -10,6 +10,7 @@ class DailyRewardsManager;
 class DailyTasksManager;
 class DeleteAccountManager;
 class DirectMessagesManager;
+class CookingEventManager;
 class EventPassManager;
 class FindThePairManager;
 class InquiryQuestionsManager;
@@ -45,6 +46,7 @@ public:
     EventPassManager* getEventPassManager() const { return _eventPassManager; }
     StoryPassManager* getStoryPassManager() const { return _storyPassManager; }
     TowerEventManager* getTowerEventManager() const { return _towerEventManager; }
+    CookingEventManager* getCookingEventManager() const { return _cookingEventManager; }
     NewsPopupsManager* getNewsPopupsManager() const { return _newsPopupsManager; }
     DirectMessagesManager* getDirectMessagesManager() const { return _directMessagesManager; }
     InquiryQuestionsManager* getInquiryQuestionsManager() const { return _inquiryQuestionsManager; }
@@ -80,6 +82,7 @@ private:
     WeakRef<EventPassManager> _eventPassManager;
     WeakRef<StoryPassManager> _storyPassManager;
     WeakRef<TowerEventManager> _towerEventManager;
+    WeakRef<CookingEventManager> _cookingEventManager;
     WeakRef<NewsPopupsManager> _newsPopupsManager;
     WeakRef<DirectMessagesManager> _directMessagesManager;
     WeakRef<InquiryQuestionsManager> _inquiryQuestionsManager;

@@ -72,7 +72,7 @@ void changeLevel(Player& player, const ServerTask& task, Dynamic& result) {
 }
 
 /// A tile is written "kind,status,0,look,visible".
-void dig(Player& player, const ServerTask& task, Dynamic&) {
+void dig(Player& player, const ServerTask& task, Dynamic& result) {
     Dynamic floor = currentFloor(player);
     std::vector<std::string> tiles = split(floor["tiles"].toText(), ";");
     size_t index = size_t(task.number("row") * floor["columns"].toInt() + task.number("column")), status = index < tiles.size() ? tiles[index].find(',') + 1 : 0;
@@ -82,7 +82,9 @@ void dig(Player& player, const ServerTask& task, Dynamic&) {
     Dynamic mine = mineOf(player, currentMine(player)), plan = MineMaps::readPlan(currentMine(player));
     int dug = 0;
     for (const std::string& order : mine["floors"].keys()) dug += mine["floors"][order]["dug"].toInt();
-    if (dug >= plan["progress"].toInt()) mine.set("done", std::floor(Clock::utcSeconds()));
+    if (dug < plan["progress"].toInt()) return;
+    mine.set("done", std::floor(Clock::utcSeconds()));
+    ServerFeature::apply(player, {"mine_done", {{"loc_id", std::to_string(currentMine(player))}}}, result);        // other features wait for that
 }
 
 void keepFloor(Player& player, const ServerTask& task, Dynamic&) {
