@@ -140,14 +140,16 @@ void leave(Driver& driver, double seconds) {
 
 using Time = std::chrono::steady_clock;
 Time::time_point lastMeasure = Time::now();                // that of the program's start at first
+double longestFrame = 0;                                   // since then, in milliseconds, without drawing
 
 void measure(const std::string& what) {
     rusage used{};
     getrusage(RUSAGE_SELF, &used);
     double seconds = std::chrono::duration<double>(Time::now() - lastMeasure).count();
-    std::cout << what << ": " << formatNumber(std::round(seconds * 1000)) << " ms, memory at most " << used.ru_maxrss / 1024 << " MB, "
+    std::cout << what << ": " << formatNumber(std::round(seconds * 1000)) << " ms, the longest frame " << formatNumber(std::round(longestFrame)) << " ms, memory at most " << used.ru_maxrss / 1024 << " MB, "
               << GTextureManager::getTextureBytes() / (1 << 20) << " MB of textures, " << Object::liveCount() << " objects\n";
     lastMeasure = Time::now();
+    longestFrame = 0;
 }
 
 void listTextures() {
@@ -261,7 +263,9 @@ void Driver::frame(bool shown) {
     if (auto* http = dynamic_cast<HostHttpClient*>(IHttpClient::instance())) http->settle(PATIENCE);
     BackgroundWork::finish();
     Clock::step(FRAME * 1000);
+    Time::time_point start = Time::now();
     _application.frame(FRAME);
+    longestFrame = std::max(longestFrame, std::chrono::duration<double, std::milli>(Time::now() - start).count());
 }
 
 void Driver::pass(double seconds) {

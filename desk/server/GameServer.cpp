@@ -6,6 +6,7 @@
 #include <cmath>
 #include <pugixml.hpp>
 #include <random>
+#include <set>
 #include <thread>
 
 namespace {
@@ -13,6 +14,7 @@ namespace {
 constexpr int INVALID_SESSION = 3, INVALID_VERSION = 5, FORBIDDEN_CONTENT = 7, ACCOUNT_CONFLICT = 8;
 constexpr int INVALID_EMAIL = 101, SHORT_PASSWORD = 102, USED_EMAIL = 103, INVALID_INPUT = 104;
 constexpr size_t SHORTEST_PASSWORD = 6;
+constexpr const char* QUESTS = "quests_f";                // of the profile
 
 std::string find(const std::map<std::string, std::string>& map, const std::string& name) {
     auto found = map.find(name);
@@ -212,6 +214,17 @@ GameServer::Session* GameServer::session(const std::string& key, const std::stri
 
 // Profile
 
+/// A script's player has really done what it says: people remember it, and the next day it is still so.
+void GameServer::finishQuests(Player& player) {
+    auto said = _profile.find(QUESTS);
+    if (said == _profile.end()) return;
+    Dynamic finished = player.part("quests_finished", true);
+    std::set<int> known;
+    for (const Dynamic& id : finished.items()) known.insert(id.toInt());
+    for (const std::string& text : split(said->second, ","))
+        if (int id = Dynamic(text).toInt(); id > 0 && known.insert(id).second) finished.push(id);
+}
+
 std::string GameServer::profile(const Request& request) {
     Session* known = session(find(request.form, "verification_key"), find(request.form, "player_id"));
     if (!known) return refusal(INVALID_SESSION, "Not logged in");
@@ -231,10 +244,12 @@ std::string GameServer::profile(const Request& request) {
                              "config_disable_strict_flag", "config_pack_server_api", "config_pack_disable_cooldown_log",
                              "unload_pot_recipe_log", "news_popup"})
         reply.set(name, 0);
+    finishQuests(player);
     ServerFeature::completeProfile(player, reply);
     Cashier::addPasses(player, reply);
     for (const std::string& key : player.profile.keys()) reply.set(key, player.profile[key]);
     for (const auto& [field, value] : _profile) {
+        if (field == QUESTS) continue;
         std::string error;
         reply.set(field, value.starts_with('{') || value.starts_with('[') ? Dynamic::fromJson(value, &error) : Dynamic(value));
     }

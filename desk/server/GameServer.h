@@ -80,6 +80,7 @@ private:
     std::string loginReply(Player& player, const Request& request);
     std::string developerLogin(const Request& request);
     std::string conflict(const Player& device, const Player& account) const;
+    void finishQuests(Player& player);
     std::string profile(const Request& request);
     std::string synchronize(const Request& request, Planned planned);
     std::string serverApi(const Request& request);

@@ -34,6 +34,8 @@ struct HostHttpClient::Exchange {
 HostHttpClient::HostHttpClient() {
     curl_global_init(CURL_GLOBAL_DEFAULT);
     _multi = curl_multi_init();
+    // Dozens of pictures at once queue up on a few connections: a server that has to open more lets them wait.
+    curl_multi_setopt(_multi, CURLMOPT_MAX_HOST_CONNECTIONS, 16L);
 }
 
 size_t HostHttpClient::takeBody(char* bytes, size_t size, size_t count, void* exchange) {
