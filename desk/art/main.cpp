@@ -13,6 +13,7 @@
 #include "desk/art/Shop.h"
 #include "desk/art/Sounds.h"
 #include "desk/art/Sparks.h"
+#include "desk/art/TeamLogos.h"
 #include "desk/art/Templates.h"
 #include "desk/art/puppets/Cast.h"
 #include "engine/files/GFileInput.h"
@@ -146,6 +147,7 @@ int main(int count, char** words) {
         saveCities(assets, content);
         saveMiniGames(shipped, content);
         saveShop(assets, content);
+        saveTeamLogos(content);
         saveSounds(shipped, content);
         saveIntro(assets + "intro_720p.mp4");
         saveAdvert(assets + "advert.mp4");

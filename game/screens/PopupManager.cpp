@@ -138,8 +138,10 @@ void PopupManager::hideDialog(AbstractPopup* popup) {
     popup->hide();
     if (getNode() && node->getParent() == getNode()) getNode()->removeChild(node);
     if (_core && _core->getScreenManager()) _core->getScreenManager()->restoreTextInputs();
-    if (_visiblePopups.empty()) letScreensTakeInput(true);
-    else Ref<AbstractPopup>(_visiblePopups.back())->refreshAutoZoom();
+    if (_visiblePopups.empty()) return letScreensTakeInput(true);
+    Ref<AbstractPopup> below = _visiblePopups.back();
+    below->refreshAutoZoom();
+    below->restoreTextInputs();
 }
 
 void PopupManager::hideAllDialogs() {

@@ -1,7 +1,202 @@
+#include "base/Clock.h"
+#include "base/Text.h"
 #include "desk/server/ServerFeature.h"
+#include "desk/server/TeamWorld.h"
+#include <algorithm>
+#include <ctime>
 
-/// A player without a team, alone in the world of teams. Whoever builds the team screens gives this world its people.
-static const ServerFeature teams({
+// The player among the teams of `TeamWorld`. His own team is kept with its members, so that he can change it. Those whom
+// he invites think it over for a moment, and so do closed teams that he applies to.
+
+namespace {
+
+constexpr int THINKS = 30;                                 // seconds
+constexpr int REFUSED = 11;                                // a join that isn't possible any more
+constexpr int INVITING_TEAMS[] = {106, 103};
+constexpr int SHOWN = 10, BOARD = 50;
+
+int now() { return int(Clock::utcMilliseconds() / 1000); }
+
+std::string dateText(int seconds) {
+    std::time_t time = seconds;
+    std::tm parts{};
+    gmtime_r(&time, &parts);
+    char text[32];
+    return std::string(text, std::strftime(text, sizeof(text), "%Y-%m-%d %H:%M:%S", &parts));
+}
+
+bool contains(const Dynamic& list, int id, const char* key = nullptr) {
+    for (const Dynamic& item : list.items())
+        if ((key ? item[key] : item).toInt() == id) return true;
+    return false;
+}
+
+void removeFrom(const Dynamic& list, int id, const char* key = nullptr) {
+    for (int i = list.size() - 1; i >= 0; --i)
+        if ((key ? list[i][key] : list[i]).toInt() == id) list.removeAt(i);
+}
+
+// The player
+
+bool hasTeam(Player& player) { return player.part("team").has("id"); }
+
+int scoreOf(Player& player) {
+    return player.profile["level"].toInt(1) * 20 + player.part("quests_finished", true).size() * 10 + player.part("team_help")["points"].toInt();
+}
+
+Dynamic profileOf(Player& player) {
+    Dynamic member = player.state["team_member"];
+    if (!member.has("name")) return {};
+    return Dynamic::object({{"player_id", Dynamic(player.id).toInt()}, {"logo_id", member["logo_id"].toInt()}, {"name", member["name"]}, {"level", player.profile["level"].toInt(1)},
+                            {"score", scoreOf(player)}, {"country", "GB"}, {"team_id", player.part("team")["id"].toInt()}, {"team_left_at", member["team_left_at"].toInt()},
+                            {"badge", player.part("team")["leads"].toBool() ? "leader" : ""}, {"nameChanged", member["nameChanged"].toBool()}});
+}
+
+Dynamic teamOf(Player& player, bool withMembers) {
+    Dynamic team = player.part("team").copy(), members = team["members"].copy();
+    members.push(profileOf(player));
+    int score = 0;
+    for (const Dynamic& member : members.items()) score += member["score"].toInt();
+    team.set("members", members).set("member_count", members.size()).set("score", score);
+    if (!withMembers) team.remove("members");
+    return team;
+}
+
+void enter(Player& player, int id) {
+    Dynamic team = TeamWorld::team(id, true);
+    player.state.set("team", team.set("leads", false));
+    player.state.remove("team_applications");
+}
+
+void leave(Player& player) {
+    player.state.remove("team");
+    player.state.remove("team_invited");
+    player.part("team_member").set("team_left_at", now());
+}
+
+/// Open, with room, and no more than the player can do.
+bool isOpenFor(Player& player, const Dynamic& team, bool isInvited) {
+    return !team.isNull() && !hasTeam(player) && team["member_count"].toInt() < TeamWorld::LIMIT && team["min_level"].toInt() <= player.profile["level"].toInt(1) &&
+           (isInvited || team["is_open"].toInt());
+}
+
+/// Answers of those who have thought it over.
+void letOthersAnswer(Player& player) {
+    for (const Dynamic& application : player.part("team_applications", true).items())
+        if (application["at"].toInt() + THINKS <= now() && isOpenFor(player, TeamWorld::team(application["id"].toInt(), false), true)) return enter(player, application["id"].toInt());
+    if (!hasTeam(player)) return;
+    for (const Dynamic& invitation : player.part("team_invited", true).items())
+        if (int id = invitation["id"].toInt(); invitation["at"].toInt() + THINKS <= now() && player.part("team")["members"].size() + 1 < TeamWorld::LIMIT) {
+            removeFrom(player.part("team_invited", true), id, "id");
+            player.part("team")["members"].push(TeamWorld::member(id).set("team_id", player.part("team")["id"]));
+        }
+}
+
+Dynamic listTeams(Player& player, const std::string& country = "global") {
+    Dynamic teams = Dynamic::array();
+    for (int id = 101; id < 101 + TeamWorld::count(); ++id)
+        if (Dynamic team = TeamWorld::team(id, false); player.part("team")["id"].toInt() != id && (country == "global" || team["country"].toText() == country)) teams.push(team);
+    if (hasTeam(player) && (country == "global" || player.part("team")["country"].toText() == country)) teams.push(teamOf(player, false));
+    return teams;
+}
+
+/// The best, and the player's own place, which may lie behind them.
+void tellBoard(Dynamic& reply, const Dynamic& entries, const char* key, int own) {
+    std::vector<Dynamic> sorted = entries.items();
+    std::stable_sort(sorted.begin(), sorted.end(), [](const Dynamic& a, const Dynamic& b) { return a["score"].toInt() > b["score"].toInt(); });
+    Dynamic record = Dynamic::object({{"leaderboard", Dynamic::array()}, {"my_rank", -1}});
+    for (int i = 0; i < int(sorted.size()); ++i) {
+        if (own && sorted[size_t(i)][key].toInt() == own) record.set("my_rank", i);
+        if (i < BOARD) record["leaderboard"].push(sorted[size_t(i)]);
+    }
+    reply["records"].push(record);
+}
+
+// Calls
+
+void tellMine(Player& player, const ServerCall&, Dynamic& reply) {
+    letOthersAnswer(player);
+    Dynamic record = Dynamic::object({{"donations", player.part("team_donations", true)}, {"requestCooldowns", player.part("team_request_cooldowns", true)}, {"notifications", Dynamic::array()}});
+    if (Dynamic me = profileOf(player); !me.isNull()) record.set("me", me);
+    if (hasTeam(player)) record.set("team", teamOf(player, true));
+    if (int last = player.part("team_help")["asked"].toInt()) record.set("request", Dynamic::object({{"lastRequestAt", dateText(last)}}));
+    reply["records"].push(record);
+}
+
+void tellDetail(Player& player, const ServerCall& call, Dynamic& reply) {
+    int id = Dynamic(call.text("team_id")).toInt();
+    Dynamic team = hasTeam(player) && player.part("team")["id"].toInt() == id ? teamOf(player, true) : TeamWorld::team(id, true);
+    if (!team.isNull()) reply["records"].push(team);
+}
+
+void search(Player& player, const ServerCall& call, Dynamic& reply) {
+    std::string wanted = toLowerCase(call.text("search"));
+    for (const Dynamic& team : listTeams(player).items())
+        if (toLowerCase(team["name"].toText()).find(wanted) != std::string::npos) reply["records"].push(team);
+}
+
+void recommend(Player& player, const ServerCall&, Dynamic& reply) {
+    for (const Dynamic& team : listTeams(player).items())
+        if (reply["records"].size() < SHOWN && team["min_level"].toInt() <= player.profile["level"].toInt(1) + 20) reply["records"].push(team);
+}
+
+void tellTeamBoard(Player& player, const ServerCall& call, Dynamic& reply) { tellBoard(reply, listTeams(player, call.text("country")), "id", player.part("team")["id"].toInt()); }
+
+void tellMemberBoard(Player& player, const ServerCall& call, Dynamic& reply) {
+    Dynamic members = TeamWorld::loners();
+    for (int id = 101; id < 101 + TeamWorld::count(); ++id)
+        for (const Dynamic& member : TeamWorld::team(id, true)["members"].items()) members.push(member);
+    if (Dynamic me = profileOf(player); !me.isNull()) members.push(me);
+    Dynamic ours = Dynamic::array();
+    for (const Dynamic& member : members.items())
+        if (call.text("country") == "global" || member["country"].toText() == call.text("country")) ours.push(member);
+    tellBoard(reply, ours, "player_id", Dynamic(player.id).toInt());
+}
+
+void tellApplications(Player& player, const ServerCall&, Dynamic& reply) {
+    for (const Dynamic& application : player.part("team_applications", true).items())
+        reply["records"].push(Dynamic::object({{"player_id", Dynamic(player.id).toInt()}, {"created_at", dateText(application["at"].toInt())}, {"team_id", application["id"]},
+                                               {"team", TeamWorld::team(application["id"].toInt(), false)}}));
+}
+
+void tellInvitations(Player& player, const ServerCall&, Dynamic& reply) {
+    if (hasTeam(player)) return;
+    for (int id : INVITING_TEAMS)
+        if (!contains(player.part("team_rejected", true), id)) reply["records"].push(Dynamic::object({{"team", TeamWorld::team(id, false)}}));
+}
+
+void tellInvited(Player& player, const ServerCall&, Dynamic& reply) {
+    for (const Dynamic& invitation : player.part("team_invited", true).items()) reply["records"].push(Dynamic::object({{"player_id", invitation["id"]}}));
+}
+
+// Actions
+
+void join(Player& player, const ServerTask& task, Dynamic& result) {
+    bool isInvited = task.action == "team_accept_invitation" && std::find(std::begin(INVITING_TEAMS), std::end(INVITING_TEAMS), task.number("team_id")) != std::end(INVITING_TEAMS);
+    if (isOpenFor(player, TeamWorld::team(task.number("team_id"), false), isInvited)) enter(player, task.number("team_id"));
+    else result.set("c_code", REFUSED);
+}
+
+void writeTeam(Dynamic team, const ServerTask& task) {
+    team.set("name", task.text("name")).set("description", task.text("description")).set("is_open", task.number("is_open")).set("min_level", task.number("min_level"))
+        .set("logo_id", task.number("logo_id"));
+}
+
+void create(Player& player, const ServerTask& task, Dynamic& result) {
+    if (hasTeam(player)) throw Refusal{"Already in a team", "TEAM1"};
+    int id = 1000 + Dynamic(player.id).toInt() % 100000;
+    writeTeam(player.part("team").set("id", id).set("country", "GB").set("leads", true).set("members", Dynamic::array()), task);
+    result.set("team_id", id);
+}
+
+/// What only a leader may do, with his own team.
+void requireLeader(Player& player) {
+    if (!player.part("team")["leads"].toBool()) throw Refusal{"Only the leader may do that", "TEAM2"};
+}
+
+void rename(Player& player, const ServerTask& task, Dynamic&) { player.part("team_member").set("name", task.text("name")).set("nameChanged", true); }
+
+const ServerFeature teams({
     .actions =
         {
             {"team_create_member",
@@ -9,37 +204,81 @@ static const ServerFeature teams({
                  player.part("team_member").set("name", task.text("name")).set("logo_id", task.number("logo_id"));
                  result.set("firebase_token", "desk-" + player.id).set("country", "GB");
              }},
-            {"team_create", [](Player& player, const ServerTask&, Dynamic& result) { result.set("team_id", 1000 + Dynamic(player.id).toInt() % 1000); }},
-            {"team_send_request", [](Player& player, const ServerTask&, Dynamic& result) {
-                 int next = player.state["team_requests"].toInt() + 1;
-                 player.state.set("team_requests", next);
-                 result.set("request_id", next);
+            {"team_edit_member", [](Player& player, const ServerTask& task, Dynamic&) { player.part("team_member").set("logo_id", task.number("logo_id")); }},
+            {"team_change_member_name", rename},
+            {"team_change_member_name_free", rename},
+            {"team_create", create},
+            {"team_edit",
+             [](Player& player, const ServerTask& task, Dynamic&) {
+                 requireLeader(player);
+                 writeTeam(player.part("team"), task);
+             }},
+            {"team_join", join},
+            {"team_accept_invitation", join},
+            {"team_reject_invitation", [](Player& player, const ServerTask& task, Dynamic&) { player.part("team_rejected", true).push(task.number("team_id")); }},
+            {"team_send_application",
+             [](Player& player, const ServerTask& task, Dynamic&) {
+                 Dynamic all = player.part("team_applications", true);
+                 if (!contains(all, task.number("team_id"), "id")) all.push(Dynamic::object({{"id", task.number("team_id")}, {"at", now()}}));
+             }},
+            {"team_cancel_application", [](Player& player, const ServerTask& task, Dynamic&) { removeFrom(player.part("team_applications", true), task.number("team_id"), "id"); }},
+            {"team_send_invitation",
+             [](Player& player, const ServerTask& task, Dynamic&) {
+                 Dynamic member = TeamWorld::member(task.number("member_id")), all = player.part("team_invited", true);
+                 if (hasTeam(player) && !member.isNull() && !member["team_id"].toInt() && !contains(all, task.number("member_id"), "id"))
+                     all.push(Dynamic::object({{"id", task.number("member_id")}, {"at", now()}}));
+             }},
+            {"team_cancel_invitation", [](Player& player, const ServerTask& task, Dynamic&) { removeFrom(player.part("team_invited", true), task.number("member_id"), "id"); }},
+            {"team_kick",
+             [](Player& player, const ServerTask& task, Dynamic&) {
+                 requireLeader(player);
+                 removeFrom(player.part("team")["members"], task.number("member_id"), "player_id");
+             }},
+            {"team_transfer_leadership",
+             [](Player& player, const ServerTask& task, Dynamic&) {
+                 requireLeader(player);
+                 player.part("team").set("leads", false);
+                 for (const Dynamic& member : player.part("team")["members"].items()) member.set("badge", member["player_id"].toInt() == task.number("member_id") ? "leader" : "");
+             }},
+            {"team_leave", [](Player& player, const ServerTask&, Dynamic&) { leave(player); }},
+            {"team_delete",
+             [](Player& player, const ServerTask&, Dynamic&) {
+                 requireLeader(player);
+                 leave(player);
+             }},
+            {"team_send_request",
+             [](Player& player, const ServerTask& task, Dynamic& result) {
+                 Dynamic help = player.part("team_help"), cooldowns = player.part("team_request_cooldowns", true);
+                 help.set("asked", now()).set("requests", help["requests"].toInt() + 1);
+                 removeFrom(cooldowns, task.number("def_id"), "defId");
+                 cooldowns.push(Dynamic::object({{"defId", task.number("def_id")}, {"lastRequestAt", dateText(now())}}));
+                 result.set("request_id", help["requests"]);
              }},
             {"team_reject_application", [](Player&, const ServerTask& task, Dynamic& result) { result.set("member_id", task.number("member_id")); }},
         },
     .calls =
         {
-            {"teams/my",
-             [](Player& player, const ServerCall&, Dynamic& reply) {
-                 Dynamic me = player.state["team_member"].copy();
-                 if (me.isObject()) me.set("player_id", player.id);
-                 reply.set("records", Dynamic::object({{"me", me}, {"team", nullptr}, {"donations", Dynamic::array()},
-                                                       {"notifications", Dynamic::array()}, {"request", nullptr}, {"requestCooldowns", Dynamic::array()}}));
-             }},
-            {"teams/search", [](Player&, const ServerCall&, Dynamic&) {}},
-            {"teams/recommended", [](Player&, const ServerCall&, Dynamic&) {}},
-            {"teams/team-leaderboard", [](Player&, const ServerCall&, Dynamic& reply) { reply.set("records", Dynamic::object({{"leaderboard", Dynamic::array()}, {"my_rank", 0}})); }},
-            {"teams/member-leaderboard", [](Player&, const ServerCall&, Dynamic& reply) { reply.set("records", Dynamic::object({{"leaderboard", Dynamic::array()}, {"my_rank", 0}})); }},
-            {"teams/is-team-name-unique", [](Player&, const ServerCall&, Dynamic& reply) { reply["records"].push(Dynamic::object({{"is_unique", true}})); }},
-            {"teams/is-member-name-unique", [](Player&, const ServerCall& call, Dynamic& reply) {
-                 reply["records"].push(Dynamic::object({{"is_unique", true}, {"name", call.text("name")}}));
+            {"teams/my", tellMine},
+            {"teams/detail", tellDetail},
+            {"teams/search", search},
+            {"teams/recommended", recommend},
+            {"teams/team-leaderboard", tellTeamBoard},
+            {"teams/member-leaderboard", tellMemberBoard},
+            {"teams/is-team-name-unique",
+             [](Player&, const ServerCall& call, Dynamic& reply) { reply["records"].push(Dynamic::object({{"is_unique", !TeamWorld::isNameTaken(call.text("name"))}})); }},
+            {"teams/is-member-name-unique",
+             [](Player&, const ServerCall& call, Dynamic& reply) {
+                 reply["records"].push(Dynamic::object({{"is_unique", !TeamWorld::isMemberNameTaken(call.text("name"))}, {"name", call.text("name")}}));
              }},
             {"teams/get-firebase-token", [](Player& player, const ServerCall&, Dynamic& reply) { reply.set("records", Dynamic::object({{"token", "desk-" + player.id}})); }},
-            {"teams/chat-info", [](Player&, const ServerCall&, Dynamic& reply) {
+            {"teams/chat-info",
+             [](Player&, const ServerCall&, Dynamic& reply) {
                  reply.set("records", Dynamic::object({{"requests", Dynamic::array()}, {"applications", Dynamic::array()}, {"donations", Dynamic::array()}}));
              }},
-            {"teams/my-applications", [](Player&, const ServerCall&, Dynamic&) {}},
-            {"teams/my-invitations", [](Player&, const ServerCall&, Dynamic&) {}},
-            {"teams/invitations", [](Player&, const ServerCall&, Dynamic&) {}},
+            {"teams/my-applications", tellApplications},
+            {"teams/my-invitations", tellInvitations},
+            {"teams/invitations", tellInvited},
         },
 });
+
+} // namespace

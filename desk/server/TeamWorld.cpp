@@ -1,0 +1,92 @@
+#include "desk/server/TeamWorld.h"
+#include "base/Text.h"
+#include <algorithm>
+#include <cmath>
+#include <iterator>
+
+namespace {
+
+constexpr int FIRST_TEAM = 101, FIRST_MEMBER = 20000, PLACES = 100, LONERS = 8;
+
+struct TeamRow {
+    const char *name, *description, *country;
+    int logo, members, level;
+    bool isOpen;
+};
+constexpr TeamRow TEAMS[] = {
+    {"Deep Diggers", "We dig every day and help each other. Talk to us.", "GB", 1, 30, 30, true},
+    {"Moonlight Moles", "Night owls with lamps. Whoever asks for help gets it before the sun rises.", "GB", 2, 24, 10, true},
+    {"Lantern Club", "A quiet team for people who like to look around.", "GB", 3, 17, 10, true},
+    {"Bergwerk Nord", "Gemeinsam tiefer graben. Alle sind willkommen.", "DE", 4, 28, 20, true},
+    {"Tunnel Rats", "Only for the brave. Ask and tell us who you are.", "US", 5, 29, 10, false},
+    {"Golden Pickaxe", "Old friends, old tools, and a lot of gold. We take those who dig with us each week, and we keep a place warm at the fire for everybody who comes back late from a mine.", "US", 6, 22, 10, false},
+    {"The Cave Choir", "We sing while we dig.", "GB", 7, 12, 10, true},
+    {"Veseli Krtci", "Kopeme pro radost.", "CZ", 8, 19, 10, true},
+    {"Dust and Diamonds", "Dust first, diamonds later.", "US", 9, 26, 40, true},
+    {"Compass Rose", "Travellers of all islands.", "GB", 10, 9, 10, true},
+    {"Die Schatzsucher", "Jede Truhe zaehlt.", "DE", 11, 15, 10, true},
+    {"Hot Soup Society", "After the mine there is soup. Recipes are shared, spoons are not.", "GB", 12, 6, 10, true},
+    {"Iron Ladder", "Step by step.", "US", 1, 21, 15, true},
+    {"Zlata Lopata", "Lopata je zaklad.", "CZ", 6, 11, 10, false},
+    {"Sleepy Volcano", "We wake up for events.", "GB", 4, 14, 10, true},
+    {"Map Makers", "No corner stays dark.", "DE", 10, 18, 12, true},
+};
+constexpr const char* NAMES[] = {"Anna", "Bruno", "Clara", "Dusty", "Emil", "Fiona", "Gustav", "Hazel", "Ivo", "Juno", "Karel", "Lotte", "Milo", "Nora", "Otto", "Petra",
+                                 "Quinn", "Rosa", "Sam", "Tilda", "Uwe", "Vera", "Willow", "Xaver", "Yara", "Zoe", "Pebble", "Rusty", "Marble", "Flint"};
+constexpr const char* SECOND[] = {"", "Digger", "Stone", "Mole", "Lamp", "Gold", "Cave", "77", "Rock", "Star", "of1990", "Hill", "Storm", "XL", "Fox", "Bear", "Moss"};
+
+/// Always the same "random" number for a person and a question.
+int choose(int person, int question, int choices) {
+    uint32_t mix = uint32_t(person) * 2654435761u + uint32_t(question) * 40503u;
+    mix ^= mix >> 15;
+    mix *= 2246822519u;
+    mix ^= mix >> 13;
+    return int(mix % uint32_t(choices));
+}
+
+Dynamic makeMember(int id, int team, const TeamRow* row) {
+    int place = id % PLACES, level = (row ? row->level : 10) + choose(id, 1, 45);
+    std::string name = std::string(NAMES[choose(id, 2, std::size(NAMES))]) + SECOND[choose(id, 3, std::size(SECOND))];
+    return Dynamic::object({{"player_id", id}, {"logo_id", 21 + choose(id, 4, 12)}, {"name", name}, {"level", level}, {"score", level * 20 + choose(id, 5, 60) * 10},
+                            {"country", row ? row->country : "GB"}, {"team_id", team}, {"team_left_at", 0}, {"badge", row && place == 0 ? "leader" : ""}});
+}
+
+} // namespace
+
+int TeamWorld::count() { return int(std::size(TEAMS)); }
+
+Dynamic TeamWorld::team(int id, bool withMembers) {
+    int index = id - FIRST_TEAM;
+    if (index < 0 || index >= count()) return {};
+    const TeamRow& row = TEAMS[index];
+    Dynamic members = Dynamic::array();
+    int score = 0;
+    for (int i = 0; i < row.members; ++i) {
+        members.push(makeMember(FIRST_MEMBER + index * PLACES + i, id, &row));
+        score += members[i]["score"].toInt();
+    }
+    Dynamic team = Dynamic::object({{"id", id}, {"logo_id", row.logo}, {"name", row.name}, {"description", row.description}, {"member_count", row.members}, {"country", row.country},
+                                    {"is_open", row.isOpen ? 1 : 0}, {"min_level", row.level}, {"score", score}});
+    if (withMembers) team.set("members", members);
+    return team;
+}
+
+Dynamic TeamWorld::loners() {
+    Dynamic all = Dynamic::array();
+    for (int i = 0; i < LONERS; ++i) all.push(makeMember(FIRST_MEMBER + count() * PLACES + i, 0, nullptr));
+    return all;
+}
+
+Dynamic TeamWorld::member(int id) {
+    int index = (id - FIRST_MEMBER) / PLACES, place = id % PLACES;
+    if (id < FIRST_MEMBER || index > count() || place >= (index < count() ? TEAMS[index].members : LONERS)) return {};
+    return index < count() ? makeMember(id, FIRST_TEAM + index, &TEAMS[index]) : makeMember(id, 0, nullptr);
+}
+
+bool TeamWorld::isNameTaken(const std::string& name) {
+    return std::any_of(std::begin(TEAMS), std::end(TEAMS), [&](const TeamRow& row) { return toLowerCase(row.name) == toLowerCase(name); });
+}
+
+bool TeamWorld::isMemberNameTaken(const std::string& name) {
+    return std::any_of(std::begin(NAMES), std::end(NAMES), [&](const char* taken) { return toLowerCase(taken) == toLowerCase(name); });
+}

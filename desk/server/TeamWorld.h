@@ -1,0 +1,16 @@
+#pragma once
+#include "desk/server/Player.h"
+
+/// The teams that were there before the player, and those who play in them. They are always the same ones, made anew for
+/// each call. Some players are in no team and like to be invited.
+class TeamWorld {
+public:
+    static constexpr int LIMIT = 30;                       // members of a team
+
+    static int count();
+    static Dynamic team(int id, bool withMembers);         // null: there is no such team
+    static Dynamic loners();                               // players without a team
+    static Dynamic member(int id);                         // anybody of the above; null: nobody
+    static bool isNameTaken(const std::string& name);      // of a team
+    static bool isMemberNameTaken(const std::string& name);
+};
