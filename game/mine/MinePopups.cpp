@@ -5,6 +5,8 @@
 #include "engine/input/GMouseInput.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
+#include "game/ads/VideoBonus.h"
+#include "game/ads/VideoRewardsConstants.h"
 #include "game/assets/AssetSkin.h"
 #include "game/assets/BitmapAsset.h"
 #include "game/assets/ScreenAssetWrapper.h"
@@ -19,6 +21,7 @@
 #include "game/map/MapManager.h"
 #include "game/mine/MineRenderer.h"
 #include "game/mine/MineScreen.h"
+#include "game/passes/EventPassManager.h"
 #include "game/rewards/PopupRewardItemElement.h"
 #include "game/screens/ScreenManager.h"
 #include "game/sound/SoundManager.h"
@@ -134,25 +137,30 @@ void MineFinishedPopup::show_protected() {
     showLocation();
     setText("cleared_label", trans("MOB109"));
     setText("reward_label", trans("MOB110"));
-    addButton(Button::create(getElement("btn_ok"), bind(this, &MineFinishedPopup::close), _core));
-    int region = _core->getStoriesManager()->getSegmentedRegionId(_location->getEventId());
-    if (int experience = _location->getRewardExp(region); experience > 0) _rewards.push_back({1, "system", experience});
-    int postcard = _core->getGameManagers()->getSpecialWeeksManager()->getPostcardId(), postcards = _core->getLoadersManager()->getLocationLoader()->getRewardPostcard(_location->def_id);
-    if (postcard > 0 && postcards > 0 && _core->getStoriesManager()->requirementsForStoriesDone()) {
-        _rewards.push_back({1, "system", POSTCARD_WEEK_XP * _location->getRewardExp(region)});
-        _rewards.push_back({postcard, "material", postcards});
-    }
-    for (const ItemDef& reward : _rewards) {
-        Ref<PopupRewardItemElement> tile = make<PopupRewardItemElement>(reward, false);
-        tile->setupReward(*_core->getLoadersManager(), *_assetWrapper);
-        getElement("rewards")->addChild(tile->getElement());
-        addRewardElement(tile->getElement());
-    }
-    setText("btn_ok_text", trans(_rewards.empty() ? "MOB103" : "GUI2287"));
+    addButton(Button::create(getElement("btn_ok"), bind(this, [this] { if (!_bonus || !_bonus->isVideoInProgress()) close(); }), _core));
+    const char* placement = isRefreshing() ? VideoRewardsConstants::PLACEMENT_REFRESH_MINE_FINISHED : VideoRewardsConstants::PLACEMENT_MINE_FINISHED;
+    _bonus = make<VideoBonus>(_core.get(), placement, Dynamic::object({{"location_id", _location->def_id}}));
+    std::vector<ItemDef> rewards = getRewards();
+    for (PopupRewardItemElement* tile : _bonus->addRewards(rewards, *getElement("rewards"), *_assetWrapper)) addRewardElement(tile->getElement());
+    _bonus->addButton(*getElement("videoButtonHolder"), *_assetWrapper);
+    setText("btn_ok_text", trans(rewards.empty() ? "MOB103" : "GUI2287"));
     getElement("refresh")->setVisible(isRefreshing());
     _assetWrapper->loadAssets();
     _core->getSoundManager()->playSound(SoundManager::SND_MINE_COMPLETED);
     AbstractPopup::show_protected();
+}
+
+std::vector<ItemDef> MineFinishedPopup::getRewards() const {
+    std::vector<ItemDef> rewards;
+    int event = _location->getEventId(), experience = _location->getRewardExp(_core->getStoriesManager()->getSegmentedRegionId(event));
+    if (experience > 0) rewards.push_back({1, "system", experience});
+    if (_location->getEventPassXP() > 0 && _core->getGameManagers()->getEventPassManager()->allowEventpassXPRewardsByEventId(event)) rewards.push_back({0, "eventpass_xp", _location->getEventPassXP()});
+    int postcard = _core->getGameManagers()->getSpecialWeeksManager()->getPostcardId(), postcards = _core->getLoadersManager()->getLocationLoader()->getRewardPostcard(_location->def_id);
+    if (postcard > 0 && postcards > 0 && _core->getStoriesManager()->requirementsForStoriesDone()) {
+        rewards.push_back({1, "system", POSTCARD_WEEK_XP * experience});
+        rewards.push_back({postcard, "material", postcards});
+    }
+    return rewards;
 }
 
 void MineFinishedPopup::refreshed() {
@@ -164,10 +172,20 @@ void MineFinishedPopup::refreshed() {
 void MineFinishedPopup::backMouseUp_handler(const GMouseInput&) { close(); }
 
 void MineFinishedPopup::close() {
-    std::vector<ItemDef> rewards = std::exchange(_rewards, {});            // once
+    if (!_bonus) return;
+    std::vector<ItemDef> rewards = _bonus->getRewards();
     createRewardDrops(rewards);
+    for (const ItemDef& reward : rewards)
+        if (reward.type == "eventpass_xp") _core->getGameManagers()->getEventPassManager()->addXp(_location->getEventId(), reward.amount);
+    std::erase_if(rewards, [](const ItemDef& reward) { return reward.type == "eventpass_xp"; });
     _core->getInventoryManager()->collectReward("MineFinishedPopup.addRewards", rewards);
+    std::exchange(_bonus, nullptr)->dispose();
     hideDialog();
+}
+
+void MineFinishedPopup::hide() {
+    LocationPopup::hide();
+    if (_bonus) std::exchange(_bonus, nullptr)->dispose();
 }
 
 // Leaving

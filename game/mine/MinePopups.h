@@ -3,6 +3,7 @@
 #include "game/popups/YesNoPopup.h"
 
 class MapLocation;
+class VideoBonus;
 
 /// What both popups about a location show of it. The data "location" names it.
 class LocationPopup : public AbstractPopup {
@@ -45,10 +46,12 @@ protected:
     void refreshed() override;
     void handleSystemBackButton() override { close(); }
     void backMouseUp_handler(const GMouseInput& input) override;
+    void hide() override;
 
 private:
+    std::vector<ItemDef> getRewards() const;
     void close();
-    std::vector<ItemDef> _rewards;
+    Ref<VideoBonus> _bonus;                                // null: it has paid
 };
 
 /// Asks before the hero leaves the mine. The data "mineRenderer" takes taps again if he stays.
