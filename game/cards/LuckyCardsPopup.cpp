@@ -4,10 +4,10 @@
 #include "client/log/DWHEvents.h"
 #include "client/log/MurroError.h"
 #include "engine/gui/GUIElement.h"
-#include "engine/gui/GUISkin.h"
 #include "engine/input/GMouseInput.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
+#include "game/ads/SandGlass.h"
 #include "game/ads/ShowVideoCommand.h"
 #include "game/ads/VideoRewardsManager.h"
 #include "game/assets/ScreenAssetWrapper.h"
@@ -23,7 +23,6 @@
 #include "game/utils/ButtonBase.h"
 #include "game/utils/GameHelper.h"
 #include <cmath>
-#include <numbers>
 
 static const Register<LuckyCardsPopup, AbstractPopup> registered("LuckyCardsPopup");
 
@@ -65,6 +64,7 @@ void LuckyCardsPopup::show_protected() {
     _chestSection->onFinished.add(bind(this, [this] { _claimButton->setVisible(true); }));
     videos().getVideoAvailabilityChangeSignal().add(bind(this, &LuckyCardsPopup::refreshVideoButton));
 
+    _sandGlass = make<SandGlass>(getElement("sand_glass"));
     drawProgressBar();
     setVideoInProgress(false);
     refresh();
@@ -75,8 +75,8 @@ void LuckyCardsPopup::show_protected() {
 
 void LuckyCardsPopup::hide() {
     AbstractPopup::hide();
-    GameHelper::disposeTween(_glassTween);
     if (!_cardSection) return;
+    _sandGlass->dispose();
     _cardSection->dispose();
     _chestSection->dispose();
     if (VideoRewardsManager* manager = VideoRewardsManager::of(_core)) manager->getVideoAvailabilityChangeSignal().remove(bind(this, &LuckyCardsPopup::refreshVideoButton));
@@ -118,12 +118,6 @@ void LuckyCardsPopup::drawProgressBar() {
     setText("chest_progress_fraction", GameHelper::formatNumber(progress) + "/" + GameHelper::formatNumber(full));
     getElement("chest_progress_fill")->setPreferredWidth(full > 0 ? std::min(WIDTH, int(std::round(double(WIDTH) / full * progress))) : 0);
     getElement("chest_progress_fill")->setVisible(progress > 0);
-}
-
-void LuckyCardsPopup::rotateSandGlass() {
-    GUISkin* glass = getElement("sand_glass")->getSkin();
-    glass->setRotation(0);
-    _glassTween = GTween::create(glass, 0.8)->to("rotation", 2 * std::numbers::pi)->ease(GQuint::easeOut)->onComplete(bind(this, &LuckyCardsPopup::rotateSandGlass));
 }
 
 void LuckyCardsPopup::update_protected(double deltaMs) {
@@ -186,8 +180,7 @@ bool LuckyCardsPopup::findReward() {
 void LuckyCardsPopup::setVideoInProgress(bool value) {
     _videoInProgress = value;
     _prototypeInstance->setState(value ? "videoInProgress" : "videoNotInProgress");
-    GameHelper::disposeTween(_glassTween);
-    if (value) rotateSandGlass();
+    _sandGlass->setTurning(value);
     refreshVideoButton();
 }
 

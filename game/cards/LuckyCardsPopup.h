@@ -5,6 +5,7 @@
 
 class Button;
 class LuckyCardsChestSection;
+class SandGlass;
 class ShowVideoCommand;
 class VideoRewardsManager;
 
@@ -28,7 +29,6 @@ private:
     void refreshVideoButton();
     void refreshVideoButtonText();
     void drawProgressBar();
-    void rotateSandGlass();
     bool isBusy() const;                                   // something has to end first
     Dynamic getTrackingData() const;
 
@@ -51,8 +51,8 @@ private:
     Ref<LuckyCardsCardSection> _cardSection;
     Ref<LuckyCardsChestSection> _chestSection;
     Ref<ShowVideoCommand> _showVideoCommand;
+    Ref<SandGlass> _sandGlass;
     WeakRef<Button> _videoButton, _claimButton;
-    WeakRef<GTweenStep> _glassTween;
     std::optional<VideoRewardGeneratedId> _generatedRewardId;
     std::optional<LuckyCardsSeed> _videoRewardSeed;
     RandomRewardItemDef _videoReward;

@@ -38,6 +38,7 @@ static const Register<TopMenu, GUI> registered("TopMenu");
 namespace {
 
 constexpr double TICK = 500;                               // milliseconds
+constexpr double TIRED = 0.1;                              // of his energy: he is offered more
 constexpr int LONGEST_TITLE = 30;
 constexpr int NOTCH = 80, EDGE = 40;                       // what a notch takes, and the usual room
 constexpr int SECOND_CAMP = 2;                             // an "extension" that the player owns
@@ -78,8 +79,11 @@ void TopMenu::createButtons() {
     add("top_mid_bg_01", bind(this, [this] { _core->getPopupManager()->showDialog<SettingsPopup>(); }));
     add("top_daynight_switch_wrapper", bind(this, &TopMenu::switchDayNightCamp));
     add("top_gems_wrapper", bind(this, &TopMenu::openGemsScreen));
+    add("energyButton", bind(this, [this] { _core->getPopupManager()->showNoEnergyPopup(_core->getDataManager()->getLastMine(), true); }));
     for (const auto& [counter, panel] : {std::pair("top_energy_wrapper", "energyPopup"), {"top_exp_wrapper", "expPopup"}, {"top_coins_wrapper", "coinPopup"}})
-        get(counter)->onMouseDown().add(bind(this, [this, panel = std::string(panel)](const GMouseInput&) { openPanel(panel); }));
+        get(counter)->onMouseDown().add(bind(this, [this, panel = std::string(panel)](const GMouseInput& input) {
+            if (input.dispatcher != get("energyButton")) openPanel(panel);
+        }));
 }
 
 // Each frame and each screen
@@ -234,6 +238,8 @@ void TopMenu::refreshPanels() {
     int remaining = energy.isPaused(STAMINA) ? 0 : _staminaFinishTime - truncToInt(ServerTime::getTimestamp());
     get("energyCountdown")->setVisible(remaining > 0);
     if (remaining > 0) setText("energyTimeValue", LocalizationManager::formatTime(remaining));
+    bool isTired = energy.getCurrentEnergy(STAMINA) <= TIRED * energy.getMaxEnergy(STAMINA);
+    get("energyButton")->setVisible(isTired && PopupManager::IS_NEW_ENERGY_POPUP && _core->isUnlockedUI("gems"));
     int speedup = inventory.getSpeedupCtrlRemainingTime();
     get("speedupCtrl")->setVisible(speedup > 0);
     if (speedup > 0) setText("speedupCtrlValue", LocalizationManager::formatTime(speedup));
