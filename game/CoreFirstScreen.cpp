@@ -27,6 +27,7 @@
 #include "game/screens/ScreenManager.h"
 #include "game/screens/ScreenType.h"
 #include "game/sound/SoundManager.h"
+#include "game/teams/TeamsManager.h"
 #include "game/tutorial/TutorialManager.h"
 #include "host/services/IAppsFlyerExtension.h"
 #include "host/services/IVideoManager.h"
@@ -116,6 +117,7 @@ void Core::onShowEnd() {
     GTween::delay(6 * pace, bind(this, [this] { _soundManager->onGameInitialized(); }));
     GTween::delay(6 * pace, bind(this, &Core::checkNewsPopup));
     if (_dataManager->eventPassUnclaimedPopupFlag) GTween::delay(6 * pace, bind(this, [this] { showWarning(LocalizationManager::trans("GUI3187")); }));
+    GTween::delay(7 * pace, bind(this, [this] { _gameManagers->getTeamsManager()->showNotificationPopup(); }));
     GTween::delay(8 * pace, bind(this, [this] { _gameManagers->getDirectMessagesManager()->checkUnreadMessages(); }));
     if (_gameManagers->getDeleteAccountManager()->isAccountDeletionInProgress())
         _popupManager->showDialog("CancelAccountDeletionPopup", Dynamic::object(), {.alwaysOnTop = true});

@@ -21,6 +21,7 @@
 #include "game/loading/LoadingNew.h"
 #include "game/loading/LoadingProgressCounterManager.h"
 #include "game/localization/LocalizationManager.h"
+#include "game/managers/GameManagers.h"
 #include "game/popups/LoadingPopup.h"
 #include "game/popups/WarningPopup.h"
 #include "game/screens/AbstractScreen.h"
@@ -29,6 +30,7 @@
 #include "game/screens/ScreenManager.h"
 #include "game/screens/ScreenType.h"
 #include "game/sound/SoundManager.h"
+#include "game/teams/TeamsManager.h"
 #include "game/utils/GameHelper.h"
 #include "host/services/IDevConsole.h"
 
@@ -213,7 +215,10 @@ void Core::errorNewClientVersion() {
 }
 
 void Core::errorSupport() { showErrorView()->setTitle(getText("MOB165"))->restartBtnDesc(getText("MOB169"))->setCallback(bind(this, &Core::openSupportCallback)); }
-void Core::errorTeamsServerWarning() { MurroError::warning("Core.errorTeamsServerWarning", "TEAMS CORE ERROR TEAMS SERVER WARNING!"); }
+void Core::errorTeamsServerWarning() {
+    MurroError::warning("Core.errorTeamsServerWarning", "TEAMS CORE ERROR TEAMS SERVER WARNING!");
+    if (_gameManagers && _gameManagers->getTeamsManager()) _gameManagers->getTeamsManager()->resetScreen();
+}
 
 /// Somebody reported an error: the player learns that there was one, support gets its first lines.
 void Core::onMurroErrorHandler(const std::string& p_errorKey, const std::string& p_msg) {

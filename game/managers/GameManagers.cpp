@@ -33,6 +33,7 @@
 #include "game/production/ProductionManager.h"
 #include "game/screens/PopupManager.h"
 #include "game/shop/OffersManager.h"
+#include "game/teams/TeamsManager.h"
 #include "game/tower/TowerEventManager.h"
 
 namespace {
@@ -79,6 +80,8 @@ void GameManagers::init(Core* p_core) {
     _builderEventManager->init(p_core);
     _appTrackingManager = addManager<AppTrackingTransparencyPopupManager>();
     _appTrackingManager->init(loaders->getIdfaPopupLoader(), getPlayerLevel, askForTracking);
+    _teamsManager = addManager<TeamsManager>();
+    _teamsManager->init(p_core);
     _dailyTasksManager = addManager<DailyTasksManager>();
     _dailyTasksManager->init(p_core);
     _deleteAccountManager = addManager<DeleteAccountManager>();

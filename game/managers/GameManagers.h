@@ -25,6 +25,7 @@ class ProductionManager;
 class RegionsManager;
 class SpecialWeeksManager;
 class StoryPassManager;
+class TeamsManager;
 class TowerEventManager;
 class TileFinderManager;
 
@@ -54,6 +55,7 @@ public:
     DailyTasksManager* getDailyTasksManager() const { return _dailyTasksManager; }
     ProductionManager* getProductionManager() const { return _productionManager; }
     AppTrackingTransparencyPopupManager* getAppTrackingTransparencyPopupManager() const { return _appTrackingManager; }
+    TeamsManager* getTeamsManager() const { return _teamsManager; }
     BuilderEventManager* getBuilderEventManager() const { return _builderEventManager; }
     DeleteAccountManager* getDeleteAccountManager() const { return _deleteAccountManager; }
     OffersManager* getOffersManager() const { return _offersManager; }
@@ -81,6 +83,7 @@ private:
     WeakRef<TileFinderManager> _tileFinderManager;
     WeakRef<EventPassManager> _eventPassManager;
     WeakRef<StoryPassManager> _storyPassManager;
+    WeakRef<TeamsManager> _teamsManager;
     WeakRef<TowerEventManager> _towerEventManager;
     WeakRef<CookingEventManager> _cookingEventManager;
     WeakRef<NewsPopupsManager> _newsPopupsManager;

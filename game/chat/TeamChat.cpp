@@ -1,0 +1,244 @@
+#include "game/chat/TeamChat.h"
+#include "base/Numbers.h"
+#include "base/Text.h"
+#include "client/log/MurroError.h"
+#include "game/Core.h"
+#include "game/backend/BackendManagers.h"
+#include "game/backend/DataManager.h"
+#include "game/backend/JsonValues.h"
+#include "game/backend/Session.h"
+#include "game/backend/http/ServerApi.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/TeamRequestsLoaderCSV.h"
+#include "game/chat/TeamChatMessageHelpRequest.h"
+#include "game/chat/TeamChatMessageJoinRequest.h"
+#include "game/chat/TeamChatMessageText.h"
+#include "game/inventory/InventoryManager.h"
+#include "game/localization/LocalizationManager.h"
+#include "game/managers/GameManagers.h"
+#include "game/screens/ScreenType.h"
+#include "game/teams/TeamDataHandler.h"
+#include "game/teams/TeamsManager.h"
+#include "host/services/IChatExtension.h"
+#include "host/services/StaticNativeExtension.h"
+#include <algorithm>
+
+static constexpr int MESSAGES_AT_ONCE = 50;
+
+static TeamsManager& getTeams(const Core* core) { return *core->getGameManagers()->getTeamsManager(); }
+static std::string getKey(const TeamRequestAmountItemDef& request) {
+    return formatNumber(request.id) + "|" + formatNumber(request.request_id) + "|" + formatNumber(request.requestedById);
+}
+
+TeamChat::TeamChat(Core* core) : _core(core), _service(StaticNativeExtension::instance().chatExtension()) {}
+
+// Signing in
+
+void TeamChat::startOfTheAppTeamChatInit() { requestToken(); }
+
+void TeamChat::requestToken() { _core->getBackendManagers()->getServerApi()->getFirebaseToken(bind(this, &TeamChat::firebaseTokenRetrieved)); }
+
+void TeamChat::firebaseTokenRetrieved(const Dynamic& reply) {
+    std::string token = readText(reply["records"]["token"]);
+    if (token.empty()) return MurroError::warning("TeamChat.firebaseTokenRetrieved", "no firebase token retrieved");
+    initializeChat(token);
+    _joiningChat.dispatch();
+}
+
+void TeamChat::joinTeamChatInit(TeamDef*) {
+    getTeams(_core).getTeamDataHandler()->getCurrentPlayerTeamParsedCallback().remove(bind(this, &TeamChat::joinTeamChatInit));
+    std::vector<std::string> uid = split(_service->getUID(), "_");
+    if (uid.size() > 1 && uid[1] != Session::getUid()) logout();               // the device is still signed in as somebody else
+    _chatMessages.clear();
+    if (!_isTokenSet) return requestToken();
+    initializeChat("");
+    _joiningChat.dispatch();
+}
+
+void TeamChat::initializeChat(const std::string& token) {
+    if (!getTeams(_core).getCurrentTeam()) return MurroError::info("TeamChat.initializeChat - current team is null!");
+    _service->onAuthorizationStateChanged.add(bind(this, &TeamChat::onChatAuthorizationStateChanged));
+    if (!token.empty()) {
+        _isTokenSet = true;
+        _service->login(token);
+    }
+    if (isAuthenticated() && !_isInitialized) initialize();
+    _isAuthenticatedChanged.dispatch();
+}
+
+void TeamChat::onChatAuthorizationStateChanged(const std::string&, const std::string&) {
+    if (isAuthenticated() && !_isInitialized && getTeams(_core).getCurrentTeam()) initialize();
+    _isAuthenticatedChanged.dispatch();
+}
+
+bool TeamChat::isAuthenticated() const { return _service && _service->isSigned(); }
+
+void TeamChat::logout() {
+    _isTokenSet = false;
+    if (_service) _service->logout();
+}
+
+// The room
+
+void TeamChat::initialize() {
+    _service->removeRooms();
+    _roomId = "team_" + formatNumber(getTeams(_core).getCurrentTeam()->teamId) + "_general";
+    _service->createRoomIfNotExists(_roomId, MESSAGES_AT_ONCE);
+    _service->startListenForNewMessages(_roomId);
+    _isInitialized = true;
+    _onInitialized.dispatch();
+}
+
+void TeamChat::join() {
+    if (!_roomId.empty()) _service->join(_roomId, bind(this, &TeamChat::addInitialMessages), bind(this, &TeamChat::addChatMessages), bind(this, &TeamChat::addChatMessages));
+}
+
+void TeamChat::leave() {
+    if (!_roomId.empty() && _service) _service->leave(_roomId);
+}
+
+void TeamChat::sendMessage(const std::string& text) {
+    if (!_roomId.empty()) _service->sendMessage(_roomId, text);
+}
+
+void TeamChat::handleTeamExit() {
+    leave();
+    if (_service) _service->removeRooms();
+    _roomId.clear();
+    _isInitialized = false;
+    _chatMessages.clear();
+}
+
+void TeamChat::resetRoom() {
+    handleTeamExit();
+    if (getTeams(_core).getCurrentTeam()) startOfTheAppTeamChatInit();
+}
+
+// Messages
+
+void TeamChat::addInitialMessages(const Records& records) {
+    if (Messages added = merge(records); !added.empty()) _initialMessagesReceived.dispatch(added);
+}
+
+void TeamChat::addChatMessages(const Records& records) {
+    if (Messages added = merge(records); !added.empty()) _newMessagesReceived.dispatch(added);
+}
+
+TeamChat::Messages TeamChat::merge(const Records& records) {
+    Messages added;
+    for (const Ref<ChatMessageData>& record : records) {
+        if (auto known = _chatMessages.find(record->k); known != _chatMessages.end()) {
+            updateExistingChatMessage(known->second, record);
+            continue;
+        }
+        if (record->requestData && record->requestData->current_progress >= record->requestData->amount) continue;
+        Ref<TeamChatMessageBase> message;
+        if (record->requestData) message = make<TeamChatMessageHelpRequest>(_core, record);
+        else if (record->joinRequestData) message = make<TeamChatMessageJoinRequest>(_core, record);
+        else message = make<TeamChatMessageText>(_core, record);
+        _chatMessages[record->k] = message;
+        added.push_back(message);
+    }
+    return added;
+}
+
+const TeamChat::Messages& TeamChat::getChatMessagesArray() {
+    _chatMessagesSorted.clear();
+    for (const auto& [key, message] : _chatMessages) _chatMessagesSorted.push_back(message);
+    std::stable_sort(_chatMessagesSorted.begin(), _chatMessagesSorted.end(), [](const auto& a, const auto& b) { return a->getChatMessageData()->key < b->getChatMessageData()->key; });
+    if (_chatMessagesSorted.size() > MAX_NUMBER_OF_MESSAGES) _chatMessagesSorted.erase(_chatMessagesSorted.begin(), _chatMessagesSorted.end() - MAX_NUMBER_OF_MESSAGES);
+    return _chatMessagesSorted;
+}
+
+void TeamChat::updateExistingChatMessage(TeamChatMessageBase* message, ChatMessageData* record) {
+    if (const TeamRequestAmountItemDef* request = record->requestData) {
+        int difference = request->current_progress - message->getChatMessageData()->requestData->current_progress;
+        if (!difference) return;
+        if (formatNumber(request->requestedById) == Session::getUid()) receiveItems(message, *request, difference);
+    }
+    message->updateMessage(record);
+    _messageDataChanged.dispatch(message, false);
+    if (record->requestData && record->requestData->current_progress >= record->requestData->amount) _chatMessages.erase(record->k);
+}
+
+/// Team mates gave something to the player. Where he can't see it, it waits until he looks.
+void TeamChat::receiveItems(TeamChatMessageBase* message, const TeamRequestAmountItemDef& request, int amount) {
+    TeamRequestsLoaderCSV& table = *_core->getLoadersManager()->getTeamRequestsLoader();
+    ItemDef item{table.getObjectId(request.id), table.getType(request.id), amount, request.region_id};
+    if (amount < 1) return;
+    if (_core->getActiveScreen() != ScreenType::TEAM) return getTeams(_core).getTeamDataHandler()->addItemToDonationsSentToMe(item.object_id, item.type, item.amount);
+    _playerReceivesItem.dispatch(getTeams(_core).getHelpRequestMobileAssetById(request.id), message->getGuiElement(), item);
+    _core->getInventoryManager()->addReward("TeamsManager.handleRequestDataDifference", item.type, item.object_id, item.amount);
+    _core->getDataManager()->teamClaimRequestDonation(item.type, item.object_id, item.amount);
+}
+
+// Requests
+
+Ref<ChatMessageData> TeamChat::createRecord(const std::string& key, const std::string& text, int createdAt) const {
+    Ref<ChatMessageData> record = make<ChatMessageData>();
+    record->k = key;
+    record->text = text;
+    record->uid = Session::getUid();
+    record->roomId = _roomId;
+    record->key.seconds = createdAt;
+    return record;
+}
+
+Ref<ChatMessageData> TeamChat::createHelpRecord(TeamRequestAmountItemDef* request) const {
+    Ref<ChatMessageData> record = createRecord(getKey(*request), _core->getLoadersManager()->getTeamRequestsLoader()->getName(request->id), request->createdAt);
+    record->requestData = request;
+    return record;
+}
+
+void TeamChat::addHelpRequestToMessages(TeamRequestAmountItemDef* request) { addChatMessages({createHelpRecord(request)}); }
+
+void TeamChat::removeHelpRequestFromMessages(TeamRequestAmountItemDef* request) {
+    auto known = _chatMessages.find(getKey(*request));
+    if (known == _chatMessages.end()) return;
+    Ref<TeamChatMessageBase> message = known->second;
+    _chatMessages.erase(known);
+    _messageDataChanged.dispatch(message, true);
+}
+
+bool TeamChat::playerAlreadyClickedOnRequest(const TeamRequestAmountItemDef* request) const { return _helpRequestsAlreadyDonated.contains(getKey(*request)); }
+
+void TeamChat::addJoinRequestToMessages(TeamJoinRequestDef* request) {
+    Ref<ChatMessageData> record = createRecord(formatNumber(request->playerId), LocalizationManager::trans("GUI3353") + ": " + formatNumber(request->score), request->createdAt);
+    record->joinRequestData = request;
+    addChatMessages({record});
+}
+
+void TeamChat::acceptJoinRequest(int playerId) { closeJoinRequest(playerId, _joinRequestAccepted); }
+void TeamChat::denyJoinRequest(int playerId) { closeJoinRequest(playerId, _joinRequestDenied); }
+
+void TeamChat::closeJoinRequest(int playerId, const GCallback1<TeamChatMessageBase*>& signal) {
+    auto found = std::find_if(_chatMessages.begin(), _chatMessages.end(), [playerId](const auto& entry) {
+        const TeamJoinRequestDef* request = entry.second->getChatMessageData()->joinRequestData;
+        return request && request->playerId == playerId;
+    });
+    if (found == _chatMessages.end()) return;
+    Ref<TeamChatMessageBase> message = found->second;
+    _chatMessages.erase(found);
+    getTeams(_core).getCurrentPlayer();
+    signal.dispatch(message);
+}
+
+void TeamChat::donateHelpRequestSent(int requestId) {
+    auto found = std::find_if(_chatMessages.begin(), _chatMessages.end(), [requestId](const auto& entry) {
+        const TeamRequestAmountItemDef* request = entry.second->getChatMessageData()->requestData;
+        return request && request->request_id == requestId;
+    });
+    if (requestId < 0 || found == _chatMessages.end()) return;
+    Ref<TeamChatMessageBase> message = found->second;
+    _helpRequestsAlreadyDonated.insert(found->first);
+    _chatMessages.erase(found);
+    TeamRequestAmountItemDef& request = *message->getChatMessageData()->requestData;
+    request.current_progress += request.donate;
+    _helpRequestDonated.dispatch(message);
+}
+
+void TeamChat::dispose_protected() {
+    for (const auto& [key, message] : std::exchange(_chatMessages, {})) message->dispose();
+    _chatMessagesSorted.clear();
+    AbstractGameObject::dispose_protected();
+}
