@@ -4,12 +4,14 @@
 #include "desk/server/FloorLedger.h"
 #include "desk/server/Ledger.h"
 #include "desk/server/LocalServer.h"
+#include "desk/store/SimulatedOfferWall.h"
 #include "desk/store/SimulatedStore.h"
 #include "engine/GDebug.h"
 #include "engine/files/GFileSystem.h"
 #include "game/CoreSession.h"
 #include "host/boot/HostApplication.h"
 #include "host/device/HostDevice.h"
+#include "host/services/StaticNativeExtension.h"
 #include <cstdlib>
 #include <iostream>
 #include <memory>
@@ -104,6 +106,9 @@ void play(Arguments& arguments) {
     Ledger::follow();
     FloorLedger::follow();
     IStoreModule::install(make<SimulatedStore>(arguments.options.storage));
+    if (world)                                             // sponsors only know the server of this process
+        StaticNativeExtension::instance().setOfferWallExtension(make<SimulatedOfferWall>(
+            [&server = world->getServer()](const std::string& id, int gems) { server.sendCommand("OfferWall:WasPrepared", Dynamic::object({{"id", id}, {"amount", gems}})); }));
     application->start();
     if (headless) {
         Driver driver(*application, arguments.pictures);

@@ -28,14 +28,19 @@ void PurchaseDialog::setup(Core* core, const Dynamic& dialogData) {
     _name = "PurchaseDialog";
 }
 
-void PurchaseDialog::show_protected() {
-    std::string path = GFileSystem::applicationDirectory + "/store/purchase_dialog.xml";
+GUIElement* PurchaseDialog::buildFrom(const std::string& name, Object* controller, GUI* gui) {
+    std::string path = GFileSystem::applicationDirectory + "/store/" + name;
     Ref<GFileInput> file = make<GFileInput>(path);
     file->open();
     Ref<Object> made = GPrototypeFactory::createInstance(*GXmlPrototypeParser::fromXml(file->getBytes(), path));
-    _prototypeInstance = dynamic_cast<GUIElement*>(made.get());
-    _prototypeInstance->setController(this);
-    _ui->getRoot()->addChild(_prototypeInstance);
+    auto* element = dynamic_cast<GUIElement*>(made.get());
+    element->setController(controller);
+    gui->getRoot()->addChild(element);
+    return element;
+}
+
+void PurchaseDialog::show_protected() {
+    _prototypeInstance = buildFrom("purchase_dialog.xml", this, _ui);
     setText("product_title", _data["title"].toText());
     setText("product_price", _data["price"].toText());
     AbstractPopup::show_protected();

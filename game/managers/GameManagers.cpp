@@ -1,5 +1,6 @@
 #include "game/managers/GameManagers.h"
 #include "game/Core.h"
+#include "game/ads/OfferWallManager.h"
 #include "game/backend/BackendManagers.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/JsonValues.h"
@@ -66,6 +67,8 @@ void GameManagers::init(Core* p_core) {
     _regionsManager->init(loaders->getCitiesLoader(), loaders->getRegionsLoader(), p_core->getQuestManager());
     _particlesManager = addManager<ParticlesManager>();
     _offersManager = addManager<OffersManager>();
+    _offerWallManager = addManager<OfferWallManager>();
+    _offerWallManager->init(p_core);
     _tileFinderManager = addManager<TileFinderManager>();
     ConfigsLoaderCSV& configs = *loaders->getConfigsLoader();
     _tileFinderManager->init(profile["tile_finder"]["last_use_date"].toDouble(), profile["tile_finder"]["locations"].toText(), configs.getTileFinderSpeedupGems(),

@@ -17,6 +17,7 @@ class InquiryQuestionsManager;
 class MiniGameManager;
 class MurroSkinManager;
 class NewsPopupsManager;
+class OfferWallManager;
 class OffersManager;
 class ParticlesManager;
 class PassiveEffectsManager;
@@ -58,6 +59,7 @@ public:
     TeamsManager* getTeamsManager() const { return _teamsManager; }
     BuilderEventManager* getBuilderEventManager() const { return _builderEventManager; }
     DeleteAccountManager* getDeleteAccountManager() const { return _deleteAccountManager; }
+    OfferWallManager* getOfferWallManager() const { return _offerWallManager; }
     OffersManager* getOffersManager() const { return _offersManager; }
     PriceLevelManager* getPriceLevelManager() const { return _priceLevelManager; }
     FindThePairManager* getFindThePairManager() const { return _findThePairManager; }
@@ -97,6 +99,7 @@ private:
     WeakRef<DeleteAccountManager> _deleteAccountManager;
     WeakRef<FindThePairManager> _findThePairManager;
     WeakRef<MiniGameManager> _minigamesManager;
+    WeakRef<OfferWallManager> _offerWallManager;
     WeakRef<OffersManager> _offersManager;
     WeakRef<PassiveEffectsManager> _passiveEffectsManager;
     WeakRef<PriceLevelManager> _priceLevelManager;

@@ -151,6 +151,7 @@ void drawPeople(const std::string& shipped, const std::string& content) {
         {"mayor", light, grey, "url(#red)", "url(#gold)", Hat::crown, true},
         {"explorer", light, "#b5542a", "#e8c88a", "#8a6a3a", Hat::straw, true},
         {"viking", light, "#d98a3a", "#7a5a48", "url(#steel)", Hat::horns, true, true},
+        {"courier", light, "#b5542a", "#3fb8b0", "url(#gold)", Hat::cap},
         {"alpha_npc", tan, black, "url(#blue)", "#ffffff", Hat::none},
     };
     double offset = 0;

@@ -1,0 +1,35 @@
+#include "game/ads/OfferWallClaimPopup.h"
+#include "base/Register.h"
+#include "engine/gui/GUIElement.h"
+#include "game/Core.h"
+#include "game/ads/OfferWallManager.h"
+#include "game/inventory/ItemDef.h"
+#include "game/inventory/ItemType.h"
+#include "game/localization/LocalizationManager.h"
+#include "game/managers/GameManagers.h"
+#include "game/utils/ButtonBase.h"
+#include "game/utils/GameHelper.h"
+
+static const Register<OfferWallClaimPopup, AbstractPopup> registered("OfferWallClaimPopup");
+
+void OfferWallClaimPopup::setup(Core* core, const Dynamic& dialogData) {
+    AbstractPopup::setup(core, dialogData);
+    _name = "OfferWallClaimPopup";
+    setAutoZoom();
+}
+
+void OfferWallClaimPopup::show_protected() {
+    addButton(Button::create(getElement("btn_ok"), bind(this, &OfferWallClaimPopup::claim), _core));
+    addRewardElement(getElement("gems"));
+    setText("claim_title", LocalizationManager::trans("OFW007"));
+    setText("gem_amount", GameHelper::formatNumber(_data["gem_amount"].toInt()));
+    setText("btn_ok_text", LocalizationManager::transToUpperCase("OFW008"));
+    AbstractPopup::show_protected();
+}
+
+void OfferWallClaimPopup::claim() {
+    int gems = _data["gem_amount"].toInt();
+    createRewardDrops({{ItemId::ITEM_GEM, ItemType::MATERIAL, gems}});
+    _core->getGameManagers()->getOfferWallManager()->claimOfferWallReward(_data["reward_id"].toText(), gems);
+    hideDialog();
+}

@@ -1,0 +1,16 @@
+#pragma once
+#include "game/screens/AbstractPopup.h"
+
+/// Gems for a job that is done. It only goes when they are taken. Its data: "reward_id", "gem_amount".
+class OfferWallClaimPopup : public AbstractPopup {
+public:
+    void setup(Core* core, const Dynamic& dialogData) override;
+
+protected:
+    std::string getViewResourceId() const override { return "assets/popups/offerwall_claim_popup_prototype.xml"; }
+    void show_protected() override;
+    void handleSystemBackButton() override {}
+
+private:
+    void claim();
+};

@@ -1,0 +1,18 @@
+#pragma once
+#include "game/screens/AbstractPopup.h"
+
+/// What the courier in the camp has to say: there are small jobs that pay gems, and at times they pay more.
+class OfferWallPromotionPopup : public AbstractPopup {
+public:
+    void setup(Core* core, const Dynamic& dialogData) override;
+
+protected:
+    std::string getViewResourceId() const override { return "assets/popups/offerwall_promotion_popup_prototype.xml"; }
+    void show_protected() override;
+    void update_protected(double deltaMs) override;
+    void handleSystemBackButton() override { close("close_popup"); }
+
+private:
+    void openOfferWall();
+    void close(const char* action);
+};

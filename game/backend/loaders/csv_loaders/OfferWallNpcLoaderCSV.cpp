@@ -1,0 +1,4 @@
+#include "game/backend/loaders/csv_loaders/OfferWallNpcLoaderCSV.h"
+#include "base/Register.h"
+
+static const Register<OfferWallNpcLoaderCSV, DefinitionLoaderCSVBaseClass> registered("OfferWallNpcLoaderCSV");
