@@ -1,7 +1,9 @@
 #include "desk/server/TeamWorld.h"
 #include "base/Text.h"
+#include "desk/server/ServerFeature.h"
 #include <algorithm>
 #include <cmath>
+#include <ctime>
 #include <iterator>
 
 namespace {
@@ -89,4 +91,16 @@ bool TeamWorld::isNameTaken(const std::string& name) {
 
 bool TeamWorld::isMemberNameTaken(const std::string& name) {
     return std::any_of(std::begin(NAMES), std::end(NAMES), [&](const char* taken) { return toLowerCase(taken) == toLowerCase(name); });
+}
+
+std::string TeamWorld::dateText(int seconds) {
+    std::time_t time = seconds;
+    std::tm parts{};
+    gmtime_r(&time, &parts);
+    char text[32];
+    return std::string(text, std::strftime(text, sizeof(text), "%Y-%m-%d %H:%M:%S", &parts));
+}
+
+void TeamWorld::requireLeader(Player& player) {
+    if (!player.part("team")["leads"].toBool()) throw Refusal{"Only the leader may do that", "TEAM2"};
 }

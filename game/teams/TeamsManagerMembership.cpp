@@ -20,7 +20,7 @@
 
 // Who belongs to a team, and who leads it.
 
-static constexpr int GEMS = 2;
+static constexpr int COINS = 1, GEMS = 2;
 static constexpr double AFTER_THE_ANSWER = 1;              // seconds: the server's own copies agree then
 
 enum class NameCheck { UNUSABLE, TAKEN, FREE };
@@ -138,6 +138,7 @@ void TeamsManager::teamCreateSuccesful(int teamId) {
     _currentPlayer->isTeamLeader = true;
     _currentPlayerTeam = std::exchange(_creatingCurrentPlayerTeam, nullptr);
     _currentPlayerTeam->teamId = teamId;
+    _core->getInventoryManager()->removeItem(ItemType::MATERIAL, COINS, _creationCost);
     _teamChat->joinTeamChatInit(_currentPlayerTeam);
     _teamCreateSuccess.dispatch();
 }

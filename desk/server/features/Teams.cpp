@@ -3,7 +3,6 @@
 #include "desk/server/ServerFeature.h"
 #include "desk/server/TeamWorld.h"
 #include <algorithm>
-#include <ctime>
 
 // The player among the teams of `TeamWorld`. His own team is kept with its members, so that he can change it. Those whom
 // he invites think it over for a moment, and so do closed teams that he applies to.
@@ -16,14 +15,6 @@ constexpr int INVITING_TEAMS[] = {106, 103};
 constexpr int SHOWN = 10, BOARD = 50;
 
 int now() { return int(Clock::utcMilliseconds() / 1000); }
-
-std::string dateText(int seconds) {
-    std::time_t time = seconds;
-    std::tm parts{};
-    gmtime_r(&time, &parts);
-    char text[32];
-    return std::string(text, std::strftime(text, sizeof(text), "%Y-%m-%d %H:%M:%S", &parts));
-}
 
 bool contains(const Dynamic& list, int id, const char* key = nullptr) {
     for (const Dynamic& item : list.items())
@@ -119,7 +110,7 @@ void tellMine(Player& player, const ServerCall&, Dynamic& reply) {
     Dynamic record = Dynamic::object({{"donations", player.part("team_donations", true)}, {"requestCooldowns", player.part("team_request_cooldowns", true)}, {"notifications", Dynamic::array()}});
     if (Dynamic me = profileOf(player); !me.isNull()) record.set("me", me);
     if (hasTeam(player)) record.set("team", teamOf(player, true));
-    if (int last = player.part("team_help")["asked"].toInt()) record.set("request", Dynamic::object({{"lastRequestAt", dateText(last)}}));
+    if (int last = player.part("team_help")["asked"].toInt()) record.set("request", Dynamic::object({{"lastRequestAt", TeamWorld::dateText(last)}}));
     reply["records"].push(record);
 }
 
@@ -155,7 +146,7 @@ void tellMemberBoard(Player& player, const ServerCall& call, Dynamic& reply) {
 
 void tellApplications(Player& player, const ServerCall&, Dynamic& reply) {
     for (const Dynamic& application : player.part("team_applications", true).items())
-        reply["records"].push(Dynamic::object({{"player_id", Dynamic(player.id).toInt()}, {"created_at", dateText(application["at"].toInt())}, {"team_id", application["id"]},
+        reply["records"].push(Dynamic::object({{"player_id", Dynamic(player.id).toInt()}, {"created_at", TeamWorld::dateText(application["at"].toInt())}, {"team_id", application["id"]},
                                                {"team", TeamWorld::team(application["id"].toInt(), false)}}));
 }
 
@@ -189,11 +180,6 @@ void create(Player& player, const ServerTask& task, Dynamic& result) {
     result.set("team_id", id);
 }
 
-/// What only a leader may do, with his own team.
-void requireLeader(Player& player) {
-    if (!player.part("team")["leads"].toBool()) throw Refusal{"Only the leader may do that", "TEAM2"};
-}
-
 void rename(Player& player, const ServerTask& task, Dynamic&) { player.part("team_member").set("name", task.text("name")).set("nameChanged", true); }
 
 const ServerFeature teams({
@@ -210,7 +196,7 @@ const ServerFeature teams({
             {"team_create", create},
             {"team_edit",
              [](Player& player, const ServerTask& task, Dynamic&) {
-                 requireLeader(player);
+                 TeamWorld::requireLeader(player);
                  writeTeam(player.part("team"), task);
              }},
             {"team_join", join},
@@ -231,30 +217,21 @@ const ServerFeature teams({
             {"team_cancel_invitation", [](Player& player, const ServerTask& task, Dynamic&) { removeFrom(player.part("team_invited", true), task.number("member_id"), "id"); }},
             {"team_kick",
              [](Player& player, const ServerTask& task, Dynamic&) {
-                 requireLeader(player);
+                 TeamWorld::requireLeader(player);
                  removeFrom(player.part("team")["members"], task.number("member_id"), "player_id");
              }},
             {"team_transfer_leadership",
              [](Player& player, const ServerTask& task, Dynamic&) {
-                 requireLeader(player);
+                 TeamWorld::requireLeader(player);
                  player.part("team").set("leads", false);
                  for (const Dynamic& member : player.part("team")["members"].items()) member.set("badge", member["player_id"].toInt() == task.number("member_id") ? "leader" : "");
              }},
             {"team_leave", [](Player& player, const ServerTask&, Dynamic&) { leave(player); }},
             {"team_delete",
              [](Player& player, const ServerTask&, Dynamic&) {
-                 requireLeader(player);
+                 TeamWorld::requireLeader(player);
                  leave(player);
              }},
-            {"team_send_request",
-             [](Player& player, const ServerTask& task, Dynamic& result) {
-                 Dynamic help = player.part("team_help"), cooldowns = player.part("team_request_cooldowns", true);
-                 help.set("asked", now()).set("requests", help["requests"].toInt() + 1);
-                 removeFrom(cooldowns, task.number("def_id"), "defId");
-                 cooldowns.push(Dynamic::object({{"defId", task.number("def_id")}, {"lastRequestAt", dateText(now())}}));
-                 result.set("request_id", help["requests"]);
-             }},
-            {"team_reject_application", [](Player&, const ServerTask& task, Dynamic& result) { result.set("member_id", task.number("member_id")); }},
         },
     .calls =
         {
@@ -271,10 +248,6 @@ const ServerFeature teams({
                  reply["records"].push(Dynamic::object({{"is_unique", !TeamWorld::isMemberNameTaken(call.text("name"))}, {"name", call.text("name")}}));
              }},
             {"teams/get-firebase-token", [](Player& player, const ServerCall&, Dynamic& reply) { reply.set("records", Dynamic::object({{"token", "desk-" + player.id}})); }},
-            {"teams/chat-info",
-             [](Player&, const ServerCall&, Dynamic& reply) {
-                 reply.set("records", Dynamic::object({{"requests", Dynamic::array()}, {"applications", Dynamic::array()}, {"donations", Dynamic::array()}}));
-             }},
             {"teams/my-applications", tellApplications},
             {"teams/my-invitations", tellInvitations},
             {"teams/invitations", tellInvited},

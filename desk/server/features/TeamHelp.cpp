@@ -1,0 +1,145 @@
+#include "base/Clock.h"
+#include "base/Text.h"
+#include "desk/server/ServerFeature.h"
+#include "desk/server/Tables.h"
+#include "desk/server/TeamWorld.h"
+#include <algorithm>
+
+// How the members of the player's team help each other. They give him what he asked for while he looks at the chat, or
+// while he is away; now and then one of them asks for something. Who leads a team gets applications.
+
+namespace {
+
+constexpr int GIFT_EVERY = 20, ASKS_EVERY = 7200, FIRST_APPLICATION = 20, NEXT_APPLICATION = 1800;     // seconds
+constexpr int LOOKING = 15;                                // he looks while the game asks that often
+constexpr int ASKING = 3;                                  // members, in each span of time
+constexpr int POINTS = 5;                                  // for a gift
+
+int now() { return int(Clock::utcMilliseconds() / 1000); }
+Dynamic members(Player& player) { return player.part("team")["members"]; }
+int regionOf(Player& player) { return std::max(1, player.profile["region"].toInt(1)); }
+
+/// What is asked for in a region, as a row of the table's amounts; 0: it isn't offered there.
+int findItem(int definition, int region) {
+    for (int item : Tables::getList("team_requests", definition, "items"))
+        if (Tables::getInt("team_requests_items", item, "region_id") == region) return item;
+    return 0;
+}
+
+// What the player has asked for
+
+void ask(Player& player, const ServerTask& task, Dynamic& result) {
+    Dynamic help = player.part("team_help"), cooldowns = player.part("team_request_cooldowns", true);
+    int id = help["requests"].toInt() + 1;
+    help.set("asked", now()).set("requests", id);
+    for (int i = cooldowns.size() - 1; i >= 0; --i)
+        if (cooldowns[i]["defId"].toInt() == task.number("def_id")) cooldowns.removeAt(i);
+    cooldowns.push(Dynamic::object({{"defId", task.number("def_id")}, {"lastRequestAt", TeamWorld::dateText(now())}}));
+    player.part("team_requests", true).push(Dynamic::object({{"id", id}, {"defId", task.number("def_id")}, {"regionId", regionOf(player)}, {"at", now()}, {"given", 0}}));
+    result.set("request_id", id);
+}
+
+/// The gifts since then. Yields what has come.
+int giveTo(Player& player, const Dynamic& request) {
+    int item = findItem(request["defId"].toInt(), request["regionId"].toInt());
+    if (!item || !members(player).size()) return 0;
+    int donors = std::min((now() - request["at"].toInt()) / GIFT_EVERY, members(player).size()), before = request["given"].toInt();
+    int given = std::max(before, std::min(donors * Tables::getInt("team_requests_items", item, "donate"), Tables::getInt("team_requests_items", item, "amount")));
+    Dynamic(request).set("given", given);
+    return given - before;
+}
+
+/// What came while he was away waits until he takes it.
+void giveWhileAway(Player& player, Dynamic&) {
+    for (const Dynamic& request : player.part("team_requests", true).items())
+        if (int amount = giveTo(player, request))
+            player.part("team_donations", true).push(Dynamic::object({{"objectId", Tables::getInt("team_requests", request["defId"].toInt(), "object_id")},
+                                                                      {"type", Tables::getText("team_requests", request["defId"].toInt(), "type")}, {"amount", amount}}));
+}
+
+/// What he takes while he looks on was never among those that wait.
+void take(Player& player, const ServerTask& task, Dynamic&) {
+    Dynamic waiting = player.part("team_donations", true);
+    for (int i = 0; i < waiting.size(); ++i)
+        if (waiting[i]["objectId"].toInt() == task.number("object_id") && waiting[i]["type"].toText() == task.text("type") && waiting[i]["amount"].toInt() == task.number("amount"))
+            return waiting.removeAt(i);
+}
+
+// What the others ask for
+
+Dynamic requestsOfOthers(Player& player) {
+    Dynamic list = Dynamic::array(), others = members(player), given = player.part("team_given", true);
+    std::vector<int> definitions = Tables::getIds("team_requests");
+    int span = now() / ASKS_EVERY;
+    for (int i = 0; i < ASKING && i < others.size() && !definitions.empty(); ++i) {
+        int id = span * ASKING + i, at = span * ASKS_EVERY - i * ASKS_EVERY / ASKING;
+        int definition = definitions[size_t(id) % definitions.size()], item = findItem(definition, regionOf(player));
+        bool isKnown = std::any_of(given.items().begin(), given.items().end(), [id](const Dynamic& known) { return known.toInt() == id; });
+        if (!item || isKnown || Tables::getInt("team_requests", definition, "event_id")) continue;
+        int donate = Tables::getInt("team_requests_items", item, "donate"), amount = Tables::getInt("team_requests_items", item, "amount");
+        list.push(Dynamic::object({{"id", id}, {"defId", definition}, {"regionId", regionOf(player)}, {"playerId", others[(id * 5) % others.size()]["player_id"]},
+                                   {"createdAt", TeamWorld::dateText(at)}, {"donatedAmount", std::min(i * donate, amount - donate)}, {"donorIds", ""}}));
+    }
+    return list;
+}
+
+void give(Player& player, const ServerTask& task, Dynamic&) {
+    player.part("team_given", true).push(task.number("request_id"));
+    player.part("team_help").set("points", player.part("team_help")["points"].toInt() + POINTS);
+}
+
+// Who wants to join
+
+bool isMember(Player& player, int id) {
+    for (const Dynamic& member : members(player).items())
+        if (member["player_id"].toInt() == id) return true;
+    return false;
+}
+
+Dynamic applications(Player& player) {
+    Dynamic list = Dynamic::array(), team = player.part("team"), answered = player.part("team_answered", true);
+    if (!team["leads"].toBool() || members(player).size() + 1 >= TeamWorld::LIMIT) return list;
+    if (!team.has("founded")) team.set("founded", now());
+    int passed = now() - team["founded"].toInt() - FIRST_APPLICATION, count = passed < 0 ? 0 : 1 + passed / NEXT_APPLICATION;
+    for (const Dynamic& loner : TeamWorld::loners().items()) {
+        int id = loner["player_id"].toInt();
+        if (count-- <= 0) break;
+        if (isMember(player, id) || std::any_of(answered.items().begin(), answered.items().end(), [id](const Dynamic& known) { return known.toInt() == id; })) continue;
+        list.push(Dynamic::object({{"player_id", id}, {"team_id", team["id"]}, {"created_at", TeamWorld::dateText(now())}, {"member", loner}}));
+    }
+    return list;
+}
+
+void accept(Player& player, const ServerTask& task, Dynamic&) {
+    TeamWorld::requireLeader(player);
+    Dynamic member = TeamWorld::member(task.number("member_id"));
+    player.part("team_answered", true).push(task.number("member_id"));
+    if (!member.isNull() && !isMember(player, task.number("member_id"))) members(player).push(member.set("team_id", player.part("team")["id"]));
+}
+
+void refuse(Player& player, const ServerTask& task, Dynamic& result) {
+    player.part("team_answered", true).push(task.number("member_id"));
+    result.set("member_id", task.number("member_id"));
+}
+
+// The chat asks again and again while it is open
+
+void tellChatInfo(Player& player, const ServerCall&, Dynamic& reply) {
+    Dynamic requests = requestsOfOthers(player), help = player.part("team_help");
+    bool isLooking = now() - help["looked"].toInt() <= LOOKING;
+    help.set("looked", now());
+    for (const Dynamic& request : player.part("team_requests", true).items()) {
+        if (isLooking) giveTo(player, request);
+        requests.push(Dynamic::object({{"id", request["id"]}, {"defId", request["defId"]}, {"regionId", request["regionId"]}, {"playerId", player.id},
+                                       {"createdAt", TeamWorld::dateText(request["at"].toInt())}, {"donatedAmount", request["given"]}, {"donorIds", ""}}));
+    }
+    reply.set("records", Dynamic::object({{"requests", requests}, {"applications", applications(player)}, {"donations", Dynamic::array()}}));
+}
+
+const ServerFeature teamHelp({
+    .profile = giveWhileAway,
+    .actions = {{"team_send_request", ask}, {"team_claim_request_donation", take}, {"team_donate_request", give}, {"team_accept_application", accept}, {"team_reject_application", refuse}},
+    .calls = {{"teams/chat-info", tellChatInfo}},
+});
+
+} // namespace
