@@ -1,5 +1,7 @@
 #include "base/Clock.h"
 #include "base/Text.h"
+#include "desk/chat/ChatCloud.h"
+#include "desk/chat/TalkativeMembers.h"
 #include "desk/driver/Driver.h"
 #include "desk/server/FloorLedger.h"
 #include "desk/server/Ledger.h"
@@ -109,6 +111,9 @@ void play(Arguments& arguments) {
     if (world)                                             // sponsors only know the server of this process
         StaticNativeExtension::instance().setOfferWallExtension(make<SimulatedOfferWall>(
             [&server = world->getServer()](const std::string& id, int gems) { server.sendCommand("OfferWall:WasPrepared", Dynamic::object({{"id", id}, {"amount", gems}})); }));
+    Ref<ChatCloud> cloud = make<ChatCloud>(arguments.options.storage);
+    Ref<TalkativeMembers> members = make<TalkativeMembers>(cloud.get());
+    chat::CloudDatabase::install(cloud);
     application->start();
     if (headless) {
         Driver driver(*application, arguments.pictures);

@@ -25,6 +25,7 @@
 #include "host/boot/Tools.h"
 #include "host/cameras/HostCameraController.h"
 #include "host/capabilities/HostCapabilities.h"
+#include "host/chat/HostChat.h"
 #include "host/device/HostDevice.h"
 #include "host/files/HostFileSystem.h"
 #include "host/http/HostHttpClient.h"
@@ -90,6 +91,7 @@ void HostMurro::initializeNativeServices() {
     services.setRateBoxExtension(make<HostRateBoxExtension>());
     services.setShareFriendExtension(make<HostShareFriendsExtension>());
     services.setVideoRewardsExtension(make<FilmAds>());
+    if (!Config::isPlatform(Config::PLATFORM_HUAWEI)) services.setChatExtension(make<HostChat>());
     _miniGames = make<MiniGamesManager>();
     services.setMiniGamesExtension(make<HostMiniGamesExtension>());
 }

@@ -1,0 +1,163 @@
+#include "desk/chat/ChatCloud.h"
+#include "base/Clock.h"
+#include "base/Numbers.h"
+#include "base/Text.h"
+#include "engine/GDebug.h"
+#include "engine/files/GFileInput.h"
+#include "engine/files/GFileOutput.h"
+#include "engine/files/GFileSystem.h"
+#include "engine/tween/GTween.h"
+#include <algorithm>
+
+using chat::Document, chat::Query, chat::Timestamp;
+
+static constexpr double ON_ITS_WAY = 0.15;                 // seconds until an answer is there
+static constexpr const char* TOKEN = "desk-";              // how those of the desk's game server begin
+
+/// Somebody who follows a document or a query.
+struct ChatCloud::Listener : Object {
+    std::string document;
+    Query query;
+    Read read;
+    Found found;
+    std::string told;                                      // he hears of changes only
+};
+
+ChatCloud::ChatCloud(const std::string& folder) : _file(folder + "/chat.json") {
+    Ref<GFileInput> file = make<GFileInput>(_file);
+    if (!GFileSystem::exists(_file) || !file->open()) return;
+    std::string error;
+    Dynamic kept = Dynamic::fromJson(file->getBytes(), &error);
+    _user = kept["user"].toText();
+    for (const std::string& name : kept["documents"].keys()) _documents[name] = kept["documents"][name];
+}
+
+void ChatCloud::save() const {
+    Dynamic documents = Dynamic::object();
+    for (const auto& [name, fields] : _documents) documents.set(name, fields);
+    Ref<GFileOutput> file = make<GFileOutput>(_file);
+    file->writeBytes(Dynamic::object({{"user", _user}, {"documents", documents}}).toJson());
+    if (!file->flush()) GDebug::error("The chat can't write " + _file);
+}
+
+// Users
+
+void ChatCloud::signInWithCustomToken(const std::string& token, const Written& done) {
+    GTween::delay(ON_ITS_WAY, bind(this, [this, token, done] {
+        if (!token.starts_with(TOKEN)) return done("Nobody has this token");
+        _user = "desk_" + token.substr(std::string(TOKEN).size());
+        save();
+        onUserChanged.dispatch();
+        done("");
+    }));
+}
+
+void ChatCloud::signOut() {
+    _user.clear();
+    save();
+    onUserChanged.dispatch();
+}
+
+// Documents
+
+std::string ChatCloud::makeId() {
+    Timestamp moment = now();
+    return md5Hex(formatNumber(double(moment.seconds)) + "." + formatNumber(moment.nanoseconds)).substr(0, 20);
+}
+
+Timestamp ChatCloud::now() {
+    int64_t time = Clock::utcMilliseconds();
+    Timestamp moment{time / 1000, int(time % 1000) * 1000000};
+    if (moment <= _latest) moment = {_latest.seconds + (_latest.nanoseconds + 1000) / 1000000000, (_latest.nanoseconds + 1000) % 1000000000};
+    return _latest = moment;
+}
+
+void ChatCloud::store(const std::string& document, const Dynamic& fields, bool isMerged) {
+    Dynamic stored = isMerged && _documents.contains(document) ? _documents[document].copy() : Dynamic::object();
+    for (const std::string& key : fields.keys()) stored.set(key, fields[key].has("serverTimestamp") ? now().toField() : fields[key]);
+    _documents[document] = stored;
+    save();
+    tellListeners(document);
+    onStored.dispatch(document);
+}
+
+Document ChatCloud::get(const std::string& document) const {
+    auto found = _documents.find(document);
+    return {.id = document.substr(document.rfind('/') + 1), .fields = found == _documents.end() ? Dynamic() : found->second};
+}
+
+static bool isWithin(const Timestamp& time, const Query& query) {
+    return (!query.greaterThan || time > *query.greaterThan) && (!query.startAfter || time > *query.startAfter) && (!query.endAt || time <= *query.endAt) &&
+           (!query.endBefore || time < *query.endBefore);
+}
+
+std::vector<Document> ChatCloud::get(const Query& query) const {
+    std::vector<Document> documents;
+    std::string start = query.collection + "/";
+    for (auto i = _documents.lower_bound(start); i != _documents.end() && i->first.starts_with(start); ++i)
+        if (i->first.find('/', start.size()) == std::string::npos && isWithin(Timestamp::of(i->second[query.orderBy]), query)) documents.push_back(get(i->first));
+    std::stable_sort(documents.begin(), documents.end(), [&](const Document& a, const Document& b) {
+        Timestamp first = Timestamp::of(a.fields[query.orderBy]), second = Timestamp::of(b.fields[query.orderBy]);
+        return query.descending ? first > second : first < second;
+    });
+    if (query.limit && int(documents.size()) > query.limit) documents.resize(query.limit);
+    if (query.limitToLast && int(documents.size()) > query.limitToLast) documents.erase(documents.begin(), documents.end() - query.limitToLast);
+    return documents;
+}
+
+// Over the network
+
+void ChatCloud::write(const std::string& document, const Dynamic& fields, bool isMerged, const Written& done) {
+    GTween::delay(ON_ITS_WAY, bind(this, [=, this] {
+        if (_user.empty()) return done("Nobody is signed in");
+        store(document, fields, isMerged);
+        done("");
+    }));
+}
+
+void ChatCloud::read(const std::string& document, const Read& done) {
+    GTween::delay(ON_ITS_WAY, bind(this, [=, this] { done(get(document), ""); }));
+}
+
+void ChatCloud::find(const Query& query, const Found& done) {
+    GTween::delay(ON_ITS_WAY, bind(this, [=, this] { done(get(query), ""); }));
+}
+
+Ref<Object> ChatCloud::listen(const std::string& document, const Read& changed) {
+    Ref<Listener> listener = make<Listener>();
+    listener->document = document;
+    listener->read = changed;
+    listen(listener);
+    return listener;
+}
+
+Ref<Object> ChatCloud::listen(const Query& query, const Found& changed) {
+    Ref<Listener> listener = make<Listener>();
+    listener->query = query;
+    listener->found = changed;
+    onListened.dispatch(query.collection);
+    listen(listener);
+    return listener;
+}
+
+void ChatCloud::listen(const Ref<Listener>& listener) {
+    _listeners.push_back(listener);
+    GTween::delay(ON_ITS_WAY, bind(this, [this, listener = WeakRef(listener)] {
+        if (listener) tellListeners(listener->document.empty() ? listener->query.collection + "/" : listener->document);
+    }));
+}
+
+void ChatCloud::tellListeners(const std::string& document) {
+    std::erase_if(_listeners, [](const WeakRef<Listener>& listener) { return !listener; });
+    for (const WeakRef<Listener>& listener : std::vector(_listeners)) {
+        if (!listener) continue;                           // one before it has ended it
+        if (!listener->document.empty()) {
+            if (listener->document == document) listener->read(get(document), "");
+        } else if (document.starts_with(listener->query.collection + "/")) {
+            std::vector<Document> found = get(listener->query);
+            std::string result;
+            for (const Document& one : found) result += one.id + one.fields.toJson();
+            if (!result.empty() && result != std::exchange(listener->told, result)) listener->found(found, "");
+        }
+    }
+}

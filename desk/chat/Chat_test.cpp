@@ -1,0 +1,140 @@
+#include "base/Clock.h"
+#include "desk/chat/ChatCloud.h"
+#include "desk/chat/TalkativeMembers.h"
+#include "engine/files/GFileSystem.h"
+#include "engine/tween/GTween.h"
+#include "host/chat/HostChat.h"
+#include "host/services/ChatMessageData.h"
+#include <filesystem>
+#include <gtest/gtest.h>
+
+namespace {
+
+const std::string ROOM = "team_101_general";
+
+/// The chat between two starts of the game, on a device that keeps its files.
+struct Device {
+    Ref<ChatCloud> cloud = make<ChatCloud>(GFileSystem::storageDirectory);
+    Ref<TalkativeMembers> members = make<TalkativeMembers>(cloud.get());
+    Ref<HostChat> service;
+    std::vector<std::string> first, later;
+
+    Device() {
+        chat::CloudDatabase::install(cloud);
+        service = make<HostChat>();
+    }
+    ~Device() {
+        service->dispose();
+        members->dispose();
+        cloud->dispose();
+        chat::CloudDatabase::install(nullptr);
+    }
+    void pass(double seconds) {
+        for (int frame = 0; frame < seconds * 20; ++frame) {
+            Clock::step(50);
+            GTween::update(50);
+            service->update();
+        }
+    }
+    void enter() {
+        service->createRoomIfNotExists(ROOM, 10);
+        service->startListenForNewMessages(ROOM);
+        service->join(ROOM, collect(first), collect(later), collect(later));
+        pass(1);
+    }
+    IChatExtension::Messages collect(std::vector<std::string>& texts) {
+        return bind(service.get(), [this, &texts](const std::vector<Ref<ChatMessageData>>& messages) {
+            for (const Ref<ChatMessageData>& message : messages) {
+                texts.push_back(message->isDeleted() ? "deleted" : message->text);
+                newest = message;
+            }
+        });
+    }
+    Ref<ChatMessageData> newest;
+};
+
+struct Chat : testing::Test {
+    std::string folder = GFileSystem::storageDirectory;
+    void SetUp() override {
+        Clock::useSteps(1768478400000);
+        GFileSystem::storageDirectory = testing::TempDir() + "chat";
+        std::filesystem::remove_all(GFileSystem::storageDirectory);
+    }
+    void TearDown() override {
+        GFileSystem::storageDirectory = folder;
+        Clock::useSystem();
+        GTween::disposeAll();
+        Object::sweep();
+    }
+};
+
+TEST_F(Chat, isThereTomorrowAndKnowsWhatWasRead) {
+    {
+        Device today;
+        today.service->login("stolen");
+        today.pass(1);
+        EXPECT_FALSE(today.service->isSigned());
+        today.service->login("desk-7");
+        today.pass(1);
+        EXPECT_EQ(today.service->getUID(), "desk_7");
+        today.enter();
+        EXPECT_EQ(today.first.size(), 7u);
+        EXPECT_TRUE(today.service->hasUnseenMessage(ROOM));
+
+        today.service->sendMessage(ROOM, "Is anybody here?");
+        today.pass(1);
+        EXPECT_EQ(today.later.back(), "Is anybody here?");
+        std::string question = today.newest->k;
+        today.pass(5);
+        ASSERT_EQ(today.later.size(), 3u) << "the newest of the first page, the question, and an answer";
+
+        today.service->setLastSeenMessage(ROOM, today.newest->key);
+        EXPECT_FALSE(today.service->hasUnseenMessages());
+        today.service->saveLastSeen();
+        today.service->deleteMessage(ROOM, question);
+        today.pass(1);
+    }
+    Device tomorrow;
+    tomorrow.enter();
+    ASSERT_EQ(tomorrow.first.size(), 9u);
+    EXPECT_EQ(tomorrow.first[7], "deleted");
+    EXPECT_FALSE(tomorrow.service->hasUnseenMessages());
+    tomorrow.pass(60);
+    EXPECT_TRUE(tomorrow.service->hasUnseenMessages()) << "members talk by themselves";
+}
+
+TEST_F(Chat, pagesLeadThroughTheWholeRoomWithoutGapsOrDoubles) {
+    Device device;
+    for (int i = 0; i < 25; ++i) {
+        std::string id = "m" + std::to_string(i);
+        device.cloud->store(HostChat::getEnvironment() + "/chat/rooms/" + ROOM + "/messages/" + id, Dynamic::object({{"m", id}, {"uid", "desk_8"}, {"t", device.cloud->now().toField()}, {"k", id}}));
+    }
+    device.service->createRoomIfNotExists(ROOM, 10);
+    std::vector<std::string> read;
+    ChatMessageKey key;
+    for (int page = 0; page < 4; ++page) {
+        device.service->getLaterMessages(ROOM, key, device.collect(read), 0);
+        device.pass(1);
+        key = device.newest->key;
+    }
+    ASSERT_EQ(read.size(), 25u);
+    for (int i = 0; i < 25; ++i) EXPECT_EQ(read[i], "m" + std::to_string(i));
+
+    read.clear();
+    device.service->getOlderMessages(ROOM, key, device.collect(read), 3);
+    device.pass(1);
+    EXPECT_EQ(read, (std::vector<std::string>{"m21", "m22", "m23"}));
+}
+
+TEST_F(Chat, anEarlierManagerKeepsStill) {
+    Device device;
+    device.enter();
+    device.later.clear();
+    Ref<chat::ChatManager> next = make<chat::ChatManager>(HostChat::getEnvironment());
+    device.service->sendMessage(ROOM, "nobody hears this");
+    device.pass(60);
+    EXPECT_TRUE(device.later.empty());
+    next->dispose();
+}
+
+} // namespace

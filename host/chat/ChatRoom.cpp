@@ -1,0 +1,224 @@
+#include "host/chat/ChatRoom.h"
+#include "client/log/MurroError.h"
+#include "host/chat/CloudDatabase.h"
+#include "host/chat/FirebaseDBService.h"
+#include <algorithm>
+
+namespace chat {
+
+ChatRoom::ChatRoom(const std::string& id, FirebaseDBService* firebaseDBService, int messagesBulkCount)
+    : Id(id), _firebaseDBService(firebaseDBService), _messagesDocument(firebaseDBService->getRoom(id)), _messagesCollection(_messagesDocument + "/messages"),
+      _messagesBulkCount(messagesBulkCount), _applicationValidatorToken(SessionCounter::ValidatorToken) {}
+
+CloudDatabase* ChatRoom::getDatabase() const { return _firebaseDBService->getDatabase(); }
+void ChatRoom::LogWarning(const std::string& text) const { MurroError::warning(text, "ChatRoom [" + Id + "]"); }
+
+// Joining
+
+void ChatRoom::Join(const MessagesCallback& initialMessagesCallback, const PendingCallback& newMessagesCallback) {
+    if (IsSessionInvalid()) return;
+    _initialMessagesCallback = initialMessagesCallback;
+    _newMessagesCallback = newMessagesCallback;
+    _initialMessagesState = 0;
+    if (_addListener) _addListener->dispose();
+    Query newest{.collection = _messagesCollection, .orderBy = "t", .descending = true, .greaterThan = _latestMessageKey.Timestamp, .limit = 1};
+    _addListener = getDatabase()->listen(newest, bind(this, &ChatRoom::HandleChildAdded));
+    GetLatestKeyFromDB(bind(this, [this](const std::string&) {
+        GetOlderMessages(&_latestMessageKey, true, 0, bind(this, &ChatRoom::joined));
+    }));
+}
+
+void ChatRoom::joined(const Messages& messages) {
+    if (IsSessionInvalid() || !_addListener) return;       // left again while the page was on its way
+    for (const ChatMessageData& message : messages) AddMessageToInitial(message);
+    _initialMessagesState = 1;
+}
+
+void ChatRoom::Leave() {
+    if (_addListener) _addListener->dispose();
+    _addListener = nullptr;
+    _initialMessagesState = 0;
+    _initialMessagesCallback = nullptr;
+    _newMessagesCallback = nullptr;
+}
+
+void ChatRoom::onDispose() {
+    Leave();
+    StopListenToLatestMessageKey();
+    Object::onDispose();
+}
+
+void ChatRoom::Tick() {
+    if (IsSessionInvalid()) return;
+    if (_initialMessagesState == 3 && _newMessagesCallback && !_pendingNewMessages.empty()) {
+        std::vector<PendingData> messages = std::move(_pendingNewMessages);
+        _pendingNewMessages.clear();
+        std::stable_sort(messages.begin(), messages.end(), [](const auto& a, const auto& b) { return a.Data.CompareKey(b.Data) < 0; });
+        _newMessagesCallback(messages);
+    } else if (_initialMessagesState == 2) {
+        _initialMessagesState = 3;
+    } else if (_initialMessagesState == 1) {
+        _initialMessagesState = 2;
+        if (!_initialMessagesCallback) return;
+        Messages messages = std::move(_pendingInitialMessages);
+        _pendingInitialMessages.clear();
+        std::stable_sort(messages.begin(), messages.end(), [](const auto& a, const auto& b) { return a.CompareKey(b) < 0; });
+        MessagesCallback callback = _initialMessagesCallback;
+        _initialMessagesCallback = nullptr;
+        callback(messages);
+    }
+}
+
+// What the database tells
+
+void ChatRoom::HandleChildAdded(const std::vector<Document>& documents, const std::string& error) {
+    if (IsSessionInvalid() || !error.empty()) return;
+    for (const Document& document : documents) {
+        if (document.hasPendingWrites) continue;
+        if (std::optional<ChatMessageData> message = DeserializeMessage(document)) AddMessageToPending(*message, true);
+    }
+}
+
+void ChatRoom::AddMessageToPending(const ChatMessageData& message, bool isNew) {
+    auto same = std::find_if(_pendingNewMessages.begin(), _pendingNewMessages.end(), [&](const PendingData& pending) { return pending.Data.k == message.k; });
+    if (same != _pendingNewMessages.end()) same->Data = message;
+    else _pendingNewMessages.push_back({isNew, message});
+}
+
+void ChatRoom::AddMessageToInitial(const ChatMessageData& message) {
+    auto same = std::find_if(_pendingInitialMessages.begin(), _pendingInitialMessages.end(), [&](const auto& pending) { return pending.k == message.k; });
+    if (same == _pendingInitialMessages.end()) return _pendingInitialMessages.push_back(message);
+    same->d = message.d;
+    same->t = message.t;
+    same->m = message.m;
+}
+
+std::optional<ChatMessageData> ChatRoom::DeserializeMessage(const Document& document) {
+    ChatMessageData message = ChatMessageData::of(document.fields);
+    message.RoomId = Id;
+    if (!Timestamp::isIn(message.t)) {
+        LogWarning("DeserializeMessage: it has no time");
+        LogWarning("DeserializeMessage: message == null, " + document.fields.toJson());
+        return {};
+    }
+    UpdateLatestChatKey(message.t, false);
+    return message;
+}
+
+// Pages
+
+const MessageKey& ChatRoom::chooseCursor(const MessageKey* fromKey) const {
+    static const MessageKey EPOCH;
+    return !fromKey ? EPOCH : fromKey->IsEmpty() ? _latestMessageKey : *fromKey;
+}
+
+void ChatRoom::GetOlderMessages(const MessageKey* fromKey, bool includeFromMessage, int count, const MessagesCallback& callback) {
+    MessageKey key = chooseCursor(fromKey);
+    if (fromKey && key.IsEmpty()) return callback({});
+    Query query{.collection = _messagesCollection, .orderBy = "t", .limitToLast = count ? count : _messagesBulkCount};
+    (includeFromMessage ? query.endAt : query.endBefore) = key.Timestamp;
+    find(query, callback);
+}
+
+void ChatRoom::GetLaterMessages(const MessageKey* fromKey, int count, const MessagesCallback& callback) {
+    MessageKey key = chooseCursor(fromKey);
+    if (fromKey && key.IsEmpty()) return callback({});
+    find({.collection = _messagesCollection, .orderBy = "t", .startAfter = key.Timestamp, .limit = count ? count : _messagesBulkCount}, callback);
+}
+
+void ChatRoom::find(const Query& query, const MessagesCallback& callback) {
+    if (IsSessionInvalid()) return callback({});
+    getDatabase()->find(query, bind(this, [this, callback](const std::vector<Document>& documents, const std::string& error) {
+        Messages messages;
+        if (error.empty() && !IsSessionInvalid())
+            for (const Document& document : documents)
+                if (std::optional<ChatMessageData> message = DeserializeMessage(document)) messages.push_back(*message);
+        callback(messages);
+    }));
+}
+
+// The newest message, and the newest one seen
+
+void ChatRoom::StartListenToLatestMessageKey(const Callback<const std::string&>& callback) {
+    if (IsSessionInvalid()) return;
+    StopListenToLatestMessageKey();
+    _isUnseenMessageChangedCallback = callback;
+    _lastMessageChangedListener = getDatabase()->listen(_messagesDocument, bind(this, &ChatRoom::HandleLatestMessageChanged));
+    GetLatestKeyFromDB(bind(this, [this](const std::string& error) {
+        if (!error.empty()) LogWarning("StartListenToLatestMessageKey failed: " + error);
+        else if (!IsSessionInvalid()) RefreshIsUnseenMessageState(true);
+    }));
+}
+
+void ChatRoom::StopListenToLatestMessageKey() {
+    _isUnseenMessageChangedCallback = nullptr;
+    if (_lastMessageChangedListener) _lastMessageChangedListener->dispose();
+    _lastMessageChangedListener = nullptr;
+}
+
+/// A room in which nobody has said anything yet has no document.
+void ChatRoom::HandleLatestMessageChanged(const Document& document, const std::string& error) {
+    if (IsSessionInvalid()) LogWarning("HandleLatestMessageChanged: SessionInvalid!");
+    else if (error.empty() && document.exists()) UpdateLatestChatKey(document.fields["last_timestamp"], false);
+}
+
+void ChatRoom::GetLatestKeyFromDB(const Callback<const std::string&>& done) {
+    if (IsSessionInvalid()) return;
+    getDatabase()->read(_messagesDocument, bind(this, [this, done](const Document& document, const std::string& error) {
+        if (IsSessionInvalid()) return;
+        if (!error.empty()) LogWarning("GetLatestKeyFromDB: " + error);
+        else UpdateLatestChatKey(document.fields["last_timestamp"], false);
+        done(error);
+    }));
+}
+
+void ChatRoom::UpdateLatestChatKey(const Dynamic& timestamp, bool force) {
+    MessageKey key(Timestamp::of(timestamp));
+    if (key.IsEmpty() || ChatMessageData::CompareKeys(key, _latestMessageKey) <= 0) return;
+    _latestMessageKey = key;
+    RefreshIsUnseenMessageState(force);
+}
+
+bool ChatRoom::SetLatestChatSeenMessage(const MessageKey& key) {
+    if (key.IsEmpty() || ChatMessageData::CompareKeys(key, _latestSeenMessageKey) <= 0) return false;
+    _latestSeenMessageKey = key;
+    RefreshIsUnseenMessageState(false);
+    return true;
+}
+
+void ChatRoom::RefreshIsUnseenMessageState(bool force) {
+    bool unseen = ChatMessageData::CompareKeys(_latestMessageKey, _latestSeenMessageKey) > 0;
+    if (!force && unseen == HasUnseenMessage) return;
+    HasUnseenMessage = unseen;
+    _isUnseenMessageChangedCallback(Id);
+}
+
+// Writing
+
+void ChatRoom::SendMessage(ChatMessageData message) {
+    if (IsSessionInvalid()) return;
+    message.t = CloudDatabase::serverTimestamp();
+    message.k = getDatabase()->makeId();
+    getDatabase()->write(_messagesCollection + "/" + message.k, message.toFields(), false,
+                         bind(this, [this, id = message.k](const std::string& error) { messageWritten(id, error); }));
+}
+
+void ChatRoom::messageWritten(const std::string& id, const std::string& error) {
+    if (!error.empty()) return LogWarning("ChatRoom" + Id + ": SendMessage: Add data to the " + id + " document failed! " + error);
+    getDatabase()->read(_messagesCollection + "/" + id, bind(this, &ChatRoom::messageReadBack));
+}
+
+/// Only the server knows the message's time, so the room learns it from what was stored.
+void ChatRoom::messageReadBack(const Document& document, const std::string& error) {
+    if (!error.empty()) return LogWarning("SendMessage: Update last_message failed!");
+    if (!document.exists()) return LogWarning("Update message timestamp failed!");
+    getDatabase()->write(_messagesDocument, Dynamic::object({{"last_message", document.fields["k"]}, {"last_timestamp", document.fields["t"]}}), true, {});
+    UpdateLatestChatKey(document.fields["t"], false);
+}
+
+void ChatRoom::UpdateMessage(const ChatMessageData& message) {
+    if (IsSessionInvalid()) return;
+    getDatabase()->write(_messagesCollection + "/" + message.k, Dynamic::object({{"m", message.m}, {"d", message.d.value_or("")}}), true, {});
+}
+
+} // namespace chat
