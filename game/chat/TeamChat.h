@@ -1,7 +1,7 @@
 #pragma once
 #include "client/AbstractGameObject.h"
 #include "engine/GCallback.h"
-#include "game/chat/ChatMessageData.h"
+#include "host/services/ChatMessageData.h"
 #include "game/inventory/ItemDef.h"
 #include <map>
 #include <set>

@@ -1,6 +1,6 @@
 #pragma once
 #include "client/AbstractGameObject.h"
-#include "game/chat/ChatMessageData.h"
+#include "host/services/ChatMessageData.h"
 
 class ButtonBase;
 class Core;

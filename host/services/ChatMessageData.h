@@ -1,5 +1,6 @@
 #pragma once
 #include "base/Dynamic.h"
+#include <compare>
 #include <cstdint>
 #include <string>
 
@@ -10,6 +11,7 @@ class TeamRequestAmountItemDef;
 struct ChatMessageKey {
     int64_t seconds = 0;
     int nanoseconds = 0;
+    auto operator<=>(const ChatMessageKey&) const = default;
 };
 
 /// A message as the game shows it. Texts that are missing in its source read "null".
