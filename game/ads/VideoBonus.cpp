@@ -61,6 +61,7 @@ void VideoBonus::videoEnded() {
     for (PopupRewardItemElement* tile : _tiles)
         if (tile->canBeBonus()) tile->doubleReward();
     _core->getDataManager()->processVideoReward(*_generatedRewardId);
+    videos->consumeLastGeneratedVideoRewardID(_placement);                 // it pays once
 }
 
 std::vector<ItemDef> VideoBonus::getRewards() const {

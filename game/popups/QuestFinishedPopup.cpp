@@ -2,6 +2,8 @@
 #include "base/Register.h"
 #include "engine/gui/GUIElement.h"
 #include "game/Core.h"
+#include "game/ads/VideoBonus.h"
+#include "game/ads/VideoRewardsConstants.h"
 #include "game/assets/ScreenAssetWrapper.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/QuestsLoaderCSV.h"
@@ -32,24 +34,33 @@ void QuestFinishedPopup::show_protected() {
     setText("header_quest_title", quests.getHeading(id));
     setText("rewards_text", LocalizationManager::trans("GUI3566"));
     setText("collect_rewards_text", LocalizationManager::transToUpperCase("GUI0084"));
-    _rewards = quests.getTable().getRewards(id, _core->getStoriesManager()->getSegmentedRegionId(quests.getTable().getEventId(id)));
-    for (const ItemDef& reward : _rewards) {
+    std::vector<ItemDef> rewards = quests.getTable().getRewards(id, _core->getStoriesManager()->getSegmentedRegionId(quests.getTable().getEventId(id)));
+    _bonus = make<VideoBonus>(_core.get(), VideoRewardsConstants::PLACEMENT_QUEST_FINISHED, Dynamic::object({{"quest_id", id}}));
+    for (PopupRewardItemElement* tile : _bonus->addRewards(rewards, *getElement("non_doubled_rewards"), *_assetWrapper)) {
+        const ItemDef& reward = tile->getItem();
         bool isHidden = reward.type == "decoration" || reward.type == "camp_skin" ||
                         (reward.type == "token" && !_core->getLoadersManager()->getTokensLoader()->getVisibility(reward.object_id));
-        Ref<PopupRewardItemElement> tile = make<PopupRewardItemElement>(reward, false);
-        tile->setupReward(*_core->getLoadersManager(), *_assetWrapper);
-        if (!isHidden) getElement("non_doubled_rewards")->addChild(tile->getElement());
+        tile->getElement()->setVisible(!isHidden);
         addRewardElement(tile->getElement());
     }
+    _bonus->addButton(*getElement("videoButtonHolder"), *_assetWrapper);
+    if (getElement("videoButtonHolder")->isVisible()) _prototypeInstance->setState("film");   // more room
     _assetWrapper->loadAssets();
     addButton(Button::create(getElement("collect_rewards_button"), bind(this, &QuestFinishedPopup::onBtnClaim), _core));
     AbstractPopup::show_protected();
 }
 
 void QuestFinishedPopup::onBtnClaim() {
-    std::vector<ItemDef> rewards = std::exchange(_rewards, {});
+    if (!_bonus || _bonus->isVideoInProgress()) return;
+    std::vector<ItemDef> rewards = _bonus->getRewards();
+    std::exchange(_bonus, nullptr)->dispose();
     _core->getSoundManager()->playSound(SoundManager::SND_CLAIM_REWARD);
     createRewardDrops(rewards);
     _core->getInventoryManager()->collectReward("QuestFinishedPopup.collectReward", rewards);
     hideDialog();
+}
+
+void QuestFinishedPopup::hide() {
+    AbstractPopup::hide();
+    if (_bonus) std::exchange(_bonus, nullptr)->dispose();
 }

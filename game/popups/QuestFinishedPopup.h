@@ -1,7 +1,9 @@
 #pragma once
 #include "game/screens/AbstractPopup.h"
 
-/// A quest is done: here is what it pays. Its data: "quest_id".
+class VideoBonus;
+
+/// A quest is done: here is what it pays. A film may double some of it. Its data: "quest_id".
 class QuestFinishedPopup : public AbstractPopup {
 public:
     void setup(Core* core, const Dynamic& dialogData) override;
@@ -9,9 +11,10 @@ public:
 protected:
     std::string getViewResourceId() const override { return "assets/popups/quest/quest_finished_prototype.xml"; }
     void show_protected() override;
+    void hide() override;
     void handleSystemBackButton() override { onBtnClaim(); }
 
 private:
     void onBtnClaim();
-    std::vector<ItemDef> _rewards;                         // not claimed yet
+    Ref<VideoBonus> _bonus;                                // holds the rewards; null: they are claimed
 };
