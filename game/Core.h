@@ -46,6 +46,7 @@ class MouseLock;
 class NoConnectionIndicator;
 class OnStartSkinSelectionManager;
 class PaymentManager;
+struct HeroActed;
 class PopupManager;
 class PrototypesCache;
 class QuestDef;
@@ -352,6 +353,7 @@ private:
     void grantGems(int p_id);
     void onPaymentFailure_handler();
     void packsEvaluated();
+    void offerEnergy(const HeroActed& event);
     void checkPacks();
     void chooseSkin();
     void skinChosen();

@@ -35,6 +35,7 @@
 #include "game/map/MapManagerScreen.h"
 #include "game/museum/AchievementManager.h"
 #include "game/news/NewsPopupsManager.h"
+#include "game/payments/IPackManager.h"
 #include "game/popups/LevelupPopup.h"
 #include "game/popups/QuestFinishedPopup.h"
 #include "game/popups/QuestPopup.h"
@@ -59,6 +60,7 @@ namespace {
 
 constexpr int WEAK_DEVICE_FRAMES = 5;      // for each step
 constexpr double WEAK_DEVICE_VIDEOS = 30;  // seconds until they are looked for
+constexpr double SERVER_KNOWS_LEVEL = 12;  // seconds after a new one: then it may offer other packs
 constexpr int SECONDS_A_DAY = 86400, DAYS_BETWEEN_RATINGS = 7, MOST_RATINGS = 2;
 
 } // namespace
@@ -206,6 +208,7 @@ void Core::createMenus() {
         Dynamic list = Dynamic::array();
         for (int level : levels) list.push(level);
         _popupManager->showDialog<LevelupPopup>(Dynamic::object({{"levels", list}}));
+        GTween::delay(SERVER_KNOWS_LEVEL, bind(this, [this] { if (_packManager) _packManager->evaluatePacks(); }));
         for (int level : levels) _gameManagers->getNewsPopupsManager()->triggerForcedNewsPopup(NewsPopupsManager::LEVEL_UP, level);
     }));
     _questManager->onNotificationShow.add(bind(this, &Core::showQuest));

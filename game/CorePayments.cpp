@@ -1,17 +1,22 @@
 // Real money: what a confirmed purchase gives, and packs that are offered.
 #include "base/Text.h"
 #include "client/log/MurroError.h"
+#include "client/storage/PersistentStorageService.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/BackendManagers.h"
 #include "game/backend/DataManager.h"
+#include "game/backend/ServerTime.h"
 #include "game/backend/Session.h"
 #include "game/backend/http/ServerApi.h"
 #include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/ConfigsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/GamePassLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/PacksLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/ProductsLoaderCSV.h"
+#include "game/energy/EnergyManagers.h"
 #include "game/events/SpecialWeeksManager.h"
+#include "game/hero/HeroEvents.h"
 #include "game/hud/TopMenu.h"
 #include "game/inventory/InventoryManager.h"
 #include "game/inventory/ItemType.h"
@@ -22,6 +27,7 @@
 #include "game/payments/PaymentManager.h"
 #include "game/payments/PaymentPopupFactory.h"
 #include "game/payments/PriceLevelManager.h"
+#include "game/screens/EventAggregator.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/ScreenType.h"
 #include <algorithm>
@@ -46,6 +52,7 @@ void Core::createPayments() {
     _paymentManager = make<PaymentManager>(_packManager, _loadersManager->getProductsLoader(), _loadersManager->getPacksLoader());
     _packManager->onEvaluatePack().add(bind(this, [this](const IPackManager::Packs&, PacksLoaderCSV*) { packsEvaluated(); }), true);
     _packManager->evaluatePacks(true);
+    _eventAggregator->Register<HeroActed>(bind(this, [this](const HeroActed& event) { offerEnergy(event); }));
     _paymentManager->getFetchDone().add(bind(this, [this] {
         _was_fetch = true;
         checkPacks();
@@ -125,6 +132,19 @@ void Core::packsEvaluated() {
         if (getActiveScreen() == ScreenType::CAMP_UPPER || isTutorialFinished()) showNewPacks();
     }));
     checkPacks();
+}
+
+/// Who runs out of energy may be offered some, once in half an hour.
+void Core::offerEnergy(const HeroActed& event) {
+    constexpr const char* LAST_TIME = "energy_threshold_pack_last_time";
+    if (event.kind != HeroActed::digStarted && event.kind != HeroActed::lacksEnergy) return;
+    double threshold = _loadersManager->getConfigsLoader()->getCascadePacksEnergyThreshold() / 100.0 * _energyManager->getMaxEnergy(EnergyManagers::STAMINA);
+    bool isLow = event.kind == HeroActed::lacksEnergy || _energyManager->getCurrentEnergy(EnergyManagers::STAMINA) <= threshold;
+    PersistentStorageService& settings = PersistentStorageService::instance();
+    double now = ServerTime::getTimestamp();
+    if (!isLow || now <= settings.getInt(LAST_TIME) + PackManagerServerApi::ENERGY_THRESHOLD_PACK_SERVER_PING_COOLDOWN) return;
+    _packManager->evaluatePacks();
+    settings.setInt(LAST_TIME, int(now));
 }
 
 void Core::showNewPacks() {

@@ -3,6 +3,7 @@
 #include "desk/chat/ChatCloud.h"
 #include "desk/chat/TalkativeMembers.h"
 #include "desk/driver/Driver.h"
+#include "desk/server/Cashier.h"
 #include "desk/server/FloorLedger.h"
 #include "desk/server/Ledger.h"
 #include "desk/server/LocalServer.h"
@@ -95,6 +96,7 @@ void play(Arguments& arguments) {
     else LocalServer::join(arguments.server, players);
     if (world && headless) {                               // scripts ask for it
         world->getServer().offerSkins(false);
+        Cashier::offersPacks = false;
         world->getServer().setProfile("quests_f", "1,2,3,4,5,6,7,8,9,10,11,12,34,101,102,103,104,105");
         world->getServer().setProfile("play_bonus_active", "1");           // no daily presents
     }

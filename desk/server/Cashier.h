@@ -1,5 +1,6 @@
 #pragma once
 #include "desk/server/Player.h"
+#include <atomic>
 
 /// What the desk's server knows of purchases for real money. A receipt counts once, whoever sends it how often.
 ///
@@ -20,5 +21,6 @@ public:
     static int getCount(Player& player);                   // of granted purchases
     static std::vector<std::string> getBought(Player& player, char letter);    // "P": the packs' ids, each as often as it was bought
     static void addPasses(Player& player, Dynamic& profile);                   // once the rest of it stands
+    static inline std::atomic<bool> offersPacks = true;
     static std::string account(const std::string& playerId);
 };

@@ -97,6 +97,7 @@ void PurchasePopup::update_protected(double deltaMs) {
     bool isSlow = _state == STATE_WAITING_FOR_CONFIRMATION_FAZA_1 && _waited > LONGEST_CONFIRMATION;
     bool isWaiting = _state == STATE_WAITING_FOR_CONFIRMATION_FAZA_2 || _state == STATE_WAITING_FOR_OTHER_PAYMENT;
     if (isSlow) setState(STATE_WAITING_FOR_CONFIRMATION_FAZA_2);
+    else if (_state == STATE_DEFAULT && getInitialState() != STATE_DEFAULT) setState(getInitialState());
     else if (isWaiting && getInitialState() != _state) _state = STATE_DEFAULT, setState(getInitialState());
     else refreshPaymentProgress();                         // the button to leave comes after a while
     tick();

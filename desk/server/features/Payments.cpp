@@ -10,6 +10,7 @@ namespace {
 /// Packs come one after the other as a player gets on; each runs from the moment when he first sees it.
 void addActivePacks(Player& player, Dynamic& records) {
     int level = player.profile["level"].toInt(1);
+    if (!Cashier::offersPacks) return;
     for (int id : Tables::getIds("packs"))
         if (!Tables::getInt("packs", id, "hide") && !Tables::getInt("packs", id, "obsolete") && level >= Tables::getInt("packs", id, "type"))
             records.push(Dynamic::object({{"def_id", id}, {"viewed", player.part("packs_viewed")[std::to_string(id)].toDouble()}}));
