@@ -88,7 +88,7 @@ void NewsBoxPopupBehaviour::initScrollablePart() {
     for (ScrollView* scroll : {Scroll.get(), DetailScroll.get()}) scroll->SetUiCamera(getCore()->getUiCameraNew());
     std::vector<NewsMessageData*> messages = news().getUnExpiredMails();
     NoNewsTxt->getUiObject()->SetActive(messages.empty());
-    write(NoNewsTxt, L::trans("GUI3664"));
+    write(NoNewsTxt, L::trans("NWS001"));
     StoriesListData stories = getCore()->getStoriesManager()->getStoriesIds();
     std::vector<int> premium = stories._premium_inactive_bought, sizes;
     premium.insert(premium.end(), stories._premium_inactive_not_bought.begin(), stories._premium_inactive_not_bought.end());
