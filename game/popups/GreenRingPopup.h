@@ -1,0 +1,31 @@
+#pragma once
+#include "game/screens/AbstractPopup.h"
+
+/// The hero wants to use a beacon that takes a green ring, and has none: two or ten are sold here. Its data: "location_id".
+class GreenRingPopup : public AbstractPopup {
+public:
+    void setup(Core* core, const Dynamic& dialogData) override;
+    void hide() override;
+
+    // Handlers that the prototype names
+    void backMouseUp_handler(const GMouseInput& input) override;
+    void onShopMouseUp_handler(const GMouseInput& input);
+    void onBuyDown_handler(const GMouseInput& input);
+    void onBuyRings2x_handler(const GMouseInput& input);
+    void onBuyRings10x_handler(const GMouseInput& input);
+
+protected:
+    std::string getViewResourceId() const override { return "assets/popups/NoGreenRingPopup_prototype.xml"; }
+    void show_protected() override;
+    void handleSystemBackButton() override { hideDialogSendState("close"); }
+
+private:
+    void refresh();
+    void showSale(int sale, const std::string& button, const std::string& icon);
+    void buy(int sale);
+    void onBuyRings_confirm(int sale);
+    void buttonCancelUp_handler() { hideDialogSendState("close"); }
+    void hideDialogSendState(const std::string& state);
+    void sendEvent(const std::string& action) const;
+    bool _wasGemScreen = false;                            // that it led there is told once
+};
