@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr int FIRST_TEAM = 101, FIRST_MEMBER = 20000, PLACES = 100, LONERS = 8;
+constexpr int FIRST_TEAM = 101, FIRST_MEMBER = 20000, PLACES = TeamWorld::LIMIT, LONERS = 8;
 
 struct TeamRow {
     const char *name, *description, *country;
@@ -35,7 +35,7 @@ constexpr TeamRow TEAMS[] = {
 };
 constexpr const char* NAMES[] = {"Anna", "Bruno", "Clara", "Dusty", "Emil", "Fiona", "Gustav", "Hazel", "Ivo", "Juno", "Karel", "Lotte", "Milo", "Nora", "Otto", "Petra",
                                  "Quinn", "Rosa", "Sam", "Tilda", "Uwe", "Vera", "Willow", "Xaver", "Yara", "Zoe", "Pebble", "Rusty", "Marble", "Flint"};
-constexpr const char* SECOND[] = {"", "Digger", "Stone", "Mole", "Lamp", "Gold", "Cave", "77", "Rock", "Star", "of1990", "Hill", "Storm", "XL", "Fox", "Bear", "Moss"};
+constexpr const char* SECOND[] = {"", "Digger", "Stone", "Mole", "Lamp", "Gold", "Cave", "77", "Rock", "Star", "1990", "Hill", "Storm", "XL", "Fox", "Bear", "Moss"};
 
 /// Always the same "random" number for a person and a question.
 int choose(int person, int question, int choices) {
@@ -46,10 +46,15 @@ int choose(int person, int question, int choices) {
     return int(mix % uint32_t(choices));
 }
 
+/// Nobody is called like another.
+std::string nameOf(int id) {
+    size_t number = size_t(id - FIRST_MEMBER), names = std::size(NAMES);
+    return std::string(NAMES[number % names]) + SECOND[(number / names + number) % std::size(SECOND)];
+}
+
 Dynamic makeMember(int id, int team, const TeamRow* row) {
-    int place = id % PLACES, level = (row ? row->level : 10) + choose(id, 1, 45);
-    std::string name = std::string(NAMES[choose(id, 2, std::size(NAMES))]) + SECOND[choose(id, 3, std::size(SECOND))];
-    return Dynamic::object({{"player_id", id}, {"logo_id", 21 + choose(id, 4, 12)}, {"name", name}, {"level", level}, {"score", level * 20 + choose(id, 5, 60) * 10},
+    int place = (id - FIRST_MEMBER) % PLACES, level = (row ? row->level : 45) + choose(id, 1, 45);
+    return Dynamic::object({{"player_id", id}, {"logo_id", 21 + choose(id, 4, 12)}, {"name", nameOf(id)}, {"level", level}, {"score", level * 20 + choose(id, 5, 60) * 10},
                             {"country", row ? row->country : "GB"}, {"team_id", team}, {"team_left_at", 0}, {"badge", row && place == 0 ? "leader" : ""}});
 }
 
@@ -80,7 +85,7 @@ Dynamic TeamWorld::loners() {
 }
 
 Dynamic TeamWorld::member(int id) {
-    int index = (id - FIRST_MEMBER) / PLACES, place = id % PLACES;
+    int index = (id - FIRST_MEMBER) / PLACES, place = (id - FIRST_MEMBER) % PLACES;
     if (id < FIRST_MEMBER || index > count() || place >= (index < count() ? TEAMS[index].members : LONERS)) return {};
     return index < count() ? makeMember(id, FIRST_TEAM + index, &TEAMS[index]) : makeMember(id, 0, nullptr);
 }
@@ -90,7 +95,9 @@ bool TeamWorld::isNameTaken(const std::string& name) {
 }
 
 bool TeamWorld::isMemberNameTaken(const std::string& name) {
-    return std::any_of(std::begin(NAMES), std::end(NAMES), [&](const char* taken) { return toLowerCase(taken) == toLowerCase(name); });
+    for (int id = FIRST_MEMBER; id < FIRST_MEMBER + count() * PLACES + LONERS; ++id)
+        if (toLowerCase(nameOf(id)) == toLowerCase(name)) return true;
+    return false;
 }
 
 std::string TeamWorld::dateText(int seconds) {

@@ -14,7 +14,7 @@ std::string HostTextInput::fontId = "font_regular";
 
 namespace {
 
-constexpr double FONT_HEIGHT = 32, LINE_SHARE = 0.5, LARGEST_SCALE = 1.5;
+constexpr double FONT_HEIGHT = 32, LINE_SHARE = 0.5, LARGEST_SCALE = 1.5, PARAGRAPH_SCALE = 1.35;
 constexpr const char *CARET = "|", *FIRST_FONT = "oswald_bold";   // which is there before all others
 constexpr double PROMPT_ALPHA = 0.55;
 
@@ -95,7 +95,7 @@ void HostTextInput::show() {
     _inputElement->setVisible(_isVisible);
     double height = _inputElement->getFinalHeight();
     bool single = _lineType == TextInputWrapperLineType::SingleLine;
-    _skin->setFontScale(single && height > 0 ? std::min(height * LINE_SHARE / FONT_HEIGHT, LARGEST_SCALE) : 1);
+    _skin->setFontScale(single && height > 0 ? std::min(height * LINE_SHARE / FONT_HEIGHT, LARGEST_SCALE) : PARAGRAPH_SCALE);
     _skin->setWordWrap(!single);
     bool prompt = _text.empty() && !_editing;
     _skin->setRed(_red);

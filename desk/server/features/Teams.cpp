@@ -128,7 +128,7 @@ void search(Player& player, const ServerCall& call, Dynamic& reply) {
 
 void recommend(Player& player, const ServerCall&, Dynamic& reply) {
     for (const Dynamic& team : listTeams(player).items())
-        if (reply["records"].size() < SHOWN && team["min_level"].toInt() <= player.profile["level"].toInt(1) + 20) reply["records"].push(team);
+        if (reply["records"].size() < SHOWN && std::find(std::begin(INVITING_TEAMS), std::end(INVITING_TEAMS), team["id"].toInt()) == std::end(INVITING_TEAMS) && team["min_level"].toInt() <= player.profile["level"].toInt(1) + 20) reply["records"].push(team);
 }
 
 void tellTeamBoard(Player& player, const ServerCall& call, Dynamic& reply) { tellBoard(reply, listTeams(player, call.text("country")), "id", player.part("team")["id"].toInt()); }

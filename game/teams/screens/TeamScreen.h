@@ -1,0 +1,55 @@
+#pragma once
+#include "game/screens/AbstractScreen.h"
+#include <map>
+
+class Button;
+class TeamDef;
+class TeamTab;
+class TeamsManager;
+struct ItemDef;
+
+/// The teams: the player's own one, others that he can join, the best of all, and the chat of his team. Who is new makes
+/// himself a name first. It shows one page at a time, and follows what the teams manager tells.
+class TeamScreen : public AbstractScreen {
+public:
+    static constexpr int CREATE_PLAYER = 1, TAB_JOIN_TEAM = 2, TAB_MY_TEAM = 3, TAB_LEADERBOARD_TEAM = 4, TAB_CHAT = 5;
+
+    TeamScreen() { showLoading = true; }
+    std::string getTopTitle() const override;
+    void hideTextInputs() override;
+    void restoreTextInputs() override;
+
+    bool isScreenState(int state) const { return _screenState == state; }
+    /// Not while a change of the team is on its way to the server.
+    void setScreenState(int state);
+    void invalidateScreen();
+    void addLogoToElementById(const std::string& mobileAsset, GUIElement* element, int imageSize);
+
+protected:
+    Ref<ScreenAssetWrapper> getAssetWrapperInstance() override;
+    void showStart() override;
+    void showEnd() override;
+    void hideStart() override;
+    void unpauseScreen() override;
+    bool handleSystemBackButton() override;
+
+private:
+    TeamsManager* getTeamManager() const;
+    void initTabButtons();
+    void setupCallbackListeners();
+    void createSubScreens();
+    void invalidateState();                                // the page that it opens with
+    void tabPressed(int tab);
+    void openTab(int tab);
+    void myApplicationsRetrieved();
+    void handleInvites();
+    void invalidateMyTeamScreen();
+    void invalidateJoinTeamTab();
+    void acceptJoinRequestFailed();
+    void currentTeamRetrieved(TeamDef* team);
+    void showDrop(const std::string& asset, GUIElement* element, const ItemDef& item);
+
+    int _screenState = 0;
+    std::map<int, Ref<TeamTab>> _tabs;                     // by the state that shows each
+    std::vector<Ref<Button>> _buttons;
+};
