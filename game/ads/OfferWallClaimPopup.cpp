@@ -3,7 +3,7 @@
 #include "engine/gui/GUIElement.h"
 #include "game/Core.h"
 #include "game/ads/OfferWallManager.h"
-#include "game/inventory/ItemDef.h"
+#include "game/inventory/InventoryManager.h"
 #include "game/inventory/ItemType.h"
 #include "game/localization/LocalizationManager.h"
 #include "game/managers/GameManagers.h"
@@ -29,7 +29,11 @@ void OfferWallClaimPopup::show_protected() {
 
 void OfferWallClaimPopup::claim() {
     int gems = _data["gem_amount"].toInt();
-    createRewardDrops({{ItemId::ITEM_GEM, ItemType::MATERIAL, gems}});
-    _core->getGameManagers()->getOfferWallManager()->claimOfferWallReward(_data["reward_id"].toText(), gems);
+    if (_data.has("reward_id")) _core->getGameManagers()->getOfferWallManager()->claimOfferWallReward(_data["reward_id"].toText());
+    if (gems > 0) {
+        std::vector<ItemDef> rewards{{ItemId::ITEM_GEM, ItemType::MATERIAL, gems}};
+        createRewardDrops(rewards);
+        _core->getInventoryManager()->collectReward("OfferWallClaimPopup.collectReward", rewards);
+    }
     hideDialog();
 }

@@ -1,134 +1,180 @@
 #include "game/ads/OfferWallManager.h"
 #include "base/Numbers.h"
 #include "base/Register.h"
+#include "client/Config.h"
 #include "client/log/MurroError.h"
 #include "client/storage/PersistentStorageService.h"
+#include "engine/tween/GTween.h"
 #include "game/Core.h"
+#include "game/ads/OfferWallNpcManager.h"
+#include "game/ads/VideoRewardsManager.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/Session.h"
 #include "game/backend/clientCommands/IClientCommand.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/ConfigMobilesLoaderCSV.h"
-#include "game/backend/loaders/csv_loaders/OfferWallNpcLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/OfferWallPromotionLoaderCSV.h"
 #include "game/camp/CampSurroundings.h"
 #include "game/hero/Npc.h"
-#include "game/inventory/InventoryManager.h"
-#include "game/inventory/ItemType.h"
-#include "game/localization/LocalizationManager.h"
 #include "game/managers/GameManagers.h"
+#include "game/payments/GemsPopupFactory.h"
 #include "game/payments/PriceLevelManager.h"
 #include "game/popups/InfoPopup.h"
-#include "game/quests/QuestManager.h"
 #include "game/screens/PopupManager.h"
 #include "host/services/IOfferWallExtension.h"
 #include "host/services/StaticNativeExtension.h"
 #include <algorithm>
 
-namespace {
+static constexpr const char *SEEN = "offerwall_seen_notification", *SEEN_PROMOTION = "offerwall_seen_promotion", *DONT_INIT = "dont_init_ow", *ALL = "all";
+static constexpr int LONGEST_TIMER = 14399;                // seconds; what is later is found by a later evaluation
+static PersistentStorageService& settings() { return PersistentStorageService::instance(); }
+static IOfferWallExtension& wall() { return *StaticNativeExtension::instance().offerWallExtension(); }
 
-constexpr const char *VISIT_START = "last_offer_wall_npc_shown_timestamp", *VISIT_END = "last_offer_wall_npc_hide_timestamp", *SKIP_ONCE = "dont_init_ow";
-constexpr int HIGHEST_PRICE_LEVEL_OF_FIRST_CATEGORY = 5;
-
-PersistentStorageService& settings() { return PersistentStorageService::instance(); }
-IOfferWallExtension& wall() { return *StaticNativeExtension::instance().offerWallExtension(); }
-int now() { return roundHalfUp(ServerTime::getTimestamp()); }
-
-void rememberVisit(int start, int end) {
-    if (settings().getInt(VISIT_START) == start && settings().getInt(VISIT_END) == end) return;
-    settings().setInt(VISIT_START, start);
-    settings().setInt(VISIT_END, end);
+bool OfferWallPromotion::isDisplayingNpcForCategory(int categoryId) const {
+    return std::find(offer_wall_npc_categories.begin(), offer_wall_npc_categories.end(), categoryId) != offer_wall_npc_categories.end();
 }
 
-} // namespace
+OfferWallManager::OfferWallManager() : _offerWallNpcManager(make<OfferWallNpcManager>()) {}
 
 void OfferWallManager::init(Core* core) {
     _core = core;
-    if (settings().getBool(SKIP_ONCE)) return settings().setBool(SKIP_ONCE, false);        // testers ask for that
-    wall().initService(Session::getUid(), "murro", "live");
+    initService();
     _enabled = core->getLoadersManager()->getConfigMobileLoader()->isOfferWallEnabled() && wall().isEnabled();
+    loadInstances(wall().getProvider());
+    _offerWallNpcManager->init(core, this);
+    _offerWallNpcManager->onOfferwallNpcChanged.add(bind(this, [] { CampSurroundings::onChanged.dispatch(); }));
     CampSurroundings::offerWall = [self = WeakRef<OfferWallManager>(this)] {
-        return self ? CampSurroundings::OfferWall{self->_npc, self->isPromotion()} : CampSurroundings::OfferWall{};
+        return self ? CampSurroundings::OfferWall{self->getOfferWallNpc(), self->isPromotion()} : CampSurroundings::OfferWall{};
     };
 }
 
-bool OfferWallManager::isAvailable() const { return _enabled && _core && _core->isTutorialFinished(); }
+/// Which company's wall the player gets. Testers can leave it out for one run.
+void OfferWallManager::initService() {
+    if (settings().getBool(DONT_INIT)) {
+        settings().setBool(DONT_INIT, false);
+        _core->getPopupManager()->showDialog<InfoPopup>(Dynamic::ofRecord(InfoPopupData{"Offerwall init", "Offerwall NOT initilized"}));
+        return;
+    }
+    bool tapjoy = ConfigMobilesLoaderCSV::OFERWALL_TAPJOY_ENABLED, isIos = Config::isOperationSystem(Config::OS_IOS);
+    std::string provider = isIos && _core->getLoadersManager()->getConfigMobileLoader()->isRevuOfferWallEnabled() ? RU_PROVIDER : tapjoy ? TJ_PROVIDER : isIos ? "" : IS_PROVIDER;
+    if (!provider.empty()) wall().initService(Session::getUid(), provider, Config::isLive() ? "live" : "dev");
+}
+
+/// Those for this provider; those for all when it has none of its own.
+void OfferWallManager::loadInstances(const std::string& provider) {
+    if (!wall().isPromotionSupported()) return;
+    OfferWallPromotionLoaderCSV& table = *_core->getLoadersManager()->getOfferWallPromotionLoader();
+    for (int id : table.getKeys()) {
+        const std::vector<std::string>& providers = table.getProviders(id);
+        if (table.getFinish(id) < int(ServerTime::getTimestamp()) || std::find(providers.begin(), providers.end(), provider) == providers.end()) continue;
+        _instances.push_back({id, table.getStart(id), table.getFinish(id), table.getOfferWallNpcArray(id), table.getDisplayedCoefficient(id)});
+    }
+    if (_instances.empty() && provider != ALL) loadInstances(ALL);
+}
 
 void OfferWallManager::update() {
-    if (!isAvailable()) return;
-    int time = now(), promotion = findPromotion(time);
-    bool changed = promotion != _promotion;
-    _promotion = promotion;
-    int npc = findVisitor(time);
-    changed |= npc != _npc;
-    _npc = npc;
-    if (changed) CampSurroundings::onChanged.dispatch();
-}
-
-// When it pays more
-
-int OfferWallManager::findPromotion(int time) const {
-    OfferWallPromotionLoaderCSV& table = *_core->getLoadersManager()->getOfferWallPromotionLoader();
-    for (int id : table.getKeys())
-        if (table.getStart(id) <= time && time <= table.getFinish(id)) return id;
-    return 0;
-}
-
-std::string OfferWallManager::getPromotionCoefficient() const { return isPromotion() ? _core->getLoadersManager()->getOfferWallPromotionLoader()->getDisplayedCoefficient(_promotion) : ""; }
-int OfferWallManager::getPromotionRemainingTime() const { return isPromotion() ? std::max(0, _core->getLoadersManager()->getOfferWallPromotionLoader()->getFinish(_promotion) - now()) : 0; }
-
-// Who comes for it
-
-/// For a whole promotion that names him; else for a while, and again after a rest. A visit goes on when the game was closed.
-int OfferWallManager::findVisitor(int time) const {
-    OfferWallNpcLoaderCSV& people = *_core->getLoadersManager()->getOfferWallNpcLoader();
-    OfferWallPromotionLoaderCSV& promotions = *_core->getLoadersManager()->getOfferWallPromotionLoader();
-    PriceLevelManager* level = _core->getGameManagers()->getPriceLevelManager();
-    if (!level || !level->areDataReceived() || !wall().isPlacementReady(PLACEMENT_CAMP_OFFERWALL_NPC)) return 0;
-    int category = level->getPriceLevel() <= HIGHEST_PRICE_LEVEL_OF_FIRST_CATEGORY ? 1 : 2;
-    std::vector<int> ids = people.getKeys();
-    auto row = std::find_if(ids.begin(), ids.end(), [&](int id) { return people.getCategory(id) == category; });
-    if (row == ids.end() || !_core->getQuestManager()->isQuestFinished(people.getStartQuest(*row))) return 0;
-    auto names = [&](int promotion) {
-        const std::vector<int>& named = promotions.getOfferWallNpcArray(promotion);
-        return std::find(named.begin(), named.end(), *row) != named.end();
-    };
-    if (isPromotion() && names(_promotion)) {
-        rememberVisit(promotions.getStart(_promotion), promotions.getFinish(_promotion));
-        return people.getNpcId(*row);
+    if (_enabled && !_isTutorialFinished && _core->isTutorialFinished()) {
+        _isTutorialFinished = true;
+        if (!settings().getBool(SEEN)) setNotification(true);
+        evaluatePromotion();
+        _offerWallNpcManager->evaluateOfferWallNpc();
     }
-    int start = settings().getInt(VISIT_START), end = settings().getInt(VISIT_END), duration = people.getDuration(*row);
-    if (start > 0 && start <= time && time < end) return people.getNpcId(*row);
-    if (duration < 1 || (start > 0 && end + people.getCooldown(*row) >= time)) return 0;
-    for (int id : promotions.getKeys())                    // he'd rather wait for one that begins soon
-        if (promotions.getStart(id) > time && promotions.getStart(id) <= time + people.getLockoutDurationPromotion(*row) && names(id)) return 0;
-    rememberVisit(time, time + duration);
-    return people.getNpcId(*row);
 }
+
+bool OfferWallManager::shouldFocus() const {
+    PriceLevelManager* level = _core->getGameManagers()->getPriceLevelManager();
+    return isAvailable() && level && level->getPriceLevel() == 0;
+}
+
+// Promotions
+
+void OfferWallManager::evaluatePromotion() {
+    double time = ServerTime::getTimestamp();
+    const OfferWallPromotion* found = getPromotionAtTime(time);
+    int next = 0;
+    if (found && !isPromotion()) {
+        _currentPromotion = int(found - _instances.data());
+        if (settings().getInt(SEEN_PROMOTION) < found->id && isAvailable()) setNotification(true);
+        next = found->time_finish;
+        _offerWallNpcManager->evaluateOfferWallNpc();
+    } else if (!found && isPromotion()) {
+        _currentPromotion = -1;
+        if (settings().getBool(SEEN)) setNotification(false);
+        _offerWallNpcManager->evaluateOfferWallNpc();
+    }
+    if (const OfferWallPromotion* first = isPromotion() ? nullptr : getFirstStartingPromotion()) next = first->time_start;
+    int delay = time < next ? roundHalfUp(next - time) : 0;
+    if (delay >= 1 && delay <= LONGEST_TIMER) GTween::delay(delay + PROMOTION_EVALUATE_TIME_SHIFT, bind(this, &OfferWallManager::evaluatePromotion));
+}
+
+const OfferWallPromotion* OfferWallManager::getCurrentPromotion() const { return _currentPromotion >= 0 ? &_instances[size_t(_currentPromotion)] : nullptr; }
+bool OfferWallManager::isRunningPromotion() const { return isPromotion() && ServerTime::getTimestamp() < getCurrentPromotion()->time_finish; }
+int OfferWallManager::getPromotionRemainingTime() const { return isPromotion() ? std::max(0, roundHalfUp(getCurrentPromotion()->time_finish - ServerTime::getTimestamp())) : 0; }
+
+const OfferWallPromotion* OfferWallManager::getPromotionAtTime(double time) const {
+    for (const OfferWallPromotion& each : _instances)
+        if (each.time_start <= time && time <= each.time_finish) return &each;
+    return nullptr;
+}
+
+const OfferWallPromotion* OfferWallManager::getFirstStartingPromotion() const {
+    const OfferWallPromotion* first = nullptr;
+    for (const OfferWallPromotion& each : _instances)
+        if (each.time_start > roundHalfUp(ServerTime::getTimestamp()) && (!first || each.time_start < first->time_start)) first = &each;
+    return first;
+}
+
+const OfferWallPromotion* OfferWallManager::getFuturePromotionFromNowTillTimestamp(int endTime) const {
+    for (const OfferWallPromotion& each : _instances)
+        if (each.time_start > int(ServerTime::getTimestamp()) && each.time_start <= endTime) return &each;
+    return nullptr;
+}
+
+// The badge
+
+void OfferWallManager::setNotification(bool value) {
+    _showNotification = value;
+    onNotificationChanged.dispatch(value);
+}
+
+void OfferWallManager::seenNotification() {
+    if (!_showNotification) return;
+    setNotification(false);
+    settings().setBool(SEEN, true);
+    if (isPromotion()) settings().setInt(SEEN_PROMOTION, getCurrentPromotion()->id);
+}
+
+int OfferWallManager::getOfferWallNpc() const { return _offerWallNpcManager->getOfferWallNpc(); }
 
 // The wall
 
 void OfferWallManager::showOfferWall(const std::string& placement) {
-    if (isAvailable()) wall().showOfferWall(placement, bind(this, &OfferWallManager::onShowFailed));
+    if (!_core || _core->isDisposed()) return;
+    VideoRewardsManager* videos = VideoRewardsManager::of(_core);
+    if (wall().getProvider() == IS_PROVIDER && !(videos && videos->isIronSourceInitialized()))
+        return MurroError::warning("OfferWallManager.showOfferWall", "Ironsource is not initialized yet! Weak device?");
+    seenNotification();
+    wall().showOfferWall(placement, bind(this, &OfferWallManager::onShowFailed));
 }
 
 void OfferWallManager::onShowFailed(const std::string& message) {
-    MurroError::info("OfferWallManager.onShowFailed " + message);
-    _core->getPopupManager()->showDialog<InfoPopup>(Dynamic::ofRecord(InfoPopupData{LocalizationManager::trans("OFW001"), LocalizationManager::trans("OFW002"), true}), {.alwaysOnTop = true});
+    if (!_core || _core->isDisposed()) return;
+    _core->getPopupManager()->showDialog(GemsPopupFactory::NEW_GEMS_POPUP ? "OfferWallUnAvailablePopupNew" : "OfferWallUnAvailablePopup", Dynamic::object({{"error", message}}), {.alwaysOnTop = true});
 }
 
 void OfferWallManager::onRewardReceived(const std::string& rewardId, int amount) {
     _core->getPopupManager()->showDialog("OfferWallClaimPopup", Dynamic::object({{"reward_id", rewardId}, {"gem_amount", amount}}));
 }
 
-void OfferWallManager::claimOfferWallReward(const std::string& rewardId, int amount) {
-    _core->getDataManager()->claimOfferWallReward(rewardId);
-    _core->getInventoryManager()->addReward("offer_wall", ItemType::MATERIAL, ItemId::ITEM_GEM, amount);
+void OfferWallManager::claimOfferWallReward(const std::string& rewardId) {
+    if (!isDisposed() && _core) _core->getDataManager()->claimOfferWallReward(rewardId);
 }
 
 void OfferWallManager::dispose_protected() {
     CampSurroundings::offerWall = nullptr;
+    _offerWallNpcManager->dispose();
+    onNotificationChanged.removeAll();
     GameManagerInstance::dispose_protected();
 }
 
@@ -138,7 +184,8 @@ public:
     explicit OfferWallRewardPrepared(Core* core) : _core(core) {}
     void process(const Dynamic& data) override {
         OfferWallManager* manager = _core && _core->getGameManagers() ? _core->getGameManagers()->getOfferWallManager() : nullptr;
-        if (!data.has("id") || data["amount"].toInt() < 1) return MurroError::info("OfferWallRewardPrepared.process: incomplete " + data.toJson());
+        for (const char* field : {"id", "amount"})
+            if (!data.has(field)) return MurroError::info(std::string("OfferWallRewardPrepared.process: missing ") + field);
         if (manager) manager->onRewardReceived(data["id"].toText(), data["amount"].toInt());
     }
 

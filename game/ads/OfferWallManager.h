@@ -1,35 +1,68 @@
 #pragma once
+#include "engine/GCallback.h"
 #include "game/managers/GameManagerInstance.h"
 #include <string>
+#include <vector>
 
 class Core;
+class OfferWallNpcManager;
 
-/// The offer wall: small jobs for sponsors that pay gems. Somebody comes to the camp for it now and then, and longer while
-/// it pays more. The sponsor tells the server, the server tells the game, and the player claims what he has earned.
+/// A time in which the offer wall pays more.
+struct OfferWallPromotion {
+    int id = 0, time_start = 0, time_finish = 0;           // the server's seconds, both included
+    std::vector<int> offer_wall_npc_categories;            // whose visitor stays for all of it
+    std::string displayed_coefficient;                     // "2x"
+    bool isDisplayingNpcForCategory(int categoryId) const;
+};
+
+/// The offer wall: the player does something for a sponsor and gets gems. The sponsor tells the server, the server tells
+/// the game, and the player claims them. Whoever has an entry to it asks `isAvailable()` first.
 class OfferWallManager : public GameManagerInstance {
 public:
-    static constexpr const char *PLACEMENT_GEMS_POPUP = "gems_popup", *PLACEMENT_CAMP_OFFERWALL_NPC = "camp_offerwall_npc";
+    static constexpr const char *IS_PROVIDER = "IronSource", *TJ_PROVIDER = "Tapjoy", *RU_PROVIDER = "RevU";
+    static constexpr const char *PLACEMENT_GEMS_POPUP = "gems_popup", *PLACEMENT_WHEEL_OF_FORTUNE_POPUP = "wheel_of_fortune_popup",
+                                *PLACEMENT_CAMP_OFFERWALL_NPC = "camp_offerwall_npc";
+    static constexpr int PROMOTION_EVALUATE_TIME_SHIFT = 1;                // seconds
 
+    OfferWallManager();
     void init(Core* core);
-    void update() override;                                // promotions and visits begin and end here
-    bool isAvailable() const;
-    bool isPromotion() const { return _promotion > 0; }
-    std::string getPromotionCoefficient() const;           // "2x"; "" while there is none
+    void update() override;                                // waits for the end of the tutorial
+    bool isAvailable() const { return _enabled && _isTutorialFinished; }
+    bool shouldFocus() const;                              // the gem shop begins with it
+
+    // Promotions
+    const OfferWallPromotion* getCurrentPromotion() const; // null: none
+    bool isPromotion() const { return getCurrentPromotion(); }
+    bool isRunningPromotion() const;
     int getPromotionRemainingTime() const;                 // seconds
-    int getOfferWallNpc() const { return _npc; }           // 0: nobody is here
+    const OfferWallPromotion* getPromotionAtTime(double time) const;
+    const OfferWallPromotion* getFirstStartingPromotion() const;
+    const OfferWallPromotion* getFuturePromotionFromNowTillTimestamp(int endTime) const;
+
+    // The badge: there is something that the player hasn't seen
+    bool isNotification() const { return _showNotification; }
+    GCallback1<bool> onNotificationChanged;
+    void seenNotification();
+
+    // Its visitor in the camp
+    int getOfferWallNpc() const;                           // 0: nobody is here
 
     void showOfferWall(const std::string& placement);
     void onRewardReceived(const std::string& rewardId, int amount);
-    void claimOfferWallReward(const std::string& rewardId, int amount);
+    void claimOfferWallReward(const std::string& rewardId);
 
 protected:
     void dispose_protected() override;
 
 private:
+    void initService();
+    void loadInstances(const std::string& provider);
+    void evaluatePromotion();
+    void setNotification(bool value);
     void onShowFailed(const std::string& message);
-    int findPromotion(int now) const;
-    int findVisitor(int now) const;
     WeakRef<Core> _core;
-    bool _enabled = false;
-    int _promotion = 0, _npc = 0;                          // rows of their tables; the second is a person
+    Ref<OfferWallNpcManager> _offerWallNpcManager;
+    std::vector<OfferWallPromotion> _instances;
+    int _currentPromotion = -1;                            // its place among them
+    bool _enabled = false, _isTutorialFinished = false, _showNotification = false;
 };

@@ -17,12 +17,12 @@ void OfferWallPromotionPopup::setup(Core* core, const Dynamic& dialogData) {
 }
 
 void OfferWallPromotionPopup::show_protected() {
-    OfferWallManager& wall = *_core->getGameManagers()->getOfferWallManager();
+    const OfferWallPromotion* promotion = _core->getGameManagers()->getOfferWallManager()->getCurrentPromotion();
     addButton(Button::create(getElement("btn_open_offerwall"), bind(this, &OfferWallPromotionPopup::openOfferWall), _core));
     addButton(Button::create(getElement("btn_cancel"), bind(this, [this] { close("close_popup"); }), _core));
     setText("offerwall_title", LocalizationManager::trans("OFW003"));
-    setText("offerwall_text", wall.isPromotion() ? LocalizationManager::trans("OFW005", {wall.getPromotionCoefficient()}) : LocalizationManager::trans("OFW004"));
-    setText("offerwall_button_text", LocalizationManager::transToUpperCase("OFW006"));
+    setText("offerwall_text", promotion ? LocalizationManager::trans("GUI3979", {promotion->displayed_coefficient}) : LocalizationManager::trans("GUI3636"));
+    setText("offerwall_button_text", promotion ? LocalizationManager::trans("GUI3980", {promotion->displayed_coefficient}) : LocalizationManager::trans("GUI3633"));
     AbstractPopup::show_protected();
 }
 
