@@ -22,6 +22,7 @@
 #include "game/login/LinkAccountPopup.h"
 #include "game/managers/GameManagers.h"
 #include "game/particles/ParticlesManager.h"
+#include "game/mysterybox/MysteryBoxManager.h"
 #include "game/screens/PopupManager.h"
 #include "game/tutorial/TutorialManager.h"
 #include "game/utils/GameHelper.h"
@@ -166,10 +167,20 @@ void CampUpperScreen::enableParticles(bool visible) {
 /// Guests are invited to keep their progress, once after an update asked for it.
 void CampUpperScreen::openPopupsAtShow() {
     openStoryPopups();
+    openMysteryBoxes();
     constexpr int FORCED = 2;
     if (!PersistentStorageService::instance().getBool("link_account_popup", false) || _core->getLoadersManager()->getConfigMobileLoader()->getConnectPopup() < FORCED) return;
     _core->getPopupManager()->showDialog<LinkAccountPopup>(Dynamic::object({{"source", "forced_update"}, {"quest_id", 0}}));
     PersistentStorageService::instance().setBool("link_account_popup", false);
+}
+
+/// Those that the player has paid but not taken; and once a session, what is on offer.
+void CampUpperScreen::openMysteryBoxes() {
+    MysteryBoxManager& boxes = *_core->getGameManagers()->getMysteryBoxManager();
+    for (const MysteryBox& box : boxes.getUnconfirmedBoxes()) _core->getPopupManager()->showDialog("MysteryBoxConfirmPopup", Dynamic::object({{"uuid", box.uuid}}));
+    if (!boxes.isMysteryBoxAvailable() || _core->getMysteryBoxShown()) return;
+    _core->setMysteryBoxShown(true);
+    _core->getPopupManager()->showDialog("MysteryBoxPopup", Dynamic::object());
 }
 
 /// A story that he wants to buy begins here; others that have begun meanwhile tell it once.

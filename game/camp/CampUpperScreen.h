@@ -122,6 +122,7 @@ private:
     void onParticleLoaded(ParticlesInstance* instance);
     void openPopupsAtShow();
     void openStoryPopups();
+    void openMysteryBoxes();
     void initPopupsAfterShow();
 
     static constexpr int PLACES = 12;

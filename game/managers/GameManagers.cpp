@@ -21,6 +21,7 @@
 #include "game/map/RegionsManager.h"
 #include "game/mine/PassiveEffectsManager.h"
 #include "game/minigames/MiniGameManager.h"
+#include "game/mysterybox/MysteryBoxManager.h"
 #include "game/pairs/FindThePairManager.h"
 #include "game/cooking/CookingEventManager.h"
 #include "game/quests/QuestManager.h"
@@ -65,6 +66,8 @@ void GameManagers::init(Core* p_core) {
     _specialWeeksManager->init(*loaders->getSpecialWeeksLoader());
     _regionsManager = addManager<RegionsManager>();
     _regionsManager->init(loaders->getCitiesLoader(), loaders->getRegionsLoader(), p_core->getQuestManager());
+    _mysteryBoxManager = addManager<MysteryBoxManager>();
+    _mysteryBoxManager->init(p_core);
     _particlesManager = addManager<ParticlesManager>();
     _offersManager = addManager<OffersManager>();
     _offerWallManager = addManager<OfferWallManager>();
@@ -113,6 +116,7 @@ void GameManagers::init(Core* p_core) {
     p_core->getQuestManager()->onQuestFinished.add(bind(this, [this](int) { _dailyRewardsManager->checkAndActivateDailyReward(*_core); }));
     if (const SpecialWeeksInstance* week = _specialWeeksManager->getFreePremiumEvent(); week && !week->getInfoArr().empty())
         p_core->getStoriesManager()->setFreePremiumStory(week->getInfoArr().front(), week->time_start, week->time_finish);
+    _mysteryBoxManager->refreshOffer();
     _onManagersInitialized.dispatch();
 }
 

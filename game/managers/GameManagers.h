@@ -16,6 +16,7 @@ class FindThePairManager;
 class InquiryQuestionsManager;
 class MiniGameManager;
 class MurroSkinManager;
+class MysteryBoxManager;
 class NewsPopupsManager;
 class OfferWallManager;
 class OffersManager;
@@ -63,6 +64,7 @@ public:
     OffersManager* getOffersManager() const { return _offersManager; }
     PriceLevelManager* getPriceLevelManager() const { return _priceLevelManager; }
     FindThePairManager* getFindThePairManager() const { return _findThePairManager; }
+    MysteryBoxManager* getMysteryBoxManager() const { return _mysteryBoxManager; }
     MiniGameManager* getMinigamesManager() const { return _minigamesManager; }
     PassiveEffectsManager* getPassiveEffectManager() const { return _passiveEffectsManager; }
 
@@ -100,6 +102,7 @@ private:
     WeakRef<FindThePairManager> _findThePairManager;
     WeakRef<MiniGameManager> _minigamesManager;
     WeakRef<OfferWallManager> _offerWallManager;
+    WeakRef<MysteryBoxManager> _mysteryBoxManager;
     WeakRef<OffersManager> _offersManager;
     WeakRef<PassiveEffectsManager> _passiveEffectsManager;
     WeakRef<PriceLevelManager> _priceLevelManager;

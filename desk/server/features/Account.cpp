@@ -57,7 +57,6 @@ static const ServerFeature account({
             {"additional-download/accept/*", [](Player& player, const ServerCall&, Dynamic&) { player.state.set("download", "accepted"); }},
             {"dwh/resend-event/*", [](Player&, const ServerCall&, Dynamic&) {}},
             {"direct-messages/unread/*", [](Player&, const ServerCall&, Dynamic&) {}},
-            {"mystery-box/unconfirmed/*", [](Player&, const ServerCall&, Dynamic&) {}},
             {"valid-inquiry-question/*", [](Player&, const ServerCall&, Dynamic&) {}},
             {"cross-promo/*", [](Player&, const ServerCall&, Dynamic&) {}},
             {"global-contract-progress/*", [](Player&, const ServerCall&, Dynamic&) {}},
