@@ -10,6 +10,7 @@
 #include "game/backend/http/ServerApi.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/TeamRequestsLoaderCSV.h"
+#include "game/chat/TeamChatExtension.h"
 #include "game/chat/TeamChatMessageHelpRequest.h"
 #include "game/chat/TeamChatMessageJoinRequest.h"
 #include "game/chat/TeamChatMessageText.h"
@@ -19,18 +20,19 @@
 #include "game/screens/ScreenType.h"
 #include "game/teams/TeamDataHandler.h"
 #include "game/teams/TeamsManager.h"
-#include "host/services/IChatExtension.h"
-#include "host/services/StaticNativeExtension.h"
 #include <algorithm>
-
-static constexpr int MESSAGES_AT_ONCE = 50;
 
 static TeamsManager& getTeams(const Core* core) { return *core->getGameManagers()->getTeamsManager(); }
 static std::string getKey(const TeamRequestAmountItemDef& request) {
     return formatNumber(request.id) + "|" + formatNumber(request.request_id) + "|" + formatNumber(request.requestedById);
 }
 
-TeamChat::TeamChat(Core* core) : _core(core), _service(StaticNativeExtension::instance().chatExtension()) {}
+TeamChat::TeamChat(Core* core) : _core(core), _teamChatExtension(make<TeamChatExtension>()) {
+    _teamChatExtension->onAuthorizationStateChanged.add(bind(this, &TeamChat::onChatAuthorizationStateChanged));
+    _teamChatExtension->initialMessagesCallback.add(bind(this, &TeamChat::addInitialMessages));
+    _teamChatExtension->newMessagesCallback.add(bind(this, &TeamChat::addChatMessages));
+    _teamChatExtension->updatedMessagesCallback.add(bind(this, &TeamChat::addChatMessages));
+}
 
 // Signing in
 
@@ -47,64 +49,49 @@ void TeamChat::firebaseTokenRetrieved(const Dynamic& reply) {
 
 void TeamChat::joinTeamChatInit(TeamDef*) {
     getTeams(_core).getTeamDataHandler()->getCurrentPlayerTeamParsedCallback().remove(bind(this, &TeamChat::joinTeamChatInit));
-    std::vector<std::string> uid = split(_service->getUID(), "_");
+    std::vector<std::string> uid = split(_teamChatExtension->getUid(), "_");
     if (uid.size() > 1 && uid[1] != Session::getUid()) logout();               // the device is still signed in as somebody else
     _chatMessages.clear();
-    if (!_isTokenSet) return requestToken();
+    if (!_teamChatExtension->isTokenSet()) return requestToken();
     initializeChat("");
     _joiningChat.dispatch();
 }
 
 void TeamChat::initializeChat(const std::string& token) {
     if (!getTeams(_core).getCurrentTeam()) return MurroError::info("TeamChat.initializeChat - current team is null!");
-    _service->onAuthorizationStateChanged.add(bind(this, &TeamChat::onChatAuthorizationStateChanged));
-    if (!token.empty()) {
-        _isTokenSet = true;
-        _service->login(token);
-    }
+    if (!token.empty()) _teamChatExtension->login(token);
     if (isAuthenticated() && !_isInitialized) initialize();
     _isAuthenticatedChanged.dispatch();
 }
 
-void TeamChat::onChatAuthorizationStateChanged(const std::string&, const std::string&) {
+/// The service may say it more than once. A room that is open stays so.
+void TeamChat::onChatAuthorizationStateChanged(const std::string&) {
     if (isAuthenticated() && !_isInitialized && getTeams(_core).getCurrentTeam()) initialize();
     _isAuthenticatedChanged.dispatch();
 }
 
-bool TeamChat::isAuthenticated() const { return _service && _service->isSigned(); }
-
-void TeamChat::logout() {
-    _isTokenSet = false;
-    if (_service) _service->logout();
-}
+bool TeamChat::isAuthenticated() const { return _teamChatExtension->isAuthenticated(); }
+void TeamChat::logout() { _teamChatExtension->logout(); }
 
 // The room
 
 void TeamChat::initialize() {
-    _service->removeRooms();
-    _roomId = "team_" + formatNumber(getTeams(_core).getCurrentTeam()->teamId) + "_general";
-    _service->createRoomIfNotExists(_roomId, MESSAGES_AT_ONCE);
-    _service->startListenForNewMessages(_roomId);
+    _teamChatExtension->removeRooms();
+    _teamChatExtension->setRoomId("team_" + formatNumber(getTeams(_core).getCurrentTeam()->teamId) + "_general");
+    _teamChatExtension->createRoomIfNotExists();
+    _teamChatExtension->startListenForNewMessages();
     _isInitialized = true;
     _onInitialized.dispatch();
 }
 
-void TeamChat::join() {
-    if (!_roomId.empty()) _service->join(_roomId, bind(this, &TeamChat::addInitialMessages), bind(this, &TeamChat::addChatMessages), bind(this, &TeamChat::addChatMessages));
-}
-
-void TeamChat::leave() {
-    if (!_roomId.empty() && _service) _service->leave(_roomId);
-}
-
-void TeamChat::sendMessage(const std::string& text) {
-    if (!_roomId.empty()) _service->sendMessage(_roomId, text);
-}
+void TeamChat::join() { _teamChatExtension->join(); }
+void TeamChat::leave() { _teamChatExtension->leave(); }
+void TeamChat::sendMessage(const std::string& text) { _teamChatExtension->sendMessage(text); }
 
 void TeamChat::handleTeamExit() {
-    leave();
-    if (_service) _service->removeRooms();
-    _roomId.clear();
+    _teamChatExtension->leave();
+    _teamChatExtension->removeRooms();
+    _teamChatExtension->setRoomId("");
     _isInitialized = false;
     _chatMessages.clear();
 }
@@ -150,6 +137,18 @@ const TeamChat::Messages& TeamChat::getChatMessagesArray() {
     return _chatMessagesSorted;
 }
 
+bool TeamChat::hasUnseenMessage() const { return _isInitialized && _teamChatExtension->hasUnseenMessage(); }
+
+/// Requests come from the game server, whose clock is another one.
+void TeamChat::setAllSeen() {
+    if (!_isInitialized) return;
+    ChatMessageKey latest;
+    for (const auto& [key, message] : _chatMessages)
+        if (message->getChatMessageData()->type == TeamChatMessageType::TEXT) latest = std::max(latest, message->getChatMessageData()->key);
+    _teamChatExtension->setLastSeenMessage(latest);
+    _teamChatExtension->saveLastSeen();
+}
+
 void TeamChat::updateExistingChatMessage(TeamChatMessageBase* message, ChatMessageData* record) {
     if (const TeamRequestAmountItemDef* request = record->requestData) {
         int difference = request->current_progress - message->getChatMessageData()->requestData->current_progress;
@@ -179,7 +178,7 @@ Ref<ChatMessageData> TeamChat::createRecord(const std::string& key, const std::s
     record->k = key;
     record->text = text;
     record->uid = Session::getUid();
-    record->roomId = _roomId;
+    record->roomId = _teamChatExtension->getRoomId();
     record->key.seconds = createdAt;
     return record;
 }
@@ -187,6 +186,7 @@ Ref<ChatMessageData> TeamChat::createRecord(const std::string& key, const std::s
 Ref<ChatMessageData> TeamChat::createHelpRecord(TeamRequestAmountItemDef* request) const {
     Ref<ChatMessageData> record = createRecord(getKey(*request), _core->getLoadersManager()->getTeamRequestsLoader()->getName(request->id), request->createdAt);
     record->requestData = request;
+    record->type = TeamChatMessageType::HELP_REQUEST;
     return record;
 }
 
@@ -205,6 +205,7 @@ bool TeamChat::playerAlreadyClickedOnRequest(const TeamRequestAmountItemDef* req
 void TeamChat::addJoinRequestToMessages(TeamJoinRequestDef* request) {
     Ref<ChatMessageData> record = createRecord(formatNumber(request->playerId), LocalizationManager::trans("GUI3353") + ": " + formatNumber(request->score), request->createdAt);
     record->joinRequestData = request;
+    record->type = TeamChatMessageType::JOIN_REQUEST;
     addChatMessages({record});
 }
 
@@ -238,6 +239,7 @@ void TeamChat::donateHelpRequestSent(int requestId) {
 }
 
 void TeamChat::dispose_protected() {
+    _teamChatExtension->dispose();
     for (const auto& [key, message] : std::exchange(_chatMessages, {})) message->dispose();
     _chatMessagesSorted.clear();
     AbstractGameObject::dispose_protected();

@@ -10,7 +10,7 @@
 class Core;
 class Dynamic;
 class GUIElement;
-class IChatExtension;
+class TeamChatExtension;
 class TeamChatMessageBase;
 class TeamDef;
 
@@ -36,6 +36,8 @@ public:
     void logout();
     void sendMessage(const std::string& text);
     const Messages& getChatMessagesArray();                // the last ones, the newest last
+    bool hasUnseenMessage() const;
+    void setAllSeen();                                     // he has read what there is
 
     // Requests
     void addHelpRequestToMessages(TeamRequestAmountItemDef* request);
@@ -65,7 +67,7 @@ private:
     using Records = std::vector<Ref<ChatMessageData>>;
     void requestToken();
     void firebaseTokenRetrieved(const Dynamic& reply);
-    void onChatAuthorizationStateChanged(const std::string& state, const std::string& uid);
+    void onChatAuthorizationStateChanged(const std::string& state);
     void initialize();
     void addInitialMessages(const Records& records);
     void addChatMessages(const Records& records);
@@ -77,9 +79,8 @@ private:
     void closeJoinRequest(int playerId, const GCallback1<TeamChatMessageBase*>& signal);
 
     WeakRef<Core> _core;
-    WeakRef<IChatExtension> _service;
-    std::string _roomId;                                   // "": none
-    bool _isInitialized = false, _isTokenSet = false;
+    Ref<TeamChatExtension> _teamChatExtension;
+    bool _isInitialized = false;                           // the team's room is known
     std::map<std::string, Ref<TeamChatMessageBase>> _chatMessages;     // by their ids
     Messages _chatMessagesSorted;
     std::set<std::string> _helpRequestsAlreadyDonated;     // ids; the server lists them on

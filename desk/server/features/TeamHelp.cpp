@@ -19,6 +19,12 @@ int now() { return int(Clock::utcMilliseconds() / 1000); }
 Dynamic members(Player& player) { return player.part("team")["members"]; }
 int regionOf(Player& player) { return std::max(1, player.profile["region"].toInt(1)); }
 
+bool holds(const Dynamic& ids, int id) {
+    for (const Dynamic& known : ids.items())
+        if (known.toInt() == id) return true;
+    return false;
+}
+
 /// What is asked for in a region, as a row of the table's amounts; 0: it isn't offered there.
 int findItem(int definition, int region) {
     for (int item : Tables::getList("team_requests", definition, "items"))
@@ -74,7 +80,7 @@ Dynamic requestsOfOthers(Player& player) {
     for (int i = 0; i < ASKING && i < others.size() && !definitions.empty(); ++i) {
         int id = span * ASKING + i, at = span * ASKS_EVERY - i * ASKS_EVERY / ASKING;
         int definition = definitions[size_t(id) % definitions.size()], item = findItem(definition, regionOf(player));
-        bool isKnown = std::any_of(given.items().begin(), given.items().end(), [id](const Dynamic& known) { return known.toInt() == id; });
+        bool isKnown = holds(given, id);
         if (!item || isKnown || Tables::getInt("team_requests", definition, "event_id")) continue;
         int donate = Tables::getInt("team_requests_items", item, "donate"), amount = Tables::getInt("team_requests_items", item, "amount");
         list.push(Dynamic::object({{"id", id}, {"defId", definition}, {"regionId", regionOf(player)}, {"playerId", others[(id * 5) % others.size()]["player_id"]},
@@ -104,7 +110,7 @@ Dynamic applications(Player& player) {
     for (const Dynamic& loner : TeamWorld::loners().items()) {
         int id = loner["player_id"].toInt();
         if (count-- <= 0) break;
-        if (isMember(player, id) || std::any_of(answered.items().begin(), answered.items().end(), [id](const Dynamic& known) { return known.toInt() == id; })) continue;
+        if (isMember(player, id) || holds(answered, id)) continue;
         list.push(Dynamic::object({{"player_id", id}, {"team_id", team["id"]}, {"created_at", TeamWorld::dateText(now())}, {"member", loner}}));
     }
     return list;

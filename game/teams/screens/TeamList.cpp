@@ -23,6 +23,11 @@ void TeamList::scrollToStart() {
     onScrolled.dispatch();
 }
 
+void TeamList::scrollToEnd() {
+    if (_list) _list->setAnchorY(std::min(0.0, getWindowHeight() - getContentHeight()));
+    refresh();
+}
+
 /// A shorter list doesn't stay beyond its end.
 void TeamList::refresh() {
     if (!_list) return;

@@ -16,6 +16,7 @@ public:
 
     GUIElement* getElement() const { return _list; }
     void scrollToStart();
+    void scrollToEnd();
     void refresh();                                        // what it holds has changed
     void arrangeCards(double gap);                         // in lines, as many as fit beside each other
     bool isInView(const GUIElement* item) const;           // at least half of it

@@ -5,6 +5,8 @@
 #include "game/Core.h"
 #include "game/assets/ScreenAssetWrapper.h"
 #include "game/backend/DataManager.h"
+#include "game/chat/TeamChat.h"
+#include "game/chat/TeamChatTab.h"
 #include "game/decals/RewardDrop.h"
 #include "game/hud/HudButton.h"
 #include "game/hud/TopMenu.h"
@@ -31,7 +33,9 @@ static const HudButton::Register button({.name = "teamButton",
                                          .open = [](Core& core) { core.showScreen(ScreenType::TEAM, {}); },
                                          .getBadge = [](Core& core) {
                                              const TeamsManager* manager = TeamVisuals::getManager(&core);
-                                             return manager && !manager->currentPlayerHasTeam() ? int(manager->getTeamDataHandler()->getInvitationsReceivedByMe().size()) : 0;
+                                             if (!manager) return 0;
+                                             return manager->currentPlayerHasTeam() ? int(manager->getTeamChat()->hasUnseenMessage())
+                                                                                    : int(manager->getTeamDataHandler()->getInvitationsReceivedByMe().size());
                                          }});
 
 static constexpr const char* TAB_STATES[] = {"", "create_player", "tab_join", "tab_my_team", "tab_leaderboard", "tab_chat"};
@@ -77,6 +81,7 @@ void TeamScreen::createSubScreens() {
     _tabs[TAB_JOIN_TEAM] = make<TeamJoinTab>(core, element("team_tab_join_holder", "team_tab_join_team_prototype.xml"), pictures);
     _tabs[TAB_MY_TEAM] = make<TeamMyTab>(core, element("team_tab_my_holder", "team_tab_my_team_prototype.xml"), pictures);
     _tabs[TAB_LEADERBOARD_TEAM] = make<TeamLeaderboardTab>(core, element("team_tab_leaderboard_holder", "team_tab_leaderboards_prototype.xml"), pictures);
+    _tabs[TAB_CHAT] = make<TeamChatTab>(core, element("team_tab_chat_holder", "team_tab_chat_team_prototype.xml"), pictures);
 }
 
 void TeamScreen::initTabButtons() {
@@ -111,7 +116,7 @@ void TeamScreen::currentTeamRetrieved(TeamDef*) {
 
 // Pages
 
-void TeamScreen::invalidateState() { setScreenState(!getTeamManager()->getCurrentPlayerDef() ? CREATE_PLAYER : getTeamManager()->currentPlayerHasTeam() ? TAB_MY_TEAM : TAB_JOIN_TEAM); }
+void TeamScreen::invalidateState() { setScreenState(!getTeamManager()->getCurrentPlayerDef() ? CREATE_PLAYER : getTeamManager()->currentPlayerHasTeam() ? TAB_CHAT : TAB_JOIN_TEAM); }
 
 void TeamScreen::setScreenState(int state) {
     if (!getTeamManager()->isWaitingForServer()) _screenState = state;
@@ -159,7 +164,9 @@ void TeamScreen::addLogoToElementById(const std::string& mobileAsset, GUIElement
     if (_assetWrapper) _assetWrapper->loadAssets();
 }
 
-void TeamScreen::showDrop(const std::string&, GUIElement* element, const ItemDef& item) { make<RewardDrop>(_core.get(), _assetWrapper.get(), item, false)->showAtElementPosition(element); }
+void TeamScreen::showDrop(const std::string&, GUIElement* element, const ItemDef& item) {
+    if (element) make<RewardDrop>(_core.get(), _assetWrapper.get(), item, false)->showAtElementPosition(element);
+}
 
 void TeamScreen::hideTextInputs() {
     for (const auto& [state, tab] : _tabs) tab->hideTextInputs();
