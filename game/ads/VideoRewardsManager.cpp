@@ -12,6 +12,7 @@
 #include "client/timers/TimeUtils.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
+#include "game/ads/InterstitialsManager.h"
 #include "game/ads/OnlineCheckController.h"
 #include "game/ads/VideoRewardsConstants.h"
 #include "game/backend/DataManager.h"
@@ -72,6 +73,7 @@ void VideoRewardsManager::init(IBackendCore* core) {
     if (!_core || std::exchange(_was_init, true)) return;
     _videoRewardsLoader = _core->getLoadersManager()->getVideoRewardsLoader();
     _onlineCheckController = make<OnlineCheckController>(_core->getDataManager());
+    _interstitialsManager = make<InterstitialsManager>(_core.get(), _extension.get());
     Dynamic limits = _core->getDataManager()->getInitialAdVideoLimits()["item"];
     if (limits.isArray())
         for (const Dynamic& limit : limits.items()) parseVideoAdLimit(limit);
@@ -111,6 +113,7 @@ void VideoRewardsManager::dispose_protected() {
     for (event::Signal0* signal : {&_videoStateChangeSignal, &_videoAdLimitChangeSignal, &_stackCounterChangeSignal, &_videoForcedSuccessSignal}) signal->dispose();
     clearTimeout();
     if (_onlineCheckController) _onlineCheckController->dispose();
+    if (_interstitialsManager) _interstitialsManager->dispose();
     if (_extension) {
         _extension->disposeService();
         listen(false);
@@ -128,6 +131,18 @@ void VideoRewardsManager::addDebugLog(const std::string& message, bool warning) 
 }
 
 std::string VideoRewardsManager::getDebugLog() { return debugLogs().empty() ? "empty" : join({debugLogs().begin(), debugLogs().end()}, "\n"); }
+
+// Advertising between screens
+
+void VideoRewardsManager::preloadInterstitials() {
+    if (_interstitialsManager) _interstitialsManager->preloadInterstitials();
+}
+
+void VideoRewardsManager::showInterstitials(const std::string& placement, int mineId) {
+    if (_interstitialsManager) _interstitialsManager->showInterstitials(placement, mineId);
+}
+
+bool VideoRewardsManager::canShowInterstitialsRemoveAnnouncement() const { return _interstitialsManager && _interstitialsManager->canShowRemoveAnnouncement(); }
 
 // May one be offered?
 

@@ -9,6 +9,7 @@
 class Core;
 class GTweenStep;
 class IVideoRewardsExtension;
+class InterstitialsManager;
 class OnlineCheckController;
 class VideoAdsLoaderCSV;
 
@@ -65,6 +66,11 @@ public:
     Signal0& getVideoAvailabilityChangeSignal();
     event::Signal0& getVideoForcedSuccessSignal() { return _videoForcedSuccessSignal; }    // paid, though there was no video
 
+    // Advertising between screens
+    void preloadInterstitials();
+    void showInterstitials(const std::string& placement, int mineId);
+    bool canShowInterstitialsRemoveAnnouncement() const;
+
     void addDebugLog(const std::string& message, bool warning = false) override;
     static std::string getDebugLog();                      // the last lines, the newest first
 
@@ -110,6 +116,7 @@ private:
     WeakRef<IVideoRewardsExtension> _extension;
     WeakRef<VideoAdsLoaderCSV> _videoRewardsLoader;
     Ref<OnlineCheckController> _onlineCheckController;
+    Ref<InterstitialsManager> _interstitialsManager;
     std::map<std::string, Placement> _placements;
     State _lastVideoState = NONE;
     event::Signal0 _videoStateChangeSignal, _videoAdLimitChangeSignal, _stackCounterChangeSignal, _videoForcedSuccessSignal;

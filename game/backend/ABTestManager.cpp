@@ -1,5 +1,6 @@
 #include "game/backend/ABTestManager.h"
 #include "client/log/MurroError.h"
+#include "game/ads/InterstitialsManager.h"
 #include "game/backend/loaders/DefinitionLoaderCSVBaseClass.h"
 #include "game/backend/loaders/csv_loaders/ConfigMobilesLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/VideoAdsLoaderCSV.h"
@@ -19,6 +20,7 @@ const struct {
     {"offer_wall_tap_joy", "B", ConfigMobilesLoaderCSV::OFERWALL_TAPJOY_ENABLED, false},
     {"new_energy_popup", "1", PopupManager::IS_NEW_ENERGY_POPUP, true},
     {"tutorial_event", "1", TutorialManager::TUTORIA_EVENT_ENABLED, true},
+    {"interstitials", "B", InterstitialsManager::INTERSTITIALS_ENABLED, false},
     {"minigames", "B", MiniGameManager::MINIGAMES_ENABLED, false},
     {"tutorial_video_ad", "A", VideoAdsLoaderCSV::REQ_OR_DISABLED, false},
     {"tutorial_video_ad", "B", VideoAdsLoaderCSV::REQ_QUEST_DISABLED, false},

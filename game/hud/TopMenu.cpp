@@ -249,6 +249,11 @@ void TopMenu::refreshPanels() {
 
 // Gems
 
+void TopMenu::openRemoveInterstitials() {
+    _core->getSoundManager()->playSound(SoundManager::SND_BTN);
+    _core->getPopupManager()->showDialog("RemoveInterstitialsAnnouncementPopup", Dynamic::object());
+}
+
 void TopMenu::openGemsScreen() { _core->showGemScreen(); }
 
 void TopMenu::setGemsOnTop(bool onTop, int offsetX, int offsetY, bool hideOtherElements) {

@@ -34,6 +34,7 @@ public:
 
     void openPanel(const std::string& name);               // "energyPopup", "expPopup", "coinPopup", "progressPopup"
     void openGemsScreen();
+    void openRemoveInterstitials();                        // how to be rid of advertising
     void showTowerCrownsPanel(int floor);                  // which of its crowns he has
     void hideTowerCrownsPanel();
     /// Lifts the gem counter over the popups, by so much beside its place, and puts it back.

@@ -9,6 +9,7 @@
 #include "engine/node/GNode.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
+#include "game/ads/VideoRewardsManager.h"
 #include "game/assets/ScreenAssetWrapper.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/ServerTime.h"
@@ -61,6 +62,8 @@ void MineScreen::initBeforeFirstShow_custom() {
 void MineScreen::showStart() {
     MapLocation* location = _core->getMapManager()->getLocation(getMineId());
     _loads = !location->isRefreshing();
+    _wasFloorShown = false;
+    if (VideoRewardsManager* videos = VideoRewardsManager::of(_core)) videos->preloadInterstitials();
     if (!_loads) return _core->showScreen("mapShelvesScreen", Dynamic::object());
     load();
 }
@@ -86,6 +89,8 @@ void MineScreen::floorDrawn() {
     _core->setTitle(getTopTitle());
     showEnd();
     _mineLoader->adhocMusicLoad();
+    VideoRewardsManager* videos = VideoRewardsManager::of(_core);
+    if (std::exchange(_wasFloorShown, true) && videos) videos->showInterstitials("change_level", getMineId());
     _core->getQuestManager()->doQuestAction(QuestAction::create("get", _mineLoader->getMineId(), "create_mine"));
 }
 

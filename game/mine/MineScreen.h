@@ -58,5 +58,6 @@ private:
     WeakRef<MineRenderer> _mineRenderer;
     Ref<GUIElement> _tileCount;
     Ref<Button> _finderButton;
+    bool _wasFloorShown = false;                           // since he came: the next ones may be announced by advertising
     bool _loads = false;                                   // it is being shown, and not sent away at once
 };

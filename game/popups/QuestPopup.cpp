@@ -4,6 +4,9 @@
 #include "engine/gui/GUIElement.h"
 #include "engine/gui/GUISkinManager.h"
 #include "game/Core.h"
+#include "game/ads/VideoRewardsManager.h"
+#include "game/backend/DataManager.h"
+#include "game/screens/ScreenType.h"
 #include "game/assets/AssetSkin.h"
 #include "game/assets/BitmapAsset.h"
 #include "game/assets/ScreenAssetWrapper.h"
@@ -69,6 +72,8 @@ void QuestPopup::showSteps(const QuestDef& quest) {
 void QuestPopup::goToQuestLocation() {
     Ref<QuestManager> quests = _core->getQuestManager();
     Ref<QuestDef> quest = quests->getActiveQuest(getQuestId());
+    bool isMine = _core->getActiveScreen() == ScreenType::MINE;
+    if (VideoRewardsManager* videos = VideoRewardsManager::of(_core)) videos->showInterstitials("quest_popup", isMine ? _core->getDataManager()->getLastMine() : 0);
     hideDialog();
     if (quest) quests->goToQuestLocation(quest);
 }
