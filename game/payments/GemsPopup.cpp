@@ -53,25 +53,23 @@ bool GemsPopup::isMine(const std::string& referenceId) const {
     return std::any_of(all.begin(), all.end(), [&](const PaymentStruct& product) { return product.reference_id == referenceId; });
 }
 
-double GemsPopup::getEmulatedPrice(const PaymentStruct& product) const {
+/// Those that the store has no price for can't be sold; a machine without a store makes one up.
+std::vector<GemsPopup::PricedProduct> GemsPopup::getPricedProducts(PaymentManager& payments) {
     static constexpr double PRICES[] = {1.99, 4.99, 9.99, 19.99, 49.99, 99.99};
-    const std::vector<PaymentStruct>& all = payments().getGemItems();
-    size_t place = 0;
-    while (place < all.size() && all[place].def_id != product.def_id) ++place;
-    return PRICES[std::min(place, std::size(PRICES) - 1)];
+    std::vector<PricedProduct> priced;
+    const std::vector<PaymentStruct>& all = payments.getGemItems();
+    for (size_t i = 0; i < all.size(); ++i) {
+        double emulated = PRICES[std::min(i, std::size(PRICES) - 1)];
+        if (std::optional<StoreItemDef> item = payments.getStoreItem(all[i].store_id)) priced.push_back({all[i], item->priceAmount, item->getPriceString()});
+        else if (Config::isEmulator()) priced.push_back({all[i], emulated, formatNumber(emulated) + " USD"});
+        else MurroError::warning("GemPopupBehaviour.getSortedGemImtes", "StoreItemDef not found for store_id " + all[i].store_id);
+    }
+    std::stable_sort(priced.begin(), priced.end(), [](const PricedProduct& a, const PricedProduct& b) { return a.price < b.price; });
+    return priced;
 }
 
-/// Those that the store has no price for can't be sold.
-std::vector<PaymentStruct> GemsPopup::getProducts() {
-    std::vector<std::pair<double, PaymentStruct>> priced;
-    for (const PaymentStruct& product : payments().getGemItems()) {
-        std::optional<StoreItemDef> item = payments().getStoreItem(product.store_id);
-        if (item || Config::isEmulator()) priced.emplace_back(item ? item->priceAmount : getEmulatedPrice(product), product);
-        else MurroError::warning("GemPopupBehaviour.getSortedGemImtes", "StoreItemDef not found for store_id " + product.store_id);
-    }
-    std::stable_sort(priced.begin(), priced.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
-    std::vector<PaymentStruct> products;
-    for (const auto& [price, product] : priced) products.push_back(product);
+std::vector<GemsPopup::PricedProduct> GemsPopup::getProducts() {
+    std::vector<PricedProduct> products = getPricedProducts(payments());
     if (products.size() > MAX_SUPPORTED_GEM_PRODUCTS) products.resize(MAX_SUPPORTED_GEM_PRODUCTS);
     return products;
 }
@@ -87,7 +85,7 @@ void GemsPopup::refresh() {
         _card = body->getChildAt(0)->getPrototype();
         body->disposeChildren();
     }
-    std::vector<PaymentStruct> products = getProducts();
+    std::vector<PricedProduct> products = getProducts();
     std::vector<int> onSale = getSaleIds();
     setText("no_products", products.empty() ? L::trans("GEM01") : "");
     if (products.size() != _cards.size()) {
@@ -99,14 +97,15 @@ void GemsPopup::refresh() {
             body->addChild(card);
             _cards.push_back(card);
             addButton(Button::create(card->getChildByName("btnBuy", true), bind(this, [this, i] {
-                                         if (std::vector<PaymentStruct> now = getProducts(); i < now.size()) buy(now[i]);
+                                         if (std::vector<PricedProduct> now = getProducts(); i < now.size()) buy(now[i].product);
                                      }), _core));
         }
     }
-    for (size_t i = 0; i < products.size(); ++i) fillCard(*_cards[i], products[i], std::find(onSale.begin(), onSale.end(), products[i].def_id) != onSale.end());
+    for (size_t i = 0; i < products.size(); ++i) fillCard(*_cards[i], products[i], std::find(onSale.begin(), onSale.end(), products[i].product.def_id) != onSale.end());
 }
 
-void GemsPopup::fillCard(GUIElement& card, const PaymentStruct& product, bool isOnSale) {
+void GemsPopup::fillCard(GUIElement& card, const PricedProduct& priced, bool isOnSale) {
+    const PaymentStruct& product = priced.product;
     ProductsLoaderCSV& table = *_core->getLoadersManager()->getProductsLoader();
     auto part = [&](const char* name) { return card.getChildByName(name, true); };
     int gems = table.getGems(product.def_id), bonus = isOnSale ? table.getMobileBonusGems(product.def_id) : 0;
@@ -115,7 +114,7 @@ void GemsPopup::fillCard(GUIElement& card, const PaymentStruct& product, bool is
     GameHelper::setTextModel(part("crossedGemCount"), GameHelper::formatNumber(gems));
     GameHelper::setTextModel(part("bonusGemsAmount"), "+" + formatNumber(bonus) + " " + L::transToUpperCase("GUI3152"));
     GameHelper::setTextModel(part("popular_text"), L::trans("GEM02"));
-    GameHelper::setTextModel(part("gemPrice"), getPrice(product, getEmulatedPrice(product)));
+    GameHelper::setTextModel(part("gemPrice"), priced.text);
     if (auto* picture = dynamic_cast<GUITextureSkin*>(part("gem_picture")->getSkin())) picture->setTextureId("gem_gem" + formatNumber(table.getPicture(product.def_id)));
 }
 
@@ -135,10 +134,10 @@ void GemSalePopup::show_protected() {
     refreshGemSale();
 }
 
-std::vector<PaymentStruct> GemSalePopup::getProducts() {
-    std::vector<PaymentStruct> products = GemsPopup::getProducts();
+std::vector<GemsPopup::PricedProduct> GemSalePopup::getProducts() {
+    std::vector<PricedProduct> products = GemsPopup::getProducts();
     std::vector<int> ids = getSaleIds();
-    std::erase_if(products, [&](const PaymentStruct& product) { return std::find(ids.begin(), ids.end(), product.def_id) == ids.end(); });
+    std::erase_if(products, [&](const PricedProduct& product) { return std::find(ids.begin(), ids.end(), product.product.def_id) == ids.end(); });
     return products;
 }
 

@@ -8,6 +8,13 @@ class PackageDescriptor;
 class GemsPopup : public PurchasePopup {
 public:
     static constexpr int MAX_SUPPORTED_GEM_PRODUCTS = 6;
+    /// All gems that can be bought here, the cheapest first.
+    struct PricedProduct {
+        PaymentStruct product;
+        double price;
+        std::string text;                                  // the price as its button shows it
+    };
+    static std::vector<PricedProduct> getPricedProducts(PaymentManager& payments);
     void setup(Core* core, const Dynamic& dialogData) override;
 
 protected:
@@ -18,13 +25,12 @@ protected:
     std::vector<const char*> getContent() const override { return {"payment_main"}; }
     void refresh() override;
     /// The products that are shown, in the order of their cards.
-    virtual std::vector<PaymentStruct> getProducts();
+    virtual std::vector<PricedProduct> getProducts();
     virtual std::string getTitle() const;
     std::vector<int> getSaleIds() const;                   // of the products that a sale makes better for this player
-    double getEmulatedPrice(const PaymentStruct& product) const;
 
 private:
-    void fillCard(GUIElement& card, const PaymentStruct& product, bool isOnSale);
+    void fillCard(GUIElement& card, const PricedProduct& priced, bool isOnSale);
     std::vector<Ref<GUIElement>> _cards;
     Ref<GPrototype> _card;
 };
@@ -37,7 +43,7 @@ public:
 protected:
     std::string getViewResourceId() const override { return "assets/popups/special_week_gem_sale_prototype.xml"; }
     void show_protected() override;
-    std::vector<PaymentStruct> getProducts() override;
+    std::vector<PricedProduct> getProducts() override;
     std::string getTitle() const override;
     void tick() override { refreshGemSale(); }
 

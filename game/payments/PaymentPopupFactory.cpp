@@ -12,7 +12,7 @@ void open(Core* core, std::initializer_list<Dynamic::Field> data, bool hasNewerL
     if (!core || core->isDisposed() || !core->getPopupManager()) return;
     PopupManager& popups = *core->getPopupManager();
     popups.hideDialogsByClass(Class::of<PaymentPopup>());  // what was said before is out of date
-    if (hasNewerLook && GemsPopupFactory::NEW_GEMS_POPUP) popups.showDialogByPopupId("PaymentPopup", Dynamic::object(data), {.alwaysOnTop = true, .multiInstance = false, .keepOnTop = true});
+    if (hasNewerLook && GemsPopupFactory::NEW_GEMS_POPUP) popups.showDialogByPopupId(Popups::PaymentPopup, Dynamic::object(data), {.alwaysOnTop = true, .multiInstance = false, .keepOnTop = true});
     else popups.showDialog("PaymentPopup", Dynamic::object(data), {.alwaysOnTop = true});
 }
 

@@ -1,6 +1,5 @@
 #include "game/payments/PurchasePopup.h"
 #include "base/Numbers.h"
-#include "client/Config.h"
 #include "client/log/DWHEvents.h"
 #include "client/log/MurroError.h"
 #include "engine/gui/GUIElement.h"
@@ -101,11 +100,6 @@ void PurchasePopup::update_protected(double deltaMs) {
     else if (isWaiting && getInitialState() != _state) _state = STATE_DEFAULT, setState(getInitialState());
     else refreshPaymentProgress();                         // the button to leave comes after a while
     tick();
-}
-
-std::string PurchasePopup::getPrice(const PaymentStruct& product, double emulated) const {
-    if (std::optional<StoreItemDef> item = payments().getStoreItem(product.store_id)) return item->getPriceString();
-    return Config::isEmulator() ? formatNumber(emulated) + " USD" : "";
 }
 
 // The end

@@ -42,8 +42,6 @@ protected:
     bool canClose() const;
     void setState(State state);
     PaymentManager& payments() const;
-    /// The price on a product's button: what the store says, or a made-up one where there is no store.
-    std::string getPrice(const PaymentStruct& product, double emulated = 49.99) const;
 
 private:
     void refreshPaymentProgress();

@@ -118,9 +118,9 @@ void SettingsPopup::createButtons() {
     add("btn_facebook", "MOB194", bind(this, &SettingsPopup::onBtnFacebookClicked));
     add("btn_portal", "MOB195", bind(this, &SettingsPopup::onBtnPortalClicked));
     add("btn_apple", "MOB228", bind(this, &SettingsPopup::onBtnAppleClicked));
-    add("btn_forum", "GUI3868", page("forum", Session::FORUM_PAGE_URL));
-    add("btn_delete_account", "GUI3869", bind(this, [this] { _core->getPopupManager()->showDialog("DeleteAccountPopup", Dynamic::object(), {.alwaysOnTop = true}); }));
-    add("btn_invite_friends", "GUI3870", bind(this, [] { StaticNativeExtension::instance().shareFriendExtension()->shareText(); }));
+    add("btn_forum", "SETFORUM", page("forum", Session::FORUM_PAGE_URL));
+    add("btn_delete_account", "SETDELETE", bind(this, [this] { _core->getPopupManager()->showDialog("DeleteAccountPopup", Dynamic::object(), {.alwaysOnTop = true}); }));
+    add("btn_invite_friends", "SETINVITE", bind(this, [] { StaticNativeExtension::instance().shareFriendExtension()->shareText(); }));
 }
 
 void SettingsPopup::refresh() {

@@ -160,6 +160,7 @@ TEST_F(PopupQueue, TheLoadingPopupStaysAndLetsItsOpenerGoOn) {
 TEST_F(PopupQueue, TemplatesTakeTheirTurnToo) {
     HostEngineWrapper::Initialize();
     HostEngineWrapper::SetPrefabSource([](const std::string& name) { return name == "Broken" ? "" : "o:go_1\no:rt_1\no:cls_1|TestPopupBehaviour\n"; });
+    Popups::customWrapperFactories().erase("GemsPopupPrefab");         // no pictures of its own here
     popups->showDialogByPopupId("Broken");
     popups->showDialogByPopupId("GemsPopupPrefab", Dynamic::object({{"name", "gems"}}));
     open("LevelupPopup");

@@ -5,6 +5,7 @@
 #include "engine/node/GNode.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include <algorithm>
+#include <utility>
 
 GUIElementCameraSwapper::GUIElementCameraSwapper(GUIElement* element, IMurroCameraController* camera, int cameraGroup, GNode* container,
                                                  int elementAnchorXOffset, int elementAnchorYOffset)
@@ -74,18 +75,30 @@ void GUIElementCameraSwapper::swapToNewCamera() {
     if (_swapped) return MurroError::info("GUIElementCameraSwapper.swapToNewCamera already swapped!");
     if (!_firstCreatedParent) createElementStructure();
     if (!_firstCreatedParent) return MurroError::info("GUIElementCameraSwapper.swapToNewCamera creation failed");
-    _element->setAnchorX(_element->getAnchorX() + _elementAnchorXOffset);
-    _element->setAnchorY(_element->getAnchorY() + _elementAnchorYOffset);
+    double x = _element->getWorldLeft(), y = _element->getWorldTop(), width = _element->getFinalWidth(), height = _element->getFinalHeight();
+    bool isInRow = _originalParent && _originalParent->getLayout();
     _originalIndex = _originalParent ? _originalParent->getChildIndex(_element) : -1;
     _firstCreatedParent->addChild(_element);
+    // In a row it lay where its neighbours left room: it stays there, and they don't close up.
+    _rowShiftX = isInRow ? x - _element->getWorldLeft() : 0;
+    _rowShiftY = isInRow ? y - _element->getWorldTop() : 0;
+    if (isInRow) {
+        _gap = make<GUIElement>();
+        _gap->setPreferredWidth(width);
+        _gap->setPreferredHeight(height);
+        _originalParent->addChildAt(_gap, _originalIndex);
+    }
+    _element->setAnchorX(_element->getAnchorX() + _rowShiftX + _elementAnchorXOffset);
+    _element->setAnchorY(_element->getAnchorY() + _rowShiftY + _elementAnchorYOffset);
     _swapped = true;
 }
 
 void GUIElementCameraSwapper::swapBackToOldCamera() {
     if (!_originalParent || !_element) return MurroError::info("GUIElementCameraSwapper.swapBackToOldCamera already not disposed?!");
     if (!_swapped) return MurroError::info("GUIElementCameraSwapper.swapBackToOldCamera already not swapped!");
-    _element->setAnchorX(_element->getAnchorX() - _elementAnchorXOffset);
-    _element->setAnchorY(_element->getAnchorY() - _elementAnchorYOffset);
+    _element->setAnchorX(_element->getAnchorX() - _rowShiftX - _elementAnchorXOffset);
+    _element->setAnchorY(_element->getAnchorY() - _rowShiftY - _elementAnchorYOffset);
+    if (Ref<GUIElement> gap = std::exchange(_gap, nullptr)) gap->dispose();
     if (_originalIndex >= 0) _originalParent->addChildAt(_element, std::min(_originalIndex, _originalParent->getChildCount()));   // rows keep their order
     else _originalParent->addChild(_element);
     _swapped = false;

@@ -36,6 +36,8 @@ private:
     WeakRef<GNode> _container;
     WeakRef<GUI> _guiHolder;
     int _cameraGroup, _elementAnchorXOffset, _elementAnchorYOffset;
+    double _rowShiftX = 0, _rowShiftY = 0;                 // the place that its row gave it
+    Ref<GUIElement> _gap;                                  // keeps that free
     int _originalIndex = -1;                               // among its parent's children
     bool _swapped = false;
 };
