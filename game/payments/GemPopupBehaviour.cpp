@@ -5,6 +5,7 @@
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/ads/OfferWallManager.h"
+#include "game/ads/VideoRewardsManager.h"
 #include "game/assets/ResourceId.h"
 #include "game/assets/ScreenAssetWrapper.h"
 #include "game/hud/TopMenu.h"
@@ -29,6 +30,11 @@ static const Register<GemPopupBehaviour, HostPopupBehaviour> registered("GemPopu
     c.property("BtnClose", &Popup::BtnClose);
     c.property("OfferwallProductBehaviour", &Popup::OfferwallProduct);
     c.property("PaymentInfoPopup", &Popup::PaymentInfoPopup);
+    c.property("InterstitialButton", &Popup::InterstitialButton);
+    c.property("InterstitialTooltip", &Popup::InterstitialTooltip);
+    c.property("InterstitialTooltipCloseHitArea", &Popup::InterstitialTooltipCloseHitArea);
+    c.method("ShowInterstitialsTooltip", &Popup::ShowInterstitialsTooltip);
+    c.method("HideInterstitialsTooltip", &Popup::HideInterstitialsTooltip);
 });
 
 /// Both popups of the newer look have pictures of gems.
@@ -110,6 +116,14 @@ void GemPopupBehaviour::ShowProducts() {
         if (i < products.size()) ProductCards[i]->ShowProduct(products[i].product, products[i].text, int(i));
     }
     OfferwallProduct->RefreshOfferwall();
+    const VideoRewardsManager* videos = VideoRewardsManager::of(getCore());
+    setShown(InterstitialButton, videos && videos->canShowInterstitialsRemoveAnnouncement());
+    showTooltip(false);
+}
+
+void GemPopupBehaviour::showTooltip(bool value) {
+    setShown(InterstitialTooltip, value);
+    setShown(InterstitialTooltipCloseHitArea, value);
 }
 
 // Buying

@@ -12,11 +12,14 @@ class PaymentPopupContentBehaviour;
 class GemPopupBehaviour : public HostPopupBehaviour {
 public:
     std::vector<WeakRef<GemProductBehaviour>> ProductCards;
-    WeakRef<RectTransform> ProductHolder, BtnClose;
+    WeakRef<RectTransform> ProductHolder, BtnClose, InterstitialButton, InterstitialTooltip, InterstitialTooltipCloseHitArea;
     WeakRef<OfferwallProductBehaviour> OfferwallProduct;
     WeakRef<PaymentPopupContentBehaviour> PaymentInfoPopup;
 
     void Hide() override;
+    // Templates name them
+    void ShowInterstitialsTooltip() { showTooltip(true); }             // a purchase ends the films between the screens
+    void HideInterstitialsTooltip() { showTooltip(false); }
     void OnCloseButtonClick() override;
     bool HandleSystemBackButton() override { return CanClose(); }
 
@@ -29,6 +32,7 @@ private:
     void setState(State state);
     void Refresh();
     void ShowProducts();
+    void showTooltip(bool value);
     void HandleProductBuy(const PaymentStruct& product);
     void OnPurchaseFailure_handler();
     bool CanClose() const;
