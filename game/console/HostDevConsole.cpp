@@ -104,6 +104,7 @@ std::vector<HostDevConsoleElement> HostDevConsole::initButtons() {
     addInputField("click+mine id+enter", bind(this, [this](const std::string& text) { enterMine(ReflectUtil::stringToInt(text)), switchActive(); }));
     addSwitch("TILE POSITION", call([this] { toggleMineTilePosition(); }), false);
     addButton("QUEST JUMP", call([this] { jumpQuest(); }));
+    addButton("CHAT", call([this] { popups(*_core).showDialog("ChatDebugScreen", Dynamic::object()), switchActive(); }));
     addButton("FAKE LOGIN", call([this] { _script->ShowFakeLoginScreen(); }));
     addButton("LOGOUT", call([this] { switchActive(), _core->getDataManager()->fakeLogout(::bind(_core.get(), &Core::restart)); }));
     return elements;
