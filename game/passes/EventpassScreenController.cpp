@@ -5,11 +5,14 @@
 #include "client/utils/ObjectsPool.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
+#include "game/ads/VideoRewardsConstants.h"
+#include "game/ads/VideoRewardsManager.h"
 #include "game/assets/ScreenAssetWrapper.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/Session.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/RandomRewardLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/VideoAdsLoaderCSV.h"
 #include "game/decals/RewardDrop.h"
 #include "game/inventory/InventoryManager.h"
 #include "game/inventory/ItemType.h"
@@ -31,6 +34,8 @@
 #include <algorithm>
 
 using L = LocalizationManager;
+
+static constexpr double DOUBLING = 1.4;                    // seconds that the amount takes to count up
 
 static const Register<EventpassScreenController, UIBehaviour> registered("EventpassScreenController", [](auto& c) {
     using T = EventpassScreenController;
@@ -158,17 +163,64 @@ void EventpassScreenController::LoadAssets() {
 
 // Taking rewards
 
+static const char* getVideoPlacement(PassType type) {
+    return type == PassType::STORY ? VideoRewardsConstants::PLACEMENT_STORY_PASS : type == PassType::TOWER ? VideoRewardsConstants::PLACEMENT_TOWER_PASS : VideoRewardsConstants::PLACEMENT_EVENT_PASS;
+}
+
+const VideoAdsDef* EventpassScreenController::getVideo(const PassMilestoneRewardDef& reward) const {
+    const VideoAdsDef* video = getCore()->getLoadersManager()->getVideoRewardsLoader()->getVideoAdDefByType(getVideoPlacement(_passType));
+    return !reward.premium && video && video->isAllowedReward(reward.getRewardAsItem()) ? video : nullptr;
+}
+
 void EventpassScreenController::claim(int levelIndex, EventPassReward& cell) {
     PassMilestoneRewardDef& reward = _pass->getMilestones()[size_t(levelIndex)].rewards[size_t(cell.getRewardIndex())];
-    if (DragController::isDragging() || reward.claimed || !_pass->milestoneReached(levelIndex)) return;
+    if (_claiming || DragController::isDragging() || reward.claimed || !_pass->milestoneReached(levelIndex)) return;
     if (reward.premium && !_pass->isPremium()) return OnBuyClicked();
-    reward.claimed = 1;
-    ItemDef item = reward.getRewardAsItem();
-    getCore()->getInventoryManager()->addReward("EventpassScreenController.claimReward", item.type, item.object_id, item.amount);
+    const VideoAdsDef* video = getVideo(reward);
+    VideoRewardsManager* videos = VideoRewardsManager::of(getCore());
+    if (video && !_pass->isPremium() && videos && videos->canShowVideo(getVideoPlacement(_passType))) return offerVideo(levelIndex, cell);
+
+    bool isDoubled = video && _pass->isPremium();          // who has bought the pass needs no film
+    credit(levelIndex, cell.getRewardIndex(), isDoubled ? video->coefficient : 1);
     getPassManager(_passType).claimReward(*_pass, levelIndex, reward);
     getCore()->getSoundManager()->playSound(SoundManager::SND_CLAIM_REWARD);
+    if (!isDoubled) return showClaimed(reward.getRewardAsItem(), &cell);
+    _claiming = true;
+    cell.DoubleAnimation(reward.getFinalAmount());
+    GTween::delay(DOUBLING, bind(this, [this, item = reward.getRewardAsItem(), shown = WeakRef<EventPassReward>(&cell)] {
+        _claiming = false;
+        showClaimed(item, shown);
+    }));
+}
+
+/// The server hears of the claim first, so that it can pay for the film. The player gets the reward when he closes the popup.
+void EventpassScreenController::offerVideo(int levelIndex, EventPassReward& cell) {
+    int index = cell.getRewardIndex();
+    PassMilestoneRewardDef& reward = _pass->getMilestones()[size_t(levelIndex)].rewards[size_t(index)];
+    getPassManager(_passType).claimReward(*_pass, levelIndex, reward, getVideoPlacement(_passType));
+    _claiming = true;
+    auto closed = bind(this, [this, levelIndex, index, shown = WeakRef<EventPassReward>(&cell)](bool isDoubled) {
+        const PassMilestoneRewardDef& claimed = _pass->getMilestones()[size_t(levelIndex)].rewards[size_t(index)];
+        const VideoAdsDef* video = getVideo(claimed);
+        credit(levelIndex, index, isDoubled && video ? video->coefficient : 1);
+        _claiming = false;
+        showClaimed(claimed.getRewardAsItem(), shown);
+    });
+    getCore()->getPopupManager()->showDialogByPopupId(Popups::ClaimPassRewardPopup, Dynamic::object({{"Reward", Dynamic::ofRecord(reward.getRewardAsItem())},
+                                                                                                    {"Name", reward.getName(*getCore()->getLoadersManager())},
+                                                                                                    {"Placement", getVideoPlacement(_passType)}, {"Callback", closed}}));
+}
+
+void EventpassScreenController::credit(int levelIndex, int rewardIndex, double coefficient) {
+    PassMilestoneRewardDef& reward = _pass->getMilestones()[size_t(levelIndex)].rewards[size_t(rewardIndex)];
+    reward.claimed = 1;
+    if (int(coefficient) > 1) reward.doubledAmount = reward.amount * int(coefficient);
+    getCore()->getInventoryManager()->addReward("EventpassScreenController.claimReward", reward.type, reward.object_id, reward.getFinalAmount());
+}
+
+void EventpassScreenController::showClaimed(const ItemDef& item, EventPassReward* cell) {
     GUIElement* target = getTargetForReward ? getTargetForReward(item) : nullptr;
-    make<RewardDrop>(getCore(), getCore()->getPopupManager()->getAssetWrapper(), item, true, false, target)->showAtElementPosition(cell.GetGUIElement());
+    if (cell) make<RewardDrop>(getCore(), getCore()->getPopupManager()->getAssetWrapper(), item, true, false, target)->showAtElementPosition(cell->GetGUIElement());
     Scroll->IvalidateScrollItems();
     onClaimed();
 }

@@ -5,6 +5,7 @@
 
 class ObjectsPool;
 class ScrollView;
+struct VideoAdsDef;
 namespace wrapper {
 class Button;
 }
@@ -27,7 +28,7 @@ public:
     PassInstance* getPass() const { return _pass; }
     static PassManager& getPassManager(PassType type);
 
-    void claim(int levelIndex, EventPassReward& cell);     // its cards call these
+    void claim(int levelIndex, EventPassReward& cell);     // its cards call these. A film, or the premium track, may double a free reward
     void OnPassClaimRecurrentClicked();
     void OnBuyClicked();
     Callback<> onClaimed;                                  // a reward was taken
@@ -41,6 +42,10 @@ protected:
     void OnDestroy() override;
 
 private:
+    const VideoAdsDef* getVideo(const PassMilestoneRewardDef& reward) const;   // the film that would double it, or null
+    void offerVideo(int levelIndex, EventPassReward& cell);
+    void credit(int levelIndex, int rewardIndex, double coefficient = 1);
+    void showClaimed(const ItemDef& item, EventPassReward* cell);
     void createRewards();
     int getFirstIndex() const;                             // what he wants to see first
     void InvalidateItems(int dataIndex, bool hide, int anchor);
@@ -52,5 +57,5 @@ private:
     WeakRef<PassInstance> _pass;
     PassType _passType = PassType::EVENT;
     WeakRef<EventPassReccurentRewardCard> _recurrentItem;
-    bool _hideBuyButton = false;
+    bool _hideBuyButton = false, _claiming = false;
 };

@@ -6,6 +6,7 @@
 #include "game/inventory/ItemType.h"
 #include "game/localization/LocalizationManager.h"
 #include "game/passes/EventpassScreenController.h"
+#include "game/rewards/RewardAmount.h"
 #include "game/rewards/RewardIcon.h"
 #include "game/utils/GameHelper.h"
 #include "host/wrapper/Image.h"
@@ -50,6 +51,8 @@ template<class T> void activate(const WeakRef<T>& part, bool value) {
 void EventPassReward::set(const PassMilestoneRewardDef& reward, int rewardIndex, bool readyToClaim, bool hasPremium, MurroBehaviour& parent) {
     LoadersManager& loaders = *getCore()->getLoadersManager();
     _rewardIndex = rewardIndex;
+    _amount = reward.amount;
+    if (_counting) std::exchange(_counting, nullptr)->dispose();
     _parentBehaviour = &parent;
     activate(LockImage, reward.premium && !hasPremium);
     activate(ClaimedImage, reward.claimed > 0);
@@ -71,6 +74,17 @@ void EventPassReward::set(const PassMilestoneRewardDef& reward, int rewardIndex,
 
 void EventPassReward::OnReturnToPool() {
     if (_parentBehaviour) _parentBehaviour->StopLoadSpriteToImage(RewardImage);
+}
+
+/// What has a number of pieces before its value counts those.
+void EventPassReward::DoubleAnimation(int amount) {
+    bool hasCount = CountText && !CountText->getText().empty();
+    WeakRef<Text> text = hasCount ? CountText : Amount2Text;
+    _counting = make<RewardAmount>(_amount);
+    _counting->coefficient = double(amount) / std::max(_amount, 1);
+    if (hasCount) _counting->postfix = "x";
+    _counting->onStep.add(bind(this, [this, text] { text->setText(_counting->getText()); }));
+    _counting->multiply();
 }
 
 // A level

@@ -6,6 +6,7 @@
 class EventpassScreenController;
 class PassInstance;
 class RectTransform;
+class RewardAmount;
 class Text;
 
 /// One card of a pass's track.
@@ -27,12 +28,14 @@ public:
     /// `parent` loads the picture.
     void set(const PassMilestoneRewardDef& reward, int rewardIndex, bool readyToClaim, bool hasPremium, MurroBehaviour& parent);
     void OnReturnToPool();
+    void DoubleAnimation(int amount);                      // counts up to that
     void OnClick() { onClicked(); }
     Callback<> onClicked;
     int getRewardIndex() const { return _rewardIndex; }
 
 private:
-    int _rewardIndex = 0;
+    int _rewardIndex = 0, _amount = 0;
+    Ref<RewardAmount> _counting;
     WeakRef<MurroBehaviour> _parentBehaviour;
 };
 

@@ -1,0 +1,44 @@
+#pragma once
+#include "game/backend/IVideoRewardsManager.h"
+#include "game/screens/templates/HostPopup.h"
+#include <optional>
+
+class RewardIcon;
+class ShowVideoCommand;
+class Text;
+struct VideoAdsDef;
+namespace wrapper {
+class Button;
+}
+
+/// Shows a free reward of a pass that a film may multiply. The reward is paid by whoever opened the popup, when the player
+/// claims it; there is no other way out.
+///
+/// Open properties: "Reward", an `ItemDef`; "Name" of it; "Placement" of the film; "Callback", which gets whether it was
+/// watched.
+class ClaimPassRewardPopupBehaviour : public HostPopupBehaviour {
+public:
+    WeakRef<wrapper::Button> ClaimButton, VideoButton;
+    WeakRef<Text> TitleText;
+    WeakRef<RewardIcon> Reward;
+    WeakRef<Image> SandGlass;                              // turns while the film is on its way
+
+    void OnVideoButtonClicked();
+    void OnClaimButtonClicked();
+    bool HandleSystemBackButton() override { return false; }
+    void Hide() override;
+    void Update(double deltaMilliseconds) override;
+
+protected:
+    void Start() override;
+
+private:
+    void EvaluateState();
+    void CheckForVideoReward();
+    std::string getPlacement() const { return _openProperties["Placement"].toText(); }
+
+    const VideoAdsDef* _videoRewardDef = nullptr;
+    std::optional<VideoRewardGeneratedId> _generatedRewardId;              // made when the claim was sent
+    Ref<ShowVideoCommand> _showVideoCommand;
+    bool _isVideoAvailable = true, _doubleRewards = false;
+};
