@@ -3,6 +3,8 @@
 #include "client/log/DWHEvents.h"
 #include "client/log/MurroError.h"
 #include "game/Core.h"
+#include "game/ads/CrossPromoManager.h"
+#include "game/managers/GameManagers.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/SalesLoaderCSV.h"
@@ -125,7 +127,9 @@ void EnergyOffers::sendEvent(const std::string& action, int count) const {
 void EnergyOffers::sendClosed(const std::string& state) const {
     if (_bought) sendEvent("usable_buy", _bought);
     if (_eaten) sendEvent("use_usable", _eaten);
-    if (!_bought && !_eaten && !_watched) sendEvent(state);
+    if (_bought || _eaten || _watched) return;
+    sendEvent(state);
+    _core->getGameManagers()->getCrossPromoManager()->handleClosedEnergyPopup();
 }
 
 void EnergyOffers::onDispose() {

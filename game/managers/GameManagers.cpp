@@ -1,5 +1,6 @@
 #include "game/managers/GameManagers.h"
 #include "game/Core.h"
+#include "game/ads/CrossPromoManager.h"
 #include "game/ads/OfferWallManager.h"
 #include "game/backend/BackendManagers.h"
 #include "game/backend/DataManager.h"
@@ -106,6 +107,8 @@ void GameManagers::init(Core* p_core) {
     _directMessagesManager->init(p_core);
     _inquiryQuestionsManager = addManager<InquiryQuestionsManager>();
     _inquiryQuestionsManager->init(p_core);
+    _crossPromoManager = addManager<CrossPromoManager>();
+    _crossPromoManager->setDependencies(p_core);
     _priceLevelManager = addManager<PriceLevelManager>();
     _priceLevelManager->setDependencies(p_core->getBackendManagers()->getServerApi());
     _offersManager->filterSales(loaders->getOffersLoader(), loaders->getExtrasLoader(), p_core->getInventoryManager(), _murroSkinManager, p_core->getDataManager()->getLastRegion());

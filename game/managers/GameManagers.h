@@ -6,6 +6,7 @@
 class AppTrackingTransparencyPopupManager;
 class BuilderEventManager;
 class Core;
+class CrossPromoManager;
 class DailyRewardsManager;
 class DailyTasksManager;
 class DeleteAccountManager;
@@ -60,6 +61,7 @@ public:
     TeamsManager* getTeamsManager() const { return _teamsManager; }
     BuilderEventManager* getBuilderEventManager() const { return _builderEventManager; }
     DeleteAccountManager* getDeleteAccountManager() const { return _deleteAccountManager; }
+    CrossPromoManager* getCrossPromoManager() const { return _crossPromoManager; }
     OfferWallManager* getOfferWallManager() const { return _offerWallManager; }
     OffersManager* getOffersManager() const { return _offersManager; }
     PriceLevelManager* getPriceLevelManager() const { return _priceLevelManager; }
@@ -101,6 +103,7 @@ private:
     WeakRef<DeleteAccountManager> _deleteAccountManager;
     WeakRef<FindThePairManager> _findThePairManager;
     WeakRef<MiniGameManager> _minigamesManager;
+    WeakRef<CrossPromoManager> _crossPromoManager;
     WeakRef<OfferWallManager> _offerWallManager;
     WeakRef<MysteryBoxManager> _mysteryBoxManager;
     WeakRef<OffersManager> _offersManager;
