@@ -105,7 +105,8 @@ void OfferWallManager::evaluatePromotion() {
     }
     if (const OfferWallPromotion* first = isPromotion() ? nullptr : getFirstStartingPromotion()) next = first->time_start;
     int delay = time < next ? roundHalfUp(next - time) : 0;
-    if (delay >= 1 && delay <= LONGEST_TIMER) GTween::delay(delay + PROMOTION_EVALUATE_TIME_SHIFT, bind(this, &OfferWallManager::evaluatePromotion));
+    if (_promotionTimer) _promotionTimer->abort();
+    if (delay >= 1 && delay <= LONGEST_TIMER) _promotionTimer = GTween::delay(delay + PROMOTION_EVALUATE_TIME_SHIFT, bind(this, &OfferWallManager::evaluatePromotion));
 }
 
 const OfferWallPromotion* OfferWallManager::getCurrentPromotion() const { return _currentPromotion >= 0 ? &_instances[size_t(_currentPromotion)] : nullptr; }
@@ -174,6 +175,7 @@ void OfferWallManager::claimOfferWallReward(const std::string& rewardId) {
 void OfferWallManager::dispose_protected() {
     CampSurroundings::offerWall = nullptr;
     _offerWallNpcManager->dispose();
+    if (_promotionTimer) _promotionTimer->abort();
     onNotificationChanged.removeAll();
     GameManagerInstance::dispose_protected();
 }

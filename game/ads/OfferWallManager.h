@@ -5,6 +5,7 @@
 #include <vector>
 
 class Core;
+class GTweenStep;
 class OfferWallNpcManager;
 
 /// A time in which the offer wall pays more.
@@ -61,6 +62,7 @@ private:
     void setNotification(bool value);
     void onShowFailed(const std::string& message);
     WeakRef<Core> _core;
+    WeakRef<GTweenStep> _promotionTimer;
     Ref<OfferWallNpcManager> _offerWallNpcManager;
     std::vector<OfferWallPromotion> _instances;
     int _currentPromotion = -1;                            // its place among them

@@ -32,7 +32,13 @@ void OfferWallNpcManager::evaluateOfferWallNpc() {
     if (!level->areDataReceived()) return;
     int until = evaluateShowOfferWallNpc(level->getPriceLevel());
     if (until < 1) return setNpc(0);
-    if (int left = until - now(); left >= 1) GTween::delay(left + 1, bind(this, &OfferWallNpcManager::evaluateOfferWallNpc));
+    if (_timer) _timer->abort();
+    if (int left = until - now(); left >= 1) _timer = GTween::delay(left + 1, bind(this, &OfferWallNpcManager::evaluateOfferWallNpc));
+}
+
+void OfferWallNpcManager::onDispose() {
+    if (_timer) _timer->abort();
+    Object::onDispose();
 }
 
 int OfferWallNpcManager::getMyOfferWallNpcCategory(int priceLevel) const {

@@ -2,6 +2,7 @@
 #include "engine/GCallback.h"
 
 class Core;
+class GTweenStep;
 class OfferWallManager;
 
 /// Who comes to the camp for the offer wall, and until when. During a promotion that names him he stays for all of it;
@@ -14,6 +15,9 @@ public:
     int getOfferWallNpc() const { return _offerwallNpc; }  // 0: nobody
     GCallback0 onOfferwallNpcChanged;
 
+protected:
+    void onDispose() override;
+
 private:
     int evaluateShowOfferWallNpc(int priceLevel);          // the end of the visit; 0: there is none
     int getMyOfferWallNpcCategory(int priceLevel) const;
@@ -25,6 +29,7 @@ private:
     void onPlacementReady(const std::string& placement);
     void evaluateOfferWallNpcIntParameter(int) { evaluateOfferWallNpc(); }
     WeakRef<Core> _core;
+    WeakRef<GTweenStep> _timer;
     WeakRef<OfferWallManager> _offerWallManager;
     bool _listensToPriceLevel = false;                     // its manager is made after this one
     int _offerwallNpc = 0, _offerWallNpcCategory = -1;     // a person; a row of their table
