@@ -20,6 +20,8 @@
 #include "game/passes/StoryPassManager.h"
 #include "game/production/ProductionManager.h"
 #include "game/tower/TowerEventManager.h"
+#include "game/teams/chest/TeamChestManager.h"
+#include "game/teams/chest/TeamChestTaskManager.h"
 #include <cmath>
 
 static constexpr double INTERVAL = 500;            // milliseconds
@@ -90,6 +92,16 @@ void Ledger::reportProduction() {
 }
 
 /// The whole campaign: the server hands out no tasks.
+void Ledger::reportTeamChest() {
+    GameManagers* managers = Core::instance ? Core::instance->getGameManagers() : nullptr;
+    TeamChestManager* chest = managers ? managers->getTeamChestManager() : nullptr;
+    if (!chest || !chest->getTaskManager() || !chest->isUnlocked()) return;
+    Dynamic tasks = Dynamic::array();
+    for (const TaskDef& task : chest->getTaskManager()->getTasks()) tasks.push(Dynamic::object({{"def_id", task.def_id}, {"id", task.def_id}, {"progress", int(task.progress)}}));
+    std::string state = std::to_string(chest->getMapTokens()) + tasks.toJson(), before = std::exchange(_teamChest, state);
+    if (!before.empty() && before != state) _dataManager->addTask(DataStackTask("desk_team_chest").quiet().element("map_tokens", chest->getMapTokens()).element("tasks", tasks.toJson()), DataManager::UNSCHEDULED);
+}
+
 void Ledger::reportDailyTasks() {
     GameManagers* managers = Core::instance ? Core::instance->getGameManagers() : nullptr;
     DailyTasksManager* daily = managers ? managers->getDailyTasksManager() : nullptr;
@@ -218,7 +230,7 @@ void Ledger::report() {
     reportTower();
     reportEvents();
     if (_inventory && _dataManager) reportAchievements();
-    if (_inventory && _dataManager) reportCamp(), reportProduction(), reportDailyTasks();
+    if (_inventory && _dataManager) reportCamp(), reportProduction(), reportDailyTasks(), reportTeamChest();
     std::string skins = ownedSkins();
     std::string before = std::exchange(_skins, skins);
     _vitals |= !before.empty() && before != skins;

@@ -29,11 +29,12 @@ private:
     void reportAchievements();
     void reportProduction();
     void reportDailyTasks();
+    void reportTeamChest();
     WeakRef<InventoryManager> _inventory;
     WeakRef<EnergyManagers> _energy;
     WeakRef<DataManager> _dataManager;
     std::set<std::pair<std::string, int>> _changed;
-    std::string _skins, _buildings, _production, _achievements, _quests, _events, _dailyTasks, _tower;
+    std::string _skins, _buildings, _production, _achievements, _quests, _events, _dailyTasks, _teamChest, _tower;
     std::vector<int> _openSlots;
     int _boughtGems = 0;
     bool _vitals = false;                          // level, experience, energy or the like

@@ -8,8 +8,8 @@
 #include "game/utils/GameHelper.h"
 #include <algorithm>
 
-const std::vector<std::string> SideHUD::LEFT = {"teamButton",    "removeInterstitialsButton", "packButton", "packButton2", "packButton3", "dailyRewardButton",
-                                                "offerButton",   "mysteryBoxButton",          "tieredOfferButton", "inquiryQuestionButton"};
+const std::vector<std::string> SideHUD::LEFT = {"teamButton",        "teamChestButton", "removeInterstitialsButton", "packButton",        "packButton2",          "packButton3",
+                                                "dailyRewardButton", "offerButton",     "mysteryBoxButton",          "tieredOfferButton", "inquiryQuestionButton"};
 const std::vector<std::string> SideHUD::RIGHT = {"storyButton",     "freeStoryButton",   "eventPassButton", "globalContractButton", "craftingEventBtn",
                                                  "cookingEventBtn", "findThePairButton", "towerButton",     "dailyTaskButton",      "newsButton"};
 

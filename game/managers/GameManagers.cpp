@@ -37,6 +37,7 @@
 #include "game/screens/PopupManager.h"
 #include "game/shop/OffersManager.h"
 #include "game/teams/TeamsManager.h"
+#include "game/teams/chest/TeamChestManager.h"
 #include "game/tower/TowerEventManager.h"
 
 namespace {
@@ -89,6 +90,8 @@ void GameManagers::init(Core* p_core) {
     _appTrackingManager->init(loaders->getIdfaPopupLoader(), getPlayerLevel, askForTracking);
     _teamsManager = addManager<TeamsManager>();
     _teamsManager->init(p_core);
+    _teamChestManager = addManager<TeamChestManager>();
+    _teamChestManager->init(p_core);
     _dailyTasksManager = addManager<DailyTasksManager>();
     _dailyTasksManager->init(p_core);
     _deleteAccountManager = addManager<DeleteAccountManager>();

@@ -29,6 +29,7 @@ class RegionsManager;
 class SpecialWeeksManager;
 class StoryPassManager;
 class TeamsManager;
+class TeamChestManager;
 class TowerEventManager;
 class TileFinderManager;
 
@@ -49,6 +50,7 @@ public:
     TileFinderManager* getTileFinderManager() const { return _tileFinderManager; }
     EventPassManager* getEventPassManager() const { return _eventPassManager; }
     StoryPassManager* getStoryPassManager() const { return _storyPassManager; }
+    TeamChestManager* getTeamChestManager() const { return _teamChestManager; }
     TowerEventManager* getTowerEventManager() const { return _towerEventManager; }
     CookingEventManager* getCookingEventManager() const { return _cookingEventManager; }
     NewsPopupsManager* getNewsPopupsManager() const { return _newsPopupsManager; }
@@ -90,6 +92,7 @@ private:
     WeakRef<EventPassManager> _eventPassManager;
     WeakRef<StoryPassManager> _storyPassManager;
     WeakRef<TeamsManager> _teamsManager;
+    WeakRef<TeamChestManager> _teamChestManager;
     WeakRef<TowerEventManager> _towerEventManager;
     WeakRef<CookingEventManager> _cookingEventManager;
     WeakRef<NewsPopupsManager> _newsPopupsManager;

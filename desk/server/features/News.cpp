@@ -13,7 +13,7 @@ struct Mail {
     double after;
 };
 constexpr Mail MAILS[] = {{1, 1}, {2, 1}, {3, 3}};
-constexpr int MESSAGE = 1, QUESTION = 1;
+constexpr int MESSAGE = 1, QUESTION = 1, TEAM_CHEST_MAIL = 10;
 
 double now() { return std::floor(Clock::utcSeconds()); }
 
@@ -37,13 +37,15 @@ static const ServerFeature news({
         [](Player& player, Dynamic& profile) {
             Dynamic mails = Dynamic::array();
             double days = daysHere(player);
-            for (const Mail& mail : MAILS) {
-                if (days < mail.after) continue;
-                std::string id = std::to_string(mail.id);
-                Dynamic state = mailState(player, id);
-                mails.push(Dynamic::object({{"num_id", id}, {"def_id", mail.id}, {"created_at", state["created_at"]}, {"read_at", state["read_at"]},
+            auto send = [&](int number, int kind) {
+                Dynamic state = mailState(player, std::to_string(number));
+                mails.push(Dynamic::object({{"num_id", std::to_string(number)}, {"def_id", kind}, {"created_at", state["created_at"]}, {"read_at", state["read_at"]},
                                             {"is_reward_claimed", state["is_reward_claimed"]}, {"expires_at", 0}}));
-            }
+            };
+            for (const Mail& mail : MAILS)
+                if (days >= mail.after) send(mail.id, mail.id);
+            Dynamic chest = player.part("team_chest");     // each round has its own
+            for (int full = 1; full <= chest["full"].toInt(); ++full) send(chest["begin"].toInt() / 3600 * 10 + full, TEAM_CHEST_MAIL + full);
             if (!profile.has("mail")) profile.set("mail", mails);
         },
     .actions = {{"Mail:ReadMail", [](Player& player, const ServerTask& task, Dynamic&) { mailState(player, task.text("num_id")).set("read_at", now()); }},

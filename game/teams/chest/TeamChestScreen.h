@@ -1,0 +1,37 @@
+#pragma once
+#include "game/screens/AbstractScreen.h"
+#include <vector>
+
+class Button;
+class TeamChestManager;
+class TeamChestTaskCard;
+
+/// The team chest: the player's tasks, the chest that the team fills, and how it works.
+class TeamChestScreen : public AbstractScreen {
+public:
+    static constexpr const char *TAB_TASKS = "tasks", *TAB_REWARDS = "rewards", *TAB_INFO = "info";        // states of its prototype
+    TeamChestScreen() { showLoading = true; }
+    std::string getTopTitle() const override;
+
+protected:
+    Ref<ScreenAssetWrapper> getAssetWrapperInstance() override;
+    IMurroCameraController* getCamera() const override;
+    void initBeforeFirstShow_custom() override { setupUI(); }
+    void showStart() override;
+    void hideStart() override;
+    void update_protected(double delta) override;
+    bool handleSystemBackButton() override;
+
+private:
+    void invalidate();                                     // the last hours began, or it is over
+    void openTab(const std::string& tab);
+    void refreshTasks();
+    void refreshChest();
+    void refreshTime();
+    TeamChestManager& manager() const;
+    WeakRef<GUIElement> _view;
+    std::string _currentTab = TAB_TASKS;                   // it opens there again
+    std::vector<Ref<Button>> _buttons;
+    std::vector<Ref<TeamChestTaskCard>> _taskClips;
+    double _sinceRefresh = 0;
+};
