@@ -95,7 +95,7 @@ void Ledger::reportProduction() {
 void Ledger::reportTeamChest() {
     GameManagers* managers = Core::instance ? Core::instance->getGameManagers() : nullptr;
     TeamChestManager* chest = managers ? managers->getTeamChestManager() : nullptr;
-    if (!chest || !chest->getTaskManager() || !chest->isUnlocked()) return;
+    if (!chest || !chest->getTaskManager()) return;
     Dynamic tasks = Dynamic::array();
     for (const TaskDef& task : chest->getTaskManager()->getTasks()) tasks.push(Dynamic::object({{"def_id", task.def_id}, {"id", task.def_id}, {"progress", int(task.progress)}}));
     std::string state = std::to_string(chest->getMapTokens()) + tasks.toJson(), before = std::exchange(_teamChest, state);

@@ -42,7 +42,12 @@ void TeamChestManager::init(Core* core) {
     _timeEnd = week->time_finish;
     _timeSecondPartStart = _timeEnd - core->getLoadersManager()->getTeamChestsLoader()->getEndLockSeconds(id);
     if (int left = getSecondsToChange(); left > 0 && left < SOON) GTween::delay(left + 1, bind(this, [this] { onStateChanged.dispatch(); }));
-    if (isRunningFirstPart()) createTasks();
+    update();
+}
+
+/// The tasks begin with the level from which on there are teams.
+void TeamChestManager::update() {
+    if (!_tasksManager && isRunningFirstPart() && isUnlocked()) createTasks();
 }
 
 void TeamChestManager::createTasks() {
