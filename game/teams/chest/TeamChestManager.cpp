@@ -41,7 +41,7 @@ void TeamChestManager::init(Core* core) {
     _teamChestId = id;
     _timeEnd = week->time_finish;
     _timeSecondPartStart = _timeEnd - core->getLoadersManager()->getTeamChestsLoader()->getEndLockSeconds(id);
-    if (int left = getSecondsToChange(); left > 0 && left < SOON) GTween::delay(left + 1, bind(this, [this] { onStateChanged.dispatch(); }));
+    if (int left = getSecondsToChange(); left > 0 && left < SOON) _changeTimer = GTween::delay(left + 1, bind(this, [this] { onStateChanged.dispatch(); }));
     update();
 }
 
@@ -89,5 +89,6 @@ TeamChestManager::Chest TeamChestManager::getChest() const {
 
 void TeamChestManager::dispose_protected() {
     if (_tasksManager) _tasksManager->dispose();
+    if (_changeTimer) _changeTimer->abort();
     GameManagerInstance::dispose_protected();
 }
