@@ -7,14 +7,13 @@
 #include "game/backend/JsonValues.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/loaders/LoadersManager.h"
-#include "game/backend/loaders/csv_loaders/ConfigsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/TeamChestsLoaderCSV.h"
 #include "game/events/SpecialWeeksManager.h"
 #include "game/hud/HudButton.h"
-#include "game/inventory/InventoryManager.h"
 #include "game/localization/LocalizationManager.h"
 #include "game/managers/GameManagers.h"
 #include "game/screens/ScreenType.h"
+#include "game/teams/TeamsManager.h"
 #include "game/teams/chest/TeamChestTaskManager.h"
 #include "game/utils/GameHelper.h"
 
@@ -45,7 +44,7 @@ void TeamChestManager::init(Core* core) {
     update();
 }
 
-/// The tasks begin with the level from which on there are teams.
+/// The tasks begin when he joins a team.
 void TeamChestManager::update() {
     if (!_tasksManager && isRunningFirstPart() && isUnlocked()) createTasks();
 }
@@ -67,7 +66,7 @@ void TeamChestManager::createTasks() {
 }
 
 bool TeamChestManager::isRunning() const { return now() < _timeEnd; }
-bool TeamChestManager::isUnlocked() const { return _core->getInventoryManager()->getLevel() >= _core->getLoadersManager()->getConfigsLoader()->getTeamsMinLevel(); }
+bool TeamChestManager::isUnlocked() const { return _core->getGameManagers()->getTeamsManager()->currentPlayerHasTeam(); }
 bool TeamChestManager::isRunningFirstPart() const { return now() < _timeSecondPartStart; }
 int TeamChestManager::getSecondsToChange() const { return isRunning() ? (isRunningFirstPart() ? _timeSecondPartStart : _timeEnd) - now() : -1; }
 

@@ -18,11 +18,11 @@ public:
     void init(Core* core);
     void update() override;
     bool isRunning() const;
-    bool isUnlocked() const;                               // the player is old enough for teams
+    bool isUnlocked() const;                               // he is in a team
     bool isRunningFirstPart() const;                       // tasks can be done
     int getSecondsToChange() const;                        // to the last hours, then to the end
     int getTeamChestId() const { return _teamChestId; }    // 0: none
-    TeamChestTaskManager* getTaskManager() const { return _tasksManager.get(); }   // null: he is too young, or came in the last hours
+    TeamChestTaskManager* getTaskManager() const { return _tasksManager.get(); }   // null: he is in no team, or came in the last hours
     int getMapTokens() const { return _mapTokens; }        // of the whole team
     void addMapTokens(int amount);
     Chest getChest() const;
