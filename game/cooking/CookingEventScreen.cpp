@@ -11,6 +11,7 @@
 #include "game/cooking/CookingEventManager.h"
 #include "game/cooking/CookingRoadGame.h"
 #include "game/decals/RewardDrop.h"
+#include "game/events/InfoPagesBehaviour.h"
 #include "game/hud/BottomMenu.h"
 #include "game/hud/HudButton.h"
 #include "game/inventory/InventoryManager.h"
@@ -35,7 +36,8 @@ using L = LocalizationManager;
 static const Register<CookingEventScreen, HostScreenBehaviour> screen("CookingEventScreen", [](auto& c) {
     using T = CookingEventScreen;
     c.property("TabsButtons", &T::TabsButtons), c.property("TabsArray", &T::TabsArray), c.property("RemainingText", &T::RemainingText), c.property("Game", &T::Game);
-    c.method("OnBackButtonClick", &T::OnBackButtonClick);
+    c.property("InfoPanel", &T::InfoPanel), c.property("InfoHolder", &T::InfoHolder), c.property("InfoPages", &T::InfoPages);
+    c.method("OnBackButtonClick", &T::OnBackButtonClick), c.method("OnInfoClicked", &T::OnInfoClicked);
 });
 static const Register<CookingTab, TabBehaviour> kitchen("CookingTab", [](auto& c) {
     using T = CookingTab;
@@ -106,7 +108,32 @@ void CookingEventScreen::OnBackButtonClick() {
     if (!DragController::isDragging()) HandleSystemBackButton();
 }
 
-bool CookingEventScreen::HandleSystemBackButton() { return Game->askToStop() || HostScreenBehaviour::HandleSystemBackButton(); }
+/// The game is explained by those pages that are about it.
+void CookingEventScreen::OnInfoClicked() {
+    struct Tip {
+        const char *title, *text, *picture;
+        bool isOfGame;
+    };
+    constexpr Tip TIPS[] = {{"GUI3436", "GUI3437", "cooking_event_tip_1", false}, {"GUI3440", "GUI3441", "cooking_event_tip_2", false},
+                            {"GUI3444", "GUI3445", "cooking_event_tip_3", true},  {"GUI3438", "GUI3439", "cooking_event_tip_4", true},
+                            {"GUI3442", "GUI3443", "cooking_event_tip_5", true},  {"GUI3446", "GUI3447", "cooking_event_tip_6", false}};
+    setShown(InfoPanel, !isShown(InfoPanel));
+    if (_infoPages) _infoPages->dispose();
+    if (!isShown(InfoPanel)) return;
+    std::vector<EventInfoData> pages;
+    for (const Tip& tip : TIPS)
+        if (tip.isOfGame || !isShown(Game)) pages.push_back({tip.title, tip.text, tip.picture, "graphics/gui/cooking_event/"});
+    _infoPages = InfoPages->InstantiatePrefab(InfoHolder->getTransform());
+    _infoPages->GetComponent<InfoPagesBehaviour>()->Open(pages);
+}
+
+bool CookingEventScreen::HandleSystemBackButton() {
+    if (!isShown(InfoPanel)) return closeOrStop();
+    OnInfoClicked();
+    return true;
+}
+
+bool CookingEventScreen::closeOrStop() { return Game->askToStop() || HostScreenBehaviour::HandleSystemBackButton(); }
 
 // The kitchen
 

@@ -19,12 +19,15 @@ public:
     std::vector<WeakRef<TabBehaviour>> TabsArray;
     WeakRef<Text> RemainingText;
     WeakRef<CookingRoadGame> Game;
+    WeakRef<RectTransform> InfoPanel, InfoHolder;
+    Ref<Prefab> InfoPages;
 
     std::vector<TabBehaviour*> getTabsArrayElement() const override { return {TabsArray.begin(), TabsArray.end()}; }
     std::vector<TabButtonBehaviour*> getTabsButtonsElement() const override { return {TabsButtons.begin(), TabsButtons.end()}; }
     MurroBehaviour* getParent() override { return this; }
 
     void OnBackButtonClick();
+    void OnInfoClicked();                                  // opens and closes what explains the event, or the game
     void Hide() override;
     std::string GetTopTitle() const override;
     bool HandleSystemBackButton() override;
@@ -35,6 +38,8 @@ protected:
 
 private:
     void gameFinished();
+    bool closeOrStop();
+    WeakRef<UiObject> _infoPages;
     Ref<TabsController> _tabsController;
 };
 
