@@ -2,21 +2,18 @@
 #include "base/Register.h"
 #include "engine/gui/GUI.h"
 #include "engine/gui/GUIElement.h"
-#include "engine/gui/GUISkinManager.h"
 #include "engine/input/GMouseInput.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
-#include "game/assets/AssetSkin.h"
-#include "game/assets/BitmapAsset.h"
 #include "game/assets/ScreenAssetWrapper.h"
-#include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/QuestsLoaderCSV.h"
 #include "game/events/StoriesManager.h"
 #include "game/localization/LocalizationManager.h"
+#include "game/managers/GameManagers.h"
+#include "game/map/RegionsManager.h"
 #include "game/quests/EventQuestGroupElement.h"
 #include "game/quests/QuestManager.h"
-#include "game/quests/QuestObjectiveElement.h"
-#include "game/rewards/PopupRewardItemElement.h"
+#include "game/quests/QuestItemElement.h"
 #include "game/utils/ButtonBase.h"
 #include "game/utils/GameHelper.h"
 #include "gui/cameras/IMurroCameraController.h"
@@ -40,6 +37,7 @@ void QuestScreen::initBeforeFirstShow_custom() {
     add("main_quests_tab_button", bind(this, [this] { openTab(MAIN_QUEST_TAB); }));
     add("side_quests_tab_button", bind(this, [this] { openTab(SIDE_QUEST_TAB); }));
     add("event_quests_tab_button", bind(this, [this] { openTab(EVENT_QUEST_TAB); }));
+    add("no_quests_action_button", bind(this, [this] { FakeQuestItemElement::goToNpc(*_core, _core->getQuestManager()->getTable().getNpcId(getSideQuest(true))); }));
     getGUIElement("quests_window")->onMouseDown().add(bind(this, &QuestScreen::drag));
     QuestManager* quests = _core->getQuestManager();
     quests->onQuestFinished.add(bind(this, &QuestScreen::refresh));
@@ -60,9 +58,6 @@ void QuestScreen::openTab(const std::string& tab) {
     QuestManager::LAST_QUEST_SCREEN_TAB = tab;
     for (const auto& [name, button] : {std::pair(MAIN_QUEST_TAB, "main_quests_tab_button"), {SIDE_QUEST_TAB, "side_quests_tab_button"}, {EVENT_QUEST_TAB, "event_quests_tab_button"}})
         getGUIElement(button)->setState(tab == name ? "open" : "default");
-    // Later on there are events that can be begun at any time.
-    const char* none = tab != EVENT_QUEST_TAB ? "QST001" : _core->getStoriesManager()->canShowPremiumStory() ? "GUI3697" : "MOB137";
-    GameHelper::setTextModel(getGUIElement("no_quests"), LocalizationManager::trans(none));
     getGUIElement("quests_list")->setAnchorX(0);
     rebuild();
 }
@@ -84,55 +79,95 @@ QuestDef* QuestScreen::getSelectedQuest() const {
     return nullptr;
 }
 
+/// What can be done right where he is comes first.
 void QuestScreen::rebuild() {
     _refreshing = false;
     GUIElement* list = getGUIElement("quests_list");
-    for (const Ref<Button>& button : std::exchange(_cardButtons, {})) button->dispose();
-    list->disposeChildren();
-    _groups.clear();
+    clearList();
     std::vector<Ref<QuestDef>> shown = _core->getQuestManager()->getActiveQuests();
     std::erase_if(shown, [this](const Ref<QuestDef>& quest) { return !isOnTab(*quest); });
-    auto eventOf = [this](const Ref<QuestDef>& quest) { return _core->getQuestManager()->getTable().getEventId(quest->getDefId()); };
-    std::stable_sort(shown.begin(), shown.end(), [&](const auto& a, const auto& b) { return eventOf(a) < eventOf(b); });
+    for (const Ref<QuestDef>& quest : shown) _cards.push_back(make<QuestItemElement>(_core.get(), _assetWrapper.get(), quest.get()));
+    auto eventOf = [&](const Ref<QuestItemElement>& card) { return _core->getQuestManager()->getTable().getEventId(card->getQuest()->getDefId()); };
+    std::stable_sort(_cards.begin(), _cards.end(), [&](const auto& a, const auto& b) {
+        return std::pair(eventOf(a), !a->checkIfInQuestLocation()) < std::pair(eventOf(b), !b->checkIfInQuestLocation());
+    });
     int event = 0;
-    for (const Ref<QuestDef>& quest : shown) {
-        if (std::exchange(event, eventOf(quest)) != event) {
+    for (const Ref<QuestItemElement>& card : _cards) {
+        if (std::exchange(event, eventOf(card)) != event) {
             _groups.push_back(make<EventQuestGroupElement>(_core.get(), _assetWrapper.get(), event));
             list->addChild(_groups.back()->getElement());
         }
-        list->addChild(createCard(*quest));
+        list->addChild(card->getElement());
     }
-    getGUIElement("no_quests")->setVisible(list->getChildCount() == 0);
+    if (int next = QuestManager::LAST_QUEST_SCREEN_TAB == MAIN_QUEST_TAB ? getMainFakeQuestId() : 0) {
+        _nextQuest = make<FakeQuestItemElement>(_core.get(), _assetWrapper.get(), next);
+        list->addChild(_nextQuest->getElement());
+    }
+    showNoQuests(list->getChildCount() == 0);
     _assetWrapper->loadAssets();
 }
 
-Ref<GUIElement> QuestScreen::createCard(QuestDef& quest) {
+void QuestScreen::clearList() {
+    for (const Ref<QuestItemElement>& card : std::exchange(_cards, {})) card->dispose();
+    if (Ref<QuestItemElement> next = std::exchange(_nextQuest, nullptr)) next->dispose();
+    _groups.clear();
+    getGUIElement("quests_list")->disposeChildren();
+}
+
+/// While he is at no main quest: one that somebody has for him, or else one of a father's. 0: none.
+int QuestScreen::getMainFakeQuestId() const {
     QuestManager& quests = *_core->getQuestManager();
-    QuestsStepsLoaderCSV& steps = quests.getTable().steps();
-    Ref<GUIElement> card = _assetWrapper->createGUIElement("assets/quests/quest_item_prototype.xml");
-    auto text = [&](const char* name, const std::string& value) { GameHelper::setTextModel(card->getChildByName(name, true), value); };
-    card->setName("quest_" + std::to_string(quest.getDefId()));
-    text("quest_name", quests.getHeading(quest.getDefId()));
-    text("quest_text", LocalizationManager::trans(steps.getDescriptionText(quest.getStepDefId())));
-    text("action_button_text", LocalizationManager::transToUpperCase("GUI3562"));
-    std::string speaker = steps.getNpcSpeaker(quest.getStepDefId());
-    GUIElement* picture = card->getChildByName("quest_giver_asset", true);
-    if (auto* skin = speaker.empty() ? nullptr : dynamic_cast<AssetSkin*>(picture->getSkin())) skin->attachAsset(_assetWrapper->createAsset(speaker, false, "graphics/quests/"), 130);
-    else picture->setSkin(GUISkinManager::getSkin("letter_icon"));
-    for (const ObjectiveInstance& objective : quest.getObjectives())
-        card->getChildByName("quest_objectives", true)->addChild(QuestObjectiveElement::create(quests, *_assetWrapper, objective));
-    for (const ItemDef& reward : quests.getTable().getRewards(quest.getDefId(), _core->getStoriesManager()->getSegmentedRegionId(quests.getTable().getEventId(quest.getDefId())))) {
-        Ref<PopupRewardItemElement> tile = make<PopupRewardItemElement>(reward, false);
-        tile->setupReward(*_core->getLoadersManager(), *_assetWrapper);
-        card->getChildByName("quest_rewards", true)->addChild(tile->getElement());
+    if (quests.hasQuestOfType(QuestType::MAIN)) return 0;
+    int found = 0;
+    for (int id : quests.getTable().getKeys()) {
+        std::string type = quests.getTable().getQuestType(id);
+        bool isWanted = type == QuestType::MAIN || (type == QuestType::FATHER && !quests.hasQuestOfType(QuestType::FATHER));
+        if (!isWanted || quests.isQuestFinished(id) || !quests.meetStartRequirements(id)) continue;
+        if (type == QuestType::MAIN) return id;
+        found = id;
     }
-    Ref<QuestDef> held = &quest;
-    _cardButtons.push_back(Button::create(card->getChildByName("do_quest_action_button", true), bind(this, [this, held] { _core->getQuestManager()->goToQuestLocation(held); }), _core));
-    return card;
+    return found;
+}
+
+// An empty page says what the player can do instead
+
+void QuestScreen::showNoQuests(bool value) {
+    for (const char* part : {"no_quests_title", "no_quests_description"}) getGUIElement(part)->setVisible(value);
+    getGUIElement("no_quests_action_button")->setVisible(false);
+    if (!value) return;
+    const char *title = "GUI3357", *description = "GUI3572";
+    if (QuestManager::LAST_QUEST_SCREEN_TAB == EVENT_QUEST_TAB) {          // later on there are events that can be begun at any time
+        title = "MOB320";
+        description = _core->getStoriesManager()->canShowPremiumStory() ? "GUI3697" : "MOB137";
+    } else if (int waiting = QuestManager::LAST_QUEST_SCREEN_TAB == SIDE_QUEST_TAB ? getSideQuest(true) : 0) {
+        bool isInCamp = FakeQuestItemElement::isNpcInCamp(*_core, _core->getQuestManager()->getTable().getNpcId(waiting));
+        bool hasCity = _core->getGameManagers()->getRegionsManager()->getLastUnlockedCity() > 0;
+        title = "GUI3577";
+        description = hasCity && !isInCamp ? "GUI3578" : "GUI3641";
+        getGUIElement("no_quests_action_button")->setVisible(hasCity || isInCamp);
+    } else if (QuestManager::LAST_QUEST_SCREEN_TAB == SIDE_QUEST_TAB) {
+        title = getSideQuest(false) ? "MOB320" : "GUI3357";
+        description = getSideQuest(false) ? "MOB137" : "GUI3576";
+    }
+    GameHelper::setTextModel(getGUIElement("no_quests_title"), LocalizationManager::transToUpperCase(title));
+    GameHelper::setTextModel(getGUIElement("no_quests_description"), LocalizationManager::trans(description));
+    GameHelper::setTextModel(getGUIElement("no_quests_action_button_text"), LocalizationManager::transToUpperCase("GUI3562"));
+}
+
+/// A side quest that he has still to do, or that he could begin right now. 0: none.
+int QuestScreen::getSideQuest(bool now) const {
+    QuestManager& quests = *_core->getQuestManager();
+    QuestsLoaderCSV& table = quests.getTable();
+    for (int id : table.getKeys()) {
+        if (table.getQuestType(id) != QuestType::SIDE || quests.isQuestFinished(id)) continue;
+        if (now ? quests.meetStartRequirements(id) : !table.getEventId(id) && !table.getHide(id) && !table.getDesktopOnly(id)) return id;
+    }
+    return 0;
 }
 
 void QuestScreen::update_protected(double) {
     for (const Ref<EventQuestGroupElement>& group : _groups) group->refreshDuration();
+    for (const Ref<QuestItemElement>& card : _cards) card->checkLocationAvailability();
 }
 
 void QuestScreen::drag(const GMouseInput& input) {
@@ -142,7 +177,6 @@ void QuestScreen::drag(const GMouseInput& input) {
 }
 
 void QuestScreen::hideStart() {
-    for (const Ref<Button>& button : std::exchange(_cardButtons, {})) button->dispose();
-    getGUIElement("quests_list")->disposeChildren();
+    clearList();
     AbstractScreen::hideStart();
 }

@@ -6,6 +6,7 @@ class Button;
 class EventQuestGroupElement;
 class GMouseInput;
 class QuestDef;
+class QuestItemElement;
 
 /// The journal: a card for each quest that the player is at, main quests, side quests and those of events on a page each. Its data:
 /// "force_open_tab".
@@ -29,10 +30,15 @@ private:
     void refresh();                                        // once, however much has changed in this frame
     void rebuild();
     bool isOnTab(const QuestDef& quest) const;
-    Ref<GUIElement> createCard(QuestDef& quest);
+    void clearList();
+    int getMainFakeQuestId() const;
+    void showNoQuests(bool value);
+    int getSideQuest(bool now) const;
     void drag(const GMouseInput& input);
 
-    std::vector<Ref<Button>> _buttons, _cardButtons;
+    std::vector<Ref<Button>> _buttons;
+    std::vector<Ref<QuestItemElement>> _cards;
+    Ref<QuestItemElement> _nextQuest;                      // that somebody has for him, while he is at no main quest
     std::vector<Ref<EventQuestGroupElement>> _groups;      // of the events, before their quests
     bool _refreshing = false;
 };
