@@ -1,7 +1,5 @@
 #include "game/ads/EnergyFilm.h"
-#include "client/log/DWHEvents.h"
 #include "game/Core.h"
-#include "game/ads/ShowVideoCommand.h"
 #include "game/ads/VideoRewardsManager.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/Session.h"
@@ -12,17 +10,16 @@
 #include "game/inventory/InventoryManager.h"
 #include <algorithm>
 
-EnergyFilm::EnergyFilm(Core* core, const std::string& placement, int energyKind) : _core(core), _placement(placement), _energyKind(energyKind) {}
+EnergyFilm::EnergyFilm(Core* core, const std::string& placement, int energyKind) : _core(core), _placement(placement), _energyKind(energyKind), _film(make<RewardFilm>(core, placement)) {}
 
 void EnergyFilm::onDispose() {
-    if (_command) _command->dispose();
-    _command = nullptr;
+    _film->dispose();
     Object::onDispose();
 }
 
 VideoRewardsManager* EnergyFilm::videos() const { return _core ? VideoRewardsManager::of(_core) : nullptr; }
 const VideoAdsDef* EnergyFilm::getOffer() const { return _core->getLoadersManager()->getVideoRewardsLoader()->getRunningVideoAdDefByType(_placement); }
-bool EnergyFilm::canWatch() const { return !_command && videos() && getOffer() && videos()->canShowVideo(_placement); }
+bool EnergyFilm::canWatch() const { return getOffer() && _film->canWatch(); }
 
 int EnergyFilm::getMostEnergy() const {
     const VideoAdsDef* offer = getOffer();
@@ -39,9 +36,9 @@ void EnergyFilm::watch(const Dynamic& trackingData, const Callback<int>& ended) 
     if (!canWatch()) return ended(0);
     _amount = drawReward();
     if (_amount < 1) return ended(0);
-    _trackingData = trackingData;
     _ended = ended;
-    _command = make<ShowVideoCommand>(_core, _placement, trackingData, bind(this, &EnergyFilm::videoEnded));
+    _rewardId = videos()->getLastGeneratedVideoRewardID(_placement);
+    _film->watch(trackingData, bind(this, &EnergyFilm::filmEnded));
 }
 
 /// Drawn before the film, and announced: the server draws the same from these numbers.
@@ -56,24 +53,10 @@ int EnergyFilm::drawReward() {
     return reward->amount;
 }
 
-void EnergyFilm::videoEnded() {
-    if (!_command || !videos()) return;
-    bool isPaid = videos()->isLastShownVideoReadyToReward();
-    if (!isPaid && videos()->isLastShownVideoInProgress()) return;         // it calls again
-    std::exchange(_command, nullptr)->dispose();
-    if (isPaid) pay();
-    _ended(isPaid ? _amount : 0);
-}
-
-void EnergyFilm::pay() {
-    auto id = videos()->getLastGeneratedVideoRewardID(_placement);
-    if (!id) {
-        videos()->addDebugLog("EnergyFilm.pay - nothing was announced for " + _placement, true);
-        _amount = 0;
-        return;
-    }
+void EnergyFilm::filmEnded(bool isSeen) {
+    if (isSeen && !_rewardId) videos()->addDebugLog("EnergyFilm - nothing was announced for " + _placement, true);
+    if (!isSeen || !_rewardId) return _ended(0);
     _core->getEnergyManager()->addEnergy(_energyKind, _amount, _placement + "_video");
-    _core->getDataManager()->processVideoReward(*id);
-    videos()->consumeLastGeneratedVideoRewardID(_placement);
-    DWHEvents::sendEventVideoAd("finish", _trackingData);
+    _core->getDataManager()->processVideoReward(*_rewardId);
+    _ended(_amount);
 }

@@ -1,9 +1,9 @@
 #pragma once
-#include "base/Dynamic.h"
-#include <string>
+#include "game/ads/RewardFilm.h"
+#include "game/backend/IVideoRewardsManager.h"
+#include <optional>
 
 class Core;
-class ShowVideoCommand;
 class VideoRewardsManager;
 struct VideoAdsDef;
 
@@ -19,7 +19,7 @@ public:
     int getMostEnergy() const;                             // that it may bring
     /// Told at its end how much energy came; 0 when it wasn't watched, or there was none.
     void watch(const Dynamic& trackingData, const Callback<int>& ended);
-    bool isRunning() const { return _command != nullptr; }
+    bool isRunning() const { return _film->isRunning(); }
 
 protected:
     void onDispose() override;
@@ -28,12 +28,11 @@ private:
     VideoRewardsManager* videos() const;
     const VideoAdsDef* getOffer() const;
     int drawReward();
-    void videoEnded();
-    void pay();
+    void filmEnded(bool isSeen);
     WeakRef<Core> _core;
     std::string _placement;
     int _energyKind = 0, _amount = 0;
-    Dynamic _trackingData;
     Callback<int> _ended;
-    Ref<ShowVideoCommand> _command;
+    Ref<RewardFilm> _film;
+    std::optional<VideoRewardGeneratedId> _rewardId;       // under which it was announced
 };

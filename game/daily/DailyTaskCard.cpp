@@ -3,10 +3,14 @@
 #include "engine/gui/GUIElement.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
+#include "game/ads/RewardFilm.h"
+#include "game/ads/VideoRewardsConstants.h"
+#include "game/ads/VideoRewardsManager.h"
 #include "game/assets/AssetManager.h"
 #include "game/assets/AssetSkin.h"
 #include "game/assets/BitmapAsset.h"
 #include "game/assets/ScreenAssetWrapper.h"
+#include "game/backend/DataManager.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/daily/DailyTasksManager.h"
@@ -21,11 +25,14 @@
 #include "game/utils/GameHelper.h"
 
 static constexpr double BAR = 306;
+static constexpr const char* VIDEO_PLACEMENT = VideoRewardsConstants::PLACEMENT_DAILY_TASK_COOLDOWN_SPEEDUP;
 
 DailyTaskCard::DailyTaskCard(Core* core, ScreenAssetWrapper* assetWrapper, GUIElement* holder, GUIElement* tokenTarget)
     : _core(core), _assetWrapper(assetWrapper), _tokenTarget(tokenTarget), _element(assetWrapper->createGUIElement("assets/daily_tasks/daily_task_single_task_prototype.xml")) {
     holder->addChild(_element);
     _buttons.push_back(Button::create(part("confirmButton"), bind(this, &DailyTaskCard::claim), core));
+    _film = make<RewardFilm>(core, VIDEO_PLACEMENT);
+    _buttons.push_back(Button::create(part("videoButton"), bind(this, &DailyTaskCard::showVideo), core));
     _buttons.push_back(Button::create(part("travelButton"), bind(this, [this] { _task.travelToTask(_core); }), core));
 }
 
@@ -71,10 +78,26 @@ void DailyTaskCard::addReward(const char* folder, const std::string& asset, cons
 }
 
 void DailyTaskCard::showCooldown() {
+    part("videoButton")->setVisible(_task.isClaimed() && _film->canWatch());
     if (_timer) _timer->abort();
     int left = _task.getRemainingCooldownTime(roundHalfUp(ServerTime::getTimestamp()), manager().isRunning() ? manager().getTasksTaskManager()->getNewTaskCooldown() : 0);
     GameHelper::setTextModel(part("cooldown_text"), LocalizationManager::formatTime(std::max(0, left)));
     if (left > 0 && _task.isClaimed()) _timer = GTween::delay(1, bind(this, &DailyTaskCard::showCooldown));
+}
+
+void DailyTaskCard::showVideo() {
+    VideoRewardsManager* videos = VideoRewardsManager::of(_core);
+    if (!videos || !_film->canWatch()) return;
+    videos->removeLastGeneratedVideoRewardID(VIDEO_PLACEMENT);
+    auto reference = videos->generateVideoRewardID(VIDEO_PLACEMENT, "DT" + formatNumber(_task.def_id));
+    if (!reference) return;
+    int taskId = _task.def_id;
+    _core->getDataManager()->scheduleDailyTaskCooldownSpeedupVideoReward(reference->generated_def_id, manager().getDailyTaskId(), taskId);
+    _film->watch(Dynamic::object({{"daily_task_id", taskId}}), bind(this, [this, taskId, reference](bool isSeen) {
+        if (!isSeen || !manager().isRunning()) return showCooldown();
+        _core->getDataManager()->processVideoRewardNewServerCode(*reference);
+        manager().getTasksTaskManager()->speedupCooldownOnTask(taskId);
+    }));
 }
 
 /// The card may show another task right after that; what flies belongs to the claimed one.
@@ -96,6 +119,7 @@ void DailyTaskCard::claim() {
 
 void DailyTaskCard::onDispose() {
     if (_timer) _timer->abort();
+    _film->dispose();
     for (const Ref<Button>& button : std::exchange(_buttons, {})) button->dispose();
     _element->dispose();
     Object::onDispose();

@@ -8,6 +8,7 @@ class Core;
 class DailyTasksManager;
 class GTweenStep;
 class GUIElement;
+class RewardFilm;
 class ScreenAssetWrapper;
 struct ItemDef;
 
@@ -28,6 +29,7 @@ private:
     void addReward(const char* folder, const std::string& asset, const std::string& amount);
     void showCooldown();
     void claim();
+    void showVideo();                                      // ends the wait for the next task
     GUIElement* part(const char* name) const;
     DailyTasksManager& manager() const;
 
@@ -37,5 +39,6 @@ private:
     Ref<GUIElement> _element;
     std::vector<Ref<Button>> _buttons;
     TaskDef _task;
+    Ref<RewardFilm> _film;
     WeakRef<GTweenStep> _timer;
 };

@@ -111,6 +111,13 @@ bool DailyTasksTaskManager::claimTask(int taskId) {
     return true;
 }
 
+void DailyTasksTaskManager::speedupCooldownOnTask(int taskId) {
+    TaskDef* task = getTaskByDefId(taskId);
+    if (!task || !task->isClaimed()) MurroError::warning("DailyTasksTasksManager.speedupCooldownOnTask", "Task " + std::to_string(taskId) + " doesn't wait!");
+    else task->completed_at = now() - getNewTaskCooldown() - 1;
+    evaluate();
+}
+
 int DailyTasksTaskManager::reportFulfilled(int finished) {
     if (finished) onTaskFulfilled.dispatch();
     return finished;

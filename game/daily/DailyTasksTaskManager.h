@@ -16,6 +16,7 @@ public:
     DailyTasksTaskManager(int dailyTaskId, std::vector<TaskDef> tasks, std::vector<TaskDef> completed, DailyTasksLoaderCSV* table, DataManager* dataManager,
                           GlobalTaskManager* global, EnergyManagers* energy);
     bool claimTask(int taskId);                            // the server is told; false: it isn't here
+    void speedupCooldownOnTask(int taskId);                // the next task comes to its place now
     bool isCompleted() const;                              // all tasks were handed out and claimed
     int getNewTaskCooldown() const;                        // seconds
     const std::vector<TaskDef>& getCompletedTasks() const { return _completedTasks; }      // without those that keep a place

@@ -3,6 +3,10 @@
 #include "base/Register.h"
 #include "engine/gui/GUIElement.h"
 #include "game/Core.h"
+#include "game/ads/RewardFilm.h"
+#include "game/ads/VideoRewardsConstants.h"
+#include "game/ads/VideoRewardsManager.h"
+#include "game/assets/ScreenAssetWrapper.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/ServerTime.h"
 #include "game/finder/TileFinderManager.h"
@@ -14,6 +18,7 @@
 #include "game/screens/ScreenManager.h"
 #include "game/utils/ButtonBase.h"
 
+static constexpr const char* VIDEO_PLACEMENT = VideoRewardsConstants::PLACEMENT_LTF_SPEEDUP;
 static const Register<TileFinderPopup, AbstractPopup> registered("TileFinderPopup");
 
 TileFinderManager& TileFinderPopup::finder() const { return *_core->getGameManagers()->getTileFinderManager(); }
@@ -35,6 +40,10 @@ void TileFinderPopup::show_protected() {
     addButton(Button::create(getElement("btn_ok"), bind(this, &TileFinderPopup::onButtonOK), _core));
     addButton(Button::create(getElement("btn_close"), bind(this, &TileFinderPopup::hideDialog), _core));
     addButton(Button::create(getElement("speedupButton"), bind(this, &TileFinderPopup::speedup), _core));
+    _film = make<RewardFilm>(_core.get(), VIDEO_PLACEMENT);
+    getElement("videoButtonHolder")->addChild(_assetWrapper->createGUIElement("assets/popups/show_video_button.xml"));
+    setText("show_video_btn_txt", LocalizationManager::trans("MOB108"));
+    addButton(Button::create(getElement("videoButtonHolder"), bind(this, &TileFinderPopup::showVideoUp_handler), _core));
     update_protected(0);
     AbstractPopup::show_protected();
 }
@@ -43,6 +52,7 @@ void TileFinderPopup::update_protected(double deltaMs) {
     AbstractPopup::update_protected(deltaMs);
     int left = _fewEnough ? truncToInt(finder().getRemainingTime()) : 0;
     getElement("charging")->setVisible(left > 0);
+    getElement("videoButtonHolder")->setVisible(left > 0 && _film->canWatch());
     getElement("btn_ok")->setVisible(left < 1);
     if (left > 0) setText("status_text", LocalizationManager::formatTime(left));
 }
@@ -57,6 +67,19 @@ void TileFinderPopup::onButtonOK() {
         screen->getMineLoader()->findTile();
     }
     hideDialog();
+}
+
+void TileFinderPopup::showVideoUp_handler() {
+    VideoRewardsManager* videos = VideoRewardsManager::of(_core);
+    if (!videos || !_film->canWatch()) return;
+    if (!videos->getLastGeneratedVideoRewardID(VIDEO_PLACEMENT)) _core->getDataManager()->scheduleLtfVideoReward();
+    auto reward = videos->getLastGeneratedVideoRewardID(VIDEO_PLACEMENT);
+    if (!reward) return videos->addDebugLog(std::string("TFP.checkForPossibleVideo - Couldnt find generated video reward id: ") + VIDEO_PLACEMENT, true);
+    _film->watch(Dynamic::object({{"location_id", mine() ? mine()->getMineId() : 0}}), bind(this, [this, reward](bool isSeen) {
+        if (!isSeen) return;
+        _core->getDataManager()->processVideoReward(*reward);
+        finder().setLastUsedTime(ServerTime::getTimestamp() - finder().getCooldown());
+    }));
 }
 
 void TileFinderPopup::speedup() {

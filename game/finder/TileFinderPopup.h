@@ -2,6 +2,7 @@
 #include "game/screens/AbstractPopup.h"
 
 class MineScreen;
+class RewardFilm;
 class TileFinderManager;
 
 /// Switches the tile finder on in the mine that is played, or tells when that can be done. Its data: "tiles_left".
@@ -19,5 +20,7 @@ private:
     MineScreen* mine() const;
     void onButtonOK();
     void speedup();
+    void showVideoUp_handler();
+    Ref<RewardFilm> _film;
     bool _fewEnough = true;
 };

@@ -25,6 +25,17 @@ Dynamic count(Player& player, const std::string& placement) {
     return film;
 }
 
+void watched(Player& player, const std::string& placement, Dynamic& result) {
+    Dynamic film = count(player, placement);
+    film.set("counter", film["counter"].toInt() + 1).set("stack_counter", film["stack_counter"].toInt() + 1);
+    for (const std::string& field : film.keys()) result.set(field, film[field]);
+}
+
+void chargeTileFinder(Player& player) {
+    Dynamic finder = player.profile["tile_finder"];
+    if (finder.isObject()) finder.set("last_use_date", 0);
+}
+
 } // namespace
 
 static const ServerFeature videos({
@@ -36,10 +47,12 @@ static const ServerFeature videos({
         },
     .actions = {{"process_waiting_rewards",
                  [](Player& player, const ServerTask& task, Dynamic& result) {
-                     Dynamic film = count(player, findPlacement(player, task.text("video_ad_reward_id")));
-                     film.set("counter", film["counter"].toInt() + 1).set("stack_counter", film["stack_counter"].toInt() + 1);
-                     for (const std::string& field : film.keys()) result.set(field, film[field]);
+                     std::string placement = findPlacement(player, task.text("video_ad_reward_id"));
+                     watched(player, placement, result);
+                     if (placement == "ltf_speedup") chargeTileFinder(player);
                  }},
+                {"VideoAd:ProcessVideoAd", [](Player& player, const ServerTask& task, Dynamic& result) { watched(player, findPlacement(player, task.text("reference")), result); }},
+                {"speed_up_tile_finder", [](Player& player, const ServerTask&, Dynamic&) { chargeTileFinder(player); }},
                 {"open_lucky_cards_chest", [](Player& player, const ServerTask&, Dynamic&) {
                      Dynamic film = count(player, "lucky_cards");
                      if (film["stack_counter"].toInt() < CHEST) throw Refusal{"The chest isn't full yet", "DESK4"};
