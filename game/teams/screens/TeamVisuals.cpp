@@ -20,6 +20,7 @@
 #include "game/teams/screens/TeamMinipopup.h"
 #include "game/utils/GameHelper.h"
 #include "gui/text/GUITextLabel.h"
+#include <algorithm>
 
 static constexpr size_t LONG = 100, VERY_LONG = 200;       // descriptions, in characters
 
@@ -77,11 +78,18 @@ bool TeamVisuals::canJoin(const Core& core, const TeamDef& team) {
     return team.memberCount < getManager(&core)->getMaxMembers() && core.getInventoryManager()->getLevel() >= team.levelReq;
 }
 
+/// Whoever is invited needn't apply.
+static bool isInvitedTo(const TeamsManager& manager, const TeamDef& team) {
+    const auto& teams = manager.getTeamDataHandler()->getInvitationsReceivedByMe();
+    return std::any_of(teams.begin(), teams.end(), [&](const Ref<TeamDef>& other) { return other->teamId == team.teamId; });
+}
+
 void TeamVisuals::showJoinState(const Core& core, GUIElement* row, const TeamDef& team, const std::string& labels) {
     const TeamsManager& manager = *getManager(&core);
     auto label = [&](const char* name, const char* key) { setLabel(row, (labels + name).c_str(), LocalizationManager::trans(key)); };
-    label("join_btn_lbl", team.isOpen ? "GUI3239" : "GUI3313");
-    if (!team.isOpen) {
+    bool isOpen = team.isOpen || isInvitedTo(manager, team);
+    label("join_btn_lbl", isOpen ? "GUI3239" : "GUI3313");
+    if (!isOpen) {
         bool hasApplied = manager.getTeamDataHandler()->alreadyAppliedToTeam(&team);
         if (hasApplied) label("already_applied_lbl", "GUI3356");
         row->setState(hasApplied ? "already_applied" : "is_not_open");
@@ -100,8 +108,13 @@ bool TeamVisuals::join(Core& core, TeamDef& team) {
         TeamMinipopup::showWait(core, bind(&manager, &TeamsManager::onUpdateJoinWarningPopup));
         return false;
     }
-    if (!team.isOpen) manager.requestJoinTeam(&team);
-    else if (manager.isNotInProcessOfJoinning()) manager.joinTeam(&team);
-    else return false;
+    bool isInvited = isInvitedTo(manager, team);
+    if (!team.isOpen && !isInvited) {
+        manager.requestJoinTeam(&team);
+        return true;
+    }
+    if (!manager.isNotInProcessOfJoinning()) return false;
+    if (isInvited) manager.acceptInvitation(&team);
+    else manager.joinTeam(&team);
     return true;
 }
