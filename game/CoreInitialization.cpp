@@ -122,11 +122,13 @@ void Core::createTasksAndSound() {
 void Core::storyIsOver(int storyId) {
     const std::vector<int>& mines = _loadersManager->getStoriesLoader()->getLocations(storyId);
     std::string place = getActiveScreen();
-    bool isThere = place == ScreenType::QUEST || (place == ScreenType::MINE && std::find(mines.begin(), mines.end(), _dataManager->getLastMine()) != mines.end());
+    bool isDigging = place == ScreenType::MINE && std::find(mines.begin(), mines.end(), _dataManager->getLastMine()) != mines.end();
+    bool isBuilding = place == ScreenType::BUILDER_EVENT_SCREEN && _storiesManager->getGlobalContractId(storyId);
     for (int quest : std::vector<int>(_loadersManager->getStoriesLoader()->getQuests(storyId))) _questManager->cancelQuest(quest);
     if (auto* camp = dynamic_cast<CampUpperScreen*>(_screenManager->getScreen(ScreenType::CAMP_UPPER))) camp->removeStoryNpc(storyId);
     if (auto* map = dynamic_cast<MapManagerScreen*>(_screenManager->getActiveScreenComponent())) map->removeSeasonalStory(storyId);
-    if (isThere) showScreen(ScreenType::CAMP_UPPER, Dynamic::object({{"showWarning", getText("WAR213")}}));
+    if (isBuilding) _popupManager->hideAllDialogs();
+    if (isDigging || isBuilding || place == ScreenType::QUEST) showScreen(ScreenType::CAMP_UPPER, Dynamic::object({{"showWarning", getText("WAR213")}}));
 }
 
 void Core::createQuests() {

@@ -23,7 +23,7 @@ Dynamic beginTasks() {
 
 void addOthers(Dynamic chest) {
     int hours = (now() - chest["seen"].toInt()) / 3600;
-    if (hours < 1 || !chest["joined"].toInt()) return;
+    if (hours < 1) return;
     chest.set("seen", chest["seen"].toInt() + hours * 3600).set("map_tokens", chest["map_tokens"].toInt() + hours * TOKENS_AN_HOUR);
 }
 
@@ -40,15 +40,16 @@ const ServerFeature teamChest({
         [](Player& player, Dynamic& profile) {
             if (now() < getBegin() || now() >= getBegin() + LENGTH) return;
             Dynamic chest = player.part("team_chest");
-            if (chest["begin"].toInt() != getBegin()) chest.set("begin", getBegin()).set("seen", now()).set("map_tokens", 0).set("joined", 0).set("tasks", beginTasks());
-            addOthers(chest);
+            if (chest["begin"].toInt() != getBegin()) chest.set("begin", getBegin()).set("seen", now()).set("map_tokens", 0).set("tasks", beginTasks());
+            if (player.part("team").has("id")) addOthers(chest);
+            else chest.set("seen", now());
             countFull(chest);
             profile.set("team_chest", Dynamic::object({{"map_tokens", chest["map_tokens"]}, {"tasks", Dynamic::object({{"item", chest["tasks"]}})}}));
         },
     .actions = {{"desk_team_chest", [](Player& player, const ServerTask& task, Dynamic&) {
                      std::string error;
                      Dynamic chest = player.part("team_chest");
-                     chest.set("joined", 1).set("map_tokens", task.number("map_tokens")).set("tasks", Dynamic::fromJson(task.text("tasks"), &error));
+                     chest.set("map_tokens", task.number("map_tokens")).set("tasks", Dynamic::fromJson(task.text("tasks"), &error));
                  }}},
 });
 

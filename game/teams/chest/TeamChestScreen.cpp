@@ -102,6 +102,7 @@ void TeamChestScreen::update_protected(double delta) {
     if (!_view || (_sinceRefresh += delta) < OFTEN) return;
     _sinceRefresh = 0;
     refreshTime();
+    if (!manager().isRunning()) _core->back();
 }
 
 bool TeamChestScreen::handleSystemBackButton() {

@@ -43,6 +43,7 @@ void TeamChestTaskCard::setData(const TaskDef& task) {
     part("progress_bar")->setVisible(task.progress > 0);
     part("progress_bar")->setPreferredWidth(roundHalfUp(BAR * task.getProgressAsFloat()));
     _element->setState(task.isFinished() ? "finished" : "not_finished");
+    if (!_core->getGameManagers()->getTeamChestManager()->isRunningFirstPart()) part("cancelButton")->setVisible(false);
 }
 
 void TeamChestTaskCard::showPicture(const char* name, const std::string& picture, double width) {
