@@ -36,6 +36,7 @@
 #include "game/production/ProductionManager.h"
 #include "game/screens/PopupManager.h"
 #include "game/shop/OffersManager.h"
+#include "game/shop/TieredOffersManager.h"
 #include "game/teams/TeamsManager.h"
 #include "game/teams/chest/TeamChestManager.h"
 #include "game/tower/TowerEventManager.h"
@@ -72,6 +73,7 @@ void GameManagers::init(Core* p_core) {
     _mysteryBoxManager->init(p_core);
     _particlesManager = addManager<ParticlesManager>();
     _offersManager = addManager<OffersManager>();
+    _tieredOffersManager = addManager<TieredOffersManager>();
     _offerWallManager = addManager<OfferWallManager>();
     _offerWallManager->init(p_core);
     _tileFinderManager = addManager<TileFinderManager>();
@@ -114,6 +116,7 @@ void GameManagers::init(Core* p_core) {
     _crossPromoManager->setDependencies(p_core);
     _priceLevelManager = addManager<PriceLevelManager>();
     _priceLevelManager->setDependencies(p_core->getBackendManagers()->getServerApi());
+    _tieredOffersManager->revalidateOffers(*p_core);
     _offersManager->filterSales(loaders->getOffersLoader(), loaders->getExtrasLoader(), p_core->getInventoryManager(), _murroSkinManager, p_core->getDataManager()->getLastRegion());
     _towerEventManager = addManager<TowerEventManager>();
     _towerEventManager->init(p_core);

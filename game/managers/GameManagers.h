@@ -31,6 +31,7 @@ class StoryPassManager;
 class TeamsManager;
 class TeamChestManager;
 class TowerEventManager;
+class TieredOffersManager;
 class TileFinderManager;
 
 /// Makes the managers that run one feature each, in a fixed order, and keeps them as long as the game. Features find
@@ -66,6 +67,7 @@ public:
     CrossPromoManager* getCrossPromoManager() const { return _crossPromoManager; }
     OfferWallManager* getOfferWallManager() const { return _offerWallManager; }
     OffersManager* getOffersManager() const { return _offersManager; }
+    TieredOffersManager* getTieredOffersManager() const { return _tieredOffersManager; }
     PriceLevelManager* getPriceLevelManager() const { return _priceLevelManager; }
     FindThePairManager* getFindThePairManager() const { return _findThePairManager; }
     MysteryBoxManager* getMysteryBoxManager() const { return _mysteryBoxManager; }
@@ -112,4 +114,5 @@ private:
     WeakRef<OffersManager> _offersManager;
     WeakRef<PassiveEffectsManager> _passiveEffectsManager;
     WeakRef<PriceLevelManager> _priceLevelManager;
+    WeakRef<TieredOffersManager> _tieredOffersManager;
 };

@@ -10,15 +10,14 @@
 #include "game/assets/BitmapAsset.h"
 #include "game/assets/ScreenAssetWrapper.h"
 #include "game/backend/Session.h"
-#include "game/backend/loaders/IObjectLoader.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/PacksLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/UsablesLoaderCSV.h"
 #include "game/inventory/ItemType.h"
 #include "game/localization/LocalizationManager.h"
 #include "game/payments/PaymentManager.h"
+#include "game/rewards/GoodsCard.h"
 #include "game/rewards/PopupRewardItemElement.h"
-#include "game/rewards/RewardIcon.h"
 #include "game/utils/ButtonBase.h"
 #include "game/utils/GameHelper.h"
 #include "gui/scroll/DragController.h"
@@ -81,34 +80,7 @@ void PackController::refreshBackground() {
 void PackController::refreshItems(GUIElement* holder) {
     PacksLoaderCSV& table = *_core->getLoadersManager()->getPacksLoader();
     if (!holder || table.getHideItems(_packDef.id)) return;
-    for (const ItemDef& item : table.getPackItems(_packDef.id)) holder->addChild(createCard(item));
-}
-
-/// Food says how much energy is in it, a building what it stores or brings.
-Ref<GUIElement> PackController::createCard(const ItemDef& item) {
-    LoadersManager& tables = *_core->getLoadersManager();
-    Ref<GUIElement> card = _assetWrapper->createGUIElement("assets/popups/packs_pack_card_prototype.xml");
-    if (auto* picture = dynamic_cast<AssetSkin*>(part("rewardImage", card)->getSkin())) {
-        picture->setPreferred(210, 210);
-        picture->attachAsset(_assetWrapper->createAsset(tables.getObjectMobileAsset(item.object_id, item.type), false, RewardIcon::getIconFolder(item.type)));
-    }
-    IObjectLoader* table = tables.getObjectLoader(item.type);
-    int value = 0;
-    const char* kind = "default";
-    if (item.type == ItemType::BUILDING) {
-        value = table->getMaxStamina(item.object_id);
-        kind = value > 0 ? "storage" : "regen";
-        if (value <= 0) value = table->getStaminaReg(item.object_id);
-    } else if (item.type == ItemType::USABLE) {
-        bool isFood = table->getAction(item.object_id) == "add_stamina";
-        value = table->getValue(item.object_id);
-        kind = isFood ? "energy" : "time";
-    }
-    card->setState(kind);
-    setText("rewardValue", std::string(kind) == "time" ? formatNumber(value / 3600.0) + "h" : GameHelper::formatNumber(value), card);
-    bool isCounted = item.amount > 1 || !table || item.type == ItemType::MATERIAL;
-    setText("rewardAmount", isCounted ? GameHelper::formatNumber(item.amount) + (item.type == ItemType::USABLE || item.type == ItemType::BUILDING ? "x" : "") : "", card);
-    return card;
+    for (const ItemDef& item : table.getPackItems(_packDef.id)) holder->addChild(GoodsCard::create(*_core, *_assetWrapper, item));
 }
 
 /// Packs for hungry diggers say how much energy is in them.

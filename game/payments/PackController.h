@@ -38,7 +38,6 @@ private:
     void showPicture(const char* name, const std::string& asset, double width, const std::string& path, GUIElement* in = nullptr) const;
     void refreshBackground();
     void refreshItems(GUIElement* holder);
-    Ref<GUIElement> createCard(const ItemDef& item);
     void refreshFigures();
     void refreshCards();
     void refreshPrice(GUIElement* in = nullptr);

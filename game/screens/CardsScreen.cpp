@@ -49,7 +49,11 @@ void CardsScreen::showCards(const std::string& prototype, const std::vector<std:
                                           if (!DragController::isDragging()) _core->back();
                                       }), _core));
     GUIElement* bar = getGUIElement("tabs");
-    if (getCamera()->getViewport().zoom * 2200 > Screen::screenWidth && bar->getLayout()) bar->getLayout()->setGap(-40);
+    if (GUIElement* first = getTabElement(tabs.front()); first && bar->getLayout()) {        // on small screens they overlap
+        constexpr double BESIDE = 620, GAP = 8, NARROWEST = -40;                               // the back button, and what a tab has on the right
+        double room = Screen::screenWidth / getCamera()->getViewport().zoom - BESIDE;
+        bar->getLayout()->setGap(std::clamp(room / double(tabs.size()) - first->getPreferredWidth(), NARROWEST, GAP));
+    }
     for (int i = 0; i < bar->getChildCount(); ++i) bar->getChildAt(i)->setVisible(false);
     for (const std::string& tab : tabs) {
         GUIElement* element = getTabElement(tab);

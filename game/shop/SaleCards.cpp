@@ -72,6 +72,7 @@ std::string SaleCards::getLockText(const SaleItemStruct& sale) const {
 bool SaleCards::isLimitReached(const SaleItemStruct& sale) const {
     InventoryManager& owned = *_core->getInventoryManager();
     if (sale.sale_type == ItemType::MURRO_SKIN) return _core->getGameManagers()->getMurroSkinManager()->isSkinOwned(sale.sale_object_id);
+    if (sale.offer) return owned.getSaleBought(sale.sale_id, true) >= sale.limit;
     if (sale.sale_type == ItemType::EXTENSION) return owned.hasItem(ItemType::EXTENSION, sale.sale_object_id, 1);
     if (sale.sale_type == ItemType::PASSIVE_EFFECT_EXTENSION) return owned.getPassiveEffectLevel(sale.sale_object_id) >= sale.sale_object_level;
     if (sale.sale_type == ItemType::BUILDING) {
@@ -127,7 +128,8 @@ void SaleCards::fillBuilding(GUIElement& card, const SaleItemStruct& sale) {
     part(element, "type")->setSkin(GUISkinManager::getSkin(regeneration > 0 ? "hud_regen" : "hud_storage"));
     setText(element, "value", GameHelper::formatNumber(regeneration > 0 ? regeneration : table->getMaxStamina(id)));
     showRegionBadge(*element, table->getBadgeMark(id), columns == 3 ? 120 : columns == 2 ? 100 : 60);
-    showLimit(card, _core->getInventoryManager()->getBuildingCount(id), table->getLimit(id));
+    if (sale.offer) showLimit(card, _core->getInventoryManager()->getSaleBought(sale.sale_id, true), sale.limit);
+    else showLimit(card, _core->getInventoryManager()->getBuildingCount(id), table->getLimit(id));
 }
 
 void SaleCards::fillUsable(GUIElement& card, const SaleItemStruct& sale) {

@@ -9,6 +9,7 @@
 #include "game/assets/ScreenAssetWrapper.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/JsonValues.h"
+#include "game/backend/ServerTime.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/BuildingsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/ConfigsLoaderCSV.h"
@@ -22,6 +23,7 @@
 #include "game/localization/LocalizationManager.h"
 #include "game/managers/GameManagers.h"
 #include "game/map/RegionsManager.h"
+#include "game/shop/OffersManager.h"
 #include "game/shop/SaleCards.h"
 #include "game/sound/SoundManager.h"
 #include "game/utils/GameHelper.h"
@@ -45,7 +47,7 @@ void ShopScreen::showStart() {
     _sales = make<SaleCards>(_core.get(), _assetWrapper.get());
     std::string wanted = readText(_data["activeTab"]);
     if (!_data["fromNoEnergyPopup"].isNull()) wanted = TAB_USABLE;
-    std::vector<std::string> tabs = {TAB_BUILDING, TAB_USABLE, TAB_EXTRAS, TAB_SKINS, TAB_NEWS};
+    std::vector<std::string> tabs = {TAB_BUILDING, TAB_USABLE, TAB_EXTRAS, TAB_SKINS, TAB_OFFER, TAB_NEWS};
     bool hasSkins = std::any_of(_shopItemsAll.begin(), _shopItemsAll.end(), [](const SaleItemStruct& sale) { return sale.sale_type == ItemType::MURRO_SKIN; });
     if (!hasSkins || !_core->getGameManagers()->getMurroSkinManager()->areSkinsEnabled()) std::erase(tabs, TAB_SKINS);
     if (wanted == TAB_MATERIAL_SELL) tabs = {TAB_MATERIAL_SELL};
@@ -64,12 +66,14 @@ void ShopScreen::hideStart() {
 
 void ShopScreen::tabOpened(const std::string& tab) {
     static const std::map<std::string, const char*> names = {{TAB_BUILDING, "shop_equipment"}, {TAB_USABLE, "shop_consumables"}, {TAB_EXTRAS, "shop_extra"},
-                                                             {TAB_SKINS, "shop_costumes"},     {TAB_NEWS, "shop_whats_new"},     {TAB_MATERIAL_SELL, "shop_material_seller"}};
+                                                             {TAB_SKINS, "shop_costumes"},     {TAB_OFFER, "shop_offer"}, {TAB_NEWS, "shop_whats_new"},     {TAB_MATERIAL_SELL, "shop_material_seller"}};
     if (auto name = names.find(tab); name != names.end()) DWHEvents::sendShopOpened(name->second, "");
 }
 
 void ShopScreen::tabShown() {
-    GameHelper::setTextModel(getGUIElement("noItemsText"), LocalizationManager::trans(getActiveTab() == TAB_MATERIAL_SELL ? "MOB253" : "MOB007"));
+    GameHelper::setTextModel(getGUIElement("noItemsText"), getActiveTab() == TAB_OFFER && _core->getInventoryManager()->getLevel() < OFFER_MIN_LEVEL
+                                                              ? LocalizationManager::trans("MOB047", {OFFER_MIN_LEVEL}) + "\n" + LocalizationManager::trans("MOB048")
+                                                              : LocalizationManager::trans(getActiveTab() == TAB_MATERIAL_SELL ? "MOB253" : "MOB007"));
     if (int sale = readInt(_data["scrollToSale"])) scrollOnItem(std::to_string(sale));
 }
 
@@ -92,7 +96,31 @@ void ShopScreen::loadShopItems() {
         if (table->getHide(id) != 1 && (!table->getEventId(id) || _core->getTreasureManager()->isStoryActive(table->getEventId(id)))) _shopItemsAll.push_back(table->getSale(id));
 }
 
+/// In the order of their manager. They are sold at other prices than the rest, and for a while.
+std::vector<SaleItemStruct> ShopScreen::getOffers() const {
+    if (_core->getInventoryManager()->getLevel() < OFFER_MIN_LEVEL) return {};
+    LoadersManager& tables = *_core->getLoadersManager();
+    GameManagers& managers = *_core->getGameManagers();
+    return managers.getOffersManager()->filterSales(tables.getOffersLoader(), tables.getExtrasLoader(), _core->getInventoryManager(), managers.getMurroSkinManager(), _core->getDataManager()->getLastRegion());
+}
+
+void ShopScreen::update_protected(double deltaMs) {
+    CardsScreen::update_protected(deltaMs);
+    GUIElement* holder = getGUIElement("countdownHolder");
+    if (!holder) return;
+    int finish = _core->getGameManagers()->getOffersManager()->getSpecialOfferFinishTime();
+    bool isShown = getActiveTab() == TAB_OFFER && finish > 0 && !_activeSales.empty();
+    double left = finish - ServerTime::getTimestamp();
+    holder->setVisible(isShown && left >= 0);
+    if (isShown && left >= 0) GameHelper::setTextModel(getGUIElement("countdown"), LocalizationManager::formatTime(int(left)));
+    else if (isShown && !isChangingTab()) showTab(TAB_OFFER, true);            // others may have come
+}
+
 int ShopScreen::listItems() {
+    if (getActiveTab() == TAB_OFFER) {
+        _activeSales = getOffers();
+        return int(_activeSales.size());
+    }
     std::vector<SaleItemStruct> listed = _shopItemsAll;
     std::erase_if(listed, [this](const SaleItemStruct& sale) { return !isListed(sale); });
     _activeSales = _sales->chooseLevels(listed);
@@ -177,7 +205,7 @@ void ShopScreen::refreshFilters() {
 // Cards
 
 std::string ShopScreen::getCardPrototype(int item) const {
-    if (getActiveTab() == TAB_NEWS && item < int(_activeSales.size())) return _sales->getPrototype(_activeSales[size_t(item)]);
+    if (hasMixedCards() && item < int(_activeSales.size())) return _sales->getPrototype(_activeSales[size_t(item)]);
     std::string tab = getActiveTab();
     return "assets/shop/shop_" + std::string(tab == TAB_BUILDING ? "building" : tab == TAB_USABLE ? "usable" : tab == TAB_MATERIAL_SELL ? "material_sell" : "extras") + "_card_prototype.xml";
 }

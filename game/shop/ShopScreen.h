@@ -8,7 +8,9 @@ class SaleCards;
 /// data: "activeTab"; "scrollToSale", the id of a sale to begin with; "fromNoEnergyPopup" for one who needs food.
 class ShopScreen : public CardsScreen {
 public:
-    static constexpr const char *TAB_USABLE = "usable", *TAB_EXTRAS = "extras", *TAB_SKINS = "skins", *TAB_NEWS = "news", *TAB_MATERIAL_SELL = "materialSell";
+    static constexpr const char *TAB_USABLE = "usable", *TAB_EXTRAS = "extras", *TAB_SKINS = "skins", *TAB_OFFER = "offer", *TAB_NEWS = "news", *TAB_MATERIAL_SELL = "materialSell";
+
+    static constexpr int OFFER_MIN_LEVEL = 20;             // of the player: before that nothing is offered
 
     std::string getTopTitle() const override;
     GUIElement* scrollOnItem(const std::string& saleId);   // its card, for the tutorial; null: it isn't sold here
@@ -23,12 +25,13 @@ protected:
     void hideStart() override;
     int listItems() override;
     std::string getCardPrototype(int item) const override;
-    bool hasMixedCards() const override { return getActiveTab() == TAB_NEWS; }
+    bool hasMixedCards() const override { return getActiveTab() == TAB_NEWS || getActiveTab() == TAB_OFFER; }
     bool hasRegionFilter() const override { return true; }
     void initCard(Card& card) override;
     void fillCard(Card& card, bool loadAsset) override;
     void tabOpened(const std::string& tab) override;
     void tabShown() override;
+    void update_protected(double deltaMs) override;
 
 private:
     // What is sold
@@ -38,6 +41,7 @@ private:
     bool isForRegionOrEvent(const SaleItemStruct& sale) const;
     bool canShowInNewsTab(const SaleItemStruct& sale) const;
     void sortSales();
+    std::vector<SaleItemStruct> getOffers() const;
     void setEatFilter(bool eat);
     void refreshFilters();
 

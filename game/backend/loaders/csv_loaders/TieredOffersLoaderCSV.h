@@ -1,0 +1,57 @@
+#pragma once
+#include "game/backend/loaders/DefinitionLoaderCSVBaseClass.h"
+#include "game/inventory/ItemDef.h"
+#include <map>
+
+/// One tier of an offer.
+struct TieredOfferTierStruct {
+    int tierID = 0;                                        // the offer that it belongs to
+    int id = 0;
+    int order_id = 0;                                      // tiers are bought one after the other
+    int gemsPrice = 0, discount = 0;
+    std::vector<ItemDef> items;
+    std::string name_loc;
+};
+
+class TieredOffersTiersItemsLoaderCSV : public DefinitionLoaderCSVBaseClass {
+public:
+    ItemDef getItem(int id) { return {getValueInt(id, _index_object_id), getValueString(id, _index_type), getValueInt(id, _index_amount)}; }
+
+private:
+    Column _index_object_id{this, "object_id"};
+    Column _index_type{this, "type"};
+    Column _index_amount{this, "amount"};
+};
+
+class TieredOffersTiersLoaderCSV : public DefinitionLoaderCSVBaseClass {
+public:
+    TieredOfferTierStruct getTier(int offerId, int id, TieredOffersTiersItemsLoaderCSV& items);
+
+private:
+    Column _index_order_id{this, "order_id"};
+    Column _index_gem_price{this, "gem_price"};
+    Column _index_discount{this, "discount"};
+    Column _index_items{this, "items"};
+    Column _index_name_loc{this, "name_loc"};
+};
+
+/// Offers in tiers: bundles for gems, each better than the one before, for some days.
+class TieredOffersLoaderCSV : public DefinitionLoaderCSVBaseClass {
+public:
+    TieredOffersLoaderCSV();
+    double getStart(int id) { return getValueNumber(id, _index_start); }       // the server's seconds
+    double getEnd(int id) { return getValueNumber(id, _index_end); }
+    int getRegionId(int id) { return getValueInt(id, _index_region_id); }      // the player's must be as far at least
+    int getReqLevel(int id) { return getValueInt(id, _index_req_level); }
+    const std::vector<TieredOfferTierStruct>& getTiers(int id);                // in the order in which they are bought
+
+private:
+    Column _index_tiers{this, "tiers"};
+    Column _index_start{this, "start"};
+    Column _index_end{this, "end"};
+    Column _index_region_id{this, "region_id"};
+    Column _index_req_level{this, "req_level"};
+    Ref<TieredOffersTiersLoaderCSV> _tiersLoader;
+    Ref<TieredOffersTiersItemsLoaderCSV> _itemsLoader;
+    std::map<int, std::vector<TieredOfferTierStruct>> _tiers;                  // built when first asked for
+};

@@ -1,0 +1,13 @@
+#pragma once
+#include "base/Object.h"
+
+class Core;
+class GUIElement;
+class ScreenAssetWrapper;
+struct ItemDef;
+
+/// A thing as offers show it: its picture, how many, and what it is worth: the energy in food, what a building stores.
+class GoodsCard {
+public:
+    static Ref<GUIElement> create(Core& core, ScreenAssetWrapper& assets, const ItemDef& item);
+};

@@ -1,0 +1,27 @@
+#pragma once
+#include "game/managers/GameManagerInstance.h"
+#include <vector>
+
+class Core;
+class DataManager;
+class TieredOffersLoaderCSV;
+struct TieredOfferTierStruct;
+
+/// The offer in tiers that runs for this player. One that he has seen or begun stays his, wherever he goes meanwhile.
+class TieredOffersManager : public GameManagerInstance {
+public:
+    void revalidateOffers(Core& core);
+    void update() override;                                // it ends with its time
+    int getActiveOfferId() const { return _activeOfferId; }                    // 0: none
+    int getSpecialOfferFinishTime() const { return _tieredOfferFinishTime; }   // the server's seconds
+    int getSpecialOfferStartTime() const { return _tieredOfferStartTime; }
+    bool isBought(int tierId) const;
+    bool isEveryTierBoughtForOffer(int offerId, TieredOffersLoaderCSV& table) const;
+    const TieredOfferTierStruct* getEligibleTier(TieredOffersLoaderCSV& table) const;   // the next one to buy; null: none is left
+    void buyOffer(const TieredOfferTierStruct& tier);      // tells the server
+    void viewOffer(int offerId);                           // the first time it does
+
+private:
+    WeakRef<DataManager> _dataManager;                     // has the lists of bought tiers and seen offers
+    int _tieredOfferFinishTime = 0, _tieredOfferStartTime = 0, _activeOfferId = 0;
+};
