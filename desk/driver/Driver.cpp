@@ -236,9 +236,13 @@ void Driver::addOwnWords() {
     addWord("picture", [](Driver& d, const Words& w) { d.savePicture(bare(at(w, 1, "the picture's name"))); });
     addWord("tree", [](Driver&, const Words&) { std::cout << SceneFinder::describe(); });
     addWord("textures", [](Driver&, const Words&) { listTextures(); });
-    addWord("objects", [](Driver&, const Words& w) {
+    addWord("objects", [](Driver& d, const Words& w) {
         static int remembered = 0;
         Object::sweep();
+        for (int i = 0; i < 40 && at(w, 1, "remember, same or list") == "same" && Object::liveCount() > remembered; ++i) {
+            d.pass(0.5);                                   // something may be moving just now
+            Object::sweep();
+        }
         if (at(w, 1, "remember, same or list") == "list") std::cout << Class::liveObjects() << "\n";
         else if (w[1] == "remember") remembered = Object::liveCount();
         else if (Object::liveCount() > remembered) fail(formatNumber(Object::liveCount() - remembered) + " objects more than before: " + Class::liveObjects());
