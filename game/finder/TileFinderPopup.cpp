@@ -51,8 +51,10 @@ void TileFinderPopup::show_protected() {
 void TileFinderPopup::update_protected(double deltaMs) {
     AbstractPopup::update_protected(deltaMs);
     int left = _fewEnough ? truncToInt(finder().getRemainingTime()) : 0;
+    bool isFilmOffered = left > 0 && _film->canWatch();
+    if (std::exchange(_isFilmOffered, isFilmOffered) != isFilmOffered) _prototypeInstance->setState(isFilmOffered ? "film" : "default");   // it needs more room
     getElement("charging")->setVisible(left > 0);
-    getElement("videoButtonHolder")->setVisible(left > 0 && _film->canWatch());
+    getElement("videoButtonHolder")->setVisible(isFilmOffered);
     getElement("btn_ok")->setVisible(left < 1);
     if (left > 0) setText("status_text", LocalizationManager::formatTime(left));
 }

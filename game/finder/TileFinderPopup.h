@@ -22,5 +22,5 @@ private:
     void speedup();
     void showVideoUp_handler();
     Ref<RewardFilm> _film;
-    bool _fewEnough = true;
+    bool _fewEnough = true, _isFilmOffered = false;
 };

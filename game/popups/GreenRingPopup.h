@@ -1,7 +1,7 @@
 #pragma once
 #include "game/screens/AbstractPopup.h"
 
-/// The hero wants to use a beacon that takes a fern seal, and has none: two or ten are sold here. Its data: "location_id".
+/// The hero wants to use a beacon that takes a green ring, and has none: two or ten are sold here. Its data: "location_id".
 class GreenRingPopup : public AbstractPopup {
 public:
     void setup(Core* core, const Dynamic& dialogData) override;
