@@ -4,6 +4,7 @@
 #include "client/SystemUtil.h"
 #include "client/http/ExtendedLoaderLogic.h"
 #include "client/log/DWHEvents.h"
+#include "client/timers/TimeUtils.h"
 #include "engine/gui/GUIElement.h"
 #include "engine/gui/GUISkinManager.h"
 #include "engine/input/GMouseInput.h"
@@ -17,11 +18,15 @@
 #include "game/backend/login/AppleManager.h"
 #include "game/backend/login/DeleteAccountManager.h"
 #include "game/backend/login/LoginManager.h"
+#include "game/camp/CampUpperScreen.h"
 #include "game/localization/LocalizationManager.h"
 #include "game/login/LoginScreenManager.h"
 #include "game/managers/GameManagers.h"
+#include "game/mine/MineRenderer.h"
+#include "game/mine/MineScreen.h"
 #include "game/screens/ErrorView.h"
 #include "game/screens/PopupManager.h"
+#include "game/screens/ScreenManager.h"
 #include "game/sound/SoundManager.h"
 #include "game/utils/ButtonBase.h"
 #include "host/services/IShareFriendsExtension.h"
@@ -37,6 +42,17 @@ struct SettingsPopup::Switch {
     bool (*isShown)(Core&);
 };
 
+// These two are seen at once, behind the popup.
+static void setEffects(Core& core, bool on) {
+    core.setEnabledParticleEffects(on);
+    if (auto* camp = dynamic_cast<CampUpperScreen*>(core.getScreenManager()->getActiveScreenComponent())) camp->enableParticles(on);
+}
+static void setOffScreenIndicator(Core& core, bool on) {
+    core.setEnabledOffScreenIndicator(on);
+    auto* mine = dynamic_cast<MineScreen*>(core.getScreenManager()->getActiveScreenComponent());
+    if (mine && mine->getMineRenderer()) mine->getMineRenderer()->refreshMurroIndicator();
+}
+
 const std::vector<SettingsPopup::Switch>& SettingsPopup::switches() {
     auto always = [](Core&) { return true; };
     static const std::vector<Switch> all = {
@@ -47,8 +63,8 @@ const std::vector<SettingsPopup::Switch>& SettingsPopup::switches() {
         {"gem_confirm", "GUI2689", [](Core& c) { return c.isGemConfirmation(); }, [](Core& c, bool on) { c.setGemConfirmation(on); }, always},
         {"digging_queue", "GUI3276", [](Core& c) { return c.isDiggingQueueSettings(); }, [](Core& c, bool on) { c.setDiggingQueueSettings(on); },
          [](Core& c) { return c.getLoadersManager()->getConfigsLoader()->getDiggingQueueSize() > 0; }},
-        {"effects", "MOB220", [](Core& c) { return c.isEnabledParticleEffects(); }, [](Core& c, bool on) { c.setEnabledParticleEffects(on); }, always},
-        {"off_screen", "GUI3867", [](Core& c) { return c.isEnabledOffScreenIndicator(); }, [](Core& c, bool on) { c.setEnabledOffScreenIndicator(on); }, always},
+        {"effects", "MOB220", [](Core& c) { return c.isEnabledParticleEffects(); }, setEffects, always},
+        {"off_screen", "GUI3867", [](Core& c) { return c.isEnabledOffScreenIndicator(); }, setOffScreenIndicator, always},
     };
     return all;
 }
@@ -119,8 +135,21 @@ void SettingsPopup::createButtons() {
     add("btn_portal", "MOB195", bind(this, &SettingsPopup::onBtnPortalClicked));
     add("btn_apple", "MOB228", bind(this, &SettingsPopup::onBtnAppleClicked));
     add("btn_forum", "SETFORUM", page("forum", Session::FORUM_PAGE_URL));
+    addButton(Button::create(getElement("social_btn_fb"), bind(this, &SettingsPopup::onBtnSocialFacebookClicked), _core));
+    addButton(Button::create(getElement("social_btn_twitter"), page("twitter", Session::TWITTER_PAGE_URL_BROWSER), _core));
+    addButton(Button::create(getElement("social_btn_instragram"), page("instagram", Session::INSTAGRAM_PAGE_URL_BROWSER), _core));
     add("btn_delete_account", "SETDELETE", bind(this, [this] { _core->getPopupManager()->showDialog("DeleteAccountPopup", Dynamic::object(), {.alwaysOnTop = true}); }));
     add("btn_invite_friends", "SETINVITE", bind(this, [] { StaticNativeExtension::instance().shareFriendExtension()->shareText(); }));
+}
+
+/// In that network's own app; where there is none, the browser shows the page a moment later.
+void SettingsPopup::onBtnSocialFacebookClicked() {
+    constexpr double APP_OPENS = 1;
+    DWHEvents::sendSocialMediaButtonClick("facebook");
+    GetUrlUtil::getUrl(Session::FACEBOOK_PAGE_URL_APP);
+    GTween::delay(APP_OPENS, bind(_core.get(), [core = _core] {
+        if (core->isAppActive() && GetTimer::getTimeFromLastActivate() > 1) GetUrlUtil::getUrl(Session::FACEBOOK_PAGE_URL_BROWSER);
+    }));
 }
 
 void SettingsPopup::refresh() {

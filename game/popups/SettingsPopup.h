@@ -19,6 +19,7 @@ private:
     void createButtons();
     void refresh();
     void changeLanguage(const std::string& lang);
+    void onBtnSocialFacebookClicked();
     void onBtnLogoutClicked();
     void onBtnFacebookClicked();
     void onBtnAppleClicked();
