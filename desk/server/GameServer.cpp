@@ -142,6 +142,7 @@ std::string GameServer::login(const Request& request) {
         return conflict(_players.get(ofDevice), _players.get(ofAccount));
     std::string id = _players.has(chosen) && (chosen == ofAccount || chosen == ofDevice) ? chosen : _players.has(ofAccount) ? ofAccount : ofDevice;
     Player& player = _players.has(id) ? _players.get(id) : _players.create();
+    if (ofAccount.empty() && player.id == ofDevice && !player.state.has("link_present")) player.state.set("link_present", 1);   // no guest any more
     _players.setAccount(account, player.id);
     _players.setAccount("device:" + device, player.id);
     return loginReply(player, request);
@@ -181,7 +182,7 @@ std::string GameServer::loginReply(Player& player, const Request& request) {
                             {"first_name", player.profile["first_name"].toText("Player")}, {"last_name", player.profile["last_name"].toText(player.id)},
                             {"content_version", "1"}, {"definitions_use_zip", "true"},
                             {"show_character_select", _offersSkins && !player.profile.has("murro_skins_active") ? "true" : "false"},
-                            {"request_log", "0"}, {"lang", lang}, {"device_id", device}, {"paired_account_bonus", 0}});
+                            {"request_log", "0"}, {"lang", lang}, {"device_id", device}, {"paired_account_bonus", player.state["link_present"].toInt()}});
     if (_asksPrivacy && player.state["gdpr"].toText() != "agreed") reply.set("gdpr_status", 0);
     if (_asksDownload) {
         reply.set("additional_download_enabled", 1);

@@ -1,6 +1,5 @@
 // What leads to other features: museum, story pass, wheel; and popups that wait for the player to be here.
 #include "base/Numbers.h"
-#include "client/storage/PersistentStorageService.h"
 #include "engine/gui/GPrototypeFactory.h"
 #include "engine/gui/GUIElement.h"
 #include "engine/gui/GUITextureSkin.h"
@@ -11,7 +10,6 @@
 #include "game/Core.h"
 #include "game/backend/JsonValues.h"
 #include "game/backend/loaders/LoadersManager.h"
-#include "game/backend/loaders/csv_loaders/ConfigMobilesLoaderCSV.h"
 #include "game/camp/CampSurroundings.h"
 #include "game/camp/CampUpperScreen.h"
 #include "game/events/StoriesManager.h"
@@ -164,14 +162,10 @@ void CampUpperScreen::enableParticles(bool visible) {
 
 // Popups
 
-/// Guests are invited to keep their progress, once after an update asked for it.
 void CampUpperScreen::openPopupsAtShow() {
+    LinkAccountPopup::openWaiting(_core);
     openStoryPopups();
     openMysteryBoxes();
-    constexpr int FORCED = 2;
-    if (!PersistentStorageService::instance().getBool("link_account_popup", false) || _core->getLoadersManager()->getConfigMobileLoader()->getConnectPopup() < FORCED) return;
-    _core->getPopupManager()->showDialog<LinkAccountPopup>(Dynamic::object({{"source", "forced_update"}, {"quest_id", 0}}));
-    PersistentStorageService::instance().setBool("link_account_popup", false);
 }
 
 /// Those that the player has paid but not taken; and once a session, what is on offer.

@@ -1,12 +1,17 @@
 #include "game/login/LinkAccountPopup.h"
 #include "base/Register.h"
 #include "client/log/DWHEvents.h"
+#include "client/storage/PersistentStorageService.h"
 #include "engine/gui/GUIElement.h"
 #include "engine/gui/GUISkin.h"
 #include "engine/input/GMouseInput.h"
 #include "game/Core.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/ConfigMobilesLoaderCSV.h"
 #include "game/backend/login/LoginManager.h"
 #include "game/localization/LocalizationManager.h"
+#include "game/payments/PaymentPopupFactory.h"
+#include "game/screens/PopupManager.h"
 #include "game/utils/ButtonBase.h"
 
 static const Register<LinkAccountPopup, AbstractPopup> linkAccount("LinkAccountPopup");
@@ -17,6 +22,16 @@ void LinkAccountPopup::connect(LoginManager* login) {
     login->setLoginTypeFB();
     if (login->getFacebookManager()->hasFacebookToken()) login->login();
     else login->getFacebookManager()->facebookConnectClick();
+}
+
+void LinkAccountPopup::openWaiting(Core* core) {
+    constexpr int PRESENT_WAITS = 1, GEMS = 50;
+    enum { PRESENTS = 1, INVITATIONS = 2 };
+    int allowed = core->getLoadersManager()->getConfigMobileLoader()->getConnectPopup();
+    if (core->getPairedAccountBonus() == PRESENT_WAITS && allowed >= PRESENTS) PaymentPopupFactory::openPaymentLinkAccountPopup(core, GEMS);
+    if (allowed < INVITATIONS || !PersistentStorageService::instance().getBool("link_account_popup", false)) return;
+    core->getPopupManager()->showDialog<LinkAccountPopup>(Dynamic::object({{"source", "forced_update"}, {"quest_id", 0}}));
+    PersistentStorageService::instance().setBool("link_account_popup", false);
 }
 
 void LinkAccountPopup::setup(Core* core, const Dynamic& dialogData) {

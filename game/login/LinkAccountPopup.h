@@ -10,6 +10,8 @@ public:
     void setup(Core* core, const Dynamic& dialogData) override;
     /// From here on the player logs in with Facebook: with its open session, or by its dialog.
     static void connect(LoginManager* login);
+    /// The present for who has linked his account, and the invitation that an update asked for, once.
+    static void openWaiting(Core* core);
 
 protected:
     std::string getViewResourceId() const override { return "assets/popups/link_account_popup_prototype.xml"; }

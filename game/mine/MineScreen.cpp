@@ -26,6 +26,7 @@
 #include "game/hud/ResourceBars.h"
 #include "game/hud/TopMenu.h"
 #include "game/localization/LocalizationManager.h"
+#include "game/login/LinkAccountPopup.h"
 #include "game/managers/GameManagers.h"
 #include "game/map/MapManager.h"
 #include "game/mine/MineLoader.h"
@@ -116,6 +117,7 @@ void MineScreen::showEnd() {
     AbstractScreen::showEnd();
     _core->hideSwitchLoading();
     _core->hideIntroLoading();
+    LinkAccountPopup::openWaiting(_core);
     showTileCount();
 }
 

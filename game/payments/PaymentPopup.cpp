@@ -41,7 +41,7 @@ void PaymentPopup::refresh() {
 /// All that was bought and not yet shown, and the present for linking the account: each once.
 void PaymentPopup::giveGems() {
     if (!_core || !_core->getInventoryManager()) return;   // the game ends: the server has counted them
-    int present = _data["linkAccount"].toInt(), gems = std::exchange(_core->gemsFromPayments, 0) + present;
+    int present = _core->getPairedAccountBonus() ? _data["linkAccount"].toInt() : 0, gems = std::exchange(_core->gemsFromPayments, 0) + present;
     if (present > 0) {
         _data.set("linkAccount", 0);
         _core->getDataManager()->confirmPairedAccountBonus();

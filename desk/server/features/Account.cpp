@@ -39,6 +39,7 @@ static const ServerFeature account({
                  addToList(player, "murro_skins", task.number("murro_skin_id"));
                  set(player, "murro_skins_active", task.number("murro_skin_id"));
              }},
+            {"confirm_paired_account_bonus", [](Player& player, const ServerTask&, Dynamic&) { player.state.set("link_present", 0); }},
             {"save_rating", [](Player& player, const ServerTask&, Dynamic&) { set(player, "rated", 1); }},
             {"save_rating_date", [](Player& player, const ServerTask& task, Dynamic&) { set(player, "rated_date", task.number("time")); }},
             {"view_tiered_offer", [](Player& player, const ServerTask& task, Dynamic&) { addToList(player, "viewed_tiers", task.number("tiered_offer_id")); }},
