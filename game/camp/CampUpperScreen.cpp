@@ -203,6 +203,8 @@ void CampUpperScreen::hideStart() {
     if (_particles_instance_node) _particles_instance_node->dispose();
     _particles_instance_node = nullptr;
     if (_assetWrapper) _assetWrapper->dispose();           // buildings and people go; pictures stay for the next time
+    _npcIndexesMap.clear();
+    _npcList.clear();
     _timerPopup = 0;
     if (managers) managers->getMurroSkinManager()->getMurroSkinChangeSignal().remove(bind(this, &CampUpperScreen::refreshCharacter));
     hideEnd();

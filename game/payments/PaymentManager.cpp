@@ -311,12 +311,13 @@ void PaymentManager::update(double deltaMs) {
 
 void PaymentManager::dispose_protected() {
     MurroError::info("PaymentManager.dispose_protected");
+    // first: the service gives up what runs, and the popups that listen have no manager any more
+    for (ListenerList* list : std::initializer_list<ListenerList*>{&_purchaseCompleted, &_fetchDone, &_packUpdate, &_purchaseSuccess, &_purchaseFailure, &_purchasePingPaymentFailed})
+        list->removeAll();
     if (_inAppPurchaseService) {
         MurroError::info("PaymentManager.dispose_protected - _inAppPurchaseService is disposed");
         _inAppPurchaseService->dispose();
     }
-    for (ListenerList* list : std::initializer_list<ListenerList*>{&_purchaseCompleted, &_fetchDone, &_packUpdate, &_purchaseSuccess, &_purchaseFailure, &_purchasePingPaymentFailed})
-        list->removeAll();
     _paymentPinger->dispose();
     if (_restoreTweenStep) _restoreTweenStep->abort();
     AbstractGameObject::dispose_protected();

@@ -63,7 +63,7 @@ void PurchasePopup::buy(const PaymentStruct& product) {
 /// What happens to somebody else's purchase changes nothing here: `update_protected` sees when it is over.
 void PurchasePopup::setState(State state) {
     bool isOther = _state == STATE_WAITING_FOR_OTHER_PAYMENT && state != STATE_DEFAULT;
-    if (isDisposed() || isOther) return;
+    if (isDisposed() || !_core || isOther) return;        // no core: the game ends, and its popups with it
     if (_state != state) _waited = 0;
     _state = state;
     if (_state == STATE_DEFAULT) refresh();
