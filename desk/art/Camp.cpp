@@ -193,9 +193,9 @@ std::string prototype(const Region& region) {
   <element name="background" skin="@camp_background" anchorAlign="TOP_CENTER" pivotAlign="TOP_CENTER" preferredWidth="3486" preferredHeight="1536" expand="false" mouseUp="backgroundMouseUp_handler"/>
   <element name="storypass" anchorX="1440" anchorY="620" pivotX="0.5" pivotY="1" preferredWidth="300" preferredHeight="400" mouseUp="addonStoryPassMouseDown_handler" visible="false">
     <element name="storypassImage" skin="@camp_balloon" preferredWidth="300" preferredHeight="400" expand="false" mouseEnabled="false"/>
-    <element name="progress_bar" anchorX="10" anchorY="410" preferredWidth="280" preferredHeight="56" mouseEnabled="false" mouseChildren="false">
-      <element name="progressBar_blackBg" skin="@hud_bar_bg" preferredWidth="280" preferredHeight="56"/>
-      <element name="progressBar" skin="@bar_gold" preferredWidth="280" preferredHeight="56" expand="false"/>
+    <element name="progress_bar" skin="@bar_dark" anchorX="2" anchorY="410" preferredWidth="296" preferredHeight="60" mouseEnabled="false" mouseChildren="false">
+      <element name="progressBar_blackBg" anchorX="10" anchorY="10" preferredWidth="276" preferredHeight="44"/>
+      <element name="progressBar" skin="@bar_gold" anchorX="10" anchorY="10" preferredWidth="280" preferredHeight="44" expand="false"/>
     </element>
     <element name="storypass_notification" skin="@badge_red" anchorX="220" anchorY="20" preferredWidth="72" preferredHeight="72" expand="false" mouseEnabled="false" visible="false">
       <element name="storypass_notification_txt" skin="@typeface_40_white_center_middle" anchorRight="1" anchorBottom="1"/>

@@ -95,6 +95,7 @@ std::vector<Piece> pieces() {
     all.push_back({"tooltip_down", 48, 30, "<path d=\"M4 0 L24 25 L44 0\" fill=\"#fffaf0\" stroke=\"#4a2a18\" stroke-width=\"6\" stroke-linejoin=\"round\"/>"});
     all.push_back({"bar_bg", 64, 46, box(0, 0, 64, 46, 23, "#e2c28c"), {28, 20, 28, 20}});
     all.push_back({"hud_bar_bg", 80, 70, box(3, 3, 74, 64, 32, "#2b1a1e", "#f3d9a4", 5, 0.82), {38, 34, 38, 34}});
+    all.push_back({"bar_dark", 64, 46, box(2, 2, 60, 42, 21, "#2b1a1e", "#f3d9a4", 4, 0.82), {28, 20, 28, 20}});
     for (const Color& color : COLORS)
         all.push_back({std::string("bar_") + color.name, 48, 34, box(0, 0, 48, 34, 17, color.fill) + box(10, 6, 28, 8, 4, "#fff", "", 0, 0.35), {20, 16, 20, 16}});
     all.push_back({"badge_red", 52, 52, box(3, 3, 46, 46, 23, "url(#red)", "#7c1f1c", 5), {25, 25, 25, 25}});

@@ -57,11 +57,13 @@ void LoadingNew::init(Core* core, const Callback<>& callback) {
         const GViewport& view = camera->getViewport();
         w = roundHalfUp(view.screenRight - view.screenLeft);
         h = view.screenBottom - view.screenTop;
-        _node->setPosition(view.screenLeft, view.screenTop);
     }
     createAtlas();
-    createBackground();
+    _background = createSprite("preloader_BG", w / 2, h / 2, _node);
+    _scale = getBackgroundScale(w, h);
     createContent();
+    core->onNotchChanged.add(bind(this, &LoadingNew::fitScreen));
+    fitScreen();
     callback();
 }
 
@@ -79,13 +81,22 @@ MurroSprite* LoadingNew::createSprite(const std::string& texture, double x, doub
     return GNode::createWithComponent<MurroSprite>()->setTexture(texture)->setPosition(x, y)->setParent(parent);
 }
 
-void LoadingNew::createBackground() {
-    _background = createSprite("preloader_BG", w / 2, h / 2, _node);
-    if (GTexture* texture = _background->getTexture()) {
-        bool isWide = Screen::screenHeight && double(Screen::screenWidth) / Screen::screenHeight > 2;
-        _scale = isWide ? w / (texture->getScaleFactor() * texture->getNativeWidth()) : h / (texture->getScaleFactor() * texture->getNativeHeight());
-    }
-    _background->setScale(_scale);
+double LoadingNew::getBackgroundScale(double width, double height) const {
+    const GTexture* texture = _background->getTexture();
+    if (!texture) return 1;
+    bool isWide = Screen::screenHeight && double(Screen::screenWidth) / Screen::screenHeight > 2;
+    return isWide ? width / (texture->getScaleFactor() * texture->getNativeWidth()) : height / (texture->getScaleFactor() * texture->getNativeHeight());
+}
+
+/// A window may change its shape: all stays in the middle, and the background fills it.
+void LoadingNew::fitScreen() {
+    IMurroCameraController* camera = _core && _node ? _core->getUiCamera() : nullptr;
+    if (!camera || !_background) return;
+    const GViewport& view = camera->getViewport();
+    double width = view.screenRight - view.screenLeft, height = view.screenBottom - view.screenTop;
+    _node->setPosition(view.screenLeft + (width - w) / 2, view.screenTop + (height - h) / 2);
+    if (!_isSelectingSkin) _background->setScale(getBackgroundScale(width, height));
+    else _background->setScaleX(width);
 }
 
 void LoadingNew::createContent() {
@@ -237,7 +248,9 @@ void LoadingNew::showSkinSelectBg() {
 void LoadingNew::clearSkinSelectTween1() {
     hideContent();
     showLogo();
-    _background->setTexture("preloader_skinSelect_BG")->setScaleX(w);
+    _isSelectingSkin = true;
+    _background->setTexture("preloader_skinSelect_BG");
+    fitScreen();
     _skinSelectTween = GTween::create(_background->getNode(), FADE_DELAY)->next(FADE)->to("alpha", 1);
 }
 

@@ -43,7 +43,8 @@ protected:
 private:
     struct Sizes;
     static const Sizes& sizes();
-    void createBackground();
+    double getBackgroundScale(double width, double height) const;
+    void fitScreen();
     void createContent();
     void createProgressBar();
     MurroSprite* createSprite(const std::string& texture, double x, double y, GNode* parent);
@@ -58,4 +59,5 @@ private:
     WeakRef<MurroText> _progressText, _progressInfoText, _pidText, _hintText, _downloadProgressText;
     WeakRef<GTweenStep> _preloginTween, _skinSelectTween;
     double w = 0, h = 0, _scale = 1, _prelogin_offset = 0, _downloadSize = 0;
+    bool _isSelectingSkin = false;
 };

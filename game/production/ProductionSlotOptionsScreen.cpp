@@ -150,7 +150,7 @@ void ProductionSlotOptionsScreen::scrollMouseDown_handler(const GMouseInput& inp
     const GViewport& view = getCamera()->getViewport();
     if (!_slide) return;
     DragController* drag = _slide->onMouseDown_handler(0, int(view.screenRight - view.screenLeft), view.zoom, int(input.contextX));
-    if (drag) drag->onDragFinished.add(bind(this, [this] { _assetWrapper->loadAssets(); }));
+    if (drag) drag->onDragFinished.add(bind(this, [this] { if (_assetWrapper) _assetWrapper->loadAssets(); }));   // maybe the screen has closed under the finger
 }
 
 // What there is to choose, in its order
