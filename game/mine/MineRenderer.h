@@ -127,7 +127,7 @@ private:
     GNode* addDraggingUI(const char* textureId, int x, int y, const std::string& id, double rotation = 0, double offsetX = 0, double offsetY = 0);
     std::string getStaminaRenderDecalName(int cost) const;
     MineTile* sendBeam(const MineTile& emitter);                           // what it lights; null: it leaves the floor
-    void throwDrop(const MineTile& tile, const ItemDef& item, GTexture* texture, bool left, double minX = 100, double minY = 30);
+    void throwDrop(const MineTile& tile, const ItemDef& item, GTexture* texture, bool left, double y, double minX = 100);
     void showToken(MineTile* tile, const std::string& text, double scale, bool verticalLayout, double y, double seconds);
     void rise(GNode* decal, double y, double seconds);
     void forEachCell(const MineTile& anchor, int columns, int rows, const std::function<void(MineTile&)>& call) const;

@@ -38,11 +38,18 @@ static double chance(double range) { return std::rand() / (RAND_MAX + 1.0) * ran
 
 // What is found
 
+/// How low a drop of several comes to rest: their amounts stand one below the other.
+static double getDropHeight(const std::vector<Ref<Loot>>& loot, size_t index) {
+    constexpr double TOP = 30, RANGE = 80, LINE = 26;
+    double range = std::max(RANGE, LINE * double(loot.size()));
+    return TOP + (double(index) + (loot.size() > 1 ? 0 : chance(1))) * range / double(loot.size());
+}
+
 /// It jumps out to the left or right of the tile, and flies to its counter.
-void MineRenderer::throwDrop(const MineTile& tile, const ItemDef& item, GTexture* texture, bool left, double minX, double minY) {
+void MineRenderer::throwDrop(const MineTile& tile, const ItemDef& item, GTexture* texture, bool left, double y, double minX) {
     double x = minX + chance(80);
     GUIElement* target = _core->getScreenManager()->getDecalTargetElement(item.type, item.object_id);
-    _decalManager->createDrops(texture, tile.mineX * SIZE + SIZE / 2, tile.mineY * SIZE + SIZE / 2, left ? -x : x, minY + chance(80), 1.5, 1.5, item, target, true);
+    _decalManager->createDrops(texture, tile.mineX * SIZE + SIZE / 2, tile.mineY * SIZE + SIZE / 2, left ? -x : x, y, 1.5, 1.5, item, target, true);
 }
 
 /// In a week of double loot, mines that renew give more.
@@ -54,14 +61,17 @@ static double getDropFactor(Core& core) {
 void MineRenderer::loot_handler(MineTile* tile, bool beaconActivated) {
     InventoryManager& inventory = *_core->getInventoryManager();
     bool left = true;
+    size_t index = 0;
     for (const Ref<Loot>& loot : std::vector(tile->loot)) {
+        ++index;
         if (loot->isStaminaExp && beaconActivated) continue;               // nobody dug
         ItemDef item{loot->id, loot->type, loot->getAmount(inventory.getLevel())};
         if (item.type == "material" && !loot->dontDouble) item.amount = roundHalfUp(getDropFactor(*_core) * item.amount);
         inventory.addReward("loot_handler", item.type, item.object_id, item.amount);
         if (!loot->isVisible()) continue;
         // Experience and coins always keep to their sides.
-        throwDrop(*tile, item, loot->asset ? loot->asset->getTexture() : nullptr, item.object_id == 1 && item.type == "system" ? true : item.object_id == 1 && item.type == "material" ? false : left);
+        throwDrop(*tile, item, loot->asset ? loot->asset->getTexture() : nullptr, item.object_id == 1 && item.type == "system" ? true : item.object_id == 1 && item.type == "material" ? false : left,
+                  getDropHeight(tile->loot, index - 1));
         left = !left;
         if (loot->isTokenSound()) _core->getSoundManager()->playSound(SoundManager::SND_LOOT_TOKEN);
     }
@@ -69,11 +79,13 @@ void MineRenderer::loot_handler(MineTile* tile, bool beaconActivated) {
 
 void MineRenderer::npcLoot_handler(MineTile* tile) {
     bool left = false;
+    size_t index = 0;
     for (const Ref<Loot>& loot : std::vector(tile->npcLoot)) {
+        ++index;
         ItemDef item{loot->id, loot->type, loot->getAmount(_core->getInventoryManager()->getLevel())};
         _core->getInventoryManager()->addReward("npcLoot_handler", item.type, item.object_id, item.amount);
         if (!loot->isVisible()) continue;
-        throwDrop(*tile, item, loot->asset ? loot->asset->getTexture() : nullptr, left);
+        throwDrop(*tile, item, loot->asset ? loot->asset->getTexture() : nullptr, left, getDropHeight(tile->npcLoot, index - 1));
         left = !left;
         if (loot->isTokenSound()) _core->getSoundManager()->playSound(SoundManager::SND_LOOT_TOKEN);
     }
@@ -84,7 +96,7 @@ static constexpr double BONUS_EFFECT_TIME = 2;            // seconds; its animat
 void MineRenderer::spawnBonusEffect(MineTile* tile, const ItemDef& item, int effectId) {
     std::string picture = _core->getLoadersManager()->getObjectMobileAssetSmall(item.object_id, item.type);
     ImageAsset* asset = _mineLoader->createImageAsset(picture, 0, 0, false, true);
-    throwDrop(*tile, item, asset ? asset->getTexture() : nullptr, true, 10, 10);
+    throwDrop(*tile, item, asset ? asset->getTexture() : nullptr, true, 10 + chance(80), 10);
     SpineManager& spines = *_core->getSpineManager();
     Ref<ButtonSpine> effect = spines.isSpineLoaded("Bonus_effect") ? spines.getSpineInstance<ButtonSpine>("Bonus_effect") : nullptr;
     GClip* clip = effect ? effect->getClip() : nullptr;

@@ -39,6 +39,7 @@
 #include "game/screens/ScreenType.h"
 #include "game/sound/SoundManager.h"
 #include "game/utils/ButtonBase.h"
+#include "game/utils/GameHelper.h"
 #include "gui/cameras/IMurroCameraController.h"
 
 static const Register<MineScreen, AbstractScreen> registered("MineScreen");
@@ -253,6 +254,7 @@ void MineScreen::updateTilesToDig() {
     int dug = _mineLoader->getProgress(), all = _mineLoader->getProgressMax();
     _tileCount->getChildByName("count")->setModel(formatNumber(dug) + " / " + formatNumber(all));
     _tileCount->setVisible(dug < all);
+    _tileCount->setAnchorX((_core->hasNotch() ? GameHelper::getNotchOffset(*_core) : 0) - 40);
     bool helps = TileFinderManager::isOwned(*_core) && all - dug <= _core->getGameManagers()->getTileFinderManager()->getThreshold();
     _tileCount->getChildByName("finder")->setVisible(helps && !_core->getMapManager()->getLocation(getMineId())->reset_cd);
 }
