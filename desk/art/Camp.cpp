@@ -212,7 +212,7 @@ std::string prototype(const Region& region) {
   </element>
   <element name="wof" anchorX="1940" anchorY="1130" pivotX="0.5" pivotY="1" preferredWidth="220" preferredHeight="275" mouseUp="addonWofMouseDown_handler" visible="false">
     <element skin="@camp_wof" preferredWidth="220" preferredHeight="275" expand="false" mouseEnabled="false"/>
-    <element anchorX="70" anchorY="-80" preferredWidth="80" preferredHeight="80" mouseEnabled="false" mouseChildren="false">
+    <element anchorX="70" anchorY="215" preferredWidth="80" preferredHeight="80" mouseEnabled="false" mouseChildren="false">
       <element name="wofRewardNote" skin="@ico_gift" anchorY="-30" preferredWidth="80" preferredHeight="80" expand="false" visible="false"/>
     </element>
   </element>
