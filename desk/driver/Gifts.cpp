@@ -2,6 +2,7 @@
 #include "desk/driver/SceneFinder.h"
 #include "game/Core.h"
 #include "game/inventory/InventoryManager.h"
+#include "game/screens/PopupManager.h"
 #include <stdexcept>
 
 namespace {
@@ -14,9 +15,9 @@ InventoryManager& inventory() {
 
 int number(const Driver::Words& words, size_t i) { return i < words.size() ? Dynamic(words[i]).toInt() : 0; }
 
-/// Taps whatever offers him something or tells him something, until nothing more comes up for a while.
+/// Taps whatever offers him something or tells him something, until nothing more comes up for a while. What only wants to be seen is closed.
 void takeAll(Driver& driver) {
-    constexpr double QUIET = 2.5, LONGEST = 60;
+    constexpr double QUIET = 2.5, PATIENCE = 1.5, LONGEST = 60;
     for (double quiet = 0, passed = 0; quiet < QUIET; passed += Driver::FRAME, quiet += Driver::FRAME) {
         if (passed > LONGEST) throw std::runtime_error("it never ends");
         for (const char* button : {"img_speaker_head", "collect_rewards_button", "btn_claim", "later_button", "new_event_flag", "btn_start", "news_popup->btn_ok", "mine_finished_popup->btn_ok"}) {
@@ -25,6 +26,10 @@ void takeAll(Driver& driver) {
             driver.runWords({"tap", button});
             quiet = 0;
             break;
+        }
+        if (quiet > PATIENCE && !Core::instance->getPopupManager()->getVisiblePopups().empty()) {
+            driver.runWords({"key", "escape"});
+            quiet = 0;
         }
         driver.frame();
     }
