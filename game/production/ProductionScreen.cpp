@@ -218,7 +218,9 @@ void ProductionScreen::refreshEmpty(const ProductionSlot& slot) {
             getGUIElement("slot" + std::to_string(i))->setState("insufficient");
         }
     }
-    if (buy) buy->setState(canBuy ? "" : "inactive");
+    if (!buy) return;
+    buy->setState(canBuy ? "empty" : "inactive");
+    buy->setMouseEnabled(canBuy);
 }
 
 void ProductionScreen::refreshProduction(ProductionSlot& slot) {
