@@ -79,6 +79,7 @@ void MapScreen::placeLocations(const std::vector<MapLocation*>& locations) {
     bool isWave = filter == "god" || filter == "father", isGrid = filter == "refresh", hasRows = filter == "side" || filter == "tutorial";
     double rows[] = {MapStrip::MARGIN, MapStrip::MARGIN + 200, MapStrip::MARGIN}, middle = getCamera()->getViewport().screenBottom / 2;
     int row = 0, group = locations.empty() ? 0 : locations.front()->group_id;
+    std::vector<std::pair<GPoint, bool>> places;           // and whether a path leads there
     for (size_t i = 0; i < locations.size(); ++i) {
         MapLocation& location = *locations[i];
         location.loc_type = filter;
@@ -92,8 +93,16 @@ void MapScreen::placeLocations(const std::vector<MapLocation*>& locations) {
         if (isWave) place = {onWave(i).x + PICTURE / 2, onWave(i).y};
         else if (isGrid) place = {(GRID[i % std::size(GRID)][0] + double(i / std::size(GRID)) * GRID_WIDTH) * GRID_SCALE, GRID[i % std::size(GRID)][1]};
         else place = {std::exchange(rows[row], rows[row] + STEP), hasRows ? 420 + row * 400 : middle + (i % 2 ? 90 : -90)};
-        _strip->add(&location, place.x, place.y, !isGrid && !startsRow);
+        places.emplace_back(place, !isGrid && !startsRow);
     }
+    if (places.empty()) return;
+    // Few mines lie in the middle of the screen, not in a corner of it.
+    const GViewport& view = getCamera()->getViewport();
+    auto [west, east] = std::minmax_element(places.begin(), places.end(), [](auto& a, auto& b) { return a.first.x < b.first.x; });
+    auto [north, south] = std::minmax_element(places.begin(), places.end(), [](auto& a, auto& b) { return a.first.y < b.first.y; });
+    double room = view.screenRight - view.screenLeft - (east->first.x - west->first.x);
+    double x = std::max(MapStrip::MARGIN, room / 2) - west->first.x, y = middle - (north->first.y + south->first.y) / 2;
+    for (size_t i = 0; i < places.size(); ++i) _strip->add(locations[i], places[i].first.x + x, places[i].first.y + y, places[i].second);
 }
 
 // Scrolling
