@@ -135,8 +135,8 @@ void ProductionSlotOptionsScreen::hideStart() {
     for (const Ref<GUIElement>& card : std::exchange(_cards, {})) card->dispose();
     _items.clear();
     _filters = nullptr;
+    _assetWrapper = nullptr;                               // the next kind brings its own, and may do so right now
     hideEnd();
-    _assetWrapper = nullptr;                               // the next kind brings its own
 }
 
 bool ProductionSlotOptionsScreen::handleSystemBackButton() {
