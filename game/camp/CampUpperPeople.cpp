@@ -175,7 +175,8 @@ int CampUpperScreen::recalculatePosition(double anchorX) const {
 }
 
 void CampUpperScreen::setPositions() {
-    for (const auto& [npc, index] : _npcIndexesMap) npc->getNode()->setPosition(_places[index].x, 0);
+    for (const WeakRef<Npc>& npc : _npcList)               // those of another region may be gone
+        if (npc && npc->getNode()) npc->getNode()->setPosition(_places[_npcIndexesMap[npc]].x, 0);
 }
 
 void CampUpperScreen::parsePossibleNpcsForQuest() {
