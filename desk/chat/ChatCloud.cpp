@@ -105,6 +105,15 @@ std::vector<Document> ChatCloud::get(const Query& query) const {
     return documents;
 }
 
+bool ChatCloud::isFollowed(const std::string& collection) const {
+    return std::any_of(_listeners.begin(), _listeners.end(), [&](const WeakRef<Listener>& listener) { return listener && listener->query.collection == collection; });
+}
+
+void ChatCloud::forgetOld(const std::string& collection, int kept) {
+    std::vector<Document> all = get(Query{.collection = collection, .orderBy = "t", .descending = true});
+    for (int i = kept; i < int(all.size()); ++i) _documents.erase(collection + "/" + all[size_t(i)].id);
+}
+
 // Over the network
 
 void ChatCloud::write(const std::string& document, const Dynamic& fields, bool isMerged, const Written& done) {

@@ -24,6 +24,8 @@ public:
     chat::Document get(const std::string& document) const;
     std::vector<chat::Document> get(const chat::Query& query) const;
     chat::Timestamp now();                                 // never the same twice
+    bool isFollowed(const std::string& collection) const;  // somebody listens to it now
+    void forgetOld(const std::string& collection, int kept);
     GCallback1<const std::string&> onListened;             // somebody follows this collection
     GCallback1<const std::string&> onStored;               // a document
 

@@ -3,6 +3,10 @@
 #include "desk/chat/ChatCloud.h"
 #include "desk/server/TeamWorld.h"
 #include "engine/tween/GTween.h"
+#include "game/Core.h"
+#include "game/backend/Session.h"
+#include "game/managers/GameManagers.h"
+#include "game/teams/TeamsManager.h"
 #include <cstdlib>
 #include <cstring>
 #include <iterator>
@@ -10,6 +14,8 @@
 namespace {
 
 constexpr int SPEAKERS = 6;                                // of a team
+constexpr int ELSEWHERE = 12;                              // silences for each remark that he doesn't hear
+constexpr int KEPT = 200;                                  // messages of a room
 constexpr double BETWEEN_REMARKS = 50, THINKING = 3;       // seconds
 
 constexpr const char* EARLIER[] = {
@@ -42,6 +48,18 @@ int getTeam(const std::string& room) {
     return found == std::string::npos ? 0 : std::atoi(room.c_str() + found + std::strlen("/rooms/team_"));
 }
 
+/// Of the player's own team, which he may have founded; when the game isn't there, of the world's.
+Dynamic getMembers(int team) {
+    GameManagers* managers = Core::instance ? Core::instance->getGameManagers() : nullptr;
+    const TeamDef* own = managers && managers->getTeamsManager() ? managers->getTeamsManager()->getCurrentTeam() : nullptr;
+    if (!own || own->teamId != team) return TeamWorld::team(team, true)["members"];
+    Dynamic members = Dynamic::array();
+    for (const Ref<TeamPlayerDef>& player : own->teamPlayers)
+        if (std::to_string(player->playerId) != Session::getUid())
+            members.push(Dynamic::object({{"player_id", player->playerId}, {"name", player->playerName}, {"logo_id", player->playerPictureId}}));
+    return members;
+}
+
 } // namespace
 
 TalkativeMembers::TalkativeMembers(ChatCloud* cloud) : _cloud(cloud) {
@@ -55,7 +73,9 @@ void TalkativeMembers::listened(const std::string& collection) {
     talkLater();
 }
 
+/// A team that the player has just founded has no past.
 void TalkativeMembers::remember() {
+    if (TeamWorld::team(getTeam(_room), false).isNull()) return;
     double ago = 30 * 3600;
     for (int i = 0; i < int(std::size(EARLIER)); ++i, ago *= 0.6) say(i, EARLIER[i], ago);
 }
@@ -64,7 +84,7 @@ void TalkativeMembers::talkLater() {
     if (std::exchange(_isTalking, true)) return;
     GTween::delay(BETWEEN_REMARKS, bind(this, [this] {
         _isTalking = false;
-        say(_said * 5 + 1, pick(REMARKS, _said));
+        if (_cloud->isFollowed(_room + "/messages") || ++_silences % ELSEWHERE == 0) say(_said * 5 + 1, pick(REMARKS, _said));
         talkLater();
     }));
 }
@@ -82,9 +102,8 @@ void TalkativeMembers::answer(const std::string& text) {
     say(_said, greets ? pick(GREETINGS, _said) : contains(text, "?") ? pick(ANSWERS, _said) : pick(REPLIES, _said));
 }
 
-/// A team that the player has founded has nobody who would talk.
 void TalkativeMembers::say(int speaker, const std::string& text, double secondsAgo) {
-    Dynamic members = TeamWorld::team(getTeam(_room), true)["members"];
+    Dynamic members = getMembers(getTeam(_room));
     if (!members.size()) return;
     Dynamic member = members[speaker % std::min(SPEAKERS, members.size())];
     std::string world = _room.substr(0, _room.find('/')), uid = ChatCloud::getUserId(member["player_id"].toInt()), id = _cloud->makeId();
@@ -93,5 +112,6 @@ void TalkativeMembers::say(int speaker, const std::string& text, double secondsA
     _cloud->store(world + "/chat/users/" + uid, Dynamic::object({{"n", member["name"]}, {"a", member["logo_id"]}}));
     _cloud->store(_room + "/messages/" + id, Dynamic::object({{"m", text}, {"uid", uid}, {"d", nullptr}, {"t", time.toField()}, {"k", id}}));
     _cloud->store(_room, Dynamic::object({{"last_message", id}, {"last_timestamp", time.toField()}}), true);
+    _cloud->forgetOld(_room + "/messages", KEPT);
     ++_said;
 }

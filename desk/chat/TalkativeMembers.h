@@ -5,7 +5,7 @@
 class ChatCloud;
 
 /// Members of the desk's teams who like to chat. A room has heard a few of them when the player first comes; they answer
-/// him after a while, and now and then say something by themselves as long as he listens.
+/// him after a while, and now and then say something by themselves, less often while he is elsewhere.
 class TalkativeMembers : public Object {
 public:
     explicit TalkativeMembers(ChatCloud* cloud);
@@ -20,6 +20,6 @@ private:
 
     WeakRef<ChatCloud> _cloud;
     std::string _room;                                     // the document of the one where the player listens
-    int _said = 0;
+    int _said = 0, _silences = 0;
     bool _isTalking = false;                               // the next remark is on its way
 };

@@ -2,6 +2,7 @@
 #include "base/Numbers.h"
 #include "base/Text.h"
 #include "client/log/MurroError.h"
+#include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/BackendManagers.h"
 #include "game/backend/DataManager.h"
@@ -21,6 +22,8 @@
 #include "game/teams/TeamDataHandler.h"
 #include "game/teams/TeamsManager.h"
 #include <algorithm>
+
+static constexpr double ANSWERED = 2;                      // seconds
 
 static TeamsManager& getTeams(const Core* core) { return *core->getGameManagers()->getTeamsManager(); }
 static std::string getKey(const TeamRequestAmountItemDef& request) {
@@ -220,7 +223,7 @@ void TeamChat::closeJoinRequest(int playerId, const GCallback1<TeamChatMessageBa
     if (found == _chatMessages.end()) return;
     Ref<TeamChatMessageBase> message = found->second;
     _chatMessages.erase(found);
-    getTeams(_core).getCurrentPlayer();
+    GTween::delay(ANSWERED, bind(&getTeams(_core), &TeamsManager::getCurrentPlayer));  // the server knows the answer by then
     signal.dispatch(message);
 }
 

@@ -21,7 +21,8 @@ int TeamChatMessageHelpRequest::getBgWidth(int available) const { return std::mi
 void TeamChatMessageHelpRequest::prepareGuiElement() {
     const TeamsManager& teams = *TeamVisuals::getManager(_core);
     const TeamRequestAmountItemDef& request = *_chatMessageData->requestData;
-    showSender(isMine() ? LocalizationManager::trans("GUI3369") : teams.getTeamMemberNameById(getSenderId()) + ": " + LocalizationManager::trans("GUI3480"),
+    std::string name = teams.getTeamMemberNameById(getSenderId());
+    showSender(isMine() ? LocalizationManager::trans("GUI3369") : (name.empty() ? "" : name + ": ") + LocalizationManager::trans("GUI3480"),
                teams.getTeamMemberLogoById(getSenderId()));
     showPicture("team_message_help_request_logo", teams.getHelpRequestMobileAssetById(request.id));
     setText("team_message_help_request_txt", LocalizationManager::trans(_core->getLoadersManager()->getTeamRequestsLoader()->getNameLoc(request.id)));

@@ -46,6 +46,11 @@ TeamChatTab::TeamChatTab(Core* core, GUIElement* tabPrototypeInstance, ScreenAss
     chat.getPlayerReceivesItemCallback().add(bind(this, &TeamChatTab::playerReceivesItem));
 
     TeamDataHandler& data = *getTeamManager()->getTeamDataHandler();
+    data.getCurrentPlayerTeamParsedCallback().add(bind(this, [this](TeamDef*) {        // somebody new may have spoken already
+        if (!_isOpen) return;
+        removeMessages();
+        addMessages({});
+    }));
     data.getChatInfoParsedCallback().add(bind(this, &TeamChatTab::chatInfoParsed));
     data.getInitialDonationsRetrieved().add(bind(this, [this](const Donations& donations) {
         if (!_isOpen) return;                              // they wait until he comes
