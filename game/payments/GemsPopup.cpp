@@ -9,6 +9,7 @@
 #include "engine/gui/GUIElement.h"
 #include "engine/gui/GUITextureSkin.h"
 #include "game/Core.h"
+#include "game/ads/OfferWallManager.h"
 #include "game/assets/ResourceId.h"
 #include "game/assets/ScreenAssetWrapper.h"
 #include "game/backend/ServerTime.h"
@@ -45,7 +46,27 @@ void GemsPopup::show_protected() {
     DWHEvents::sendShopOpened("gems", "[" + ids + "]");
     DWHEvents::sendGemPopupOpened();
     setText("name_label", getTitle());
+    if (GUIElement* button = getElement("btnOfferWall"))
+        addButton(Button::create(button, bind(this, [this] {
+                                     OfferWallManager* wall = _core->getGameManagers()->getOfferWallManager();
+                                     wall->seenNotification();
+                                     wall->showOfferWall(OfferWallManager::PLACEMENT_GEMS_POPUP);
+                                 }), _core));
     PurchasePopup::show_protected();
+    refreshOfferWall();
+}
+
+void GemsPopup::refreshOfferWall() {
+    GUIElement* part = getElement("offerWall");
+    if (!part) return;
+    const OfferWallManager* wall = _core->getGameManagers()->getOfferWallManager();
+    const OfferWallPromotion* promotion = wall->isRunningPromotion() ? wall->getCurrentPromotion() : nullptr;
+    part->setVisible(wall->isAvailable());
+    getElement("promotion_notification")->setVisible(wall->isNotification());
+    setText("btnOfferWallText", L::transToUpperCase("GUI3562"));
+    std::string text = L::trans(Config::isOperationSystem(Config::OS_ANDROID) ? "GUI3345" : "GUI3379");
+    if (promotion) text += "\n" + L::trans("GP06", {promotion->displayed_coefficient}) + " " + L::formatTime(wall->getPromotionRemainingTime());
+    setText("offerWallDesc", text);
 }
 
 bool GemsPopup::isMine(const std::string& referenceId) const {

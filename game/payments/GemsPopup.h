@@ -24,12 +24,14 @@ protected:
     bool isMine(const std::string& referenceId) const override;
     std::vector<const char*> getContent() const override { return {"payment_main"}; }
     void refresh() override;
+    void tick() override { refreshOfferWall(); }
     /// The products that are shown, in the order of their cards.
     virtual std::vector<PricedProduct> getProducts();
     virtual std::string getTitle() const;
     std::vector<int> getSaleIds() const;                   // of the products that a sale makes better for this player
 
 private:
+    void refreshOfferWall();                               // gems for who does something for a sponsor
     void fillCard(GUIElement& card, const PricedProduct& priced, bool isOnSale);
     std::vector<Ref<GUIElement>> _cards;
     Ref<GPrototype> _card;
