@@ -187,6 +187,8 @@ public:
     void showMapScreen(int p_region_id, const std::string& p_filter, int p_story_id,
                        const std::string& p_scroll_mobile_filter, int p_locationId = 0);
     void showGemScreen();
+    /// Asks whether he wants to be reminded, if it is time to ask; `text` is one of `PushNotificationText`.
+    bool displayPushDialog(bool p_forced, int p_text);
     std::string getActiveScreen() const;
     std::string getShowingScreen() const;
     bool back(bool p_loading = true);

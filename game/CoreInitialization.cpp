@@ -52,6 +52,7 @@
 #include "gui/scroll/DragController.h"
 #include "host/services/IChartboostExtension.h"
 #include "host/services/IChatExtension.h"
+#include "host/services/IPushNotificationExtension.h"
 #include "host/services/StaticNativeExtension.h"
 #include <algorithm>
 #include <cmath>
@@ -147,6 +148,7 @@ void Core::createInventory() {
     _inventoryManager = make<InventoryManager>(_dataManager, _loadersManager, _globalTaskManager, _energyManager);
     _questManager->setInventoryManager(_inventoryManager);
     _inventoryManager->load();
+    StaticNativeExtension::instance().pushNotificationExtension()->setData(_dataManager, _inventoryManager);
     _energyManager->init(_dataManager, _loadersManager, _globalTaskManager, _inventoryManager);
     _treasureManager->setInventoryManager(_inventoryManager);
     _locationReplacesManager = make<LocationReplacesManager>();

@@ -10,6 +10,7 @@
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/MouseLock.h"
+#include "game/backend/ServerTime.h"
 #include "game/backend/Session.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/ConfigMobilesLoaderCSV.h"
@@ -33,6 +34,9 @@
 #include "game/teams/TeamsManager.h"
 #include "game/utils/GameHelper.h"
 #include "host/services/IDevConsole.h"
+#include "host/services/IPushNotificationExtension.h"
+#include "host/services/StaticNativeExtension.h"
+#include <cmath>
 
 namespace {
 
@@ -215,6 +219,10 @@ void Core::errorNewClientVersion() {
 }
 
 void Core::errorSupport() { showErrorView()->setTitle(getText("MOB165"))->restartBtnDesc(getText("MOB169"))->setCallback(bind(this, &Core::openSupportCallback)); }
+bool Core::displayPushDialog(bool p_forced, int p_text) {
+    return StaticNativeExtension::instance().pushNotificationExtension()->displayPushDialog(p_forced, std::floor(ServerTime::getTimestamp()), _popupManager, p_text);
+}
+
 void Core::errorTeamsServerWarning() {
     MurroError::warning("Core.errorTeamsServerWarning", "TEAMS CORE ERROR TEAMS SERVER WARNING!");
     if (_gameManagers && _gameManagers->getTeamsManager()) _gameManagers->getTeamsManager()->resetScreen();

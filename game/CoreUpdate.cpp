@@ -18,6 +18,7 @@
 #include "game/loading/LoadingProgressCounterManager.h"
 #include "game/login/LoginScreenManager.h"
 #include "game/managers/GameManagers.h"
+#include "game/notifications/PushNotificationsManager.h"
 #include "game/payments/PaymentManager.h"
 #include "game/popups/ExitGamePopup.h"
 #include "game/screens/PopupManager.h"
@@ -71,7 +72,11 @@ void Core::removeUpdateListener(const Callback<>& p_callback) { _onUpdate.remove
 
 // Coming and going
 
-void Core::onStageDeactivate() { onAppActivateChange(false); }
+/// The reminders are for the time that begins now, in which no frame runs.
+void Core::onStageDeactivate() {
+    if (_gameManagers && _gameManagers->getPushNotificationsManager() && !getActiveScreen().empty()) _gameManagers->getPushNotificationsManager()->scheduleAll();
+    onAppActivateChange(false);
+}
 void Core::onStageActivate() { onAppActivateChange(true); }
 
 /// No frame runs while the app is away, so what a departure asks for happens at the return, or with it.

@@ -4,6 +4,7 @@
 #include "desk/chat/TalkativeMembers.h"
 #include "desk/driver/Driver.h"
 #include "desk/server/Cashier.h"
+#include "desk/phone/DeskNotifications.h"
 #include "desk/server/FloorLedger.h"
 #include "desk/server/Ledger.h"
 #include "desk/server/LocalServer.h"
@@ -12,6 +13,7 @@
 #include "engine/GDebug.h"
 #include "engine/files/GFileSystem.h"
 #include "game/CoreSession.h"
+#include "game/notifications/HostNotifications.h"
 #include "host/boot/HostApplication.h"
 #include "host/device/HostDevice.h"
 #include "host/services/StaticNativeExtension.h"
@@ -109,6 +111,7 @@ void play(Arguments& arguments) {
     Ref<HostApplication> application = make<HostApplication>(arguments.options);
     Ledger::follow();
     FloorLedger::follow();
+    StaticNativeExtension::instance().setPushNotificationExtension(make<HostNotifications>(make<DeskNotifications>(!headless)));
     IStoreModule::install(make<SimulatedStore>(arguments.options.storage));
     if (world)                                             // sponsors only know the server of this process
         StaticNativeExtension::instance().setOfferWallExtension(make<SimulatedOfferWall>(

@@ -6,6 +6,7 @@
 #include "game/backend/loaders/csv_loaders/VideoAdsLoaderCSV.h"
 #include "game/minigames/MiniGameManager.h"
 #include "game/payments/GemsPopupFactory.h"
+#include "game/notifications/PushNotificationsManager.h"
 #include "game/screens/PopupManager.h"
 #include "game/tutorial/TutorialManager.h"
 
@@ -23,6 +24,7 @@ const struct {
     {"tutorial_event", "1", TutorialManager::TUTORIA_EVENT_ENABLED, true},
     {"interstitials", "B", InterstitialsManager::INTERSTITIALS_ENABLED, false},
     {"gem_shop_window", "B", GemsPopupFactory::NEW_GEMS_POPUP, false},
+    {"pack_finish_push", "B", PushNotificationsManager::PACK_FINISH_ENABLED, false},
     {"minigames", "B", MiniGameManager::MINIGAMES_ENABLED, false},
     {"tutorial_video_ad", "A", VideoAdsLoaderCSV::REQ_OR_DISABLED, false},
     {"tutorial_video_ad", "B", VideoAdsLoaderCSV::REQ_QUEST_DISABLED, false},

@@ -18,6 +18,7 @@
 #include "game/inventory/InventoryManager.h"
 #include "game/localization/LocalizationManager.h"
 #include "game/managers/GameManagers.h"
+#include "game/notifications/PushNotificationText.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/ScreenType.h"
 #include "game/sound/SoundManager.h"
@@ -146,6 +147,11 @@ void DailyRewardsPopup::handleSystemBackButton() {
 
 void DailyRewardsPopup::backMouseUp_handler(const GMouseInput& input) {
     if (canClose()) AbstractPopup::backMouseUp_handler(input);
+}
+
+void DailyRewardsPopup::hide() {
+    AbstractPopup::hide();
+    if (_core) _core->displayPushDialog(false, PushNotificationText::TYPE_DAILY_REWARD);
 }
 
 void DailyRewardsPopup::onDispose() {

@@ -11,6 +11,7 @@ class DailyRewardsPopup : public AbstractPopup {
 public:
     static void open(Core& core);                          // the calendar that the player is in
     void setup(Core* core, const Dynamic& dialogData) override;
+    void hide() override;
     void backMouseUp_handler(const GMouseInput& input) override;
 
 protected:

@@ -13,6 +13,7 @@
 #include "game/inventory/InventoryManager.h"
 #include "game/inventory/ItemType.h"
 #include "game/inventory/TreasureManager.h"
+#include "game/notifications/PushNotificationText.h"
 #include "game/shop/SaleCards.h"
 #include "game/sound/SoundManager.h"
 
@@ -130,6 +131,7 @@ void EnergyOffers::sendClosed(const std::string& state) const {
     if (_bought || _eaten || _watched) return;
     sendEvent(state);
     _core->getGameManagers()->getCrossPromoManager()->handleClosedEnergyPopup();
+    _core->displayPushDialog(false, PushNotificationText::TYPE_NO_ENERGY);
 }
 
 void EnergyOffers::onDispose() {

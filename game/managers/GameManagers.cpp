@@ -23,6 +23,7 @@
 #include "game/mine/PassiveEffectsManager.h"
 #include "game/minigames/MiniGameManager.h"
 #include "game/mysterybox/MysteryBoxManager.h"
+#include "game/notifications/PushNotificationsManager.h"
 #include "game/pairs/FindThePairManager.h"
 #include "game/cooking/CookingEventManager.h"
 #include "game/quests/QuestManager.h"
@@ -96,6 +97,8 @@ void GameManagers::init(Core* p_core) {
     _teamChestManager->init(p_core);
     _dailyTasksManager = addManager<DailyTasksManager>();
     _dailyTasksManager->init(p_core);
+    _pushNotificationsManager = addManager<PushNotificationsManager>();
+    _pushNotificationsManager->init(p_core);
     _deleteAccountManager = addManager<DeleteAccountManager>();
     _deleteAccountManager->init(p_core->getDataManager(), loaders->getConfigMobileLoader());
     _minigamesManager = addManager<MiniGameManager>();

@@ -25,6 +25,7 @@ class ParticlesManager;
 class PassiveEffectsManager;
 class PriceLevelManager;
 class ProductionManager;
+class PushNotificationsManager;
 class RegionsManager;
 class SpecialWeeksManager;
 class StoryPassManager;
@@ -61,6 +62,7 @@ public:
     DailyTasksManager* getDailyTasksManager() const { return _dailyTasksManager; }
     ProductionManager* getProductionManager() const { return _productionManager; }
     AppTrackingTransparencyPopupManager* getAppTrackingTransparencyPopupManager() const { return _appTrackingManager; }
+    PushNotificationsManager* getPushNotificationsManager() const { return _pushNotificationsManager; }
     TeamsManager* getTeamsManager() const { return _teamsManager; }
     BuilderEventManager* getBuilderEventManager() const { return _builderEventManager; }
     DeleteAccountManager* getDeleteAccountManager() const { return _deleteAccountManager; }
@@ -93,6 +95,7 @@ private:
     WeakRef<TileFinderManager> _tileFinderManager;
     WeakRef<EventPassManager> _eventPassManager;
     WeakRef<StoryPassManager> _storyPassManager;
+    WeakRef<PushNotificationsManager> _pushNotificationsManager;
     WeakRef<TeamsManager> _teamsManager;
     WeakRef<TeamChestManager> _teamChestManager;
     WeakRef<TowerEventManager> _towerEventManager;

@@ -16,7 +16,7 @@ struct TutorialTrigger {
 struct TutorialAction {
     static constexpr const char *TYPE_POPUP = "popup", *TYPE_ARROW = "arrow", *TYPE_ARROW2 = "arrow2", *TYPE_BUY_BUILDING = "buy_building", *TYPE_SHOW_QUEST = "show_quest",
                                 *TYPE_REMOVE_GRID = "remove_grid", *TYPE_SHOW_PRODUCTION = "show_production", *TYPE_EAT_USABLE = "eat_usable", *TYPE_BEGIN = "begin",
-                                *TYPE_SWITCH_REGEN = "switch_regen", *TYPE_SHOW_SCREEN = "show_screen", *VISIT_SHOP_NEW = "visit_shop_new";
+                                *TYPE_SWITCH_REGEN = "switch_regen", *TYPE_PUSH_PERMISSION = "push_permission", *TYPE_SHOW_SCREEN = "show_screen", *VISIT_SHOP_NEW = "visit_shop_new";
     int id = 0;
     std::string name, type, image, value, position;        // where it points: "tile", "npc" ..
     int entity = 0;                                        // whom, or which

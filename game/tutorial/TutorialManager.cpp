@@ -21,6 +21,7 @@
 #include "game/mine/MineRenderer.h"
 #include "game/mine/MineScreen.h"
 #include "game/quests/QuestManager.h"
+#include "game/notifications/PushNotificationText.h"
 #include "game/screens/EventAggregator.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/ScreenManager.h"
@@ -240,6 +241,8 @@ void TutorialManager::startAction(const TutorialAction& action) {
     } else if (type == TutorialAction::TYPE_SWITCH_REGEN) {
         _core->getEnergyManager()->switchBaseRegen(EnergyManagers::STAMINA, value == 1);
         _core->getInventoryManager()->refreshStaminaStats();
+    } else if (type == TutorialAction::TYPE_PUSH_PERMISSION) {
+        _core->displayPushDialog(true, PushNotificationText::TYPE_DAILY_REWARD);
     } else {
         _guiHandler->start(action);
     }
