@@ -12,11 +12,14 @@
 #include "game/backend/DataManager.h"
 #include "game/backend/Session.h"
 #include "game/backend/login/DeleteAccountManager.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/UsablesLoaderCSV.h"
 #include "game/hero/MurroSkinManager.h"
 #include "game/hero/OnStartSkinSelectionManager.h"
 #include "game/hud/BottomMenu.h"
 #include "game/hud/TopMenu.h"
 #include "game/inventory/InventoryManager.h"
+#include "game/inventory/ItemType.h"
 #include "game/localization/LocalizationManager.h"
 #include "game/managers/GameManagers.h"
 #include "game/news/DirectMessagesManager.h"
@@ -28,6 +31,9 @@
 #include "game/screens/ScreenType.h"
 #include "game/sound/SoundManager.h"
 #include "game/teams/TeamsManager.h"
+#include "game/tracking/Attribution.h"
+#include "game/tracking/PlayerSettingsTracking.h"
+#include "game/tracking/TimeTracking.h"
 #include "game/tutorial/TutorialManager.h"
 #include "host/services/IAppsFlyerExtension.h"
 #include "host/services/IVideoManager.h"
@@ -36,6 +42,7 @@
 void Core::gameManagersInitialized() {
     if (isDisposed()) return;
     setLoadingProgressStep("game_init6");
+    TimeTracking::tutorialTrackingEnabled = !isTutorialFinished() && !SystemUtil::instance().isFakeLoginUsed();
     createPayments();
     _firstScreenReadyToBeShown = true;
     if (Session::isEligibleForFreeSkinOnStartup && _gameManagers->getMurroSkinManager()->areSkinsEnabled()) chooseSkin();
@@ -87,6 +94,12 @@ void Core::setFirstScreen() {
 void Core::initAppsFlyer() {
     MurroError::info("Sending user id to appsflyer: " + Session::getUid());
     StaticNativeExtension::instance().appsflyerExtension()->init(this);
+    Attribution::start(_dataManager);
+    int energy = 0;
+    for (const ShopItemStruct& usable : _inventoryManager->getUsables())
+        if (_loadersManager->getUsablesLoader()->getAction(usable.id) == InventoryManager::ADD_STAMINA) energy += _loadersManager->getUsablesLoader()->getValue(usable.id) * _inventoryManager->getItemAmount(ItemType::USABLE, usable.id);
+    _dataManager->trackAnalytics(energy);
+    PlayerSettingsTracking::report(this, false, 10);
 }
 
 void Core::checkAutoQuests() {

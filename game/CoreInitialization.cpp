@@ -31,6 +31,7 @@
 #include "game/inventory/TreasureManager.h"
 #include "game/loading/LoadingProgressCounterManager.h"
 #include "game/managers/GameManagers.h"
+#include "game/localization/LocalizationManager.h"
 #include "game/map/MapManager.h"
 #include "game/map/MapManagerScreen.h"
 #include "game/museum/AchievementManager.h"
@@ -47,6 +48,7 @@
 #include "game/screens/ScreenType.h"
 #include "game/sound/SoundManager.h"
 #include "game/tasks/TaskManager.h"
+#include "game/tracking/DeviceReport.h"
 #include "game/tutorial/TutorialManager.h"
 #include "gui/cameras/CameraDragManager.h"
 #include "gui/scroll/DragController.h"
@@ -70,6 +72,7 @@ constexpr int SECONDS_A_DAY = 86400, DAYS_BETWEEN_RATINGS = 7, MOST_RATINGS = 2;
 void Core::initializeGame() {
     if (isDisposed()) return;
     _loadersManager->getConfigsLoader()->setConfigID(_dataManager->config_id, _dataManager);
+    DeviceReport::send(Session::contentVersion, LocalizationManager::getLang());
     if (!checkClientVersion()) return MurroError::info("Core.initializeGame - checkClientVersion false");
     checkRateTime();
     _initializeGameStep = 0;

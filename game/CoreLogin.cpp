@@ -18,6 +18,7 @@
 #include "game/screens/ErrorView.h"
 #include "game/storage/CDNService.h"
 #include "game/storage/LocalStorageService.h"
+#include "game/tracking/TimeTracking.h"
 #include "game/utils/GameHelper.h"
 #include "host/services/IChatExtension.h"
 #include "host/services/StaticNativeExtension.h"
@@ -91,6 +92,8 @@ void Core::loginInitialized_handler(int p_bonus) {
     setLoadingInfo(LOAD_PROGRESS_LOG);
     hideLoginScreen();
     _loginManager->loginCommit();
+    TimeTracking::stopTrack(TimeTracking::TRACK_LOGIN, _dataManager);
+    TimeTracking::startTrack(TimeTracking::TRACK_GENERATOR, _dataManager);
     _dataManager->initGenerator();
 }
 

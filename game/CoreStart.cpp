@@ -35,6 +35,7 @@
 #include "game/localization/LocalizationManager.h"
 #include "game/login/LoginScreenManager.h"
 #include "game/spines/SpineManager.h"
+#include "game/tracking/TimeTracking.h"
 #include "host/services/IDevConsole.h"
 #include "host/services/INativeStage.h"
 #include "host/services/IRateBoxExtension.h"
@@ -217,6 +218,8 @@ void Core::loadEmbeddedNpcs(bool success, const std::string& error) {
 
 void Core::initializeLoaders() {
     if (isDisposed()) return;
+    TimeTracking::stopTrack(TimeTracking::TRACK_GENERATOR, _dataManager);
+    TimeTracking::startTrack(TimeTracking::TRACK_DEFINITIONS, _dataManager);
     initDevConsole();
     if (consoleAllowed()) DevConsoleFactory::getDevConsole()->showConsole();
     setLoadingInfo(LOAD_PROGRESS_LANG);

@@ -306,6 +306,8 @@ public:
     void newsClaimRewards(const std::string& p_mailId);
     void viewInquiryQuestion(int p_questionId);
     void answerInquiryQuestion(int p_questionId, int p_answerId);
+    void trackLoading(const std::string& p_type, int p_loadingTime, int p_firstSession, int p_locationId, int p_locationLevel, int p_locationFirstLoad, int p_bytesDownloaded, int p_order);
+    void trackAnalytics(int p_storageEnergy);              // what he could still eat
     void pushNotification(const std::string& p_action, const std::string& p_reference, int p_messageId);
     void activateTileFinder(int p_locationId);
     void speedupTileFinder();

@@ -54,6 +54,11 @@ void DataManager::viewInquiryQuestion(int p_questionId) { addTask(DataStackTask(
 void DataManager::answerInquiryQuestion(int p_questionId, int p_answerId) {
     addTask(DataStackTask("question_answer").with("question_id", p_questionId).with("answer_id", p_answerId), AT_ONCE);
 }
+void DataManager::trackLoading(const std::string& p_type, int p_loadingTime, int p_firstSession, int p_locationId, int p_locationLevel, int p_locationFirstLoad, int p_bytesDownloaded, int p_order) {
+    addTask(DataStackTask("track_loading").with("type", p_type).with("loading_time", p_loadingTime).with("first_session", p_firstSession).with("location_id", p_locationId)
+                .with("location_level", p_locationLevel).with("location_first_load", p_locationFirstLoad).with("bytes_downloaded", p_bytesDownloaded).with("order", p_order));
+}
+void DataManager::trackAnalytics(int p_storageEnergy) { addTask(DataStackTask("track_analytics").with("storage_energy", p_storageEnergy)); }
 void DataManager::pushNotification(const std::string& p_action, const std::string& p_reference, int p_messageId) {
     addTask(DataStackTask("push_notification").with("push_action", p_action).with("push_ref", p_reference).with("push_message_id", p_messageId), AT_ONCE);
 }

@@ -18,6 +18,7 @@
 #include "game/backend/ServerTime.h"
 #include "game/backend/Session.h"
 #include "game/backend/http/PHP.h"
+#include "game/tracking/TimeTracking.h"
 #include <cmath>
 
 namespace {
@@ -44,6 +45,7 @@ Ref<PHP> DataManager::loginRequest(const std::string& action, const Callback<>& 
 }
 
 void DataManager::sendLogin(PHP& php) {
+    TimeTracking::startTrack(TimeTracking::TRACK_LOGIN, this);
     if (!SystemUtil::instance().isFakeLoginUsed()) trackLoginVariables(php);
     addLoginVariables(php);
     addDeviceIds(php);

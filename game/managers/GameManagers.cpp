@@ -41,6 +41,7 @@
 #include "game/teams/TeamsManager.h"
 #include "game/teams/chest/TeamChestManager.h"
 #include "game/tower/TowerEventManager.h"
+#include "game/tracking/FirebaseTracking.h"
 
 namespace {
 
@@ -117,6 +118,7 @@ void GameManagers::init(Core* p_core) {
     _inquiryQuestionsManager->init(p_core);
     _crossPromoManager = addManager<CrossPromoManager>();
     _crossPromoManager->setDependencies(p_core);
+    addManager<FirebaseTracking>()->init(p_core);
     _priceLevelManager = addManager<PriceLevelManager>();
     _priceLevelManager->setDependencies(p_core->getBackendManagers()->getServerApi());
     _tieredOffersManager->revalidateOffers(*p_core);

@@ -2,6 +2,7 @@
 #include "base/Register.h"
 #include "client/log/MurroError.h"
 #include "game/storage/LocalStorageService.h"
+#include "game/tracking/TimeTracking.h"
 #include "game/utils/GameHelper.h"
 
 static const Register<FloorsManager> registered("FloorsManager");
@@ -10,6 +11,7 @@ bool FloorsManager::loadFloor(int mineId, const Callback<>& callback) {
     std::string file = "json/floors/floors_" + std::to_string(mineId) + ".json", mine = "mine: " + std::to_string(mineId);
     LocalStorageService& storage = *LocalStorageService::assets();
     bool isHere = storage.hasOnLocal(file);
+    if (!isHere) TimeTracking::setMineLoadedFirstTime();
     auto failed = [mine](const std::string& message) { MurroError::error("FloorsManager.onLoaderFailed " + message, mine); };
     bool found = storage.load(file, bind(this, [this, mineId, callback](const Resource& resource) {
                                   _floors[mineId] = resource.getAsObject();

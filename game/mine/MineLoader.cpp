@@ -20,6 +20,7 @@
 #include "game/popups/LoadingPopup.h"
 #include "game/sound/SoundManager.h"
 #include "game/spines/SpineManager.h"
+#include "game/tracking/TimeTracking.h"
 #include "game/utils/GameHelper.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include <algorithm>
@@ -56,6 +57,7 @@ void MineLoader::floorLoaded_handler() {
     LoadingPopup::setLoadingText("11");
     _floorJson = _core->getLoadersManager()->getFloorsManager()->getFloor(getMineId(), getFloorId(), true, true);
     _core->setLoadingInfo("Examining floor...");
+    TimeTracking::setMineChangedLocationLevel(getFloorId());
     _core->getDataManager()->enterMine(getMineId(), bind(this, &MineLoader::mapLoaded_handler));
 }
 

@@ -28,6 +28,7 @@
 #include "game/screens/PopupManager.h"
 #include "game/screens/ScreenManager.h"
 #include "game/sound/SoundManager.h"
+#include "game/tracking/PlayerSettingsTracking.h"
 #include "game/utils/ButtonBase.h"
 #include "host/services/IShareFriendsExtension.h"
 #include "host/services/StaticNativeExtension.h"
@@ -90,6 +91,7 @@ void SettingsPopup::createSwitches() {
         element->getChildByName("switch_label", true)->setModel(LocalizationManager::trans(row.text));
         addButton(Button::create(element, bind(this, [this, &row] {
                                      row.set(*_core, !row.get(*_core));
+                                     PlayerSettingsTracking::report(_core, true, 3);
                                      refresh();
                                  }), _core));
     }

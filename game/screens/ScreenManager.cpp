@@ -14,6 +14,7 @@
 #include "game/screens/PopupManager.h"
 #include "game/screens/ScreenType.h"
 #include "game/screens/templates/HostScreen.h"
+#include "game/tracking/TimeTracking.h"
 #include "game/utils/GameHelper.h"
 #include "host/services/IVideoManager.h"
 #include <algorithm>
@@ -133,6 +134,7 @@ void ScreenManager::startSwitch(const Request& request, AbstractScreen* target) 
     bool light = isSwitchWithoutAtlasLoading(request.force);
     if (!request.addCurrent && _prevMainScreen) removeFromScreenStack(_prevMainScreen->screenId);
     if (light) return switchScreenWithoutAtlasLoading();
+    TimeTracking::startTrackSwitchScreen(request.id, request.data, _core->getDataManager());
     if (!request.loading) return switchScreen();
     _core->showLoading(bind(this, &ScreenManager::loading_shown), {}, request.initialLoading);
 }
@@ -229,6 +231,7 @@ void ScreenManager::finish() {
     _core->enableMouse(MouseLock::SCREEN_MANAGER_LOCK);
     _core->hideSwitchLoading();
     _core->hideIntroLoading();
+    TimeTracking::stopTrackSwitchScreen(getActiveScreen(), _core->getDataManager());
     _switching = false;
     if (_next.empty()) return;
     // Not from within the screen's own show.

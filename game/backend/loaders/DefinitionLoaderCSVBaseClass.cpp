@@ -8,6 +8,7 @@
 #include "engine/GDebug.h"
 #include "engine/tween/GTween.h"
 #include "game/storage/LocalStorageService.h"
+#include "game/tracking/TimeTracking.h"
 #include <algorithm>
 #include <cmath>
 #include <limits>
@@ -59,6 +60,7 @@ void DefinitionLoaderCSVBaseClass::loadFirst() {
 void DefinitionLoaderCSVBaseClass::_onCSVLoaded(const Resource& resource) {
     if (_loadingData.empty()) return;
     _loadingData.front().text = resource.getAsString();
+    if (!_preferEmbedded) TimeTracking::bytesDownloaded += int(resource.getAsString().size());
     _deletedLoadingData = false;
     if (_retryActuator) _retryActuator->abort();
     onCSVLoaded();

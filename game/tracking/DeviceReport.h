@@ -1,0 +1,12 @@
+#pragma once
+#include "base/Dynamic.h"
+
+/// What device the game runs on, for the data warehouse: once in each session.
+class DeviceReport {
+public:
+    static void send(const std::string& definitionVersion, const std::string& language);
+
+private:
+    static Dynamic getCapabilities(const std::string& language);
+    static Dynamic getDeviceInfo(const std::string& definitionVersion, const std::string& language);
+};
