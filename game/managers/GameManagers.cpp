@@ -22,6 +22,7 @@
 #include "game/map/RegionsManager.h"
 #include "game/mine/PassiveEffectsManager.h"
 #include "game/minigames/MiniGameManager.h"
+#include "game/museum/RizavidManager.h"
 #include "game/mysterybox/MysteryBoxManager.h"
 #include "game/notifications/PushNotificationsManager.h"
 #include "game/pairs/FindThePairManager.h"
@@ -69,6 +70,8 @@ void GameManagers::init(Core* p_core) {
     p_core->getInventoryManager()->setOwnedSkins(_murroSkinManager);
     _specialWeeksManager = addManager<SpecialWeeksManager>();
     _specialWeeksManager->init(*loaders->getSpecialWeeksLoader());
+    _rizavidManager = addManager<RizavidManager>();
+    _rizavidManager->init(p_core);
     _regionsManager = addManager<RegionsManager>();
     _regionsManager->init(loaders->getCitiesLoader(), loaders->getRegionsLoader(), p_core->getQuestManager());
     _mysteryBoxManager = addManager<MysteryBoxManager>();

@@ -27,6 +27,7 @@ class PriceLevelManager;
 class ProductionManager;
 class PushNotificationsManager;
 class RegionsManager;
+class RizavidManager;
 class SpecialWeeksManager;
 class StoryPassManager;
 class TeamsManager;
@@ -47,6 +48,7 @@ public:
 
     MurroSkinManager* getMurroSkinManager() const { return _murroSkinManager; }
     SpecialWeeksManager* getSpecialWeeksManager() const { return _specialWeeksManager; }
+    RizavidManager* getRizavidManager() const { return _rizavidManager; }
     RegionsManager* getRegionsManager() const { return _regionsManager; }
     ParticlesManager* getParticlesManager() const { return _particlesManager; }
     TileFinderManager* getTileFinderManager() const { return _tileFinderManager; }
@@ -91,6 +93,7 @@ private:
     WeakRef<MurroSkinManager> _murroSkinManager;
     WeakRef<SpecialWeeksManager> _specialWeeksManager;
     WeakRef<RegionsManager> _regionsManager;
+    WeakRef<RizavidManager> _rizavidManager;
     WeakRef<ParticlesManager> _particlesManager;
     WeakRef<TileFinderManager> _tileFinderManager;
     WeakRef<EventPassManager> _eventPassManager;

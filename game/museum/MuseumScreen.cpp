@@ -6,13 +6,19 @@
 #include "game/assets/ScreenAssetWrapper.h"
 #include "game/backend/Session.h"
 #include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/RizavidLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/TreasuresLoaderCSV.h"
 #include "game/inventory/TreasureManager.h"
 #include "game/localization/LocalizationManager.h"
+#include "game/managers/GameManagers.h"
 #include "game/museum/AchievementManager.h"
 #include "game/museum/MuseumPopups.h"
+#include "game/museum/RizavidManager.h"
+#include "game/museum/RizavidSpine.h"
 #include "game/screens/PopupManager.h"
 #include "game/sound/SoundManager.h"
+#include "game/spines/SpineManager.h"
+#include "game/spines/SpineSkin.h"
 #include "game/utils/GameHelper.h"
 #include <algorithm>
 
@@ -30,7 +36,7 @@ void MuseumScreen::initBeforeFirstShow_custom() {
 }
 
 void MuseumScreen::showStart() {
-    showCards("assets/museum/museum_prototype.xml", {ACHIEVEMENTS, TREASURES}, _core->getTreasureManager()->isWaitingConfirmation() ? TREASURES : ACHIEVEMENTS);
+    showCards("assets/museum/museum_prototype.xml", {ACHIEVEMENTS, TREASURES, TABLETS}, _core->getTreasureManager()->isWaitingConfirmation() ? TREASURES : ACHIEVEMENTS);
     _core->getSoundManager()->playSound(SoundManager::SND_MUSEUM_ENTER);
 }
 
@@ -41,6 +47,12 @@ int MuseumScreen::listItems() {
         for (const auto& [id, treasure] : _core->getTreasureManager()->getItems())
             if (id > 0 && !tables.getCollectionsLoader()->getHide(id)) _ids.push_back(id);
         std::stable_partition(_ids.begin(), _ids.end(), [&](int id) { return !tables.getCollectionsLoader()->getEventId(id); });
+    } else if (getActiveTab() == TABLETS) {
+        for (const RizavidStruct& god : _core->getGameManagers()->getRizavidManager()->getRizavid()) {
+            _ids.push_back(god.id);
+            _core->getGameManagers()->getRizavidManager()->loadStatue(god.id);
+        }
+        _core->getSpineManager()->batchLoad();
     } else {
         for (const auto& [id, achievement] : _core->getAchievementManager()->getItems())
             if (id > 0 && (!tables.getAchievementsLoader()->getHide(id) || Session::isTester())) _ids.push_back(id);
@@ -50,6 +62,7 @@ int MuseumScreen::listItems() {
 }
 
 bool MuseumScreen::isWaiting(int id) const {
+    if (getActiveTab() == TABLETS) return false;
     if (getActiveTab() == TREASURES) return !_core->getTreasureManager()->getTreasure(id)->isConfirmed();
     return !_core->getAchievementManager()->getAchievement(id)->isConfirmed();
 }
@@ -60,10 +73,11 @@ void MuseumScreen::tabShown() {
     if (first != _ids.end() && !getCard([&](int item) { return _ids[size_t(item)] == *first; })) scrollToItem(int(first - _ids.begin()));
 }
 
-std::string MuseumScreen::getCardPrototype(int) const { return std::string("assets/museum/museum_") + (getActiveTab() == TREASURES ? "treasure" : "achievement") + "_card_prototype.xml"; }
+std::string MuseumScreen::getCardPrototype(int) const { return std::string("assets/museum/museum_") + (getActiveTab() == TABLETS ? "tablet" : getActiveTab() == TREASURES ? "treasure" : "achievement") + "_card_prototype.xml"; }
 
 void MuseumScreen::initCard(Card& card) {
     addButton(card, "button", [this](Card& tapped) {
+        if (getActiveTab() == TABLETS) return;
         int id = _ids[size_t(tapped.item)];
         if (isWaiting(id)) _core->getSoundManager()->playSound(SoundManager::SND_MUSEUM_ACHIEVEMENT);
         if (getActiveTab() == TREASURES) _core->getPopupManager()->showDialog<MuseumTreasurePopup>(Dynamic::object({{"id", id}}));
@@ -73,6 +87,7 @@ void MuseumScreen::initCard(Card& card) {
 
 void MuseumScreen::fillCard(Card& card, bool loadAsset) {
     int id = _ids[size_t(card.item)];
+    if (getActiveTab() == TABLETS) return refreshTabletCard(card, id);
     if (getActiveTab() == TREASURES) refreshTreasureCard(card, id, loadAsset);
     else refreshAchievementCard(card, id, loadAsset);
     part(card.element, "rewardNote")->setVisible(isWaiting(id));
@@ -104,4 +119,23 @@ void MuseumScreen::refreshAchievementCard(Card& card, int id, bool loadAsset) {
     GameHelper::setTextModel(part(card.element, "level"), std::to_string(achievement.getLevel()));
     double room = part(card.element, "progressBg")->getPreferredWidth() - 12, share = achievement.getMaxProgress() ? double(achievement.getProgress()) / achievement.getMaxProgress() : 1;
     part(card.element, "progressBar")->setPreferredWidth(std::min(share, 1.0) * room);
+}
+
+/// The god whose quests are under way stands out.
+void MuseumScreen::refreshTabletCard(Card& card, int id) {
+    RizavidLoaderCSV& table = *_core->getLoadersManager()->getRizavidLoader();
+    bool isCurrent = false;
+    for (const RizavidStruct& god : _core->getGameManagers()->getRizavidManager()->getRizavid()) isCurrent = isCurrent || (god.id == id && god.isCurrent);
+    card.element->setState(isCurrent ? "completed" : "default");
+    GameHelper::setTextModel(part(card.element, "title"), LocalizationManager::trans(table.getNameLoc(id)));
+    GameHelper::setTextModel(part(card.element, "desc"), LocalizationManager::trans(table.getMobileDesc(id)));
+    GUIElement* holder = part(card.element, "spine");
+    Ref<RizavidSpine> statue = _core->getSpineManager()->getSpineInstance<RizavidSpine>("tablet" + std::to_string(id), Dynamic::object({{"rizavid_def_id", id}}));
+    if (!statue) return;
+    statue->setCurrentState(table, *_core->getInventoryManager());
+    Ref<SpineSkin> skin = make<SpineSkin>();
+    skin->setPreferred(holder->getPreferredWidth(), holder->getPreferredHeight());
+    skin->setAlign(GUIAlignType::BOTTOM_CENTER);
+    skin->attachSpine(statue);
+    holder->setSkin(skin);
 }
