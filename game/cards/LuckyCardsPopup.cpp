@@ -7,6 +7,7 @@
 #include "engine/input/GMouseInput.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
+#include "game/ads/OfferWallManager.h"
 #include "game/ads/SandGlass.h"
 #include "game/ads/ShowVideoCommand.h"
 #include "game/ads/VideoRewardsManager.h"
@@ -19,6 +20,7 @@
 #include "game/decals/FloatingTextElement.h"
 #include "game/inventory/InventoryManager.h"
 #include "game/localization/LocalizationManager.h"
+#include "game/managers/GameManagers.h"
 #include "game/sound/SoundManager.h"
 #include "game/utils/ButtonBase.h"
 #include "game/utils/GameHelper.h"
@@ -49,6 +51,12 @@ void LuckyCardsPopup::show_protected() {
     button("btn_close_additional_popup", &LuckyCardsPopup::closeAdditionalPopup_upHandler);
     _claimButton = button("btn_claim", &LuckyCardsPopup::closeAdditionalPopup_upHandler);
     _claimButton->setVisible(false);
+    OfferWallManager* offers = _core->getGameManagers()->getOfferWallManager();
+    getElement("btnOfferWall")->setVisible(offers && offers->isAvailable());
+    addButton(Button::create(getElement("btnOfferWall"), bind(this, [this] {
+                  if (!isBusy()) _core->getGameManagers()->getOfferWallManager()->showOfferWall(OfferWallManager::PLACEMENT_WHEEL_OF_FORTUNE_POPUP);
+              }),
+              _core));
     setText("title", LocalizationManager::trans("LCK001"));
     setText("btn_shuffle_txt", LocalizationManager::trans("LCK002"));
     setText("btn_open_chest_txt", LocalizationManager::trans("LCK003"));
