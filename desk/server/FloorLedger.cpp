@@ -15,7 +15,7 @@ static std::string describe(const MineLoader& floor) {
     Dynamic npcs = Dynamic::array(), beacons = Dynamic::array(), drags = Dynamic::array();
     for (const Ref<MineTile>& tile : floor.getTiles()) {
         auto record = [&](int id) { return Dynamic::object({{"def_id", id}, {"column", tile->mineX}, {"row", tile->mineY}}); };
-        visible += tile->isVisible() ? '1' : '0';
+        visible += tile->wasSeen() ? '1' : '0';
         if (tile->npcId && !tile->hasActiveNpcMiniGame()) npcs.push(record(tile->npcId));
         if (tile->isBeaconPart()) beacons.push(record(tile->miscId).set("part", tile->beaconPart).set("state", tile->beaconActive ? 1 : 0));
         if (tile->draggableId) drags.push(record(tile->draggableId).set("state", tile->draggableStatus));

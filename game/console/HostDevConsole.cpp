@@ -49,7 +49,10 @@ PopupManager& popups(Core& core) { return *core.getPopupManager(); }
 
 bool HostDevConsole::isTester() { return !Config::isLive() || Session::isTester() || !Session::testerFakeLogin.empty(); }
 
-void HostDevConsole::flip(Flag flag) { _flags[flag] = !_flags[flag]; }
+void HostDevConsole::flip(Flag flag) {
+    _flags[flag] = !_flags[flag];
+    MineTile::revealed = _flags[REVEAL_FOG];
+}
 
 /// Comes with each new game; the panel stays.
 void HostDevConsole::init(Object* session) {

@@ -49,6 +49,7 @@ public:
     int getShadow() const { return _shadow; }
     int tileSubtype = 0, tileStatus = UNDUG;
     bool isVisible() const;                                // not under fog
+    bool wasSeen() const { return _visible; }              // by the player himself
     static inline bool revealed = false;                   // testers see everything
     void setVisible(bool value) { _visible = value; }
     bool isBreakable() const { return _tileId != 0 && _stamina >= 0 && tileStatus == UNDUG; }
