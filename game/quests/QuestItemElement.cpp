@@ -45,7 +45,7 @@ QuestItemElement::QuestItemElement(Core* core, ScreenAssetWrapper* assets, Quest
     auto part = [this](const char* name) { return _element->getChildByName(name, true); };
     _element->setName("quest_" + formatNumber(quest->getDefId()));
     setText("quest_name", quests.getHeading(quest->getDefId()) + (Session::isTester() ? " | " + formatNumber(quest->getDefId()) : ""));
-    setText("quest_text", L::trans(steps.getDescriptionText(quest->getStepDefId())));
+    setStory(L::trans(steps.getDescriptionText(quest->getStepDefId())));
     refreshSpeaker();
     refreshSteps();
     refreshRewards();
@@ -105,6 +105,13 @@ void QuestItemElement::refreshRewards() {
     }
 }
 
+/// In the box beside the speaker; a long text gets smaller.
+void QuestItemElement::setStory(const std::string& text) {
+    constexpr double WIDTH = 396, HEIGHT = 165;
+    if (_story) return _story->setText(text);
+    _story = make<GUITextLabel>(_element->getChildByName("quest_text", true), text, true, WIDTH, HEIGHT);
+}
+
 /// Not every step has one.
 std::string QuestItemElement::getHint() const {
     std::string key = _core->getQuestManager()->getTable().steps().getHintText(_quest->getStepDefId());
@@ -115,7 +122,7 @@ std::string QuestItemElement::getHint() const {
 void QuestItemElement::toggleHint() {
     _hintShown = !_hintShown;
     std::string story = L::trans(_core->getQuestManager()->getTable().steps().getDescriptionText(_quest->getStepDefId()));
-    setText("quest_text", _hintShown ? L::transToUpperCase("GUI3594") + "\n" + getHint() : story);
+    setStory(_hintShown ? L::transToUpperCase("GUI3594") + "\n" + getHint() : story);
 }
 
 void QuestItemElement::questJump() {
@@ -169,7 +176,7 @@ FakeQuestItemElement::FakeQuestItemElement(Core* core, ScreenAssetWrapper* asset
     std::string name = npc > 0 ? L::trans(core->getLoadersManager()->getNpcLoader()->getNameLoc(npc)) : "???";
     _element->setName("quest_next");
     setText("quest_name", L::trans("GUI3273") + (Session::isTester() ? " | FAKE " + formatNumber(questId) : ""));
-    setText("quest_text", L::trans("GUI3274", {name}));
+    setStory(L::trans("GUI3274", {name}));
     for (const char* part : {"quest_hint_icon", "quest_jump_button"}) _element->getChildByName(part, true)->setVisible(false);
     _element->getChildByName("quest_giver_asset", true)->setSkin(GUISkinManager::getSkin("letter_icon"));
     setGoTo(bind(this, [this, npc] { goToNpc(*_core, npc); }));

@@ -4,6 +4,7 @@
 class Button;
 class Core;
 class GUIElement;
+class GUITextLabel;
 class ScreenAssetWrapper;
 
 /// A card of the journal: a quest, how far it is, what it pays, and the way to where it goes on.
@@ -19,6 +20,7 @@ protected:
     /// Of a quest that has not begun.
     QuestItemElement(Core* core, ScreenAssetWrapper* assets);
     void setText(const char* element, const std::string& text) const;
+    void setStory(const std::string& text);
     GUIElement* getGoToElement() const;
     void setGoTo(const Callback<>& action);
     void onDispose() override;
@@ -36,6 +38,7 @@ private:
     void questJump();                                      // for testers
 
     Ref<QuestDef> _quest;
+    Ref<GUITextLabel> _story;
     Ref<Button> _goToButton, _hintButton, _jumpButton;
     bool _hintShown = false;
 };
