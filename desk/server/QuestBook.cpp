@@ -43,6 +43,7 @@ void QuestBook::readLine(const std::string& line) {
     if (what == "auto") quest["auto"] = "1";
     else if (what == "npc") quest["npc_id"] = word(1);
     else if (what == "event") quest["event_id"] = word(1);
+    else if (what == "line") quest["quest_line"] = word(1);
     else if (what == "after") quest["req_quest"] = word(1);
     else if (what == "pays") {                             // pays material 1 100, or only in region 1
         std::string id = std::to_string(++_rewards);

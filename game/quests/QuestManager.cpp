@@ -18,6 +18,7 @@
 #include "game/managers/GameManagers.h"
 #include "game/map/MapManager.h"
 #include "game/map/RegionsManager.h"
+#include "game/museum/RizavidManager.h"
 #include "game/quests/QuestMark.h"
 #include "game/screens/ScreenType.h"
 #include "game/tasks/TaskDef.h"
@@ -101,6 +102,13 @@ bool QuestManager::isTechQuest(int questId) { return getTable().getQuestType(que
 
 bool QuestManager::hasQuestOfType(const std::string& type) {
     return std::any_of(_activeQuests.begin(), _activeQuests.end(), [&](const auto& quest) { return getTable().getQuestType(quest->getDefId()) == type; });
+}
+
+/// Those that count for a god of the pantheon.
+std::vector<int> QuestManager::getGodQuests(const RizavidStruct& god) {
+    std::vector<int> quests = getTable().getKeys();
+    std::erase_if(quests, [&](int id) { return !god.isQuestLineForThisGod(getTable().getQuestLine(id)); });
+    return quests;
 }
 
 std::vector<int> QuestManager::getQuestNpcsForCampInit() {

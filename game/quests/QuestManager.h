@@ -13,6 +13,7 @@ class GTweenStep;
 class InventoryManager;
 class LoadersManager;
 class QuestsLoaderCSV;
+struct RizavidStruct;
 
 /// Knows which quests the player has finished, which he is at, and which he could begin. Whatever he does in the game
 /// is reported here as a QuestAction and counts for all of them.
@@ -44,6 +45,7 @@ public:
     bool meetStartRequirements(int questId);
     bool isTechQuest(int questId);
     bool hasQuestOfType(const std::string& type);
+    std::vector<int> getGodQuests(const RizavidStruct& god);
     std::vector<int> getQuestNpcsForCampInit();            // whom the active quests have brought there
     std::vector<int> getNextMines(int questId);            // that it and those after it lead to
 

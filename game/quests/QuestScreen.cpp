@@ -5,12 +5,18 @@
 #include "engine/input/GMouseInput.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
+#include "game/assets/AssetManager.h"
+#include "game/assets/AssetSkin.h"
 #include "game/assets/ScreenAssetWrapper.h"
+#include "game/backend/DataManager.h"
+#include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/QuestsLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/RegionsLoaderCSV.h"
 #include "game/events/StoriesManager.h"
 #include "game/localization/LocalizationManager.h"
 #include "game/managers/GameManagers.h"
 #include "game/map/RegionsManager.h"
+#include "game/museum/RizavidManager.h"
 #include "game/quests/EventQuestGroupElement.h"
 #include "game/quests/QuestManager.h"
 #include "game/quests/QuestItemElement.h"
@@ -19,6 +25,7 @@
 #include "gui/cameras/IMurroCameraController.h"
 #include "gui/scroll/DragController.h"
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 static const Register<QuestScreen, AbstractScreen> registered("QuestScreen");
@@ -103,6 +110,7 @@ void QuestScreen::rebuild() {
         _nextQuest = make<FakeQuestItemElement>(_core.get(), _assetWrapper.get(), next);
         list->addChild(_nextQuest->getElement());
     }
+    showPantheon();
     showNoQuests(list->getChildCount() == 0);
     _assetWrapper->loadAssets();
 }
@@ -127,6 +135,28 @@ int QuestScreen::getMainFakeQuestId() const {
         found = id;
     }
     return found;
+}
+
+/// Beside the main quests stands the god that they are for, and how far the player has come with him.
+void QuestScreen::showPantheon() {
+    std::vector<RizavidStruct> gods = _core->getGameManagers()->getRizavidManager()->getRizavid();
+    auto god = std::find_if(gods.begin(), gods.end(), [](const RizavidStruct& each) { return each.isCurrent; });
+    bool isShown = QuestManager::LAST_QUEST_SCREEN_TAB == MAIN_QUEST_TAB && god != gods.end();
+    getGUIElement("pantheon")->setVisible(isShown);
+    getGUIElement("quests_window")->setLeft(isShown ? 270 : 60);
+    if (!isShown) return;
+    std::vector<int> quests = _core->getQuestManager()->getGodQuests(*god);
+    auto finished = std::count_if(quests.begin(), quests.end(), [this](int id) { return _core->getQuestManager()->isQuestFinished(id); });
+    double share = quests.empty() ? 0 : double(finished) / double(quests.size());
+    constexpr int MARGINS = 20;
+    GUIElement* fill = getGUIElement("progress_bar_fill");
+    fill->setVisible(finished > 0);
+    fill->setPreferredHeight(std::floor((getGUIElement("progress_bar_holder")->getPreferredHeight() - MARGINS) * share));
+    GameHelper::setTextModel(getGUIElement("progress_bar_percentage"), std::to_string(int(share * 100)) + "%");
+    GameHelper::setTextModel(getGUIElement("progress_bar_objective_name"), god->localizedName);
+    std::string region = _core->getLoadersManager()->getRegionsLoader()->getName(_core->getDataManager()->getLastRegion());
+    if (auto* skin = dynamic_cast<AssetSkin*>(getGUIElement("objective_icon")->getSkin()))
+        skin->attachAsset(_assetWrapper->createAsset(god->getBadgeAssetState(), false, AssetManager::PATH_GRAPHICS_GODS + region + "/", true), 120);
 }
 
 // An empty page says what the player can do instead

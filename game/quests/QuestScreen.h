@@ -32,6 +32,7 @@ private:
     bool isOnTab(const QuestDef& quest) const;
     void clearList();
     int getMainFakeQuestId() const;
+    void showPantheon();
     void showNoQuests(bool value);
     int getSideQuest(bool now) const;
     void drag(const GMouseInput& input);
