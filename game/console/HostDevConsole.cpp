@@ -9,6 +9,8 @@
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/CoreSession.h"
+#include "game/ads/ShowVideoCommand.h"
+#include "game/ads/VideoRewardsConstants.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/JsonValues.h"
 #include "game/backend/Session.h"
@@ -23,6 +25,8 @@
 #include "game/mine/MineRenderer.h"
 #include "game/mine/MineScreen.h"
 #include "game/minigames/MiniGameManager.h"
+#include "game/payments/IPackManager.h"
+#include "game/payments/PaymentManager.h"
 #include "game/popups/InfoPopup.h"
 #include "game/quests/QuestDef.h"
 #include "game/quests/QuestManager.h"
@@ -30,6 +34,7 @@
 #include "game/screens/PopupManager.h"
 #include "game/screens/ScreenManager.h"
 #include "game/screens/ScreenType.h"
+#include "game/shop/OffersManager.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include "host/services/IOfferWallExtension.h"
 #include "host/services/IShareFriendsExtension.h"
@@ -89,11 +94,13 @@ std::vector<HostDevConsoleElement> HostDevConsole::initButtons() {
     addButton("RELOAD", call([this] { _core->restart(); }));
     addSwitch("GOLEM", call([this] { flip(GOLEM); }), _flags[GOLEM]);
     addGap();
+    addButton("CONSUME PAYMENTS", call([this] { if (isTester()) _core->getPaymentManager()->consumeAllProducts(); }));
     addButton("REGION -", call([this] { changeRegion(-1); }));
     addButton("TIME -", call([this] { changeTime(-24); }));
     addButton("TUTORIAL", call([this] { popups(*_core).showDialog("TutorialDevPopup", Dynamic::object()), switchActive(); }));
     addButton("POPUP", call([this] { popups(*_core).showTutorialDialog(TUTORIAL_DIALOG); }));
     addButton("TEST MINES", call([this] { showTestMines(); }));
+    addButton("SHOW_VIDEO", call([this] { make<ShowVideoCommand>(_core.get(), VideoRewardsConstants::PLACEMENT_QUEST_FINISHED, Dynamic::object({{"quest_id", 2}}), Callback<>()), switchActive(); }));
     addGap();
     addButton("OFFERWALL", call([] { StaticNativeExtension::instance().offerWallExtension()->showOfferWall(GEMS_PLACEMENT); }));
     addButton("AB TESTS", call([this] { showABTests(); }));
@@ -237,7 +244,12 @@ void HostDevConsole::changeTime(int hours) {
 }
 
 /// What is sold depends on the day and the region.
-void HostDevConsole::onChange() {}
+void HostDevConsole::onChange() {
+    LoadersManager& loaders = *_core->getLoadersManager();
+    GameManagers& managers = *_core->getGameManagers();
+    _core->getPackManager()->evaluatePacks();
+    managers.getOffersManager()->filterSales(loaders.getOffersLoader(), loaders.getExtrasLoader(), _core->getInventoryManager(), managers.getMurroSkinManager(), _core->getDataManager()->getLastRegion());
+}
 
 /// The quest that he looks at goes one step on.
 void HostDevConsole::jumpQuest() {

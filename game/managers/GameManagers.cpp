@@ -27,6 +27,7 @@
 #include "game/notifications/PushNotificationsManager.h"
 #include "game/pairs/FindThePairManager.h"
 #include "game/cooking/CookingEventManager.h"
+#include "game/crafting/CraftingEventManager.h"
 #include "game/quests/QuestManager.h"
 #include "game/particles/ParticlesManager.h"
 #include "game/news/DirectMessagesManager.h"
@@ -113,6 +114,8 @@ void GameManagers::init(Core* p_core) {
     _eventPassManager->init(p_core);
     _storyPassManager = addManager<StoryPassManager>();
     _storyPassManager->init(p_core);
+    _craftingEventManager = addManager<CraftingEventManager>();
+    _craftingEventManager->init(p_core);
     _cookingEventManager = addManager<CookingEventManager>();
     _cookingEventManager->init(p_core);
     _directMessagesManager = addManager<DirectMessagesManager>();

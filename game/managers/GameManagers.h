@@ -12,6 +12,7 @@ class DailyTasksManager;
 class DeleteAccountManager;
 class DirectMessagesManager;
 class CookingEventManager;
+class CraftingEventManager;
 class EventPassManager;
 class FindThePairManager;
 class InquiryQuestionsManager;
@@ -57,6 +58,7 @@ public:
     TeamChestManager* getTeamChestManager() const { return _teamChestManager; }
     TowerEventManager* getTowerEventManager() const { return _towerEventManager; }
     CookingEventManager* getCookingEventManager() const { return _cookingEventManager; }
+    CraftingEventManager* getCraftingEventManager() const { return _craftingEventManager; }
     NewsPopupsManager* getNewsPopupsManager() const { return _newsPopupsManager; }
     DirectMessagesManager* getDirectMessagesManager() const { return _directMessagesManager; }
     InquiryQuestionsManager* getInquiryQuestionsManager() const { return _inquiryQuestionsManager; }
@@ -103,6 +105,7 @@ private:
     WeakRef<TeamChestManager> _teamChestManager;
     WeakRef<TowerEventManager> _towerEventManager;
     WeakRef<CookingEventManager> _cookingEventManager;
+    WeakRef<CraftingEventManager> _craftingEventManager;
     WeakRef<NewsPopupsManager> _newsPopupsManager;
     WeakRef<DirectMessagesManager> _directMessagesManager;
     WeakRef<InquiryQuestionsManager> _inquiryQuestionsManager;

@@ -18,6 +18,7 @@
 #include "game/backend/loaders/csv_loaders/LocationsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/RegionsLoaderCSV.h"
 #include "game/builder/BuilderEventManager.h"
+#include "game/crafting/CraftingEventManager.h"
 #include "game/finder/TileFinderManager.h"
 #include "game/finder/TileFinderPopup.h"
 #include "game/hero/Character.h"
@@ -200,6 +201,7 @@ void MineScreen::clearDiggingQueue() {
 void MineScreen::mineFinished_handler() {
     MapLocation* location = _core->getMapManager()->getLocation(_mineLoader->getMineId());
     _core->getQuestManager()->doQuestAction(QuestAction::create("get", location->def_id, "clear_mine"));
+    _core->getGameManagers()->getCraftingEventManager()->mineFinished(location->getEventId());
     bool refreshable = location->isRefreshable();
     if (_mineLoader->isTowerFloor() || (location->getRewardExp(_mineLoader->getSegmentedRegionId()) < 1 && !refreshable)) return;
     AchievementManager* achievements = _core->getAchievementManager();

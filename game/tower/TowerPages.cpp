@@ -1,8 +1,6 @@
 #include "game/tower/TowerPages.h"
-#include "base/Numbers.h"
 #include "base/Register.h"
 #include "base/Text.h"
-#include "client/log/DWHEvents.h"
 #include "client/timers/TimeUtils.h"
 #include "client/utils/ObjectsPool.h"
 #include "engine/gui/GUIElement.h"
@@ -17,9 +15,6 @@
 #include "game/rewards/RewardsListBehaviour.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/templates/HostPopup.h"
-#include "game/shop/SaleCards.h"
-#include "game/shop/SaleStrip.h"
-#include "game/shop/ShopCardBehaviour.h"
 #include "game/tower/TowerScreenBehaviour.h"
 #include "game/utils/GameHelper.h"
 #include "gui/scroll/DragController.h"
@@ -33,7 +28,7 @@ using L = LocalizationManager;
 
 static const Register<TowerInfoTabBehaviour, TabBehaviour> info("TowerInfoTabBehaviour", [](auto& c) { c.property("InfoPages", &TowerInfoTabBehaviour::InfoPages); });
 static const Register<TowerPassTabBehaviour, TabBehaviour> passTab("TowerPassTabBehaviour", [](auto& c) { c.property("Track", &TowerPassTabBehaviour::Track); });
-static const Register<TowerShopTabBehaviour, TabBehaviour> shop("TowerShopTabBehaviour", [](auto& c) { c.property("Scroll", &TowerShopTabBehaviour::Scroll), c.property("ShopCardPrefab", &TowerShopTabBehaviour::ShopCardPrefab); });
+static const Register<TowerShopTabBehaviour, EventShopTab> shop("TowerShopTabBehaviour");
 static const Register<TowerLeaderBoardItem, UIBehaviour> place("TowerLeaderBoardItem", [](auto& c) {
     using T = TowerLeaderBoardItem;
     c.property("RankText", &T::RankText), c.property("NameText", &T::NameText), c.property("DescText", &T::DescText), c.property("ScoreText", &T::ScoreText);
@@ -74,33 +69,8 @@ void TowerPassTabBehaviour::Update2PerSecond() {
 
 // The shop
 
-void TowerShopTabBehaviour::Start() {
-    TabBehaviour::Start();
-    Scroll->SetUiCamera(getCore()->getUiCameraNew());
-    _sales = make<SaleCards>(getCore(), static_cast<ScreenAssetWrapper*>(getAssetsWrapper()));
-    std::vector<int> sizes;
-    for (const SaleItemStruct& sale : SaleStrip::getEventSales(*getCore(), tower().getEventId())) {
-        auto* card = ShopCardPrefab->InstantiatePrefab(Scroll->content)->GetComponent<ShopCardBehaviour>();
-        card->SetSale(sale, *_sales, *this, tower().isSale() && sale.sale_type.starts_with("special_energy") ? L::trans("GUI3789") : "");
-        sizes.push_back(roundHalfUp(card->getRectTransform()->getSizeDeltaX()));
-        _cards.push_back(card);
-    }
-    GTween::delay(0.01, bind(this, [this, sizes] {         // the first frame gives the list its size
-        Scroll->InvalidateViewPort();
-        Scroll->SetItemSizes(sizes);
-    }));
-    getAssetsWrapper()->loadAssets();
-}
-
-void TowerShopTabBehaviour::Show() {
-    TabBehaviour::Show();
-    DWHEvents::sendShopOpened("shop_tower", "");
-}
-
-/// Coins come and go.
-void TowerShopTabBehaviour::Update2PerSecond() {
-    for (const auto& card : _cards) card->Refresh();
-}
+int TowerShopTabBehaviour::getEventId() const { return tower().getEventId(); }
+std::string TowerShopTabBehaviour::getLockedText(const SaleItemStruct& sale) const { return tower().isSale() && sale.sale_type.starts_with("special_energy") ? L::trans("GUI3789") : ""; }
 
 // The best
 

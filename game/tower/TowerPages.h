@@ -1,6 +1,6 @@
 #pragma once
 #include "game/inventory/ItemDef.h"
-#include "game/screens/templates/Tabs.h"
+#include "game/shop/EventShopTab.h"
 #include "game/tower/TowerEventManager.h"
 #include "host/wrapper/Prefab.h"
 
@@ -8,9 +8,7 @@ class EventpassScreenController;
 class GMouseInput;
 class ObjectsPool;
 class RewardsListBehaviour;
-class SaleCards;
 class ScrollView;
-class ShopCardBehaviour;
 
 /// How the tower is played.
 class TowerInfoTabBehaviour : public TabBehaviour {
@@ -35,19 +33,11 @@ private:
 };
 
 /// What the tower sells, for its own coins. Energy for it is of no use after its end.
-class TowerShopTabBehaviour : public TabBehaviour {
-public:
-    WeakRef<ScrollView> Scroll;
-    Ref<Prefab> ShopCardPrefab;
-    void Show() override;
-    void Update2PerSecond() override;
-
+class TowerShopTabBehaviour : public EventShopTab {
 protected:
-    void Start() override;
-
-private:
-    Ref<SaleCards> _sales;
-    std::vector<WeakRef<ShopCardBehaviour>> _cards;
+    int getEventId() const override;
+    const char* getShopType() const override { return "shop_tower"; }
+    std::string getLockedText(const SaleItemStruct& sale) const override;
 };
 
 class TowerLeaderBoardTabBehaviour;

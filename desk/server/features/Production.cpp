@@ -13,8 +13,8 @@ constexpr Kind KINDS[] = {{"caravan", "caravans", "caravan_id", "dest_id", "arri
                           {"metalurg", "anvils", "anvil_id", "alloy_id", "finish", "max_anvils", "alloys"},
                           {"crafting", "craftings", "production_slot_id", "production_id", "finish", "max_crafting_production_slots", ""}};
 
-/// Everybody begins with one caravan; the first pot and the first anvil are free.
-constexpr const char* FIRST_PLACES = "caravan:0:0:0,cooking:0:0:0,metalurg:0:0:0,";
+/// Everybody begins with one caravan; the first pot and the first anvil are free, and so is the workshop of an event.
+constexpr const char *FIRST_PLACES = "caravan:0:0:0,cooking:0:0:0,metalurg:0:0:0,", *CRAFTING_PLACES = "crafting:0:0:0,crafting:0:0:0,crafting:0:0:0,";
 
 void addKind(const Kind& kind, const std::string& places, const std::string& learned, const Dynamic& profile) {
     Dynamic list = Dynamic::array(), ids = Dynamic::array();
@@ -41,7 +41,9 @@ static const ServerFeature production({
         [](Player& player, Dynamic& profile) {
             if (!profile.has("camp")) profile.set("camp", Dynamic::object());
             Dynamic stored = player.part("production");
-            for (const Kind& kind : KINDS) addKind(kind, stored.has("places") ? stored["places"].toText() : FIRST_PLACES, stored["learned"].toText(), profile);
+            std::string places = stored.has("places") ? stored["places"].toText() : FIRST_PLACES;
+            if (places.find("crafting:") == std::string::npos) places += CRAFTING_PLACES;
+            for (const Kind& kind : KINDS) addKind(kind, places, stored["learned"].toText(), profile);
         },
     .actions = {{"desk_production", [](Player& player, const ServerTask& task, Dynamic&) { player.part("production").set("places", task.text("places")).set("learned", task.text("learned")); }}},
 });

@@ -18,6 +18,7 @@ const std::vector<Screens>& Screens::all() {
     static const std::vector<Screens> screens = {{ScreenType::TOWER_SCREEN, "TowerScreenPrefab", "TowerScreenBehaviour"},
                                                  {ScreenType::STORYPASS_SCREEN, "StoryPassScreenPrefab", "StoryPassScreenBehaviour"},
                                                  {ScreenType::EVENT_PASS, "StoryPassScreenPrefab", "StoryPassScreenBehaviour"},
+                                                 {ScreenType::CRAFTING_EVENT_SCREEN, "CraftingEventScreenPrefab", "CraftingEventScreen"},
                                                  {ScreenType::COOKING_EVENT_SCREEN, "CookingEventScreenPrefab", "CookingEventScreen"},
                                                  {ScreenType::BUILDER_EVENT_SCREEN, "BuilderEventScreenPrefab", "BuilderEventScreenBehaviour"}};
     return screens;
