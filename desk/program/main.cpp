@@ -111,7 +111,8 @@ void play(Arguments& arguments) {
     Ref<HostApplication> application = make<HostApplication>(arguments.options);
     Ledger::follow();
     FloorLedger::follow();
-    StaticNativeExtension::instance().setPushNotificationExtension(make<HostNotifications>(make<DeskNotifications>(!headless)));
+    Ref<DeskNotifications> reminders = make<DeskNotifications>(!headless);
+    StaticNativeExtension::instance().setPushNotificationExtension(make<HostNotifications>(reminders));
     IStoreModule::install(make<SimulatedStore>(arguments.options.storage));
     if (world)                                             // sponsors only know the server of this process
         StaticNativeExtension::instance().setOfferWallExtension(make<SimulatedOfferWall>(
@@ -127,6 +128,7 @@ void play(Arguments& arguments) {
         application->run();
     }
     application->dispose();
+    reminders->dispose();
     if (fresh) GFileSystem::deleteDirectory(arguments.options.storage);
 }
 
