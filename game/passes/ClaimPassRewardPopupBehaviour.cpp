@@ -12,14 +12,13 @@
 #include "game/inventory/ItemType.h"
 #include "game/localization/LocalizationManager.h"
 #include "game/rewards/RewardIcon.h"
+#include "game/screens/templates/Turning.h"
 #include "game/sound/SoundManager.h"
 #include "game/utils/GameHelper.h"
 #include "host/wrapper/Button.h"
 #include "host/wrapper/Image.h"
 #include "host/wrapper/RectTransform.h"
 #include "host/wrapper/Text.h"
-#include <cmath>
-#include <numbers>
 
 using L = LocalizationManager;
 
@@ -56,7 +55,7 @@ void ClaimPassRewardPopupBehaviour::EvaluateState() {
 void ClaimPassRewardPopupBehaviour::Update(double deltaMilliseconds) {
     constexpr double TURN = 800;
     HostPopupBehaviour::Update(deltaMilliseconds);
-    if (_showVideoCommand) SandGlass->setRotation(std::fmod(SandGlass->getRotation() + 2 * std::numbers::pi * deltaMilliseconds / TURN, 2 * std::numbers::pi));
+    if (_showVideoCommand) turn(*SandGlass, deltaMilliseconds, TURN);
 }
 
 // The film

@@ -15,6 +15,7 @@
 #include "game/passes/StoryPassManager.h"
 #include "game/rewards/RewardsListBehaviour.h"
 #include "game/screens/ScreenType.h"
+#include "game/screens/templates/Turning.h"
 #include "host/wrapper/Button.h"
 #include "host/wrapper/Image.h"
 #include "host/wrapper/RectTransform.h"
@@ -22,7 +23,6 @@
 #include "host/wrapper/Text.h"
 #include <algorithm>
 #include <cmath>
-#include <numbers>
 
 using L = LocalizationManager;
 
@@ -81,7 +81,7 @@ void StoryPassPopupBehaviour::Start() {
 void StoryPassPopupBehaviour::Update(double deltaMilliseconds) {
     constexpr double TURN = 6000;
     HostPopupBehaviour::Update(deltaMilliseconds);
-    ShineImage->setRotation(std::fmod(ShineImage->getRotation() + 2 * std::numbers::pi * deltaMilliseconds / TURN, 2 * std::numbers::pi));
+    turn(*ShineImage, deltaMilliseconds, TURN);
 }
 
 void StoryPassPopupBehaviour::OnBuyClicked() {

@@ -8,14 +8,13 @@
 #include "game/backend/loaders/csv_loaders/VideoAdsLoaderCSV.h"
 #include "game/energy/EnergyManagers.h"
 #include "game/localization/LocalizationManager.h"
+#include "game/screens/templates/Turning.h"
 #include "game/tower/TowerEventManager.h"
 #include "game/tower/TowerScreenBehaviour.h"
 #include "host/wrapper/Button.h"
 #include "host/wrapper/Image.h"
 #include "host/wrapper/RectTransform.h"
 #include "host/wrapper/Text.h"
-#include <cmath>
-#include <numbers>
 
 static const Register<TowerEnergyVideoAd, UIBehaviour> registered("TowerEnergyVideoAd", [](auto& c) {
     using T = TowerEnergyVideoAd;
@@ -67,7 +66,7 @@ void TowerEnergyVideoAd::Update(double deltaMilliseconds) {
     constexpr double TURN = 800, TWICE_A_SECOND = 500;
     MurroBehaviour::Update(deltaMilliseconds);
     if (!_film) return;
-    if (_film->isRunning()) SandGlass->setRotation(std::fmod(SandGlass->getRotation() + 2 * std::numbers::pi * deltaMilliseconds / TURN, 2 * std::numbers::pi));
+    if (_film->isRunning()) turn(*SandGlass, deltaMilliseconds, TURN);
     _delta += deltaMilliseconds;
     if (_delta < TWICE_A_SECOND) return;
     _delta = 0;
