@@ -65,18 +65,32 @@ void grant(Player& player, const Dynamic& purchase) {
 std::string Cashier::account(const std::string& playerId) { return sha256Hex(playerId); }
 int Cashier::getCount(Player& player) { return player.state["payments"].toInt(); }
 
+Dynamic Cashier::refuseClaimed() { return refuse(ALREADY_CLAIMED, "This receipt has been used"); }
+
+std::string Cashier::readToken(const Dynamic& message) {
+    std::string error, storeId = message["store_id"].toText();
+    Dynamic receipt = Dynamic::fromJson(base64Decode(message["receipt"].toText()), &error);
+    std::string token = receipt["token"].toText();
+    bool isGenuine = receipt["product"].toText() == storeId && receipt["signature"].toText() == SimulatedStore::sign(token, storeId, receipt["account"].toText());
+    return isGenuine ? token : "";
+}
+
+bool Cashier::release(Player& former, const std::string& token) {
+    Dynamic purchases = former.part("purchases");
+    if (purchases[token].has("number")) return false;
+    purchases.remove(token);
+    return true;
+}
+
 Dynamic Cashier::answer(Player& player, const Dynamic& message) {
     std::string storeId = message["store_id"].toText(), reference = findReference(storeId);
     if (reference.empty()) return refuse(UNKNOWN_PRODUCT, "Nobody sells " + storeId);
     if (message["message_type"].toText() == "create") return accept();
-    std::string error;
-    Dynamic receipt = Dynamic::fromJson(base64Decode(message["receipt"].toText()), &error);
-    std::string token = receipt["token"].toText(), owner = account(player.id);
-    bool isGenuine = !token.empty() && receipt["product"].toText() == storeId && receipt["account"].toText() == owner && receipt["signature"].toText() == SimulatedStore::sign(token, storeId, owner);
-    if (!isGenuine) return refuse(BAD_RECEIPT, "The receipt is not good");
+    std::string token = readToken(message);
+    if (token.empty()) return refuse(BAD_RECEIPT, "The receipt is not good");
     Dynamic purchases = player.part("purchases");
     if (!purchases.has(token)) purchases.set(token, Dynamic::object({{"reference", reference}}));
-    return purchases[token]["settled"].toBool() ? refuse(ALREADY_CLAIMED, "This receipt has been used") : accept();
+    return purchases[token]["settled"].toBool() ? refuseClaimed() : accept();
 }
 
 std::string Cashier::confirm(Player& player, bool isHeard) {

@@ -11,6 +11,11 @@ class Cashier {
 public:
     /// The payment server's answer to `create` and `verify`.
     static Dynamic answer(Player& player, const Dynamic& message);
+    /// What tells the receipt of a `verify` from all others; empty when the store didn't write it for what it is shown for.
+    static std::string readToken(const Dynamic& message);
+    /// Whoever changes the account between paying and getting takes the purchase along, unless the former player has it.
+    static bool release(Player& former, const std::string& token);
+    static Dynamic refuseClaimed();
     /// What the game server confirms to this player now, "P3,12". `isHeard`: the answer will reach him.
     static std::string confirm(Player& player, bool isHeard);
     /// The profile that he gets holds all that he has paid for.

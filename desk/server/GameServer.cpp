@@ -89,6 +89,14 @@ std::string GameServer::payment(const Request& request) {
     Dynamic message = Dynamic::fromJson(request.body, &error);
     std::string id = message["player_id"].toText();
     if (!_players.has(id)) return Dynamic::object({{"status", false}, {"error", Dynamic::object({{"message", "Unknown player"}, {"code", INVALID_INPUT}})}}).toJson();
+    if (std::string token = message["message_type"].toText() == "verify" ? Cashier::readToken(message) : ""; !token.empty()) {
+        std::string former = _players.findAccount("receipt:" + token);
+        if (_players.has(former) && former != id) {
+            if (!Cashier::release(_players.get(former), token)) return Cashier::refuseClaimed().toJson();
+            _players.save(_players.get(former));
+        }
+        if (former != id) _players.setAccount("receipt:" + token, id);
+    }
     Player& player = _players.get(id);
     std::string reply = Cashier::answer(player, message).toJson();
     _players.save(player);

@@ -172,7 +172,7 @@ TEST_F(Purchases, OneAtATime) {
     EXPECT_EQ(game.gems, GEMS_AT_FIRST + BOUGHT);
 }
 
-/// A receipt is worth something only to who paid, for what he paid, and once.
+/// A receipt is worth something only for what was paid, and once.
 TEST_F(Purchases, ReceiptsAreChecked) {
     auto verify = [&](const std::string& product, const std::string& token, const std::string& account, const std::string& signature) {
         std::string receipt = Dynamic::object({{"token", token}, {"product", product}, {"account", account}, {"signature", signature}}).toJson();
@@ -181,9 +181,13 @@ TEST_F(Purchases, ReceiptsAreChecked) {
     std::string own = Cashier::account("41"), other = Cashier::account("42");
     EXPECT_EQ(verify("murro.gems.5", "a", own, "made up"), 10001);
     EXPECT_EQ(verify("murro.gems.1", "a", own, SimulatedStore::sign("a", "murro.gems.1", own)), 10001);
-    EXPECT_EQ(verify("murro.gems.5", "a", other, SimulatedStore::sign("a", "murro.gems.5", other)), 10001);
+    EXPECT_EQ(verify("murro.gems.5", "a", other, SimulatedStore::sign("a", "murro.gems.5", own)), 10001);
+    EXPECT_EQ(verify("murro.gems.5", "a", own, SimulatedStore::sign("a", "murro.gems.5", own)), 0);
+    EXPECT_TRUE(Cashier::release(player, "a"));            // he plays on with another account: it goes with him
+    EXPECT_EQ(Cashier::confirm(player, true), "");
     EXPECT_EQ(verify("murro.gems.5", "a", own, SimulatedStore::sign("a", "murro.gems.5", own)), 0);
     EXPECT_EQ(Cashier::confirm(player, true), "5");
     EXPECT_EQ(Cashier::confirm(player, true), "");
+    EXPECT_FALSE(Cashier::release(player, "a"));
     EXPECT_EQ(verify("murro.gems.5", "a", own, SimulatedStore::sign("a", "murro.gems.5", own)), 10020);
 }

@@ -62,7 +62,7 @@ void SimulatedStore::fetchAdditionalProducts(const std::vector<std::string>& pro
             auto known = _listing.find(id);
             if (known == _listing.end()) continue;
             StoreProduct& product = _products[id] = known->second;
-            if (auto open = _open.find(getKey(id)); open != _open.end()) product.receipt = open->second;
+            if (auto open = _open.find(id); open != _open.end()) product.receipt = open->second;
         }
         done();
     }));
@@ -94,7 +94,7 @@ void SimulatedStore::answer(const std::string& id, bool isBought) {
     }
     std::random_device random;
     std::string token = formatNumber(int64_t(random())) + "-" + formatNumber(int64_t(random()));
-    _products.at(id).receipt = _open[getKey(id)] =
+    _products.at(id).receipt = _open[id] =
         Dynamic::object({{"token", token}, {"product", id}, {"account", _accountId}, {"signature", sign(token, id, _accountId)}}).toJson();
     save();
     deliver(id);
@@ -109,7 +109,7 @@ void SimulatedStore::deliver(const std::string& id) {
 
 void SimulatedStore::confirmPendingPurchase(const std::string& id) {
     if (auto product = _products.find(id); product != _products.end()) product->second.receipt.clear();
-    if (_open.erase(getKey(id))) save();
+    if (_open.erase(id)) save();
 }
 
 void SimulatedStore::restoreTransactions() {

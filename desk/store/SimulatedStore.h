@@ -26,11 +26,10 @@ public:
 private:
     void readListing();
     void save() const;
-    std::string getKey(const std::string& id) const { return _accountId + " " + id; }
     void deliver(const std::string& id);
     std::string _file, _accountId;
     Listener _listener;
     std::map<std::string, StoreProduct> _listing, _products;                   // all that there is; what the game sells
-    std::map<std::string, std::string> _open;              // receipts of paid purchases, by account and product
+    std::map<std::string, std::string> _open;              // receipts of paid purchases, by product: the device has one account at the store
     bool _declinesNext = false;
 };
