@@ -7,6 +7,7 @@
 #include "game/minigames/MiniGameManager.h"
 #include "game/payments/GemsPopupFactory.h"
 #include "game/notifications/PushNotificationsManager.h"
+#include "game/quests/QuestManager.h"
 #include "game/screens/PopupManager.h"
 #include "game/tutorial/TutorialManager.h"
 
@@ -20,6 +21,7 @@ const struct {
 } SWITCHES[] = {
     {"offer_wall", "B", ConfigMobilesLoaderCSV::OFERWALL_ENABLED, false},
     {"offer_wall_tap_joy", "B", ConfigMobilesLoaderCSV::OFERWALL_TAPJOY_ENABLED, false},
+    {"new_quest_screen", "1", QuestManager::IS_NEW_QUEST_SCREEN, true},
     {"new_energy_popup", "1", PopupManager::IS_NEW_ENERGY_POPUP, true},
     {"tutorial_event", "1", TutorialManager::TUTORIA_EVENT_ENABLED, true},
     {"interstitials", "B", InterstitialsManager::INTERSTITIALS_ENABLED, false},

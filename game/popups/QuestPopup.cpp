@@ -24,6 +24,8 @@ void QuestPopup::setup(Core* core, const Dynamic& dialogData) {
     setAutoZoom();
 }
 
+std::string QuestPopup::getViewResourceId() const { return QuestManager::IS_NEW_QUEST_SCREEN ? "assets/popups/quest/quest_popup_prototype.xml" : "assets/popups/quest/quest_popup_old_prototype.xml"; }
+
 void QuestPopup::show_protected() {
     QuestManager& quests = *_core->getQuestManager();
     Ref<QuestDef> quest = quests.getActiveQuest(getQuestId());

@@ -10,7 +10,7 @@ public:
     int getQuestId() const { return _data["questId"].toInt(); }
 
 protected:
-    std::string getViewResourceId() const override { return "assets/popups/quest/quest_popup_prototype.xml"; }
+    std::string getViewResourceId() const override;        // an older look goes with the older journal
     void show_protected() override;
 
 private:

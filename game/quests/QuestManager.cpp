@@ -306,11 +306,13 @@ void QuestManager::filterOutEventQuests(int keepEventId) {
 // Where they lead
 
 void QuestManager::goToQuestLocation(QuestDef* quest) {
-    const ObjectiveInstance* objective = quest->getFirstIncompletedObjective();
-    if (!objective) return;
-    if (objective->type == ObjectiveType::CLIENT && objective->object_id == ObjectiveType::CLIENT_CONDITION_SKIN_STORAGE)
+    if (const ObjectiveInstance* objective = quest->getFirstIncompletedObjective()) goToObjectiveLocation(quest, *objective);
+}
+
+void QuestManager::goToObjectiveLocation(QuestDef* quest, const ObjectiveInstance& objective) {
+    if (objective.type == ObjectiveType::CLIENT && objective.object_id == ObjectiveType::CLIENT_CONDITION_SKIN_STORAGE)
         return _core->showScreen(ScreenType::STORAGE, Dynamic::object({{"activeTab", "skins"}}));
-    goToLocation(getTable().objectives().getLocationType(objective->def_id), getTable().objectives().getLocationId(objective->def_id), quest->getDefId());
+    goToLocation(getTable().objectives().getLocationType(objective.def_id), getTable().objectives().getLocationId(objective.def_id), quest->getDefId());
 }
 
 void QuestManager::goToLocation(const std::string& locType, int locId, int questId) {

@@ -20,6 +20,7 @@ struct RizavidStruct;
 class QuestManager : public AbstractGameObject, public IQuestStates, public INpcQuests {
 public:
     static constexpr int MAP_LOCATION_ID_EVALUATED_AS_LOCATION_ID = 3;     // smaller ids name pages of the map
+    static inline bool IS_NEW_QUEST_SCREEN = false;        // a test decides which journal the player has
     static inline std::string LAST_QUEST_SCREEN_TAB = "Main Quest Tab";
 
     QuestManager(Core* core, LoadersManager* loadersManager, DataManager* dataManager);
@@ -69,7 +70,8 @@ public:
     void cancelQuest(int questId);                         // its time is over
     void resetQuest(int questId);                          // as if it had never begun
     void filterOutEventQuests(int keepEventId);            // those of no other event remain
-    void goToQuestLocation(QuestDef* quest);               // leads to where it goes on
+    void goToQuestLocation(QuestDef* quest);               // where its next objective is
+    void goToObjectiveLocation(QuestDef* quest, const ObjectiveInstance& objective);               // leads to where it goes on
     void goToLocation(const std::string& locType, int locId, int questId);
 
     // For the quests themselves

@@ -9,6 +9,7 @@
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/MouseLock.h"
+#include "game/quests/QuestManager.h"
 #include "game/screens/AbstractScreen.h"
 #include "game/screens/NoticeScreen.h"
 #include "game/screens/PopupManager.h"
@@ -71,7 +72,8 @@ const Class* ScreenManager::findScreenClass(const std::string& name) const { ret
 void ScreenManager::setup(Core* core) {
     _core = core;
     for (const ScreenEntry& entry : entries()) {
-        const Class* found = findScreenClass(entry.screenClass);
+        bool isOldJournal = entry.id == ScreenType::QUEST && !QuestManager::IS_NEW_QUEST_SCREEN;
+        const Class* found = findScreenClass(isOldJournal ? "QuestScreenOld" : entry.screenClass);
         if (found && Screens::find(entry.id)) found = &Class::of<HostScreenHolder>();   // built from a template
         GComponent* component = GNode::createWithComponent(found ? *found : Class::of<NoticeScreen>(), entry.id);
         auto* screen = dynamic_cast<AbstractScreen*>(component);

@@ -4,7 +4,7 @@
 static const ServerFeature tests({
     .profile = [](Player&, Dynamic& profile) {
         Dynamic groups = Dynamic::array();
-        for (const auto& [name, group] : {std::pair{"minigames", "B"}, {"offer_wall", "B"}, {"new_energy_popup", "1"}}) groups.push(Dynamic::object({{"name", name}, {"group", group}}));
+        for (const auto& [name, group] : {std::pair{"minigames", "B"}, {"offer_wall", "B"}, {"new_energy_popup", "1"}, {"new_quest_screen", "1"}}) groups.push(Dynamic::object({{"name", name}, {"group", group}}));
         profile.set("ab_tests", groups);
     },
 });

@@ -1,0 +1,40 @@
+#pragma once
+#include "game/screens/AbstractScreen.h"
+#include <vector>
+
+class Button;
+class GMouseInput;
+class QuestDef;
+struct ObjectiveInstance;
+
+/// The older journal, which a part of the players has: all quests below each other, and beside them the one that is
+/// chosen, with a way to each of its objectives.
+class QuestScreenOld : public AbstractScreen {
+public:
+    QuestScreenOld() { showLoading = true; }
+    std::string getTopTitle() const override;
+    int getSelected() const { return _selectedQuestId; }   // 0: none
+
+protected:
+    Ref<ScreenAssetWrapper> getAssetWrapperInstance() override;
+    IMurroCameraController* getCamera() const override;
+    void initBeforeFirstShow_custom() override;
+    void showStart() override;
+    void hideStart() override;
+    void update_protected(double delta) override;
+    bool handleSystemBackButton() override;
+
+private:
+    void refreshQuests();
+    void addCard(QuestDef& quest);
+    GUIElement* getObjectiveCard(int index) const;
+    void select(int questId);
+    void showObjectives(QuestDef& quest);
+    void selectObjective(int index);
+    void travel();
+    void drag(const GMouseInput& input);
+    void showPicture(GUIElement* element, const std::string& name, const char* folder, double width);
+    std::vector<Ref<Button>> _buttons;
+    int _selectedQuestId = 0, _selectedObjective = 0;
+    double _sinceRefresh = 0;
+};
