@@ -210,9 +210,9 @@ std::string prototype(const Region& region) {
       <element name="museumRewardNote" skin="@ico_gift" anchorY="-30" preferredWidth="90" preferredHeight="90" expand="false" visible="false"/>
     </element>
   </element>
-  <element name="wof" anchorX="1940" anchorY="1130" pivotX="0.5" pivotY="1" preferredWidth="220" preferredHeight="275" mouseUp="addonWofMouseDown_handler" visible="false">
-    <element skin="@camp_wof" preferredWidth="220" preferredHeight="275" expand="false" mouseEnabled="false"/>
-    <element anchorX="70" anchorY="215" preferredWidth="80" preferredHeight="80" mouseEnabled="false" mouseChildren="false">
+  <element name="wof" anchorX="1940" anchorY="1262" pivotX="0.5" pivotY="1" preferredWidth="180" preferredHeight="225" mouseUp="addonWofMouseDown_handler" visible="false">
+    <element skin="@camp_wof" preferredWidth="180" preferredHeight="225" expand="false" mouseEnabled="false"/>
+    <element anchorX="-30" anchorY="155" preferredWidth="80" preferredHeight="80" mouseEnabled="false" mouseChildren="false">
       <element name="wofRewardNote" skin="@ico_gift" anchorY="-30" preferredWidth="80" preferredHeight="80" expand="false" visible="false"/>
     </element>
   </element>
