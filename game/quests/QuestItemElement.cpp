@@ -44,7 +44,7 @@ QuestItemElement::QuestItemElement(Core* core, ScreenAssetWrapper* assets, Quest
     QuestsStepsLoaderCSV& steps = quests.getTable().steps();
     auto part = [this](const char* name) { return _element->getChildByName(name, true); };
     _element->setName("quest_" + formatNumber(quest->getDefId()));
-    setText("quest_name", quests.getHeading(quest->getDefId()) + (Session::isTester() ? " | " + formatNumber(quest->getDefId()) : ""));
+    setTitle(quests.getHeading(quest->getDefId()) + (Session::isTester() ? " | " + formatNumber(quest->getDefId()) : ""));
     setStory(L::trans(steps.getDescriptionText(quest->getStepDefId())));
     refreshSpeaker();
     refreshSteps();
@@ -64,6 +64,7 @@ QuestItemElement::QuestItemElement(Core* core, ScreenAssetWrapper* assets, Quest
     checkLocationAvailability();
 }
 
+void QuestItemElement::setTitle(const std::string& text) const { make<GUITextLabel>(_element->getChildByName("quest_name", true), text, true, 460, 64); }
 void QuestItemElement::setText(const char* element, const std::string& text) const { GameHelper::setTextModel(_element->getChildByName(element, true), text); }
 GUIElement* QuestItemElement::getGoToElement() const { return _element->getChildByName("do_quest_action_button", true); }
 void QuestItemElement::setGoTo(const Callback<>& action) { _goToButton = Button::create(getGoToElement(), action, _core); }
@@ -175,7 +176,7 @@ FakeQuestItemElement::FakeQuestItemElement(Core* core, ScreenAssetWrapper* asset
     int npc = core->getQuestManager()->getTable().getNpcId(questId);
     std::string name = npc > 0 ? L::trans(core->getLoadersManager()->getNpcLoader()->getNameLoc(npc)) : "???";
     _element->setName("quest_next");
-    setText("quest_name", L::trans("GUI3273") + (Session::isTester() ? " | FAKE " + formatNumber(questId) : ""));
+    setTitle(L::trans("GUI3273") + (Session::isTester() ? " | FAKE " + formatNumber(questId) : ""));
     setStory(L::trans("GUI3274", {name}));
     for (const char* part : {"quest_hint_icon", "quest_jump_button"}) _element->getChildByName(part, true)->setVisible(false);
     _element->getChildByName("quest_giver_asset", true)->setSkin(GUISkinManager::getSkin("letter_icon"));

@@ -20,6 +20,7 @@ protected:
     /// Of a quest that has not begun.
     QuestItemElement(Core* core, ScreenAssetWrapper* assets);
     void setText(const char* element, const std::string& text) const;
+    void setTitle(const std::string& text) const;          // on one line
     void setStory(const std::string& text);
     GUIElement* getGoToElement() const;
     void setGoTo(const Callback<>& action);
