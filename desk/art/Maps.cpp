@@ -80,7 +80,8 @@ void saveMaps(const std::string& content) {
         Picture(480, 300).svg("<defs><clipPath id=\"card\"><rect width=\"480\" height=\"300\" rx=\"28\"/></clipPath></defs><g clip-path=\"url(#card)\">" + hills(LANDS[land], 480, 300) + "</g>")
             .emoji(emoji, 240, 160, 170).save(folder + name + ".png");
     // Events: a card for the shelf, and a large picture for their popups.
-    for (const auto& [name, land, left, middle, right] : {std::tuple("winter", 3, "🎄", "⛵", "🔔"), {"garden", 4, "🌺", "⛲", "🦜"}, {"builder", 5, "🏗️", "", "⛵"}}) {
+    for (const auto& [name, land, left, middle, right] : {std::tuple("winter", 3, "🎄", "⛵", "🔔"), {"garden", 4, "🌺", "⛲", "🦜"}, {"builder", 5, "🏗️", "", "⛵"}, {"tower", 2, "🪜", "🏰", "👑"},
+                                                        {"cooking", 0, "🥕", "🍲", "👩‍🍳"}, {"crafting", 1, "🎨", "🧸", "🪁"}}) {
         auto draw = [middle = std::string(middle)](Picture& picture, double x, double y, double size) {
             if (middle.empty()) picture.picture(colossus(PARTS), x - size * 0.39, y - size / 2, size * 0.78, size);
             else picture.emoji(middle, x, y, size);
