@@ -45,6 +45,7 @@ TEST(Text, CountsAndCutsAsUtf16) {
     EXPECT_EQ(utf16IndexOf(text, "x"), 3);
     EXPECT_EQ(toUpperCase("žluťoučký ΐ"), toUpperCase("žluťoučký ΐ"));
     EXPECT_EQ(toUpperCase("žaba"), "ŽABA");
+    EXPECT_EQ(toUpperCase("große Maß"), "GROSSE MASS");
     EXPECT_EQ(toLowerCase("ΣΟΦΙΑ").size(), std::string("σοφια").size());
     EXPECT_FALSE(isValidUtf8("\xc3("));
     EXPECT_EQ(codePoints("a\xff").back(), 0xFFFDu);

@@ -1,4 +1,5 @@
 #include "base/Text.h"
+#include <algorithm>
 #include <cstdlib>
 #include <openssl/evp.h>
 #include <utf8proc.h>
@@ -106,7 +107,16 @@ std::string digest(std::string_view bytes, const EVP_MD* kind) {
 } // namespace
 
 std::string toLowerCase(std::string_view text) { return mapped(text, utf8proc_tolower); }
-std::string toUpperCase(std::string_view text) { return mapped(text, utf8proc_toupper); }
+std::string toUpperCase(std::string_view text) {
+    std::string result;                                    // German writes its sharp s as SS; fonts have no capital of it
+    for (size_t at = 0, next; at <= text.size(); at = next + 2) {
+        next = std::min(text.find("ß", at), text.size());
+        result += mapped(text.substr(at, next - at), utf8proc_toupper);
+        if (next == text.size()) break;
+        result += "SS";
+    }
+    return result;
+}
 bool contains(std::string_view text, std::string_view part) { return text.find(part) != std::string_view::npos; }
 
 std::string padLeft(std::string_view text, char with, int length) {
