@@ -4,7 +4,7 @@
 #include "game/localization/LocalizationManager.h"
 
 static const Register<BuilderEventProgressPopupBehaviour, HostPopupBehaviour> registered("BuilderEventProgressPopupBehaviour", [](auto& c) {
-    c.property("TabButtons", &BuilderEventProgressPopupBehaviour::TabButtons);
+    c.property("TabButtons", &BuilderEventProgressPopupBehaviour::TabsButtons);
     c.property("TabsArray", &BuilderEventProgressPopupBehaviour::TabsArray);
     c.method("OnCloseButtonClick", &HostPopupBehaviour::OnCloseButtonClick);
 });

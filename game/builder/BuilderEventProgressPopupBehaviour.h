@@ -5,13 +5,8 @@
 class GTweenStep;
 
 /// What the player gives for the contract, and how far the regions are: a page each.
-class BuilderEventProgressPopupBehaviour : public HostPopupBehaviour, public ITabsBehaviour {
+class BuilderEventProgressPopupBehaviour : public HostPopupBehaviour, public TemplateTabs {
 public:
-    std::vector<WeakRef<TabButtonBehaviour>> TabButtons;
-    std::vector<WeakRef<TabBehaviour>> TabsArray;
-
-    std::vector<TabBehaviour*> getTabsArrayElement() const override { return {TabsArray.begin(), TabsArray.end()}; }
-    std::vector<TabButtonBehaviour*> getTabsButtonsElement() const override { return {TabButtons.begin(), TabButtons.end()}; }
     MurroBehaviour* getParent() override { return this; }
     void keepOpen(double seconds);                         // what he gave is still on its way
 

@@ -24,7 +24,7 @@ static const Register<EventInfoTabBehaviour, TabBehaviour> about("EventInfoTabBe
 });
 static const Register<BuilderEventHTPBehaviour, TabBehaviour> pages("BuilderEventHTPBehaviour", [](auto& c) { c.property("Pages", &BuilderEventHTPBehaviour::Pages); });
 static const Register<EventInfoPopupBehaviour, HostPopupBehaviour> popup("EventInfoPopupBehaviour", [](auto& c) {
-    c.property("TabButtons", &EventInfoPopupBehaviour::TabButtons), c.property("TabsArray", &EventInfoPopupBehaviour::TabsArray);
+    c.property("TabButtons", &EventInfoPopupBehaviour::TabsButtons), c.property("TabsArray", &EventInfoPopupBehaviour::TabsArray);
     c.method("OnCloseButtonClick", &HostPopupBehaviour::OnCloseButtonClick);
 });
 

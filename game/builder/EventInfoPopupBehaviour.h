@@ -34,12 +34,8 @@ protected:
 };
 
 /// Explains a builder event.
-class EventInfoPopupBehaviour : public HostPopupBehaviour, public ITabsBehaviour {
+class EventInfoPopupBehaviour : public HostPopupBehaviour, public TemplateTabs {
 public:
-    std::vector<WeakRef<TabButtonBehaviour>> TabButtons;
-    std::vector<WeakRef<TabBehaviour>> TabsArray;
-    std::vector<TabBehaviour*> getTabsArrayElement() const override { return {TabsArray.begin(), TabsArray.end()}; }
-    std::vector<TabButtonBehaviour*> getTabsButtonsElement() const override { return {TabButtons.begin(), TabButtons.end()}; }
     MurroBehaviour* getParent() override { return this; }
     void Update2PerSecond(double /*deltaMs*/) override { _tabsController->Update2PerSecond(); }
     void Hide() override;

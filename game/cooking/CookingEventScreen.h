@@ -10,20 +10,16 @@ class RewardIcon;
 class ScrollView;
 
 /// Where one cooks: the kitchen with the sack of ingredients, what the points pay, and the game itself.
-class CookingEventScreen : public HostScreenBehaviour, public ITabsBehaviour {
+class CookingEventScreen : public HostScreenBehaviour, public TemplateTabs {
 public:
     static constexpr int COOKING_TAB = 1, REWARDS_TAB = 2;
     static CookingEventManager& cooking();
 
-    std::vector<WeakRef<TabButtonBehaviour>> TabsButtons;
-    std::vector<WeakRef<TabBehaviour>> TabsArray;
     WeakRef<Text> RemainingText;
     WeakRef<CookingRoadGame> Game;
     WeakRef<RectTransform> InfoPanel, InfoHolder;
     Ref<Prefab> InfoPages;
 
-    std::vector<TabBehaviour*> getTabsArrayElement() const override { return {TabsArray.begin(), TabsArray.end()}; }
-    std::vector<TabButtonBehaviour*> getTabsButtonsElement() const override { return {TabsButtons.begin(), TabsButtons.end()}; }
     MurroBehaviour* getParent() override { return this; }
 
     void OnBackButtonClick();

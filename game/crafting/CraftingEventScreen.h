@@ -12,18 +12,14 @@ class ShopCardBehaviour;
 
 /// The crafting event: its progress, the places where things are made, and its shop. Above them what the player has of the
 /// event's materials.
-class CraftingEventScreen : public HostScreenBehaviour, public ITabsBehaviour {
+class CraftingEventScreen : public HostScreenBehaviour, public TemplateTabs {
 public:
     static constexpr int PROGRESS_TAB = 1, CRAFTING_TAB = 2, SHOP_TAB = 3;
     static CraftingEventManager& crafting();
 
-    std::vector<WeakRef<TabButtonBehaviour>> TabsButtons;
-    std::vector<WeakRef<TabBehaviour>> TabsArray;
     WeakRef<RectTransform> Materials;                      // their row
     Ref<Prefab> MaterialPrefab;
 
-    std::vector<TabBehaviour*> getTabsArrayElement() const override { return {TabsArray.begin(), TabsArray.end()}; }
-    std::vector<TabButtonBehaviour*> getTabsButtonsElement() const override { return {TabsButtons.begin(), TabsButtons.end()}; }
     MurroBehaviour* getParent() override { return this; }
 
     GUIElement* getMaterialElement(int materialId) const;  // where it flies to

@@ -61,8 +61,6 @@ static const HudButton::Register button({.name = "towerButton",
 
 // The frame of the pages
 
-std::vector<TabBehaviour*> TowerScreenBehaviour::getTabsArrayElement() const { return {TabsArray.begin(), TabsArray.end()}; }
-std::vector<TabButtonBehaviour*> TowerScreenBehaviour::getTabsButtonsElement() const { return {TabsButtons.begin(), TabsButtons.end()}; }
 
 /// Once it is over, its floors and its pass are no place to begin with.
 int TowerScreenBehaviour::getFirstTab() const {

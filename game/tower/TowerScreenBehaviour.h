@@ -5,14 +5,12 @@
 class TowerEventManager;
 
 /// The tower: how it works, its floors, its pass, its shop, and the best. Data: "tabIndex", which of them opens.
-class TowerScreenBehaviour : public HostScreenBehaviour, public ITabsBehaviour {
+class TowerScreenBehaviour : public HostScreenBehaviour, public TemplateTabs {
 public:
     static constexpr int INFO_TAB = 1, TOWER_TAB = 2, TOWERPASS_TAB = 3, SHOP_TAB = 4, LEADERBOARD_TAB = 5;
     static TowerEventManager& tower();
     static void open(int tabIndex);
 
-    std::vector<WeakRef<TabButtonBehaviour>> TabsButtons;
-    std::vector<WeakRef<TabBehaviour>> TabsArray;
     WeakRef<RectTransform> TimerPanel;
     WeakRef<Text> EndsInText, RemainingText;
 
@@ -20,8 +18,6 @@ public:
     void RefreshTabNotification();
     void OnBackButtonClick();
 
-    std::vector<TabBehaviour*> getTabsArrayElement() const override;
-    std::vector<TabButtonBehaviour*> getTabsButtonsElement() const override;
     bool IsTabInteractable() const override { return !PlayingUnlockAnimation; }
     MurroBehaviour* getParent() override { return this; }
 

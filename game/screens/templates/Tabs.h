@@ -47,6 +47,15 @@ public:
     virtual MurroBehaviour* getParent() = 0;
 };
 
+/// The tabs that a screen's or popup's template names.
+class TemplateTabs : public ITabsBehaviour {
+public:
+    std::vector<WeakRef<TabButtonBehaviour>> TabsButtons;
+    std::vector<WeakRef<TabBehaviour>> TabsArray;
+    std::vector<TabBehaviour*> getTabsArrayElement() const override { return {TabsArray.begin(), TabsArray.end()}; }
+    std::vector<TabButtonBehaviour*> getTabsButtonsElement() const override { return {TabsButtons.begin(), TabsButtons.end()}; }
+};
+
 /// Opens the page of the tab that is clicked and closes the others. The screen makes it when it awakes, and passes on
 /// to it what the pages have to hear.
 class TabsController : public Object {

@@ -1,6 +1,5 @@
 #include "game/backend/loaders/csv_loaders/LinesLoaderCSV.h"
 #include "base/Register.h"
-#include "game/inventory/ItemType.h"
 
 static const Register<LinesLoaderCSV, DefinitionLoaderCSVBaseClass> registered("LinesLoaderCSV");
 static const Register<LinesRequirementsLoaderCSV, DefinitionLoaderCSVBaseClass> requirements("LinesRequirementsLoaderCSV");
@@ -10,6 +9,6 @@ LinesLoaderCSV::LinesLoaderCSV() : _requirementsLoaderCSV(make<LinesRequirements
 std::vector<ItemDef> LinesLoaderCSV::getRequirements(int id) {
     std::vector<ItemDef> materials;
     for (int requirement : getValueVectorInt(id, _index_requirements))
-        materials.push_back({_requirementsLoaderCSV->getMaterialId(requirement), ItemType::MATERIAL, _requirementsLoaderCSV->getAmount(requirement)});
+        materials.push_back(_requirementsLoaderCSV->getItem(requirement));
     return materials;
 }

@@ -1,17 +1,8 @@
 #pragma once
-#include "game/backend/loaders/DefinitionLoaderCSVBaseClass.h"
-#include "game/inventory/ItemDef.h"
+#include "game/backend/loaders/csv_loaders/MaterialAmountsLoaderCSV.h"
 
 /// One material of a price, and how much of it.
-class LinesRequirementsLoaderCSV : public DefinitionLoaderCSVBaseClass {
-public:
-    int getMaterialId(int id) { return getValueInt(id, _index_material_id); }
-    int getAmount(int id) { return getValueInt(id, _index_amount); }
-
-private:
-    Column _index_material_id{this, "material_id"};
-    Column _index_amount{this, "amount"};
-};
+class LinesRequirementsLoaderCSV : public MaterialAmountsLoaderCSV {};
 
 /// What it costs to clear the lower camp's slots. Each cleared slot makes the next one of its height dearer.
 class LinesLoaderCSV : public DefinitionLoaderCSVBaseClass {

@@ -1,6 +1,5 @@
 #include "game/backend/loaders/csv_loaders/OffersLoaderCSV.h"
 #include "base/Register.h"
-#include "game/inventory/ItemType.h"
 
 static const Register<OffersLoaderCSV, DefinitionLoaderCSVBaseClass> registered("OffersLoaderCSV");
 
@@ -9,6 +8,6 @@ OffersLoaderCSV::OffersLoaderCSV() : _requirementsLoader(make<OffersRequirements
 std::vector<ItemDef> OffersLoaderCSV::getRequirements(int id) {
     auto [entry, isNew] = _requirements.try_emplace(id);
     if (isNew)
-        for (int row : getValueVectorInt(id, _index_requirements)) entry->second.push_back({_requirementsLoader->getMaterialId(row), ItemType::MATERIAL, _requirementsLoader->getAmount(row)});
+        for (int row : getValueVectorInt(id, _index_requirements)) entry->second.push_back(_requirementsLoader->getItem(row));
     return entry->second;
 }

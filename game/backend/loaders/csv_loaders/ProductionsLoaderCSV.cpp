@@ -1,6 +1,5 @@
 #include "game/backend/loaders/csv_loaders/ProductionsLoaderCSV.h"
 #include "base/Register.h"
-#include "game/inventory/ItemType.h"
 #include "game/production/ProductionItemDef.h"
 
 static const Register<ProductionsLoaderCSV, DefinitionLoaderCSVBaseClass> registered("ProductionsLoaderCSV");
@@ -10,7 +9,6 @@ ProductionsLoaderCSV::ProductionsLoaderCSV() : _cargos(make<ProductionsCargosLoa
     addSubmodule(_materials.get(), "productions_requirements");
 }
 
-ItemDef MaterialAmountsLoaderCSV::getItem(int id) { return {getValueInt(id, _index_material_id), ItemType::MATERIAL, getValueInt(id, _index_amount)}; }
 
 std::vector<CargoDef> ProductionsLoaderCSV::getCargos(int id) {
     std::vector<CargoDef> cargos;

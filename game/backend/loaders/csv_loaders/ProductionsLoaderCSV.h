@@ -1,6 +1,5 @@
 #pragma once
-#include "game/backend/loaders/DefinitionLoaderCSVBaseClass.h"
-#include "game/inventory/ItemDef.h"
+#include "game/backend/loaders/csv_loaders/MaterialAmountsLoaderCSV.h"
 #include <map>
 
 struct CargoDef;
@@ -20,15 +19,7 @@ private:
     Column _index_max{this, "max"};
 };
 
-/// What a production takes, or what a place of production costs.
-class MaterialAmountsLoaderCSV : public DefinitionLoaderCSVBaseClass {
-public:
-    ItemDef getItem(int id);
-
-private:
-    Column _index_material_id{this, "material_id"};
-    Column _index_amount{this, "amount"};
-};
+/// What a production takes, and what a place of production costs.
 class ProductionsRequirementsLoaderCSV : public MaterialAmountsLoaderCSV {};
 class ProductionSlotsRequirementsLoaderCSV : public MaterialAmountsLoaderCSV {};
 

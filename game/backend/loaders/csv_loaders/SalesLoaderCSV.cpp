@@ -1,7 +1,6 @@
 #include "game/backend/loaders/csv_loaders/SalesLoaderCSV.h"
 #include "base/Register.h"
 #include "base/Text.h"
-#include "game/inventory/ItemType.h"
 #include <algorithm>
 
 static const Register<SalesLoaderCSV, DefinitionLoaderCSVBaseClass> registered("SalesLoaderCSV");
@@ -13,7 +12,7 @@ std::vector<ItemDef> SalesLoaderCSV::getRequirements(int id) {
     auto [entry, isNew] = _requirements.try_emplace(id);
     if (isNew)
         for (int requirement : getValueVectorInt(id, _index_requirements))
-            entry->second.push_back({_requirementsLoader->getMaterialId(requirement), ItemType::MATERIAL, _requirementsLoader->getAmount(requirement)});
+            entry->second.push_back(_requirementsLoader->getItem(requirement));
     return entry->second;
 }
 

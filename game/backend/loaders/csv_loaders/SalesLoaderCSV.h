@@ -1,18 +1,10 @@
 #pragma once
-#include "game/backend/loaders/DefinitionLoaderCSVBaseClass.h"
+#include "game/backend/loaders/csv_loaders/MaterialAmountsLoaderCSV.h"
 #include "game/inventory/SaleItemStruct.h"
 #include <map>
 
 /// One material of a sale's price, and how much of it.
-class SalesRequirementsLoaderCSV : public DefinitionLoaderCSVBaseClass {
-public:
-    int getMaterialId(int id) { return getValueInt(id, _index_material_id); }
-    int getAmount(int id) { return getValueInt(id, _index_amount); }
-
-private:
-    Column _index_material_id{this, "material_id"};
-    Column _index_amount{this, "amount"};
-};
+class SalesRequirementsLoaderCSV : public MaterialAmountsLoaderCSV {};
 
 /// All that the shops sell, and what the material seller buys: one sale a row.
 class SalesLoaderCSV : public DefinitionLoaderCSVBaseClass, public IItemSaleLoader {
