@@ -12,7 +12,7 @@ add_custom_command(OUTPUT ${art_stamp}
   # fontconfig keeps its memory, which is no leak of ours
   COMMAND ${CMAKE_COMMAND} -E env ASAN_OPTIONS=detect_leaks=0 $<TARGET_FILE:murro_art> ${CMAKE_SOURCE_DIR} ${CMAKE_BINARY_DIR}/shipped ${CMAKE_BINARY_DIR}/cdn
   COMMAND ${CMAKE_COMMAND} -E touch ${art_stamp}
-  DEPENDS murro_art desk/art/icons.txt game/assets/ShippedFiles.inc ${written_files}
+  DEPENDS murro_art desk/art/icons.txt game/backend/storage/ShippedFiles.inc ${written_files}
   COMMENT "Drawing the game's pictures, fonts and sounds")
 add_custom_target(art ALL DEPENDS ${art_stamp})
 add_dependencies(murro art)

@@ -1,9 +1,10 @@
 # How a room becomes a library, a test program and a benchmark program.
 #
-#   room(NAME [EXCEPT folders..] [LIBS targets..])
+#   room(FOLDER [EXCEPT folders..] [LIBS targets..])
 #
-# All .cpp files below NAME/ form one object library. A static library would drop the classes that are only asked
-# for by name. Files ending in _test.cpp form the program NAME_test, those ending in _bench.cpp the program NAME_bench.
+# All .cpp files below FOLDER/ form one object library, named like the folder's last part. A static library would drop
+# the classes that are only asked for by name. Files ending in _test.cpp form the program NAME_test, those ending in
+# _bench.cpp the program NAME_bench.
 # program(NAME sources..) makes a program out of its sources and all rooms defined so far.
 
 add_library(murro_options INTERFACE)
@@ -29,11 +30,12 @@ function(program name)
   target_link_libraries(${name} PRIVATE ${ROOM_LIBS})
 endfunction()
 
-macro(room name)
+macro(room folder)
+  get_filename_component(name ${folder} NAME)
   cmake_parse_arguments(R "" "" "EXCEPT;LIBS" ${ARGN})
-  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${name}/*.cpp)
-  foreach(folder ${R_EXCEPT})
-    list(FILTER sources EXCLUDE REGEX "/${folder}/")
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${folder}/*.cpp)
+  foreach(except ${R_EXCEPT})
+    list(FILTER sources EXCLUDE REGEX "/${except}/")
   endforeach()
   set(tests ${sources})
   set(benches ${sources})

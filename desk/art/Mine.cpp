@@ -1,7 +1,7 @@
 #include "desk/art/Mine.h"
 #include "desk/art/Icons.h"
 #include "desk/art/Sheet.h"
-#include "game/mine/ShadowType.h"
+#include "game/world/mine/ShadowType.h"
 #include <random>
 
 namespace {

@@ -111,7 +111,7 @@ void makePlaceholders(const std::string& shipped) {
     }
 #define PRELOADER(name, path) makePlaceholder(shipped, path);
 #define CATALOGUE(name, path) makePlaceholder(shipped, path);
-#include "game/assets/ShippedFiles.inc"
+#include "game/backend/storage/ShippedFiles.inc"
 #undef PRELOADER
 #undef CATALOGUE
 }

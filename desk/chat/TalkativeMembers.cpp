@@ -6,7 +6,7 @@
 #include "game/Core.h"
 #include "game/backend/Session.h"
 #include "game/managers/GameManagers.h"
-#include "game/teams/TeamsManager.h"
+#include "game/people/teams/TeamsManager.h"
 #include <cstdlib>
 #include <cstring>
 #include <iterator>

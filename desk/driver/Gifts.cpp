@@ -1,7 +1,7 @@
 #include "desk/driver/Driver.h"
 #include "desk/driver/SceneFinder.h"
 #include "game/Core.h"
-#include "game/inventory/InventoryManager.h"
+#include "game/player/inventory/InventoryManager.h"
 #include "game/screens/PopupManager.h"
 #include <stdexcept>
 

@@ -1,7 +1,7 @@
 #include "desk/driver/Driver.h"
 #include "game/Core.h"
 #include "game/managers/GameManagers.h"
-#include "game/minigames/MiniGameManager.h"
+#include "game/seasons/games/puzzles/MiniGameManager.h"
 #include "game/screens/PopupManager.h"
 #include <stdexcept>
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/node/GNode.h"
-#include "game/rewards/PopupRewardItemElement.h"
+#include "game/screens/rewards/PopupRewardItemElement.h"
 #include "gui/components/GUITooltip.h"
 #include "gui/scroll/SlideController.h"
 #include "host/wrapper/UiObject.h"

@@ -4,7 +4,7 @@
 #include "desk/server/MineMaps.h"
 #include "desk/server/QuestBook.h"
 #include "game/backend/loaders/LoadersManager.h"
-#include "game/localization/LocalizationManager.h"
+#include "game/backend/localization/LocalizationManager.h"
 #include <algorithm>
 #include <filesystem>
 #include <fstream>

@@ -2,9 +2,9 @@
 #include "engine/Engine.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
-#include "game/mine/MineLoader.h"
-#include "game/mine/MineRenderer.h"
-#include "game/mine/MineScreen.h"
+#include "game/world/mine/MineLoader.h"
+#include "game/world/mine/MineRenderer.h"
+#include "game/world/mine/MineScreen.h"
 #include "game/screens/ScreenManager.h"
 
 constexpr double INTERVAL = 500;                           // milliseconds

@@ -11,8 +11,8 @@
 #include "game/backend/Session.h"
 #include "game/backend/loaders/csv_loaders/PacksLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/ProductsLoaderCSV.h"
-#include "game/payments/PackManagerServerApi.h"
-#include "game/payments/PaymentManager.h"
+#include "game/money/payments/PackManagerServerApi.h"
+#include "game/money/payments/PaymentManager.h"
 #include "host/services/StaticNativeExtension.h"
 #include <deque>
 #include <filesystem>

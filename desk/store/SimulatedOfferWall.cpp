@@ -5,7 +5,7 @@
 #include "engine/gui/GUIElement.h"
 #include "engine/input/GMouseInput.h"
 #include "game/Core.h"
-#include "game/ads/OfferWallManager.h"
+#include "game/money/ads/OfferWallManager.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/ServerTime.h"
 #include "game/managers/GameManagers.h"

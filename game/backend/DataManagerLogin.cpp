@@ -18,7 +18,7 @@
 #include "game/backend/ServerTime.h"
 #include "game/backend/Session.h"
 #include "game/backend/http/PHP.h"
-#include "game/tracking/TimeTracking.h"
+#include "game/backend/tracking/TimeTracking.h"
 #include <cmath>
 
 namespace {

@@ -1,7 +1,7 @@
 #include "game/console/ChatDebugMessage.h"
 #include "engine/gui/GUIElement.h"
 #include "engine/tween/GTween.h"
-#include "game/utils/GameHelper.h"
+#include "game/screens/utils/GameHelper.h"
 #include "host/chat/ChatManager.h"
 #include <ctime>
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/popups/WarningPopup.h"
+#include "game/screens/popups/WarningPopup.h"
 #include <vector>
 
 /// Fills the memory while it is open, so that testers see what the game does when the device runs out of it.

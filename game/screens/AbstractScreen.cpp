@@ -7,9 +7,9 @@
 #include "engine/gui/GXmlPrototypeParser.h"
 #include "engine/node/GNode.h"
 #include "game/Core.h"
-#include "game/assets/ScreenAssetWrapper.h"
-#include "game/decals/DecalContainer.h"
-#include "game/sound/SoundManager.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/screens/decals/DecalContainer.h"
+#include "game/media/sound/SoundManager.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include "gui/text/GUITextLabel.h"
 #include <algorithm>

@@ -6,7 +6,7 @@
 #include "engine/gui/GXmlPrototypeParser.h"
 #include "engine/input/GMouseInput.h"
 #include "game/Core.h"
-#include "game/assets/ScreenAssetWrapper.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
 
 static const Register<NoticeScreen, AbstractScreen> registered("NoticeScreen");
 

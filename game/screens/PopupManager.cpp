@@ -3,18 +3,18 @@
 #include "client/log/MurroError.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
-#include "game/assets/ScreenAssetWrapper.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/PopupType.h"
 #include "game/backend/loaders/csv_loaders/PopupHintContentLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/PopupLoaderCSV.h"
-#include "game/localization/LocalizationManager.h"
-#include "game/popups/InfoPopup.h"
-#include "game/popups/PartnerRewardsPopup.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/screens/popups/InfoPopup.h"
+#include "game/player/inventory/PartnerRewardsPopup.h"
 #include "game/screens/AbstractPopup.h"
 #include "game/screens/ScreenManager.h"
 #include "game/screens/templates/HostPopup.h"
-#include "game/utils/GameHelper.h"
+#include "game/screens/utils/GameHelper.h"
 #include <algorithm>
 
 static const Register<PopupManager, GComponent> registered("PopupManager");

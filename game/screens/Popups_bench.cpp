@@ -4,9 +4,9 @@
 #include "engine/text/GFontManager.h"
 #include "engine/textures/GTextureManager.h"
 #include "game/Core.h"
-#include "game/assets/EmbeddedData.h"
-#include "game/assets/QVTextureHelper.h"
-#include "game/popups/InfoPopup.h"
+#include "game/backend/storage/EmbeddedData.h"
+#include "game/media/assets/QVTextureHelper.h"
+#include "game/screens/popups/InfoPopup.h"
 #include "game/screens/PopupManager.h"
 #include <benchmark/benchmark.h>
 

@@ -5,7 +5,7 @@
 #include "game/screens/AbstractScreen.h"
 #include "game/screens/EventAggregator.h"
 #include "game/screens/ScreenManager.h"
-#include "game/screens/ScreenType.h"
+#include "game/backend/records/ScreenType.h"
 #include <gtest/gtest.h>
 
 namespace {

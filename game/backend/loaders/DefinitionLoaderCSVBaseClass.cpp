@@ -7,8 +7,8 @@
 #include "client/storage/PersistentStorageService.h"
 #include "engine/GDebug.h"
 #include "engine/tween/GTween.h"
-#include "game/storage/LocalStorageService.h"
-#include "game/tracking/TimeTracking.h"
+#include "game/backend/storage/LocalStorageService.h"
+#include "game/backend/tracking/TimeTracking.h"
 #include <algorithm>
 #include <cmath>
 #include <limits>

@@ -6,9 +6,9 @@
 #include "game/backend/Session.h"
 #include "game/backend/loaders/DefinitionLoaderCSVBaseClass.h"
 #include "game/backend/loaders/ZIPLoader.h"
-#include "game/localization/LocalizationsLoaderCSV.h"
-#include "game/localization/LocalizationsLoaderXML.h"
-#include "game/storage/LocalStorageService.h"
+#include "game/backend/localization/LocalizationsLoaderCSV.h"
+#include "game/backend/localization/LocalizationsLoaderXML.h"
+#include "game/backend/storage/LocalStorageService.h"
 #include <cstring>
 
 namespace {

@@ -2,9 +2,9 @@
 #include "client/log/MurroError.h"
 #include "game/backend/loaders/IObjectLoader.h"
 #include "game/backend/loaders/LoadersManager.h"
-#include "game/inventory/ItemType.h"
-#include "game/localization/LocalizationManager.h"
-#include "game/utils/GameHelper.h"
+#include "game/backend/records/ItemType.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/screens/utils/GameHelper.h"
 #include <map>
 
 namespace {

@@ -7,7 +7,7 @@
 #include "engine/files/BackgroundWork.h"
 #include "engine/files/GFileSystem.h"
 #include "engine/tween/GTween.h"
-#include "game/assets/EmbeddedData.h"
+#include "game/backend/storage/EmbeddedData.h"
 #include "game/backend/IConfigCustomValues.h"
 #include "game/backend/Session.h"
 #include "game/backend/loaders/InfoScreensDef.h"
@@ -18,10 +18,10 @@
 #include "game/backend/loaders/csv_loaders/LevelupsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/PopupHintContentLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/RandomRewardLoaderCSV.h"
-#include "game/localization/LocalizationManager.h"
-#include "game/storage/CDNService.h"
-#include "game/storage/LocalStorageService.h"
-#include "game/utils/GameHelper.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/storage/CDNService.h"
+#include "game/backend/storage/LocalStorageService.h"
+#include "game/screens/utils/GameHelper.h"
 #include <cmath>
 #include <filesystem>
 #include <gtest/gtest.h>

@@ -1,8 +1,8 @@
 #include "game/backend/loaders/ZIPLoader.h"
 #include "client/log/MurroError.h"
 #include "engine/files/BackgroundWork.h"
-#include "game/assets/EmbeddedData.h"
-#include "game/storage/LocalStorageService.h"
+#include "game/backend/storage/EmbeddedData.h"
+#include "game/backend/storage/LocalStorageService.h"
 #include <memory>
 #include <stdexcept>
 #include <zip.h>

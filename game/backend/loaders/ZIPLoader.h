@@ -1,7 +1,7 @@
 #pragma once
 #include "client/AbstractGameObject.h"
 #include "client/signals/BaseSignal.h"
-#include "game/assets/Resource.h"
+#include "game/backend/storage/Resource.h"
 #include <string>
 
 struct LoadError;

@@ -3,7 +3,7 @@
 #include "client/ReflectUtil.h"
 #include "client/log/MurroError.h"
 #include "client/utils/NumberFormatUtil.h"
-#include "game/localization/LocalizationManager.h"
+#include "game/backend/localization/LocalizationManager.h"
 
 ConflictAccountData* ConflictAccountData::parseFromData(const Dynamic& data) {
     if (data.isNull()) {

@@ -4,7 +4,7 @@
 #include "game/backend/DataManager.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/loaders/csv_loaders/ConfigMobilesLoaderCSV.h"
-#include "game/utils/GameHelper.h"
+#include "game/screens/utils/GameHelper.h"
 #include <algorithm>
 #include <cmath>
 

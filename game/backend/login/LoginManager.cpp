@@ -10,7 +10,7 @@
 #include "game/backend/Session.h"
 #include "game/backend/login/AppleManager.h"
 #include "game/backend/login/LoginRequestState.h"
-#include "game/localization/LocalizationManager.h"
+#include "game/backend/localization/LocalizationManager.h"
 #include "host/services/StaticNativeExtension.h"
 
 static PersistentStorageService& settings() { return PersistentStorageService::instance(); }

@@ -3,7 +3,7 @@
 #include "client/log/MurroError.h"
 #include "engine/gui/GUI.h"
 #include "engine/gui/GUIElement.h"
-#include "game/assets/ScreenAssetWrapper.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
 #include "host/wrapper/HostEngineWrapper.h"
 #include "host/wrapper/RectTransform.h"
 #include <exception>

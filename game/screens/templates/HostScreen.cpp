@@ -3,8 +3,8 @@
 #include "client/log/MurroError.h"
 #include "engine/gui/GUI.h"
 #include "engine/gui/GUIElement.h"
-#include "game/assets/ScreenAssetWrapper.h"
-#include "game/screens/ScreenType.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/backend/records/ScreenType.h"
 #include "host/wrapper/HostEngineWrapper.h"
 #include "host/wrapper/RectTransform.h"
 #include <exception>

@@ -1,8 +1,8 @@
 #include "game/screens/templates/MurroBehaviour.h"
 #include "base/Register.h"
-#include "game/assets/BaseAssetsWrapper.h"
-#include "game/assets/BitmapAsset.h"
-#include "game/localization/LocalizationManager.h"
+#include "game/media/assets/BaseAssetsWrapper.h"
+#include "game/media/assets/BitmapAsset.h"
+#include "game/backend/localization/LocalizationManager.h"
 #include "host/wrapper/Image.h"
 #include "host/wrapper/Text.h"
 #include <algorithm>

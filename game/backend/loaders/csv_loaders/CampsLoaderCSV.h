@@ -1,6 +1,6 @@
 #pragma once
 #include "game/backend/loaders/DefinitionLoaderCSVBaseClass.h"
-#include "game/inventory/ItemDef.h"
+#include "game/backend/records/ItemDef.h"
 
 /// What lies under the rubble of one slot.
 class CampUndrgLinesLootLoaderCSV : public DefinitionLoaderCSVBaseClass {

@@ -1,6 +1,6 @@
 #pragma once
 #include "game/backend/loaders/DefinitionLoaderCSVBaseClass.h"
-#include "game/cooking/CookingEventDefs.h"
+#include "game/backend/records/CookingEventDefs.h"
 
 class CookingEventItemLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:

@@ -1,6 +1,6 @@
 #pragma once
 #include "game/backend/loaders/DefinitionLoaderCSVBaseClass.h"
-#include "game/inventory/ItemDef.h"
+#include "game/backend/records/ItemDef.h"
 
 /// Events in which things are crafted from what their mines hold.
 class CraftingEventLoaderCSV : public DefinitionLoaderCSVBaseClass {

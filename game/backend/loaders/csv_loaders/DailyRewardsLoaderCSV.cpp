@@ -3,7 +3,7 @@
 #include "base/Register.h"
 #include "base/Text.h"
 #include "client/log/MurroError.h"
-#include "game/utils/GameHelper.h"
+#include "game/screens/utils/GameHelper.h"
 
 static const Register<DailyRewardsLoaderCSV, DefinitionLoaderCSVBaseClass> registered("DailyRewardsLoaderCSV");
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "game/backend/loaders/DefinitionLoaderCSVBaseClass.h"
-#include "game/inventory/ItemDef.h"
-#include "game/tasks/TaskDef.h"
+#include "game/backend/records/ItemDef.h"
+#include "game/backend/records/TaskDef.h"
 
 /// One reward for the tokens that a player has gathered with daily tasks.
 struct DailyTaskMainRewardDef {

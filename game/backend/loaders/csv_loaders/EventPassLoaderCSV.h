@@ -1,7 +1,7 @@
 #pragma once
 #include "game/backend/loaders/DefinitionLoaderCSVBaseClass.h"
 #include "game/backend/loaders/InfoScreensDef.h"
-#include "game/passes/PassDefs.h"
+#include "game/backend/records/PassDefs.h"
 
 /// The pages that explain a pass.
 class PassInfosLoaderCSV : public DefinitionLoaderCSVBaseClass {

@@ -1,7 +1,7 @@
 #pragma once
 #include "game/backend/loaders/DefinitionLoaderCSVBaseClass.h"
 #include "game/backend/loaders/csv_loaders/LevelupsRewardsLoaderCSV.h"
-#include "game/inventory/ItemDef.h"
+#include "game/backend/records/ItemDef.h"
 
 /// The player's levels: the experience that each needs, and what reaching it pays.
 class LevelupsLoaderCSV : public DefinitionLoaderCSVBaseClass {

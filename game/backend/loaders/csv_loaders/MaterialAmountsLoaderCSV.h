@@ -1,6 +1,6 @@
 #pragma once
 #include "game/backend/loaders/DefinitionLoaderCSVBaseClass.h"
-#include "game/inventory/ItemDef.h"
+#include "game/backend/records/ItemDef.h"
 
 /// One material of a price in each row, and how much of it.
 class MaterialAmountsLoaderCSV : public DefinitionLoaderCSVBaseClass {

@@ -1,6 +1,6 @@
 #pragma once
 #include "game/backend/loaders/DefinitionLoaderCSVBaseClass.h"
-#include "game/inventory/RandomRewardItemDef.h"
+#include "game/backend/records/RandomRewardItemDef.h"
 
 /// A thing that may be in a mystery box.
 struct MysteryBoxItemDef : RandomRewardItemDef {

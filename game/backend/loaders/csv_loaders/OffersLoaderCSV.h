@@ -1,6 +1,6 @@
 #pragma once
 #include "game/backend/loaders/csv_loaders/MaterialAmountsLoaderCSV.h"
-#include "game/inventory/SaleItemStruct.h"
+#include "game/backend/records/SaleItemStruct.h"
 #include <map>
 
 /// One material of an offer's price, and how much of it.

@@ -1,6 +1,6 @@
 #pragma once
 #include "game/backend/loaders/DefinitionLoaderCSVBaseClass.h"
-#include "game/inventory/ItemDef.h"
+#include "game/backend/records/ItemDef.h"
 
 /// What is in the packs, one item a row. Some are for the game's other clients only.
 class PacksItemsLoaderCSV : public DefinitionLoaderCSVBaseClass {

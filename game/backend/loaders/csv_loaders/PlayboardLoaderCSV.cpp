@@ -2,7 +2,7 @@
 #include "base/Register.h"
 #include "game/backend/loaders/csv_loaders/BuildingsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/UsablesLoaderCSV.h"
-#include "game/inventory/ItemType.h"
+#include "game/backend/records/ItemType.h"
 #include <algorithm>
 #include <set>
 

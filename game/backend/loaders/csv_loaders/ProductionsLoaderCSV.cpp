@@ -1,6 +1,6 @@
 #include "game/backend/loaders/csv_loaders/ProductionsLoaderCSV.h"
 #include "base/Register.h"
-#include "game/production/ProductionItemDef.h"
+#include "game/backend/records/ProductionItemDef.h"
 
 static const Register<ProductionsLoaderCSV, DefinitionLoaderCSVBaseClass> registered("ProductionsLoaderCSV");
 

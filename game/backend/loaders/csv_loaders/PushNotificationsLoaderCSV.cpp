@@ -1,7 +1,7 @@
 #include "game/backend/loaders/csv_loaders/PushNotificationsLoaderCSV.h"
 #include "base/Register.h"
 #include "base/Text.h"
-#include "game/localization/LocalizationManager.h"
+#include "game/backend/localization/LocalizationManager.h"
 
 static const Register<PushNotificationsLoaderCSV, DefinitionLoaderCSVBaseClass> registered("PushNotificationsLoaderCSV");
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "game/backend/loaders/csv_loaders/QuestTables.h"
-#include "game/inventory/ItemDef.h"
-#include "game/quests/QuestChange.h"
+#include "game/backend/records/ItemDef.h"
+#include "game/backend/records/QuestChange.h"
 #include <map>
 #include <vector>
 

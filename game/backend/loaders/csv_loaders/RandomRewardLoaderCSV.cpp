@@ -4,7 +4,7 @@
 #include "base/Text.h"
 #include "client/log/MurroError.h"
 #include "client/utils/CustomRandom.h"
-#include "game/utils/GameHelper.h"
+#include "game/screens/utils/GameHelper.h"
 #include <cmath>
 
 static const Register<RandomRewardLoaderCSV, DefinitionLoaderCSVBaseClass> registered("RandomRewardLoaderCSV");

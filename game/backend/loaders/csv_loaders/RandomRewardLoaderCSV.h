@@ -1,7 +1,7 @@
 #pragma once
 #include "game/backend/loaders/DefinitionLoaderCSVBaseClass.h"
 #include "game/backend/loaders/csv_loaders/RandomRewardItemLoaderCSV.h"
-#include "game/inventory/RandomRewardItemDef.h"
+#include "game/backend/records/RandomRewardItemDef.h"
 #include <optional>
 
 /// Pools of possible rewards. The same seed always draws the same one.

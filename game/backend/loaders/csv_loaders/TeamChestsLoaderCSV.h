@@ -1,7 +1,7 @@
 #pragma once
 #include "game/backend/loaders/DefinitionLoaderCSVBaseClass.h"
-#include "game/inventory/ItemDef.h"
-#include "game/tasks/TaskDef.h"
+#include "game/backend/records/ItemDef.h"
+#include "game/backend/records/TaskDef.h"
 
 class TeamChestChestRewardsLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:

@@ -3,7 +3,7 @@
 #include "base/Register.h"
 #include "client/log/MurroError.h"
 #include "game/backend/ServerTime.h"
-#include "game/events/StoryDef.h"
+#include "game/backend/records/StoryDef.h"
 
 static const Register<TeamRequestsLoaderCSV, DefinitionLoaderCSVBaseClass> registered("TeamRequestsLoaderCSV");
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "game/backend/loaders/DefinitionLoaderCSVBaseClass.h"
-#include "game/teams/TeamRequestAmountItemDef.h"
+#include "game/backend/records/TeamRequestAmountItemDef.h"
 #include <map>
 #include <optional>
 

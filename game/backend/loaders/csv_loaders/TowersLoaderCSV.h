@@ -1,7 +1,7 @@
 #pragma once
 #include "game/backend/loaders/DefinitionLoaderCSVBaseClass.h"
 #include "game/backend/loaders/InfoScreensDef.h"
-#include "game/inventory/ItemDef.h"
+#include "game/backend/records/ItemDef.h"
 
 /// The pages that explain a tower.
 class TowerInfoLoaderCSV : public DefinitionLoaderCSVBaseClass {

@@ -1,6 +1,6 @@
 #pragma once
 #include "game/backend/loaders/DefinitionLoaderCSVBaseClass.h"
-#include "game/tutorial/Tutorial.h"
+#include "game/backend/records/Tutorial.h"
 #include <map>
 
 /// The hints.

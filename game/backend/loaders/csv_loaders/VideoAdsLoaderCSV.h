@@ -1,6 +1,6 @@
 #pragma once
 #include "game/backend/loaders/DefinitionLoaderCSVBaseClass.h"
-#include "game/inventory/ItemDef.h"
+#include "game/backend/records/ItemDef.h"
 #include <map>
 
 /// Which things of one kind a video may multiply.

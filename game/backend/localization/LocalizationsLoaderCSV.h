@@ -1,0 +1,17 @@
+#pragma once
+#include "game/backend/localization/LocalizationsLoader.h"
+
+class LocalizationHashLoader;
+
+/// Texts as lines of key and text, kept in the cache under their hash.
+class LocalizationsLoaderCSV : public LocalizationsLoader {
+public:
+    LocalizationsLoaderCSV();
+    void loadLang(const std::string& lang, const Callback<>& callback) override;
+    LangData getLangData() override;
+
+private:
+    void onHashLoaded(const std::string& hash);
+    void onFailed(const LoadError& error);
+    Ref<LocalizationHashLoader> _localizationHashLoader;
+};

@@ -1,0 +1,78 @@
+#pragma once
+#include "client/http/HttpRequest.h"
+#include "client/signals/BaseSignal.h"
+#include "engine/tween/GTween.h"
+#include "game/backend/storage/Resource.h"
+#include <functional>
+#include <map>
+#include <set>
+
+/// What a requester hears when a file can't be had.
+struct LoadError {
+    std::string id, message;
+};
+
+/// One download of a file: up to five attempts, each closed after 30 seconds, with growing pauses between them.
+class RemoteResponder : public Object {
+public:
+    static constexpr int RETRY_CNT = 5;
+    RemoteResponder(std::string id, std::string url, std::string path) : id(std::move(id)), url(std::move(url)), _path(std::move(path)) {}
+    Signal1<const Resource&> onComplete;
+    Signal1<const LoadError&> onFailed;
+    void open();
+    void close();                                  // nobody is told
+    const std::string id, url;
+
+protected:
+    void onDispose() override;
+
+private:
+    void complete(const std::string& bytes);
+    void failed(const std::string& message);
+    void timeoutOccurred();
+    void logRequest(const std::string& message);
+    std::string _path;
+    Ref<IHttpRequest> _req;
+    WeakRef<GTweenStep> _timeoutTween;
+    double _requestTimeStarted = 0;
+    int _retry = 0, _rto = -1;
+};
+
+/// Gives any file of the game by its id, from the device's cache, from what is shipped, or from the network; what came
+/// from there is kept.
+class LocalStorageService : public Object {
+public:
+    static LocalStorageService* assets();          // the one that the whole game uses
+    using OnComplete = Callback<const Resource&>;
+    using OnFailed = Callback<const LoadError&>;
+
+    /// False when the file can be had from nowhere; then nobody is called. `newId` is the id to keep a download under.
+    bool load(const std::string& id, const OnComplete& onComplete, const OnFailed& onFailed, bool loadFromRemoteEnabled = true,
+              const std::string& newId = "", bool preferEmbedded = false, bool p_trackFail = true);
+    void loadWithoutEmbed(const std::string& id, const OnComplete& onComplete, const OnFailed& onFailed);
+    void loadFromRemote(const std::string& id, const OnComplete& onComplete, const OnFailed& onFailed, const std::string& newId = "");
+    void loadFromStorage(const std::string& id, const OnComplete& onComplete, const OnFailed& onFailed);
+    bool hasOnLocal(const std::string& id);
+    static bool hasEmbedded(const std::string& id);
+    static std::string getAbsoluteCDNRemoteUrl(const std::string& resourceId);
+
+    /// The path in the cache folder; "" for an id that would lead out of it.
+    std::string resolvePath(const std::string& path) const;
+    const std::string& storage() const { return _storage; }
+    bool deleteFile(const std::string& id);        // a folder with all that is in it
+    void deleteContent();
+    /// Writes a file into the cache; `done` hears whether it worked.
+    void writeBytes(const std::string& id, const std::string& bytes, const Callback<bool>& done = {});
+    void closeDownloads();
+
+    // Where downloads come from; whoever knows sets these
+    static std::function<std::string()> cdnRoot, cdnVersion;
+
+    explicit LocalStorageService(std::string storage);
+
+private:
+    void loadFromEmbed(const std::string& id, const OnComplete& onComplete, const OnFailed& onFailed);
+    std::string _storage;
+    std::set<std::string> _cache;                  // ids known to have a file
+    std::map<std::string, Ref<RemoteResponder>> _reqs;
+};

@@ -1,4 +1,0 @@
-#include "game/hero/MaterialSellerNpc.h"
-#include "base/Register.h"
-
-static const Register<MaterialSellerNpc, Npc> registered("MaterialSellerNpc");

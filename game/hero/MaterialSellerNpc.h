@@ -1,8 +1,0 @@
-#pragma once
-#include "game/hero/Npc.h"
-
-/// Somebody who buys materials during a special week. A tap on him opens the shop there.
-class MaterialSellerNpc : public Npc {
-public:
-    int getTalkType() const override { return TALK_MATERIAL_SELLER; }
-};

@@ -1,0 +1,39 @@
+#include "game/media/assets/Asset.h"
+#include "game/backend/storage/LocalStorageService.h"
+
+int64_t Asset::bytes_downloaded = 0;
+int64_t Asset::bytes_cached = 0;
+
+Asset::Asset(std::string id, std::string source) : id(std::move(id)), source(std::move(source)) {}
+
+void Asset::load() {
+    if (_loading || _loaded || isDisposed()) return;
+    _loading = true;
+    _failed = false;
+    std::string path = getFilePath();
+    bool local = LocalStorageService::assets()->hasOnLocal(path) || LocalStorageService::hasEmbedded(path);
+    LocalStorageService::assets()->load(path, bind(this, [this, local](const Resource& resource) {
+        (local ? bytes_cached : bytes_downloaded) += int64_t(resource.bytes.size());
+        onResource(resource);
+    }), bind(this, [this](const LoadError&) { onLoaderFailed(); }));
+}
+
+void Asset::finish(bool success) {
+    _loading = false;
+    _loaded = success;
+    _failed = !success;
+    (success ? onLoaded : onFailed).dispatch(this);
+}
+
+std::string Asset::toString() const {
+    auto flag = [](bool value) { return value ? "true" : "false"; };
+    return "[ASSET id:" + id + ", assetPath:" + assetPath + ", isLoaded:" + flag(_loaded) + ",isLoading:" + flag(_loading) + ", isDisposed:" +
+           flag(isDisposed()) + ", isFailed: " + flag(_failed);
+}
+
+void Asset::onDispose() {
+    _loading = _loaded = false;
+    onLoaded.removeAll();
+    onFailed.removeAll();
+    Object::onDispose();
+}

@@ -1,0 +1,217 @@
+#include "client/testing/FakeHttpClient.h"
+#include "client/timers/IdTimer.h"
+#include "engine/files/BackgroundWork.h"
+#include "engine/files/GFileOutput.h"
+#include "engine/files/GFileSystem.h"
+#include "engine/gui/GUIElement.h"
+#include "engine/gui/GUISkinManager.h"
+#include "engine/textures/GTextureManager.h"
+#include "engine/tween/GTween.h"
+#include "game/media/assets/AssetManager.h"
+#include "game/media/assets/AssetSkin.h"
+#include "game/media/assets/AssetsPreloader.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/backend/storage/LocalStorageService.h"
+#include <filesystem>
+#include <gtest/gtest.h>
+
+namespace {
+
+std::string picture(int width, int height) { return make<GBitmap>(width, height)->encodePng(); }
+
+void write(const std::string& path, const std::string& bytes) {
+    Ref<GFileOutput> file = make<GFileOutput>(GFileSystem::applicationDirectory + "/" + path);
+    file->writeBytes(bytes);
+    file->flush();
+}
+
+struct Assets : testing::Test {
+    std::string folder = std::filesystem::temp_directory_path() / ("murro-assets-" + std::to_string(getpid()));
+    Ref<FakeHttpClient> http = make<FakeHttpClient>();
+    Assets() {
+        std::filesystem::remove_all(folder);
+        GFileSystem::applicationDirectory = folder + "/app";
+        GFileSystem::storageDirectory = folder + "/storage";
+        IHttpClient::init(http);
+        LocalStorageService::cdnRoot = [] { return std::string("http://cdn/"); };
+    }
+    ~Assets() override {
+        AssetManager::forget();
+        IHttpClient::init(nullptr);
+        GTween::disposeAll();
+        IdTimer::clearAll();
+        GUISkinManager::disposeAll();
+        GTextureManager::disposeAll();
+        std::filesystem::remove_all(folder);
+    }
+    void settle(double seconds = 0.1) {
+        for (double t = 0; t < seconds; t += 0.1) {
+            BackgroundWork::finish();
+            GTween::update(100);
+            IdTimer::processTick(100);
+        }
+        BackgroundWork::finish();
+    }
+};
+
+TEST_F(Assets, NoIdLeavesTheCacheFolder) {
+    LocalStorageService* cache = LocalStorageService::assets();
+    for (const char* id : {"", "..", "../x", "a/../../x", "/etc/passwd", "a//b", "a\\..\\b", "."}) EXPECT_EQ(cache->resolvePath(id), "") << id;
+    EXPECT_EQ(cache->resolvePath("quarn/tiles.quarn"), folder + "/storage/assets/quarn/tiles.quarn");
+    EXPECT_FALSE(cache->deleteFile(""));
+}
+
+TEST_F(Assets, AFileIsFetchedOnceAndKept) {
+    LocalStorageService* cache = LocalStorageService::assets();
+    std::string heard;
+    auto done = [&](const char* who) { return bind([&heard, who](const Resource& r) { heard += who + r.bytes + ";"; }); };
+    auto failed = bind([&](const LoadError& e) { heard += "failed " + e.message; });
+    cache->load("a/b.txt", done("1"), failed);
+    cache->load("a/b.txt", done("2"), failed);
+    ASSERT_EQ(http->sent.size(), 1u);
+    EXPECT_EQ(http->sent[0].exchange.url, "http://cdn/a/b.txt?ver=0");
+    http->answer(0, "");                 // nothing came: tried again after 2 seconds
+    settle(2.2);
+    ASSERT_EQ(http->sent.size(), 2u);
+    settle(35);                          // no answer at all counts as a failure too
+    ASSERT_GE(http->sent.size(), 3u);
+    http->answer(http->sent.size() - 1, "text");
+    settle();
+    EXPECT_EQ(heard, "1text;2text;");
+    IHttpClient::init(nullptr);          // the server has gone
+    cache->load("a/b.txt", done("3"), failed);
+    settle();
+    EXPECT_EQ(heard, "1text;2text;3text;");
+}
+
+TEST_F(Assets, GivesUpAfterFiveAttempts) {
+    std::string message;
+    LocalStorageService::assets()->load("x", {}, bind([&](const LoadError& e) { message = e.message; }));
+    for (int i = 0; i < 5; ++i) {
+        ASSERT_EQ(int(http->sent.size()), i + 1);
+        http->answer(size_t(i), "", 500);
+        settle(17);
+    }
+    EXPECT_EQ(message, "Cant load:http://cdn/x?ver=0 error 500");
+    EXPECT_EQ(http->sent.size(), 5u);
+}
+
+TEST_F(Assets, AScreenOpensThoughItsAtlasIsBroken) {
+    static PackageDescriptor* atlas = PackageDescriptor::createAtlas("assets/test/t.xml", "assets/test/t.png");
+    Ref<ScreenAssetWrapper> one = make<ScreenAssetWrapper>(nullptr, "one", atlas, true), two = make<ScreenAssetWrapper>(nullptr, "two", atlas, true);
+    int ready = 0;
+    Callback<> callback = bind([&] { ++ready; });
+    one->initialize(callback);
+    one->initialize(callback);
+    settle(0.5);
+    EXPECT_EQ(ready, 1);
+    EXPECT_TRUE(one->isInitialized());
+    one->dispose();
+
+    write("assets/test/t.xml", R"(<a><s name="test_part" x="0" y="0" width="4" height="4"/></a>)");
+    write("assets/test/t.png", picture(8, 8));
+    one->initialize(callback);           // tried again
+    two->initialize(callback);
+    settle(0.5);
+    EXPECT_EQ(ready, 3);
+    EXPECT_TRUE(GTextureManager::getTexture("test_part"));
+    one->dispose();
+    EXPECT_TRUE(GTextureManager::getTexture("test_part"));   // the other screen still shows it
+    two->dispose();
+    EXPECT_FALSE(GTextureManager::getTexture("test_part"));
+}
+
+TEST_F(Assets, GroupsEndOnceEach) {
+    AssetManager* manager = AssetManager::getInstance();
+    ImageAsset *a = manager->createImageAsset("a", "a"), *b = manager->createImageAsset("b", "b");
+    EXPECT_EQ(manager->createImageAsset("a", "other"), a);
+    EXPECT_EQ(manager->createTiledAsset("a", "a", 0, 0, 8, 8), nullptr);
+    std::string ended;
+    manager->loadAssets({a, b}, bind([&] { ended += "1"; }));
+    manager->loadAssets({b}, bind([&] { ended += "2"; }));
+    http->answer(0, picture(20, 10));
+    settle();
+    EXPECT_EQ(ended, "");
+    http->answer(1, "no picture");
+    settle();
+    EXPECT_EQ(ended, "12");
+    EXPECT_TRUE(a->getTexture());
+    EXPECT_TRUE(b->isFailed());
+    manager->loadAssets({a}, bind([&] { ended += "3"; }));
+    EXPECT_EQ(ended, "123");
+    a->users = 2;
+    manager->disposeAsset(a);
+    EXPECT_TRUE(GTextureManager::getTexture("a")) << "somebody else still shows it";
+    manager->disposeAsset(a);
+    EXPECT_FALSE(GTextureManager::getTexture("a"));
+}
+
+TEST_F(Assets, ASkinWaitsForItsPicture) {
+    make<AssetSkin>("asset");
+    Ref<GUIElement> element = make<GUIElement>(GUISkinManager::getSkin("asset"));
+    auto* skin = dynamic_cast<AssetSkin*>(element->getSkin());
+    ASSERT_TRUE(skin);
+    ImageAsset* asset = AssetManager::getInstance()->createImageAsset("p", "p");
+    skin->attachAsset(asset, 100, 20);
+    EXPECT_EQ(skin->getTextureId(), "loading_big");
+    EXPECT_EQ(element->getAnchorY(), 20);
+    asset->load();
+    http->answer(0, picture(200, 50));
+    settle();
+    EXPECT_EQ(element->getAnchorY(), 0);
+    EXPECT_EQ(skin->getScaleX(), 0.5);
+    EXPECT_EQ(element->getFinalHeight(), 25);
+    element->dispose();
+}
+
+TEST_F(Assets, FramesAreCutWithTheirBorder) {
+    AnimatedAsset* strip = AssetManager::getInstance()->createAnimatedAsset("s", "s", 0, 0, 30, 20, 5);
+    EXPECT_EQ(strip->getTextureIds("mine"), (std::vector<std::string>{"dev"}));
+    TiledAsset* sheet = AssetManager::getInstance()->createTiledAsset("t", "t", 0, 0, 64, 64);
+    EXPECT_TRUE(sheet->getTextureIds("mine").empty());
+    strip->load();
+    sheet->load();
+    http->answer(0, picture(100, 60));
+    http->answer(1, picture(265, 300));
+    settle();
+    EXPECT_EQ(strip->getParts()[4].area, (GRectangle{32, 22, 32, 22}));
+    EXPECT_EQ(strip->getTextureIds("mine")[2], "mine_s_X|X_2");
+    EXPECT_EQ(sheet->getTextureIds("mine").size(), 16u);
+}
+
+struct Mines : IMineGraphics {
+    Callback<const std::vector<Dynamic>&> done;
+    void loadFloors(int, const Callback<const std::vector<Dynamic>&>& callback) override { done = callback; }
+    std::string backgroundGraphic(int id) override { return "bg" + std::to_string(id); }
+    std::string backgroundSound(int) override { return "hum"; }
+    std::string addonGraphic(int) override { return ""; }
+    std::string subtypeGraphic(int id) override { return "sub" + std::to_string(id); }
+    std::string draggableGraphic(int) override { return ""; }
+    std::string tokenGraphic(int) override { return ""; }
+    std::string objectGraphic(int id, const std::string&) override { return "skin" + std::to_string(id); }
+    Mines() { instance = this; }
+    ~Mines() override { instance = nullptr; }
+};
+
+TEST_F(Assets, MinesArePreloadedOneFileAtATime) {
+    Mines mines;
+    AssetsPreloader* preloader = AssetManager::getInstance()->getAssetsPreloader();
+    preloader->preloadMine(5);
+    preloader->pause();
+    preloader->unpause();                // the plan isn't read yet: the mine must not count as done
+    mines.done(std::vector<Dynamic>{Dynamic::fromJson(R"({"backgrounds":{"background":{"id":"3"}},"exits":{"exit":[{"mobile_asset":"exit"}]},
+        "loot_areas":{"loot_area":{"object_id":7,"type":"murro_skin"}},"mobile_assets":{"spawning_subtypes":"1:4,2:9"}})")});
+    for (int i = 0; i < 3; ++i) preloader->pause(), preloader->unpause();
+    EXPECT_EQ(http->sent.size(), 1u);
+    std::vector<std::string> urls;
+    for (size_t i = 0; i < http->sent.size(); ++i) {
+        urls.push_back(http->sent[i].exchange.url);
+        http->answer(i, "x");
+        settle();
+    }
+    EXPECT_EQ(urls, (std::vector<std::string>{"http://cdn/mobile/graphics/all/bg3.png?ver=0", "http://cdn/mobile/graphics/all/exit.png?ver=0",
+                                              "http://cdn/mobile/graphics/all/sub4.png?ver=0", "http://cdn/mobile/graphics/all/sub9.png?ver=0",
+                                              "http://cdn/mobile/graphics/gui/murro_skin/skin7.png?ver=0", "http://cdn/mobile/sounds/ogg/hum.ogg?ver=0"}));
+}
+
+} // namespace

@@ -1,0 +1,121 @@
+#include "game/media/spines/SpineManager.h"
+#include "client/log/MurroError.h"
+#include "engine/textures/GBitmap.h"
+#include "engine/textures/GTextureManager.h"
+#include "game/backend/storage/EmbeddedData.h"
+#include "game/backend/storage/TutorialResourceId.h"
+#include <algorithm>
+#include <vector>
+
+Ref<BaseSpine>& SpineManager::shared(int which) {
+    static auto* spines = new Ref<BaseSpine>[2]; // never destroyed: they live as long as the process
+    return spines[which];
+}
+
+SpineManager::SpineManager() {
+    addCallback(onSpinesLoaded);
+    makeShared(shared(0), "loading_spine", "assets/loading/loading");
+    makeShared(shared(1), "undefined", "assets/loading/undefined");
+}
+
+void SpineManager::makeShared(Ref<BaseSpine>& spine, const std::string& id, const std::string& file) {
+    if (GClip* clip = spine ? spine->getClip() : nullptr; clip && clip->getTexture()) {
+        spine->stop();
+        spine->start();      // the engine may have forgotten all listeners since the last session
+        return;
+    }
+    EmbeddedData* shipped = EmbeddedData::instance();
+    Ref<GBitmap> image = shipped->getResource(file + ".png").bitmap;
+    if (!image) {
+        MurroError::warning("SpineManager.new", "No picture " + file + ".png");
+        return;
+    }
+    spine = make<BaseSpine>();
+    spine->setupEmbedded(id, shipped->getAsString(file + ".atlas"), *image, shipped->getAsString(file + ".json"));
+    spine->setLoop(true);
+}
+
+void SpineManager::loadEmbeddedNpcs() {
+    EmbeddedData* shipped = EmbeddedData::instance();
+    for (const std::string& id : TutorialResourceId::EMBEDDED_SPINES()) {
+        SPINELoader* loader = SPINELoader::getInstance(id, id);
+        GTexture* texture = GTextureManager::getTexture(id);
+        if (texture)
+            MurroError::info("SpineManager.loadEmbeddedNpcs() texture already exists: " + id);
+        else if (Ref<GBitmap> image = shipped->getResource(id + ".png").bitmap)
+            texture = GTextureManager::createTexture(id, *image);
+        shipped->forgetBitmap(id + ".png");
+        loader->setupFromData(shipped->getAsString(id + ".atlas"), texture, shipped->getAsString(id + ".json"));
+        _spines[id] = loader;
+    }
+}
+
+SPINELoader* SpineManager::batchAddSpine(const std::string& id, const std::string& mobileAsset) {
+    auto known = _spines.find(id);
+    if (known != _spines.end()) return known->second;
+    SPINELoader* loader = SPINELoader::getInstance(id, "mobile/graphics/" + mobileAsset);
+    _spines[id] = loader;
+    _spineQueue.push_back(loader);
+    return loader;
+}
+
+void SpineManager::batchLoad() {
+    // Files in memory answer inside `load`, and each end starts another pass: this one walks over what stands here now.
+    int told = _told;
+    std::vector<Ref<SPINELoader>> queue(_spineQueue.begin(), _spineQueue.end());
+    for (const Ref<SPINELoader>& loader : queue) {
+        if (loader->isDisposed() || loader->isLoaded() || loader->isFailed()) {
+            std::erase(_spineQueue, loader);
+        } else if (!loader->isLoading()) {
+            loader->onLoaded().add(bind(this, &SpineManager::spineLoaded_handler), true);
+            loader->onFailed().add(bind(this, &SpineManager::spineFailed_handler), true);
+            loader->load();
+        }
+    }
+    if (isDisposed() || !_spineQueue.empty() || told != _told) return;
+    ++_told;
+    onSpinesLoaded.dispatch();
+}
+
+bool SpineManager::isSpineLoaded(const std::string& id) const {
+    auto known = _spines.find(id);
+    return known != _spines.end() && known->second->isLoaded();
+}
+
+bool SpineManager::isSpineFailed(const std::string& id) const {
+    auto known = _spines.find(id);
+    return known != _spines.end() && known->second->isFailed();
+}
+
+void SpineManager::disposeSpine(const std::string& id) {
+    auto known = _spines.find(id);
+    if (known == _spines.end()) return;
+    Ref<SPINELoader> loader = known->second;
+    _spines.erase(known);
+    loader->dispose();
+}
+
+SPINELoader* SpineManager::getSpineLoader(const std::string& id) const {
+    auto known = _spines.find(id);
+    if (known != _spines.end()) return known->second;
+    MurroError::warning("getSpineInstance", "Invalid spine id " + id);
+    return nullptr;
+}
+
+Ref<BaseSpine> SpineManager::getSpineInstance(const std::string& id, const Class& type, const Dynamic& properties) {
+    SPINELoader* loader = getSpineLoader(id);
+    if (!loader) return nullptr;
+    Ref<BaseSpine> spine(dynamic_cast<BaseSpine*>(type.create({loader}).get()));
+    if (!spine) {
+        MurroError::warning("getSpineInstance", type.getName() + " is no spine class");
+        return nullptr;
+    }
+    for (const std::string& name : properties.keys()) setProperty(*spine, name, properties[name]);
+    return spine;
+}
+
+void SpineManager::dispose_protected() {
+    for (auto& [id, loader] : std::exchange(_spines, {})) loader->dispose();
+    _spineQueue.clear();
+    AbstractGameObject::dispose_protected();
+}

@@ -1,0 +1,38 @@
+#pragma once
+#include "game/money/ads/RewardFilm.h"
+#include "game/backend/IVideoRewardsManager.h"
+#include <optional>
+
+class Core;
+class VideoRewardsManager;
+struct VideoAdsDef;
+
+/// A film that is paid with energy. The energy is there as soon as the film has ended, so nothing is lost when the
+/// popup that offered it closes:
+///
+///     _film = make<EnergyFilm>(_core, VideoRewardsConstants::PLACEMENT_NO_ENERGY, EnergyManagers::STAMINA);
+///     if (_film->canWatch()) _film->watch(tracking, bind(this, [this](int energy) { .. }));
+class EnergyFilm : public Object {
+public:
+    EnergyFilm(Core* core, const std::string& placement, int energyKind);
+    bool canWatch() const;
+    int getMostEnergy() const;                             // that it may bring
+    /// Told at its end how much energy came; 0 when it wasn't watched, or there was none.
+    void watch(const Dynamic& trackingData, const Callback<int>& ended);
+    bool isRunning() const { return _film->isRunning(); }
+
+protected:
+    void onDispose() override;
+
+private:
+    VideoRewardsManager* videos() const;
+    const VideoAdsDef* getOffer() const;
+    int drawReward();
+    void filmEnded(bool isSeen);
+    WeakRef<Core> _core;
+    std::string _placement;
+    int _energyKind = 0, _amount = 0;
+    Callback<int> _ended;
+    Ref<RewardFilm> _film;
+    std::optional<VideoRewardGeneratedId> _rewardId;       // under which it was announced
+};

@@ -1,0 +1,140 @@
+#include "game/money/ads/EnergyOffers.h"
+#include "base/Numbers.h"
+#include "client/log/DWHEvents.h"
+#include "client/log/MurroError.h"
+#include "game/Core.h"
+#include "game/money/ads/CrossPromoManager.h"
+#include "game/managers/GameManagers.h"
+#include "game/backend/DataManager.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/SalesLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/UsablesLoaderCSV.h"
+#include "game/player/energy/EnergyManagers.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/backend/records/ItemType.h"
+#include "game/player/inventory/TreasureManager.h"
+#include "game/backend/records/PushNotificationText.h"
+#include "game/player/shop/SaleCards.h"
+#include "game/media/sound/SoundManager.h"
+
+EnergyOffers::EnergyOffers(Core* core, const Dynamic& popupData)
+    : _core(core), _film(make<EnergyFilm>(core, VIDEO_PLACEMENT, EnergyManagers::STAMINA)), _lastMineId(popupData["lastMineId"].toInt()), _calledFromHud(popupData["calledFromHud"].toBool()) {}
+
+// The choice
+
+void EnergyOffers::chooseFood() {
+    chooseOwn();
+    chooseBuyable();
+}
+
+void EnergyOffers::chooseOwn() {
+    ownFood = ownValue = 0;
+    UsablesLoaderCSV* table = _core->getLoadersManager()->getUsablesLoader();
+    for (const ShopItemStruct& usable : _core->getInventoryManager()->getUsables()) {
+        if (table->getAction(usable.id) != InventoryManager::ADD_STAMINA || table->getValue(usable.id) <= ownValue) continue;
+        ownFood = usable.id;
+        ownValue = table->getValue(usable.id);
+    }
+}
+
+void EnergyOffers::chooseBuyable() {
+    _saleId = buyableFood = buyableValue = 0;
+    _price.clear();
+    SalesLoaderCSV* sales = _core->getLoadersManager()->getSalesLoader();
+    UsablesLoaderCSV* table = _core->getLoadersManager()->getUsablesLoader();
+    int level = _core->getInventoryManager()->getLevel();
+    for (int id : sales->getKeys()) {
+        int event = sales->getEventId(id), object = sales->getObjectId(id);
+        if (sales->getType(id) != ItemType::USABLE || sales->getLevel(id) > level || sales->getShopId(id) || sales->getHide(id) == 1 ||
+            (event && !_core->getTreasureManager()->isStoryActive(event)) ||
+            SaleCards::isCampSkinAvailable(*_core, sales->getReqType(id), sales->getReqObject(id)) != SaleCards::CAMPSKIN_OK ||
+            table->getAction(object) != InventoryManager::ADD_STAMINA || table->getValue(object) <= buyableValue)
+            continue;
+        std::vector<ItemDef> price = sales->getRequirements(id);
+        if (price.empty() || price.front().object_id != ItemId::ITEM_GEM || price.front().amount < 1) continue;
+        _saleId = id;
+        buyableFood = object;
+        buyableValue = table->getValue(object);
+        _price = price;
+    }
+    if (!_saleId)
+        MurroError::warning("NoenergyPopup.handleShopUsablePart", "Can't find buyable usable! _buyableObjectId: 0 _buyableObjectValue: 0 _buyableSaleId: 0 level: " + formatNumber(level));
+}
+
+// Food
+
+int EnergyOffers::eat() {
+    int food = ownFood, value = ownValue;
+    bool isThere = food && _core->getInventoryManager()->hasItem(ItemType::USABLE, food, 1);
+    if (isThere) {
+        _core->getInventoryManager()->eatUsable(food);
+        _core->getSoundManager()->playSound(SoundManager::SND_CONSUME_USABLE);
+        ++_eaten;
+    }
+    chooseOwn();
+    return isThere ? value : 0;
+}
+
+void EnergyOffers::buy(const Callback<>& onBought, const Callback<>& onNoGems) {
+    if (_saleId) _core->checkGemsConfirmation(getPrice(), bind(this, [this, onBought, onNoGems] { onGemsConfirmation(onBought, onNoGems); }));
+}
+
+void EnergyOffers::onGemsConfirmation(const Callback<>& onBought, const Callback<>& onNoGems) {
+    if (!_saleId) return;
+    InventoryManager& owned = *_core->getInventoryManager();
+    if (!owned.hasGems(_price)) {
+        _core->showGemScreen();
+        return onNoGems();
+    }
+    if (!owned.canBuy(buyableFood, ItemType::USABLE, _saleId, _price)) return;
+    _core->getDataManager()->purchaseFromShop(_saleId, false);
+    owned.pay(ItemType::USABLE, _saleId, _price);
+    owned.addItem(ItemType::USABLE, buyableFood, 1);
+    owned.eatUsable(buyableFood);
+    ++_bought;
+    onBought();
+}
+
+// The film
+
+void EnergyOffers::watchFilm(const Callback<int>& ended) {
+    if (isFilmRunning()) return;
+    _film->watch(Dynamic::object({{"type", VIDEO_PLACEMENT}, {"location_id", _lastMineId}}), bind(this, [this, ended](int energy) {
+                     if (energy > 0) ++_watched;
+                     ended(energy);
+                 }));
+}
+
+// Reports
+
+void EnergyOffers::sendEvent(const std::string& action, int count) const {
+    const EnergyManagers& energy = *_core->getEnergyManager();
+    constexpr int KIND = EnergyManagers::STAMINA;
+    Dynamic event = Dynamic::object({{"action", action},
+                                     {"camp_set", _core->getDataManager()->getCampState()},
+                                     {"gems_status", _core->getInventoryManager()->getItemAmount(ItemType::MATERIAL, ItemId::ITEM_GEM)},
+                                     {"inventory", _core->getInventoryManager()->getStoredEnergy()},
+                                     {"location_id", _core->getDataManager()->getLastMine()},
+                                     {"max_stamina", energy.getMaxEnergy(KIND)},
+                                     {"stamina", truncToInt(energy.getCurrentEnergy(KIND))},
+                                     {"stamina_reg", energy.getEnergyRegen(KIND)},
+                                     {"version", "ad_without"},
+                                     {"hud", _calledFromHud ? 1 : 0}});
+    if (action == "open") event.set("ad_clickable", canWatchFilm());
+    if (count) event.set("use_usable_count", count);
+    DWHEvents::sendNewEvent("out_of_energy", event);
+}
+
+void EnergyOffers::sendClosed(const std::string& state) const {
+    if (_bought) sendEvent("usable_buy", _bought);
+    if (_eaten) sendEvent("use_usable", _eaten);
+    if (_bought || _eaten || _watched) return;
+    sendEvent(state);
+    _core->getGameManagers()->getCrossPromoManager()->handleClosedEnergyPopup();
+    _core->displayPushDialog(false, PushNotificationText::TYPE_NO_ENERGY);
+}
+
+void EnergyOffers::onDispose() {
+    _film->dispose();
+    Object::onDispose();
+}

@@ -1,0 +1,47 @@
+#pragma once
+#include "game/money/ads/EnergyFilm.h"
+#include "game/backend/records/VideoRewardsConstants.h"
+#include "game/backend/records/ItemDef.h"
+#include <string>
+#include <vector>
+
+/// What a hero without energy is offered, whichever popup shows it: the best food that he has, the best that gems buy,
+/// and a film that pays energy.
+class EnergyOffers : public Object {
+public:
+    static constexpr const char* VIDEO_PLACEMENT = VideoRewardsConstants::PLACEMENT_NO_ENERGY;
+    EnergyOffers(Core* core, const Dynamic& popupData);    // "lastMineId", "calledFromHud"
+    void chooseFood();
+
+    // His own
+    int ownFood = 0, ownValue = 0;                         // 0: nothing to eat
+    int eat();                                             // the energy that it gave; 0: it was gone. Chooses again
+
+    // For gems
+    int buyableFood = 0, buyableValue = 0;                 // 0: there is none
+    int getPrice() const { return _price.empty() ? 0 : _price.front().amount; }
+    void buy(const Callback<>& onBought, const Callback<>& onNoGems);
+
+    // A film
+    bool canWatchFilm() const { return _film->canWatch(); }
+    bool isFilmRunning() const { return _film->isRunning(); }
+    int getMostFilmEnergy() const { return _film->getMostEnergy(); }
+    void watchFilm(const Callback<int>& ended);            // with the energy that it brought; he has it then
+
+    // For the reports
+    void sendEvent(const std::string& action, int count = 0) const;
+    void sendClosed(const std::string& state) const;
+
+protected:
+    void onDispose() override;
+
+private:
+    void chooseOwn();
+    void chooseBuyable();
+    void onGemsConfirmation(const Callback<>& onBought, const Callback<>& onNoGems);
+    WeakRef<Core> _core;
+    Ref<EnergyFilm> _film;
+    std::vector<ItemDef> _price;
+    int _lastMineId, _saleId = 0, _bought = 0, _eaten = 0, _watched = 0;
+    bool _calledFromHud;
+};

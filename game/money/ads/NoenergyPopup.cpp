@@ -1,0 +1,130 @@
+#include "game/money/ads/NoenergyPopup.h"
+#include "base/Register.h"
+#include "engine/gui/GUIElement.h"
+#include "engine/input/GMouseInput.h"
+#include "engine/tween/GTween.h"
+#include "game/Core.h"
+#include "game/media/assets/AssetSkin.h"
+#include "game/media/assets/BitmapAsset.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/UsablesLoaderCSV.h"
+#include "game/money/ads/EnergyOffers.h"
+#include "game/backend/records/ItemType.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ScreenType.h"
+#include "game/media/sound/SoundManager.h"
+#include "game/screens/utils/ButtonBase.h"
+#include "game/screens/utils/GameHelper.h"
+
+static const Register<NoenergyPopup, AbstractPopup> registered("NoenergyPopup");
+
+void NoenergyPopup::setup(Core* core, const Dynamic& dialogData) {
+    AbstractPopup::setup(core, dialogData);
+    _name = "NoenergyPopup";
+    _inputDelay = true;                                    // he was just tapping at a wall
+    setAutoZoom();
+}
+
+void NoenergyPopup::show_protected() {
+    addButton(Button::create(getElement("btn_shop_or_eat"), bind(this, &NoenergyPopup::onShopMouseUp_handler), _core));
+    addButton(Button::create(getElement("btn_storage"), bind(this, &NoenergyPopup::onStorageMouseUp_handler), _core));
+    addButton(Button::create(getElement("buy_directly_btn"), bind(this, &NoenergyPopup::onUsableBuyMouseUp_handler), _core));
+    addButton(Button::create(getElement("film_btn"), bind(this, &NoenergyPopup::onFilmMouseUp_handler), _core));
+    _offers = make<EnergyOffers>(_core, _data);
+    setText("title", LocalizationManager::trans("GUI0066"));
+    setText("film_btn_text", LocalizationManager::transToUpperCase("NEF001"));
+    refresh();
+    _offers->sendEvent("open");
+    addTween(GTween::delay(0.3, bind(this, [this] { AbstractPopup::show_protected(); })));
+}
+
+void NoenergyPopup::showPicture(const char* element, const std::string& asset, double width, bool small) {
+    GUIElement* holder = getElement(element);
+    ImageAsset* picture = _assetWrapper->createAsset(asset, small);
+    if (auto* skin = holder ? dynamic_cast<AssetSkin*>(holder->getSkin()) : nullptr; skin && picture) skin->attachAsset(picture, width);
+}
+
+void NoenergyPopup::refresh() {
+    _offers->chooseFood();
+    LoadersManager& tables = *_core->getLoadersManager();
+    std::string energy = tables.getObjectMobileAsset(0, ItemType::ENERGY, "NoenergyPopup");
+    _prototypeInstance->setState("default");
+    _prototypeInstance->setState(_offers->ownFood ? "storage_usable" : "no_storage_usable");
+    if (_offers->canWatchFilm()) {
+        _prototypeInstance->setState("film");
+        showPicture("film_energy", energy, 0, true);
+        setText("film_value", LocalizationManager::trans("NEF002", {_offers->getMostFilmEnergy()}));
+    }
+    if (_offers->ownFood) {
+        showPicture("usable_icon_asset", tables.getUsablesLoader()->getMobileAsset(_offers->ownFood), 200);
+        showPicture("usable_icon_energy", energy, 0, true);
+        setText("usable_icon_text2", GameHelper::formatNumber(_offers->ownValue));
+    }
+    setText("btn_shop_or_eat_text", LocalizationManager::transToUpperCase(_offers->ownFood ? "MOB036" : "MOB006"));
+    setText("btn_storage_text", LocalizationManager::transToUpperCase("MOB008"));
+    getElement("buy_directly")->setVisible(_offers->buyableFood);
+    if (_offers->buyableFood) {
+        showPicture("buy_directly_image", tables.getUsablesLoader()->getMobileAsset(_offers->buyableFood), 200);
+        showPicture("buy_directly_energy_icon", energy, 0, true);
+        setText("buy_directly_value", GameHelper::formatNumber(_offers->buyableValue));
+        setText("buy_directly_btn_gem_text", GameHelper::formatNumber(_offers->getPrice()));
+    }
+    _assetWrapper->loadAssets();
+}
+
+// Eating
+
+void NoenergyPopup::onShopMouseUp_handler() {
+    if (!_offers->ownFood) {
+        _core->showScreen(ScreenType::SHOP, Dynamic::object({{"activeTab", "usable"}, {"fromNoEnergyPopup", true}}), false);
+        return hideDialogWithState("shop");
+    }
+    if (int energy = _offers->eat()) rise("energy_animation", energy);
+    if (_offers->ownFood) refresh();
+    else hideDialogWithState("close");
+}
+
+void NoenergyPopup::onStorageMouseUp_handler() {
+    hideDialog();
+    _core->showScreen(ScreenType::STORAGE, Dynamic::object({{"activeTab", "usable"}}), false);
+}
+
+void NoenergyPopup::onUsableBuyMouseUp_handler() {
+    _offers->buy(bind(this, [this] {
+                     rise("energy_animation_buy_directly", _offers->buyableValue);
+                     refresh();
+                 }),
+                 bind(this, [this] { hideDialogWithState("gem_screen"); }));
+}
+
+void NoenergyPopup::onFilmMouseUp_handler() { _offers->watchFilm(bind(this, &NoenergyPopup::filmEnded)); }
+
+void NoenergyPopup::filmEnded(int energy) {
+    if (energy > 0) {
+        _core->getSoundManager()->playSound(SoundManager::SND_CONSUME_USABLE);
+        rise("energy_animation_film", energy);
+    }
+    refresh();
+}
+
+void NoenergyPopup::rise(const char* name, int value) {
+    GUIElement* element = getElement(name);
+    if (!element) return;
+    GameHelper::setTextModel(element->getChildByName("energy_animation_text", true), "+" + GameHelper::formatNumber(value));
+    element->setAnchorY(0);
+    element->setVisible(true);
+    addTween(GTween::create(element, 1)->to("anchorY", -200)->onComplete(bind(element, [element] { element->setVisible(false); })));
+}
+
+// Its end
+
+void NoenergyPopup::backMouseUp_handler(const GMouseInput& input) {
+    auto* element = dynamic_cast<GUIElement*>(input.dispatcher.get());
+    if (element && element->getName() == "black_screen") hideDialogWithState("close");
+}
+
+void NoenergyPopup::hideDialogWithState(const std::string& state) {
+    _offers->sendClosed(state);
+    hideDialog();
+}

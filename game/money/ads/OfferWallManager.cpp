@@ -1,0 +1,207 @@
+#include "game/money/ads/OfferWallManager.h"
+#include "base/Numbers.h"
+#include "base/Register.h"
+#include "client/Config.h"
+#include "client/log/MurroError.h"
+#include "client/storage/PersistentStorageService.h"
+#include "engine/tween/GTween.h"
+#include "game/Core.h"
+#include "game/money/ads/OfferWallNpcManager.h"
+#include "game/money/ads/VideoRewardsManager.h"
+#include "game/backend/DataManager.h"
+#include "game/backend/ServerTime.h"
+#include "game/backend/Session.h"
+#include "game/backend/clientCommands/IClientCommand.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/ConfigMobilesLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/OfferWallPromotionLoaderCSV.h"
+#include "game/world/camp/CampSurroundings.h"
+#include "game/world/hero/Npc.h"
+#include "game/managers/GameManagers.h"
+#include "game/money/payments/GemsPopupFactory.h"
+#include "game/money/payments/PriceLevelManager.h"
+#include "game/screens/popups/InfoPopup.h"
+#include "game/screens/PopupManager.h"
+#include "host/services/IOfferWallExtension.h"
+#include "host/services/StaticNativeExtension.h"
+#include <algorithm>
+
+static constexpr const char *SEEN = "offerwall_seen_notification", *SEEN_PROMOTION = "offerwall_seen_promotion", *DONT_INIT = "dont_init_ow", *ALL = "all";
+static constexpr int LONGEST_TIMER = 14399;                // seconds; what is later is found by a later evaluation
+static PersistentStorageService& settings() { return PersistentStorageService::instance(); }
+static IOfferWallExtension& wall() { return *StaticNativeExtension::instance().offerWallExtension(); }
+
+bool OfferWallPromotion::isDisplayingNpcForCategory(int categoryId) const {
+    return std::find(offer_wall_npc_categories.begin(), offer_wall_npc_categories.end(), categoryId) != offer_wall_npc_categories.end();
+}
+
+OfferWallManager::OfferWallManager() : _offerWallNpcManager(make<OfferWallNpcManager>()) {}
+
+void OfferWallManager::init(Core* core) {
+    _core = core;
+    initService();
+    _enabled = core->getLoadersManager()->getConfigMobileLoader()->isOfferWallEnabled() && wall().isEnabled();
+    loadInstances(wall().getProvider());
+    _offerWallNpcManager->init(core, this);
+    _offerWallNpcManager->onOfferwallNpcChanged.add(bind(this, [] { CampSurroundings::onChanged.dispatch(); }));
+    CampSurroundings::offerWall = [self = WeakRef<OfferWallManager>(this)] {
+        return self ? CampSurroundings::OfferWall{self->getOfferWallNpc(), self->isPromotion()} : CampSurroundings::OfferWall{};
+    };
+}
+
+/// Which company's wall the player gets. Testers can leave it out for one run.
+void OfferWallManager::initService() {
+    if (settings().getBool(DONT_INIT)) {
+        settings().setBool(DONT_INIT, false);
+        _core->getPopupManager()->showDialog<InfoPopup>(Dynamic::ofRecord(InfoPopupData{"Offerwall init", "Offerwall NOT initilized"}));
+        return;
+    }
+    bool tapjoy = ConfigMobilesLoaderCSV::OFERWALL_TAPJOY_ENABLED, isIos = Config::isOperationSystem(Config::OS_IOS);
+    std::string provider = isIos && _core->getLoadersManager()->getConfigMobileLoader()->isRevuOfferWallEnabled() ? RU_PROVIDER : tapjoy ? TJ_PROVIDER : isIos ? "" : IS_PROVIDER;
+    if (!provider.empty()) wall().initService(Session::getUid(), provider, Config::isLive() ? "live" : "dev");
+}
+
+/// Those for this provider; those for all when it has none of its own.
+void OfferWallManager::loadInstances(const std::string& provider) {
+    if (!wall().isPromotionSupported()) return;
+    OfferWallPromotionLoaderCSV& table = *_core->getLoadersManager()->getOfferWallPromotionLoader();
+    for (int id : table.getKeys()) {
+        const std::vector<std::string>& providers = table.getProviders(id);
+        if (table.getFinish(id) < int(ServerTime::getTimestamp()) || std::find(providers.begin(), providers.end(), provider) == providers.end()) continue;
+        _instances.push_back({id, table.getStart(id), table.getFinish(id), table.getOfferWallNpcArray(id), table.getDisplayedCoefficient(id)});
+    }
+    if (_instances.empty() && provider != ALL) loadInstances(ALL);
+}
+
+void OfferWallManager::update() {
+    if (_enabled && !_isTutorialFinished && _core->isTutorialFinished()) {
+        _isTutorialFinished = true;
+        if (!settings().getBool(SEEN)) setNotification(true);
+        evaluatePromotion();
+        _offerWallNpcManager->evaluateOfferWallNpc();
+    }
+}
+
+bool OfferWallManager::shouldFocus() const {
+    PriceLevelManager* level = _core->getGameManagers()->getPriceLevelManager();
+    return isAvailable() && level && level->getPriceLevel() == 0;
+}
+
+// Promotions
+
+void OfferWallManager::evaluatePromotion() {
+    double time = ServerTime::getTimestamp();
+    const OfferWallPromotion* found = getPromotionAtTime(time);
+    int next = 0;
+    if (found && !isPromotion()) {
+        _currentPromotion = int(found - _instances.data());
+        if (settings().getInt(SEEN_PROMOTION) < found->id && isAvailable()) setNotification(true);
+        next = found->time_finish;
+        _offerWallNpcManager->evaluateOfferWallNpc();
+    } else if (!found && isPromotion()) {
+        _currentPromotion = -1;
+        if (settings().getBool(SEEN)) setNotification(false);
+        _offerWallNpcManager->evaluateOfferWallNpc();
+    }
+    if (const OfferWallPromotion* first = isPromotion() ? nullptr : getFirstStartingPromotion()) next = first->time_start;
+    int delay = time < next ? roundHalfUp(next - time) : 0;
+    if (_promotionTimer) _promotionTimer->abort();
+    if (delay >= 1 && delay <= LONGEST_TIMER) _promotionTimer = GTween::delay(delay + PROMOTION_EVALUATE_TIME_SHIFT, bind(this, &OfferWallManager::evaluatePromotion));
+}
+
+const OfferWallPromotion* OfferWallManager::getCurrentPromotion() const { return _currentPromotion >= 0 ? &_instances[size_t(_currentPromotion)] : nullptr; }
+bool OfferWallManager::isRunningPromotion() const { return isPromotion() && ServerTime::getTimestamp() < getCurrentPromotion()->time_finish; }
+int OfferWallManager::getPromotionRemainingTime() const { return isPromotion() ? std::max(0, roundHalfUp(getCurrentPromotion()->time_finish - ServerTime::getTimestamp())) : 0; }
+
+const OfferWallPromotion* OfferWallManager::getPromotionAtTime(double time) const {
+    for (const OfferWallPromotion& each : _instances)
+        if (each.time_start <= time && time <= each.time_finish) return &each;
+    return nullptr;
+}
+
+const OfferWallPromotion* OfferWallManager::getFirstStartingPromotion() const {
+    const OfferWallPromotion* first = nullptr;
+    for (const OfferWallPromotion& each : _instances)
+        if (each.time_start > roundHalfUp(ServerTime::getTimestamp()) && (!first || each.time_start < first->time_start)) first = &each;
+    return first;
+}
+
+const OfferWallPromotion* OfferWallManager::getFuturePromotionFromNowTillTimestamp(int endTime) const {
+    for (const OfferWallPromotion& each : _instances)
+        if (each.time_start > int(ServerTime::getTimestamp()) && each.time_start <= endTime) return &each;
+    return nullptr;
+}
+
+// The badge
+
+void OfferWallManager::setNotification(bool value) {
+    _showNotification = value;
+    onNotificationChanged.dispatch(value);
+}
+
+void OfferWallManager::seenNotification() {
+    if (!_showNotification) return;
+    setNotification(false);
+    settings().setBool(SEEN, true);
+    if (isPromotion()) settings().setInt(SEEN_PROMOTION, getCurrentPromotion()->id);
+}
+
+int OfferWallManager::getOfferWallNpc() const { return _offerWallNpcManager->getOfferWallNpc(); }
+
+// The wall
+
+void OfferWallManager::showOfferWall(const std::string& placement) {
+    if (!_core || _core->isDisposed()) return;
+    VideoRewardsManager* videos = VideoRewardsManager::of(_core);
+    if (wall().getProvider() == IS_PROVIDER && !(videos && videos->isIronSourceInitialized()))
+        return MurroError::warning("OfferWallManager.showOfferWall", "Ironsource is not initialized yet! Weak device?");
+    seenNotification();
+    wall().showOfferWall(placement, bind(this, &OfferWallManager::onShowFailed));
+}
+
+void OfferWallManager::onShowFailed(const std::string& message) {
+    if (!_core || _core->isDisposed()) return;
+    _core->getPopupManager()->showDialog(GemsPopupFactory::NEW_GEMS_POPUP ? "OfferWallUnAvailablePopupNew" : "OfferWallUnAvailablePopup", Dynamic::object({{"error", message}}), {.alwaysOnTop = true});
+}
+
+void OfferWallManager::onRewardReceived(const std::string& rewardId, int amount) {
+    _core->getPopupManager()->showDialog("OfferWallClaimPopup", Dynamic::object({{"reward_id", rewardId}, {"gem_amount", amount}}));
+}
+
+void OfferWallManager::claimOfferWallReward(const std::string& rewardId) {
+    if (!isDisposed() && _core) _core->getDataManager()->claimOfferWallReward(rewardId);
+}
+
+void OfferWallManager::dispose_protected() {
+    CampSurroundings::offerWall = nullptr;
+    _offerWallNpcManager->dispose();
+    if (_promotionTimer) _promotionTimer->abort();
+    onNotificationChanged.removeAll();
+    GameManagerInstance::dispose_protected();
+}
+
+/// The server has gems for a job that is done.
+class OfferWallRewardPrepared : public IClientCommand {
+public:
+    explicit OfferWallRewardPrepared(Core* core) : _core(core) {}
+    void process(const Dynamic& data) override {
+        OfferWallManager* manager = _core && _core->getGameManagers() ? _core->getGameManagers()->getOfferWallManager() : nullptr;
+        for (const char* field : {"id", "amount"})
+            if (!data.has(field)) return MurroError::info(std::string("OfferWallRewardPrepared.process: missing ") + field);
+        if (manager) manager->onRewardReceived(data["id"].toText(), data["amount"].toInt());
+    }
+
+private:
+    WeakRef<Core> _core;
+};
+static const Register<OfferWallRewardPrepared, IClientCommand> registeredCommand("OfferWallRewardPrepared", [](auto& c) { c.template constructor<Core*>(); });
+
+/// Whoever comes to the camp for the offer wall. A tap opens it.
+class OfferwallNpc : public Npc {
+public:
+    int getTalkType() const override {
+        OfferWallManager* manager = _core && _core->getGameManagers() ? _core->getGameManagers()->getOfferWallManager() : nullptr;
+        return manager && manager->isPromotion() ? TALK_OFFERWALL_DOUBLE_PROMOTION : TALK_OFFERWALL;
+    }
+};
+static const Register<OfferwallNpc, Npc> registeredNpc("OfferwallNpc");

@@ -1,0 +1,44 @@
+#include "game/money/ads/OfferWallPromotionPopup.h"
+#include "base/Register.h"
+#include "client/log/DWHEvents.h"
+#include "engine/gui/GUIElement.h"
+#include "game/Core.h"
+#include "game/money/ads/OfferWallManager.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/managers/GameManagers.h"
+#include "game/screens/utils/ButtonBase.h"
+
+static const Register<OfferWallPromotionPopup, AbstractPopup> registered("OfferWallPromotionPopup");
+
+void OfferWallPromotionPopup::setup(Core* core, const Dynamic& dialogData) {
+    AbstractPopup::setup(core, dialogData);
+    _name = "OfferWallPromotionPopup";
+    setAutoZoom();
+}
+
+void OfferWallPromotionPopup::show_protected() {
+    const OfferWallPromotion* promotion = _core->getGameManagers()->getOfferWallManager()->getCurrentPromotion();
+    addButton(Button::create(getElement("btn_open_offerwall"), bind(this, &OfferWallPromotionPopup::openOfferWall), _core));
+    addButton(Button::create(getElement("btn_cancel"), bind(this, [this] { close("close_popup"); }), _core));
+    setText("offerwall_title", LocalizationManager::trans("OFW003"));
+    setText("offerwall_text", promotion ? LocalizationManager::trans("GUI3979", {promotion->displayed_coefficient}) : LocalizationManager::trans("GUI3636"));
+    setText("offerwall_button_text", promotion ? LocalizationManager::trans("GUI3980", {promotion->displayed_coefficient}) : LocalizationManager::trans("GUI3633"));
+    AbstractPopup::show_protected();
+}
+
+void OfferWallPromotionPopup::update_protected(double) {
+    int seconds = _core->getGameManagers()->getOfferWallManager()->getPromotionRemainingTime();
+    getElement("promotion_time")->setVisible(seconds > 0);
+    if (seconds > 0) setText("offerwall_promotion_timer", LocalizationManager::formatTime(seconds));
+}
+
+void OfferWallPromotionPopup::openOfferWall() {
+    _core->getGameManagers()->getOfferWallManager()->showOfferWall(OfferWallManager::PLACEMENT_CAMP_OFFERWALL_NPC);
+    close("open_offer_wall");
+}
+
+void OfferWallPromotionPopup::close(const char* action) {
+    OfferWallManager& wall = *_core->getGameManagers()->getOfferWallManager();
+    DWHEvents::sendEventOfferWallNpc(action, wall.getOfferWallNpc(), wall.isPromotion());
+    hideDialog();
+}

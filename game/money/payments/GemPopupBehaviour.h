@@ -1,0 +1,44 @@
+#pragma once
+#include "game/money/payments/PaymentStruct.h"
+#include "game/money/payments/PurchasePopup.h"
+#include "game/screens/templates/HostPopup.h"
+
+class GemProductBehaviour;
+class OfferwallProductBehaviour;
+class PaymentPopupContentBehaviour;
+
+/// The newer shop for gems, for the players whose group gets it: a card for each product, the dearest first, and the offer
+/// wall. A purchase is followed in the same popup; what it brought goes to the inventory when that closes.
+class GemPopupBehaviour : public HostPopupBehaviour {
+public:
+    std::vector<WeakRef<GemProductBehaviour>> ProductCards;
+    WeakRef<RectTransform> ProductHolder, BtnClose, InterstitialButton, InterstitialTooltip, InterstitialTooltipCloseHitArea;
+    WeakRef<OfferwallProductBehaviour> OfferwallProduct;
+    WeakRef<PaymentPopupContentBehaviour> PaymentInfoPopup;
+
+    void Hide() override;
+    // Templates name them
+    void ShowInterstitialsTooltip() { showTooltip(true); }             // a purchase ends the films between the screens
+    void HideInterstitialsTooltip() { showTooltip(false); }
+    void OnCloseButtonClick() override;
+    bool HandleSystemBackButton() override { return CanClose(); }
+
+protected:
+    void Start() override;
+
+private:
+    using State = PurchasePopup::State;
+    State getInitialState() const;
+    void setState(State state);
+    void Refresh();
+    void ShowProducts();
+    void showTooltip(bool value);
+    void HandleProductBuy(const PaymentStruct& product);
+    void OnPurchaseFailure_handler();
+    bool CanClose() const;
+    void ForceContinueButton();
+
+    State _state = PurchasePopup::STATE_DEFAULT;
+    bool _continueButtonActiveForce = false;               // a purchase that hangs can be left
+    WeakRef<GTweenStep> _forceContinueButtonDelayTweenStep;
+};

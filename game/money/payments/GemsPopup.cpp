@@ -1,0 +1,177 @@
+#include "game/money/payments/GemsPopup.h"
+#include "base/Numbers.h"
+#include "base/Register.h"
+#include "client/Config.h"
+#include "client/log/DWHEvents.h"
+#include "client/log/MurroError.h"
+#include "engine/gui/GPrototype.h"
+#include "engine/gui/GPrototypeFactory.h"
+#include "engine/gui/GUIElement.h"
+#include "engine/gui/GUITextureSkin.h"
+#include "game/Core.h"
+#include "game/money/ads/OfferWallManager.h"
+#include "game/backend/storage/ResourceId.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/backend/ServerTime.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/ProductsLoaderCSV.h"
+#include "game/player/unlocks/SpecialWeeksManager.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/managers/GameManagers.h"
+#include "game/money/payments/GemsPopupFactory.h"
+#include "game/money/payments/PaymentManager.h"
+#include "game/money/payments/PriceLevelManager.h"
+#include "game/screens/utils/ButtonBase.h"
+#include "game/screens/utils/GameHelper.h"
+#include <algorithm>
+
+using L = LocalizationManager;
+
+static const Register<GemsPopup, AbstractPopup> registered("GemsPopup");
+static const Register<GemSalePopup, GemsPopup> sale("GemSalePopup");
+
+static const SpecialWeeksInstance* getSale(Core& core) { return core.getGameManagers()->getSpecialWeeksManager()->getSpecialWeekGemSale(); }
+
+void GemsPopup::setup(Core* core, const Dynamic& dialogData) {
+    PurchasePopup::setup(core, dialogData);
+    _name = "GemsPopup";
+}
+
+Ref<PopupAssetWrapper> GemsPopup::getAssetWrapperInstance() { return make<PopupAssetWrapper>(_core, nullptr, ResourceId::GEM_POPUP, "GemPopupAssetWrapper"); }
+std::string GemsPopup::getTitle() const { return L::transToUpperCase("MOB041"); }
+
+void GemsPopup::show_protected() {
+    std::string ids;
+    for (const PaymentStruct& product : payments().getGemItems()) ids += (ids.empty() ? "" : ",") + formatNumber(product.def_id);
+    DWHEvents::sendShopOpened("gems", "[" + ids + "]");
+    DWHEvents::sendGemPopupOpened();
+    setText("name_label", getTitle());
+    if (GUIElement* button = getElement("btnOfferWall"))
+        addButton(Button::create(button, bind(this, [this] {
+                                     OfferWallManager* wall = _core->getGameManagers()->getOfferWallManager();
+                                     wall->seenNotification();
+                                     wall->showOfferWall(OfferWallManager::PLACEMENT_GEMS_POPUP);
+                                 }), _core));
+    PurchasePopup::show_protected();
+    refreshOfferWall();
+}
+
+void GemsPopup::refreshOfferWall() {
+    GUIElement* part = getElement("offerWall");
+    if (!part) return;
+    const OfferWallManager* wall = _core->getGameManagers()->getOfferWallManager();
+    const OfferWallPromotion* promotion = wall->isRunningPromotion() ? wall->getCurrentPromotion() : nullptr;
+    part->setVisible(wall->isAvailable());
+    getElement("promotion_notification")->setVisible(wall->isNotification());
+    setText("btnOfferWallText", L::transToUpperCase("GUI3562"));
+    std::string text = L::trans(Config::isOperationSystem(Config::OS_ANDROID) ? "GUI3345" : "GUI3379");
+    if (promotion) text += "\n" + L::trans("GP06", {promotion->displayed_coefficient}) + " " + L::formatTime(wall->getPromotionRemainingTime());
+    setText("offerWallDesc", text);
+}
+
+bool GemsPopup::isMine(const std::string& referenceId) const {
+    const std::vector<PaymentStruct>& all = payments().getGemItems();
+    return std::any_of(all.begin(), all.end(), [&](const PaymentStruct& product) { return product.reference_id == referenceId; });
+}
+
+/// Those that the store has no price for can't be sold; a machine without a store makes one up.
+std::vector<GemsPopup::PricedProduct> GemsPopup::getPricedProducts(PaymentManager& payments) {
+    static constexpr double PRICES[] = {1.99, 4.99, 9.99, 19.99, 49.99, 99.99};
+    std::vector<PricedProduct> priced;
+    const std::vector<PaymentStruct>& all = payments.getGemItems();
+    for (size_t i = 0; i < all.size(); ++i) {
+        double emulated = PRICES[std::min(i, std::size(PRICES) - 1)];
+        if (std::optional<StoreItemDef> item = payments.getStoreItem(all[i].store_id)) priced.push_back({all[i], item->priceAmount, item->getPriceString()});
+        else if (Config::isEmulator()) priced.push_back({all[i], emulated, formatNumber(emulated) + " USD"});
+        else MurroError::warning("GemPopupBehaviour.getSortedGemImtes", "StoreItemDef not found for store_id " + all[i].store_id);
+    }
+    std::stable_sort(priced.begin(), priced.end(), [](const PricedProduct& a, const PricedProduct& b) { return a.price < b.price; });
+    return priced;
+}
+
+std::vector<GemsPopup::PricedProduct> GemsPopup::getProducts() {
+    std::vector<PricedProduct> products = getPricedProducts(payments());
+    if (products.size() > MAX_SUPPORTED_GEM_PRODUCTS) products.resize(MAX_SUPPORTED_GEM_PRODUCTS);
+    return products;
+}
+
+std::vector<int> GemsPopup::getSaleIds() const {
+    const SpecialWeeksInstance* sale = getSale(*_core);
+    return sale ? sale->getInfoByPriceCategory(_core->getGameManagers()->getPriceLevelManager()->getPriceLevel()) : std::vector<int>();
+}
+
+void GemsPopup::refresh() {
+    GUIElement* body = getElement("packs_body");
+    if (!_card) {                                          // the first card is the pattern of all
+        _card = body->getChildAt(0)->getPrototype();
+        body->disposeChildren();
+    }
+    std::vector<PricedProduct> products = getProducts();
+    std::vector<int> onSale = getSaleIds();
+    setText("no_products", products.empty() ? L::trans("GEM01") : "");
+    if (products.size() != _cards.size()) {
+        for (const Ref<GUIElement>& card : std::exchange(_cards, {})) card->dispose();
+        for (size_t i = 0; i < products.size(); ++i) {
+            Ref<Object> made = GPrototypeFactory::createInstance(*_card);
+            Ref<GUIElement> card = dynamic_cast<GUIElement*>(made.get());
+            card->setName("gemPack" + formatNumber(int(i)));
+            body->addChild(card);
+            _cards.push_back(card);
+            addButton(Button::create(card->getChildByName("btnBuy", true), bind(this, [this, i] {
+                                         if (std::vector<PricedProduct> now = getProducts(); i < now.size()) buy(now[i].product);
+                                     }), _core));
+        }
+    }
+    for (size_t i = 0; i < products.size(); ++i) fillCard(*_cards[i], products[i], std::find(onSale.begin(), onSale.end(), products[i].product.def_id) != onSale.end());
+}
+
+void GemsPopup::fillCard(GUIElement& card, const PricedProduct& priced, bool isOnSale) {
+    const PaymentStruct& product = priced.product;
+    ProductsLoaderCSV& table = *_core->getLoadersManager()->getProductsLoader();
+    auto part = [&](const char* name) { return card.getChildByName(name, true); };
+    int gems = table.getGems(product.def_id), bonus = isOnSale ? table.getMobileBonusGems(product.def_id) : 0;
+    card.setState(bonus ? "gemSale" : table.getSelected(product.def_id) == 1 ? "popular" : "default");
+    GameHelper::setTextModel(part("gemCount"), GameHelper::formatNumber(gems + bonus));
+    GameHelper::setTextModel(part("crossedGemCount"), GameHelper::formatNumber(gems));
+    GameHelper::setTextModel(part("bonusGemsAmount"), "+" + formatNumber(bonus) + " " + L::transToUpperCase("GUI3152"));
+    GameHelper::setTextModel(part("popular_text"), L::trans("GEM02"));
+    GameHelper::setTextModel(part("gemPrice"), priced.text);
+    if (auto* picture = dynamic_cast<GUITextureSkin*>(part("gem_picture")->getSkin())) picture->setTextureId("gem_gem" + formatNumber(table.getPicture(product.def_id)));
+}
+
+// The sale
+
+void GemSalePopup::setup(Core* core, const Dynamic& dialogData) {
+    GemsPopup::setup(core, dialogData);
+    _name = "GemSalePopup";
+}
+
+std::string GemSalePopup::getTitle() const { return L::transToUpperCase("SPP961"); }
+
+void GemSalePopup::show_protected() {
+    GemsPopup::show_protected();
+    setText("btnOpenGemLabel", L::transToUpperCase("GUI3151"));
+    addButton(Button::create(getElement("btnOpenGemShop"), bind(this, &GemSalePopup::enterGemShop), _core));
+    refreshGemSale();
+}
+
+std::vector<GemsPopup::PricedProduct> GemSalePopup::getProducts() {
+    std::vector<PricedProduct> products = GemsPopup::getProducts();
+    std::vector<int> ids = getSaleIds();
+    std::erase_if(products, [&](const PricedProduct& product) { return std::find(ids.begin(), ids.end(), product.product.def_id) == ids.end(); });
+    return products;
+}
+
+/// A purchase that still runs when the sale ends is shown to its end.
+void GemSalePopup::refreshGemSale() {
+    const SpecialWeeksInstance* sale = getSale(*_core);
+    int left = sale ? roundHalfUp(sale->time_finish - ServerTime::getTimestamp()) : -1;
+    if (left >= 0) setText("timerLabel", L::formatTime(left));
+    else if (getState() == STATE_DEFAULT) onClose();
+}
+
+void GemSalePopup::enterGemShop() {
+    Core* core = _core;
+    onClose();
+    GemsPopupFactory::openGemsPopup(core, false);
+}

@@ -1,0 +1,55 @@
+#pragma once
+#include "game/money/payments/PurchasePopup.h"
+#include <vector>
+
+class PackageDescriptor;
+
+/// The shop for gems: a card for each product, the cheapest first. Those that a sale makes better say so.
+class GemsPopup : public PurchasePopup {
+public:
+    static constexpr int MAX_SUPPORTED_GEM_PRODUCTS = 6;
+    /// All gems that can be bought here, the cheapest first.
+    struct PricedProduct {
+        PaymentStruct product;
+        double price;
+        std::string text;                                  // the price as its button shows it
+    };
+    static std::vector<PricedProduct> getPricedProducts(PaymentManager& payments);
+    void setup(Core* core, const Dynamic& dialogData) override;
+
+protected:
+    std::string getViewResourceId() const override { return "assets/popups/gems_popup_prototype.xml"; }
+    Ref<PopupAssetWrapper> getAssetWrapperInstance() override;
+    void show_protected() override;
+    bool isMine(const std::string& referenceId) const override;
+    std::vector<const char*> getContent() const override { return {"payment_main"}; }
+    void refresh() override;
+    void tick() override { refreshOfferWall(); }
+    /// The products that are shown, in the order of their cards.
+    virtual std::vector<PricedProduct> getProducts();
+    virtual std::string getTitle() const;
+    std::vector<int> getSaleIds() const;                   // of the products that a sale makes better for this player
+
+private:
+    void refreshOfferWall();                               // gems for who does something for a sponsor
+    void fillCard(GUIElement& card, const PricedProduct& priced, bool isOnSale);
+    std::vector<Ref<GUIElement>> _cards;
+    Ref<GPrototype> _card;
+};
+
+/// What the shop for gems shows first while a sale runs: three products that now give more.
+class GemSalePopup : public GemsPopup {
+public:
+    void setup(Core* core, const Dynamic& dialogData) override;
+
+protected:
+    std::string getViewResourceId() const override { return "assets/popups/special_week_gem_sale_prototype.xml"; }
+    void show_protected() override;
+    std::vector<PricedProduct> getProducts() override;
+    std::string getTitle() const override;
+    void tick() override { refreshGemSale(); }
+
+private:
+    void enterGemShop();
+    void refreshGemSale();
+};

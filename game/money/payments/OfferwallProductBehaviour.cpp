@@ -1,0 +1,54 @@
+#include "game/money/payments/OfferwallProductBehaviour.h"
+#include "base/Register.h"
+#include "client/Config.h"
+#include "engine/tween/GTween.h"
+#include "game/Core.h"
+#include "game/money/ads/OfferWallManager.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/managers/GameManagers.h"
+#include "game/screens/utils/GameHelper.h"
+#include "host/wrapper/RectTransform.h"
+#include "host/wrapper/Text.h"
+
+static const Register<OfferwallProductBehaviour, MurroBehaviour> registered("OfferwallProductBehaviour", [](auto& c) {
+    using Card = OfferwallProductBehaviour;
+    c.alias("2ef9e85071f5448ce82ba0eb548b1336");
+    c.property("CountDownHolder", &Card::CountDownHolder);
+    c.property("CountDownText", &Card::CountDownText);
+    c.property("DescText", &Card::DescText);
+    c.property("FreeRibbonHolder", &Card::FreeRibbonHolder);
+    c.property("PromotionBadgeHolder", &Card::PromotionBadgeHolder);
+    c.property("PromotionBadgeText", &Card::PromotionBadgeText);
+    c.property("PromotionDescText", &Card::PromotionDescText);
+    c.property("PromotionDescHolder", &Card::PromotionDescHolder);
+    c.method("OnOfferwallClicked", &Card::OnOfferwallClicked);
+});
+
+void OfferwallProductBehaviour::RefreshOfferwall() {
+    const OfferWallManager* wall = getCore()->getGameManagers()->getOfferWallManager();
+    setShown(this, wall->isAvailable());
+    if (!wall->isAvailable()) return;
+    DescText->setText(LocalizationManager::trans(Config::isOperationSystem(Config::OS_ANDROID) ? "GUI3345" : "GUI3379"));
+    if (const OfferWallPromotion* promotion = wall->getCurrentPromotion()) {
+        PromotionBadgeText->setText(promotion->displayed_coefficient);
+        PromotionDescText->setText(LocalizationManager::trans("GP06", {promotion->displayed_coefficient}));
+    }
+    RefreshPromotionCountdown();
+}
+
+void OfferwallProductBehaviour::RefreshPromotionCountdown() {
+    GameHelper::disposeTween(_refreshPromotionStep);
+    const OfferWallManager* wall = getCore()->getGameManagers()->getOfferWallManager();
+    int left = wall->getCurrentPromotion() ? wall->getPromotionRemainingTime() : 0;
+    for (RectTransform* part : {CountDownHolder.get(), PromotionBadgeHolder.get(), PromotionDescHolder.get()}) setShown(part, left > 0);
+    setShown(FreeRibbonHolder, left < 1);
+    if (left < 1) return;
+    CountDownText->setText(LocalizationManager::formatTime(left));
+    _refreshPromotionStep = GTween::delay(1, bind(this, &OfferwallProductBehaviour::RefreshPromotionCountdown));
+}
+
+void OfferwallProductBehaviour::OnDestroy() {
+    GameHelper::disposeTween(_refreshPromotionStep);
+    _clickCallback.removeAll();
+    MurroBehaviour::OnDestroy();
+}

@@ -1,0 +1,173 @@
+#include "game/money/payments/PackController.h"
+#include "base/Numbers.h"
+#include "base/Register.h"
+#include "client/Config.h"
+#include "client/log/MurroError.h"
+#include "engine/gui/GUIElement.h"
+#include "engine/input/GMouseInput.h"
+#include "game/Core.h"
+#include "game/media/assets/AssetSkin.h"
+#include "game/media/assets/BitmapAsset.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/backend/Session.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/PacksLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/UsablesLoaderCSV.h"
+#include "game/backend/records/ItemType.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/money/payments/PaymentManager.h"
+#include "game/screens/rewards/GoodsCard.h"
+#include "game/screens/rewards/PopupRewardItemElement.h"
+#include "game/screens/utils/ButtonBase.h"
+#include "game/screens/utils/GameHelper.h"
+#include "gui/scroll/DragController.h"
+#include <cmath>
+
+using L = LocalizationManager;
+
+static constexpr double WIDTH = 1430;                      // of a page
+static constexpr int CARDS = 3;
+
+static const Register<PackController> registered("PackController", [](auto& c) { c.method("infoMouseUp_handler", &PackController::infoMouseUp_handler); });
+
+PackController::PackController(Core* core, PopupAssetWrapper* assetWrapper, const PackDef& packDef)
+    : _core(core), _assetWrapper(assetWrapper), _packDef(packDef), _rebuyable(core->getLoadersManager()->getPacksLoader()->getMaxBuyCount(packDef.id) > 1) {
+    if (const PaymentStruct* product = core->getPaymentManager()->getPackItem(packDef.id)) _paymentPack = *product;
+    _prototypeInstance = assetWrapper->createGUIElement(getView());
+    _prototypeInstance->setController(this);
+    _buttonBuy = Button::create(part("btn_buy"), bind(this, &PackController::onBtnBuy), core);
+    refreshBackground();
+    refreshItems(part("items"));
+    refreshFigures();
+    refreshCards();
+    refresh();
+    update();
+}
+
+std::string PackController::getView() const {
+    int look = _core->getLoadersManager()->getPacksLoader()->getGPackId(_packDef.id);
+    const char* name = look == G_PACK_GREEN_ACT       ? "custom_background_green_act"
+                       : look == G_PACK_VARIANT_D_2   ? "custom_background_variant_d"
+                       : look != G_PACK_ZERO          ? "pack"
+                       : _rebuyable                   ? "zero_rebuyable"
+                                                      : "zero";
+    return std::string("assets/popups/packs_") + name + "_prototype.xml";
+}
+
+GUIElement* PackController::part(const char* name, GUIElement* in) const { return (in ? in : _prototypeInstance.get())->getChildByName(name, true); }
+
+void PackController::setText(const char* name, const std::string& text, GUIElement* in) const {
+    if (GUIElement* label = part(name, in)) GameHelper::setTextModel(label, text);
+}
+
+void PackController::showPicture(const char* name, const std::string& asset, double width, const std::string& path, GUIElement* in) const {
+    GUIElement* element = part(name, in);
+    auto* skin = element ? dynamic_cast<AssetSkin*>(element->getSkin()) : nullptr;
+    if (skin && !asset.empty()) skin->attachAsset(_assetWrapper->createAsset(asset, false, path), width);
+}
+
+// What it shows
+
+void PackController::refreshBackground() {
+    LoadersManager& tables = *_core->getLoadersManager();
+    int look = tables.getPacksLoader()->getGPackId(_packDef.id);
+    if (look == G_PACK_ZERO) return;                       // its prototype has all
+    std::string asset = tables.getGPacksLoader()->getBackgroundAsset(look);
+    if (asset.empty()) return MurroError::warning("PackController.refreshBackground " + formatNumber(_packDef.id), "background asset null or empty for gpack: " + formatNumber(look));
+    showPicture("background", asset, tables.getGPacksLoader()->getBackgroundAssetScale(look) * WIDTH, "graphics/gui/packs/");
+}
+
+void PackController::refreshItems(GUIElement* holder) {
+    PacksLoaderCSV& table = *_core->getLoadersManager()->getPacksLoader();
+    if (!holder || table.getHideItems(_packDef.id)) return;
+    for (const ItemDef& item : table.getPackItems(_packDef.id)) holder->addChild(GoodsCard::create(*_core, *_assetWrapper, item));
+}
+
+/// Packs for hungry diggers say how much energy is in them.
+void PackController::refreshFigures() {
+    int systemEnergy = 0, usableCount = 0, singleUsableEnergy = 0, totalGems = 0, totalEnergy = 0;
+    UsablesLoaderCSV& usables = *_core->getLoadersManager()->getUsablesLoader();
+    for (const ItemDef& item : _core->getLoadersManager()->getPacksLoader()->getPackItems(_packDef.id)) {
+        if (item.type == ItemType::USABLE && usables.getAction(item.object_id) == "add_stamina") {
+            usableCount = item.amount;
+            singleUsableEnergy = int(usables.getValue(item.object_id));
+            totalEnergy += usableCount * singleUsableEnergy;
+            showPicture("usable_icon", usables.getMobileAsset(item.object_id), 200, "graphics/all/");
+        } else if (item.type == ItemType::SYSTEM && item.object_id == ItemId::SYSTEM_STAMINA) {
+            systemEnergy += item.amount;
+            totalEnergy += item.amount;
+        } else if (item.type == ItemType::MATERIAL && item.object_id == ItemId::ITEM_GEM) totalGems += item.amount;
+    }
+    setText("total_energy_label", GameHelper::formatNumber(totalEnergy));
+    setText("system_energy_value_label", formatNumber(systemEnergy) + " " + L::trans("GUI0065"));
+    setText("usable_label", formatNumber(usableCount) + "x " + formatNumber(singleUsableEnergy));
+    setText("gem_label", GameHelper::formatNumber(totalGems));
+    setText("best_value_label", L::trans("PCK02"));
+    setText("title_label", L::trans("GUI3664"));
+    setText("tree_info_label", L::trans("GUI3665"));
+    setText("info_bubble_text", L::trans("GUI3666"));
+}
+
+/// Each can still be bought; the more, the better.
+void PackController::refreshCards() {
+    GUIElement* list = part("cardList");
+    for (int i = 0; list && i < CARDS; ++i) {
+        Ref<GUIElement> card = _assetWrapper->createGUIElement("assets/popups/packs_zero_rebuyable_card_prototype.xml");
+        showPicture("pack_graphics", _core->getLoadersManager()->getPacksLoader()->getMobileAsset(_packDef.id), 220, "graphics/gui/", card);
+        for (const ItemDef& item : _core->getLoadersManager()->getPacksLoader()->getPackItems(_packDef.id)) {
+            Ref<PopupRewardItemElement> tile = make<PopupRewardItemElement>(item, false);
+            tile->setupReward(*_core->getLoadersManager(), *_assetWrapper);
+            part("items", card)->addChild(tile->getElement());
+        }
+        list->addChild(card);
+        _cards.push_back(card);
+    }
+}
+
+void PackController::refresh() {
+    PacksLoaderCSV& table = *_core->getLoadersManager()->getPacksLoader();
+    std::string name = L::trans(_rebuyable ? "SPP442" : table.getNameLoc(_packDef.id));
+    setText("name_label", Session::isTester() ? name + "(" + formatNumber(_packDef.id) + ")" : name);
+    refreshPrice();
+    for (const Ref<GUIElement>& card : _cards) refreshPrice(card);
+    _assetWrapper->loadAssets();
+}
+
+/// With a discount stands what it would cost otherwise.
+void PackController::refreshPrice(GUIElement* in) {
+    double discount = _core->getLoadersManager()->getPacksLoader()->getDiscount(_packDef.id);
+    std::optional<StoreItemDef> item = _paymentPack ? _core->getPaymentManager()->getStoreItem(_paymentPack->store_id) : std::nullopt;
+    if (!item && Config::isEmulator()) item = {"49.99 USD", 49.99, "USD"};
+    setText("pack_price", item ? item->getPriceString() : "", in);
+    GUIElement* wrapper = part("pack_discount_wrapper", in);
+    if (!wrapper) return;
+    wrapper->setVisible(item && discount > 0 && discount < 100);
+    if (item) setText("packDiscount", StoreItemDef{"", item->priceAmount / (100 - discount) * 100, item->priceCurrencyCode}.getPriceString(), in);
+}
+
+void PackController::update() {
+    int left = _packDef.getRemainingTime();
+    setText("pack_timer", left > 0 ? L::formatTime(left) : "");
+    if (GUIElement* icon = part("pack_timer_icon")) icon->setVisible(left > 0);
+    if (left <= 0) _buttonBuy->setEnabledWithGrayscale(false);
+}
+
+// Taps
+
+void PackController::onBtnBuy() {
+    if (DragController::isDragging()) return;
+    _buttonBuy->setEnabledWithGrayscale(false);
+    onBtnBuySignal.dispatch(_packDef.id);
+}
+
+void PackController::refreshBtnBuy() { _buttonBuy->setEnabledWithGrayscale(_packDef.getRemainingTime() > 0); }
+
+void PackController::infoMouseUp_handler(const GMouseInput&) {
+    if (GUIElement* tooltip = part("info_tooltip")) tooltip->setVisible(!tooltip->isVisible());
+}
+
+void PackController::onDispose() {
+    onBtnBuySignal.removeAll();
+    _buttonBuy->dispose();
+    Object::onDispose();
+}

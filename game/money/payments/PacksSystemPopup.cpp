@@ -1,0 +1,156 @@
+#include "game/money/payments/PacksSystemPopup.h"
+#include "base/Numbers.h"
+#include "base/Register.h"
+#include "client/log/DWHEvents.h"
+#include "engine/gui/GUIElement.h"
+#include "engine/input/GMouseInput.h"
+#include "game/Core.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/PacksLoaderCSV.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/backend/records/ItemType.h"
+#include "game/money/payments/PackController.h"
+#include "game/money/payments/PaymentManager.h"
+#include "game/screens/utils/ButtonBase.h"
+#include "gui/cameras/IMurroCameraController.h"
+#include "gui/scroll/SlideController2.h"
+#include <algorithm>
+
+static const Register<PacksSystemPopup, AbstractPopup> registered("PacksSystemPopup", [](auto& c) {
+    c.method("hasSamePacks", &PacksSystemPopup::hasSamePacks);
+    c.method("isPaymentInProgress", &PacksSystemPopup::isPaymentInProgress);
+    c.method("sliderMouseDown_handler", &PacksSystemPopup::sliderMouseDown_handler);
+});
+
+static constexpr int SCROLL_SPEED = 5000, PAGE = 1430;
+
+void PacksSystemPopup::setup(Core* core, const Dynamic& dialogData) {
+    PurchasePopup::setup(core, dialogData);
+    _name = "PacksSystemPopup";
+    _packsDefs = PackDef::fromDynamic(dialogData["packDefs"]);
+    PacksLoaderCSV& table = *core->getLoadersManager()->getPacksLoader();
+    std::sort(_packsDefs.begin(), _packsDefs.end(), [&](const PackDef& a, const PackDef& b) {
+        int first = table.getOrderId(a.id), second = table.getOrderId(b.id);
+        return first != second ? first < second : a.id > b.id;
+    });
+}
+
+bool PacksSystemPopup::hasSamePacks(const Dynamic& packDefs) const {
+    IPackManager::Packs others = PackDef::fromDynamic(packDefs);
+    return others.size() == _packsDefs.size() && std::all_of(others.begin(), others.end(), [this](const PackDef& other) {
+               return std::any_of(_packsDefs.begin(), _packsDefs.end(), [&](const PackDef& pack) { return pack.id == other.id; });
+           });
+}
+
+void PacksSystemPopup::show_protected() {
+    _core->onPackConfirmed.add(bind(this, [this](int packId) {
+        _packId = packId;
+        _hasBought = true;
+    }));
+    setPackContainer();
+    addButton(Button::create(getElement("btn_left"), bind(this, [this] { scroll(-1); }), _core));
+    addButton(Button::create(getElement("btn_right"), bind(this, [this] { scroll(1); }), _core));
+    PurchasePopup::show_protected();
+    std::string ids;
+    for (const PackDef& pack : _packsDefs) ids += (ids.empty() ? "" : ",") + formatNumber(pack.id);
+    DWHEvents::sendShopOpened("special_pack", ids);
+}
+
+void PacksSystemPopup::setPackContainer() {
+    GUIElement *packs = getElement("packs"), *dots = getElement("pack_dots");
+    std::vector<int> sizes;
+    for (const PackDef& pack : _packsDefs) {
+        Ref<PackController> page = make<PackController>(_core, _assetWrapper, pack);
+        page->onBtnBuySignal.add(bind(this, &PacksSystemPopup::onBtnBuy));
+        page->getElement()->setAnchorX(double(_pages.size()) * PAGE);
+        packs->addChild(page->getElement());
+        _pages.push_back(page);
+        sizes.push_back(PAGE);
+        _packDots.push_back(_assetWrapper->createGUIElement("assets/popups/packs_pack_dot_prototype.xml"));
+        dots->addChild(_packDots.back());
+    }
+    dots->setVisible(_pages.size() > 1);
+    _packsSlider = make<SlideController2>(getElement("packs"), SlideController2::MODE_HORIZONTAL, 0);
+    _packsSlider->setViewport(0, PAGE);
+    _packsSlider->snapEnabled = _packsSlider->snapImmediatlyAfterDrag = true;
+    _packsSlider->setElementsSizes(sizes);
+    _packsSlider->snapIndexChangedCallback.add(bind(this, &PacksSystemPopup::setActivePack));
+}
+
+void PacksSystemPopup::showReady() {
+    PurchasePopup::showReady();
+    int wanted = _data["scrollToPackId"].toInt(-1);
+    auto page = std::find_if(_pages.begin(), _pages.end(), [wanted](const Ref<PackController>& other) { return other->getPackDefId() == wanted; });
+    int index = page != _pages.end() ? int(page - _pages.begin()) : 0;
+    if (_pages.size() > 1) _packsSlider->setToIndex(index);
+    setActivePack(index);
+}
+
+// Turning the pages
+
+void PacksSystemPopup::setActivePack(int index) {
+    _activedPackIndex = std::clamp(index, 0, std::max(0, int(_pages.size()) - 1));
+    for (size_t i = 0; i < _packDots.size(); ++i) _packDots[i]->setState(int(i) == _activedPackIndex ? "active" : "inactive");
+    getElement("btn_left")->setVisible(_activedPackIndex > 0);
+    getElement("btn_right")->setVisible(_activedPackIndex + 1 < int(_pages.size()));
+}
+
+void PacksSystemPopup::scroll(int direction) {
+    setActivePack(_activedPackIndex + direction);
+    _packsSlider->stopAutoScroll();
+    _packsSlider->scrollToIndex(_activedPackIndex, {}, SlideController2::ALIGN_TO_VIEPORT_START, SCROLL_SPEED);
+}
+
+void PacksSystemPopup::sliderMouseDown_handler(const GMouseInput& input) {
+    if (_pages.size() > 1) _packsSlider->onMouseDown_handler(0, PAGE, getPopupCamera()->getZoom(), roundHalfUp(input.contextX));
+}
+
+// Buying
+
+void PacksSystemPopup::refresh() {
+    for (const Ref<PackController>& page : _pages) {
+        page->refresh();
+        page->refreshBtnBuy();
+    }
+}
+
+void PacksSystemPopup::tick() {
+    for (const Ref<PackController>& page : _pages) page->update();
+}
+
+int PacksSystemPopup::getPause() const { return payments().getRemainingTimeForPackBuyable(); }
+
+void PacksSystemPopup::onBtnBuy(int packId) {
+    const PaymentStruct* product = payments().getPackItem(packId);
+    if (!product) return refresh();
+    _paymentPack = *product;
+    buy(_paymentPack);
+}
+
+/// The core has given him the things already; here they fly to their places, and the gems follow.
+void PacksSystemPopup::claim() {
+    int packId = std::exchange(_packId, 0);
+    if (!_core || !packId) return giveUnclaimedGems();
+    std::vector<ItemDef> items = _core->getLoadersManager()->getPacksLoader()->getPackItems(packId);
+    std::erase_if(items, [](const ItemDef& item) { return item.type == ItemType::MATERIAL && item.object_id == ItemId::ITEM_GEM; });
+    clearRewardElements();
+    for (size_t i = 0; i < items.size(); ++i) addRewardElement(getElement("payment_progres"));
+    createRewardDrops(items);
+    clearRewardElements();
+    giveUnclaimedGems();
+}
+
+/// A pack that can be bought again is offered again.
+void PacksSystemPopup::claimed() {
+    bool isSoldOut = _core->getPackManager()->isMaxBought(_paymentPack.def_id);
+    if (isSoldOut || !payments().getPackItem(_paymentPack.def_id)) onClose();
+    else setState(STATE_DEFAULT);
+}
+
+void PacksSystemPopup::hide() {
+    PurchasePopup::hide();
+    if (_packsSlider) _packsSlider->dispose();
+    for (const Ref<PackController>& page : std::exchange(_pages, {})) page->dispose();
+    _data["callback"](_hasBought);
+}

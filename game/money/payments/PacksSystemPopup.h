@@ -1,0 +1,44 @@
+#pragma once
+#include "game/money/payments/IPackManager.h"
+#include "game/money/payments/PurchasePopup.h"
+
+class PackController;
+class SlideController2;
+
+/// Offers packs for real money, one page each. Its data: "packDefs", "scrollToPackId", and "callback", which hears at the
+/// end whether one was bought.
+class PacksSystemPopup : public PurchasePopup {
+public:
+    void setup(Core* core, const Dynamic& dialogData) override;
+    void hide() override;
+    bool hasSamePacks(const Dynamic& packDefs) const;
+    bool isPaymentInProgress() const { return getState() != STATE_DEFAULT && getState() != STATE_PAYMENT_COMPLETED; }
+    void sliderMouseDown_handler(const GMouseInput& input);
+
+protected:
+    std::string getViewResourceId() const override { return "assets/popups/packs_system_popup_prototype.xml"; }
+    void show_protected() override;
+    void showReady() override;
+    bool isMine(const std::string& referenceId) const override { return referenceId == _paymentPack.reference_id; }
+    std::vector<const char*> getContent() const override { return {"packs_slider_area"}; }
+    void refresh() override;
+    void tick() override;
+    int getPause() const override;
+    void claim() override;
+    void claimed() override;
+
+private:
+    void setPackContainer();
+    void onBtnBuy(int packId);
+    void setActivePack(int index);
+    void scroll(int direction);
+
+    IPackManager::Packs _packsDefs;
+    std::vector<Ref<PackController>> _pages;
+    std::vector<Ref<GUIElement>> _packDots;
+    Ref<SlideController2> _packsSlider;
+    PaymentStruct _paymentPack;                            // the one that was chosen last
+    int _packId = 0;                                       // bought here, and not taken yet
+    bool _hasBought = false;
+    int _activedPackIndex = 0;
+};

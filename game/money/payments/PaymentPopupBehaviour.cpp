@@ -1,0 +1,27 @@
+#include "game/money/payments/PaymentPopupBehaviour.h"
+#include "base/Register.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/money/payments/PaymentPopupContentBehaviour.h"
+
+static const Register<PaymentPopupBehaviour, HostPopupBehaviour> registered("PaymentPopupBehaviour", [](auto& c) { c.property("Content", &PaymentPopupBehaviour::Content); });
+
+void PaymentPopupBehaviour::Start() {
+    HostPopupBehaviour::Start();
+    Content->GetOnCloseCallback().add(bind(this, [this] { OnCloseButtonClick(); }));
+    Content->HideLoading();
+    std::string error = _openProperties["error"].toText();
+    _receivingGems = error.empty();
+    Content->ShowGems(_receivingGems ? getCore()->gemsFromPayments : 0);
+    if (_receivingGems) {
+        Content->ShowText(LocalizationManager::trans("MOB072"), "GUI3871");
+        Content->ShowClaimButtonText();
+    } else {
+        Content->ShowText(error, "GUI3868");
+        Content->ShowContinueButtonText();
+    }
+}
+
+void PaymentPopupBehaviour::Hide() {
+    if (_receivingGems && Content) Content->GiveGems();
+    HostPopupBehaviour::Hide();
+}

@@ -1,0 +1,75 @@
+#include "game/money/payments/PaymentPopupContentBehaviour.h"
+#include "base/Register.h"
+#include "engine/tween/GTween.h"
+#include "game/Core.h"
+#include "game/screens/decals/RewardDrop.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/backend/records/ItemType.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/screens/utils/GameHelper.h"
+#include "host/wrapper/Image.h"
+#include "host/wrapper/RectTransform.h"
+#include "host/wrapper/Text.h"
+#include <numbers>
+
+using L = LocalizationManager;
+
+static const Register<PaymentPopupContentBehaviour, MurroBehaviour> registered("PaymentPopupContentBehaviour", [](auto& c) {
+    using Panel = PaymentPopupContentBehaviour;
+    c.property("TitleText", &Panel::TitleText);
+    c.property("DescText", &Panel::DescText);
+    c.property("GemAmountPanel", &Panel::GemAmountPanel);
+    c.property("GemAmountText", &Panel::GemAmountText);
+    c.property("ContinueButton", &Panel::ContinueButton);
+    c.property("ContinueButtonText", &Panel::ContinueButtonText);
+    c.property("LoadingImage", &Panel::LoadingImage);
+    c.method("OnContinueButtonClick", &Panel::OnContinueButtonClick);
+});
+
+static constexpr double TURN = 0.8;                        // seconds
+
+void PaymentPopupContentBehaviour::ShowText(const std::string& description, const std::string& title) {
+    DescText->setText(description);
+    TitleText->setText(L::trans(title));
+}
+
+void PaymentPopupContentBehaviour::ShowContinueButtonText() { ContinueButtonText->setText(L::trans("GUI3679")); }
+void PaymentPopupContentBehaviour::ShowClaimButtonText() { ContinueButtonText->setText(L::trans("MOB218")); }
+
+void PaymentPopupContentBehaviour::SetContinueButtonActive(bool active) { setShown(ContinueButton, active); }
+
+void PaymentPopupContentBehaviour::ShowGems(int amount) {
+    setShown(GemAmountPanel, amount > 0);
+    GemAmountText->setText(GameHelper::formatNumber(amount));
+}
+
+void PaymentPopupContentBehaviour::ShowLoading() {
+    setShown(LoadingImage);
+    if (!_loadingRotationTween) RotateLoading();
+}
+
+void PaymentPopupContentBehaviour::RotateLoading() {
+    LoadingImage->setRotation(0);
+    _loadingRotationTween = GTween::create(LoadingImage, TURN)->to("rotation", 2 * std::numbers::pi)->ease(GQuint::easeOut)->onComplete(bind(this, &PaymentPopupContentBehaviour::RotateLoading));
+}
+
+void PaymentPopupContentBehaviour::HideLoading() {
+    setShown(LoadingImage, false);
+    GameHelper::disposeTween(_loadingRotationTween);
+    _loadingRotationTween = nullptr;
+}
+
+void PaymentPopupContentBehaviour::GiveGems() {
+    Core* core = getCore();
+    if (!core || !core->getInventoryManager()) return;     // the game ends: the server has counted them
+    int gems = std::exchange(core->gemsFromPayments, 0);
+    if (gems < 1) return;
+    ItemDef item{ItemId::ITEM_GEM, ItemType::MATERIAL, gems};
+    make<RewardDrop>(core, getAssetsWrapper(), item, true, true)->setAllowBottomMenuTargets(true)->setAnimateDropEndOnly(true)->showAtElementPosition(ContinueButton->GetGUIElement());
+    core->getInventoryManager()->addItem(item.type, item.object_id, item.amount);
+}
+
+void PaymentPopupContentBehaviour::OnDestroy() {
+    GameHelper::disposeTween(_loadingRotationTween);
+    MurroBehaviour::OnDestroy();
+}

@@ -1,0 +1,51 @@
+#pragma once
+#include "game/money/payments/PaymentStruct.h"
+#include "game/screens/AbstractPopup.h"
+
+class PaymentManager;
+
+/// Base of the popups that sell for real money. It follows a purchase from the tap to the moment when the player takes
+/// what he bought, and shows in place of its content how far it is. Its prototype has "payment_progres" with
+/// "payment_text" and "payment_asset_loader", and the buttons "btn_ok", "btn_gem" (takes it) and "btn_cancel".
+class PurchasePopup : public AbstractPopup {
+public:
+    enum State {
+        STATE_DEFAULT,                                     // the content
+        STATE_WAITING_FOR_EXTERNAL_API_PAYMENT,            // the store's dialog is open
+        STATE_WAITING_FOR_CONFIRMATION_FAZA_1,             // paid; the game server comes next
+        STATE_WAITING_FOR_CONFIRMATION_FAZA_2,             // that takes long
+        STATE_WAITING_FOR_OTHER_PAYMENT,                   // something else is being bought
+        STATE_PAYMENT_COMPLETED                            // his, to take
+    };
+    void setup(Core* core, const Dynamic& dialogData) override;
+    void hide() override;
+    void backMouseUp_handler(const GMouseInput& input) override;
+    State getState() const { return _state; }
+
+protected:
+    void show_protected() override;
+    void update_protected(double deltaMs) override;
+    void handleSystemBackButton() override;
+
+    // What a shop fills in
+    virtual bool isMine(const std::string& referenceId) const = 0;
+    virtual void refresh() = 0;                            // the content; not while a purchase runs
+    virtual std::vector<const char*> getContent() const = 0;       // what hides meanwhile
+    virtual void tick() {}                                 // once a second
+    virtual void claim() { giveUnclaimedGems(); }
+    virtual void claimed() { onClose(); }                  // after `claim`
+    virtual int getPause() const { return 0; }             // seconds until it sells again
+
+    void buy(const PaymentStruct& product);
+    void onClose();
+    void giveUnclaimedGems();
+    bool canClose() const;
+    void setState(State state);
+    PaymentManager& payments() const;
+
+private:
+    void refreshPaymentProgress();
+    State getInitialState() const;
+    State _state = STATE_DEFAULT;
+    double _sinceTick = 0, _waited = 0;                    // milliseconds; seconds in this state
+};

@@ -1,0 +1,249 @@
+#include "game/people/chat/TeamChat.h"
+#include "base/Numbers.h"
+#include "base/Text.h"
+#include "client/log/MurroError.h"
+#include "engine/tween/GTween.h"
+#include "game/Core.h"
+#include "game/backend/BackendManagers.h"
+#include "game/backend/DataManager.h"
+#include "game/backend/JsonValues.h"
+#include "game/backend/Session.h"
+#include "game/backend/http/ServerApi.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/TeamRequestsLoaderCSV.h"
+#include "game/people/chat/TeamChatExtension.h"
+#include "game/people/chat/TeamChatMessageHelpRequest.h"
+#include "game/people/chat/TeamChatMessageJoinRequest.h"
+#include "game/people/chat/TeamChatMessageText.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/managers/GameManagers.h"
+#include "game/backend/records/ScreenType.h"
+#include "game/people/teams/TeamDataHandler.h"
+#include "game/people/teams/TeamsManager.h"
+#include <algorithm>
+
+static constexpr double ANSWERED = 2;                      // seconds
+
+static TeamsManager& getTeams(const Core* core) { return *core->getGameManagers()->getTeamsManager(); }
+static std::string getKey(const TeamRequestAmountItemDef& request) {
+    return formatNumber(request.id) + "|" + formatNumber(request.request_id) + "|" + formatNumber(request.requestedById);
+}
+
+TeamChat::TeamChat(Core* core) : _core(core), _teamChatExtension(make<TeamChatExtension>()) {
+    _teamChatExtension->onAuthorizationStateChanged.add(bind(this, &TeamChat::onChatAuthorizationStateChanged));
+    _teamChatExtension->initialMessagesCallback.add(bind(this, &TeamChat::addInitialMessages));
+    _teamChatExtension->newMessagesCallback.add(bind(this, &TeamChat::addChatMessages));
+    _teamChatExtension->updatedMessagesCallback.add(bind(this, &TeamChat::addChatMessages));
+}
+
+// Signing in
+
+void TeamChat::startOfTheAppTeamChatInit() { requestToken(); }
+
+void TeamChat::requestToken() { _core->getBackendManagers()->getServerApi()->getFirebaseToken(bind(this, &TeamChat::firebaseTokenRetrieved)); }
+
+void TeamChat::firebaseTokenRetrieved(const Dynamic& reply) {
+    std::string token = readText(reply["records"]["token"]);
+    if (token.empty()) return MurroError::warning("TeamChat.firebaseTokenRetrieved", "no firebase token retrieved");
+    initializeChat(token);
+    _joiningChat.dispatch();
+}
+
+void TeamChat::joinTeamChatInit(TeamDef*) {
+    getTeams(_core).getTeamDataHandler()->getCurrentPlayerTeamParsedCallback().remove(bind(this, &TeamChat::joinTeamChatInit));
+    std::vector<std::string> uid = split(_teamChatExtension->getUid(), "_");
+    if (uid.size() > 1 && uid[1] != Session::getUid()) logout();               // the device is still signed in as somebody else
+    _chatMessages.clear();
+    if (!_teamChatExtension->isTokenSet()) return requestToken();
+    initializeChat("");
+    _joiningChat.dispatch();
+}
+
+void TeamChat::initializeChat(const std::string& token) {
+    if (!getTeams(_core).getCurrentTeam()) return MurroError::info("TeamChat.initializeChat - current team is null!");
+    if (!token.empty()) _teamChatExtension->login(token);
+    if (isAuthenticated() && !_isInitialized) initialize();
+    _isAuthenticatedChanged.dispatch();
+}
+
+/// The service may say it more than once. A room that is open stays so.
+void TeamChat::onChatAuthorizationStateChanged(const std::string&) {
+    if (isAuthenticated() && !_isInitialized && getTeams(_core).getCurrentTeam()) initialize();
+    _isAuthenticatedChanged.dispatch();
+}
+
+bool TeamChat::isAuthenticated() const { return _teamChatExtension->isAuthenticated(); }
+void TeamChat::logout() { _teamChatExtension->logout(); }
+
+// The room
+
+void TeamChat::initialize() {
+    _teamChatExtension->removeRooms();
+    _teamChatExtension->setRoomId("team_" + formatNumber(getTeams(_core).getCurrentTeam()->teamId) + "_general");
+    _teamChatExtension->createRoomIfNotExists();
+    _teamChatExtension->startListenForNewMessages();
+    _isInitialized = true;
+    _onInitialized.dispatch();
+}
+
+void TeamChat::join() { _teamChatExtension->join(); }
+void TeamChat::leave() { _teamChatExtension->leave(); }
+void TeamChat::sendMessage(const std::string& text) { _teamChatExtension->sendMessage(text); }
+
+void TeamChat::handleTeamExit() {
+    _teamChatExtension->leave();
+    _teamChatExtension->removeRooms();
+    _teamChatExtension->setRoomId("");
+    _isInitialized = false;
+    _chatMessages.clear();
+}
+
+void TeamChat::resetRoom() {
+    handleTeamExit();
+    if (getTeams(_core).getCurrentTeam()) startOfTheAppTeamChatInit();
+}
+
+// Messages
+
+void TeamChat::addInitialMessages(const Records& records) {
+    if (Messages added = merge(records); !added.empty()) _initialMessagesReceived.dispatch(added);
+}
+
+void TeamChat::addChatMessages(const Records& records) {
+    if (Messages added = merge(records); !added.empty()) _newMessagesReceived.dispatch(added);
+}
+
+TeamChat::Messages TeamChat::merge(const Records& records) {
+    Messages added;
+    for (const Ref<ChatMessageData>& record : records) {
+        if (auto known = _chatMessages.find(record->k); known != _chatMessages.end()) {
+            updateExistingChatMessage(known->second, record);
+            continue;
+        }
+        if (record->requestData && record->requestData->current_progress >= record->requestData->amount) continue;
+        Ref<TeamChatMessageBase> message;
+        if (record->requestData) message = make<TeamChatMessageHelpRequest>(_core, record);
+        else if (record->joinRequestData) message = make<TeamChatMessageJoinRequest>(_core, record);
+        else message = make<TeamChatMessageText>(_core, record);
+        _chatMessages[record->k] = message;
+        added.push_back(message);
+    }
+    return added;
+}
+
+const TeamChat::Messages& TeamChat::getChatMessagesArray() {
+    _chatMessagesSorted.clear();
+    for (const auto& [key, message] : _chatMessages) _chatMessagesSorted.push_back(message);
+    std::stable_sort(_chatMessagesSorted.begin(), _chatMessagesSorted.end(), [](const auto& a, const auto& b) { return a->getChatMessageData()->key < b->getChatMessageData()->key; });
+    if (_chatMessagesSorted.size() > MAX_NUMBER_OF_MESSAGES) _chatMessagesSorted.erase(_chatMessagesSorted.begin(), _chatMessagesSorted.end() - MAX_NUMBER_OF_MESSAGES);
+    return _chatMessagesSorted;
+}
+
+bool TeamChat::hasUnseenMessage() const { return _isInitialized && _teamChatExtension->hasUnseenMessage(); }
+
+/// Requests come from the game server, whose clock is another one.
+void TeamChat::setAllSeen() {
+    if (!_isInitialized) return;
+    ChatMessageKey latest;
+    for (const auto& [key, message] : _chatMessages)
+        if (message->getChatMessageData()->type == TeamChatMessageType::TEXT) latest = std::max(latest, message->getChatMessageData()->key);
+    _teamChatExtension->setLastSeenMessage(latest);
+    _teamChatExtension->saveLastSeen();
+}
+
+void TeamChat::updateExistingChatMessage(TeamChatMessageBase* message, ChatMessageData* record) {
+    if (const TeamRequestAmountItemDef* request = record->requestData) {
+        int difference = request->current_progress - message->getChatMessageData()->requestData->current_progress;
+        if (!difference) return;
+        if (formatNumber(request->requestedById) == Session::getUid()) receiveItems(message, *request, difference);
+    }
+    message->updateMessage(record);
+    _messageDataChanged.dispatch(message, false);
+    if (record->requestData && record->requestData->current_progress >= record->requestData->amount) _chatMessages.erase(record->k);
+}
+
+/// Team mates gave something to the player. Where he can't see it, it waits until he looks.
+void TeamChat::receiveItems(TeamChatMessageBase* message, const TeamRequestAmountItemDef& request, int amount) {
+    TeamRequestsLoaderCSV& table = *_core->getLoadersManager()->getTeamRequestsLoader();
+    ItemDef item{table.getObjectId(request.id), table.getType(request.id), amount, request.region_id};
+    if (amount < 1) return;
+    if (_core->getActiveScreen() != ScreenType::TEAM) return getTeams(_core).getTeamDataHandler()->addItemToDonationsSentToMe(item.object_id, item.type, item.amount);
+    _playerReceivesItem.dispatch(getTeams(_core).getHelpRequestMobileAssetById(request.id), message->getGuiElement(), item);
+    _core->getInventoryManager()->addReward("TeamsManager.handleRequestDataDifference", item.type, item.object_id, item.amount);
+    _core->getDataManager()->teamClaimRequestDonation(item.type, item.object_id, item.amount);
+}
+
+// Requests
+
+Ref<ChatMessageData> TeamChat::createRecord(const std::string& key, const std::string& text, int createdAt) const {
+    Ref<ChatMessageData> record = make<ChatMessageData>();
+    record->k = key;
+    record->text = text;
+    record->uid = Session::getUid();
+    record->roomId = _teamChatExtension->getRoomId();
+    record->key.seconds = createdAt;
+    return record;
+}
+
+Ref<ChatMessageData> TeamChat::createHelpRecord(TeamRequestAmountItemDef* request) const {
+    Ref<ChatMessageData> record = createRecord(getKey(*request), _core->getLoadersManager()->getTeamRequestsLoader()->getName(request->id), request->createdAt);
+    record->requestData = request;
+    record->type = TeamChatMessageType::HELP_REQUEST;
+    return record;
+}
+
+void TeamChat::addHelpRequestToMessages(TeamRequestAmountItemDef* request) { addChatMessages({createHelpRecord(request)}); }
+
+void TeamChat::removeHelpRequestFromMessages(TeamRequestAmountItemDef* request) {
+    auto known = _chatMessages.find(getKey(*request));
+    if (known == _chatMessages.end()) return;
+    Ref<TeamChatMessageBase> message = known->second;
+    _chatMessages.erase(known);
+    _messageDataChanged.dispatch(message, true);
+}
+
+bool TeamChat::playerAlreadyClickedOnRequest(const TeamRequestAmountItemDef* request) const { return _helpRequestsAlreadyDonated.contains(getKey(*request)); }
+
+void TeamChat::addJoinRequestToMessages(TeamJoinRequestDef* request) {
+    Ref<ChatMessageData> record = createRecord(formatNumber(request->playerId), LocalizationManager::trans("GUI3353") + ": " + formatNumber(request->score), request->createdAt);
+    record->joinRequestData = request;
+    record->type = TeamChatMessageType::JOIN_REQUEST;
+    addChatMessages({record});
+}
+
+void TeamChat::acceptJoinRequest(int playerId) { closeJoinRequest(playerId, _joinRequestAccepted); }
+void TeamChat::denyJoinRequest(int playerId) { closeJoinRequest(playerId, _joinRequestDenied); }
+
+void TeamChat::closeJoinRequest(int playerId, const GCallback1<TeamChatMessageBase*>& signal) {
+    auto found = std::find_if(_chatMessages.begin(), _chatMessages.end(), [playerId](const auto& entry) {
+        const TeamJoinRequestDef* request = entry.second->getChatMessageData()->joinRequestData;
+        return request && request->playerId == playerId;
+    });
+    if (found == _chatMessages.end()) return;
+    Ref<TeamChatMessageBase> message = found->second;
+    _chatMessages.erase(found);
+    GTween::delay(ANSWERED, bind(&getTeams(_core), &TeamsManager::getCurrentPlayer));  // the server knows the answer by then
+    signal.dispatch(message);
+}
+
+void TeamChat::donateHelpRequestSent(int requestId) {
+    auto found = std::find_if(_chatMessages.begin(), _chatMessages.end(), [requestId](const auto& entry) {
+        const TeamRequestAmountItemDef* request = entry.second->getChatMessageData()->requestData;
+        return request && request->request_id == requestId;
+    });
+    if (requestId < 0 || found == _chatMessages.end()) return;
+    Ref<TeamChatMessageBase> message = found->second;
+    _helpRequestsAlreadyDonated.insert(found->first);
+    _chatMessages.erase(found);
+    TeamRequestAmountItemDef& request = *message->getChatMessageData()->requestData;
+    request.current_progress += request.donate;
+    _helpRequestDonated.dispatch(message);
+}
+
+void TeamChat::dispose_protected() {
+    _teamChatExtension->dispose();
+    for (const auto& [key, message] : std::exchange(_chatMessages, {})) message->dispose();
+    _chatMessagesSorted.clear();
+    AbstractGameObject::dispose_protected();
+}

@@ -1,0 +1,247 @@
+#include "game/people/chat/TeamChatTab.h"
+#include "base/Numbers.h"
+#include "base/Text.h"
+#include "client/Config.h"
+#include "engine/gui/GUIElement.h"
+#include "engine/tween/GTween.h"
+#include "game/Core.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/backend/BackendManagers.h"
+#include "game/backend/DataManager.h"
+#include "game/backend/http/ServerApi.h"
+#include "game/people/chat/TeamChat.h"
+#include "game/people/chat/TeamChatMessageBase.h"
+#include "game/screens/decals/RewardDrop.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/screens/PopupManager.h"
+#include "game/people/teams/TeamDataHandler.h"
+#include "game/people/teams/TeamHelper.h"
+#include "game/people/teams/TeamsManager.h"
+#include "game/people/teams/screens/TeamHelpSelectionPopup.h"
+#include "game/people/teams/screens/TeamList.h"
+#include "game/people/teams/screens/TeamMaterialsReceivedPopup.h"
+#include "game/people/teams/screens/TeamVisuals.h"
+#include "game/screens/utils/ButtonBase.h"
+#include "game/screens/utils/GameHelper.h"
+#include "host/services/TextInputWrapper.h"
+#include <algorithm>
+
+static constexpr double ASKS_AGAIN = 5, GIFTS_AFTER = 0.5, GIVEN = 1.5; // seconds
+
+TeamChatTab::TeamChatTab(Core* core, GUIElement* tabPrototypeInstance, ScreenAssetWrapper* assetWrapper) : TeamTab(core, tabPrototypeInstance, assetWrapper) {
+    _buttonSend = Button::create(get("team_chat_msg_btn"), bind(this, &TeamChatTab::onSendBtn_handler), core);
+    _buttonHelp = Button::create(get("team_chat_request_holder"), bind(this, &TeamChatTab::onRequestHelpBtn_handler), core);
+    if (Config::isPlatform(Config::PLATFORM_HUAWEI)) _tabPrototypeInstance->setState("isHuawei");       // it has no chat
+
+    TeamChat& chat = *getChat();
+    chat.onInitialized().add(bind(this, &TeamChatTab::enter));
+    chat.getTeamChatIsAuthenticatedCallback().add(bind(this, &TeamChatTab::invalidateCounterElement));
+    chat.getInitialMessagesReceivedCallback().add(bind(this, &TeamChatTab::addMessages));
+    chat.getNewMessagesReceivedCallback().add(bind(this, &TeamChatTab::addMessages));
+    chat.getChatMessageDataChangedCallback().add(bind(this, &TeamChatTab::updateMessage));
+    chat.getJoinRequestAcceptedCallback().add(bind(this, &TeamChatTab::removeMessage));
+    chat.getJoinRequestDeniedCallback().add(bind(this, &TeamChatTab::removeMessage));
+    chat.getHelpRequestDonatedCallback().add(bind(this, &TeamChatTab::helpRequestDonated));
+    chat.getPlayerReceivesItemCallback().add(bind(this, &TeamChatTab::playerReceivesItem));
+
+    TeamDataHandler& data = *getTeamManager()->getTeamDataHandler();
+    data.getCurrentPlayerTeamParsedCallback().add(bind(this, [this](TeamDef*) {        // somebody new may have spoken already
+        if (!_isOpen) return;
+        removeMessages();
+        addMessages({});
+    }));
+    data.getChatInfoParsedCallback().add(bind(this, &TeamChatTab::chatInfoParsed));
+    data.getInitialDonationsRetrieved().add(bind(this, [this](const Donations& donations) {
+        if (!_isOpen) return;                              // they wait until he comes
+        Donations held = donations;
+        getTeamManager()->getTeamDataHandler()->setDonationsSentToMeToNull();
+        showMaterialsReceivedPopup(held, false);
+    }));
+    getTeamManager()->getRequestPutOnCooldown().add(bind(this, [this](bool) { invalidateHelpBtn(); }));
+}
+
+TeamChat* TeamChatTab::getChat() const { return getTeamManager() ? getTeamManager()->getTeamChat() : nullptr; }
+
+// Opening and leaving
+
+void TeamChatTab::invalidate() {
+    createList("team_chat_scrollable_part_holder", "team_chat_scrollable_holder");
+    _isOpen = true;
+    openTextInput();
+    enter();
+    addMessages({});
+    invalidateHelpBtn();
+    const Donations* gifts = getTeamManager()->getTeamDataHandler()->getDonationsSentToMe();
+    if (gifts && !gifts->empty()) _donationsTimer = GTween::delay(GIFTS_AFTER, bind(this, &TeamChatTab::showMaterialsReceivedInitialPopup));
+    else getChatInfo();
+}
+
+/// Also when the player's room is known only after he has come.
+void TeamChatTab::enter() {
+    if (_isOpen && getChat()->isInitialized()) getChat()->join();
+}
+
+void TeamChatTab::destroyScrollables() {
+    if (_isOpen && getChat()) getChat()->leave();
+    _isOpen = false;
+    for (GTweenStep* timer : {_chatInfoUpdateTimer.get(), _helpTimer.get(), _donationsTimer.get()}) GameHelper::disposeTween(timer);
+    removeMessages();
+    if (_tabPrototypeInstance) hideTextInputs();
+    TeamTab::destroyScrollables();
+}
+
+void TeamChatTab::dispose_protected() {
+    destroyScrollables();
+    if (_tiChatInputWrapper) _tiChatInputWrapper->dispose();
+    _buttonSend->dispose();
+    _buttonHelp->dispose();
+    TeamTab::dispose_protected();
+}
+
+// Messages
+
+/// The chat keeps them in order; a request that is older than what is shown goes where it belongs.
+void TeamChatTab::addMessages(const Messages&) {
+    if (!_isOpen) return;
+    GUIElement* list = _list->getElement();
+    Messages all = getChat()->getChatMessagesArray();
+    for (const Ref<TeamChatMessageBase>& message : _messages)
+        if (std::find(all.begin(), all.end(), message) == all.end()) message->disposeGuiElement();
+    _messages = all;
+    for (int i = 0; i < int(_messages.size()); ++i) {
+        GUIElement* element = _messages[size_t(i)]->getGuiElement();
+        if (element && (element->getParent() != list || list->getChildIndex(element) != i)) list->addChildAt(element, i);
+    }
+    getChat()->setAllSeen();
+    scrollToLastMessage();
+}
+
+void TeamChatTab::scrollToLastMessage() {
+    get("team_chat_empty")->setVisible(_messages.empty());
+    _list->scrollToEnd();
+}
+
+void TeamChatTab::updateMessage(TeamChatMessageBase* message, bool isRemoved) {
+    const TeamRequestAmountItemDef* request = message->getChatMessageData()->requestData;
+    if (isRemoved || (request && request->current_progress >= request->amount)) removeMessage(message);
+}
+
+/// It stays until its rewards have left it.
+void TeamChatTab::helpRequestDonated(TeamChatMessageBase* message) {
+    if (!_isOpen) return;
+    message->updateMessage(message->getChatMessageData());
+    message->getGuiElement()->setState("given");
+    GTween::delay(GIVEN, bind(this, [this, held = Ref<TeamChatMessageBase>(message)] { removeMessage(held); }));
+}
+
+void TeamChatTab::removeMessage(TeamChatMessageBase* message) {
+    auto shown = std::find(_messages.begin(), _messages.end(), message);
+    if (shown == _messages.end()) return;
+    Ref<TeamChatMessageBase> held = *shown;
+    _messages.erase(shown);
+    held->disposeGuiElement();
+    get("team_chat_empty")->setVisible(_messages.empty());
+    _list->refresh();
+}
+
+void TeamChatTab::removeMessages() {
+    for (const Ref<TeamChatMessageBase>& message : std::exchange(_messages, {})) message->disposeGuiElement();
+}
+
+// Writing
+
+void TeamChatTab::openTextInput() {
+    if (Config::isPlatform(Config::PLATFORM_HUAWEI)) return;
+    if (!_tiChatInputWrapper) {
+        _tiChatInputWrapper = make<TextInputWrapper>(make<TextInput>(get("team_chat_msg_txt")));
+        _tiChatInputWrapper->setPromptText(LocalizationManager::trans("GUI3342"));
+        _tiChatInputWrapper->setRgbColor(0.42, 0.26, 0.15);
+        _tiChatInputWrapper->setAlignment(TextInputWrapperAlignment::MiddleLeft);
+        _tiChatInputWrapper->onChange().add(bind(this, &TeamChatTab::invalidateCounterElement));
+    }
+    restoreTextInputs();
+    invalidateCounterElement();
+}
+
+void TeamChatTab::hideTextInputs() {
+    if (_tiChatInputWrapper) _tiChatInputWrapper->setVisible(false);
+}
+
+void TeamChatTab::restoreTextInputs() {
+    if (_tiChatInputWrapper && _isOpen) _tiChatInputWrapper->setVisible(true);
+}
+
+void TeamChatTab::invalidateCounterElement() {
+    if (!_tiChatInputWrapper) return;
+    int length = utf16Length(_tiChatInputWrapper->getText());
+    GameHelper::setTextModel(get("team_chat_msg_char_counter"), formatNumber(length) + "/" + formatNumber(MAX_CHARS));
+    _buttonSend->setEnabledWithGrayscale(length <= MAX_CHARS && getChat()->isAuthenticated());
+}
+
+/// Too long a text stays in the field, so that he can shorten it.
+void TeamChatTab::onSendBtn_handler() {
+    std::string text = TeamHelper::FilterOutUndesiredCharacters(_tiChatInputWrapper->getText());
+    if (text.empty() || TeamHelper::ChatMessageLengthIsOk(text)) {
+        _tiChatInputWrapper->setText("");
+        if (!text.empty()) getChat()->sendMessage(text);
+    }
+    invalidateCounterElement();
+}
+
+// Asking for help
+
+void TeamChatTab::invalidateHelpBtn() {
+    GameHelper::disposeTween(_helpTimer);
+    if (!_isOpen) return;
+    bool canAsk = getTeamManager()->canRequestHelp();
+    get("team_chat_request_holder")->setState(canAsk ? "default" : "help_disabled");
+    TeamVisuals::setLabel(_tabPrototypeInstance, "team_chat_request_txt",
+                          canAsk ? LocalizationManager::trans("GUI3264") : LocalizationManager::formatTime(getTeamManager()->getRequestHelpBtnCooldown()));
+    if (!canAsk) _helpTimer = GTween::delay(1, bind(this, &TeamChatTab::invalidateHelpBtn));
+}
+
+void TeamChatTab::onRequestHelpBtn_handler() {
+    if (getTeamManager()->canRequestHelp())
+        _core->getPopupManager()->showDialog<TeamHelpSelectionPopup>(Dynamic::object({{"callback", bind(getTeamManager(), &TeamsManager::requestHelp)}}));
+}
+
+void TeamChatTab::getChatInfo() {
+    TeamsManager* teams = getTeamManager();
+    if (!_isOpen || !teams || !teams->getCurrentTeam()) return;
+    // Gifts that are being taken would be told again.
+    bool isTaking = _core->getDataManager()->isWaitingForClaimTeamRequestDonationResponse();
+    _core->getBackendManagers()->getServerApi()->getChatInfo(formatNumber(teams->getCurrentTeam()->teamId),
+                                                             isTaking ? bind(teams->getTeamDataHandler(), &TeamDataHandler::parseChatInfoWithoutDonations)
+                                                                      : bind(teams->getTeamDataHandler(), &TeamDataHandler::parseChatInfoAndDonations));
+}
+
+void TeamChatTab::chatInfoParsed() {
+    GameHelper::disposeTween(_chatInfoUpdateTimer);
+    if (_isOpen) _chatInfoUpdateTimer = GTween::delay(ASKS_AGAIN, bind(this, &TeamChatTab::getChatInfo));
+}
+
+// What team mates gave
+
+void TeamChatTab::showMaterialsReceivedInitialPopup() {
+    const Donations* gifts = getTeamManager()->getTeamDataHandler()->getDonationsSentToMe();
+    Donations held = gifts ? *gifts : Donations();
+    getTeamManager()->getTeamDataHandler()->setDonationsSentToMeToNull();
+    showMaterialsReceivedPopup(held, true);
+}
+
+void TeamChatTab::showMaterialsReceivedPopup(const Donations& donations, bool claim) {
+    if (donations.empty()) return;
+    Dynamic shown = Dynamic::array();
+    for (const Ref<TeamDonationDef>& gift : donations) {
+        shown.push(gift);
+        if (!claim) continue;
+        _core->getInventoryManager()->addReward("TeamMaterialsReceivedPopup.setupMaterials", gift->type, gift->objectId, gift->amount);
+        _core->getDataManager()->teamClaimRequestDonation(gift->type, gift->objectId, gift->amount);
+    }
+    _core->getPopupManager()->showDialog<TeamMaterialsReceivedPopup>(Dynamic::object({{"donations", shown}, {"callback", bind(this, &TeamChatTab::getChatInfo)}}));
+}
+
+void TeamChatTab::playerReceivesItem(const std::string&, GUIElement* element, const ItemDef& item) {
+    if (_isOpen && element) make<RewardDrop>(_core.get(), _assetWrapper.get(), item, false)->showAtElementPosition(element);
+}

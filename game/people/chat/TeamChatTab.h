@@ -1,0 +1,60 @@
+#pragma once
+#include "game/people/teams/TeamDonationDef.h"
+#include "game/people/teams/screens/TeamTab.h"
+
+class Button;
+class GTweenStep;
+class TeamChat;
+class TeamChatMessageBase;
+class TextInputWrapper;
+struct ItemDef;
+
+/// Where the team talks: messages, requests for help, applications, and a field to write in. While it is open it is in the
+/// team's room, asks the game server every few seconds what the team needs, and takes what team mates gave.
+class TeamChatTab : public TeamTab {
+public:
+    static constexpr int MAX_CHARS = 160;
+
+    TeamChatTab(Core* core, GUIElement* tabPrototypeInstance, ScreenAssetWrapper* assetWrapper);
+    void invalidate() override;
+    void destroyScrollables() override;
+    void hideTextInputs() override;
+    void restoreTextInputs() override;
+
+protected:
+    void dispose_protected() override;
+
+private:
+    using Messages = std::vector<Ref<TeamChatMessageBase>>;
+    using Donations = std::vector<Ref<TeamDonationDef>>;
+    TeamChat* getChat() const;
+    void enter();
+    void openTextInput();
+
+    // Messages
+    void addMessages(const Messages& messages);
+    void updateMessage(TeamChatMessageBase* message, bool isRemoved);
+    void helpRequestDonated(TeamChatMessageBase* message);
+    void removeMessage(TeamChatMessageBase* message);
+    void removeMessages();
+    void scrollToLastMessage();
+
+    // Writing
+    void invalidateCounterElement();
+    void onSendBtn_handler();
+
+    // Asking for help
+    void invalidateHelpBtn();                              // every second while it counts down
+    void onRequestHelpBtn_handler();
+    void getChatInfo();
+    void chatInfoParsed();
+    void showMaterialsReceivedInitialPopup();
+    void showMaterialsReceivedPopup(const Donations& donations, bool claim);
+    void playerReceivesItem(const std::string& icon, GUIElement* element, const ItemDef& item);
+
+    bool _isOpen = false;
+    Messages _messages;                                    // those that are shown, the newest last
+    Ref<TextInputWrapper> _tiChatInputWrapper;
+    Ref<Button> _buttonSend, _buttonHelp;
+    WeakRef<GTweenStep> _chatInfoUpdateTimer, _helpTimer, _donationsTimer;
+};

@@ -1,0 +1,33 @@
+#pragma once
+#include "game/backend/records/ItemDef.h"
+#include "base/Object.h"
+#include <ctime>
+#include <string>
+#include <vector>
+
+/// One mail of the player. Times are the server's seconds.
+class NewsMessageData : public Object {
+public:
+    std::string num_id;                                    // the server knows it by this
+    int def_id = 0;                                        // what it says: a record of the mails' table
+    double created_at = 0, expires_at = 0;                 // expires_at 0: never
+    int read_at = 0;                                       // 0: not yet
+    bool claimed = false, important = false;
+    bool notBought = false;                                // it tells of an event that costs gems
+    std::vector<ItemDef> rewards, rewardsFromDefinition;   // the server's own, and those that all get
+
+    bool containsRewards() const { return !rewards.empty() || !rewardsFromDefinition.empty(); }
+    bool isNew() const { return read_at == 0; }
+    bool isReadyToClaim() const { return containsRewards() && !claimed; }
+    std::string getDate() const {                          // when it came, where the player lives
+        char text[32];
+        time_t seconds = time_t(created_at);
+        strftime(text, sizeof text, "%d.%m.%Y", localtime(&seconds));
+        return text;
+    }
+    std::vector<ItemDef> getAllRewards() const {
+        std::vector<ItemDef> all = rewardsFromDefinition;
+        all.insert(all.end(), rewards.begin(), rewards.end());
+        return all;
+    }
+};

@@ -1,0 +1,317 @@
+#include "base/Numbers.h"
+#include "client/log/MurroError.h"
+#include "engine/tween/GTween.h"
+#include "game/Core.h"
+#include "game/backend/DataManager.h"
+#include "game/backend/JsonValues.h"
+#include "game/backend/ServerTime.h"
+#include "game/backend/Session.h"
+#include "game/backend/http/ServerApi.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/ConfigsLoaderCSV.h"
+#include "game/people/chat/TeamChat.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/backend/records/ItemType.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/screens/PopupManager.h"
+#include "game/people/teams/TeamDataHandler.h"
+#include "game/people/teams/TeamsManager.h"
+#include "gui/text/GUITextLabel.h"
+
+// Who belongs to a team, and who leads it.
+
+static constexpr int COINS = 1, GEMS = 2;
+static constexpr double AFTER_THE_ANSWER = 1;              // seconds: the server's own copies agree then
+
+enum class NameCheck { UNUSABLE, TAKEN, FREE };
+
+static int now() { return truncToInt(ServerTime::getTimestamp()); }
+static int getMyId() { return readInt(Session::getUid()); }
+
+/// Without a usable answer nothing happens: whoever asked may ask again.
+static NameCheck readNameCheck(const char* where, const Dynamic& reply) {
+    std::vector<Dynamic> records = readList(reply["records"]);
+    if (reply.isNull() || (reply.has("records") && records.empty())) {
+        MurroError::warning(where, reply.isNull() ? "data is null" : "records length is 0");
+        return NameCheck::UNUSABLE;
+    }
+    return !records.empty() && records[0]["is_unique"].toBool() ? NameCheck::FREE : NameCheck::TAKEN;
+}
+
+// The member profile
+
+void TeamsManager::verifyFreePlayerName(const std::string& name, int logoId) {
+    _currentPlayer = make<TeamPlayerDef>(getMyId(), logoId, name, _core->getInventoryManager()->getLevel(), 0, "", 0, 0);
+    _serverApi->checkTeamPlayerNameUnique(name, bind(this, &TeamsManager::createNewTeamPlayer));
+}
+
+void TeamsManager::createNewTeamPlayer(const Dynamic& reply) {
+    NameCheck check = readNameCheck("TeamsManager.createNewTeamPlayer", reply);
+    if (check == NameCheck::UNUSABLE) return;
+    if (check == NameCheck::TAKEN || !_currentPlayer) {
+        _currentPlayer = nullptr;                          // or the next visit would find him a member
+        return _memberCreateFail.dispatch();
+    }
+    _dataManager->getPlayerCreateCallback().add(bind(this, &TeamsManager::playerCreatedCallback));
+    _dataManager->teamCreateMemeber(_currentPlayer->playerName, _currentPlayer->playerPictureId);
+}
+
+void TeamsManager::playerCreatedCallback(const std::string& token, const std::string& country) {
+    _dataManager->getPlayerCreateCallback().remove(bind(this, &TeamsManager::playerCreatedCallback));
+    if (!token.empty()) _teamChat->initializeChat("");
+    if (!country.empty() && _currentPlayer) _currentPlayer->country = country;
+    _memberCreateSuccess.dispatch();
+}
+
+void TeamsManager::editPlayerName(const std::string& name) { _serverApi->checkTeamPlayerNameUnique(name, bind(this, &TeamsManager::handleTeamPlayerNameUniqueWhileEditingResponse)); }
+
+void TeamsManager::handleTeamPlayerNameUniqueWhileEditingResponse(const Dynamic& reply) {
+    NameCheck check = readNameCheck("TeamsManager.handleTeamPlayerNameUniqueWhileEditingResponse", reply);
+    if (check == NameCheck::UNUSABLE) return;
+    if (check == NameCheck::TAKEN || !_currentPlayer) return _memberNameEditFail.dispatch();
+    editCurrentPlayerName(readText(readList(reply["records"])[0]["name"]));
+}
+
+void TeamsManager::editCurrentPlayerName(const std::string& name) {
+    if (name.empty()) return;
+    bool isFree = _currentPlayer->canChangePlayerNameForFree;
+    int price = _core->getLoadersManager()->getConfigsLoader()->getTeamsMemberNameChangePrice();
+    if (!isFree && !_core->getInventoryManager()->hasGems({{GEMS, ItemType::MATERIAL, price}})) {
+        _memberNameEditFail.dispatch();
+        return _core->showGemScreen();
+    }
+    _currentPlayer->playerName = name;
+    (isFree ? _dataManager->getTeamEditMemberNameFreeCallback() : _dataManager->getTeamEditMemberNamePaidCallback()).addOnce(bind(this, &TeamsManager::playerNameEditedCallback));
+    if (isFree) _dataManager->teamEditMemeberNameFree(name);
+    else _dataManager->teamEditMemeberNamePaid(name);
+}
+
+void TeamsManager::playerNameEditedCallback() {
+    int price = _core->getLoadersManager()->getConfigsLoader()->getTeamsMemberNameChangePrice();
+    if (_currentPlayer->canChangePlayerNameForFree) _currentPlayer->canChangePlayerNameForFree = false;
+    else if (!_core->getInventoryManager()->removeItem(ItemType::MATERIAL, GEMS, price))
+        MurroError::warning("TeamsManager.playerNameEditedCallback", "Unable to remove " + formatNumber(price) + " gems for player name change");
+    _memberNameEditSuccess.dispatch();
+}
+
+void TeamsManager::editPlayerLogo(int logoId) {
+    if (logoId < 1 || !_currentPlayer || _currentPlayer->playerName.empty()) return;
+    _dataManager->teamEditMemeber(_currentPlayer->playerName, logoId);
+    _currentPlayer->playerPictureId = logoId;
+}
+
+// Founding and editing
+
+void TeamsManager::verifyFreeTeamName(const std::string& name, const std::string& description, bool isOpen, int minLevel, int logoId, bool isEditing) {
+    if (isEditing && !_currentPlayerTeam) return;
+    if (!isEditing) {
+        _creatingCurrentPlayerTeam = make<TeamDef>(0, logoId, name, description, 1, "", isOpen);
+        if (_currentPlayer) _creatingCurrentPlayerTeam->setTeamPlayers({_currentPlayer});
+    } else {
+        _creatingCurrentPlayerTeam = _currentPlayerTeam->clone();
+        _creatingCurrentPlayerTeam->teamName = name;
+        _creatingCurrentPlayerTeam->teamDescription = description;
+        _creatingCurrentPlayerTeam->isOpen = isOpen;
+        _creatingCurrentPlayerTeam->teamPictureId = logoId;
+    }
+    _creatingCurrentPlayerTeam->levelReq = minLevel;
+    if (isEditing && name == _currentPlayerTeam->teamName) return editTeamWithoutNameValidation();
+    _serverApi->checkTeamNameUnique(name, isEditing ? bind(this, &TeamsManager::editTeam) : bind(this, &TeamsManager::createTeam));
+}
+
+void TeamsManager::createTeam(const Dynamic& reply) {
+    NameCheck check = readNameCheck("TeamsManager.createTeam", reply);
+    if (check == NameCheck::UNUSABLE) return;
+    if (check == NameCheck::TAKEN || !_creatingCurrentPlayerTeam) return _teamCreateFail.dispatch();
+    const TeamDef& team = *_creatingCurrentPlayerTeam;
+    _dataManager->getTeamCreateCallback().add(bind(this, &TeamsManager::teamCreateSuccesfulWithDelay));
+    _dataManager->teamCreate(team.teamName, team.teamDescription, team.isOpen, team.levelReq, team.teamPictureId);
+}
+
+void TeamsManager::teamCreateSuccesfulWithDelay(int teamId) {
+    _dataManager->getTeamCreateCallback().remove(bind(this, &TeamsManager::teamCreateSuccesfulWithDelay));
+    GTween::delay(AFTER_THE_ANSWER, bind(this, [this, teamId] { teamCreateSuccesful(teamId); }));
+}
+
+void TeamsManager::teamCreateSuccesful(int teamId) {
+    if (!_creatingCurrentPlayerTeam || !_currentPlayer) return;
+    _currentPlayer->isTeamLeader = true;
+    _currentPlayerTeam = std::exchange(_creatingCurrentPlayerTeam, nullptr);
+    _currentPlayerTeam->teamId = teamId;
+    _core->getInventoryManager()->removeItem(ItemType::MATERIAL, COINS, _creationCost);
+    _teamChat->joinTeamChatInit(_currentPlayerTeam);
+    _teamCreateSuccess.dispatch();
+}
+
+void TeamsManager::editTeam(const Dynamic& reply) {
+    NameCheck check = readNameCheck("TeamsManager.editTeam", reply);
+    if (check == NameCheck::UNUSABLE) return;
+    if (check == NameCheck::TAKEN) return _teamEditFail.dispatch();
+    editTeamWithoutNameValidation();
+}
+
+void TeamsManager::editTeamWithoutNameValidation() {
+    if (!_creatingCurrentPlayerTeam) return;
+    _currentPlayerTeam = std::exchange(_creatingCurrentPlayerTeam, nullptr);
+    const TeamDef& team = *_currentPlayerTeam;
+    _dataManager->getTeamEditCallback().add(bind(this, &TeamsManager::teamEditSuccesful));
+    _dataManager->teamEdit(team.teamId, team.teamName, team.teamDescription, team.isOpen, team.levelReq, team.teamPictureId);
+}
+
+void TeamsManager::teamEditSuccesful() {
+    _dataManager->getTeamEditCallback().remove(bind(this, &TeamsManager::teamEditSuccesful));
+    _teamEditSuccess.dispatch();
+}
+
+// Joining
+
+void TeamsManager::joinTeam(TeamDef* team) {
+    _isNotInProcessOfJoinning = false;
+    _currentPlayerTryingToJoinTeam = team;
+    _dataManager->getTeamJoinCallback().add(bind(this, &TeamsManager::getMyNewTeamOnJoinWithDelay));
+    _dataManager->teamJoin(team->teamId);
+}
+
+void TeamsManager::acceptInvitation(TeamDef* team) {
+    _isNotInProcessOfJoinning = false;
+    _currentPlayerTryingToJoinTeam = team;
+    _dataManager->getTeamAcceptInvitationCallback().add(bind(this, &TeamsManager::getMyNewTeamOnJoinWithDelay));
+    _dataManager->teamAcceptInvitation(team->teamId);
+}
+
+void TeamsManager::getMyNewTeamOnJoinWithDelay(bool success) {
+    _dataManager->getTeamJoinCallback().removeAll();
+    _dataManager->getTeamAcceptInvitationCallback().removeAll();
+    GTween::delay(AFTER_THE_ANSWER, bind(this, [this, success] { getMyNewTeamOnJoin(success); }));
+}
+
+void TeamsManager::getMyNewTeamOnJoin(bool success) {
+    _isNotInProcessOfJoinning = true;
+    Ref<TeamDef> team = std::exchange(_currentPlayerTryingToJoinTeam, nullptr);
+    if (!success || !team) {
+        showNotice(LocalizationManager::trans("GUI3493"), LocalizationManager::trans("GUI3494"));
+        return _failedToJoinTeamDueToTypeChange.dispatch();
+    }
+    _currentPlayerTeam = team;
+    if (_currentPlayer) team->teamPlayers.push_back(_currentPlayer);
+    ++team->memberCount;
+    showNotice(LocalizationManager::trans("GUI3357"), LocalizationManager::trans("GUI3358") + "\n" + team->teamName);
+    _teamDataHandler->getCurrentPlayerTeamParsedCallback().add(bind(_teamChat.get(), &TeamChat::joinTeamChatInit));
+    getCurrentPlayer();
+}
+
+void TeamsManager::requestJoinTeam(TeamDef* team) {
+    if (!_currentPlayer) return;
+    _dataManager->teamSendApplication(team->teamId);
+    const TeamPlayerDef& me = *_currentPlayer;
+    _teamDataHandler->requestJoinTeam(make<TeamJoinRequestDef>(getMyId(), now(), me.playerScore, me.playerLevel, me.playerName, me.playerPictureId, team->teamId, me.teamLeftAt));
+}
+
+void TeamsManager::rejectInvitation(TeamDef* team) {
+    Ref<TeamDef> held = team;
+    _teamDataHandler->rejectInvitation(team);
+    _dataManager->teamRejectInvitation(team->teamId);
+}
+
+// Leaving
+
+void TeamsManager::leavingSteps() {
+    _currentPlayerTeam = nullptr;
+    _teamChat->handleTeamExit();
+    if (!_currentPlayer) return;
+    _currentPlayer->isTeamLeader = false;
+    _currentPlayer->teamLeftAt = now();
+}
+
+void TeamsManager::leaveCurrentTeam() {
+    if (_currentPlayerTeam) {
+        _isWaitingForServer = true;
+        _dataManager->getTeamLeaveCallback().addOnce(bind(this, &TeamsManager::teamLeaveHandler));
+        _dataManager->teamLeave(_currentPlayerTeam->teamId);
+    }
+    leavingSteps();
+}
+
+void TeamsManager::teamLeaveHandler() {
+    _isWaitingForServer = false;
+    _leaveCurrentTeamCallback.dispatch();
+}
+
+void TeamsManager::deleteCurrentTeam() {
+    if (!_currentPlayerTeam || !currentPlayerIsLeader()) return;
+    _isWaitingForServer = true;
+    _dataManager->getTeamDeleteCallback().addOnce(bind(this, &TeamsManager::teamDeleteHandler));
+    _dataManager->teamDelete(_currentPlayerTeam->teamId);
+    leavingSteps();
+}
+
+void TeamsManager::teamDeleteHandler() {
+    _isWaitingForServer = false;
+    _deleteCurrentTeamCallback.dispatch();
+}
+
+// Leading
+
+void TeamsManager::invitePlayerHandler(int playerId) {
+    if (!currentPlayerCanInvite()) return;
+    _teamDataHandler->invitePlayer(playerId);
+    _dataManager->getTeamSendInvitationCallback().addOnce(bind(this, &TeamsManager::getInvitesSentByMyTeam));
+    _dataManager->teamSendInvitation(_currentPlayerTeam->teamId, playerId);
+}
+
+void TeamsManager::cancelInvitation(int playerId) {
+    if (!currentPlayerCanInvite()) return;
+    _teamDataHandler->cancelInvitation(playerId);
+    _dataManager->teamCancelInvitation(_currentPlayerTeam->teamId, playerId);
+}
+
+void TeamsManager::acceptJoinRequest(int playerId) {
+    if (playerId < 1 || !_currentPlayerTeam) return;
+    _dataManager->getTeamAcceptApplicationCallback().add(bind(this, &TeamsManager::joinRequestAccepted));
+    _dataManager->teamAcceptApplication(_currentPlayerTeam->teamId, playerId);
+    _teamChat->acceptJoinRequest(playerId);
+}
+
+void TeamsManager::joinRequestAccepted(bool success) {
+    if (!success) _acceptJoinRequestFailedCallback.dispatch();
+}
+
+void TeamsManager::denyJoinRequest(int playerId) {
+    if (playerId < 1 || !_currentPlayerTeam) return;
+    _dataManager->teamRejectApplication(_currentPlayerTeam->teamId, playerId);
+    _teamChat->denyJoinRequest(playerId);
+}
+
+void TeamsManager::removePlayerFromTeam(int playerId) {
+    Ref<TeamPlayerDef> member = findMember(playerId);
+    if (!member) return;
+    --_currentPlayerTeam->memberCount;
+    _currentPlayerTeam->teamScore -= member->playerScore;
+    _dataManager->teamKickMember(_currentPlayerTeam->teamId, playerId);
+    std::erase(_currentPlayerTeam->teamPlayers, member);
+}
+
+TeamPlayerDef* TeamsManager::transferLeadership(int playerId) {
+    TeamPlayerDef* member = findMember(playerId);
+    if (!member || !currentPlayerIsLeader() || playerId == getMyId()) return member;
+    member->isTeamLeader = true;
+    _dataManager->teamTransferLeadership(_currentPlayerTeam->teamId, playerId);
+    _currentPlayer->isTeamLeader = false;
+    if (TeamPlayerDef* me = findMember(getMyId())) me->isTeamLeader = false;
+    return member;
+}
+
+// Warnings that count down
+
+void TeamsManager::onUpdateCreateWarningPopup(AbstractPopup* popup, GUITextLabel* label) { updateWarningPopup(popup, label, "GUI3501"); }
+void TeamsManager::onUpdateJoinWarningPopup(AbstractPopup* popup, GUITextLabel* label) { updateWarningPopup(popup, label, "GUI3496"); }
+
+void TeamsManager::updateWarningPopup(AbstractPopup* popup, GUITextLabel* label, const char* text) {
+    int seconds = joinCooldownRemainingTime(teamLeftAt());
+    if (seconds < 1) return _core->getPopupManager()->hideDialog(popup);
+    if (label) label->setText(LocalizationManager::trans(text) + "\n" + LocalizationManager::formatTime(seconds));
+}
+
+void TeamsManager::onUpdateAcceptRequestWarningPopup(GUITextLabel* label, int seconds) {
+    if (label) label->setText(LocalizationManager::trans("GUI3499") + "\n" + LocalizationManager::formatTime(seconds));
+}

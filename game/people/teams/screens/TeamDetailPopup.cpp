@@ -1,0 +1,110 @@
+#include "game/people/teams/screens/TeamDetailPopup.h"
+#include "base/Register.h"
+#include "client/log/MurroError.h"
+#include "engine/gui/GUIElement.h"
+#include "engine/input/GMouseInput.h"
+#include "engine/tween/GTween.h"
+#include "game/Core.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/backend/Session.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/media/sound/SoundManager.h"
+#include "game/people/teams/TeamDef.h"
+#include "game/people/teams/TeamPlayerDef.h"
+#include "game/people/teams/TeamsManager.h"
+#include "game/people/teams/screens/TeamList.h"
+#include "game/people/teams/screens/TeamPlayerDetailPopup.h"
+#include "game/people/teams/screens/TeamVisuals.h"
+#include "game/screens/utils/ButtonBase.h"
+#include "game/screens/utils/GameHelper.h"
+#include "gui/cameras/IMurroCameraController.h"
+#include "gui/scroll/DragController.h"
+#include "gui/text/GUITextLabel.h"
+
+static const Register<TeamDetailPopup, AbstractPopup> registered("TeamDetailPopup");
+
+static constexpr double SHOW_DELAY = 0.3, PATIENCE = 10;   // seconds
+
+void TeamDetailPopup::setup(Core* core, const Dynamic& dialogData) {
+    AbstractPopup::setup(core, dialogData);
+    _name = "TeamDetailPopup";
+    setAutoZoom();
+}
+
+/// It must not stay in the way when the server doesn't answer.
+void TeamDetailPopup::show_protected() {
+    TeamVisuals::getManager(_core)->getTeamById(_data["teamId"].toInt(), bind(this, &TeamDetailPopup::teamDataRetrieved));
+    addTween(GTween::delay(PATIENCE, bind(this, [this] {
+        if (!_teamData) hideDialog();
+    })));
+}
+
+void TeamDetailPopup::teamDataRetrieved(TeamDef* team) {
+    if (!team) return MurroError::warning("TeamDetailPopup.teamDataRetrieved", "p_teamData is null");
+    if (team->teamId != _data["teamId"].toInt()) {         // the answer to an older question; ours follows
+        TeamVisuals::getManager(_core)->getTeamById(_data["teamId"].toInt(), bind(this, &TeamDetailPopup::teamDataRetrieved));
+        return;
+    }
+    if (_teamData) return;
+    _teamData = team;
+    initTeamVisual(*team);
+    _list = make<TeamList>(getElement("team_detail_scrollable_part_holder"), getElement("team_detail_scrollable_holder"), getPopupCamera(), _assetWrapper);
+    for (const Ref<TeamPlayerDef>& player : team->teamPlayers) initPlayerScrollableElement(player);
+    _list->refresh();
+    addTween(GTween::delay(SHOW_DELAY, bind(this, [this] { AbstractPopup::show_protected(); })));
+}
+
+void TeamDetailPopup::initTeamVisual(const TeamDef& team) {
+    addButton(Button::create(getElement("team_detail_join_button"), bind(this, &TeamDetailPopup::onTeamDetailJoin_handler), _core));
+    addButton(Button::create(getElement("btn_close"), bind(this, &TeamDetailPopup::hideDialog), _core));
+    auto label = [this](const char* element, const std::string& text) { addTextLabel(make<GUITextLabel>(getElement(element), text)); };
+    label("team_detail_name", team.teamName);
+    setText("team_detail_id_lbl", LocalizationManager::trans("GUI3243"));
+    setText("team_detail_type_lbl", LocalizationManager::trans("GUI3229"));
+    setText("team_detail_score_lbl", LocalizationManager::trans("GUI3244"));
+    setText("team_detail_req_level_lbl", LocalizationManager::trans("GUI3232"));
+    label("team_detail_id", std::to_string(team.teamId));
+    label("team_detail_score", GameHelper::formatNumber(team.teamScore));
+    label("team_detail_type", TeamVisuals::getTypeText(team.isOpen));
+    label("team_detail_req_level", std::to_string(team.levelReq));
+    TeamVisuals::showDescription(getElement("team_detail_description"), team.teamDescription);
+    setText("team_detail_member_count", std::to_string(team.memberCount) + " / " + std::to_string(TeamVisuals::getManager(_core)->getMaxMembers()));
+    TeamVisuals::showLogo(*_core, _assetWrapper, getElement("team_detail_logo"), team.teamPictureId);
+    TeamVisuals::showJoinState(*_core, _prototypeInstance, team, "team_detail_");
+}
+
+void TeamDetailPopup::initPlayerScrollableElement(TeamPlayerDef* player) {
+    Ref<GUIElement> row = _assetWrapper->createGUIElement("assets/team/team_player_scrollable_item_prototype.xml");
+    _list->getElement()->addChild(row);
+    TeamVisuals::fillMember(*_core, _assetWrapper, row, *player);
+    if (player->isTeamLeader) row->setState("is_leader");
+    if (player->playerId == Dynamic(Session::getUid()).toInt()) {
+        row->setState("is_me");
+        _myRow = row;
+    }
+    row->getChildByName("clickable_holder", true)->onMouseClick().add(bind(this, [this, held = Ref<TeamPlayerDef>(player)](const GMouseInput&) {
+        if (DragController::isDragging()) return;
+        _core->getSoundManager()->playSound(SoundManager::SND_BTN);
+        TeamPlayerDetailPopup::show(*_core, held, bind(this, &TeamDetailPopup::invalidateMyPlayerLogo));
+    }));
+}
+
+void TeamDetailPopup::invalidateMyPlayerLogo(int logoId) {
+    if (!_myRow || logoId < 1) return;
+    TeamVisuals::showLogo(*_core, _assetWrapper, _myRow->getChildByName("team_player_logo", true), logoId);
+    _assetWrapper->loadAssets();
+}
+
+void TeamDetailPopup::onTeamDetailJoin_handler() {
+    if (TeamVisuals::join(*_core, *_teamData)) hideDialog();
+}
+
+void TeamDetailPopup::backMouseUp_handler(const GMouseInput& input) {
+    auto* element = dynamic_cast<GUIElement*>(input.dispatcher.get());
+    if (!DragController::isDragging() && element && element->getName() == "black_screen") hideDialog();
+}
+
+void TeamDetailPopup::hide() {
+    if (_list) _list->dispose();
+    AbstractPopup::hide();
+}

@@ -1,0 +1,135 @@
+#include "game/people/teams/screens/TeamHelpSelectionPopup.h"
+#include "base/Numbers.h"
+#include "base/Register.h"
+#include "engine/gui/GUIElement.h"
+#include "engine/input/GMouseInput.h"
+#include "engine/tween/GTween.h"
+#include "game/Core.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/backend/DataManager.h"
+#include "game/backend/ServerTime.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/people/teams/TeamDataHandler.h"
+#include "game/people/teams/TeamsManager.h"
+#include "game/people/teams/screens/TeamList.h"
+#include "game/people/teams/screens/TeamVisuals.h"
+#include "game/screens/utils/ButtonBase.h"
+#include "gui/cameras/IMurroCameraController.h"
+#include "gui/scroll/DragController.h"
+#include <algorithm>
+
+static const Register<TeamHelpSelectionPopup, AbstractPopup> registered("TeamHelpSelectionPopup");
+
+static constexpr double SHOW_DELAY = 0.3, TICK = 1;        // seconds
+static constexpr int PICTURE_SIZE = 155, GAP = 25;
+
+static int now() { return roundHalfUp(ServerTime::getTimestamp()); }
+
+void TeamHelpSelectionPopup::setup(Core* core, const Dynamic& dialogData) {
+    AbstractPopup::setup(core, dialogData);
+    _name = "TeamHelpSelectionPopup";
+    setAutoZoom();
+}
+
+void TeamHelpSelectionPopup::show_protected() {
+    addButton(Button::create(getElement("team_help_select_btn"), bind(this, &TeamHelpSelectionPopup::onTeamHelpSelectBtn_handler), _core));
+    addButton(Button::create(getElement("btn_close"), bind(this, &TeamHelpSelectionPopup::hideDialog), _core));
+    TeamVisuals::setLabel(_prototypeInstance, "team_help_select_hint", LocalizationManager::trans("GUI3347"));
+    _list = make<TeamList>(getElement("team_help_select_scrollable_part_holder"), getElement("team_help_select_scrollable_holder"), getPopupCamera(), _assetWrapper);
+    initRequestScrollablePart();
+    invalidateItems();
+    addTween(GTween::delay(SHOW_DELAY, bind(this, [this] { AbstractPopup::show_protected(); })));
+}
+
+// Cards
+
+void TeamHelpSelectionPopup::initRequestScrollablePart() {
+    for (const Card& card : std::exchange(_cards, {})) card.element->dispose();
+    for (const Request& request : TeamVisuals::getManager(_core)->getRequestItems(_core->getDataManager()->getLastRegion())->requestAmountItems) initRequestScrollableElementVisual(request);
+    _list->arrangeCards(GAP);
+}
+
+void TeamHelpSelectionPopup::initRequestScrollableElementVisual(const Request& request) {
+    Ref<GUIElement> card = _assetWrapper->createGUIElement("assets/team/team_help_scrollable_item_prototype.xml");
+    const TeamsManager& manager = *TeamVisuals::getManager(_core);
+    TeamVisuals::setLabel(card, "team_help_amount", std::to_string(request->amount));
+    TeamVisuals::showPicture(_assetWrapper, card->getChildByName("team_help_asset", true), manager.getHelpRequestMobileAssetById(request->id), PICTURE_SIZE);
+    if (int badge = manager.getHelpRequestRegionBadgeIdById(request->id); badge > 0) {
+        GUIElement* holder = card->getChildByName("region_badge_holder", true);
+        holder->setState("region" + std::to_string(badge));
+        holder->setVisible(true);
+    }
+    card->onMouseClick().add(bind(this, [this, request](const GMouseInput&) { onTeamHelp_handler(request); }));
+    _list->getElement()->addChild(card);
+    _cards.push_back({request, card});
+}
+
+bool TeamHelpSelectionPopup::canAsk(const Request& request) const { return TeamVisuals::getManager(_core)->getTeamDataHandler()->canRequestHelpById(request->id); }
+
+void TeamHelpSelectionPopup::invalidateItems() {
+    bool hasEnded = std::any_of(_cards.begin(), _cards.end(), [](const Card& card) { return card.request->isTimedRequest() && card.request->timedRequestEndTime < now(); });
+    if (hasEnded) {
+        _selected = nullptr;
+        initRequestScrollablePart();
+    }
+    for (const Card& card : _cards) invalidateCard(card);
+    getElement("team_help_select_btn")->setState(_selected && canAsk(_selected) ? "help_selected" : "default");
+    setEndTimeLabel();
+    addTween(GTween::delay(TICK, bind(this, &TeamHelpSelectionPopup::invalidateItems)));
+}
+
+void TeamHelpSelectionPopup::invalidateCard(const Card& card) {
+    card.element->setState("default");
+    if (card.request->isTimedRequest()) card.element->setState("team_help_is_timed");
+    if (!canAsk(card.request)) {
+        card.element->setState("is_on_cooldown");
+        int seconds = TeamVisuals::getManager(_core)->getTeamDataHandler()->getRequestHelpTimeById(card.request->id);
+        TeamVisuals::setLabel(card.element, "team_help_cooldown", LocalizationManager::formatTime(seconds));
+    }
+    if (card.request == _selected) card.element->setState("selected");
+}
+
+/// When the chosen thing, or the only one of its kind, is no longer offered.
+void TeamHelpSelectionPopup::setEndTimeLabel() {
+    int end = -1;
+    bool isSame = true;
+    for (const Card& card : _cards) {
+        if (!card.request->isTimedRequest()) continue;
+        isSame &= end < 0 || end == card.request->timedRequestEndTime;
+        end = card.request->timedRequestEndTime;
+    }
+    const char* state = end < 0 ? "default" : "is_time_limited";
+    getElement("team_help_time_limited_info_element")->setState(state);
+    getElement("team_help_select_hint")->setState(state);
+    if (!isSame) end = _selected ? _selected->timedRequestEndTime : -1;
+    TeamVisuals::setLabel(_prototypeInstance, "team_help_time_limited_info_element_label", LocalizationManager::trans("GUI3492") + (end < 0 ? "" : ":"));
+    TeamVisuals::setLabel(_prototypeInstance, "team_help_time_limited_info_element_time", end < 0 ? "" : LocalizationManager::formatTime(end - now()));
+}
+
+// Choosing
+
+void TeamHelpSelectionPopup::onTeamHelp_handler(const Request& request) {
+    if (DragController::isDragging() || (!canAsk(request) && !request->isTimedRequest())) return;
+    _selected = request;
+    for (const Card& card : _cards) invalidateCard(card);
+    getElement("team_help_select_btn")->setState(canAsk(request) ? "help_selected" : "default");
+    setEndTimeLabel();
+}
+
+void TeamHelpSelectionPopup::onTeamHelpSelectBtn_handler() {
+    if (DragController::isDragging() || !_selected || !canAsk(_selected)) return;
+    Dynamic callback = _data["callback"];
+    int id = _selected->id;
+    hideDialog();
+    callback(id);
+}
+
+void TeamHelpSelectionPopup::backMouseUp_handler(const GMouseInput& input) {
+    auto* element = dynamic_cast<GUIElement*>(input.dispatcher.get());
+    if (!DragController::isDragging() && element && element->getName() == "black_screen") hideDialog();
+}
+
+void TeamHelpSelectionPopup::hide() {
+    if (_list) _list->dispose();
+    AbstractPopup::hide();
+}

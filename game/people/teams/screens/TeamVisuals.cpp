@@ -1,0 +1,120 @@
+#include "game/people/teams/screens/TeamVisuals.h"
+#include "base/Text.h"
+#include "engine/gui/GUIElement.h"
+#include "engine/gui/GUISkin.h"
+#include "engine/gui/GUISkinManager.h"
+#include "game/Core.h"
+#include "game/media/assets/AssetSkin.h"
+#include "game/media/assets/BaseAssetsWrapper.h"
+#include "game/media/assets/BitmapAsset.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/managers/GameManagers.h"
+#include "game/screens/PopupManager.h"
+#include "game/people/teams/TeamDataHandler.h"
+#include "game/people/teams/TeamDef.h"
+#include "game/backend/loaders/csv_loaders/TeamLogosLoaderCSV.h"
+#include "game/people/teams/TeamPlayerDef.h"
+#include "game/people/teams/TeamsManager.h"
+#include "game/people/teams/screens/TeamMinipopup.h"
+#include "game/screens/utils/GameHelper.h"
+#include "gui/text/GUITextLabel.h"
+#include <algorithm>
+
+static constexpr size_t LONG = 100, VERY_LONG = 200;       // descriptions, in characters
+
+TeamsManager* TeamVisuals::getManager(const Core* core) { return core && core->getGameManagers() ? core->getGameManagers()->getTeamsManager() : nullptr; }
+
+void TeamVisuals::setLabel(const GUIElement* holder, const char* element, const std::string& text) {
+    if (GUIElement* label = holder ? holder->getChildByName(element, true) : nullptr) make<GUITextLabel>(label, text);
+}
+
+void TeamVisuals::showPicture(BaseAssetsWrapper* pictures, GUIElement* element, const std::string& mobileAsset, int size) {
+    auto* skin = dynamic_cast<AssetSkin*>(element ? element->getSkin() : nullptr);
+    if (!pictures || !skin || mobileAsset.empty()) return;
+    skin->setPreferred(size, size);
+    skin->attachAsset(pictures->createAsset(mobileAsset, false, "graphics/all/", true, true));
+}
+
+void TeamVisuals::showLogo(const Core& core, BaseAssetsWrapper* pictures, GUIElement* element, int logoId, int size) {
+    showPicture(pictures, element, core.getLoadersManager()->getTeamLogosLoader()->getMobileAsset(logoId), size);
+}
+
+void TeamVisuals::fillMember(const Core& core, BaseAssetsWrapper* pictures, GUIElement* row, const TeamPlayerDef& player) {
+    setLabel(row, "team_player_name", player.playerName);
+    setLabel(row, "team_player_level_lbl", LocalizationManager::trans("GUI0002"));
+    setLabel(row, "team_player_score_lbl", LocalizationManager::trans("GUI3469"));
+    GameHelper::setTextModel(row->getChildByName("team_player_level", true), std::to_string(player.playerLevel));
+    GameHelper::setTextModel(row->getChildByName("team_player_score", true), GameHelper::formatNumber(player.playerScore));
+    showLogo(core, pictures, row->getChildByName("team_player_logo", true), player.playerPictureId);
+}
+
+void TeamVisuals::fillTeam(const Core& core, BaseAssetsWrapper* pictures, GUIElement* row, const TeamDef& team) {
+    setLabel(row, "team_name", team.teamName);
+    setLabel(row, "team_score_lbl", LocalizationManager::trans("GUI3469"));
+    GameHelper::setTextModel(row->getChildByName("team_score", true), GameHelper::formatNumber(team.teamScore));
+    GameHelper::setTextModel(row->getChildByName("team_member_number", true), std::to_string(team.memberCount) + " / " + std::to_string(getManager(&core)->getMaxMembers()));
+    showLogo(core, pictures, row->getChildByName("team_logo", true), team.teamPictureId);
+}
+
+void TeamVisuals::fillScoreInfo(const GUIElement* holder) {
+    setLabel(holder, "info_bubble_text_header", LocalizationManager::trans("GUI3244"));
+    for (int i = 1; i <= 6; ++i) setLabel(holder, ("info_bubble_text_" + std::to_string(i)).c_str(), LocalizationManager::trans("GUI" + std::to_string(3449 + i)));
+}
+
+void TeamVisuals::showDescription(GUIElement* element, const std::string& description) {
+    if (!element) return;
+    size_t length = utf16Length(description);
+    if (length > LONG) element->setSkin(GUISkinManager::getSkin(length > VERY_LONG ? "team_hint_font_left_smallest" : "team_hint_font_left_small"));
+    GameHelper::setTextModel(element, description);
+}
+
+std::string TeamVisuals::getTypeText(bool isOpen) { return LocalizationManager::trans(isOpen ? "GUI3230" : "GUI3481"); }
+
+// Joining
+
+bool TeamVisuals::canJoin(const Core& core, const TeamDef& team) {
+    return team.memberCount < getManager(&core)->getMaxMembers() && core.getInventoryManager()->getLevel() >= team.levelReq;
+}
+
+/// Whoever is invited needn't apply.
+static bool isInvitedTo(const TeamsManager& manager, const TeamDef& team) {
+    const auto& teams = manager.getTeamDataHandler()->getInvitationsReceivedByMe();
+    return std::any_of(teams.begin(), teams.end(), [&](const Ref<TeamDef>& other) { return other->teamId == team.teamId; });
+}
+
+void TeamVisuals::showJoinState(const Core& core, GUIElement* row, const TeamDef& team, const std::string& labels) {
+    const TeamsManager& manager = *getManager(&core);
+    auto label = [&](const char* name, const char* key) { setLabel(row, (labels + name).c_str(), LocalizationManager::trans(key)); };
+    bool isOpen = team.isOpen || isInvitedTo(manager, team);
+    label("join_btn_lbl", isOpen ? "GUI3239" : "GUI3313");
+    if (!isOpen) {
+        bool hasApplied = manager.getTeamDataHandler()->alreadyAppliedToTeam(&team);
+        if (hasApplied) label("already_applied_lbl", "GUI3356");
+        row->setState(hasApplied ? "already_applied" : "is_not_open");
+    }
+    if (!canJoin(core, team)) {
+        label("cant_join_lbl", core.getInventoryManager()->getLevel() < team.levelReq ? "GUI3315" : "GUI3314");
+        row->setState("cant_join");
+    }
+    if (manager.currentPlayerHasTeam()) row->setState("has_team");
+}
+
+bool TeamVisuals::join(Core& core, TeamDef& team) {
+    TeamsManager& manager = *getManager(&core);
+    if (!canJoin(core, team)) return false;
+    if (manager.isJoinCooldownRunning()) {
+        TeamMinipopup::showWait(core, bind(&manager, &TeamsManager::onUpdateJoinWarningPopup));
+        return false;
+    }
+    bool isInvited = isInvitedTo(manager, team);
+    if (!team.isOpen && !isInvited) {
+        manager.requestJoinTeam(&team);
+        return true;
+    }
+    if (!manager.isNotInProcessOfJoinning()) return false;
+    if (isInvited) manager.acceptInvitation(&team);
+    else manager.joinTeam(&team);
+    return true;
+}

@@ -1,0 +1,110 @@
+#include "game/player/energy/EventEnergyManager.h"
+#include "base/Numbers.h"
+#include "client/log/MurroError.h"
+#include "engine/tween/GTween.h"
+#include "game/backend/ServerTime.h"
+#include "game/backend/loaders/csv_loaders/EnergyLoaderCSV.h"
+#include "game/screens/utils/GameHelper.h"
+#include <algorithm>
+#include <cmath>
+#include <stdexcept>
+
+static constexpr int KIND = EnergyManagers::TOWER_ENERGY;
+
+EventEnergyManager::EventEnergyManager(EnergyLoaderCSV* loader) : _loader(loader) { addCallback(onEnergyChanged); }
+
+void EventEnergyManager::loadFromData(const Dynamic& data) {
+    auto read = [&](const char* field) { return GameHelper::getIntFromJSON(data, field); };
+    _energyId = read("energy_id");
+    _energyRegen = _energyBaseRegen = read("regen");
+    _energyMax = read("capacity");
+    _lastReneratedAt = read("last_regen_at");
+    _energyCurrent = read("amount");
+    _energyCurrentRem = read("remainder");
+    if (isRunning() && !_energyMax && _loader) {
+        _energyMax = _loader->getBaseCapacity(_energyId);
+        _energyRegen = _loader->getBaseRegen(_energyId);
+        _energyCurrent = _loader->getBaseAmount(_energyId);
+        _lastReneratedAt = ServerTime::getTimestamp();
+    }
+    setEnergyFinishTime();
+    refreshEnergyTimerAndRevalidate();
+}
+
+// What has come since
+
+void EventEnergyManager::revalidateEnergy() {
+    double now = ServerTime::getTimestamp(), before = _energyCurrent;
+    if (_energyCurrent >= _energyMax) {                    // a surplus stays
+        _energyCurrentRem = 0;
+        _lastReneratedAt = now;
+        return;
+    }
+    double elapsed = std::floor(now - _lastReneratedAt + 0.5);
+    double total = getEnergyWithFraction() + _energyRegen / 3600.0 * elapsed, whole = std::floor(total);
+    if (whole == before) return;                           // the time counts on
+    _energyCurrent = std::min(whole, double(_energyMax));
+    _energyCurrentRem = _energyCurrent < _energyMax ? (total - whole) * ENERGY_REM_DENOMINATOR : 0;
+    _lastReneratedAt = now;
+    setEnergyFinishTime();
+    if (_energyCurrent >= before + 1) onEnergyChanged.dispatch(KIND, true);
+}
+
+int EventEnergyManager::getMsForNextEnergy() const {
+    if (_energyCurrent >= _energyMax) return 0;
+    double missing = 1 - _energyCurrentRem / ENERGY_REM_DENOMINATOR;
+    if (_energyRegen < 1) return ENERGY_REFRESH_MINIMAL_INTERVAL_MS;
+    return std::max(ENERGY_REFRESH_MINIMAL_INTERVAL_MS, truncToInt(std::ceil(missing * 3600000 / _energyRegen)));
+}
+
+double EventEnergyManager::getSecondsToFullEnergy() {
+    double missing = std::max(0.0, _energyMax - _energyCurrent), next = getMsForNextEnergy() / 1000.0;
+    return missing <= 1 || _energyRegen < 1 ? next : next + (missing - 1) * 3600 / _energyRegen;
+}
+
+void EventEnergyManager::setEnergyFinishTime() { _fullEnergyRegeneratedAt = std::round(ServerTime::getTimestamp() + getSecondsToFullEnergy()); }
+
+void EventEnergyManager::refreshEnergyTimerAndRevalidate() {
+    GameHelper::disposeTween(_energyTimer);
+    _energyTimer = nullptr;
+    revalidateEnergy();
+    int next = _energyRegen > 0 ? getMsForNextEnergy() : 0;   // without a course nothing would ever come
+    if (next > 0) _energyTimer = GTween::delay(next / 1000.0, bind(this, &EventEnergyManager::refreshEnergyTimerAndRevalidate));
+}
+
+// Changes
+
+void EventEnergyManager::setEnergyMax(int value) {
+    _energyMax = value;
+    refreshEnergyTimerAndRevalidate();
+    setEnergyFinishTime();
+}
+
+void EventEnergyManager::setEnergyRegen(int value) {
+    _energyRegen = value;
+    refreshEnergyTimerAndRevalidate();
+    setEnergyFinishTime();
+}
+
+void EventEnergyManager::addEnergy(int amount, const std::string& reason) {
+    bool wasFull = _energyCurrent >= _energyMax;
+    _energyCurrent += amount;
+    if (_energyCurrent < 0) {
+        MurroError::warning("EventEnergyManager.addEnergy", "added " + formatNumber(amount) + " energy and now have " + formatNumber(_energyCurrent) + " [" + reason + "]");
+        _energyCurrent = 0;
+    }
+    if (wasFull && _energyCurrent < _energyMax) {
+        _energyCurrentRem = 0;
+        _lastReneratedAt = ServerTime::getTimestamp();
+    }
+    refreshEnergyTimerAndRevalidate();
+    setEnergyFinishTime();
+    onEnergyChanged.dispatch(KIND, false);
+}
+
+void EventEnergyManager::pause() { throw std::logic_error("The tower's energy can't be paused"); }
+
+void EventEnergyManager::dispose_protected() {
+    GameHelper::disposeTween(_energyTimer);
+    AbstractGameObject::dispose_protected();
+}

@@ -1,0 +1,100 @@
+#include "game/player/energy/StaminaManager.h"
+#include "base/Numbers.h"
+#include "game/backend/DataManager.h"
+#include "game/backend/JsonValues.h"
+#include "game/backend/ServerTime.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/ConfigsLoaderCSV.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/player/tasks/TaskManager.h"
+#include "game/screens/utils/GameHelper.h"
+#include <algorithm>
+#include <cmath>
+
+static constexpr double HOUR = 3600000;
+static constexpr size_t LONGEST_LOG = 5000;
+
+StaminaManager::StaminaManager(DataManager* dataManager, LoadersManager* loadersManager, GlobalTaskManager* globalTaskManager, InventoryManager* inventoryManager)
+    : _dataManager(dataManager), _loadersManager(loadersManager), _globalTaskManager(globalTaskManager), _inventoryManager(inventoryManager) {
+    addCallback(onStaminaChanged);
+    DataManager::staminaLogs.clear();
+}
+
+void StaminaManager::initStamina() {
+    const Dynamic& profile = _dataManager->getMainXml();
+    _staminaCurrent = GameHelper::getFloatFromJSON(profile, "stamina");
+    if (!std::isfinite(_staminaCurrent)) _staminaCurrent = 0;
+    _staminaBaseRegen = std::min(_loadersManager->getConfigsLoader()->getStaminaReg(), readInt(profile["stamina_reg"]));
+    _inventoryManager->refreshStaminaStats(true);
+    log("init", _generated);
+    calculateCycle();
+    _staminaTime = ServerTime::getMiliseconds() - (_staminaCycle - 1000.0 * readInt(profile["stamina_time"]));
+}
+
+void StaminaManager::calculateCycle() { _staminaCycle = _staminaRegen < 1 ? 0 : std::ceil(HOUR / _staminaRegen); }
+double StaminaManager::getStaminaTime() const { return ServerTime::getMiliseconds() - _staminaTime; }
+
+/// Every cycle that has passed brings one unit, up to the limit. Nothing is saved for later.
+void StaminaManager::catchUp() {
+    if (_staminaCycle <= 0) return;
+    double cycles = std::ceil(getStaminaTime() / _staminaCycle) - 1;   // the one that ends this very moment comes next time
+    if (cycles < 1) return;
+    _staminaTime += cycles * _staminaCycle;
+    double gain = _staminaPaused ? 0 : std::min(cycles, std::max(0.0, std::ceil(_staminaMax - _staminaCurrent)));
+    if (gain < 1) return;
+    _staminaCurrent += gain;
+    _generated += int(gain);
+    onStaminaChanged.dispatch(EnergyManagers::STAMINA, false);
+}
+
+void StaminaManager::update() {
+    double before = _staminaCurrent;
+    calculateCycle();
+    catchUp();
+    if (_staminaCurrent != before) onStaminaChanged.dispatch(EnergyManagers::STAMINA, true);
+}
+
+double StaminaManager::getCurrentEnergy(bool withRevalidate) {
+    if (withRevalidate) catchUp();
+    return _staminaCurrent;
+}
+
+int StaminaManager::getEnergyFinishTime() {
+    catchUp();
+    double missing = std::max(0.0, _staminaMax - _staminaCurrent);
+    if (_staminaRegen < 1) return 0;                       // never: nobody counts down to it
+    return truncToInt(missing / _staminaRegen * 3600 + ServerTime::getTimestamp() - getStaminaTime() / 1000);
+}
+
+void StaminaManager::switchBaseRegen(bool on) {
+    if (on) {
+        if (!_staminaBaseRegen) _staminaTime = ServerTime::getMiliseconds();
+        _staminaBaseRegen = _loadersManager->getConfigsLoader()->getStaminaReg();
+        _dataManager->turnOnStaminaReg();
+    } else {
+        _staminaBaseRegen = 0;
+        _dataManager->turnOffStaminaReg();
+    }
+}
+
+void StaminaManager::addEnergy(int amount, const std::string& reason) { change(reason, amount); }
+
+void StaminaManager::removeEnergy(int amount, const std::string& reason) {
+    change(reason, -amount);
+    if (_globalTaskManager) _globalTaskManager->doTaskAction("spend_energy", amount);
+}
+
+void StaminaManager::change(const std::string& reason, int value) {
+    if (_generated > 0) log("stamina_generated", std::exchange(_generated, 0));
+    log(reason, value);
+    _staminaCurrent += value;
+    onStaminaChanged.dispatch(EnergyManagers::STAMINA, false);
+}
+
+/// The server gets it when it doesn't believe in our energy.
+void StaminaManager::log(const std::string& reason, double value) {
+    if (_dataManager->config_stamina_log != 1) return;
+    std::vector<std::string>& entries = DataManager::staminaLogs;
+    for (const std::string& entry : {reason, formatNumber(value), formatNumber(_staminaCurrent), formatNumber(truncToInt(ServerTime::getTimestamp()))}) entries.push_back(entry);
+    if (entries.size() > LONGEST_LOG) entries.erase(entries.begin(), entries.end() - LONGEST_LOG);
+}

@@ -1,0 +1,270 @@
+#include "game/player/hud/BottomMenu.h"
+#include "base/Numbers.h"
+#include "base/Register.h"
+#include "client/log/MurroError.h"
+#include "engine/gui/GPrototypeFactory.h"
+#include "engine/gui/GUIElement.h"
+#include "engine/gui/GUISkinManager.h"
+#include "engine/gui/GUITextureSkin.h"
+#include "engine/node/GNode.h"
+#include "game/Core.h"
+#include "game/media/assets/PrototypesCache.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/backend/DataManager.h"
+#include "game/backend/Session.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/LocationsLoaderCSV.h"
+#include "game/story/quests/BottomMenuQuestButtonNotification.h"
+#include "game/story/quests/BottomMenuQuestProgressNotif.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/managers/GameManagers.h"
+#include "game/world/map/MapManager.h"
+#include "game/player/unlocks/RegionsManager.h"
+#include "game/world/museum/AchievementManager.h"
+#include "game/player/inventory/TreasureManager.h"
+#include "game/player/production/ProductionManager.h"
+#include "game/player/production/ProductionSlot.h"
+#include "game/player/production/ProductionState.h"
+#include "game/story/quests/QuestManager.h"
+#include "game/backend/records/CameraType.h"
+#include "game/screens/PopupManager.h"
+#include "game/backend/records/ScreenType.h"
+#include "game/media/sound/SoundManager.h"
+#include "game/screens/utils/ButtonBase.h"
+#include "game/screens/utils/GameHelper.h"
+#include "gui/cameras/IMurroCameraController.h"
+#include "gui/effects/GUIJumpBounceAnimator.h"
+#include <algorithm>
+
+static const Register<BottomMenu, GUI> registered("BottomMenu");
+
+static constexpr double NOTES_ROLL_UP = 300;               // above the bar
+
+/// A button, its caption's key, the screen that it opens, and the state in which the player is there already.
+struct BottomMenu::Entry {
+    const char *id, *caption;
+    const std::string& screen;
+    const char* state;
+};
+
+const std::vector<BottomMenu::Entry>& BottomMenu::entries() {
+    static const std::vector<Entry> all = {
+        {SHOP, "GUI0022", ScreenType::SHOP, ""},  {STORAGE, "GUI0021", ScreenType::STORAGE, ""}, {QUEST, "SHME50", ScreenType::QUEST, ""},      {MAP, "GUI0017", ScreenType::MAP_SHELVES, MAP},
+        {CITY, "GUI0024", ScreenType::CITY, CITY}, {CAMP, "GUI0049", ScreenType::CAMP_UPPER, CAMP}, {MINE, "GUI0050", ScreenType::MINE, MINE},
+    };
+    return all;
+}
+
+void BottomMenu::setup(Core* core) {
+    _core = core;
+    getNode()->setCameraGroup(CameraType::UI_CAMERA_NEW);
+    getNode()->setMouseEnabled(true);
+    const GViewport& view = core->getUiCameraNew()->getViewport();
+    setBounds({0, 0, view.screenRight - view.screenLeft, view.screenBottom - view.screenTop});
+    _element = GPrototypeFactory::create<GUIElement>(*core->getPrototypesCache()->get("assets/hud/bottom_menu_prototype.xml"));
+    getRoot()->addChild(_element);
+    for (const Entry& entry : entries()) _buttons.push_back(Button::create(get(entry.id), bind(this, [this, &entry] { click(entry); }), core));
+    _assetWrapper = make<ScreenAssetWrapper>(core, "BottomMenuAssetWrapper");
+    _notif = make<BottomMenuNotif>(get("note"), NOTES_ROLL_UP);
+    _questProgressNotif = make<BottomMenuQuestProgressNotif>(get("questProgressNote"), NOTES_ROLL_UP, core->getQuestManager(), _assetWrapper);
+    _bottomMenuQuestButtonNotification = make<BottomMenuQuestButtonNotification>(get(QUEST), core);
+    listen();
+    refreshNotch();
+    refreshLocalizations();
+    refreshVisibility();
+}
+
+void BottomMenu::listen() {
+    _core->onNotchChanged.add(bind(this, &BottomMenu::refreshNotch));
+    QuestManager& quests = *_core->getQuestManager();
+    quests.onObjectiveProgress.add(bind(this, &BottomMenu::questArrivedStart_handler));
+    quests.onQuestFinished.add(bind(this, &BottomMenu::refreshButtons));
+    quests.onQuestAccepted.add(bind(this, &BottomMenu::refreshButtons));
+    _core->getGameManagers()->getProductionManager()->onSlotArrived.add(bind(this, &BottomMenu::productionArrivedStart_handler));
+    _core->getAchievementManager()->onAchievementLevelUp.add(bind(this, [this] { showNotif("ico_trophy", LocalizationManager::trans("HUD003")); }));
+    _core->getTreasureManager()->onTreasureCollected.add(bind(this, [this] { showNotif("ico_museum", LocalizationManager::trans("HUD001")); }));
+}
+
+GUIElement* BottomMenu::get(const std::string& name) const { return _element->getChildByName(name, true); }
+
+void BottomMenu::refreshLocalizations() {
+    for (const Entry& entry : entries()) GameHelper::setTextModel(get(std::string(entry.id) + "Button_label"), LocalizationManager::trans(entry.caption));
+}
+
+void BottomMenu::refreshNotch() {
+    constexpr int NOTCH = 80, EDGE = 32, HOME_BAR = 24;
+    get("bottom_left")->setAnchorX(EDGE + (_core->hasNotch() ? NOTCH : 0));
+    get("bottom_right")->setAnchorX(-EDGE - (_core->hasRightNotch() ? NOTCH : 0));
+    _element->setAnchorY(_core->hasIosHomeButton() ? -HOME_BAR : 0);
+}
+
+// Where it shows, and what
+
+void BottomMenu::refreshAfterScreenChange() {
+    static const std::vector<std::pair<std::string, const char*>> places = {{ScreenType::CAMP_UPPER, CAMP}, {ScreenType::CAMP_LOWER, CAMP_LOWER}, {ScreenType::CITY, CITY},
+                                                                           {ScreenType::MAP_SHELVES, MAP},  {ScreenType::MINE, MINE}};
+    _bottomMenuQuestButtonNotification->refreshAfterScreenChange();
+    std::string screen = _core->getActiveScreen();
+    auto place = std::find_if(places.begin(), places.end(), [&](const auto& entry) { return entry.first == screen; });
+    if (place == places.end()) return hide();
+    animateButton(place->second, false);                   // he came
+    show(place->second);
+}
+
+void BottomMenu::show(const std::string& id) {
+    _state = id;
+    _isHide = false;
+    refreshVisibility();
+}
+
+void BottomMenu::hide() {
+    _isHide = true;
+    refreshVisibility();
+}
+
+void BottomMenu::refreshVisibility() {
+    getNode()->setActive(!_isHide || _customStorageClickHandler);
+    refreshButtons();
+}
+
+void BottomMenu::refreshButtons() {
+    if (!_core) return;
+    for (size_t i = 0; i < entries().size(); ++i) {
+        const Entry& entry = entries()[i];
+        bool isHere = _state == entry.state;
+        _buttons[i]->setVisible(_isHide ? entry.id == std::string_view(STORAGE) : isButtonUnlocked(entry.id));
+        _buttons[i]->setEnabled(!isHere);
+        get(entry.id)->setState(isHere ? "here" : "default");
+    }
+}
+
+bool BottomMenu::isButtonUnlocked(const std::string& id) const {
+    if (!_core) return false;
+    if (id == CITY) return _core->isTutorialFinished() && _core->getGameManagers() && _core->getGameManagers()->getRegionsManager()->canEnterAnyCity();
+    if (id == QUEST) return true;
+    if (!_core->isUnlockedUI(id == STORAGE ? "inv" : id == CAMP ? "camp_upper" : id)) return false;
+    return id != MINE || !isMineDisabled(_core, _core->getDataManager()->getLastMine());
+}
+
+GUIElement* BottomMenu::getButtonElement(const std::string& screenId) const {
+    if (screenId == ScreenType::CAMP_LOWER) return get(CAMP);
+    if (screenId == ScreenType::MAP) return get(MAP);
+    for (const Entry& entry : entries())
+        if (entry.screen == screenId) return get(entry.id);
+    return nullptr;
+}
+
+void BottomMenu::forceShowStorageButtonWithCustomClickHandler(const Callback<>& handler) {
+    _customStorageClickHandler = handler;
+    refreshVisibility();
+}
+
+void BottomMenu::removeForceShowStorageButton() {
+    _customStorageClickHandler = {};
+    refreshVisibility();
+}
+
+// News
+
+void BottomMenu::showNotif(const std::string& icon, const std::string& text) {
+    get("noteIcon")->setSkin(GUISkinManager::getSkin(icon));
+    GameHelper::setTextModel(get("noteText"), text);
+    _notif->render();
+}
+
+void BottomMenu::questArrivedStart_handler(const ObjectiveInstance& objective) {
+    if (objective.progress < 1) return;
+    _questProgressNotif->objectiveInstance = objective;
+    _questProgressNotif->render();
+}
+
+void BottomMenu::productionArrivedStart_handler(ProductionSlot* slot) {
+    using S = SoundManager;
+    struct Kind {
+        const std::string& type;
+        const char *sound, *icon;
+    };
+    static const Kind KINDS[] = {{ProductionType::TYPE_KITCHEN, S::SND_KITCHEN_DONE, "ico_kitchen"}, {ProductionType::TYPE_METALURG, S::SND_METALLURG_DONE, "ico_foundry"},
+                                 {ProductionType::TYPE_CARAVAN, S::SND_CARAVAN_DONE, "ico_caravan"}};
+    for (const Kind& kind : KINDS) {
+        if (kind.type != slot->getType()) continue;
+        _core->getSoundManager()->playSound(kind.sound);
+        return showNotif(kind.icon, LocalizationManager::trans("HUD004"));
+    }
+}
+
+void BottomMenu::animateButton(const std::string& id, bool jumps) {
+    auto running = std::find_if(_animators.begin(), _animators.end(), [&](const auto& entry) { return entry.first == id; });
+    if (jumps == (running != _animators.end())) return;
+    GUIElement* button = _element->getChildByName(id, true);
+    if (!button) return;
+    if (!jumps) {
+        running->second->dispose();
+        _animators.erase(running);
+    } else if (auto* skin = dynamic_cast<GUITextureSkin*>(button->getChildByName(id + "_icon", true)->getSkin())) {
+        _animators.emplace_back(id, make<GUIJumpBounceAnimator>(std::vector<GUITextureSkin*>{skin}));
+        _animators.back().second->start();
+    }
+}
+
+// Taps
+
+void BottomMenu::click(const Entry& entry) {
+    std::string id = entry.id;
+    if (id == STORAGE) return onStorageClicked_handler();
+    if (id == SHOP) return onShopClicked_handler();
+    if (_core->isShowingLoading()) return;
+    if (id == MINE) checkAndEnterMine(_core, _core->getDataManager()->getLastMine());
+    else if (id == MAP) onMapClicked_handler();
+    else if (id == CITY) _core->showCityScreen(Dynamic::object({{"city_id", _core->getGameManagers()->getRegionsManager()->getLastUnlockedCity()}}));
+    else {
+        if (id == QUEST) _bottomMenuQuestButtonNotification->removeAllQuestLocationsFromNotify();
+        _core->showScreen(entry.screen, Dynamic::object());
+    }
+}
+
+/// Shop and storage open at what is of use where the player is.
+static Dynamic tabFor(const std::string& screen) {
+    if (screen == ScreenType::CAMP_LOWER || screen == ScreenType::CAMP_UPPER) return Dynamic::object({{"activeTab", "building"}});
+    if (screen == ScreenType::CITY || screen == ScreenType::MINE) return Dynamic::object({{"activeTab", "usable"}});
+    return Dynamic::object();
+}
+
+void BottomMenu::onShopClicked_handler() { _core->showScreen(ScreenType::SHOP, tabFor(_core->getActiveScreen())); }
+
+void BottomMenu::onStorageClicked_handler() {
+    if (_customStorageClickHandler) _customStorageClickHandler();
+    else _core->showScreen(ScreenType::STORAGE, tabFor(_core->getActiveScreen()));
+}
+
+void BottomMenu::onMapClicked_handler() {
+    MapLocation* location = _core->getActiveScreen() == ScreenType::MINE ? _core->getMapManager()->getLocation(_core->getDataManager()->getLastMine()) : nullptr;
+    if (location) _core->showMapScreen(location->getRegionId(), location->mobile_filter, location->getEventId(), "");
+    else _core->showScreen(ScreenType::MAP_SHELVES, Dynamic::object());
+}
+
+// Into a mine
+
+bool BottomMenu::isMineDisabled(Core* core, int mineId) {
+    LocationsLoaderCSV* locations = core->getLoadersManager()->getLocationLoader();
+    if (mineId == 0 || !locations || !core->getMapManager()->getLocation(mineId)) return true;
+    return locations->getPlatform(mineId) == MapManager::PLATFORM_DESKTOP_ONLY || (locations->getTest(mineId) == 1 && !Session::isTester());
+}
+
+void BottomMenu::checkAndEnterMine(Core* core, int mineId, bool delay) {
+    if (LocationReplacesManager* replaces = core->getReplacesManager()) mineId = replaces->getReplaceID(mineId);
+    MapLocation* location = core->getMapManager()->getLocation(mineId);
+    if (!location) return MurroError::warning("BottomMenu.checkAndEnterMine", "mineMouseUp_handler: mine location not found " + formatNumber(mineId));
+    if (isMineDisabled(core, mineId)) return;
+    if (location->isRefreshing()) core->getPopupManager()->showDialog("MineEnterPopup", Dynamic::object({{"delay", delay}, {"location", location}}));
+    else core->showScreen(ScreenType::MINE, Dynamic::object({{"mineId", location->def_id}}));
+}
+
+void BottomMenu::onDispose() {
+    for (const auto& [id, animator] : std::exchange(_animators, {})) animator->dispose();
+    for (const Ref<Button>& button : std::exchange(_buttons, {})) button->dispose();
+    for (AbstractGameObject* each : {static_cast<AbstractGameObject*>(_notif), static_cast<AbstractGameObject*>(_questProgressNotif), static_cast<AbstractGameObject*>(_assetWrapper)})
+        if (each) each->dispose();
+    if (_bottomMenuQuestButtonNotification) _bottomMenuQuestButtonNotification->dispose();
+    GUI::onDispose();
+}

@@ -1,0 +1,113 @@
+#include "game/player/hud/ResourceBars.h"
+#include "base/Numbers.h"
+#include "engine/gui/GPrototypeFactory.h"
+#include "engine/gui/GUIElement.h"
+#include "game/Core.h"
+#include "game/media/assets/PrototypesCache.h"
+#include "game/player/energy/EnergyManagers.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/screens/utils/GameHelper.h"
+#include <algorithm>
+
+/// Where a counter stands, what it is made of, and what it shows: an amount, or how much of a limit is there.
+struct ResourceBars::Bar {
+    const char *holder, *prototype, *text, *fill, *target;
+    enum Kind { XP, ENERGY, MATERIAL } kind;
+    int id;
+    bool HudBars::*isShown;
+};
+
+const std::vector<ResourceBars::Bar>& ResourceBars::kinds() {
+    static const std::vector<Bar> all = {
+        {"top_exp_wrapper", "xp_bar", "lvl", "xpBar", "topBtnLvl", Bar::XP, 0, &HudBars::xp},
+        {"top_energy_wrapper", "energy_bar", "energyText", "energyBar", "topBtnEnergy", Bar::ENERGY, EnergyManagers::STAMINA, &HudBars::energy},
+        {"top_coins_wrapper", "coins_bar", "coinsLabel", nullptr, "coinsIcon", Bar::MATERIAL, 1, &HudBars::coins},
+        {"top_gems_wrapper", "gems_bar", "gemsLabel", nullptr, "gemsIcon", Bar::MATERIAL, 2, &HudBars::gems},
+        {"top_tower_energy_wrapper", "tower_energy_bar", "towerEnergyText", "towerEnergyBar", "topBtnTowerEnergy", Bar::ENERGY, EnergyManagers::TOWER_ENERGY, &HudBars::towerEnergy},
+        {"top_tower_coins_wrapper", "tower_coins_bar", "towerCoinsText", nullptr, "towerCoinsIcon", Bar::MATERIAL, 384, &HudBars::towerCoins},
+        {"top_tower_crowns_wrapper", "tower_crowns_bar", "towerCrownsText", nullptr, "towerCrownsIcon", Bar::MATERIAL, 385, &HudBars::towerCrowns},
+    };
+    return all;
+}
+
+ResourceBars::ResourceBars(Core* core) : _core(core), _elements(kinds().size()), _visible(kinds().size()) {
+    core->getEnergyManager()->onEnergyChanged.add(bind(this, &ResourceBars::staminaChanged_handler));
+    InventoryManager* inventory = core->getInventoryManager();
+    inventory->onXpChanged.add(bind(this, [this] { refresh(size_t(0)); }));
+    inventory->onNewLevelFinish.add(bind(this, [this](const std::vector<int>&) { refresh(size_t(0)); }));
+    inventory->onItemsChanged.add(bind(this, [this](const std::string& type, int id, int) {
+        for (size_t i = 0; i < kinds().size(); ++i)
+            if (type == "material" && kinds()[i].kind == Bar::MATERIAL && kinds()[i].id == id) refresh(i);
+    }));
+}
+
+void ResourceBars::staminaChanged_handler(int energyId, bool) {
+    for (size_t i = 0; i < kinds().size(); ++i)
+        if (kinds()[i].kind == Bar::ENERGY && kinds()[i].id == energyId) refresh(i);
+}
+
+void ResourceBars::setup(GUIElement* container, const HudBars& bars) {
+    for (size_t i = 0; i < kinds().size(); ++i) {
+        const Bar& bar = kinds()[i];
+        _visible[i] = bars.*bar.isShown;
+        GUIElement* holder = container->getChildByName(bar.holder, true);
+        if (!holder) {
+            _visible[i] = false;
+            continue;
+        }
+        if (_visible[i] && !_elements[i]) {
+            _elements[i] = GPrototypeFactory::create<GUIElement>(*_core->getPrototypesCache()->get(std::string("assets/hud/bars/") + bar.prototype + "_prototype.xml"));
+            holder->addChild(_elements[i]);
+        }
+        holder->setVisible(_visible[i]);
+    }
+    refresh();
+}
+
+void ResourceBars::refresh() {
+    for (size_t i = 0; i < kinds().size(); ++i) refresh(i);
+}
+
+void ResourceBars::refresh(size_t kind) {
+    if (!_core || !_visible[kind] || !_elements[kind]) return;
+    const Bar& bar = kinds()[kind];
+    const InventoryManager& inventory = *_core->getInventoryManager();
+    const EnergyManagers& energy = *_core->getEnergyManager();
+    double amount = 0, limit = 0;
+    std::string text;
+    switch (bar.kind) {
+    case Bar::XP:
+        amount = inventory.getCurrentXp();
+        limit = inventory.getMaxXp() > 0 ? inventory.getMaxXp() : amount;
+        text = formatNumber(inventory.getLevel());
+        break;
+    case Bar::ENERGY:
+        amount = energy.getCurrentEnergy(bar.id);
+        limit = energy.getMaxEnergy(bar.id);
+        text = GameHelper::formatNumber(truncToInt(amount)) + " / " + GameHelper::formatNumber(limit);
+        break;
+    case Bar::MATERIAL: text = GameHelper::formatNumber(inventory.getItemAmount("material", bar.id)); break;
+    }
+    GameHelper::setTextModel(_elements[kind]->getChildByName(bar.text, true), text);
+    if (!bar.fill) return;
+    GUIElement* fill = _elements[kind]->getChildByName(bar.fill, true);   // it lies in its track, whose width is the limit
+    double part = limit > 0 ? std::clamp(amount / limit, 0.0, 1.0) : 0;
+    fill->setAnchorRight(part);
+    fill->setVisible(part > 0.04);                         // less would be a dot beside the icon
+}
+
+GUIElement* ResourceBars::getDecalTargetElement(const std::string& type, int id) const {
+    for (size_t i = 0; i < kinds().size(); ++i) {
+        const Bar& bar = kinds()[i];
+        bool fits = bar.kind == Bar::MATERIAL ? type == "material" && id == bar.id
+                    : bar.kind == Bar::XP     ? type == "system" && id == 1
+                                              : (type == "special_energy_increase" && id == bar.id) || (type == "system" && id == 2 && bar.id == EnergyManagers::STAMINA);
+        if (fits && _elements[i]) return _elements[i]->getChildByName(bar.target, true);
+    }
+    return nullptr;
+}
+
+void ResourceBars::dispose_protected() {
+    _elements.assign(kinds().size(), nullptr);             // they end with their container
+    AbstractGameObject::dispose_protected();
+}

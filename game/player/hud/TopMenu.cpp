@@ -1,0 +1,285 @@
+#include "game/player/hud/TopMenu.h"
+#include "base/Numbers.h"
+#include "base/Register.h"
+#include "base/Text.h"
+#include "client/log/MurroError.h"
+#include "engine/gui/GPrototypeFactory.h"
+#include "engine/gui/GUIElement.h"
+#include "engine/gui/GUISkinManager.h"
+#include "engine/input/GMouseInput.h"
+#include "engine/node/GNode.h"
+#include "engine/tween/GTween.h"
+#include "game/Core.h"
+#include "game/media/assets/PrototypesCache.h"
+#include "game/backend/DataManager.h"
+#include "game/backend/ServerTime.h"
+#include "game/backend/Session.h"
+#include "game/world/camp/CampLowerScreen.h"
+#include "game/player/energy/EnergyManagers.h"
+#include "game/player/hud/HudButton.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/managers/GameManagers.h"
+#include "game/screens/popups/SettingsPopup.h"
+#include "game/backend/records/CameraType.h"
+#include "game/screens/PopupManager.h"
+#include "game/screens/ScreenManager.h"
+#include "game/backend/records/ScreenType.h"
+#include "game/media/sound/SoundManager.h"
+#include "game/seasons/tower/TowerEventManager.h"
+#include "game/screens/utils/ButtonBase.h"
+#include "game/screens/utils/GameHelper.h"
+#include "gui/cameras/GUIElementCameraSwapper.h"
+#include "gui/cameras/IMurroCameraController.h"
+#include "host/services/INativeStage.h"
+
+static const Register<TopMenu, GUI> registered("TopMenu");
+
+namespace {
+
+constexpr double TICK = 500;                               // milliseconds
+constexpr double TIRED = 0.1;                              // of his energy: he is offered more
+constexpr int LONGEST_TITLE = 30;
+constexpr int NOTCH = 80, EDGE = 40;                       // what a notch takes, and the usual room
+constexpr int SECOND_CAMP = 2;                             // an "extension" that the player owns
+constexpr double DAY_DOT = 62, NIGHT_DOT = 6;
+
+} // namespace
+
+void TopMenu::setup(Core* core) {
+    _core = core;
+    getNode()->setActive(false);
+    getNode()->setCameraGroup(CameraType::UI_CAMERA_NEW);
+    getNode()->setMouseEnabled(true);
+    const GViewport& view = core->getUiCameraNew()->getViewport();
+    setBounds({0, 0, view.screenRight - view.screenLeft, view.screenBottom - view.screenTop});
+    _element = GPrototypeFactory::create<GUIElement>(*core->getPrototypesCache()->get("assets/hud/top_menu_prototype.xml"));
+    _element->setController(this);
+    getRoot()->addChild(_element);
+
+    _resourceBars = make<ResourceBars>(core);
+    _resourceBars->setup(_element);
+    _leftSideHUD = make<SideHUD>(core, get("leftHud"), false);
+    _rightSideHUD = make<SideHUD>(core, get("rightHud"), true);
+    createButtons();
+    core->onNotchChanged.add(bind(this, &TopMenu::refreshNotch));
+    core->getEnergyManager()->onEnergyChanged.add(bind(this, [this](int energy, bool) {
+        if (energy == EnergyManagers::STAMINA) refreshPanels();
+    }));
+    core->getInventoryManager()->onXpChanged.add(bind(this, &TopMenu::refreshPanels));
+    refreshNotch();
+    refresh();
+}
+
+GUIElement* TopMenu::get(const std::string& name) const { return _element->getChildByName(name, true); }
+void TopMenu::setText(const std::string& name, const std::string& text) { GameHelper::setTextModel(get(name), text); }
+
+void TopMenu::createButtons() {
+    auto add = [this](const char* element, const Callback<>& click) { _buttons.push_back(Button::create(get(element), click, _core)); };
+    add("top_mid_bg_01", bind(this, [this] { _core->getPopupManager()->showDialog<SettingsPopup>(); }));
+    add("top_daynight_switch_wrapper", bind(this, &TopMenu::switchDayNightCamp));
+    add("top_gems_wrapper", bind(this, &TopMenu::openGemsScreen));
+    add("energyButton", bind(this, [this] { _core->getPopupManager()->showNoEnergyPopup(_core->getDataManager()->getLastMine(), true); }));
+    for (const auto& [counter, panel] : {std::pair("top_energy_wrapper", "energyPopup"), {"top_exp_wrapper", "expPopup"}, {"top_coins_wrapper", "coinPopup"}})
+        get(counter)->onMouseDown().add(bind(this, [this, panel = std::string(panel)](const GMouseInput& input) {
+            if (input.dispatcher != get("energyButton")) openPanel(panel);
+        }));
+}
+
+// Each frame and each screen
+
+void TopMenu::update(double delta) {
+    _delta += delta;
+    if (_delta < TICK) return;
+    _delta -= TICK;
+    if (_shownPopup == "energyPopup") refreshPanels();
+    _leftSideHUD->refresh();
+    _rightSideHUD->refresh();
+}
+
+void TopMenu::refresh() {
+    if (!_core) return;
+    _element->setState("default");
+    _element->setState(_core->getShowingScreen());
+    if (!_barsOf.empty() && _barsOf != _core->getShowingScreen()) _barsOf.clear(), _resourceBars->setup(_element);
+    refreshCampSwitch();
+    refreshPanels();
+    refreshLocalizations();
+    _leftSideHUD->refresh();
+    _rightSideHUD->refresh();
+    updateLocationLabel();
+}
+
+void TopMenu::setupBars(const HudBars& bars) {
+    _resourceBars->setup(_element, bars);
+    _barsOf = _core->getShowingScreen();
+    updateLocationLabel();
+}
+
+void TopMenu::refreshLocalizations() {
+    for (const auto& [element, key] : {std::pair("expLabel", "MOB129"), {"energyStatusLabel", "MOB130"}, {"energyHourLabel", "MOB131"}, {"energyTimeLabel", "MOB132"},
+                                       {"speedupCtrlTimeLabel", "MOB134"}, {"coinLabel", "GUI3595"}, {"progressLabel", "MOB133"}, {"rewardLabel", "MOB110"}})
+        setText(element, LocalizationManager::trans(key));
+}
+
+/// A notch is at one side only; there everything makes room for it.
+void TopMenu::refreshNotch() {
+    double left = EDGE + (_core->hasNotch() ? NOTCH : 0), right = EDGE + (_core->hasRightNotch() ? NOTCH : 0);
+    for (const char* part : {"leftHud", "top_left_part"}) get(part)->setAnchorX(left);
+    for (const char* part : {"rightHud", "top_right_part"}) get(part)->setAnchorX(-right);
+    if (_gemHolderSwapper) _gemHolderSwapper->refreshPosition();
+    updateLocationLabel();
+}
+
+void TopMenu::setTitle(const std::string& title) {
+    std::string text = replaceAll(title, "\n", " ");
+    if (!Session::isTester()) text = trim(GameHelper::reduceText(text, LONGEST_TITLE));
+    setText("locationLabel", toUpperCase(text));
+    get("top_loc_name_wrapper")->setVisible(!text.empty());
+    updateLocationLabel();
+}
+
+/// The title has the room between the counters, and stands in its middle.
+void TopMenu::updateLocationLabel() {
+    invalidate();
+    double from = get("top_left_part")->getWorldRight(), to = get("top_right_part")->getWorldLeft();
+    if (!(to > from)) return;
+    GUIElement* title = get("top_loc_name_wrapper");
+    title->setAnchorX((from + to) / 2 - getBoundsRectangle().width / 2);
+    title->setPreferredWidth(std::max(0.0, to - from - 2 * EDGE));
+}
+
+void TopMenu::show() {
+    if (getNode()) getNode()->setActive(true);             // screens that end with the game ask too
+}
+void TopMenu::hide() { getNode()->setActive(false); }
+bool TopMenu::isVisible() const { return getNode() && getNode()->isActive(); }
+
+void TopMenu::showTopMenu() {
+    for (const char* part : {"top_left_part", "top_middle_part", "top_right_part"}) get(part)->setVisible(true);
+}
+
+void TopMenu::hideTopMenu(const std::string& part) {
+    for (const char* name : {"top_left_part", "top_middle_part", "top_right_part"})
+        if (part.empty() || part == name) get(name)->setVisible(false);
+}
+
+void TopMenu::showTowerCrownsPanel(int floor) {
+    get("top_tower_crowns_mine_wrapper")->setVisible(true);
+    for (int crown = 1; crown <= 3; ++crown)
+        get("tower_crown" + std::to_string(crown))->setSkin(GUISkinManager::getSkin(_core->getGameManagers()->getTowerEventManager()->hasCrownOnFloor(floor, crown) ? "tower_shieldFull" : "tower_header_badge_bg"));
+    setText("floorName", LocalizationManager::trans("GUI3734", {std::to_string(floor)}));
+}
+
+void TopMenu::hideTowerCrownsPanel() { get("top_tower_crowns_mine_wrapper")->setVisible(false); }
+
+// Day and night
+
+void TopMenu::showCampSwitch() { _campSwitchHidden = false, refreshCampSwitch(); }
+void TopMenu::hideCampSwitch() { _campSwitchHidden = true, refreshCampSwitch(); }
+
+void TopMenu::refreshCampSwitch() {
+    std::string screen = _core->getShowingScreen();
+    bool isCamp = screen == ScreenType::CAMP_UPPER || screen == ScreenType::CAMP_LOWER, isDay = _core->getDataManager()->getCampState() == 1;
+    get("top_daynight_switch_wrapper")->setVisible(!_campSwitchHidden && isCamp && _core->getInventoryManager()->hasItem("extension", SECOND_CAMP, 1));
+    get("campSwitchIcon")->setSkin(GUISkinManager::getSkin(isDay ? "icon_day" : "icon_night"));
+    get("campSwitchDot")->setAnchorX(isDay ? DAY_DOT : NIGHT_DOT);
+}
+
+void TopMenu::switchDayNightCamp() {
+    DataManager* data = _core->getDataManager();
+    data->setCampState(data->getCampStateInactive());
+    data->switchCamp();
+    _core->getInventoryManager()->refreshStaminaStats();
+    _core->getSoundManager()->playSound(SoundManager::SND_BTN_2);
+    bool isDay = data->getCampState() == 1;
+    get("campSwitchIcon")->setSkin(GUISkinManager::getSkin(isDay ? "icon_day" : "icon_night"));
+    GTween::create(get("campSwitchDot"), 0.1)->to("anchorX", isDay ? DAY_DOT : NIGHT_DOT);
+    // The other camp's buildings. Above the ground nothing changes.
+    if (auto* camp = dynamic_cast<CampLowerScreen*>(_core->getScreenManager()->getActiveScreenComponent())) camp->onCampSwitched();
+}
+
+// Panels
+
+void TopMenu::openPanel(const std::string& name) {
+    bool wasOpen = _shownPopup == name;
+    if (!_shownPopup.empty()) get(_shownPopup)->setVisible(false);
+    _shownPopup.clear();
+    if (wasOpen) return;
+    _staminaFinishTime = _core->getEnergyManager()->getEnergyFinishTime(EnergyManagers::STAMINA);
+    refreshPanels();
+    _shownPopup = name;
+    get(name)->setVisible(true);
+    _core->getSoundManager()->playSound(SoundManager::SND_TAB);
+    // The press that opened it is still on its way to the stage.
+    GTween::delay(0, bind(this, [this] {
+        INativeStage* stage = NativeStageWrapper::instance();
+        if (stage && !_shownPopup.empty()) stage->onMouseDown.addOnce(bind(this, &TopMenu::hidePanel));
+    }));
+}
+
+void TopMenu::hidePanel(const GMouseInput&) {
+    // In the next frame, so that a press on the same counter finds it open and only closes it.
+    GTween::delay(0, bind(this, [this, closing = _shownPopup] {
+        if (_shownPopup != closing || closing.empty()) return;
+        get(closing)->setVisible(false);
+        _shownPopup.clear();
+    }));
+}
+
+void TopMenu::refreshPanels() {
+    if (!_core) return;
+    const EnergyManagers& energy = *_core->getEnergyManager();
+    const InventoryManager& inventory = *_core->getInventoryManager();
+    constexpr int STAMINA = EnergyManagers::STAMINA;
+    setText("energyStatusValue", GameHelper::formatNumber(truncToInt(energy.getCurrentEnergy(STAMINA))) + " / " + GameHelper::formatNumber(energy.getMaxEnergy(STAMINA)));
+    setText("energyHourValue", GameHelper::formatNumber(energy.getEnergyRegen(STAMINA)));
+    _staminaFinishTime = energy.getEnergyFinishTime(STAMINA);
+    int remaining = energy.isPaused(STAMINA) ? 0 : _staminaFinishTime - truncToInt(ServerTime::getTimestamp());
+    get("energyCountdown")->setVisible(remaining > 0);
+    if (remaining > 0) setText("energyTimeValue", LocalizationManager::formatTime(remaining));
+    bool isTired = energy.getCurrentEnergy(STAMINA) <= TIRED * energy.getMaxEnergy(STAMINA);
+    get("energyButton")->setVisible(isTired && PopupManager::IS_NEW_ENERGY_POPUP && _core->isUnlockedUI("gems"));
+    int speedup = inventory.getSpeedupCtrlRemainingTime();
+    get("speedupCtrl")->setVisible(speedup > 0);
+    if (speedup > 0) setText("speedupCtrlValue", LocalizationManager::formatTime(speedup));
+    double limit = inventory.getMaxXp() > 0 ? inventory.getMaxXp() : inventory.getCurrentXp();
+    setText("expValue", GameHelper::formatNumber(inventory.getCurrentXp()) + "/" + GameHelper::formatNumber(limit));
+}
+
+// Gems
+
+void TopMenu::openRemoveInterstitials() {
+    _core->getSoundManager()->playSound(SoundManager::SND_BTN);
+    _core->getPopupManager()->showDialog("RemoveInterstitialsAnnouncementPopup", Dynamic::object());
+}
+
+void TopMenu::openGemsScreen() { _core->showGemScreen(); }
+
+void TopMenu::setGemsOnTop(bool onTop, int offsetX, int offsetY, bool hideOtherElements) {
+    if (!_gemHolderSwapper)
+        _gemHolderSwapper = make<GUIElementCameraSwapper>(get("top_gems_wrapper"), _core->getPopupCameraNew(), CameraType::POPUP_CAMERA_NEW, _core->getCointainer());
+    if (onTop) _gemHolderSwapper->changeElementAnchorOffset(offsetX, offsetY);
+    if (onTop) _gemHolderSwapper->swapToNewCamera();
+    else _gemHolderSwapper->swapBackToOldCamera();
+    _element->setVisible(!hideOtherElements || !onTop);
+}
+
+void TopMenu::changeCameraOfSwappedElement(bool top) {
+    if (!_gemHolderSwapper) return;
+    if (top) _gemHolderSwapper->changeCameraOfSwappedElement(_core->getPopupCameraNew(), CameraType::POPUP_CAMERA_NEW);
+    else _gemHolderSwapper->changeCameraOfSwappedElement(_core->getUiCameraNew(), CameraType::UI_CAMERA_NEW);
+}
+
+void TopMenu::setMouseEnabledOfSwappedElement(bool enabled) {
+    if (_gemHolderSwapper) _gemHolderSwapper->setMouseEnabled(enabled);
+}
+
+void TopMenu::onDispose() {
+    if (_gemHolderSwapper) _gemHolderSwapper->disposeSwapper(true);
+    for (const Ref<Button>& button : std::exchange(_buttons, {})) button->dispose();
+    for (Ref<SideHUD>* side : {&_leftSideHUD, &_rightSideHUD})
+        if (*side) (*side)->dispose();
+    if (_resourceBars) _resourceBars->dispose();
+    GUI::onDispose();
+}

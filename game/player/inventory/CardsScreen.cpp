@@ -1,0 +1,315 @@
+#include "game/player/inventory/CardsScreen.h"
+#include "base/Numbers.h"
+#include "base/Register.h"
+#include "base/Text.h"
+#include "client/Screen.h"
+#include "engine/geom/GPoint.h"
+#include "engine/gui/GUIElement.h"
+#include "engine/gui/GUILayout.h"
+#include "engine/gui/GUISkinManager.h"
+#include "engine/input/GMouseInput.h"
+#include "engine/tween/GTween.h"
+#include "game/Core.h"
+#include "game/media/assets/AssetSkin.h"
+#include "game/media/assets/BitmapAsset.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/player/inventory/BuildingsFilterController.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/media/sound/SoundManager.h"
+#include "game/screens/utils/ButtonBase.h"
+#include "game/screens/utils/GameHelper.h"
+#include "gui/cameras/IMurroCameraController.h"
+#include "gui/scroll/DragController.h"
+#include <algorithm>
+#include <cmath>
+
+static const Register<CardsScreen, AbstractScreen> registered("CardsScreen", [](auto& c) {
+    c.method("scrollMouseDown_handler", &CardsScreen::scrollMouseDown_handler);
+    c.method("buildingsFilterMouseUp_handler", &CardsScreen::buildingsFilterMouseUp_handler);
+});
+
+static constexpr int EDGE = 24;
+
+// Life
+
+void CardsScreen::showCards(const std::string& prototype, const std::vector<std::string>& tabs, const std::string& firstTab) {
+    setContent(prototype);
+    _tabs = tabs;
+    _list = getGUIElement("list");
+    GameHelper::setTextModel(getGUIElement("noItemsText"), LocalizationManager::trans("MOB007"));
+    GameHelper::setTextModel(getGUIElement("loading"), LocalizationManager::trans("MOB089"));
+    GameHelper::extendElements(getCamera()->getViewport(), *_prototypeInstance, {"shop_bg", "shop_border_top", "shop_border_bottom", "listBackground"});
+    for (const Ref<Button>& button : std::exchange(_buttons, {})) button->dispose();
+    initBuildingFilter();
+
+    GUIElement* back = getGUIElement("btn_back");
+    back->setAnchorX(left() + EDGE + (_core->hasNotch() ? GameHelper::getNotchOffset(*_core) : 0));
+    back->setVisible(false);
+    _buttons.push_back(Button::create(back, bind(this, [this] {
+                                          if (!DragController::isDragging()) _core->back();
+                                      }), _core));
+    GUIElement* bar = getGUIElement("tabs");
+    if (GUIElement* first = getTabElement(tabs.front()); first && bar->getLayout()) {        // on small screens they overlap
+        constexpr double BESIDE = 620, GAP = 8, NARROWEST = -40;                               // the back button, and what a tab has on the right
+        double room = Screen::screenWidth / getCamera()->getViewport().zoom - BESIDE;
+        bar->getLayout()->setGap(std::clamp(room / double(tabs.size()) - first->getPreferredWidth(), NARROWEST, GAP));
+    }
+    for (int i = 0; i < bar->getChildCount(); ++i) bar->getChildAt(i)->setVisible(false);
+    for (const std::string& tab : tabs) {
+        GUIElement* element = getTabElement(tab);
+        if (!element) continue;
+        element->setVisible(true);
+        _buttons.push_back(Button::create(element, bind(this, [this, tab] {
+                                              if (DragController::isDragging()) return;
+                                              _core->getSoundManager()->playSound(SoundManager::SND_TAB);
+                                              showTab(tab);
+                                          }), _core));
+        _buttons.back()->setSoundEnabled(false);
+    }
+    showTab(!firstTab.empty() ? firstTab : !_activeTab.empty() ? _activeTab : tabs.front(), true, true);
+    showEnd();
+}
+
+void CardsScreen::hideStart() {
+    for (WeakRef<GTweenStep>* timer : {&_loadTimer, &_showTimer})
+        if (*timer) (*timer)->abort();
+    _showingTab = false;
+    if (_list) _listAnchors[_activeTab] = _list->getAnchorX();
+    disposeCards();
+    for (const Ref<Button>& button : std::exchange(_buttons, {})) button->dispose();
+    if (_buildingsFilterController) _buildingsFilterController->dispose();
+    _buildingsFilterController = nullptr;
+    _assetWrapper->dispose();
+    AbstractScreen::hideStart();
+}
+
+bool CardsScreen::handleSystemBackButton() {
+    GUIElement* filter = getGUIElement("buildings_filter_popup");
+    if (!filter || !filter->isVisible()) return _core->back();
+    toggleBuildingsFilterVisibility();
+    return true;
+}
+
+double CardsScreen::left() const { return getCamera()->getViewport().screenLeft; }
+double CardsScreen::right() const { return getCamera()->getViewport().screenRight; }
+double CardsScreen::home() const { return left() + 10 + GameHelper::getNotchOffset(*_core); }
+int CardsScreen::recalculatePosition() const { return roundHalfUp(GameHelper::getScaleDiff(*_core) * Core::NATIVE_SCREEN_WIDTH + left()); }
+
+// Tabs
+
+GUIElement* CardsScreen::getTabElement(const std::string& tab) const { return getGUIElement(tab + "Tab"); }
+
+void CardsScreen::showTab(const std::string& tab, bool force, bool initial) {
+    if ((force || tab != _activeTab) && !_showingTab) {
+        if (!initial) _listAnchors[_activeTab] = _list->getAnchorX();
+        _scrollOffset = 0;
+        _activeTab = tab;
+        setTabs();
+        getGUIElement("noItemsText")->setVisible(false);
+        getGUIElement("loading")->setVisible(true);
+        _prototypeInstance->setState(tab);
+        disposeCards();
+        _showingTab = true;
+        _showTimer = GTween::delay(initial ? 0.5 : 0.2, bind(this, &CardsScreen::finishShowTab));
+    }
+    tabOpened(tab);
+}
+
+/// The open tab stands higher and in another skin.
+void CardsScreen::setTabs() {
+    for (const std::string& tab : _tabs) {
+        GUIElement* element = getTabElement(tab);
+        if (!element) continue;
+        bool isActive = tab == _activeTab;
+        element->setAnchorY(isActive ? -20 : 0);
+        element->setSkin(GUISkinManager::getSkin(isActive ? "tab2" : "tab1"));
+        element->setState(isActive ? "selected" : "notSelected");
+        GUIElement* text = element->getChildByName("text");
+        text->setModel(toUpperCase(text->getModel().toText()));
+    }
+}
+
+void CardsScreen::finishShowTab() {
+    if (isHidden() || !_list) return;
+    _showingTab = false;
+    getGUIElement("btn_back")->setVisible(true);
+    getGUIElement("loading")->setVisible(false);
+    _assetWrapper->resetLoadingQueue();
+    if (!hasMixedCards()) {
+        int count = truncToInt(((right() - left()) / 400 + 1) * getCardRows());
+        for (int i = 0; i < count; ++i) addCard(0);
+    }
+    getGUIElement("btn_buildings_filter")->setVisible(_activeTab == TAB_BUILDING);
+    filterItems();
+    tabShown();
+}
+
+// Cards
+
+void CardsScreen::addCard(int item) {
+    Card card;
+    card.item = item;
+    card.element = _assetWrapper->createGUIElement(getCardPrototype(item));
+    _cardWidth = std::max(1, roundHalfUp(card.element->getPreferredWidth()));
+    _cardHeight = getCardRows() > 1 ? roundHalfUp(card.element->getPreferredHeight()) : 0;
+    _list->addChild(card.element);
+    _cards.push_back(card);
+    initCard(_cards.back());
+}
+
+void CardsScreen::disposeCards() {
+    for (Card& card : std::exchange(_cards, {})) {
+        for (const Ref<Button2>& button : card.buttons) button->dispose();
+        card.element->dispose();
+    }
+}
+
+/// A release that ends a drag presses nothing.
+void CardsScreen::addButton(Card& card, const char* name, const std::function<void(Card&)>& action) {
+    GUIElement* element = card.element->getChildByName(name, true);
+    if (!element) return;
+    card.buttons.push_back(Button2::create(int(_cards.size()) - 1, element, bind(this, [this, action](Button2* button) {
+                                               size_t i = size_t(button->data.toInt());
+                                               if (!DragController::isDragging() && i < _cards.size()) action(_cards[i]);
+                                           }), _core));
+}
+
+GUIElement* CardsScreen::getCardButton(const char* name) const { return _cards.empty() ? nullptr : _cards.front().element->getChildByName(name, true); }
+
+GUIElement* CardsScreen::getCard(const std::function<bool(int item)>& isWanted) const {
+    for (const Card& card : _cards)
+        if (card.element->isVisible() && card.item < _itemCount && isWanted(card.item)) return card.element;
+    return nullptr;
+}
+
+void CardsScreen::showImage(Card& card, const std::string& asset, double width, bool loadAsset, const std::string& folder) {
+    ImageAsset* image = _assetWrapper->createAsset(asset, false, folder, loadAsset);
+    card.waiting = loadAsset ? nullptr : image;
+    GUIElement* element = card.element->getChildByName("image", true);
+    if (auto* skin = element ? dynamic_cast<AssetSkin*>(element->getSkin()) : nullptr; skin && image) skin->attachAsset(image, width);
+}
+
+void CardsScreen::flyOut(const Card& card, const std::string& icon, bool small, int amount) {
+    GPoint place{card.element->getAnchorX() + card.element->getPreferredWidth() / 2, 500};
+    GameHelper::createFlyoutIcon(*_list, icon.empty() ? nullptr : _assetWrapper->createAsset(icon, small), amount, &place);
+    _assetWrapper->loadAssets();
+}
+
+// The list
+
+void CardsScreen::filterItems() {
+    if (!_list || _showingTab || isHidden()) return;
+    int oldCount = _scrollOffset ? _itemCount : 0, oldWidth = _scrollWidth;
+    _itemCount = listItems();
+    getGUIElement("noItemsText")->setVisible(_itemCount == 0);
+    if (hasMixedCards()) {
+        disposeCards();
+        _scrollWidth = 0;
+        for (int i = 0; i < _itemCount; ++i) {
+            addCard(i);
+            _cards.back().element->setAnchorX(_scrollWidth);
+            _scrollWidth += _cardWidth;
+        }
+    } else {
+        _scrollWidth = _cardWidth * ((_itemCount + getCardRows() - 1) / getCardRows());
+    }
+    _scrollWidth = std::max(_scrollWidth, truncToInt(right()));
+    _list->setAnchorX(getStripPosition(_list->getAnchorX(), oldWidth, oldCount));
+    invalidate(false);
+}
+
+/// A tab that was left comes back where it was; a list that changed keeps its place as well as it can.
+double CardsScreen::getStripPosition(double oldX, int oldWidth, int oldCount) {
+    double start = home(), edge = right(), end = std::min(start, edge - (_scrollWidth - edge + recalculatePosition()));
+    if (auto known = _listAnchors.extract(_activeTab)) return std::clamp(known.mapped(), end, start);
+    if (oldCount < 1) return start;
+    double x = truncToInt(oldX), oldSpan = oldWidth - edge + recalculatePosition() + 10 + left(), endRatio = (x - edge) / oldSpan, startRatio = x / oldSpan;
+    if (endRatio < -0.999) return end;
+    if (startRatio > -0.009) return start;
+    return std::clamp((startRatio + endRatio) * 0.5 * (edge - end + 10 + left()) + edge * 0.5, end, start);
+}
+
+void CardsScreen::invalidate(bool dragging) {
+    if (!_list || _showingTab) return;
+    int offset = truncToInt(std::abs(std::min(0.0, _list->getAnchorX() - left())) / _cardWidth), rows = getCardRows();
+    if (std::exchange(_scrollOffset, offset) == offset && dragging) return;
+    if (hasMixedCards()) {
+        if (!dragging)
+            for (Card& card : _cards) fillCard(card, true);
+    } else {
+        for (size_t i = 0; i < _cards.size(); ++i) {
+            Card& card = _cards[i];
+            card.item = int(i) + offset * rows;
+            card.element->setVisible(card.item < _itemCount);
+            if (card.item >= _itemCount) continue;
+            card.element->setAnchorX(_cardWidth * (card.item / rows));
+            card.element->setAnchorY(_cardHeight * (card.item % rows));
+            fillCard(card, !dragging);
+        }
+    }
+    if (!dragging) _assetWrapper->loadAssets();
+}
+
+void CardsScreen::scrollToItem(int item) {
+    if (!_list) return;
+    double x = 0;
+    if (hasMixedCards() && item < int(_cards.size())) x = _cards[size_t(item)].element->getAnchorX();
+    else x = double(item / getCardRows()) * _cardWidth;
+    _list->setAnchorX(left() - x + 10);
+    invalidate(false);
+}
+
+void CardsScreen::scrollMouseDown_handler(const GMouseInput& input) {
+    if (!_list || _showingTab) return;
+    int notch = GameHelper::getNotchOffset(*_core);
+    Ref<DragController> drag = DragController::initializeDrag(_list, roundHalfUp(-10 - left() - notch), roundHalfUp(_scrollWidth - right() + recalculatePosition()), notch, roundHalfUp(right() - 2 * notch),
+                                                              getCamera()->getViewport().zoom, roundHalfUp(input.contextX));
+    for (GCallback0* moved : {&drag->onDragging, &drag->onUpdating}) moved->add(bind(this, [this] { invalidate(); }));
+    for (GCallback0* ended : {&drag->onDragFinished, &drag->onUpdateFinished})
+        ended->add(bind(this, [this] {
+            if (_loadTimer) _loadTimer->abort();
+            _loadTimer = GTween::delay(1, bind(this, &CardsScreen::loadTimer_handler));
+        }));
+    drag->setSoundEnabled(true);
+    addDragController(drag);
+}
+
+void CardsScreen::loadTimer_handler() {
+    if (isHidden()) return;
+    for (Card& card : _cards)
+        if (ImageAsset* asset = std::exchange(card.waiting, {}).get()) _assetWrapper->enqueueAsset(asset);
+    _assetWrapper->loadAssets();
+}
+
+// The buildings' filter
+
+void CardsScreen::initBuildingFilter() {
+    GUIElement* holder = getGUIElement("buildings_filter_popup");
+    holder->disposeChildren();
+    holder->setVisible(false);
+    Ref<GUIElement> panel = _assetWrapper->createGUIElement("assets/shop/buildings_filter_prototype.xml");
+    holder->addChild(panel);
+    if (_buildingsFilterController) _buildingsFilterController->dispose();
+    _buildingsFilterController = make<BuildingsFilterController>(_core, panel, hasRegionFilter() ? BuildingsFilterController::REGIONS_ON : BuildingsFilterController::REGIONS_OFF);
+    _buildingsFilterController->onFilterChange.add(bind(this, &CardsScreen::updateFilter));
+    for (GUIElement* button : {getGUIElement("btn_buildings_filter"), holder->getChildByName("btn_close_filter_popup", true)})
+        if (button) _buttons.push_back(Button::create(button, bind(this, &CardsScreen::toggleBuildingsFilterVisibility), _core));
+}
+
+void CardsScreen::updateFilter(int filter) {
+    _activeBuildingFilter = filter;
+    _core->getSoundManager()->playSound(SoundManager::SND_BTN_2);
+    filterItems();
+}
+
+void CardsScreen::toggleBuildingsFilterVisibility() {
+    if (DragController::isDragging()) return;
+    GUIElement* holder = getGUIElement("buildings_filter_popup");
+    holder->setVisible(!holder->isVisible());
+    if (holder->isVisible()) _buildingsFilterController->refresh(_activeBuildingFilter);
+}
+
+void CardsScreen::buildingsFilterMouseUp_handler(const GMouseInput& input) {
+    GUIElement* holder = getGUIElement("buildings_filter_popup");
+    if (input.dispatcher.get() == holder) holder->setVisible(false);
+}

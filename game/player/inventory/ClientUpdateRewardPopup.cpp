@@ -1,0 +1,57 @@
+#include "game/player/inventory/ClientUpdateRewardPopup.h"
+#include "base/Numbers.h"
+#include "base/Register.h"
+#include "engine/gui/GUIElement.h"
+#include "engine/gui/GUISkin.h"
+#include "game/Core.h"
+#include "game/media/assets/BitmapAsset.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/screens/PopupManager.h"
+#include "game/screens/utils/ButtonBase.h"
+#include "game/screens/utils/GameHelper.h"
+
+static const Register<ClientUpdateRewardPopup, AbstractPopup> registered("ClientUpdateRewardPopup");
+
+void ClientUpdateRewardPopup::setup(Core* core, const Dynamic& dialogData) {
+    AbstractPopup::setup(core, dialogData);
+    _inputDelay = true;
+    _name = "ClientUpdateRewardPopup";
+    setAutoZoom();
+}
+
+void ClientUpdateRewardPopup::show_protected() {
+    GUIElement* claim = getElement("btn_claim");
+    addButton(Button::create(claim, bind(this, &ClientUpdateRewardPopup::collectReward), _core));
+    if (std::string lang = LocalizationManager::getLang(); claim && (lang == "GR" || lang == "BG" || lang == "RU")) {   // longer words
+        int width = truncToInt(claim->getPreferredWidth());
+        claim->setPreferredWidth((width || !claim->getSkin() ? width : truncToInt(claim->getSkin()->getMinWidth())) + 50);
+    }
+    setText("staticText", "Tvoja odmena 5 gemov za update na poslednu verziu");
+    setText("txt_claim_label", LocalizationManager::trans("GUI2287"));
+    showRewards();
+    AbstractPopup::show_protected();
+}
+
+void ClientUpdateRewardPopup::showRewards() {
+    GUIElement* holder = getElement("rewards");
+    LoadersManager* loaders = _core->getLoadersManager();
+    if (!holder || !loaders) return;
+    for (const ItemDef& reward : _rewards) {
+        std::string picture = loaders->getObjectMobileAsset(reward.object_id, reward.type, "ClientUpdateRewardPopup.refresh");
+        if (picture.empty()) continue;
+        Ref<GUIElement> element = GameHelper::getPopupRewardElement(*loaders, reward, _assetWrapper->createAsset(picture));
+        holder->addChild(element);
+        addRewardElement(element);
+    }
+    _assetWrapper->loadAssets();
+}
+
+void ClientUpdateRewardPopup::collectReward() {
+    createRewardDrops(_rewards);
+    if (_core->getInventoryManager()) _core->getInventoryManager()->collectReward("ClientUpdateRewardPopup.collectReward", _rewards);
+    hideDialog();
+    if (_core->isRateTime() && _core->getPopupManager()) _core->getPopupManager()->showDialog("SurveyPopup", Dynamic::object());
+}

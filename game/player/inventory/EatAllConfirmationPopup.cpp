@@ -1,0 +1,59 @@
+#include "game/player/inventory/EatAllConfirmationPopup.h"
+#include "base/Register.h"
+#include "engine/gui/GUIElement.h"
+#include "engine/input/GMouseInput.h"
+#include "engine/tween/GTween.h"
+#include "game/Core.h"
+#include "game/media/assets/AssetSkin.h"
+#include "game/media/assets/BitmapAsset.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/UsablesLoaderCSV.h"
+#include "game/player/inventory/BuildingGround.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/backend/records/ItemType.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/screens/utils/ButtonBase.h"
+#include "game/screens/utils/GameHelper.h"
+
+static const Register<EatAllConfirmationPopup, AbstractPopup> registered("EatAllConfirmationPopup");
+
+void EatAllConfirmationPopup::setup(Core* core, const Dynamic& dialogData) {
+    AbstractPopup::setup(core, dialogData);
+    _name = "EatAllConfirmationPopup";
+    setAutoZoom();
+}
+
+void EatAllConfirmationPopup::show_protected() {
+    addButton(Button::create(getElement("btn_ok"), bind(this, &EatAllConfirmationPopup::buttonOkUp_handler), _core));
+    addButton(Button::create(getElement("btn_cancel"), bind(this, [this] { hideDialog(); }), _core));
+    UsablesLoaderCSV* table = _core->getLoadersManager()->getUsablesLoader();
+    int id = _data["usable_id"].toInt(), amount = _core->getInventoryManager()->getItemAmount(ItemType::USABLE, id);
+    int value = table->getAction(id) == InventoryManager::SPEEDUP_CTRL ? 1 : table->getValue(id);
+    setText("btn_ok_text", LocalizationManager::trans("MOB103"));
+    setText("btn_cancel_text", LocalizationManager::trans("MOB098"));
+    setText("text", LocalizationManager::transToUpperCase("MOB202"));
+    setText("usableAmount", std::to_string(amount) + "x");
+    setText("energyText", LocalizationManager::trans("MOB203"));
+    setText("energyValue", GameHelper::formatNumber(amount * value));
+    showRegionBadge(*_prototypeInstance, table->getBadgeMark(id), 114);
+    auto show = [this](const char* element, ImageAsset* asset) {
+        if (auto* skin = dynamic_cast<AssetSkin*>(getElement(element)->getSkin()); skin && asset) skin->attachAsset(asset);
+    };
+    show("usableAsset", _assetWrapper->createAsset(table->getMobileAsset(id)));
+    show("energyAsset", _assetWrapper->createAsset(_core->getLoadersManager()->getObjectMobileAsset(0, ItemType::ENERGY, "EatAllConfirmationPopup")));
+    _assetWrapper->loadAssets();
+    addTween(GTween::delay(0.2, bind(this, [this] { AbstractPopup::show_protected(); })));
+}
+
+void EatAllConfirmationPopup::buttonOkUp_handler() {
+    Dynamic callback = _data["callback"];
+    hideDialog();
+    callback();
+}
+
+/// A tap beside the panel closes it.
+void EatAllConfirmationPopup::backMouseUp_handler(const GMouseInput& input) {
+    auto* element = dynamic_cast<GUIElement*>(input.dispatcher.get());
+    if (element && element->getName() == "black_screen") AbstractPopup::backMouseUp_handler(input);
+}

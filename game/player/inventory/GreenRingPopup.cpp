@@ -1,0 +1,115 @@
+#include "game/player/inventory/GreenRingPopup.h"
+#include "base/Register.h"
+#include "client/log/DWHEvents.h"
+#include "engine/gui/GUIElement.h"
+#include "engine/input/GMouseInput.h"
+#include "engine/tween/GTween.h"
+#include "game/Core.h"
+#include "game/media/assets/AssetSkin.h"
+#include "game/media/assets/BitmapAsset.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/backend/DataManager.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/SalesLoaderCSV.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ScreenType.h"
+#include "game/media/sound/SoundManager.h"
+#include "game/screens/utils/ButtonBase.h"
+#include "game/screens/utils/GameHelper.h"
+
+static const Register<GreenRingPopup, AbstractPopup> registered("GreenRingPopup", [](auto& c) {
+    c.method("onShopMouseUp_handler", &GreenRingPopup::onShopMouseUp_handler);
+    c.method("onBuyDown_handler", &GreenRingPopup::onBuyDown_handler);
+    c.method("onBuyRings2x_handler", &GreenRingPopup::onBuyRings2x_handler);
+    c.method("onBuyRings10x_handler", &GreenRingPopup::onBuyRings10x_handler);
+});
+
+static constexpr int TWO_RINGS = 305, TEN_RINGS = 307;     // sales
+
+void GreenRingPopup::setup(Core* core, const Dynamic& dialogData) {
+    AbstractPopup::setup(core, dialogData);
+    _name = "GreenRingPopup";
+    _inputDelay = true;                                    // he was just tapping at the beacon
+    setAutoZoom();
+}
+
+void GreenRingPopup::show_protected() {
+    _wasGemScreen = false;
+    addButton(Button::create(getElement("btn_cancel"), bind(this, &GreenRingPopup::buttonCancelUp_handler), _core));
+    addTween(GTween::delay(0.2, bind(this, &GreenRingPopup::refresh)));
+    addTween(GTween::delay(0.3, bind(this, [this] { AbstractPopup::show_protected(); })));
+    sendEvent("open");
+}
+
+void GreenRingPopup::refresh() {
+    for (const auto& [element, key] : {std::pair("popupStaticHeader", "NEP16"), {"text2x", "NEP20"}, {"text10x", "NEP21"}, {"desc", "NEP17"}}) setText(element, LocalizationManager::trans(key));
+    showSale(TWO_RINGS, "buttonRing2x", "iconRing2x");
+    showSale(TEN_RINGS, "buttonRing10x", "iconRing10x");
+    _assetWrapper->loadAssets();
+}
+
+void GreenRingPopup::showSale(int sale, const std::string& button, const std::string& icon) {
+    SalesLoaderCSV& sales = *_core->getLoadersManager()->getSalesLoader();
+    std::vector<ItemDef> price = sales.getRequirements(sale);
+    if (price.size() == 1) GameHelper::setTextModel(getElement(button)->getChildByName("buttonLabel", true), GameHelper::formatNumber(price.front().amount));
+    ImageAsset* picture = _assetWrapper->createAsset(sales.getMobileAsset(sale));
+    if (auto* skin = dynamic_cast<AssetSkin*>(getElement(icon)->getSkin()); skin && picture) skin->attachAsset(picture, 200);
+}
+
+// Buying
+
+void GreenRingPopup::onBuyDown_handler(const GMouseInput& input) { pushButton(dynamic_cast<GUIElement*>(input.target.get())); }
+void GreenRingPopup::onBuyRings2x_handler(const GMouseInput&) { buy(TWO_RINGS); }
+void GreenRingPopup::onBuyRings10x_handler(const GMouseInput&) { buy(TEN_RINGS); }
+
+void GreenRingPopup::buy(int sale) {
+    restorePushedButton();
+    std::vector<ItemDef> price = _core->getLoadersManager()->getSalesLoader()->getRequirements(sale);
+    if (!price.empty()) _core->checkGemsConfirmation(price.front().amount, bind(this, [this, sale] { onBuyRings_confirm(sale); }));
+}
+
+void GreenRingPopup::onBuyRings_confirm(int sale) {
+    SalesLoaderCSV& sales = *_core->getLoadersManager()->getSalesLoader();
+    InventoryManager& owned = *_core->getInventoryManager();
+    std::vector<ItemDef> price = sales.getRequirements(sale);
+    if (!owned.hasGems(price)) {
+        _core->showGemScreen();
+        if (!std::exchange(_wasGemScreen, true)) sendEvent("gem_screen");
+        return;
+    }
+    ItemDef rings{sales.getObjectId(sale), sales.getType(sale), sales.getAmount(sale)};
+    if (!owned.canBuy(rings.object_id, rings.type, sale, price)) return;
+    _core->getDataManager()->purchaseFromShop(sale, false);
+    owned.pay(rings.type, sale, price);
+    owned.addItem(rings.type, rings.object_id, rings.amount);
+    _core->getSoundManager()->playSound(SoundManager::SND_SHOP_BUY);
+    addRewardElement(_prototypeInstance);
+    createRewardDrops({rings});
+    hideDialogSendState(sale == TWO_RINGS ? "purchase_2" : "purchase_10");
+}
+
+// Its end
+
+void GreenRingPopup::onShopMouseUp_handler(const GMouseInput&) {
+    Ref<Core> core = _core.get();
+    hideDialogSendState("shop");
+    core->showScreen(ScreenType::SHOP, Dynamic::object({{"activeTab", "extras"}}), false);
+}
+
+void GreenRingPopup::backMouseUp_handler(const GMouseInput& input) {
+    auto* element = dynamic_cast<GUIElement*>(input.dispatcher.get());
+    if (element && element->getName() == "black_screen") hideDialogSendState("close");
+}
+
+void GreenRingPopup::sendEvent(const std::string& action) const { DWHEvents::sendNewEvent("out_of_greenring", Dynamic::object({{"action", action}, {"location_id", _data["location_id"].toInt()}})); }
+
+void GreenRingPopup::hideDialogSendState(const std::string& state) {
+    sendEvent(state);
+    hideDialog();
+}
+
+void GreenRingPopup::hide() {
+    _wasGemScreen = false;
+    AbstractPopup::hide();
+}

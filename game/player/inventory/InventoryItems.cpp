@@ -1,0 +1,185 @@
+#include "client/log/MurroError.h"
+#include "engine/tween/GTween.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/TokenMechanicsLoaderCSV.h"
+#include "game/player/energy/EnergyManagers.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/backend/records/ItemType.h"
+#include <algorithm>
+
+namespace {
+
+constexpr double SPEND_DELAY = 0.5;                        // quests count what is spent when it has been seen to go
+
+int countOf(const std::map<int, int>& amounts, int id) {
+    auto found = amounts.find(id);
+    return found == amounts.end() ? 0 : found->second;
+}
+
+} // namespace
+
+// One item
+
+void InventoryManager::addItem(const std::string& type, int id, int amount, bool notifyAchievement, bool initial) {
+    if (type == ItemType::PASSIVE_EFFECT_EXTENSION) return MurroError::warning("InventoryManager.addItem", "adding passive effect thru addItem method is prohibited");
+    _items[type][id] += amount;
+    onQuestAction.dispatch(QuestAction::create("get", id, type, amount, initial ? "initial" : ""));
+    onItemsChanged.dispatch(type, id, amount);
+    if (type == ItemType::MATERIAL) {
+        if (id == ItemId::ITEM_COIN) {
+            if (amount) task(amount > 0 ? "earn_coins" : "spend_coins", std::abs(amount));
+            onCoinsChanged.dispatch(amount);
+        } else if (id == ItemId::ITEM_GEM) {
+            onGemsChanged.dispatch(amount);
+        } else {
+            if (id == ItemId::TOWER_MATERIAL_COIN) onTowerCoinsChanged.dispatch(amount);
+            if (id == ItemId::TOWER_MATERIAL_CROWN) onTowerCrownsChanged.dispatch(amount);
+            task("gather_material", amount);
+        }
+    }
+    if (type == ItemType::TABLET) onTabletAdded.dispatch(id, initial);
+    if (notifyAchievement) onCollected.dispatch(type, id, amount);
+}
+
+bool InventoryManager::removeItem(const std::string& type, int id, int amount) {
+    auto items = _items.find(type);
+    if (items == _items.end() || !items->second.contains(id) || items->second[id] < amount) return false;
+    items->second[id] -= amount;
+    GTween::delay(SPEND_DELAY, bind(this, [this, type, id, amount] { onQuestAction.dispatch(QuestAction::create("spend", id, type, amount)); }));
+    onQuestAction.dispatch(QuestAction::create("get", id, type, -amount));
+    onItemsChanged.dispatch(type, id, -amount);
+    if (type != ItemType::MATERIAL) return true;
+    if (id == ItemId::ITEM_COIN) {
+        task("spend_coins", amount);
+        onCoinsChanged.dispatch(-amount);
+    }
+    if (id == ItemId::ITEM_GEM) onGemsChanged.dispatch(-amount);
+    if (id == ItemId::TOWER_MATERIAL_COIN) onTowerCoinsChanged.dispatch(-amount);
+    if (id == ItemId::TOWER_MATERIAL_CROWN) onTowerCrownsChanged.dispatch(-amount);
+    return true;
+}
+
+void InventoryManager::addMechanicToken(const std::string& action) {
+    TokenMechanicsLoaderCSV* table = _loadersManager->getTokenMechanisLoader();
+    if (!table) return;
+    for (int id : table->getKeys())
+        if (table->getType(id) == action) addItem(ItemType::TOKEN, table->getTokenId(id), 1);
+}
+
+// What there is
+
+int InventoryManager::getItemAmount(const std::string& type, int id) const {
+    auto items = _items.find(type);
+    return items == _items.end() ? 0 : countOf(items->second, id);
+}
+
+int InventoryManager::getItemAmountOfType(const std::string& type) const {
+    int sum = 0;
+    if (auto items = _items.find(type); items != _items.end())
+        for (const auto& [id, amount] : items->second) sum += id > 0 ? amount : 0;
+    return sum;
+}
+
+std::vector<ShopItemStruct> InventoryManager::getItems(const std::string& type, int leaveOut) const {
+    std::vector<ShopItemStruct> list;
+    if (auto items = _items.find(type); items != _items.end())
+        for (const auto& [id, amount] : items->second)
+            if (amount > 0 && (id != leaveOut || !leaveOut)) list.push_back({.id = id, .item_type = type});
+    return list;
+}
+
+std::vector<ShopItemStruct> InventoryManager::getUsables() const { return getItems(ItemType::USABLE); }
+std::vector<ShopItemStruct> InventoryManager::getTokens() const { return getItems(ItemType::TOKEN); }
+std::vector<ShopItemStruct> InventoryManager::getMaterials(int leaveOut) const { return getItems(ItemType::MATERIAL, leaveOut); }
+
+// Rewards
+
+void InventoryManager::addReward(const std::string& message, const std::string& type, int id, int amount, bool notifyAchievement) {
+    if (type == ItemType::ROPE) addRope(amount);
+    else if (type == ItemType::SYSTEM && id == ItemId::SYSTEM_XP) addXp(amount);
+    else if (type == ItemType::SYSTEM && id == ItemId::SYSTEM_STAMINA) _energyManager->addEnergy(EnergyManagers::STAMINA, amount, message);
+    else if (type == ItemType::ENERGY) _energyManager->addEnergy(id, amount, message);
+    else if (type == ItemType::EVENTPASS_XP) return;       // the pass counts it
+    else if (type == ItemType::MURRO_SKIN) {
+        if (_skins) _skins->addOwnedSkin(id, true);
+        else MurroError::warning("InventoryManager.addReward skin", "Nobody keeps the hero's skins. Skin: " + std::to_string(id));
+    } else if (type == ItemType::ENERGY_REGEN_INCREASE) _energyManager->setEnergyRegen(id, _energyManager->getEnergyRegen(id) + amount);
+    else if (type == ItemType::ENERGY_CAPACITY_INCREASE) _energyManager->setEnergyMax(id, _energyManager->getEnergyMax(id) + amount);
+    else {
+        addItem(type, id, amount, notifyAchievement);
+        onAddItem.dispatch({id, type, amount});
+    }
+}
+
+void InventoryManager::collectReward(const std::string& message, const std::vector<ItemDef>& rewards) {
+    for (const ItemDef& reward : rewards) addReward(message, reward.type, reward.object_id, reward.amount);
+}
+
+// Payments
+
+static std::string describe(const std::string& saleType, int saleId, const ItemDef& requirement) {
+    return "p_type=" + saleType + ",p_sale_id=" + std::to_string(saleId) + ",requirement.object_id=" + std::to_string(requirement.object_id) + ",requirement.amount" +
+           std::to_string(requirement.amount);
+}
+
+static void warnOfPrice(const std::string& saleType, int saleId, const std::vector<ItemDef>& requirements) {
+    if (saleType == ItemType::USABLE && requirements.size() > 1) MurroError::warning("InventoryManager Too many materials in the sale", std::to_string(saleId));
+}
+
+bool InventoryManager::canBuy(int objectId, const std::string& saleType, int saleId, const std::vector<ItemDef>& requirements, bool withWarning) {
+    if (saleType == ItemType::MURRO_SKIN) {
+        if (!_skins) MurroError::warning("InventoryManager.canBuy skin", "Nobody keeps the hero's skins. Skin: " + std::to_string(objectId));
+        if (!_skins || _skins->isSkinOwned(objectId)) return false;
+    }
+    warnOfPrice(saleType, saleId, requirements);
+    bool payable = true;
+    for (const ItemDef& requirement : requirements) {
+        if (hasItem(ItemType::MATERIAL, requirement.object_id, requirement.amount)) continue;
+        payable = false;
+        if (withWarning) MurroError::warning("InventoryManager.canBuy", describe(saleType, saleId, requirement));
+    }
+    return payable;
+}
+
+bool InventoryManager::pay(const std::string& saleType, int saleId, const std::vector<ItemDef>& requirements) {
+    warnOfPrice(saleType, saleId, requirements);
+    bool paid = true;
+    for (const ItemDef& requirement : requirements) {
+        if (removeItem(ItemType::MATERIAL, requirement.object_id, requirement.amount)) continue;
+        paid = false;
+        MurroError::warning("InventoryManager.buy", describe(saleType, saleId, requirement));
+    }
+    return paid;
+}
+
+bool InventoryManager::hasGems(const std::vector<ItemDef>& requirements) const {
+    int gems = 0;
+    for (const ItemDef& requirement : requirements) gems += requirement.object_id == ItemId::ITEM_GEM ? requirement.amount : 0;
+    return hasItem(ItemType::MATERIAL, ItemId::ITEM_GEM, gems);
+}
+
+int InventoryManager::getSaleBought(int id, bool offer) const { return countOf(offer ? _specialOffersBought : _salesBought, id); }
+void InventoryManager::addSaleBought(int id, bool offer) { ++(offer ? _specialOffersBought : _salesBought)[id]; }
+
+// Lasting effects
+
+int InventoryManager::getPassiveEffectLevel(int id) const { return getItemAmount(ItemType::PASSIVE_EFFECT_EXTENSION, id); }
+
+void InventoryManager::setPassiveEffectLevel(int id, int level) {
+    _items[ItemType::PASSIVE_EFFECT_EXTENSION][id] = level;
+    onPassiveEffectsChanged.dispatch();
+}
+
+const std::map<int, int>& InventoryManager::getPassiveEffects() const {
+    static const std::map<int, int> none;
+    auto items = _items.find(ItemType::PASSIVE_EFFECT_EXTENSION);
+    return items == _items.end() ? none : items->second;
+}
+
+std::map<int, int> InventoryManager::getAfterClaimUsables(const std::vector<ItemDef>& rewards) const {
+    std::map<int, int> amounts;
+    for (const ItemDef& reward : rewards)
+        if (reward.type == ItemType::USABLE && std::find(std::begin(TRACKED_USABLES), std::end(TRACKED_USABLES), reward.object_id) != std::end(TRACKED_USABLES))
+            amounts.try_emplace(reward.object_id, getItemAmount(ItemType::USABLE, reward.object_id)).first->second += reward.amount;
+    return amounts;
+}

@@ -1,0 +1,86 @@
+#include "game/player/inventory/LevelupPopup.h"
+#include "base/Numbers.h"
+#include "base/Register.h"
+#include "engine/gui/GUIElement.h"
+#include "engine/gui/GUIFontSkin.h"
+#include "engine/tween/GTween.h"
+#include "game/Core.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/backend/DataManager.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/LevelupsLoaderCSV.h"
+#include "game/player/energy/EnergyManagers.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/screens/rewards/PopupRewardItemElement.h"
+#include "game/media/sound/SoundManager.h"
+#include "game/screens/utils/ButtonBase.h"
+#include <algorithm>
+
+static const Register<LevelupPopup, AbstractPopup> registered("LevelupPopup");
+
+void LevelupPopup::setup(Core* core, const Dynamic& dialogData) {
+    AbstractPopup::setup(core, dialogData);
+    _name = "LevelupPopup";
+    _inputDelay = true;
+    for (const Dynamic& level : dialogData["levels"].items()) _levels.push_back(level.toInt());
+    setAutoZoom();
+}
+
+void LevelupPopup::show_protected() {
+    addButton(Button::create(getElement("btn_claim"), bind(this, &LevelupPopup::onBtnClaim), _core));
+    setText("txt_claim_label", LocalizationManager::trans("GUI2287"));
+    setText("levelupStaticText", LocalizationManager::trans("MOB063"));
+    _core->getSoundManager()->playSound(SoundManager::SND_LEVEL_UP);
+    refresh();
+    AbstractPopup::show_protected();
+}
+
+void LevelupPopup::refresh() {
+    GUIElement* row = getElement("levelupRewards");
+    if (_levels.empty() || !row) return;
+    _core->getEnergyManager()->pause(EnergyManagers::STAMINA);
+    setText("levelupText", formatNumber(_levels.front()));
+    row->disposeChildren();
+    clearRewardElements();
+    for (const ItemDef& reward : _core->getLoadersManager()->getLevelupsLoader()->getRewards(_levels.front())) {
+        if (reward.type == "rope") continue;               // it is given all the same
+        Ref<PopupRewardItemElement> tile = make<PopupRewardItemElement>(reward, false);
+        tile->setupReward(*_core->getLoadersManager(), *_assetWrapper);
+        row->addChild(tile->getElement());
+        addRewardElement(tile->getElement());
+    }
+    _assetWrapper->loadAssets();
+    addTween(GTween::delay(0.5, bind(this, &LevelupPopup::animateLevelupStart)));
+}
+
+void LevelupPopup::animateLevelupStart() {
+    GUIElement* number = getElement("levelupText");
+    auto* skin = number ? dynamic_cast<GUIFontSkin*>(number->getSkin()) : nullptr;
+    if (!skin) return;
+    double scale = skin->getFontScale();
+    addTween(GTween::create(skin, 0.2)->to("fontScale", scale * 1.6)->next(0.5)->to("fontScale", scale)->ease(GElastic::easeOut));
+    firework(number, "hviezda_ohnostroj", 24, 500);
+    addTween(GTween::delay(0.1, bind(this, [this] { firework(getElement("levelupText"), "hviezda_zlta", 18, 420); })));
+}
+
+void LevelupPopup::onBtnClaim() {
+    _core->getSoundManager()->playSound(SoundManager::SND_CLAIM_REWARD);
+    if (!_levels.empty()) {
+        int level = _levels.front();
+        _levels.erase(_levels.begin());
+        std::vector<ItemDef> rewards = _core->getLoadersManager()->getLevelupsLoader()->getRewards(level);
+        _core->getDataManager()->levelUpFakeAction(level, _core->getInventoryManager()->getAfterClaimUsables(rewards));
+        createRewardDrops(rewards);
+        _core->getInventoryManager()->collectReward("LevelupPopup.collectReward", rewards);
+    }
+    _core->getEnergyManager()->unpause(EnergyManagers::STAMINA);
+    if (_levels.empty()) hideDialog();
+    else refresh();
+}
+
+/// Of some things the server wants to know how many there are afterwards.
+void LevelupPopup::dispose_protected() {
+    if (_core && _core->getEnergyManager()) _core->getEnergyManager()->unpause(EnergyManagers::STAMINA);
+    AbstractPopup::dispose_protected();
+}

@@ -1,0 +1,51 @@
+#include "game/player/inventory/PartnerRewardsPopup.h"
+#include "base/Numbers.h"
+#include "base/Register.h"
+#include "base/Text.h"
+#include "client/capabilities/ICapabilities.h"
+#include "engine/gui/GUIElement.h"
+#include "engine/input/GMouseInput.h"
+#include "game/Core.h"
+#include "game/backend/DataManager.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/backend/records/ItemDef.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/media/sound/SoundManager.h"
+#include "game/screens/utils/ButtonBase.h"
+
+static const Register<PartnerRewardsPopup, AbstractPopup> registered("PartnerRewardsPopup", [](auto& c) { c.method("closeMouseUp_handler", &PartnerRewardsPopup::closeMouseUp_handler); });
+
+static constexpr int GEMS = 2;
+
+bool PartnerRewardsPopup::isDue(Core* core) {
+    return core && core->getDataManager() && core->getDataManager()->partner_reward_gems > 0 && core->getInventoryManager() && Capabilities::instance() &&
+           toUpperCase(Capabilities::instance()->manufacturer()) == "PARTNER";
+}
+
+void PartnerRewardsPopup::setup(Core* core, const Dynamic& dialogData) {
+    AbstractPopup::setup(core, dialogData);
+    _name = "PartnerRewardsPopup";
+    setAutoZoom();
+}
+
+void PartnerRewardsPopup::show_protected() {
+    addButton(Button::create(getElement("btn_reward"), bind(this, &PartnerRewardsPopup::rewardMouseUp_handler), _core));
+    addRewardElement(getElement("btn_reward"));
+    setText("gems", formatNumber(_core->getDataManager()->partner_reward_gems) + "x");
+    setText("title", LocalizationManager::trans("MOB251"));
+    setText("get_reward", LocalizationManager::trans("MOB252"));
+    AbstractPopup::show_protected();
+}
+
+void PartnerRewardsPopup::rewardMouseUp_handler() {
+    DataManager* data = _core->getDataManager();
+    if (data->partner_reward_gems < 1 || !_core->getInventoryManager()) return;
+    std::vector<ItemDef> reward{{GEMS, "material", std::exchange(data->partner_reward_gems, 0)}};
+    data->addPartnerReward();
+    _core->getInventoryManager()->collectReward("PartnerRewardsPopup.rewardMouseUp_handler", reward);
+    if (_core->getSoundManager()) _core->getSoundManager()->playSound(SoundManager::SND_CLAIM_REWARD);
+    createRewardDrops(reward);
+    hideDialog();
+}
+
+void PartnerRewardsPopup::closeMouseUp_handler(const GMouseInput&) { hideDialog(); }

@@ -1,0 +1,315 @@
+#include "game/player/production/ProductionManager.h"
+#include "base/Numbers.h"
+#include "client/log/MurroError.h"
+#include "game/Core.h"
+#include "game/backend/DataManager.h"
+#include "game/backend/JsonValues.h"
+#include "game/backend/ServerTime.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/ProductionSlotsLoaderCSV.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/backend/records/ItemType.h"
+#include "game/player/production/ProductionWeeks.h"
+#include "game/screens/EventAggregator.h"
+#include "game/player/tasks/TaskManager.h"
+#include <algorithm>
+
+static constexpr int GEMS = 2;
+
+const std::vector<std::string> ProductionManager::PROD_TYPES = {ProductionType::TYPE_CARAVAN, ProductionType::TYPE_KITCHEN, ProductionType::TYPE_METALURG, ProductionType::TYPE_CRAFTING_EVENT};
+
+/// What differs between the kinds: fields of the profile, and how the server and the tasks call what happens.
+struct ProductionManager::Kind {
+    std::string name, itemType;
+    const char *slots, *slotId, *itemId, *owned, *activated;
+    int count;
+    bool isFirstFree, isKeyedByPlace;
+    const char *mechanic, *task;                           // "send_" .. as its tokens are named
+    void (DataManager::*send)(int, int);
+    void (DataManager::*cancel)(int);
+    void (DataManager::*buy)(int);
+};
+
+const ProductionManager::Kind& ProductionManager::find(const std::string& kind) {
+    static const Kind kinds[] = {
+        {"caravan", "destination", "caravans", "", "dest_id", "max_caravan", "destinations", PROD_SLOT_COUNT, false, true, "caravan", "collect_caravan", &DataManager::sendCaravan, &DataManager::cancelCaravan, &DataManager::buyCaravan},
+        {"cooking", "recipe", "pots", "pot_id", "pot_recipe_id", "max_pot", "pot_recipes", PROD_SLOT_COUNT, true, false, "pot", "cook_consumable", &DataManager::startPotRecipe, &DataManager::cancelPotRecipe, &DataManager::buyPot},
+        {"metalurg", "alloy", "anvils", "anvil_id", "alloy_id", "max_anvils", "alloys", PROD_SLOT_COUNT, true, false, "anvil", "produce_alloy", &DataManager::startAnvilAlloy, &DataManager::cancelAnvilAlloy, &DataManager::buyAnvil},
+        {"crafting", "crafting", "craftings", "production_slot_id", "production_id", "max_crafting_production_slots", "", CRAFTING_EVENT_SLOT_COUNT, true, false, "crafting", "", &DataManager::startCraftingEventProduction,
+         &DataManager::cancelCraftingEventOption, nullptr},
+    };
+    for (const Kind& known : kinds)
+        if (known.name == kind) return known;
+    return kinds[0];
+}
+
+std::string AddonBuildingInstance::getItemName() const {
+    return item_id == ProductionType::BUILDING_CARAVAN ? ProductionType::TYPE_CARAVAN : item_id == ProductionType::BUILDING_KITCHEN ? ProductionType::TYPE_KITCHEN :
+           item_id == ProductionType::BUILDING_METALURG ? ProductionType::TYPE_METALURG : "";
+}
+
+// From the profile
+
+void ProductionManager::init(LoadersManager* loaders, DataManager* dataManager, InventoryManager* inventory, GlobalTaskManager* tasks) {
+    _loadersManager = loaders;
+    _dataManager = dataManager;
+    _inventoryManager = inventory;
+    _globalTaskManager = tasks;
+    inventory->onNewLevel.add(bind(this, &ProductionManager::checkLockedSlots));
+    dataManager->onRegionChange.add(bind(this, &ProductionManager::checkLockedSlots));
+    for (int building : {ProductionType::BUILDING_CARAVAN, ProductionType::BUILDING_KITCHEN, ProductionType::BUILDING_METALURG})
+        _addonBuildings.push_back({building, inventory->hasItem(ItemType::ADDON_BUILDING, building, 1) ? AddonBuildingInstance::STATE_VISITED : AddonBuildingInstance::STATE_NONE});
+    inventory->onAddItem.add(bind(this, &ProductionManager::addAddonBuilding));
+    const Dynamic& profile = dataManager->getMainXml();
+    for (const std::string& kind : PROD_TYPES) createSlots(find(kind), profile);
+    createItems(profile);
+    for (const std::string& kind : PROD_TYPES) _stateChange[kind] = true;
+}
+
+/// Those that are owned are made from their records. Of the others only the next one can be bought.
+void ProductionManager::createSlots(const Kind& kind, const Dynamic& profile) {
+    std::vector<Dynamic> records = readList(profile[kind.slots]);
+    int owned = readInt(profile["camp"][kind.owned]);
+    if (kind.isKeyedByPlace && int(records.size()) < owned) MurroError::warning("ProductionManager", "Caravan slots inconsistency!");
+    if (!kind.isKeyedByPlace && kind.count == PROD_SLOT_COUNT && int(records.size()) != owned) {
+        owned = 0;
+        for (const Dynamic& record : records) owned = std::max(owned, readInt(record[kind.slotId]));
+    }
+    std::vector<Ref<ProductionSlot>>& slots = _prodSlots[kind.name];
+    for (int i = 0; i < kind.count; ++i) {
+        if (i >= owned && kind.count == CRAFTING_EVENT_SLOT_COUNT) break;                  // those of the event exist only when owned
+        Dynamic active;
+        if (i < owned && kind.isKeyedByPlace && i < int(records.size())) active = records[size_t(i)];
+        if (i < owned && !kind.isKeyedByPlace)
+            for (const Dynamic& record : records)
+                if (readInt(record[kind.slotId]) == i + 1) active = record;
+        Ref<ProductionSlot> slot = make<ProductionSlot>(this, getSlotDef(kind.name, i + 1), i, kind.name, active);
+        slots.push_back(slot);
+        if (int item = readInt(active[kind.itemId])) {
+            slot->setProducedItem(make<ProductionItemDef>(_loadersManager.get(), item), active[kind.isKeyedByPlace ? "arrival" : "finish"].toDouble());
+            slot->setAmount();
+        } else if (i == 0 && kind.isFirstFree) {
+            slot->setState(ProductionState::STATE_IDLE, "ProductionManager.constructor");
+        }
+        int next = kind.isFirstFree ? std::max(owned, 1) : owned;
+        if (i > next && slot->getState() == ProductionState::STATE_EMPTY) slot->setInactive(true);
+    }
+}
+
+void ProductionManager::createItems(const Dynamic& profile) {
+    ProductionsLoaderCSV& table = *_loadersManager->getProductionLoader();
+    for (int id : table.getKeys()) {
+        if (id < 1 || table.getHide(id)) continue;
+        for (const std::string& kind : PROD_TYPES)
+            if (find(kind).itemType == table.getType(id)) _items[kind].push_back(make<ProductionItemDef>(_loadersManager.get(), id));
+    }
+    for (const std::string& kind : PROD_TYPES) {
+        if (!*find(kind).activated) continue;
+        Dynamic activated = profile[find(kind).activated];
+        std::vector<int> ids = activated.isText() ? readIntList(activated) : std::vector<int>();
+        if (!activated.isText())
+            for (const Dynamic& id : readList(activated)) ids.push_back(readInt(id));
+        for (const Ref<ProductionItemDef>& item : _items[kind])
+            if (std::find(ids.begin(), ids.end(), item->getDefId()) != ids.end()) item->setInactive(false);
+    }
+}
+
+int ProductionManager::getSlotDef(const std::string& kind, int position) const {
+    ProductionSlotsLoaderCSV& table = *_loadersManager->getProductionSlotLoader();
+    for (int id : table.getKeys())
+        if (table.getType(id) == kind && table.getObjectId(id) == position) return id;
+    return 0;
+}
+
+bool ProductionManager::isReached(int level, int regionId) const { return _inventoryManager->getLevel() >= level && _dataManager->getLastRegion() >= regionId; }
+
+// Questions
+
+const std::vector<Ref<ProductionSlot>>& ProductionManager::getSlots(const std::string& kind) const {
+    static const std::vector<Ref<ProductionSlot>> none;
+    auto found = _prodSlots.find(kind);
+    return found != _prodSlots.end() ? found->second : none;
+}
+
+const std::vector<Ref<ProductionItemDef>>& ProductionManager::getItems(const std::string& kind) const {
+    static const std::vector<Ref<ProductionItemDef>> none;
+    auto found = _items.find(kind);
+    return found != _items.end() ? found->second : none;
+}
+
+ProductionSlot* ProductionManager::get(const std::string& kind, int index) const {
+    const std::vector<Ref<ProductionSlot>>& slots = getSlots(kind);
+    return index >= 0 && index < int(slots.size()) ? slots[size_t(index)].get() : nullptr;
+}
+
+ProductionSlot* ProductionManager::getSlotHighestState(const std::string& kind) const {
+    ProductionSlot* best = nullptr;
+    for (const Ref<ProductionSlot>& slot : getSlots(kind)) {
+        int order = best ? ProductionState::getPriority(slot->getState()) - ProductionState::getPriority(best->getState()) : 1;
+        bool isSoonest = slot->getState() == ProductionState::STATE_DELIVERING && best && best->getArrival() <= slot->getArrival();
+        if (order > 0 || (order == 0 && !isSoonest)) best = slot;
+    }
+    return best;
+}
+
+bool ProductionManager::isState(const std::string& kind, int itemId, const std::string& state) const {
+    const std::vector<Ref<ProductionSlot>>& slots = getSlots(kind);
+    return std::any_of(slots.begin(), slots.end(), [&](const Ref<ProductionSlot>& slot) { return slot->getItemId() == itemId && slot->getState() == state; });
+}
+
+bool ProductionManager::isStateChange(const std::string& kind) const {
+    auto found = _stateChange.find(kind);
+    return found != _stateChange.end() && found->second;
+}
+
+/// A week that runs now counts, or else one in which it was begun. Tokens are never more.
+std::vector<ItemDef> ProductionManager::getCargoToPay(const ProductionSlot& slot) const {
+    std::vector<ItemDef> items;
+    if (!slot.getProducedItem()) return items;
+    double now = ServerTime::getTimestamp(), began = ProductionWeeks::getProductionStart(slot.getArrival(), slot.getDuration());
+    double coefficient = ProductionWeeks::getCoefficientAt(ProductionWeeks::PRODUCTION, ProductionWeeks::isAt(ProductionWeeks::PRODUCTION, now) ? now : began);
+    for (const CargoDef& entry : slot.getProducedItem()->cargo)
+        items.push_back({entry.object_id, entry.type, entry.type == ItemType::TOKEN ? entry.amount : int(roundHalfUp(coefficient * entry.amount))});
+    return items;
+}
+
+// What the player does
+
+ProductionSlot* ProductionManager::check(const std::string& kind, int index, const std::string& state, const char* operation) const {
+    ProductionSlot* slot = get(kind, index);
+    if (slot && slot->getState() == state) return slot;
+    MurroError::warning(kind + "." + operation, "state = " + (slot ? slot->getState() : "null"), false);
+    return nullptr;
+}
+
+void ProductionManager::sendSlot(const std::string& kind, int index, int objectId, int itemId) {
+    ProductionSlot* slot = check(kind, index, ProductionState::STATE_IDLE, "sendSlot");
+    if (!slot) return;
+    slot->setState(ProductionState::STATE_DELIVERING, "sendSlot");
+    (_dataManager->*find(kind).send)(objectId, itemId);
+    _inventoryManager->addMechanicToken((kind == ProductionType::TYPE_CARAVAN ? "send_" : "start_") + std::string(find(kind).mechanic));
+}
+
+void ProductionManager::initProduction(ProductionSlot* slot) {
+    if (!slot->initProduction()) return MurroError::info("ProductionManager.initProduction():Insufficient resources!");
+    sendSlot(slot->getType(), slot->getIndexId(), slot->getObjectId(), slot->getItemId());
+}
+
+void ProductionManager::resendSlot(const std::string& kind, int index) {
+    ProductionSlot* slot = get(kind, index);
+    if (slot && slot->isDelivered()) unloadSlot(kind, index);
+    else if (!slot || !slot->canResendSlot()) return MurroError::warning(kind + ".resendSlot", "state = " + (slot ? slot->getState() : "null"), false);
+    initProduction(slot);
+}
+
+/// A token pays if there is one. Screens have asked before whether there are gems.
+void ProductionManager::speedupSlot(const std::string& kind, int index) {
+    ProductionSlot* slot = check(kind, index, ProductionState::STATE_DELIVERING, "speedupSlot");
+    if (!slot) return;
+    slot->setState(ProductionState::STATE_DELIVERED, "ProductionManager.speedupSlot");
+    slot->setAmount();
+    ProductionsLoaderCSV& table = *_loadersManager->getProductionLoader();
+    int token = table.getSpeedupTokenId(slot->getItemId());
+    bool paidByToken = token > 0 && _inventoryManager->removeItem(ItemType::TOKEN, token, 1);
+    if (!paidByToken) _inventoryManager->removeItem(ItemType::MATERIAL, GEMS, table.getGemsPrice(slot->getItemId()));
+    if (kind == ProductionType::TYPE_CARAVAN) _dataManager->speedupCaravan(slot->getObjectId());
+    else if (kind == ProductionType::TYPE_KITCHEN) _dataManager->speedupPotRecipe(slot->getObjectId(), paidByToken);
+    else if (kind == ProductionType::TYPE_METALURG) _dataManager->speedupAnvilAlloy(slot->getObjectId());
+    else _dataManager->speedUpCraftingEventOption(slot->getObjectId());
+    _inventoryManager->addMechanicToken("speedup_" + std::string(find(kind).mechanic));
+}
+
+void ProductionManager::unloadSlot(const std::string& kind, int index, bool notifyAchievement) {
+    constexpr std::pair<int, int> TOKENS_OF_FOOD[] = {{1, 70}, {3, 69}};
+    ProductionSlot* slot = check(kind, index, ProductionState::STATE_DELIVERED, "unloadSlot");
+    if (!slot) return;
+    Ref<ProductionItemDef> item = slot->getProducedItem();
+    bool isCaravan = kind == ProductionType::TYPE_CARAVAN, isKitchen = kind == ProductionType::TYPE_KITCHEN;
+    if (isCaravan) _dataManager->unloadCaravan(slot->getObjectId(), slot->getItemId());
+    else if (isKitchen) _dataManager->unloadPotRecipe(slot->getObjectId(), slot->getArrival(), slot->getDuration(), slot->getItemId(), _inventoryManager->getAfterClaimUsables(getCargoToPay(*slot)));
+    else if (kind == ProductionType::TYPE_METALURG) _dataManager->unloadAnvilAlloy(slot->getObjectId(), slot->getItemId());
+    else _dataManager->unloadCraftingEventOption(slot->getObjectId());
+    if (EventAggregator* events = Core::instance ? Core::instance->getEventAggregator() : nullptr) events->Trigger(isCaravan ? ProductionActed{"caravan", "send"} : ProductionActed{"building", "production"});
+    _inventoryManager->addMechanicToken("unload_" + std::string(find(kind).mechanic));
+    if (*find(kind).task && _globalTaskManager) _globalTaskManager->doTaskAction(find(kind).task, 1);
+    slot->setState(ProductionState::STATE_IDLE, "ProductionManager.unloadSlot");
+    slot->finishProduction(notifyAchievement);
+    if (!isKitchen || !item) return;
+    for (const CargoDef& entry : item->cargo)
+        for (const auto& [food, token] : TOKENS_OF_FOOD)
+            if (entry.type == ItemType::USABLE && entry.object_id == food) _inventoryManager->addItem(ItemType::TOKEN, token, 1);
+}
+
+void ProductionManager::cancelSlot(const std::string& kind, int index) {
+    ProductionSlot* slot = check(kind, index, ProductionState::STATE_DELIVERING, "cancelSlot");
+    if (!slot) return;
+    slot->setState(ProductionState::STATE_IDLE, "cancelSlot");
+    if (slot->getProducedItem())
+        for (const ItemDef& item : slot->getProducedItem()->getRequirements()) _inventoryManager->addItem(ItemType::MATERIAL, item.object_id, item.amount, false);
+    (_dataManager->*find(kind).cancel)(slot->getObjectId());
+}
+
+void ProductionManager::buySlot(const std::string& kind, int index) {
+    ProductionSlot* slot = check(kind, index, ProductionState::STATE_EMPTY, "buySlot");
+    if (!slot) return;
+    slot->setState(ProductionState::STATE_IDLE, "buySlot");
+    if (ProductionSlot* next = get(kind, index + 1)) next->setInactive(false);
+    if (const std::optional<ItemDef>& price = slot->getPriceItemDef()) _inventoryManager->removeItem(price->type, price->object_id, price->amount);
+    if (find(kind).buy) (_dataManager->*find(kind).buy)(slot->getSlotId());
+}
+
+// What time and progress do
+
+void ProductionManager::update() {
+    if (isDisposed()) return;
+    double now = ServerTime::getTimestamp();
+    for (const std::string& kind : PROD_TYPES)
+        for (const Ref<ProductionSlot>& slot : std::vector<Ref<ProductionSlot>>(getSlots(kind))) {
+            if (slot->getState() != ProductionState::STATE_DELIVERING || slot->getArrival() > now) continue;
+            slot->setState(ProductionState::STATE_DELIVERED, "update");
+            slot->setAmount();
+            onSlotArrived.dispatch(slot);
+        }
+}
+
+void ProductionManager::checkLockedSlots() {
+    bool isAnyUnlocked = false;
+    for (const std::string& kind : PROD_TYPES) {
+        bool isFirst = true;
+        if (kind == ProductionType::TYPE_CRAFTING_EVENT) continue;
+        for (const Ref<ProductionSlot>& slot : getSlots(kind)) {
+            if (slot->getState() != ProductionState::STATE_LOCKED || !isReached(slot->getLevel(), slot->getRegionId())) continue;
+            slot->setState(ProductionState::STATE_EMPTY, "update checkLockedSlots");
+            slot->setInactive(!std::exchange(isFirst, false));
+            isAnyUnlocked = true;
+        }
+    }
+    if (isAnyUnlocked) onSlotUnlocked.dispatch();
+}
+
+// Buildings in the camp
+
+void ProductionManager::addAddonBuilding(const ItemDef& item) {
+    if (item.type != ItemType::ADDON_BUILDING) return;
+    changeAddonBuildings(AddonBuildingInstance::STATE_NONE, AddonBuildingInstance::STATE_SPAWNED, AddonBuildingInstance{item.object_id}.getItemName());
+}
+
+void ProductionManager::onProductionScreenShow(const std::string& kind) { changeAddonBuildings(AddonBuildingInstance::STATE_SPAWNED, AddonBuildingInstance::STATE_VISITED, kind); }
+
+void ProductionManager::changeAddonBuildings(const std::string& from, const std::string& to, const std::string& kind) {
+    for (AddonBuildingInstance& building : _addonBuildings) {
+        if (building.getItemName() != kind || building.state != from) continue;
+        building.state = to;
+        onAddonBuildingStateChanged.dispatch(building);
+    }
+}
+
+void ProductionManager::dispose_protected() {
+    onSlotSpeedup.removeAll();
+    onSlotArrived.removeAll();
+    onSlotUnlocked.removeAll();
+    onAddonBuildingStateChanged.removeAll();
+    _prodSlots.clear();
+    _items.clear();
+    GameManagerInstance::dispose_protected();
+}

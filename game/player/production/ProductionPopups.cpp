@@ -1,0 +1,53 @@
+#include "game/player/production/ProductionPopups.h"
+#include "base/Register.h"
+#include "engine/input/GMouseInput.h"
+#include "game/Core.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/managers/GameManagers.h"
+#include "game/player/production/ProductionManager.h"
+
+static const Register<SpeedupPopup, AbstractPopup> speedup("SpeedupPopup", [](auto& c) { c.method("okMouseUp_handler", &SpeedupPopup::okMouseUp_handler); });
+static const Register<ProductionQuestionPopup, YesNoPopup> question("ProductionQuestionPopup");
+static const Register<BuyProductionSlotPopup, ProductionQuestionPopup> buy("BuyProductionSlotPopup");
+static const Register<CancelProductionPopup, ProductionQuestionPopup> cancel("CancelProductionPopup");
+
+void SpeedupPopup::setup(Core* core, const Dynamic& dialogData) {
+    AbstractPopup::setup(core, dialogData);
+    _name = "SpeedupPopup";
+    setAutoZoom();
+}
+
+void SpeedupPopup::show_protected() {
+    setText("popupText1", getData()["speedup_gems"].toText() + " ");
+    setText("popupText2", LocalizationManager::trans("MOB097"));
+    setText("popupText3", LocalizationManager::trans("MOB065"));
+    AbstractPopup::show_protected();
+}
+
+void SpeedupPopup::okMouseUp_handler(const GMouseInput&) {
+    _core->checkGemsConfirmation(getData()["speedup_gems"].toInt(), bind(_core.get(), [core = _core, type = getData()["slot_type"].toText(), index = getData()["slot_index"].toInt()] {
+        if (core && core->getGameManagers()) core->getGameManagers()->getProductionManager()->onSlotSpeedup.dispatch(type, index);
+    }));
+    hideDialog();
+}
+
+void ProductionQuestionPopup::show_protected() {
+    YesNoPopup::show_protected();
+    setText("label", LocalizationManager::trans(getQuestion()));
+}
+
+void ProductionQuestionPopup::onConfirmButton_handler() {
+    Dynamic data = getData();
+    YesNoPopup::onConfirmButton_handler();
+    data["callback"](data["slot"]);
+}
+
+void BuyProductionSlotPopup::setup(Core* core, const Dynamic& dialogData) {
+    YesNoPopup::setup(core, dialogData);
+    _name = "BuyProductionSlotPopup";
+}
+
+void CancelProductionPopup::setup(Core* core, const Dynamic& dialogData) {
+    YesNoPopup::setup(core, dialogData);
+    _name = "CancelProductionPopup";
+}

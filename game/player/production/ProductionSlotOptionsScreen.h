@@ -1,0 +1,61 @@
+#pragma once
+#include "game/player/production/ProductionManager.h"
+#include "game/screens/AbstractScreen.h"
+#include <string>
+#include <vector>
+
+class Button;
+class Button2;
+class GMouseInput;
+class ProductionFilters;
+class SlideController;
+
+/// Here the player chooses what a free place makes: a destination, a recipe or an alloy. What he can make now stands
+/// first. Its data: "mode", the kind, "slot", the place's number, and "wrapper", the pictures of
+/// the screen that it opens over.
+class ProductionSlotOptionsScreen : public AbstractScreen {
+public:
+    std::string getTopTitle() const override;
+    void scrollMouseDown_handler(const GMouseInput& input);
+    void backMouseUp_handler(const GMouseInput& input);
+    void toggleRegionFiltersVisibility();
+
+    // For the tutorial
+    std::string getParentType() const;
+    GUIElement* getRecipeSlideElement(int recipeId) const;                 // the card that shows it; null: it is out of view
+    void scrollToRecipe(int recipeId);
+    bool isInactive(int recipeId) const;
+    GUIElement* getObjectiveButton() const { return getGUIElement("objectiveButton"); }
+
+protected:
+    Ref<ScreenAssetWrapper> getAssetWrapperInstance() override;
+    void initBeforeFirstShow_custom() override { setupUI(); }
+    void showStart() override;
+    void hideStart() override;
+    bool handleSystemBackButton() override;
+
+private:
+    struct Mode;
+    const Mode& mode() const;
+    ProductionManager* production() const;
+    void createList();
+    void buildList();
+    void fillList();
+    bool isShown(const ProductionItemDef& item) const;
+    bool hasMaterials(const ProductionItemDef& item) const;
+    void refreshCard(int index, GUIElement* card);
+    void refreshCargo(ProductionItemDef& item, GUIElement& card);
+    void refreshPrice(const ProductionItemDef& item, GUIElement& card);
+    void sendCard(Button2* button);
+    void activateCard(Button2* button);
+    void createRegionFilterPanel();
+    void changeFilter(Button2* button);
+    void refreshRegionButtonFilters();
+
+    std::vector<Ref<ProductionItemDef>> _items;                            // in the order of the cards
+    std::vector<Ref<GUIElement>> _cards;
+    Ref<SlideController> _slide;
+    Ref<ProductionFilters> _filters;
+    Ref<Button> _btnBack, _btnFilter;
+    std::vector<Ref<Button2>> _cardButtons, _filterButtons;
+};

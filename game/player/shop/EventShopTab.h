@@ -1,0 +1,27 @@
+#pragma once
+#include "game/backend/records/SaleItemStruct.h"
+#include "game/screens/templates/Tabs.h"
+#include "host/wrapper/Prefab.h"
+
+class SaleCards;
+class ScrollView;
+class ShopCardBehaviour;
+
+/// The shop of an event, as a page of the event's own screen.
+class EventShopTab : public TabBehaviour {
+public:
+    WeakRef<ScrollView> Scroll;
+    Ref<Prefab> ShopCardPrefab;
+    void Show() override;
+    void Update2PerSecond() override;                      // what one pays with comes and goes
+
+protected:
+    void Start() override;
+    virtual int getEventId() const = 0;
+    virtual const char* getShopType() const = 0;           // for the statistics
+    virtual std::string getLockedText(const SaleItemStruct& /*sale*/) const { return ""; }         // why it isn't sold now
+
+private:
+    Ref<SaleCards> _sales;
+    std::vector<WeakRef<ShopCardBehaviour>> _cards;
+};

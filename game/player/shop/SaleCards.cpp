@@ -1,0 +1,274 @@
+#include "game/player/shop/SaleCards.h"
+#include "base/Numbers.h"
+#include "engine/gui/GUIElement.h"
+#include "engine/gui/GUISkinManager.h"
+#include "game/Core.h"
+#include "game/media/assets/AssetSkin.h"
+#include "game/media/assets/BitmapAsset.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/backend/DataManager.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/BuildingsLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/ConfigsLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/SalesLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/UsablesLoaderCSV.h"
+#include "game/player/unlocks/MurroSkinManager.h"
+#include "game/player/inventory/BuildingGround.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/backend/records/ItemType.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/managers/GameManagers.h"
+#include "game/player/unlocks/RegionsManager.h"
+#include "game/backend/records/ScreenType.h"
+#include "game/media/sound/SoundManager.h"
+#include "game/screens/utils/GameHelper.h"
+#include <algorithm>
+#include <map>
+
+namespace {
+
+const std::string GRAPHICS = "graphics/all/";
+
+GUIElement* part(const GUIElement* card, const std::string& name) { return card->getChildByName(name, true); }
+void setText(const GUIElement* card, const std::string& name, const std::string& text) { GameHelper::setTextModel(part(card, name), text); }
+void setShown(const GUIElement* card, const std::string& name, bool visible) {
+    if (GUIElement* element = part(card, name)) element->setVisible(visible);
+}
+
+/// The material seller pays in coins or gems.
+bool isSellingMaterial(const SaleItemStruct& sale) { return sale.sale_type == ItemType::MATERIAL && sale.sale_object_id <= ItemId::ITEM_GEM; }
+
+} // namespace
+
+SaleCards::SaleCards(Core* core, ScreenAssetWrapper* assets) : _core(core), _assets(assets) {
+    showImage = [assets = _assets](GUIElement& card, const std::string& asset, double width, const std::string& folder) {
+        ImageAsset* image = assets->createAsset(asset, false, folder);
+        GUIElement* element = part(&card, "image");
+        if (auto* skin = element ? dynamic_cast<AssetSkin*>(element->getSkin()) : nullptr; skin && image) skin->attachAsset(image, width);
+    };
+}
+
+// May he buy it?
+
+SaleCards::CampSkin SaleCards::isCampSkinAvailable(const Core& core, const std::string& reqType, int reqObject) {
+    if (reqObject < 1 || reqType != ItemType::CAMP_SKIN || core.getDataManager()->isSkinAvailable(std::to_string(reqObject))) return CAMPSKIN_OK;
+    RegionsManager* regions = core.getGameManagers()->getRegionsManager();
+    int region = core.getDataManager()->getLastRegion();
+    return region < regions->getMaxRegion() && regions->getRegionBySkin(reqObject) == region + 1 ? CAMPSKIN_REGION_LOCK : CAMPSKIN_LOCK;
+}
+
+int SaleCards::getLock(const SaleItemStruct& sale) const {
+    if (isClosed()) return 3;
+    if (isCampSkinAvailable(*_core, sale.sale_req_type, sale.sale_req_object) != CAMPSKIN_OK) return 2;
+    return GameHelper::getLockType(*_core, sale.level, 0, sale.sale_req_quest_id);
+}
+
+std::string SaleCards::getLockText(const SaleItemStruct& sale) const {
+    int lock = getLock(sale);
+    if (!lock) return "";
+    return lock == 2 ? LocalizationManager::trans("MOB254") : lock == 3 ? LocalizationManager::trans("GUI3639") : lock == 4 ? LocalizationManager::trans("GUI3645") : LocalizationManager::trans("MOB012", {sale.level});
+}
+
+bool SaleCards::isLimitReached(const SaleItemStruct& sale) const {
+    InventoryManager& owned = *_core->getInventoryManager();
+    if (sale.sale_type == ItemType::MURRO_SKIN) return _core->getGameManagers()->getMurroSkinManager()->isSkinOwned(sale.sale_object_id);
+    if (sale.offer) return owned.getSaleBought(sale.sale_id, true) >= sale.limit;
+    if (sale.sale_type == ItemType::EXTENSION) return owned.hasItem(ItemType::EXTENSION, sale.sale_object_id, 1);
+    if (sale.sale_type == ItemType::PASSIVE_EFFECT_EXTENSION) return owned.getPassiveEffectLevel(sale.sale_object_id) >= sale.sale_object_level;
+    if (sale.sale_type == ItemType::BUILDING) {
+        int limit = _core->getLoadersManager()->getBuildingsLoader()->getLimit(sale.sale_object_id);
+        return limit > 0 && owned.getBuildingCount(sale.sale_object_id) >= limit;
+    }
+    return sale.limit > 0 && owned.getSaleBought(sale.sale_id, sale.offer) >= sale.limit;
+}
+
+std::vector<SaleItemStruct> SaleCards::chooseLevels(const std::vector<SaleItemStruct>& sales) const {
+    std::vector<SaleItemStruct> chosen;
+    std::map<int, SaleItemStruct> upgrades;
+    std::vector<int> owned;
+    for (const SaleItemStruct& sale : sales) {
+        if (sale.sale_type == ItemType::PASSIVE_EFFECT_EXTENSION) {
+            if (_core->getInventoryManager()->getPassiveEffectLevel(sale.sale_object_id) < sale.sale_object_level - 1) continue;
+            SaleItemStruct& best = upgrades[sale.sale_object_id];
+            if (best.sale_object_level < sale.sale_object_level) best = sale;
+            continue;
+        }
+        if (sale.sale_type == ItemType::EXTENSION && isLimitReached(sale)) {
+            if (std::find(owned.begin(), owned.end(), sale.sale_object_id) != owned.end()) continue;
+            owned.push_back(sale.sale_object_id);
+        }
+        chosen.push_back(sale);
+    }
+    for (const auto& [effect, sale] : upgrades) chosen.push_back(sale);
+    return chosen;
+}
+
+// Cards
+
+std::string SaleCards::getPrototype(const SaleItemStruct& sale) const {
+    const char* kind = sale.sale_type == ItemType::BUILDING ? "building" : sale.sale_type == ItemType::USABLE ? "usable" : isSellingMaterial(sale) ? "material_sell" : "extras";
+    return std::string("assets/shop/shop_") + kind + "_card_prototype.xml";
+}
+
+void SaleCards::fill(GUIElement& card, const SaleItemStruct& sale) {
+    card.setState("default");
+    if (sale.sale_type == ItemType::BUILDING) fillBuilding(card, sale);
+    else if (sale.sale_type == ItemType::USABLE && part(&card, "value")) fillUsable(card, sale);
+    else fillExtras(card, sale);
+    setShown(&card, "event_new_badge", sale.event_id > 0 || sale.version_id >= _core->getLoadersManager()->getConfigsLoader()->getContentVer());
+    showPrice(card, sale);
+}
+
+void SaleCards::fillBuilding(GUIElement& card, const SaleItemStruct& sale) {
+    const GUIElement* element = &card;
+    BuildingsLoaderCSV* table = _core->getLoadersManager()->getBuildingsLoader();
+    int id = sale.sale_object_id, regeneration = table->getStaminaReg(id), columns = table->getColumns(id);
+    showImage(card, table->getMobileAsset(id), showBuildingGround(*element, table->getRows(id), columns), GRAPHICS);
+    setText(element, "name", LocalizationManager::trans(table->getNameLoc(id)));
+    part(element, "type")->setSkin(GUISkinManager::getSkin(regeneration > 0 ? "hud_regen" : "hud_storage"));
+    setText(element, "value", GameHelper::formatNumber(regeneration > 0 ? regeneration : table->getMaxStamina(id)));
+    showRegionBadge(*element, table->getBadgeMark(id), columns == 3 ? 120 : columns == 2 ? 100 : 60);
+    if (sale.offer) showLimit(card, _core->getInventoryManager()->getSaleBought(sale.sale_id, true), sale.limit);
+    else showLimit(card, _core->getInventoryManager()->getBuildingCount(id), table->getLimit(id));
+}
+
+void SaleCards::fillUsable(GUIElement& card, const SaleItemStruct& sale) {
+    const GUIElement* element = &card;
+    UsablesLoaderCSV* table = _core->getLoadersManager()->getUsablesLoader();
+    int id = sale.sale_object_id;
+    bool isPotion = table->getAction(id) == InventoryManager::SPEEDUP_CTRL;
+    if (isPotion) card.setState("potion");
+    showImage(card, table->getMobileAsset(id), 0, GRAPHICS);
+    setText(element, "name", LocalizationManager::trans(table->getNameLoc(id)) + (sale.amount > 1 ? " (" + std::to_string(sale.amount) + "x)" : ""));
+    setText(element, "value", isPotion ? formatNumber(table->getValue(id) / 3600.0) + "h" : GameHelper::formatNumber(table->getValue(id)));
+    showRegionBadge(*element, table->getBadgeMark(id), 130);
+    showLimit(card, _core->getInventoryManager()->getSaleBought(sale.sale_id, sale.offer), sale.limit);
+}
+
+void SaleCards::fillExtras(GUIElement& card, const SaleItemStruct& sale) {
+    const GUIElement* element = &card;
+    LoadersManager& tables = *_core->getLoadersManager();
+    ItemDef shown{sale.sale_object_id, sale.sale_type, sale.amount};
+    if (isSellingMaterial(sale) && !sale.saleRequirements.empty()) {   // it shows what the player gives
+        shown = sale.saleRequirements.front();
+        int owned = _core->getInventoryManager()->getItemAmount(shown.type, shown.object_id), count = std::min(owned, MAX_TRANSACTION_SELL_AMOUNT);
+        setText(element, "material_price", GameHelper::formatNumber(sale.amount));
+        setText(element, "material_sell_item_amount", "x" + GameHelper::formatNumber(owned));
+        if (GUIElement* currency = part(element, "material_sell_currency")) currency->setSkin(GUISkinManager::getSkin(sale.sale_object_id == ItemId::ITEM_GEM ? "ico_gem" : "ico_coin"));
+        setText(element, "buttonMultipleLabel", LocalizationManager::transToUpperCase("MOB035") + " " + std::to_string(count));
+        setShown(element, "buttonMultiple", count > 1);
+    }
+    std::string name = LocalizationManager::trans(tables.getObjectNameLoc(shown.object_id, shown.type));
+    if (sale.amount > 1 && !isSellingMaterial(sale)) name += " (" + GameHelper::formatNumber(sale.amount) + "x)";
+    if (sale.sale_type == ItemType::PASSIVE_EFFECT_EXTENSION) name += "\n" + LocalizationManager::trans("GUI0001") + std::to_string(sale.sale_object_level);
+    setText(element, "name", name);
+    bool isSkin = sale.sale_type == ItemType::MURRO_SKIN;
+    std::string own = sale.loader && !isSkin && shown.type != ItemType::MATERIAL ? sale.loader->getMobileAsset(sale.sale_id) : "";
+    showImage(card, own.empty() ? tables.getObjectMobileAsset(shown.object_id, shown.type) : own, isSellingMaterial(sale) ? 230 : 280, isSkin ? "graphics/gui/murro_skin/" : GRAPHICS);
+    std::string description = sale.loader && !isSkin ? sale.loader->getDesc(sale.sale_id) : "";
+    setText(element, "extras_text", description.empty() ? "" : LocalizationManager::trans(description));
+    showLimit(card, isSkin ? isLimitReached(sale) : _core->getInventoryManager()->getSaleBought(sale.sale_id, sale.offer), isSkin ? 1 : sale.limit);
+}
+
+void SaleCards::showLimit(const GUIElement& card, int bought, int limit) {
+    setShown(&card, "limitAmountValue", limit > 0);
+    if (limit > 0) setText(&card, "limitAmountValue", std::to_string(bought) + "/" + std::to_string(limit));
+}
+
+/// The price and the button; or what keeps the player from buying.
+void SaleCards::showPrice(const GUIElement& card, const SaleItemStruct& sale) {
+    constexpr int ROWS = 3;
+    const GUIElement* element = &card;
+    InventoryManager& owned = *_core->getInventoryManager();
+    int lock = getLock(sale);
+    bool limitReached = isLimitReached(sale), forSale = !lock && !limitReached, affordable = true, free = true;
+    std::vector<ItemDef> price = sale.saleRequirements;
+    if (price.size() > 2) std::stable_partition(price.begin(), price.end(), [](const ItemDef& cost) { return cost.object_id != ItemId::ITEM_COIN; });   // coins come last
+    auto gems = std::find_if(price.begin(), price.end(), [](const ItemDef& cost) { return cost.object_id == ItemId::ITEM_GEM; });
+    bool isGemPrice = gems != price.end();
+    if (isGemPrice) price = {*gems};
+    for (int i = 0; i < ROWS; ++i) {
+        std::string row = std::to_string(i + 1);
+        bool isShown = forSale && !isSellingMaterial(sale) && i < int(price.size()) && price[size_t(i)].amount > 0;
+        setShown(element, "price" + row, isShown);
+        if (i < int(price.size())) free &= price[size_t(i)].amount < 1;
+        if (!isShown) continue;
+        const ItemDef& cost = price[size_t(i)];
+        int have = owned.getItemAmount(ItemType::MATERIAL, cost.object_id);
+        bool enough = isGemPrice || have >= cost.amount;   // missing gems can be bought
+        affordable &= enough;
+        setText(element, "priceValue" + row, GameHelper::formatNumber(cost.amount));
+        setText(element, "priceHave" + row, enough ? "" : "(" + GameHelper::formatNumber(have) + ")");
+        ImageAsset* icon = _assets->createAsset(_core->getLoadersManager()->getObjectMobileAsset(cost.object_id, ItemType::MATERIAL), true);
+        GUIElement* image = part(element, "priceImage" + row);
+        if (auto* skin = image ? dynamic_cast<AssetSkin*>(image->getSkin()) : nullptr; skin && icon) skin->attachAsset(icon, 64);
+    }
+    std::string label = isSellingMaterial(sale) ? LocalizationManager::transToUpperCase("MOB035") + " 1"
+                        : sale.sale_type == ItemType::USABLE && isEaten ? LocalizationManager::transToUpperCase("MOB036")
+                        : sale.sale_type == ItemType::PASSIVE_EFFECT_EXTENSION && sale.sale_object_level > 1 ? LocalizationManager::trans("GUI3097")
+                                                                                                              : LocalizationManager::trans(free ? "GUI3816" : "MOB001");
+    GUIElement* button = part(element, "button");
+    button->setVisible(forSale);
+    button->setMouseEnabled(affordable);
+    button->setState(!affordable ? "inactive" : isGemPrice ? "gem" : "default");
+    setText(element, "buttonLabel", label);
+    setShown(element, "limitReached", limitReached);
+    setText(element, "limitText", LocalizationManager::trans("MOB059"));
+    setShown(element, "lock", lock && !limitReached);
+    setText(element, "lockText", getLockText(sale));
+}
+
+// Purchases
+
+static int gemsOf(const SaleItemStruct& sale) {
+    int gems = 0;
+    for (const ItemDef& cost : sale.saleRequirements) gems += cost.object_id == ItemId::ITEM_GEM ? cost.amount : 0;
+    return gems;
+}
+
+void SaleCards::buy(const SaleItemStruct& sale, const Callback<>& bought) {
+    if (sale.sale_type == ItemType::BUILDING) {
+        if (!_core->getInventoryManager()->hasGems(sale.saleRequirements)) return leaveForGems();
+        return _core->checkGemsConfirmation(gemsOf(sale), bind(this, [this, sale] { placeBuilding(sale); }));
+    }
+    _core->checkGemsConfirmation(gemsOf(sale), bind(this, [this, sale, bought] {
+        if (!_core->getInventoryManager()->hasGems(sale.saleRequirements)) return leaveForGems();
+        if (!purchase(sale)) return;
+        _core->getSoundManager()->playSound(SoundManager::SND_SHOP_BUY);
+        bought();
+    }));
+}
+
+void SaleCards::leaveForGems() {
+    onLeave.dispatch();
+    _core->showGemScreen();
+}
+
+/// A building is paid when it stands: the lower camp does that.
+void SaleCards::placeBuilding(const SaleItemStruct& sale) {
+    if (!_core->getInventoryManager()->canBuy(sale.sale_object_id, sale.sale_type, sale.sale_id, sale.saleRequirements)) return;
+    _core->getSoundManager()->playSound(SoundManager::SND_SHOP_BUY);
+    onLeave.dispatch();
+    _core->showScreen(ScreenType::CAMP_LOWER, Dynamic::object({{"offer", sale.offer}, {"actionType", "shop"}, {"saleItem", Dynamic::ofRecord(sale)}, {"objectId", sale.sale_object_id}}));
+}
+
+bool SaleCards::purchase(const SaleItemStruct& sale) {
+    InventoryManager& owned = *_core->getInventoryManager();
+    if (isLimitReached(sale) || !owned.canBuy(sale.sale_object_id, sale.sale_type, sale.sale_id, sale.saleRequirements)) return false;
+    _core->getDataManager()->purchaseFromShop(sale.sale_id, sale.offer);
+    owned.pay(sale.sale_type, sale.sale_id, sale.saleRequirements);
+    if (sale.sale_type == ItemType::MURRO_SKIN) owned.addReward("buyExtras", sale.sale_type, sale.sale_object_id, sale.amount);
+    else if (sale.sale_type == ItemType::PASSIVE_EFFECT_EXTENSION) owned.setPassiveEffectLevel(sale.sale_object_id, sale.sale_object_level);
+    else if (sale.sale_type.starts_with("special_energy")) owned.addReward("purchase", sale.sale_type, sale.sale_object_id, sale.amount);
+    else owned.addItem(sale.sale_type == ItemType::EXTRA ? ItemType::EXTENSION : sale.sale_type, sale.sale_object_id, sale.amount);
+    owned.addSaleBought(sale.sale_id, sale.offer);
+    if (sale.sale_type == ItemType::USABLE && isEaten) owned.eatUsable(sale.sale_object_id, sale.amount);
+    return true;
+}
+
+int SaleCards::sellMultiple(const SaleItemStruct& sale) {
+    int wanted = std::min(MAX_TRANSACTION_SELL_AMOUNT, _core->getInventoryManager()->getItemAmount(ItemType::MATERIAL, sale.saleRequirements.front().object_id)), sold = 0;
+    while (sold < wanted && purchase(sale)) ++sold;
+    if (sold) _core->getSoundManager()->playSound(SoundManager::SND_SHOP_BUY);
+    return sold;
+}

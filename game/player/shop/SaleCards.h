@@ -1,0 +1,58 @@
+#pragma once
+#include "base/Callback.h"
+#include "engine/GCallback.h"
+#include "game/backend/records/SaleItemStruct.h"
+#include <functional>
+#include <string>
+#include <vector>
+
+class Core;
+class GUIElement;
+class ScreenAssetWrapper;
+
+/// Draws what is on sale on the cards of a screen, and sells it. The shop uses it, and the shops of events.
+///
+///     _sales = make<SaleCards>(_core, _assetWrapper);
+///     Ref<GUIElement> card = _assetWrapper->createGUIElement(_sales->getPrototype(sale));
+///     _sales->fill(*card, sale);
+///     _sales->buy(sale, bind(this, [this] { refresh(); }));
+class SaleCards : public Object {
+public:
+    enum CampSkin { CAMPSKIN_OK, CAMPSKIN_LOCK, CAMPSKIN_REGION_LOCK };   // the last: it comes with the next region
+    static constexpr int MAX_TRANSACTION_SELL_AMOUNT = 10; // that one tap sells at most
+    /// Things of a region are sold to those who have its camp.
+    static CampSkin isCampSkinAvailable(const Core& core, const std::string& reqType, int reqObject);
+
+    SaleCards(Core* core, ScreenAssetWrapper* assets);
+    std::function<void(GUIElement& card, const std::string& asset, double width, const std::string& folder)> showImage;    // loads it at once, if nobody says otherwise
+    std::function<bool()> isClosed = [] { return false; }; // nothing is sold any more
+    bool isEaten = false;                                  // food is, as soon as it is bought
+
+    std::string getPrototype(const SaleItemStruct& sale) const;
+    void fill(GUIElement& card, const SaleItemStruct& sale);
+
+    int getLock(const SaleItemStruct& sale) const;         // 0: he may buy it; else as `GameHelper::getLockType`
+    std::string getLockText(const SaleItemStruct& sale) const;             // "" while he may
+    bool isLimitReached(const SaleItemStruct& sale) const;
+
+    /// Of things that come in levels only the next one is on sale, and what he has already is shown once.
+    std::vector<SaleItemStruct> chooseLevels(const std::vector<SaleItemStruct>& sales) const;
+
+    // A building is placed in the camp, and paid there. All else is his at once.
+    void buy(const SaleItemStruct& sale, const Callback<>& bought);
+    int sellMultiple(const SaleItemStruct& sale);          // to the material seller; how many there were
+    GCallback0 onLeave;                                    // to the camp, or to where gems are sold
+
+private:
+    void fillBuilding(GUIElement& card, const SaleItemStruct& sale);
+    void fillUsable(GUIElement& card, const SaleItemStruct& sale);
+    void fillExtras(GUIElement& card, const SaleItemStruct& sale);
+    void showLimit(const GUIElement& card, int bought, int limit);
+    void showPrice(const GUIElement& card, const SaleItemStruct& sale);
+    void leaveForGems();
+    void placeBuilding(const SaleItemStruct& sale);
+    bool purchase(const SaleItemStruct& sale);             // false: he can't pay
+
+    WeakRef<Core> _core;
+    WeakRef<ScreenAssetWrapper> _assets;
+};

@@ -1,0 +1,48 @@
+#pragma once
+#include "base/Object.h"
+#include "game/backend/records/SaleItemStruct.h"
+#include <vector>
+
+class Button2;
+class Core;
+class DragController;
+class GMouseInput;
+class GUIElement;
+class IMurroCameraController;
+class SaleCards;
+class ScreenAssetWrapper;
+
+/// Cards with sales beside each other, on a strip to drag: the shops of events.
+///
+///     _strip = make<SaleStrip>(_core, _assetWrapper, getElement("cardList"), getCamera());
+///     _strip->show(SaleStrip::getEventSales(*_core, eventId));
+class SaleStrip : public Object {
+public:
+    /// What an event sells, to a player of the region in which he began it.
+    static std::vector<SaleItemStruct> getEventSales(Core& core, int eventId);
+
+    SaleStrip(Core* core, ScreenAssetWrapper* assets, GUIElement* list, IMurroCameraController* camera);
+    SaleCards* getCards() const { return _sales; }         // to tell it what is closed
+    void show(const std::vector<SaleItemStruct>& sales);
+    void refresh();                                        // prices, limits and locks
+    bool isEmpty() const { return _cards.empty(); }
+    Ref<DragController> drag(const GMouseInput& input);
+
+protected:
+    void onDispose() override;
+
+private:
+    struct Card {
+        SaleItemStruct sale;
+        Ref<GUIElement> element;
+        Ref<Button2> button;
+    };
+    void buy(const Card& card);
+    WeakRef<Core> _core;
+    WeakRef<ScreenAssetWrapper> _assets;
+    WeakRef<GUIElement> _list;
+    WeakRef<IMurroCameraController> _camera;
+    Ref<SaleCards> _sales;
+    std::vector<Card> _cards;
+    double _width = 0;
+};

@@ -1,0 +1,61 @@
+#include "game/player/shop/TieredOffersManager.h"
+#include "base/Numbers.h"
+#include "client/log/MurroError.h"
+#include "game/Core.h"
+#include "game/backend/DataManager.h"
+#include "game/backend/ServerTime.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/TieredOffersLoaderCSV.h"
+#include "game/player/inventory/InventoryManager.h"
+#include <algorithm>
+
+static bool has(const std::vector<int>& list, int id) { return std::find(list.begin(), list.end(), id) != list.end(); }
+
+void TieredOffersManager::revalidateOffers(Core& core) {
+    _dataManager = core.getDataManager();
+    TieredOffersLoaderCSV& table = *core.getLoadersManager()->getTieredOffersLoader();
+    int region = _dataManager->getLastRegion(), level = core.getInventoryManager()->getLevel(), ofRegion = 0;
+    double now = ServerTime::getTimestamp();
+    _tieredOfferFinishTime = _tieredOfferStartTime = _activeOfferId = 0;
+    for (int id : table.getKeys()) {
+        double start = table.getStart(id), end = table.getEnd(id);
+        if (!(now >= start && now <= end) || region < table.getRegionId(id) || level < table.getReqLevel(id)) continue;
+        _tieredOfferStartTime = _tieredOfferStartTime ? std::min(_tieredOfferStartTime, truncToInt(start)) : truncToInt(start);
+        _tieredOfferFinishTime = std::max(_tieredOfferFinishTime, truncToInt(end));
+        const std::vector<TieredOfferTierStruct>& tiers = table.getTiers(id);
+        bool isBegun = std::any_of(tiers.begin(), tiers.end(), [this](const TieredOfferTierStruct& tier) { return isBought(tier.id); });
+        if (isBegun || has(_dataManager->viewedTieredOffers, id)) _activeOfferId = id;
+        if (!ofRegion && table.getRegionId(id) == region) ofRegion = id;
+    }
+    if (!_activeOfferId) _activeOfferId = ofRegion;
+    if (!_activeOfferId) MurroError::info("TieredOffersManager.revalidateOffers no active offer found");
+}
+
+void TieredOffersManager::update() {
+    if (ServerTime::getTimestamp() > _tieredOfferFinishTime) _activeOfferId = 0;
+}
+
+bool TieredOffersManager::isBought(int tierId) const { return _dataManager && has(_dataManager->boughtTieredOffers, tierId); }
+
+bool TieredOffersManager::isEveryTierBoughtForOffer(int offerId, TieredOffersLoaderCSV& table) const {
+    const std::vector<TieredOfferTierStruct>& tiers = table.getTiers(offerId);
+    return !tiers.empty() && std::all_of(tiers.begin(), tiers.end(), [this](const TieredOfferTierStruct& tier) { return isBought(tier.id); });
+}
+
+const TieredOfferTierStruct* TieredOffersManager::getEligibleTier(TieredOffersLoaderCSV& table) const {
+    if (!_activeOfferId) return nullptr;
+    const std::vector<TieredOfferTierStruct>& tiers = table.getTiers(_activeOfferId);
+    auto next = std::find_if(tiers.begin(), tiers.end(), [this](const TieredOfferTierStruct& tier) { return !isBought(tier.id); });
+    return next != tiers.end() ? &*next : nullptr;
+}
+
+void TieredOffersManager::buyOffer(const TieredOfferTierStruct& tier) {
+    _dataManager->boughtTieredOffers.push_back(tier.id);
+    _dataManager->buyTieredOffer(tier.tierID, tier.id);
+}
+
+void TieredOffersManager::viewOffer(int offerId) {
+    if (has(_dataManager->viewedTieredOffers, offerId)) return;
+    _dataManager->viewedTieredOffers.push_back(offerId);
+    _dataManager->viewTieredOffer(offerId);
+}

@@ -1,0 +1,112 @@
+#include "game/player/unlocks/MurroSkinManager.h"
+#include "client/log/MurroError.h"
+#include "engine/tween/GTween.h"
+#include "game/backend/DataManager.h"
+#include "game/backend/JsonValues.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/ConfigMobilesLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/MurroSkinsLoaderCSV.h"
+#include "game/backend/records/ItemType.h"
+#include "game/screens/PopupManager.h"
+#include "game/screens/utils/GameHelper.h"
+#include <algorithm>
+#include <random>
+
+static constexpr double SAVE_DELAY = 5;                    // seconds: the player may still be choosing
+
+// A costume
+
+MurroSkinDef::MurroSkinDef(MurroSkinsLoaderCSV& table, int id)
+    : id(id), name(table.getName(id)), nameLoc(table.getNameLoc(id)), mobileAsset(table.getMobileAsset(id)), spineAsset(table.getSpineAsset(id)), spineSkin(table.getSpineSkin(id)),
+      idleAnimationDelay(table.getIdleAnimationDelay(id)), tiredAnimationDelay(table.getTiredAnimationDelay(id)), _idle(table.getSupportIdleAnimation(id)),
+      _tired(table.getSupportTiredAnimation(id)) {
+    if (_idle.empty()) MurroError::error("MurroSkinDef.setSupportIdleSkin", "Supported idle skins is null or empty for def id: " + std::to_string(id));
+    if (_tired.empty()) MurroError::error("MurroSkinDef.setSupportTiredSkin", "Supported tired skins is null or empty for def id: " + std::to_string(id));
+}
+
+const std::string& MurroSkinDef::first(const std::vector<std::string>& animations) {
+    static const std::string none;
+    return animations.empty() ? none : animations.front();
+}
+
+const std::string& MurroSkinDef::special(const std::vector<std::string>& animations) {
+    static std::minstd_rand random{std::random_device{}()};
+    if (animations.size() < 2) return first(animations);
+    return animations[std::uniform_int_distribution<size_t>(1, animations.size() - 1)(random)];
+}
+
+// All of them
+
+void MurroSkinManager::init(LoadersManager* loadersManager, DataManager* dataManager, PopupManager* popupManager) {
+    addCallback(_murroSkinChangeSignal);
+    _loadersManager = loadersManager;
+    _dataManager = dataManager;
+    _popupManager = popupManager;
+    const Dynamic& profile = dataManager->getMainXml();
+    std::vector<int> owned = readIntList(profile["murro_skins"]);
+    for (int id : loadersManager->getMurroSkinsLoader()->getAllFreeMurroSkins()) owned.push_back(id);
+    for (int id : owned)
+        if (id > 0 && !isSkinOwned(id)) _ownedSkins.push_back(id);
+    _activeSkinId = readInt(profile["murro_skins_active"]);
+    if (_activeSkinId < 1 || !areSkinsEnabled()) _activeSkinId = getDefaultSkinId();
+    sortSkins();
+}
+
+bool MurroSkinManager::areSkinsEnabled() const { return _loadersManager && _loadersManager->getConfigMobileLoader()->getMurroSkinsEnabled(); }
+int MurroSkinManager::getDefaultSkinId() const { return std::max(1, _loadersManager->getConfigMobileLoader()->getDefaultMurroSkin()); }
+bool MurroSkinManager::isSkinOwned(int id) { return std::find(_ownedSkins.begin(), _ownedSkins.end(), id) != _ownedSkins.end(); }
+
+void MurroSkinManager::sortSkins() {
+    MurroSkinsLoaderCSV* table = _loadersManager->getMurroSkinsLoader();
+    std::stable_sort(_ownedSkins.begin(), _ownedSkins.end(), [table](int a, int b) { return table->getOrderId(a) > table->getOrderId(b); });
+}
+
+void MurroSkinManager::changeActiveSkin(int id) {
+    if (id == _activeSkinId) return;
+    _activeSkinId = id;
+    _activeSkinDef = nullptr;
+    GameHelper::disposeTween(_saving);
+    _saving = GTween::delay(SAVE_DELAY, bind(this, &MurroSkinManager::saveChangedSkin));
+    _murroSkinChangeSignal.dispatch();
+}
+
+void MurroSkinManager::saveChangedSkin() {
+    _saving = nullptr;
+    _dataManager->changeMurroSkin(_activeSkinId);
+}
+
+void MurroSkinManager::addOwnedSkin(int id, bool showPopup) {
+    if (isDisposed() || isSkinOwned(id)) return;
+    _ownedSkins.push_back(id);
+    sortSkins();
+    if (showPopup && _popupManager) _popupManager->showDialog("NewMurroSkinPopup", Dynamic::object({{"skin_id", id}}));
+}
+
+std::vector<ShopItemStruct> MurroSkinManager::getOwnedSkinsAsShopStruct() const {
+    std::vector<ShopItemStruct> list;
+    for (int id : _ownedSkins) list.push_back({.id = id, .item_type = ItemType::MURRO_SKIN, .order_id = id});
+    return list;
+}
+
+Ref<MurroSkinDef> MurroSkinManager::getActiveSkinData() {
+    if (!_activeSkinDef) _activeSkinDef = getSkinDataForId(std::max(1, _activeSkinId));
+    return _activeSkinDef;
+}
+
+Ref<MurroSkinDef> MurroSkinManager::getSkinDataForId(int id) const {
+    if (id < 1) return nullptr;
+    MurroSkinsLoaderCSV* table = _loadersManager->getMurroSkinsLoader();
+    return table->exists(id) ? make<MurroSkinDef>(*table, id) : make<MurroSkinDef>();
+}
+
+Ref<MurroSkinDef> MurroSkinManager::getDefaultSkinData() {
+    if (!_defaultSkinDef) _defaultSkinDef = getSkinDataForId(getDefaultSkinId());
+    return _defaultSkinDef;
+}
+
+void MurroSkinManager::dispose_protected() {
+    if (_saving && _dataManager) saveChangedSkin();        // the queue still goes out
+    GameHelper::disposeTween(_saving);
+    _ownedSkins.clear();
+    GameManagerInstance::dispose_protected();
+}

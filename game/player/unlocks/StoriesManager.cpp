@@ -1,0 +1,325 @@
+#include "game/player/unlocks/StoriesManager.h"
+#include "game/Core.h"
+#include "game/backend/DataManager.h"
+#include "game/backend/JsonValues.h"
+#include "game/backend/ServerTime.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/MaterialsLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/TreasuresLoaderCSV.h"
+#include "game/world/finder/TileFinderManager.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/backend/records/ItemType.h"
+#include "game/player/inventory/TreasureManager.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/managers/GameManagers.h"
+#include "game/world/map/MapManager.h"
+#include "game/world/mine/MineSurroundings.h"
+#include "game/world/museum/AchievementManager.h"
+#include "game/story/quests/QuestManager.h"
+#include "game/story/tutorial/TutorialManager.h"
+#include "game/screens/utils/GameHelper.h"
+#include <algorithm>
+
+namespace {
+
+constexpr int DAY = 86400, PREMIUM_LEVEL = 34;
+
+int now() { return int(ServerTime::getTimestamp()); }
+bool contains(const std::vector<int>& list, int id) { return std::find(list.begin(), list.end(), id) != list.end(); }
+
+} // namespace
+
+// Which stories he has
+
+StoriesManager::StoriesManager(Core* core, StoriesLoaderCSV* loader, DataManager* dataManager) : _core(core), _storiesLoader(loader), _dataManager(dataManager) {
+    addCallback(onStoryStart);
+    addCallback(onDeadlineStory);
+    addCallback(onStorySaleEnd);
+    addCallback(onStoryFinished);
+    initializeAvailableStories(initializeActiveStories(dataManager->getMainXml()));
+    setEventsSegmentedRegionId();
+    WeakRef<StoriesManager> self = this;
+    MineSurroundings::segmentedRegion = [self](int eventId) { return self ? self->getSegmentedRegionId(eventId) : 0; };
+}
+
+StoryDef* StoriesManager::add(int id, int started, int finished, bool isWaiting) {
+    StoriesLoaderCSV& table = *_storiesLoader;
+    _stories.push_back(make<StoryDef>(table, id, table.getEventPassId(id), table.getCraftingEventId(id), table.getCookingEventId(id), table.getTutorialEventId(id), table.getTowerId(id), started,
+                                      finished, isWaiting));
+    return _stories.back();
+}
+
+/// The server tells of those that he has begun, or bought.
+std::vector<int> StoriesManager::initializeActiveStories(const Dynamic& profile) {
+    std::vector<int> ids;
+    for (const Dynamic& record : GameHelper::getArrayFromJSON(profile["events"]).items()) {
+        const Dynamic& event = record["event"];
+        if (event.isNull()) continue;
+        auto number = [&event](const char* name) { return readInt(event[name]); };
+        ids.push_back(number("def_id"));
+        _stories.push_back(make<StoryDef>(*_storiesLoader, ids.back(), number("eventpass_id"), number("crafting_event_id"), number("cooking_event_id"), number("tutorial_event_id"),
+                                          number("tower_event_id"), number("started"), number("finished"), false));
+    }
+    return ids;
+}
+
+/// Others come with their date, a day ahead where they are announced. Whoever hasn't begun one by then loses it earlier.
+void StoriesManager::initializeAvailableStories(const std::vector<int>& activeIds) {
+    StoriesLoaderCSV& table = *_storiesLoader;
+    int level = readInt(_dataManager->getMainXml()["level"]), time = now();
+    for (int id : table.getKeys()) {
+        if (contains(activeIds, id)) continue;
+        int startQuest = table.getStartQuest(id), start = table.getStart(id), prepare = table.getPrepare(id);
+        bool isWaiting = !_dataManager->isQuestActive(startQuest) && !_dataManager->isQuestFinished(startQuest);
+        if (table.getPremium(id) == 1 && !isWaiting) add(id, start, table.getEnd(id), false);
+        if (table.getPremium(id) != 0 || level < table.getLevel(id)) continue;
+        int end = isWaiting ? table.getSleep(id) : table.getEnd(id);
+        bool isAnnounced = prepare != 0 && time >= prepare - DAY && time < end && time < start;
+        if ((time >= start || isAnnounced) && (!isWaiting || time < end)) add(id, start, end, isWaiting)->check_start = isAnnounced;
+    }
+}
+
+void StoriesManager::setEventsSegmentedRegionId() {
+    for (const Dynamic& item : GameHelper::getArrayFromJSON(_dataManager->getMainXml()["events_region"]["item"]).items())
+        if (StoryDef* story = getStoryDef(readInt(item["event_id"]))) story->setSegmentedRegionId(readInt(item["region_id"]));
+}
+
+void StoriesManager::filterOutEvents(int keepEventId) {
+    std::erase_if(_stories, [=](const Ref<StoryDef>& story) { return story->getId() != keepEventId && story->getTowerId() <= 0; });
+}
+
+// What time it is
+
+void StoriesManager::update() {
+    int time = now();
+    for (const Ref<StoryDef>& story : std::vector<Ref<StoryDef>>(_stories)) {
+        if (story->check_deadline && story->getFinished() < time) {
+            story->check_deadline = false;
+            onDeadlineStory.dispatch(story->getId());
+        }
+        if (story->check_sale_end && story->getSaleEnd() < time) {
+            story->check_sale_end = false;
+            onStorySaleEnd.dispatch(story->getId());
+            std::erase(_stories, story);
+        }
+        if (story->check_start && story->getStarted() < time) {
+            story->check_start = false;
+            if (!story->waiting_for_start_quest) startStory(story, _dataManager->getLastRegion());
+        }
+    }
+}
+
+void StoriesManager::startStory(StoryDef* story, int region) {
+    Ref<StoryDef> keep = story;
+    int id = story->getId();
+    story->waiting_for_start_quest = story->check_start = false;
+    if (story->isSeasonal()) story->setFinished(_storiesLoader->getEnd(id));
+    for (int quest : std::vector<int>(_storiesLoader->getQuests(id))) _core->getQuestManager()->checkAutoQuest(quest);
+    if (_freePremiumStory && _freePremiumStory->getId() == id) _freePremiumStory = nullptr;
+    story->setSegmentedRegionId(region);
+    onStoryStart.dispatch(id);
+}
+
+// Its quests
+
+bool StoriesManager::canStartQuest(int questId, int storyId) const {
+    StoryDef* story = getStoryDef(storyId);
+    if (storyId == 0 || !story) return storyId == 0;
+    return story->waiting_for_start_quest ? questId == _storiesLoader->getStartQuest(storyId) : isStoryActive(storyId);
+}
+
+/// Begun before its date, it starts with its date.
+void StoriesManager::checkStoryStartQuestAccepted(int questId, int storyId, int region) {
+    StoryDef* story = getStoryDef(storyId);
+    if (!story || _storiesLoader->getStartQuest(storyId) != questId) return;
+    if (story->check_start) story->waiting_for_start_quest = false;
+    else startStory(story, region);
+}
+
+void StoriesManager::checkStoryEndQuestFinished(int questId, int storyId) {
+    if (!getStoryDef(storyId)) return;
+    const std::vector<int>& ends = _storiesLoader->getEndQuests(storyId);
+    auto isDone = [&](int quest) { return quest == questId || _dataManager->isQuestFinished(quest) || _core->getQuestManager()->isQuestFinished(quest); };
+    if (contains(ends, questId) && std::all_of(ends.begin(), ends.end(), isDone)) onStoryFinished.dispatch(storyId);
+}
+
+void StoriesManager::checkStoryStartAfterTutorialFinished(int) {
+    for (const Ref<StoryDef>& story : std::vector<Ref<StoryDef>>(_stories))
+        if (story->waiting_for_start_quest && _storiesLoader->getStartQuest(story->getId()) < 1) startStory(story, _dataManager->getLastRegion());
+}
+
+// Stories that cost gems
+
+bool StoriesManager::buyPremiumEvent(int storyId) {
+    if (!_core->getInventoryManager()->removeItem(ItemType::MATERIAL, ItemId::ITEM_GEM, _storiesLoader->getGemsPrice(storyId))) return false;
+    _dataManager->purchaseEvent(storyId);
+    buyPremiumStory(storyId);
+    return true;
+}
+
+/// All that is left of the last time goes: tokens, mines and quests.
+void StoriesManager::buyPremiumStory(int storyId) {
+    StoriesLoaderCSV& table = *_storiesLoader;
+    InventoryManager* inventory = _core->getInventoryManager();
+    std::erase_if(_stories, [storyId](const Ref<StoryDef>& story) { return story->getId() == storyId; });
+    add(storyId, now(), now() + table.getDuration(storyId), true);
+    if (table.getWmId(storyId) > 0 && table.getWmAmount(storyId) > 0) inventory->addItem("windmill", table.getWmId(storyId), table.getWmAmount(storyId));
+    for (int token : table.getTokens(storyId)) inventory->removeItem("token", token, inventory->getItemAmount("token", token));
+    for (int mine : table.getLocations(storyId)) {
+        _core->getMapManager()->resetMineProgress(mine);
+        _core->getGameManagers()->getTileFinderManager()->removeFromLocation(mine);
+    }
+    for (int quest : table.getQuests(storyId)) _core->getQuestManager()->resetQuest(quest);
+    _core->getQuestManager()->checkAutoQuest(table.getStartQuest(storyId));
+}
+
+void StoriesManager::setFreePremiumStory(int storyId, int timeStart, int timeEnd) {
+    StoriesLoaderCSV& table = *_storiesLoader;
+    if (storyId == 0 || isStoryActive(storyId) || !canShowPremiumStory()) return;
+    _freePremiumStory = make<StoryDef>(table, storyId, table.getEventPassId(storyId), table.getCraftingEventId(storyId), table.getCookingEventId(storyId), table.getTutorialEventId(storyId),
+                                       table.getTowerId(storyId), timeStart, timeEnd, false);
+}
+
+StoryDef* StoriesManager::getFreePremiumStory() {
+    if (!isStoryActiveByDef(_freePremiumStory)) _freePremiumStory = nullptr;
+    return _freePremiumStory;
+}
+
+bool StoriesManager::requirementsForStoriesDone() const { 
+    TutorialManager* tutorial = _core->getTutorialManager();
+    return _core->getQuestManager()->isQuestFinished(STORIES_REQUIRED_QUEST_ID) && !(tutorial && tutorial->isTutorialEventActive());
+}
+
+bool StoriesManager::canShowPremiumStory() const { return requirementsForStoriesDone() && _core->getInventoryManager()->getLevel() > PREMIUM_LEVEL; }
+
+// Questions
+
+StoryDef* StoriesManager::getStoryDef(int storyId) const {
+    auto story = std::find_if(_stories.begin(), _stories.end(), [storyId](const Ref<StoryDef>& each) { return each->getId() == storyId; });
+    return story == _stories.end() ? nullptr : story->get();
+}
+
+std::vector<StoryDef*> StoriesManager::getStoryInstances() const { return {_stories.begin(), _stories.end()}; }
+
+bool StoriesManager::isStoryActive(int storyId, bool fromShop) const { return storyId == 0 || isStoryActiveByDef(getStoryDef(storyId), fromShop); }
+
+bool StoriesManager::isStoryActiveByDef(const StoryDef* story, bool fromShop) const {
+    double time = ServerTime::getTimestamp();
+    return story && !story->waiting_for_start_quest && story->getStarted() <= time && time <= (fromShop ? std::max(story->getFinished(), story->getSaleEnd()) : story->getFinished());
+}
+
+std::vector<StoryDef*> StoriesManager::getActiveEvents(bool withShopTime, bool withTowerEvent, bool withBuilderEvent) const {
+    std::vector<StoryDef*> found = getStoryInstances();
+    std::erase_if(found, [&](const StoryDef* story) {
+        return _storiesLoader->getLocations(story->getId()).empty() || (!withTowerEvent && story->getTowerId() > 0) || (!withBuilderEvent && getGlobalContractId(story->getId()) != 0) ||
+               !isStoryActiveByDef(story, withShopTime);
+    });
+    return found;
+}
+
+std::vector<StoryDef*> StoriesManager::getSeasonalStoryForStartPopup() const {
+    std::vector<StoryDef*> found = getStoryInstances();
+    std::erase_if(found, [](const StoryDef* story) { return !story->isSeasonal() || !story->show_camp_start_popup || story->waiting_for_start_quest; });
+    return found;
+}
+
+int StoriesManager::getStoryRemainingTime(int storyId) const {
+    StoryDef* story = getStoryDef(storyId);
+    return story ? int(story->getFinished() - ServerTime::getTimestamp()) : 0;
+}
+
+int StoriesManager::getStorySaleRemainingTime(int storyId) const {
+    StoryDef* story = getStoryDef(storyId);
+    return story ? int(story->getSaleEnd() - ServerTime::getTimestamp()) : 0;
+}
+
+int StoriesManager::getStoryFinished(int storyId) const {
+    StoryDef* story = getStoryDef(storyId);
+    return story ? story->getFinished() : 0;
+}
+
+int StoriesManager::getSegmentedRegionId(int storyId) const {
+    StoryDef* story = getStoryDef(storyId);
+    return story ? story->getSegmentedRegionId() : 0;
+}
+
+int StoriesManager::getStoryIdByEventpassId(int eventPassId) const {
+    for (const Ref<StoryDef>& story : _stories)
+        if (story->getEventPassId() == eventPassId && isStoryActiveByDef(story)) return story->getId();
+    return 0;
+}
+
+bool StoriesManager::isCraftingEvent(int storyId) const { return _storiesLoader->getCraftingEventId(storyId) > 0; }
+bool StoriesManager::isCookingEvent(int storyId) const { return _storiesLoader->getCookingEventId(storyId) > 0; }
+bool StoriesManager::isTowerEvent(int storyId) const { return _storiesLoader->getTowerId(storyId) > 0; }
+
+StoryProgress StoriesManager::getStoryProgress(int storyId) const {
+    StoriesLoaderCSV& table = *_storiesLoader;
+    LoadersManager* loaders = _core->getLoadersManager();
+    StoryProgress progress;
+    for (int quest : table.getQuests(storyId)) {
+        if (_core->getQuestManager()->isTechQuest(quest)) continue;
+        ++progress.quests_total;
+        progress.quests_finished += _core->getQuestManager()->isQuestFinished(quest);
+    }
+    if (table.getQuestCount(storyId) > 0) progress.quests_total = table.getQuestCount(storyId);
+    for (int id : table.getAchievements(storyId)) {
+        AchievementDef* achievement = _core->getAchievementManager()->getAchievement(id);
+        ++progress.achievements_total;
+        progress.achievements_finished += achievement && achievement->isCompleted();
+    }
+    for (int id : table.getCollections(storyId)) {
+        const TreasureDef* treasure = _core->getTreasureManager()->getTreasure(id);
+        progress.collections_total += int(loaders->getCollectionsLoader()->getPieces(id).size());
+        progress.collections_finished += treasure ? treasure->getPieces() : 0;
+    }
+    for (int material : loaders->getMaterialsLoader()->getKeys())
+        if (loaders->getMaterialsLoader()->getEventId(material) == storyId) progress.materials.push_back(material);
+    for (int id : table.getLocations(storyId)) {
+        MapLocation* mine = _core->getMapManager()->getLocation(id);
+        ++(mine && mine->reset_cd > 0 ? progress.locations_refresh : progress.locations_total);
+    }
+    progress.duration = table.getPremium(storyId) ? table.getDuration(storyId) : int(table.getEnd(storyId) - ServerTime::getTimestamp());
+    return progress;
+}
+
+// The map's shelves
+
+StoriesListData StoriesManager::getStoriesIds() {
+    StoriesListData lists;
+    for (const Ref<StoryDef>& story : _stories) {
+        int id = story->getId();
+        if (_storiesLoader->getLocations(id).empty()) continue;
+        if (storyHasVisibleShelf(story)) lists._active.push_back(id);
+        else if (!story->isSeasonal() && _storiesLoader->getGemsPrice(id) > 0) lists._premium_inactive_bought.push_back(id);
+    }
+    if (canShowPremiumStory()) lists._premium_inactive_not_bought = getNotBoughtPremiumEvents(lists._active, lists._premium_inactive_bought);
+    if (StoryDef* free = getFreePremiumStory()) {
+        std::erase(lists._premium_inactive_bought, free->getId());
+        std::erase(lists._premium_inactive_not_bought, free->getId());
+    }
+    return lists;
+}
+
+bool StoriesManager::storyHasVisibleShelf(const StoryDef* story) const {
+    if (!isStoryActiveByDef(story) || (story->isPremium() && !canShowPremiumStory())) return false;
+    if (isCraftingEvent(story->getId())) return hasCraftingVisibleShelf();
+    if (isCookingEvent(story->getId())) return hasCookingVisibleShelf();
+    return !isTowerEvent(story->getId());
+}
+
+std::vector<int> StoriesManager::getNotBoughtPremiumEvents(const std::vector<int>& activeIds, const std::vector<int>& boughtIds) const {
+    StoriesLoaderCSV& table = *_storiesLoader;
+    std::vector<int> found = table.getKeys();
+    std::erase_if(found, [&](int id) {
+        return table.getLevel(id) > _core->getInventoryManager()->getLevel() || table.getPremium(id) != 1 || table.getGemsPrice(id) < 1 || contains(activeIds, id) || contains(boughtIds, id);
+    });
+    return found;
+}
+
+void StoriesManager::dispose_protected() {
+    _stories.clear();
+    _freePremiumStory = nullptr;
+    AbstractGameObject::dispose_protected();
+}

@@ -1,0 +1,94 @@
+#pragma once
+#include "base/Dynamic.h"
+#include "client/AbstractGameObject.h"
+#include "engine/GCallback.h"
+#include "game/backend/records/StoryDef.h"
+#include <functional>
+#include <vector>
+
+class Core;
+class DataManager;
+class StoriesLoaderCSV;
+
+/// The stories on the map's shelves, by id.
+struct StoriesListData {
+    std::vector<int> _active, _premium_inactive_bought, _premium_inactive_not_bought;
+};
+
+/// Which stories this player has, and what time it is in each. A story is an event of some weeks with its own mines and
+/// quests; a pass, crafting, cooking or a tower may belong to it. Most come with their date, some are bought for gems.
+///
+///     StoriesManager* stories = core->getStoriesManager();
+///     stories->onStoryStart.add(bind(this, &Feature::storyStarted));     // with the story's id
+///     if (stories->isStoryActive(id)) ...                                // true for id 0: what belongs to no story
+///     for (StoryDef* story : stories->getActiveEvents()) ...
+class StoriesManager : public AbstractGameObject {
+public:
+    static constexpr int STORIES_REQUIRED_QUEST_ID = 34;   // it ends the introduction
+
+    StoriesManager(Core* core, StoriesLoaderCSV* loader, DataManager* dataManager);
+    void update();                                         // twice a second
+
+    // What it tells, with the story's id
+    GCallback1<int> onStoryStart;
+    GCallback1<int> onDeadlineStory;                       // its time is over; its shop may stay open
+    GCallback1<int> onStorySaleEnd;                        // its shop has closed; the player has it no more
+    GCallback1<int> onStoryFinished;                       // the player has done its last quest
+
+    // Questions
+    bool isStoryActive(int storyId, bool fromShop = false) const;      // `fromShop`: also while only its shop is open
+    bool isStoryActiveByDef(const StoryDef* story, bool fromShop = false) const;
+    StoryDef* getStoryDef(int storyId) const;              // null: the player doesn't have it
+    std::vector<StoryDef*> getStoryInstances() const;
+    /// Those with mines. Builder events are those with a contract between regions.
+    std::vector<StoryDef*> getActiveEvents(bool withShopTime = false, bool withTowerEvent = true, bool withBuilderEvent = true) const;
+    std::vector<StoryDef*> getSeasonalStoryForStartPopup() const;
+    StoryDef* getFreePremiumStory();                       // offered for nothing; null: none
+    int getStoryRemainingTime(int storyId) const;          // seconds; 0 for one that he doesn't have
+    int getStorySaleRemainingTime(int storyId) const;
+    int getStoryFinished(int storyId) const;
+    int getSegmentedRegionId(int storyId) const;
+    int getStoryIdByEventpassId(int eventPassId) const;    // 0: none that is active
+    StoryProgress getStoryProgress(int storyId) const;
+    bool requirementsForStoriesDone() const;               // the introduction is over
+    bool canShowPremiumStory() const;                      // and he has come far enough for those that cost gems
+    bool isCraftingEvent(int storyId) const;
+    bool isCookingEvent(int storyId) const;
+    bool isTowerEvent(int storyId) const;
+
+    // The map's shelves
+    StoriesListData getStoriesIds();
+    bool storyHasVisibleShelf(const StoryDef* story) const;
+    std::vector<int> getNotBoughtPremiumEvents(const std::vector<int>& activeIds, const std::vector<int>& boughtIds) const;
+
+    // What happens
+    bool buyPremiumEvent(int storyId);                     // for gems; false: he has too few
+    void buyPremiumStory(int storyId);                     // paid already: it begins anew
+    void setFreePremiumStory(int storyId, int timeStart, int timeEnd);
+    void startStory(StoryDef* story, int region);
+    bool canStartQuest(int questId, int storyId) const;
+    void checkStoryStartQuestAccepted(int questId, int storyId, int region);
+    void checkStoryEndQuestFinished(int questId, int storyId);
+    void checkStoryStartAfterTutorialFinished(int questId);
+    void filterOutEvents(int keepEventId);                 // all but that one and towers
+
+    // Set by the features themselves, once they are there
+    std::function<int(int storyId)> getGlobalContractId = [](int) { return 0; };   // the builder event's
+    std::function<bool()> hasCraftingVisibleShelf = [] { return true; };           // its progress is unlocked
+    std::function<bool()> hasCookingVisibleShelf = [] { return true; };
+
+protected:
+    void dispose_protected() override;
+
+private:
+    std::vector<int> initializeActiveStories(const Dynamic& profile);
+    void initializeAvailableStories(const std::vector<int>& activeIds);
+    void setEventsSegmentedRegionId();
+    StoryDef* add(int id, int started, int finished, bool isWaiting);
+
+    WeakRef<Core> _core;
+    WeakRef<StoriesLoaderCSV> _storiesLoader;
+    WeakRef<DataManager> _dataManager;
+    std::vector<Ref<StoryDef>> _stories;                   // in the order of adding
+    Ref<StoryDef> _freePremiumStory;
+};

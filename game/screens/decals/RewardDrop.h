@@ -1,0 +1,31 @@
+#pragma once
+#include "game/backend/records/ItemDef.h"
+#include "base/Object.h"
+
+class BaseAssetsWrapper;
+class Core;
+class DecalContainer;
+class GUIElement;
+
+/// Shows one reward on its way from a point of the screen to its counter, once its picture is there:
+///
+///     make<RewardDrop>(core, wrapper, reward, true)->setAnimateDropEndOnly(true)->showAtElementPosition(card);
+class RewardDrop : public Object {
+public:
+    /// The flags choose the layer. Without a target the counter of such items is looked for.
+    RewardDrop(Core* core, BaseAssetsWrapper* assetWrapper, const ItemDef& item, bool useHDCamera, bool usePopupCamera = false, GUIElement* target = nullptr);
+    RewardDrop* setAnimateDropEndOnly(bool flag) { return _animateDropEndOnly = flag, this; }         // no jump before the flight
+    RewardDrop* setAllowBottomMenuTargets(bool flag) { return _allowBottomMenuTargets = flag, this; }
+    void showAtWorldPosition(double x, double y);
+    void showAtElementPosition(GUIElement* element);       // the middle of its upper edge
+    void showDrop();
+
+private:
+    DecalContainer* getLayer() const;
+    int _x = 0, _y = 0;
+    ItemDef _item;
+    WeakRef<BaseAssetsWrapper> _assetWrapper;
+    WeakRef<Core> _core;
+    bool _useHDCamera, _usePopupCamera, _allowBottomMenuTargets = false, _animateDropEndOnly = false, _hasTarget;
+    WeakRef<GUIElement> _target;
+};

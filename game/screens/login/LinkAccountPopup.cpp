@@ -1,0 +1,88 @@
+#include "game/screens/login/LinkAccountPopup.h"
+#include "base/Register.h"
+#include "client/log/DWHEvents.h"
+#include "client/storage/PersistentStorageService.h"
+#include "engine/gui/GUIElement.h"
+#include "engine/gui/GUISkin.h"
+#include "engine/input/GMouseInput.h"
+#include "game/Core.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/ConfigMobilesLoaderCSV.h"
+#include "game/backend/login/LoginManager.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/money/payments/PaymentPopupFactory.h"
+#include "game/screens/PopupManager.h"
+#include "game/screens/utils/ButtonBase.h"
+
+static const Register<LinkAccountPopup, AbstractPopup> linkAccount("LinkAccountPopup");
+static const Register<ConfirmFbLoginPopup, AbstractPopup> confirmLogin("ConfirmFbLoginPopup");
+
+void LinkAccountPopup::connect(LoginManager* login) {
+    if (!login) return;
+    login->setLoginTypeFB();
+    if (login->getFacebookManager()->hasFacebookToken()) login->login();
+    else login->getFacebookManager()->facebookConnectClick();
+}
+
+void LinkAccountPopup::openWaiting(Core* core) {
+    constexpr int PRESENT_WAITS = 1, GEMS = 50;
+    enum { PRESENTS = 1, INVITATIONS = 2 };
+    int allowed = core->getLoadersManager()->getConfigMobileLoader()->getConnectPopup();
+    if (core->getPairedAccountBonus() == PRESENT_WAITS && allowed >= PRESENTS) PaymentPopupFactory::openPaymentLinkAccountPopup(core, GEMS);
+    if (allowed < INVITATIONS || !PersistentStorageService::instance().getBool("link_account_popup", false)) return;
+    core->getPopupManager()->showDialog<LinkAccountPopup>(Dynamic::object({{"source", "forced_update"}, {"quest_id", 0}}));
+    PersistentStorageService::instance().setBool("link_account_popup", false);
+}
+
+void LinkAccountPopup::setup(Core* core, const Dynamic& dialogData) {
+    AbstractPopup::setup(core, dialogData);
+    _name = PopupId;
+    setAutoZoom();
+}
+
+void LinkAccountPopup::show_protected() {
+    addButton(Button::create(getElement("btn_connect"), bind(this, &LinkAccountPopup::connectMouseUp_handler), _core));
+    addButton(Button::create(getElement("btn_remind"), bind(this, &LinkAccountPopup::remindMouseUp_handler), _core));
+    static constexpr const char* texts[][2] = {{"title", "MOB228"}, {"rate", "MOB229"}, {"remind", "MOB180"}, {"note1", "MOB230"}, {"note2", "MOB231"}};
+    for (auto& [element, key] : texts) setText(element, LocalizationManager::trans(key));
+    AbstractPopup::show_protected();
+}
+
+void LinkAccountPopup::report(const std::string& action) const { DWHEvents::sendEventConnectPopup(action, _data["source"].toText(), _data["quest_id"].toInt()); }
+
+void LinkAccountPopup::connectMouseUp_handler() {
+    report("connected");
+    Ref<LoginManager> login = _core ? _core->getLoginManager() : nullptr;
+    hideDialog();
+    connect(login);
+}
+
+void LinkAccountPopup::remindMouseUp_handler() {
+    report("ignored");
+    hideDialog();
+}
+
+void ConfirmFbLoginPopup::setup(Core* core, const Dynamic& dialogData) {
+    AbstractPopup::setup(core, dialogData);
+    _name = "ConfirmFbLoginPopup";
+}
+
+void ConfirmFbLoginPopup::show_protected() {
+    addButton(Button::create(getElement("btn_ok"), bind(this, &ConfirmFbLoginPopup::buttonOkUp_handler), _core));
+    addButton(Button::create(getElement("btn_cancel"), bind(this, [this] { hideDialog(); }), _core));
+    setText("text", LocalizationManager::trans("MOB229"));
+    setText("btn_ok_text", LocalizationManager::trans("GUI3005"));
+    setText("btn_cancel_text", LocalizationManager::trans("GUI3006"));
+    AbstractPopup::show_protected();
+}
+
+void ConfirmFbLoginPopup::buttonOkUp_handler() {
+    Ref<LoginManager> login = _core ? _core->getLoginManager() : nullptr;
+    hideDialog();
+    LinkAccountPopup::connect(login);
+}
+
+void ConfirmFbLoginPopup::backMouseUp_handler(const GMouseInput& input) {
+    auto* element = dynamic_cast<GUIElement*>(input.target.get());
+    if (element && element->getName() == "black_screen") hideDialog();
+}

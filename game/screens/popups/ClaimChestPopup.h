@@ -1,0 +1,30 @@
+#pragma once
+#include "game/backend/records/ItemDef.h"
+#include "game/screens/AbstractPopup.h"
+#include <vector>
+
+class RotationElements;
+
+/// A chest opens, and shows what the player has earned. He taps, it flies to its counter, and the callback gives it:
+///
+///     popups->showDialog<ClaimChestPopup>(Dynamic::object({{"rewards", Dynamic::ofRecord(rewards)}, {"callback", callback}}), {.alwaysOnTop = true});
+///
+/// Its data: "rewards"; "callback"; "targetElementForRewards", where they fly if not to their counter.
+class ClaimChestPopup : public AbstractPopup {
+public:
+    void setup(Core* core, const Dynamic& dialogData) override;
+    void hide() override;
+    void chestBackMouseUp_handler(const GMouseInput& input);
+
+protected:
+    std::string getViewResourceId() const override { return "assets/popups/claim_chest_popup_prototype.xml"; }
+    void show_protected() override;
+    void handleSystemBackButton() override {}              // nobody forgets his reward
+
+private:
+    void addSpine();
+    void reveal();
+    std::vector<ItemDef> _rewards;
+    bool _closeClickLocked = true, _claimed = false;
+    Ref<RotationElements> _rotationElements;
+};

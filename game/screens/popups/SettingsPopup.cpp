@@ -1,0 +1,226 @@
+#include "game/screens/popups/SettingsPopup.h"
+#include "base/Register.h"
+#include "client/Config.h"
+#include "client/SystemUtil.h"
+#include "client/http/ExtendedLoaderLogic.h"
+#include "client/log/DWHEvents.h"
+#include "client/timers/TimeUtils.h"
+#include "engine/gui/GUIElement.h"
+#include "engine/gui/GUISkinManager.h"
+#include "engine/input/GMouseInput.h"
+#include "engine/tween/GTween.h"
+#include "game/Core.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/backend/DataManager.h"
+#include "game/backend/Session.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/ConfigsLoaderCSV.h"
+#include "game/backend/login/AppleManager.h"
+#include "game/backend/login/DeleteAccountManager.h"
+#include "game/backend/login/LoginManager.h"
+#include "game/world/camp/CampUpperScreen.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/screens/login/LoginScreenManager.h"
+#include "game/managers/GameManagers.h"
+#include "game/world/mine/MineRenderer.h"
+#include "game/world/mine/MineScreen.h"
+#include "game/screens/ErrorView.h"
+#include "game/screens/PopupManager.h"
+#include "game/screens/ScreenManager.h"
+#include "game/media/sound/SoundManager.h"
+#include "game/screens/tracking/PlayerSettingsTracking.h"
+#include "game/screens/utils/ButtonBase.h"
+#include "host/services/IShareFriendsExtension.h"
+#include "host/services/StaticNativeExtension.h"
+
+static const Register<SettingsPopup, AbstractPopup> registered("SettingsPopup");
+
+/// One row: its name in the prototype, its text, and where its value lives.
+struct SettingsPopup::Switch {
+    const char *name, *text;
+    bool (*get)(Core&);
+    void (*set)(Core&, bool);
+    bool (*isShown)(Core&);
+};
+
+// These two are seen at once, behind the popup.
+static void setEffects(Core& core, bool on) {
+    core.setEnabledParticleEffects(on);
+    if (auto* camp = dynamic_cast<CampUpperScreen*>(core.getScreenManager()->getActiveScreenComponent())) camp->enableParticles(on);
+}
+static void setOffScreenIndicator(Core& core, bool on) {
+    core.setEnabledOffScreenIndicator(on);
+    auto* mine = dynamic_cast<MineScreen*>(core.getScreenManager()->getActiveScreenComponent());
+    if (mine && mine->getMineRenderer()) mine->getMineRenderer()->refreshMurroIndicator();
+}
+
+const std::vector<SettingsPopup::Switch>& SettingsPopup::switches() {
+    auto always = [](Core&) { return true; };
+    static const std::vector<Switch> all = {
+        {"sounds", "GUI0057", [](Core& c) { return c.getSoundManager()->isSoundOn(); }, [](Core& c, bool on) { c.getSoundManager()->setSoundOn(on); },
+         [](Core& c) { return c.getSoundManager()->isSoundEnabled(); }},
+        {"music", "GUI0056", [](Core& c) { return c.getSoundManager()->isMusicOn(); }, [](Core& c, bool on) { c.getSoundManager()->setMusicOn(on); },
+         [](Core& c) { return c.getSoundManager()->isMusicEnabled(); }},
+        {"gem_confirm", "GUI2689", [](Core& c) { return c.isGemConfirmation(); }, [](Core& c, bool on) { c.setGemConfirmation(on); }, always},
+        {"digging_queue", "GUI3276", [](Core& c) { return c.isDiggingQueueSettings(); }, [](Core& c, bool on) { c.setDiggingQueueSettings(on); },
+         [](Core& c) { return c.getLoadersManager()->getConfigsLoader()->getDiggingQueueSize() > 0; }},
+        {"effects", "MOB220", [](Core& c) { return c.isEnabledParticleEffects(); }, setEffects, always},
+        {"off_screen", "GUI3867", [](Core& c) { return c.isEnabledOffScreenIndicator(); }, setOffScreenIndicator, always},
+    };
+    return all;
+}
+
+void SettingsPopup::setup(Core* core, const Dynamic& dialogData) {
+    AbstractPopup::setup(core, dialogData);
+    _name = "SettingsPopup";
+    setAutoZoom();
+}
+
+void SettingsPopup::show_protected() {
+    createSwitches();
+    createLanguages();
+    createButtons();
+    refresh();
+    AbstractPopup::show_protected();
+}
+
+void SettingsPopup::createSwitches() {
+    for (const Switch& row : switches()) {
+        GUIElement* element = getElement(row.name);
+        element->setVisible(row.isShown(*_core));
+        element->getChildByName("switch_label", true)->setModel(LocalizationManager::trans(row.text));
+        addButton(Button::create(element, bind(this, [this, &row] {
+                                     row.set(*_core, !row.get(*_core));
+                                     PlayerSettingsTracking::report(_core, true, 3);
+                                     refresh();
+                                 }), _core));
+    }
+}
+
+/// Each language by its own name.
+void SettingsPopup::createLanguages() {
+    constexpr int COLUMNS = 5, WIDTH = 300, HEIGHT = 130;
+    GUIElement* holder = getElement("languages_container");
+    int index = 0;
+    for (const std::string& lang : LocalizationManager::AVAILABLE_LANGS) {
+        Ref<GUIElement> element = make<GUIElement>(GUISkinManager::getSkin("oswald_40_brown_center_middle"));
+        element->setName("lang_" + lang);
+        element->setAnchorX(index % COLUMNS * WIDTH);
+        element->setAnchorY(index / COLUMNS * HEIGHT);
+        element->setPreferredWidth(WIDTH);
+        element->setPreferredHeight(HEIGHT);
+        element->setModel(LocalizationManager::getEmbeddedLoca(LocalizationManager::LANG_CODE, lang).value_or(lang));
+        holder->addChild(element);
+        addButton(Button::create(element, bind(this, [this, lang] { changeLanguage(lang); }), _core));
+        ++index;
+    }
+}
+
+void SettingsPopup::createButtons() {
+    auto add = [this](const char* name, const char* text, const Callback<>& click) {
+        setText(std::string(name) + "_label", LocalizationManager::trans(text));
+        addButton(Button::create(getElement(name), click, _core));
+    };
+    auto page = [this](const char* event, const std::string& address) {
+        return bind(this, [event = std::string(event), address] {
+            if (!event.empty()) DWHEvents::sendSocialMediaButtonClick(event);
+            GetUrlUtil::getUrl(address);
+        });
+    };
+    addButton(Button::create(getElement("btn_close"), bind(this, &SettingsPopup::hideDialog), _core));
+    add("btn_lang", "LANG", bind(this, [this] { getElement("languages_popup")->setVisible(true); }));
+    add("btn_support", "MOB169", bind(this, [this] { _core->openSupport(false); }));
+    add("btn_privacy", "GUI2692", page("", Session::PRIVACY_POLICY_URL));
+    add("btn_terms", "GUI2691", page("", Session::EULA_URL));
+    add("btn_logout", "MOB186", bind(this, &SettingsPopup::onBtnLogoutClicked));
+    add("btn_facebook", "MOB194", bind(this, &SettingsPopup::onBtnFacebookClicked));
+    add("btn_portal", "MOB195", bind(this, &SettingsPopup::onBtnPortalClicked));
+    add("btn_apple", "MOB228", bind(this, &SettingsPopup::onBtnAppleClicked));
+    add("btn_forum", "SETFORUM", page("forum", Session::FORUM_PAGE_URL));
+    addButton(Button::create(getElement("social_btn_fb"), bind(this, &SettingsPopup::onBtnSocialFacebookClicked), _core));
+    addButton(Button::create(getElement("social_btn_twitter"), page("twitter", Session::TWITTER_PAGE_URL_BROWSER), _core));
+    addButton(Button::create(getElement("social_btn_instragram"), page("instagram", Session::INSTAGRAM_PAGE_URL_BROWSER), _core));
+    add("btn_delete_account", "SETDELETE", bind(this, [this] { _core->getPopupManager()->showDialog("DeleteAccountPopup", Dynamic::object(), {.alwaysOnTop = true}); }));
+    add("btn_invite_friends", "SETINVITE", bind(this, [] { StaticNativeExtension::instance().shareFriendExtension()->shareText(); }));
+}
+
+/// In that network's own app; where there is none, the browser shows the page a moment later.
+void SettingsPopup::onBtnSocialFacebookClicked() {
+    constexpr double APP_OPENS = 1;
+    DWHEvents::sendSocialMediaButtonClick("facebook");
+    GetUrlUtil::getUrl(Session::FACEBOOK_PAGE_URL_APP);
+    GTween::delay(APP_OPENS, bind(_core.get(), [core = _core] {
+        if (core->isAppActive() && GetTimer::getTimeFromLastActivate() > 1) GetUrlUtil::getUrl(Session::FACEBOOK_PAGE_URL_BROWSER);
+    }));
+}
+
+void SettingsPopup::refresh() {
+    if (!_core) return;
+    getElement("languages_popup")->setVisible(false);
+    setText("txt_title", LocalizationManager::transToUpperCase("MOB183"));
+    for (const Switch& row : switches()) getElement(row.name)->setState(row.get(*_core) ? "on" : "default");
+
+    // Whoever has an account may leave it; a guest may get one.
+    LoginManager* login = _core->getLoginManager();
+    bool isGuest = login->hasGuestLogin(), mayDoAll = Session::isTester() || Config::isEmulator() || (isGuest && !Config::isLive());
+    AppleManager* apple = login->getAppleManager();
+    getElement("btn_logout")->setVisible(!isGuest || mayDoAll);
+    getElement("btn_facebook")->setVisible(isGuest || mayDoAll);
+    getElement("btn_portal")->setVisible(isGuest || mayDoAll);
+    getElement("btn_apple")->setVisible((isGuest || mayDoAll) && apple && apple->loginAvailable());
+    getElement("btn_delete_account")->setVisible(_core->getGameManagers()->getDeleteAccountManager()->isAccountDeletionAllowed());
+    getElement("btn_invite_friends")->setVisible(StaticNativeExtension::instance().shareFriendExtension()->canShareText());
+
+    std::string who = SystemUtil::instance().isFakeLoginUsed() ? " (FAKE LOGIN)" : Session::isTester() ? " (TESTER)" : "";
+    setText("txt_version_value", LocalizationManager::trans("GUI2693") + " " + Config::VERSION_NUMBER + "     " + LocalizationManager::trans("GUI2694") + ": " + Session::getUid() + who);
+}
+
+/// The server is told, and its answer brings the new texts.
+void SettingsPopup::changeLanguage(const std::string& lang) {
+    getElement("languages_popup")->setVisible(false);
+    if (lang == LocalizationManager::getLang()) return;
+    WeakRef<Core> core = _core;
+    core->getDataManager()->changeLanguage(lang);
+    hideDialog();
+    GTween::delay(0, bind(core.get(), [core] { core->showLoading(); }));
+}
+
+/// A tap beside the panel closes what is open.
+void SettingsPopup::backMouseUp_handler(const GMouseInput& input) {
+    auto* element = dynamic_cast<GUIElement*>(input.target.get());
+    if (element && element->getName() == "languages_popup") element->setVisible(false);
+    else if (element && element->getName() == "black_screen") hideDialog();
+}
+
+// Account
+
+void SettingsPopup::onBtnLogoutClicked() {
+    LoginManager* login = _core->getLoginManager();
+    login->setLoginTypeNone();
+    login->loginCommit();
+    _core->getDataManager()->logoutDevice();
+    _core->showErrorView()->setTitle(LocalizationManager::trans("GUI2695"))->setDesc(" ")->restartBtnVisible(false);
+}
+
+void SettingsPopup::onBtnFacebookClicked() {
+    LoginManager* login = _core->getLoginManager();
+    _core->getLoginScreenManagerInstance();
+    login->setLoginTypeFB();
+    if (login->getFacebookManager()->hasFacebookToken()) login->login();
+    else login->getFacebookManager()->facebookConnectClick();
+    hideDialog();
+}
+
+void SettingsPopup::onBtnAppleClicked() {
+    LoginManager* login = _core->getLoginManager();
+    if (AppleManager* apple = login->getAppleManager(); apple && apple->loginAvailable()) {
+        login->setLoginTypeApple();
+        apple->login();
+    }
+    hideDialog();
+}
+
+void SettingsPopup::onBtnPortalClicked() {
+    _core->getLoginScreenManagerInstance()->show();
+    hideDialog();
+}

@@ -1,0 +1,121 @@
+#include "game/screens/rewards/RewardsListBehaviour.h"
+#include "base/Register.h"
+#include "base/Text.h"
+#include "client/log/MurroError.h"
+#include "client/utils/NumberFormatUtil.h"
+#include "game/backend/loaders/IObjectLoader.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/records/ItemType.h"
+#include "host/wrapper/Image.h"
+#include "host/wrapper/RectTransform.h"
+#include "host/wrapper/Text.h"
+#include <stdexcept>
+
+static const Register<RewardsListBehaviour, MurroBehaviour> registered("RewardsListBehaviour", [](auto& c) { c.property("RewardPrefab", &RewardsListBehaviour::RewardPrefab); });
+
+std::function<bool()> RewardsListBehaviour::isXPEventPassActive = [] { return false; };
+
+namespace {
+
+template<class T> void activate(const WeakRef<T>& part, bool value) {
+    if (part) part->getUiObject()->SetActive(value);
+}
+
+void badge(const WeakRef<Image>& image, const std::string& sprite) {
+    activate(image, true);
+    if (image) image->setSprite(sprite);
+}
+
+} // namespace
+
+void RewardsListBehaviour::ShowRewards(const std::vector<ItemDef>& rewards, MurroBehaviour& parent, LoadersManager& loaders) {
+    for (const ItemDef& reward : rewards) ShowReward(reward, parent, loaders);
+}
+
+void RewardsListBehaviour::ShowRewards(const std::vector<RandomRewardItemDef>& rewards, MurroBehaviour& parent, LoadersManager& loaders, int totalChance) {
+    for (const RandomRewardItemDef& reward : rewards) {
+        RewardIcon* icon = ShowReward(reward, parent, loaders);
+        if (icon && icon->ChanceText && totalChance > 0) icon->ChanceText->setText(NumberFormatUtil::formatNumber(100.0 * reward.chance / totalChance, 1, false) + "%");
+    }
+}
+
+RewardIcon* RewardsListBehaviour::ShowReward(const ItemDef& reward, MurroBehaviour& parent, LoadersManager& loaders) {
+    if (reward.type == ItemType::DECORATION || (reward.type == ItemType::EVENTPASS_XP && !isXPEventPassActive())) return nullptr;
+    _parent = &parent;
+    RewardIcon* icon = GetRewardElement();
+    Fill(*icon, reward, parent, loaders);
+    return icon;
+}
+
+void RewardsListBehaviour::Fill(RewardIcon& icon, const ItemDef& reward, MurroBehaviour& parent, LoadersManager& loaders) {
+    activate(icon.EnergyImage, false);
+    activate(icon.IconImage, true);
+    activate(icon.AmountText, true);
+    activate(icon.RegionImage, false);
+    for (const WeakRef<RectTransform>& part : {icon.ChanceTooltip, icon.Grid2, icon.Grid3, icon.Grid4}) activate(part, false);
+    icon.IconImage->setPreserveAspect(true);
+    parent.StopLoadSpriteToImage(icon.IconImage);
+
+    std::string amount = reward.type == ItemType::MURRO_SKIN ? "" : loaders.getObjectStringAmount(reward.object_id, reward.type, reward.amount);
+    size_t count = amount.find('x') + 1;                   // "3x 120": three of 120
+    icon.CountText->setText(amount.substr(0, count));
+    activate(icon.CountText, count > 0);
+    icon.AmountText->setText(count ? amount.substr(std::min(count + 1, amount.size())) : amount);
+
+    if (reward.type == ItemType::BUILDING) ShowBuilding(icon, reward, loaders);
+    if (reward.type == ItemType::USABLE) {
+        badge(icon.EnergyImage, "shop_usable_energy");
+        ShowRegion(icon, reward.region_id);
+    }
+    parent.LoadSpriteToImage(icon.IconImage, loaders.getObjectMobileAsset(reward.object_id, reward.type, "RewardsListBehaviour"), RewardIcon::getIconFolder(reward.type));
+}
+
+void RewardsListBehaviour::ShowRegion(RewardIcon& icon, int region) {
+    if (region > 0) badge(icon.RegionImage, "region_badge_" + std::to_string(region));
+}
+
+void RewardsListBehaviour::ShowBuilding(RewardIcon& icon, const ItemDef& reward, LoadersManager& loaders) {
+    IObjectLoader* table = loaders.getObjectLoader(reward.type);
+    if (!table) return;
+    badge(icon.EnergyImage, table->getStaminaReg(reward.object_id) >= 1 ? "hud_regen" : "hud_storage");
+    ShowRegion(icon, reward.region_id);
+    if (!icon.Grid2) return;
+    int rows = table->getRows(reward.object_id), columns = table->getColumns(reward.object_id);
+    RectTransform* grid = rows == 2 ? icon.Grid2 : rows == 3 ? icon.Grid3 : rows == 4 ? icon.Grid4 : nullptr;
+    if (!grid) return MurroError::error("RewardsListBehaviour.ShowBuilding", "Invalid rows for building " + std::to_string(reward.object_id));
+    grid->getUiObject()->SetActive(true);
+    for (const Ref<UiObject>& cell : grid->getUiObject()->getChildren()) cell->SetActive(columns-- > 0);
+}
+
+RewardIcon* RewardsListBehaviour::GetRewardElement() {
+    if (_shown == _tiles.size()) {
+        Ref<UiObject> tile = RewardPrefab->InstantiatePrefab(getTransform());
+        RewardIcon* icon = tile->GetComponent<RewardIcon>();
+        if (!icon) throw std::runtime_error(RewardPrefab->getName() + " has no RewardIcon on its root");
+        _tiles.push_back(icon);
+    }
+    RewardIcon* icon = _tiles[_shown++];
+    icon->getUiObject()->SetActive(true);
+    return icon;
+}
+
+void RewardsListBehaviour::ReturnElementsToPool() {
+    while (_shown > 0) {
+        RewardIcon* icon = _tiles[--_shown];
+        if (!icon) continue;
+        if (_parent) _parent->StopLoadSpriteToImage(icon->IconImage);
+        icon->getUiObject()->SetActive(false);
+    }
+}
+
+std::vector<GUIElement*> RewardsListBehaviour::GetElements() const {
+    std::vector<GUIElement*> elements;
+    for (size_t i = 0; i < _shown; ++i)
+        if (_tiles[i] && _tiles[i]->getUiObject()->isActiveSelf()) elements.push_back(_tiles[i]->GetGUIElement());
+    return elements;
+}
+
+void RewardsListBehaviour::ShowChances(bool visible) {
+    for (size_t i = 0; i < _shown; ++i)
+        if (_tiles[i]) activate(_tiles[i]->ChanceTooltip, visible);
+}

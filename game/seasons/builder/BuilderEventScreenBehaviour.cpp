@@ -1,0 +1,167 @@
+#include "game/seasons/builder/BuilderEventScreenBehaviour.h"
+#include "base/Register.h"
+#include "engine/gui/GUIElement.h"
+#include "engine/spine/GUISpineSkin.h"
+#include "engine/tween/GTween.h"
+#include "game/backend/DataManager.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/ConfigsLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/TokensLoaderCSV.h"
+#include "game/seasons/builder/BuilderEventManager.h"
+#include "game/story/events/EventScreen.h"
+#include "game/story/events/EventShopPopup.h"
+#include "game/world/hero/CharacterSpineAnimation.h"
+#include "game/player/hud/BottomMenu.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/managers/GameManagers.h"
+#include "game/world/map/MapManager.h"
+#include "game/story/quests/QuestScreen.h"
+#include "game/screens/PopupManager.h"
+#include "game/backend/records/ScreenType.h"
+#include "game/screens/templates/HostPopup.h"
+#include "game/media/spines/SpineExtended.h"
+#include "gui/scroll/DragController.h"
+#include "host/wrapper/Button.h"
+#include "host/wrapper/Image.h"
+#include "host/wrapper/RectTransform.h"
+#include "host/wrapper/Text.h"
+#include <numbers>
+
+static const Register<BuilderEventScreenBehaviour, HostScreenBehaviour> registered("BuilderEventScreenBehaviour", [](auto& c) {
+    using T = BuilderEventScreenBehaviour;
+    c.property("TitleText", &T::TitleText), c.property("TimerText", &T::TimerText), c.property("BgImage", &T::BgImage), c.property("MonumentHolder", &T::MonumentHolder);
+    c.property("GlassImage", &T::GlassImage), c.property("KeyImage", &T::KeyImage), c.property("NpcHolder", &T::NpcHolder), c.property("LoadingPanel", &T::LoadingPanel);
+    c.property("NotifImage", &T::NotifImage), c.property("LeftUIPanel", &T::LeftUIPanel), c.property("RightUIPanel", &T::RightUIPanel);
+    c.property("GoButton", &T::GoButton), c.property("LastMineButton", &T::LastMineButton);
+    c.method("OnShopButtonClick", &T::OnShopButtonClick), c.method("OnCampButtonClick", &T::OnCampButtonClick), c.method("OnQuestsButtonClick", &T::OnQuestsButtonClick);
+    c.method("OnMapButtonClick", &T::OnMapButtonClick), c.method("OnStorageButtonClick", &T::OnStorageButtonClick), c.method("OnInfoButtonClick", &T::OnInfoButtonClick);
+    c.method("OnProgressButtonClick", &T::OnProgressButtonClick), c.method("OnGoClicked", &T::OnGoClicked), c.method("OnLastMineClicked", &T::OnLastMineClicked);
+});
+
+namespace {
+
+constexpr const char* PICTURES = "graphics/gui/global_contract/";
+constexpr double HERO_SCALE = 4, TURN = 0.8, LONGEST_WAIT = 20;            // seconds
+constexpr double PANEL = 485, NOTCH = 80;
+
+BuilderEventManager& events() { return *Core::instance->getGameManagers()->getBuilderEventManager(); }
+
+} // namespace
+
+GlobalContract* BuilderEventScreenBehaviour::contract() const { return events().getFirstActiveContract(); }
+
+void BuilderEventScreenBehaviour::Start() {
+    HostScreenBehaviour::Start();
+    TitleText->setText(LocalizationManager::trans(events().getNameLoc()));
+    LoadSpriteToImage(BgImage, "map_bg_builder", "graphics/map/");
+    showMonument(0);
+    CreateCharacterSpine();
+    GoButton->setEnabled(false);
+    KeyImage->getUiObject()->SetActive(false);
+    LastMineButton->getUiObject()->SetActive(!BottomMenu::isMineDisabled(getCore(), getCore()->getDataManager()->getLastMine()));
+    RefreshProgressNotification();
+    RegisterEvent<ContributeEvent>(bind(this, [this](const ContributeEvent&) { RefreshProgressNotification(); }));
+    StartWaitingAnimation();
+    if (!contract()) return SetEventData();
+    events().refreshContractProgress(contract()->def_id, bind(this, &BuilderEventScreenBehaviour::SetEventData));
+    if (getCore()->getLoadersManager()->getConfigsLoader()->getUseGlobalContractStats()) events().refreshGlobalContractStats();
+    _timeoutActuator = GTween::delay(LONGEST_WAIT, bind(this, &BuilderEventScreenBehaviour::SetEventData));
+}
+
+void BuilderEventScreenBehaviour::StartWaitingAnimation() {
+    GlassImage->setRotation(0);
+    _glassTween = GTween::create(GlassImage, TURN)->to("rotation", 2 * std::numbers::pi, GQuint::easeOut)->onComplete(bind(this, &BuilderEventScreenBehaviour::StartWaitingAnimation));
+}
+
+void BuilderEventScreenBehaviour::showMonument(int level) { LoadSpriteToImage(MonumentHolder, "coloss_" + std::to_string(level), PICTURES); }
+
+void BuilderEventScreenBehaviour::CreateCharacterSpine() {
+    _characterSpine = make<CharacterSpineAnimation>();
+    _characterSpine->setAllowedTiredAnimations(false);
+    _characterSpine->setAllowedSpecialAnimations(false);
+    _characterSpine->setup(getCore(), nullptr);
+    Ref<GUISpineSkin> skin = make<GUISpineSkin>("", _characterSpine->getSpineExtended()->getSpine()->getSpine());
+    skin->scaleX = skin->scaleY = HERO_SCALE;
+    NpcHolder->GetGUIElement()->setSkin(skin);
+}
+
+void BuilderEventScreenBehaviour::SetEventData() {
+    if (_glassTween) _glassTween->abort();
+    if (_timeoutActuator) _timeoutActuator->abort();
+    LoadingPanel->getUiObject()->SetActive(false);
+    GlobalContract* event = contract();
+    if (!event) return;
+    int level = event->getPlayersRegionContractStats().level;
+    showMonument(level);
+    GoButton->setEnabled(getOpenMine() != 0);
+    RefreshProgressNotification();
+    // A key that opens something there: the way leads to it.
+    for (int reward = 1; reward < level && getOpenMine(); ++reward) {
+        std::optional<ItemDef> key = events().getTokenRewardForAchievementLevel(reward);
+        if (!key || !getCore()->getInventoryManager()->hasItem(key->type, key->object_id, 1)) continue;
+        KeyImage->getUiObject()->SetActive(true);
+        LoadSpriteToImage(KeyImage, getCore()->getLoadersManager()->getTokensLoader()->getMobileAsset(key->object_id), "graphics/all/");
+        break;
+    }
+}
+
+int BuilderEventScreenBehaviour::getOpenMine() const {
+    int mine = contract() ? contract()->getPlayersRegionContractStats().definition->location_id : 0;
+    return mine > 0 && !getCore()->getMapManager()->isMineLocked3(mine) ? mine : 0;
+}
+
+void BuilderEventScreenBehaviour::RefreshProgressNotification() { NotifImage->getUiObject()->SetActive(contract() && contract()->canExchangeResources(*getCore()->getInventoryManager())); }
+
+void BuilderEventScreenBehaviour::Update2PerSecond(double) {
+    int left = contract() ? contract()->getStoryRemainingTime() : 0;
+    if (TimerText) TimerText->setText(left > 0 ? LocalizationManager::formatTime(left) : "");
+}
+
+void BuilderEventScreenBehaviour::RefreshNotch() {
+    LeftUIPanel->setSizeDeltaX(PANEL + (getCore()->hasNotch() ? NOTCH : 0));
+    RightUIPanel->setSizeDeltaX(PANEL + (getCore()->hasRightNotch() ? NOTCH : 0));
+}
+
+// Ways from there
+
+void BuilderEventScreenBehaviour::openShop(const Callback<>& onClosed) {
+    GlobalContract* event = events().getFirstActiveContract();
+    if (!event) return;
+    Dynamic data = Dynamic::object({{"eventId", event->event_id}, {"eventMaterialId", event->getPlayersRegionContractStats().definition->change_material_id}, {"onClosed", onClosed}});
+    Core::instance->getPopupManager()->showDialog<EventShopPopup>(data);
+}
+
+void BuilderEventScreenBehaviour::openProgress() {
+    if (events().isEventActive()) Core::instance->getPopupManager()->showDialogByPopupId(Popups::BuilderEventProgressPopup, Dynamic::object());
+}
+
+
+void BuilderEventScreenBehaviour::OnCampButtonClick() {
+    if (!DragController::isDragging()) getCore()->showScreen(ScreenType::CAMP_UPPER, Dynamic::object());
+}
+
+void BuilderEventScreenBehaviour::OnQuestsButtonClick() { getCore()->showScreen(ScreenType::QUEST, Dynamic::object({{"force_open_tab", QuestScreen::EVENT_QUEST_TAB}}), true, true); }
+void BuilderEventScreenBehaviour::OnStorageButtonClick() { getCore()->showScreen(ScreenType::STORAGE, Dynamic::object()); }
+
+void BuilderEventScreenBehaviour::OnMapButtonClick() {
+    if (contract()) getCore()->showScreen(ScreenType::EVENT_SCREEN, Dynamic::object({{"eventId", contract()->event_id}, {"force_open_tab", EventScreen::MAP_TAB}, {"hide_other_tabs", true}}));
+}
+
+void BuilderEventScreenBehaviour::OnInfoButtonClick() {
+    if (contract()) getCore()->getPopupManager()->showDialogByPopupId(Popups::EventInfoPopup, Dynamic::object());
+}
+
+void BuilderEventScreenBehaviour::OnGoClicked() {
+    if (int mine = getOpenMine()) getCore()->showScreen(ScreenType::MINE, Dynamic::object({{"mineId", mine}}));
+}
+
+void BuilderEventScreenBehaviour::OnLastMineClicked() { BottomMenu::checkAndEnterMine(getCore(), getCore()->getDataManager()->getLastMine()); }
+
+bool BuilderEventScreenBehaviour::HandleSystemBackButton() { return LoadingPanel->getUiObject()->isActiveSelf() || HostScreenBehaviour::HandleSystemBackButton(); }
+
+void BuilderEventScreenBehaviour::Hide() {
+    for (WeakRef<GTweenStep>* running : {&_glassTween, &_timeoutActuator})
+        if (*running) (*running)->abort();
+    HostScreenBehaviour::Hide();
+}

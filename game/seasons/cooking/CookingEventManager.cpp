@@ -1,0 +1,132 @@
+#include "game/seasons/cooking/CookingEventManager.h"
+#include "base/Numbers.h"
+#include "game/Core.h"
+#include "game/backend/DataManager.h"
+#include "game/backend/JsonValues.h"
+#include "game/backend/ServerTime.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/CookingEventLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
+#include "game/seasons/cooking/CookingEventDataManager.h"
+#include "game/seasons/cooking/CookingEventScreen.h"
+#include "game/player/unlocks/StoriesManager.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/world/map/MapLocation.h"
+#include "game/world/map/MapManager.h"
+#include "game/screens/PopupManager.h"
+#include "game/backend/records/ScreenType.h"
+#include <algorithm>
+
+static int now() { return truncToInt(ServerTime::getTimestamp()); }
+
+int CookingEventDef::getCheckpointBonus(int row) const {
+    int bonus = checkpointRewardScore;
+    for (int i = 0; i < row; ++i) {
+        int grown = truncToInt(bonus * rewardCoefficient);
+        bonus = grown / 10 * 10 + (grown % 10 < 5 ? 5 : 10);
+    }
+    return bonus;
+}
+
+CookingEventDataManager& CookingEventManager::getCookingEventDataManager() const { return *_core->getDataManager()->getCookingEventDataManager(); }
+
+void CookingEventManager::init(Core* core) {
+    _core = core;
+    StoriesManager& stories = *core->getStoriesManager();
+    stories.onStoryStart.add(bind(this, &CookingEventManager::storyStarted));
+    stories.onDeadlineStory.add(bind(this, &CookingEventManager::storyEnded));
+    stories.hasCookingVisibleShelf = [] { return !CookingEventScreen::cooking().getActiveCookingEvent() || CookingEventScreen::cooking().isCookingEventProgressUnlocked(); };
+    getCookingEventDataManager().onMineFinished.add(bind(this, &CookingEventManager::mineFinished));
+    for (StoryDef* story : stories.getStoryInstances())
+        if (!_activeCookingEvent && stories.isStoryActive(story->getId(), !story->isSeasonal())) checkStory(*story);
+}
+
+void CookingEventManager::storyStarted(int eventId) {
+    if (const StoryDef* story = _core->getStoriesManager()->getStoryDef(eventId)) checkStory(*story);
+}
+
+void CookingEventManager::checkStory(const StoryDef& story) {
+    int id = story.getCookingEventId();
+    if (id <= 0) return;
+    CookingEventLoaderCSV& table = *_core->getLoadersManager()->getCookingEventLoader();
+    _activeCookingEvent = table.getEvent(id, story.getId());
+    _cookingEventItems = table.getItems(id);
+    _levelRewards = table.getLevelRewards(id, story.getSegmentedRegionId());
+    _eventEndTime = story.getFinished();
+    const Dynamic& progress = _core->getDataManager()->getMainXml()["cooking_event"];
+    _currentScore = readInt(progress["score"]);
+    _lastCookingTime = readInt(progress["last_cooking_game"]);
+    _claimedTickets = readInt(progress["claimed_tickets"]);
+    std::vector<int> claimed = readIntList(progress["claimed_rewards"]);
+    _claimedRewards = {claimed.begin(), claimed.end()};
+    if (readInt(progress["has_game_in_progress"]) < 1) return;
+    getCookingEventDataManager().onGameEnded.addOnce(bind(this, &CookingEventManager::unfinishedGameEnded));
+    getCookingEventDataManager().endCookingGame(story.getId());
+}
+
+void CookingEventManager::unfinishedGameEnded(int, int totalScore) { _currentScore = totalScore; }
+
+void CookingEventManager::storyEnded(int eventId) {
+    if (!_activeCookingEvent || _activeCookingEvent->eventId != eventId) return;
+    _activeCookingEvent.reset();
+    _claimedRewards.clear();
+    _currentScore = 0;
+    if (_core->getActiveScreen() == ScreenType::COOKING_EVENT_SCREEN) _core->showScreen(ScreenType::CAMP_UPPER, Dynamic::object());
+}
+
+// Its time
+
+int CookingEventManager::getStoryRemainingTime() const { return std::max(0, roundHalfUp(_eventEndTime - ServerTime::getTimestamp())); }
+bool CookingEventManager::isCookingEventProgressUnlocked() const { return _activeCookingEvent && _activeCookingEvent->eventEndLockSeconds < getStoryRemainingTime(); }
+int CookingEventManager::getRemainingTimeToShow() const { return getStoryRemainingTime() - (isCookingEventProgressUnlocked() ? _activeCookingEvent->eventEndLockSeconds : 0); }
+int CookingEventManager::getCookingCooldown() const { return _activeCookingEvent ? std::max(0, _lastCookingTime + _activeCookingEvent->cookingCooldown - now()) : 0; }
+
+void CookingEventManager::gameStarted() {
+    _lastCookingTime = now();
+    _core->getInventoryManager()->addMechanicToken("start_cooking_game");
+}
+
+// Things
+
+const std::vector<CookingEventItemDef>& CookingEventManager::getCookingEventItems() {
+    for (CookingEventItemDef& item : _cookingEventItems) item.currentAmount = _core->getInventoryManager()->getItemAmount(CookingEventItemDef::TYPE, item.tokenId);
+    return _cookingEventItems;
+}
+
+const CookingEventItemDef* CookingEventManager::getItem(CookingEventItemType kind) {
+    const std::vector<CookingEventItemDef>& items = getCookingEventItems();
+    auto found = std::ranges::find(items, kind, &CookingEventItemDef::kind);
+    return found == items.end() ? nullptr : &*found;
+}
+
+MapLocation* CookingEventManager::getEventRefreshableMine() const {
+    if (!_activeCookingEvent) return nullptr;
+    for (int id : _core->getLoadersManager()->getStoriesLoader()->getLocations(_activeCookingEvent->eventId))
+        if (MapLocation* mine = _core->getMapManager()->getLocation(id); mine && mine->isRefreshable()) return mine;
+    return nullptr;
+}
+
+void CookingEventManager::mineFinished(int itemId, int deathTokenProgress) {
+    if (_activeCookingEvent) _core->getPopupManager()->showDialogByPopupId("CookingEventCollectIngredientPopupPrefab", Dynamic::object({{"wonIngredientId", itemId}, {"deathTokenProgress", deathTokenProgress}}));
+}
+
+void CookingEventManager::collectIngredient(const CookingEventItemDef& item) {
+    InventoryManager& inventory = *_core->getInventoryManager();
+    inventory.addItem(CookingEventItemDef::TYPE, item.tokenId, 1);
+    if (item.kind == CookingEventItemType::TROPHY) _currentScore += item.score;
+    if (item.kind == CookingEventItemType::TICKET) ++_claimedTickets;
+    if (item.kind == CookingEventItemType::GEMS) inventory.addItem("material", 2, item.gemsAmount);
+}
+
+// What the points pay
+
+int CookingEventManager::getNumberOfUnclaimedRewards() const {
+    return int(std::ranges::count_if(_levelRewards, [this](const CookingEventLevelRewardDef& reward) { return canClaim(reward); }));
+}
+
+void CookingEventManager::claimReward(int levelId) {
+    for (const CookingEventLevelRewardDef& level : _levelRewards)
+        if (level.levelId == levelId) _core->getInventoryManager()->addReward("cooking event claim reward: " + std::to_string(levelId), level.reward.type, level.reward.object_id, level.reward.amount);
+    _claimedRewards.insert(levelId);
+    getCookingEventDataManager().claimReward(_activeCookingEvent->eventId, levelId);
+}

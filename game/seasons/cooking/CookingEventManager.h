@@ -1,0 +1,58 @@
+#pragma once
+#include "game/backend/records/CookingEventDefs.h"
+#include "game/managers/GameManagerInstance.h"
+#include <optional>
+#include <set>
+#include <vector>
+
+class Core;
+class CookingEventDataManager;
+class MapLocation;
+class StoryDef;
+
+/// An event in which the player gathers ingredients in a mine, cooks them along a road of tiles, and is rewarded for his
+/// points.
+class CookingEventManager : public GameManagerInstance {
+public:
+    void init(Core* core);
+    const CookingEventDef* getActiveCookingEvent() const { return _activeCookingEvent ? &*_activeCookingEvent : nullptr; }   // null: none runs
+    CookingEventDataManager& getCookingEventDataManager() const;
+    const std::vector<CookingEventItemDef>& getCookingEventItems();        // with what he owns now
+    const CookingEventItemDef* getItem(CookingEventItemType kind);         // the first of that kind
+
+    // Its time, in seconds
+    int getStoryRemainingTime() const;
+    bool isCookingEventProgressUnlocked() const;           // near the end nobody cooks any more
+    int getRemainingTimeToShow() const;                    // until then, or until the end
+    int getCookingCooldown() const;                        // until the next free game
+    void gameStarted();
+
+    MapLocation* getEventRefreshableMine() const;          // where ingredients are; null: there is none
+
+    // Points and what they pay
+    int getScore() const { return _currentScore; }
+    void addScore(int score) { _currentScore += score; }
+    const std::vector<CookingEventLevelRewardDef>& getCookingEventLevelRewards() const { return _levelRewards; }
+    bool isClaimed(int levelId) const { return _claimedRewards.contains(levelId); }
+    bool canClaim(const CookingEventLevelRewardDef& reward) const { return !isClaimed(reward.levelId) && reward.totalRequiredScore <= _currentScore; }
+    int getNumberOfUnclaimedRewards() const;
+    void claimReward(int levelId);                         // all of that level
+
+    // Finds
+    int getClaimedTickets() const { return _claimedTickets; }
+    void collectIngredient(const CookingEventItemDef& item);
+
+private:
+    void checkStory(const StoryDef& story);
+    void storyStarted(int eventId);
+    void storyEnded(int eventId);
+    void unfinishedGameEnded(int gameScore, int totalScore);
+    void mineFinished(int itemId, int deathTokenProgress);
+
+    WeakRef<Core> _core;
+    std::optional<CookingEventDef> _activeCookingEvent;
+    std::vector<CookingEventItemDef> _cookingEventItems;
+    std::vector<CookingEventLevelRewardDef> _levelRewards;
+    std::set<int> _claimedRewards;                         // levels
+    int _currentScore = 0, _eventEndTime = 0, _lastCookingTime = 0, _claimedTickets = 0;
+};

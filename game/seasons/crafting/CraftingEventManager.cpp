@@ -1,0 +1,68 @@
+#include "game/seasons/crafting/CraftingEventManager.h"
+#include "base/Numbers.h"
+#include "game/Core.h"
+#include "game/backend/DataManager.h"
+#include "game/backend/JsonValues.h"
+#include "game/backend/ServerTime.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/CraftingEventLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/MaterialsLoaderCSV.h"
+#include "game/player/unlocks/StoriesManager.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/backend/records/ScreenType.h"
+#include <algorithm>
+
+void CraftingEventManager::init(Core* core) {
+    _core = core;
+    StoriesManager& stories = *core->getStoriesManager();
+    stories.onStoryStart.add(bind(this, &CraftingEventManager::storyStarted));
+    stories.onDeadlineStory.add(bind(this, &CraftingEventManager::storyEnded));
+    WeakRef<CraftingEventManager> self = this;
+    stories.hasCraftingVisibleShelf = [self] { return !self || !self->getActiveCraftingEvent() || self->isCraftingEventProgressUnlocked(); };
+    for (StoryDef* story : stories.getStoryInstances())
+        if (!_activeCraftingEvent && stories.isStoryActive(story->getId(), !story->isSeasonal())) checkStory(*story);
+}
+
+void CraftingEventManager::storyStarted(int eventId) {
+    if (const StoryDef* story = _core->getStoriesManager()->getStoryDef(eventId)) checkStory(*story);
+}
+
+void CraftingEventManager::checkStory(const StoryDef& story) {
+    int id = story.getCraftingEventId();
+    if (id <= 0) return;
+    _activeCraftingEvent = {id, story.getId(), _core->getLoadersManager()->getCraftingEventLoader()->getReward(id)};
+    const Dynamic& profile = _core->getDataManager()->getMainXml();
+    bool isKnown = readInt(profile["crafting_event_id"]) == id;            // else that was an earlier one
+    _progress = isKnown ? readInt(profile["crafting_event_progress"]) : 0;
+    _claimed = isKnown ? readInt(profile["crafting_event_claimed_rewards"]) : 0;
+}
+
+void CraftingEventManager::storyEnded(int eventId) {
+    if (!_activeCraftingEvent || _activeCraftingEvent->event_id != eventId) return;
+    _activeCraftingEvent.reset();
+    if (_core->getActiveScreen() == ScreenType::CRAFTING_EVENT_SCREEN) _core->showScreen(ScreenType::CAMP_UPPER, Dynamic::object());
+}
+
+std::vector<int> CraftingEventManager::getCraftingEventMaterialIds() const {
+    MaterialsLoaderCSV& table = *_core->getLoadersManager()->getMaterialsLoader();
+    std::vector<int> ids = table.getKeys();
+    std::erase_if(ids, [&](int id) { return !_activeCraftingEvent || table.getEventId(id) != _activeCraftingEvent->event_id; });
+    return ids;
+}
+
+int CraftingEventManager::getStoryRemainingTime() const {
+    return _activeCraftingEvent ? std::max(0, roundHalfUp(_core->getStoriesManager()->getStoryFinished(_activeCraftingEvent->event_id) - ServerTime::getTimestamp())) : 0;
+}
+
+int CraftingEventManager::getRemainingTimeToShow() const { return getStoryRemainingTime() - (isCraftingEventProgressUnlocked() ? PROGRESS_LOCK_DURATION : 0); }
+
+void CraftingEventManager::mineFinished(int eventId) {
+    if (_activeCraftingEvent && _activeCraftingEvent->event_id == eventId) ++_progress;
+}
+
+void CraftingEventManager::claimReward() {
+    if (!canClaimReward()) return;
+    const ItemDef& reward = _activeCraftingEvent->reward;
+    _core->getInventoryManager()->addItem(reward.type, reward.object_id, reward.amount);
+    _core->getDataManager()->claimCraftingProgressReward(++_claimed);
+}

@@ -1,0 +1,44 @@
+#pragma once
+#include "game/backend/records/ItemDef.h"
+#include "game/managers/GameManagerInstance.h"
+#include <optional>
+#include <vector>
+
+class Core;
+class StoryDef;
+
+struct CraftingEventDef {
+    int def_id = 0, event_id = 0;
+    ItemDef reward;                                        // for every few mines
+};
+
+/// An event in which the player makes things from what its mines hold, and trades them in its shop. Each mine that he
+/// finishes counts towards a reward. Two days before the end the mines close; crafting and the shop go on.
+class CraftingEventManager : public GameManagerInstance {
+public:
+    static constexpr int PROGRESS_LOCK_DURATION = 172800, PROGRESS_REWARD_STEP = 5;        // seconds; mines for a reward
+
+    void init(Core* core);
+    const CraftingEventDef* getActiveCraftingEvent() const { return _activeCraftingEvent ? &*_activeCraftingEvent : nullptr; }   // null: none runs
+    std::vector<int> getCraftingEventMaterialIds() const;
+
+    // Its time, in seconds
+    int getStoryRemainingTime() const;
+    bool isCraftingEventProgressUnlocked() const { return getStoryRemainingTime() > PROGRESS_LOCK_DURATION; }
+    int getRemainingTimeToShow() const;                    // until the mines close, then until the end
+
+    // Progress
+    void mineFinished(int eventId);                        // of any event
+    int getCraftingEventProgress() const { return _progress; }
+    int getNextRewardProgress() const { return (_claimed + 1) * PROGRESS_REWARD_STEP; }
+    bool canClaimReward() const { return _activeCraftingEvent && _progress >= getNextRewardProgress(); }
+    void claimReward();
+
+private:
+    void checkStory(const StoryDef& story);
+    void storyStarted(int eventId);
+    void storyEnded(int eventId);
+    WeakRef<Core> _core;
+    std::optional<CraftingEventDef> _activeCraftingEvent;
+    int _progress = 0, _claimed = 0;
+};

@@ -1,0 +1,126 @@
+#include "game/seasons/daily/DailyTaskCard.h"
+#include "base/Numbers.h"
+#include "engine/gui/GUIElement.h"
+#include "engine/tween/GTween.h"
+#include "game/Core.h"
+#include "game/money/ads/RewardFilm.h"
+#include "game/backend/records/VideoRewardsConstants.h"
+#include "game/money/ads/VideoRewardsManager.h"
+#include "game/media/assets/AssetManager.h"
+#include "game/media/assets/AssetSkin.h"
+#include "game/media/assets/BitmapAsset.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/backend/DataManager.h"
+#include "game/backend/ServerTime.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/seasons/daily/DailyTasksManager.h"
+#include "game/seasons/daily/DailyTasksTaskManager.h"
+#include "game/screens/decals/DecalContainer.h"
+#include "game/screens/decals/RewardDrop.h"
+#include "game/backend/records/ItemType.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/managers/GameManagers.h"
+#include "game/media/sound/SoundManager.h"
+#include "game/screens/utils/ButtonBase.h"
+#include "game/screens/utils/GameHelper.h"
+
+static constexpr double BAR = 306;
+static constexpr const char* VIDEO_PLACEMENT = VideoRewardsConstants::PLACEMENT_DAILY_TASK_COOLDOWN_SPEEDUP;
+
+DailyTaskCard::DailyTaskCard(Core* core, ScreenAssetWrapper* assetWrapper, GUIElement* holder, GUIElement* tokenTarget)
+    : _core(core), _assetWrapper(assetWrapper), _tokenTarget(tokenTarget), _element(assetWrapper->createGUIElement("assets/daily_tasks/daily_task_single_task_prototype.xml")) {
+    holder->addChild(_element);
+    _buttons.push_back(Button::create(part("confirmButton"), bind(this, &DailyTaskCard::claim), core));
+    _film = make<RewardFilm>(core, VIDEO_PLACEMENT);
+    _buttons.push_back(Button::create(part("videoButton"), bind(this, &DailyTaskCard::showVideo), core));
+    _buttons.push_back(Button::create(part("travelButton"), bind(this, [this] { _task.travelToTask(_core); }), core));
+}
+
+GUIElement* DailyTaskCard::part(const char* name) const { return _element->getChildByName(name, true); }
+DailyTasksManager& DailyTaskCard::manager() const { return *_core->getGameManagers()->getDailyTasksManager(); }
+
+void DailyTaskCard::setData(const TaskDef& task) {
+    bool isNew = task.def_id != _task.def_id;
+    _task = task;
+    _element->setState("default");
+    if (isNew) {
+        GameHelper::setTextModel(part("task_text"), LocalizationManager::trans(_core->getLoadersManager()->getDailyTasksLoader()->tasks().getNameLoc(task.def_id)));
+        showRewards();
+    }
+    GameHelper::setTextModel(part("progress_text"), formatNumber(task.progress) + " / " + formatNumber(task.maxProgress));
+    part("progress_bar")->setVisible(task.progress > 0);
+    part("progress_bar")->setPreferredWidth(roundHalfUp(BAR * task.getProgressAsFloat()));
+    if (task.isClaimed()) {
+        _element->setState("cooldown");
+        showCooldown();
+    } else if (task.isFinished()) {
+        _element->setState("finished");
+    } else if (task.isTravelAllowed(_core)) {
+        _element->setState("can_travel");
+    }
+}
+
+void DailyTaskCard::showRewards() {
+    part("reward_holder")->disposeChildren();
+    addReward(AssetManager::PATH_GRAPHICS_DAILY_TASKS, TOKEN, std::to_string(_task.tokens_reward));
+    std::vector<ItemDef> rewards = _core->getLoadersManager()->getDailyTasksLoader()->tasks().getTaskRewards(_task.def_id);
+    if (!rewards.empty()) addReward("graphics/all/", _core->getLoadersManager()->getObjectMobileAsset(rewards[0].object_id, rewards[0].type), std::to_string(rewards[0].amount) + "x");
+}
+
+void DailyTaskCard::addReward(const char* folder, const std::string& asset, const std::string& amount) {
+    Ref<GUIElement> item = _assetWrapper->createGUIElement("assets/daily_tasks/daily_task_reward_item_prototype.xml");
+    if (auto* skin = dynamic_cast<AssetSkin*>(item->getChildByName("item_asset", true)->getSkin())) {
+        skin->setPreferred(76, 76);
+        skin->attachAsset(_assetWrapper->createAsset(asset, false, folder));
+    }
+    GameHelper::setTextModel(item->getChildByName("amount_text", true), amount);
+    part("reward_holder")->addChild(item);
+}
+
+void DailyTaskCard::showCooldown() {
+    part("videoButton")->setVisible(_task.isClaimed() && _film->canWatch());
+    if (_timer) _timer->abort();
+    int left = _task.getRemainingCooldownTime(roundHalfUp(ServerTime::getTimestamp()), manager().isRunning() ? manager().getTasksTaskManager()->getNewTaskCooldown() : 0);
+    GameHelper::setTextModel(part("cooldown_text"), LocalizationManager::formatTime(std::max(0, left)));
+    if (left > 0 && _task.isClaimed()) _timer = GTween::delay(1, bind(this, &DailyTaskCard::showCooldown));
+}
+
+void DailyTaskCard::showVideo() {
+    VideoRewardsManager* videos = VideoRewardsManager::of(_core);
+    if (!videos || !_film->canWatch()) return;
+    videos->removeLastGeneratedVideoRewardID(VIDEO_PLACEMENT);
+    auto reference = videos->generateVideoRewardID(VIDEO_PLACEMENT, "DT" + formatNumber(_task.def_id));
+    if (!reference) return;
+    int taskId = _task.def_id;
+    _core->getDataManager()->scheduleDailyTaskCooldownSpeedupVideoReward(reference->generated_def_id, manager().getDailyTaskId(), taskId);
+    _film->watch(Dynamic::object({{"daily_task_id", taskId}}), bind(this, [this, taskId, reference](bool isSeen) {
+        if (!isSeen || !manager().isRunning()) return showCooldown();
+        _core->getDataManager()->processVideoRewardNewServerCode(*reference);
+        manager().getTasksTaskManager()->speedupCooldownOnTask(taskId);
+    }));
+}
+
+/// The card may show another task right after that; what flies belongs to the claimed one.
+void DailyTaskCard::claim() {
+    TaskDef claimed = _task;
+    if (claimed.isClaimed() || !claimed.isFinished()) return;
+    GUIElement* button = part("confirmButton");
+    double x = button->getWorldLeft() + button->getFinalWidth() / 2, y = button->getWorldTop() + button->getFinalHeight() / 2;
+    Ref<DailyTaskCard> hold = this;
+    std::vector<ItemDef> rewards = _core->getLoadersManager()->getDailyTasksLoader()->tasks().getTaskRewards(claimed.def_id);
+    ItemDef tokens{manager().getDailyTaskId(), ItemType::DAILY_REWARD_TOKEN, claimed.tokens_reward};
+    _core->getSoundManager()->playSound(SoundManager::SND_CLAIM_REWARD);
+    manager().claimTask(claimed.def_id);
+    GTexture* token = _assetWrapper->createAsset(TOKEN, false, AssetManager::PATH_GRAPHICS_DAILY_TASKS)->getTexture();
+    DecalContainer* layer = _core->getDecalManagerUIHD();
+    if (layer && token) layer->createDropsEnd(layer->createStaticDrops(token, x, y, 1, 1), tokens, 1, 1, token, _tokenTarget);
+    if (!rewards.empty()) make<RewardDrop>(_core, _assetWrapper, rewards[0], true)->setAnimateDropEndOnly(true)->showAtWorldPosition(x + 120, y);
+}
+
+void DailyTaskCard::onDispose() {
+    if (_timer) _timer->abort();
+    _film->dispose();
+    for (const Ref<Button>& button : std::exchange(_buttons, {})) button->dispose();
+    _element->dispose();
+    Object::onDispose();
+}

@@ -1,0 +1,147 @@
+#include "game/seasons/daily/DailyTasksManager.h"
+#include "client/log/DWHEvents.h"
+#include "client/log/MurroError.h"
+#include "client/storage/PersistentStorageService.h"
+#include "game/Core.h"
+#include "game/backend/DataManager.h"
+#include "game/backend/JsonValues.h"
+#include "game/backend/Session.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/seasons/daily/DailyTasksTaskManager.h"
+#include "game/player/hud/HudButton.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/managers/GameManagers.h"
+#include "game/story/quests/QuestManager.h"
+#include "game/screens/PopupManager.h"
+#include "game/backend/records/ScreenType.h"
+#include "game/screens/utils/GameHelper.h"
+#include <algorithm>
+
+static DailyTasksManager* managerOf(Core& core) { return core.getGameManagers() ? core.getGameManagers()->getDailyTasksManager() : nullptr; }
+
+static const HudButton::Register button({.name = "dailyTaskButton",
+                                         .icon = "ico_calendar",
+                                         .isShown = [](Core& core) {
+                                             bool isPlace = core.getActiveScreen() == ScreenType::CAMP_UPPER || core.getActiveScreen() == ScreenType::MINE;
+                                             return isPlace && managerOf(core) && managerOf(core)->isRunning();
+                                         },
+                                         .open = [](Core& core) { managerOf(core)->openDailyTaskScreen(); },
+                                         .getText = [](Core& core) { return managerOf(core)->isFreshlyStarted() ? LocalizationManager::trans("GUI3599") : std::string(); },
+                                         .getBadge = [](Core& core) { return managerOf(core)->isAnyTaskOrRewardNew() ? 1 : 0; }});
+
+DailyTasksLoaderCSV& DailyTasksManager::table() const { return *_core->getLoadersManager()->getDailyTasksLoader(); }
+
+void DailyTasksManager::init(Core* core) {
+    _core = core;
+    parseData(core->getDataManager()->getMainXml()["daily_task"]);
+    core->getQuestManager()->onQuestAccepted.add(bind(this, &DailyTasksManager::checkToStartDailyTask));
+}
+
+void DailyTasksManager::parseData(const Dynamic& record) {
+    int id = readInt(record["def_id"]);
+    if (id < 1) return;
+    _tokenAmount = readInt(record["tokens"]);
+    _claimedRewards = readIntList(record["claimed_rewards"].toText());
+    std::vector<TaskDef> active, claimed;
+    for (const Dynamic& entry : GameHelper::getArrayFromJSON(record["tasks"]).items()) {
+        int task = readInt(entry["def_id"]);
+        if (task < 1) {
+            MurroError::warning("TaskChestManager.initTaskManager invalid data", "data: " + entry.toJson());
+            continue;
+        }
+        TaskDef def = table().tasks().getTask(task);
+        def.progress = readInt(entry["progress"]);
+        def.created_at = readInt(entry["created_at"]);
+        def.completed_at = readInt(entry["completed_at"]);
+        (def.isClaimed() ? claimed : active).push_back(def);
+    }
+    begin(id, active, claimed);
+    _isAnyTaskOrRewardNew = _tasksManager->isAnyTaskFinished() || getFirstIndex(RewardState::FINISHED) >= 0;
+    evaluateCompleted();
+}
+
+void DailyTasksManager::checkToStartDailyTask(QuestDef* quest) {
+    if (isRunning()) return;
+    for (int id : table().getKeys()) {
+        if (table().getStartQuest(id) != quest->getDefId()) continue;
+        _tokenAmount = 0;
+        _claimedRewards.clear();
+        _isFreshlyStarted = _isAnyTaskOrRewardNew = true;
+        begin(id, {}, {});
+        return onChanged.dispatch();
+    }
+}
+
+void DailyTasksManager::begin(int id, const std::vector<TaskDef>& tasks, const std::vector<TaskDef>& completedTasks) {
+    _dailyTaskId = id;
+    _rewards = table().getRewards(id);
+    _tasksManager = make<DailyTasksTaskManager>(id, tasks, completedTasks, &table(), _core->getDataManager(), _core->getGlobalTaskManager(), _core->getEnergyManager());
+    _tasksManager->getTaskChangedCallback().add(bind(this, [this] { onChanged.dispatch(); }));
+    _tasksManager->onTaskAdded.add(bind(this, &DailyTasksManager::markAsNew));
+    _tasksManager->onTaskFulfilled.add(bind(this, &DailyTasksManager::markAsNew));
+}
+
+void DailyTasksManager::evaluateCompleted() {
+    if (!isRunning() || !_tasksManager->isCompleted() || getFirstIndex(RewardState::FINISHED) >= 0 || getFirstIndex(RewardState::NOT_FINISHED) >= 0) return;
+    _dailyTaskId = 0;
+    onChanged.dispatch();
+    std::exchange(_tasksManager, nullptr)->dispose();
+}
+
+void DailyTasksManager::openDailyTaskScreen() {
+    if (!isRunning() || !_core || _core->getActiveScreen() == ScreenType::DAILY_TASKS) return;
+    constexpr const char* OPENED = "opened_daily_tasks";   // by the player of that id
+    _isFreshlyStarted = _isAnyTaskOrRewardNew = false;
+    _core->showScreen(ScreenType::DAILY_TASKS, Dynamic::object());
+    PersistentStorageService& storage = PersistentStorageService::instance();
+    if (!_tasksManager->getCompletedTasks().empty() || storage.getString(OPENED) == Session::getUid()) return;
+    DWHEvents::sendDailyTaskAccept(_core->getInventoryManager()->getCurrentXp());
+    storage.setString(OPENED, Session::getUid());
+}
+
+void DailyTasksManager::claimTask(int taskId) {
+    if (!isRunning() || !_tasksManager->claimTask(taskId)) return;
+    _tokenAmount += table().tasks().getTask(taskId).tokens_reward;
+    _core->getInventoryManager()->collectReward("DailyTasksManager.claimTask", table().tasks().getTaskRewards(taskId));
+    if (!_tasksManager->isCompleted()) return;
+    _core->getPopupManager()->showDialog("DailyTaskFinishedPopup", Dynamic::object());
+    evaluateCompleted();
+}
+
+int DailyTasksManager::getRelativeReqForMainReward(int index) const {
+    return _rewards[size_t(index)].req_total_tokens - (index ? _rewards[size_t(index) - 1].req_total_tokens : 0);
+}
+
+double DailyTasksManager::getFill(int index) const {
+    int wanted = getRelativeReqForMainReward(index), before = _rewards[size_t(index)].req_total_tokens - wanted;
+    return wanted < 1 ? 0 : std::clamp(double(_tokenAmount - before) / wanted, 0.0, 1.0);
+}
+
+DailyTasksManager::RewardState DailyTasksManager::getRewardState(int index) const {
+    const DailyTaskMainRewardDef& reward = _rewards[size_t(index)];
+    if (_tokenAmount < reward.req_total_tokens) return RewardState::NOT_FINISHED;
+    return std::find(_claimedRewards.begin(), _claimedRewards.end(), reward.def_id) != _claimedRewards.end() ? RewardState::CLAIMED : RewardState::FINISHED;
+}
+
+int DailyTasksManager::getFirstIndex(RewardState state) const {
+    for (int i = 0; i < int(_rewards.size()); ++i)
+        if (getRewardState(i) == state) return i;
+    return -1;
+}
+
+void DailyTasksManager::claimMainReward(int index) {
+    if (!isRunning() || getRewardState(index) != RewardState::FINISHED) return;
+    const DailyTaskMainRewardDef& reward = _rewards[size_t(index)];
+    _claimedRewards.push_back(reward.def_id);
+    _core->getDataManager()->claimDailyTaskMainReward(reward.def_id, _dailyTaskId);
+    _core->getInventoryManager()->collectReward("DailyTasksManager.claimMainReward", reward.rewards);
+    onChanged.dispatch();
+    evaluateCompleted();
+}
+
+void DailyTasksManager::dispose_protected() {
+    if (_tasksManager) _tasksManager->dispose();
+    onChanged.removeAll();
+    GameManagerInstance::dispose_protected();
+}

@@ -1,0 +1,103 @@
+#include "game/seasons/daily/DailyTasksScreen.h"
+#include "base/Register.h"
+#include "engine/gui/GUIElement.h"
+#include "engine/input/GMouseInput.h"
+#include "engine/tween/GTween.h"
+#include "game/Core.h"
+#include "game/media/assets/AssetManager.h"
+#include "game/media/assets/AssetSkin.h"
+#include "game/media/assets/BitmapAsset.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/seasons/daily/DailyTaskCard.h"
+#include "game/seasons/daily/DailyTaskTrack.h"
+#include "game/seasons/daily/DailyTasksManager.h"
+#include "game/seasons/daily/DailyTasksTaskManager.h"
+#include "game/player/hud/TopMenu.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/managers/GameManagers.h"
+#include "game/screens/utils/ButtonBase.h"
+#include "game/screens/utils/GameHelper.h"
+#include "gui/cameras/IMurroCameraController.h"
+#include "gui/scroll/DragController.h"
+#include <algorithm>
+
+static const Register<DailyTasksScreen, AbstractScreen> registered("DailyTasksScreen", [](auto& c) { c.method("scrollMouseDown_handler", &DailyTasksScreen::scrollMouseDown_handler); });
+
+std::string DailyTasksScreen::getTopTitle() const { return LocalizationManager::trans("GUI3589"); }
+Ref<ScreenAssetWrapper> DailyTasksScreen::getAssetWrapperInstance() { return make<ScreenAssetWrapper>(_core.get(), "DailyTasksAssetWrapper"); }
+IMurroCameraController* DailyTasksScreen::getCamera() const { return _core->getUiCameraNew(); }
+DailyTasksManager* DailyTasksScreen::manager() const { return _core && _core->getGameManagers() ? _core->getGameManagers()->getDailyTasksManager() : nullptr; }
+bool DailyTasksScreen::handleSystemBackButton() { return _core->back(); }
+
+void DailyTasksScreen::showStart() {
+    if (!manager()->isRunning()) {
+        showEnd();
+        _core->back();
+        return;
+    }
+    setContent("assets/daily_tasks/daily_task_screen_prototype.xml");
+    _btnClose = Button::create(getGUIElement("btn_close"), bind(this, [this] { _core->back(); }), _core);
+    manager()->onChanged.add(bind(this, &DailyTasksScreen::refresh));
+    showPicture("token_asset", DailyTaskCard::TOKEN, 62);
+    showPicture("character_asset", "daily_task_character", 445);
+    _track = make<DailyTaskTrack>(_core, _assetWrapper, getGUIElement("dailies_scrollable_bar_holder"));
+    invalidate(false);
+    scrollToReward();
+    _core->getTopMenu()->hideTopMenu();
+    showEnd();
+}
+
+void DailyTasksScreen::showPicture(const char* element, const char* asset, double width) {
+    if (auto* skin = dynamic_cast<AssetSkin*>(getGUIElement(element)->getSkin())) skin->attachAsset(_assetWrapper->createAsset(asset, false, AssetManager::PATH_GRAPHICS_DAILY_TASKS), width);
+}
+
+void DailyTasksScreen::unpauseScreen() {
+    AbstractScreen::unpauseScreen();
+    GTween::delay(0, bind(this, [this] { _core->getTopMenu()->hideTopMenu(); }));
+}
+
+void DailyTasksScreen::refresh() { invalidate(true); }
+
+/// A place that is closed has no card.
+void DailyTasksScreen::invalidate(bool animated) {
+    if (!manager()->isRunning()) return;
+    GameHelper::setTextModel(getGUIElement("token_amount_text"), std::to_string(manager()->getTokenAmount()));
+    std::vector<TaskDef> tasks = manager()->getTasksTaskManager()->getTasks();
+    while (_taskClips.size() > tasks.size()) {
+        _taskClips.back()->dispose();
+        _taskClips.pop_back();
+    }
+    while (_taskClips.size() < tasks.size()) _taskClips.push_back(make<DailyTaskCard>(_core, _assetWrapper, getGUIElement("task_holder"), getGUIElement("token_asset_flyout_target")));
+    for (size_t i = 0; i < tasks.size(); ++i) _taskClips[i]->setData(tasks[i]);
+    _track->refresh(animated);
+    _assetWrapper->loadAssets();
+}
+
+double DailyTasksScreen::getWindow() const { return getGUIElement("dailies_scrollable_bar")->getFinalWidth(); }
+
+/// The first reward that waits, or else the next one.
+void DailyTasksScreen::scrollToReward() {
+    int index = manager()->getFirstIndex(DailyTasksManager::RewardState::FINISHED);
+    if (index < 0) index = manager()->getFirstIndex(DailyTasksManager::RewardState::NOT_FINISHED);
+    double end = std::min(0.0, getWindow() - _track->getWidth());
+    getGUIElement("dailies_scrollable_bar_holder")->setAnchorX(index < 0 ? end : std::max(end, -double(DailyTaskTrack::REWARD_WIDTH) * std::max(0, index - 1)));
+}
+
+void DailyTasksScreen::scrollMouseDown_handler(const GMouseInput& input) {
+    if (_track->getWidth() > getWindow())
+        DragController::initializeDrag(getGUIElement("dailies_scrollable_bar_holder"), 0, _track->getWidth(), 0, int(getWindow()), getCamera()->getViewport().zoom, int(input.contextX));
+}
+
+void DailyTasksScreen::hideStart() {
+    if (_track) {
+        _core->getTopMenu()->showTopMenu();
+        _btnClose->dispose();
+        for (const Ref<DailyTaskCard>& card : std::exchange(_taskClips, {})) card->dispose();
+        std::exchange(_track, nullptr)->dispose();
+        if (manager()) {
+            manager()->markAsSeen();
+            manager()->onChanged.remove(bind(this, &DailyTasksScreen::refresh));
+        }
+    }
+    AbstractScreen::hideStart();
+}

@@ -1,0 +1,134 @@
+#include "game/seasons/daily/DailyTasksTaskManager.h"
+#include "base/Numbers.h"
+#include "client/log/MurroError.h"
+#include "game/backend/DataManager.h"
+#include "game/backend/ServerTime.h"
+#include "game/backend/loaders/csv_loaders/DailyTasksLoaderCSV.h"
+#include "game/player/energy/EnergyManagers.h"
+#include <algorithm>
+
+static int now() { return roundHalfUp(ServerTime::getTimestamp()); }
+
+DailyTasksTaskManager::DailyTasksTaskManager(int dailyTaskId, std::vector<TaskDef> tasks, std::vector<TaskDef> completed, DailyTasksLoaderCSV* table, DataManager* dataManager,
+                                             GlobalTaskManager* global, EnergyManagers* energy)
+    : TaskManager(std::move(tasks), global), _dailyTaskId(dailyTaskId), _completedTasks(std::move(completed)), _table(table), _dataManager(dataManager), _energy(energy) {
+    evaluate();
+    for (TaskDef& task : _tasks) task.evaluateStaticProgress(*energy);
+}
+
+int DailyTasksTaskManager::getNewTaskCooldown() const { return _table->getNewTaskCooldown(_dailyTaskId); }
+
+std::vector<int> DailyTasksTaskManager::getTasksToCome() const {
+    std::vector<int> ids = _table->getTaskIds(_dailyTaskId);
+    for (const std::vector<TaskDef>* known : {&_tasks, &_completedTasks})
+        for (const TaskDef& task : *known) std::erase(ids, task.def_id);
+    return ids;
+}
+
+int DailyTasksTaskManager::getNumberOnCooldown(const std::vector<TaskDef>& tasks) const {
+    return int(std::count_if(tasks.begin(), tasks.end(), [time = now(), cooldown = getNewTaskCooldown()](const TaskDef& t) { return t.isOnCooldown(time, cooldown); }));
+}
+
+bool DailyTasksTaskManager::isCompleted() const {
+    return _tasks.empty() || (getTasksToCome().empty() && std::all_of(_tasks.begin(), _tasks.end(), [](const TaskDef& t) { return t.isClaimed(); }));
+}
+
+/// Claimed tasks leave their places, and those whose time still runs come back as far as others are to follow them.
+void DailyTasksTaskManager::evaluate() {
+    int toCome = int(getTasksToCome().size());
+    std::vector<int> freed;
+    for (int i = 0; i < getTasksLength(); ++i) {
+        if (!_tasks[size_t(i)].isClaimed()) continue;
+        freed.push_back(i);
+        _completedTasks.push_back(_tasks[size_t(i)]);
+    }
+    std::erase_if(_tasks, [](const TaskDef& t) { return t.isClaimed(); });
+    std::stable_sort(_completedTasks.begin(), _completedTasks.end(), [](const TaskDef& a, const TaskDef& b) { return a.completed_at < b.completed_at; });
+    bool hadFreed = !freed.empty();
+    showCoolingTasks(freed, toCome);
+    int before = getTasksLength();
+    generateNewTasks(freed, toCome);
+    startCooldownTimer();
+    if (hadFreed || getTasksLength() != before || _cooldownTimer) dispatchTasksChangedNextFrame();
+}
+
+void DailyTasksTaskManager::showCoolingTasks(std::vector<int>& freed, int toCome) {
+    if (toCome == 1 && getTasksLength() + getNumberOnCooldown(_completedTasks) < MAX_TASKS) return;        // the last one has a place already
+    for (auto task = _completedTasks.begin(); task != _completedTasks.end() && toCome > 0 && getTasksLength() < MAX_TASKS;) {
+        if (!task->isOnCooldown(now(), getNewTaskCooldown())) {
+            ++task;
+            continue;
+        }
+        put(*task, freed);
+        task = _completedTasks.erase(task);
+        --toCome;
+    }
+}
+
+/// To the freed place that is furthest to the right.
+void DailyTasksTaskManager::put(const TaskDef& task, std::vector<int>& freed) {
+    int place = getTasksLength();
+    if (!freed.empty()) {
+        place = std::min(place, freed.back());
+        freed.pop_back();
+    }
+    _tasks.insert(_tasks.begin() + place, task);
+}
+
+void DailyTasksTaskManager::generateNewTasks(std::vector<int>& freed, int toCome) {
+    std::vector<int> ids = getTasksToCome();
+    int count = std::min(MAX_TASKS - getTasksLength(), toCome - getNumberOnCooldown(_tasks));
+    if (count < 1) return;
+    ids.resize(std::min(ids.size(), size_t(count)));
+    for (int id : ids) {
+        TaskDef task = _table->tasks().getTask(id);
+        task.evaluateStaticProgress(*_energy);
+        put(task, freed);
+        _dataManager->acceptDailyTask(id, _dailyTaskId, id == ids.back());
+    }
+    onTaskAdded.dispatch();
+}
+
+void DailyTasksTaskManager::startCooldownTimer() {
+    if (_cooldownTimer) _cooldownTimer->abort();
+    _cooldownTimer = nullptr;
+    int wait = 0;
+    for (const TaskDef& task : _tasks)
+        if (int left = task.getRemainingCooldownTime(now(), getNewTaskCooldown()); left > 0) wait = wait ? std::min(wait, left) : left;
+    if (!wait) return;
+    _cooldownTimer = GTween::delay(wait + 0.2, bind(this, [this] {
+        _cooldownTimer = nullptr;
+        evaluate();
+    }));
+}
+
+bool DailyTasksTaskManager::claimTask(int taskId) {
+    TaskDef* task = getTaskByDefId(taskId);
+    if (!task) return MurroError::warning("DailyTasksTasksManager.claimTask", "Task " + std::to_string(taskId) + " not found!"), false;
+    task->completed_at = now();
+    _dataManager->finishDailyTask(taskId, _dailyTaskId);
+    evaluate();
+    return true;
+}
+
+void DailyTasksTaskManager::speedupCooldownOnTask(int taskId) {
+    TaskDef* task = getTaskByDefId(taskId);
+    if (!task || !task->isClaimed()) MurroError::warning("DailyTasksTasksManager.speedupCooldownOnTask", "Task " + std::to_string(taskId) + " doesn't wait!");
+    else task->completed_at = now() - getNewTaskCooldown() - 1;
+    evaluate();
+}
+
+int DailyTasksTaskManager::reportFulfilled(int finished) {
+    if (finished) onTaskFulfilled.dispatch();
+    return finished;
+}
+
+int DailyTasksTaskManager::addProgress(const std::string& p_actionType, double p_progress) { return reportFulfilled(TaskManager::addProgress(p_actionType, p_progress)); }
+int DailyTasksTaskManager::setProgress(const std::string& p_actionType, int p_progress) { return reportFulfilled(TaskManager::setProgress(p_actionType, p_progress)); }
+
+void DailyTasksTaskManager::onDispose() {
+    if (_cooldownTimer) _cooldownTimer->abort();
+    onTaskFulfilled.removeAll();
+    onTaskAdded.removeAll();
+    TaskManager::onDispose();
+}

@@ -1,0 +1,62 @@
+#pragma once
+#include "game/backend/IVideoRewardsManager.h"
+#include "game/seasons/games/cards/LuckyCardsCardSection.h"
+#include "game/screens/AbstractPopup.h"
+
+class Button;
+class LuckyCardsChestSection;
+class SandGlass;
+class ShowVideoCommand;
+class VideoRewardsManager;
+
+/// Nine cards and a short film: who watches it may shuffle them and keep what he picks. Every picked card also fills a
+/// chest. The wheel in the camp opens it, and the hero who has run out of energy.
+class LuckyCardsPopup : public AbstractPopup {
+public:
+    void setup(Core* core, const Dynamic& dialogData) override;
+    void hide() override;
+    void backMouseUp_handler(const GMouseInput& input) override;
+
+protected:
+    std::string getViewResourceId() const override { return "assets/popups/lucky_cards_popup_prototype.xml"; }
+    void show_protected() override;
+    void update_protected(double deltaMs) override;
+    void handleSystemBackButton() override;
+
+private:
+    VideoRewardsManager& videos() const;
+    void refresh();                                        // all that depends on the state
+    void refreshVideoButton();
+    void refreshVideoButtonText();
+    void drawProgressBar();
+    bool isBusy() const;                                   // something has to end first
+    Dynamic getTrackingData() const;
+
+    // A film, and what it wins
+    void showVideoUp_handler();
+    bool findReward();                                     // before it: the server draws the same one
+    void setVideoInProgress(bool value);
+    void checkForVideoReward();
+    void checkForVideoRewardAfterDelay();
+    void collectVideo();
+    void onAddItem(LuckyCardsCardItem* card);
+
+    // The chest
+    void chestUp_handler();
+    void openChest();
+    void closeAdditionalPopup_upHandler();
+    void handleChestItems();
+
+    Ref<LuckyCardsController> _controller;
+    Ref<LuckyCardsCardSection> _cardSection;
+    Ref<LuckyCardsChestSection> _chestSection;
+    Ref<ShowVideoCommand> _showVideoCommand;
+    Ref<SandGlass> _sandGlass;
+    WeakRef<Button> _videoButton, _claimButton;
+    std::optional<VideoRewardGeneratedId> _generatedRewardId;
+    std::optional<LuckyCardsSeed> _videoRewardSeed;
+    RandomRewardItemDef _videoReward;
+    int _videoRewardIndex = 0, _videoRewardTimestamp = 0;
+    double _refreshTime = 0;                               // milliseconds
+    bool _videoInProgress = false, _additionalPopup = false, _openingChest = false;
+};

@@ -1,0 +1,69 @@
+#include "game/seasons/games/puzzles/MiniGameRewardPopup.h"
+#include "base/Register.h"
+#include "engine/gui/GUIElement.h"
+#include "game/Core.h"
+#include "game/media/assets/AssetManager.h"
+#include "game/media/assets/AssetSkin.h"
+#include "game/media/assets/BitmapAsset.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/backend/DataManager.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/MiniGamesLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/TokensLoaderCSV.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/backend/records/ItemType.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/managers/GameManagers.h"
+#include "game/seasons/passes/EventPassManager.h"
+#include "game/screens/rewards/PopupRewardItemElement.h"
+#include "game/media/sound/SoundManager.h"
+#include "game/screens/utils/ButtonBase.h"
+#include "game/screens/utils/GameHelper.h"
+
+static const Register<MiniGameRewardPopup, AbstractPopup> registered("MiniGameRewardPopup");
+
+void MiniGameRewardPopup::setup(Core* core, const Dynamic& dialogData) {
+    AbstractPopup::setup(core, dialogData);
+    _inputDelay = true;
+    _name = PopupId;
+    _minigame_def_id = GameHelper::getIntFromJSON(dialogData, "minigame_def_id");
+    setAutoZoom();
+}
+
+void MiniGameRewardPopup::show_protected() {
+    setText("header_title", LocalizationManager::transToUpperCase("GUI3706"));
+    setText("rewards_text", LocalizationManager::transToUpperCase("GUI3566"));
+    setText("collect_rewards_text", LocalizationManager::transToUpperCase("GUI0084"));
+    setupRewards();
+    if (auto* skin = dynamic_cast<AssetSkin*>(getElement("murro_solved_asset")->getSkin()))
+        skin->attachAsset(_assetWrapper->createAsset("murro_solved_puzzle", false, AssetManager::PATH_GRAPHICS_MINIGAMES), 260);
+    addButton(Button::create(getElement("collect_rewards_button"), bind(this, &MiniGameRewardPopup::collectRewards), _core));
+    _assetWrapper->loadAssets();
+    AbstractPopup::show_protected();
+}
+
+/// Hidden tokens are paid, but nobody sees them.
+void MiniGameRewardPopup::setupRewards() {
+    LoadersManager& loaders = *_core->getLoadersManager();
+    for (const ItemDef& reward : loaders.getMiniGamesLoader()->getRewards(_minigame_def_id, _core->getDataManager()->getLastRegion())) {
+        if (reward.type == ItemType::DECORATION || reward.type == ItemType::CAMP_SKIN) continue;
+        _rewards.push_back(reward);
+        Ref<PopupRewardItemElement> tile = make<PopupRewardItemElement>(reward, false);
+        tile->setupReward(loaders, *_assetWrapper, "amount_white");
+        tile->setElementWidth(225);
+        if (reward.type != ItemType::TOKEN || loaders.getTokensLoader()->getVisibility(reward.object_id)) getElement("non_doubled_rewards")->addChild(tile->getElement());
+        addRewardElement(tile->getElement());
+    }
+}
+
+void MiniGameRewardPopup::collectRewards() {
+    std::vector<ItemDef> rewards = std::exchange(_rewards, {});
+    _core->getSoundManager()->playSound(SoundManager::SND_CLAIM_REWARD);
+    createRewardDrops(rewards);
+    _core->getInventoryManager()->collectReward("MiniGameRewardPopup.collectReward", rewards);
+    MiniGamesLoaderCSV* games = _core->getLoadersManager()->getMiniGamesLoader();
+    int event = games->getEventIdByMinigame(_minigame_def_id, _core->getLoadersManager()->getLocationLoader(), _core->getReplacesManager());
+    for (const ItemDef& reward : rewards)
+        if (reward.type == ItemType::EVENTPASS_XP) _core->getGameManagers()->getEventPassManager()->addXp(event, reward.amount);
+    hideDialog();
+}

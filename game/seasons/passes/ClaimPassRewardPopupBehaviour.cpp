@@ -1,0 +1,112 @@
+#include "game/seasons/passes/ClaimPassRewardPopupBehaviour.h"
+#include "base/Register.h"
+#include "client/log/MurroError.h"
+#include "game/Core.h"
+#include "game/money/ads/ShowVideoCommand.h"
+#include "game/money/ads/VideoRewardsManager.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/backend/DataManager.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/UsablesLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/VideoAdsLoaderCSV.h"
+#include "game/backend/records/ItemType.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/screens/rewards/RewardIcon.h"
+#include "game/screens/templates/Turning.h"
+#include "game/media/sound/SoundManager.h"
+#include "game/screens/utils/GameHelper.h"
+#include "host/wrapper/Button.h"
+#include "host/wrapper/Image.h"
+#include "host/wrapper/RectTransform.h"
+#include "host/wrapper/Text.h"
+
+using L = LocalizationManager;
+
+static const Register<ClaimPassRewardPopupBehaviour, UIBehaviour> registered("ClaimPassRewardPopupBehaviour", [](auto& c) {
+    using T = ClaimPassRewardPopupBehaviour;
+    c.property("ClaimButton", &T::ClaimButton), c.property("VideoButton", &T::VideoButton), c.property("TitleText", &T::TitleText);
+    c.property("Reward", &T::Reward), c.property("SandGlass", &T::SandGlass);
+    c.method("OnVideoButtonClicked", &T::OnVideoButtonClicked), c.method("OnClaimButtonClicked", &T::OnClaimButtonClicked);
+});
+
+void ClaimPassRewardPopupBehaviour::Start() {
+    HostPopupBehaviour::Start();
+    LoadersManager& loaders = *getCore()->getLoadersManager();
+    const ItemDef& reward = *_openProperties["Reward"].record<ItemDef>();
+    TitleText->setText(_openProperties["Name"].toText());
+    ClaimButton->Text->setText(L::trans("GUI2287"));
+    _videoRewardDef = loaders.getVideoRewardsLoader()->getVideoAdDefByType(getPlacement());
+    if (reward.type == ItemType::USABLE) Reward->SetAmountPostfix("x " + GameHelper::formatNumber(loaders.getObjectLoader(reward.type)->getValue(reward.object_id)));
+    if (_videoRewardDef && _videoRewardDef->coefficient) Reward->SetDoubleRewardCoefficient(_videoRewardDef->coefficient);
+    Reward->SetReward(reward, loaders, *this);
+    EvaluateState();
+    _assetsWrapper->loadAssets();
+}
+
+void ClaimPassRewardPopupBehaviour::EvaluateState() {
+    bool isRunning = _showVideoCommand;
+    VideoButton->getUiObject()->SetActive(_isVideoAvailable && !isRunning);
+    if (_videoRewardDef) VideoButton->Text->setText(L::trans(_videoRewardDef->coefficientLoc));
+    ClaimButton->getUiObject()->SetActive(!isRunning);
+    Reward->getUiObject()->SetActive(!isRunning);
+    SandGlass->getUiObject()->SetActive(isRunning);
+}
+
+void ClaimPassRewardPopupBehaviour::Update(double deltaMilliseconds) {
+    constexpr double TURN = 800;
+    HostPopupBehaviour::Update(deltaMilliseconds);
+    if (_showVideoCommand) turn(*SandGlass, deltaMilliseconds, TURN);
+}
+
+// The film
+
+void ClaimPassRewardPopupBehaviour::OnVideoButtonClicked() {
+    VideoRewardsManager* videos = VideoRewardsManager::of(getCore());
+    if (_showVideoCommand || !videos) return;
+    _generatedRewardId = videos->getLastGeneratedVideoRewardID(getPlacement());
+    if (videos->canShowVideo(getPlacement())) {
+        _showVideoCommand = make<ShowVideoCommand>(getCore(), getPlacement(), Dynamic::object(), bind(this, &ClaimPassRewardPopupBehaviour::CheckForVideoReward));
+    } else {
+        MurroError::warning("ClaimPassRewardPopupBehaviour.OnVideoButtonClicked_handler", "canShowVideo == false");
+        _isVideoAvailable = false;
+    }
+    EvaluateState();
+}
+
+void ClaimPassRewardPopupBehaviour::CheckForVideoReward() {
+    VideoRewardsManager* videos = VideoRewardsManager::of(getCore());
+    if (!videos || !_showVideoCommand) return;
+    bool isPaid = videos->isLastShownVideoReadyToReward();
+    if (!isPaid && videos->isLastShownVideoInProgress()) return;           // it calls again
+    std::exchange(_showVideoCommand, nullptr)->dispose();
+    if (isPaid) {
+        _isVideoAvailable = false;
+        if (_generatedRewardId) {
+            _doubleRewards = true;
+            Reward->DoubleReward();
+            getCore()->getDataManager()->processVideoReward(*_generatedRewardId);
+            videos->consumeLastGeneratedVideoRewardID(getPlacement());
+        } else {
+            videos->addDebugLog("ClaimPassRewardPopupBehaviour.checkForVideoReward - Missing _generatedRewardId after wathching video!", true);
+        }
+    } else if (videos->isLastShownVideoFailed()) {
+        MurroError::info("ClaimPassRewardPopupBehaviour.checkForVideoReward - Failed");
+    }
+    EvaluateState();
+}
+
+// Claiming
+
+void ClaimPassRewardPopupBehaviour::OnClaimButtonClicked() {
+    if (_showVideoCommand) return;
+    getCore()->getSoundManager()->playSound(SoundManager::SND_CLAIM_REWARD);
+    Dynamic callback = _openProperties["Callback"];
+    bool isDoubled = _doubleRewards;
+    OnCloseButtonClick();
+    callback(isDoubled);
+}
+
+void ClaimPassRewardPopupBehaviour::Hide() {
+    HostPopupBehaviour::Hide();
+    if (_showVideoCommand) std::exchange(_showVideoCommand, nullptr)->dispose();
+}

@@ -1,0 +1,280 @@
+#include "game/seasons/passes/EventpassScreenController.h"
+#include "base/Numbers.h"
+#include "base/Register.h"
+#include "client/log/MurroError.h"
+#include "client/utils/ObjectsPool.h"
+#include "engine/tween/GTween.h"
+#include "game/Core.h"
+#include "game/backend/records/VideoRewardsConstants.h"
+#include "game/money/ads/VideoRewardsManager.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/backend/DataManager.h"
+#include "game/backend/Session.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/RandomRewardLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/VideoAdsLoaderCSV.h"
+#include "game/screens/decals/RewardDrop.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/backend/records/ItemType.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/managers/GameManagers.h"
+#include "game/seasons/passes/EventPassManager.h"
+#include "game/seasons/passes/StoryPassManager.h"
+#include "game/screens/popups/ClaimChestPopup.h"
+#include "game/screens/PopupManager.h"
+#include "game/screens/templates/HostPopup.h"
+#include "game/media/sound/SoundManager.h"
+#include "game/screens/utils/GameHelper.h"
+#include "gui/scroll/DragController.h"
+#include "host/wrapper/Button.h"
+#include "host/wrapper/Image.h"
+#include "host/wrapper/RectTransform.h"
+#include "host/wrapper/ScrollView.h"
+#include "host/wrapper/Text.h"
+#include <algorithm>
+
+using L = LocalizationManager;
+
+static constexpr double DOUBLING = 1.4;                    // seconds that the amount takes to count up
+
+static const Register<EventpassScreenController, UIBehaviour> registered("EventpassScreenController", [](auto& c) {
+    using T = EventpassScreenController;
+    c.property("SidePanel", &T::SidePanel), c.property("Scroll", &T::Scroll), c.property("HeaderImage", &T::HeaderImage);
+    c.property("ProgressValueText", &T::ProgressValueText), c.property("PremiumText", &T::PremiumText), c.property("OfferText", &T::OfferText);
+    c.property("BoughtText", &T::BoughtText), c.property("BuyButton", &T::BuyButton);
+    c.property("PassRewardCardPrefab", &T::PassRewardCardPrefab), c.property("PassReccurentRewardPrefab", &T::PassReccurentRewardPrefab);
+    c.method("OnBuyClicked", &T::OnBuyClicked);
+});
+
+PassManager& EventpassScreenController::getPassManager(PassType type) {
+    GameManagers& managers = *Core::instance->getGameManagers();
+    return type == PassType::STORY ? static_cast<PassManager&>(*managers.getStoryPassManager()) : *managers.getEventPassManager();
+}
+
+void EventpassScreenController::Open(int passId, PassType passType, bool hideBuyButton) {
+    _passType = passType;
+    _hideBuyButton = hideBuyButton;
+    PassManager& passes = getPassManager(passType);
+    _pass = passes.getPassById(passId);
+    if (!_pass) return MurroError::warning("EventpassScreenController.Open", "there is no pass " + std::to_string(passId));
+    _itemsPool = make<ObjectsPool>();
+    Scroll->SetUiCamera(getCore()->getUiCameraNew());
+    ProgressValueText->setText(GameHelper::formatNumber(_pass->getCurrentProgress()));
+    if (HeaderImage) HeaderImage->setSprite(passType == PassType::STORY ? "storypass_header" : "eventpass_header");
+    Scroll->SetPoolMode();
+    createRewards();
+    InvalidateBuyButton();
+    GTween::delay(0.01, bind(this, [this] {                // the first frame gives the list its size
+        Scroll->InvalidateViewPort();
+        Scroll->SetToIndex(getFirstIndex());
+    }));
+    passes.onPassPremiumBought.add(bind(this, &EventpassScreenController::PremiumBought_handler));
+    PassManager::onPurchaseChanged.add(bind(this, &EventpassScreenController::InvalidateBuyButton));
+    _pass->onOpenUI();
+    LoadAssets();
+}
+
+void EventpassScreenController::OnDestroy() {
+    if (_pass) getPassManager(_passType).onPassPremiumBought.remove(bind(this, &EventpassScreenController::PremiumBought_handler));
+    PassManager::onPurchaseChanged.remove(bind(this, &EventpassScreenController::InvalidateBuyButton));
+    MurroBehaviour::OnDestroy();
+}
+
+// The cards
+
+void EventpassScreenController::createRewards() {
+    std::vector<int> sizes;
+    int cardWidth = 0, total = 0, region = _pass->getStartedRegion(), chest = -1;
+    const std::vector<PassMilestoneDef>& levels = _pass->getMilestones();
+    for (int i = 0; i < int(levels.size()); ++i) {
+        if (levels[size_t(i)].recurrent) {
+            chest = i;
+            continue;
+        }
+        auto rewards = std::ranges::count_if(levels[size_t(i)].rewards, [&](const PassMilestoneRewardDef& reward) { return reward.isForRegion(region); });
+        if (rewards != 2) {
+            MurroError::warning("EventpassScreenController", "missing rewards for region: " + std::to_string(region));
+            continue;
+        }
+        if (!cardWidth) {                                  // the first card tells the size of all
+            auto data = make<EventPassRewardData>();
+            auto* card = static_cast<EventPassRewardCard*>(CreateElement(*data));
+            cardWidth = roundHalfUp(card->getRectTransform()->getSizeDeltaX());
+            Scroll->RemoveItem(card->GetGUIElement());
+            card->getUiObject()->SetActive(false);
+            _itemsPool->addToPool("", Ref<Object>(static_cast<Object*>(card)), false);
+        }
+        auto data = make<EventPassRewardData>();
+        data->OrderIndex = i;
+        data->Progress = total += levels[size_t(i)].progress_requirement;
+        data->Reached = _pass->milestoneReached(i);
+        _rewards.push_back(data);
+        sizes.push_back(cardWidth);
+    }
+    if (!_rewards.empty()) _rewards.back()->Last = true;
+    if (chest >= 0) {
+        auto data = make<EventPassRewardData>();
+        data->OrderIndex = chest;
+        data->Recurrent = true;
+        data->Element = CreateElement(*data);              // until it is in view: a new one takes its place
+        _recurrentItem->getUiObject()->SetActive(false);
+        _rewards.push_back(data);
+        sizes.push_back(roundHalfUp(_recurrentItem->getRectTransform()->getSizeDeltaX()));
+    }
+    Scroll->InvalidateCallback()->add(bind(this, &EventpassScreenController::InvalidateItems));
+    Scroll->SetItemSizes(sizes);
+}
+
+/// The first reward that waits; if none does, the level that he works on.
+int EventpassScreenController::getFirstIndex() const {
+    int region = _pass->getStartedRegion(), current = 0;
+    for (int i = 0; i < int(_rewards.size()); ++i) {
+        if (!_rewards[size_t(i)]->Reached) continue;
+        current = i;
+        for (const PassMilestoneRewardDef& reward : _pass->getMilestones()[size_t(_rewards[size_t(i)]->OrderIndex)].rewards)
+            if (reward.isForRegion(region) && !reward.claimed && (!reward.premium || _pass->isPremium())) return i;
+    }
+    return _pass->isMaxLevelReached() ? int(_rewards.size()) - 1 : current;
+}
+
+void EventpassScreenController::InvalidateItems(int dataIndex, bool hide, int anchor) { ScrollPoolHelper::InvalidateItems(_rewards, dataIndex, *Scroll, *_itemsPool, *this, hide, anchor); }
+
+Component* EventpassScreenController::CreateElement(ScrollData& data) {
+    if (static_cast<EventPassRewardData&>(data).Recurrent) {
+        _recurrentItem = PassReccurentRewardPrefab->InstantiatePrefab(Scroll->content)->GetComponent<EventPassReccurentRewardCard>();
+        _recurrentItem->SetReccurentData(*_pass, *this);
+        return _recurrentItem;
+    }
+    return PassRewardCardPrefab->InstantiatePrefab(Scroll->content)->GetComponent<EventPassRewardCard>();
+}
+
+void EventpassScreenController::InvalidateElement(ScrollData& data, Component* element) {
+    if (auto* card = dynamic_cast<EventPassRewardCard*>(element)) card->SetData(static_cast<EventPassRewardData&>(data), *_pass, *this);
+    LoadAssets();
+}
+
+void EventpassScreenController::OnReturnToPool(Component* element) {
+    if (auto* card = dynamic_cast<EventPassRewardCard*>(element)) card->OnReturnToPool();
+}
+
+void EventpassScreenController::LoadAssets() {
+    if (BaseAssetsWrapper* wrapper = getAssetsWrapper()) wrapper->loadAssets();
+}
+
+// Taking rewards
+
+static const char* getVideoPlacement(PassType type) {
+    return type == PassType::STORY ? VideoRewardsConstants::PLACEMENT_STORY_PASS : type == PassType::TOWER ? VideoRewardsConstants::PLACEMENT_TOWER_PASS : VideoRewardsConstants::PLACEMENT_EVENT_PASS;
+}
+
+const VideoAdsDef* EventpassScreenController::getVideo(const PassMilestoneRewardDef& reward) const {
+    const VideoAdsDef* video = getCore()->getLoadersManager()->getVideoRewardsLoader()->getVideoAdDefByType(getVideoPlacement(_passType));
+    return !reward.premium && video && video->isAllowedReward(reward.getRewardAsItem()) ? video : nullptr;
+}
+
+void EventpassScreenController::claim(int levelIndex, EventPassReward& cell) {
+    PassMilestoneRewardDef& reward = _pass->getMilestones()[size_t(levelIndex)].rewards[size_t(cell.getRewardIndex())];
+    if (_claiming || DragController::isDragging() || reward.claimed || !_pass->milestoneReached(levelIndex)) return;
+    if (reward.premium && !_pass->isPremium()) return OnBuyClicked();
+    const VideoAdsDef* video = getVideo(reward);
+    VideoRewardsManager* videos = VideoRewardsManager::of(getCore());
+    if (video && !_pass->isPremium() && videos && videos->canShowVideo(getVideoPlacement(_passType))) return offerVideo(levelIndex, cell);
+
+    bool isDoubled = video && _pass->isPremium();          // who has bought the pass needs no film
+    credit(levelIndex, cell.getRewardIndex(), isDoubled ? video->coefficient : 1);
+    getPassManager(_passType).claimReward(*_pass, levelIndex, reward);
+    getCore()->getSoundManager()->playSound(SoundManager::SND_CLAIM_REWARD);
+    if (!isDoubled) return showClaimed(reward.getRewardAsItem(), &cell);
+    _claiming = true;
+    cell.DoubleAnimation(reward.getFinalAmount());
+    GTween::delay(DOUBLING, bind(this, [this, item = reward.getRewardAsItem(), shown = WeakRef<EventPassReward>(&cell)] {
+        _claiming = false;
+        showClaimed(item, shown);
+    }));
+}
+
+/// The server hears of the claim first, so that it can pay for the film. The player gets the reward when he closes the popup.
+void EventpassScreenController::offerVideo(int levelIndex, EventPassReward& cell) {
+    int index = cell.getRewardIndex();
+    PassMilestoneRewardDef& reward = _pass->getMilestones()[size_t(levelIndex)].rewards[size_t(index)];
+    getPassManager(_passType).claimReward(*_pass, levelIndex, reward, getVideoPlacement(_passType));
+    _claiming = true;
+    auto closed = bind(this, [this, levelIndex, index, shown = WeakRef<EventPassReward>(&cell)](bool isDoubled) {
+        const PassMilestoneRewardDef& claimed = _pass->getMilestones()[size_t(levelIndex)].rewards[size_t(index)];
+        const VideoAdsDef* video = getVideo(claimed);
+        credit(levelIndex, index, isDoubled && video ? video->coefficient : 1);
+        _claiming = false;
+        showClaimed(claimed.getRewardAsItem(), shown);
+    });
+    getCore()->getPopupManager()->showDialogByPopupId(Popups::ClaimPassRewardPopup, Dynamic::object({{"Reward", Dynamic::ofRecord(reward.getRewardAsItem())},
+                                                                                                    {"Name", reward.getName(*getCore()->getLoadersManager())},
+                                                                                                    {"Placement", getVideoPlacement(_passType)}, {"Callback", closed}}));
+}
+
+void EventpassScreenController::credit(int levelIndex, int rewardIndex, double coefficient) {
+    PassMilestoneRewardDef& reward = _pass->getMilestones()[size_t(levelIndex)].rewards[size_t(rewardIndex)];
+    reward.claimed = 1;
+    if (int(coefficient) > 1) reward.doubledAmount = reward.amount * int(coefficient);
+    getCore()->getInventoryManager()->addReward("EventpassScreenController.claimReward", reward.type, reward.object_id, reward.getFinalAmount());
+}
+
+void EventpassScreenController::showClaimed(const ItemDef& item, EventPassReward* cell) {
+    GUIElement* target = getTargetForReward ? getTargetForReward(item) : nullptr;
+    if (cell) make<RewardDrop>(getCore(), getCore()->getPopupManager()->getAssetWrapper(), item, true, false, target)->showAtElementPosition(cell->GetGUIElement());
+    Scroll->IvalidateScrollItems();
+    onClaimed();
+}
+
+/// The server draws the same reward from the same seed.
+static int getChestSeed(Core& core, PassInstance& pass) {
+    uint32_t seed = uint32_t(Session::getUniqueRnd());
+    seed += uint32_t(pass.getNumberOfClaimedPremiumRewards()) * 7919u;
+    seed += uint32_t(Session::loginCount) * 104729u;
+    seed += uint32_t(core.getInventoryManager()->getLevel()) * 1299709u;
+    seed += uint32_t(core.getDataManager()->getLastMine()) * 15485863u;
+    return int(seed);
+}
+
+void EventpassScreenController::OnPassClaimRecurrentClicked() {
+    if (DragController::isDragging()) return;
+    if (!_pass->isMaxLevelReached() || !_pass->isPremium() || _pass->getNumberOfUnclaimedChests() < 1)
+        return getCore()->getPopupManager()->showDialogByPopupId(Popups::StoryPassChestPopup, Dynamic::object({{"PassId", _pass->getPassId()}, {"PassType", int(_passType)}}));
+    const PassMilestoneRewardDef& chest = _pass->getRecurrentLevel()->rewards[0];
+    if (chest.type != ItemType::RANDOM_REWARD) return MurroError::warning("OnEventPassClaimRecurrentClicked", "random reward required!");
+    int seed = getChestSeed(*getCore(), *_pass);
+    auto drawn = getCore()->getLoadersManager()->getRandomRewardLoader()->getRandomRewardFromPool(chest.object_id, _pass->getStartedRegion(), seed, getCore()->getInventoryManager()->getLevel());
+    if (!drawn) return;
+    _pass->claimRecurrentReward(*drawn, seed);
+    _recurrentItem->InvalidateReccurentReward();
+    getCore()->getPopupManager()->showDialog<ClaimChestPopup>(Dynamic::object({{"rewards", Dynamic::ofRecord(std::vector<ItemDef>{*drawn})}}), {.alwaysOnTop = true});
+    onClaimed();
+}
+
+// The premium track
+
+void EventpassScreenController::OnBuyClicked() {
+    if (DragController::isDragging() || _pass->isPremium() || _hideBuyButton) return;
+    getCore()->getPopupManager()->showDialogByPopupId(Popups::StoryPassPopup, Dynamic::object({{"PassId", _pass->getPassId()}, {"PassType", int(_passType)}}));
+}
+
+void EventpassScreenController::HideBuyButton() {
+    _hideBuyButton = true;
+    if (_pass) InvalidateBuyButton();
+}
+
+void EventpassScreenController::InvalidateBuyButton() {
+    bool isPremium = _pass->isPremium(), isProcessing = PassManager::isProcessingPurchase(_passType, _pass->getPassId());
+    BuyButton->getUiObject()->SetActive(!isPremium && !_hideBuyButton);
+    BuyButton->setEnabled(!isProcessing);
+    BuyButton->Text->setText(L::trans(isProcessing ? "GUI3181" : "GUI3656"));
+    PremiumText->setText(L::trans(isPremium ? "GUI3184" : "GUI3780"));
+    OfferText->getUiObject()->SetActive(!isPremium);
+    BoughtText->getUiObject()->SetActive(isPremium);
+}
+
+void EventpassScreenController::PremiumBought_handler(int passId) {
+    if (passId != _pass->getPassId()) return;
+    InvalidateBuyButton();
+    Scroll->IvalidateScrollItems();
+    if (_recurrentItem) _recurrentItem->InvalidateReccurentReward();
+}

@@ -1,0 +1,136 @@
+#include "game/seasons/passes/PassInstance.h"
+#include "base/Text.h"
+#include "game/Core.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/player/energy/EnergyManagers.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include <algorithm>
+
+std::string PassMilestoneRewardDef::getName(LoadersManager& loaders) const {
+    std::string name = LocalizationManager::trans(loaders.getObjectNameLoc2(object_id, type));
+    return type == "building" ? toUpperCase(name) : name;
+}
+
+PassInstance::PassInstance(Core* core, int passId, int endAt, GCallback1<int>& progressChanged, GCallback1<int>& premiumBought)
+    : _core(core), _onProgressChanged(progressChanged), _onPremiumBought(premiumBought), _passId(passId), _endAt(endAt) {}
+
+void PassInstance::setData(std::vector<PassMilestoneDef> milestones, bool speedBonus) {
+    _milestones = std::move(milestones);
+    _speedBonus = speedBonus;
+    _totalProgressRequired = _maxLevel = 0;
+    for (const PassMilestoneDef& level : _milestones) {
+        if (level.recurrent) continue;
+        _totalProgressRequired += level.progress_requirement;
+        _maxLevel = std::max(_maxLevel, level.order_id);
+    }
+}
+
+void PassInstance::setProgressAndPremium(int progress, bool premium) {
+    _progress = progress;
+    _premium = premium;
+    calculateCurrentLevel();
+}
+
+// Progress
+
+void PassInstance::calculateCurrentLevel() {
+    int remaining = _progress, count = 1;
+    for (const PassMilestoneDef& level : _milestones) {
+        if (level.recurrent) continue;
+        remaining -= level.progress_requirement;
+        if (remaining >= 0) ++count;
+    }
+    _maxLevelReached = count > _maxLevel;
+    _level = std::min(count, _maxLevel);
+}
+
+int PassInstance::getCurrentLevelXp() const {
+    int progress = _progress;
+    for (int i = 0; i + 1 < _level; ++i) progress -= _milestones[size_t(i)].progress_requirement;
+    return progress;
+}
+
+int PassInstance::getCurrentLevelMaxXp() const { return _level >= 1 && size_t(_level) <= _milestones.size() ? _milestones[size_t(_level) - 1].progress_requirement : 0; }
+
+double PassInstance::getRewardProgress() const {
+    if (_maxLevelReached) {
+        auto chest = std::ranges::find_if(_milestones, &PassMilestoneDef::recurrent);
+        if (chest == _milestones.end() || chest->progress_requirement <= 0) return 1;
+        return double((_progress - _totalProgressRequired) % chest->progress_requirement) / chest->progress_requirement;
+    }
+    int max = getCurrentLevelMaxXp();
+    return max > 0 ? double(std::min(getCurrentLevelXp(), max)) / max : 0;
+}
+
+void PassInstance::addProgress(int value) {
+    int levels = getAchievedLevel(), chests = getNumberOfUnclaimedChests();
+    _progress += value;
+    calculateCurrentLevel();
+    for (int level = levels + 1; level <= getAchievedLevel(); ++level) sendLevel(level);
+    for (int i = chests; i < getNumberOfUnclaimedChests(); ++i) sendChestAvailable();
+    _onProgressChanged.dispatch(_passId);
+}
+
+// Rewards
+
+PassMilestoneDef* PassInstance::getRecurrentLevel() {
+    PassMilestoneDef* found = nullptr;
+    for (PassMilestoneDef& level : _milestones)
+        if (level.recurrent) found = &level;
+    return found;
+}
+
+int PassInstance::getNumberOfUnclaimedChests() {
+    PassMilestoneDef* chest = getRecurrentLevel();
+    if (!chest || chest->progress_requirement <= 0 || chest->rewards.empty() || _progress < _totalProgressRequired) return 0;
+    return (_progress - _totalProgressRequired) / chest->progress_requirement - chest->rewards[0].claimed;
+}
+
+int PassInstance::getNumberOfUnclaimedRewards() {
+    int region = getStartedRegion(), count = 0;
+    for (size_t i = 0; i < _milestones.size(); ++i) {
+        const PassMilestoneDef& level = _milestones[i];
+        if (level.recurrent) count += _maxLevelReached && _premium ? getNumberOfUnclaimedChests() : 0;
+        else if (milestoneReached(int(i)))
+            count += int(std::ranges::count_if(level.rewards, [&](const auto& reward) { return !reward.claimed && reward.isForRegion(region) && (!reward.premium || _premium); }));
+    }
+    return count;
+}
+
+int PassInstance::getNumberOfClaimedPremiumRewards() {
+    int count = 0;
+    for (const PassMilestoneDef& level : _milestones)
+        for (const PassMilestoneRewardDef& reward : level.rewards)
+            if (reward.premium && reward.isForRegion(getStartedRegion())) count += reward.claimed;
+    return count;
+}
+
+void PassInstance::claimRecurrentReward(const ItemDef& randomReward, int clientSeed) {
+    PassMilestoneDef* chest = getRecurrentLevel();
+    if (!_maxLevelReached || !_premium || !chest || chest->rewards.empty()) return;
+    ObjectDiffTrackingData diff{randomReward.type, randomReward.object_id, randomReward.amount, getCurrentObjectAmount(randomReward), 0};
+    ++chest->rewards[0].claimed;
+    _core->getInventoryManager()->addReward("PassInstance.claimRecurrentReward", randomReward.type, randomReward.object_id, randomReward.amount);
+    confirmPassRewardOnBackend(clientSeed);
+    diff.after = getCurrentObjectAmount(randomReward);
+    sendChestOpened(diff);
+}
+
+double PassInstance::getCurrentObjectAmount(const ItemDef& reward) const {
+    if (reward.type == "system" && reward.object_id == 1) return _core->getInventoryManager()->getCurrentXp();
+    if (reward.type == "system" && reward.object_id == 2) return _core->getEnergyManager()->getCurrentEnergy(EnergyManagers::STAMINA);
+    if (reward.type == "special_energy_increase") return _core->getEnergyManager()->getCurrentEnergy(reward.object_id);
+    return _core->getInventoryManager()->getItemAmount(reward.type, reward.object_id);
+}
+
+// The premium track
+
+void PassInstance::enablePremium() {
+    _premium = true;
+    _onPremiumBought.dispatch(_passId);
+}
+
+void PassInstance::addPremiumSpeedPotion() {
+    if (_speedBonus) _core->getInventoryManager()->addSpeedup(getRemainingTime());
+}

@@ -1,0 +1,159 @@
+#include "game/seasons/passes/PassPopups.h"
+#include "base/Numbers.h"
+#include "base/Register.h"
+#include "game/Core.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/GamePassLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/RandomRewardLoaderCSV.h"
+#include "game/story/events/InfoPagesBehaviour.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/managers/GameManagers.h"
+#include "game/seasons/passes/EventPassManager.h"
+#include "game/seasons/passes/EventpassScreenController.h"
+#include "game/seasons/passes/StoryPassManager.h"
+#include "game/screens/rewards/RewardsListBehaviour.h"
+#include "game/backend/records/ScreenType.h"
+#include "game/screens/templates/Turning.h"
+#include "host/wrapper/Button.h"
+#include "host/wrapper/Image.h"
+#include "host/wrapper/RectTransform.h"
+#include "host/wrapper/ScrollView.h"
+#include "host/wrapper/Text.h"
+#include <algorithm>
+#include <cmath>
+
+using L = LocalizationManager;
+
+static const Register<StoryPassPopupBehaviour, UIBehaviour> purchase("StoryPassPopupBehaviour", [](auto& c) {
+    using T = StoryPassPopupBehaviour;
+    c.property("HeaderImage", &T::HeaderImage), c.property("ShineImage", &T::ShineImage), c.property("TitleText", &T::TitleText), c.property("DescText", &T::DescText);
+    c.property("BuyButton", &T::BuyButton), c.property("Rewards", &T::Rewards), c.property("RewardGroups", &T::RewardGroups);
+    c.method("OnBuyClicked", &T::OnBuyClicked), c.method("OnCloseButtonClick", &HostPopupBehaviour::OnCloseButtonClick);
+});
+static const Register<StoryPassChestPopupBehaviour, UIBehaviour> chest("StoryPassChestPopupBehaviour", [](auto& c) {
+    using T = StoryPassChestPopupBehaviour;
+    c.property("TitleText", &T::TitleText), c.property("Scroll", &T::Scroll), c.property("RewardsList", &T::RewardsList), c.property("ToggleImage", &T::ToggleImage);
+    c.method("OnToggleButtonClick", &T::OnToggleButtonClick), c.method("OnCloseButtonClick", &HostPopupBehaviour::OnCloseButtonClick);
+});
+static const Register<StoryPassEndedPopupBehaviour, UIBehaviour> ended("StoryPassEndedPopupBehaviour", [](auto& c) {
+    using T = StoryPassEndedPopupBehaviour;
+    c.property("ProgressBar", &T::ProgressBar), c.property("FillImage", &T::FillImage), c.property("NotifImage", &T::NotifImage), c.property("NotifText", &T::NotifText);
+    c.method("OnViewClicked", &T::OnViewClicked), c.method("OnCloseButtonClick", &HostPopupBehaviour::OnCloseButtonClick);
+});
+static const Register<PassActivatedPopupBehaviour, UIBehaviour> activated("PassActivatedPopupBehaviour", [](auto& c) {
+    c.property("TitleText", &PassActivatedPopupBehaviour::TitleText), c.property("DescText", &PassActivatedPopupBehaviour::DescText);
+    c.method("OnCloseButtonClick", &HostPopupBehaviour::OnCloseButtonClick);
+});
+
+static const Register<StoryPassInfoPopupBehaviour, UIBehaviour> infos("StoryPassInfoPopupBehaviour", [](auto& c) {
+    c.property("PagesHolder", &StoryPassInfoPopupBehaviour::PagesHolder), c.property("InfoPages", &StoryPassInfoPopupBehaviour::InfoPages);
+    c.method("OnCloseButtonClick", &HostPopupBehaviour::OnCloseButtonClick);
+});
+
+PassManager& PassPopupBehaviour::getPassManager() const { return EventpassScreenController::getPassManager(getPassType()); }
+
+// The offer
+
+void StoryPassPopupBehaviour::Start() {
+    HostPopupBehaviour::Start();
+    TitleText->setText(L::trans("GUI3780"));
+    DescText->setText(L::trans("GUI3174"));
+    HeaderImage->setSprite(getPassType() == PassType::STORY ? "storypass_header" : "eventpass_header");
+    BuyButton->Text->setText(PassManager::getPassCost(getPassType(), _openProperties["PassId"].toInt()));
+    PassInstance* pass = getPass();
+    if (!pass) return;
+    std::vector<ItemDef> best, kinds;
+    for (const PassMilestoneDef& level : pass->getMilestones()) {
+        if (level.recurrent) continue;
+        for (const PassMilestoneRewardDef& reward : level.rewards) {
+            if (!reward.isForRegion(pass->getStartedRegion())) continue;
+            if (reward.popupRow == 1) best.push_back(reward.getRewardAsItem());
+            if (reward.popupRow == 2 && std::ranges::find(kinds, reward.type, &ItemDef::type) == kinds.end()) kinds.push_back(reward.getRewardAsItem());
+        }
+    }
+    Rewards->ShowRewards(best, *this, *getCore()->getLoadersManager());
+    RewardGroups->ShowRewards(kinds, *this, *getCore()->getLoadersManager());
+    _assetsWrapper->loadAssets();
+}
+
+void StoryPassPopupBehaviour::Update(double deltaMilliseconds) {
+    constexpr double TURN = 6000;
+    HostPopupBehaviour::Update(deltaMilliseconds);
+    turn(*ShineImage, deltaMilliseconds, TURN);
+}
+
+void StoryPassPopupBehaviour::OnBuyClicked() {
+    bool begun = PassManager::buy(getPassType(), _openProperties["PassId"].toInt());
+    PassManager::onPurchaseChanged.dispatch();
+    Core* core = getCore();
+    OnCloseButtonClick();
+    if (!begun) core->showWarning(L::trans("MOB196"));
+}
+
+// The chest
+
+void StoryPassChestPopupBehaviour::Start() {
+    HostPopupBehaviour::Start();
+    TitleText->setText(L::trans("GUI3796"));
+    Scroll->SetUiCamera(getCore()->getUiCameraNew());
+    PassInstance* pass = getPass();
+    const PassMilestoneDef* level = pass ? pass->getRecurrentLevel() : nullptr;
+    std::vector<RandomRewardItemDef> items;
+    if (level && !level->rewards.empty())
+        items = getCore()->getLoadersManager()->getRandomRewardLoader()->getItems(level->rewards[0].object_id, pass->getStartedRegion(), getCore()->getInventoryManager()->getLevel());
+    int totalChance = 0;
+    for (const RandomRewardItemDef& item : items) totalChance += item.chance;
+    RewardsList->ShowRewards(items, *this, *getCore()->getLoadersManager(), totalChance);
+    ToggleImage->getUiObject()->SetActive(false);
+    Scroll->InvalidateLayouts();
+    Scroll->SetItemSizes({roundHalfUp(RewardsList->getRectTransform()->getSizeDeltaY())});
+    _assetsWrapper->loadAssets();
+}
+
+void StoryPassChestPopupBehaviour::OnToggleButtonClick() {
+    _showChances = !_showChances;
+    ToggleImage->getUiObject()->SetActive(_showChances);
+    RewardsList->ShowChances(_showChances);
+}
+
+// Its end
+
+void StoryPassEndedPopupBehaviour::Start() {
+    HostPopupBehaviour::Start();
+    StoryPassManager& passes = *getCore()->getGameManagers()->getStoryPassManager();
+    passes.OnEndedPopupShown();
+    PassInstance* pass = passes.getPassById(0);
+    int unclaimed = pass ? pass->getNumberOfUnclaimedRewards() : 0;
+    FillImage->setSizeDeltaX(std::round(ProgressBar->getSizeDeltaX() * std::clamp(pass ? pass->getRewardProgress() : 0, 0.07, 1.0)));
+    NotifImage->getUiObject()->SetActive(unclaimed > 0);
+    NotifText->setText(std::to_string(unclaimed));
+}
+
+void StoryPassEndedPopupBehaviour::OnViewClicked() {
+    Core* core = getCore();
+    OnCloseButtonClick();
+    core->showScreen(ScreenType::STORYPASS_SCREEN, Dynamic::object());
+}
+
+// Bought
+
+void PassActivatedPopupBehaviour::Start() {
+    HostPopupBehaviour::Start();
+    TitleText->setText(L::trans("GUI3184"));
+    auto* ofEvent = dynamic_cast<EventPassInstance*>(getPass());
+    DescText->setText(L::trans(ofEvent && !ofEvent->getTowerId() ? "GUI3185" : "GUI3766"));
+}
+
+// How it works
+
+void StoryPassInfoPopupBehaviour::Start() {
+    HostPopupBehaviour::Start();
+    LoadersManager& tables = *getCore()->getLoadersManager();
+    int pass = _openProperties["PassId"].toInt();
+    std::vector<EventInfoData> pages;
+    for (const InfoScreenItemDef& page : (getPassType() == PassType::STORY ? tables.getGamePassLoader()->getInfos(pass) : tables.getEventPassLoader()->getInfos(pass)).items)
+        pages.push_back({.DescLoca = page.desc, .Asset = page.asset, .AssetPath = "graphics/gui/storypass/"});
+    InfoPages->InstantiatePrefab(PagesHolder->getTransform())->GetComponent<InfoPagesBehaviour>()->Open(pages);
+}

@@ -1,0 +1,69 @@
+#include "game/seasons/passes/PassPurchases.h"
+#include "base/Numbers.h"
+#include "game/Core.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/EventPassLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/GamePassLoaderCSV.h"
+#include "game/managers/GameManagers.h"
+#include "game/seasons/passes/EventPassManager.h"
+#include "game/seasons/passes/StoryPassManager.h"
+#include "game/money/payments/PaymentManager.h"
+#include <algorithm>
+#include <cstdlib>
+
+namespace {
+
+const PaymentStruct* find(PassType type, int passId) {
+    PaymentManager* payments = Core::instance ? Core::instance->getPaymentManager() : nullptr;
+    return payments ? payments->getProduct(type == PassType::STORY ? PaymentStruct::PRODUCT_TYPE_STORYPASS : PaymentStruct::PRODUCT_TYPE_EVENTPASS, passId) : nullptr;
+}
+
+std::string getCost(PassType type, int passId) {
+    const PaymentStruct* product = find(type, passId);
+    std::optional<StoreItemDef> item = product ? Core::instance->getPaymentManager()->getStoreItem(product->store_id) : std::nullopt;
+    return item ? item->getPriceString() : "?? EUR";
+}
+
+bool buy(PassType type, int passId) {
+    const PaymentStruct* product = find(type, passId);
+    return product && Core::instance->getPaymentManager()->makePurchase(*product);
+}
+
+bool isProcessing(PassType type, int passId) {
+    const PaymentStruct* product = find(type, passId);
+    if (!product) return false;
+    const std::vector<std::string>& open = Core::instance->getPaymentManager()->getProcessingPurchases();
+    return std::find(open.begin(), open.end(), product->reference_id) != open.end();
+}
+
+/// "E" and an event pass, "H" and the premium row of a story pass.
+void grant(Core& core, const std::string& referenceId) {
+    int number = std::atoi(referenceId.c_str() + 1);
+    bool isStory = referenceId.starts_with(PaymentManager::STORYPASS_PREFIX);
+    if (isStory) number = core.getLoadersManager()->getGamePassLoader()->getPassIdByRowId(number);
+    PassManager* passes = isStory ? static_cast<PassManager*>(core.getGameManagers()->getStoryPassManager()) : core.getGameManagers()->getEventPassManager();
+    PassInstance* pass = number ? passes->getPassById(number) : nullptr;
+    if (!pass || pass->isPremium()) return;
+    pass->enablePremium();
+    pass->addPremiumSpeedPotion();
+}
+
+} // namespace
+
+/// All passes that there are: one that is over may still have been paid for.
+void PassPurchases::install(Core& core) {
+    PaymentManager& payments = *core.getPaymentManager();
+    EventPassLoaderCSV& events = *core.getLoadersManager()->getEventPassLoader();
+    for (int id : events.getKeys())
+        payments.addProduct({PaymentStruct::PRODUCT_TYPE_EVENTPASS, id, PaymentManager::getStoreId(events.getAppleInappId(id), events.getGoogleInappId(id)),
+                             PaymentManager::EVENTPASS_PREFIX + formatNumber(id)});
+    GamePassLoaderCSV& stories = *core.getLoadersManager()->getGamePassLoader();
+    for (int id : stories.getKeys())
+        if (std::optional<GamePassRowDef> row = stories.getRow(id, true))
+            payments.addProduct({PaymentStruct::PRODUCT_TYPE_STORYPASS, id, PaymentManager::getStoreId(row->AppleInappId, row->GoogleInappId), PaymentManager::STORYPASS_PREFIX + formatNumber(row->Id)});
+    PassManager::getPassCost = getCost;
+    PassManager::buy = buy;
+    PassManager::isProcessingPurchase = isProcessing;
+    core.onPassConfirmed.add(bind(&core, [&core](const std::string& id) { grant(core, id); }));
+    for (GCallback0* change : {&payments.getPurchaseFailure(), &payments.getPingPaymentFailed(), &payments.getFetchDone()}) change->add(bind(&core, [] { PassManager::onPurchaseChanged.dispatch(); }));
+}

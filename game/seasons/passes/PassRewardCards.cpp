@@ -1,0 +1,149 @@
+#include "game/seasons/passes/PassRewardCards.h"
+#include "base/Numbers.h"
+#include "base/Register.h"
+#include "game/backend/loaders/IObjectLoader.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/records/ItemType.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/seasons/passes/EventpassScreenController.h"
+#include "game/screens/rewards/RewardAmount.h"
+#include "game/screens/rewards/RewardIcon.h"
+#include "game/screens/utils/GameHelper.h"
+#include "host/wrapper/Image.h"
+#include "host/wrapper/RectTransform.h"
+#include "host/wrapper/Text.h"
+#include <algorithm>
+
+using L = LocalizationManager;
+
+static const Register<EventPassReward, UIBehaviour> reward("EventPassReward", [](auto& c) {
+    using T = EventPassReward;
+    c.property("RewardImage", &T::RewardImage), c.property("EnergyImage", &T::EnergyImage), c.property("RegionBadgeImage", &T::RegionBadgeImage);
+    c.property("BasicBg", &T::BasicBg), c.property("Amount2Text", &T::Amount2Text), c.property("CountText", &T::CountText);
+    c.property("HighlightedBg", &T::HighlightedBg), c.property("LockImage", &T::LockImage), c.property("ClaimedImage", &T::ClaimedImage);
+    c.method("OnClick", &T::OnClick);
+});
+static const Register<EventPassRewardCard, UIBehaviour> card("EventPassRewardCard", [](auto& c) {
+    using T = EventPassRewardCard;
+    c.property("FillPanel", &T::FillPanel), c.property("ReachedMark", &T::ReachedMark), c.property("BgImage", &T::BgImage), c.property("ProgressText", &T::ProgressText);
+    c.property("FreeReward", &T::FreeReward), c.property("PremiumReward", &T::PremiumReward);
+});
+static const Register<EventPassReccurentRewardCard, UIBehaviour> chest("EventPassReccurentRewardCard", [](auto& c) {
+    using T = EventPassReccurentRewardCard;
+    c.property("TitleText", &T::TitleText), c.property("DescText", &T::DescText), c.property("ProgressValueText", &T::ProgressValueText), c.property("CountText", &T::CountText);
+    c.property("ProgressBar", &T::ProgressBar), c.property("ProgressFill", &T::ProgressFill), c.property("LockImage", &T::LockImage), c.property("OrangeBg", &T::OrangeBg);
+    c.property("InfoIcon", &T::InfoIcon), c.property("ChestImage", &T::ChestImage);
+    c.method("OnRecurrentClicked", &T::OnRecurrentClicked);
+});
+
+namespace {
+
+constexpr int MIN_FILL = 24;                               // a narrower bar would be all rim
+
+template<class T> void activate(const WeakRef<T>& part, bool value) {
+    if (part) part->getUiObject()->SetActive(value);
+}
+
+} // namespace
+
+// A reward
+
+void EventPassReward::set(const PassMilestoneRewardDef& reward, int rewardIndex, bool readyToClaim, bool hasPremium, MurroBehaviour& parent) {
+    LoadersManager& loaders = *getCore()->getLoadersManager();
+    _rewardIndex = rewardIndex;
+    _amount = reward.amount;
+    if (_counting) std::exchange(_counting, nullptr)->dispose();
+    _parentBehaviour = &parent;
+    activate(LockImage, reward.premium && !hasPremium);
+    activate(ClaimedImage, reward.claimed > 0);
+    activate(HighlightedBg, readyToClaim && !reward.claimed);
+    if (BasicBg) BasicBg->setColor(reward.premium ? 0xd8c8ff : 0xffffff);
+    RewardImage->setA(reward.claimed > 0 ? 0.45 : 1);
+    parent.LoadSpriteToImage(RewardImage, loaders.getObjectMobileAssetSmall(reward.object_id, reward.type), RewardIcon::getIconFolder(reward.type), {}, false);
+
+    bool ofRegion = reward.region_id > 0 && (reward.type == ItemType::BUILDING || reward.type == ItemType::USABLE);
+    activate(RegionBadgeImage, ofRegion);
+    if (ofRegion && RegionBadgeImage) RegionBadgeImage->setSprite("region_badge_" + std::to_string(reward.region_id));
+    IObjectLoader* table = reward.type == ItemType::USABLE ? loaders.getObjectLoader(reward.type) : nullptr;
+    activate(EnergyImage, table && table->getAction(reward.object_id) == "add_stamina");
+    std::string amount = reward.type == ItemType::MURRO_SKIN ? "" : loaders.getObjectStringAmount(reward.object_id, reward.type, reward.getFinalAmount());
+    size_t count = amount.find('x') + 1;
+    if (CountText) CountText->setText(amount.substr(0, count));
+    Amount2Text->setText(count && CountText ? amount.substr(std::min(count + 1, amount.size())) : amount);
+}
+
+void EventPassReward::OnReturnToPool() {
+    if (_parentBehaviour) _parentBehaviour->StopLoadSpriteToImage(RewardImage);
+}
+
+/// What has a number of pieces before its value counts those.
+void EventPassReward::DoubleAnimation(int amount) {
+    bool hasCount = CountText && !CountText->getText().empty();
+    WeakRef<Text> text = hasCount ? CountText : Amount2Text;
+    _counting = make<RewardAmount>(_amount);
+    _counting->coefficient = double(amount) / std::max(_amount, 1);
+    if (hasCount) _counting->postfix = "x";
+    _counting->onStep.add(bind(this, [this, text] { text->setText(_counting->getText()); }));
+    _counting->multiply();
+}
+
+// A level
+
+void EventPassRewardCard::SetData(const EventPassRewardData& data, PassInstance& pass, EventpassScreenController& track) {
+    initProgressBar(data, pass);
+    const std::vector<PassMilestoneRewardDef>& rewards = pass.getMilestones()[size_t(data.OrderIndex)].rewards;
+    for (size_t i = 0; i < rewards.size(); ++i) {
+        if (!rewards[i].isForRegion(pass.getStartedRegion())) continue;
+        EventPassReward& cell = rewards[i].premium ? *PremiumReward : *FreeReward;
+        cell.set(rewards[i], int(i), data.Reached && (!rewards[i].premium || pass.isPremium()), pass.isPremium(), track);
+        cell.onClicked = bind(&track, [&track, &cell, level = data.OrderIndex] { track.claim(level, cell); });
+    }
+}
+
+void EventPassRewardCard::OnReturnToPool() {
+    for (EventPassReward* cell : {FreeReward.get(), PremiumReward.get()}) cell->OnReturnToPool();
+}
+
+/// One bar goes through all cards. A level's mark stands in the middle of its card, so the way to it begins on the card before.
+void EventPassRewardCard::initProgressBar(const EventPassRewardData& data, const PassInstance& pass) {
+    int max = pass.getCurrentLevelMaxXp();
+    double reached = pass.getAchievedLevel() + (pass.isMaxLevelReached() || max <= 0 ? 0 : std::clamp(double(pass.getCurrentLevelXp()) / max, 0.0, 1.0));
+    double onCard = data.OrderIndex == 0 && reached <= 1 ? reached / 2 : std::clamp(reached - data.OrderIndex - 0.5, 0.0, 1.0);
+    if (data.Last && pass.isMaxLevelReached()) onCard = 1;
+    activate(FillPanel, onCard > 0);
+    FillPanel->setSizeDeltaX(roundHalfUp(onCard * BgImage->getRectTransform()->getSizeDeltaX()));
+    activate(ReachedMark, data.Reached);
+    ProgressText->setText(GameHelper::formatNumber(data.Progress));
+}
+
+// The chest
+
+void EventPassReccurentRewardCard::SetReccurentData(PassInstance& pass, EventpassScreenController& track) {
+    _pass = &pass;
+    _track = &track;
+    TitleText->setText(L::trans("GUI3794"));
+    DescText->setText(L::trans("GUI3795", {std::to_string(pass.getRecurrentLevel()->progress_requirement)}));
+    InvalidateReccurentReward();
+}
+
+void EventPassReccurentRewardCard::InvalidateReccurentReward() {
+    if (!_pass) return;
+    bool filling = _pass->isMaxLevelReached();
+    int waiting = _pass->isPremium() ? _pass->getNumberOfUnclaimedChests() : 0, needed = _pass->getRecurrentLevel()->progress_requirement;
+    activate(LockImage, !_pass->isPremium());
+    activate(OrangeBg, waiting > 0);
+    activate(InfoIcon, waiting < 1);
+    activate(CountText, filling && _pass->getNumberOfUnclaimedChests() > 0);
+    CountText->setText(std::to_string(_pass->getNumberOfUnclaimedChests()) + "x");
+    activate(ProgressBar, filling);
+    activate(ProgressValueText, filling);
+    if (!filling || needed < 1) return;
+    int inChest = (_pass->getCurrentProgress() - _pass->getProgressRequired()) % needed;
+    activate(ProgressFill, inChest > 0);
+    ProgressFill->setSizeDeltaX(std::max(MIN_FILL, int(ProgressBar->getSizeDeltaX() * inChest / needed)));
+    ProgressValueText->setText(std::to_string(inChest) + " / " + std::to_string(needed));
+}
+
+void EventPassReccurentRewardCard::OnRecurrentClicked() {
+    if (_track) _track->OnPassClaimRecurrentClicked();
+}

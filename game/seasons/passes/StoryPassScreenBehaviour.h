@@ -1,0 +1,29 @@
+#pragma once
+#include "game/seasons/passes/PassManager.h"
+#include "game/screens/templates/HostScreen.h"
+#include "host/wrapper/Prefab.h"
+
+class EventpassScreenController;
+class RectTransform;
+class Text;
+
+/// The screen of a pass: that of the main story, or that of the present event, as it is shown under the one or the other
+/// id. The track does the work.
+class StoryPassScreenBehaviour : public HostScreenBehaviour {
+public:
+    WeakRef<RectTransform> TrackHolder;
+    WeakRef<Text> TitleText, EndsInText, EndsInValueText;
+    Ref<Prefab> Track;
+
+    void OnBackButtonClick();
+    void OnInfoButtonClick();
+    void Hide() override;
+    void Update2PerSecond(double delta) override;
+
+protected:
+    void Start() override;
+
+private:
+    WeakRef<EventpassScreenController> _controller;
+    bool _eventEnded = false;
+};

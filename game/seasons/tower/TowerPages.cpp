@@ -1,0 +1,171 @@
+#include "game/seasons/tower/TowerPages.h"
+#include "base/Register.h"
+#include "base/Text.h"
+#include "client/timers/TimeUtils.h"
+#include "client/utils/ObjectsPool.h"
+#include "engine/gui/GUIElement.h"
+#include "engine/tween/GTween.h"
+#include "game/Core.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/TowersLoaderCSV.h"
+#include "game/story/events/InfoPagesBehaviour.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/seasons/passes/EventpassScreenController.h"
+#include "game/screens/rewards/RewardsListBehaviour.h"
+#include "game/screens/PopupManager.h"
+#include "game/screens/templates/HostPopup.h"
+#include "game/seasons/tower/TowerScreenBehaviour.h"
+#include "game/screens/utils/GameHelper.h"
+#include "gui/scroll/DragController.h"
+#include "host/services/INativeStage.h"
+#include "host/wrapper/Image.h"
+#include "host/wrapper/RectTransform.h"
+#include "host/wrapper/ScrollView.h"
+#include "host/wrapper/Text.h"
+
+using L = LocalizationManager;
+
+static const Register<TowerInfoTabBehaviour, TabBehaviour> info("TowerInfoTabBehaviour", [](auto& c) { c.property("InfoPages", &TowerInfoTabBehaviour::InfoPages); });
+static const Register<TowerPassTabBehaviour, TabBehaviour> passTab("TowerPassTabBehaviour", [](auto& c) { c.property("Track", &TowerPassTabBehaviour::Track); });
+static const Register<TowerShopTabBehaviour, EventShopTab> shop("TowerShopTabBehaviour");
+static const Register<TowerLeaderBoardItem, UIBehaviour> place("TowerLeaderBoardItem", [](auto& c) {
+    using T = TowerLeaderBoardItem;
+    c.property("RankText", &T::RankText), c.property("NameText", &T::NameText), c.property("DescText", &T::DescText), c.property("ScoreText", &T::ScoreText);
+    c.property("BgImage", &T::BgImage), c.property("ChestImage", &T::ChestImage), c.property("RankImage", &T::RankImage), c.property("CheckImage", &T::CheckImage);
+    c.method("OnChestClicked", &T::OnChestClicked);
+});
+static const Register<TowerLeaderBoardTabBehaviour, TabBehaviour> best("TowerLeaderBoardTabBehaviour", [](auto& c) {
+    using T = TowerLeaderBoardTabBehaviour;
+    c.property("Scroll", &T::Scroll), c.property("ScrollItemPrefab", &T::ScrollItemPrefab), c.property("CountingPanel", &T::CountingPanel), c.property("ToolTip", &T::ToolTip);
+    c.property("CountingTitleText", &T::CountingTitleText), c.property("CountingText", &T::CountingText), c.property("RewardsList", &T::RewardsList);
+});
+
+static TowerEventManager& tower() { return TowerScreenBehaviour::tower(); }
+
+// How it is played
+
+void TowerInfoTabBehaviour::Start() {
+    TabBehaviour::Start();
+    std::vector<EventInfoData> pages;
+    for (const InfoScreenItemDef& page : getCore()->getLoadersManager()->getTowersLoader()->getInfos(tower().getTowerId()).items)
+        pages.push_back({.TitleLoca = page.title, .DescLoca = page.desc, .Asset = page.asset, .AssetPath = "graphics/gui/tower/"});
+    InfoPages->InstantiatePrefab(getTransform())->GetComponent<InfoPagesBehaviour>()->Open(pages);
+}
+
+// The pass
+
+void TowerPassTabBehaviour::Start() {
+    TabBehaviour::Start();
+    auto& screen = *static_cast<TowerScreenBehaviour*>(ParentBehaviour.get());
+    _controller = Track->InstantiatePrefab(getTransform())->GetComponent<EventpassScreenController>();
+    _controller->onClaimed = bind(&screen, &TowerScreenBehaviour::RefreshTabNotification);
+    _controller->Open(tower().getEventPassId(), PassType::TOWER, tower().isSale());
+}
+
+void TowerPassTabBehaviour::Update2PerSecond() {
+    if (_controller && tower().isSale()) _controller->HideBuyButton();
+}
+
+// The shop
+
+int TowerShopTabBehaviour::getEventId() const { return tower().getEventId(); }
+std::string TowerShopTabBehaviour::getLockedText(const SaleItemStruct& sale) const { return tower().isSale() && sale.sale_type.starts_with("special_energy") ? L::trans("GUI3789") : ""; }
+
+// The best
+
+void TowerLeaderBoardItem::Set(const TowerLeaderBoardData& place, TowerLeaderBoardTabBehaviour& tab) {
+    _tab = &tab;
+    _rewards = place.Rewards;
+    std::string names, teams, scores;
+    bool isMine = false;
+    for (const TowerLeaderBoardPlayerData& player : place.Players) {
+        std::string next = names.empty() ? "" : "\n";
+        names += next + player.Name, teams += next + player.TeamName, scores += next + GameHelper::formatNumber(player.Progress);
+        isMine |= player.IsMe;
+    }
+    NameText->setText(names), DescText->setText(teams), ScoreText->setText(scores);
+    RankText->setText(std::to_string(place.Order));
+    RankImage->getUiObject()->SetActive(place.Order <= 3);
+    BgImage->setColor(isMine ? 0xbfe6ff : place.Order == 1 ? 0xffe9a0 : 0xffffff);
+    ChestImage->getUiObject()->SetActive(!_rewards.empty());
+    ChestImage->setSprite(place.Order == 1 ? "chest_strong" : place.Order == 2 ? "chest_mid" : place.Order == 3 ? "chest_weak" : "chest_basic");
+    ChestImage->setA(tower().isFinalRewardclaimed() ? 0.4 : 1);
+    CheckImage->getUiObject()->SetActive(isMine && tower().isFinalRewardclaimed());
+}
+
+void TowerLeaderBoardItem::OnChestClicked() {
+    if (_tab && !DragController::isDragging()) _tab->showRewards(_rewards);
+}
+
+void TowerLeaderBoardTabBehaviour::Start() {
+    TabBehaviour::Start();
+    _itemsPool = make<ObjectsPool>();
+    Scroll->SetUiCamera(getCore()->getUiCameraNew());
+    Scroll->SetPoolMode();
+    Scroll->InvalidateCallback()->add(bind(this, &TowerLeaderBoardTabBehaviour::InvalidateItems));
+    ToolTip->getUiObject()->SetActive(false);
+    CountingTitleText->setText(L::trans("GUI3762"));
+    CountingText->setText(L::trans("GUI3763"));
+    tower().LeaderbordLoaded.add(bind(this, &TowerLeaderBoardTabBehaviour::OnLeaderBoardLoaded));
+    tower().LeaderbordRewardClaimed.add(bind(this, &TowerLeaderBoardTabBehaviour::OnRewardClaimed));
+    tower().loadLeaderBoard(tower().getLeaderBoardId(), true);
+}
+
+void TowerLeaderBoardTabBehaviour::OnDestroy() {
+    if (getCore() && getCore()->getGameManagers()) {
+        tower().LeaderbordLoaded.remove(bind(this, &TowerLeaderBoardTabBehaviour::OnLeaderBoardLoaded));
+        tower().LeaderbordRewardClaimed.remove(bind(this, &TowerLeaderBoardTabBehaviour::OnRewardClaimed));
+    }
+    TabBehaviour::OnDestroy();
+}
+
+void TowerLeaderBoardTabBehaviour::OnLeaderBoardLoaded(int id) {
+    constexpr int PLAYER = 56, FRAME = 54;
+    constexpr double TO_LOOK_AROUND = 0.5;
+    if (id != tower().getLeaderBoardId()) return;
+    _itemsData.clear();
+    _myPosition = 0;
+    std::vector<int> heights;
+    int mine = 0;
+    if (const auto* places = tower().getLeaderBoardData(id))
+        for (const auto& [position, place] : *places) {
+            for (const TowerLeaderBoardPlayerData& player : place->Players)
+                if (player.IsMe) _myPosition = position, mine = int(_itemsData.size());
+            _itemsData.push_back(place);
+            heights.push_back(FRAME + PLAYER * int(place->Players.size()));
+        }
+    CountingPanel->getUiObject()->SetActive(!_myPosition);
+    if (!_myPosition) CountingText->setText(L::trans("GUI3855"));
+    Scroll->InvalidateViewPort();
+    Scroll->SetItemSizes(heights);
+    Scroll->SetToIndex(mine, 1);
+    if (tower().isFinalRewardReady()) GTween::delay(TO_LOOK_AROUND, bind(this, &TowerLeaderBoardTabBehaviour::ShowRewardsPopup));
+}
+
+void TowerLeaderBoardTabBehaviour::OnRewardClaimed() { Scroll->IvalidateScrollItems(); }
+
+void TowerLeaderBoardTabBehaviour::ShowRewardsPopup() {
+    if (_myPosition) getCore()->getPopupManager()->showDialogByPopupId(Popups::TowerRewardPopup, Dynamic::object({{"LeaderBoardId", tower().getLeaderBoardId()}, {"Position", _myPosition}}));
+}
+
+void TowerLeaderBoardTabBehaviour::InvalidateItems(int dataIndex, bool hide, int anchor) { ScrollPoolHelper::InvalidateItems(_itemsData, dataIndex, *Scroll, *_itemsPool, *this, hide, anchor); }
+Component* TowerLeaderBoardTabBehaviour::CreateElement(ScrollData&) { return ScrollItemPrefab->InstantiatePrefab(Scroll->content)->GetComponent<TowerLeaderBoardItem>(); }
+
+void TowerLeaderBoardTabBehaviour::InvalidateElement(ScrollData& data, Component* element) {
+    auto& place = static_cast<TowerLeaderBoardData&>(data);
+    auto& item = *static_cast<TowerLeaderBoardItem*>(element);
+    item.getRectTransform()->setSizeDeltaY(44 + 56 * double(place.Players.size()));
+    item.Set(place, *this);
+}
+
+void TowerLeaderBoardTabBehaviour::showRewards(const std::vector<ItemDef>& rewards) {
+    if (ToolTip->getUiObject()->isActiveSelf()) return;
+    ToolTip->getUiObject()->SetActive(true);
+    RewardsList->ReturnElementsToPool();
+    RewardsList->ShowRewards(rewards, *ParentBehaviour, *getCore()->getLoadersManager());
+    if (BaseAssetsWrapper* wrapper = getAssetsWrapper()) wrapper->loadAssets();
+    TimeUtils::onNextFrame(bind(this, [this] { NativeStageWrapper::instance()->onMouseDown.addOnce(bind(this, &TowerLeaderBoardTabBehaviour::hideRewards)); }));
+}
+
+void TowerLeaderBoardTabBehaviour::hideRewards(const GMouseInput&) { ToolTip->getUiObject()->SetActive(false); }

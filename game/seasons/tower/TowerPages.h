@@ -1,0 +1,86 @@
+#pragma once
+#include "game/backend/records/ItemDef.h"
+#include "game/player/shop/EventShopTab.h"
+#include "game/seasons/tower/TowerEventManager.h"
+#include "host/wrapper/Prefab.h"
+
+class EventpassScreenController;
+class GMouseInput;
+class ObjectsPool;
+class RewardsListBehaviour;
+class ScrollView;
+
+/// How the tower is played.
+class TowerInfoTabBehaviour : public TabBehaviour {
+public:
+    Ref<Prefab> InfoPages;
+
+protected:
+    void Start() override;
+};
+
+/// The tower's pass: crowns fill it.
+class TowerPassTabBehaviour : public TabBehaviour {
+public:
+    Ref<Prefab> Track;
+    void Update2PerSecond() override;
+
+protected:
+    void Start() override;
+
+private:
+    WeakRef<EventpassScreenController> _controller;
+};
+
+/// What the tower sells, for its own coins. Energy for it is of no use after its end.
+class TowerShopTabBehaviour : public EventShopTab {
+protected:
+    int getEventId() const override;
+    const char* getShopType() const override { return "shop_tower"; }
+    std::string getLockedText(const SaleItemStruct& sale) const override;
+};
+
+class TowerLeaderBoardTabBehaviour;
+
+/// One place on the list of the best, with all who share it.
+class TowerLeaderBoardItem : public MurroBehaviour {
+public:
+    WeakRef<Text> RankText, NameText, DescText, ScoreText; // the names one below the other
+    WeakRef<Image> BgImage, ChestImage;
+    WeakRef<RectTransform> RankImage, CheckImage;
+
+    void Set(const TowerLeaderBoardData& place, TowerLeaderBoardTabBehaviour& tab);
+    void OnChestClicked();
+
+private:
+    WeakRef<TowerLeaderBoardTabBehaviour> _tab;
+    std::vector<ItemDef> _rewards;
+};
+
+/// The best, and what they get when the tower closes.
+class TowerLeaderBoardTabBehaviour : public TabBehaviour, public IScrollElementProvider {
+public:
+    WeakRef<ScrollView> Scroll;
+    Ref<Prefab> ScrollItemPrefab;
+    WeakRef<RectTransform> CountingPanel, ToolTip;
+    WeakRef<Text> CountingTitleText, CountingText;
+    WeakRef<RewardsListBehaviour> RewardsList;
+
+    void showRewards(const std::vector<ItemDef>& rewards); // until the next touch
+    Component* CreateElement(ScrollData& data) override;
+    void InvalidateElement(ScrollData& data, Component* element) override;
+
+protected:
+    void Start() override;
+    void OnDestroy() override;
+
+private:
+    void OnLeaderBoardLoaded(int id);
+    void OnRewardClaimed();
+    void ShowRewardsPopup();
+    void InvalidateItems(int dataIndex, bool hide, int anchor);
+    void hideRewards(const GMouseInput& input);
+    std::vector<Ref<TowerLeaderBoardData>> _itemsData;
+    Ref<ObjectsPool> _itemsPool;
+    int _myPosition = 0;
+};

@@ -1,0 +1,241 @@
+#include "game/seasons/tower/TowerTabBehaviour.h"
+#include "base/Numbers.h"
+#include "base/Register.h"
+#include "client/timers/TimeUtils.h"
+#include "client/utils/ObjectsPool.h"
+#include "engine/gui/GUIElement.h"
+#include "engine/spine/GSpine.h"
+#include "engine/spine/GUISpineSkinScalable.h"
+#include "engine/tween/GTween.h"
+#include "game/Core.h"
+#include "game/backend/storage/EmbeddedData.h"
+#include "game/media/assets/QVTextureHelper.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/LocationsLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/TowersLoaderCSV.h"
+#include "game/world/hero/CharacterSpineAnimation.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ScreenType.h"
+#include "game/media/spines/SpineExtended.h"
+#include "game/seasons/tower/TowerEventManager.h"
+#include "game/seasons/tower/TowerScreenBehaviour.h"
+#include "gui/scroll/DragController.h"
+#include "host/services/INativeStage.h"
+#include "host/wrapper/Button.h"
+#include "host/wrapper/Image.h"
+#include "host/wrapper/RectTransform.h"
+#include "host/wrapper/ScrollView.h"
+#include "host/wrapper/Text.h"
+#include <algorithm>
+
+using L = LocalizationManager;
+
+static const Register<TowerShieldBehaviour, UIBehaviour> shield("TowerShieldBehaviour", [](auto& c) {
+    c.property("CrownImage", &TowerShieldBehaviour::CrownImage), c.property("Tip", &TowerShieldBehaviour::Tip), c.property("TipText", &TowerShieldBehaviour::TipText);
+});
+static const Register<TowerScrollItemElement, UIBehaviour> item("TowerScrollItemElement", [](auto& c) {
+    using T = TowerScrollItemElement;
+    c.property("Shields", &T::Shields), c.property("OrderText", &T::OrderText), c.property("UnlockText", &T::UnlockText), c.property("Lock", &T::Lock);
+    c.property("UnlockTip", &T::UnlockTip), c.property("CheckImage", &T::CheckImage), c.property("LedderImage", &T::LedderImage);
+    c.property("CharacterContainer", &T::CharacterContainer), c.property("DoorSpineContainer", &T::DoorSpineContainer);
+    c.property("GoButton", &T::GoButton), c.property("GoBlueButton", &T::GoBlueButton);
+    c.method("OnGoClicked", &T::OnGoClicked), c.method("OnLockedTipClicked", &T::OnLockedTipClicked);
+    c.method("OnShield1ClickedHandler", &T::OnShield1ClickedHandler), c.method("OnShield2ClickedHandler", &T::OnShield2ClickedHandler);
+    c.method("OnShield3ClickedHandler", &T::OnShield3ClickedHandler);
+});
+static const Register<TowerTabBehaviour, TabBehaviour> tab("TowerTabBehaviour", [](auto& c) {
+    using T = TowerTabBehaviour;
+    c.property("Scroll", &T::Scroll), c.property("FloorPrefab", &T::FloorPrefab), c.property("EndedPanel", &T::EndedPanel), c.property("EndedText", &T::EndedText);
+});
+
+static constexpr double CHARACTER_SCALE = 1.5;
+static TowerEventManager& tower() { return TowerScreenBehaviour::tower(); }
+
+// A floor
+
+void TowerScrollItemElement::SetData(const TowerFloorScrollData& data, bool locked, bool current, TowerTabBehaviour& tab) {
+    static constexpr const char* TIPS[] = {"GUI3737", "GUI3753", "GUI3735"};
+    _tab = &tab;
+    _locationId = data.locationId;
+    _order = data.order;
+    _locked = locked;
+    OrderText->setText(std::to_string(_order));
+    UnlockText->setText(L::trans("GUI3754"));
+    UnlockTip->getUiObject()->SetActive(false);
+    for (size_t i = 0; i < Shields.size(); ++i) {
+        Shields[i]->CrownImage->getUiObject()->SetActive(tower().hasCrownOnFloor(_order, int(i) + 1));
+        Shields[i]->TipText->setText(L::trans(TIPS[i]));
+        Shields[i]->Tip->getUiObject()->SetActive(false);
+    }
+    bool complete = tower().isFloorCompleted(_order), open = !locked && !complete && !tower().isFinished();
+    Lock->getUiObject()->SetActive(locked && !complete);
+    GoButton->getUiObject()->SetActive(open && current);
+    GoBlueButton->getUiObject()->SetActive(open && !current);
+    for (wrapper::Button* button : {GoButton.get(), GoBlueButton.get()}) button->Text->setText(L::trans("GUI3562"));
+    CheckImage->getUiObject()->SetActive(complete);
+    LedderImage->getUiObject()->SetActive(!locked && !current);
+}
+
+void TowerScrollItemElement::OnGoClicked() {
+    if (_tab) _tab->goToFloor(_locationId);
+}
+
+void TowerScrollItemElement::OnLockedTipClicked() {
+    if (_tab && !DragController::isDragging()) _tab->showTip(UnlockTip);
+}
+
+void TowerScrollItemElement::shieldClicked(size_t index) {
+    if (_locked) return OnLockedTipClicked();
+    if (_tab && !DragController::isDragging() && !tower().isFloorCompleted(_order)) _tab->showTip(Shields[index]->Tip);
+}
+
+// All of them
+
+void TowerTabBehaviour::Start() {
+    TabBehaviour::Start();
+    _itemsPool = make<ObjectsPool>();
+    Scroll->SetUiCamera(getCore()->getUiCameraNew());
+    Scroll->SetPoolMode();
+    createCharacter();
+    createDoor();
+    auto& screen = *static_cast<TowerScreenBehaviour*>(ParentBehaviour.get());
+    screen.PlayingUnlockAnimation = _showPrevState = tower().getAndResetScrollToUnlocked();
+    createFloors();
+    EndedText->setText(L::transToUpperCase("GUI3647"));
+    EndedPanel->getUiObject()->SetActive(false);
+    GTween::delay(0.01, bind(this, &TowerTabBehaviour::showFirstFloor));   // the first frame gives the list its size
+}
+
+void TowerTabBehaviour::createFloors() {
+    LoadersManager& tables = *getCore()->getLoadersManager();
+    int highest = tables.getTowersLoader()->getHighestFloorLevel(tower().getTowerId()), height = 0;
+    for (int location : tables.getLocationLoader()->getLocationsByTowerId(tower().getTowerId())) {
+        int floor = tables.getLocationLoader()->getTowerFloor(location);
+        if (floor > highest) continue;
+        auto data = make<TowerFloorScrollData>();
+        data->locationId = location;
+        data->order = floor;
+        _floors.push_back(data);
+        if (height) continue;
+        auto* first = static_cast<TowerScrollItemElement*>(CreateElement(*data));
+        height = roundHalfUp(first->getRectTransform()->getSizeDeltaY());
+        Scroll->RemoveItem(first->GetGUIElement());
+        first->getUiObject()->SetActive(false);
+        _itemsPool->addToPool("", Ref<Object>(static_cast<Object*>(first)), false);
+    }
+    Scroll->InvalidateCallback()->add(bind(this, &TowerTabBehaviour::InvalidateItems));
+    Scroll->SetItemSizes(std::vector<int>(_floors.size(), height));
+}
+
+int TowerTabBehaviour::indexOf(int floor) const {
+    auto found = std::ranges::find_if(_floors, [floor](const auto& data) { return data->order == floor; });
+    return found == _floors.end() ? int(_floors.size()) - 1 : int(found - _floors.begin());
+}
+
+/// The floor below the one that he has come to stands at the lower edge.
+void TowerTabBehaviour::showFirstFloor() {
+    constexpr int AT_LOWER_EDGE = 2;
+    constexpr double SCROLL = 0.75, WAIT = 0.25;
+    int reached = tower().getMaxUnlockedFloor();
+    auto& screen = *static_cast<TowerScreenBehaviour*>(ParentBehaviour.get());
+    Scroll->InvalidateViewPort();
+    Scroll->SetToIndex(indexOf(std::max(1, reached - (screen.PlayingUnlockAnimation ? 2 : 1))), AT_LOWER_EDGE);
+    if (!screen.PlayingUnlockAnimation) return;
+    Scroll->SetInteractable(false);
+    if (reached >= 3) Scroll->ScrollToIndex(indexOf(reached - 1), AT_LOWER_EDGE);
+    GTween::delay(reached >= 3 ? SCROLL : WAIT, bind(this, &TowerTabBehaviour::openDoor));
+}
+
+void TowerTabBehaviour::openDoor() {
+    constexpr double OPENS = 1;
+    if (auto* floor = dynamic_cast<TowerScrollItemElement*>(_floors[size_t(indexOf(tower().getMaxUnlockedFloor()))]->Element.get())) {
+        floor->DoorSpineContainer->GetGUIElement()->setSkin(_doorSpineSkin);
+        _doorSpine->setAnimation(0, "open", false);
+    }
+    GTween::delay(OPENS, bind(this, &TowerTabBehaviour::showNewFloor));
+}
+
+void TowerTabBehaviour::showNewFloor() {
+    static_cast<TowerScreenBehaviour*>(ParentBehaviour.get())->PlayingUnlockAnimation = _showPrevState = false;
+    Scroll->SetInteractable(true);
+    Scroll->IvalidateScrollItems();
+}
+
+void TowerTabBehaviour::createCharacter() {
+    _characterSpine = make<CharacterSpineAnimation>();
+    _characterSpine->setAllowedSpecialAnimations(false);
+    _characterSpine->setAllowedTiredAnimations(false);
+    _characterSpine->setAllowedFastAnimations(false);
+    int skin = tower().getCharacterId();
+    make<CharacterSpineAnimationLoader>(skin, getCore(), bind(this, [this, skin] {
+        _characterSpine->setForcedSkinId(skin);
+        _characterSpine->setup(getCore(), nullptr);
+        Ref<GUISpineSkinScalable> figure = make<GUISpineSkinScalable>("towerCharacter", _characterSpine->getSpineExtended()->getSpine()->getSpine());
+        figure->scaleX = figure->scaleY = CHARACTER_SCALE;
+        _characterSpineSkin = figure;
+        Scroll->IvalidateScrollItems();
+    }));
+}
+
+void TowerTabBehaviour::createDoor() {
+    const std::string path = "assets/spines/tower_dvere";
+    EmbeddedData* files = EmbeddedData::instance();
+    _doorSpine = make<GSpine>(files->getAsString(path + ".atlas"), QVTextureHelper::getTexture(path + ".png"));
+    _doorSpine->addSkeleton("default", files->getAsString(path + ".json"));
+    _doorSpine->setActiveSkeleton("default");
+    _doorSpineSkin = make<GUISpineSkinScalable>("", _doorSpine);
+}
+
+// The list
+
+void TowerTabBehaviour::InvalidateItems(int dataIndex, bool hide, int anchor) { ScrollPoolHelper::InvalidateItems(_floors, dataIndex, *Scroll, *_itemsPool, *this, hide, anchor); }
+Component* TowerTabBehaviour::CreateElement(ScrollData&) { return FloorPrefab->InstantiatePrefab(Scroll->content)->GetComponent<TowerScrollItemElement>(); }
+
+void TowerTabBehaviour::InvalidateElement(ScrollData& data, Component* element) {
+    auto& floor = static_cast<TowerFloorScrollData&>(data);
+    auto& item = *static_cast<TowerScrollItemElement*>(element);
+    int reached = tower().getMaxUnlockedFloor() - (_showPrevState ? 1 : 0);
+    item.SetData(floor, floor.order > reached, floor.order == reached, *this);
+    bool isHere = floor.order == reached && !tower().isFloorCompleted(floor.order);
+    item.CharacterContainer->GetGUIElement()->setSkin(isHere ? _characterSpineSkin : nullptr);
+    if (!_showPrevState) item.DoorSpineContainer->GetGUIElement()->setSkin(nullptr);
+}
+
+void TowerTabBehaviour::OnReturnToPool(Component* element) {
+    auto& item = *static_cast<TowerScrollItemElement*>(element);
+    for (RectTransform* holder : {item.CharacterContainer.get(), item.DoorSpineContainer.get()}) holder->GetGUIElement()->setSkin(nullptr);
+}
+
+void TowerTabBehaviour::goToFloor(int locationId) {
+    if (!static_cast<TowerScreenBehaviour*>(ParentBehaviour.get())->IsTabInteractable() || tower().isFinished() || DragController::isDragging()) return;
+    getCore()->showScreen(ScreenType::MINE, Dynamic::object({{"mineId", locationId}}));
+}
+
+// Tips
+
+void TowerTabBehaviour::showTip(RectTransform* tip) {
+    if (_tip) return;
+    _tip = tip;
+    tip->getUiObject()->SetActive(true);
+    TimeUtils::onNextFrame(bind(this, [this] { NativeStageWrapper::instance()->onMouseDown.addOnce(bind(this, &TowerTabBehaviour::hideTip)); }));
+}
+
+void TowerTabBehaviour::hideTip(const GMouseInput&) {
+    if (_tip) _tip->getUiObject()->SetActive(false);
+    _tip = nullptr;
+}
+
+// Its end
+
+void TowerTabBehaviour::Update2PerSecond() {
+    if (_isSale || !tower().isSale() || !_itemsPool) return;
+    _isSale = true;
+    EndedPanel->getUiObject()->SetActive(true);
+    Scroll->IvalidateScrollItems();
+}
+
+void TowerTabBehaviour::OnParentClosed() {
+    for (const Ref<TowerFloorScrollData>& floor : _floors)
+        if (floor->Element) OnReturnToPool(floor->Element);
+    _characterSpine = nullptr;
+}

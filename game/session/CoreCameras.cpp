@@ -1,0 +1,122 @@
+// The seven cameras, and the shape of the screen.
+#include "base/Numbers.h"
+#include "client/Config.h"
+#include "client/Screen.h"
+#include "client/capabilities/ICapabilities.h"
+#include "client/log/MurroError.h"
+#include "client/storage/PersistentStorageService.h"
+#include "engine/Engine.h"
+#include "engine/gui/GUI.h"
+#include "engine/node/GNode.h"
+#include "engine/tween/GTween.h"
+#include "game/Core.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/ConfigMobilesLoaderCSV.h"
+#include "game/screens/ScreenManager.h"
+#include "game/backend/records/ScreenType.h"
+#include "gui/cameras/IMurroCameraController.h"
+#include <algorithm>
+
+/// Cameras draw in the order in which they are made here.
+void Core::createCameras() {
+    double density = Capabilities::instance() ? Capabilities::instance()->screenDPI() : 0;
+    MurroError::info("Screen DPI: " + formatNumber(density));
+    auto create = [&](Ref<IMurroCameraController>& camera, const char* name, int group, bool enabled = true) {
+        camera = MurroCameraController::create(name);
+        camera->getContextCamera().mask = group;
+        if (enabled) camera->enable();
+        _coreNode->addChild(camera->getNode());
+    };
+    create(_mineCamera, "mineCamera", 1, false);
+    if (Config::isEmulator()) _mineCamera->enableGestureZoom(0.5, 1.5);
+    else _mineCamera->enableGestureZoom(0.4, density == 0 ? 3.0 : 1.2);
+    create(_cityCamera, "cityCamera", 8);
+    _cityCamera->setViewport(1024, 768);
+    create(_uiCamera, "uiCamera", 4);
+    create(_uiCameraNew, "uiCameraNew", 2);
+    create(_uiCameraTop, "uiCameraTop", 64);
+    create(_popupCamera, "popupCamera", 16);
+    create(_popupCameraNew, "popupCameraNew", 32);
+    create(_popupCameraTop, "popupCameraTop", 128);
+    fitCameras();
+}
+
+static GRectangle getScreenOf(const IMurroCameraController& camera) {
+    const GViewport& view = camera.getViewport();
+    return {0, 0, view.screenRight - view.screenLeft, view.screenBottom - view.screenTop};
+}
+
+/// Menus and popups see as much as the shape of the screen allows.
+void Core::fitCameras() {
+    double ratio = Screen::getRatioConverstion(), fullHd = Screen::getRatioConverstionFullHd(), narrow = std::min(fullHd, 1.0);
+    double width = roundHalfUp(NATIVE_SCREEN_WIDTH / ratio), height = 1536;
+    double newWidth = roundHalfUp(NATIVE_FULL_HD_SCREEN_WIDTH / narrow), newHeight = roundHalfUp(NATIVE_FULL_HD_SCREEN_HEIGHT / (narrow / fullHd));
+    for (IMurroCameraController* camera : {_uiCamera.get(), _uiCameraTop.get(), _popupCamera.get(), _popupCameraTop.get()}) camera->setViewport(width, height);
+    for (IMurroCameraController* camera : {_uiCameraNew.get(), _popupCameraNew.get()}) camera->setViewport(newWidth, newHeight);
+    _uiBounds = getScreenOf(*_uiCamera);
+    _uiBoundsNew = getScreenOf(*_uiCameraNew);
+}
+
+IMurroCameraController* Core::getMineCamera() {
+    if (!_mineCameraEvaluated && _mineCamera) evaluateMineZoom();
+    return _mineCamera;
+}
+
+IMurroCameraController* Core::getCityCamera() const { return _cityCamera; }
+IMurroCameraController* Core::getUiCamera() const { return _uiCamera; }
+IMurroCameraController* Core::getUiCameraNew() const { return _uiCameraNew; }
+IMurroCameraController* Core::getUiCameraTop() const { return _uiCameraTop; }
+IMurroCameraController* Core::getPopupCamera() const { return _popupCamera; }
+IMurroCameraController* Core::getPopupCameraNew() const { return _popupCameraNew; }
+IMurroCameraController* Core::getPopupCameraTop() const { return _popupCameraTop; }
+
+/// The player's own zoom, else the configured one, else what suits the screen.
+void Core::evaluateMineZoom() {
+    _mineCameraEvaluated = true;
+    double zoom = PersistentStorageService::instance().getInt("zoom_in_mine", 0) / 1000.0;
+    ConfigMobilesLoaderCSV* config = _loadersManager ? _loadersManager->getConfigMobileLoader() : nullptr;
+    if (zoom == 0 && config && config->isLoaded()) zoom = MOBILE_SCREEN ? config->getMobileDefaultZoom() : config->getTabletDefaultZoom();
+    if (zoom == 0) zoom = MOBILE_SCREEN ? 0.8 : 1;
+    _mineCamera->setZoom(zoom, false);
+}
+
+// Screen shape
+
+/// Views that filled the screen fill the new one.
+static void resizeViews(GNode& node, const GRectangle& before, const GRectangle& now) {
+    if (GUI* view = node.getComponent<GUI>(); view && view->getBoundsRectangle() == before) view->setBounds(now);
+    for (int i = 0; i < node.getChildCount(); ++i) resizeViews(*node.getChildAt(i), before, now);
+}
+
+/// Once the window rests: what a screen has measured out by itself it measures again. The mine hasn't, and would have to be
+/// entered anew.
+void Core::showAgain(const GRectangle& shape) {
+    if (isDisposed() || _isError || !(shape == _uiBounds) || !_screenManager || _screenManager->getActiveScreen() == ScreenType::MINE) return;
+    _screenManager->resetActiveScreen();
+}
+
+void Core::refreshResolution(const GPoint& size, const GPoint& safeSize, const GPoint& safePosition, bool isOrientationLeft) {
+    _size = size;
+    _safeSize = safeSize;
+    _safePosition = safePosition;
+    _isOrientationLeft = isOrientationLeft;
+    _hasBottomNotch = safeSize.y < size.y || safePosition.y != 0;
+    _hasNotch = safeSize.x < size.x || safePosition.x != 0;
+    if (_uiCamera) {                                       // a window has got another shape
+        GRectangle before = _uiBounds, beforeNew = _uiBoundsNew;
+        fitCameras();
+        resizeViews(*Engine::instance().root(), before, _uiBounds);
+        resizeViews(*Engine::instance().root(), beforeNew, _uiBoundsNew);
+        if (!(before == _uiBounds)) GTween::delay(0.3, bind(this, [this, shape = _uiBounds] { showAgain(shape); }));
+    }
+    onNotchChanged.dispatch();
+}
+
+void Core::testNotch(bool p_notch, bool p_orientationLeft) {
+    _hasNotch = p_notch;
+    _isOrientationLeft = p_orientationLeft;
+    MurroError::info(std::string("Test notch: _isOrientationLeft: ") + (p_orientationLeft ? "true" : "false") + " _hasNotch: " + (p_notch ? "true" : "false"));
+    onNotchChanged.dispatch();
+}
+
+bool Core::hasIosHomeButton() const { return Config::isOperationSystem(Config::OS_IOS) && _hasBottomNotch; }

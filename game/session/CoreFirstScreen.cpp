@@ -1,0 +1,148 @@
+// The game stands: its first screen, and what follows in the seconds after it.
+#include "client/Config.h"
+#include "client/Screen.h"
+#include "client/SystemUtil.h"
+#include "client/capabilities/ICapabilities.h"
+#include "client/log/DWHEvents.h"
+#include "client/log/MurroError.h"
+#include "client/storage/PersistentStorageService.h"
+#include "engine/node/GNode.h"
+#include "engine/tween/GTween.h"
+#include "game/Core.h"
+#include "game/backend/DataManager.h"
+#include "game/backend/Session.h"
+#include "game/backend/login/DeleteAccountManager.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/UsablesLoaderCSV.h"
+#include "game/player/unlocks/MurroSkinManager.h"
+#include "game/world/hero/OnStartSkinSelectionManager.h"
+#include "game/player/hud/BottomMenu.h"
+#include "game/player/hud/TopMenu.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/backend/records/ItemType.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/managers/GameManagers.h"
+#include "game/people/news/DirectMessagesManager.h"
+#include "game/people/news/NewsPopupsManager.h"
+#include "game/story/quests/QuestManager.h"
+#include "game/screens/AbstractScreen.h"
+#include "game/screens/PopupManager.h"
+#include "game/screens/ScreenManager.h"
+#include "game/backend/records/ScreenType.h"
+#include "game/media/sound/SoundManager.h"
+#include "game/people/teams/TeamsManager.h"
+#include "game/session/Attribution.h"
+#include "game/screens/tracking/PlayerSettingsTracking.h"
+#include "game/backend/tracking/TimeTracking.h"
+#include "game/story/tutorial/TutorialManager.h"
+#include "host/services/IAppsFlyerExtension.h"
+#include "host/services/IVideoManager.h"
+#include "host/services/StaticNativeExtension.h"
+
+void Core::gameManagersInitialized() {
+    if (isDisposed()) return;
+    setLoadingProgressStep("game_init6");
+    TimeTracking::tutorialTrackingEnabled = !isTutorialFinished() && !SystemUtil::instance().isFakeLoginUsed();
+    createPayments();
+    _firstScreenReadyToBeShown = true;
+    if (Session::isEligibleForFreeSkinOnStartup && _gameManagers->getMurroSkinManager()->areSkinsEnabled()) chooseSkin();
+    else showFirstScreenAfterSkinSelect();
+}
+
+OnStartSkinSelectionManager* Core::getOnStartSkinSelectManagerInstance() {
+    if (!_onStartSkinSelectionManager && !isDisposed()) _onStartSkinSelectionManager = make<OnStartSkinSelectionManager>(this, _coreNode);
+    return _onStartSkinSelectionManager;
+}
+
+PopupManager* Core::getOnStartSkinSelectPopupManager() const { return _onStartSkinSelectionManager ? _onStartSkinSelectionManager->getPopupManager() : nullptr; }
+
+/// A new player's digger. The server has the last word.
+void Core::chooseSkin() {
+    Session::isEligibleForFreeSkinOnStartup = false;
+    OnStartSkinSelectionManager* choice = getOnStartSkinSelectManagerInstance();
+    choice->onSkinSelect.addOnce(bind(this, [this] {
+        _dataManager->getMurroSkinSelectCharacterCallback().addOnce(bind(this, &Core::skinChosen));
+        _dataManager->murroSkinSelectCharacter(_onStartSkinSelectionManager->getSkinSelectedId());
+    }));
+    choice->show();
+}
+
+void Core::skinChosen() {
+    int skin = _onStartSkinSelectionManager->getSkinSelectedId();
+    _onStartSkinSelectionManager->hide();
+    _gameManagers->getMurroSkinManager()->addOwnedSkin(skin, false);
+    _gameManagers->getMurroSkinManager()->changeActiveSkin(skin);
+    showFirstScreenAfterSkinSelect();
+}
+
+void Core::showFirstScreenAfterSkinSelect() {
+    setFirstScreen();
+    _topMenu->show();
+    initAppsFlyer();
+    PersistentStorageService::instance().setBool("first_session", true);
+    _canUpdateLogic = _canUpdateScreen = true;
+    _container->setVisible(false);                         // until the loading screen goes
+}
+
+void Core::setFirstScreen() {
+    const std::string& screen = ScreenType::CAMP_UPPER;
+    MurroError::info("Core.setFirstScreen " + screen);
+    _screenManager->getScreen(screen)->onShowEnd.addOnce(bind(this, &Core::onShowEnd));
+    showScreen(screen, Dynamic::object(), true, false, true);
+}
+
+void Core::initAppsFlyer() {
+    MurroError::info("Sending user id to appsflyer: " + Session::getUid());
+    StaticNativeExtension::instance().appsflyerExtension()->init(this);
+    Attribution::start(_dataManager);
+    int energy = 0;
+    for (const ShopItemStruct& usable : _inventoryManager->getUsables())
+        if (_loadersManager->getUsablesLoader()->getAction(usable.id) == InventoryManager::ADD_STAMINA) energy += _loadersManager->getUsablesLoader()->getValue(usable.id) * _inventoryManager->getItemAmount(ItemType::USABLE, usable.id);
+    _dataManager->trackAnalytics(energy);
+    PlayerSettingsTracking::report(this, false, 10);
+}
+
+void Core::checkAutoQuests() {
+    GTween::delay(SystemUtil::instance().isWeakDevice() ? 2 : 1, bind(this, [this] { _questManager->checkAutoQuests(); }));
+}
+
+/// A new player sees how it all began. Small tablets can't play the film. The first quest comes when it is over.
+void Core::playIntro() {
+    bool isSmallTablet = Capabilities::instance()->isIPad() && Screen::screenWidth < 2048;
+    TutorialManager* tutorial = getTutorialManager();
+    if (isSmallTablet || _inventoryManager->getLevel() > 1 || _dataManager->config_intro_video_log == 4 || !tutorial || tutorial->isFinished() || !tutorial->playIntroVideo()) return checkAutoQuests();
+    _topMenu->hide();
+    _bottomMenu->getNode()->setVisible(false);
+    _screenManager->hideScreenDuringVideo();
+    _videoManager->playVideo("embedded_assets/app_assets/intro_720p.mp4", !_soundManager->isMusicOn(), true, 0, bind(this, [this] {
+        _topMenu->show();
+        _bottomMenu->getNode()->setVisible(true);
+        _screenManager->showScreenAfterVideo();
+        checkAutoQuests();
+    }));
+}
+
+/// The first screen is here, and with it the session. Popups wait until the player has looked around.
+void Core::onShowEnd() {
+    playIntro();
+    _restarting = false;
+    double pace = SystemUtil::instance().isWeakDevice() ? 2 : 1;
+    GTween::delay(6 * pace, bind(this, [this] { _soundManager->onGameInitialized(); }));
+    GTween::delay(6 * pace, bind(this, &Core::checkNewsPopup));
+    if (_dataManager->eventPassUnclaimedPopupFlag) GTween::delay(6 * pace, bind(this, [this] { showWarning(LocalizationManager::trans("GUI3187")); }));
+    GTween::delay(7 * pace, bind(this, [this] { _gameManagers->getTeamsManager()->showNotificationPopup(); }));
+    GTween::delay(8 * pace, bind(this, [this] { _gameManagers->getDirectMessagesManager()->checkUnreadMessages(); }));
+    if (_gameManagers->getDeleteAccountManager()->isAccountDeletionInProgress())
+        _popupManager->showDialog("CancelAccountDeletionPopup", Dynamic::object(), {.alwaysOnTop = true});
+}
+
+/// Not in the introduction: it has enough to tell.
+void Core::checkNewsPopup() {
+    if (isTutorialFinished()) _gameManagers->getNewsPopupsManager()->showActiveNewsPopup();
+}
+
+void Core::getAdvertisingID() {
+    Capabilities::instance()->requestAdvertisingIdentifier(bind(this, [](const std::string& id, bool isTrackingAllowed, const std::string&, const std::string&) {
+        if (isTrackingAllowed && !id.empty()) DWHEvents::sendEventDeviceAdIdObtained(id, Config::isOperationSystem(Config::OS_IOS) ? "IDFA" : "AAID");
+    }));
+}

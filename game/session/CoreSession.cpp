@@ -1,0 +1,27 @@
+#include "game/session/CoreSession.h"
+#include "game/Core.h"
+#include "game/console/HostDevConsole.h"
+#include "game/backend/DataManager.h"
+
+void CoreSession::install() {
+    create = []() -> Ref<IGameSession> { return make<CoreSession>(); };
+    DevConsoleFactory::setDevConsole(make<HostDevConsole>());
+}
+
+CoreSession::CoreSession() : _core(make<Core>()) {}
+void CoreSession::init(GNode* root) { _core->init(root); }
+void CoreSession::update(double milliseconds) { _core->update(milliseconds); }
+bool CoreSession::onSystemBackButton() { return !_core->isDisposed() && _core->onSystemBackButton(); }
+GCallback0& CoreSession::onRestart() { return _core->onRestart; }
+GCallback0& CoreSession::onAttachConsole() { return _core->onAttachConsole; }
+int CoreSession::getLastMine() { return _core->getDataManager() ? _core->getDataManager()->getLastMine() : 0; }
+int CoreSession::getLastRegion() { return _core->getDataManager() ? _core->getDataManager()->getLastRegion() : 0; }
+
+void CoreSession::refreshResolution(const GPoint& size, const GPoint& safeSize, const GPoint& safePosition, bool isOrientationLeft) {
+    if (!_core->isDisposed()) _core->refreshResolution(size, safeSize, safePosition, isOrientationLeft);
+}
+
+void CoreSession::onDispose() {
+    _core->dispose();
+    IGameSession::onDispose();
+}

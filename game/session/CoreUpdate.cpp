@@ -1,0 +1,146 @@
+// The running side: each frame, the app's coming and going, the back key, and the way to a new session.
+#include "base/Numbers.h"
+#include "client/log/MurroError.h"
+#include "client/timers/TimeUtils.h"
+#include "engine/node/GNode.h"
+#include "engine/tween/GTween.h"
+#include "game/Core.h"
+#include "game/media/assets/DownloadManager.h"
+#include "game/backend/BackendManagers.h"
+#include "game/backend/DataManager.h"
+#include "game/backend/IVideoRewardsManager.h"
+#include "game/backend/ServerTime.h"
+#include "game/player/energy/EnergyManagers.h"
+#include "game/player/unlocks/StoriesManager.h"
+#include "game/world/hero/OnStartSkinSelectionManager.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/player/hud/TopMenu.h"
+#include "game/screens/loading/LoadingProgressCounterManager.h"
+#include "game/screens/login/LoginScreenManager.h"
+#include "game/managers/GameManagers.h"
+#include "game/people/notifications/PushNotificationsManager.h"
+#include "game/money/payments/PaymentManager.h"
+#include "game/screens/popups/ExitGamePopup.h"
+#include "game/screens/PopupManager.h"
+#include "game/screens/ScreenManager.h"
+#include "game/story/tutorial/TutorialManager.h"
+#include "game/media/sound/SoundManager.h"
+#include "host/services/IChatExtension.h"
+#include "host/services/IVideoManager.h"
+#include "host/services/StaticNativeExtension.h"
+#include <exception>
+
+static constexpr double LOGIC_STEP = 500;                  // milliseconds
+
+// Frames
+
+void Core::update(double p_delta) {
+    if (isDisposed()) return;
+    ServerTime::update();
+    _onUpdate.dispatch();
+    if (_isError || isDisposed()) return;
+    _updateOncePerSecond += _canUpdateLogic ? p_delta : 0;
+    if (_updateOncePerSecond >= LOGIC_STEP) {
+        _updateOncePerSecond = 0;
+        if (_storiesManager) _storiesManager->update();
+        if (_energyManager) _energyManager->update();
+        if (_inventoryManager) _inventoryManager->update();
+        if (_gameManagers) _gameManagers->update();
+        if (_downloadManager) _downloadManager->update(p_delta);
+    }
+    if (_canUpdateLogic && _paymentManager) _paymentManager->update(p_delta);
+    if (_loginScreenManager) _loginScreenManager->update(p_delta);
+    if (_onStartSkinSelectionManager) _onStartSkinSelectionManager->update(p_delta);
+    if (_canUpdateScreen) {
+        _screenManager->update(p_delta);
+        _popupManager->update(p_delta);
+        _tutorialManager->update();
+        _topMenu->update(p_delta);
+    }
+    if (_canUpdateLogic && _canUpdateScreen) _dataManager->processClientCommands();
+    if (_loadingProgress && _loadingProgress->isActive()) _loadingProgress->update(p_delta);
+    StaticNativeExtension::instance().chatExtension()->update();
+}
+
+void Core::addUpdateListener(const Callback<>& p_callback, bool p_once) {
+    _onUpdate.remove(p_callback);
+    if (p_once) _onUpdate.addOnce(p_callback);
+    else _onUpdate.add(p_callback);
+}
+
+void Core::removeUpdateListener(const Callback<>& p_callback) { _onUpdate.remove(p_callback); }
+
+// Coming and going
+
+/// The reminders are for the time that begins now, in which no frame runs.
+void Core::onStageDeactivate() {
+    if (_gameManagers && _gameManagers->getPushNotificationsManager() && !getActiveScreen().empty()) _gameManagers->getPushNotificationsManager()->scheduleAll();
+    onAppActivateChange(false);
+}
+void Core::onStageActivate() { onAppActivateChange(true); }
+
+/// No frame runs while the app is away, so what a departure asks for happens at the return, or with it.
+void Core::onAppActivateChange(bool p_active) {
+    if (isDisposed()) return;
+    _isAppActive = p_active;
+    GTween::delay(0, bind(this, &Core::handleAppActivateChange));
+}
+
+void Core::handleAppActivateChange() {
+    int away = GetTimer::getLastInactiveDuration();
+    std::string after = "APP_ACTIVATED after " + formatNumber(away) + " seconds";
+    if (_isAppActive && away > INACTIVE_SECONDS_TO_RESTART) {
+        if (_restarting) return MurroError::info(after + " but already restarting. Nothing happens");
+        MurroError::info(after + ". Restarting");
+        return restart();
+    }
+    MurroError::info(_isAppActive ? after : "APP_DEACTIVATED");
+    if (_isAppActive && _dataManager && !(_dataManager->config_campswitch_recipe_force & 2)) {
+        try {
+            _dataManager->flush(true);
+        } catch (const std::exception& error) {
+            MurroError::warning("Core.onAppActivate", std::string("error: ") + error.what(), false);
+        }
+    }
+    IVideoRewardsManager* videos = _backendManagers ? _backendManagers->getVideoRewardsManager() : nullptr;
+    if (_soundManager) _isAppActive ? _soundManager->onAppActivate() : _soundManager->onAppDeactivate();
+    if (videos) _isAppActive ? videos->onAppActivate() : videos->onAppDeactivate();
+}
+
+// The back key
+
+bool Core::onSystemBackButton() {
+    if (_videoManager && _videoManager->isVideoPlaying()) {
+        _videoManager->finishVideo();
+        return true;
+    }
+    if (_onStartSkinSelectionManager && _onStartSkinSelectionManager->back()) return true;
+    if (_popupManager && _popupManager->isVisiblePopup()) {
+        _popupManager->onSystemBackButton();
+        return true;
+    }
+    if (_screenManager && _screenManager->onSystemBackButton()) return true;
+    if (_popupManager) {
+        _popupManager->showDialog<ExitGamePopup>();
+        return true;
+    }
+    return _loginScreenManager && _loginScreenManager->back();
+}
+
+void Core::hideAllDialogs() {
+    if (_popupManager) _popupManager->hideAllDialogs();
+    if (_loginScreenManager) _loginScreenManager->hideAllDialogs();
+}
+
+// A new session
+
+/// The host listens: it disposes this core and builds another one.
+void Core::restart() {
+    if (_screenManager) _screenManager->hideAllTextInputs();
+    if (_popupManager) _popupManager->hideAllTextInputs();
+    if (_restarting) MurroError::warning("Core.restart", "Already restarting!");
+    else MurroError::info("Core.restart");
+    _wasError = false;
+    _restarting = true;
+    onRestart.dispatch();
+}

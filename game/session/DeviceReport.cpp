@@ -1,0 +1,39 @@
+#include "game/session/DeviceReport.h"
+#include "base/Numbers.h"
+#include "client/Screen.h"
+#include "client/capabilities/ICapabilities.h"
+#include "client/log/DWHEvents.h"
+#include <thread>
+
+void DeviceReport::send(const std::string& definitionVersion, const std::string& language) {
+    DWHEvents::sendNewEvent("capabilities", getCapabilities(language));
+    DWHEvents::sendNewEvent("device_info", getDeviceInfo(definitionVersion, language));
+}
+
+Dynamic DeviceReport::getCapabilities(const std::string& language) {
+    const ICapabilities& device = *Capabilities::instance();
+    return Dynamic::object({{"device_model", device.getDeviceModel()},
+                            {"dpi", roundHalfUp(device.screenDPI())},
+                            {"graphics_memory_size", device.graphicsMemory()},
+                            {"language", language},
+                            {"os", device.os()},
+                            {"os_version", device.os()},
+                            {"resolution_x", Screen::screenWidth},
+                            {"resolution_y", Screen::screenHeight},
+                            {"system_memory_size", device.systemMemory()}});
+}
+
+Dynamic DeviceReport::getDeviceInfo(const std::string& definitionVersion, const std::string& language) {
+    const ICapabilities& device = *Capabilities::instance();
+    Dynamic model = Dynamic::object({{"model", device.getDeviceModel()}, {"operating_system", device.os()}, {"language", language}});
+    Dynamic screen = Dynamic::object({{"size", formatNumber(Screen::screenWidth) + "x" + formatNumber(Screen::screenHeight)}, {"dpi", roundHalfUp(device.screenDPI())}});
+    Dynamic cpu = Dynamic::object({{"processor_count", int(std::thread::hardware_concurrency())}, {"memory_size", device.systemMemory()}});
+    return Dynamic::object({{"device_name", device.getDeviceModel()},
+                            {"host_version", device.version()},
+                            {"definition_version", definitionVersion},
+                            {"connection_type", device.isOffline() ? "none" : "wifi/lan"},
+                            {"device", model},
+                            {"screen", screen},
+                            {"cpu", cpu},
+                            {"gpu", Dynamic::object({{"memory_size", device.graphicsMemory()}})}});
+}

@@ -1,0 +1,106 @@
+#include "game/story/events/InfoTab.h"
+#include "base/Register.h"
+#include "engine/gui/GUIElement.h"
+#include "engine/gui/GUISkinManager.h"
+#include "engine/input/GMouseInput.h"
+#include "game/Core.h"
+#include "game/media/assets/AssetSkin.h"
+#include "game/media/assets/BitmapAsset.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/EventMaterialTotalsLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/MaterialsLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
+#include "game/story/events/EventScreen.h"
+#include "game/player/unlocks/StoriesManager.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/screens/utils/GameHelper.h"
+#include "gui/components/GUITooltip.h"
+#include <map>
+
+static const Register<InfoTab, Object> registered("InfoTab", [](auto& c) { c.method("hideInfoTabTooltips", &InfoTab::hideInfoTabTooltips); });
+
+InfoTab::InfoTab(EventScreen* screen, GUIElement* element) : EventTab(screen, element) {
+    int id = screen->getEventId();
+    StoriesLoaderCSV& table = *core()->getLoadersManager()->getStoriesLoader();
+    StoryProgress progress = core()->getStoriesManager()->getStoryProgress(id);
+    GameHelper::setTextModel(part("event_title"), LocalizationManager::trans(table.getNameLoc(id)));
+    GameHelper::setTextModel(part("event_description"), LocalizationManager::trans(table.getDesc(id)));
+    createCompletionBadge("ico_trophy", "GUI3621", progress.achievements_finished, progress.achievements_total);
+    createCompletionBadge("ico_quests", "GUI3622", progress.quests_finished, progress.quests_total);
+    createCompletionBadge("ico_museum", "GUI3623", progress.collections_finished, progress.collections_total);
+    createLocations("GUI3624", progress.locations_total);
+    createLocations("GUI3625", progress.locations_refresh);
+    setupStoryMaterials();
+    update(0);
+}
+
+/// Time runs only while the event does.
+void InfoTab::update(double) {
+    int id = _screen->getEventId();
+    int seconds = _screen->isEventActive() ? core()->getStoriesManager()->getStoryRemainingTime(id) : core()->getLoadersManager()->getStoriesLoader()->getDuration(id);
+    part("event_duration")->setVisible(seconds > 0);
+    GameHelper::setTextModel(part("event_duration"), LocalizationManager::trans("GUI3580") + " " + LocalizationManager::formatTime(seconds));
+}
+
+void InfoTab::createCompletionBadge(const char* icon, const char* name, int finished, int total) {
+    Ref<GUIElement> badge = assets()->createGUIElement("assets/event/tabs/event_tab_info_badge_prototype.xml");
+    badge->getChildByName("badge_asset", true)->setSkin(GUISkinManager::getSkin(icon));
+    GameHelper::setTextModel(badge->getChildByName("badge_name", true), LocalizationManager::trans(name));
+    GameHelper::setTextModel(badge->getChildByName("badge_progress", true), std::to_string(finished) + "/" + std::to_string(total));
+    badge->setState(finished < total ? "default" : "done");
+    part("badges_wrapper")->addChild(badge);
+}
+
+void InfoTab::createLocations(const char* name, int amount) {
+    Ref<GUIElement> row = assets()->createGUIElement("assets/event/tabs/event_tab_info_badge_prototype.xml");
+    row->getChildByName("badge_asset", true)->setSkin(GUISkinManager::getSkin("ico_mine"));
+    GameHelper::setTextModel(row->getChildByName("badge_name", true), LocalizationManager::trans(name));
+    GameHelper::setTextModel(row->getChildByName("badge_progress", true), std::to_string(amount));
+    part("event_locations_wrapper")->addChild(row);
+}
+
+// What can be found only there
+
+void InfoTab::setupStoryMaterials() {
+    EventMaterialTotalsLoaderCSV& table = *core()->getLoadersManager()->getEventMaterialTotals();
+    std::map<int, int> amounts;
+    for (int row : table.getKeys())
+        if (table.getEventId(row) == _screen->getEventId()) amounts[table.getMaterialId(row)] = table.getAmount(row);
+    part("unique_materials_holder")->setVisible(!amounts.empty());
+    GameHelper::setTextModel(part("event_unique_materials_text"), LocalizationManager::trans("GUI3626"));
+    for (const auto& [id, amount] : amounts) createEventMaterial(id, amount);
+}
+
+void InfoTab::createEventMaterial(int id, int amount) {
+    MaterialsLoaderCSV& materials = *core()->getLoadersManager()->getMaterialsLoader();
+    Ref<GUIElement> cell = assets()->createGUIElement("assets/event/tabs/event_tab_info_material_prototype.xml");
+    ImageAsset* picture = assets()->createAsset(materials.getMobileAsset(id), false);
+    if (auto* skin = dynamic_cast<AssetSkin*>(cell->getChildByName("material_asset", true)->getSkin()); skin && picture) skin->attachAsset(picture, 96);
+    GUIElement* label = cell->getChildByName("material_amount", true);
+    label->setVisible(amount > 0);
+    GameHelper::setTextModel(label, std::to_string(amount));
+    part("unique_materials")->addChild(cell);
+    _tooltips.push_back(make<GUITooltip>(cell, LocalizationManager::trans(materials.getNameLoc(id)), GUI_TOOLTIP_POSITION::TOP, 0, 30));
+    _tooltips.back()->getShowChangeCallback().add(bind(this, [this](GUITooltip* changed) {
+        if (changed->isShown()) hideInfoTooltips(changed);
+    }));
+}
+
+void InfoTab::hideInfoTooltips(GUITooltip* except) {
+    for (const Ref<GUITooltip>& tooltip : _tooltips)
+        if (tooltip.get() != except) tooltip->hideTooltip();
+}
+
+void InfoTab::hideInfoTabTooltips(const GMouseInput&) { hideInfoTooltips(); }
+
+void InfoTab::hideTab() {
+    hideInfoTooltips();
+    EventTab::hideTab();
+}
+
+void InfoTab::onDispose() {
+    for (const Ref<GUITooltip>& tooltip : _tooltips) tooltip->dispose();
+    _tooltips.clear();
+    EventTab::onDispose();
+}

@@ -1,0 +1,78 @@
+#include "game/story/events/MapTab.h"
+#include "base/Register.h"
+#include "engine/gui/GUIElement.h"
+#include "engine/input/GMouseInput.h"
+#include "game/Core.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
+#include "game/story/events/EventScreen.h"
+#include "game/player/unlocks/StoriesManager.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/world/map/MapManager.h"
+#include "game/world/map/MapStrip.h"
+#include "game/media/sound/SoundManager.h"
+#include "game/screens/utils/GameHelper.h"
+#include "gui/cameras/IMurroCameraController.h"
+#include <algorithm>
+#include <utility>
+
+static const Register<MapTab, Object> registered("MapTab", [](auto& c) { c.method("scrollMouseDown_handler", &MapTab::scrollMouseDown_handler); });
+
+namespace {
+
+constexpr double STEP = 390;
+struct Row {
+    double x, y;
+};
+constexpr Row ONLY_ROW{0, 0}, UPPER_ROW{0, -270}, LOWER_ROW{150, 270};
+
+} // namespace
+
+MapTab::MapTab(EventScreen* screen, GUIElement* element) : EventTab(screen, element) {
+    int id = screen->getEventId();
+    StoriesLoaderCSV& table = *core()->getLoadersManager()->getStoriesLoader();
+    GameHelper::setTextModel(part("event_name"), LocalizationManager::transToUpperCase(table.getNameLoc(id)));
+    _strip = make<MapStrip>(core(), assets(), element, screen->getMapCamera());
+    _strip->isOpen = [screen = _screen] { return screen && screen->isEventActive(); };
+    createStoryLocations();
+    _strip->show(table.getBgGraphics(id));
+    _strip->scrollTo([](const MapLocation&) { return false; });
+}
+
+void MapTab::createStoryLocations() {
+    int story = _screen->getEventId();
+    StoriesLoaderCSV& table = *core()->getLoadersManager()->getStoriesLoader();
+    std::vector<MapLocation*> locations = core()->getMapManager()->getLocations(0, "story", &table.getLocations(story));
+    std::stable_sort(locations.begin(), locations.end(), [](const MapLocation* a, const MapLocation* b) { return std::pair(a->group_id, a->order_id) < std::pair(b->group_id, b->order_id); });
+    // The first mine of a builder event is entered from its own screen.
+    if (core()->getStoriesManager()->getGlobalContractId(story) && !locations.empty()) locations.erase(locations.begin());
+
+    const std::vector<int>& extended = table.getExtendedLocations(story);
+    auto isExtended = [&](const MapLocation* mine) { return std::find(extended.begin(), extended.end(), mine->def_id) != extended.end(); };
+    const GViewport& view = _screen->getMapCamera()->getViewport();
+    double middle = part("locations")->getPreferredHeight() / 2, width = view.screenRight - view.screenLeft;
+    for (bool lower : {false, true}) {
+        Row row = extended.empty() ? ONLY_ROW : lower ? LOWER_ROW : UPPER_ROW;
+        double x = row.x + std::max(0.0, (width - STEP * double(locations.size() + 1)) / 2);   // a short row stands in the middle
+        bool isFirst = true;
+        for (MapLocation* mine : locations) {
+            if (isExtended(mine) != lower) continue;
+            mine->loc_type = "story";
+            _strip->add(mine, x += STEP, middle + row.y, !std::exchange(isFirst, false));
+        }
+    }
+}
+
+void MapTab::showTab() {
+    EventTab::showTab();
+    core()->getSoundManager()->showScreen("mapScreen");
+}
+
+void MapTab::update(double delta) { _strip->update(delta); }
+void MapTab::refresh() { _strip->refresh(); }
+void MapTab::scrollMouseDown_handler(const GMouseInput& input) { _screen->keepDrag(_strip->drag(input)); }
+
+void MapTab::onDispose() {
+    _strip->dispose();
+    EventTab::onDispose();
+}

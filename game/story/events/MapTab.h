@@ -1,0 +1,21 @@
+#pragma once
+#include "game/story/events/EventTab.h"
+
+class MapStrip;
+
+/// The event's own mines, in the order in which they are played. Some events have a second row of them.
+class MapTab : public EventTab {
+public:
+    MapTab(EventScreen* screen, GUIElement* element);
+    void showTab() override;
+    void update(double delta) override;
+    void refresh() override;
+    void scrollMouseDown_handler(const GMouseInput& input);
+
+protected:
+    void onDispose() override;
+
+private:
+    void createStoryLocations();
+    Ref<MapStrip> _strip;
+};

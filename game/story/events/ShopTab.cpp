@@ -1,0 +1,38 @@
+#include "game/story/events/ShopTab.h"
+#include "base/Register.h"
+#include "client/log/DWHEvents.h"
+#include "engine/gui/GUIElement.h"
+#include "engine/input/GMouseInput.h"
+#include "game/Core.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/story/events/EventScreen.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/player/shop/SaleCards.h"
+#include "game/player/shop/SaleStrip.h"
+#include "game/screens/utils/GameHelper.h"
+#include "gui/cameras/IMurroCameraController.h"
+#include "gui/scroll/DragController.h"
+
+static const Register<ShopTab, Object> registered("ShopTab", [](auto& c) { c.method("scrollMouseDown_handler", &ShopTab::scrollMouseDown_handler); });
+
+ShopTab::ShopTab(EventScreen* screen, GUIElement* element)
+    : EventTab(screen, element), _strip(make<SaleStrip>(screen->getCore(), screen->getAssetWrapper(), element->getChildByName("cardList", true), screen->getMapCamera())) {
+    _strip->getCards()->isClosed = [screen = _screen] { return !screen || !screen->isAfterEventShopAvailable(); };
+    _strip->show(SaleStrip::getEventSales(*core(), screen->getEventId()));
+    GameHelper::setTextModel(part("noItemsText"), LocalizationManager::trans("MOB007"));
+    part("noItemsText")->setVisible(_strip->isEmpty());
+}
+
+void ShopTab::showTab() {
+    EventTab::showTab();
+    refresh();
+    DWHEvents::sendShopOpened("event_hub", "");
+}
+
+void ShopTab::refresh() { _strip->refresh(); }
+void ShopTab::scrollMouseDown_handler(const GMouseInput& input) { _screen->keepDrag(_strip->drag(input)); }
+
+void ShopTab::onDispose() {
+    _strip->dispose();
+    EventTab::onDispose();
+}

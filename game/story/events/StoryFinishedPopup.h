@@ -1,0 +1,19 @@
+#pragma once
+#include "game/backend/records/ItemDef.h"
+#include "game/screens/AbstractPopup.h"
+#include <vector>
+
+/// The last quest of a story is done: here is its reward. Its data: "story_id". Only the claim closes it.
+class StoryFinishedPopup : public AbstractPopup {
+public:
+    void setup(Core* core, const Dynamic& dialogData) override;
+
+protected:
+    std::string getViewResourceId() const override { return "assets/popups/story_finished_prototype.xml"; }
+    void show_protected() override;
+    void handleSystemBackButton() override {}
+
+private:
+    void onBtnClaim();
+    std::vector<ItemDef> _rewards;
+};

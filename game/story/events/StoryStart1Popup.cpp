@@ -1,0 +1,74 @@
+#include "game/story/events/StoryStart1Popup.h"
+#include "base/Register.h"
+#include "engine/gui/GUIElement.h"
+#include "engine/input/GMouseInput.h"
+#include "game/Core.h"
+#include "game/media/assets/AssetSkin.h"
+#include "game/media/assets/BitmapAsset.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/backend/DataManager.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
+#include "game/player/unlocks/StoriesManager.h"
+#include "game/story/events/StoryStart2Popup.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/screens/PopupManager.h"
+#include "game/screens/utils/ButtonBase.h"
+#include "game/screens/utils/GameHelper.h"
+
+static const Register<StoryStart1Popup, AbstractPopup> registered("StoryStart1Popup", [](auto& c) { c.method("okMouseUp_handler", &StoryStart1Popup::okMouseUp_handler); });
+
+static constexpr double PICTURE = 1280;
+
+int StoryStart1Popup::getStoryId() const { return GameHelper::getIntFromJSON(_data, "story_id"); }
+
+void StoryStart1Popup::setup(Core* core, const Dynamic& dialogData) {
+    AbstractPopup::setup(core, dialogData);
+    _name = "StoryStart1Popup";
+    _inputDelay = true;
+    setAutoZoom();
+    StoryDef* free = core->getStoriesManager()->getFreePremiumStory();
+    _is_free_story = free && free->getId() == getStoryId() && core->getLoadersManager()->getStoriesLoader()->getTutorialEventId(getStoryId()) < 1;
+}
+
+void StoryStart1Popup::show_protected() {
+    StoriesLoaderCSV& table = *_core->getLoadersManager()->getStoriesLoader();
+    int id = getStoryId();
+    std::string intro = table.getIntroGraphics(id);
+    ImageAsset* picture = intro.empty() ? _assetWrapper->createAsset(table.getMobileAsset(id), false, "graphics/map/") : _assetWrapper->createAsset(intro, false, "graphics/news/");
+    if (auto* skin = dynamic_cast<AssetSkin*>(getElement("image")->getSkin()); skin && picture) skin->attachAsset(picture, PICTURE);
+    setText("title", LocalizationManager::transToUpperCase(table.getNameLoc(id)));
+    setText("desc", LocalizationManager::trans(table.getIntroDesc(id)));
+    setText("new_event_text", LocalizationManager::trans("MOB144"));
+    setText("btnGetFreeOK_text", LocalizationManager::trans("MOB235"));
+    setText("btnGetFreeCancel_text", LocalizationManager::trans("MOB098"));
+    getElement("popup_body")->setState(_is_free_story ? "free" : "default");
+    addButton(Button::create(getElement("btnGetFreeOK"), bind(this, &StoryStart1Popup::getFreeOK_handler), _core));
+    addButton(Button::create(getElement("btnGetFreeCancel"), bind(this, &StoryStart1Popup::hideDialog), _core));
+    _assetWrapper->loadAssets();
+    AbstractPopup::show_protected();
+}
+
+/// The offer may end while he thinks about it.
+void StoryStart1Popup::update_protected(double) {
+    if (!_is_free_story || _core->getStoriesManager()->getFreePremiumStory()) return;
+    _is_free_story = false;
+    hideDialog();
+}
+
+void StoryStart1Popup::okMouseUp_handler(const GMouseInput& input) {
+    auto* tapped = dynamic_cast<GUIElement*>(input.dispatcher.get());
+    if (!_is_free_story || (tapped && tapped->getName() == "black_screen")) close();
+}
+
+void StoryStart1Popup::close() {
+    hideDialog();
+    if (!_is_free_story) _core->getPopupManager()->showDialog<StoryStart2Popup>(Dynamic::object({{"story_id", getStoryId()}}));
+}
+
+void StoryStart1Popup::getFreeOK_handler() {
+    hideDialog();
+    _core->getDataManager()->purchaseEvent(getStoryId());
+    _core->getStoriesManager()->buyPremiumStory(getStoryId());
+    _core->getPopupManager()->showDialog<StoryStart2Popup>(Dynamic::object({{"story_id", getStoryId()}}));
+}

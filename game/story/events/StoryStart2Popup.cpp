@@ -1,0 +1,29 @@
+#include "game/story/events/StoryStart2Popup.h"
+#include "base/Register.h"
+#include "engine/gui/GUIElement.h"
+#include "game/Core.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
+#include "game/story/events/StoryOverview.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/screens/utils/ButtonBase.h"
+#include "game/screens/utils/GameHelper.h"
+
+static const Register<StoryStart2Popup, AbstractPopup> registered("StoryStart2Popup");
+
+void StoryStart2Popup::setup(Core* core, const Dynamic& dialogData) {
+    AbstractPopup::setup(core, dialogData);
+    _name = "StoryStart2Popup";
+    _inputDelay = true;
+    setAutoZoom();
+}
+
+void StoryStart2Popup::show_protected() {
+    int id = GameHelper::getIntFromJSON(_data, "story_id");
+    StoryOverview::fill(*_core, *_assetWrapper, *_prototypeInstance, id);
+    setText("title", LocalizationManager::transToUpperCase(_core->getLoadersManager()->getStoriesLoader()->getNameLoc(id)));
+    setText("btn_start_text", LocalizationManager::trans("MOB104"));
+    addButton(Button::create(getElement("btn_start"), bind(this, &StoryStart2Popup::hideDialog), _core));
+    AbstractPopup::show_protected();
+}

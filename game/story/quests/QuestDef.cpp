@@ -1,0 +1,101 @@
+#include "game/story/quests/QuestDef.h"
+#include "game/backend/DataManager.h"
+#include "game/backend/loaders/csv_loaders/QuestsLoaderCSV.h"
+#include "game/story/quests/QuestManager.h"
+#include <algorithm>
+
+bool ObjectiveInstance::doAction(const QuestAction& action) {
+    bool sameObject = action.objectId == object_id, sameKind = sameObject && action.objectType == object_type;
+    bool counts = false;
+    if (type == ObjectiveType::GET) counts = action.type == "get" && sameKind && action.amount > 0 && action.misc != "initial";
+    else if (isStock()) counts = action.type == "get" && sameKind;
+    else if (type == ObjectiveType::SPEND) counts = action.type == "spend" && sameKind && action.amount > 0;
+    else if (type == ObjectiveType::TALK || type == ObjectiveType::CLIENT) counts = action.type == type && sameObject;
+    if (counts) progress += action.amount;
+    if (!done && progress >= amount) return done = true;
+    if (done && progress < amount && isStock()) done = false;
+    return false;
+}
+
+void QuestDef::init(QuestManager& manager, const Dynamic& record) {
+    QuestsLoaderCSV& table = manager.getTable();
+    for (int step : table.getSteps(_defId)) _steps.emplace_back(table.steps().getOrderId(step), step);
+    std::sort(_steps.begin(), _steps.end());
+    if (record.isNull()) return setStep(manager, 1);
+    setStep(manager, record["step"].toInt(1));
+    for (const Dynamic& entry : record["objectives"].items())
+        for (ObjectiveInstance& objective : _objectives)
+            if (objective.objective_id == entry["obj_id"].toInt() && !objective.isStock()) {   // the inventory tells what there is
+                objective.progress = entry["progress"].toInt();
+                objective.done = objective.progress >= objective.amount;
+            }
+}
+
+int QuestDef::stepAt(int order) const {
+    auto step = std::find_if(_steps.begin(), _steps.end(), [order](const auto& entry) { return entry.first == order; });
+    return step == _steps.end() ? 0 : step->second;
+}
+
+int QuestDef::getStepDefId() const { return stepAt(_stepOrder); }
+
+void QuestDef::setStep(QuestManager& manager, int order) {
+    _objectives.clear();
+    if (order > 0 && !stepAt(order)) return manager.finishQuest(this);
+    _stepOrder = order;
+    if (order <= 0) return;
+    QuestsStepsObjectivesLoaderCSV& table = manager.getTable().objectives();
+    for (int id : manager.getTable().steps().getObjectives(getStepDefId()))
+        _objectives.push_back({.def_id = id, .objective_id = table.getObjectiveId(id), .type = table.getType(id), .object_type = table.getObjectType(id),
+                               .object_id = table.getObjectId(id), .amount = table.getAmount(id)});
+    std::stable_sort(_objectives.begin(), _objectives.end(), [](const auto& a, const auto& b) { return a.objective_id < b.objective_id; });
+    applyChanges(manager, true);
+}
+
+void QuestDef::applyChanges(QuestManager& manager, bool init) const {
+    for (const QuestChange& change : manager.getTable().getStepChanges(getStepDefId(), init)) manager.onChange.dispatch(change);
+}
+
+const ObjectiveInstance* QuestDef::getFirstIncompletedObjective() const {
+    auto open = std::find_if(_objectives.begin(), _objectives.end(), [](const auto& objective) { return !objective.done; });
+    return open == _objectives.end() ? nullptr : &*open;
+}
+
+bool QuestDef::allNonTalkDone() const {
+    return std::all_of(_objectives.begin(), _objectives.end(), [](const auto& objective) { return objective.done || objective.type == ObjectiveType::TALK; });
+}
+
+bool QuestDef::isCurrentStepDone() const { return !getFirstIncompletedObjective(); }
+
+const ObjectiveInstance* QuestDef::getReadyTalk(int npcId) const {
+    if (!allNonTalkDone()) return nullptr;
+    auto talk = std::find_if(_objectives.begin(), _objectives.end(), [npcId](const auto& objective) {
+        return !objective.done && objective.type == ObjectiveType::TALK && (!npcId || objective.object_id == npcId);
+    });
+    return talk == _objectives.end() ? nullptr : &*talk;
+}
+
+/// People have something to say only when the work is done.
+bool QuestDef::doAction(QuestManager& manager, const QuestAction& action) {
+    bool isTalk = action.type == ObjectiveType::TALK, completed = false;
+    for (size_t i = 0; i < _objectives.size(); ++i) {
+        if (isTalk && !allNonTalkDone()) continue;
+        ObjectiveInstance& objective = _objectives[i];
+        int before = objective.progress;
+        bool justDone = objective.doAction(action);
+        if (justDone && isTalk) manager.getDataManager()->talkToNpc(action.objectId);
+        completed |= justDone;
+        if (objective.progress > before && objective.progress <= objective.amount) manager.objectiveProgressChanged(ObjectiveInstance(objective));
+    }
+    if (completed && isCurrentStepDone()) finishStep(manager);
+    return completed;
+}
+
+void QuestDef::finishStep(QuestManager& manager, bool force) {
+    if (!getStepDefId()) return;
+    applyChanges(manager, false);
+    bool isLast = !stepAt(_stepOrder + 1);
+    manager.finishStep(this, force, isLast);
+    setStep(manager, _stepOrder + 1);
+    if (!isLast) manager.notify(this);
+    manager.onStepStart.dispatch(this);
+}

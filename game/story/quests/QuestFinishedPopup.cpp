@@ -1,0 +1,66 @@
+#include "game/story/quests/QuestFinishedPopup.h"
+#include "base/Register.h"
+#include "engine/gui/GUIElement.h"
+#include "game/Core.h"
+#include "game/money/ads/VideoBonus.h"
+#include "game/backend/records/VideoRewardsConstants.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/QuestsLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/TokensLoaderCSV.h"
+#include "game/player/unlocks/StoriesManager.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/story/quests/QuestManager.h"
+#include "game/screens/rewards/PopupRewardItemElement.h"
+#include "game/media/sound/SoundManager.h"
+#include "game/screens/utils/ButtonBase.h"
+
+static const Register<QuestFinishedPopup, AbstractPopup> registered("QuestFinishedPopup");
+
+void QuestFinishedPopup::setup(Core* core, const Dynamic& dialogData) {
+    AbstractPopup::setup(core, dialogData);
+    _name = "QuestFinishedPopup";
+    _inputDelay = true;
+    keepOnTop = true;
+    setAutoZoom();
+}
+
+void QuestFinishedPopup::show_protected() {
+    QuestManager& quests = *_core->getQuestManager();
+    int id = _data["quest_id"].toInt();
+    _core->getSoundManager()->playSound(SoundManager::SND_QUEST_COMPLETED);
+    setText("header_title", LocalizationManager::transToUpperCase("WGL104"));
+    setText("header_quest_title", quests.getHeading(id));
+    setText("rewards_text", LocalizationManager::trans("GUI3566"));
+    setText("collect_rewards_text", LocalizationManager::transToUpperCase("GUI0084"));
+    std::vector<ItemDef> rewards = quests.getTable().getRewards(id, _core->getStoriesManager()->getSegmentedRegionId(quests.getTable().getEventId(id)));
+    _bonus = make<VideoBonus>(_core.get(), VideoRewardsConstants::PLACEMENT_QUEST_FINISHED, Dynamic::object({{"quest_id", id}}));
+    for (PopupRewardItemElement* tile : _bonus->addRewards(rewards, *getElement("non_doubled_rewards"), *_assetWrapper)) {
+        const ItemDef& reward = tile->getItem();
+        bool isHidden = reward.type == "decoration" || reward.type == "camp_skin" ||
+                        (reward.type == "token" && !_core->getLoadersManager()->getTokensLoader()->getVisibility(reward.object_id));
+        tile->getElement()->setVisible(!isHidden);
+        addRewardElement(tile->getElement());
+    }
+    _bonus->addButton(*getElement("videoButtonHolder"), *_assetWrapper);
+    if (getElement("videoButtonHolder")->isVisible()) _prototypeInstance->setState("film");   // more room
+    _assetWrapper->loadAssets();
+    addButton(Button::create(getElement("collect_rewards_button"), bind(this, &QuestFinishedPopup::onBtnClaim), _core));
+    AbstractPopup::show_protected();
+}
+
+void QuestFinishedPopup::onBtnClaim() {
+    if (!_bonus || _bonus->isVideoInProgress()) return;
+    std::vector<ItemDef> rewards = _bonus->getRewards();
+    std::exchange(_bonus, nullptr)->dispose();
+    _core->getSoundManager()->playSound(SoundManager::SND_CLAIM_REWARD);
+    createRewardDrops(rewards);
+    _core->getInventoryManager()->collectReward("QuestFinishedPopup.collectReward", rewards);
+    hideDialog();
+}
+
+void QuestFinishedPopup::hide() {
+    AbstractPopup::hide();
+    if (_bonus) std::exchange(_bonus, nullptr)->dispose();
+}

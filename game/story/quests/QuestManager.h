@@ -1,0 +1,102 @@
+#pragma once
+#include "client/AbstractGameObject.h"
+#include "engine/GCallback.h"
+#include "game/backend/records/INpcQuests.h"
+#include "game/backend/records/IQuestStates.h"
+#include "game/backend/records/QuestChange.h"
+#include "game/story/quests/QuestDef.h"
+#include <map>
+
+class Core;
+class DataManager;
+class GTweenStep;
+class InventoryManager;
+class LoadersManager;
+class QuestsLoaderCSV;
+struct RizavidStruct;
+
+/// Knows which quests the player has finished, which he is at, and which he could begin. Whatever he does in the game
+/// is reported here as a QuestAction and counts for all of them.
+class QuestManager : public AbstractGameObject, public IQuestStates, public INpcQuests {
+public:
+    static constexpr int MAP_LOCATION_ID_EVALUATED_AS_LOCATION_ID = 3;     // smaller ids name pages of the map
+    static inline bool IS_NEW_QUEST_SCREEN = false;        // a test decides which journal the player has
+    static inline std::string LAST_QUEST_SCREEN_TAB = "Main Quest Tab";
+
+    QuestManager(Core* core, LoadersManager* loadersManager, DataManager* dataManager);
+    void load();                                           // what the profile says
+    void setInventoryManager(InventoryManager* inventory);
+
+    // What it tells
+    GCallback1<QuestDef*> onQuestAccepted, onStepStart;
+    GCallback2<QuestDef*, const std::vector<ItemDef>&> onStepFinished;     // with what the step paid
+    GCallback1<QuestDef*> onNotificationShow;              // there is news: it began, or went on
+    GCallback1<const ObjectiveInstance&> onObjectiveProgress;
+    GCallback1<int> onQuestFinished;
+    GCallback0 onActiveObjectiveWithNpcReady;              // somebody waits for a talk
+    GCallback1<const QuestChange&> onChange;               // somebody comes or goes
+
+    // Questions
+    const std::vector<Ref<QuestDef>>& getActiveQuests() const { return _activeQuests; }
+    const std::vector<int>& getFinishedQuests() const { return _finishedQuest; }
+    QuestDef* getActiveQuest(int questId) const;           // null: he isn't at it
+    bool isQuestActive(int questId) const { return getActiveQuest(questId); }
+    bool isQuestFinished(int questId) override;
+    bool isQuestActiveOrFinished(int questId, int step = 0) override;
+    bool meetStartRequirements(int questId);
+    bool isTechQuest(int questId);
+    bool hasQuestOfType(const std::string& type);
+    std::vector<int> getGodQuests(const RizavidStruct& god);
+    std::vector<int> getQuestNpcsForCampInit();            // whom the active quests have brought there
+    std::vector<int> getNextMines(int questId);            // that it and those after it lead to
+
+    // Texts and pictures
+    std::string getHeading(int questId);
+    std::string getObjectiveTitle(const ObjectiveInstance& objective);
+    std::string getObjectiveMobileAsset(const ObjectiveInstance& objective);
+
+    // People
+    int getAvailableQuestForNpc(int npcId) override;
+    int getActiveQuestWithNpc(int npcId) override;
+    std::string getTextForNpc(int npcId) override;
+    int getMarkColor(int questId) override;
+    void acceptQuestForNpc(int npcId, int questId) override;
+
+    // What happens
+    void doQuestAction(const QuestAction& action) override;
+    void acceptQuest(int questId);
+    bool checkAutoQuest(int questId);                      // begins if its time has come
+    void checkAutoQuests();                                // those that begin by themselves
+    void cancelQuest(int questId);                         // its time is over
+    void resetQuest(int questId);                          // as if it had never begun
+    void filterOutEventQuests(int keepEventId);            // those of no other event remain
+    void goToQuestLocation(QuestDef* quest);               // where its next objective is
+    void goToObjectiveLocation(QuestDef* quest, const ObjectiveInstance& objective);               // leads to where it goes on
+    void goToLocation(const std::string& locType, int locId, int questId);
+
+    // For the quests themselves
+    QuestsLoaderCSV& getTable() const;
+    DataManager* getDataManager() const { return _dataManager; }
+    void finishStep(QuestDef* quest, bool force, bool isLast);
+    void finishQuest(QuestDef* quest);
+    void notify(QuestDef* quest);
+    void objectiveProgressChanged(const ObjectiveInstance& objective) { onObjectiveProgress.dispatch(objective); }
+
+protected:
+    void dispose_protected() override;
+
+private:
+    bool isQuestAvailable(int questId);
+    void calculateQuestProgress(QuestDef* quest);
+    std::map<int, int> getAfterClaimUsables(int questId);
+    void goToMapScreen(int locId, int questId);
+
+    WeakRef<Core> _core;
+    WeakRef<LoadersManager> _loadersManager;
+    WeakRef<DataManager> _dataManager;
+    WeakRef<InventoryManager> _inventoryManager;
+    std::vector<Ref<QuestDef>> _activeQuests;              // the newest first
+    std::vector<int> _finishedQuest;
+    std::vector<int> _available;                           // could begin once all that they ask for is so
+    WeakRef<GTweenStep> _autoCheckTween;
+};

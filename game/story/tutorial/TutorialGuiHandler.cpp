@@ -1,0 +1,182 @@
+#include "game/story/tutorial/TutorialGuiHandler.h"
+#include "base/Dynamic.h"
+#include "engine/gui/GUIElement.h"
+#include "engine/node/GNode.h"
+#include "engine/tween/GTween.h"
+#include "game/Core.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/SalesLoaderCSV.h"
+#include "game/world/camp/CampLowerScreen.h"
+#include "game/world/camp/CampUpperScreen.h"
+#include "game/player/hud/BottomMenu.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/backend/records/ItemType.h"
+#include "game/player/inventory/StorageScreen.h"
+#include "game/managers/GameManagers.h"
+#include "game/player/production/ProductionScreen.h"
+#include "game/player/production/ProductionSlotOptionsScreen.h"
+#include "game/story/quests/QuestManager.h"
+#include "game/screens/PopupManager.h"
+#include "game/screens/ScreenManager.h"
+#include "game/backend/records/ScreenType.h"
+#include "game/player/shop/ShopScreen.h"
+#include "game/story/tutorial/TutorialManager.h"
+#include "game/story/tutorial/TutorialShade.h"
+#include "game/story/tutorial/TutorialUtils.h"
+#include "game/screens/utils/GameHelper.h"
+#include <algorithm>
+
+static constexpr const char* KINDS[] = {TutorialAction::TYPE_SHOW_SCREEN, TutorialAction::TYPE_BUY_BUILDING, TutorialAction::TYPE_EAT_USABLE, TutorialAction::TYPE_SHOW_QUEST,
+                                        TutorialAction::TYPE_SHOW_PRODUCTION, TutorialAction::TYPE_REMOVE_GRID, TutorialAction::VISIT_SHOP_NEW};
+
+TutorialGuiHandler::TutorialGuiHandler(Core* core) : _core(core), _shade(make<TutorialShade>(core)) {}
+
+void TutorialGuiHandler::start(const TutorialAction& action) {
+    char last = action.type.empty() ? ' ' : action.type.back();
+    bool isNumbered = last == '2' || last == '3';
+    std::string type = isNumbered ? action.type.substr(0, action.type.size() - 1) : action.type;
+    if (std::none_of(std::begin(KINDS), std::end(KINDS), [&](const char* kind) { return type == kind; })) return;
+    stop();
+    _action = action;
+    _type = type;
+    _form = type == TutorialAction::TYPE_SHOW_SCREEN || type == TutorialAction::VISIT_SHOP_NEW ? 2 : isNumbered ? last - '0' : 1;
+    _waiting = GTween::delay(action.delay, bind(this, [this] { _running = true; }));
+}
+
+void TutorialGuiHandler::stop(const TutorialAction& action) {
+    if (_action && *_action == action) stop();
+}
+
+void TutorialGuiHandler::stop() {
+    GameHelper::disposeTween(std::exchange(_waiting, nullptr));
+    if (_handElement) TutorialUtils::stopHand(_handElement);
+    if (_glowElement) TutorialUtils::stopGlow(_glowElement);
+    _handElement = _glowElement = nullptr;
+    _running = false;
+    _action.reset();
+    _shade->hide();
+}
+
+/// Popups go first: nothing points at what lies below them.
+void TutorialGuiHandler::update() {
+    if (!_running || !_core) return;
+    _pointed = false;
+    if (!_core->isChangingScreen() && !_core->getPopupManager()->isVisiblePopup()) process();
+    if (!_pointed) {
+        if (_handElement) TutorialUtils::stopHand(std::exchange(_handElement, nullptr));
+        if (_glowElement) TutorialUtils::stopGlow(std::exchange(_glowElement, nullptr));
+        _shade->hide();
+    }
+    _shade->update();
+}
+
+void TutorialGuiHandler::process() {
+    if (_type == TutorialAction::TYPE_SHOW_SCREEN) showScreen(TutorialManager::convertScreenParam(_action->value));
+    else if (_type == TutorialAction::TYPE_BUY_BUILDING) processBuyBuilding();
+    else if (_type == TutorialAction::TYPE_EAT_USABLE) processEatUsable();
+    else if (_type == TutorialAction::TYPE_SHOW_QUEST) processQuest();
+    else if (_type == TutorialAction::TYPE_SHOW_PRODUCTION) processProduction();
+    else if (_type == TutorialAction::TYPE_REMOVE_GRID) processDebris();
+    else showItem(ScreenType::SHOP, ShopScreen::TAB_NEWS, "");
+}
+
+// Pointing
+
+void TutorialGuiHandler::point(GUIElement* control, int side, bool shaded) {
+    if (!control) return;
+    _pointed = true;
+    if (_form == 1) {
+        if (_glowElement.get() != control && _glowElement) TutorialUtils::stopGlow(_glowElement);
+        _glowElement = control;
+        return TutorialUtils::startGlow(control);
+    }
+    GUIElement* target = shaded ? _shade->show(control) : control;
+    if (!target) return;
+    if (_handElement.get() != target && _handElement) TutorialUtils::stopHand(_handElement);
+    _handElement = target;
+    TutorialUtils::startHand(target, side);
+}
+
+void TutorialGuiHandler::point(GUIElement* holder, const char* button, int side) { point(holder ? holder->getChildByName(button, true) : nullptr, side); }
+
+// Ways
+
+void TutorialGuiHandler::showScreen(const std::string& target) {
+    std::string active = _core->getActiveScreen();
+    if (target.empty() || target == active) return;
+    ScreenManager& screens = *_core->getScreenManager();
+    bool isProduction = target == ScreenType::PRODUCTION_CARAVAN || target == ScreenType::PRODUCTION_KITCHEN || target == ScreenType::PRODUCTION_METALURG;
+    if (auto* camp = dynamic_cast<CampUpperScreen*>(screens.getActiveScreenComponent())) {
+        if (target == ScreenType::CAMP_LOWER) return point(camp->getElevator(), 8);
+        if (isProduction) return point(camp->getProuctionElement(target), 8);
+    }
+    GUIElement* back = screens.getActiveScreenComponent() ? screens.getActiveScreenComponent()->getGUIElement("btn_back") : nullptr;
+    BottomMenu* menu = _core->getBottomMenu();
+    if (!menu->getNode()->isActive()) return point(back, 9);
+    if (target == ScreenType::CAMP_UPPER && active == ScreenType::CAMP_LOWER) return point(screens.getActiveScreenComponent()->getGUIElement("campButton"), 8);
+    point(menu->getButtonElement(isProduction || target == ScreenType::CAMP_LOWER ? ScreenType::CAMP_UPPER : target), 8);
+}
+
+void TutorialGuiHandler::showItem(const std::string& screenId, const std::string& tab, const std::string& itemId) {
+    showScreen(screenId);
+    auto* cards = dynamic_cast<CardsScreen*>(_core->getScreenManager()->getActiveScreenComponent());
+    if (_pointed || !cards || cards->screenId != screenId) return;
+    if (cards->getActiveTab() != tab) return point(cards->getTabElement(tab), 2);
+    if (_type == TutorialAction::VISIT_SHOP_NEW) return;
+    auto* shop = dynamic_cast<ShopScreen*>(cards);
+    GUIElement* card = shop ? shop->scrollOnItem(itemId) : static_cast<StorageScreen*>(cards)->scrollOnItem(itemId);
+    if (card) point(card, shop ? "buttonBuy" : "buttonUse", 1);
+}
+
+void TutorialGuiHandler::processBuyBuilding() {
+    int sale = Dynamic(_action->value).toInt();
+    if (_core->getInventoryManager()->getCampBuildingById(_core->getLoadersManager()->getSalesLoader()->getObjectId(sale))) return;
+    if (auto* camp = dynamic_cast<CampLowerScreen*>(_core->getScreenManager()->getActiveScreenComponent()); camp && camp->canCancel())
+        return point(camp->getGUIElement(camp->getBuildingIdToBuy() == sale ? "confirmPlacementButton" : "cancelPlacementButton"), 8);
+    showItem(ScreenType::SHOP, ShopScreen::TAB_BUILDING, _action->value);
+}
+
+void TutorialGuiHandler::processEatUsable() {
+    if (_core->getInventoryManager()->getItemAmountOfType(ItemType::USABLE) > 0) return showItem(ScreenType::STORAGE, StorageScreen::TAB_USABLE, "");
+    if (_core->getActiveScreen() == ScreenType::STORAGE) point(_core->getScreenManager()->getActiveScreenComponent()->getGUIElement("btn_back"), 9);
+}
+
+void TutorialGuiHandler::processQuest() {
+    QuestDef* quest = _core->getQuestManager()->getActiveQuest(Dynamic(_action->value).toInt());
+    if (!quest || quest->isCurrentStepDone()) return stop();
+    showScreen(ScreenType::QUEST);
+}
+
+void TutorialGuiHandler::processProduction() {
+    std::string screenId = TutorialManager::convertScreenParam(_action->position);
+    int recipe = Dynamic(_action->value).toInt();
+    ProductionManager& production = *_core->getGameManagers()->getProductionManager();
+    AbstractScreen* active = _core->getScreenManager()->getActiveScreenComponent();
+    std::string kind = screenId == ScreenType::PRODUCTION_CARAVAN ? ProductionType::TYPE_CARAVAN : screenId == ScreenType::PRODUCTION_KITCHEN ? ProductionType::TYPE_KITCHEN : ProductionType::TYPE_METALURG;
+    bool isDelivering = production.isState(kind, recipe, ProductionState::STATE_DELIVERING);
+    if (isDelivering && _form != 3) return;
+    if (auto* options = dynamic_cast<ProductionSlotOptionsScreen*>(active)) {
+        GUIElement* card = options->getRecipeSlideElement(recipe);
+        if (!card) return options->scrollToRecipe(recipe);
+        return point(card, options->isInactive(recipe) ? "cardActivateButton" : "cardSendButton", 8);
+    }
+    auto* screen = dynamic_cast<ProductionScreen*>(active);
+    if (!screen || screen->screenId != screenId) return showScreen(screenId);
+    if (_form == 3 && !isDelivering) return;
+    bool isDelivered = production.isState(kind, recipe, ProductionState::STATE_DELIVERED);
+    point(screen->getFirstSlot(), isDelivering ? "slotSpeedupButton" : isDelivered ? "slotGetButton" : "slotSendButton", 2);
+}
+
+void TutorialGuiHandler::processDebris() {
+    auto* camp = dynamic_cast<CampLowerScreen*>(_core->getScreenManager()->getActiveScreenComponent());
+    if (!camp) return showScreen(ScreenType::CAMP_LOWER);
+    GUIElement* popup = camp->getGUIElement("debrisPopup");
+    if (popup && popup->isVisible()) return point(popup, "debrisPopupConfirmButton", 8);
+    point(camp->isSelectedCampBuilding() ? camp->getGUIElement("cancelPlacementButton") : camp->getDbrisUnlockHighlighted() ? camp->getDebrisUnlock() : camp->getFirstDebris(), 8);
+}
+
+void TutorialGuiHandler::dispose_protected() {
+    stop();
+    _shade->dispose();
+    AbstractGameObject::dispose_protected();
+}

@@ -1,0 +1,44 @@
+#pragma once
+#include "client/AbstractGameObject.h"
+#include "game/backend/records/Tutorial.h"
+
+class Core;
+class GTweenStep;
+class GUIElement;
+class TutorialShade;
+
+/// Leads the player over several screens to one control. In each frame it looks where he is and points at what he has to
+/// press next. The first form of a way makes it glow; the others darken everything else and add a hand.
+class TutorialGuiHandler : public AbstractGameObject {
+public:
+    explicit TutorialGuiHandler(Core* core);
+    void start(const TutorialAction& action);              // in place of the one before; unknown kinds do nothing
+    void stop(const TutorialAction& action);               // if it is that one
+    void update();
+    GUIElement* getHandElement() const { return _handElement; }
+
+protected:
+    void dispose_protected() override;
+
+private:
+    void stop();
+    void process();
+    void showScreen(const std::string& screenId);
+    void processBuyBuilding();
+    void processEatUsable();
+    void processQuest();
+    void processProduction();
+    void processDebris();
+    void showItem(const std::string& screenId, const std::string& tab, const std::string& itemId);
+    void point(GUIElement* control, int side = 1, bool shaded = true);     // null: nothing
+    void point(GUIElement* holder, const char* button, int side = 1);      // the holder stays bright too
+
+    WeakRef<Core> _core;
+    Ref<TutorialShade> _shade;
+    std::optional<TutorialAction> _action;
+    std::string _type;                                     // without the number of its form
+    int _form = 1;
+    WeakRef<GTweenStep> _waiting;
+    WeakRef<GUIElement> _handElement, _glowElement;
+    bool _running = false, _pointed = false;
+};

@@ -1,0 +1,346 @@
+#include "game/story/tutorial/TutorialManager.h"
+#include "base/Text.h"
+#include "engine/node/GNode.h"
+#include "engine/tween/GTween.h"
+#include "game/Core.h"
+#include "game/backend/DataManager.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/PopupLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/TutorialsLoaderCSV.h"
+#include "game/world/camp/CampSurroundings.h"
+#include "game/world/camp/CampUpperScreen.h"
+#include "game/player/energy/EnergyManagers.h"
+#include "game/player/unlocks/StoriesManager.h"
+#include "game/world/hero/Character.h"
+#include "game/world/hero/HeroEvents.h"
+#include "game/world/hero/Npc.h"
+#include "game/player/hud/BottomMenu.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/world/mine/MineLoader.h"
+#include "game/world/mine/MineRenderer.h"
+#include "game/world/mine/MineScreen.h"
+#include "game/story/quests/QuestManager.h"
+#include "game/backend/records/PushNotificationText.h"
+#include "game/screens/EventAggregator.h"
+#include "game/screens/PopupManager.h"
+#include "game/screens/ScreenManager.h"
+#include "game/backend/records/ScreenType.h"
+#include "game/media/spines/ClipExtended.h"
+#include "game/story/tutorial/TutorialGuiHandler.h"
+#include "game/story/tutorial/TutorialUtils.h"
+#include <algorithm>
+#include <utility>
+
+namespace {
+
+constexpr double AFTER_DEED = 0.7;                         // seconds
+
+/// Parts of the menus that can be closed.
+constexpr const char* UI_IDS[] = {"camp", "journal", "gifts", "map", "mine", "rizavid", "shop", "inv", "treas", "debris", "camp_lower", "camp_upper", "city", "building", "gems"};
+
+MineScreen* mineOf(const Core& core) { return dynamic_cast<MineScreen*>(core.getScreenManager()->getActiveScreenComponent()); }
+
+MineTile* tileAt(MineScreen* mine, double x, double y) { return mine && mine->getMineLoader() ? mine->getMineLoader()->getTileAt(int(x), int(y)) : nullptr; }
+
+} // namespace
+
+TutorialManager::TutorialManager(Core* core, QuestManager* quests, int tutorialId) : _core(core), _quests(quests), _guiHandler(make<TutorialGuiHandler>(core)), _id(tutorialId) {
+    addCallback(onStateChange);
+    for (const char* id : UI_IDS) _unlocked[id] = true;
+    for (StoryDef* story : core->getStoriesManager()->getStoryInstances())
+        if (story->getTutorialEventId() > 0 && core->getStoriesManager()->isStoryActiveByDef(story)) setTutorialEvent(story->getTutorialEventId());
+    if (!isFinished() && !_eventId) initUiLock();
+    quests->onStepStart.add(bind(this, &TutorialManager::stepStarted));
+    quests->onStepFinished.add(bind(this, &TutorialManager::stepFinished));
+    quests->onQuestFinished.add(bind(this, &TutorialManager::questFinished));
+    WeakRef<TutorialManager> self = this;
+    CampSurroundings::isTutorialCamp = [self] { return self && self->isActiveTutorialCampSkinActive(); };
+    CampSurroundings::companionQuest = [self] { return self && self->_core ? std::pair(self->table().getCompanionReqQuest(self->_id), self->table().getCompanionReqStep(self->_id)) : std::pair(0, 0); };
+}
+
+void TutorialManager::start() {
+    _started = true;
+    _core->getScreenManager()->onScreenChanged.add(bind(this, [this](AbstractScreen*) { checkTriggers(); }));
+    // What he did shows on the floor a moment later.
+    _core->getEventAggregator()->Register<HeroActed>(bind(this, [this](const HeroActed&) { if (!isFinished()) GTween::delay(AFTER_DEED, bind(this, &TutorialManager::checkTriggers)); }));
+    _core->getInventoryManager()->onItemsChanged.add(bind(this, [this](const std::string&, int, int) { if (!_activeActions.empty()) checkTriggers(); }));
+}
+
+void TutorialManager::update() { _guiHandler->update(); }
+
+TutorialsLoaderCSV& TutorialManager::table() const {
+    LoadersManager& tables = *_core->getLoadersManager();
+    return _eventId ? *tables.getTutorialEventsLoader() : *tables.getTutorialsLoader();
+}
+
+bool TutorialManager::isFinished() const {
+    if (_eventId) return _core->getStoriesManager()->getStoryRemainingTime(_eventId) < 0;
+    int end = _core && _quests ? table().getEndQuest(_id) : 0;
+    return end < 1 || _quests->isQuestFinished(end);
+}
+
+bool TutorialManager::hasQuest(int questId) const {
+    TutorialsLoaderCSV& tutorials = table();
+    const std::vector<TutorialStep>& steps = tutorials.getSteps(_id);
+    return questId == tutorials.getStartQuest(_id) || questId == tutorials.getEndQuest(_id) || std::any_of(steps.begin(), steps.end(), [questId](const TutorialStep& step) { return step.activeQuest == questId; });
+}
+
+// Tutorials of events
+
+void TutorialManager::setTutorialEvent(int id) {
+    int event = _core->getLoadersManager()->getStoriesLoader()->getEventIdByTutorialEventId(id);
+    if (event < 1 || !_core->getLoadersManager()->getTutorialEventsLoader()->exists(id)) return;
+    _id = id;
+    _eventId = event;
+}
+
+bool TutorialManager::isTutorialEventActive() const { return _eventId && !isFinished(); }
+
+/// The end of a quest may bring an event as a present, together with its tutorial.
+void TutorialManager::questFinished(int questId) {
+    LoadersManager& tables = *_core->getLoadersManager();
+    if (!TUTORIA_EVENT_ENABLED) return;
+    for (int tutorial : tables.getTutorialEventsLoader()->getKeys()) {
+        if (tables.getTutorialEventsLoader()->getStartQuest(tutorial) != questId) continue;
+        int event = tables.getStoriesLoader()->getEventIdByTutorialEventId(tutorial), begin = event > 0 ? tables.getStoriesLoader()->getStartQuest(event) : 0;
+        if (begin < 1 || _quests->isQuestActiveOrFinished(begin)) return;
+        setTutorialEvent(tutorial);
+        openStoryPopup = true;
+        _core->getDataManager()->purchaseEvent(event);
+        _core->getStoriesManager()->buyPremiumStory(event);
+    }
+}
+
+// Which hints belong here
+
+std::string TutorialManager::convertScreenParam(const std::string& word) {
+    static const std::map<std::string, std::string> screens = {
+        {"storage", ScreenType::STORAGE}, {"quest", ScreenType::QUEST}, {"city", ScreenType::CITY}, {"camp_lower", ScreenType::CAMP_LOWER}, {"camp", ScreenType::CAMP_UPPER}, {"kitchen", ScreenType::PRODUCTION_KITCHEN},
+        {"metallurg", ScreenType::PRODUCTION_METALURG}, {"caravan", ScreenType::PRODUCTION_CARAVAN}, {"shop", ScreenType::SHOP}, {"shop_new", ScreenType::SHOP}, {"mine", ScreenType::MINE}, {"map", ScreenType::MAP}};
+    auto found = screens.find(word);
+    return found != screens.end() ? found->second : "";
+}
+
+bool TutorialManager::isStepActive(const TutorialStep& step) const {
+    if (step.activeQuest == 0) return true;
+    QuestDef* quest = _quests->getActiveQuest(step.activeQuest);
+    if (quest) return step.activeQuestStep == -1 || quest->getStepOrder() == step.activeQuestStep;
+    return step.activeQuestStep == 0 && !_quests->isQuestFinished(step.activeQuest) && _quests->meetStartRequirements(step.activeQuest);
+}
+
+bool TutorialManager::isHere(const TutorialStep& step) const {
+    if (step.screen.empty()) return true;
+    if (convertScreenParam(step.screen) != _core->getActiveScreen()) return false;
+    if (convertScreenParam(step.screen) != ScreenType::MINE) return true;
+    MineScreen* mine = mineOf(*_core);
+    return mine && mine->getMineLoader() && (!step.mineId || step.mineId == mine->getMineId()) && (!step.floorId || step.floorId == mine->getMineLoader()->getFloorId());
+}
+
+bool TutorialManager::holds(const TutorialTrigger& trigger) const {
+    auto [first, second] = trigger.getPosition();
+    int value = Dynamic(trigger.value).toInt(), x = Dynamic(first).toInt(), y = Dynamic(second).toInt();
+    if (trigger.type == TutorialTrigger::END_QUEST) return _quests->isQuestFinished(value);
+    if (trigger.type == TutorialTrigger::END_STEP) {
+        QuestDef* quest = _quests->getActiveQuest(value);
+        return x > 0 ? quest && quest->getStepOrder() > x : !quest && !_quests->isQuestFinished(value) && _quests->meetStartRequirements(value);
+    }
+    MineScreen* mine = mineOf(*_core);
+    if (trigger.type == TutorialTrigger::SCREEN) {
+        if (convertScreenParam(trigger.value) != _core->getActiveScreen()) return false;
+        return !mine || !x || (x == mine->getMineId() && mine->getMineLoader()->getFloorId() == std::max(1, y));
+    }
+    if (trigger.type == TutorialTrigger::DRAGGING) {
+        Character* hero = mine && mine->getMineRenderer() ? mine->getMineRenderer()->getCharacter() : nullptr;
+        return hero && hero->isState(CharacterState::START_DRAG) && hero->getHandlingTile() && hero->getHandlingTile()->draggableId == value;
+    }
+    MineTile* tile = tileAt(mine, x, y);
+    if (!tile) return false;
+    if (trigger.type == TutorialTrigger::TILE_STATUS) return tile->tileStatus == value;
+    if (trigger.type == TutorialTrigger::VISION) return tile->isVisible() == (value == 1);
+    if (trigger.type == TutorialTrigger::DRAGGABLE_ID) return tile->draggableId == value;
+    if (trigger.type == TutorialTrigger::BP_ACTIVATED) return (value == 0 || value == 1) && tile->beaconActive == (value == 1);
+    return false;
+}
+
+/// A hint that has begun stays until its end, though what began it may be over.
+void TutorialManager::checkTriggers() {
+    if (!_started || _paused || !_core || _core->isDisposed()) return;
+    std::vector<TutorialAction> wanted, before = _activeActions;
+    auto isOn = [](const std::vector<TutorialAction>& list, const TutorialAction& action) { return std::find(list.begin(), list.end(), action) != list.end(); };
+    if (!isFinished())
+        for (const TutorialStep& step : table().getSteps(_id)) {
+            if (!isStepActive(step) || !isHere(step)) continue;
+            for (const TutorialAction& action : step.actions)
+                if (!(action.endTrigger && holds(*action.endTrigger)) && (!action.startTrigger || isOn(before, action) || holds(*action.startTrigger))) wanted.push_back(action);
+        }
+    _activeActions = wanted;
+    for (const TutorialAction& action : before)
+        if (!isOn(wanted, action)) stopAction(action);
+    for (const TutorialAction& action : wanted)
+        if (!isOn(before, action) || (action.type.starts_with(TutorialAction::TYPE_ARROW) && !_targets[action.id])) startAction(action);
+    onStateChange.dispatch();
+}
+
+std::vector<TutorialDevInfo> TutorialManager::getDevInfo() const {
+    std::vector<TutorialDevInfo> lines;
+    for (const TutorialStep& step : table().getSteps(_id)) {
+        if (!isStepActive(step) || !isHere(step)) continue;
+        lines.push_back({TutorialDevInfo::STEP, "+ " + std::to_string(step.id) + " " + step.name + "\n"});
+        for (const TutorialAction& action : step.actions)
+            if (std::find(_activeActions.begin(), _activeActions.end(), action) != _activeActions.end())
+                lines.push_back({TutorialDevInfo::ACTION, "     - " + std::to_string(action.id) + " " + action.name + "\n"});
+    }
+    return lines;
+}
+
+void TutorialManager::pause() {
+    if (std::exchange(_paused, true)) return;
+    for (const TutorialAction& action : _activeActions) stopAction(action);
+}
+
+void TutorialManager::resume() {
+    if (!std::exchange(_paused, false)) return;
+    for (const TutorialAction& action : std::vector<TutorialAction>(_activeActions))
+        if (action.type != TutorialAction::TYPE_POPUP) startAction(action);
+    checkTriggers();
+}
+
+// Hints
+
+/// Over the cell of a mine a node is put for the hand.
+Object* TutorialManager::getTarget(const TutorialAction& action) {
+    if (auto* camp = dynamic_cast<CampUpperScreen*>(_core->getScreenManager()->getActiveScreenComponent())) {
+        Npc* npc = action.position == "npc" ? camp->getNpc(action.entity) : nullptr;
+        return npc ? npc->getSpine()->getNode() : nullptr;
+    }
+    MineScreen* mine = mineOf(*_core);
+    MineRenderer* renderer = mine ? mine->getMineRenderer() : nullptr;
+    if (!renderer) return nullptr;
+    Npc* npc = action.position == "npc" ? renderer->getNpc(action.entity) : nullptr;
+    if (action.position == "npc" && !npc) return nullptr;
+    double x = npc ? npc->getX() : action.x, y = npc ? npc->getY() : action.y;
+    if (!tileAt(mine, x, y)) return nullptr;
+    Ref<GNode> place = renderer->getTutorialNodeByPosition(x, y);
+    place->setPosition(x * MineTile::SIZE, y * MineTile::SIZE);
+    renderer->getTutorialContainer()->addChild(place);
+    _places[action.id] = place;
+    return place;
+}
+
+void TutorialManager::startAction(const TutorialAction& action) {
+    const std::string& type = action.type;
+    int value = Dynamic(action.value).toInt();
+    if (type == TutorialAction::TYPE_ARROW || type == TutorialAction::TYPE_ARROW2) {
+        Object* target = getTarget(action);
+        _targets[action.id] = target;
+        if (type == TutorialAction::TYPE_ARROW) TutorialUtils::startGlow(target, action.delay);
+        else TutorialUtils::startHand(target, value % 10, action.delay);
+    } else if (type == TutorialAction::TYPE_POPUP) {
+        showPopup(value);
+    } else if (type == TutorialAction::TYPE_SWITCH_REGEN) {
+        _core->getEnergyManager()->switchBaseRegen(EnergyManagers::STAMINA, value == 1);
+        _core->getInventoryManager()->refreshStaminaStats();
+    } else if (type == TutorialAction::TYPE_PUSH_PERMISSION) {
+        _core->displayPushDialog(true, PushNotificationText::TYPE_DAILY_REWARD);
+    } else {
+        _guiHandler->start(action);
+    }
+}
+
+void TutorialManager::stopAction(const TutorialAction& action) {
+    if (Object* target = _targets[action.id]) {
+        TutorialUtils::stopGlow(target);
+        TutorialUtils::stopHand(target);
+    }
+    _targets.erase(action.id);
+    if (auto place = _places.find(action.id); place != _places.end()) {
+        place->second->dispose();
+        _places.erase(place);
+    }
+    _guiHandler->stop(action);
+}
+
+void TutorialManager::showPopup(int popupId) {
+    int limit = _core->getLoadersManager()->getPopupLoader()->getViewCount(popupId);
+    if (limit > 0 && _popupViews[popupId] >= limit) return;
+    ++_popupViews[popupId];
+    _core->getPopupManager()->showTutorialDialog(popupId);
+}
+
+bool TutorialManager::isActiveEntity(const std::string& entity, int id) const {
+    return std::any_of(_activeActions.begin(), _activeActions.end(), [&](const TutorialAction& action) { return action.position == entity && action.entity == id; });
+}
+
+bool TutorialManager::canAddSpecificMechanicToken(const std::string& type) const {
+    return std::any_of(_activeActions.begin(), _activeActions.end(), [&](const TutorialAction& action) { return action.type == type; });
+}
+
+// The menus
+
+bool TutorialManager::isUnlockedUI(const std::string& id) const {
+    auto found = _unlocked.find(id);
+    return isFinished() || (found != _unlocked.end() && found->second);
+}
+
+void TutorialManager::unlockUI(const std::string& id) { _unlocked[id] = true; }
+void TutorialManager::lockUI(const std::string& id) { _unlocked[id] = false; }
+
+/// All is closed, and then what the player has come past opens again, in the tables' order.
+void TutorialManager::initUiLock() {
+    for (auto& [id, isUnlocked] : _unlocked) isUnlocked = false;
+    for (const TutorialUI& rule : table().getUi(_id)) {
+        QuestDef* quest = _quests->getActiveQuest(rule.active_quest);
+        bool isPast = _quests->isQuestFinished(rule.active_quest) || (quest && ((rule.active_quest_step > 0 && quest->getStepOrder() >= rule.active_quest_step) ||
+                                                                                 (rule.finished_quest_step > 0 && quest->getStepOrder() > rule.finished_quest_step)));
+        if (isPast) _unlocked[rule.target] = rule.action == "unlock";
+    }
+}
+
+void TutorialManager::applyUi(const QuestDef* quest, bool isStart) {
+    for (const TutorialUI& rule : table().getUi(_id))
+        if (rule.active_quest == quest->getDefId() && (isStart ? rule.active_quest_step : rule.finished_quest_step) == quest->getStepOrder()) _unlocked[rule.target] = rule.action == "unlock";
+    if (BottomMenu* menu = _core->getBottomMenu()) menu->refreshButtons();
+    ScreenManager* screens = _core->getScreenManager();
+    if (auto* camp = screens ? dynamic_cast<CampUpperScreen*>(screens->getScreen(ScreenType::CAMP_UPPER)) : nullptr; camp && camp->isShown()) {
+        camp->setMuseumVisibility(isUnlockedUI("treas"));
+        camp->setElevatorButtonVisibility(isUnlockedUI("camp_lower"));
+    }
+}
+
+void TutorialManager::stepStarted(QuestDef* quest) {
+    applyUi(quest, true);
+    checkTriggers();
+}
+
+void TutorialManager::stepFinished(QuestDef* quest, const std::vector<ItemDef>&) { applyUi(quest, false); }
+
+// The map and the camp
+
+bool TutorialManager::isActiveTutorialCampSkinActive() const {
+    int quest = _core && _quests ? table().getTutorialSkinEndQuest(_id) : 0;
+    return quest > 0 && _quests->isQuestActiveOrFinished(table().getStartQuest(_id)) && !_quests->isQuestFinished(quest);
+}
+
+int TutorialManager::getTutorialAtlasId() const { return table().getTutorialAtlasId(_id); }
+bool TutorialManager::playIntroVideo() const { return table().getPlayIntroVideo(_id) == 1; }
+std::vector<int> TutorialManager::getTutorialRegionLocations() { return table().getTutorialRegionLocations(_id); }
+
+/// Those of other tutorials, which this player never had.
+std::vector<int> TutorialManager::getLocationsToHide() {
+    std::vector<int> hidden, own = table().getLocations(_id), shown = getTutorialRegionLocations();
+    own.insert(own.end(), shown.begin(), shown.end());
+    for (int tutorial : table().getKeys())
+        for (int location : table().getLocations(tutorial))
+            if (tutorial != _id && std::find(own.begin(), own.end(), location) == own.end()) hidden.push_back(location);
+    return hidden;
+}
+
+void TutorialManager::dispose_protected() {
+    CampSurroundings::isTutorialCamp = nullptr;
+    CampSurroundings::companionQuest = nullptr;
+    TutorialUtils::stopAll();
+    if (_guiHandler) _guiHandler->dispose();
+    _places.clear();
+    AbstractGameObject::dispose_protected();
+}

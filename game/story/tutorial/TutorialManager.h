@@ -1,0 +1,95 @@
+#pragma once
+#include "client/AbstractGameObject.h"
+#include "client/signals/BaseSignal.h"
+#include "game/world/map/MapManager.h"
+#include "game/backend/records/Tutorial.h"
+#include <map>
+#include <string>
+#include <vector>
+
+class Core;
+class GNode;
+class QuestDef;
+class QuestManager;
+class TutorialGuiHandler;
+class TutorialsLoaderCSV;
+
+/// A line for testers: a step that is on, or one of its hints.
+struct TutorialDevInfo {
+    enum Type { STEP, ACTION } type;
+    std::string info;                                      // ends with a line break
+};
+
+/// Teaches new players. Tables tell which hints belong to which step of a quest, on which screen, from and until when. It
+/// looks anew whenever a screen has changed, a quest goes on, or the hero has done something.
+///
+/// Until the tutorial's last quest is finished, parts of the menus stay closed and open one by one.
+class TutorialManager : public AbstractGameObject, public ITutorialLocations {
+public:
+    TutorialManager(Core* core, QuestManager* quests, int tutorialId);
+    void start();                                          // screens and menus are there
+    void update();                                         // each frame
+    bool isFinished() const;                               // also true where there is nothing to learn
+    /// Looks which hints belong here now; starts new ones and stops those that are over.
+    void checkTriggers();
+
+    // Events may bring a tutorial of their own. While its event runs it takes the place of the player's
+    static inline bool TUTORIA_EVENT_ENABLED = false;      // new ones may begin
+    bool isTutorialEventActive() const;
+    int getTutorialEventStory() const { return isTutorialEventActive() ? _eventId : 0; }   // 0: none
+    bool openStoryPopup = false;                           // the camp has yet to tell of it
+
+    // Somebody talks meanwhile
+    void pause();
+    void resume();
+
+    // Questions
+    bool isUnlockedUI(const std::string& id) const;
+    void unlockUI(const std::string& id);
+    void lockUI(const std::string& id);
+    bool isActiveEntity(const std::string& entity, int id) const;          // a hint points at it
+    bool canAddSpecificMechanicToken(const std::string& type) const;       // a hint of that type is on
+    bool isActiveTutorialCampSkinActive() const;
+    bool hasQuest(int questId) const;                      // such quests begin though nothing leads to them
+    int getTutorialAtlasId() const;
+    bool playIntroVideo() const;
+    std::vector<int> getTutorialRegionLocations() override;
+    std::vector<int> getLocationsToHide() override;
+    TutorialGuiHandler* getGuiHandler() const { return _guiHandler; }
+    const std::vector<TutorialAction>& getActiveActions() const { return _activeActions; }
+    std::vector<TutorialDevInfo> getDevInfo() const;
+    Signal0 onStateChange;
+
+    /// The tables' words for screens; "" for none.
+    static std::string convertScreenParam(const std::string& word);
+
+protected:
+    void dispose_protected() override;
+
+private:
+    TutorialsLoaderCSV& table() const;
+    void setTutorialEvent(int id);
+    void questFinished(int questId);
+    bool isStepActive(const TutorialStep& step) const;
+    bool isHere(const TutorialStep& step) const;
+    bool holds(const TutorialTrigger& trigger) const;
+    void startAction(const TutorialAction& action);
+    void stopAction(const TutorialAction& action);
+    void showPopup(int popupId);
+    Object* getTarget(const TutorialAction& action);       // null: it isn't on this screen
+    void initUiLock();
+    void applyUi(const QuestDef* quest, bool isStart);
+    void stepStarted(QuestDef* quest);
+    void stepFinished(QuestDef* quest, const std::vector<struct ItemDef>& rewards);
+
+    WeakRef<Core> _core;
+    WeakRef<QuestManager> _quests;
+    Ref<TutorialGuiHandler> _guiHandler;
+    int _id, _eventId = 0;                                 // the event that it teaches; 0: the game itself
+    std::vector<TutorialAction> _activeActions;
+    std::map<int, Ref<GNode>> _places;                     // cells of a mine that hints point at, by action
+    std::map<int, WeakRef<Object>> _targets;               // by action
+    std::map<std::string, bool> _unlocked;
+    std::map<int, int> _popupViews;                        // in this session
+    bool _paused = false, _started = false;
+};

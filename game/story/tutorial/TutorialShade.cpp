@@ -1,0 +1,64 @@
+#include "game/story/tutorial/TutorialShade.h"
+#include "engine/gui/GPrototypeFactory.h"
+#include "engine/gui/GUI.h"
+#include "engine/gui/GUIElement.h"
+#include "engine/gui/GXmlPrototypeParser.h"
+#include "engine/node/GNode.h"
+#include "game/Core.h"
+#include "game/backend/records/CameraType.h"
+#include "gui/cameras/IMurroCameraController.h"
+#include <cmath>
+
+GUIElement* TutorialShade::show(GUIElement* control) {
+    if (!control || !control->getGui() || !(control->getWorldLeft() >= 0) || !(control->getWorldTop() >= 0)) return nullptr;
+    if (_gui && _control.get() == control) return _hole;
+    hide();
+    static const Ref<GPrototype> prototype = GXmlPrototypeParser::fromXml(R"(<element name="shade" anchorRight="1" anchorBottom="1">
+        <element name="shade_left" skin="@shade_black"/><element name="shade_right" skin="@shade_black"/><element name="shade_top" skin="@shade_black"/><element name="shade_bottom" skin="@shade_black"/>
+        <element name="hole" mouseEnabled="false" mouseChildren="false"/></element>)");
+    const GViewport& view = _core->getUiCameraTop()->getViewport();
+    _gui = GNode::createWithComponent<GUI>("tutorialShade");
+    _gui->getNode()->setCameraGroup(CameraType::UI_CAMERA_TOP);
+    _gui->getNode()->setMouseEnabled(true);
+    _gui->setBounds({0, 0, view.screenRight - view.screenLeft, view.screenBottom - view.screenTop});
+    Ref<GUIElement> shade = GPrototypeFactory::create<GUIElement>(*prototype);
+    for (const char* field : {"shade_left", "shade_right", "shade_top", "shade_bottom"}) shade->getChildByName(field)->onMouseDown().add(bind(_gui.get(), [](const GMouseInput&) {}));   // it takes the tap
+    _gui->getRoot()->addChild(shade);
+    _core->getCointainer()->addChild(_gui->getNode());
+    _hole = shade->getChildByName("hole");
+    _control = control;
+    update();
+    return _hole;
+}
+
+/// The control may belong to a layer with other units; both fill the screen.
+void TutorialShade::update() {
+    constexpr double ROOM = 8;
+    if (!_gui) return;
+    if (!_control || !_control->getGui()) return hide();
+    double width = _gui->getRoot()->getFinalWidth(), height = _gui->getRoot()->getFinalHeight(), scale = width / _control->getGui()->getRoot()->getFinalWidth();
+    double left = _control->getWorldLeft() * scale - ROOM, top = _control->getWorldTop() * scale - ROOM, right = _control->getWorldRight() * scale + ROOM, bottom = _control->getWorldBottom() * scale + ROOM;
+    auto place = [this](const char* name, double x, double y, double w, double h) {
+        GUIElement* field = _gui->getRoot()->getChildByName(name, true);
+        field->setAnchorX(x);
+        field->setAnchorY(y);
+        field->setPreferredWidth(std::max(0.0, w));
+        field->setPreferredHeight(std::max(0.0, h));
+    };
+    place("shade_left", 0, 0, left, height);
+    place("shade_right", right, 0, width - right, height);
+    place("shade_top", left, 0, right - left, top);
+    place("shade_bottom", left, bottom, right - left, height - bottom);
+    place("hole", left, top, right - left, bottom - top);
+}
+
+void TutorialShade::hide() {
+    if (_gui) _gui->getNode()->dispose();
+    _gui = nullptr;
+    _control = nullptr;
+}
+
+void TutorialShade::onDispose() {
+    hide();
+    Object::onDispose();
+}

@@ -1,0 +1,357 @@
+// Buildings in the player's hand: where they may stand, and what happens when he lets go.
+#include "base/Numbers.h"
+#include "engine/gui/GUIElement.h"
+#include "engine/gui/GUISkinManager.h"
+#include "engine/gui/GUITextureSkin.h"
+#include "engine/input/GMouseInput.h"
+#include "engine/tween/GTween.h"
+#include "game/Core.h"
+#include "game/media/assets/AssetSkin.h"
+#include "game/media/assets/BitmapAsset.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/backend/DataManager.h"
+#include "game/backend/JsonValues.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/world/camp/CampEvents.h"
+#include "game/world/camp/CampLowerScreen.h"
+#include "game/world/camp/CampLowerScreenUIManager.h"
+#include "game/screens/decals/DecalContainer.h"
+#include "game/player/hud/BottomMenu.h"
+#include "game/player/hud/TopMenu.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/backend/records/ItemType.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/screens/EventAggregator.h"
+#include "game/media/sound/SoundManager.h"
+#include "game/screens/utils/GameHelper.h"
+#include "gui/cameras/IMurroCameraController.h"
+#include "gui/scroll/DragController.h"
+#include <algorithm>
+
+namespace {
+
+constexpr int LEFT_EDGE = 430, RIGHT_EDGE = 300;           // buttons keep so far from the screen's edges
+
+void setColor(GUIElement* element, double red, double green, double blue) {
+    GUISkin* skin = element ? element->getSkin() : nullptr;
+    if (!skin) return;
+    skin->setRed(red);
+    skin->setGreen(green);
+    skin->setBlue(blue);
+}
+
+void setSkin(GUIElement* element, const std::string& id) {
+    GUISkin* skin = GUISkinManager::getSkin(id);
+    if (element && (!element->getSkin() || element->getSkin()->getOrigin() != skin)) element->setSkin(skin);
+}
+
+} // namespace
+
+// Taps on the lines
+
+int CampLowerScreen::getTappedSlot(const GMouseInput& input) const {
+    auto* cells = dynamic_cast<GUIElement*>(input.target.get());
+    auto* cell = dynamic_cast<GUIElement*>(input.dispatcher.get());
+    return cells && cell && cells->getParent() == getBuildline(_activeBuildline) ? cells->getChildIndex(cell) : -1;
+}
+
+void CampLowerScreen::buildlineMouseUp_handler(const GMouseInput& input) {
+    int slot = DragController::isDragging() ? -1 : getTappedSlot(input);
+    if (slot < 0) return;
+    bool debris = isDebris(_activeBuildline, slot);
+    if (isSelectedCampBuilding()) {
+        playSound(SoundManager::SND_BTN_2);
+        moveSelectedBuilding(_activeBuildline, debris ? 0 : slot);
+    } else if (debris ? _core->isUnlockedUI("debris") : _core->isUnlockedUI("building")) {
+        playSound(SoundManager::SND_BTN_2);
+        if (debris) highlightDebrisUnlock();
+        else selectBuilding(_activeBuildline, slot, nullptr);
+    }
+}
+
+/// A tap on the selection itself moves nothing: the line blinks where it could go.
+void CampLowerScreen::buildlineMouseDown_handler(const GMouseInput& input) {
+    if (!isSelectedCampBuilding() || _selectedHint || getTappedSlot(input) != _selectedBuildingIndex) return;
+    _selectedHint = true;
+    GTweenStep* step = nullptr;
+    for (double light : {0.5, 1.0, 0.5, 1.0}) {
+        step = step ? step->next(0.2) : GTween::create(getPart(_activeBuildline, "background"), 0.2);
+        step->to("red", light)->to("green", light)->to("blue", light);
+    }
+    step->onComplete(bind(this, [this] { _selectedHint = false; }));
+}
+
+// In the hand
+
+bool CampLowerScreen::isSelectedCampBuilding() const { return _selectedCampBuilding != nullptr; }
+
+void CampLowerScreen::selectBuilding(int p_buildline, int p_index, CampBuilding* p_campBuilding) {
+    int slot = p_index;
+    if (!p_campBuilding) {
+        for (const Ref<CampBuilding>& building : inventory().getCampBuildings()) {
+            int from = building->getSlot(campState());
+            if (!building->hasCampState(campState()) || building->getLineId(campState()) != p_buildline || p_index < from || p_index >= from + building->columns) continue;
+            p_campBuilding = building;
+            slot = from;
+        }
+        if (!p_campBuilding) return;
+        getBuildingElement(p_buildline, slot)->setVisible(false);
+    }
+    if (_debrisUnlockHighlighted) unhighlightDebrisUnlock();
+    _selectedCampBuilding = p_campBuilding;
+    _selectedBuildingIndex = slot;
+    GUIElement* picture = _selectedBuildingUI->getChildAt(0);
+    attachBuilding(picture, *p_campBuilding);
+    _selectedBuildingUI->setVisible(true);
+
+    _core->getBottomMenu()->hide();
+    _core->getTopMenu()->hideCampSwitch();
+    // What isn't paid yet can't be stored.
+    if (readText(_data["actionType"]) == "shop") _core->getBottomMenu()->removeForceShowStorageButton();
+    else _core->getBottomMenu()->forceShowStorageButtonWithCustomClickHandler(bind(this, &CampLowerScreen::storageMouseDown_handler));
+    setColor(getGUIElement("campButton"), 0.2, 0.2, 0.2);
+    showSwitchPackSO(false);
+    moveSelectedBuilding(p_buildline, slot);
+}
+
+void CampLowerScreen::moveSelectedBuilding(int p_buildline, int p_index) {
+    if (!_selectedCampBuilding || !_scroll) return;
+    const CampBuilding& building = *_selectedCampBuilding;
+    if (int last = p_index + building.columns - 1; isDebris(p_buildline, last)) {   // debris stops it
+        do --last;
+        while (last > 0 && isDebris(p_buildline, last));
+        p_index = last + 1 - building.columns;
+    }
+    GUIElement* picture = _selectedBuildingUI->getChildAt(0);
+    bool hasRoom = p_index >= 0, fits = building.rows <= getSize(p_buildline);
+    _placementValid = hasRoom && fits;
+    _selectedBuildingIndex = std::max(0, p_index);
+    setColor(picture, hasRoom, _placementValid, _placementValid);   // black: no room; red: too high
+    _selectedBuildingUI->setAnchorX(_selectedBuildingIndex * SLOT_WIDTH);
+    _selectedBuildingUI->setAnchorY(getBuildline(p_buildline)->getAnchorY() + 5 + getSize(p_buildline) * SLOT_WIDTH);
+    invalidateSelectedButtons();
+    highlightBuildlines();
+    refreshSilhouette();
+    refreshParameters();
+}
+
+std::pair<int, int> CampLowerScreen::getBestPositionForBuilding(int p_rows, int p_columns, int p_line, int p_instance) const {
+    for (int line = 1; line <= BUILDLINES; ++line) {
+        if (!checkRopeReq(line) || (p_line == -1 ? getSize(line) < p_rows : line != p_line)) continue;
+        std::vector<bool> taken(SLOTS);
+        for (int slot = 0; slot < SLOTS; ++slot) taken[size_t(slot)] = isDebris(line, slot);
+        for (const Ref<CampBuilding>& building : inventory().getCampBuildings())
+            if (building->hasCampState(campState()) && building->getLineId(campState()) == line && building->instanceId != p_instance)
+                for (int i = 0; i < building->columns; ++i)
+                    if (int slot = building->getSlot(campState()) + i; slot >= 0 && slot < SLOTS) taken[size_t(slot)] = true;
+        for (int slot = 0, free = 0; slot < SLOTS; ++slot) {
+            free = taken[size_t(slot)] ? 0 : free + 1;
+            if (free == p_columns) return {line, slot + 1 - p_columns};
+        }
+        if (line == p_line) return {line, 0};
+    }
+    for (int line = 1; line <= BUILDLINES; ++line)
+        if (getSize(line) >= p_rows && checkRopeReq(line)) return {line, 0};
+    return {1, 0};
+}
+
+void CampLowerScreen::highlightBuildlines() {
+    for (int line = 1; line <= BUILDLINES; ++line) {
+        std::string skin = "camp_lower_buildline_size" + std::to_string(getSize(line));
+        GUIElement* cells = getPart(line, "background");
+        for (int slot = 0; cells && slot < cells->getChildCount(); ++slot) {
+            bool isFree = _selectedCampBuilding && line == _activeBuildline && !isDebris(line, slot) &&
+                          (slot < _selectedBuildingIndex || slot >= _selectedBuildingIndex + _selectedCampBuilding->columns);
+            setSkin(cells->getChildAt(slot), isFree ? skin + "_highlight" : skin);
+        }
+    }
+}
+
+/// Other lines' buildings are only shadows, and so are those that would have to give way.
+void CampLowerScreen::refreshSilhouette() {
+    for (int line = 1; line <= BUILDLINES; ++line) {
+        GUIElement* buildings = getPart(line, "buildings");
+        for (int slot = 0; buildings && slot < buildings->getChildCount(); ++slot) {
+            GUIElement* element = buildings->getChildAt(slot);
+            bool isShadow = line != _activeBuildline || (_selectedCampBuilding && CampLowerScreenUIManager::isIntersect(slot, element->userData.toInt(), _selectedBuildingIndex, _selectedCampBuilding->columns));
+            element->setFlushBatch(!isShadow);
+            if (GUIElement* badge = element->getChildByName("region_badge", true)) badge->setVisible(!isShadow);
+            setColor(element, !isShadow, !isShadow, !isShadow);
+        }
+    }
+}
+
+void CampLowerScreen::refreshParameters() {
+    if (_parameterManager) _parameterManager->refreshParameters(_activeBuildline, _selectedBuildingIndex, _selectedCampBuilding);
+}
+
+void CampLowerScreen::invalidateSelectedButtons() {
+    GUIElement* buttons = _scroll ? _scroll->getChildByName("selectedButtons") : nullptr;
+    if (!buttons) return;
+    buttons->setVisible(isSelectedCampBuilding());
+    if (!_selectedCampBuilding) return;
+    double strip = _scroll->getAnchorX(), right = roundHalfUp(getCamera()->getViewport().screenRight);
+    double middle = _selectedBuildingIndex * SLOT_WIDTH + _selectedCampBuilding->columns * SLOT_WIDTH / 2;
+    buttons->setAnchorX(std::max(LEFT_EDGE - strip, std::min(middle, right - RIGHT_EDGE - strip)));
+    buttons->setAnchorY(getBuildline(_activeBuildline)->getAnchorY() - 20);
+    GUIElement* confirm = buttons->getChildByName("confirmPlacementButton", true);
+    confirm->setMouseEnabled(_placementValid);
+    setSkin(confirm->getChildAt(0), _placementValid ? "camp_lower_confirm_icon" : "camp_lower_confirm_icon_inactive");
+}
+
+// Letting go
+
+void CampLowerScreen::confirmMouseDown_handler() {
+    if (!_selectedCampBuilding || !_placementValid) return;
+    displayBuildingPrice();
+    confirmPlacement();
+    playSound(SoundManager::SND_BUILDING_PLACED);
+}
+
+void CampLowerScreen::confirmPlacement() {
+    if (!_selectedCampBuilding) return;
+    storeDisplaced();
+    CampBuilding& building = *_selectedCampBuilding;
+    building.addInstance(campState(), _activeBuildline, _selectedBuildingIndex);
+    // The server counts the odd lines' slots from their other end.
+    int serverSlot = _activeBuildline % 2 ? SLOTS - _selectedBuildingIndex - building.columns : _selectedBuildingIndex;
+    if (const SaleItemStruct* sale = getDataSale()) buyBuilding(SaleItemStruct(*sale), serverSlot);
+    else if (readInt(_data["objectId"]) > 0) placeFromStorage(serverSlot);
+    else _core->getDataManager()->moveBuilding(building.instanceId, inventory().getActiveBuildlineId(_activeBuildline), serverSlot);
+    unselect();
+}
+
+void CampLowerScreen::storeDisplaced() {
+    std::vector<Ref<CampBuilding>> displaced;
+    for (const Ref<CampBuilding>& building : inventory().getCampBuildings()) {
+        int slot = building->getSlot(campState());
+        if (building == _selectedCampBuilding || !building->hasCampState(campState()) || building->getLineId(campState()) != _activeBuildline ||
+            !CampLowerScreenUIManager::isIntersect(slot, building->columns, _selectedBuildingIndex, _selectedCampBuilding->columns))
+            continue;
+        showMoveToStorage(getBuildingElement(_activeBuildline, slot));
+        displaced.push_back(building);
+    }
+    for (const Ref<CampBuilding>& building : displaced) inventory().moveFromCampToStorage(building);
+}
+
+void CampLowerScreen::buyBuilding(const SaleItemStruct& sale, int serverSlot) {
+    CampBuilding& building = *_selectedCampBuilding;
+    InventoryManager& owned = inventory();
+    bool offer = _data["offer"].toBool();
+    owned.setMaxBuild(owned.getMaxBuild() + 1);
+    building.instanceId = owned.getMaxBuild();
+    owned.pay(sale.sale_type, sale.sale_id, sale.loader ? sale.loader->getRequirements(sale.sale_id) : sale.saleRequirements);
+    _core->getDataManager()->purchaseBuildingFromShop(sale.sale_id, offer, owned.getActiveBuildlineId(_activeBuildline), serverSlot);
+    _core->getEventAggregator()->Trigger(CampActed{CampActed::buildingBought});
+    owned.addSaleBought(sale.sale_id, offer);
+    owned.addItem(ItemType::BUILDING, sale.sale_object_id, 1);
+    owned.moveFromStorageToCamp(&building, true);
+    if (building.regen > 0) owned.onQuestAction.dispatch(QuestAction::create("get", 0, ItemType::BUILDING_REGE));
+    if (building.storage > 0) owned.onQuestAction.dispatch(QuestAction::create("get", 0, ItemType::BUILDING_STORAGE));
+    _data.set("saleItem", {});
+}
+
+void CampLowerScreen::placeFromStorage(int serverSlot) {
+    CampBuilding& building = *_selectedCampBuilding;
+    InventoryManager& owned = inventory();
+    bool isStored = !_data["other_camp_set"].toBool();
+    if (isStored) {
+        owned.setMaxBuild(owned.getMaxBuild() + 1);
+        building.instanceId = owned.getMaxBuild();
+    }
+    _core->getDataManager()->placeBuilding(isStored ? building.def_id : building.instanceId, owned.getActiveBuildlineId(_activeBuildline), serverSlot, !isStored);
+    if (building.regen > 0) owned.addMechanicToken(ItemType::MECHANIC_TOKEN_REG_BUILDING);
+    if (building.storage > 0) owned.addMechanicToken(ItemType::MECHANIC_TOKEN_STORAGE_BUILDING);
+    if (readText(_data["actionType"]) == "storage") owned.moveFromStorageToCamp(&building, isStored);
+    else owned.refreshStaminaStats();
+    _data.set("objectId", 0);
+}
+
+void CampLowerScreen::cancelMouseDown_handler() {
+    playSound(SoundManager::SND_BTN_2);
+    cancelPlacement();
+}
+
+void CampLowerScreen::cancelPlacement() {
+    if (!_selectedCampBuilding) return;
+    letGo();
+    unselect();
+}
+
+/// A moved one never left its place.
+void CampLowerScreen::letGo() {
+    if (_selectedCampBuilding && _isNewPlacement) _selectedCampBuilding->removeInstance(campState());
+    _selectedCampBuilding = nullptr;
+    _isNewPlacement = false;
+}
+
+void CampLowerScreen::storageMouseDown_handler() {
+    if (!_selectedCampBuilding || DragController::isDragging()) return;
+    inventory().moveFromCampToStorage(_selectedCampBuilding);
+    showMoveToStorage(_selectedBuildingUI->getChildAt(0));
+    unselect();
+}
+
+void CampLowerScreen::showMoveToStorage(GUIElement* p_element) {
+    auto* skin = p_element ? dynamic_cast<GUITextureSkin*>(p_element->getSkin()) : nullptr;
+    if (!skin || !skin->getTexture()) return;
+    double x = (p_element->getWorldLeft() + p_element->getWorldRight()) / 2, y = (p_element->getWorldTop() + p_element->getWorldBottom()) / 2;
+    _core->getDecalManagerUI()->storeBuilding(skin->getTexture(), x, y, 432 - x, 1536 - y);   // the storage's button
+}
+
+void CampLowerScreen::unselect() {
+    _selectedCampBuilding = nullptr;
+    _isNewPlacement = false;
+    clearData();
+    if (!_scroll) return;
+    _selectedBuildingUI->setVisible(false);
+    _core->getBottomMenu()->removeForceShowStorageButton();
+    _core->getBottomMenu()->show(BottomMenu::CAMP_LOWER);
+    _core->getTopMenu()->showCampSwitch();
+    setColor(getGUIElement("campButton"), 1, 1, 1);
+    invalidateSelectedButtons();
+    highlightBuildlines();
+    refreshBuildings();
+    refreshParameters();
+    refreshInfoText();
+    showSwitchPackSO(true);
+    refreshBuildlineButtons();
+}
+
+/// The same data must not begin another placement.
+void CampLowerScreen::clearData() {
+    if (!_data.isObject()) return;
+    for (const char* field : {"saleItem", "actionType", "offer", "item"})
+        if (_data.has(field)) _data.set(field, {});
+    _data.set("objectId", 0).set("other_camp_set", false);
+}
+
+// What it costs
+
+const SaleItemStruct* CampLowerScreen::getDataSale() const { return _data["saleItem"].record<SaleItemStruct>(); }
+
+int CampLowerScreen::getBuildingIdToBuy() const {
+    const SaleItemStruct* sale = getDataSale();
+    return sale ? sale->sale_id : 0;
+}
+
+/// The price rises from the building and fades.
+void CampLowerScreen::displayBuildingPrice() {
+    const SaleItemStruct* sale = getDataSale();
+    GUIElement* popup = getGUIElement("pricePopup");
+    if (!sale || !popup) return;
+    double strip = _scroll->getAnchorX(), middle = _selectedBuildingIndex * SLOT_WIDTH + _selectedCampBuilding->columns * SLOT_WIDTH / 2;
+    popup->setAnchorX(std::clamp(middle, LEFT_EDGE - strip, 1810 - strip) + 150);
+    popup->setAnchorY(getBuildline(_activeBuildline)->getAnchorY() + 80);
+    popup->setAlpha(1);
+    popup->setVisible(true);
+    std::vector<ItemDef> price = sale->loader ? sale->loader->getRequirements(sale->sale_id) : sale->saleRequirements;
+    for (size_t i = 0; i < 4; ++i) {
+        GUIElement* text = popup->getChildByName("priceText" + std::to_string(i), true);
+        text->setVisible(i < price.size());
+        if (i < price.size())
+            text->setModel("-" + GameHelper::formatNumber(price[i].amount) + " " +
+                           LocalizationManager::trans(_core->getLoadersManager()->getObjectNameLoc(price[i].object_id, ItemType::MATERIAL, "CampLowerScreen.displayBuildingPrice")));
+    }
+    GTween::create(popup, 2)->to("anchorY", popup->getAnchorY() - 200)->to("alpha", 0)->onComplete(bind(popup, [popup] { popup->setVisible(false); }));
+}

@@ -1,0 +1,168 @@
+#pragma once
+#include "engine/context/GBlendMode.h"
+#include "game/backend/records/ItemDef.h"
+#include "game/backend/records/SaleItemStruct.h"
+#include "game/screens/AbstractScreen.h"
+#include <functional>
+#include <map>
+
+class AssetSkin;
+class Asset;
+class Button;
+class CampBuilding;
+class CampLowerScreenUIManager;
+class GMouseInput;
+class GTweenStep;
+class InventoryManager;
+
+/// The camp below the ground: six lines of 24 slots, on which buildings give energy or room for it. One line is active;
+/// there the player puts buildings, moves them, and clears debris. Lines are numbered from the top, slots from the left.
+///
+/// The storage and the shop hand over a building as the screen's data: "objectId" (its kind), "actionType" ("storage" or
+/// "shop"), "other_camp_set" (it stands in the other camp already) and "item" (a `ShopItemStruct` record) from the
+/// storage, "saleItem" (a `SaleItemStruct` record) and "offer" from the shop.
+///
+/// Its sources: CampLowerScreen.cpp (life, the buildings on their lines, scrolling), CampLowerLines.cpp (the active line,
+/// the panels around), CampLowerPlacement.cpp and CampLowerDebris.cpp.
+class CampLowerScreen : public AbstractScreen {
+public:
+    static constexpr int BUILDLINES = 6, SLOTS = 24, SLOT_WIDTH = 120;
+    static constexpr int FREE_ROPE_LEVELS[] = {0, 0, 25, 25, 45, 45};
+    /// What a special week makes of the price of debris, as a factor; 0 or none: nothing. The special weeks set it.
+    static inline std::function<double()> getDebrisDiscount;
+
+    void pauseScreen() override;
+    void unpauseScreen() override;
+    /// Also while it is shown: a building that is asked for gets the best place.
+    void setData(const Dynamic& p_screenData);
+    std::string getTopTitle() const override;
+    void onCampSwitched();                                 // the other camp's buildings, on the same line
+
+    // For the tutorial
+    bool canCancel() const { return isSelectedCampBuilding(); }
+    bool isSelectedCampBuilding() const;                   // one is being placed
+    int getBuildingIdToBuy() const;                        // of the sale; 0: none is bought
+    GUIElement* getFirstDebris() const;                    // on any line that can be reached; null: none
+    GUIElement* getDebrisUnlock() const;
+    bool getDbrisUnlockHighlighted() const { return _debrisUnlockHighlighted; }
+
+    // The active line
+    int getActiveBuildline() const { return _activeBuildline; }
+    void setActiveBuildline(int p_buildline, bool p_animate = true);
+    bool isBuildline_Up_ButtonDisabled() const;
+    bool isBuildline_Down_ButtonDisabled() const;
+    bool checkRopeReq(int p_buildline) const;              // is the player's rope long enough?
+
+    // Handlers that the prototype names
+    void scrollMouseDown_handler(const GMouseInput& input);
+    void buildlineMouseDown_handler(const GMouseInput& input);
+    void buildlineMouseUp_handler(const GMouseInput& input);
+    void debrisPopupUp_handler(const GMouseInput& input);
+
+protected:
+    Ref<ScreenAssetWrapper> getAssetWrapperInstance() override;
+    void initBeforeFirstShow_custom() override;
+    void showStart() override;
+    void hideStart() override;
+    bool handleSystemBackButton() override;
+    void onDispose() override;
+
+private:
+    /// What clearing the active line's next slot costs; no materials and no gems: it can't be cleared.
+    struct DebrisPrice {
+        int id = 0;
+        std::vector<ItemDef> materials;
+        int gems = 0, exp = 0;
+    };
+
+    // Life
+    void setupPrototype();
+    void disposeControls();
+    void disposeView();
+    GUIElement* getBuildline(int p_buildline) const;
+    GUIElement* getPart(int p_buildline, const char* part) const;      // "background", "buildings" or "debris"
+    int getSize(int p_buildline) const;                    // its height in slots
+    int campState() const;
+    InventoryManager& inventory() const;
+    void playSound(const char* id) const;
+
+    // The buildings on their lines
+    void refreshBuildings();
+    void placeBuilding(int p_buildline, int p_index, const CampBuilding& p_campBuilding);
+    GUIElement* getBuildingElement(int p_buildline, int p_index) const;
+    static void showRegionBadge(GUIElement* element, const CampBuilding& building);
+    AssetSkin* attachBuilding(GUIElement* element, const CampBuilding& building);
+    void disposeBuildings();
+    void invalidateButtons0();
+    void scrollToColumn(int p_column, int p_size);
+
+    // The active line and the panels around
+    void activeBuildlineSet_handler();
+    void handleLockText();
+    void refreshBuildlineButtons();
+    void setEnableDisableBuildlineButton(const char* p_id, bool p_disabled);
+    void buildlineUpMouseDown_handler();
+    void buildlineDownMouseDown_handler();
+    void refreshInfoText();
+    void animateRow(const char* row, double& rest, const char* particle);
+    void particlesStaminaRow(GUIElement* p_element, const std::string& p_particle, GBlendMode p_mode);
+    void campMouseDown_handler();
+    void showSwitchPackSO(bool visible);
+
+    // Placing
+    void selectBuilding(int p_buildline, int p_index, CampBuilding* p_campBuilding);
+    void moveSelectedBuilding(int p_buildline, int p_index);
+    std::pair<int, int> getBestPositionForBuilding(int p_rows, int p_columns, int p_line = -1, int p_instance = -1) const;   // line and slot
+    void confirmMouseDown_handler();
+    void cancelMouseDown_handler();
+    void storageMouseDown_handler();
+    void confirmPlacement();
+    void storeDisplaced();
+    void buyBuilding(const SaleItemStruct& sale, int serverSlot);
+    void placeFromStorage(int serverSlot);
+    void cancelPlacement();
+    void letGo();                                          // of the selection; a new one goes back to where it came from
+    void unselect();
+    void clearData();
+    void highlightBuildlines();
+    void refreshSilhouette();
+    void refreshParameters();
+    void invalidateSelectedButtons();
+    void displayBuildingPrice();
+    void showMoveToStorage(GUIElement* p_element);
+    const SaleItemStruct* getDataSale() const;
+    int getTappedSlot(const GMouseInput& input) const;     // of the active line; -1: none
+
+    // Debris
+    bool isDebris(int p_buildline, int p_index) const;
+    void initBuildingBlocksFromGenerator();
+    void checkDebrisData() const;
+    DebrisPrice getDebrisPrice() const;
+    bool canApplyDebrisDiscount() const;
+    void highlightDebrisUnlock();
+    void unhighlightDebrisUnlock();
+    void invalidateDebrisButtons();
+    void setDebrisSkin(GUIElement* debris, int size, bool highlight);
+    void showDebrisPopup();
+    void hideDebrisPopup();
+    bool canDestroyDebrisWithMaterials() const;
+    bool canDestroyDebrisWithGems() const;
+    void debrisPopupConfirmUp_handler();
+    void debrisPopupGemUp_handler();
+    void debrisPopupGemUp_confirmed();
+    void removeDebris(bool p_usedGems);
+    void createDebrisDrops(const DebrisPrice& price, std::vector<ItemDef> loot);
+    void debrisDropLoaded_handler(Asset* asset, const ItemDef& reward);
+
+    WeakRef<GUIElement> _scroll, _selectedBuildingUI;
+    std::vector<Ref<Button>> _buttons;
+    Ref<CampLowerScreenUIManager> _parameterManager;
+    int _activeBuildline = 1;
+    WeakRef<GTweenStep> _scrollTween, _infoTween, _refreshBuildingsStep;
+    double _storageRowAnchorY = 0, _regenRowAnchorY = 0;   // where the rows of the info panel rest
+    std::map<int, int> _bought_tile;                       // how many slots were cleared, by height
+
+    Ref<CampBuilding> _selectedCampBuilding;               // null: nothing is placed
+    int _selectedBuildingIndex = 0;                        // its slot for now
+    bool _isNewPlacement = false, _placementValid = true, _selectedHint = false, _debrisUnlockHighlighted = false;
+};

@@ -1,0 +1,203 @@
+// What leads to other features: museum, story pass, wheel; and popups that wait for the player to be here.
+#include "base/Numbers.h"
+#include "engine/gui/GPrototypeFactory.h"
+#include "engine/gui/GUIElement.h"
+#include "engine/gui/GUITextureSkin.h"
+#include "engine/node/GNode.h"
+#include "engine/particles/GParticleSystem.h"
+#include "engine/textures/GTextureManager.h"
+#include "engine/tween/GTween.h"
+#include "game/Core.h"
+#include "game/backend/JsonValues.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/world/camp/CampSurroundings.h"
+#include "game/world/camp/CampUpperScreen.h"
+#include "game/player/unlocks/StoriesManager.h"
+#include "game/story/events/StoryStart1Popup.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/backend/records/ItemType.h"
+#include "game/player/inventory/TreasureManager.h"
+#include "game/screens/login/LinkAccountPopup.h"
+#include "game/managers/GameManagers.h"
+#include "game/media/particles/ParticlesManager.h"
+#include "game/seasons/mysterybox/MysteryBoxManager.h"
+#include "game/screens/PopupManager.h"
+#include "game/story/tutorial/TutorialManager.h"
+#include "game/screens/utils/GameHelper.h"
+#include "gui/cameras/IMurroCameraController.h"
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+#include <utility>
+
+static constexpr double NOTE_START_ANCHOR = -30, NOTE_TIME = 0.8;
+
+GTweenStep* CampUpperScreen::createNoteTween(GUIElement* note) const {
+    return GTween::create(note, NOTE_TIME)->name("start")->to("anchorY", 0)->next(NOTE_TIME)->to("anchorY", NOTE_START_ANCHOR)->repeat("start");
+}
+
+// Museum
+
+/// Whoever has something to show may go there, however far the tutorial is.
+void CampUpperScreen::setMuseumVisibility(bool visible) {
+    GUIElement* museum = getGUIElement("museum");
+    if (!museum) return;
+    museum->setVisible(visible || _core->getTreasureManager()->haveTreasures() || (CampSurroundings::hasAchievements && CampSurroundings::hasAchievements()) ||
+                       _core->getInventoryManager()->getItemAmountOfType(ItemType::TABLET) > 0);
+}
+
+void CampUpperScreen::refreshMuseumNote() {
+    GUIElement* note = getGUIElement("museumRewardNote");
+    if (!note || isHidden()) return;
+    bool waits = _core->getTreasureManager()->isWaitingConfirmation() || (CampSurroundings::isAchievementWaiting && CampSurroundings::isAchievementWaiting());
+    note->setVisible(waits);
+    if (waits && !_museumRewardNoteTween) _museumRewardNoteTween = createNoteTween(note);
+    if (waits) return;
+    GameHelper::disposeTween(std::exchange(_museumRewardNoteTween, nullptr));
+    note->setAnchorY(NOTE_START_ANCHOR);
+}
+
+// Story pass
+
+void CampUpperScreen::refreshStoryPassVisibility() {
+    GUIElement* balloon = getGUIElement("storypass");
+    if (!balloon) return;
+    CampSurroundings::StoryPass pass = CampSurroundings::storyPass ? CampSurroundings::storyPass() : CampSurroundings::StoryPass();
+    balloon->setVisible(pass.active || pass.finished);
+    if (!balloon->isVisible()) return GameHelper::disposeTween(std::exchange(_balloonTween, nullptr));
+    createBallonTween();
+    invalidateStoryPassProgress();
+}
+
+void CampUpperScreen::createBallonTween() {
+    constexpr double RISE = 30, TIME = 3;
+    GUIElement* image = getGUIElement("storypassImage");
+    if (_balloonTween || !image) return;
+    double anchor = image->getAnchorY();
+    _balloonTween = GTween::create(image, TIME)->name("start")->to("anchorY", anchor - RISE)->next(TIME)->to("anchorY", anchor)->repeat("start");
+}
+
+void CampUpperScreen::invalidateStoryPassProgress() {
+    constexpr double CAP = 45, NOTE_WITHOUT_BAR = 125;
+    GUIElement *progress = getGUIElement("progressBar"), *bar = getGUIElement("progress_bar"), *ground = getGUIElement("progressBar_blackBg");
+    if (!progress || !ground || !CampSurroundings::storyPass) return;
+    CampSurroundings::StoryPass pass = CampSurroundings::storyPass();
+    if (bar) bar->setVisible(pass.remaining > 0);
+    if (pass.remaining < 1) {
+        if (GUIElement* note = getGUIElement("storypass_notification")) note->setAnchorY(NOTE_WITHOUT_BAR);
+        return;
+    }
+    double width = ground->getPreferredWidth();
+    progress->setPreferredWidth(roundHalfUp(std::min((width - CAP) * pass.progress, width)) + CAP);
+}
+
+void CampUpperScreen::refreshStoryPassNotification() {
+    GUIElement* note = getGUIElement("storypass_notification");
+    if (!note) return;
+    CampSurroundings::StoryPass pass = CampSurroundings::storyPass ? CampSurroundings::storyPass() : CampSurroundings::StoryPass();
+    note->setVisible(pass.unclaimed > 0 && !pass.finished);
+    if (GUIElement* count = getGUIElement("storypass_notification_txt")) GameHelper::setTextModel(count, std::to_string(pass.unclaimed));
+}
+
+// The wheel of lucky cards
+
+void CampUpperScreen::refreshWofVisibility() {
+    GUIElement* wheel = getGUIElement("wof");
+    if (isHidden() || !_core || _core->isDisposed() || !wheel || (CampSurroundings::isTutorialCamp && CampSurroundings::isTutorialCamp())) return;
+    CampSurroundings::LuckyCards cards = CampSurroundings::luckyCards ? CampSurroundings::luckyCards() : CampSurroundings::LuckyCards();
+    bool available = cards.running && cards.canShow;
+    bool cooling = cards.running && !cards.canShow && (cards.limitReached || !cards.isReady || cards.cooldown > 0);
+    wheel->setVisible(cards.bonuses > 0 || available || cooling);
+    setWofNoteVisibility(cards.bonuses > 0 || available);
+    if (cooling) onWofCooldown(cards.limitReached ? cards.untilReset : cards.cooldown);
+}
+
+/// Longer waits end with the next look at the camp.
+void CampUpperScreen::onWofCooldown(int seconds) {
+    constexpr int LONGEST = 17999;
+    if (seconds < 1 || seconds > LONGEST) return;
+    GameHelper::disposeTween(_wofRefreshTimer);
+    _wofRefreshTimer = GTween::delay(seconds + 1, bind(this, &CampUpperScreen::refreshWofVisibility));
+}
+
+void CampUpperScreen::setWofNoteVisibility(bool visible) {
+    GUIElement* note = getGUIElement("wofRewardNote");
+    if (!note) return;
+    note->setVisible(visible);
+    if (visible && _wofNoteTween) return;
+    note->setAnchorY(NOTE_START_ANCHOR);
+    if (visible) _wofNoteTween = createNoteTween(note);
+    else GameHelper::disposeTween(std::exchange(_wofNoteTween, nullptr));
+}
+
+// Particles of special weeks
+
+void CampUpperScreen::loadParticles() {
+    std::string effect = CampSurroundings::particleEffect ? CampSurroundings::particleEffect() : "";
+    if (!effect.empty()) _particles_instance = _core->getGameManagers()->getParticlesManager()->load("mobile/graphics/particles/", effect, bind(this, &CampUpperScreen::onParticleLoaded));
+}
+
+void CampUpperScreen::onParticleLoaded(ParticlesInstance* instance) {
+    constexpr int STEPS = 50;
+    constexpr double STEP = 400;                           // 20 seconds: the effect starts in full flow
+    if (isHidden()) return;
+    if (_particles_instance_node) _particles_instance_node->dispose();
+    _particles_instance_node = nullptr;
+    if (instance->isDisposed() || !instance->particle_prototype) return;
+    Ref<GParticleSystem> system = GPrototypeFactory::create<GParticleSystem>(*instance->particle_prototype);
+    if (!system) return;
+    const GViewport& view = getCamera()->getViewport();
+    system->dispersionXVariance = view.screenRight - view.screenLeft;
+    _particles_instance_node = system->getNode();
+    _particles_instance_node->setX((view.screenLeft + view.screenRight) / 2);
+    getNode()->addChild(_particles_instance_node);
+    if (GTexture* texture = instance->texture.empty() ? nullptr : GTextureManager::getTexture(instance->texture)) texture->setPivotX(-texture->getNativeWidth() / 2);
+    for (int i = 0; i < STEPS; ++i) system->update(STEP);
+    enableParticles(_core->isEnabledParticleEffects());
+}
+
+void CampUpperScreen::enableParticles(bool visible) {
+    if (_particles_instance_node) _particles_instance_node->setVisible(visible);
+}
+
+// Popups
+
+void CampUpperScreen::openPopupsAtShow() {
+    LinkAccountPopup::openWaiting(_core);
+    openStoryPopups();
+    openMysteryBoxes();
+}
+
+/// Those that the player has paid but not taken; and once a session, what is on offer.
+void CampUpperScreen::openMysteryBoxes() {
+    MysteryBoxManager& boxes = *_core->getGameManagers()->getMysteryBoxManager();
+    for (const MysteryBox& box : boxes.getUnconfirmedBoxes()) _core->getPopupManager()->showDialog("MysteryBoxConfirmPopup", Dynamic::object({{"uuid", box.uuid}}));
+    if (!boxes.isMysteryBoxAvailable() || _core->getMysteryBoxShown()) return;
+    _core->setMysteryBoxShown(true);
+    _core->getPopupManager()->showDialog("MysteryBoxPopup", Dynamic::object());
+}
+
+/// A story that he wants to buy begins here; others that have begun meanwhile tell it once.
+void CampUpperScreen::openStoryPopups() {
+    StoriesManager& stories = *_core->getStoriesManager();
+    int bought = GameHelper::getIntFromJSON(_data, "story_id");
+    if (bought > 0) {
+        _data.set("story_id", {});
+        if (stories.buyPremiumEvent(bought)) _core->getPopupManager()->showDialog<StoryStart1Popup>(Dynamic::object({{"story_id", bought}}));
+    }
+    TutorialManager* tutorial = _core->getTutorialManager();
+    if (int taught = tutorial ? tutorial->getTutorialEventStory() : 0; taught && std::exchange(tutorial->openStoryPopup, false))
+        _core->getPopupManager()->showDialog<StoryStart1Popup>(Dynamic::object({{"story_id", taught}}));
+    for (StoryDef* story : stories.getSeasonalStoryForStartPopup()) {
+        story->show_camp_start_popup = false;
+        _core->getPopupManager()->showDialog<StoryStart1Popup>(Dynamic::object({{"story_id", story->getId()}}));
+    }
+}
+
+/// Whoever led the player here may have something to say.
+void CampUpperScreen::initPopupsAfterShow() {
+    std::string warning = GameHelper::getStringFromJSON(_data, "showWarning");
+    if (warning.empty()) return;
+    _data.set("showWarning", {});
+    _core->showWarning(warning);
+}

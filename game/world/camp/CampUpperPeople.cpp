@@ -1,0 +1,319 @@
+// Who stands in the camp, and the hero who walks among them.
+#include "base/Numbers.h"
+#include "base/Random.h"
+#include "client/log/MurroError.h"
+#include "engine/gui/GUI.h"
+#include "engine/input/GMouseInput.h"
+#include "engine/node/GNode.h"
+#include "engine/tween/GTween.h"
+#include "game/Core.h"
+#include "game/backend/DataManager.h"
+#include "game/backend/JsonValues.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/NpcLoaderCSV.h"
+#include "game/world/camp/CampSurroundings.h"
+#include "game/world/camp/CampUpperAssetWrapper.h"
+#include "game/world/camp/CampUpperScreen.h"
+#include "game/world/hero/CaravanNpc.h"
+#include "game/world/hero/CharacterSpineAnimation.h"
+#include "game/world/hero/CompanionNpc.h"
+#include "game/world/hero/MaterialSellerNpc.h"
+#include "game/player/unlocks/MurroSkinManager.h"
+#include "game/managers/GameManagers.h"
+#include "game/story/quests/QuestManager.h"
+#include "game/screens/PopupManager.h"
+#include "game/backend/records/ScreenType.h"
+#include "game/media/sound/SoundManager.h"
+#include "game/media/spines/ClipExtended.h"
+#include "game/screens/utils/GameHelper.h"
+#include "gui/cameras/IMurroCameraController.h"
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+/// From the left of the design, in the order in which they are taken.
+constexpr int NPC_POSITIONS[] = {1710, 1410, 790, 490, 1560, 1260, 640, 340, 1860, 190, 2000, 50};
+constexpr double REACH = 60;                               // of a tap beside somebody
+
+template<class T> void addUnique(std::vector<T>& list, const T& value) {
+    if (std::find(list.begin(), list.end(), value) == list.end()) list.push_back(value);
+}
+
+template<class T> void removeFirst(std::vector<T>& list, const T& value) {
+    if (auto found = std::find(list.begin(), list.end(), value); found != list.end()) list.erase(found);
+}
+
+} // namespace
+
+// The list lives as long as the game, whether or not the camp is shown
+
+void CampUpperScreen::initNpcList() {
+    NpcLoaderCSV& table = *_core->getLoadersManager()->getNpcLoader();
+    for (const Dynamic& person : readList(_core->getDataManager()->getMainXml()["camp"]["npcs"])) {
+        int id = readInt(person["def_id"]);
+        if (table.getEventId(id) < 1) addUnique(_npcIdList, id);
+    }
+    if (_core->getQuestManager())
+        for (int id : _core->getQuestManager()->getQuestNpcsForCampInit()) addUnique(_npcIdList, id);
+}
+
+bool CampUpperScreen::hasSpawnedNpc(int npcId) const { return std::find(_npcIdList.begin(), _npcIdList.end(), npcId) != _npcIdList.end(); }
+
+void CampUpperScreen::spawnNpc(int npcId) {
+    _npcIdList.push_back(npcId);
+    if (!_npcContainer || isHidden()) return;              // he comes with the next show
+    addNpc(npcId);
+    parsePossibleNpcsForQuest();
+}
+
+void CampUpperScreen::removeStoryNpc(int storyId) {
+    NpcLoaderCSV& table = *_core->getLoadersManager()->getNpcLoader();
+    for (int id : std::vector<int>(_npcIdList))
+        if (table.getEventId(id) == storyId) removeNpc(id);
+}
+
+void CampUpperScreen::refreshOfferWallNpc() {
+    int next = CampSurroundings::offerWall ? CampSurroundings::offerWall().npcId : 0, old = std::exchange(_offerWallNpcId, next);
+    auto warn = [](const std::string& text) { MurroError::warning("CampUpperScreen.refreshOfferWallNpc", text); };
+    if (next == old) {
+        if (old > 0 && !hasSpawnedNpc(old)) warn("Offerwall NPC " + std::to_string(old) + " should be shown but not shown!");
+        return;
+    }
+    if (old > 0) {
+        if (hasSpawnedNpc(old)) removeNpc(old);
+        else warn("trying to remove offerwall NPC " + std::to_string(old) + " but not shown!");
+    }
+    if (next > 0) {
+        if (!hasSpawnedNpc(next)) spawnNpc(next);
+        else warn("trying to show offerwall NPC " + std::to_string(next) + " but already shown!");
+    }
+}
+
+// On the screen
+
+void CampUpperScreen::loadNpcs() {
+    _core->setLoadingInfo("Implementing cats that bark...");
+    assets()->disposeNpcs();
+    _npcContainer->disposeChildren();
+    _npcIndexesMap.clear();
+    _npcList.clear();
+    for (Place& place : _places) place.npcIds.clear();
+    _soundsToLoad.clear();
+    for (int id : _npcIdList) {
+        const std::string& sound = addNpc(id, false)->getMobileSoundAsset();
+        if (SoundAsset* asset = sound.empty() ? nullptr : _core->getSoundManager()->createSoundAsset(sound)) addUnique(_soundsToLoad, asset);
+    }
+    assets()->loadNpcs();
+}
+
+void CampUpperScreen::loadSounds() {
+    std::vector<SoundAsset*> sounds = std::exchange(_soundsToLoad, {});
+    if (sounds.empty() || !_core->getSoundManager()->isSoundOn()) return soundsLoaded_handler();
+    _core->getSoundManager()->loadAssets(sounds, bind(this, &CampUpperScreen::soundsLoaded_handler));
+}
+
+const Class& CampUpperScreen::getNpcClass(int npcId) const {
+    if (CampSurroundings::materialSeller && CampSurroundings::materialSeller() == npcId) return Class::of<MaterialSellerNpc>();
+    const Class* offerWall = CampSurroundings::offerWall && CampSurroundings::offerWall().npcId == npcId ? Class::find("OfferwallNpc") : nullptr;
+    return offerWall ? *offerWall : Class::of<Npc>();
+}
+
+Npc* CampUpperScreen::addNpc(int npcId, bool load) {
+    int index = 0;
+    while (index < PLACES - 1 && !_places[index].npcIds.empty()) ++index;
+    Npc* npc = assets()->createNpc(npcId, index, load, getNpcClass(npcId));
+    addUnique(_places[index].npcIds, npcId);
+    npc->onMouseClick().add(bind(this, &CampUpperScreen::go));
+    _npcContainer->addChild(npc->getNode());
+    _npcIndexesMap[npc] = index;
+    _npcList.push_back(npc);
+    recalculatePositions();
+    setPositions();
+    return npc;
+}
+
+Npc* CampUpperScreen::getNpc(int npcId) const {
+    for (const WeakRef<Npc>& npc : _npcList)
+        if (npc && npc->getId() == npcId) return npc;
+    return nullptr;
+}
+
+/// His place is free at once; he himself fades a little later.
+void CampUpperScreen::removeNpc(int npcId) {
+    if (!_npcContainer) return MurroError::warning("CampUpperScreen.removeNpc", "container is null!");
+    for (const WeakRef<Npc>& shown : std::vector<WeakRef<Npc>>(_npcList)) {
+        Npc* npc = shown;
+        if (!npc || npc->getId() != npcId) continue;
+        npc->beingRemoved = true;
+        npc->onRemoveNpcCamp.add(bind(this, &CampUpperScreen::npcRemoved_handler));
+        WeakRef<Npc> leaving = npc;
+        GTween::create(npc->getNode(), 1)->next(1)->to("alpha", 0)->onComplete(bind(this, [this, leaving] { npcRemoved_handler(leaving); }));
+        for (Place& place : _places) removeFirst(place.npcIds, npcId);
+        _npcIndexesMap.erase(npc);
+        std::erase_if(_npcList, [npc](const WeakRef<Npc>& other) { return other.get() == npc; });
+    }
+    recalculatePositions();
+    setPositions();
+    removeFirst(_npcIdList, npcId);
+}
+
+void CampUpperScreen::npcRemoved_handler(Npc* npc) {
+    if (npc && npc->getNode()) npc->getNode()->dispose();
+}
+
+void CampUpperScreen::recalculatePositions() {
+    for (int i = 0; i < PLACES; ++i) _places[i].x = recalculatePosition(NPC_POSITIONS[i]);
+}
+
+int CampUpperScreen::recalculatePosition(double anchorX) const {
+    double scale = GameHelper::getScaleDiff(*_core), left = getCamera()->getViewport().screenLeft;
+    size_t people = _npcList.size();
+    if (people <= 8) return roundHalfUp(scale * anchorX + left);
+    double closer = (people <= 10 ? 0.85 : 0.7) * scale;
+    return roundHalfUp((people <= 10 ? 200 : 450) * closer + closer * anchorX + left);
+}
+
+void CampUpperScreen::setPositions() {
+    for (const WeakRef<Npc>& npc : _npcList)               // those of another region may be gone
+        if (npc && npc->getNode()) npc->getNode()->setPosition(_places[_npcIndexesMap[npc]].x, 0);
+}
+
+void CampUpperScreen::parsePossibleNpcsForQuest() {
+    if (!_npcContainer) return;
+    std::vector<GNode*> marked;
+    for (int i = 0; i < _npcContainer->getChildCount(); ++i)
+        if (Npc* npc = _npcContainer->getChildAt(i)->getComponent<Npc>(); npc && npc->refreshQuestMark()) marked.push_back(npc->getNode());
+    for (GNode* node : marked) _npcContainer->addChild(node);
+}
+
+// The hero walks, and talks
+
+void CampUpperScreen::refreshCharacter() {
+    constexpr double SCALE = 2.2, SCALE_ON_SMALL_SCREENS = 3.63;
+    MurroSkinManager* skins = _core->getGameManagers()->getMurroSkinManager();
+    GNode* old = _characterSpine ? _characterSpine->getNode() : nullptr;
+    if (old && skins->isCorrectSkinDisplayed(_characterSpine->getActiveSkinId())) return;
+    double x = old ? std::round(old->getX()) : GameHelper::getNotchOffset(*_core) + 110;
+    if (!_characterSpine) _characterSpine = make<CharacterSpineAnimation>();
+    _characterSpine->setAllowedSpecialAnimations(false);
+    _characterSpine->setAllowedTiredAnimations(false);
+    _characterSpine->setAllowedFastAnimations(false);
+    _characterSpine->setup(_core, getNode(), x, NPC_Y_POSITION);
+    _characterSpine->rescale(Core::MOBILE_SCREEN ? SCALE_ON_SMALL_SCREENS : SCALE);
+    if (_uiButtons) getNode()->addChild(_uiButtons->getNode());            // buttons stay over him
+}
+
+/// A tap on the ground, at the height of the people.
+void CampUpperScreen::backgroundMouseUp_handler(const GMouseInput& input) {
+    constexpr int HEIGHT = 200;
+    if (input.worldY > NPC_Y_POSITION - HEIGHT && input.worldY < NPC_Y_POSITION) go(goingToNpc(input.worldX), input);
+}
+
+Npc* CampUpperScreen::goingToNpc(double x) const {
+    for (const Place& place : _places) {
+        if (std::abs(place.x - x) >= REACH || place.npcIds.empty()) continue;
+        for (int i = _npcContainer->getChildCount() - 1; i >= 0; --i) {    // the one in front
+            Npc* npc = _npcContainer->getChildAt(i)->getComponent<Npc>();
+            if (npc && !npc->beingRemoved && npc->canTalk() && std::find(place.npcIds.begin(), place.npcIds.end(), npc->getId()) != place.npcIds.end()) return npc;
+        }
+    }
+    return nullptr;
+}
+
+void CampUpperScreen::go(Npc* npc, const GMouseInput& input) {
+    constexpr double BESIDE = 100, SPEED = 450;
+    GNode* hero = _characterSpine->getNode();
+    double scale = GameHelper::getScaleDiff(*_core), x = hero->getX(), target = input.worldX;
+    if (npc) target = npc->getNode()->getX() + (npc->getNode()->getX() > x ? -BESIDE : BESIDE) * scale;
+    _talkNpc = npc;
+    if (target == x) return talkToNpc(npc);
+    GameHelper::disposeTween(_characterTween);
+    _characterTween = GTween::create(hero, std::abs(target - x) / (SPEED * scale))->to("x", target)->onComplete(bind(this, &CampUpperScreen::moveComplete_handler));
+    _characterSpine->setState(CharacterState::MOVING, target > x ? "right" : "left");
+    _core->getSoundManager()->playWalkSound(SoundManager::SND_CAMP_WALK);
+}
+
+void CampUpperScreen::moveComplete_handler() {
+    _characterTween = nullptr;
+    _core->getSoundManager()->stopWalkSound();
+    _characterSpine->setState(CharacterState::IDLE);
+    talkToNpc(_talkNpc);
+}
+
+void CampUpperScreen::talkToNpc(Npc* npc) {
+    if (!npc || !npc->getNode()) return;
+    GNode* figure = npc->getSpine()->getNode();
+    figure->setScaleX(std::copysign(figure->getScaleX(), npc->getNode()->getX() - _characterSpine->getNode()->getX()));
+    int type = npc->getTalkType();
+    if (type == Npc::TALK_ACCEPT) {
+        npc->talkTo();
+    } else if (type == Npc::TALK_MATERIAL_SELLER) {
+        _core->showScreen(ScreenType::SHOP, Dynamic::object({{"activeTab", "materialSell"}}));
+    } else if (type == Npc::TALK_OFFERWALL || type == Npc::TALK_OFFERWALL_DOUBLE_PROMOTION) {
+        _core->getPopupManager()->showDialog("OfferWallPromotionPopup", Dynamic::object());
+    } else {
+        npc->talkTo();
+        npc->showText();
+    }
+    parsePossibleNpcsForQuest();
+    refreshProdBuilding();
+}
+
+// Who can't be talked to
+
+void CampUpperScreen::refreshCompanion() {
+    constexpr double NEAREST = 50;
+    if (_companion || !_companionContainer || !canAddcompanion()) return;
+    double distance = NEAREST + Random::below(50), side = Random::below(2) ? 1 : -1;
+    auto* companion = GNode::createWithComponent<CompanionNpc>("companion");
+    companion->getNode()->setPosition(_characterSpine->getNode()->getX() + side * distance, NPC_Y_POSITION);
+    companion->setup(0, _core, 0, Npc::CAMP);
+    companion->load();
+    companion->setCharacter(_characterSpine);
+    _companionContainer->addChild(companion->getNode());
+    _companion = companion;
+}
+
+void CampUpperScreen::loadCaravanNpc() {
+    constexpr double LARGER = 1.8;
+    _npcCaravanContainer->disposeChildren();
+    auto* caravan = GNode::createWithComponent<CaravanNpc>("caravanNpc");
+    if (_core->getDataManager()->getLastRegion() >= 7) caravan->getNode()->setScale(LARGER, LARGER);
+    _npcCaravanContainer->addChild(caravan->getNode());
+    caravan->setup(0, _core, 0, Npc::CAMP);
+    caravan->load();
+}
+
+// Quests
+
+void CampUpperScreen::listenToQuests(bool listen) {
+    QuestManager* quests = _core ? _core->getQuestManager() : nullptr;
+    if (!quests || _listensToQuests == listen) return;
+    _listensToQuests = listen;
+    Callback<const QuestChange&> changed = bind(this, &CampUpperScreen::questChanged);
+    Callback<> refresh = bind(this, &CampUpperScreen::refreshCompanion);
+    if (listen) {
+        quests->onChange.add(changed);
+        quests->onStepStart.add(refresh);
+        quests->onQuestFinished.add(refresh);
+    } else {
+        quests->onChange.remove(changed);
+        quests->onStepStart.remove(refresh);
+        quests->onQuestFinished.remove(refresh);
+    }
+}
+
+void CampUpperScreen::questChanged(const QuestChange& change) {
+    if (change.place != QuestChange::CAMP || change.objectId < 1) return;
+    if (change.kind == QuestChange::SPAWN_NPC && !hasSpawnedNpc(change.objectId)) spawnNpc(change.objectId);
+    if (change.kind != QuestChange::REMOVE_NPC) return;
+    if (_npcContainer) removeNpc(change.objectId);
+    else removeFirst(_npcIdList, change.objectId);
+}
+
+/// The dog joins the hero when the tutorial has told of him.
+bool CampUpperScreen::canAddcompanion() const {
+    auto [quest, step] = CampSurroundings::companionQuest ? CampSurroundings::companionQuest() : std::pair(0, 0);
+    return quest > 0 && _core->getQuestManager() && _core->getQuestManager()->isQuestActiveOrFinished(quest, step);
+}

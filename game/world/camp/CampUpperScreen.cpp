@@ -1,0 +1,235 @@
+#include "game/world/camp/CampUpperScreen.h"
+#include "base/Numbers.h"
+#include "base/Register.h"
+#include "client/Screen.h"
+#include "client/log/MurroError.h"
+#include "engine/gui/GUI.h"
+#include "engine/gui/GUIElement.h"
+#include "engine/node/GNode.h"
+#include "engine/tween/GTween.h"
+#include "game/Core.h"
+#include "game/backend/storage/ResourceId.h"
+#include "game/backend/DataManager.h"
+#include "game/backend/Session.h"
+#include "game/world/camp/CampSurroundings.h"
+#include "game/world/camp/CampUpperAssetWrapper.h"
+#include "game/player/unlocks/StoriesManager.h"
+#include "game/world/hero/CharacterSpineAnimation.h"
+#include "game/world/hero/CompanionNpc.h"
+#include "game/player/unlocks/MurroSkinManager.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/managers/GameManagers.h"
+#include "game/media/particles/ParticlesManager.h"
+#include "game/player/production/ProductionManager.h"
+#include "game/media/sound/SoundManager.h"
+#include "game/screens/utils/ButtonBase.h"
+#include "game/screens/utils/GameHelper.h"
+#include "gui/cameras/IMurroCameraController.h"
+
+static const Register<CampUpperScreen, AbstractScreen> registered("CampUpperScreen", [](auto& c) {
+    c.method("backgroundMouseUp_handler", &CampUpperScreen::backgroundMouseUp_handler);
+    c.method("addonCaravanMouseDown_handler", &CampUpperScreen::addonCaravanMouseDown_handler);
+    c.method("addonKitchenMouseDown_handler", &CampUpperScreen::addonKitchenMouseDown_handler);
+    c.method("addonMetlaurgMouseDown_handler", &CampUpperScreen::addonMetlaurgMouseDown_handler);
+    c.method("addonMuseumMouseDown_handler", &CampUpperScreen::addonMuseumMouseDown_handler);
+    c.method("addonStoryPassMouseDown_handler", &CampUpperScreen::addonStoryPassMouseDown_handler);
+    c.method("addonWofMouseDown_handler", &CampUpperScreen::addonWofMouseDown_handler);
+});
+
+namespace {
+
+constexpr const char* COMMON = "assets/camp_upper/camp_upper_common_prototype.xml";
+constexpr double BACKGROUND_WIDTH = 2428, BACKGROUND_HEIGHT = 1070, BACKGROUND_SHAPE = BACKGROUND_WIDTH / BACKGROUND_HEIGHT;
+
+} // namespace
+
+void CampUpperScreen::setup(Core* core) {
+    AbstractScreen::setup(core);
+    initNpcList();
+    listenToQuests(true);
+    // Testers change the region from the console, and want to see it.
+    core->getStoriesManager()->onStoryStart.add(bind(this, [this](int) { if (isShown()) openStoryPopups(); }));
+    if (Session::isTester()) core->getDataManager()->onRegionChange.add(bind(this, [this] { if (isShown()) showStart(); }));
+}
+
+CampUpperAssetWrapper* CampUpperScreen::assets() const { return static_cast<CampUpperAssetWrapper*>(_assetWrapper.get()); }
+Ref<ScreenAssetWrapper> CampUpperScreen::getAssetWrapperInstance() { return make<CampUpperAssetWrapper>(_core.get()); }
+std::string CampUpperScreen::getTopTitle() const { return LocalizationManager::trans("MOB014"); }
+
+void CampUpperScreen::disposeAssetWraperTexture() {
+    if (!_assetWrapper) return;
+    _assetWrapper->disposeScreenAtlasTexture();
+    _assetWrapper->disposeTextures();
+}
+
+// Showing
+
+void CampUpperScreen::initBeforeFirstShow_custom() {
+    constexpr int ABOVE_BOTTOM = 250, HIGHER = 60, FIRST_HIGHER_REGION = 7;
+    recalculatePositions();
+    NPC_Y_POSITION = roundHalfUp(getCamera()->getViewport().screenBottom - ABOVE_BOTTOM) - (_core->getDataManager()->getLastRegion() >= FIRST_HIGHER_REGION ? HIGHER : 0);
+    setupUI();
+    for (Ref<GNode>* layer : {&_npcCaravanContainer, &_companionContainer, &_npcContainer}) {
+        *layer = make<GNode>();
+        getNode()->addChild(*layer);
+    }
+    _npcCaravanContainer->setMouseChildren(false);
+    _companionContainer->setMouseChildren(false);
+    _npcContainer->setPosition(0, NPC_Y_POSITION);
+    refreshCharacter();
+    _uiButtons = GNode::createWithComponent<GUI>("campButtons");
+    const GViewport& view = getCamera()->getViewport();
+    _uiButtons->setBounds({0, 0, view.screenRight - view.screenLeft, view.screenBottom - view.screenTop});
+    _uiButtons->getNode()->setMouseEnabled(true);
+    getNode()->addChild(_uiButtons->getNode());
+}
+
+void CampUpperScreen::showStart() {
+    MurroError::info("CampUpperScreen.showStart");
+    if (!assets()->needChangeAtlas()) return showStart_atlasLoaded();
+    _assetWrapper->dispose();                              // the player has changed the region meanwhile
+    _assetWrapper->initialize(bind(this, &CampUpperScreen::showStart_atlasLoaded));
+}
+
+void CampUpperScreen::showStart_atlasLoaded() {
+    if (isHidden() || !_core) return;
+    GUIElement* last = _prototypeInstance;
+    if (last != setContent(assets()->getCurrentCampResourceId())) _drawnAt.clear();
+    _prototypeInstanceButtons = _assetWrapper->getViewInstance(COMMON);
+    _prototypeInstanceButtons->setController(this);
+    _uiButtons->getRoot()->addChild(_prototypeInstanceButtons);
+    if (GUIElement* elevator = getElevator()) _elevatorButton = Button::create(elevator, bind(this, &CampUpperScreen::elevatorMouseDown_handler), _core);
+    refreshMuseumNote();
+    placeElements();
+    showAddonBuildings();
+    production()->onAddonBuildingStateChanged.add(bind(this, &CampUpperScreen::addonBuilding_handler));
+    if (int seller = CampSurroundings::materialSeller && _core->isTutorialFinished() ? CampSurroundings::materialSeller() : 0; seller && !hasSpawnedNpc(seller)) _npcIdList.push_back(seller);
+    refreshOfferWallNpc();
+    refreshCompanion();
+    loadNpcs();
+    refreshProdBuilding();
+    refreshWofVisibility();
+    setMuseumVisibility(_core->isUnlockedUI("treas"));
+    setElevatorButtonVisibility(_core->isUnlockedUI("camp_lower"));
+    refreshStoryPassVisibility();
+    refreshStoryPassNotification();
+    CampSurroundings::onChanged.add(bind(this, &CampUpperScreen::surroundingsChanged));
+    loadParticles();
+    _timerPopup = 1000;
+    loadSounds();
+    openPopupsAtShow();
+    _core->getSoundManager()->setRegion(_core->getDataManager()->getLastRegion());
+}
+
+void CampUpperScreen::surroundingsChanged() {
+    refreshOfferWallNpc();
+    refreshWofVisibility();
+    refreshStoryPassVisibility();
+    refreshStoryPassNotification();
+    refreshMuseumNote();
+}
+
+int CampUpperScreen::recalculateBuildingPosition(double anchorX) const {
+    return roundHalfUp(GameHelper::getScaleDiff(*_core) * anchorX + getCamera()->getViewport().screenLeft);
+}
+
+/// The prototype is drawn for the narrowest screens. On wider ones buildings move apart, and the background grows.
+void CampUpperScreen::placeElements() {
+    const GViewport& view = getCamera()->getViewport();
+    double width = view.screenRight - view.screenLeft, height = view.screenBottom - view.screenTop;
+    double scale = _placedFor = GameHelper::getScaleDiff(*_core);
+    if (GUIElement* dirt = getGUIElement("camp_dirt")) {
+        dirt->setAnchorX(view.screenLeft);
+        dirt->setPreferredWidth(width);
+    }
+    if (GUIElement* background = getGUIElement("background")) {
+        if (Screen::getCurrentRatio() < 1.9) {
+            double whole = height + background->getAnchorY();
+            background->setPreferredWidth(whole * BACKGROUND_SHAPE);
+            background->setPreferredHeight(whole);
+        } else if (width > BACKGROUND_WIDTH) {
+            background->setPreferredWidth(width);
+            background->setPreferredHeight(width / BACKGROUND_SHAPE);
+        }
+    }
+    for (const char* name : {"caravan", "metalurg", "museum", "cooking", "storypass", "wof"}) {
+        bool stays = std::string(name) == "wof" && CampSurroundings::isTutorialCamp && CampSurroundings::isTutorialCamp();
+        GUIElement* building = stays ? nullptr : getGUIElement(name);
+        if (building) building->setAnchorX(roundHalfUp(scale * _drawnAt.try_emplace(name, building->getAnchorX()).first->second + view.screenLeft));
+    }
+    if (GUIElement *hand = getGUIElement("cookingImageTutorialOnly"), *kitchen = getGUIElement("cooking"); hand && kitchen) hand->setAnchorX(kitchen->getAnchorX());
+
+    if (GUIElement* caravan = getGUIElement("caravan")) {
+        int region = _core->getDataManager()->getLastRegion();
+        double x = caravan->getAnchorX(), y = caravan->getAnchorY();
+        if (region == 7) _npcCaravanContainer->setPosition(x, y + 190);
+        else if (region == 8) _npcCaravanContainer->setPosition(x + 70, y + 270);
+        else _npcCaravanContainer->setPosition(recalculateBuildingPosition(x + (Screen::getCurrentRatio() < 1.5 ? 250 : 200)), view.screenBottom - 444);
+    }
+}
+
+void CampUpperScreen::soundsLoaded_handler() {
+    if (isHidden() || !_core || _core->isDisposed()) return;
+    _core->getMineCamera()->getNode()->setPosition(0, 0);
+    _core->setTitle(getTopTitle());
+    parsePossibleNpcsForQuest();
+    showEnd();
+    _core->getGameManagers()->getMurroSkinManager()->getMurroSkinChangeSignal().add(bind(this, &CampUpperScreen::refreshCharacter));
+}
+
+void CampUpperScreen::update_protected(double delta) {
+    for (const char* kind : {"caravan", "cooking", "metalurg"}) updateProduction(kind);
+    if (_timerPopup > 0 && (_timerPopup -= int(delta)) < 1) {
+        _timerPopup = 0;
+        initPopupsAfterShow();
+    }
+    if (_companion) _companion->update(delta);
+    if (GameHelper::getScaleDiff(*_core) != _placedFor) placeElements();   // the window has got another shape
+}
+
+// Hiding
+
+void CampUpperScreen::hideStart() {
+    for (Pulses* pulses : {&_addonSpawnTween, &_productionTween})
+        while (!pulses->empty()) stopPulse(*pulses, pulses->begin()->first);
+    if (_elevatorButton) _elevatorButton->dispose();
+    _elevatorButton = nullptr;
+    for (WeakRef<GTweenStep>* tween : {&_wofNoteTween, &_museumRewardNoteTween, &_characterTween, &_balloonTween}) GameHelper::disposeTween(std::exchange(*tween, nullptr));
+    CampSurroundings::onChanged.remove(bind(this, &CampUpperScreen::surroundingsChanged));
+    GameManagers* managers = _core ? _core->getGameManagers() : nullptr;
+    if (managers) production()->onAddonBuildingStateChanged.remove(bind(this, &CampUpperScreen::addonBuilding_handler));
+    if (managers && _particles_instance) managers->getParticlesManager()->disposeParticles(_particles_instance);
+    _particles_instance = nullptr;
+    if (_particles_instance_node) _particles_instance_node->dispose();
+    _particles_instance_node = nullptr;
+    if (_assetWrapper) _assetWrapper->dispose();           // buildings and people go; pictures stay for the next time
+    _npcIndexesMap.clear();
+    _npcList.clear();
+    _timerPopup = 0;
+    if (managers) managers->getMurroSkinManager()->getMurroSkinChangeSignal().remove(bind(this, &CampUpperScreen::refreshCharacter));
+    hideEnd();
+}
+
+void CampUpperScreen::pauseScreen() {
+    AbstractScreen::pauseScreen();
+    if (_core && _core->getSoundManager()) _core->getSoundManager()->stopWalkSound();
+    GameHelper::disposeTween(std::exchange(_characterTween, nullptr));
+    GameHelper::disposeTween(std::exchange(_museumRewardNoteTween, nullptr));
+    if (_characterSpine) _characterSpine->setState(CharacterState::IDLE);
+}
+
+void CampUpperScreen::unpauseScreen() {
+    AbstractScreen::unpauseScreen();
+    parsePossibleNpcsForQuest();
+    refreshProdBuilding();
+    refreshMuseumNote();
+    refreshCharacter();
+}
+
+void CampUpperScreen::onDispose() {
+    pauseScreen();
+    GameHelper::disposeTween(_wofRefreshTimer);
+    listenToQuests(false);
+    if (_characterSpine) _characterSpine->dispose();
+    AbstractScreen::onDispose();
+}

@@ -1,0 +1,93 @@
+#include "game/world/finder/TileFinderPopup.h"
+#include "base/Numbers.h"
+#include "base/Register.h"
+#include "engine/gui/GUIElement.h"
+#include "game/Core.h"
+#include "game/money/ads/RewardFilm.h"
+#include "game/backend/records/VideoRewardsConstants.h"
+#include "game/money/ads/VideoRewardsManager.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/backend/DataManager.h"
+#include "game/backend/ServerTime.h"
+#include "game/world/finder/TileFinderManager.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/managers/GameManagers.h"
+#include "game/world/mine/MineLoader.h"
+#include "game/world/mine/MineScreen.h"
+#include "game/screens/ScreenManager.h"
+#include "game/screens/utils/ButtonBase.h"
+
+static constexpr const char* VIDEO_PLACEMENT = VideoRewardsConstants::PLACEMENT_LTF_SPEEDUP;
+static const Register<TileFinderPopup, AbstractPopup> registered("TileFinderPopup");
+
+TileFinderManager& TileFinderPopup::finder() const { return *_core->getGameManagers()->getTileFinderManager(); }
+MineScreen* TileFinderPopup::mine() const { return dynamic_cast<MineScreen*>(_core->getScreenManager()->getActiveScreenComponent()); }
+
+void TileFinderPopup::setup(Core* core, const Dynamic& dialogData) {
+    AbstractPopup::setup(core, dialogData);
+    _name = "TileFinderPopup";
+    _fewEnough = dialogData["tiles_left"].toInt() <= finder().getThreshold();
+    setAutoZoom();
+}
+
+void TileFinderPopup::show_protected() {
+    setText("mainLabel", LocalizationManager::trans("EXT56"));
+    setText("text", LocalizationManager::trans(_fewEnough ? "GUI2997" : "GUI2998", {formatNumber(finder().getThreshold())}));
+    setText("btn_ok_text", LocalizationManager::trans(_fewEnough ? "GUI2996" : "MOB103"));
+    setText("speedup_text", LocalizationManager::trans("MOB108"));
+    setText("gemcost_txt", formatNumber(finder().getSpeedupCost()));
+    addButton(Button::create(getElement("btn_ok"), bind(this, &TileFinderPopup::onButtonOK), _core));
+    addButton(Button::create(getElement("btn_close"), bind(this, &TileFinderPopup::hideDialog), _core));
+    addButton(Button::create(getElement("speedupButton"), bind(this, &TileFinderPopup::speedup), _core));
+    _film = make<RewardFilm>(_core.get(), VIDEO_PLACEMENT);
+    getElement("videoButtonHolder")->addChild(_assetWrapper->createGUIElement("assets/popups/show_video_button.xml"));
+    setText("show_video_btn_txt", LocalizationManager::trans("MOB108"));
+    addButton(Button::create(getElement("videoButtonHolder"), bind(this, &TileFinderPopup::showVideoUp_handler), _core));
+    update_protected(0);
+    AbstractPopup::show_protected();
+}
+
+void TileFinderPopup::update_protected(double deltaMs) {
+    AbstractPopup::update_protected(deltaMs);
+    int left = _fewEnough ? truncToInt(finder().getRemainingTime()) : 0;
+    bool isFilmOffered = left > 0 && _film->canWatch();
+    if (std::exchange(_isFilmOffered, isFilmOffered) != isFilmOffered) _prototypeInstance->setState(isFilmOffered ? "film" : "default");   // it needs more room
+    getElement("charging")->setVisible(left > 0);
+    getElement("videoButtonHolder")->setVisible(isFilmOffered);
+    getElement("btn_ok")->setVisible(left < 1);
+    if (left > 0) setText("status_text", LocalizationManager::formatTime(left));
+}
+
+void TileFinderPopup::onButtonOK() {
+    MineScreen* screen = mine();
+    if (_fewEnough && screen) {
+        int id = screen->getMineId();
+        _core->getDataManager()->activateTileFinder(id);
+        finder().activateInLocation(id);
+        finder().setLastUsedTime(ServerTime::getTimestamp());
+        screen->getMineLoader()->findTile();
+    }
+    hideDialog();
+}
+
+void TileFinderPopup::showVideoUp_handler() {
+    VideoRewardsManager* videos = VideoRewardsManager::of(_core);
+    if (!videos || !_film->canWatch()) return;
+    if (!videos->getLastGeneratedVideoRewardID(VIDEO_PLACEMENT)) _core->getDataManager()->scheduleLtfVideoReward();
+    auto reward = videos->getLastGeneratedVideoRewardID(VIDEO_PLACEMENT);
+    if (!reward) return videos->addDebugLog(std::string("TFP.checkForPossibleVideo - Couldnt find generated video reward id: ") + VIDEO_PLACEMENT, true);
+    _film->watch(Dynamic::object({{"location_id", mine() ? mine()->getMineId() : 0}}), bind(this, [this, reward](bool isSeen) {
+        if (!isSeen) return;
+        _core->getDataManager()->processVideoReward(*reward);
+        finder().setLastUsedTime(ServerTime::getTimestamp() - finder().getCooldown());
+    }));
+}
+
+void TileFinderPopup::speedup() {
+    _core->checkGemsConfirmation(finder().getSpeedupCost(), bind(this, [this] {
+        if (!_core->getInventoryManager()->removeItem("material", 2, finder().getSpeedupCost())) return _core->showGemScreen();
+        _core->getDataManager()->speedupTileFinder();
+        finder().setLastUsedTime(ServerTime::getTimestamp() - finder().getCooldown());
+    }));
+}

@@ -1,0 +1,65 @@
+#include "game/world/finder/TileFinderController.h"
+#include "game/world/mine/AStarLib.h"
+#include <gtest/gtest.h>
+
+namespace {
+
+/// One row of cells: "<" and ">" are stairs, "d" is to be dug, "#" a wall.
+struct Row : ISearchableFloor {
+    int order;
+    std::string cells;
+    Dynamic json = Dynamic::object();
+    std::vector<int> entrances, exits;
+    Row(int order, const std::string& cells) : order(order), cells(cells) {
+        auto put = [&](char mark, const char* key, std::vector<int>& ids) {
+            json.set(key, Dynamic::array());
+            if (size_t x = cells.find(mark); x != std::string::npos) {
+                json[key].push(Dynamic::object({{"def_id", 1}, {"column", int(x)}, {"row", 0}}));
+                ids.push_back(1);
+            }
+        };
+        put('<', "entrances", entrances);
+        put('>', "exits", exits);
+    }
+    PathArray getPath(int sx, int, int xx, int) override {
+        PathArray path;
+        for (int x = sx; x != xx;) {
+            x += x < xx ? 1 : -1;
+            if (cells[size_t(x)] == '#') return {};
+            path.insert(path.end(), {x, 0});
+        }
+        return path;
+    }
+    int getOrderID() const override { return order; }
+    int getLocationID() const override { return 1; }
+    const Dynamic& getMineJson() const override { return json; }
+    const std::vector<int>& getEntrances() const override { return entrances; }
+    const std::vector<int>& getExits() const override { return exits; }
+    std::vector<int> getUndugTiles() const override {
+        std::vector<int> found;
+        for (size_t x = 0; x < cells.size(); ++x)
+            if (cells[x] == 'd') found.insert(found.end(), {int(x), 0});
+        return found;
+    }
+    std::vector<int> getTeleports() const override { return {}; }
+    void updateTFPathfinding(bool) override {}
+};
+
+TEST(TileFinder, TheNearestTileWinsAlsoOnAnotherFloor) {
+    TileFinderController finder;
+    Row upper(1, "<...>.......d"), lower(2, "<d....");
+    finder.init(1, {{1, &upper}, {2, &lower}}, 2, false);
+    EXPECT_EQ(finder.find(3, 0, &upper), (PathArray{4, 0}));           // the stairs
+    EXPECT_EQ(finder.find(10, 0, &upper), (PathArray{11, 0, 12, 0}));
+}
+
+TEST(TileFinder, UnknownFloorsAreTheLastHope) {
+    TileFinderController finder;
+    Row upper(1, "<..>"), blocked(1, "<.#d");
+    finder.init(1, {{1, &upper}}, 2, false);
+    EXPECT_EQ(finder.find(1, 0, &upper), (PathArray{2, 0, 3, 0}));
+    finder.init(1, {{1, &blocked}}, 1, false);
+    EXPECT_TRUE(finder.find(0, 0, &blocked).empty());
+}
+
+} // namespace

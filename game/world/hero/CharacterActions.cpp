@@ -1,0 +1,213 @@
+#include "client/log/MurroError.h"
+#include "engine/node/GNode.h"
+#include "engine/tilemap/GTile.h"
+#include "engine/tween/GTween.h"
+#include "game/Core.h"
+#include "game/backend/DataManager.h"
+#include "game/backend/JsonValues.h"
+#include "game/player/energy/EnergyManagers.h"
+#include "game/world/hero/Character.h"
+#include "game/world/hero/HeroEvents.h"
+#include "game/world/hero/Npc.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/backend/records/ItemType.h"
+#include "game/world/mine/MineLoader.h"
+#include "game/world/mine/MineRenderer.h"
+#include "game/screens/PopupManager.h"
+#include "game/media/sound/SoundManager.h"
+#include "host/services/IDevConsole.h"
+
+static constexpr int GREEN_RING = 32;                      // a token that is sold for single mines
+static constexpr double TURN_TIME = 0.5, ONE_FRAME = 0.05;
+
+// Switches
+
+void Character::useTile(MineTile* tile) {
+    if (!tile->checkBeaconForRequiredMaterial()) {
+        int version = _core->getDataManager()->getGreenringVersion();
+        if (tile->beaconReqMat == GREEN_RING && (version == 0 || version == 2))
+            _core->getPopupManager()->showDialog("GreenRingPopup", Dynamic::object({{"location_id", floor().getMineId()}}));
+        else _mineRenderer->showNeedToken(tile);
+        _handlingTile = nullptr;
+        return setState(CharacterState::IDLE);
+    }
+    bool wasActive = floor().isBeaconActive(tile->miscId);
+    _handlingTile = nullptr;
+    setState(CharacterState::USING, getDirection(mineX, mineY, tile->mineX, tile->mineY));
+    tile->beaconChanging = true;
+    tile->beaconActive = !tile->beaconActive;
+    tile->updateRenderers();
+    _inAction = true;
+    _core->getDataManager()->useBeacon(mineX, mineY, tile->mineX, tile->mineY);
+    const GTile* picture = tile->miscRenderer;
+    double seconds = picture && picture->getFrames().size() > 1 ? double(picture->getFrames().size()) * picture->getSpeed() / 1000 : ONE_FRAME;
+    _useTween = GTween::delay(seconds, bind(this, [this, held = WeakRef<MineTile>(tile), wasActive] { afterUse(held, wasActive); }));
+    if (!tile->sound_beacon.empty() && tile->isVisible()) _core->getSoundManager()->playSound(tile->sound_beacon);
+    if (tile->beaconReqMat) _mineRenderer->showFlyoutToken(tile);
+}
+
+void Character::afterUse(MineTile* tile, bool wasActive) {
+    _inAction = false;
+    _useTween = nullptr;
+    if (!tile) return;
+    if ((tile->beaconType == "two-way" || !wasActive) && floor().isBeaconActive(tile->miscId) != wasActive) floor().processActions(tile->miscId);
+    setState(CharacterState::IDLE);
+    tell(HeroActed::used, tile);
+    startNext(tile);
+}
+
+// Things that can be moved and turned
+
+/// Offers the places where it can go. False: there are none, and it is not asked for (`clearWithBadges`).
+bool Character::selectDraggable(MineTile* tile, bool clearWithBadges) {
+    bool hasGloves = _core->getInventoryManager()->hasItem(ItemType::EXTENSION, ItemId::EXTENSION_GOLEM, 1) || DevConsoleFactory::getDevConsole()->getTESTER_golem();   // as far as it goes
+    DraggablePositions positions = tile->getDraggablePositions(getPositionVsTile(*tile), tile->canMove(), tile->canManipulate(), hasGloves);
+    if (!positions.can_drag && !clearWithBadges) return false;
+    if (hasGloves && isState(CharacterState::DRAGGING)) {
+        setState(CharacterState::IDLE);
+        return true;
+    }
+    _draggingPositions = positions;
+    setState(CharacterState::START_DRAG);
+    _mineRenderer->showDraggingUI(positions, tile->canManipulate(), tile);
+    diggingQueue->clear(clearWithBadges);
+    tell(HeroActed::selected, tile);
+    return true;
+}
+
+bool Character::tapWhileSelected(MineTile* tile) {
+    const auto& cells = _draggingPositions.positions;
+    for (size_t i = 0; i < cells.size(); ++i) {
+        if (cells[i].x != tile->mineX || cells[i].y != tile->mineY) continue;
+        if (!_handlingTile) {
+            MurroError::warning("Character.go handlingTile == null", "X: " + std::to_string(tile->mineX) + " Y:" + std::to_string(tile->mineY));
+            return false;
+        }
+        bool turns = _handlingTile->canManipulate();
+        if (i == 0) setState(CharacterState::IDLE);        // let go of it
+        else if (turns && i <= 2) manipulateTile(i == 1);
+        else dragTile(tile);
+        return true;
+    }
+    return false;
+}
+
+void Character::manipulateTile(bool left) {
+    MineTile* thing = _handlingTile;
+    diggingQueue->removeFromQueue(_targetTile);
+    _inAction = true;
+    setState(CharacterState::MANIPULATING);
+    _core->getDataManager()->manipulateObject(thing->mineX, thing->mineY, left ? "left" : "right", mineX, mineY);
+    thing->doBeforeManipulate(left);
+    if (thing->getMirror()) _core->getSoundManager()->playSound(SoundManager::SND_MIRROR);
+    if (thing->requireBeaconDragOrientation() && thing->draggableId > 0) {
+        if (thing->beaconActive) thing->checkPushBeacon(thing->draggableId, "", mineX, mineY);
+        else _turnedTile = thing;
+    }
+    _handlingTile = nullptr;
+    GTween::delay(TURN_TIME, bind(this, &Character::afterManipulate));
+}
+
+void Character::afterManipulate() {
+    _inAction = false;
+    setState(CharacterState::IDLE);
+    _mineRenderer->refreshBeamEmitters();
+    MineTile* turned = _turnedTile;
+    _turnedTile = nullptr;
+    tell(HeroActed::turned, turned);
+    if (turned) turned->checkPushBeacon(turned->draggableId, "", mineX, mineY);
+    startNext(nullptr);
+}
+
+/// One cell towards `to`; the next one follows when he has taken the step.
+void Character::dragTile(MineTile* to) {
+    MineTile* thing = _handlingTile;
+    EnergyManagers& energy = *_core->getEnergyManager();
+    int kind = energyKind(), cost = thing->getDraggableStaminaCost();
+    if (energy.getCurrentEnergy(kind) < cost) return dragFailed(thing, true);
+    auto sign = [](int value) { return value > 0 ? 1 : value < 0 ? -1 : 0; };
+    int dx = sign(to->mineX - thing->mineX), dy = sign(to->mineY - thing->mineY);
+    MineTile* target = tileAt(thing->mineX + dx, thing->mineY + dy);
+    _draggingType = mineX + dx == thing->mineX && mineY + dy == thing->mineY ? "push" : "pull";
+    bool push = _draggingType == "push";
+    MineTile* needed = push ? target : tileAt(mineX + dx, mineY + dy);
+    bool free = needed && (needed->isWalkable() || AStarLib::ghostwalk || (push && needed->isPitEnabledByDrag(thing->draggableId)));
+    if (!target || !free) return dragFailed(thing, false);
+
+    energy.removeEnergy(kind, cost, "dragTile");
+    showCost(cost, 30);
+    _draggingFinal = target == to ? nullptr : to;
+    _draggingTo = target;
+    _draggingDirection = getDirection(target->mineX, target->mineY, thing->mineX, thing->mineY);
+    _core->getDataManager()->dragObject(thing->mineX, thing->mineY, _draggingDirection, _draggingType);
+    _mineRenderer->showDraggingTile(thing, target, getSpeed(_core, true));
+
+    target->draggableStatus = thing->canRotate() ? (thing->draggableStatus + dx + 3) % 4 + 1 : thing->draggableStatus;   // it rolls
+    target->draggableId = std::exchange(thing->draggableId, 0);
+    target->draggableSegmentedId = std::exchange(thing->draggableSegmentedId, 0);
+    target->sound_draggable = std::exchange(thing->sound_draggable, "");
+    _core->getSoundManager()->playDragSound(target->sound_draggable);
+    thing->updateWalkability();
+    target->updateWalkability();
+    thing->updateRenderers(true);
+
+    clearPath();
+    _path = {{mineX + dx, mineY + dy, target->draggableId}};
+    _handlingTile = target;
+    if (_mineRenderer->isDraggingUI()) _mineRenderer->hideDraggingUI();
+    step();
+}
+
+void Character::dragFailed(MineTile* tile, bool lacksEnergy) {
+    _draggingFinal = nullptr;
+    if (lacksEnergy) {
+        _handlingTile = nullptr;
+        showLackOfEnergy(tile);
+    }
+    walkFinished();
+}
+
+// Other places, other people
+
+void Character::teleport(int teleportId) {
+    diggingQueue->clear();
+    _core->getSoundManager()->playSound(SoundManager::SND_TELEPORT_IN);
+    MineTile* target = floor().getTeleportTile(teleportId);
+    if (!target) return;
+    _core->getDataManager()->useTeleport(mineX, mineY, mineX, mineY, target->mineX, target->mineY);
+    setPosition(target->mineX, target->mineY);
+    _mineRenderer->focus(target->mineX, target->mineY, 0, true, false, false, bind(this, [this] {
+                             if (_core && _core->getSoundManager()) _core->getSoundManager()->playSound(SoundManager::SND_TELEPORT_OUT);
+                         }));
+    if (int beacon = readInt(floor().getTeleport(teleportId)["beacon_id"])) floor().processActions(beacon);
+    _mineRenderer->updateCamera();
+    _mineRenderer->updateUi(mineX, mineY);
+    tell(HeroActed::teleported, target);
+}
+
+void Character::talkToNpc(MineTile* tile) {
+    if (tile->hasActiveNpcMiniGame()) {
+        setState(CharacterState::IDLE);
+        return void(startMiniGame(tile, &Character::talkToMiniGameFinished));
+    }
+    Ref<Npc> npc = tile->npc.get();
+    if (npc && !npc->beingRemoved) {
+        diggingQueue->clear();
+        if (npc->getTalkType() == Npc::TALK_TOKEN) {
+            npc->talkTo();
+            int width = floor().getMineWidth(), row = npc->getMineIndex() / width, column = npc->getMineIndex() % width;
+            if (npc->getPickChild()) _core->getDataManager()->pickChild(row, column, mineY, mineX);
+            else _core->getDataManager()->pickNpc(row, column, mineY, mineX);
+            _mineRenderer->npcLoot_handler(tile);
+            tile->removeNpc(false);
+            _mineRenderer->parsePossibleNpcsForQuest();
+        } else {
+            npc->talkTo(bind(this, [this, held = WeakRef<MineTile>(tile)](int) {
+                _mineRenderer->parsePossibleNpcsForQuest();
+                tell(HeroActed::talked, held);
+            }));
+            tile->showNpcText();
+        }
+    }
+    setState(CharacterState::IDLE);
+}

@@ -1,0 +1,51 @@
+#include "game/world/hero/OnStartSkinSelectionManager.h"
+#include "engine/node/GNode.h"
+#include "game/Core.h"
+#include "game/world/hero/SkinPopups.h"
+#include "game/screens/popups/ExitGamePopup.h"
+#include "game/screens/PopupManager.h"
+
+static const PopupOptions ON_TOP{.alwaysOnTop = true, .multiInstance = false};
+
+OnStartSkinSelectionManager::OnStartSkinSelectionManager(Core* core, GNode* node) : _core(core) {
+    addCallback(onSkinSelect);
+    _popups = GNode::createWithComponent<PopupManager>("skinSelectionPopups");
+    node->addChild(_popups->getNode());
+    _popups->setup(core);
+}
+
+void OnStartSkinSelectionManager::show() {
+    _hidden = false;
+    _core->hideAllDialogs();
+    _popups->showDialog<OnStartSkinSelectionPopup>(Dynamic::object(), ON_TOP);
+}
+
+void OnStartSkinSelectionManager::hide() {
+    _hidden = true;
+    hideAllDialogs();
+}
+
+void OnStartSkinSelectionManager::hideAllDialogs() { if (_popups) _popups->hideAllDialogs(); }
+void OnStartSkinSelectionManager::update(double deltaMs) { if (_popups) _popups->update(deltaMs); }
+
+void OnStartSkinSelectionManager::select(int skinId) {
+    if (skinAlreadySelected()) return;
+    _selected = skinId;
+    onSkinSelect.dispatch();
+}
+
+bool OnStartSkinSelectionManager::back() {
+    if (_hidden || !_popups) return false;
+    for (const Class* open : {&Class::of<OnStartSkinSelectionConfirmPopup>(), &Class::of<ExitGamePopup>()})
+        if (std::vector<AbstractPopup*> popups = _popups->getDialogsByClass(*open); !popups.empty()) {
+            _popups->hideDialog(popups.front());
+            return true;
+        }
+    _popups->showDialog<ExitGamePopup>(Dynamic::object(), {.alwaysOnTop = true});
+    return true;
+}
+
+void OnStartSkinSelectionManager::dispose_protected() {
+    if (_popups) _popups->getNode()->dispose();
+    AbstractGameObject::dispose_protected();
+}

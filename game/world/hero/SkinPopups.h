@@ -1,0 +1,51 @@
+#pragma once
+#include "game/world/hero/CharacterSpineAnimation.h"
+#include "game/screens/AbstractPopup.h"
+
+/// Tells of a costume that the player has won, and offers to put it on.
+class NewMurroSkinPopup : public AbstractPopup {
+public:
+    void setup(Core* core, const Dynamic& dialogData) override;
+    void backMouseUp_handler(const GMouseInput& input) override;
+
+protected:
+    std::string getViewResourceId() const override { return "assets/popups/new_murro_skin_popup_prototype.xml"; }
+    void show_protected() override;
+
+private:
+    void onConfirmButton_handler();
+    int _skinId = 0;
+    Ref<CharacterSpineAnimation> _hero;
+};
+
+/// Five diggers side by side.
+class OnStartSkinSelectionPopup : public AbstractPopup {
+public:
+    void setup(Core* core, const Dynamic& dialogData) override;
+
+protected:
+    std::string getViewResourceId() const override { return "assets/loading_new/skin_selection_popup_prototype.xml"; }
+    void show_protected() override;
+    void handleSystemBackButton() override {}              // the manager has it
+
+private:
+    void addCard(GUIElement& holder, int skinId);
+    void selectSkin(int skinId);
+    void onConfirmButton_handler();
+    std::vector<Ref<CharacterSpineAnimation>> _heroes;
+    int _currentlySelectedSkin = 0;
+};
+
+/// Asks once more, for the choice is for good.
+class OnStartSkinSelectionConfirmPopup : public AbstractPopup {
+public:
+    void setup(Core* core, const Dynamic& dialogData) override;
+
+protected:
+    std::string getViewResourceId() const override { return "assets/loading_new/skin_selection_confirmation_popup_prototype.xml"; }
+    void show_protected() override;
+
+private:
+    void confirmSelection();
+    Ref<CharacterSpineAnimation> _hero;
+};

@@ -1,0 +1,60 @@
+#pragma once
+#include "client/AbstractGameObject.h"
+#include "game/world/map/MapLocation.h"
+#include <map>
+#include <vector>
+
+class DataManager;
+class IQuestStates;
+class InventoryManager;
+class LoadersManager;
+class LocationReplacesLoaderCSV;
+
+/// Knows which mine is shown and entered in place of another.
+class LocationReplacesManager : public Object {
+public:
+    /// `instancedLocations`: the player's records of locations.
+    void init(LocationReplacesLoaderCSV* replacesLoader, const Dynamic& instancedLocations);
+    int getReplaceID(int locationId) const;
+
+private:
+    std::map<int, int> _replaces;
+};
+
+/// What the tutorial does to the map.
+class ITutorialLocations {
+public:
+    virtual ~ITutorialLocations() = default;
+    virtual std::vector<int> getTutorialRegionLocations() = 0;     // all that it shows
+    virtual std::vector<int> getLocationsToHide() = 0;             // from the other pages
+};
+
+/// All locations of the player, and the one rule for which are locked.
+class MapManager : public AbstractGameObject {
+public:
+    static constexpr const char* PLATFORM_DESKTOP_ONLY = "desktop_only";
+    MapManager(LoadersManager* loadersManager, DataManager* dataManager, IQuestStates* questManager, InventoryManager* inventoryManager, LocationReplacesManager* replacesManager);
+
+    MapLocation* getLocation(int id);                      // made when it is first asked for
+    /// Those of a page of the map, locked ones too; with ids, those of them that the player may see at all.
+    std::vector<MapLocation*> getLocations(int region, const std::string& filter, const std::vector<int>* locationIds = nullptr, ITutorialLocations* tutorialManager = nullptr);
+
+    bool isMineLocked(int regionId, int reqLevel, double reqStartTime, int reqQuestF, int reqQuestA, int reqQuestStep, int visQuest, int visQuestStep, int test);
+    bool isMineLocked2(const MapLocation& location, bool ignoreReqStartTime = false);
+    bool isMineLocked3(int locationId);
+    bool isMineUnlockedWithFilter(const std::string& filter);      // one of them at least
+
+    void resetMineProgress(int id) { getLocation(id)->resetProgress(); }
+    void refreshLocalizations();                           // the language changed
+
+protected:
+    void dispose_protected() override;
+
+private:
+    std::map<int, Ref<MapLocation>> _cachedLocations;
+    WeakRef<LoadersManager> _loadersManager;
+    WeakRef<DataManager> _dataManager;
+    WeakRef<IQuestStates> _questManager;
+    WeakRef<InventoryManager> _inventoryManager;
+    Ref<LocationReplacesManager> _replacesManager;
+};

@@ -1,0 +1,195 @@
+#include "game/world/map/MapManagerScreen.h"
+#include "base/Register.h"
+#include "base/Text.h"
+#include "engine/gui/GUIElement.h"
+#include "engine/input/GMouseInput.h"
+#include "game/Core.h"
+#include "game/media/assets/AssetSkin.h"
+#include "game/media/assets/BitmapAsset.h"
+#include "game/backend/storage/ResourceId.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/backend/DataManager.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/ConfigMobilesLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/RegionsLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
+#include "game/seasons/builder/BuilderEventManager.h"
+#include "game/player/unlocks/StoriesManager.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/managers/GameManagers.h"
+#include "game/world/map/MapManager.h"
+#include "game/world/map/ShelfCard.h"
+#include "game/screens/ScreenManager.h"
+#include "game/backend/records/ScreenType.h"
+#include "game/media/sound/SoundManager.h"
+#include "game/screens/utils/ButtonBase.h"
+#include "game/screens/utils/GameHelper.h"
+#include "gui/cameras/IMurroCameraController.h"
+#include "gui/scroll/DragController.h"
+#include <algorithm>
+#include <cmath>
+
+static const Register<MapManagerScreen, AbstractScreen> registered("MapManagerScreen", [](auto& c) { c.method("scrollMouseDown_handler", &MapManagerScreen::scrollMouseDown_handler); });
+
+static constexpr int CARD = 560, SIDE_PAGES = 100;         // from this order on
+
+AtlasLoaderCSV& MapManagerScreen::table() const { return *_core->getLoadersManager()->getAtlasLoader(); }
+std::string MapManagerScreen::getTopTitle() const { return LocalizationManager::trans("MOB011"); }
+Ref<ScreenAssetWrapper> MapManagerScreen::getAssetWrapperInstance() { return make<ScreenAssetWrapper>(_core.get(), "MapManagerAssetWrapper", ResourceId::MAP_MANAGER); }
+
+void MapManagerScreen::initBeforeFirstShow_custom() {
+    setupUI();
+    setContent("assets/map_manager/map_manager_prototype.xml");
+}
+
+void MapManagerScreen::showStart() {
+    const GViewport& view = getCamera()->getViewport();
+    GUIElement* back = getGUIElement("btn_back");
+    back->setAnchorX(view.screenLeft + GameHelper::getNotchOffset(*_core) + 40);
+    _btnBack = Button::create(back, bind(this, [this] { if (!DragController::isDragging()) handleSystemBackButton(); }), _core);
+    double width = std::max(view.screenRight - view.screenLeft, 2640.0);   // covers every screen
+    if (auto* land = dynamic_cast<AssetSkin*>(getGUIElement("land")->getSkin())) land->attachAsset(_assetWrapper->createAsset("map_bg_home", false, "graphics/map/"), width);
+    for (const char* name : {"topScroll", "bottomScroll"}) getGUIElement(name)->getParent()->setAnchorX(view.screenLeft + GameHelper::getNotchOffset(*_core) + 50);
+
+    _maps = getMaps();
+    auto wanted = std::find(_maps.begin(), _maps.end(), GameHelper::getIntFromJSON(_data, "scrollToMapId"));
+    bool isWanted = wanted != _maps.end();
+    int first = isWanted ? int(wanted - _maps.begin()) : std::max(0, 2 * _core->getDataManager()->getLastRegion() - 2);
+    createShelf(_mapShelf, "topScroll", int(_maps.size()), first, isWanted || _data.has("scrollToEventId"), bind(this, &MapManagerScreen::mapMouseUp));
+
+    _stories = getStories();
+    auto story = std::find(_stories.begin(), _stories.end(), GameHelper::getIntFromJSON(_data, "scrollToEventId"));
+    createShelf(_storyShelf, "bottomScroll", int(_stories.size()), story == _stories.end() ? 0 : int(story - _stories.begin()), true, bind(this, &MapManagerScreen::storyMouseUp));
+    getGUIElement("more_events")->setVisible(_stories.empty());
+    getGUIElement("more_events")->setModel(LocalizationManager::trans("MOB137"));
+    getGUIElement("hint_text")->setModel(LocalizationManager::trans("MAP001"));
+    _assetWrapper->loadAssets();
+    showEnd();
+}
+
+/// The pages of the regions that the player has reached, then the side pages, then the regions ahead.
+std::vector<int> MapManagerScreen::getMaps() const {
+    std::vector<int> maps;
+    int region = _core->getDataManager()->getLastRegion();
+    for (int id : table().getKeys())
+        if (id > 0 && table().getFilter(id) != "tutorial") maps.push_back(id);
+    auto rank = [&](int id) {
+        int order = table().getOrderId(id);
+        return std::pair(order >= SIDE_PAGES ? 1 : table().getRegionId(id) > region ? 2 : 0, order);
+    };
+    std::stable_sort(maps.begin(), maps.end(), [&](int a, int b) { return rank(a) < rank(b); });
+    return maps;
+}
+
+bool MapManagerScreen::isLocked(int mapId) const {
+    std::string filter = table().getFilter(mapId), quests = table().getQuests(mapId);
+    if ((filter == "god" || filter == "side") && _core->getDataManager()->getLastRegion() < table().getRegionId(mapId)) return true;
+    if (quests.empty()) return false;
+    std::vector<std::string> ids = split(quests, ",");
+    return std::none_of(ids.begin(), ids.end(), [this](const std::string& id) {
+        int quest = Dynamic(id).toInt();
+        return _core->getDataManager()->isQuestActive(quest) || _core->getDataManager()->isQuestFinished(quest);
+    });
+}
+
+/// Those that run, then those of the player that rest, then those that he can buy.
+std::vector<int> MapManagerScreen::getStories() {
+    StoriesLoaderCSV& stories = *_core->getLoadersManager()->getStoriesLoader();
+    StoriesListData lists = _core->getStoriesManager()->getStoriesIds();
+    std::vector<int> shown;
+    _storiesToBuy.clear();
+    for (std::vector<int>* list : {&lists._active, &lists._premium_inactive_bought, &lists._premium_inactive_not_bought}) {
+        std::stable_sort(list->begin(), list->end(), [&](int a, int b) { return stories.getOrderId(a) < stories.getOrderId(b); });
+        shown.insert(shown.end(), list->begin(), list->end());
+        if (list != &lists._active) _storiesToBuy.insert(_storiesToBuy.end(), list->begin(), list->end());
+    }
+    return shown;
+}
+
+void MapManagerScreen::createShelf(Shelf& shelf, const char* parent, int count, int first, bool immediate, const Callback<int>& click) {
+    const GViewport& view = getCamera()->getViewport();
+    GUIElement* holder = getGUIElement(parent);
+    holder->disposeChildren();
+    holder->setAnchorX(0);
+    std::vector<GUIElement*> elements;
+    for (int i = 0; i < int((view.screenRight - view.screenLeft) / CARD) + 2; ++i) {
+        shelf.cards.push_back(make<ShelfCard>(_core.get(), _assetWrapper.get(), holder));
+        shelf.cards.back()->onClick.add(click);
+        elements.push_back(shelf.cards.back()->getElement());
+    }
+    shelf.slide = make<SlideController>(holder, elements, bind(this, &MapManagerScreen::fillCard), CARD, count);
+    shelf.slide->invalidate(false);
+    shelf.slide->setStartIndex(first, {}, int(view.screenRight) - 2 * GameHelper::getNotchOffset(*_core), immediate);
+}
+
+void MapManagerScreen::fillCard(int index, GUIElement* element) {
+    for (const Shelf* shelf : {&_mapShelf, &_storyShelf})
+        for (ShelfCard* card : shelf->cards) {
+            if (card->getElement() != element) continue;
+            if (shelf == &_mapShelf) card->showMap(_maps[size_t(index)], isLocked(_maps[size_t(index)]));
+            else card->showStory(_stories[size_t(index)]);
+        }
+    _assetWrapper->loadAssets();
+}
+
+void MapManagerScreen::removeSeasonalStory(int storyId) {
+    if (!std::erase(_stories, storyId) || !_storyShelf.slide) return;
+    _storyShelf.slide->setDataLength(int(_stories.size()));
+    _storyShelf.slide->invalidate(false);
+}
+
+void MapManagerScreen::update_protected(double delta) {
+    if ((_sinceRefresh += delta) < 500) return;
+    _sinceRefresh = 0;
+    for (const Shelf* shelf : {&_mapShelf, &_storyShelf})
+        for (ShelfCard* card : shelf->cards) card->refreshTime();
+}
+
+void MapManagerScreen::mapMouseUp(int id) {
+    if (isLocked(id)) return;
+    _core->getSoundManager()->playSound("ui_map");
+    _core->showMapScreen(table().getRegionId(id), table().getFilter(id), 0, "");
+}
+
+void MapManagerScreen::storyMouseUp(int id) {
+    BuilderEventManager& builder = *_core->getGameManagers()->getBuilderEventManager();
+    if (builder.getEventId() == id) return builder.openUI();
+    if (_core->getLoadersManager()->getConfigMobileLoader()->isEventScreenEnabled() || _core->getStoriesManager()->isStoryActive(id))
+        return _core->showScreen(ScreenType::EVENT_SCREEN, Dynamic::object({{"eventId", id}}));
+    _core->getSoundManager()->playSound("ui_map");
+    Dynamic stories = Dynamic::array();
+    for (int story : _storiesToBuy) stories.push(story);
+    _core->showScreen(ScreenType::STORY_DETAIL, Dynamic::object({{"stories", stories}, {"story_id", id}}));
+}
+
+void MapManagerScreen::scrollMouseDown_handler(const GMouseInput& input) {
+    const GViewport& view = getCamera()->getViewport();
+    Shelf& shelf = input.contextY / view.zoom < view.screenBottom / 2 ? _mapShelf : _storyShelf;
+    if (!shelf.slide) return;
+    Ref<DragController> drag = shelf.slide->onMouseDown_handler(0, int(view.screenRight) - 2 * GameHelper::getNotchOffset(*_core), view.zoom, int(input.contextX));
+    if (drag) drag->setSoundEnabled(true);
+}
+
+/// Not back into a mine that has closed meanwhile.
+bool MapManagerScreen::handleSystemBackButton() {
+    int mine = _core->getDataManager()->getLastMine();
+    if (_core->getScreenManager()->getPreviousScreenId() == ScreenType::MINE && mine) {
+        MapLocation* location = _core->getMapManager()->getLocation(mine);
+        if (location && (_core->getMapManager()->isMineLocked2(*location) || location->isRefreshing())) {
+            _core->showScreen(ScreenType::CAMP_UPPER, Dynamic::object());
+            return true;
+        }
+    }
+    return _core->back();
+}
+
+void MapManagerScreen::hideStart() {
+    for (Shelf* shelf : {&_mapShelf, &_storyShelf}) {
+        if (shelf->slide) shelf->slide->dispose();
+        for (ShelfCard* card : shelf->cards) card->dispose();
+        *shelf = {};
+    }
+    if (_btnBack) _btnBack->dispose();
+    _btnBack = nullptr;
+    AbstractScreen::hideStart();
+}

@@ -1,0 +1,210 @@
+#include "game/world/map/MapStrip.h"
+#include "base/Numbers.h"
+#include "base/Text.h"
+#include "engine/gui/GUIElement.h"
+#include "engine/gui/GUISkinManager.h"
+#include "engine/input/GMouseInput.h"
+#include "engine/tween/GTween.h"
+#include "game/Core.h"
+#include "game/media/assets/AssetSkin.h"
+#include "game/media/assets/BitmapAsset.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/backend/ServerTime.h"
+#include "game/backend/Session.h"
+#include "game/world/finder/TileFinderManager.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/managers/GameManagers.h"
+#include "game/world/map/MapManager.h"
+#include "game/screens/PopupManager.h"
+#include "game/backend/records/ScreenType.h"
+#include "game/screens/utils/GameHelper.h"
+#include "gui/cameras/IMurroCameraController.h"
+#include "gui/scroll/DragController.h"
+#include <algorithm>
+#include <cmath>
+
+static constexpr double TILE = 2640, DOT = 70, PICTURE = 260;
+
+MapStrip::MapStrip(Core* core, ScreenAssetWrapper* assets, GUIElement* content, IMurroCameraController* camera) : _core(core), _assets(assets), _content(content), _camera(camera) {
+    for (const char* name : {"backgrounds", "dots", "locations"}) layer(name)->disposeChildren();
+}
+
+GUIElement* MapStrip::layer(const char* name) const { return _content->getChildByName(name, true); }
+
+// What lies on it
+
+void MapStrip::add(MapLocation* location, double x, double y, bool hasPath) {
+    Mark mark{location, nullptr, x, y};
+    Ref<GUIElement> element = _assets->createGUIElement("assets/map/map_location_prototype.xml");
+    element->setAnchorX(x);
+    element->setAnchorY(y);
+    mark.element = element;
+    layer("locations")->addChild(element);
+    if (hasPath && !_marks.empty()) addPath(_marks.back(), mark);
+    size_t i = _marks.size();
+    element->onMouseUp().add(bind(this, [this, i](const GMouseInput&) { locationMouseUp(_marks[i]); }));
+    _scrollRight = std::max(_scrollRight, x + MARGIN);
+    _marks.push_back(mark);
+    draw(_marks.back());
+}
+
+void MapStrip::addPath(const Mark& from, const Mark& to) {
+    double dx = to.x - from.x, dy = to.y - from.y, length = std::hypot(dx, dy);
+    for (double at = PICTURE / 2; at < length - PICTURE / 2 + DOT / 2; at += DOT) {
+        Ref<GUIElement> dot = make<GUIElement>(GUISkinManager::getSkin("map_path_dot"));
+        dot->setPivotAlign(GUIAlignType::MIDDLE_CENTER);
+        dot->setAnchorX(from.x + dx * at / length);
+        dot->setAnchorY(from.y + dy * at / length);
+        layer("dots")->addChild(dot);
+    }
+}
+
+void MapStrip::show(const std::string& background) {
+    const GViewport& view = _camera->getViewport();
+    ImageAsset* picture = _assets->createAsset(background, false, "graphics/map/");
+    for (int i = 0; i <= int((view.screenRight - view.screenLeft) / TILE) + 1; ++i) {
+        Ref<GUIElement> tile = make<GUIElement>(GUISkinManager::getSkin("asset"));
+        tile->setMouseEnabled(false);
+        layer("backgrounds")->addChild(tile);
+        if (auto* skin = dynamic_cast<AssetSkin*>(tile->getSkin()); skin && picture) skin->attachAsset(picture, TILE);
+    }
+    _wasOpen = isOpen();
+    _assets->loadAssets();
+    invalidate();
+}
+
+// One mine
+
+bool MapStrip::isLocked(const MapLocation& location, bool ignoreStartTime) const { return _core->getMapManager()->isMineLocked2(location, ignoreStartTime) || !isOpen(); }
+
+void MapStrip::draw(Mark& mark) {
+    MapLocation& location = *mark.location;
+    GUIElement& element = *mark.element;
+    bool locked = isLocked(location), onlyTime = locked && !isLocked(location, true);
+    bool done = location.getTotalTiles() > 0 && location.getDiggedTiles() >= location.getTotalTiles();
+    element.setState("default");
+    element.setState(locked ? "locked" : location.isRefreshable() ? "refresh" : done ? "done" : "default");
+    if (!locked || Session::isTester()) {
+        GUIElement* picture = element.getChildByName("button", true);
+        ImageAsset* asset = _assets->createAsset(location.mobile_asset, false, "graphics/map/");
+        if (auto* skin = picture ? dynamic_cast<AssetSkin*>(picture->getSkin()) : nullptr; skin && asset) skin->attachAsset(asset, PICTURE);
+    }
+    element.getChildByName("locationNameBackground", true)->setVisible(!locked || onlyTime || Session::isTester());
+    element.getChildByName("locationName", true)->setModel(GameHelper::wrapText(location.getName(), 20));
+    if (GUIElement* finder = element.getChildByName("tile_finder_used", true))
+        finder->setVisible(!locked && TileFinderManager::isOwned(*_core) && _core->getGameManagers()->getTileFinderManager()->wasActivatedInLocation(location.def_id));
+    drawInfo(mark);
+}
+
+/// How far he is, or how long it takes until it opens or is new again.
+void MapStrip::drawInfo(Mark& mark) {
+    MapLocation& location = *mark.location;
+    std::string text;
+    double opensIn = location.getReqStartTime() - ServerTime::getTimestamp();
+    if (location.isRefreshing()) {
+        int seconds = truncToInt(location.remainingRefreshTime());
+        text = seconds < 61 ? LocalizationManager::trans("MOB164") : seconds <= 3600 ? LocalizationManager::trans("MOB163", {(seconds + 59) / 60}) : LocalizationManager::trans("MOB162", {(seconds + 3599) / 3600});
+    } else if (opensIn > 0) text = LocalizationManager::formatTime(truncToInt(opensIn));
+    else if (location.getTotalTiles() > 0) text = std::to_string(location.getDiggedTiles()) + "/" + std::to_string(location.getTotalTiles());
+    if (GUIElement* info = mark.element->getChildByName("locationInfo", true); info && info->getModel().toText("") != text) info->setModel(text);
+}
+
+void MapStrip::locationMouseUp(const Mark& mark) {
+    if (DragController::isDragging() || !mark.location || !isOpen()) return;
+    MapLocation& location = *mark.location;
+    if (!isLocked(location)) {
+        Dynamic data = Dynamic::object();
+        data.set("location", Dynamic(&location));
+        data.set("location_id", location.def_id);
+        if (!_core->getPopupManager()->showDialog("MineEnterPopup", data)) _core->showScreen(ScreenType::MINE, Dynamic::object({{"mineId", location.def_id}}));
+        return;
+    }
+    if (!isLocked(location, true)) return;                 // its time counts down
+    GUIElement *bubble = mark.element->getChildByName("locationLockedBackground", true), *label = mark.element->getChildByName("locationLocked", true);
+    std::string text = location.getLockedText();
+    label->setModel(text);
+    bubble->setAlpha(1);
+    bubble->setVisible(true);
+    GTween::create(bubble, double(split(text, " ").size()) * 0.3 + 0.5)->next(1)->to("alpha", 0);
+}
+
+// Scrolling
+
+Ref<DragController> MapStrip::drag(const GMouseInput& input) {
+    const GViewport& view = _camera->getViewport();
+    Ref<DragController> drag = DragController::initializeDrag(layer("scroll"), 0, int(_scrollRight), 0, int(view.screenRight), view.zoom, int(input.contextX));
+    drag->onDragging.add(bind(this, &MapStrip::invalidate));
+    drag->onUpdating.add(bind(this, &MapStrip::invalidate));
+    drag->setSoundEnabled(true);
+    return drag;
+}
+
+void MapStrip::invalidate() {
+    const GViewport& view = _camera->getViewport();
+    double x = getScroll(), behind = x * 0.5;              // the ground moves half as fast
+    double first = behind > view.screenLeft ? -1 : std::floor((view.screenLeft - behind) / TILE);
+    GUIElement* tiles = layer("backgrounds");
+    for (int i = 0; i < tiles->getChildCount(); ++i) tiles->getChildAt(i)->setAnchorX((first + i) * TILE + behind - x);
+    for (const Mark& mark : _marks)
+        if (mark.element) mark.element->setVisible(mark.x > view.screenLeft - x - MARGIN && mark.x < view.screenRight - x + MARGIN);
+}
+
+double MapStrip::getScroll() const { return layer("scroll")->getAnchorX(); }
+
+void MapStrip::setScroll(double x) {
+    layer("scroll")->setAnchorX(x);
+    invalidate();
+}
+
+double MapStrip::clampScroll(double x) const {
+    const GViewport& view = _camera->getViewport();
+    return -std::clamp(x - (view.screenRight - view.screenLeft) / 2, 0.0, std::max(0.0, _scrollRight - view.screenRight));
+}
+
+void MapStrip::scrollTo(const std::function<bool(MapLocation&)>& isWanted) {
+    double x = 0;
+    for (const Mark& mark : _marks) {
+        if (!isLocked(*mark.location)) x = mark.x;
+        if (!isWanted(*mark.location)) continue;
+        x = mark.x;
+        break;
+    }
+    setScroll(clampScroll(x));
+}
+
+void MapStrip::scrollTo(GUIElement* element, double seconds) {
+    GTween::create(layer("scroll"), seconds)->to("anchorX", clampScroll(element->getAnchorX()), GQuad::easeOut)->onUpdate(bind(this, &MapStrip::invalidate));
+}
+
+// Time passes
+
+void MapStrip::refresh() {
+    for (Mark& mark : _marks) draw(mark);
+    _assets->loadAssets();
+}
+
+void MapStrip::update(double delta) {
+    if ((_sinceInfo += delta) < 500) return;
+    _sinceInfo = 0;
+    if (std::exchange(_wasOpen, isOpen()) != isOpen()) refresh();
+    for (Mark& mark : _marks) {
+        MapLocation& location = *mark.location;
+        double opensIn = location.getReqStartTime() - ServerTime::getTimestamp();
+        if (location.refreshTime > 0 && location.remainingRefreshTime() <= 0) {
+            location.resetProgress();
+            location.refreshTime = 0;
+            draw(mark);
+        } else if (opensIn <= 0 && opensIn > -2) draw(mark);
+        else if (opensIn > 0 || location.isRefreshing()) drawInfo(mark);
+    }
+}
+
+GUIElement* MapStrip::getNextToOpen(double& seconds) const {
+    GUIElement* next = nullptr;
+    for (const Mark& mark : _marks)
+        if (double opensIn = mark.location->getReqStartTime() - ServerTime::getTimestamp(); opensIn > 0 && (!next || opensIn < seconds)) {
+            seconds = opensIn;
+            next = mark.element;
+        }
+    return next;
+}

@@ -1,0 +1,34 @@
+#include "game/world/mine/FloorsManager.h"
+#include "base/Register.h"
+#include "client/log/MurroError.h"
+#include "game/backend/storage/LocalStorageService.h"
+#include "game/backend/tracking/TimeTracking.h"
+#include "game/screens/utils/GameHelper.h"
+
+static const Register<FloorsManager> registered("FloorsManager");
+
+bool FloorsManager::loadFloor(int mineId, const Callback<>& callback) {
+    std::string file = "json/floors/floors_" + std::to_string(mineId) + ".json", mine = "mine: " + std::to_string(mineId);
+    LocalStorageService& storage = *LocalStorageService::assets();
+    bool isHere = storage.hasOnLocal(file);
+    if (!isHere) TimeTracking::setMineLoadedFirstTime();
+    auto failed = [mine](const std::string& message) { MurroError::error("FloorsManager.onLoaderFailed " + message, mine); };
+    bool found = storage.load(file, bind(this, [this, mineId, callback](const Resource& resource) {
+                                  _floors[mineId] = resource.getAsObject();
+                                  callback();
+                              }),
+                              bind(this, [failed](const LoadError& error) { failed(error.message); }));
+    if (!found) failed("not found");
+    return isHere;
+}
+
+Dynamic FloorsManager::getFloor(int mineId, int floorId, bool logError, bool logWarning) const {
+    auto location = _floors.find(mineId);
+    if (location == _floors.end()) return {};
+    for (const Dynamic& floor : location->second["floor"].items())
+        if (GameHelper::getIntFromJSON(floor, "def_id") == floorId) return floor;
+    std::string text = "Unknown mine id " + std::to_string(mineId) + " floor id " + std::to_string(floorId);
+    if (logError) MurroError::error("FloorsManager.getFloor", text);
+    else if (logWarning) MurroError::warning("FloorsManager.getFloor", text);
+    return {};
+}

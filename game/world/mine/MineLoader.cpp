@@ -1,0 +1,284 @@
+#include "game/world/mine/MineLoader.h"
+#include "base/Numbers.h"
+#include "client/log/MurroError.h"
+#include "engine/gui/GUIElement.h"
+#include "engine/node/GNode.h"
+#include "game/Core.h"
+#include "game/backend/DataManager.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/LocationsLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/NpcLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/RegionsLoaderCSV.h"
+#include "game/world/hero/Npc.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/world/map/MapManager.h"
+#include "game/world/mine/BeaconActionsManager.h"
+#include "game/world/mine/FloorsManager.h"
+#include "game/world/mine/Loot.h"
+#include "game/world/mine/MineRenderer.h"
+#include "game/world/mine/MineSurroundings.h"
+#include "game/screens/popups/LoadingPopup.h"
+#include "game/media/sound/SoundManager.h"
+#include "game/media/spines/SpineManager.h"
+#include "game/backend/tracking/TimeTracking.h"
+#include "game/screens/utils/GameHelper.h"
+#include "gui/cameras/IMurroCameraController.h"
+#include <algorithm>
+#include <climits>
+
+MineLoader::MineLoader(Core* core) : _core(core) {}
+void MineLoader::setRenderer(MineRenderer* value) { _renderer = value; }
+
+void MineLoader::onDispose() {
+    for (const Ref<MineTile>& tile : _tileDefs) tile->dispose();
+    _tileDefs.clear();
+    for (auto& [floor, loader] : _otherFloorsMap) loader->dispose();
+    _otherFloorsMap.clear();
+    Object::onDispose();
+}
+
+// Loading: the plans, the server's answer, pictures, sounds, skeletons
+
+void MineLoader::load(int mineId, int segmentedRegionId, const Callback<>& callback) {
+    _beaconActions.clear();
+    _callback = callback;
+    if (mineId != _mineData.mineId) {
+        _mineData.mineId = mineId;
+        _mineData.floorId = 1;
+    }
+    _segmented_region_id = segmentedRegionId;
+    _core->setLoadingInfo("Loading floor plans...");
+    LoadingPopup::setLoadingText("00");
+    _core->getLoadersManager()->getFloorsManager()->loadFloor(mineId, bind(this, &MineLoader::floorLoaded_handler));
+}
+
+void MineLoader::floorLoaded_handler() {
+    if (!_core) return;
+    LoadingPopup::setLoadingText("11");
+    _floorJson = _core->getLoadersManager()->getFloorsManager()->getFloor(getMineId(), getFloorId(), true, true);
+    _core->setLoadingInfo("Examining floor...");
+    TimeTracking::setMineChangedLocationLevel(getFloorId());
+    _core->getDataManager()->enterMine(getMineId(), bind(this, &MineLoader::mapLoaded_handler));
+}
+
+void MineLoader::mapLoaded_handler(const Dynamic& reply) {
+    onLoaded.dispatch();
+    _mineJson = reply;
+    LoadingPopup::setLoadingText("22");
+    parse();
+    generateAssets();
+    calcBoundries();
+    _astar_tf = nullptr;
+    if (_core->getInventoryManager()->hasItem("extension", 4, 1)) initTileFinderController();
+    if (_tileFinderEffect) _tileFinderEffect->dispose();
+}
+
+void MineLoader::assetsLoaded_handler() {
+    if (!_core || !_core->getSoundManager()) return;
+    _core->setLoadingProgressStep("mine_sounds");
+    SoundManager& sounds = *_core->getSoundManager();
+    std::vector<SoundAsset*> wanted;
+    if (sounds.isSoundEnabled())
+        for (const std::string& id : _soundsToLoad)
+            if (SoundAsset* sound = sounds.createSoundAsset(id)) wanted.push_back(sound);
+    _soundsToLoad.clear();
+    if (wanted.empty()) soundsLoaded_handler();
+    else sounds.loadAssets(wanted, bind(this, &MineLoader::soundsLoaded_handler));
+}
+
+void MineLoader::soundsLoaded_handler() {
+    if (!_core || !_core->getInventoryManager()) return;
+    // The renderer asks the hero for the skin that the floor wants; he loads it while the floor is drawn.
+    if (_core->getInventoryManager()->getPassiveEffects().empty() || !_core->getSpineManager()) return finishLoading();
+    SpineManager& spines = *_core->getSpineManager();
+    spines.onSpinesLoaded.addOnce(bind(this, &MineLoader::finishLoading));
+    spines.batchAddSpine("Bonus_effect", "gui/passive_effect/Bonus_effect");
+    spines.batchLoad();
+}
+
+/// Each further floor of the location ends here too.
+void MineLoader::finishLoading() { _callback(); }
+
+// The floor
+
+MineTile* MineLoader::getTileAt(int x, int y) const {
+    size_t index = size_t(x + y * getMineWidth());
+    return x < 0 || y < 0 || x >= getMineWidth() || y >= getMineHeight() || index >= _tileDefs.size() ? nullptr : _tileDefs[index].get();
+}
+
+MineTile* MineLoader::getDraggableTile(int draggableId) const {
+    auto found = std::find_if(_tileDefs.begin(), _tileDefs.end(), [&](const Ref<MineTile>& tile) { return tile->draggableId == draggableId; });
+    return found == _tileDefs.end() ? nullptr : found->get();
+}
+
+MineTile* MineLoader::getTeleportTile(int teleportId) const {
+    auto found = _teleports.find(teleportId);
+    return found == _teleports.end() ? nullptr : found->second;
+}
+
+std::vector<Npc*> MineLoader::getNpc(int npcId) const {
+    std::vector<Npc*> found;
+    for (const Ref<MineTile>& tile : _tileDefs)
+        if (tile->npcId == npcId && tile->npc) found.push_back(tile->npc);
+    return found;
+}
+
+GRectangle MineLoader::calcBoundries() {
+    int left = INT_MAX, top = INT_MAX, right = INT_MIN, bottom = INT_MIN;
+    for (const Ref<MineTile>& tile : _tileDefs) {
+        if (!tile->isVisible()) continue;
+        left = std::min(left, tile->mineX), right = std::max(right, tile->mineX);
+        top = std::min(top, tile->mineY), bottom = std::max(bottom, tile->mineY);
+    }
+    if (left > right) left = top = 0, right = getMineWidth() - 1, bottom = getMineHeight() - 1;
+    _floorWidth = right - left;
+    _floorHeight = bottom - top;
+    // The bounds are never smaller than what the screen shows.
+    IMurroCameraController *ui = _core ? _core->getUiCamera() : nullptr, *mine = _core ? _core->getMineCamera() : nullptr;
+    if (ui && mine && mine->getZoom() > 0) {
+        const GViewport& view = ui->getViewport();
+        double tiles = ui->getZoom() / mine->getZoom() / MineTile::SIZE;
+        auto widen = [](int& start, int& size, int shown) {
+            if (size >= shown) return;
+            start -= (shown - size) / 2;
+            size = shown;
+        };
+        widen(left, _floorWidth, truncToInt((view.screenRight - view.screenLeft) * tiles));
+        widen(top, _floorHeight, truncToInt((view.screenBottom - view.screenTop) * tiles));
+    }
+    constexpr double SIZE = MineTile::SIZE;
+    return {left * SIZE, top * SIZE, _floorWidth * SIZE, _floorHeight * SIZE};
+}
+
+int MineLoader::getForcedMurroSkin() const {
+    return isTowerFloor() && MineSurroundings::towerCharacter ? MineSurroundings::towerCharacter() : _forced_murro_skin;
+}
+
+static LocationsLoaderCSV* locations(const Core* core) { return core && core->getLoadersManager() ? core->getLoadersManager()->getLocationLoader() : nullptr; }
+
+bool MineLoader::isRotable(int mineId) const { return locations(_core) && locations(_core)->getChance(mineId) > 0; }
+bool MineLoader::isTowerFloor() const { return locations(_core) && locations(_core)->getTowerId(getMineId()) != 0; }
+int MineLoader::getTowerFloor() const { return locations(_core) ? locations(_core)->getTowerFloor(getMineId()) : 0; }
+int MineLoader::getEventId() const { return locations(_core) ? locations(_core)->getEventId(getMineId()) : 0; }
+
+// The plan's records
+
+Dynamic MineLoader::list(const Dynamic& owner, const char* group, const char* name) { return GameHelper::getArrayFromJSON(owner[group][name]); }
+
+Dynamic MineLoader::find(const Dynamic& records, const char* idKey, int id) {
+    for (const Dynamic& record : records.items())
+        if (GameHelper::getIntFromJSON(record, idKey) == id) return record;
+    return {};
+}
+
+Dynamic MineLoader::getFloorJSON() const {
+    FloorsManager* floors = _core && _core->getLoadersManager() ? _core->getLoadersManager()->getFloorsManager() : nullptr;
+    return floors ? floors->getFloor(getMineId(), getFloorId(), false, true) : Dynamic();
+}
+
+Dynamic MineLoader::getBeacon(int id) const { return find(list(_floorJson, "beacons", "beacon"), "beacon_id", id); }
+Dynamic MineLoader::getBeaconPart(int id, int partId) const { return find(list(getBeacon(id), "parts", "part"), "part_id", partId); }
+Dynamic MineLoader::getTeleport(int id) const { return find(list(_floorJson, "teleports", "teleport"), "teleport_id", id); }
+Dynamic MineLoader::getEntrance(int id) const { return find(list(_floorJson, "entrances", "entrance"), "entrance_id", id); }
+Dynamic MineLoader::getExit(int id) const { return find(list(_floorJson, "exits", "exit"), "exit_id", id); }
+Dynamic MineLoader::getHint(int id) const { return find(list(_floorJson, "hints", "hint"), "hint_id", id); }
+
+// Progress
+
+ILocationProgressData* MineLoader::getMapLocationProgress() const {
+    MapManager* map = _core ? _core->getMapManager() : nullptr;
+    return map ? map->getLocation(getMineId())->getProgressData() : nullptr;
+}
+
+int MineLoader::getProgress() const {
+    ILocationProgressData* progress = getMapLocationProgress();
+    return progress ? progress->getDiggedTiles() : 0;
+}
+
+int MineLoader::getProgressMax() const {
+    ILocationProgressData* progress = getMapLocationProgress();
+    return progress ? progress->getTotalTiles() : 0;
+}
+
+void MineLoader::incProgress(int value) {
+    if (ILocationProgressData* progress = getMapLocationProgress()) progress->addProgress(getFloorId(), value);
+}
+
+bool MineLoader::isMissingLastTileAtLastFloor() const {
+    ILocationProgressData* progress = getMapLocationProgress();
+    return progress && progress->isMissingLastTileAtLastFloor(getFloorId());
+}
+
+// Walking
+
+int MineLoader::getAStar(int x, int y) const { return _astar ? std::max(0, _astar->getWalkability(x, y)) : 0; }
+
+void MineLoader::setAStar(int x, int y, int value) {
+    if (_astar) _astar->setWalkability(x, y, value);
+}
+
+bool MineLoader::isWalkable(int x, int y) const { return _astar && _astar->getWalkability(x, y) == 0; }
+
+void MineLoader::updateWalkability() {
+    for (const Ref<MineTile>& tile : _tileDefs) tile->updateWalkability();
+}
+
+std::optional<PathArray> MineLoader::findPath(int x, int y, const MineTile& tile, bool near) const {
+    if (!_astar) return {};
+    auto search = [&](int toX, int toY) -> std::optional<PathArray> {
+        PathArray path = _astar->findPath(x, y, toX, toY);
+        if (path.empty()) return {};
+        return path;
+    };
+    if (!near) return search(tile.mineX, tile.mineY);
+    if (std::abs(x - tile.mineX) + std::abs(y - tile.mineY) == 1) return PathArray();
+    std::optional<PathArray> best;
+    for (auto [dx, dy] : {std::pair(1, 0), {-1, 0}, {0, -1}, {0, 1}})
+        if (std::optional<PathArray> path = search(tile.mineX + dx, tile.mineY + dy); path && (!best || path->size() < best->size())) best = path;
+    return best;
+}
+
+// People
+
+void MineLoader::spawnNpc(int npcId, int column, int row) {
+    MineTile* tile = getTileAt(column, row);
+    if (!tile) return;
+    tile->npcId = npcId;
+    createNpcLoot(npcId, column, row);
+    tile->updateRenderers(true);
+    setNPCStandingFlag(*tile);
+    tile->updateWalkability();
+}
+
+void MineLoader::removeNpc(const Dynamic& data) {
+    if (data["type"].toText() != MapLocationType::MINE_STR || getMineId() < 1 || data["mineId"].toInt() != getMineId() || data["floorId"].toInt() != getFloorId()) return;
+    if (MineTile* tile = getTileAt(data["column"].toInt(), data["row"].toInt())) tile->removeNpc(false);
+}
+
+void MineLoader::setNPCStandingFlag(MineTile& tile) {
+    NpcLoaderCSV* people = _core && _core->getLoadersManager() ? _core->getLoadersManager()->getNpcLoader() : nullptr;
+    int columns = people ? people->getColumns(tile.npcId) : 1, rows = people ? people->getRows(tile.npcId) : 1;
+    tile.npcStanding = true;
+    for (int i = 0; i < columns; ++i)
+        for (int j = 0; j < rows; ++j)
+            if (MineTile* covered = getTileAt(tile.mineX + i, tile.mineY - j)) covered->npcStanding = true;
+}
+
+// Music
+
+std::vector<std::string> MineLoader::getFloorMusic() const {
+    if (!_floorMusic.empty() || !locations(_core) || !_core->getLoadersManager()->getRegionsLoader()) return _floorMusic;
+    return _core->getLoadersManager()->getRegionsLoader()->getMusic(locations(_core)->getRegionId(getMineId()));
+}
+
+void MineLoader::adhocMusicLoad() {
+    SoundManager* sounds = _core ? _core->getSoundManager() : nullptr;
+    if (!sounds) return;
+    std::vector<SoundAsset*> wanted;
+    if (sounds->isSoundEnabled())
+        for (const std::string& id : getFloorMusic())
+            if (SoundAsset* music = sounds->createMusicAsset(id)) wanted.push_back(music);
+    sounds->loadAssets(wanted, bind(this, [this] {
+        if (_core && _core->getSoundManager()) _core->getSoundManager()->setFloorMusic(getFloorMusic());
+    }));
+}

@@ -1,0 +1,212 @@
+#pragma once
+#include "client/signals/EventSignal.h"
+#include "engine/geom/GRectangle.h"
+#include "game/world/mine/AStarLib.h"
+#include "game/world/mine/ISearchableFloor.h"
+#include "game/world/mine/MineData.h"
+#include "game/world/mine/MineTile.h"
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+class AnimatedAsset;
+class Asset;
+class BeaconActionsManager;
+class Core;
+class GTweenStep;
+class ILocationProgressData;
+class ImageAsset;
+class MineRenderer;
+class TiledAsset;
+struct BeaconActionInstance;
+struct GlobalContractLevelDef;
+
+/// The floor of a mine that is played: it loads its plan, the server's answer and its pictures, and then holds its tiles.
+/// The mine screen has one for its whole life.
+///
+/// Its sources: MineLoader.cpp (loading, questions), MineLoaderParse.cpp (from plan and answer to tiles),
+/// MineLoaderLoot.cpp (what is found), MineLoaderAssets.cpp, MineLoaderBeacons.cpp (scripts),
+/// MineLoaderFinder.cpp (ways over several floors).
+class MineLoader : public Object, public ISearchableFloor {
+public:
+    explicit MineLoader(Core* core);
+
+    /// Calls back when all is there to be drawn. `segmentedRegionId`: see MineSurroundings; 0 outside events.
+    void load(int mineId, int segmentedRegionId, const Callback<>& callback);
+    event::Signal0 onLoaded;                               // the server has answered
+    event::Signal2<MineTile*, bool> onLoot;                // take this tile's loot; by a beacon?
+
+    // The floor
+    Core* getCore() const { return _core; }
+    MineRenderer* getRenderer() const { return _renderer; }
+    void setRenderer(MineRenderer* value);
+    const MineData& getMineData() const { return _mineData; }
+    int getMineId() const { return _mineData.mineId; }
+    int getFloorId() const { return _mineData.floorId; }
+    int getMineWidth() const { return _mineData.mineWidth; }
+    int getMineHeight() const { return _mineData.mineHeight; }
+    int getFloorWidth() const { return _floorWidth; }      // of what is uncovered, at least the screen's
+    int getFloorHeight() const { return _floorHeight; }
+    GRectangle calcBoundries();                            // for the camera
+    int getSegmentedRegionId() const { return _segmented_region_id; }
+    bool isUnderwater() const { return _params_mask & 1; }
+    bool isNoir() const { return _params_mask & 2; }       // without colours
+    bool isInSpace() const { return _params_mask & 4; }
+    int getForcedMurroSkin() const;                        // 0: the player's own
+    bool isRotable(int mineId) const;                      // its floors take turns
+    bool isTowerFloor() const;
+    int getTowerFloor() const;
+    int getEventId() const;
+    bool isStoryPass() const { return getEventId() == 0 && !isTowerFloor(); }
+
+    // Tiles
+    const std::vector<Ref<MineTile>>& getTiles() const { return _tileDefs; }   // row by row
+    MineTile* getTileAt(int x, int y) const;
+    MineTile* getDraggableTile(int draggableId) const;
+    MineTile* getTeleportTile(int teleportId) const;
+    std::vector<Npc*> getNpc(int npcId) const;
+
+    // The plan's records; null: none
+    Dynamic getFloorJSON() const;
+    Dynamic getBeacon(int id) const;
+    Dynamic getBeaconPart(int id, int partId) const;
+    Dynamic getTeleport(int id) const;
+    Dynamic getEntrance(int id) const;
+    Dynamic getExit(int id) const;
+    Dynamic getHint(int id) const;
+
+    // Beacons
+    bool isBeaconActive(int id) const;                     // all of its parts are
+    bool hasBeaconFocus(int id) const;                     // its script shows something far away
+    bool processActions(int beaconId);                     // runs its script; true: it takes a while
+    void executeAllBeaconActions();                        // at once, when one leaves
+    /// Switches those that a contract's level has unlocked: its levels with "level_id", "floor_ids" and "beacon_ids".
+    void checkContractBeacon(int contractId, const std::vector<GlobalContractLevelDef>& levels, int reachedLevel);
+
+    // Walking
+    bool isAstarNull() const { return !_astar; }
+    int getAStar(int x, int y) const;                      // bits of MineTile; 0: free
+    void setAStar(int x, int y, int value);
+    bool isWalkable(int x, int y) const;
+    void updateWalkability();
+    /// The way to a tile, or with `near` to the best place beside it. Nothing when there is none; empty when he is there.
+    std::optional<PathArray> findPath(int x, int y, const MineTile& tile, bool near) const;
+
+    // People
+    void spawnNpc(int npcId, int column, int row);
+    void removeNpc(const Dynamic& data);                   // "type", "mineId", "floorId", "column", "row": only from this floor
+    void setNPCStandingFlag(MineTile& tile);
+    void createNpcLoot(int npcId, int x, int y);
+
+    // Progress of the location
+    ILocationProgressData* getMapLocationProgress() const;
+    int getProgress() const;
+    int getProgressMax() const;
+    void incProgress(int value = 1);
+    bool isMissingLastTileAtLastFloor() const;
+
+    // Sounds and pictures
+    std::vector<std::string> getFloorMusic() const;
+    void adhocMusicLoad();                                 // once the floor stands
+    AnimatedAsset* createAnimatedAsset(int tileId, const std::string& mobileAsset, int frames, double pivotX, double pivotY, int frameWidth, int frameHeight,
+                                       bool horizontalFlip = false, bool verticalFlip = false, int rotation = 0);
+    ImageAsset* createImageAsset(const std::string& mobileAsset, double pivotX, double pivotY, bool small, bool minePrefix, const std::string& path = "", double scaleFactor = 0);
+    TiledAsset* createTiledAsset(int id, const std::string& name, const std::string& mobileAsset, int frameWidth, int frameHeight);
+    const std::map<std::string, Ref<Asset>>& getUsedAssets() const { return _usedAssets; }
+    void disposeUsedAssets();
+    const std::vector<int>& getStaminaValues() const { return _staminaValues; }    // prices that tiles show
+
+    // The tile finder
+    void findTile();                                       // shows the way to the nearest tile that is still to be dug
+    PathArray getPath(int sx, int sy, int xx, int yy) override;
+    int getOrderID() const override { return _mineData.floorId; }
+    int getLocationID() const override { return _mineData.mineId; }
+    const Dynamic& getMineJson() const override { return _mineJson; }
+    const std::vector<int>& getEntrances() const override { return _entrances; }
+    const std::vector<int>& getExits() const override { return _exits; }
+    std::vector<int> getUndugTiles() const override;
+    std::vector<int> getTeleports() const override;
+    void updateTFPathfinding(bool walkableNpcs) override;
+
+    /// Builds the tiles from an answer that is at hand, without pictures: for other floors, and for tests.
+    void build(int mineId, const Dynamic& reply);
+
+protected:
+    void onDispose() override;
+
+private:
+    // Loading, step by step
+    void floorLoaded_handler();
+    void mapLoaded_handler(const Dynamic& reply);
+    void generateAssets();
+    void onAssetLoadedFirstLoading(Asset* asset);
+    void assetsLoaded_handler();
+    void soundsLoaded_handler();
+    void murroSkinLoaded_handler();
+    void finishLoading();
+
+    // From plan and answer to tiles
+    void parse();
+    void parseTiles(const Dynamic& plan);
+    void parsePlaces(const Dynamic& plan);
+    void parseBeacons();
+    void parseDraggables();
+    void addMinigamesToTiles();
+    MineTile& tileOf(const Dynamic& record) const;         // throws beyond the floor
+    std::vector<MineTile*> cells(const std::string& list) const;   // "row,column;.."
+    void addSound(const std::string& id);
+    std::string addFirstSound(const std::string& list);
+    static Dynamic list(const Dynamic& owner, const char* group, const char* name);
+    static Dynamic find(const Dynamic& records, const char* idKey, int id);
+
+    // What is found
+    void addLootToTile(const Dynamic& plan);
+    std::vector<int> lootIndex(int areaId, int length, int count) const;
+    int pickTreasure(int column, int row, int areaId, const std::vector<std::string>& pieces) const;
+    void addEventPassXPToRewards(MineTile& tile, int artifactId);
+    void generatePickChildLoot(MineTile& tile, int childId);
+    void addDigExperience(MineTile& tile);
+
+    // Scripts
+    void executeNextAction(BeaconActionsManager& script, const BeaconActionInstance& action);
+    void actOn(MineTile& tile, BeaconActionsManager& script, const BeaconActionInstance& action);
+    void changeMisc(MineTile& tile, const std::vector<std::string>& values);
+    void changeDraggable(MineTile& tile, const std::vector<std::string>& values, bool hidesUI);
+    void changeNpc(MineTile& tile, const std::vector<std::string>& values);
+    void flushChangingTiles(BeaconActionsManager& script);
+    void onActionsFinished(BeaconActionsManager& script);
+
+    // Other floors
+    void getAllFloors();
+    void addAnotherFloorData(const Dynamic& reply);
+    void updateAllLTFPathFindings();
+    void initTileFinderController();
+    std::map<int, ISearchableFloor*> searchableFloors() const;
+    void animatePathfinderWay();
+
+    WeakRef<Core> _core;
+    WeakRef<MineRenderer> _renderer;
+    MineData _mineData;
+    Dynamic _mineJson, _floorJson;
+    Callback<> _callback;
+    int _segmented_region_id = 0, _params_mask = 0, _forced_murro_skin = 0, _floorWidth = 0, _floorHeight = 0;
+    std::vector<Ref<MineTile>> _tileDefs;
+    std::map<int, std::vector<MineTile*>> _beacons;
+    std::map<int, MineTile*> _teleports;
+    std::vector<int> _entrances, _exits, _staminaValues;
+    std::unique_ptr<AStarLib> _astar, _astar_tf;
+    std::vector<std::string> _soundsToLoad, _floorMusic;
+    std::map<std::string, Ref<Asset>> _usedAssets;
+    int _assets_to_load_cnt = 0, _assets_loaded_cnt = 0;
+    std::vector<Ref<BeaconActionsManager>> _beaconActions; // that run now
+
+    Ref<Object> _tileFinder;                               // an ITileFinderController
+    std::map<int, Ref<MineLoader>> _otherFloorsMap;
+    int _otherFloorsCounted = 0;
+    bool _updatedWithWalkableNpcs = false;
+    Callback<> _tfGetDataCallback;
+    PathArray _tileFinderPath;
+    WeakRef<Object> _tileFinderEffect;
+};

@@ -1,0 +1,132 @@
+// What is found on a floor. The server doesn't say it: both sides work it out from the floor's key.
+#include "base/Numbers.h"
+#include "base/Text.h"
+#include "client/ReflectUtil.h"
+#include "client/utils/CustomRandom.h"
+#include "game/Core.h"
+#include "game/backend/DataManager.h"
+#include "game/backend/Session.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/ArtifactsLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/ChildsLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/ConfigsLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/NpcLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/TreasuresLoaderCSV.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/world/mine/Loot.h"
+#include "game/world/mine/MineLoader.h"
+#include "game/world/mine/MineSurroundings.h"
+#include "game/screens/utils/GameHelper.h"
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+// The server has the same figures.
+constexpr int AREA_AMOUNT = 131, AREA_PICK = 977, AREA_TREASURE = 389;
+constexpr int CHILD_CAMP = 53, CHILD_ENERGY = 11, CHILD_DROP = 29;
+constexpr int CHILD_UNIT = 15;                             // children bring things by the fifteen
+
+int number(const Dynamic& record, const char* key) { return GameHelper::getIntFromJSON(record, key); }
+
+/// From `min` to `max`, both included.
+int within(double random, int min, int max) { return truncToInt(std::fmod(random, max - min + 1) + min); }
+
+} // namespace
+
+void MineLoader::addLootToTile(const Dynamic& plan) {
+    InventoryManager* inventory = _core->getInventoryManager();
+    for (const Dynamic& area : list(plan, "loot_areas", "loot_area").items()) {
+        int region = number(area, "region_id");
+        if (!area.isObject() || (region && region != _segmented_region_id)) continue;
+        int areaId = number(area, "area_id"), objectId = number(area, "object_id"), random = number(area, "random"), min = number(area, "min"), max = number(area, "max");
+        std::string type = GameHelper::getStringFromJSON(area, "type");
+        double coef = max < min ? 0 : std::max(0.0, area["coef"].toDouble());
+        std::vector<std::string> places = split(GameHelper::getStringFromJSON(area, "tiles"), ";");
+        std::vector<int> chosen = lootIndex(areaId, int(places.size()), random >= 1 ? random : int(places.size()));
+        std::sort(chosen.begin(), chosen.end());
+        for (int index : chosen) {
+            size_t comma = places[size_t(index)].find(',');
+            if (comma == std::string::npos) continue;
+            int row = ReflectUtil::stringToInt(places[size_t(index)].substr(0, comma)), column = ReflectUtil::stringToInt(places[size_t(index)].substr(comma + 1));
+            MineTile* tile = getTileAt(column, row);
+            if (!tile) continue;
+            int amount = max < min ? 1 : max == min ? min : std::max(0, within(CustomRandom::tileRND(_mineData.key, column, row, wrapMultiply(areaId, AREA_AMOUNT)), min, max));
+            if (type == "chest") {
+                int piece = pickTreasure(column, row, areaId, split(GameHelper::getStringFromJSON(area, "pieces"), ","));
+                if (piece < 1) continue;
+                tile->loot.push_back(make<Loot>(_core, this, piece, "artifact", amount, false, coef));
+                addEventPassXPToRewards(*tile, piece);
+            } else if (type == "artifact") {
+                if (inventory && inventory->getItemAmount(type, objectId) > 0) continue;
+                addEventPassXPToRewards(*tile, objectId);
+                tile->loot.push_back(make<Loot>(_core, this, objectId, type, amount, false, coef));
+            } else {
+                tile->loot.push_back(make<Loot>(_core, this, objectId, type, amount, false, coef));
+            }
+        }
+    }
+}
+
+std::vector<int> MineLoader::lootIndex(int areaId, int length, int count) const {
+    std::vector<int> pool, chosen;
+    for (int i = 0; i < length; ++i) pool.push_back(i);
+    if (count >= length) return pool;
+    for (int i = 0; i < count; ++i) {
+        double random = CustomRandom::RND(double(wrapMultiply(areaId, AREA_PICK)) + i + _mineData.key);
+        auto at = pool.begin() + truncToInt(std::fmod(random, double(pool.size())));
+        chosen.push_back(*at);
+        pool.erase(at);
+    }
+    return chosen;
+}
+
+/// The first piece that the player lacks, from a random one on.
+int MineLoader::pickTreasure(int column, int row, int areaId, const std::vector<std::string>& pieces) const {
+    if (pieces.empty()) return 0;
+    InventoryManager* inventory = _core->getInventoryManager();
+    size_t start = size_t(std::fmod(CustomRandom::tileRND(_mineData.key, column, row, wrapMultiply(areaId, AREA_TREASURE)), double(pieces.size())));
+    for (size_t i = 0; i < pieces.size(); ++i) {
+        int piece = ReflectUtil::stringToInt(pieces[(start + i) % pieces.size()]);
+        if (!inventory || inventory->getItemAmount("artifact", piece) <= 0) return piece;
+    }
+    return -1;
+}
+
+void MineLoader::addEventPassXPToRewards(MineTile& tile, int artifactId) {
+    LoadersManager& tables = *_core->getLoadersManager();
+    if (!MineSurroundings::isEventPassXP || !tables.getArtifactLoader() || !tables.getCollectionsLoader()) return;
+    ArtifactsLoaderCSV& artifacts = *tables.getArtifactLoader();
+    if (MineSurroundings::isEventPassXP(tables.getCollectionsLoader()->getEventId(artifacts.getColId(artifactId))))
+        tile.loot.push_back(make<Loot>(_core, this, artifactId, "eventpass_xp", artifacts.getEventPassXP(artifactId)));
+}
+
+// People
+
+void MineLoader::createNpcLoot(int npcId, int x, int y) {
+    NpcLoaderCSV* people = _core->getLoadersManager()->getNpcLoader();
+    if (!people || npcId < 1) return;
+    int child = people->getPickChild(npcId);
+    const std::vector<int>&tokens = people->getPickToken(npcId), &amounts = people->getPickAmount(npcId);
+    for (int i = 0; i < people->getColumns(npcId); ++i)
+        for (int j = 0; j < people->getRows(npcId); ++j) {
+            MineTile* tile = getTileAt(x + i, y - j);
+            if (!tile) continue;
+            tile->npcLoot.clear();
+            if (child > 0) generatePickChildLoot(*tile, child);
+            else
+                for (size_t k = 0; k < tokens.size(); ++k)
+                    if (tokens[k]) tile->npcLoot.push_back(make<Loot>(_core, this, tokens[k], "token", k < amounts.size() ? amounts[k] : 1));
+        }
+}
+
+void MineLoader::generatePickChildLoot(MineTile& tile, int childId) {
+    LoadersManager& tables = *_core->getLoadersManager();
+    ChildsLoaderCSV& childs = *tables.getChildsLoader();
+    int base = tables.getConfigsLoader()->getChildCharges() + wrapMultiply(number(_core->getDataManager()->getMainXml()["camp"], "max_child"), CHILD_CAMP);
+    auto amount = [&](int offset, int min, int max) { return within(CustomRandom::RND(double(Session::getUniqueRnd()) + base + offset), min, max) * CHILD_UNIT; };
+    tile.npcLoot = {make<Loot>(_core, this, 2, "system", amount(CHILD_ENERGY, childs.getMinStamina(childId), childs.getMaxStamina(childId)))};
+    int region = MineSurroundings::segmentedRegion ? MineSurroundings::segmentedRegion(childs.getEventId(childId)) : 0;
+    for (const ChildDropStruct& drop : childs.getLootsForSegmentedRegion(childId, region))
+        tile.npcLoot.push_back(make<Loot>(_core, this, drop.object_id, drop.type, amount(CHILD_DROP, drop.min, drop.max)));
+}

@@ -1,0 +1,277 @@
+// From the plan and the server's answer to tiles.
+#include "base/Text.h"
+#include "client/ReflectUtil.h"
+#include "client/log/MurroError.h"
+#include "game/Core.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/AddonsLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/BackgroundsLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/DraggablesLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/NpcLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/TilesLoaderCSV.h"
+#include "game/world/map/MapManager.h"
+#include "game/world/mine/BeaconActionsManager.h"
+#include "game/world/mine/Loot.h"
+#include "game/world/mine/MineLoader.h"
+#include "game/managers/GameManagers.h"
+#include "game/world/mine/MineSurroundings.h"
+#include "game/seasons/games/puzzles/MiniGameManager.h"
+#include "game/backend/records/MiniGameStruct.h"
+#include "game/screens/utils/GameHelper.h"
+#include <algorithm>
+#include <stdexcept>
+
+namespace {
+
+int number(const Dynamic& record, const char* key) { return GameHelper::getIntFromJSON(record, key); }
+std::string text(const Dynamic& record, const char* key) { return GameHelper::getStringFromJSON(record, key); }
+
+} // namespace
+
+void MineData::parseJson(const Dynamic& reply) {
+    mineWidth = number(reply, "columns");
+    mineHeight = number(reply, "rows");
+    floorId = number(reply, "level_id");
+    key = number(reply, "key");
+    tiles = text(reply, "tiles");
+    action = text(reply, "action");
+    curRow = number(reply, "cur_row");
+    curColumn = number(reply, "cur_column");
+    resetCount = number(reply, "reset_count");
+}
+
+void MineLoader::build(int mineId, const Dynamic& reply) {
+    _mineData.mineId = mineId;
+    _mineJson = reply;
+    _beaconActions.clear();
+    parse();
+    updateWalkability();
+}
+
+/// A broken floor is reported, and what was built until then stays.
+void MineLoader::parse() {
+    if (!_core || _core->isDisposed()) return MurroError::warning("MineLoader.parse", "_core disposed");
+    const char* step = "plan";
+    try {
+        _soundsToLoad.clear();
+        _mineData.parseJson(_mineJson);
+        if (Dynamic plan = getFloorJSON(); plan.isObject()) _floorJson = plan;
+        if (!_floorJson.isObject()) {
+            _core->IOError_handler();
+            return MurroError::warning("MineLoader.floorLoaded_handler()", "Floor load failed mine: " + std::to_string(getMineId()) + " floor: " + std::to_string(getFloorId()));
+        }
+        const Dynamic plan = _floorJson;
+        if (plan.has("params_mask")) _params_mask = number(plan, "params_mask");
+        _forced_murro_skin = number(plan, "murro_skin");
+        addSound(text(plan, "mobile_sound_asset"));
+        if (MapManager* map = _core->getMapManager()) {
+            MapLocation& location = *map->getLocation(getMineId());
+            location.setFloorResetCount(_mineData.resetCount);
+            if (_mineData.action == "enter_mine") location.getProgressData()->parseProgressFromEnterMine(_mineJson["floor_progress"], getFloorId());
+        }
+        step = "tiles";
+        parseTiles(plan);
+        step = "places";
+        parsePlaces(plan);
+        step = "beacons";
+        parseBeacons();
+        step = "things";
+        parseDraggables();
+        step = "mini-games";
+        addMinigamesToTiles();
+        _astar = std::make_unique<AStarLib>(getMineWidth(), getMineHeight());
+        step = "loot";
+        addLootToTile(plan);
+        _floorMusic.clear();
+        for (const std::string& music : split(text(plan, "music_asset"), ","))
+            if (!music.empty() && std::find(_floorMusic.begin(), _floorMusic.end(), music) == _floorMusic.end()) _floorMusic.push_back(music);
+    } catch (const std::exception& error) {
+        MurroError::error("MineLoader", "parse: mine_id=" + std::to_string(getMineId()) + ", step=" + step + ": " + error.what());
+    }
+}
+
+void MineLoader::addSound(const std::string& id) {
+    if (!id.empty() && std::find(_soundsToLoad.begin(), _soundsToLoad.end(), id) == _soundsToLoad.end()) _soundsToLoad.push_back(id);
+}
+
+std::string MineLoader::addFirstSound(const std::string& list) {
+    std::string first = list.substr(0, list.find(','));
+    addSound(first);
+    return first;
+}
+
+/// Cells in data are written "row,column;row,column"; one beyond the floor breaks it.
+std::vector<MineTile*> MineLoader::cells(const std::string& list) const {
+    std::vector<MineTile*> found;
+    for (const std::string& cell : split(list, ";")) {
+        size_t comma = cell.find(',');
+        if (comma == std::string::npos) continue;
+        MineTile* tile = getTileAt(ReflectUtil::stringToIntDef(cell.substr(comma + 1), -1), ReflectUtil::stringToIntDef(cell.substr(0, comma), -1));
+        if (!tile) throw std::out_of_range("there is no cell " + cell);
+        found.push_back(tile);
+    }
+    return found;
+}
+
+MineTile& MineLoader::tileOf(const Dynamic& record) const {
+    MineTile* tile = getTileAt(number(record, "column"), number(record, "row"));
+    if (!tile) throw std::out_of_range("there is no cell for " + record.toJson());
+    return *tile;
+}
+
+void MineLoader::parseTiles(const Dynamic& plan) {
+    for (const Ref<MineTile>& tile : std::exchange(_tileDefs, {})) tile->dispose();
+    LoadersManager& tables = *_core->getLoadersManager();
+    TilesLoaderCSV& kinds = *tables.getTilesLoader();
+    BackgroundsLoaderCSV* backgrounds = tables.getBackgroundsLoader();
+    std::vector<std::string> mapTiles = split(_mineData.tiles, ";");
+    size_t count = size_t(std::max(0, getMineWidth())) * size_t(std::max(0, getMineHeight()));
+    if (mapTiles.size() < count) throw std::runtime_error(std::to_string(mapTiles.size()) + " cells for " + std::to_string(count));
+    bool paysEventPass = MineSurroundings::isEventPassXP && MineSurroundings::isEventPassXP(getEventId());
+    int background = number(plan, "bg_id");
+    std::string backgroundSound = background && backgrounds ? backgrounds->getMobileSoundAsset(background) : "";
+    addSound(backgroundSound);
+
+    _tileDefs.reserve(count);
+    for (size_t i = 0; i < count; ++i) {
+        Ref<MineTile> tile = make<MineTile>(this, int(i) % getMineWidth(), int(i) / getMineWidth());
+        _tileDefs.push_back(tile);
+        tile->backgroundId = background;
+        tile->sound_background = backgroundSound;
+        std::vector<std::string> fields = split(mapTiles[i], ",");
+        if (fields.size() != 5) continue;
+        auto field = [&](int index) { return ReflectUtil::stringToIntDef(fields[size_t(index)], 0); };
+        int kind = field(0);
+        tile->setTileID(kind, field(3), _segmented_region_id);
+        tile->tileStatus = field(1);
+        tile->setVisible(field(4) == 1);
+        if (paysEventPass && kind > 0) tile->eventPassXP = kinds.getStamina(kinds.getOverridenTileIdForRegion(kind, 1));
+        if (tile->getTileId() < 1) continue;
+        if (!kinds.exists(tile->getTileId())) throw std::runtime_error("Tile not found id = " + std::to_string(tile->getTileId()));
+        if (tile->tileSubtype >= 1) tile->sound_dig = addFirstSound(kinds.subtypes().getMobileSoundAsset(tile->tileSubtype));
+        tile->castShadow = tile->tileStatus == MineTile::UNDUG && tile->getShadow() != 0;
+        addDigExperience(*tile);
+        if (tile->eventPassXP >= 1) tile->loot.push_back(make<Loot>(_core, this, 0, "eventpass_xp", tile->eventPassXP));
+    }
+
+    for (const Dynamic& area : list(plan, "backgrounds", "background").items()) {
+        int id = number(area, "id");
+        std::string sound = backgrounds ? addFirstSound(backgrounds->getMobileSoundAsset(id)) : "";
+        for (MineTile* tile : cells(text(area, "tiles"))) {
+            tile->backgroundId = id;
+            if (!sound.empty()) tile->sound_background = sound;
+        }
+    }
+    for (const Dynamic& addon : list(plan, "addons", "addon").items()) {
+        int id = number(addon, "id");
+        std::string layer = tables.getAddonsLoader()->getType(id);
+        for (MineTile* tile : cells(text(addon, "tiles")))
+            if (layer == "background") tile->backgroundAddonId = id;
+            else if (layer == "static") tile->staticAddonId = id;
+            else if (layer == "foreground") tile->foregroundAddonId = id;
+    }
+}
+
+/// Digging gives as much experience as it costs energy, except in towers.
+void MineLoader::addDigExperience(MineTile& tile) {
+    if (tile.getStaminaCost() >= 1 && !isTowerFloor()) tile.loot.push_back(make<Loot>(_core, this, 1, "system", tile.getStaminaCost(), true));
+}
+
+void MineLoader::parsePlaces(const Dynamic& plan) {
+    NpcLoaderCSV* people = _core->getLoadersManager()->getNpcLoader();
+    auto records = [&](const char* key) { return GameHelper::getArrayFromJSON(_mineJson[key]).items(); };
+    for (const Dynamic& npc : records("npcs")) {
+        MineTile& tile = tileOf(npc);
+        tile.npcId = number(npc, "def_id");
+        setNPCStandingFlag(tile);
+        createNpcLoot(tile.npcId, tile.mineX, tile.mineY);
+        if (people)
+            for (const std::string& sound : split(people->getMobileSoundAsset(tile.npcId), ",")) addSound(sound);
+    }
+    auto mark = [&](const char* key, const char* type, std::vector<int>* ids) {
+        if (ids) ids->clear();
+        for (const Dynamic& place : records(key)) {
+            MineTile& tile = tileOf(place);
+            tile.miscId = number(place, "def_id");
+            tile.miscType = type;
+            if (ids) ids->push_back(tile.miscId);
+        }
+        if (ids) std::sort(ids->begin(), ids->end());
+    };
+    mark("hints", "H", nullptr);
+    _entrances.clear();
+    if (plan.has("hide_entrance") && number(plan, "hide_entrance") == 0) mark("entrances", "N", &_entrances);
+    mark("exits", "X", &_exits);
+    _teleports.clear();
+    for (const Dynamic& teleport : records("teleports")) {
+        MineTile& tile = tileOf(teleport);
+        tile.teleportId = number(teleport, "def_id");
+        tile.teleportTarget = number(teleport, "target_teleport_id");
+        _teleports[tile.teleportId] = &tile;
+    }
+}
+
+void MineLoader::parseBeacons() {
+    _beacons.clear();
+    for (const Dynamic& beacon : GameHelper::getArrayFromJSON(_mineJson["beacons"]).items()) {
+        MineTile& tile = tileOf(beacon);
+        tile.miscId = number(beacon, "def_id");
+        tile.miscType = "B";
+        tile.beaconPart = number(beacon, "part");
+        tile.beaconActive = number(beacon, "state") == 1;
+        _beacons[tile.miscId].push_back(&tile);
+        Dynamic part = getBeaconPart(tile.miscId, tile.beaconPart);
+        if (!part.isObject()) continue;
+        tile.beaconReqAmount = number(part, "req_amount");
+        tile.beaconReqMat = number(part, "req_material");
+        tile.beaconReqDragRotation = text(part, "req_drag_rotation");
+        tile.beaconActivation = text(part, "activation");
+        tile.beaconType = text(part, "type");
+        tile.beaconReqDrag = number(part, "req_drag");
+        tile.beaconReqLight = number(part, "req_light");
+        tile.beaconPartColumns = number(part, "columns");
+        tile.beaconPartRows = number(part, "rows");
+        tile.beaconPartMobileAsset = text(part, "mobile_asset");
+        tile.beaconPartFrames = number(part, "frames");
+        tile.beaconPartRotation = number(part, "rotation");
+        tile.beaconPartFrameRate = number(part, "frame_rate");
+        tile.sound_beacon = addFirstSound(text(part, "mobile_sound_asset"));
+    }
+}
+
+void MineLoader::parseDraggables() {
+    DraggablesLoaderCSV& things = *_core->getLoadersManager()->getDraggablesLoader();
+    for (const Dynamic& thing : GameHelper::getArrayFromJSON(_mineJson["drags"]).items()) {
+        MineTile& tile = tileOf(thing);
+        tile.draggableId = number(thing, "def_id");
+        tile.draggableSegmentedId = things.getSegmentedId(tile.draggableId, _segmented_region_id);
+        tile.draggableStatus = number(thing, "state");
+        tile.lightColor = things.getColorLight(tile.draggableId);
+        tile.sound_draggable = addFirstSound(things.getMobileSoundAsset(tile.draggableId));
+        // One that already lies on a plate or in a pit holds it down.
+        if (!_core->getUseNewDrags() || !tile.isBeaconPart() || (tile.beaconActivation != "push" && tile.beaconActivation != "pit")) continue;
+        bool fits = tile.beaconReqDrag == 0 || (tile.beaconReqDrag == tile.draggableId && tile.isBeaconReqDragOrientationMatched());
+        if (fits && (tile.beaconReqMat == 0 || tile.beaconActive)) tile.beaconPartActivatedBy = tile.draggableId;
+    }
+}
+
+/// Those that the player hasn't solved yet.
+void MineLoader::addMinigamesToTiles() {
+    MiniGameManager* manager = _core->getGameManagers() ? _core->getGameManagers()->getMinigamesManager() : nullptr;
+    std::vector<int> completed;
+    for (const Dynamic& solved : GameHelper::getArrayFromJSON(_mineJson["minigames"]).items())
+        if (int id = number(solved, "minigame_def")) completed.push_back(id);
+    auto minigames = manager ? manager->getMinigamesForLocation(getMineId(), getFloorId(), completed) : std::nullopt;
+    if (!minigames) return;
+    for (const Ref<MiniGameStruct>& minigame : *minigames) {
+        int index = minigame->getX() + minigame->getY() * getMineWidth();
+        if (index < 0 || index >= int(_tileDefs.size())) {
+            MurroError::warning("MineLoader.addMinigamesToTiles", "minigame out of bounds index " + std::to_string(index) + ", tiles length: " + std::to_string(_tileDefs.size()));
+            continue;
+        }
+        MineTile& tile = *_tileDefs[size_t(index)];
+        tile.addMinigame(minigame);
+        if (minigame->isNpcTrigger()) setNPCStandingFlag(tile);
+        if (minigame->isTileTrigger()) tile.sound_dig = addFirstSound(_core->getLoadersManager()->getTilesLoader()->subtypes().getMobileSoundAsset(tile.tileSubtype));
+    }
+}

@@ -1,0 +1,298 @@
+#include "game/world/mine/MineRenderer.h"
+#include "client/log/MurroError.h"
+#include "engine/components/GSprite.h"
+#include "engine/node/GNode.h"
+#include "engine/textures/GTextureManager.h"
+#include "engine/tilemap/GTileMap.h"
+#include "engine/tween/GTween.h"
+#include "game/Core.h"
+#include "game/screens/decals/DecalContainer.h"
+#include "game/screens/decals/DragableDecal.h"
+#include "game/player/energy/EnergyManagers.h"
+#include "game/world/hero/Character.h"
+#include "game/world/hero/Npc.h"
+#include "game/managers/GameManagers.h"
+#include "game/player/unlocks/MurroSkinManager.h"
+#include "game/world/mine/MineLoader.h"
+#include "game/world/mine/OffScreenIndicator.h"
+#include "game/world/mine/ShadowType.h"
+#include "game/world/mine/TextureGenerator.h"
+#include "game/media/sound/SoundManager.h"
+#include "game/screens/utils/GameHelper.h"
+#include "gui/cameras/CameraDragManager.h"
+#include "gui/cameras/IMurroCameraController.h"
+#include <algorithm>
+#include <cmath>
+
+constexpr const char* ATLAS = "mine";
+constexpr int SIZE = MineTile::SIZE;
+constexpr int MINIGAME_INDICATOR_OFFSET_X = 4, MINIGAME_INDICATOR_OFFSET_Y = -25;
+
+// Layers
+
+GTileMap* MineRenderer::addMap(Layer layer) {
+    GTileMap* map = GNode::createWithComponent<GTileMap>();
+    getNode()->addChild(map->getNode());
+    _maps[layer] = map;
+    return map;
+}
+
+GNode* MineRenderer::addContainer(const char* name) {
+    Ref<GNode> node = make<GNode>(name);
+    getNode()->addChild(node);
+    return node;
+}
+
+void MineRenderer::setup(Core* core) {
+    _core = core;
+    auto add = [&]<class T>(T* component) {
+        getNode()->addChild(component->getNode());
+        return component;
+    };
+    GSprite* darkness = add(GNode::createWithComponent<GSprite>("darkness"));   // beyond the floor's edges, as under the fog
+    darkness->setTextureId("g2d_white");
+    darkness->getNode()->setColor(0x1a1020);
+    darkness->getNode()->setScale(10000, 10000);
+    addMap(BACKGROUND);
+    addMap(BACKGROUND_ADDON);
+    addMap(BACKGROUND_ADDON_OVERRIDE);
+    _backgroundAddonClipsContainer = addContainer("background clips");
+    addMap(MISC);
+    addMap(TILE);
+    addMap(FOREGROUND_ADDON);
+    _foregroundAddonClipsContainer = addContainer("foreground clips");
+    _breakDecal = add(GNode::createWithComponent<GSprite>("break"));
+    _breakDecal->getNode()->setVisible(false);
+    _cracks = GNode::createWithComponent<GSprite>("cracks");
+    _breakDecal->getNode()->addChild(_cracks->getNode());
+    addMap(SHADOW);
+    addMap(STATIC_ADDON);
+    _staticAddonClipsContainer = addContainer("static clips");
+    addMap(DRAGGABLE);
+    addMap(FOG);
+    GTileMap* ui = addMap(UI);
+    ui->getNode()->setMouseEnabled(true);
+    ui->onMouseUp.add(bind(this, &MineRenderer::mouseUp_handler));
+    addMap(DIGGING_QUEUE);
+    _npcContainer = addContainer("people");
+    addMap(MINI_GAME);                                     // above whoever offers it
+    _draggableDecal = add(GNode::createWithComponent<DragableDecal>("dragged"));
+    _draggableDecal->getNode()->setVisible(false);
+    _character = GNode::createWithComponent<Character>("hero");
+    _character->setup(core, this);
+    add(_character.get());
+    _arrow = add(GameHelper::getArrowAnimation());
+    _beamContainer = addContainer("beams");
+    _npcDialogContainer = addContainer("dialogs");
+    _decalManager = add(GNode::createWithComponent<DecalContainerHD>("decals"));
+    _decalManager->setup(core);
+    _tutorialContainer = addContainer("tutorial");
+    onBreakTile.add(bind(this, &MineRenderer::breakTile_handler));
+}
+
+// A floor
+
+void MineRenderer::render(const Callback<>& callback, MineLoader* loader) {
+    _core->setLoadingProgressStep("mine_render");
+    _renderCallback = callback;
+    _rendering = true;
+    _mineLoader = loader;
+    loader->setRenderer(this);
+    _character->setupInTowerFloor(loader->isTowerFloor());
+    TextureGenerator::renderEnergyTile(loader->getStaminaValues(), bind(this, [this] {
+        if (!_rendering || !_core || _core->wasError()) return;
+        std::string floor = "mine: " + std::to_string(_mineLoader->getMineId()) + "/" + std::to_string(_mineLoader->getFloorId());
+        if (!TextureGenerator::createTextures(_mineLoader->getUsedAssets(), ATLAS, _mineLoader->isNoir(), floor)) return _core->IOError_handler();
+        drawFloor();
+    }));
+}
+
+void MineRenderer::drawFloor() {
+    const MineData& data = _mineLoader->getMineData();
+    MurroSkinManager* skins = _core->getGameManagers() ? _core->getGameManagers()->getMurroSkinManager() : nullptr;
+    if (skins && skins->isCorrectSkinDisplayed(_character->getActiveSkinId())) _character->refreshState();
+    else _character->setup(_core, this);
+    _character->setUnderWater(_mineLoader->isUnderwater());
+    _character->setInSpace(_mineLoader->isInSpace());
+    _character->setPosition(data.curColumn, data.curRow);
+    _character->setForcedSkinId(_mineLoader->getForcedMurroSkin());
+    _character->diggingQueue->clear();
+
+    sizeMaps();
+    _beamEmitters.clear();
+    _beamSensors.clear();
+    for (GNode* container : {_backgroundAddonClipsContainer.get(), _staticAddonClipsContainer.get(), _foregroundAddonClipsContainer.get(), _npcContainer.get(), _npcDialogContainer.get()})
+        container->disposeChildren();
+    for (const Ref<MineTile>& tile : _mineLoader->getTiles()) {
+        tile->updateRenderersCallback = [this](MineTile& changed) { updateTileRenderer(changed); };
+        tile->updateRenderers();
+        if (tile->isBeamEmitter()) addBeamEmitter(tile);
+        if (tile->isBeamSensor()) _beamSensors.push_back(tile);
+    }
+    updateShadows();
+    updateCamera();
+    _mineLoader->onLoot.remove(nullptr, bind(this, &MineRenderer::loot_handler));
+    _mineLoader->onLoot.add(bind(this, &MineRenderer::loot_handler));
+    refreshBeamEmitters();
+    parsePossibleNpcsForQuest();
+    updateUi(data.curColumn, data.curRow);
+    getNode()->setVisible(true);
+    _isBeaconActionFocus = false;
+    _character->onStateChange.add(bind(this, &MineRenderer::onCharacterStateChange));
+    _core->getEnergyManager()->onEnergyChanged.add(bind(this, &MineRenderer::onStaminaChanged));
+    std::exchange(_renderCallback, {})();
+}
+
+void MineRenderer::sizeMaps() {
+    int columns = _mineLoader->getMineWidth(), rows = _mineLoader->getMineHeight();
+    for (const WeakRef<GTileMap>& map : _maps) {
+        map->setSize(columns, rows, SIZE, SIZE);
+        map->getNode()->setPosition(columns * SIZE / 2.0, rows * SIZE / 2.0);
+    }
+    _maps[MINI_GAME]->getNode()->setPosition(columns * SIZE / 2.0 + MINIGAME_INDICATOR_OFFSET_X, rows * SIZE / 2.0 + MINIGAME_INDICATOR_OFFSET_Y);
+    _shadows.assign(size_t(columns) * size_t(rows), nullptr);
+}
+
+void MineRenderer::updateTileRenderer(MineTile& tile) {
+    auto put = [&](Layer layer, const Ref<GTile>& cell) { _maps[layer]->setTile(tile.mineIndex, cell); };
+    // A picture of several cells stays in those that it covers until its own tile takes it away.
+    auto putAddon = [&](Layer layer, const Ref<GTile>& cell) {
+        const GTile* there = _maps[layer]->getTile(tile.mineIndex);
+        if (!there || (there->sizeX == 1 && there->sizeY == 1) || (there->mapX == tile.mineX && there->mapY == tile.mineY)) put(layer, cell);
+    };
+    put(BACKGROUND, tile.backgroundRenderer);
+    putAddon(BACKGROUND_ADDON, tile.backgroundAddonRenderer);
+    putAddon(FOREGROUND_ADDON, tile.foregroundAddonRenderer);
+    putAddon(STATIC_ADDON, tile.staticAddonRenderer);
+    put(BACKGROUND_ADDON_OVERRIDE, tile.backgroundAddonOverrideRenderer);
+    put(TILE, tile.tileRenderer);
+    // A large thing is drawn from its own cell, even if that one is off the screen.
+    GTileMap& things = *_maps[DRAGGABLE];
+    things.horizontalMargin = things.verticalMargin = std::max(things.horizontalMargin, double(std::max(tile.getDragSizeX(), tile.getDragSizeY()) - 1) * SIZE);
+    put(DRAGGABLE, tile.draggableRenderer);
+    put(MISC, tile.miscRenderer);
+    put(UI, tile.uiRenderer);
+    put(MINI_GAME, tile.miniGameRenderer);
+    put(DIGGING_QUEUE, tile.diggingQueueRenderer);
+    put(FOG, tile.fogRenderer);
+}
+
+// Shadows
+
+void MineRenderer::updateShadows(std::optional<int> index) {
+    if (!_mineLoader) return;
+    int width = _mineLoader->getMineWidth(), height = _mineLoader->getMineHeight();
+    if (width < 1) return;
+    int left = index ? *index % width - 1 : 0, top = index ? *index / width - 1 : 0;
+    int right = index ? left + 2 : width - 1, bottom = index ? top + 2 : height - 1;
+    for (int y = std::max(0, top); y <= std::min(height - 1, bottom); ++y)
+        for (int x = std::max(0, left); x <= std::min(width - 1, right); ++x) updateShadow(x, y);
+}
+
+void MineRenderer::updateShadow(int x, int y) {
+    MineTile& tile = *_mineLoader->getTileAt(x, y);
+    if (tile.castShadow) return;
+    int neighbours = 0, bit = 1;
+    for (int dy = -1; dy <= 1; ++dy)
+        for (int dx = -1; dx <= 1; ++dx) {
+            if (!dx && !dy) continue;
+            const MineTile* neighbour = _mineLoader->getTileAt(x + dx, y + dy);
+            if (neighbour && neighbour->castShadow) neighbours |= bit;
+            bit *= 2;
+        }
+    tile.receiveShadow = ShadowType::withoutHiddenCorners(neighbours);
+    Ref<GTile>& shadow = _shadows[size_t(tile.mineIndex)];
+    if (!shadow && !tile.receiveShadow) return;
+    if (!shadow) _maps[SHADOW]->setTile(tile.mineIndex, shadow = make<GTile>());
+    shadow->visible = tile.receiveShadow;
+    if (!tile.receiveShadow) return;
+    ShadowType type = ShadowType::of(tile.receiveShadow);
+    shadow->texture = GTextureManager::getTexture(type.textureId);
+    shadow->rotation = type.rotation;
+}
+
+// Prices around the hero
+
+void MineRenderer::updateUi(int column, int row) {
+    for (const WeakRef<MineTile>& tile : _visibleUiTiles)
+        if (tile) tile->setUi(false, 0, 0);
+    _visibleUiTiles.clear();
+    if (!_mineLoader || isHeroMovingThings()) return;
+    for (int dy = -3; dy <= 3; ++dy)
+        for (int dx = -3; dx <= 3; ++dx) {
+            int distance = dx * dx + dy * dy;
+            MineTile* tile = distance <= 10 ? _mineLoader->getTileAt(column + dx, row + dy) : nullptr;
+            if (!tile || !tile->isVisible() || (!distance && (tile->isEntrance() || tile->isExit()))) continue;
+            _visibleUiTiles.push_back(tile);
+            tile->setUi(true, distance <= 2 ? 1 : distance <= 5 ? 0.66 : 0.33, 0);
+            tile->updateStaminaUI();
+        }
+}
+
+int MineRenderer::energyKind() const { return _mineLoader && _mineLoader->isTowerFloor() ? EnergyManagers::TOWER_ENERGY : EnergyManagers::STAMINA; }
+
+void MineRenderer::onStaminaChanged(int energyId, bool /*byItself*/) {
+    if (energyId != energyKind()) return;
+    for (const WeakRef<MineTile>& tile : _visibleUiTiles)
+        if (tile) tile->updateStaminaUI();
+}
+
+bool MineRenderer::isHeroMovingThings() const { return _character->isState(CharacterState::DRAGGING) || _character->isState(CharacterState::START_DRAG); }
+bool MineRenderer::isHeroTurningThings() const { return _character && _character->isState(CharacterState::MANIPULATING); }
+
+void MineRenderer::onCharacterStateChange() {
+    if (_isDraggingUI && !isHeroMovingThings()) hideDraggingUI();
+}
+
+// The end of a floor
+
+void MineRenderer::clear() {
+    if (SoundManager* sounds = _core->getSoundManager()) {
+        sounds->stopDragSound();
+        sounds->stopWalkSound();
+    }
+    if (_mineLoader) _mineLoader->executeAllBeaconActions();
+    _rendering = false;
+    CameraDragManager::disposeInstance();
+    endFocus();
+    _isBeaconActionFocus = false;
+    hideDraggingUI();
+    for (const WeakRef<MineTile>& tile : _visibleUiTiles)
+        if (tile) tile->setUi(false, 0, 0);
+    _visibleUiTiles.clear();
+    _decalManager->hideDialog();
+    _decalManager->removeAll();
+    refundDigging();
+    _character->onStateChange.remove(bind(this, &MineRenderer::onCharacterStateChange));
+    _character->stopWalk();
+    _npcContainer->disposeChildren();
+    _backgroundAddonClipsContainer->disposeChildren();
+    if (_mineLoader) _mineLoader->onLoot.remove(nullptr, bind(this, &MineRenderer::loot_handler));
+    if (_core->getEnergyManager()) _core->getEnergyManager()->onEnergyChanged.remove(bind(this, &MineRenderer::onStaminaChanged));
+    if (_offscreenIndicator) {
+        _offscreenIndicator->dispose();
+        _offscreenIndicator = nullptr;
+        if (IMurroCameraController* camera = _core->getMineCamera()) camera->getZoomChangeCallback().remove(bind(this, &MineRenderer::refreshMurroIndicator));
+    }
+    getNode()->setVisible(false);
+}
+
+/// The energy for a tile that he was still digging.
+void MineRenderer::refundDigging() {
+    if (_breakActuator && _breakStaminaCost > 0) {
+        MurroError::info("refunding stamina on cancelled break tile: " + std::to_string(_breakStaminaCost));
+        _core->getEnergyManager()->addEnergy(energyKind(), _breakStaminaCost, "breakTileRefund");
+    }
+    _breakStaminaCost = 0;
+    GameHelper::disposeTween(_breakActuator);
+    GameHelper::disposeTween(_breakAlphaActuator);
+    _breakActuator = _breakAlphaActuator = nullptr;
+    _breakDecal->getNode()->setVisible(false);
+}
+
+void MineRenderer::disposeTexture() { GTextureManager::disposeTexture(ATLAS); }
+
+void MineRenderer::onDispose() {
+    if (_offscreenIndicator) _offscreenIndicator->dispose();
+    GComponent::onDispose();
+}

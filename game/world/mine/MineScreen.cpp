@@ -1,0 +1,272 @@
+#include "game/world/mine/MineScreen.h"
+#include "base/Numbers.h"
+#include "base/Register.h"
+#include "client/log/MurroError.h"
+#include "engine/gui/GPrototypeFactory.h"
+#include "engine/gui/GUI.h"
+#include "engine/gui/GUIElement.h"
+#include "engine/gui/GXmlPrototypeParser.h"
+#include "engine/node/GNode.h"
+#include "engine/tween/GTween.h"
+#include "game/Core.h"
+#include "game/money/ads/VideoRewardsManager.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/backend/DataManager.h"
+#include "game/backend/ServerTime.h"
+#include "game/backend/Session.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/LocationsLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/RegionsLoaderCSV.h"
+#include "game/seasons/builder/BuilderEventManager.h"
+#include "game/seasons/crafting/CraftingEventManager.h"
+#include "game/world/finder/TileFinderManager.h"
+#include "game/world/finder/TileFinderPopup.h"
+#include "game/world/hero/Character.h"
+#include "game/world/hero/CharacterSpineAnimation.h"
+#include "game/player/unlocks/MurroSkinManager.h"
+#include "game/player/hud/ResourceBars.h"
+#include "game/player/hud/TopMenu.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/screens/login/LinkAccountPopup.h"
+#include "game/managers/GameManagers.h"
+#include "game/world/map/MapManager.h"
+#include "game/world/mine/MineLoader.h"
+#include "game/world/mine/MineRenderer.h"
+#include "game/world/mine/MineSurroundings.h"
+#include "game/world/museum/AchievementManager.h"
+#include "game/screens/popups/WarningPopup.h"
+#include "game/story/quests/QuestManager.h"
+#include "game/screens/PopupManager.h"
+#include "game/backend/records/ScreenType.h"
+#include "game/media/sound/SoundManager.h"
+#include "game/screens/utils/ButtonBase.h"
+#include "game/screens/utils/GameHelper.h"
+#include "gui/cameras/IMurroCameraController.h"
+
+static const Register<MineScreen, AbstractScreen> registered("MineScreen");
+
+int MineScreen::getMineId() const { return _data["mineId"].isNull() ? -1 : _data["mineId"].toInt(); }
+Ref<ScreenAssetWrapper> MineScreen::getAssetWrapperInstance() { return make<ScreenAssetWrapper>(_core.get(), "mine"); }
+
+void MineScreen::initBeforeFirstShow_custom() {
+    _mineLoader = make<MineLoader>(_core);
+    _mineRenderer = GNode::createWithComponent<MineRenderer>("mine");
+    _mineRenderer->getNode()->setCameraGroup(_core->getMineCamera()->getContextCamera().mask);
+    _mineRenderer->setup(_core);
+    _mineRenderer->onExit.add(bind(this, &MineScreen::exitMine_handler));
+    _mineRenderer->onMineFinished.add(bind(this, &MineScreen::mineFinished_handler));
+    _mineRenderer->onBreakTileFinished.add(bind(this, &MineScreen::updateTilesToDig));
+    getNode()->addChild(_mineRenderer->getNode());
+    setupUI();
+}
+
+// Loading
+
+void MineScreen::showStart() {
+    MapLocation* location = _core->getMapManager()->getLocation(getMineId());
+    _loads = !location->isRefreshing();
+    _wasFloorShown = false;
+    if (VideoRewardsManager* videos = VideoRewardsManager::of(_core)) videos->preloadInterstitials();
+    if (!_loads) return _core->showScreen("mapShelvesScreen", Dynamic::object());
+    load();
+}
+
+void MineScreen::load() {
+    int event = _core->getMapManager()->getLocation(getMineId())->getEventId();
+    _mineLoader->load(getMineId(), MineSurroundings::segmentedRegion ? MineSurroundings::segmentedRegion(event) : 0, bind(this, &MineScreen::mineLoadedHandler));
+}
+
+/// Also called for each further floor.
+void MineScreen::mineLoadedHandler() {
+    _mineRenderer->setInteractable(true);
+    _mineRenderer->render(bind(this, &MineScreen::floorDrawn), _mineLoader);
+    if (!_mineLoader->isTowerFloor()) return;
+    _core->getTopMenu()->setupBars({.xp = false, .energy = false, .coins = false, .gems = false, .towerEnergy = true, .towerCoins = true});
+    _core->getTopMenu()->showTowerCrownsPanel(_mineLoader->getTowerFloor());
+}
+
+void MineScreen::floorDrawn() {
+    _core->getMineCamera()->enable();
+    _core->getMineCamera()->clearTouches();
+    uncoverHero();
+    _core->setTitle(getTopTitle());
+    showEnd();
+    _mineLoader->adhocMusicLoad();
+    VideoRewardsManager* videos = VideoRewardsManager::of(_core);
+    if (std::exchange(_wasFloorShown, true) && videos) videos->showInterstitials("change_level", getMineId());
+    _core->getQuestManager()->doQuestAction(QuestAction::create("get", _mineLoader->getMineId(), "create_mine"));
+}
+
+/// A plan may have put him under fog, from where he could go nowhere.
+void MineScreen::uncoverHero() {
+    Character& hero = *_mineRenderer->getCharacter();
+    MineTile* tile = _mineLoader->getTileAt(hero.mineX, hero.mineY);
+    if (!tile || tile->isVisible()) return;
+    tile->setVisible(true);
+    tile->updateRenderers();
+    _mineRenderer->updateCameraBounds();
+    _mineRenderer->focus(hero.mineX, hero.mineY, 0, true);
+    _core->showWarning(LocalizationManager::trans("GUI2971"));
+    MurroError::warning("MineRenderer.render", "_shadowMap.visible=false at pos=" + formatNumber(hero.mineX) + "," + formatNumber(hero.mineY) + ", mine_id=" + formatNumber(getMineId()) + ",floor" + formatNumber(_mineLoader->getFloorId()));
+}
+
+void MineScreen::showEnd() {
+    onMineEnter.dispatch(getMineId());
+    _core->getGameManagers()->getBuilderEventManager()->openGates(_mineLoader);
+    _core->getGameManagers()->getMurroSkinManager()->getMurroSkinChangeSignal().add(bind(this, &MineScreen::refreshMurroSkin));
+    _core->getQuestManager()->onChange.add(bind(this, &MineScreen::questChanged));
+    _core->getQuestManager()->onActiveObjectiveWithNpcReady.add(bind(_mineRenderer.get(), &MineRenderer::parsePossibleNpcsForQuest));
+    AbstractScreen::showEnd();
+    _core->hideSwitchLoading();
+    _core->hideIntroLoading();
+    LinkAccountPopup::openWaiting(_core);
+    showTileCount();
+}
+
+/// Somebody comes or goes with a step of a quest.
+void MineScreen::questChanged(const QuestChange& change) {
+    if (change.place != QuestChange::FLOOR || change.mineId != _mineLoader->getMineId() || change.floorId != _mineLoader->getFloorId()) return;
+    if (change.kind == QuestChange::SPAWN_NPC) _mineLoader->spawnNpc(change.objectId, change.column, change.row);
+    else if (MineTile* tile = _mineLoader->getTileAt(change.column, change.row)) tile->removeNpc(false);
+}
+
+void MineScreen::hideStart() {
+    _TESTER_dismissMassDig();
+    _core->getQuestManager()->onChange.remove(bind(this, &MineScreen::questChanged));
+    _core->getQuestManager()->onActiveObjectiveWithNpcReady.remove(bind(_mineRenderer.get(), &MineRenderer::parsePossibleNpcsForQuest));
+    _core->getGameManagers()->getMurroSkinManager()->getMurroSkinChangeSignal().remove(bind(this, &MineScreen::refreshMurroSkin));
+    if (_loads) {
+        Character& hero = *_mineRenderer->getCharacter();
+        _core->getDataManager()->leaveMine(getMineId(), _mineLoader->getFloorId(), hero.mineX, hero.mineY);
+        _mineRenderer->clear();
+    }
+    _mineRenderer->handleScreenHide();
+    if (_finderButton) _finderButton->dispose();
+    _finderButton = nullptr;
+    _ui->getRoot()->disposeChildren();
+    _tileCount = nullptr;
+    _core->getMineCamera()->disable();
+    if (_core->isMemoryCleaned()) {
+        _mineLoader->disposeUsedAssets();
+        _mineRenderer->disposeTexture();
+    }
+    _core->getTopMenu()->hideTowerCrownsPanel();
+    AbstractScreen::hideStart();
+}
+
+void MineScreen::refreshMurroSkin() {
+    Character& hero = *_mineRenderer->getCharacter();
+    if (_core->getGameManagers()->getMurroSkinManager()->isCorrectSkinDisplayed(hero.getActiveSkinId())) hero.refreshState();
+    else hero.getCharacterSpineAnimation()->refreshAtSamePosition();
+}
+
+// Other floors, and out
+
+void MineScreen::exitMine_handler(int exitId, const std::string& direction) {
+    if (!_core || _core->isDisposed() || _core->isChangingScreen()) return;
+    bool up = direction == "up";
+    if (!up && _mineLoader->isTowerFloor()) return exitMine();
+    if (up && (_mineLoader->getFloorId() == 1 || _mineLoader->isRotable(getMineId()))) {
+        _core->getPopupManager()->showDialog("LeaveMinePopup", Dynamic::object({{"mineRenderer", Dynamic(_mineRenderer.get())}}));
+        return;
+    }
+    if (_core->getSoundManager()) _core->getSoundManager()->playSound("SND_ENTER_FLOOR");
+    _core->showLoading(bind(this, [this, exitId, direction] {
+        _mineRenderer->clear();
+        _core->getDataManager()->changeLevel(exitId, direction);   // the answer goes to the loader
+    }));
+}
+
+void MineScreen::exitMine() {
+    LocationsLoaderCSV& locations = *_core->getLoadersManager()->getLocationLoader();
+    int mine = getMineId(), event = locations.getEventId(mine), region = locations.getRegionId(mine);
+    std::string page = locations.getMobileFilter(mine);
+    if (locations.getTowerId(mine) > 0) _core->showScreen(ScreenType::TOWER_SCREEN, Dynamic::object({{"tabIndex", 2}}));
+    else if (event > 0) _core->showScreen("eventScreen", Dynamic::object({{"force_open_tab", "Map Tab"}, {"eventId", event}}));
+    else if (_core->getLoadersManager()->getAtlasLoader()->getByRegionFilter(region, page) > 0) _core->showMapScreen(region, page, 0, page, mine);
+    else _core->showScreen("campUpperScreen", Dynamic::object());
+}
+
+bool MineScreen::handleSystemBackButton() {
+    if (!_mineRenderer->isInteractable()) return false;
+    return _core->isBackPossible() && _core->hasCampUpperInScreenStack() && _core->back();
+}
+
+void MineScreen::clearDiggingQueue() {
+    if (_mineRenderer) _mineRenderer->getCharacter()->diggingQueue->clear();
+}
+
+// The last tile of a location
+
+void MineScreen::mineFinished_handler() {
+    MapLocation* location = _core->getMapManager()->getLocation(_mineLoader->getMineId());
+    _core->getQuestManager()->doQuestAction(QuestAction::create("get", location->def_id, "clear_mine"));
+    _core->getGameManagers()->getCraftingEventManager()->mineFinished(location->getEventId());
+    bool refreshable = location->isRefreshable();
+    if (_mineLoader->isTowerFloor() || (location->getRewardExp(_mineLoader->getSegmentedRegionId()) < 1 && !refreshable)) return;
+    AchievementManager* achievements = _core->getAchievementManager();
+    if (refreshable) {
+        achievements->achievementChange("refresh_mine", "collect", 0, 1);
+        achievements->achievementChange("refresh_mine", "collect", location->def_id, 1);
+    } else if (!location->getEventId()) {
+        achievements->achievementChange("clear_mine", "collect", location->getRegionId(), 1);
+    }
+    if (refreshable) {
+        location->setRefreshTime(ServerTime::getTimestamp() + location->reset_cd);
+        GTween::delay(0, bind(location, &MapLocation::refreshMineCompleted));
+    }
+    _core->getPopupManager()->showDialog("MineFinishedPopup", Dynamic::object({{"location", Dynamic(location)}, {"callback", bind(this, &MineScreen::mineRefresh_handler)}}));
+}
+
+void MineScreen::mineRefresh_handler() {
+    _core->showLoading(bind(this, [this] {
+        _mineRenderer->clear();
+        load();
+    }));
+}
+
+// What lies over the mine
+
+std::string MineScreen::getTopTitle() const {
+    if (!_mineLoader || _mineLoader->isTowerFloor()) return "";
+    std::string name = _core->getMapManager()->getLocation(getMineId())->getName();
+    return Session::isTester() ? name + " lvl " + formatNumber(_mineLoader->getFloorId()) : name;
+}
+
+/// So many tiles of the location are dug. It goes when all are.
+void MineScreen::showTileCount() {
+    static const Ref<GPrototype> prototype = GXmlPrototypeParser::fromXml(R"(
+        <element name="tile_count" skin="@panel_glass" anchorY="170" anchorX="-40" preferredWidth="400" preferredHeight="160">
+          <element name="caption" skin="@typeface_40_white_left_middle" anchorRight="1" left="70" anchorY="14" preferredHeight="54"/>
+          <element name="count" skin="@typeface_60_white_left_middle" anchorRight="1" left="70" anchorY="66" preferredHeight="80"/>
+          <element name="finder" skin="@panel_glass" anchorX="420" preferredWidth="160" preferredHeight="160">
+            <element skin="@tile_finder_activate" anchorAlign="MIDDLE_CENTER" pivotAlign="MIDDLE_CENTER" preferredWidth="120" preferredHeight="120" expand="false"/>
+          </element>
+        </element>)");
+    _ui->getRoot()->disposeChildren();
+    _tileCount = GPrototypeFactory::create<GUIElement>(*prototype);
+    _tileCount->getChildByName("caption")->setModel(LocalizationManager::trans("GUI3618"));
+    _ui->getRoot()->addChild(_tileCount);
+    _finderButton = Button::create(_tileCount->getChildByName("finder"), bind(this, &MineScreen::finderTapped), _core);
+    updateTilesToDig();
+}
+
+void MineScreen::updateTilesToDig() {
+    if (!_tileCount) return;
+    int dug = _mineLoader->getProgress(), all = _mineLoader->getProgressMax();
+    _tileCount->getChildByName("count")->setModel(formatNumber(dug) + " / " + formatNumber(all));
+    _tileCount->setVisible(dug < all);
+    _tileCount->setAnchorX((_core->hasNotch() ? GameHelper::getNotchOffset(*_core) : 0) - 40);
+    bool helps = TileFinderManager::isOwned(*_core) && all - dug <= _core->getGameManagers()->getTileFinderManager()->getThreshold();
+    _tileCount->getChildByName("finder")->setVisible(helps && !_core->getMapManager()->getLocation(getMineId())->reset_cd);
+}
+
+void MineScreen::finderTapped() {
+    if (_core->getGameManagers()->getTileFinderManager()->wasActivatedInLocation(getMineId())) return _mineLoader->findTile();
+    _core->getPopupManager()->showDialog<TileFinderPopup>(Dynamic::object({{"tiles_left", _mineLoader->getProgressMax() - _mineLoader->getProgress()}}));
+}
+
+void MineScreen::onDispose() {
+    if (_mineLoader) _mineLoader->dispose();
+    AbstractScreen::onDispose();
+}

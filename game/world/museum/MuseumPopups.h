@@ -1,0 +1,46 @@
+#pragma once
+#include "game/backend/records/ItemDef.h"
+#include "game/screens/AbstractPopup.h"
+#include <vector>
+
+/// Base of the museum's popups: something with its rewards, which can be claimed when it is done. Data: "id".
+class MuseumPopup : public AbstractPopup {
+protected:
+    virtual std::vector<ItemDef> getRewards() const = 0;
+    void showRewards();
+    void claim(const char* reason);                        // pays them; they fly to their counters
+    int getId() const { return _data["id"].toInt(); }
+};
+
+/// One achievement: how far the player is, and what the level brings.
+class MuseumAchievementPopup : public MuseumPopup {
+public:
+    void setup(Core* core, const Dynamic& dialogData) override;
+    void backgroundMouseUp_handler(const GMouseInput& input) { backMouseUp_handler(input); }
+
+protected:
+    std::string getViewResourceId() const override { return "assets/museum/achievement_popup_prototype.xml"; }
+    void show_protected() override;
+    std::vector<ItemDef> getRewards() const override;
+
+private:
+    void getRewardMouseUp_handler();
+};
+
+/// One treasure: its pieces, where those lie that are missing, and what the whole brings.
+class MuseumTreasurePopup : public MuseumPopup {
+public:
+    void setup(Core* core, const Dynamic& dialogData) override;
+
+protected:
+    std::string getViewResourceId() const override { return "assets/museum/treasure_popup_prototype.xml"; }
+    void show_protected() override;
+    std::vector<ItemDef> getRewards() const override;
+
+private:
+    void showArtifacts();
+    void onArtifactItemClicked(int artifact);
+    void onArtifactPopupButtonMine();
+    void getRewardMouseUp_handler();
+    int _mine_id = 0;                                      // where the chosen one lies
+};
