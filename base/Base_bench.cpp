@@ -67,7 +67,8 @@ BENCHMARK(dispatchToListeners);
 void callStdFunctions(benchmark::State& state) {
     std::vector<Ref<Ball>> balls;
     std::vector<std::function<void(int)>> list;
-    for (int i = 0; i < 100; ++i) list.push_back([ball = balls.emplace_back(make<Ball>()).get()](int force) { ball->hit(force); });
+    for (int i = 0; i < 100; ++i)
+        list.push_back([ball = balls.emplace_back(make<Ball>()).get()](int force) { ball->hit(force); });
     for (auto _ : state)
         for (const auto& listener : list) listener(1);
     state.SetItemsProcessed(state.iterations() * 100);
@@ -86,7 +87,8 @@ void readFieldOfRapidJson(benchmark::State& state) {
     rapidjson::Document object(rapidjson::kObjectType);
     auto& memory = object.GetAllocator();
     for (int i = 0; i < state.range(0); ++i)
-        object.AddMember(rapidjson::Value(("field" + std::to_string(i)).c_str(), memory).Move(), rapidjson::Value(i).Move(), memory);
+        object.AddMember(rapidjson::Value(("field" + std::to_string(i)).c_str(), memory).Move(),
+                         rapidjson::Value(i).Move(), memory);
     std::string name = "field" + std::to_string(state.range(0) - 1);
     for (auto _ : state) benchmark::DoNotOptimize(object[name.c_str()].GetInt());
 }
@@ -109,8 +111,9 @@ BENCHMARK(setNumberProperty);
 std::string tableText() {
     std::string text = "[";
     for (int i = 0; text.size() < 2000000; ++i)
-        text += (i ? "," : "") + std::string(R"({"id":)") + std::to_string(i) + R"(,"name":"A lantern of the deep, number )" + std::to_string(i) +
-                R"(","price":)" + formatNumber(i * 0.25) + R"(,"tags":["light","camp"],"sold":true,"next":null})";
+        text += (i ? "," : "") + std::string(R"({"id":)") + std::to_string(i) +
+                R"(,"name":"A lantern of the deep, number )" + std::to_string(i) + R"(","price":)" +
+                formatNumber(i * 0.25) + R"(,"tags":["light","camp"],"sold":true,"next":null})";
     return text + "]";
 }
 

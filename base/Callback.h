@@ -19,7 +19,7 @@ public:
     /// Calls it; `Args` must be those of the callback that this is the base of. Use `Callback` instead.
     template<class... Args> void callAs(Args... args) const {
         if (!*this) return;
-        Parts parts{_owner.get(), _method, _inner, _function};   // the callback itself may be gone once the call began
+        Parts parts{_owner.get(), _method, _inner, _function}; // the callback itself may be gone once the call began
         Hold hold(_function);
         reinterpret_cast<void (*)(const Parts&, Args...)>(_call)(parts, std::forward<Args>(args)...);
     }
@@ -29,7 +29,7 @@ protected:
     using Code = void (*)();
     struct Function {
         int refs = 0;
-        Code identity = nullptr;       // a free function, by which it is known again
+        Code identity = nullptr; // a free function, by which it is known again
         virtual ~Function() = default;
     };
     struct Parts {
@@ -39,16 +39,20 @@ protected:
         Function* function;
     };
     struct Hold {
-        explicit Hold(Function* function) : function(function) { if (function) ++function->refs; }
-        ~Hold() { if (function && --function->refs == 0) delete function; }
+        explicit Hold(Function* function) : function(function) {
+            if (function) ++function->refs;
+        }
+        ~Hold() {
+            if (function && --function->refs == 0) delete function;
+        }
         Hold(const Hold&) = delete;
         Function* function;
     };
 
     WeakRef<Object> _owner;
     Method _method = nullptr;
-    Code _call = nullptr;              // void (*)(const Parts&, Args...)
-    Code _inner = nullptr;             // what `_call` adapts, if it does
+    Code _call = nullptr; // void (*)(const Parts&, Args...)
+    Code _inner = nullptr; // what `_call` adapts, if it does
     Function* _function = nullptr;
     bool _ownerless = false;
 };
@@ -60,10 +64,11 @@ public:
     Callback() = default;
     Callback(std::nullptr_t) {}
 
-    template<class... Given> requires (sizeof...(Given) <= sizeof...(Args) && !std::is_same_v<std::tuple<Given...>, std::tuple<Args...>>)
+    template<class... Given>
+        requires(sizeof...(Given) <= sizeof...(Args) && !std::is_same_v<std::tuple<Given...>, std::tuple<Args...>>)
     Callback(const Callback<Given...>& other) : CallbackBase(other) {
         if (!_call) return;
-        if (_inner) {                  // adapted before: keep that one whole
+        if (_inner) { // adapted before: keep that one whole
             auto* held = new HeldCallback<Given...>(other);
             Hold old(_function);
             if (_function) --_function->refs;
@@ -87,13 +92,15 @@ private:
     template<class... Given> static void adapt(const Parts& parts, Args... args) {
         std::tuple<Args&&...> all(std::forward<Args>(args)...);
         [&]<size_t... I>(std::index_sequence<I...>) {
-            reinterpret_cast<void (*)(const Parts&, Given...)>(parts.inner)(parts, static_cast<Given>(std::get<I>(std::move(all)))...);
+            reinterpret_cast<void (*)(const Parts&, Given...)>(parts.inner)(
+                parts, static_cast<Given>(std::get<I>(std::move(all)))...);
         }(std::index_sequence_for<Given...>{});
     }
     template<class... Given> static void callHeld(const Parts& parts, Args... args) {
         std::tuple<Args&&...> all(std::forward<Args>(args)...);
         [&]<size_t... I>(std::index_sequence<I...>) {
-            static_cast<HeldCallback<Given...>*>(parts.function)->callback(static_cast<Given>(std::get<I>(std::move(all)))...);
+            static_cast<HeldCallback<Given...>*>(parts.function)
+                ->callback(static_cast<Given>(std::get<I>(std::move(all)))...);
         }(std::index_sequence_for<Given...>{});
     }
 };
@@ -105,9 +112,9 @@ struct Binder : CallbackBase {
         made._owner = owner;
         // Every method is kept in one shape, so that two of them compare and no code is made for each binding.
         made._method = __builtin_bit_cast(Method, method);
-        made._call = reinterpret_cast<Code>(static_cast<void (*)(const Parts&, Args...)>(
-            [](const Parts& parts, Args... args) {
-                (parts.owner->*__builtin_bit_cast(R (Object::*)(Args...), parts.method))(std::forward<Args>(args)...);
+        made._call =
+            reinterpret_cast<Code>(static_cast<void (*)(const Parts&, Args...)>([](const Parts& parts, Args... args) {
+                (parts.owner->*__builtin_bit_cast(R(Object::*)(Args...), parts.method))(std::forward<Args>(args)...);
             }));
         return made.as<Args...>();
     }
@@ -122,14 +129,14 @@ struct Binder : CallbackBase {
         made._ownerless = ownerless;
         made._function = new Held(std::move(function));
         made._function->refs = 1;
-        made._call = reinterpret_cast<Code>(static_cast<void (*)(const Parts&, Args...)>(
-            [](const Parts& parts, Args... args) {
+        made._call =
+            reinterpret_cast<Code>(static_cast<void (*)(const Parts&, Args...)>([](const Parts& parts, Args... args) {
                 static_cast<Held*>(parts.function)->f(std::forward<Args>(args)...);
             }));
         return made.as<Args...>();
     }
     template<class F, class R, class... Args>
-    static Callback<Args...> lambda(Object* owner, bool ownerless, F function, R (F::*)(Args...)) {   // mutable
+    static Callback<Args...> lambda(Object* owner, bool ownerless, F function, R (F::*)(Args...)) { // mutable
         return lambda(owner, ownerless,
                       [f = std::move(function)](Args... args) mutable { f(std::forward<Args>(args)...); });
     }
@@ -137,7 +144,8 @@ struct Binder : CallbackBase {
         return lambda(owner, ownerless, std::move(function), &F::operator());
     }
     template<class R, class... Args> static Callback<Args...> free(R (*function)(Args...)) {
-        Callback<Args...> made = lambda(nullptr, true, [function](Args... args) { function(std::forward<Args>(args)...); });
+        Callback<Args...> made =
+            lambda(nullptr, true, [function](Args... args) { function(std::forward<Args>(args)...); });
         static_cast<Binder&>(static_cast<CallbackBase&>(made))._function->identity = reinterpret_cast<Code>(function);
         return made;
     }
@@ -149,24 +157,33 @@ struct Binder : CallbackBase {
 };
 
 /// A method of an object.
-template<class T, class R, class... Args> Callback<Args...> bind(T* owner, R (std::type_identity_t<T>::*method)(Args...)) {
+template<class T, class R, class... Args>
+Callback<Args...> bind(T* owner, R (std::type_identity_t<T>::*method)(Args...)) {
     return Binder::method(owner, static_cast<R (Object::*)(Args...)>(method));
 }
-template<class T, class U, class R, class... Args> requires (!std::is_same_v<T, U>)
+template<class T, class U, class R, class... Args>
+    requires(!std::is_same_v<T, U>)
 Callback<Args...> bind(T* owner, R (U::*method)(Args...)) {
     return Binder::method(owner, static_cast<R (Object::*)(Args...)>(method));
 }
 template<class T, class U, class R, class... Args> Callback<Args...> bind(T* owner, R (U::*method)(Args...) const) {
-    return Binder::method(owner, __builtin_bit_cast(R (Object::*)(Args...), static_cast<R (Object::*)(Args...) const>(method)));
+    return Binder::method(owner,
+                          __builtin_bit_cast(R(Object::*)(Args...), static_cast<R (Object::*)(Args...) const>(method)));
 }
 /// A lambda that is called only while `owner` lives.
-template<class T, class F> requires std::is_class_v<F> auto bind(T* owner, F function) {
+template<class T, class F>
+    requires std::is_class_v<F>
+auto bind(T* owner, F function) {
     return Binder::lambda(ObjectAccess::objectOf(owner), false, std::move(function));
 }
-template<class T, class M> auto bind(const Ref<T>& owner, M&& method) { return bind(owner.get(), std::forward<M>(method)); }
+template<class T, class M> auto bind(const Ref<T>& owner, M&& method) {
+    return bind(owner.get(), std::forward<M>(method));
+}
 template<class T, class M> auto bind(Ref<T>& owner, M&& method) { return bind(owner.get(), std::forward<M>(method)); }
 /// A function without an owner: it can always be called. For static services and tests.
 template<class R, class... Args> Callback<Args...> bind(R (*function)(Args...)) { return Binder::free(function); }
-template<class F> requires std::is_class_v<F> auto bind(F function) {
+template<class F>
+    requires std::is_class_v<F>
+auto bind(F function) {
     return Binder::lambda(nullptr, true, std::move(function));
 }

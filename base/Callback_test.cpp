@@ -34,13 +34,28 @@ TEST(Callback, AllIsLegalDuringADispatch) {
     };
     Ref<Owner> owner = make<Owner>();
     std::string called;
-    owner->list.addOnce(bind([&] { called += "a"; owner->list.dispatch(); }));
-    owner->list.add(bind([&] { called += "b"; owner->list.add(bind([&] { called += "late"; })); owner->list.removeAll(); }));
+    owner->list.addOnce(bind([&] {
+        called += "a";
+        owner->list.dispatch();
+    }));
+    owner->list.add(bind([&] {
+        called += "b";
+        owner->list.add(bind([&] { called += "late"; }));
+        owner->list.removeAll();
+    }));
     owner->list.add(bind([&] { called += "c"; }));
-    owner->list.add(bind([&] { owner->dispose(); owner = nullptr; }));
+    owner->list.add(bind([&] {
+        owner->dispose();
+        owner = nullptr;
+    }));
     owner->list.dispatch();
     EXPECT_EQ(called, "ab");
-    owner->list.add(bind([&] { Owner* plain = owner; plain->dispose(); owner = nullptr; called += "d"; }));
+    owner->list.add(bind([&] {
+        Owner* plain = owner;
+        plain->dispose();
+        owner = nullptr;
+        called += "d";
+    }));
     owner->list.add(bind([&] { called += "e"; }));
     owner->list.dispatch();
     EXPECT_EQ(called, "abde");

@@ -31,7 +31,8 @@ struct Class::Data {
 struct ClassTable {
     std::vector<Class*> all;
     std::unordered_map<std::type_index, const Class*> byType;      // also what was found for unregistered ones
-    std::unordered_map<std::type_index, const Class*> unregistered;   // asked for by type: they can be made all the same
+    // asked for by type: they can be made all the same
+    std::unordered_map<std::type_index, const Class*> unregistered;
     std::unordered_map<std::string, const Class*> byName;
     std::vector<std::string> doubled;
     Class::Registration* known = nullptr;
@@ -54,8 +55,8 @@ struct ClassTable {
         return made;
     }
 
-    Class* add(const std::string& name, const std::type_info& type, Class::Maker maker, bool (*isInstance)(const Object&),
-               void (*describe)(Class::Data&)) {
+    Class* add(const std::string& name, const std::type_info& type, Class::Maker maker,
+               bool (*isInstance)(const Object&), void (*describe)(Class::Data&)) {
         Class* made = newClass(name, type, maker, isInstance, describe);
         all.push_back(made);
         byType[type] = made;
@@ -82,7 +83,8 @@ struct ClassTable {
         for (const Class* c : all)
             if (c->_data->isInstance(object) && (!best || c->isA(*best))) best = c;
         if (!best) {
-            static const Class& plain = *add("Object", typeid(Object), nullptr, [](const Object&) { return true; }, nullptr);
+            static const Class& plain = *add(
+                "Object", typeid(Object), nullptr, [](const Object&) { return true; }, nullptr);
             best = &plain;
         }
         byType[typeid(object)] = best;
@@ -105,7 +107,9 @@ struct ClassTable {
     }
 };
 
-void ClassDescriber::addProperty(const char* name, const Class::Property& property) { _data.ownProperties[name] = property; }
+void ClassDescriber::addProperty(const char* name, const Class::Property& property) {
+    _data.ownProperties[name] = property;
+}
 void ClassDescriber::addMethod(const char* name, const Class::MethodEntry& method) { _data.ownMethods[name] = method; }
 void ClassDescriber::setMaker(Class::Maker maker) { _data.maker = maker; }
 void ClassDescriber::addAlias(const char* name) { _data.aliases.push_back(name); }

@@ -10,7 +10,8 @@ public:
     static const Class* find(std::string_view name);               // by name or alias; null: none
     static const Class& of(const Object& object);
     template<class T> static const Class& of() {
-        static const Class& found = ofType(typeid(T), maker<T>(), [](const Object& o) { return dynamic_cast<const T*>(&o) != nullptr; });
+        static const Class& found =
+            ofType(typeid(T), maker<T>(), [](const Object& o) { return dynamic_cast<const T*>(&o) != nullptr; });
         return found;
     }
 
@@ -76,8 +77,13 @@ public:
     NumberProperty() = default;
     NumberProperty(Object* object, std::string_view name);
     explicit operator bool() const { return _property; }
-    double get() const { Object* o = _object.get(); return o ? _property->getNumber(*o, *_property) : 0; }
-    void set(double value) const { if (Object* o = _object.get()) _property->setNumber(*o, *_property, value); }
+    double get() const {
+        Object* o = _object.get();
+        return o ? _property->getNumber(*o, *_property) : 0;
+    }
+    void set(double value) const {
+        if (Object* o = _object.get()) _property->setNumber(*o, *_property, value);
+    }
 
 private:
     WeakRef<Object> _object;

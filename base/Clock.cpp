@@ -10,7 +10,8 @@ const auto started = std::chrono::steady_clock::now();
 
 int64_t Clock::utcMilliseconds() {
     if (stepped) return int64_t(steppedUtc);
-    return std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::system_clock::now().time_since_epoch()).count();
+    return std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::system_clock::now().time_since_epoch())
+        .count();
 }
 
 double Clock::sinceStart() {

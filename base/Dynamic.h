@@ -17,16 +17,25 @@ public:
 
     Dynamic() = default;
     Dynamic(std::nullptr_t) {}
-    template<class T> requires std::is_arithmetic_v<T> Dynamic(T value) {
+    template<class T>
+        requires std::is_arithmetic_v<T>
+    Dynamic(T value) {
         if constexpr (std::is_same_v<T, bool>) setBool(value);
-        else if constexpr (std::is_integral_v<T> && sizeof(T) <= 4 && !std::is_same_v<T, uint32_t>) setInt(int32_t(value));
+        else if constexpr (std::is_integral_v<T> && sizeof(T) <= 4 && !std::is_same_v<T, uint32_t>)
+            setInt(int32_t(value));
         else setWide(double(value));
     }
-    template<class T> requires std::is_enum_v<T> Dynamic(T value) { setInt(int32_t(value)); }
+    template<class T>
+        requires std::is_enum_v<T>
+    Dynamic(T value) {
+        setInt(int32_t(value));
+    }
     Dynamic(std::string_view text);
     Dynamic(const std::string& text) : Dynamic(std::string_view(text)) {}
     Dynamic(const char* text);
-    template<class T> requires std::is_class_v<T> Dynamic(T* object) {
+    template<class T>
+        requires std::is_class_v<T>
+    Dynamic(T* object) {
         setReference(object ? ObjectAccess::objectOf(object) : nullptr);
     }
     template<class T> Dynamic(const Ref<T>& object) : Dynamic(object.get()) {}
@@ -39,7 +48,9 @@ public:
     Dynamic(Dynamic&& other) noexcept { steal(other); }
     Dynamic& operator=(const Dynamic& other) { return *this = Dynamic(other); }
     Dynamic& operator=(Dynamic&& other) noexcept;
-    ~Dynamic() { if (_type >= HEAP_TEXT) release(); }
+    ~Dynamic() {
+        if (_type >= HEAP_TEXT) release();
+    }
 
     static Dynamic object(std::initializer_list<Field> fields = {});
     static Dynamic array(std::initializer_list<Dynamic> items = {});
@@ -128,7 +139,11 @@ private:
     void release();
     Object* reference() const;
     void call(const Dynamic* args, int count) const;
-    template<class T> T read() const { T value; std::memcpy(&value, _bytes, sizeof(T)); return value; }
+    template<class T> T read() const {
+        T value;
+        std::memcpy(&value, _bytes, sizeof(T));
+        return value;
+    }
     template<class T> void write(T value) { std::memcpy(_bytes, &value, sizeof(T)); }
 
     alignas(8) char _bytes[14] = {};
@@ -154,10 +169,16 @@ template<class E> struct EnumNames {
 };
 
 template<class T> struct IsRefLike : std::false_type {};
-template<class T> struct IsRefLike<Ref<T>> : std::true_type { using Target = T; };
-template<class T> struct IsRefLike<WeakRef<T>> : std::true_type { using Target = T; };
+template<class T> struct IsRefLike<Ref<T>> : std::true_type {
+    using Target = T;
+};
+template<class T> struct IsRefLike<WeakRef<T>> : std::true_type {
+    using Target = T;
+};
 template<class T> struct IsVector : std::false_type {};
-template<class T> struct IsVector<std::vector<T>> : std::true_type { using Item = T; };
+template<class T> struct IsVector<std::vector<T>> : std::true_type {
+    using Item = T;
+};
 template<class T> struct IsCallback : std::false_type {};
 template<class... A> struct IsCallback<Callback<A...>> : std::true_type {
     static Callback<A...> from(const Dynamic& value) { return value.toCallback<A...>(); }
@@ -171,8 +192,7 @@ template<class T> T DynamicValue<T>::from(const Dynamic& value) {
             for (const auto& [name, e] : EnumNames<T>::all())
                 if (name == value.toText()) return e;
         return T(value.toInt());
-    }
-    else if constexpr (std::is_integral_v<T> && sizeof(T) <= 4) return T(value.toInt());
+    } else if constexpr (std::is_integral_v<T> && sizeof(T) <= 4) return T(value.toInt());
     else if constexpr (std::is_arithmetic_v<T>) return T(value.toDouble());
     else if constexpr (std::is_same_v<T, std::string>) return value.toText();
     else if constexpr (std::is_same_v<T, const char*> || std::is_same_v<T, std::string_view>)
@@ -183,15 +203,13 @@ template<class T> T DynamicValue<T>::from(const Dynamic& value) {
             if (Target* object = value.to<Target>()) return object;
         const T* held = value.record<T>();
         return held ? *held : nullptr;
-    }
-    else if constexpr (IsRefLike<T>::value) return T(value.to<typename IsRefLike<T>::Target>());
+    } else if constexpr (IsRefLike<T>::value) return T(value.to<typename IsRefLike<T>::Target>());
     else if constexpr (IsCallback<T>::value) return IsCallback<T>::from(value);
     else if constexpr (IsVector<T>::value) {
         T items;
         for (const Dynamic& item : value.items()) items.push_back(DynamicValue<typename IsVector<T>::Item>::from(item));
         return items;
-    }
-    else {
+    } else {
         const T* held = value.record<T>();
         return held ? *held : T();
     }

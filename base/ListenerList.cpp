@@ -71,7 +71,8 @@ void ListenerList::clean(Data& data) {
     data.dirty = false;
     // The callbacks go last: a lambda's end may reach this very list.
     std::vector<Entry> gone;
-    auto keep = std::stable_partition(data.entries.begin(), data.entries.end(), [](const Entry& e) { return e.number != 0; });
+    auto keep =
+        std::stable_partition(data.entries.begin(), data.entries.end(), [](const Entry& e) { return e.number != 0; });
     gone.assign(keep, data.entries.end());
     data.entries.erase(keep, data.entries.end());
 }

@@ -22,17 +22,28 @@ TEST(Numbers, RoundAndWrapAsTheServerDoes) {
 }
 
 TEST(Numbers, PrintTheSameInEveryLocale) {
-    for (auto [value, text] : std::initializer_list<std::pair<double, const char*>>{
-             {5, "5"}, {-0.5, "-0.5"}, {3000000000.0, "3000000000"}, {0.1, "0.1"}, {1766000000.25, "1766000000.25"}, {-0.0, "0"}})
+    for (auto [value, text] : std::initializer_list<std::pair<double, const char*>>{{5, "5"},
+                                                                                    {-0.5, "-0.5"},
+                                                                                    {3000000000.0, "3000000000"},
+                                                                                    {0.1, "0.1"},
+                                                                                    {1766000000.25, "1766000000.25"},
+                                                                                    {-0.0, "0"}})
         EXPECT_EQ(formatNumber(value), text);
     EXPECT_EQ(formatFixed(2.345, 2).size(), 4u);
 }
 
 TEST(Numbers, ReadAllUsualForms) {
-    for (auto [text, value] : std::initializer_list<std::pair<const char*, double>>{
-             {" 12 ", 12}, {"-7", -7}, {"7-", -7}, {"(7)", -7}, {"1,500", 1500}, {"2.50", 2.5}, {"1e3", 1000}, {"+4", 4}})
+    for (auto [text, value] : std::initializer_list<std::pair<const char*, double>>{{" 12 ", 12},
+                                                                                    {"-7", -7},
+                                                                                    {"7-", -7},
+                                                                                    {"(7)", -7},
+                                                                                    {"1,500", 1500},
+                                                                                    {"2.50", 2.5},
+                                                                                    {"1e3", 1000},
+                                                                                    {"+4", 4}})
         EXPECT_EQ(parseNumber(text), value) << text;
-    for (const char* text : {"", " ", "x", "1x", "1 2", "--1", "0x10", "nan", "inf", "(", "1e"}) EXPECT_FALSE(parseNumber(text)) << text;
+    for (const char* text : {"", " ", "x", "1x", "1 2", "--1", "0x10", "nan", "inf", "(", "1e"})
+        EXPECT_FALSE(parseNumber(text)) << text;
     EXPECT_FALSE(parseInt("2147483648"));
     EXPECT_EQ(parseInt("-2147483648"), std::numeric_limits<int>::min());
 }

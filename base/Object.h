@@ -39,22 +39,26 @@ private:
     uint32_t slot();
 
     int32_t _refs = 0;
-    uint32_t _slot = 0;     // its place in the table that weak references ask; 0: none yet
-    uint32_t _index = 0;    // its place among all objects
+    uint32_t _slot = 0; // its place in the table that weak references ask; 0: none yet
+    uint32_t _index = 0; // its place among all objects
     uint8_t _state = 0;
 };
 
 /// What references do behind the scenes.
 struct ObjectAccess {
-    static inline uint32_t* generations = nullptr;    // by slot; grows one with each end of an object
+    static inline uint32_t* generations = nullptr; // by slot; grows one with each end of an object
 
-    static void retain(Object* object) { if (object) ++object->_refs; }
-    static void release(Object* object) { if (object && --object->_refs == 0) object->park(); }
+    static void retain(Object* object) {
+        if (object) ++object->_refs;
+    }
+    static void release(Object* object) {
+        if (object && --object->_refs == 0) object->park();
+    }
     static uint32_t slot(Object* object) { return object->slot(); }
     template<class T> static Object* objectOf(T* pointer) {
         using Plain = std::remove_const_t<T>;
         if constexpr (std::is_convertible_v<Plain*, Object*>) return const_cast<Plain*>(pointer);
-        else return dynamic_cast<Object*>(const_cast<Plain*>(pointer));   // an interface beside Object
+        else return dynamic_cast<Object*>(const_cast<Plain*>(pointer)); // an interface beside Object
     }
 };
 
@@ -70,8 +74,11 @@ public:
     Ref(const Ref& other) : _pointer(other._pointer), _object(other._object) { ObjectAccess::retain(_object); }
     Ref(Ref&& other) noexcept
         : _pointer(std::exchange(other._pointer, nullptr)), _object(std::exchange(other._object, nullptr)) {}
-    template<class U> requires std::is_convertible_v<U*, T*>
-    Ref(const Ref<U>& other) : _pointer(other._pointer), _object(other._object) { ObjectAccess::retain(_object); }
+    template<class U>
+        requires std::is_convertible_v<U*, T*>
+    Ref(const Ref<U>& other) : _pointer(other._pointer), _object(other._object) {
+        ObjectAccess::retain(_object);
+    }
     ~Ref() { ObjectAccess::release(_object); }
     Ref& operator=(Ref other) noexcept {
         std::swap(_pointer, other._pointer);
@@ -103,7 +110,8 @@ public:
         _generation = ObjectAccess::generations[_slot];
     }
     WeakRef(const Ref<T>& ref) : WeakRef(ref.get()) {}
-    template<class U> requires std::is_convertible_v<U*, T*>
+    template<class U>
+        requires std::is_convertible_v<U*, T*>
     WeakRef(const WeakRef<U>& other) : _pointer(other._pointer), _slot(other._slot), _generation(other._generation) {}
 
     T* get() const { return _pointer && ObjectAccess::generations[_slot] == _generation ? _pointer : nullptr; }

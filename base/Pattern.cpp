@@ -24,7 +24,8 @@ std::optional<std::vector<std::string>> Pattern::find(std::string_view text) con
     if (!_compiled->re.ok()) return std::nullopt;
     std::vector<re2::StringPiece> groups(size_t(_compiled->re.NumberOfCapturingGroups()) + 1);
     re2::StringPiece piece(text.data(), text.size());
-    if (!_compiled->re.Match(piece, 0, text.size(), RE2::UNANCHORED, groups.data(), int(groups.size()))) return std::nullopt;
+    if (!_compiled->re.Match(piece, 0, text.size(), RE2::UNANCHORED, groups.data(), int(groups.size())))
+        return std::nullopt;
     std::vector<std::string> found;
     for (const re2::StringPiece& group : groups) found.emplace_back(group.data() ? group.as_string() : "");
     return found;

@@ -3,9 +3,7 @@
 
 static uint64_t state = std::random_device{}() | 1u;
 
-void Random::seed(uint64_t value) {
-    state = value;
-}
+void Random::seed(uint64_t value) { state = value; }
 
 double Random::next() {
     // SplitMix64: quick, and good for every seed

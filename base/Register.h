@@ -47,7 +47,8 @@ public:
     template<class... Args> void constructor() {
         setMaker([](const Dynamic* args, int count) {
             return [&]<size_t... I>(std::index_sequence<I...>) {
-                return Ref<Object>(make<T>(DynamicValue<std::decay_t<Args>>::from(int(I) < count ? args[I] : Dynamic())...));
+                return Ref<Object>(
+                    make<T>(DynamicValue<std::decay_t<Args>>::from(int(I) < count ? args[I] : Dynamic())...));
             }(std::index_sequence_for<Args...>{});
         });
     }
@@ -61,27 +62,33 @@ public:
         p.setter = __builtin_bit_cast(Class::Method, static_cast<S (Object::*)(W)>(static_cast<S (T::*)(W)>(setter)));
         p.set = [](Object& o, const Class::Property& p, const Dynamic& value) {
             std::decay_t<W> converted = DynamicValue<std::decay_t<W>>::from(value);
-            (o.*__builtin_bit_cast(S (Object::*)(W), p.setter))(static_cast<W>(converted));
+            (o.*__builtin_bit_cast(S(Object::*)(W), p.setter))(static_cast<W>(converted));
         };
         if constexpr (std::is_arithmetic_v<std::decay_t<W>> && !std::is_same_v<std::decay_t<W>, bool>)
             p.setNumber = [](Object& o, const Class::Property& p, double value) {
-                (o.*__builtin_bit_cast(S (Object::*)(W), p.setter))(toNumber<std::decay_t<W>>(value));
+                (o.*__builtin_bit_cast(S(Object::*)(W), p.setter))(toNumber<std::decay_t<W>>(value));
             };
-        else
-            p.setNumber = [](Object& o, const Class::Property& p, double value) { p.set(o, p, value); };
+        else p.setNumber = [](Object& o, const Class::Property& p, double value) { p.set(o, p, value); };
         addProperty(name, p);
     }
-    template<class U, class V> requires (!std::is_function_v<V>) void property(const char* name, V U::*field) {
+    template<class U, class V>
+        requires(!std::is_function_v<V>)
+    void property(const char* name, V U::*field) {
         Class::Property p;
         p.type = &typeid(V);
         p.field = __builtin_bit_cast(std::ptrdiff_t, static_cast<V Object::*>(static_cast<V T::*>(field)));
         p.get = [](Object& o, const Class::Property& p) { return DynamicValue<V>::to(at<V>(o, p)); };
-        if constexpr (std::is_arithmetic_v<V>) p.getNumber = [](Object& o, const Class::Property& p) { return double(at<V>(o, p)); };
+        if constexpr (std::is_arithmetic_v<V>)
+            p.getNumber = [](Object& o, const Class::Property& p) { return double(at<V>(o, p)); };
         else p.getNumber = [](Object& o, const Class::Property& p) { return p.get(o, p).toDouble(); };
         if constexpr (!std::is_const_v<V>) {
-            p.set = [](Object& o, const Class::Property& p, const Dynamic& value) { at<V>(o, p) = DynamicValue<V>::from(value); };
+            p.set = [](Object& o, const Class::Property& p, const Dynamic& value) {
+                at<V>(o, p) = DynamicValue<V>::from(value);
+            };
             if constexpr (std::is_arithmetic_v<V> && !std::is_same_v<V, bool>)
-                p.setNumber = [](Object& o, const Class::Property& p, double value) { at<V>(o, p) = toNumber<V>(value); };
+                p.setNumber = [](Object& o, const Class::Property& p, double value) {
+                    at<V>(o, p) = toNumber<V>(value);
+                };
             else p.setNumber = [](Object& o, const Class::Property& p, double value) { p.set(o, p, value); };
         }
         addProperty(name, p);
@@ -89,16 +96,17 @@ public:
 
     template<class U, class R, class... Args> void method(const char* name, R (U::*method)(Args...)) {
         Class::MethodEntry entry;
-        entry.method = __builtin_bit_cast(Class::Method, static_cast<R (Object::*)(Args...)>(static_cast<R (T::*)(Args...)>(method)));
+        entry.method = __builtin_bit_cast(Class::Method,
+                                          static_cast<R (Object::*)(Args...)>(static_cast<R (T::*)(Args...)>(method)));
         entry.signature = &Class::signature<Args...>;
         entry.bind = [](Object* owner, Class::Method method, CallbackBase& result) {
-            result = Binder::method(owner, __builtin_bit_cast(R (Object::*)(Args...), method));
+            result = Binder::method(owner, __builtin_bit_cast(R(Object::*)(Args...), method));
         };
         entry.call = [](Object& o, Class::Method method, const Dynamic* args, int count) {
             return [&]<size_t... I>(std::index_sequence<I...>) -> Dynamic {
                 std::tuple<std::decay_t<Args>...> values{
                     DynamicValue<std::decay_t<Args>>::from(int(I) < count ? args[I] : Dynamic())...};
-                auto called = __builtin_bit_cast(R (Object::*)(Args...), method);
+                auto called = __builtin_bit_cast(R(Object::*)(Args...), method);
                 if constexpr (std::is_void_v<R>) {
                     (o.*called)(static_cast<Args>(std::get<I>(values))...);
                     return {};
@@ -110,11 +118,13 @@ public:
         addMethod(name, entry);
     }
     template<class U, class R, class... Args> void method(const char* name, R (U::*m)(Args...) const) {
-        method(name, __builtin_bit_cast(R (U::*)(Args...), m));
+        method(name, __builtin_bit_cast(R(U::*)(Args...), m));
     }
 
 private:
-    template<class V> static V& at(Object& o, const Class::Property& p) { return o.*__builtin_bit_cast(V Object::*, p.field); }
+    template<class V> static V& at(Object& o, const Class::Property& p) {
+        return o.*__builtin_bit_cast(V Object::*, p.field);
+    }
     template<class V> static V toNumber(double value) {
         if constexpr (std::is_integral_v<V>) return V(Dynamic(value).toInt());
         else return V(value);
@@ -124,10 +134,12 @@ private:
         p.type = &typeid(std::decay_t<R>);
         p.getter = __builtin_bit_cast(Class::Method, getter);
         p.get = [](Object& o, const Class::Property& p) {
-            return DynamicValue<std::decay_t<R>>::to((o.*__builtin_bit_cast(R (Object::*)() const, p.getter))());
+            return DynamicValue<std::decay_t<R>>::to((o.*__builtin_bit_cast(R(Object::*)() const, p.getter))());
         };
         if constexpr (std::is_arithmetic_v<std::decay_t<R>>)
-            p.getNumber = [](Object& o, const Class::Property& p) { return double((o.*__builtin_bit_cast(R (Object::*)() const, p.getter))()); };
+            p.getNumber = [](Object& o, const Class::Property& p) {
+                return double((o.*__builtin_bit_cast(R(Object::*)() const, p.getter))());
+            };
         else p.getNumber = [](Object& o, const Class::Property& p) { return p.get(o, p).toDouble(); };
         return p;
     }
@@ -140,7 +152,10 @@ public:
     template<class F> Register(const char* name, F) {
         static_assert(std::is_empty_v<F>, "the description captures nothing");
         static Class::Registration registration{
-            name, &typeid(T), &typeid(Base), Class::maker<T>(),
+            name,
+            &typeid(T),
+            &typeid(Base),
+            Class::maker<T>(),
             [](const Object& object) { return dynamic_cast<const T*>(&object) != nullptr; },
             [](Class::Data& data) {
                 Description<T> description(data);

@@ -108,7 +108,8 @@ std::string digest(std::string_view bytes, const EVP_MD* kind) {
 
 std::string toLowerCase(std::string_view text) { return mapped(text, utf8proc_tolower); }
 std::string toUpperCase(std::string_view text) {
-    std::string result;                                    // German writes its sharp s as SS; fonts have no capital of it
+    // German writes its sharp s as SS; fonts have no capital of it
+    std::string result;
     for (size_t at = 0, next; at <= text.size(); at = next + 2) {
         next = std::min(text.find("ß", at), text.size());
         result += mapped(text.substr(at, next - at), utf8proc_toupper);
@@ -150,8 +151,8 @@ std::string urlEncode(std::string_view text) {
     static const char* const hex = "0123456789ABCDEF";
     std::string result;
     for (char c : text) {
-        bool plain = (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '-' || c == '.' ||
-                     c == '_' || c == '~';
+        bool plain = (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '-' ||
+                     c == '.' || c == '_' || c == '~';
         if (plain) result += c;
         else result += {'%', hex[uint8_t(c) >> 4], hex[uint8_t(c) & 15]};
     }

@@ -5,7 +5,8 @@
 #include "client/http/HttpRequest.h"
 #include "engine/tween/GTween.h"
 
-void BackendManager::post(const std::string& messageType, const std::string& orderId, const std::string& referenceId, const StoreProduct& product, const Reply& reply) {
+void BackendManager::post(const std::string& messageType, const std::string& orderId, const std::string& referenceId,
+                          const StoreProduct& product, const Reply& reply) {
     Dynamic message = Dynamic::object({{"message_type", messageType},
                                        {"payment_system", _paymentSystem},
                                        {"player_id", _playerId},
@@ -39,7 +40,8 @@ ServerResponse BackendManager::read(const std::string& body) {
     if (!error.empty() || !reply.isObject()) return {.Error = error.empty() ? "No answer" : error};
     if (reply["status"].toBool()) return {.Success = true};
     int code = reply["error"]["code"].toInt();
-    return {.Error = reply["error"]["message"].toText() + " (" + formatNumber(code) + ")", .IsPaymentAlreadyClaimed = code == PaymentAlreadyClaimedError};
+    return {.Error = reply["error"]["message"].toText() + " (" + formatNumber(code) + ")",
+            .IsPaymentAlreadyClaimed = code == PaymentAlreadyClaimedError};
 }
 
 void BackendManager::onDispose() {

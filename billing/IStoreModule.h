@@ -13,7 +13,16 @@ struct StoreProduct {
 };
 
 /// Why the store sold nothing.
-enum class StoreFailure { PURCHASING_UNAVAILABLE, EXISTING_PURCHASE_PENDING, PRODUCT_UNAVAILABLE, SIGNATURE_INVALID, USER_CANCELLED, PAYMENT_DECLINED, DUPLICATE_TRANSACTION, UNKNOWN };
+enum class StoreFailure {
+    PURCHASING_UNAVAILABLE,
+    EXISTING_PURCHASE_PENDING,
+    PRODUCT_UNAVAILABLE,
+    SIGNATURE_INVALID,
+    USER_CANCELLED,
+    PAYMENT_DECLINED,
+    DUPLICATE_TRANSACTION,
+    UNKNOWN
+};
 
 /// The store of the device, as its maker provides it. It keeps every purchase until it is confirmed, and delivers it
 /// again at each start and whenever it is asked to.
@@ -25,9 +34,11 @@ public:
         Callback<const StoreProduct&> purchased;           // just now, or in an earlier session
         Callback<const StoreProduct&, StoreFailure> purchaseFailed;
     };
-    virtual std::string getPaymentSystem() const = 0;      // what the payment server calls it: "GP", "IOS", "AMZ2" or "HDS"
+    // what the payment server calls it: "GP", "IOS", "AMZ2" or "HDS"
+    virtual std::string getPaymentSystem() const = 0;
     /// `accountId` tells the store's players apart without naming them.
-    virtual void initialize(const std::vector<std::string>& productIds, const std::string& accountId, const Listener& listener) = 0;
+    virtual void initialize(const std::vector<std::string>& productIds, const std::string& accountId,
+                            const Listener& listener) = 0;
     virtual const StoreProduct* getProduct(const std::string& id) const = 0;   // null: not sold
     virtual void fetchAdditionalProducts(const std::vector<std::string>& productIds, const Callback<>& done) = 0;
     virtual void initiatePurchase(const std::string& id) = 0;                  // its dialog opens

@@ -9,26 +9,32 @@ static void log(const std::string& text) { MurroError::info(LOG_TAG, text); }
 static void warn(const std::string& text) { MurroError::warning(LOG_TAG, text, false); }
 
 Payments::Payments(const std::string& playerId, const std::string& apiUrl)
-    : _store(IStoreModule::instance()), _playerId(playerId), _backend(make<BackendManager>(playerId, apiUrl, _store ? _store->getPaymentSystem() : "")),
+    : _store(IStoreModule::instance()), _playerId(playerId),
+      _backend(make<BackendManager>(playerId, apiUrl, _store ? _store->getPaymentSystem() : "")),
       _transactions(GFileSystem::storageDirectory) {}
 
-void Payments::initialize(const std::vector<std::string>& productIds, const Callback<>& succeeded, const Callback<const std::string&>& failed) {
+void Payments::initialize(const std::vector<std::string>& productIds, const Callback<>& succeeded,
+                          const Callback<const std::string&>& failed) {
     if (!_store) return failed("PurchasingUnavailable");
     _store->initialize(productIds, sha256Hex(_playerId),
-                       {.initialized = bind(this, [this, succeeded] {
-                            _initialized = true;
-                            log("Initialization succeeded.");
-                            succeeded();
-                        }),
-                        .initializationFailed = bind(this, [failed](const std::string& reason) {
-                            warn("Initialization failed! reason=" + reason);
-                            failed(reason);
-                        }),
+                       {.initialized = bind(this,
+                                            [this, succeeded] {
+                                                _initialized = true;
+                                                log("Initialization succeeded.");
+                                                succeeded();
+                                            }),
+                        .initializationFailed = bind(this,
+                                                     [failed](const std::string& reason) {
+                                                         warn("Initialization failed! reason=" + reason);
+                                                         failed(reason);
+                                                     }),
                         .purchased = bind(this, &Payments::OnPurchaseSucceeded),
                         .purchaseFailed = bind(this, &Payments::OnPurchaseFailed)});
 }
 
-const StoreProduct* Payments::GetProduct(const std::string& productId) const { return _initialized && _store ? _store->getProduct(productId) : nullptr; }
+const StoreProduct* Payments::GetProduct(const std::string& productId) const {
+    return _initialized && _store ? _store->getProduct(productId) : nullptr;
+}
 
 // From the tap to the store
 
@@ -45,7 +51,9 @@ void Payments::BuyProduct(const std::string& productId, const std::string& produ
         return product->hasReceipt() ? verify(*product) : finish(productId, ResultCode::ExistingPurchasePending);
     PurchaseTransaction transaction = PurchaseTransaction::Create(productReferenceId, productId);
     log("Send create to server. transaction=" + transaction.toString());
-    _backend->CreatePaymentAsync(transaction.orderId, productReferenceId, *product, bind(this, [this, transaction](const ServerResponse& response) { created(transaction, response); }));
+    _backend->CreatePaymentAsync(
+        transaction.orderId, productReferenceId, *product,
+        bind(this, [this, transaction](const ServerResponse& response) { created(transaction, response); }));
 }
 
 void Payments::created(const PurchaseTransaction& transaction, const ServerResponse& response) {
@@ -71,7 +79,9 @@ void Payments::verify(const StoreProduct& product) {
     const PurchaseTransaction* open = _transactions.Get(product.id);
     std::string orderId = open ? open->orderId : "", referenceId = open ? open->referenceId : "";
     log("Send verify to server. productId=" + product.id + ", orderId=" + orderId + ", referenceId=" + referenceId);
-    _backend->VerifyPaymentAsync(orderId, referenceId, product, bind(this, [this, id = product.id](const ServerResponse& response) { verified(id, response); }));
+    _backend->VerifyPaymentAsync(
+        orderId, referenceId, product,
+        bind(this, [this, id = product.id](const ServerResponse& response) { verified(id, response); }));
 }
 
 void Payments::verified(const std::string& productId, const ServerResponse& response) {
@@ -91,18 +101,19 @@ void Payments::verified(const std::string& productId, const ServerResponse& resp
 
 void Payments::OnPurchaseFailed(const StoreProduct& product, StoreFailure reason) {
     log("Purchase failed. productId=" + product.id + " reason=" + std::to_string(int(reason)));
-    if (reason == StoreFailure::DUPLICATE_TRANSACTION && product.hasReceipt() && _transactions.Get(product.id)) return verify(product);
+    if (reason == StoreFailure::DUPLICATE_TRANSACTION && product.hasReceipt() && _transactions.Get(product.id))
+        return verify(product);
     _inProgress.erase(product.id);
-    if (!product.hasReceipt()) _transactions.Remove(product.id);               // one that is paid still needs its order
+    if (!product.hasReceipt()) _transactions.Remove(product.id); // one that is paid still needs its order
     switch (reason) {
-        case StoreFailure::PURCHASING_UNAVAILABLE: return finish(product.id, ResultCode::PurchasingUnavailable);
-        case StoreFailure::EXISTING_PURCHASE_PENDING: return finish(product.id, ResultCode::ExistingPurchasePending);
-        case StoreFailure::PRODUCT_UNAVAILABLE: return finish(product.id, ResultCode::ProductUnavailable);
-        case StoreFailure::SIGNATURE_INVALID: return finish(product.id, ResultCode::SignatureInvalid);
-        case StoreFailure::USER_CANCELLED: return finish(product.id, ResultCode::UserCancelled);
-        case StoreFailure::PAYMENT_DECLINED: return finish(product.id, ResultCode::PaymentDeclined);
-        case StoreFailure::DUPLICATE_TRANSACTION: return finish(product.id, ResultCode::DuplicateTransaction);
-        case StoreFailure::UNKNOWN: return finish(product.id, ResultCode::Unknown);
+    case StoreFailure::PURCHASING_UNAVAILABLE: return finish(product.id, ResultCode::PurchasingUnavailable);
+    case StoreFailure::EXISTING_PURCHASE_PENDING: return finish(product.id, ResultCode::ExistingPurchasePending);
+    case StoreFailure::PRODUCT_UNAVAILABLE: return finish(product.id, ResultCode::ProductUnavailable);
+    case StoreFailure::SIGNATURE_INVALID: return finish(product.id, ResultCode::SignatureInvalid);
+    case StoreFailure::USER_CANCELLED: return finish(product.id, ResultCode::UserCancelled);
+    case StoreFailure::PAYMENT_DECLINED: return finish(product.id, ResultCode::PaymentDeclined);
+    case StoreFailure::DUPLICATE_TRANSACTION: return finish(product.id, ResultCode::DuplicateTransaction);
+    case StoreFailure::UNKNOWN: return finish(product.id, ResultCode::Unknown);
     }
 }
 

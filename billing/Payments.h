@@ -35,14 +35,17 @@ struct PaymentResult {
 class Payments : public Object {
 public:
     Payments(const std::string& playerId, const std::string& apiUrl);
-    void initialize(const std::vector<std::string>& productIds, const Callback<>& succeeded, const Callback<const std::string&>& failed);
+    void initialize(const std::vector<std::string>& productIds, const Callback<>& succeeded,
+                    const Callback<const std::string&>& failed);
     bool IsInitialized() const { return _initialized; }
     void BuyProduct(const std::string& productId, const std::string& productReferenceId);
-    void ConfirmPendingProduct(const std::string& productId);                  // the goods are with the player
-    const StoreProduct* GetProduct(const std::string& productId) const;        // null: not sold, or the store isn't ready
+    void ConfirmPendingProduct(const std::string& productId); // the goods are with the player
+    // null: not sold, or the store isn't ready
+    const StoreProduct* GetProduct(const std::string& productId) const;
     void FetchAdditionalProducts(const std::vector<std::string>& productIds, const Callback<>& fetchSucceeded);
-    void RestorePurchases();                                                   // those that were not confirmed
-    GCallback1<const PaymentResult&> OnPaymentFinished;                        // one for each purchase, also for a restored one
+    void RestorePurchases(); // those that were not confirmed
+    // one for each purchase, also for a restored one
+    GCallback1<const PaymentResult&> OnPaymentFinished;
 
 private:
     void created(const PurchaseTransaction& transaction, const ServerResponse& response);
@@ -51,13 +54,15 @@ private:
     void verify(const StoreProduct& product);
     void verified(const std::string& productId, const ServerResponse& response);
     void confirm(const std::string& productId);
-    void finish(const std::string& productId, ResultCode code, const std::string& error = "") { OnPaymentFinished.dispatch({productId, code, error}); }
+    void finish(const std::string& productId, ResultCode code, const std::string& error = "") {
+        OnPaymentFinished.dispatch({productId, code, error});
+    }
 
     WeakRef<IStoreModule> _store;
     std::string _playerId;
     Ref<BackendManager> _backend;
     TransactionStorage _transactions;
     bool _initialized = false;
-    std::set<std::string> _inProgress;                     // products
-    std::set<std::string> _verifying;                      // those of them whose receipt is being checked
+    std::set<std::string> _inProgress; // products
+    std::set<std::string> _verifying; // those of them whose receipt is being checked
 };

@@ -20,13 +20,17 @@ static std::string createOrderId() {
     return hex;
 }
 
-PurchaseTransaction PurchaseTransaction::Create(const std::string& referenceId, const std::string& productId) { return {createOrderId(), referenceId, productId, productId}; }
-
-std::string PurchaseTransaction::toString() const {
-    return "PurchaseTransaction(OrderId=" + orderId + ", ReferenceId=" + referenceId + ", ProductId=" + productId + ", StoreId=" + storeId + ")";
+PurchaseTransaction PurchaseTransaction::Create(const std::string& referenceId, const std::string& productId) {
+    return {createOrderId(), referenceId, productId, productId};
 }
 
-TransactionStorage::TransactionStorage(const std::string& persistentDataPath) : _file(persistentDataPath + "/payments/transaction_storage.json") {
+std::string PurchaseTransaction::toString() const {
+    return "PurchaseTransaction(OrderId=" + orderId + ", ReferenceId=" + referenceId + ", ProductId=" + productId +
+           ", StoreId=" + storeId + ")";
+}
+
+TransactionStorage::TransactionStorage(const std::string& persistentDataPath)
+    : _file(persistentDataPath + "/payments/transaction_storage.json") {
     GFileSystem::createDirectory(GFileSystem::getParent(_file));
     load();
 }
@@ -37,7 +41,8 @@ void TransactionStorage::load() {
     std::string error;
     Dynamic file = Dynamic::fromJson(input->getBytes(), &error);
     for (const Dynamic& entry : file["transactions"].items()) {
-        PurchaseTransaction transaction{entry["orderId"].toText(), entry["referenceId"].toText(), entry["productId"].toText(), entry["storeId"].toText()};
+        PurchaseTransaction transaction{entry["orderId"].toText(), entry["referenceId"].toText(),
+                                        entry["productId"].toText(), entry["storeId"].toText()};
         if (!Get(transaction.productId)) _transactions.push_back(transaction);
     }
 }
@@ -45,24 +50,32 @@ void TransactionStorage::load() {
 void TransactionStorage::save() {
     Dynamic list = Dynamic::array();
     for (const PurchaseTransaction& transaction : _transactions)
-        list.push(Dynamic::object({{"orderId", transaction.orderId}, {"referenceId", transaction.referenceId}, {"productId", transaction.productId}, {"storeId", transaction.storeId}}));
+        list.push(Dynamic::object({{"orderId", transaction.orderId},
+                                   {"referenceId", transaction.referenceId},
+                                   {"productId", transaction.productId},
+                                   {"storeId", transaction.storeId}}));
     Ref<GFileOutput> output = make<GFileOutput>(_file);
     output->writeBytes(Dynamic::object({{"transactions", list}}).toJson());
     if (!output->flush()) MurroError::warning("TransactionStorage", "Could not write to TransactionStorage!");
 }
 
 void TransactionStorage::Store(const PurchaseTransaction& transaction) {
-    std::erase_if(_transactions, [&](const PurchaseTransaction& other) { return other.productId == transaction.productId; });
+    std::erase_if(_transactions,
+                  [&](const PurchaseTransaction& other) { return other.productId == transaction.productId; });
     _transactions.push_back(transaction);
     save();
 }
 
 const PurchaseTransaction* TransactionStorage::Get(const std::string& productId) const {
-    auto found = std::find_if(_transactions.begin(), _transactions.end(), [&](const PurchaseTransaction& transaction) { return transaction.productId == productId; });
+    auto found = std::find_if(_transactions.begin(), _transactions.end(), [&](const PurchaseTransaction& transaction) {
+        return transaction.productId == productId;
+    });
     return found != _transactions.end() ? &*found : nullptr;
 }
 
 void TransactionStorage::Remove(const std::string& productId) {
-    if (std::erase_if(_transactions, [&](const PurchaseTransaction& transaction) { return transaction.productId == productId; })) save();
+    if (std::erase_if(_transactions,
+                      [&](const PurchaseTransaction& transaction) { return transaction.productId == productId; }))
+        save();
     else MurroError::warning("TransactionStorage", "No transaction in TransactionStorage with productId=" + productId);
 }

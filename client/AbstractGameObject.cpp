@@ -13,7 +13,8 @@ void AbstractGameObject::dispose_protected() {
         try {
             callback->removeAll();
         } catch (const std::exception& error) {
-            MurroError::warning("AbstractGameObject.dispose_protected", std::string("p_callback.removeAll failed ") + error.what());
+            MurroError::warning("AbstractGameObject.dispose_protected",
+                                std::string("p_callback.removeAll failed ") + error.what());
         }
     }
     for (const Ref<event::Slot>& slot : std::exchange(_slots, {})) {

@@ -1,10 +1,10 @@
 #include "base/Clock.h"
-#include "client/log/DWHEvents.h"
 #include "client/AbstractGameObject.h"
 #include "client/IGameFacts.h"
 #include "client/ReflectUtil.h"
 #include "client/SystemUtil.h"
 #include "client/http/ExtendedLoaderLogic.h"
+#include "client/log/DWHEvents.h"
 #include "client/log/LogStorage.h"
 #include "client/log/Logger.h"
 #include "client/log/Logstash.h"
@@ -43,7 +43,12 @@ TEST(Signals, TheArrayKindDefersRemovals) {
     Signal0 signal;
     std::string called;
     Callback<> b = bind([&] { called += "b"; }), c = bind([&] { called += "c"; });
-    Callback<> a = bind([&] { called += "a"; signal.remove(b); signal.remove(c); signal.add(b); });
+    Callback<> a = bind([&] {
+        called += "a";
+        signal.remove(b);
+        signal.remove(c);
+        signal.add(b);
+    });
     signal.add(a);
     signal.add(a);
     signal.add(b);
@@ -83,7 +88,11 @@ TEST(Signals, TheSlotKindAllowsDoublesAndEndsAtOnce) {
 TEST(Timers, RunOnceATickInTheirOrder) {
     std::string called;
     int interval = TimeUtils::setInterval(bind([&] { called += "i"; }), 100);
-    TimeUtils::setTimeout(bind([&] { called += "a"; TimeUtils::setTimeout(bind([&] { called += "n"; }), 0); }), 120);
+    TimeUtils::setTimeout(bind([&] {
+                              called += "a";
+                              TimeUtils::setTimeout(bind([&] { called += "n"; }), 0);
+                          }),
+                          120);
     TimeUtils::setTimeout(bind([&] { called += "b"; }), 120);
     for (int i = 0; i < 3; ++i) IdTimer::processTick(40);
     EXPECT_EQ(called, "iabn");
@@ -106,7 +115,8 @@ TEST(Random, TheServersNumbers) {
         }
         return double(a * CustomRandom::M1 + b);
     };
-    for (int64_t key : {0LL, 1LL, 42LL, -7LL, 123456789LL, 2147483647LL, 900000000000LL}) EXPECT_EQ(CustomRandom::RND(double(key)), expected(key)) << key;
+    for (int64_t key : {0LL, 1LL, 42LL, -7LL, 123456789LL, 2147483647LL, 900000000000LL})
+        EXPECT_EQ(CustomRandom::RND(double(key)), expected(key)) << key;
     EXPECT_EQ(CustomRandom::RND(5), 379347810);   // saved mines depend on it
     int row = int(uint32_t(3000000) * 997u);      // wraps around
     EXPECT_EQ(CustomRandom::tileRND(1000, 4, 3000000, 2), expected(int64_t(row) + 1006));
@@ -114,8 +124,12 @@ TEST(Random, TheServersNumbers) {
 
 TEST(Readers, NeverFail) {
     ReflectUtil::DEFAULT_STRING_TO_INT_VALUE = -1;
-    Dynamic d = Dynamic::fromJson(R"({"a":7.9,"b":-7.9,"c":"12.0","d":"12.5","e":true,"f":null,"g":" 1,000 ","h":3000000000,"i":[1,2]})");
-    struct { const char* field; int value; } cases[] = {{"a", 7}, {"b", -7}, {"c", 12}, {"d", -1}, {"e", 5}, {"g", 1000}, {"x", 5}};
+    Dynamic d = Dynamic::fromJson(
+        R"({"a":7.9,"b":-7.9,"c":"12.0","d":"12.5","e":true,"f":null,"g":" 1,000 ","h":3000000000,"i":[1,2]})");
+    struct {
+        const char* field;
+        int value;
+    } cases[] = {{"a", 7}, {"b", -7}, {"c", 12}, {"d", -1}, {"e", 5}, {"g", 1000}, {"x", 5}};
     for (const auto& c : cases) EXPECT_EQ(ReflectUtil::getIntField(d, c.field, false, 5), c.value) << c.field;
     EXPECT_EQ(ReflectUtil::stringToInt("3000000000"), -1);
     EXPECT_FALSE(ReflectUtil::getStringField(d, "f", true, "default"));
@@ -126,8 +140,16 @@ TEST(Readers, NeverFail) {
 }
 
 TEST(Formats, AsOnScreens) {
-    struct { double value; int digits; bool zeros; const char* text; } cases[] = {
-        {1234567, 0, false, "1 234 567"}, {1234.5, 2, true, "1 234.50"}, {1234.5, 2, false, "1 234.5"}, {12, 2, true, "12.00"}, {2.789, 1, false, "2.7"}};
+    struct {
+        double value;
+        int digits;
+        bool zeros;
+        const char* text;
+    } cases[] = {{1234567, 0, false, "1 234 567"},
+                 {1234.5, 2, true, "1 234.50"},
+                 {1234.5, 2, false, "1 234.5"},
+                 {12, 2, true, "12.00"},
+                 {2.789, 1, false, "2.7"}};
     for (const auto& c : cases) EXPECT_EQ(NumberFormatUtil::formatNumber(c.value, c.digits, c.zeros), c.text);
     EXPECT_EQ(NumberFormatUtil::shorty(1234), "1.3K");
     EXPECT_EQ(NumberFormatUtil::shorty(1234, true), "1.2K");
@@ -205,7 +227,8 @@ TEST_F(Logs, WhatCannotBePostedWaitsForTheLogin) {
 }
 
 TEST_F(Logs, SecretsStayHere) {
-    const char* cases[] = {R"({"verification_key":"SECRET","a":1})", R"({"xml_hash" : "SECRET"})", "<password>SECRET</password>", "a=1&token=SECRET&b=2",
+    const char* cases[] = {R"({"verification_key":"SECRET","a":1})", R"({"xml_hash" : "SECRET"})",
+                           "<password>SECRET</password>", "a=1&token=SECRET&b=2",
                            R"({"inner":"{\"firebase_token\":\"SECRET\"}"})"};
     for (const char* text : cases) {
         EXPECT_EQ(Logstash::mask(text).find("SECRET"), std::string::npos) << Logstash::mask(text);
@@ -237,7 +260,10 @@ TEST_F(Logs, ALoaderTriesAgainInGrowingSteps) {
 TEST(DWHEvents, SayWhatTheWarehouseExpects) {
     Ref<AbstractGameObject> owner = make<AbstractGameObject>();
     std::string sent;
-    DWHEvents::sender = bind(owner.get(), [&](const std::string& event, const Dynamic& fields, const Callback<const Dynamic&>&) { sent = event + " " + fields.toJson(); });
+    DWHEvents::sender =
+        bind(owner.get(), [&](const std::string& event, const Dynamic& fields, const Callback<const Dynamic&>&) {
+            sent = event + " " + fields.toJson();
+        });
     DWHEvents::sendGemPopupOpened();
     EXPECT_EQ(sent, "view_gem_pack {}");
     DWHEvents::sendMinigameCanceled(7);
@@ -245,6 +271,8 @@ TEST(DWHEvents, SayWhatTheWarehouseExpects) {
     DWHEvents::sendEventDeviceAdIdObtained("00000000-0000-0000", "AAID");
     EXPECT_EQ(sent, R"(device_ad_id_obtained {"device_ad_id":"00000000-0000-0000","id_type":"AAID","disabled":true})");
     DWHEvents::sendStoryPassChestOpened(3, 40, {"material", 1, 5, 10, 15});
-    EXPECT_EQ(sent, R"(game_pass_chest_opened {"game_pass_id":3,"game_pass_xp":40,"object_diff":[{"before":10,"after":15,"amount":5,"object_type":"material","object_id":1}]})");
+    EXPECT_EQ(
+        sent,
+        R"(game_pass_chest_opened {"game_pass_id":3,"game_pass_xp":40,"object_diff":[{"before":10,"after":15,"amount":5,"object_type":"material","object_id":1}]})");
     DWHEvents::sender = {};
 }

@@ -15,7 +15,9 @@ LoggerAdapter& logger() {
 }
 } // namespace
 
-bool ReflectUtil::isObject(const Dynamic& value) { return !value.isNull() && !value.isNumber() && !value.isBool() && !value.isFunction(); }
+bool ReflectUtil::isObject(const Dynamic& value) {
+    return !value.isNull() && !value.isNumber() && !value.isBool() && !value.isFunction();
+}
 
 bool ReflectUtil::isInt(const Dynamic& value) {
     if (!value.isNumber()) return false;
@@ -32,13 +34,17 @@ int ReflectUtil::stringToIntDef(std::string_view text, int defaultValue) {
     return number && isInt(*number) ? int(*number) : defaultValue;
 }
 
-double ReflectUtil::stringToFloatDef(std::string_view text, double defaultValue) { return parseNumber(text).value_or(defaultValue); }
+double ReflectUtil::stringToFloatDef(std::string_view text, double defaultValue) {
+    return parseNumber(text).value_or(defaultValue);
+}
 
 bool ReflectUtil::hasField(const Dynamic& d, const std::string& name) {
     return d.isArray() ? d.size() > 0 && stringToInt(name) < d.size() : d.has(name);
 }
 
-Dynamic ReflectUtil::getField(const Dynamic& d, const std::string& name) { return d.isArray() ? d[stringToInt(name)] : d[name]; }
+Dynamic ReflectUtil::getField(const Dynamic& d, const std::string& name) {
+    return d.isArray() ? d[stringToInt(name)] : d[name];
+}
 
 std::vector<std::string> ReflectUtil::getFields(const Dynamic& o) {
     std::vector<std::string> fields;
@@ -81,7 +87,8 @@ double ReflectUtil::getFloatField(const Dynamic& o, const std::string& field, bo
     return defaultValue;
 }
 
-std::optional<std::string> ReflectUtil::getStringField(const Dynamic& o, const std::string& field, bool mandatory, std::optional<std::string> defaultValue) {
+std::optional<std::string> ReflectUtil::getStringField(const Dynamic& o, const std::string& field, bool mandatory,
+                                                       std::optional<std::string> defaultValue) {
     Dynamic value;
     if (!find(o, field, mandatory, value)) return defaultValue;
     if (value.isNull()) return std::nullopt;
@@ -100,7 +107,8 @@ bool ReflectUtil::getBoolField(const Dynamic& o, const std::string& field, bool 
     return defaultValue;
 }
 
-Dynamic ReflectUtil::getObjectField(const Dynamic& o, const std::string& field, bool mandatory, const Dynamic& defaultValue) {
+Dynamic ReflectUtil::getObjectField(const Dynamic& o, const std::string& field, bool mandatory,
+                                    const Dynamic& defaultValue) {
     Dynamic value;
     if (!find(o, field, mandatory, value)) return defaultValue;
     if (value.isNull() || isObject(value)) return value;
@@ -108,7 +116,8 @@ Dynamic ReflectUtil::getObjectField(const Dynamic& o, const std::string& field, 
     return defaultValue;
 }
 
-Dynamic ReflectUtil::getArrayField(const Dynamic& o, const std::string& field, bool mandatory, const Dynamic& defaultValue) {
+Dynamic ReflectUtil::getArrayField(const Dynamic& o, const std::string& field, bool mandatory,
+                                   const Dynamic& defaultValue) {
     Dynamic value;
     if (!find(o, field, mandatory, value)) return defaultValue;
     if (value.isNull() || value.isArray()) return value;
@@ -116,7 +125,8 @@ Dynamic ReflectUtil::getArrayField(const Dynamic& o, const std::string& field, b
     return defaultValue;
 }
 
-Dynamic ReflectUtil::getDynamicField(const Dynamic& o, const std::string& field, bool mandatory, const Dynamic& defaultValue) {
+Dynamic ReflectUtil::getDynamicField(const Dynamic& o, const std::string& field, bool mandatory,
+                                     const Dynamic& defaultValue) {
     Dynamic value;
     return find(o, field, mandatory, value) ? value : defaultValue;
 }

@@ -32,18 +32,26 @@ public:
     static std::vector<std::string> getFields(const Dynamic& o);
 
     static int getIntField(const Dynamic& o, const std::string& field, bool mandatory = true, int defaultValue = 0);
-    static double getFloatField(const Dynamic& o, const std::string& field, bool mandatory = true, double defaultValue = 0);
+    static double getFloatField(const Dynamic& o, const std::string& field, bool mandatory = true,
+                                double defaultValue = 0);
     /// A field that holds null gives nothing, not the default.
     static std::optional<std::string> getStringField(const Dynamic& o, const std::string& field, bool mandatory = true,
                                                      std::optional<std::string> defaultValue = {});
-    static std::string getTextField(const Dynamic& o, const std::string& field, bool mandatory = true, const std::string& defaultValue = "") {
+    static std::string getTextField(const Dynamic& o, const std::string& field, bool mandatory = true,
+                                    const std::string& defaultValue = "") {
         return getStringField(o, field, mandatory, defaultValue).value_or("");
     }
-    static bool getBoolField(const Dynamic& o, const std::string& field, bool mandatory = true, bool defaultValue = false);
-    static Dynamic getObjectField(const Dynamic& o, const std::string& field, bool mandatory = true, const Dynamic& defaultValue = {});
-    static Dynamic getArrayField(const Dynamic& o, const std::string& field, bool mandatory = true, const Dynamic& defaultValue = {});
-    static Dynamic getDynamicField(const Dynamic& o, const std::string& field, bool mandatory = true, const Dynamic& defaultValue = {});
-    template<class T> static T* getInstanceField(const Dynamic& o, const std::string& field, bool mandatory = true, T* defaultValue = nullptr) {
+    static bool getBoolField(const Dynamic& o, const std::string& field, bool mandatory = true,
+                             bool defaultValue = false);
+    static Dynamic getObjectField(const Dynamic& o, const std::string& field, bool mandatory = true,
+                                  const Dynamic& defaultValue = {});
+    static Dynamic getArrayField(const Dynamic& o, const std::string& field, bool mandatory = true,
+                                 const Dynamic& defaultValue = {});
+    static Dynamic getDynamicField(const Dynamic& o, const std::string& field, bool mandatory = true,
+                                   const Dynamic& defaultValue = {});
+    template<class T>
+    static T* getInstanceField(const Dynamic& o, const std::string& field, bool mandatory = true,
+                               T* defaultValue = nullptr) {
         Dynamic value;
         if (!find(o, field, mandatory, value)) return defaultValue;
         T* instance = value.to<T>();

@@ -18,7 +18,8 @@ bool SystemUtil::isWeakDevice(bool p_ignoreForcedWeakDevice) {
         std::string model = device->getDeviceModel();
         int memory = device->systemMemory();
         bool old = memory >= 1 && memory <= 1024;
-        for (const char* name : {"iPad3,", "iPad4,", "iPhone5,", "iPhone6,", "iPhone7,", "iPad5,4", "iPad5,3"}) old = old || contains(model, name);
+        for (const char* name : {"iPad3,", "iPad4,", "iPhone5,", "iPhone6,", "iPhone7,", "iPad5,4", "iPad5,3"})
+            old = old || contains(model, name);
         _oldDevice = old;
     }
     return _oldDevice == 1;
@@ -31,8 +32,12 @@ bool SystemUtil::isSessionFirst() const {
 
 bool SystemUtil::isFakeLoginUsed() const { return !Config::FAKE_PID.empty() || IGameFacts::get().isFakeLogin(); }
 std::string SystemUtil::getDevicePlatform() const { return Config::PLATFORM; }
-std::string SystemUtil::getDevicePlatformVersion() const { return Capabilities::instance() ? Capabilities::instance()->os() : ""; }
-std::string SystemUtil::getDeviceInfo() const { return Capabilities::instance() ? Capabilities::instance()->getUserAgent() : ""; }
+std::string SystemUtil::getDevicePlatformVersion() const {
+    return Capabilities::instance() ? Capabilities::instance()->os() : "";
+}
+std::string SystemUtil::getDeviceInfo() const {
+    return Capabilities::instance() ? Capabilities::instance()->getUserAgent() : "";
+}
 std::string SystemUtil::getDeviceIdForReports() const { return AuthDeviceId::getDeviceId(); }
 
 double SystemUtil::getScreenWidthInches() const {

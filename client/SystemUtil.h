@@ -20,7 +20,9 @@ public:
     double getScreenWidthInches() const;         // of the shorter side; 0: unknown
     static bool isDeviceIDCorrect(const std::string& deviceID);
     /// Asks the host to end the program.
-    static void exitApplication() { if (exitHandler) exitHandler(); }
+    static void exitApplication() {
+        if (exitHandler) exitHandler();
+    }
     static inline void (*exitHandler)() = nullptr;         // the host's
     void forgetDevice() { _oldDevice = -1; }     // for tests
 

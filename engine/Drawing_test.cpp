@@ -28,8 +28,9 @@ bool near(uint32_t a, uint32_t b, int by = 2) {
     return true;
 }
 
-#define EXPECT_PIXEL(picture, x, y, color) \
-    EXPECT_TRUE(near(picture->getPixel(x, y), color)) << std::hex << picture->getPixel(x, y) << " at " << std::dec << x << ", " << y
+#define EXPECT_PIXEL(picture, x, y, color)                                                                             \
+    EXPECT_TRUE(near(picture->getPixel(x, y), color))                                                                  \
+        << std::hex << picture->getPixel(x, y) << " at " << std::dec << x << ", " << y
 
 struct Drawing : testing::Test {
     OffscreenStage stage{200, 100};
@@ -95,8 +96,9 @@ TEST_F(Drawing, JoiningChangesNothing) {
         for (int p = 0; p < 256; ++p) noise->setPixel(p % 16, p / 16, uint32_t(chance()));
         GTextureManager::createTexture("noise" + std::to_string(i), *noise);
     }
-    std::vector<Ref<GFilter>> filters{nullptr, nullptr, make<GDesaturateFilter>(),
-                                      make<GColorMatrixFilter>(std::array<double, 20>{0, 1, 0, 0, 0, 0, 0, 1, 0, 0, 1, 0, 0, 0, 20, 0, 0, 0, 1, 0})};
+    std::vector<Ref<GFilter>> filters{
+        nullptr, nullptr, make<GDesaturateFilter>(),
+        make<GColorMatrixFilter>(std::array<double, 20>{0, 1, 0, 0, 0, 0, 0, 1, 0, 0, 1, 0, 0, 0, 20, 0, 0, 0, 1, 0})};
     for (int i = 0; i < 400; ++i) {
         GSprite* s = sprite("noise" + std::to_string(chance() % 9), random(-10, 210), random(-10, 110));
         GNode* node = s->getNode();
@@ -114,7 +116,8 @@ TEST_F(Drawing, JoiningChangesNothing) {
     Ref<GBitmap> apart = stage.frame();
     EXPECT_LT(joinedCalls, Engine::instance().getDrawCalls());
     int different = 0;
-    for (int i = 0; i < 200 * 100; ++i) different += !near(joined->getPixel(i % 200, i / 200), apart->getPixel(i % 200, i / 200), 3);
+    for (int i = 0; i < 200 * 100; ++i)
+        different += !near(joined->getPixel(i % 200, i / 200), apart->getPixel(i % 200, i / 200), 3);
     EXPECT_EQ(different, 0);
 }
 
@@ -123,7 +126,8 @@ TEST_F(Drawing, AMapDrawsWhatIsInViewInOneCall) {
     auto* map = GNode::createWithComponent<GTileMap>();
     map->setSize(60, 60, 16, 16);
     std::vector<Ref<GTile>> tiles;
-    for (int i = 0; i < 3600; ++i) map->setTile(i, tiles.emplace_back(make<GTile>(GTextureManager::getTexture("fields"))));
+    for (int i = 0; i < 3600; ++i)
+        map->setTile(i, tiles.emplace_back(make<GTile>(GTextureManager::getTexture("fields"))));
     map->getNode()->setPosition(480, 480);
     Engine::instance().root()->addChild(map->getNode());
     Ref<GTile> large = make<GTile>(GTextureManager::getTexture("g2d_white"));
@@ -143,7 +147,8 @@ TEST(Textures, BrokenOnesAreAnError) {
     EXPECT_EQ(GTextureManager::createTexture("broken", std::string_view("no picture")), nullptr);
     GTexture* texture = GTextureManager::createTexture("page", *fields());
     EXPECT_TRUE(GTextureManager::createSubTextures(*texture, "<atlas>\n<part").empty());
-    auto parts = GTextureManager::createSubTextures(*texture, R"(<atlas><SubTexture name="a" x="0" y="0" width="8" height="8"/></atlas>)");
+    auto parts = GTextureManager::createSubTextures(
+        *texture, R"(<atlas><SubTexture name="a" x="0" y="0" width="8" height="8"/></atlas>)");
     ASSERT_EQ(parts.size(), 1u);
     EXPECT_EQ(parts[0]->getId(), "page_a");
     texture->dispose();

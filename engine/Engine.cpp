@@ -109,7 +109,8 @@ void Engine::disposeAll() {
     _cameras.clear();
     GTween::disposeAll();
     GPointer::reset();
-    for (ListenerList* list : std::initializer_list<ListenerList*>{&onUpdate, &onPreRender, &onPostRender, &onInitialized, &onFailed})
+    for (ListenerList* list :
+         std::initializer_list<ListenerList*>{&onUpdate, &onPreRender, &onPostRender, &onInitialized, &onFailed})
         list->removeAll();
     if (_context) _context->onMouseInput.removeAll();
 }

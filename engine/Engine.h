@@ -44,8 +44,8 @@ public:
 
     /// Stays the same from the dispatch of a pointer event to the end of that frame.
     int getCurrentFrameId() const;
-    double getCurrentFrameDeltaTime() const;   // milliseconds, at most 100
-    int getDrawCalls() const;                  // of the last frame
+    double getCurrentFrameDeltaTime() const; // milliseconds, at most 100
+    int getDrawCalls() const; // of the last frame
 
     /// Whatever the host wants to reach from the engine.
     Object* getNativeStage() const;

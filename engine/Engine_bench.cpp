@@ -21,7 +21,8 @@ constexpr double CELL = 60;
 Ref<GBitmap> page() {
     Ref<GBitmap> picture = make<GBitmap>(512, 512);
     for (int y = 0; y < 512; ++y)
-        for (int x = 0; x < 512; ++x) picture->setPixel(x, y, 0xC0000000u | uint32_t(x / 64 * 30) << 16 | uint32_t(y / 64 * 30) << 8 | 90);
+        for (int x = 0; x < 512; ++x)
+            picture->setPixel(x, y, 0xC0000000u | uint32_t(x / 64 * 30) << 16 | uint32_t(y / 64 * 30) << 8 | 90);
     return picture;
 }
 
@@ -36,7 +37,8 @@ struct Floor {
         if (!stage.works()) return;
         GTexture* whole = GTextureManager::createTexture("page", *page());
         for (int i = 0; i < 64; ++i)
-            tiles.push_back(make<GTile>(GTextureManager::createSubTexture(*whole, std::to_string(i), {double(i % 8 * 64), double(i / 8 * 64), 60, 60})));
+            tiles.push_back(make<GTile>(GTextureManager::createSubTexture(
+                *whole, std::to_string(i), {double(i % 8 * 64), double(i / 8 * 64), 60, 60})));
         auto* camera = GNode::createWithComponent<GCameraController>();
         Engine::instance().root()->addChild(camera->getNode());
         camera->setViewport(COLUMNS * CELL, ROWS * CELL);
@@ -79,12 +81,14 @@ void quadsOfSdl(benchmark::State& state) {
     float zoom = float(width / (COLUMNS * CELL));
     std::minstd_rand dice(7);
     std::vector<SDL_Rect> sources;
-    for (int i = 0; i < LAYERS * COLUMNS * ROWS; ++i) sources.push_back({int(dice() % 8 * 64), int(dice() % 8 * 64), 60, 60});
+    for (int i = 0; i < LAYERS * COLUMNS * ROWS; ++i)
+        sources.push_back({int(dice() % 8 * 64), int(dice() % 8 * 64), 60, 60});
     for (auto _ : state) {
         SDL_RenderClear(renderer);
         for (size_t i = 0; i < sources.size(); ++i) {
             int cell = int(i % (COLUMNS * ROWS));
-            SDL_FRect target{float(cell % COLUMNS * CELL) * zoom, float(cell / COLUMNS * CELL) * zoom, float(CELL) * zoom, float(CELL) * zoom};
+            SDL_FRect target{float(cell % COLUMNS * CELL) * zoom, float(cell / COLUMNS * CELL) * zoom,
+                             float(CELL) * zoom, float(CELL) * zoom};
             SDL_RenderCopyF(renderer, texture, &sources[i], &target);
         }
         SDL_RenderFlush(renderer);
@@ -109,7 +113,8 @@ void tenThousandNames(benchmark::State& state) {
         all.push_back(element);
     }
     for (auto _ : state)
-        for (int i = 0; i < 10000; ++i) benchmark::DoNotOptimize(root->getChildByName(names[size_t(i * 7 % 2000)], true));
+        for (int i = 0; i < 10000; ++i)
+            benchmark::DoNotOptimize(root->getChildByName(names[size_t(i * 7 % 2000)], true));
 }
 
 BENCHMARK(quads)->Name("9100 quads")->Arg(2048)->Arg(128)->Unit(benchmark::kMillisecond);

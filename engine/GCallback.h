@@ -5,8 +5,12 @@
 /// its call; one removed during a dispatch is no longer called, one added then waits for the next.
 template<class... Args> class GCallback : public ListenerList {
 public:
-    void add(const Callback<Args...>& listener) { if (!has(listener)) append(listener); }
-    void addOnce(const Callback<Args...>& listener) { if (!has(listener)) append(listener, Once::removedBeforeCall); }
+    void add(const Callback<Args...>& listener) {
+        if (!has(listener)) append(listener);
+    }
+    void addOnce(const Callback<Args...>& listener) {
+        if (!has(listener)) append(listener, Once::removedBeforeCall);
+    }
     void remove(const CallbackBase& listener) { ListenerList::remove(listener); }
     void dispatch(Args... args) const { dispatchTo<Args...>(args...); }
 };

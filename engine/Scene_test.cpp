@@ -13,7 +13,8 @@ TEST(Scene, ChildrenMoveAndGo) {
     Object::sweep();
     int before = Object::liveCount();
     {
-        Ref<GNode> a = make<GNode>("a"), b = make<GNode>("b"), child = make<GNode>("child"), other = make<GNode>("other");
+        Ref<GNode> a = make<GNode>("a"), b = make<GNode>("b"), child = make<GNode>("child"),
+                   other = make<GNode>("other");
         a->addChild(child);
         a->addChild(other);
         a->addChild(child);
@@ -74,7 +75,10 @@ TEST(Scene, WhatIsTurnedAndScaledIsHitWhereItIsSeen) {
     strip->getNode()->setMouseEnabled(true);
     Ref<GNode> owner = make<GNode>();
     std::string hits;
-    strip->getNode()->onMouseDown().add(bind(owner.get(), [&](const GMouseInput& input) { hits += std::to_string(int(std::lround(input.localX))) + "," + std::to_string(int(std::lround(input.localY))) + ";"; }));
+    strip->getNode()->onMouseDown().add(bind(owner.get(), [&](const GMouseInput& input) {
+        hits +=
+            std::to_string(int(std::lround(input.localX))) + "," + std::to_string(int(std::lround(input.localY))) + ";";
+    }));
     GPoint origin = camera->getComponent<GCameraController>()->worldToScreen(0, 0);
     for (auto [x, y] : {std::pair(-10, 270), {10, 10}, {-30, 10}, {-5, 3}, {-10, 310}}) {
         GPointer::handle(GPointer::PRESS, origin.x + x, origin.y + y);
@@ -88,7 +92,10 @@ TEST(Scene, AFrameKeepsItsOrderAndItsId) {
     Engine& engine = Engine::instance();
     std::string order;
     int id = engine.getCurrentFrameId(), seen = 0;
-    engine.onUpdate.add(bind([&](double delta) { order += "u" + std::to_string(int(delta)); seen = engine.getCurrentFrameId(); }));
+    engine.onUpdate.add(bind([&](double delta) {
+        order += "u" + std::to_string(int(delta));
+        seen = engine.getCurrentFrameId();
+    }));
     engine.onPreRender.add(bind([&] { order += "p"; }));
     engine.frame(5000);
     EXPECT_EQ(order, "u100p");

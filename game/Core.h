@@ -90,7 +90,7 @@ public:
     static constexpr int GREEN_RINGS_10X_SALE_ID = 307;
     static constexpr int INACTIVE_SECONDS_TO_RESTART = 3600;
     static constexpr bool CONSOLE_ON_ERROR = false;
-    static bool MOBILE_SCREEN;            // a small screen, at most 3.5 inches wide
+    static bool MOBILE_SCREEN; // a small screen, at most 3.5 inches wide
 
     Core();
     /// Starts the chain of start-up steps under the engine's root node and returns at once.
@@ -139,7 +139,7 @@ public:
     EventAggregator* getEventAggregator() const { return _eventAggregator.get(); }
     GNode* getCoreNode() const { return _coreNode.get(); }
     GNode* getCointainer() const { return _container.get(); }
-    LoginScreenManager* getLoginScreenManagerInstance();                // made on first use
+    LoginScreenManager* getLoginScreenManagerInstance(); // made on first use
     OnStartSkinSelectionManager* getOnStartSkinSelectManagerInstance(); // made on first use
     OnStartSkinSelectionManager* getOnStartSkinSelectionManager() { return getOnStartSkinSelectManagerInstance(); }
     PopupManager* getOnStartSkinSelectPopupManager() const;
@@ -156,7 +156,7 @@ public:
     IMurroCameraController* getUiCameraTop() const;
     IMurroCameraController* getPopupCamera() const;
     IMurroCameraController* getPopupCameraNew() const;
-    IMurroCameraController* getPopupCameraTop() const;     // for older popups over newer ones
+    IMurroCameraController* getPopupCameraTop() const; // for older popups over newer ones
 
     // Screen shape
     void refreshResolution(const GPoint& size, const GPoint& safeSize, const GPoint& safePosition,
@@ -167,7 +167,7 @@ public:
     bool hasIosHomeButton() const;
 
     // Frame and activity
-    void update(double p_delta);                                                   // milliseconds
+    void update(double p_delta); // milliseconds
     void addUpdateListener(const Callback<>& p_callback, bool p_once = false);
     void removeUpdateListener(const Callback<>& p_callback);
     void onStageActivate();
@@ -256,10 +256,11 @@ public:
     bool getUseNewDrags() const { return _useNewDragMethods; }
     bool getGemsDirty() const override { return _gemsDirty; }
     void setGemsDirty(bool value) override { _gemsDirty = value; }
-    int gemsFromPayments = 0;                  // bought, not yet shown
-    GCallback1<int> onGemsConfirmed, onPackConfirmed;      // a purchase was granted; with the product's or the pack's id
-    GCallback1<const std::string&> onPassConfirmed;        // "E" and an event pass, "H" and the row of a story pass
-    void showNewPacks();                                   // if there are any
+    int gemsFromPayments = 0; // bought, not yet shown
+    // a purchase was granted; with the product's or the pack's id
+    GCallback1<int> onGemsConfirmed, onPackConfirmed;
+    GCallback1<const std::string&> onPassConfirmed; // "E" and an event pass, "H" and the row of a story pass
+    void showNewPacks(); // if there are any
     void changeLang(const std::string& p_lang) override;
 
     // Rating the game
@@ -270,11 +271,11 @@ public:
     void gotoAppstoreRatings();
 
     // Questions other parts ask
-    bool isInGame() const override;                     // logged in and the profile is here
+    bool isInGame() const override; // logged in and the profile is here
     bool isTutorialFinished() const;
-    bool isUnlockedUI(const std::string& element) const;   // has the tutorial come that far?
+    bool isUnlockedUI(const std::string& element) const; // has the tutorial come that far?
     bool consoleAllowed() const;
-    bool isMemoryCleaned() const;              // weak devices let go of hidden screens' textures
+    bool isMemoryCleaned() const; // weak devices let go of hidden screens' textures
     std::string getLoginScreenLanguage() const override;
     void hideLoginScreen();
 
@@ -332,7 +333,7 @@ private:
     bool checkRegionContent() const;
     void checkRateTime();
     void initializeGame_update();
-    void createTasksAndSound();                // these follow each other, one a frame
+    void createTasksAndSound(); // these follow each other, one a frame
     void storyIsOver(int storyId);
     void createQuests();
     void showQuest(QuestDef* quest);
@@ -438,7 +439,7 @@ private:
     bool _mysteryBoxShown = false;
     Ref<EventAggregator> _eventAggregator;
     GPoint _size, _safeSize, _safePosition;
-    GRectangle _uiBounds, _uiBoundsNew;                    // of views that fill the screen
+    GRectangle _uiBounds, _uiBoundsNew; // of views that fill the screen
     bool _isOrientationLeft = false, _hasNotch = false, _hasBottomNotch = false, _useNewDragMethods = true;
     bool _isNewPack = false;
     bool _wasError = false, _mineCameraEvaluated = false, _was_fetch = false, _was_pack_api = false;

@@ -41,7 +41,8 @@ struct GuiHelpers : testing::Test {
         GTexture* page = GTextureManager::createTexture("letters", *make<GBitmap>(16, 16));
         std::string fnt = "<font><info size=\"32\"/><common lineHeight=\"40\" base=\"30\"/><chars>";
         for (int code = 32; code < 127; ++code)
-            fnt += "<char id=\"" + std::to_string(code) + "\" x=\"0\" y=\"0\" width=\"10\" height=\"8\" xoffset=\"0\" yoffset=\"0\" xadvance=\"10\"/>";
+            fnt += "<char id=\"" + std::to_string(code) +
+                   "\" x=\"0\" y=\"0\" width=\"10\" height=\"8\" xoffset=\"0\" yoffset=\"0\" xadvance=\"10\"/>";
         GFontManager::createTextureFont("letters", page, fnt + "</chars></font>");
         font = make<GUIFontSkin>("oswald_40_black_center_middle", GFontManager::getFont("letters"));
     }
@@ -144,8 +145,12 @@ struct Cards : GuiHelpers {
             row->addChild(card);
             cards.push_back(card);
         }
-        return make<SlideController>(row, cards, bind(row, [this](int index, GUIElement* card) { card->setModel(index); }), cardSize, length, 0, 0, 0,
-                                     bind(row, [this](bool finished) { finished ? ++drags : ++changes; }), bind(row, [this](int from, int to) { range = {from, to}; }));
+        return make<SlideController>(
+            row, cards, bind(row, [this](int index, GUIElement* card) { card->setModel(index); }), cardSize, length, 0,
+            0, 0, bind(row, [this](bool finished) { finished ? ++drags : ++changes; }),
+            bind(row, [this](int from, int to) {
+                range = {from, to};
+            }));
     }
     int changes = 0, drags = 0;
     std::pair<int, int> range;

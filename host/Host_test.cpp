@@ -317,8 +317,9 @@ TEST_F(Cameras, ADragBeginsAfter32PixelsAndItsReleaseIsNoTap) {
 
 TEST(UncaughtErrors, SayWhereAndWhat) {
     EXPECT_EQ(Tools::parseMessageFromUncaughtError(AbstractError::create("0", "broke", "")), "broke");
-    EXPECT_EQ(Tools::parseMessageFromUncaughtError(AbstractError::create("0", "broke", "at Mine::dig (int) Mine.cpp:12")),
-              "Mine::dig (Mine.cpp:12) : broke");
+    EXPECT_EQ(
+        Tools::parseMessageFromUncaughtError(AbstractError::create("0", "broke", "at Mine::dig (int) Mine.cpp:12")),
+        "Mine::dig (Mine.cpp:12) : broke");
     EXPECT_EQ(Tools::trimStack("a(b)\nc\nd", 2), "a\nc\n...");
 }
 

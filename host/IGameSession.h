@@ -15,7 +15,8 @@ public:
     IGameSession();
     virtual void init(GNode* root) = 0;
     virtual void update(double milliseconds) = 0;
-    virtual void refreshResolution(const GPoint& size, const GPoint& safeSize, const GPoint& safePosition, bool isOrientationLeft) = 0;
+    virtual void refreshResolution(const GPoint& size, const GPoint& safeSize, const GPoint& safePosition,
+                                   bool isOrientationLeft) = 0;
     virtual bool onSystemBackButton() = 0;
     virtual GCallback0& onRestart() = 0;                   // it wants to begin anew
     virtual GCallback0& onAttachConsole() = 0;             // this player may use the developer console

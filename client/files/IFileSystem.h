@@ -57,9 +57,11 @@ public:
     virtual Ref<IFile> applicationDirectory() = 0;        // files shipped with the game
     virtual Ref<IFile> getFileAbsolutePath(const std::string& path) = 0;
     virtual Ref<IFileInputStream> openFileForRead(IFile& file) = 0;
-    virtual Ref<IFileInputStream> openFileForReadAsync(IFile& file, const Callback<>& onReady, const OnError& onError) = 0;
+    virtual Ref<IFileInputStream> openFileForReadAsync(IFile& file, const Callback<>& onReady,
+                                                       const OnError& onError) = 0;
     virtual Ref<IFileOutputStream> openFileForWrite(IFile& file) = 0;
-    virtual Ref<IFileOutputStream> openFileForWriteAsync(IFile& file, const Callback<>& onFlush, const OnError& onError) = 0;
+    virtual Ref<IFileOutputStream> openFileForWriteAsync(IFile& file, const Callback<>& onFlush,
+                                                         const OnError& onError) = 0;
     virtual void prepareApplicationDirectory(const std::vector<std::string>& files, bool skipExistingFiles) = 0;
 };
 

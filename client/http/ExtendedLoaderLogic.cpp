@@ -15,7 +15,8 @@ constexpr double TIMEOUT = 30;   // seconds; the request is not given up, only r
 
 Callback<const std::string&> GetUrlUtil::opener;
 
-ExtendedLoaderLogic::ExtendedLoaderLogic(const std::string& url, bool logEnabled) : _http(make<HttpRequest>(url)), _logEnabled(logEnabled) {
+ExtendedLoaderLogic::ExtendedLoaderLogic(const std::string& url, bool logEnabled)
+    : _http(make<HttpRequest>(url)), _logEnabled(logEnabled) {
     _http->onData = bind(this, &ExtendedLoaderLogic::onData);
     _http->onError = bind(this, &ExtendedLoaderLogic::onError);
     _http->onStatus = bind(this, &ExtendedLoaderLogic::onStatus);
@@ -91,8 +92,9 @@ void ExtendedLoaderLogic::logRequest(const std::string& message) {
     record.url = _http->getUrl();
     record.method = _post ? "post" : "get";
     record.status = Capabilities::instance() ? Capabilities::instance()->networkStatus() : "Probably Online";
-    record.description = "url: " + record.url + ", method: " + record.method + ", status: " + record.status + ", duration: " +
-                         formatNumber(std::floor(record.duration)) + ", retry: " + formatNumber(_tries);
+    record.description = "url: " + record.url + ", method: " + record.method + ", status: " + record.status +
+                         ", duration: " + formatNumber(std::floor(record.duration)) +
+                         ", retry: " + formatNumber(_tries);
     Logstash::sendRecord(record, false, false);
 }
 

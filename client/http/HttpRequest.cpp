@@ -21,7 +21,8 @@ std::string HttpReply::header(const std::string& name) const {
 HttpRequest::HttpRequest(const std::string& url) { _exchange.url = url; }
 
 void HttpRequest::setParameter(const std::string& name, const std::string& value) {
-    auto found = std::find_if(_exchange.parameters.begin(), _exchange.parameters.end(), [&](const auto& p) { return p.first == name; });
+    auto found = std::find_if(_exchange.parameters.begin(), _exchange.parameters.end(),
+                              [&](const auto& p) { return p.first == name; });
     if (found != _exchange.parameters.end()) found->second = value;
     else addParameter(name, value);
 }
@@ -32,8 +33,11 @@ void HttpRequest::setPostData(const std::string& text) {
 }
 
 void HttpRequest::request(bool post) {
-    _exchange.kind = !post ? HttpExchange::Kind::GET : _hasPostData ? HttpExchange::Kind::RAW_POST : HttpExchange::Kind::FORM_POST;
-    if (IHttpClient* client = IHttpClient::instance()) _running = client->send(_exchange, bind(this, &HttpRequest::completed));
+    _exchange.kind = !post          ? HttpExchange::Kind::GET
+                     : _hasPostData ? HttpExchange::Kind::RAW_POST
+                                    : HttpExchange::Kind::FORM_POST;
+    if (IHttpClient* client = IHttpClient::instance())
+        _running = client->send(_exchange, bind(this, &HttpRequest::completed));
 }
 
 void HttpRequest::completed(const HttpReply& reply) {
@@ -60,14 +64,15 @@ class FileRequest : public IHttpRequest {
 public:
     int status() const override { return _status; }
 
-    void open(const std::string& method, const std::string& url, const std::string&, const Callback<const std::string&>& onComplete,
-              const Callback<const std::string&>& onError) override {
+    void open(const std::string& method, const std::string& url, const std::string&,
+              const Callback<const std::string&>& onComplete, const Callback<const std::string&>& onError) override {
         _onComplete = onComplete;
         _onError = onError;
         HttpExchange exchange;
         exchange.kind = method == "POST" ? HttpExchange::Kind::FORM_POST : HttpExchange::Kind::GET;
         exchange.url = url;
-        if (IHttpClient* client = IHttpClient::instance()) _running = client->send(exchange, bind(this, &FileRequest::completed));
+        if (IHttpClient* client = IHttpClient::instance())
+            _running = client->send(exchange, bind(this, &FileRequest::completed));
     }
 
     void close() override {

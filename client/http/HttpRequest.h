@@ -11,7 +11,9 @@ public:
 
     const std::string& getUrl() const { return _exchange.url; }
     void addHeader(const std::string& name, const std::string& value) { _exchange.headers.emplace_back(name, value); }
-    void addParameter(const std::string& name, const std::string& value) { _exchange.parameters.emplace_back(name, value); }
+    void addParameter(const std::string& name, const std::string& value) {
+        _exchange.parameters.emplace_back(name, value);
+    }
     void setParameter(const std::string& name, const std::string& value);   // in place of the first of that name
     void setPostData(const std::string& text);            // sent instead of the parameters
     void request(bool post);

@@ -20,7 +20,8 @@ class DWHEvents {
 public:
     using Sender = Callback<const std::string&, const Dynamic&, const Callback<const Dynamic&>&>;
     static Sender sender;
-    static void sendNewEvent(const std::string& event, const Dynamic& fields, const Callback<const Dynamic&>& callback = {});
+    static void sendNewEvent(const std::string& event, const Dynamic& fields,
+                             const Callback<const Dynamic&>& callback = {});
     static std::string getPlatformDWHFormat();
 
     static void sendEventDeviceAdIdObtained(const std::string& deviceAdId, const std::string& idType);
@@ -41,7 +42,8 @@ public:
     /// `data`: "type", the placement, and the ids of what it was shown for.
     static void sendEventVideoAd(const std::string& action, const Dynamic& data);
     static void sendEventInterstitialAd(const std::string& action);
-    static void sendInterstitialTrackingEvent(const std::string& placement, int mineId, bool success, const std::string& reason);
+    static void sendInterstitialTrackingEvent(const std::string& placement, int mineId, bool success,
+                                              const std::string& reason);
     static void sendEventCrossPromo(int crossPromoId, const std::string& action, const std::string& group);
     static void sendEventOfferWall(const std::string& action, const OfferWallEventTrackingData& data);
     static void sendEventOfferWallNpc(const std::string& action, int npcId, bool isDoublePromotion);

@@ -2,9 +2,9 @@
 #include "base/Clock.h"
 #include "base/Numbers.h"
 #include "base/Text.h"
+#include "client/files/IFileSystem.h"
 #include "client/log/Logstash.h"
 #include "client/log/MurroError.h"
-#include "client/files/IFileSystem.h"
 #include "engine/tween/GTween.h"
 #include <cmath>
 #include <deque>
@@ -47,7 +47,8 @@ std::string unescape(const std::string& field) {
 
 Ref<IFile> storageFile() {
     IFileSystem* files = FileSystem::instance();
-    return files ? files->applicationStorageDirectory()->resolvePath("assets")->resolvePath(LogStorage::STORAGE_NAME) : nullptr;
+    return files ? files->applicationStorageDirectory()->resolvePath("assets")->resolvePath(LogStorage::STORAGE_NAME)
+                 : nullptr;
 }
 
 void keep(const std::string& key, const std::string& line) {
@@ -79,10 +80,11 @@ void LogStorage::start() {
         Ref<IFileInputStream> stream = std::exchange(*held, nullptr);
         parseStorage(stream->readUTFBytes(stream->bytesAvailable()));
         state().loaded = true;
-    }), bind([held](const std::string&) {
-        *held = nullptr;
-        state().loaded = true;
-    }));
+    }),
+                                                         bind([held](const std::string&) {
+                                                             *held = nullptr;
+                                                             state().loaded = true;
+                                                         }));
     (*held)->begin();
 }
 
@@ -149,11 +151,12 @@ void LogStorage::trySaveStorage() {
     *held = FileSystem::instance()->openFileForWriteAsync(*file, bind([held] {
         *held = nullptr;
         state().writing = false;
-    }), bind([held](const std::string&) {
-        *held = nullptr;
-        state().writing = false;
-        state().dirty = true;
-    }));
+    }),
+                                                          bind([held](const std::string&) {
+                                                              *held = nullptr;
+                                                              state().writing = false;
+                                                              state().dirty = true;
+                                                          }));
     Ref<IFileOutputStream> stream = *held;
     stream->begin();
     stream->writeUTFBytes(toText());

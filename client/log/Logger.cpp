@@ -21,23 +21,28 @@ Logger& Logger::getInstance(const std::string& key) {
     return *logger;
 }
 
-LoggerAdapter Logger::getLogger(const std::string& tag, const std::string& key) { return LoggerAdapter(tag, getInstance(key)); }
+LoggerAdapter Logger::getLogger(const std::string& tag, const std::string& key) {
+    return LoggerAdapter(tag, getInstance(key));
+}
 void Logger::addLogTarget(ILogTarget* target) { targets.push_back(target); }
 void Logger::removeLogTarget(ILogTarget* target) { std::erase(targets, target); }
 
 std::string Logger::parseMessage(std::string message, const std::vector<Dynamic>& params) {
-    for (size_t i = 0; i < params.size(); ++i) message = replaceAll(message, "{" + formatNumber(int(i)) + "}", params[i].toText("null"));
+    for (size_t i = 0; i < params.size(); ++i)
+        message = replaceAll(message, "{" + formatNumber(int(i)) + "}", params[i].toText("null"));
     return message;
 }
 
-std::string Logger::log(LogLevel level, const std::string& message, const std::vector<Dynamic>& params, const Dynamic& cause, const std::string& tag) {
+std::string Logger::log(LogLevel level, const std::string& message, const std::vector<Dynamic>& params,
+                        const Dynamic& cause, const std::string& tag) {
     if (int(_logLevel) < int(level)) return "";
     std::string text = parseMessage(message, params), uuid = RandomUtil::generateRandomIntHex();
     if (!tag.empty()) text = "[" + tag + "] " + text;
     int code = cause.isNull() ? 0 : AbstractError::code(cause);
     std::string stack = cause.isNull() ? "" : AbstractError::getStackTrace(cause).value_or("");
     std::string type = cause.isNull() ? "" : cause["server"].toBool() ? "server" : "flash";
-    for (ILogTarget* target : std::vector<ILogTarget*>(targets)) target->log(code, _name, TimeUtils::getNowTime(), level, text, stack, uuid, type);
+    for (ILogTarget* target : std::vector<ILogTarget*>(targets))
+        target->log(code, _name, TimeUtils::getNowTime(), level, text, stack, uuid, type);
     onChange.dispatch(text);
     return uuid;
 }

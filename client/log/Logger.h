@@ -34,7 +34,8 @@ public:
     void setLogLevel(LogLevel level) { _logLevel = level; }
     LogLevel getLogLevel() const { return _logLevel; }
     /// Gives the message's id, or "" when its level did not pass.
-    std::string log(LogLevel level, const std::string& message, const std::vector<Dynamic>& params, const Dynamic& cause, const std::string& tag);
+    std::string log(LogLevel level, const std::string& message, const std::vector<Dynamic>& params,
+                    const Dynamic& cause, const std::string& tag);
     Signal1<const std::string&> onChange;
 
 private:
@@ -47,10 +48,18 @@ class LoggerAdapter {
 public:
     LoggerAdapter(std::string tag, Logger& logger);
     void debug(const std::string&, const std::vector<Dynamic>& = {}, const Dynamic& = {}) {}
-    std::string info(const std::string& message, const std::vector<Dynamic>& params = {}, const Dynamic& cause = {}) { return _logger->log(LogLevel::INFO, message, params, cause, _tag); }
-    std::string warn(const std::string& message, const std::vector<Dynamic>& params = {}, const Dynamic& cause = {}) { return _logger->log(LogLevel::WARNING, message, params, cause, _tag); }
-    std::string error(const std::string& message, const std::vector<Dynamic>& params = {}, const Dynamic& cause = {}) { return _logger->log(LogLevel::ERROR, message, params, cause, _tag); }
-    std::string fatal(const std::string& message, const std::vector<Dynamic>& params = {}, const Dynamic& cause = {}) { return _logger->log(LogLevel::FATAL, message, params, cause, _tag); }
+    std::string info(const std::string& message, const std::vector<Dynamic>& params = {}, const Dynamic& cause = {}) {
+        return _logger->log(LogLevel::INFO, message, params, cause, _tag);
+    }
+    std::string warn(const std::string& message, const std::vector<Dynamic>& params = {}, const Dynamic& cause = {}) {
+        return _logger->log(LogLevel::WARNING, message, params, cause, _tag);
+    }
+    std::string error(const std::string& message, const std::vector<Dynamic>& params = {}, const Dynamic& cause = {}) {
+        return _logger->log(LogLevel::ERROR, message, params, cause, _tag);
+    }
+    std::string fatal(const std::string& message, const std::vector<Dynamic>& params = {}, const Dynamic& cause = {}) {
+        return _logger->log(LogLevel::FATAL, message, params, cause, _tag);
+    }
 
 private:
     std::string _tag;

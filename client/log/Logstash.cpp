@@ -34,7 +34,8 @@ State& state() {
 
 bool isSpam(const std::string& key) {
     auto found = state().loggedCodes.find(key);
-    return found != state().loggedCodes.end() && Clock::utcMilliseconds() / 1000 - found->second < Logstash::SPAM_TIMEOUT_MS + 1;
+    return found != state().loggedCodes.end() &&
+           Clock::utcMilliseconds() / 1000 - found->second < Logstash::SPAM_TIMEOUT_MS + 1;
 }
 
 bool isSpam2(const std::string& name) {
@@ -56,20 +57,24 @@ void Logstash::increaseInitCount() { ++state().initCount; }
 
 std::string Logstash::formatTime(double milliseconds) {
     int64_t ms = int64_t(std::floor(milliseconds + 0.5)), seconds = ms / 1000;
-    return formatNumber(seconds / 3600) + ":" + padLeft(formatNumber(seconds / 60 % 60), '0', 2) + ":" + padLeft(formatNumber(seconds % 60), '0', 2) +
-           "." + padLeft(formatNumber(ms % 1000), '0', 3);
+    return formatNumber(seconds / 3600) + ":" + padLeft(formatNumber(seconds / 60 % 60), '0', 2) + ":" +
+           padLeft(formatNumber(seconds % 60), '0', 2) + "." + padLeft(formatNumber(ms % 1000), '0', 3);
 }
 
 std::string Logstash::mask(const std::string& text) {
-    static const std::string names = "(verification_key|xml_hash|password|passwd|pass|firebase_token|chat_token|id_token|jwt_token|ios_jwt_token|access_token|token|c_code)";
+    static const std::string names = "(verification_key|xml_hash|password|passwd|pass|firebase_token|chat_token|id_"
+                                     "token|jwt_token|ios_jwt_token|access_token|token|c_code)";
     static const Pattern json("(\"" + names + "\"\\s*:\\s*)(\"[^\"]*\"?|[^,}\\s]+)", true);
     static const Pattern escaped("(\\\\\"" + names + "\\\\\"\\s*:\\s*\\\\\")[^\\\\\"]*", true);
     static const Pattern xml("(<" + names + ">)[^<]*", true);
     static const Pattern query("((?:^|[?&;\\s])" + names + "=)[^&;\\s]+", true);
-    return query.replaceAll(xml.replaceAll(escaped.replaceAll(json.replaceAll(text, "\\1\"***\""), "\\1***"), "\\1***"), "\\1***");
+    return query.replaceAll(xml.replaceAll(escaped.replaceAll(json.replaceAll(text, "\\1\"***\""), "\\1***"), "\\1***"),
+                            "\\1***");
 }
 
-std::string Logstash::getSessionTime() { return formatTime(state().initTime < 0 ? 0 : double(Clock::utcMilliseconds()) - state().initTime); }
+std::string Logstash::getSessionTime() {
+    return formatTime(state().initTime < 0 ? 0 : double(Clock::utcMilliseconds()) - state().initTime);
+}
 
 void Logstash::addToStack(const std::string& level, const std::string& name, const std::string& text) {
     if (SystemUtil::instance().isWeakDevice(true)) return;
@@ -87,9 +92,11 @@ void Logstash::addToStack(const std::string& level, const std::string& name, con
 std::string Logstash::getStack() {
     SystemUtil& system = SystemUtil::instance();
     State& s = state();
-    std::string text = "Device: " + system.getDeviceInfo() + "\nInitCount: " + formatNumber(s.initCount) + " Last mine: " +
-                       formatNumber(IGameFacts::get().lastMine()) + " Weak device: " + flag(system.isWeakDevice()) + " Forced weak: " +
-                       flag(system.isForcedWeakDevice()) + (IGameFacts::get().isTester() ? " Tester: true" : "") + "\n";
+    std::string text = "Device: " + system.getDeviceInfo() + "\nInitCount: " + formatNumber(s.initCount) +
+                       " Last mine: " + formatNumber(IGameFacts::get().lastMine()) +
+                       " Weak device: " + flag(system.isWeakDevice()) +
+                       " Forced weak: " + flag(system.isForcedWeakDevice()) +
+                       (IGameFacts::get().isTester() ? " Tester: true" : "") + "\n";
     std::string memo;
     for (auto line = s.memos.rbegin(); line != s.memos.rend() && int(memo.size()) < STACK_MAX_LENGTH - 1; ++line) {
         if (!memo.empty()) memo += "\n";
@@ -113,15 +120,25 @@ Dynamic Logstash::prepareData(const LogRecord& r) {
                                     {"os_version", getOSVersionShort(system.getDevicePlatformVersion())},
                                     {"userAgent", device ? device->getDeviceModel() : ""}});
     std::string stack = getStack();
-    if (r.name == VIDEO_PROBLEM_WARNING || r.name == VIDEO_SHOW_PROBLEM_WARNING) stack = IGameFacts::get().videoDebugLog() + "\n" + stack;
+    if (r.name == VIDEO_PROBLEM_WARNING || r.name == VIDEO_SHOW_PROBLEM_WARNING)
+        stack = IGameFacts::get().videoDebugLog() + "\n" + stack;
     data.set("stack", stack);
     if (!r.key.empty()) data.set("log_key", mask(r.key));
     if (!r.url.empty()) {
-        data.set("request_created", r.created).set("request_url", mask(r.url)).set("request_method", r.method).set("request_duration", r.duration);
-        data.set("request_session_id", "").set("request_status_code", r.code).set("request_retry", r.retry).set("request_network_status", r.status);
+        data.set("request_created", r.created)
+            .set("request_url", mask(r.url))
+            .set("request_method", r.method)
+            .set("request_duration", r.duration);
+        data.set("request_session_id", "")
+            .set("request_status_code", r.code)
+            .set("request_retry", r.retry)
+            .set("request_network_status", r.status);
     }
     data.set("deviceId", system.getDeviceIdForReports());
-    data.set("metrics", device ? formatNumber(device->screenResolutionX()) + "x" + formatNumber(device->screenResolutionY()) + " DPI: " + formatNumber(device->screenDPI()) : "");
+    data.set("metrics", device ? formatNumber(device->screenResolutionX()) + "x" +
+                                     formatNumber(device->screenResolutionY()) +
+                                     " DPI: " + formatNumber(device->screenDPI())
+                               : "");
     if (!r.errorKey.empty()) data.set("error_key", r.errorKey);
     return data;
 }
@@ -130,8 +147,8 @@ void Logstash::sendRecord(const LogRecord& record, bool logAgain, bool trackRequ
     LogstashRequest::send(prepareData(record), logAgain, true, {}, trackRequest);
 }
 
-void Logstash::logToLogstash(const std::string& name, const std::string& info, const std::string& callstack, const std::string& code,
-                             const std::string& errorKey, bool force) {
+void Logstash::logToLogstash(const std::string& name, const std::string& info, const std::string& callstack,
+                             const std::string& code, const std::string& errorKey, bool force) {
     std::string spamKey = name + "|" + code + "|" + info;
     if (!force && (isSpam(spamKey) || isSpam2(name))) return;
     state().loggedCodes[spamKey] = Clock::utcMilliseconds() / 1000;
@@ -155,7 +172,8 @@ void Logstash::logWarning(const std::string& name, const std::string& info, cons
     }
 }
 
-void Logstash::logError(const std::string& name, const std::string& info, const std::string& callstack, const std::string& code, const std::string& errorKey) {
+void Logstash::logError(const std::string& name, const std::string& info, const std::string& callstack,
+                        const std::string& code, const std::string& errorKey) {
     try {
         addToStack("ERROR", name + (code.empty() ? "" : " " + code) + (errorKey.empty() ? "" : " " + errorKey), info);
         logToLogstash(name, info, callstack, code, errorKey);
@@ -166,7 +184,8 @@ void Logstash::logError(const std::string& name, const std::string& info, const 
 
 // One post and its repeat
 
-void LogstashRequest::send(const Dynamic& record, bool again, bool saveOnError, const OnEnd& callback, bool trackRequest) {
+void LogstashRequest::send(const Dynamic& record, bool again, bool saveOnError, const OnEnd& callback,
+                           bool trackRequest) {
     Ref<LogstashRequest> request = make<LogstashRequest>(record, callback);
     // The pending delay keeps the request alive, the request's own loader does while it posts.
     if (again) GTween::delay(LOG_AGAIN_DELAY, bind([request] { request->logAgain(); }));

@@ -24,10 +24,12 @@ public:
 
     static void increaseInitCount();
     static void logInfoMessage(const std::string& msg) { addToStack("INFO", msg, ""); }
-    static void logWarning(const std::string& name, const std::string& info, const std::string& callstack, bool force = false);
-    static void logError(const std::string& name, const std::string& info, const std::string& callstack, const std::string& code, const std::string& errorKey);
-    static void logToLogstash(const std::string& name, const std::string& info, const std::string& callstack, const std::string& code,
-                              const std::string& errorKey, bool force = false);
+    static void logWarning(const std::string& name, const std::string& info, const std::string& callstack,
+                           bool force = false);
+    static void logError(const std::string& name, const std::string& info, const std::string& callstack,
+                         const std::string& code, const std::string& errorKey);
+    static void logToLogstash(const std::string& name, const std::string& info, const std::string& callstack,
+                              const std::string& code, const std::string& errorKey, bool force = false);
 
     static Dynamic prepareData(const LogRecord& record);
     static void sendRecord(const LogRecord& record, bool logAgain, bool trackRequest);
@@ -46,7 +48,8 @@ public:
     static constexpr double LOG_AGAIN_DELAY = 30;
     using OnEnd = Callback<const Dynamic&, bool>;
     /// It lives until its last post has ended.
-    static void send(const Dynamic& record, bool logAgain, bool saveOnError = true, const OnEnd& callback = {}, bool trackRequest = true);
+    static void send(const Dynamic& record, bool logAgain, bool saveOnError = true, const OnEnd& callback = {},
+                     bool trackRequest = true);
 
     LogstashRequest(const Dynamic& record, const OnEnd& callback) : _log(record), _callback(callback) {}
 

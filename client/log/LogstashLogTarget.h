@@ -10,8 +10,8 @@ public:
     void setDeviceInfo(const std::string& text) { _data.set("deviceInfo", text); }
     void setDeviceId(const std::string& text) { _data.set("deviceId", text); }
     void setPlayerId(const std::string& value) { _data.set("playerId", "PID_" + value); }
-    void log(int code, const std::string& name, double timeStamp, LogLevel logLevel, const std::string& message, const std::string& stack,
-             const std::string& uuid, const std::string& logType) override;
+    void log(int code, const std::string& name, double timeStamp, LogLevel logLevel, const std::string& message,
+             const std::string& stack, const std::string& uuid, const std::string& logType) override;
 
 private:
     std::string _url, _lastDescription;

@@ -8,8 +8,8 @@
 #include "engine/GDebug.h"
 #include <cstdlib>
 #include <cxxabi.h>
-#include <execinfo.h>
 #include <exception>
+#include <execinfo.h>
 #include <set>
 
 namespace {
@@ -19,7 +19,8 @@ const char* const ERROR_KEY_TAG = "murro";
 /// The text of the first field of those names that is there.
 std::optional<std::string> property(const Dynamic& value, std::initializer_list<const char*> names) {
     for (const char* name : names)
-        if (value.has(name) && !value[name].isFunction()) return value[name].isNull() ? std::nullopt : std::optional(value[name].toText());
+        if (value.has(name) && !value[name].isFunction())
+            return value[name].isNull() ? std::nullopt : std::optional(value[name].toText());
     return std::nullopt;
 }
 
@@ -33,7 +34,8 @@ std::string AbstractError::currentStack() {
     for (int i = 2; names && i < count; ++i) {
         std::string line = names[i];
         size_t start = line.find('('), end = line.find('+', start);
-        std::string symbol = start != std::string::npos && end != std::string::npos ? line.substr(start + 1, end - start - 1) : "";
+        std::string symbol =
+            start != std::string::npos && end != std::string::npos ? line.substr(start + 1, end - start - 1) : "";
         int status = 1;
         char* plain = symbol.empty() ? nullptr : abi::__cxa_demangle(symbol.c_str(), nullptr, nullptr, &status);
         if (!text.empty()) text += "\n";
@@ -44,8 +46,10 @@ std::string AbstractError::currentStack() {
     return text;
 }
 
-Dynamic AbstractError::create(const std::string& id, const std::string& message, std::optional<std::string> stackTrace) {
-    return Dynamic::object({{"id", id}, {"message", message}, {"stackTrace", stackTrace ? *stackTrace : currentStack()}});
+Dynamic AbstractError::create(const std::string& id, const std::string& message,
+                              std::optional<std::string> stackTrace) {
+    return Dynamic::object(
+        {{"id", id}, {"message", message}, {"stackTrace", stackTrace ? *stackTrace : currentStack()}});
 }
 
 std::optional<std::string> AbstractError::id(const Dynamic& error) { return property(error, {"errorID", "id"}); }
@@ -59,10 +63,13 @@ std::string AbstractError::message(const Dynamic& error) {
     return text ? *text : error.toJson();
 }
 
-std::optional<std::string> AbstractError::getStackTrace(const Dynamic& error) { return property(error, {"stackTrace", "stacktrace", "stack"}); }
+std::optional<std::string> AbstractError::getStackTrace(const Dynamic& error) {
+    return property(error, {"stackTrace", "stacktrace", "stack"});
+}
 
 std::string AbstractError::toString(const Dynamic& error) {
-    return "[id: " + id(error).value_or("null") + ", message: " + message(error) + ", stackTrace: " + getStackTrace(error).value_or("null") + "]";
+    return "[id: " + id(error).value_or("null") + ", message: " + message(error) +
+           ", stackTrace: " + getStackTrace(error).value_or("null") + "]";
 }
 
 void MurroError::info(const std::string& msg, const std::string& msg2) {
@@ -71,23 +78,27 @@ void MurroError::info(const std::string& msg, const std::string& msg2) {
     if (IGameFacts::get().isTester() || Config::isDev()) GDebug::info(text);
 }
 
-void MurroError::warning(const std::string& name, const std::string& msg, bool showStacktrace, std::optional<std::string> stacktrace, bool force) {
+void MurroError::warning(const std::string& name, const std::string& msg, bool showStacktrace,
+                         std::optional<std::string> stacktrace, bool force) {
     std::string stack = !showStacktrace ? "null" : stacktrace ? *stacktrace : AbstractError::currentStack();
     Logstash::logWarning(name, msg, stack, force);
     GDebug::warning("WARN: " + name + " Message: " + msg + " Stack\n + " + stack);
 }
 
-void MurroError::warningUnique(const std::string& id, const std::string& name, const std::string& msg, bool showStacktrace) {
+void MurroError::warningUnique(const std::string& id, const std::string& name, const std::string& msg,
+                               bool showStacktrace) {
     static std::set<std::string> seen;
     if (seen.insert(id).second) warning(name, msg, showStacktrace);
 }
 
 void MurroError::error(const std::string& name, const std::string& msg, const Dynamic& given) {
     Dynamic error = given.isNull() ? AbstractError::create(formatNumber(CUSTOM_ERROR_ID), "") : given;
-    processError(AbstractError::id(error).value_or("null"), name, msg, AbstractError::getStackTrace(error).value_or("null"));
+    processError(AbstractError::id(error).value_or("null"), name, msg,
+                 AbstractError::getStackTrace(error).value_or("null"));
 }
 
-void MurroError::processError(const std::string& errorId, const std::string& name, const std::string& msg, const std::string& stack) {
+void MurroError::processError(const std::string& errorId, const std::string& name, const std::string& msg,
+                              const std::string& stack) {
     try {
         std::string key = getErrorKey();
         Logstash::logError(name, msg, stack, "error " + errorId, key);
@@ -108,7 +119,8 @@ void MurroError::network(const std::string& msg) {
 }
 
 std::string MurroError::getErrorKey() {
-    return md5Hex(formatNumber(IGameFacts::get().serverTimestamp()) + ERROR_KEY_TAG + formatNumber(Random::next())).substr(0, 8);
+    return md5Hex(formatNumber(IGameFacts::get().serverTimestamp()) + ERROR_KEY_TAG + formatNumber(Random::next()))
+        .substr(0, 8);
 }
 
 GCallback2<const std::string&, const std::string&>& MurroError::onError() {

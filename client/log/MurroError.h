@@ -7,7 +7,8 @@
 /// Reads and makes error values, whichever names their fields carry.
 class AbstractError {
 public:
-    static Dynamic create(const std::string& id, const std::string& message, std::optional<std::string> stackTrace = {});
+    static Dynamic create(const std::string& id, const std::string& message,
+                          std::optional<std::string> stackTrace = {});
     static std::optional<std::string> id(const Dynamic& error);
     static int code(const Dynamic& error);
     static std::string message(const Dynamic& error);
@@ -26,13 +27,15 @@ public:
     static void warning(const std::string& name, const std::string& msg, bool showStacktrace = true,
                         std::optional<std::string> stacktrace = {}, bool force = false);
     /// The first time that the id is seen, then never again.
-    static void warningUnique(const std::string& id, const std::string& name, const std::string& msg, bool showStacktrace = true);
+    static void warningUnique(const std::string& id, const std::string& name, const std::string& msg,
+                              bool showStacktrace = true);
     static void error(const std::string& name, const std::string& msg, const Dynamic& error = {});
     static void errorSupport(const std::string& name, const std::string& desc);
-    static void network(const std::string& msg);           // traced for testers only
-    static void processError(const std::string& errorId, const std::string& name, const std::string& msg, const std::string& stacktrace);
-    static std::string getErrorKey();                      // eight digits, new each time
+    static void network(const std::string& msg); // traced for testers only
+    static void processError(const std::string& errorId, const std::string& name, const std::string& msg,
+                             const std::string& stacktrace);
+    static std::string getErrorKey(); // eight digits, new each time
 
-    static GCallback2<const std::string&, const std::string&>& onError();   // error key, text
+    static GCallback2<const std::string&, const std::string&>& onError(); // error key, text
     static GCallback0& onErrorSupport();
 };

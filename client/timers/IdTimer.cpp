@@ -52,7 +52,9 @@ void IdTimer::processTick(double delta) {
     }
 }
 
-int IdTimer::getCount() { return int(std::count_if(timers.begin(), timers.end(), [](const Timer& t) { return t.id != 0; })); }
+int IdTimer::getCount() {
+    return int(std::count_if(timers.begin(), timers.end(), [](const Timer& t) { return t.id != 0; }));
+}
 
 void IdTimer::clearAll() {
     for (Timer& timer : timers) timer.id = 0;

@@ -17,14 +17,18 @@ public:
         list.erase(found);
         return true;
     }
-    template<class T> static void addAll(std::vector<T>& to, std::vector<T> from) { to.insert(to.end(), from.begin(), from.end()); }
+    template<class T> static void addAll(std::vector<T>& to, std::vector<T> from) {
+        to.insert(to.end(), from.begin(), from.end());
+    }
     template<class T> static bool addObjToArray(std::vector<T>& list, const T& item, bool unique = false) {
         if (unique && std::find(list.begin(), list.end(), item) != list.end()) return false;
         list.push_back(item);
         return true;
     }
     template<class T> static int getRandomIndex(const std::vector<T>& list) { return Random::below(int(list.size())); }
-    template<class T> static T getRandomItem(const std::vector<T>& list) { return list.empty() ? T() : list[size_t(getRandomIndex(list))]; }
+    template<class T> static T getRandomItem(const std::vector<T>& list) {
+        return list.empty() ? T() : list[size_t(getRandomIndex(list))];
+    }
 
 private:
     template<class T, class Compare> static void sortRange(std::vector<T>& a, Compare& compare, int low, int high) {

@@ -17,7 +17,9 @@ double CustomRandom::tileRND(double key, int x, int y, int shift) {
     return truncToInt(RND(double(wrapMultiply(y, TILE_ROW)) + key + x + shift));
 }
 
-int RandomUtil::getRandomInt(int min, int max) { return min + int(std::floor(Random::next() * wrapSubtract(max, min))); }
+int RandomUtil::getRandomInt(int min, int max) {
+    return min + int(std::floor(Random::next() * wrapSubtract(max, min)));
+}
 
 std::string RandomUtil::generateRandomIntHex() {
     static const char* const digits = "0123456789ABCDEF";

@@ -42,7 +42,8 @@ bool StringUtils::containsString(std::string_view target, std::string_view searc
 }
 
 bool StringUtils::endsWith(std::string_view target, std::string_view search, bool ignoreCase) {
-    return containsString(target.size() > search.size() ? target.substr(target.size() - search.size()) : target, search, ignoreCase);
+    return containsString(target.size() > search.size() ? target.substr(target.size() - search.size()) : target, search,
+                          ignoreCase);
 }
 
 std::string StringUtils::replaceFirst(const std::string& text, const std::string& search, const std::string& replace) {

@@ -10,7 +10,8 @@ public:
     static std::string toInteger(double num) { return formatNumber(num, 0, true); }
     static std::string shorty(double value, bool roundDown = false);               // 1234: "1.3K"
     static std::string groupNumberDigits(const std::string& digits, int groupByCount);
-    static std::string formatFractionalPart(const std::string& fractionalValue, int fractionalDigitCount, bool trailingZeros);
+    static std::string formatFractionalPart(const std::string& fractionalValue, int fractionalDigitCount,
+                                            bool trailingZeros);
     static std::string padInt(int value, int z = 0);
     static std::string padString(const std::string& value, int z = 0);
 };

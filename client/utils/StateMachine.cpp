@@ -1,7 +1,8 @@
 #include "client/utils/StateMachine.h"
 #include <algorithm>
 
-void StateMachine::AddTransition(const std::string& p_fromState, const std::string& p_toState, double p_time, const std::string& p_trigger) {
+void StateMachine::AddTransition(const std::string& p_fromState, const std::string& p_toState, double p_time,
+                                 const std::string& p_trigger) {
     _transitions.push_back({p_fromState, p_toState, p_trigger, p_time});
 }
 

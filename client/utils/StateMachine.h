@@ -8,7 +8,8 @@ class StateMachine : public Object {
 public:
     GCallback0 OnStateChanged;
     /// Without a trigger it starts by itself; with 0 seconds it is done at once.
-    void AddTransition(const std::string& p_fromState, const std::string& p_toState, double p_time, const std::string& p_trigger = "");
+    void AddTransition(const std::string& p_fromState, const std::string& p_toState, double p_time,
+                       const std::string& p_trigger = "");
     void Reset(const std::string& p_state);
     void Trigger(const std::string& p_trigger);                       // kept until a state can use it
     const std::string& GetState() const { return _currentState; }     // the old one while a transition runs

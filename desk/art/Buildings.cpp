@@ -17,53 +17,92 @@ struct Building {
 
 const std::vector<Building>& buildings() {
     static const std::vector<Building> all = {
-        {"building_1", 240, 190,   // hammock
+        {"building_1",
+         240,
+         190,   // hammock
          R"svg(<rect x="14" y="20" width="22" height="168" rx="8" fill="url(#wood)"/><rect x="204" y="20" width="22" height="168" rx="8" fill="url(#wood)"/>
             <path d="M26 54 L60 92 M214 54 L180 92"/><path d="M48 84 Q120 124 192 84 L196 110 Q120 196 44 110 z" fill="url(#red)"/><path d="M66 120 Q120 158 174 120" fill="none" stroke="#ffe9c8"/>
-            <ellipse cx="84" cy="86" rx="30" ry="17" fill="#fff4dc" transform="rotate(22 84 86)"/>)svg", {}},
-        {"building_2", 240, 200,   // campfire
+            <ellipse cx="84" cy="86" rx="30" ry="17" fill="#fff4dc" transform="rotate(22 84 86)"/>)svg",
+         {}},
+        {"building_2",
+         240,
+         200,   // campfire
          R"svg(<ellipse cx="120" cy="172" rx="104" ry="22" fill="#70748a"/><ellipse cx="120" cy="166" rx="84" ry="14" fill="#3b2a2a"/>
             <rect x="52" y="140" width="140" height="24" rx="12" fill="url(#wood)" transform="rotate(14 120 152)"/><rect x="48" y="140" width="140" height="24" rx="12" fill="url(#wood)" transform="rotate(-14 120 152)"/>)svg",
          {{"🔥", 120, 86, 150}}},
-        {"building_3", 240, 200,   // barrels
+        {"building_3",
+         240,
+         200,   // barrels
          R"svg(<path d="M14 30 h96 q18 76 0 166 h-96 q-18 -90 0 -166 z" fill="url(#wood)"/><path d="M8 66 h108 M8 158 h108" stroke="#5f5757" stroke-width="14"/>
             <path d="M130 60 h88 q16 60 0 136 h-88 q-16 -76 0 -136 z" fill="url(#wood)"/><path d="M124 92 h100 M124 164 h100" stroke="#5f5757" stroke-width="14"/>
-            <circle cx="62" cy="118" r="12" fill="url(#gold)"/><path d="M62 126 v22" stroke-width="12"/>)svg", {}},
-        {"building_4", 360, 215,   // pantry
+            <circle cx="62" cy="118" r="12" fill="url(#gold)"/><path d="M62 126 v22" stroke-width="12"/>)svg",
+         {}},
+        {"building_4",
+         360,
+         215,   // pantry
          R"svg(<rect x="8" y="8" width="344" height="204" rx="16" fill="url(#wood)"/><rect x="28" y="26" width="304" height="76" rx="8" fill="#4a2a18"/><rect x="28" y="120" width="304" height="76" rx="8" fill="#4a2a18"/>)svg",
-         {{"🧀", 74, 68, 62}, {"🍞", 146, 68, 62}, {"🍯", 216, 66, 62}, {"🍎", 286, 68, 60}, {"🥕", 74, 162, 60}, {"🧅", 146, 162, 60}, {"🍇", 216, 162, 60}, {"🥚", 286, 162, 56}}},
-        {"building_5", 240, 325,   // beehive
+         {{"🧀", 74, 68, 62},
+          {"🍞", 146, 68, 62},
+          {"🍯", 216, 66, 62},
+          {"🍎", 286, 68, 60},
+          {"🥕", 74, 162, 60},
+          {"🧅", 146, 162, 60},
+          {"🍇", 216, 162, 60},
+          {"🥚", 286, 162, 56}}},
+        {"building_5",
+         240,
+         325,   // beehive
          R"svg(<rect x="36" y="262" width="20" height="60" fill="url(#wood)"/><rect x="184" y="262" width="20" height="60" fill="url(#wood)"/><rect x="16" y="246" width="208" height="26" rx="10" fill="url(#wood)"/>
             <rect x="26" y="186" width="188" height="62" rx="31" fill="url(#gold)"/><rect x="34" y="128" width="172" height="62" rx="31" fill="url(#gold)"/><rect x="50" y="72" width="140" height="60" rx="30" fill="url(#gold)"/><rect x="78" y="28" width="84" height="50" rx="25" fill="url(#gold)"/>
             <circle cx="120" cy="194" r="24" fill="#4a2a18"/>)svg",
          {{"🐝", 44, 92, 54}, {"🐝", 200, 150, 48}}},
-        {"building_6", 360, 335,   // well
+        {"building_6",
+         360,
+         335,   // well
          R"svg(<rect x="50" y="84" width="22" height="170" fill="url(#wood)"/><rect x="288" y="84" width="22" height="170" fill="url(#wood)"/><path d="M12 104 L180 14 L348 104 z" fill="url(#red)"/><path d="M66 138 h228" stroke-width="12"/>
             <path d="M180 138 v56" stroke="#d9b67c" stroke-width="6"/><rect x="24" y="228" width="312" height="104" rx="22" fill="url(#grey)"/>
             <path d="M30 264 h300 M30 298 h300 M104 230 v34 M190 230 v34 M270 230 v34 M70 264 v34 M150 264 v34 M232 264 v34 M110 298 v32 M196 298 v32 M276 298 v32" stroke="#5f5757" stroke-width="5"/>)svg",
          {{"🪣", 180, 200, 74}}},
-        {"building_7", 360, 330,   // cellar
+        {"building_7",
+         360,
+         330,   // cellar
          R"svg(<path d="M10 328 V130 Q10 12 180 12 Q350 12 350 130 V328 z" fill="url(#grey)"/><path d="M56 328 V150 Q56 62 180 62 Q304 62 304 150 V328 z" fill="#3b2a2a"/>
             <path d="M180 62 V328 M56 190 H304 M56 260 H304" stroke="#7a4524" stroke-width="12"/>)svg",
-         {{"🧀", 118, 152, 72}, {"🍷", 240, 148, 74}, {"🥫", 118, 226, 60}, {"🍯", 240, 226, 60}, {"🥔", 118, 298, 58}, {"🎃", 240, 296, 62}}},
-        {"building_8", 480, 335,   // granary
+         {{"🧀", 118, 152, 72},
+          {"🍷", 240, 148, 74},
+          {"🥫", 118, 226, 60},
+          {"🍯", 240, 226, 60},
+          {"🥔", 118, 298, 58},
+          {"🎃", 240, 296, 62}}},
+        {"building_8",
+         480,
+         335,   // granary
          R"svg(<rect x="60" y="284" width="26" height="48" fill="url(#grey)"/><rect x="394" y="284" width="26" height="48" fill="url(#grey)"/><rect x="42" y="132" width="396" height="160" rx="10" fill="url(#wood)"/>
             <path d="M42 172 h396 M42 212 h396 M42 252 h396" stroke="#5a3219" stroke-width="5"/><path d="M10 142 L240 12 L470 142 z" fill="url(#gold)"/><path d="M70 110 l170 -96 l170 96" fill="none" stroke="#a85f10" stroke-width="6"/>
             <rect x="190" y="180" width="100" height="112" rx="10" fill="#4a2a18"/>)svg",
          {{"🌾", 116, 214, 96}, {"🌾", 364, 214, 96}, {"🧺", 240, 242, 84}}},
-        {"building_9", 360, 450,   // bakery
+        {"building_9",
+         360,
+         450,   // bakery
          R"svg(<rect x="222" y="8" width="76" height="180" rx="8" fill="url(#red)"/><path d="M14 448 V230 Q14 110 180 110 Q346 110 346 230 V448 z" fill="url(#red)"/>
             <path d="M30 200 h300 M16 250 h328 M16 300 h328 M16 350 h328 M16 400 h328" stroke="#a8402f" stroke-width="5"/><path d="M88 400 V300 Q88 226 180 226 Q272 226 272 300 V400 z" fill="#2b1a1e"/><rect x="60" y="394" width="240" height="28" rx="8" fill="url(#grey)"/>)svg",
          {{"🔥", 180, 330, 120}, {"🥖", 108, 172, 92}, {"🥐", 236, 176, 84}}},
-        {"building_10", 480, 460,   // windmill
+        {"building_10",
+         480,
+         460,   // windmill
          R"svg(<path d="M150 456 L186 160 H294 L330 456 z" fill="url(#paper)"/><path d="M172 170 L240 84 L308 170 z" fill="url(#red)"/><rect x="206" y="356" width="68" height="100" rx="30" fill="url(#wood)"/><circle cx="240" cy="284" r="22" fill="#4aa8e8"/>
             <g transform="rotate(24 240 186)"><path d="M240 186 V12 M240 186 V360 M240 186 H66 M240 186 H414" stroke-width="12"/><rect x="246" y="14" width="46" height="136" fill="#fff4dc"/><rect x="188" y="222" width="46" height="136" fill="#fff4dc"/><rect x="68" y="134" width="136" height="46" fill="#fff4dc"/><rect x="276" y="192" width="136" height="46" fill="#fff4dc"/></g>
-            <circle cx="240" cy="186" r="18" fill="url(#gold)"/>)svg", {}},
-        {"building_11", 360, 460,   // silos
+            <circle cx="240" cy="186" r="18" fill="url(#gold)"/>)svg",
+         {}},
+        {"building_11",
+         360,
+         460,   // silos
          R"svg(<path d="M16 456 V116 Q16 20 96 20 Q176 20 176 116 V456 z" fill="url(#grey)"/><path d="M16 150 h160 M16 230 h160 M16 310 h160 M16 390 h160" stroke="#5f5757" stroke-width="8"/>
             <path d="M196 456 V196 Q196 110 270 110 Q344 110 344 196 V456 z" fill="url(#blue)"/><path d="M196 230 h148 M196 310 h148 M196 390 h148" stroke="#1d4f87" stroke-width="8"/><path d="M176 250 h24" stroke-width="20"/>)svg",
          {{"🌽", 96, 272, 84}, {"🌾", 270, 350, 84}}},
-        {"building_12", 480, 460,   // great hall
+        {"building_12",
+         480,
+         460,   // great hall
          R"svg(<rect x="40" y="190" width="400" height="266" fill="url(#wood)"/><path d="M4 204 L240 20 L476 204 z" fill="url(#green)"/><path d="M60 190 l180 -142 l180 142" fill="none" stroke="#2f6d12" stroke-width="8"/>
             <path d="M40 300 h400 M130 204 v252 M350 204 v252" stroke="#4a2a18" stroke-width="14"/><path d="M186 456 V352 Q186 306 240 306 Q294 306 294 352 V456 z" fill="#4a2a18"/>
             <rect x="58" y="222" width="54" height="60" rx="24" fill="#ffe27a"/><rect x="368" y="222" width="54" height="60" rx="24" fill="#ffe27a"/><rect x="58" y="330" width="54" height="74" rx="24" fill="#ffe27a"/><rect x="368" y="330" width="54" height="74" rx="24" fill="#ffe27a"/>
@@ -79,8 +118,11 @@ void saveBuildings(const std::string& content) {
     for (const Building& building : buildings())
         for (double scale : {1.0, 0.5}) {                  // rewards fly as the small ones
             Picture picture(int(building.width * scale), int(building.height * scale));
-            picture.svg("<g stroke=\"#2b2030\" stroke-width=\"7\" stroke-linejoin=\"round\" stroke-linecap=\"round\">" + std::string(building.shapes) + "</g>", scale);
-            for (const Prop& prop : building.props) picture.emoji(prop.emoji, prop.x * scale, prop.y * scale, prop.size * scale);
+            picture.svg("<g stroke=\"#2b2030\" stroke-width=\"7\" stroke-linejoin=\"round\" stroke-linecap=\"round\">" +
+                            std::string(building.shapes) + "</g>",
+                        scale);
+            for (const Prop& prop : building.props)
+                picture.emoji(prop.emoji, prop.x * scale, prop.y * scale, prop.size * scale);
             picture.save(content + "/mobile/graphics/all/" + building.name + (scale < 1 ? "_small" : "") + ".png");
         }
 }

@@ -17,10 +17,15 @@ namespace {
 constexpr int WIDTH = 1280, HEIGHT = 720, RATE = 24;
 constexpr double INTRO = 7, ADVERT = 6;                     // seconds
 
-double ease(double t) { t = std::clamp(t, 0.0, 1.0); return t * t * (3 - 2 * t); }
+double ease(double t) {
+    t = std::clamp(t, 0.0, 1.0);
+    return t * t * (3 - 2 * t);
+}
 
 std::string dark(double opacity) {
-    return opacity <= 0 ? "" : "<rect width=\"1280\" height=\"720\" fill=\"#000\" fill-opacity=\"" + std::to_string(std::min(1.0, opacity)) + "\"/>";
+    return opacity <= 0 ? ""
+                        : "<rect width=\"1280\" height=\"720\" fill=\"#000\" fill-opacity=\"" +
+                              std::to_string(std::min(1.0, opacity)) + "\"/>";
 }
 
 /// Night over the hills, a miner's lamp comes up, then the title.
@@ -31,7 +36,8 @@ Picture drawIntro(double time, const Picture& sky, const Picture& hills, const P
     frame.emoji("🌙", 1040 - time * 6, 150 - time * 3, 110);
     frame.picture(hills, 0, (1 - rise) * 260, WIDTH, HEIGHT);
     frame.emoji("⛏️", 640, 560 - rise * 40 + std::sin(time * 5) * 8, 120 * rise + 1);
-    double shown = ease((time - 2.6) / 0.8), size = shown * (1 + 0.12 * std::sin(std::min(1.0, (time - 2.6) / 1.1) * M_PI));
+    double shown = ease((time - 2.6) / 0.8),
+           size = shown * (1 + 0.12 * std::sin(std::min(1.0, (time - 2.6) / 1.1) * M_PI));
     if (size > 0.01) frame.picture(title, 640 - 500 * size, 250 - 110 * size, 1000 * size, 220 * size);
     frame.svg(dark(std::max(1 - time / 0.8, (time - INTRO + 0.8) / 0.8)));
     return frame;
@@ -42,18 +48,24 @@ Picture drawAdvert(double time, const Picture& kitchen, const Picture& slogan) {
     Picture frame(WIDTH, HEIGHT);
     frame.picture(kitchen, 0, 0, WIDTH, HEIGHT);
     double full = ease((time - 0.8) / 3), top = 560 - 250 * full;
-    frame.svg("<path d=\"M" + std::to_string(556 - 16 * full) + " " + std::to_string(top) + " L" + std::to_string(724 + 16 * full) + " " + std::to_string(top) + " L720 560 L560 560 z\" fill=\"#ffe25a\"/>"
-              "<path d=\"M530 280 L560 566 H720 L750 280\" fill=\"none\" stroke=\"#fff\" stroke-width=\"12\" stroke-linejoin=\"round\" stroke-opacity=\".9\"/>");
+    frame.svg("<path d=\"M" + std::to_string(556 - 16 * full) + " " + std::to_string(top) + " L" +
+              std::to_string(724 + 16 * full) + " " + std::to_string(top) +
+              " L720 560 L560 560 z\" fill=\"#ffe25a\"/>"
+              "<path d=\"M530 280 L560 566 H720 L750 280\" fill=\"none\" stroke=\"#fff\" stroke-width=\"12\" "
+              "stroke-linejoin=\"round\" stroke-opacity=\".9\"/>");
     for (int i = 0; i < 4; ++i) {
         double fall = (time - 0.4 - i * 0.75) / 0.7;
         if (fall > 0 && fall < 1) frame.emoji("🍋", 610 + i % 2 * 60, -60 + (top + 60) * fall * fall, 96);
     }
     if (time > 3.4) frame.emoji("🧊", 610 + std::sin(time * 3) * 6, top + 26, 70);
-    double shown = ease((time - 3.6) / 0.6), size = shown * (1 + 0.12 * std::sin(std::clamp((time - 3.6) / 1.0, 0.0, 1.0) * M_PI));
+    double shown = ease((time - 3.6) / 0.6),
+           size = shown * (1 + 0.12 * std::sin(std::clamp((time - 3.6) / 1.0, 0.0, 1.0) * M_PI));
     if (size > 0.01) frame.picture(slogan, 640 - 500 * size, 130 - 90 * size, 1000 * size, 180 * size);
     double left = std::max(0.0, 1 - time / ADVERT), angle = left * 2 * M_PI;
-    frame.svg("<circle cx=\"90\" cy=\"90\" r=\"44\" fill=\"#000\" fill-opacity=\".45\"/><path d=\"M90 52 A38 38 0 " + std::string(left > 0.5 ? "1" : "0") + " 1 " +
-              std::to_string(90 + 38 * std::sin(std::min(angle, 6.27))) + " " + std::to_string(90 - 38 * std::cos(std::min(angle, 6.27))) + "\" fill=\"none\" stroke=\"#fff\" stroke-width=\"8\"/>");
+    frame.svg("<circle cx=\"90\" cy=\"90\" r=\"44\" fill=\"#000\" fill-opacity=\".45\"/><path d=\"M90 52 A38 38 0 " +
+              std::string(left > 0.5 ? "1" : "0") + " 1 " + std::to_string(90 + 38 * std::sin(std::min(angle, 6.27))) +
+              " " + std::to_string(90 - 38 * std::cos(std::min(angle, 6.27))) +
+              "\" fill=\"none\" stroke=\"#fff\" stroke-width=\"8\"/>");
     frame.text(std::to_string(int(std::ceil(ADVERT - time))), 90, 90, 44, "#ffffff", "#000000", 0);
     frame.svg(dark(1 - time / 0.3));
     return frame;
@@ -77,10 +89,12 @@ void saveFilm(const std::string& path, double seconds, const std::function<Pictu
     encoder->flags |= AV_CODEC_FLAG_QSCALE | AV_CODEC_FLAG_GLOBAL_HEADER | AV_CODEC_FLAG_BITEXACT;
     encoder->global_quality = 5 * FF_QP2LAMBDA;
     file->flags |= AVFMT_FLAG_BITEXACT;
-    if (avcodec_open2(encoder, codec, nullptr) < 0 || avcodec_parameters_from_context(stream->codecpar, encoder) < 0) fail("its format is refused");
+    if (avcodec_open2(encoder, codec, nullptr) < 0 || avcodec_parameters_from_context(stream->codecpar, encoder) < 0)
+        fail("its format is refused");
     if (avio_open(&file->pb, path.c_str(), AVIO_FLAG_WRITE) < 0 || avformat_write_header(file, nullptr) < 0) fail(path);
 
-    SwsContext* convert = sws_getContext(WIDTH, HEIGHT, AV_PIX_FMT_RGBA, WIDTH, HEIGHT, AV_PIX_FMT_YUV420P, SWS_BILINEAR, nullptr, nullptr, nullptr);
+    SwsContext* convert = sws_getContext(WIDTH, HEIGHT, AV_PIX_FMT_RGBA, WIDTH, HEIGHT, AV_PIX_FMT_YUV420P,
+                                         SWS_BILINEAR, nullptr, nullptr, nullptr);
     AVFrame* frame = av_frame_alloc();
     frame->format = AV_PIX_FMT_YUV420P;
     frame->width = WIDTH;
@@ -119,11 +133,17 @@ void saveFilm(const std::string& path, double seconds, const std::function<Pictu
 void saveIntro(const std::string& path) {
     Picture sky(WIDTH, HEIGHT), hills(WIDTH, HEIGHT), title(1000, 220);
     std::string stars;
-    for (int i = 0; i < 70; ++i) stars += "<circle cx=\"" + std::to_string(i * 197 % 1280) + "\" cy=\"" + std::to_string(i * 89 % 420) + "\" r=\"" + std::to_string(1 + i % 3) + "\" fill=\"#fff6d8\" fill-opacity=\".8\"/>";
-    sky.svg("<defs><linearGradient id=\"night\" x2=\"0\" y2=\"1\"><stop stop-color=\"#171233\"/><stop offset=\"1\" stop-color=\"#6a3f63\"/></linearGradient></defs>"
-            "<rect width=\"1280\" height=\"720\" fill=\"url(#night)\"/>" + stars);
-    hills.svg("<path d=\"M0 470 Q220 330 470 450 T900 420 T1280 460 V1000 H0 z\" fill=\"#3f2a3d\"/><path d=\"M0 560 Q300 450 640 560 T1280 540 V1000 H0 z\" fill=\"#5d4439\"/>"
-              "<path d=\"M520 720 v-70 a120 130 0 0 1 240 0 v70 z\" fill=\"#1f1418\" stroke=\"#7a4524\" stroke-width=\"22\"/>");
+    for (int i = 0; i < 70; ++i)
+        stars += "<circle cx=\"" + std::to_string(i * 197 % 1280) + "\" cy=\"" + std::to_string(i * 89 % 420) +
+                 "\" r=\"" + std::to_string(1 + i % 3) + "\" fill=\"#fff6d8\" fill-opacity=\".8\"/>";
+    sky.svg("<defs><linearGradient id=\"night\" x2=\"0\" y2=\"1\"><stop stop-color=\"#171233\"/><stop offset=\"1\" "
+            "stop-color=\"#6a3f63\"/></linearGradient></defs>"
+            "<rect width=\"1280\" height=\"720\" fill=\"url(#night)\"/>" +
+            stars);
+    hills.svg("<path d=\"M0 470 Q220 330 470 450 T900 420 T1280 460 V1000 H0 z\" fill=\"#3f2a3d\"/><path d=\"M0 560 "
+              "Q300 450 640 560 T1280 540 V1000 H0 z\" fill=\"#5d4439\"/>"
+              "<path d=\"M520 720 v-70 a120 130 0 0 1 240 0 v70 z\" fill=\"#1f1418\" stroke=\"#7a4524\" "
+              "stroke-width=\"22\"/>");
     title.text("MURRO", 500, 110, 200, "#ffe27a", "#7a4524", 12);
     saveFilm(path, INTRO, [&](double time) { return drawIntro(time, sky, hills, title); });
 }
@@ -133,10 +153,13 @@ void saveAdvert(const std::string& path) {
     std::string rays;
     for (int i = 0; i < 18; ++i) {
         double from = i * M_PI / 9, to = from + M_PI / 18;
-        rays += "<path d=\"M640 420 L" + std::to_string(640 + 1000 * std::cos(from)) + " " + std::to_string(420 + 1000 * std::sin(from)) + " L" + std::to_string(640 + 1000 * std::cos(to)) + " " +
+        rays += "<path d=\"M640 420 L" + std::to_string(640 + 1000 * std::cos(from)) + " " +
+                std::to_string(420 + 1000 * std::sin(from)) + " L" + std::to_string(640 + 1000 * std::cos(to)) + " " +
                 std::to_string(420 + 1000 * std::sin(to)) + " z\" fill=\"#fff\" fill-opacity=\".12\"/>";
     }
-    kitchen.svg("<rect width=\"1280\" height=\"720\" fill=\"#35a7b8\"/>" + rays + "<rect y=\"566\" width=\"1280\" height=\"154\" fill=\"#c98746\"/><rect y=\"566\" width=\"1280\" height=\"14\" fill=\"#e9ad6a\"/>");
+    kitchen.svg("<rect width=\"1280\" height=\"720\" fill=\"#35a7b8\"/>" + rays +
+                "<rect y=\"566\" width=\"1280\" height=\"154\" fill=\"#c98746\"/><rect y=\"566\" width=\"1280\" "
+                "height=\"14\" fill=\"#e9ad6a\"/>");
     slogan.text("Granny's lemonade!", 500, 90, 110, "#fff7c2", "#1d5f6b", 12);
     saveFilm(path, ADVERT, [&](double time) { return drawAdvert(time, kitchen, slogan); });
 }

@@ -20,14 +20,17 @@ constexpr int ROOM = 2;                // around each letter, for the soft edges
 /// Everything that the game's languages write, as far as the font has it.
 std::vector<uint32_t> alphabet() {
     std::vector<uint32_t> codes;
-    auto range = [&codes](uint32_t first, uint32_t last) { for (uint32_t code = first; code <= last; ++code) codes.push_back(code); };
+    auto range = [&codes](uint32_t first, uint32_t last) {
+        for (uint32_t code = first; code <= last; ++code) codes.push_back(code);
+    };
     range(0x20, 0x7E);
     range(0xA0, 0x17F);
     range(0x218, 0x21B);               // Romanian
     range(0x386, 0x3CE);
     range(0x401, 0x45F);
     range(0x490, 0x491);
-    for (uint32_t code : {0x2013, 0x2014, 0x2018, 0x2019, 0x201A, 0x201C, 0x201D, 0x201E, 0x2022, 0x2026, 0x2032, 0x2033, 0x20AC, 0x2116, 0x2122, 0x2212, 0x221E, 0x2264, 0x2265})
+    for (uint32_t code : {0x2013, 0x2014, 0x2018, 0x2019, 0x201A, 0x201C, 0x201D, 0x201E, 0x2022, 0x2026, 0x2032,
+                          0x2033, 0x20AC, 0x2116, 0x2122, 0x2212, 0x221E, 0x2264, 0x2265})
         codes.push_back(code);
     return codes;
 }
@@ -48,7 +51,8 @@ void pen(cairo_t* cairo, const std::string& hex) {
 void FontPage::save(const std::string& path) const {
     FT_Library library = nullptr;
     FT_Face face = nullptr;
-    if (FT_Init_FreeType(&library) || FT_New_Face(library, Picture::fontFile(file).c_str(), 0, &face)) throw std::runtime_error("Can't read the font " + file);
+    if (FT_Init_FreeType(&library) || FT_New_Face(library, Picture::fontFile(file).c_str(), 0, &face))
+        throw std::runtime_error("Can't read the font " + file);
     cairo_font_face_t* drawn = cairo_ft_font_face_create_for_ft_face(face, FT_LOAD_NO_HINTING);
     double edgePixels = edgeWidth * SIZE / 1000, shadowPixels = shadow * SIZE / 1000;
     int border = int(std::ceil(edgePixels)) + ROOM;
@@ -67,7 +71,8 @@ void FontPage::save(const std::string& path) const {
         cairo_glyph_extents(ruler, &one, 1, &box);
         GPackerRectangle place;
         bool inked = box.width > 0;
-        letters.push_back({code, glyph, box.x_advance, std::floor(box.x_bearing) - border, std::floor(box.y_bearing) - border});
+        letters.push_back(
+            {code, glyph, box.x_advance, std::floor(box.x_bearing) - border, std::floor(box.y_bearing) - border});
         place.width = inked ? int(std::ceil(box.width)) + 1 + 2 * border : 0;
         place.height = inked ? int(std::ceil(box.height + shadowPixels)) + 1 + 2 * border : 0;
         places.push_back(place);
@@ -82,10 +87,12 @@ void FontPage::save(const std::string& path) const {
     cairo_set_font_face(cairo, drawn);
     cairo_set_font_size(cairo, SIZE);
     cairo_set_line_join(cairo, CAIRO_LINE_JOIN_ROUND);
-    double ascent = face->size ? SIZE * face->ascender / face->units_per_EM : SIZE, descent = -SIZE * face->descender / face->units_per_EM;
-    std::string fnt = "<font>\n  <info face=\"" + file + "\" size=\"" + formatNumber(SIZE) + "\"/>\n  <common lineHeight=\"" +
-                      formatNumber(std::round(ascent + descent)) + "\" base=\"" + formatNumber(std::round(ascent)) + "\" scaleW=\"" +
-                      formatNumber(packer.getWidth()) + "\" scaleH=\"" + formatNumber(packer.getHeight()) + "\"/>\n  <chars>\n";
+    double ascent = face->size ? SIZE * face->ascender / face->units_per_EM : SIZE,
+           descent = -SIZE * face->descender / face->units_per_EM;
+    std::string fnt = "<font>\n  <info face=\"" + file + "\" size=\"" + formatNumber(SIZE) +
+                      "\"/>\n  <common lineHeight=\"" + formatNumber(std::round(ascent + descent)) + "\" base=\"" +
+                      formatNumber(std::round(ascent)) + "\" scaleW=\"" + formatNumber(packer.getWidth()) +
+                      "\" scaleH=\"" + formatNumber(packer.getHeight()) + "\"/>\n  <chars>\n";
     for (size_t i = 0; i < letters.size(); ++i) {
         const Letter& letter = letters[i];
         const GPackerRectangle& place = places[i];
@@ -112,9 +119,11 @@ void FontPage::save(const std::string& path) const {
         }
         cairo_set_source_rgb(cairo, 1, 1, 1);
         cairo_fill(cairo);
-        fnt += "    <char id=\"" + std::to_string(letter.code) + "\" x=\"" + std::to_string(place.x) + "\" y=\"" + std::to_string(place.y) + "\" width=\"" +
-               std::to_string(place.width) + "\" height=\"" + std::to_string(place.height) + "\" xoffset=\"" + formatNumber(letter.left) + "\" yoffset=\"" +
-               formatNumber(std::round(ascent) + letter.top) + "\" xadvance=\"" + formatNumber(std::round(letter.advance * 100) / 100) + "\"/>\n";
+        fnt += "    <char id=\"" + std::to_string(letter.code) + "\" x=\"" + std::to_string(place.x) + "\" y=\"" +
+               std::to_string(place.y) + "\" width=\"" + std::to_string(place.width) + "\" height=\"" +
+               std::to_string(place.height) + "\" xoffset=\"" + formatNumber(letter.left) + "\" yoffset=\"" +
+               formatNumber(std::round(ascent) + letter.top) + "\" xadvance=\"" +
+               formatNumber(std::round(letter.advance * 100) / 100) + "\"/>\n";
     }
     cairo_destroy(cairo);
     GFileSystem::createDirectory(GFileSystem::getParent(path));

@@ -4,9 +4,9 @@
 /// Bakes one font into a page of letters with its `.fnt` description: Latin, Greek and Cyrillic, white, so that the game
 /// can tint them.
 struct FontPage {
-    std::string file;                  // RobotoCondensed-Bold.ttf
-    std::string edge;                  // colour of the outline; "" without
-    double edgeWidth = 0;              // in thousandths of the font's size
-    double shadow = 0;                 // the same, downwards
-    void save(const std::string& path) const;   // PATH.png and PATH.fnt
+    std::string file; // RobotoCondensed-Bold.ttf
+    std::string edge; // colour of the outline; "" without
+    double edgeWidth = 0; // in thousandths of the font's size
+    double shadow = 0; // the same, downwards
+    void save(const std::string& path) const; // PATH.png and PATH.fnt
 };

@@ -8,23 +8,28 @@ namespace {
 struct Kind {
     const char *name, *top, *side;
 };
-constexpr Kind KINDS[] = {{"dirt", "#b57a4a", "#96603a"},   {"clay", "#d18f5a", "#b07043"}, {"stone", "#8f93a3", "#70748a"}, {"basalt", "#5c5f78", "#474a62"},
-                          {"moss", "#8fae5d", "#6d8d45"},   {"sand", "#e0c07a", "#c29e57"}, {"ice", "#b9dcec", "#8fb6d0"},   {"lava", "#b4523f", "#86372c"},
-                          {"coral", "#d98a9c", "#b3677c"},  {"rock", "#564a5e", "#3b3144"}};
+constexpr Kind KINDS[] = {{"dirt", "#b57a4a", "#96603a"},  {"clay", "#d18f5a", "#b07043"},
+                          {"stone", "#8f93a3", "#70748a"}, {"basalt", "#5c5f78", "#474a62"},
+                          {"moss", "#8fae5d", "#6d8d45"},  {"sand", "#e0c07a", "#c29e57"},
+                          {"ice", "#b9dcec", "#8fb6d0"},   {"lava", "#b4523f", "#86372c"},
+                          {"coral", "#d98a9c", "#b3677c"}, {"rock", "#564a5e", "#3b3144"}};
 constexpr int VARIANTS = 4;
 
 std::string number(double value) { return std::to_string(value); }
 
 std::string ellipse(double x, double y, double rx, double ry, const std::string& fill, double alpha = 1) {
-    return "<ellipse cx=\"" + number(x) + "\" cy=\"" + number(y) + "\" rx=\"" + number(rx) + "\" ry=\"" + number(ry) + "\" fill=\"" + fill + "\" fill-opacity=\"" + number(alpha) + "\"/>";
+    return "<ellipse cx=\"" + number(x) + "\" cy=\"" + number(y) + "\" rx=\"" + number(rx) + "\" ry=\"" + number(ry) +
+           "\" fill=\"" + fill + "\" fill-opacity=\"" + number(alpha) + "\"/>";
 }
 
 /// Shapes are those of a cell of 120.
 std::string block(const Kind& kind, unsigned seed) {
     std::minstd_rand dice(seed * 7919 + 17);
     auto between = [&dice](int low, int high) { return double(low + int(dice() % unsigned(high - low + 1))); };
-    std::string svg = std::string("<rect width=\"120\" height=\"120\" fill=\"") + kind.side + "\"/><rect x=\"3\" y=\"3\" width=\"114\" height=\"102\" rx=\"18\" fill=\"" + kind.top +
-                      "\"/><path d=\"M16 14 h70\" stroke=\"#fff\" stroke-opacity=\".28\" stroke-width=\"8\" stroke-linecap=\"round\"/>";
+    std::string svg = std::string("<rect width=\"120\" height=\"120\" fill=\"") + kind.side +
+                      "\"/><rect x=\"3\" y=\"3\" width=\"114\" height=\"102\" rx=\"18\" fill=\"" + kind.top +
+                      "\"/><path d=\"M16 14 h70\" stroke=\"#fff\" stroke-opacity=\".28\" stroke-width=\"8\" "
+                      "stroke-linecap=\"round\"/>";
     for (int i = 0; i < 3; ++i) {
         double x = between(24, 96), y = between(34, 86), r = between(5, 11);
         svg += ellipse(x, y, r + 3, r, kind.side) + ellipse(x - 2, y - 3, r, r - 2, "#fff", 0.16);
@@ -33,18 +38,21 @@ std::string block(const Kind& kind, unsigned seed) {
 }
 
 /// Where somebody has dug: darker than what is still there.
-constexpr Kind FLOORS[] = {{"cave", "#6b4f43", "#5d4439"}, {"forest", "#55603f", "#485235"}, {"sand", "#8a6f45", "#7a613b"},
-                           {"ice", "#5b7486", "#4d6576"},  {"fire", "#5a3733", "#4b2c2a"},   {"hall", "#5a5468", "#4b4659"}};
+constexpr Kind FLOORS[] = {{"cave", "#6b4f43", "#5d4439"}, {"forest", "#55603f", "#485235"},
+                           {"sand", "#8a6f45", "#7a613b"}, {"ice", "#5b7486", "#4d6576"},
+                           {"fire", "#5a3733", "#4b2c2a"}, {"hall", "#5a5468", "#4b4659"}};
 
 std::string floor(const Kind& kind, unsigned seed) {
     std::minstd_rand dice(seed * 104729 + 5);
     std::string svg = std::string("<rect width=\"120\" height=\"120\" fill=\"") + kind.top + "\"/>";
-    for (int i = 0; i < 3; ++i) svg += ellipse(double(15 + dice() % 90), double(15 + dice() % 90), double(4 + dice() % 6), 4, kind.side);
+    for (int i = 0; i < 3; ++i)
+        svg += ellipse(double(15 + dice() % 90), double(15 + dice() % 90), double(4 + dice() % 6), 4, kind.side);
     return svg;
 }
 
 std::string shadow(double x, double y, double width, double height, double alpha) {
-    return "<rect x=\"" + number(x) + "\" y=\"" + number(y) + "\" width=\"" + number(width) + "\" height=\"" + number(height) + "\" fill=\"#2a1a1e\" fill-opacity=\"" + number(alpha) + "\"/>";
+    return "<rect x=\"" + number(x) + "\" y=\"" + number(y) + "\" width=\"" + number(width) + "\" height=\"" +
+           number(height) + "\" fill=\"#2a1a1e\" fill-opacity=\"" + number(alpha) + "\"/>";
 }
 
 } // namespace
@@ -59,25 +67,33 @@ std::string Ground::getFloor(unsigned seed) { return floor(FLOORS[0], seed); }
 
 void Ground::draw(Sheet& sheet) {
     for (int i = 0; i < VARIANTS; ++i) {
-        for (const Kind& kind : KINDS) sheet.add("ground_" + std::string(kind.name) + "_" + std::to_string(i), Picture(CELL, CELL).svg(block(kind, unsigned(i))));
+        for (const Kind& kind : KINDS)
+            sheet.add("ground_" + std::string(kind.name) + "_" + std::to_string(i),
+                      Picture(CELL, CELL).svg(block(kind, unsigned(i))));
         sheet.add("ground_floor_" + std::to_string(i), Picture(CELL, CELL).svg(getFloor(unsigned(i))));
     }
     sheet.add("ground_shadow_top", Picture(CELL, CELL).svg(shadow(0, 0, 120, 26, 0.45)));
     sheet.add("ground_shadow_left", Picture(CELL, CELL).svg(shadow(0, 0, 14, 120, 0.3)));
     sheet.add("ground_dark", Picture(CELL, CELL).svg(shadow(0, 0, 120, 120, 0.55)));
-    for (const auto& [name, emoji] : {std::pair("gem", "💎"), {"mushroom", "🍄"}, {"key", "🗝️"}, {"log", "🪵"}, {"vase", "🏺"}, {"crystal", "🔮"}})
-        sheet.add(std::string("ground_thing_") + name, Picture(CELL, CELL).emoji(emoji, CELL / 2.0, CELL / 2.0, CELL * 0.72));
+    for (const auto& [name, emoji] :
+         {std::pair("gem", "💎"), {"mushroom", "🍄"}, {"key", "🗝️"}, {"log", "🪵"}, {"vase", "🏺"}, {"crystal", "🔮"}})
+        sheet.add(std::string("ground_thing_") + name,
+                  Picture(CELL, CELL).emoji(emoji, CELL / 2.0, CELL / 2.0, CELL * 0.72));
 }
 
 void Ground::saveLoose(const std::string& content) {
     constexpr int FRAME = 62;          // 60 and the margin that belongs to each frame
     std::string folder = content + "/mobile/graphics/all/";
     for (const Kind& kind : KINDS)
-        for (int look = 1; look <= 2; ++look) Picture(FRAME, FRAME).svg(block(kind, unsigned(look)), FRAME / 120.0).save(folder + "tile_" + kind.name + "_" + std::to_string(look) + ".png");
+        for (int look = 1; look <= 2; ++look)
+            Picture(FRAME, FRAME)
+                .svg(block(kind, unsigned(look)), FRAME / 120.0)
+                .save(folder + "tile_" + kind.name + "_" + std::to_string(look) + ".png");
     // Backgrounds are sheets of 4 x 4 frames, so that the eye finds no pattern.
     for (const Kind& kind : FLOORS) {
         Picture background(FRAME * 4, FRAME * 4);
-        for (int i = 0; i < 16; ++i) background.svg(floor(kind, unsigned(i)), FRAME / 120.0, double(i % 4 * FRAME), double(i / 4 * FRAME));
+        for (int i = 0; i < 16; ++i)
+            background.svg(floor(kind, unsigned(i)), FRAME / 120.0, double(i % 4 * FRAME), double(i / 4 * FRAME));
         background.save(folder + "background_" + kind.name + ".png");
     }
 }

@@ -13,7 +13,8 @@ Icons::Icons(const std::string& list) {
         Icon icon;
         if (!(words >> icon.where)) continue;
         if (!(words >> icon.name >> icon.emoji >> icon.size) || icon.size < 1 || icon.size > 2048)
-            throw std::runtime_error(list + ":" + std::to_string(number) + ": a line needs where, name, emoji and size");
+            throw std::runtime_error(list + ":" + std::to_string(number) +
+                                     ": a line needs where, name, emoji and size");
         words >> icon.badge;
         _icons.push_back(icon);
     }
@@ -23,7 +24,8 @@ Picture Icons::draw(const Icon& icon) {
     double size = icon.size;
     Picture picture(icon.size, icon.size);
     if (icon.badge.empty()) return picture.emoji(icon.emoji, size / 2, size / 2, size * 0.94);
-    return picture.emoji(icon.emoji, size * 0.44, size * 0.44, size * 0.82).emoji(icon.badge, size * 0.74, size * 0.74, size * 0.5);
+    return picture.emoji(icon.emoji, size * 0.44, size * 0.44, size * 0.82)
+        .emoji(icon.badge, size * 0.74, size * 0.74, size * 0.5);
 }
 
 void Icons::addTo(Sheet& sheet, const std::string& where) const {

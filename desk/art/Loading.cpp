@@ -17,14 +17,18 @@ bool isDug(int column, int row) {
 }
 
 std::string hero() {
-    return std::string("<g stroke=\"") + EDGE + "\" stroke-width=\"5\" stroke-linejoin=\"round\">"
+    return std::string("<g stroke=\"") + EDGE +
+           "\" stroke-width=\"5\" stroke-linejoin=\"round\">"
            "<ellipse cx=\"0\" cy=\"60\" rx=\"46\" ry=\"12\" fill=\"#1a1020\" fill-opacity=\".5\" stroke=\"none\"/>"
            "<rect x=\"-32\" y=\"0\" width=\"64\" height=\"58\" rx=\"22\" fill=\"#3f7fc4\"/>"
            "<circle cx=\"0\" cy=\"-24\" r=\"36\" fill=\"#f6c79c\"/>"
-           "<path d=\"M-44 -28 a44 44 0 0 1 88 0 z\" fill=\"url(#gold)\"/><path d=\"M-50 -28 h100\" stroke-width=\"9\" stroke-linecap=\"round\"/>"
+           "<path d=\"M-44 -28 a44 44 0 0 1 88 0 z\" fill=\"url(#gold)\"/><path d=\"M-50 -28 h100\" stroke-width=\"9\" "
+           "stroke-linecap=\"round\"/>"
            "<circle cx=\"0\" cy=\"-52\" r=\"12\" fill=\"#fff\"/></g>"
-           "<circle cx=\"-12\" cy=\"-12\" r=\"5\" fill=\"#2b2030\"/><circle cx=\"12\" cy=\"-12\" r=\"5\" fill=\"#2b2030\"/>"
-           "<path d=\"M-10 2 q10 8 20 0\" fill=\"none\" stroke=\"#2b2030\" stroke-width=\"4\" stroke-linecap=\"round\"/>";
+           "<circle cx=\"-12\" cy=\"-12\" r=\"5\" fill=\"#2b2030\"/><circle cx=\"12\" cy=\"-12\" r=\"5\" "
+           "fill=\"#2b2030\"/>"
+           "<path d=\"M-10 2 q10 8 20 0\" fill=\"none\" stroke=\"#2b2030\" stroke-width=\"4\" "
+           "stroke-linecap=\"round\"/>";
 }
 
 Picture cave() {
@@ -33,63 +37,104 @@ Picture cave() {
     for (int row = 0; row * CELL < HEIGHT; ++row)
         for (int column = 0; column * CELL < WIDTH; ++column) {
             unsigned seed = unsigned(column * 31 + row * 17);
-            picture.svg(isDug(column, row) ? Ground::getFloor(seed) : Ground::getBlock(KINDS[seed * 2654435761u >> 29], seed), CELL / 120.0, column * CELL, row * CELL);
+            picture.svg(isDug(column, row) ? Ground::getFloor(seed)
+                                           : Ground::getBlock(KINDS[seed * 2654435761u >> 29], seed),
+                        CELL / 120.0, column * CELL, row * CELL);
             if (isDug(column, row) && !isDug(column, row - 1))
-                picture.svg("<rect width=\"96\" height=\"24\" fill=\"#2a1a1e\" fill-opacity=\".5\"/>", 1, column * CELL, row * CELL);
+                picture.svg("<rect width=\"96\" height=\"24\" fill=\"#2a1a1e\" fill-opacity=\".5\"/>", 1, column * CELL,
+                            row * CELL);
         }
-    constexpr std::pair<const char*, std::pair<int, int>> THINGS[] = {{"💎", {5, 3}}, {"🍄", {10, 5}}, {"🏺", {11, 3}}, {"🗝️", {4, 5}}, {"🪙", {3, 1}}, {"💎", {13, 2}}, {"🪙", {1, 4}}};
-    for (const auto& [emoji, cell] : THINGS) picture.emoji(emoji, (cell.first + 0.5) * CELL, (cell.second + 0.5) * CELL, 62);
+    constexpr std::pair<const char*, std::pair<int, int>> THINGS[] = {{"💎", {5, 3}}, {"🍄", {10, 5}}, {"🏺", {11, 3}},
+                                                                      {"🗝️", {4, 5}}, {"🪙", {3, 1}},  {"💎", {13, 2}},
+                                                                      {"🪙", {1, 4}}};
+    for (const auto& [emoji, cell] : THINGS)
+        picture.emoji(emoji, (cell.first + 0.5) * CELL, (cell.second + 0.5) * CELL, 62);
     // The lamp lights the cave; the edges and the place of the bar lie in the dark.
-    picture.svg("<defs><radialGradient id=\"lamp\" cx=\".5\" cy=\".5\" r=\".62\"><stop stop-color=\"#ffd98a\" stop-opacity=\".34\"/><stop offset=\".4\" stop-color=\"#1a1020\" stop-opacity=\".05\"/>"
-                "<stop offset=\"1\" stop-color=\"#1a1020\" stop-opacity=\".88\"/></radialGradient><linearGradient id=\"below\" x2=\"0\" y2=\"1\"><stop offset=\".62\" stop-color=\"#1a1020\" stop-opacity=\"0\"/>"
+    picture.svg("<defs><radialGradient id=\"lamp\" cx=\".5\" cy=\".5\" r=\".62\"><stop stop-color=\"#ffd98a\" "
+                "stop-opacity=\".34\"/><stop offset=\".4\" stop-color=\"#1a1020\" stop-opacity=\".05\"/>"
+                "<stop offset=\"1\" stop-color=\"#1a1020\" stop-opacity=\".88\"/></radialGradient><linearGradient "
+                "id=\"below\" x2=\"0\" y2=\"1\"><stop offset=\".62\" stop-color=\"#1a1020\" stop-opacity=\"0\"/>"
                 "<stop offset=\".86\" stop-color=\"#1a1020\" stop-opacity=\".82\"/></linearGradient></defs>"
-                "<rect width=\"1536\" height=\"768\" fill=\"url(#lamp)\"/><rect width=\"1536\" height=\"768\" fill=\"url(#below)\"/>");
+                "<rect width=\"1536\" height=\"768\" fill=\"url(#lamp)\"/><rect width=\"1536\" height=\"768\" "
+                "fill=\"url(#below)\"/>");
     picture.svg(hero(), 1.5, WIDTH / 2.0, 400).emoji("⛏️", WIDTH / 2.0 + 84, 404, 104);
     return picture;
 }
 
 Picture logo() {
     Picture picture(620, 176);
-    picture.svg("<path d=\"M14 40 h592 l-34 48 l34 48 h-592 l34 -48 z\" fill=\"url(#ribbon)\" stroke=\"#7c1f1c\" stroke-width=\"8\" stroke-linejoin=\"round\"/>");
+    picture.svg("<path d=\"M14 40 h592 l-34 48 l34 48 h-592 l34 -48 z\" fill=\"url(#ribbon)\" stroke=\"#7c1f1c\" "
+                "stroke-width=\"8\" stroke-linejoin=\"round\"/>");
     return picture.text("MURRO", 310, 90, 150, "#ffffff", "#4a2a18", 15);
 }
 
 /// Two ends and a middle that is stretched between them; all 40 pixels high, or the game would have to move them.
 std::string barPart(const char* fill, double height, bool left, bool right) {
-    std::string r = std::to_string(height / 2), x = std::to_string(left ? 0 : -40), width = std::to_string(left && right ? 40 : left || right ? 80 : 120);
-    return "<rect x=\"" + x + "\" y=\"" + std::to_string(20 - height / 2) + "\" width=\"" + width + "\" height=\"" + std::to_string(height) + "\" rx=\"" + r + "\" fill=\"" + fill + "\"/>";
+    std::string r = std::to_string(height / 2), x = std::to_string(left ? 0 : -40),
+                width = std::to_string(left && right   ? 40
+                                       : left || right ? 80
+                                                       : 120);
+    return "<rect x=\"" + x + "\" y=\"" + std::to_string(20 - height / 2) + "\" width=\"" + width + "\" height=\"" +
+           std::to_string(height) + "\" rx=\"" + r + "\" fill=\"" + fill + "\"/>";
 }
 
 using Pictures = std::vector<std::pair<std::string, Picture>>;
 
 Pictures drawAll() {
-    auto empty = [](bool left) { return Picture(40, 40).svg(barPart("#f3d9a4", 40, left, false)).svg("<g transform=\"translate(" + std::string(left ? "5" : "0") + " 0)\">" + barPart("#2b1a1e", 30, left, false) + "</g>"); };
+    auto empty = [](bool left) {
+        return Picture(40, 40)
+            .svg(barPart("#f3d9a4", 40, left, false))
+            .svg("<g transform=\"translate(" + std::string(left ? "5" : "0") + " 0)\">" +
+                 barPart("#2b1a1e", 30, left, false) + "</g>");
+    };
     auto full = [](bool left, bool right) {
-        return Picture(40, 40).svg(barPart("#6cc02f", 24, left, right) + "<rect x=\"" + (left ? "12" : "0") + "\" y=\"12\" width=\"" + (left || right ? "28" : "40") + "\" height=\"5\" fill=\"#fff\" fill-opacity=\".35\"/>");
+        return Picture(40, 40).svg(barPart("#6cc02f", 24, left, right) + "<rect x=\"" + (left ? "12" : "0") +
+                                   "\" y=\"12\" width=\"" + (left || right ? "28" : "40") +
+                                   "\" height=\"5\" fill=\"#fff\" fill-opacity=\".35\"/>");
     };
     Picture night(2, HEIGHT);
-    night.svg("<defs><linearGradient id=\"night\" x2=\"0\" y2=\"1\"><stop stop-color=\"#4a2f4f\"/><stop offset=\"1\" stop-color=\"#1a1020\"/></linearGradient></defs>"
+    night.svg("<defs><linearGradient id=\"night\" x2=\"0\" y2=\"1\"><stop stop-color=\"#4a2f4f\"/><stop offset=\"1\" "
+              "stop-color=\"#1a1020\"/></linearGradient></defs>"
               "<rect width=\"2\" height=\"768\" fill=\"url(#night)\"/>");
-    return {{"preloader_BG", cave()}, {"preloader_skinSelect_BG", night}, {"preloader_logo", logo()}, {"preloader_bar_bg_l", empty(true)}, {"preloader_bar_bg_c", empty(false)},
-            {"preloader_bar_l", full(true, false)}, {"preloader_bar_c", full(false, false)}, {"preloader_bar_r", full(false, true)}};
+    return {{"preloader_BG", cave()},
+            {"preloader_skinSelect_BG", night},
+            {"preloader_logo", logo()},
+            {"preloader_bar_bg_l", empty(true)},
+            {"preloader_bar_bg_c", empty(false)},
+            {"preloader_bar_l", full(true, false)},
+            {"preloader_bar_c", full(false, false)},
+            {"preloader_bar_r", full(false, true)}};
 }
 
 /// What the question whether to leave and the error view need: they may come before the shared pictures are loaded.
 void addShared(Sheet& sheet) {
     Kit::draw(sheet, {"panel_wood", "btn_green1", "btn_green2", "btn_red1", "btn_red2", "btn_close1", "btn_close2"});
-    sheet.add("btn_center1", Picture(300, 196).svg("<rect x=\"5\" y=\"21\" width=\"290\" height=\"170\" rx=\"52\" fill=\"#2f6d12\"/><rect x=\"5\" y=\"5\" width=\"290\" height=\"170\" rx=\"52\" fill=\"url(#green)\" "
-                                                    "stroke=\"#2f6d12\" stroke-width=\"8\"/><rect x=\"40\" y=\"20\" width=\"220\" height=\"22\" rx=\"11\" fill=\"#fff\" fill-opacity=\".4\"/>"));
-    sheet.add("shop_limit_reached", Picture(110, 110).svg("<path d=\"M84 34 a38 38 0 1 0 9 32\" fill=\"none\" stroke=\"#fff\" stroke-width=\"15\" stroke-linecap=\"round\"/><path d=\"M98 12 v34 h-34 z\" fill=\"#fff\" stroke=\"#fff\" "
-                                                           "stroke-width=\"6\" stroke-linejoin=\"round\"/>"));
+    sheet.add(
+        "btn_center1",
+        Picture(300, 196).svg("<rect x=\"5\" y=\"21\" width=\"290\" height=\"170\" rx=\"52\" fill=\"#2f6d12\"/><rect "
+                              "x=\"5\" y=\"5\" width=\"290\" height=\"170\" rx=\"52\" fill=\"url(#green)\" "
+                              "stroke=\"#2f6d12\" stroke-width=\"8\"/><rect x=\"40\" y=\"20\" width=\"220\" "
+                              "height=\"22\" rx=\"11\" fill=\"#fff\" fill-opacity=\".4\"/>"));
+    sheet.add(
+        "shop_limit_reached",
+        Picture(110, 110).svg("<path d=\"M84 34 a38 38 0 1 0 9 32\" fill=\"none\" stroke=\"#fff\" stroke-width=\"15\" "
+                              "stroke-linecap=\"round\"/><path d=\"M98 12 v34 h-34 z\" fill=\"#fff\" stroke=\"#fff\" "
+                              "stroke-width=\"6\" stroke-linejoin=\"round\"/>"));
     sheet.add("no_connection", Picture(256, 256).emoji("📡", 128, 128, 230));
-    sheet.add("update_pic", Picture(110, 110).emoji("🎁", 55, 55, 100)).add("popup_quest", Picture(180, 180).emoji("✨", 90, 90, 160));
+    sheet.add("update_pic", Picture(110, 110).emoji("🎁", 55, 55, 100))
+        .add("popup_quest", Picture(180, 180).emoji("✨", 90, 90, 160));
 }
 
 } // namespace
 
 void saveLoading(const std::string& assets) {
-    Picture(640, 640).svg("<circle cx=\"320\" cy=\"320\" r=\"290\" fill=\"url(#wood)\" stroke=\"#4a2a18\" stroke-width=\"14\"/><circle cx=\"320\" cy=\"320\" r=\"236\" fill=\"url(#paper)\" stroke=\"#d9b67c\" "
-                          "stroke-width=\"10\"/>").emoji("💎", 320, 330, 190).emoji("⛏️", 320, 300, 330).save(assets + "splash.png");
+    Picture(640, 640)
+        .svg("<circle cx=\"320\" cy=\"320\" r=\"290\" fill=\"url(#wood)\" stroke=\"#4a2a18\" "
+             "stroke-width=\"14\"/><circle cx=\"320\" cy=\"320\" r=\"236\" fill=\"url(#paper)\" stroke=\"#d9b67c\" "
+             "stroke-width=\"10\"/>")
+        .emoji("💎", 320, 330, 190)
+        .emoji("⛏️", 320, 300, 330)
+        .save(assets + "splash.png");
     Sheet normal, small;
     for (const auto& [name, picture] : drawAll()) {
         normal.add(name, picture);

@@ -12,16 +12,21 @@ constexpr int BELOW = 280;                                 // room for a line's 
 std::string number(int value) { return std::to_string(value); }
 
 std::string rect(int x, int y, int width, int height, int radius, const std::string& look) {
-    return "<rect x=\"" + number(x) + "\" y=\"" + number(y) + "\" width=\"" + number(width) + "\" height=\"" + number(height) + "\" rx=\"" + number(radius) + "\" " + look + "/>";
+    return "<rect x=\"" + number(x) + "\" y=\"" + number(y) + "\" width=\"" + number(width) + "\" height=\"" +
+           number(height) + "\" rx=\"" + number(radius) + "\" " + look + "/>";
 }
 
 /// A free slot: a wall of planks. It lights up where a building could go.
 Picture wall(int size, bool lit) {
     int height = size * SLOT;
     std::string svg = rect(0, 0, SLOT, height, 0, lit ? "fill=\"#b98a5c\"" : "fill=\"#8a6248\"");
-    for (int x = 0; x < SLOT; x += 40) svg += rect(x + 2, 0, 36, height, 0, lit ? "fill=\"#c99a68\"" : "fill=\"#946a4e\"");
+    for (int x = 0; x < SLOT; x += 40)
+        svg += rect(x + 2, 0, 36, height, 0, lit ? "fill=\"#c99a68\"" : "fill=\"#946a4e\"");
     svg += rect(0, 0, SLOT, 26, 0, "fill=\"#2a1a1e\" fill-opacity=\".4\"");
-    if (lit) svg += rect(8, 34, SLOT - 16, height - 44, 16, "fill=\"#ffe27a\" fill-opacity=\".18\" stroke=\"#ffe27a\" stroke-width=\"5\" stroke-dasharray=\"16 12\"");
+    if (lit)
+        svg += rect(
+            8, 34, SLOT - 16, height - 44, 16,
+            "fill=\"#ffe27a\" fill-opacity=\".18\" stroke=\"#ffe27a\" stroke-width=\"5\" stroke-dasharray=\"16 12\"");
     return Picture(SLOT, height).svg(svg);
 }
 
@@ -29,18 +34,21 @@ Picture wall(int size, bool lit) {
 Picture rubble(int size, bool treasure, bool dimmed) {
     constexpr const char* KINDS[] = {"dirt", "stone", "clay", "stone"};
     Picture picture(SLOT, size * SLOT);
-    for (int i = 0; i < size; ++i) picture.svg(Ground::getBlock(KINDS[(i + size) % 4], unsigned(i + size * 5)), 1, 0, i * SLOT);
+    for (int i = 0; i < size; ++i)
+        picture.svg(Ground::getBlock(KINDS[(i + size) % 4], unsigned(i + size * 5)), 1, 0, i * SLOT);
     if (treasure) picture.emoji("🎁", SLOT / 2.0, size * SLOT - 62, 84);
     if (dimmed) picture.svg(rect(0, 0, SLOT, size * SLOT, 0, "fill=\"#1a1020\" fill-opacity=\".5\""));
     return picture;
 }
 
 Picture label(const std::string& fill, const std::string& edge) {
-    return Picture(SLOT, 92).svg(rect(7, 3, SLOT - 14, 86, 20, "fill=\"" + fill + "\" stroke=\"" + edge + "\" stroke-width=\"5\""));
+    return Picture(SLOT, 92).svg(
+        rect(7, 3, SLOT - 14, 86, 20, "fill=\"" + fill + "\" stroke=\"" + edge + "\" stroke-width=\"5\""));
 }
 
 std::string element(const std::string& attributes, const std::string& children = "") {
-    return children.empty() ? "<element " + attributes + "/>\n" : "<element " + attributes + ">\n" + children + "</element>\n";
+    return children.empty() ? "<element " + attributes + "/>\n"
+                            : "<element " + attributes + ">\n" + children + "</element>\n";
 }
 
 std::string line(int index, int top) {
@@ -49,15 +57,23 @@ std::string line(int index, int top) {
     for (int slot = 0; slot < SLOTS; ++slot) {
         std::string place = "\" anchorX=\"" + number(slot * SLOT) + "\"";
         cells += element("skin=\"@camp_lower_buildline_" + sized + place);
-        debris += element(std::string("skin=\"@camp_lower_debris_") + (slot % 6 == 5 ? "tresure_" : "") + sized + place);
+        debris +=
+            element(std::string("skin=\"@camp_lower_debris_") + (slot % 6 == 5 ? "tresure_" : "") + sized + place);
     }
-    std::string box = " preferredWidth=\"" + number(width) + "\" preferredHeight=\"" + number(height) + "\"", deaf = " mouseEnabled=\"false\" mouseChildren=\"false\"";
-    return element("name=\"buildline" + number(index + 1) + "\" anchorY=\"" + number(top) + "\"" + box,
-                   element("skin=\"@camp_lower_frame\" anchorX=\"-24\" anchorY=\"-24\" preferredWidth=\"" + number(width + 48) + "\" preferredHeight=\"" + number(height + 64) + "\"" + deaf) +
-                       element("name=\"background\" mouseDown=\"buildlineMouseDown_handler\" mouseUp=\"buildlineMouseUp_handler\"" + box, cells) +
-                       element("name=\"debris\"" + box + deaf, debris) + element("name=\"buildings\" anchorY=\"" + number(height) + "\"" + deaf) +
-                       element("name=\"parameters\" anchorY=\"" + number(height + 44) + "\"" + deaf) +
-                       element("name=\"parametersDifference\" anchorY=\"" + number(height + 136) + "\"" + deaf));
+    std::string box = " preferredWidth=\"" + number(width) + "\" preferredHeight=\"" + number(height) + "\"",
+                deaf = " mouseEnabled=\"false\" mouseChildren=\"false\"";
+    return element(
+        "name=\"buildline" + number(index + 1) + "\" anchorY=\"" + number(top) + "\"" + box,
+        element("skin=\"@camp_lower_frame\" anchorX=\"-24\" anchorY=\"-24\" preferredWidth=\"" + number(width + 48) +
+                "\" preferredHeight=\"" + number(height + 64) + "\"" + deaf) +
+            element(
+                "name=\"background\" mouseDown=\"buildlineMouseDown_handler\" mouseUp=\"buildlineMouseUp_handler\"" +
+                    box,
+                cells) +
+            element("name=\"debris\"" + box + deaf, debris) +
+            element("name=\"buildings\" anchorY=\"" + number(height) + "\"" + deaf) +
+            element("name=\"parameters\" anchorY=\"" + number(height + 44) + "\"" + deaf) +
+            element("name=\"parametersDifference\" anchorY=\"" + number(height + 136) + "\"" + deaf));
 }
 
 std::string lines() {
@@ -70,9 +86,11 @@ std::string lines() {
     return all;
 }
 
-std::string roundButton(const std::string& name, const std::string& color, const std::string& icon, const std::string& place) {
-    return element("name=\"" + name + "\" skin=\"@btn_" + color + "1\" preferredWidth=\"190\" preferredHeight=\"190\" " + place,
-                   element("skin=\"@" + icon + "\" anchorAlign=\"MIDDLE_CENTER\" pivotAlign=\"MIDDLE_CENTER\" anchorY=\"-8\""));
+std::string roundButton(const std::string& name, const std::string& color, const std::string& icon,
+                        const std::string& place) {
+    return element(
+        "name=\"" + name + "\" skin=\"@btn_" + color + "1\" preferredWidth=\"190\" preferredHeight=\"190\" " + place,
+        element("skin=\"@" + icon + "\" anchorAlign=\"MIDDLE_CENTER\" pivotAlign=\"MIDDLE_CENTER\" anchorY=\"-8\""));
 }
 
 /// The price of clearing: up to three materials, or gems.
@@ -80,63 +98,119 @@ std::string debrisPopup() {
     std::string costs;
     for (int i = 0; i < 3; ++i) {
         std::string n = number(i), x = number((i - 1) * 330), ofTwo = number(i * 400 - 200);
-        costs += element("name=\"amount" + n + "\" skin=\"@panel_card\" skin.inactive=\"@panel_card_dark\" anchorAlign=\"TOP_CENTER\" pivotAlign=\"TOP_CENTER\" anchorY=\"190\" anchorX=\"" + x + "\" anchorX.two=\"" + ofTwo +
-                             "\" preferredWidth=\"300\" preferredHeight=\"330\" mouseEnabled=\"false\" mouseChildren=\"false\"",
-                         element("name=\"material" + n + "\" skin=\"@asset\" anchorAlign=\"TOP_CENTER\" pivotAlign=\"TOP_CENTER\" anchorY=\"24\"") +
-                             element("anchorAlign=\"BOTTOM_CENTER\" pivotAlign=\"BOTTOM_CENTER\" anchorY=\"-22\" preferredHeight=\"80\"",
-                                     "<horizontal gap=\"4\"/>\n" + element("name=\"amountCost" + n + "\" skin=\"@camp_lower_cost_font\" preferredHeight=\"80\"") +
-                                         element("name=\"amountHave" + n + "\" skin=\"@camp_lower_have_font\" preferredHeight=\"80\"")) +
-                             element("name=\"debris_discount" + n + "\" skin=\"@badge_green\" anchorAlign=\"TOP_RIGHT\" pivotAlign=\"MIDDLE_CENTER\" anchorX=\"-24\" anchorY=\"24\" preferredWidth=\"84\" preferredHeight=\"84\" visible=\"false\"",
-                                     element("skin=\"@typeface_48_white_center_middle\" anchorRight=\"1\" anchorBottom=\"1\" model=\"%\"")));
+        costs += element(
+            "name=\"amount" + n +
+                "\" skin=\"@panel_card\" skin.inactive=\"@panel_card_dark\" anchorAlign=\"TOP_CENTER\" "
+                "pivotAlign=\"TOP_CENTER\" anchorY=\"190\" anchorX=\"" +
+                x + "\" anchorX.two=\"" + ofTwo +
+                "\" preferredWidth=\"300\" preferredHeight=\"330\" mouseEnabled=\"false\" mouseChildren=\"false\"",
+            element("name=\"material" + n +
+                    "\" skin=\"@asset\" anchorAlign=\"TOP_CENTER\" pivotAlign=\"TOP_CENTER\" anchorY=\"24\"") +
+                element(
+                    "anchorAlign=\"BOTTOM_CENTER\" pivotAlign=\"BOTTOM_CENTER\" anchorY=\"-22\" preferredHeight=\"80\"",
+                    "<horizontal gap=\"4\"/>\n" +
+                        element("name=\"amountCost" + n + "\" skin=\"@camp_lower_cost_font\" preferredHeight=\"80\"") +
+                        element("name=\"amountHave" + n + "\" skin=\"@camp_lower_have_font\" preferredHeight=\"80\"")) +
+                element(
+                    "name=\"debris_discount" + n +
+                        "\" skin=\"@badge_green\" anchorAlign=\"TOP_RIGHT\" pivotAlign=\"MIDDLE_CENTER\" "
+                        "anchorX=\"-24\" anchorY=\"24\" preferredWidth=\"84\" preferredHeight=\"84\" visible=\"false\"",
+                    element(
+                        "skin=\"@typeface_48_white_center_middle\" anchorRight=\"1\" anchorBottom=\"1\" model=\"%\"")));
     }
-    return element("name=\"debrisPopup\" skin=\"@shade_black\" preferredHeight=\"1536\" visible=\"false\" mouseUp=\"debrisPopupUp_handler\"",
-                   element("skin=\"@panel_wood\" anchorAlign=\"MIDDLE_CENTER\" pivotAlign=\"MIDDLE_CENTER\" preferredWidth=\"1240\" preferredHeight=\"860\"",
-                           element("name=\"debrisPopupLabel\" skin=\"@oswald_72_brown_center_middle\" anchorRight=\"1\" left=\"90\" right=\"90\" anchorY=\"76\" preferredHeight=\"100\"") + costs +
-                               element("name=\"debrisPopupConfirmButton\" skin=\"@btn_green1\" skin.inactive=\"@btn_grey1\" anchorAlign=\"BOTTOM_CENTER\" pivotAlign=\"BOTTOM_CENTER\" anchorX=\"-300\" anchorY=\"-100\" preferredWidth=\"420\" preferredHeight=\"180\"",
-                                       element("skin=\"@camp_lower_shovel\" anchorAlign=\"MIDDLE_CENTER\" pivotAlign=\"MIDDLE_CENTER\" anchorY=\"-8\"")) +
-                               element("name=\"debrisPopupOr\" skin=\"@oswald_54_brown_center_middle\" anchorAlign=\"BOTTOM_CENTER\" pivotAlign=\"BOTTOM_CENTER\" anchorY=\"-150\" preferredWidth=\"140\" preferredHeight=\"80\"") +
-                               element("name=\"debrisPopupGemButton\" skin=\"@btn_gold1\" anchorAlign=\"BOTTOM_CENTER\" pivotAlign=\"BOTTOM_CENTER\" anchorX=\"300\" anchorY=\"-100\" preferredWidth=\"420\" preferredHeight=\"180\"",
-                                       element("skin=\"@ico_gem\" anchorAlign=\"MIDDLE_LEFT\" pivotAlign=\"MIDDLE_LEFT\" anchorX=\"60\" anchorY=\"-8\"") +
-                                           element("name=\"buttonLabel\" skin=\"@typeface_72_white_center_middle\" anchorRight=\"1\" anchorBottom=\"1\" left=\"140\" right=\"30\" bottom=\"16\"") +
-                                           element("name=\"debris_discount_gem_button\" skin=\"@badge_green\" anchorAlign=\"TOP_RIGHT\" pivotAlign=\"MIDDLE_CENTER\" anchorX=\"-24\" anchorY=\"24\" preferredWidth=\"84\" preferredHeight=\"84\" visible=\"false\"",
-                                                   element("skin=\"@typeface_48_white_center_middle\" anchorRight=\"1\" anchorBottom=\"1\" model=\"%\"")))));
+    return element(
+        "name=\"debrisPopup\" skin=\"@shade_black\" preferredHeight=\"1536\" visible=\"false\" "
+        "mouseUp=\"debrisPopupUp_handler\"",
+        element(
+            "skin=\"@panel_wood\" anchorAlign=\"MIDDLE_CENTER\" pivotAlign=\"MIDDLE_CENTER\" preferredWidth=\"1240\" "
+            "preferredHeight=\"860\"",
+            element("name=\"debrisPopupLabel\" skin=\"@oswald_72_brown_center_middle\" anchorRight=\"1\" left=\"90\" "
+                    "right=\"90\" anchorY=\"76\" preferredHeight=\"100\"") +
+                costs +
+                element("name=\"debrisPopupConfirmButton\" skin=\"@btn_green1\" skin.inactive=\"@btn_grey1\" "
+                        "anchorAlign=\"BOTTOM_CENTER\" pivotAlign=\"BOTTOM_CENTER\" anchorX=\"-300\" anchorY=\"-100\" "
+                        "preferredWidth=\"420\" preferredHeight=\"180\"",
+                        element("skin=\"@camp_lower_shovel\" anchorAlign=\"MIDDLE_CENTER\" "
+                                "pivotAlign=\"MIDDLE_CENTER\" anchorY=\"-8\"")) +
+                element("name=\"debrisPopupOr\" skin=\"@oswald_54_brown_center_middle\" anchorAlign=\"BOTTOM_CENTER\" "
+                        "pivotAlign=\"BOTTOM_CENTER\" anchorY=\"-150\" preferredWidth=\"140\" preferredHeight=\"80\"") +
+                element("name=\"debrisPopupGemButton\" skin=\"@btn_gold1\" anchorAlign=\"BOTTOM_CENTER\" "
+                        "pivotAlign=\"BOTTOM_CENTER\" anchorX=\"300\" anchorY=\"-100\" preferredWidth=\"420\" "
+                        "preferredHeight=\"180\"",
+                        element("skin=\"@ico_gem\" anchorAlign=\"MIDDLE_LEFT\" pivotAlign=\"MIDDLE_LEFT\" "
+                                "anchorX=\"60\" anchorY=\"-8\"") +
+                            element("name=\"buttonLabel\" skin=\"@typeface_72_white_center_middle\" anchorRight=\"1\" "
+                                    "anchorBottom=\"1\" left=\"140\" right=\"30\" bottom=\"16\"") +
+                            element("name=\"debris_discount_gem_button\" skin=\"@badge_green\" "
+                                    "anchorAlign=\"TOP_RIGHT\" pivotAlign=\"MIDDLE_CENTER\" anchorX=\"-24\" "
+                                    "anchorY=\"24\" preferredWidth=\"84\" preferredHeight=\"84\" visible=\"false\"",
+                                    element("skin=\"@typeface_48_white_center_middle\" anchorRight=\"1\" "
+                                            "anchorBottom=\"1\" model=\"%\"")))));
 }
 
 std::string infoRow(const std::string& name, const std::string& icon, const std::string& texts, int x) {
-    return element("name=\"" + name + "\" skin=\"@panel_card\" anchorX=\"" + number(x) + "\" anchorY=\"56\" preferredWidth=\"770\" preferredHeight=\"110\"",
-                   element("skin=\"@" + icon + "\" anchorAlign=\"MIDDLE_LEFT\" pivotAlign=\"MIDDLE_LEFT\" anchorX=\"26\"") +
-                       element("name=\"" + texts + "\" skin=\"@oswald_48_brown_left_middle\" anchorRight=\"1\" anchorBottom=\"1\" left=\"130\" right=\"180\"") +
-                       element("name=\"" + texts + "_value\" skin=\"@oswald_60_green_right_middle\" anchorRight=\"1\" anchorBottom=\"1\" left=\"560\" right=\"36\""));
+    return element(
+        "name=\"" + name + "\" skin=\"@panel_card\" anchorX=\"" + number(x) +
+            "\" anchorY=\"56\" preferredWidth=\"770\" preferredHeight=\"110\"",
+        element("skin=\"@" + icon + "\" anchorAlign=\"MIDDLE_LEFT\" pivotAlign=\"MIDDLE_LEFT\" anchorX=\"26\"") +
+            element("name=\"" + texts +
+                    "\" skin=\"@oswald_48_brown_left_middle\" anchorRight=\"1\" anchorBottom=\"1\" left=\"130\" "
+                    "right=\"180\"") +
+            element("name=\"" + texts +
+                    "_value\" skin=\"@oswald_60_green_right_middle\" anchorRight=\"1\" anchorBottom=\"1\" left=\"560\" "
+                    "right=\"36\""));
 }
 
 std::string prototype() {
     std::string prices;
     for (int i = 0; i < 4; ++i)
-        prices += element("name=\"priceText" + number(i) + "\" skin=\"@typeface_54_white_center_middle\" anchorX=\"-350\" anchorY=\"" + number(i * 66) + "\" preferredWidth=\"700\" preferredHeight=\"66\"");
-    std::string deaf = " mouseEnabled=\"false\" mouseChildren=\"false\"", pair = " pivotX=\"0.5\" pivotY=\"1\" preferredWidth=\"430\" preferredHeight=\"190\" visible=\"false\"";
+        prices += element("name=\"priceText" + number(i) +
+                          "\" skin=\"@typeface_54_white_center_middle\" anchorX=\"-350\" anchorY=\"" + number(i * 66) +
+                          "\" preferredWidth=\"700\" preferredHeight=\"66\"");
+    std::string deaf = " mouseEnabled=\"false\" mouseChildren=\"false\"",
+                pair = " pivotX=\"0.5\" pivotY=\"1\" preferredWidth=\"430\" preferredHeight=\"190\" visible=\"false\"";
     std::string strip =
         lines() +
         element("name=\"selected\" visible=\"false\"" + deaf,
-                element("skin=\"@asset\" pivotY=\"1\"", element("name=\"region_badge_holder\" pivotAlign=\"BOTTOM_CENTER\" anchorAlign=\"BOTTOM_CENTER\" visible=\"false\"",
-                                                                element("name=\"region_badge\" anchorRight=\"1\" anchorBottom=\"1\"")))) +
-        element("name=\"debrisUnlock\" skin=\"@camp_lower_shovel\" skin.discount=\"@camp_lower_shovel_discount\" pivotX=\"0.5\" pivotY=\"0.5\" visible=\"false\"" + deaf) +
-        element("name=\"selectedButtons\"" + pair, roundButton("cancelPlacementButton", "red", "camp_lower_cancel_icon", "") + roundButton("confirmPlacementButton", "green", "camp_lower_confirm_icon", "anchorX=\"240\"")) +
+                element("skin=\"@asset\" pivotY=\"1\"",
+                        element("name=\"region_badge_holder\" pivotAlign=\"BOTTOM_CENTER\" "
+                                "anchorAlign=\"BOTTOM_CENTER\" visible=\"false\"",
+                                element("name=\"region_badge\" anchorRight=\"1\" anchorBottom=\"1\"")))) +
+        element("name=\"debrisUnlock\" skin=\"@camp_lower_shovel\" skin.discount=\"@camp_lower_shovel_discount\" "
+                "pivotX=\"0.5\" pivotY=\"0.5\" visible=\"false\"" +
+                deaf) +
+        element("name=\"selectedButtons\"" + pair,
+                roundButton("cancelPlacementButton", "red", "camp_lower_cancel_icon", "") +
+                    roundButton("confirmPlacementButton", "green", "camp_lower_confirm_icon", "anchorX=\"240\"")) +
         element("name=\"pricePopup\" visible=\"false\"" + deaf, prices);
     int height = 0;
     for (int size : SIZES) height += size * SLOT + BELOW;
     return element(
         "name=\"camp_lower\" anchorRight=\"1\" anchorBottom=\"1\"",
         element("name=\"camp_lower_bg\" skin=\"@camp_lower_bg\" preferredHeight=\"1536\"") +
-            element("name=\"infoTab\"" + deaf, element("skin=\"@panel_wood\" anchorX=\"300\" anchorY=\"-725\" preferredWidth=\"1690\" preferredHeight=\"320\"",
-                                                       infoRow("regenRow", "hud_regen", "info_regen", 62) + infoRow("storageRow", "hud_storage", "info_storage", 858) +
-                                                           element("name=\"info_slots\" skin=\"@oswald_48_brown_center_middle\" anchorRight=\"1\" anchorY=\"180\" preferredHeight=\"70\""))) +
-            element("name=\"scroll\" skin=\"@invisible\" mouseDown=\"scrollMouseDown_handler\" preferredWidth=\"" + number(SLOTS * SLOT) + "\" preferredHeight=\"" + number(height) + "\"", strip) +
+            element("name=\"infoTab\"" + deaf,
+                    element("skin=\"@panel_wood\" anchorX=\"300\" anchorY=\"-725\" preferredWidth=\"1690\" "
+                            "preferredHeight=\"320\"",
+                            infoRow("regenRow", "hud_regen", "info_regen", 62) +
+                                infoRow("storageRow", "hud_storage", "info_storage", 858) +
+                                element("name=\"info_slots\" skin=\"@oswald_48_brown_center_middle\" anchorRight=\"1\" "
+                                        "anchorY=\"180\" preferredHeight=\"70\""))) +
+            element("name=\"scroll\" skin=\"@invisible\" mouseDown=\"scrollMouseDown_handler\" preferredWidth=\"" +
+                        number(SLOTS * SLOT) + "\" preferredHeight=\"" + number(height) + "\"",
+                    strip) +
             element("name=\"topGradient\" skin=\"@camp_lower_top_over\" preferredHeight=\"260\"" + deaf) +
-            element("name=\"lockedText\" skin=\"@camp_lower_locked_font\" preferredWidth=\"1300\" preferredHeight=\"90\" visible=\"false\"" + deaf) +
-            element("name=\"debris_ui\"", element("name=\"debrisButtons\"" + pair, roundButton("cancelUnlockDebrisButton", "red", "camp_lower_cancel_icon", "") +
-                                                                                       element("name=\"unlock\" anchorX=\"240\"", roundButton("confirmUnlockDebrisButton", "green", "camp_lower_shovel", "")))) +
-            roundButton("campButton", "gold", "ico_camp", "anchorY=\"250\"") + roundButton("buildlineUp", "green", "camp_lower_up", "anchorY=\"640\"") +
-            roundButton("buildlineDown", "green", "camp_lower_down", "anchorY=\"850\"") + element("name=\"additionalButtons\"") + debrisPopup());
+            element("name=\"lockedText\" skin=\"@camp_lower_locked_font\" preferredWidth=\"1300\" "
+                    "preferredHeight=\"90\" visible=\"false\"" +
+                    deaf) +
+            element("name=\"debris_ui\"",
+                    element("name=\"debrisButtons\"" + pair,
+                            roundButton("cancelUnlockDebrisButton", "red", "camp_lower_cancel_icon", "") +
+                                element("name=\"unlock\" anchorX=\"240\"",
+                                        roundButton("confirmUnlockDebrisButton", "green", "camp_lower_shovel", "")))) +
+            roundButton("campButton", "gold", "ico_camp", "anchorY=\"250\"") +
+            roundButton("buildlineUp", "green", "camp_lower_up", "anchorY=\"640\"") +
+            roundButton("buildlineDown", "green", "camp_lower_down", "anchorY=\"850\"") +
+            element("name=\"additionalButtons\"") + debrisPopup());
 }
 
 } // namespace
@@ -151,11 +225,21 @@ void LowerCamp::save(const std::string& assets) {
             sheet.add("camp_lower_debris_tresure_" + name, rubble(size, true, lit));
         }
     std::string ground;
-    for (int i = 0; i < 9; ++i) ground += "<g transform=\"translate(" + number(i % 3 * SLOT) + " " + number(i / 3 * SLOT) + ")\">" + Ground::getFloor(unsigned(i + 40)) + "</g>";
-    sheet.add("camp_lower_bg", Picture(3 * SLOT, 3 * SLOT).svg(ground + rect(0, 0, 3 * SLOT, 3 * SLOT, 0, "fill=\"#1a1020\" fill-opacity=\".45\"")));
-    sheet.add("camp_lower_top_over", Picture(8, 128).svg("<defs><linearGradient id=\"t\" x2=\"0\" y2=\"1\"><stop stop-color=\"#1a1020\" stop-opacity=\".85\"/><stop offset=\"1\" stop-color=\"#1a1020\" stop-opacity=\"0\"/></linearGradient></defs>"
-                                                         "<rect width=\"8\" height=\"128\" fill=\"url(#t)\"/>"));
-    sheet.add("camp_lower_frame", Picture(120, 140).svg(rect(3, 3, 114, 134, 20, "fill=\"url(#wood)\" stroke=\"#4a2a18\" stroke-width=\"6\"")));
+    for (int i = 0; i < 9; ++i)
+        ground += "<g transform=\"translate(" + number(i % 3 * SLOT) + " " + number(i / 3 * SLOT) + ")\">" +
+                  Ground::getFloor(unsigned(i + 40)) + "</g>";
+    sheet.add("camp_lower_bg",
+              Picture(3 * SLOT, 3 * SLOT)
+                  .svg(ground + rect(0, 0, 3 * SLOT, 3 * SLOT, 0, "fill=\"#1a1020\" fill-opacity=\".45\"")));
+    sheet.add(
+        "camp_lower_top_over",
+        Picture(8, 128).svg(
+            "<defs><linearGradient id=\"t\" x2=\"0\" y2=\"1\"><stop stop-color=\"#1a1020\" stop-opacity=\".85\"/><stop "
+            "offset=\"1\" stop-color=\"#1a1020\" stop-opacity=\"0\"/></linearGradient></defs>"
+            "<rect width=\"8\" height=\"128\" fill=\"url(#t)\"/>"));
+    sheet.add(
+        "camp_lower_frame",
+        Picture(120, 140).svg(rect(3, 3, 114, 134, 20, "fill=\"url(#wood)\" stroke=\"#4a2a18\" stroke-width=\"6\"")));
     sheet.add("camp_lower_parameter_bg", label("#fffaf0", "#d9b67c"));
     sheet.add("camp_lower_parameter_minus_bg", label("#ffd9cf", "#c93a2e"));
     for (const char* kind : {"", "minus_"}) {
@@ -163,8 +247,10 @@ void LowerCamp::save(const std::string& assets) {
         sheet.add("camp_lower_parameter_" + std::string(kind) + "storage", Picture(40, 36).emoji("📦", 20, 18, 32));
     }
     auto sign = [](const std::string& path, const std::string& color = "#ffffff") {
-        std::string way = "<path d=\"" + path + "\" fill=\"none\" stroke-linecap=\"round\" stroke-linejoin=\"round\" stroke=\"";
-        return Picture(110, 110).svg(way + "#2b2030\" stroke-width=\"30\"/>" + way + color + "\" stroke-width=\"18\"/>");
+        std::string way =
+            "<path d=\"" + path + "\" fill=\"none\" stroke-linecap=\"round\" stroke-linejoin=\"round\" stroke=\"";
+        return Picture(110, 110).svg(way + "#2b2030\" stroke-width=\"30\"/>" + way + color +
+                                     "\" stroke-width=\"18\"/>");
     };
     sheet.add("camp_lower_confirm_icon", sign("M22 58 l24 24 l42 -52"));
     sheet.add("camp_lower_confirm_icon_inactive", sign("M22 58 l24 24 l42 -52", "#8a7f7c"));
@@ -184,18 +270,26 @@ void LowerCamp::save(const std::string& assets) {
 
 std::string LowerCamp::getSkins() {
     std::string xml;
-    auto texture = [&xml](const std::string& id, const std::string& more = "") { xml += "  <textureSkin id=\"" + id + "\" texture=\"@" + id + "\"" + more + "/>\n"; };
+    auto texture = [&xml](const std::string& id, const std::string& more = "") {
+        xml += "  <textureSkin id=\"" + id + "\" texture=\"@" + id + "\"" + more + "/>\n";
+    };
     for (int size = 2; size <= 4; ++size)
         for (const char* lit : {"", "_highlight"})
-            for (const char* kind : {"buildline", "debris", "debris_tresure"}) texture(std::string("camp_lower_") + kind + "_size" + number(size) + lit);
+            for (const char* kind : {"buildline", "debris", "debris_tresure"})
+                texture(std::string("camp_lower_") + kind + "_size" + number(size) + lit);
     texture("camp_lower_bg", " tiled=\"true\" autoSize=\"false\"");
     texture("camp_lower_top_over", " autoSize=\"false\"");
-    texture("camp_lower_frame", " autoSize=\"false\" sliceLeft=\"30\" sliceTop=\"30\" sliceRight=\"90\" sliceBottom=\"110\"");
-    for (const char* id : {"parameter_bg", "parameter_minus_bg", "parameter_regen", "parameter_storage", "parameter_minus_regen", "parameter_minus_storage", "confirm_icon", "confirm_icon_inactive", "cancel_icon", "up", "down",
-                           "shovel", "shovel_discount", "switch_btn_state1", "switch_btn_state2"})
+    texture("camp_lower_frame",
+            " autoSize=\"false\" sliceLeft=\"30\" sliceTop=\"30\" sliceRight=\"90\" sliceBottom=\"110\"");
+    for (const char* id :
+         {"parameter_bg", "parameter_minus_bg", "parameter_regen", "parameter_storage", "parameter_minus_regen",
+          "parameter_minus_storage", "confirm_icon", "confirm_icon_inactive", "cancel_icon", "up", "down", "shovel",
+          "shovel_discount", "switch_btn_state1", "switch_btn_state2"})
         texture(std::string("camp_lower_") + id);
-    auto letters = [&xml](const std::string& id, const std::string& font, int size, const std::string& color, const std::string& more = "") {
-        xml += "  <fontSkin id=\"" + id + "\" font=\"" + font + "\" fontScale=\"" + std::to_string(size / 32.0) + "\" color=\"" + color + "\" hAlign=\"CENTER\" vAlign=\"MIDDLE\"" + more + "/>\n";
+    auto letters = [&xml](const std::string& id, const std::string& font, int size, const std::string& color,
+                          const std::string& more = "") {
+        xml += "  <fontSkin id=\"" + id + "\" font=\"" + font + "\" fontScale=\"" + std::to_string(size / 32.0) +
+               "\" color=\"" + color + "\" hAlign=\"CENTER\" vAlign=\"MIDDLE\"" + more + "/>\n";
     };
     letters("camp_building_regen_font", "oswald_bold", 34, "0x3f8a18");
     letters("camp_building_storage_font", "oswald_bold", 34, "0x2c76c4");
@@ -203,6 +297,7 @@ std::string LowerCamp::getSkins() {
     letters("camp_building_minus_storage_font", "oswald_bold", 34, "0xc93a2e");
     letters("camp_lower_cost_font", "oswald_bold", 60, "0x6b4326");
     letters("camp_lower_have_font", "oswald_bold", 60, "0xc93a2e");
-    xml += "  <fontSkin id=\"camp_lower_locked_font\" font=\"murro_typeface\" fontScale=\"1.5\" color=\"0xffffff\" hAlign=\"LEFT\" vAlign=\"MIDDLE\"/>\n";
+    xml += "  <fontSkin id=\"camp_lower_locked_font\" font=\"murro_typeface\" fontScale=\"1.5\" color=\"0xffffff\" "
+           "hAlign=\"LEFT\" vAlign=\"MIDDLE\"/>\n";
     return xml;
 }

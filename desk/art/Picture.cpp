@@ -31,7 +31,8 @@ cairo_font_face_t* letters() {
     static cairo_font_face_t* face = [] {
         FT_Library library = nullptr;
         FT_Face file = nullptr;
-        if (FT_Init_FreeType(&library) || FT_New_Face(library, Picture::fontFile("RobotoCondensed-Bold.ttf").c_str(), 0, &file))
+        if (FT_Init_FreeType(&library) ||
+            FT_New_Face(library, Picture::fontFile("RobotoCondensed-Bold.ttf").c_str(), 0, &file))
             throw std::runtime_error("Can't read Roboto Condensed");
         return cairo_ft_font_face_create_for_ft_face(file, FT_LOAD_NO_HINTING);
     }();
@@ -41,21 +42,24 @@ cairo_font_face_t* letters() {
 } // namespace
 
 std::string Picture::fontFile(const std::string& name) {
-    for (const char* folder : {"/usr/share/fonts/truetype/roboto/unhinted/", "/usr/share/fonts/truetype/roboto/unhinted/RobotoTTF/"})
+    for (const char* folder :
+         {"/usr/share/fonts/truetype/roboto/unhinted/", "/usr/share/fonts/truetype/roboto/unhinted/RobotoTTF/"})
         if (GFileSystem::exists(folder + name)) return folder + name;
     throw std::runtime_error("The font " + name + " is missing: tools/packages installs it");
 }
 
 std::string Picture::definitions() {
     auto gradient = [](const char* id, const char* from, const char* middle, const char* to) {
-        return std::string("<linearGradient id=\"") + id + "\" x2=\"0\" y2=\"1\"><stop stop-color=\"" + from + "\"/><stop offset=\".5\" stop-color=\"" +
-               middle + "\"/><stop offset=\"1\" stop-color=\"" + to + "\"/></linearGradient>";
+        return std::string("<linearGradient id=\"") + id + "\" x2=\"0\" y2=\"1\"><stop stop-color=\"" + from +
+               "\"/><stop offset=\".5\" stop-color=\"" + middle + "\"/><stop offset=\"1\" stop-color=\"" + to +
+               "\"/></linearGradient>";
     };
-    return "<defs>" + gradient("gold", "#ffe27a", "#ffc23c", "#f09a1a") + gradient("green", "#b6ec5b", "#7fce35", "#4fa31f") +
-           gradient("red", "#ff9a7a", "#ec5a44", "#c23529") + gradient("grey", "#e4dfdc", "#bcb5b3", "#938b8b") +
-           gradient("blue", "#8fd4ff", "#4aa8e8", "#2c76c4") + gradient("purple", "#d2a8ff", "#9d6be0", "#6d3fb4") +
-           gradient("paper", "#fff4dc", "#fae9c8", "#f5dfb4") + gradient("wood", "#a8693a", "#915730", "#7a4524") +
-           gradient("ribbon", "#f2644b", "#de4f3d", "#c93a2e") + "</defs>";
+    return "<defs>" + gradient("gold", "#ffe27a", "#ffc23c", "#f09a1a") +
+           gradient("green", "#b6ec5b", "#7fce35", "#4fa31f") + gradient("red", "#ff9a7a", "#ec5a44", "#c23529") +
+           gradient("grey", "#e4dfdc", "#bcb5b3", "#938b8b") + gradient("blue", "#8fd4ff", "#4aa8e8", "#2c76c4") +
+           gradient("purple", "#d2a8ff", "#9d6be0", "#6d3fb4") + gradient("paper", "#fff4dc", "#fae9c8", "#f5dfb4") +
+           gradient("wood", "#a8693a", "#915730", "#7a4524") + gradient("ribbon", "#f2644b", "#de4f3d", "#c93a2e") +
+           "</defs>";
 }
 
 Picture::Picture(int width, int height)
@@ -65,12 +69,15 @@ Picture::Picture(const Picture& other) : Picture(other._width, other._height) { 
 Picture::~Picture() { cairo_surface_destroy(surface(_surface)); }
 
 Picture& Picture::svg(const std::string& shapes, double scale, double x, double y) {
-    std::string document = "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"" + std::to_string(_width) + "\" height=\"" + std::to_string(_height) + "\">" +
-                           definitions() + "<g transform=\"translate(" + std::to_string(x) + " " + std::to_string(y) + ") scale(" + std::to_string(scale) +
-                           ")\">" + shapes + "</g></svg>";
+    std::string document = "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"" + std::to_string(_width) +
+                           "\" height=\"" + std::to_string(_height) + "\">" + definitions() +
+                           "<g transform=\"translate(" + std::to_string(x) + " " + std::to_string(y) + ") scale(" +
+                           std::to_string(scale) + ")\">" + shapes + "</g></svg>";
     GError* error = nullptr;
-    RsvgHandle* handle = rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(document.data()), document.size(), &error);
-    if (!handle) throw std::runtime_error(std::string("A picture's shapes are broken: ") + error->message + "\n" + shapes);
+    RsvgHandle* handle =
+        rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(document.data()), document.size(), &error);
+    if (!handle)
+        throw std::runtime_error(std::string("A picture's shapes are broken: ") + error->message + "\n" + shapes);
     RsvgRectangle whole{0, 0, double(_width), double(_height)};
     Pen pen(_surface);
     bool drawn = rsvg_handle_render_document(handle, pen, &whole, &error);
@@ -103,7 +110,8 @@ Picture& Picture::emoji(const std::string& character, double x, double y, double
     return picture(found->second, x - whole / 2, y - whole / 2, whole, whole);
 }
 
-Picture& Picture::text(const std::string& text, double x, double y, double size, const std::string& fill, const std::string& edge, double width) {
+Picture& Picture::text(const std::string& text, double x, double y, double size, const std::string& fill,
+                       const std::string& edge, double width) {
     Pen pen(_surface);
     cairo_set_font_face(pen, letters());
     cairo_set_font_size(pen, size);
@@ -151,7 +159,9 @@ Ref<GBitmap> Picture::toBitmap() const {
             uint32_t argb;
             std::memcpy(&argb, rows + y * stride + x * 4, 4);
             uint32_t alpha = argb >> 24;
-            auto plain = [&](int shift) { return alpha ? uint8_t(std::min(255u, ((argb >> shift & 255) * 255 + alpha / 2) / alpha)) : uint8_t(0); };
+            auto plain = [&](int shift) {
+                return alpha ? uint8_t(std::min(255u, ((argb >> shift & 255) * 255 + alpha / 2) / alpha)) : uint8_t(0);
+            };
             to[0] = plain(16);
             to[1] = plain(8);
             to[2] = plain(0);
@@ -162,5 +172,6 @@ Ref<GBitmap> Picture::toBitmap() const {
 
 void Picture::save(const std::string& path) const {
     GFileSystem::createDirectory(GFileSystem::getParent(path));
-    if (cairo_surface_write_to_png(surface(_surface), path.c_str()) != CAIRO_STATUS_SUCCESS) throw std::runtime_error("Can't write " + path);
+    if (cairo_surface_write_to_png(surface(_surface), path.c_str()) != CAIRO_STATUS_SUCCESS)
+        throw std::runtime_error("Can't write " + path);
 }

@@ -19,7 +19,8 @@ public:
     /// One colour emoji around a middle.
     Picture& emoji(const std::string& character, double x, double y, double size);
     /// A line of letters around a middle, with an outline when it has a width.
-    Picture& text(const std::string& text, double x, double y, double size, const std::string& fill, const std::string& edge = "", double width = 0);
+    Picture& text(const std::string& text, double x, double y, double size, const std::string& fill,
+                  const std::string& edge = "", double width = 0);
     Picture& picture(const Picture& other, double x, double y, double width, double height);
     Picture& fade(double alpha);
 

@@ -31,7 +31,8 @@ void Sheet::save(const std::string& path) const {
         places.push_back(place);
     }
     GMaxRectPacker packer(LARGEST_PAGE, LARGEST_PAGE);
-    if (!packer.packRectangles(places, PADDING)) throw std::runtime_error("The pictures of " + path + " don't fit on one page");
+    if (!packer.packRectangles(places, PADDING))
+        throw std::runtime_error("The pictures of " + path + " don't fit on one page");
     Ref<GBitmap> page = make<GBitmap>(packer.getWidth(), packer.getHeight());
     std::string xml = "<TextureAtlas>\n";
     for (const GPackerRectangle& place : places) {
@@ -39,9 +40,11 @@ void Sheet::save(const std::string& path) const {
         int width = picture.getWidth(), height = picture.getHeight();
         for (int y = -PADDING; y < height + PADDING; ++y)
             for (int x = -PADDING; x < width + PADDING; ++x)
-                page->setPixel(place.x + x, place.y + y, picture.getPixel(std::clamp(x, 0, width - 1), std::clamp(y, 0, height - 1)));
-        xml += "  <SubTexture name=\"" + place.id + "\" x=\"" + std::to_string(place.x) + "\" y=\"" + std::to_string(place.y) + "\" width=\"" +
-               std::to_string(width) + "\" height=\"" + std::to_string(height) + "\"/>\n";
+                page->setPixel(place.x + x, place.y + y,
+                               picture.getPixel(std::clamp(x, 0, width - 1), std::clamp(y, 0, height - 1)));
+        xml += "  <SubTexture name=\"" + place.id + "\" x=\"" + std::to_string(place.x) + "\" y=\"" +
+               std::to_string(place.y) + "\" width=\"" + std::to_string(width) + "\" height=\"" +
+               std::to_string(height) + "\"/>\n";
     }
     Ref<GFileOutput> file = make<GFileOutput>(path + ".xml");
     file->writeBytes(xml + "</TextureAtlas>\n");

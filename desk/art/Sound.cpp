@@ -31,8 +31,14 @@ Sound& Sound::tone(double start, double seconds, double from, double to, double 
         case SINE: value = std::sin(2 * M_PI * phase); break;
         case TRIANGLE: value = 1 - 4 * std::abs(turn - 0.5); break;
         case SQUARE: value = turn < 0.5 ? 0.6 : -0.6; break;
-        case NOISE: value = hiss += (noise(dice) - hiss) * std::min(1.0, pitch * 4 / RATE); value *= 2; break;
-        case BELL: value = 0.6 * std::sin(2 * M_PI * phase) + 0.25 * std::sin(2 * M_PI * phase * 2.76) * std::exp(-t * 9) + 0.2 * std::sin(4 * M_PI * phase) * std::exp(-t * 5); break;
+        case NOISE:
+            value = hiss += (noise(dice) - hiss) * std::min(1.0, pitch * 4 / RATE);
+            value *= 2;
+            break;
+        case BELL:
+            value = 0.6 * std::sin(2 * M_PI * phase) + 0.25 * std::sin(2 * M_PI * phase * 2.76) * std::exp(-t * 9) +
+                    0.2 * std::sin(4 * M_PI * phase) * std::exp(-t * 5);
+            break;
         case PLUCK: {
             float &now = string[i % string.size()], next = string[(i + 1) % string.size()];
             value = now;
@@ -40,13 +46,15 @@ Sound& Sound::tone(double start, double seconds, double from, double to, double 
             break;
         }
         }
-        double fade = std::min(1.0, t / std::max(attack, 1e-4)) * (wave == BELL ? std::exp(-t * 4 / std::max(seconds, 0.05)) : 1) * std::min(1.0, (1 - part) * 3);
+        double fade = std::min(1.0, t / std::max(attack, 1e-4)) *
+                      (wave == BELL ? std::exp(-t * 4 / std::max(seconds, 0.05)) : 1) * std::min(1.0, (1 - part) * 3);
         _samples[first + i] += float(value * volume * fade);
     }
     return *this;
 }
 
-Sound& Sound::notes(double start, double step, const std::vector<int>& halfTones, double volume, Wave wave, double ring) {
+Sound& Sound::notes(double start, double step, const std::vector<int>& halfTones, double volume, Wave wave,
+                    double ring) {
     for (size_t i = 0; i < halfTones.size(); ++i) {
         constexpr int REST = 99;
         if (halfTones[i] == REST) continue;
@@ -80,7 +88,10 @@ void Sound::save(const std::string& path) const {
     std::string bytes;
     ogg_packet packets[3];
     ogg_page page;
-    auto take = [&] { bytes.append(reinterpret_cast<char*>(page.header), size_t(page.header_len)).append(reinterpret_cast<char*>(page.body), size_t(page.body_len)); };
+    auto take = [&] {
+        bytes.append(reinterpret_cast<char*>(page.header), size_t(page.header_len))
+            .append(reinterpret_cast<char*>(page.body), size_t(page.body_len));
+    };
     vorbis_analysis_headerout(&state, &comment, &packets[0], &packets[1], &packets[2]);
     for (ogg_packet& packet : packets) ogg_stream_packetin(&stream, &packet);
     while (ogg_stream_flush(&stream, &page)) take();

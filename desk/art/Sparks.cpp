@@ -17,11 +17,17 @@ static Picture glow(int size, const std::string& color) {
 static void drawTap(Sheet& sheet) {
     constexpr int FRAMES = 11, SIZE = 120;
     for (int i = 0; i < FRAMES; ++i) {
-        double time = i / double(FRAMES - 1), ring = std::clamp((time - .2) / .8, 0.0, 1.0), bounce = std::abs(std::cos(time * 5)) * (1 - time), alpha = std::min(1.0, (1 - time) * 3);
+        double time = i / double(FRAMES - 1), ring = std::clamp((time - .2) / .8, 0.0, 1.0),
+               bounce = std::abs(std::cos(time * 5)) * (1 - time), alpha = std::min(1.0, (1 - time) * 3);
         Picture frame(SIZE, SIZE);
         std::string fade = "\" opacity=\"" + std::to_string(alpha) + "\"";
-        frame.svg("<circle cx=\"60\" cy=\"60\" r=\"" + std::to_string(8 + 30 * ring) + "\" fill=\"none\" stroke=\"#fff4c8\" stroke-width=\"5\" stroke-opacity=\"" + std::to_string(1 - ring) + "\"/>");
-        frame.svg("<path transform=\"translate(60 " + std::to_string(50 - 18 * bounce) + ")\" d=\"M0 0 L-17 -18 H-7 V-34 H7 V-18 H17 z\" fill=\"#ffd23f\" stroke=\"#2b1a1e\" stroke-width=\"4\" stroke-linejoin=\"round" + fade + "/>");
+        frame.svg("<circle cx=\"60\" cy=\"60\" r=\"" + std::to_string(8 + 30 * ring) +
+                  "\" fill=\"none\" stroke=\"#fff4c8\" stroke-width=\"5\" stroke-opacity=\"" +
+                  std::to_string(1 - ring) + "\"/>");
+        frame.svg("<path transform=\"translate(60 " + std::to_string(50 - 18 * bounce) +
+                  ")\" d=\"M0 0 L-17 -18 H-7 V-34 H7 V-18 H17 z\" fill=\"#ffd23f\" stroke=\"#2b1a1e\" "
+                  "stroke-width=\"4\" stroke-linejoin=\"round" +
+                  fade + "/>");
         sheet.add((i < 9 ? "touch_univerzal000" : "touch_univerzal00") + std::to_string(i + 1), frame);
     }
 }
@@ -29,16 +35,24 @@ static void drawTap(Sheet& sheet) {
 /// Bubbles over people's heads, in the colours of their quests.
 static void drawQuestMarks(Sheet& sheet) {
     auto bubble = [](const std::string& fill) {
-        return "<path d=\"M100 14 a76 70 0 0 1 0 140 q-14 0 -26 -4 l-30 26 l4 -44 a76 70 0 0 1 52 -118 z\" fill=\"" + fill + "\" stroke=\"#2b2030\" stroke-width=\"9\" stroke-linejoin=\"round\"/>";
+        return "<path d=\"M100 14 a76 70 0 0 1 0 140 q-14 0 -26 -4 l-30 26 l4 -44 a76 70 0 0 1 52 -118 z\" fill=\"" +
+               fill + "\" stroke=\"#2b2030\" stroke-width=\"9\" stroke-linejoin=\"round\"/>";
     };
-    for (const auto& [name, fill] : {std::pair("blue", "#4aa8e8"), {"green", "#7bc043"}, {"gold", "#ffd23e"}, {"red", "#e8543e"}})
-        sheet.add(std::string("speech_bubble_quest_exc_") + name, Picture(200, 190).svg(bubble(fill)).text("!", 100, 84, 120, "#ffffff", "#2b2030", 10));
+    for (const auto& [name, fill] :
+         {std::pair("blue", "#4aa8e8"), {"green", "#7bc043"}, {"gold", "#ffd23e"}, {"red", "#e8543e"}})
+        sheet.add(std::string("speech_bubble_quest_exc_") + name,
+                  Picture(200, 190).svg(bubble(fill)).text("!", 100, 84, 120, "#ffffff", "#2b2030", 10));
     sheet.add("speech_bubble_gem", Picture(200, 190).svg(bubble("#fffaf0")).emoji("💎", 100, 84, 90));
-    sheet.add("speech_bubble_double_gem", Picture(200, 190).svg(bubble("#fffaf0")).emoji("💎", 76, 84, 70).emoji("💎", 124, 84, 70));
+    sheet.add("speech_bubble_double_gem",
+              Picture(200, 190).svg(bubble("#fffaf0")).emoji("💎", 76, 84, 70).emoji("💎", 124, 84, 70));
     std::string rays;
-    for (int i = 0; i < 10; ++i) rays += "<path d=\"M120 120 L104 6 L136 6 z\" transform=\"rotate(" + std::to_string(i * 36) + " 120 120)\" fill=\"#fff4c8\" fill-opacity=\".5\"/>";
+    for (int i = 0; i < 10; ++i)
+        rays += "<path d=\"M120 120 L104 6 L136 6 z\" transform=\"rotate(" + std::to_string(i * 36) +
+                " 120 120)\" fill=\"#fff4c8\" fill-opacity=\".5\"/>";
     sheet.add("speech_bubble_highlight", Picture(240, 240).svg(rays));
-    sheet.add("sipka_quest_mesto", Picture(90, 90).svg("<path d=\"M20 14 L74 45 L20 76 z\" fill=\"#ffd23e\" stroke=\"#2b2030\" stroke-width=\"8\" stroke-linejoin=\"round\"/>"));
+    sheet.add("sipka_quest_mesto",
+              Picture(90, 90).svg("<path d=\"M20 14 L74 45 L20 76 z\" fill=\"#ffd23e\" stroke=\"#2b2030\" "
+                                  "stroke-width=\"8\" stroke-linejoin=\"round\"/>"));
 }
 
 void drawSparks(Sheet& sheet) {
@@ -52,7 +66,9 @@ void drawSparks(Sheet& sheet) {
     sheet.add("iskra_mobily",
               Picture(32, 32).svg(
                   "<path d=\"M16 0q1 15 16 16q-15 1 -16 16q-1 -15 -16 -16q15 -1 16 -16z\" fill=\"#fff4c8\"/>"));
-    sheet.add("kruh_mobily", Picture(128, 128).svg("<circle cx=\"64\" cy=\"64\" r=\"56\" fill=\"none\" stroke=\"#fff4c8\" stroke-width=\"9\"/>"));
+    sheet.add("kruh_mobily",
+              Picture(128, 128).svg(
+                  "<circle cx=\"64\" cy=\"64\" r=\"56\" fill=\"none\" stroke=\"#fff4c8\" stroke-width=\"9\"/>"));
     sheet.add("loading_asset",
               Picture(96, 96).svg(
                   "<circle cx=\"48\" cy=\"48\" r=\"34\" fill=\"none\" stroke=\"#2b1a1e\" stroke-opacity=\".35\" "

@@ -20,17 +20,20 @@ struct Place {
     double minX, minY, maxX, maxY, pivotX, pivotY;         // y counts upwards here
 };
 constexpr Place PLACES[] = {
-    {"center", .5, .5, .5, .5, .5, .5},  {"top", .5, 1, .5, 1, .5, 1},      {"bottom", .5, 0, .5, 0, .5, 0},      {"left", 0, .5, 0, .5, 0, .5},
-    {"right", 1, .5, 1, .5, 1, .5},      {"top-left", 0, 1, 0, 1, 0, 1},    {"top-right", 1, 1, 1, 1, 1, 1},      {"bottom-left", 0, 0, 0, 0, 0, 0},
-    {"bottom-right", 1, 0, 1, 0, 1, 0},  {"fill", 0, 0, 1, 1, .5, .5},      {"across-top", 0, 1, 1, 1, .5, 1},    {"across", 0, .5, 1, .5, .5, .5},
-    {"across-bottom", 0, 0, 1, 0, .5, 0}, {"down-left", 0, 0, 0, 1, 0, .5}, {"down", .5, 0, .5, 1, .5, .5},       {"down-right", 1, 0, 1, 1, 1, .5}};
+    {"center", .5, .5, .5, .5, .5, .5},   {"top", .5, 1, .5, 1, .5, 1},      {"bottom", .5, 0, .5, 0, .5, 0},
+    {"left", 0, .5, 0, .5, 0, .5},        {"right", 1, .5, 1, .5, 1, .5},    {"top-left", 0, 1, 0, 1, 0, 1},
+    {"top-right", 1, 1, 1, 1, 1, 1},      {"bottom-left", 0, 0, 0, 0, 0, 0}, {"bottom-right", 1, 0, 1, 0, 1, 0},
+    {"fill", 0, 0, 1, 1, .5, .5},         {"across-top", 0, 1, 1, 1, .5, 1}, {"across", 0, .5, 1, .5, .5, .5},
+    {"across-bottom", 0, 0, 1, 0, .5, 0}, {"down-left", 0, 0, 0, 1, 0, .5},  {"down", .5, 0, .5, 1, .5, .5},
+    {"down-right", 1, 0, 1, 1, 1, .5}};
 
 std::vector<double> numbers(const char* text, size_t count, const char* what) {
     std::istringstream words(text);
     std::vector<double> all;
     for (double number; words >> number;) all.push_back(number);
     if (all.size() == 1 && count > 1) all.resize(count, all[0]);
-    if (all.size() != count) throw std::runtime_error(std::string(what) + "=\"" + text + "\" needs " + std::to_string(count) + " numbers");
+    if (all.size() != count)
+        throw std::runtime_error(std::string(what) + "=\"" + text + "\" needs " + std::to_string(count) + " numbers");
     return all;
 }
 
@@ -66,7 +69,8 @@ private:
     void part(Node node, int parent) {
         pugi::xml_document document;
         std::string name = node.attribute("template").value();
-        if (!document.load_file((_folder + "/" + name + ".xml").c_str())) throw std::runtime_error("template=\"" + name + "\" is no template");
+        if (!document.load_file((_folder + "/" + name + ".xml").c_str()))
+            throw std::runtime_error("template=\"" + name + "\" is no template");
         Node root = document.document_element();
         for (pugi::xml_attribute attribute : node.attributes()) {
             if (attribute.name() == std::string("template")) continue;
@@ -103,7 +107,13 @@ private:
         if (tag == "button") main = "btn_" + key;
         if (tag == "list") main = "sw_" + key;
         if (tag == "slider") main = "sld_" + key;
-        for (const auto& [attribute, target] : {std::pair("bind", main), {"bind.rect", "rt_" + key}, {"bind.image", "img_" + key}, {"bind.layout", (tag == "column" ? "vlg_" : tag == "grid" ? "glg_" : "hlg_") + key}})
+        for (const auto& [attribute, target] : {std::pair("bind", main),
+                                                {"bind.rect", "rt_" + key},
+                                                {"bind.image", "img_" + key},
+                                                {"bind.layout", (tag == "column" ? "vlg_"
+                                                                 : tag == "grid" ? "glg_"
+                                                                                 : "hlg_") +
+                                                                    key}})
             if (node.attribute(attribute)) bind(node.attribute(attribute).value(), target, inner);
         if (node.attribute("behaviour")) _owners.push_back(_behaviours.size() - 1);
         if (tag == "button") button(node, id);
@@ -115,16 +125,21 @@ private:
 
     void addChildren(Node node, int parent) {
         for (Node child : node.children())
-            for (int i = child.attribute("repeat").as_int(1); i > 0 && child.type() == pugi::node_element; --i) add(child, parent);
+            for (int i = child.attribute("repeat").as_int(1); i > 0 && child.type() == pugi::node_element; --i)
+                add(child, parent);
     }
 
     void text(const char* name, const std::string& value) { _out << "s|" << name << "|" << value << "\n"; }
     void number(const std::string& name, double value) { _out << "f|" << name << "|" << formatNumber(value) << "\n"; }
-    void whole(const char* name, double value) { _out << "i|" << name << "|" << formatNumber(std::round(value)) << "\n"; }
+    void whole(const char* name, double value) {
+        _out << "i|" << name << "|" << formatNumber(std::round(value)) << "\n";
+    }
     void flag(const char* name, bool value) { _out << "b|" << name << "|" << (value ? "true" : "false") << "\n"; }
     void color(const std::string& hex) {
         if (hex.size() != 6) throw std::runtime_error("color=\"" + hex + "\" needs six digits");
-        for (int i = 0; i < 3; ++i) number(std::string(1, "rgb"[i]), std::round(std::stoi(hex.substr(size_t(i) * 2, 2), nullptr, 16) / 2.55) / 100);
+        for (int i = 0; i < 3; ++i)
+            number(std::string(1, "rgb"[i]),
+                   std::round(std::stoi(hex.substr(size_t(i) * 2, 2), nullptr, 16) / 2.55) / 100);
     }
 
     void place(Node node, const std::string& key) {
@@ -134,13 +149,20 @@ private:
             if (at == place.name) found = &place;
         if (!found) throw std::runtime_error("at=\"" + at + "\" is no place");
         _out << "o:rt_" << key << "\n";
-        for (const auto& [name, value] : {std::pair("anchorMinX", found->minX), {"anchorMinY", found->minY}, {"anchorMaxX", found->maxX}, {"anchorMaxY", found->maxY}}) number(name, value);
+        for (const auto& [name, value] : {std::pair("anchorMinX", found->minX),
+                                          {"anchorMinY", found->minY},
+                                          {"anchorMaxX", found->maxX},
+                                          {"anchorMaxY", found->maxY}})
+            number(name, value);
         std::vector<double> pivot{found->pivotX, found->pivotY};
-        if (node.attribute("pivot")) pivot = numbers(node.attribute("pivot").value(), 2, "pivot"), pivot[1] = 1 - pivot[1];
+        if (node.attribute("pivot"))
+            pivot = numbers(node.attribute("pivot").value(), 2, "pivot"), pivot[1] = 1 - pivot[1];
         number("pivotX", pivot[0]);
         number("pivotY", pivot[1]);
-        std::vector<double> size = numbers(node.attribute("size").as_string("0 0"), 2, "size"), pos = numbers(node.attribute("pos").as_string("0 0"), 2, "pos");
-        std::vector<double> insets = numbers(node.attribute("insets").as_string("0 0 0 0"), 4, "insets");   // left, top, right, bottom
+        std::vector<double> size = numbers(node.attribute("size").as_string("0 0"), 2, "size"),
+                            pos = numbers(node.attribute("pos").as_string("0 0"), 2, "pos");
+        // left, top, right, bottom
+        std::vector<double> insets = numbers(node.attribute("insets").as_string("0 0 0 0"), 4, "insets");
         bool wide = found->minX != found->maxX, high = found->minY != found->maxY;
         if (wide) number("offsetMinX", insets[0]), number("offsetMaxX", -insets[2]);
         else number("sizeDeltaX", size[0]), number("anchoredPositionX", pos[0]);
@@ -155,7 +177,8 @@ private:
         if (!name.empty()) text("sprite", name);
         if (Kit::Rims rims; Kit::getRims(name, rims)) {
             whole("rectW", rims.width), whole("rectH", rims.height);
-            whole("borderX", rims.left), whole("borderW", rims.top), whole("borderZ", rims.right), whole("borderY", rims.bottom);
+            whole("borderX", rims.left), whole("borderW", rims.top), whole("borderZ", rims.right),
+                whole("borderY", rims.bottom);
         } else if (!node.attribute("stretch").as_bool()) flag("preserveAspect", true);
         if (node.attribute("tint")) color(node.attribute("tint").value());
         if (node.attribute("alpha")) number("a", node.attribute("alpha").as_double());
@@ -194,26 +217,33 @@ private:
         std::vector<double> rims = numbers(node.attribute("padding").as_string("0 0 0 0"), 4, "padding");
         constexpr const char* SIDES[] = {"paddingLeft", "paddingTop", "paddingRight", "paddingBottom"};
         for (size_t i = 0; i < 4; ++i) number(SIDES[i], rims[i]);
-        _out << "d|childAlignment|" << node.attribute("align").as_string(std::string(node.name()) == "row" ? "MiddleCenter" : "UpperCenter") << "\n";
+        _out << "d|childAlignment|"
+             << node.attribute("align").as_string(std::string(node.name()) == "row" ? "MiddleCenter" : "UpperCenter")
+             << "\n";
     }
 
     void grid(Node node, const std::string& key) {
         _out << "o:glg_" << key << "\n";
-        std::vector<double> cell = numbers(node.attribute("cell").as_string("100 100"), 2, "cell"), spacing = numbers(node.attribute("spacing").as_string("0 0"), 2, "spacing");
-        number("cellSizeX", cell[0]), number("cellSizeY", cell[1]), number("spacingX", spacing[0]), number("spacingY", spacing[1]);
-        if (node.attribute("columns")) _out << "d|constraint|FixedColumnCount\ni|constraintCount|" << node.attribute("columns").as_int() << "\n";
+        std::vector<double> cell = numbers(node.attribute("cell").as_string("100 100"), 2, "cell"),
+                            spacing = numbers(node.attribute("spacing").as_string("0 0"), 2, "spacing");
+        number("cellSizeX", cell[0]), number("cellSizeY", cell[1]), number("spacingX", spacing[0]),
+            number("spacingY", spacing[1]);
+        if (node.attribute("columns"))
+            _out << "d|constraint|FixedColumnCount\ni|constraintCount|" << node.attribute("columns").as_int() << "\n";
         padding(node);
     }
 
     void layoutElement(Node node, const std::string& key) {
-        bool sized = node.attribute("preferred") || node.attribute("min") || node.attribute("flexible") || node.attribute("ignore-layout");
+        bool sized = node.attribute("preferred") || node.attribute("min") || node.attribute("flexible") ||
+                     node.attribute("ignore-layout");
         if (sized) _out << "o:le_" << key << "\n";
         for (const char* kind : {"preferred", "min", "flexible"}) {
             if (!node.attribute(kind)) continue;
             std::vector<double> size = numbers(node.attribute(kind).value(), 2, kind);
             number(std::string(kind) + "Width", size[0]), number(std::string(kind) + "Height", size[1]);
             // Rows and columns go by the least size.
-            if (kind == std::string("preferred") && !node.attribute("min")) number("minWidth", size[0]), number("minHeight", size[1]);
+            if (kind == std::string("preferred") && !node.attribute("min"))
+                number("minWidth", size[0]), number("minHeight", size[1]);
         }
         if (node.attribute("ignore-layout").as_bool()) flag("ignoreLayout", true);
         if (!node.attribute("fit")) return;
@@ -231,8 +261,10 @@ private:
             if (!isupper(name[0])) continue;
             if (value.starts_with("prefab:")) _out << "p|" << name << "|" << value.substr(7) << "\n";
             else if (value == "true" || value == "false") flag(name.c_str(), value == "true");
-            else if (value.find_first_not_of("-0123456789") == std::string::npos) _out << "i|" << name << "|" << value << "\n";
-            else if (value.find_first_not_of("-.0123456789") == std::string::npos) _out << "f|" << name << "|" << value << "\n";
+            else if (value.find_first_not_of("-0123456789") == std::string::npos)
+                _out << "i|" << name << "|" << value << "\n";
+            else if (value.find_first_not_of("-.0123456789") == std::string::npos)
+                _out << "f|" << name << "|" << value << "\n";
             else text(name.c_str(), value);
         }
     }
@@ -292,14 +324,16 @@ private:
         flag("vertical", !horizontal), flag("horizontal", horizontal), flag("inertia", true);
         if (node.attribute("clamped").as_bool()) flag("clampedMovement", true);
         std::string bar;
-        if (node.attribute("bar").as_bool()) bar = std::to_string(++_last), _out << "r|VerticalScrollbar|cls_" << bar << "\n";
+        if (node.attribute("bar").as_bool())
+            bar = std::to_string(++_last), _out << "r|VerticalScrollbar|cls_" << bar << "\n";
         pugi::xml_document box;
         Node fill = box.append_child("object");
         fill.append_attribute("at") = "fill";
         _out << "o:go_" << window << "\np:go_" << key << "\ns|name|window\n";
         place(fill, window);
         _out << "o:go_" << content << "\np:go_" << window << "\ns|name|content\no:rt_" << content << "\n";
-        if (horizontal) {                                  // as high as its window, for long lists place their items in it
+        // as high as its window, for long lists place their items in it
+        if (horizontal) {
             Node strip = box.append_child("object");
             strip.append_attribute("at") = "down-left";
             place(strip, content);
@@ -308,18 +342,21 @@ private:
         addChildren(node, std::stoi(content));
         if (bar.empty()) return;
         Node rail = box.append_child("object");
-        for (const auto& [name, value] : {std::pair("at", "down-right"), {"size", "24 0"}, {"pos", "34 0"}}) rail.append_attribute(name) = value;
+        for (const auto& [name, value] : {std::pair("at", "down-right"), {"size", "24 0"}, {"pos", "34 0"}})
+            rail.append_attribute(name) = value;
         _out << "o:go_" << bar << "\np:go_" << key << "\ns|name|bar\n";
         place(rail, bar);
         picture(rail, bar, "bar_bg");
         std::string handle = std::to_string(++_last);
-        _out << "o:cls_" << bar << "|ScrollBar\nr|Handle|rt_" << handle << "\no:go_" << handle << "\np:go_" << bar << "\ns|name|handle\n";
+        _out << "o:cls_" << bar << "|ScrollBar\nr|Handle|rt_" << handle << "\no:go_" << handle << "\np:go_" << bar
+             << "\ns|name|handle\n";
         place(fill, handle);
         picture(fill, handle, "bar_gold");
     }
 
     void slider(Node node, int id) {
-        std::string key = std::to_string(id), fill = std::to_string(++_last), knob = std::to_string(++_last), control = key;
+        std::string key = std::to_string(id), fill = std::to_string(++_last), knob = std::to_string(++_last),
+                    control = key;
         pugi::xml_document box;
         Node part = box.append_child("object");
         _out << "o:go_" << fill << "\np:go_" << key << "\ns|name|fill\n";
@@ -330,7 +367,8 @@ private:
         part.append_attribute("size") = "60 0";
         place(part, knob);
         if (node.attribute("knob").as_bool(true)) picture(part, knob, "slider_knob");
-        _out << "o:go_" << key << "\no:sld_" << control << "\nr|fillRect|rt_" << fill << "\nr|handleRect|rt_" << knob << "\n";
+        _out << "o:go_" << key << "\no:sld_" << control << "\nr|fillRect|rt_" << fill << "\nr|handleRect|rt_" << knob
+             << "\n";
         number("maxValue", node.attribute("max").as_double(1));
         if (node.attribute("whole").as_bool()) flag("wholeNumbers", true);
     }
@@ -352,8 +390,11 @@ void Templates::convert(const std::string& from, const std::string& to) {
         try {
             pugi::xml_document document;
             pugi::xml_parse_result result = document.load_file(entry.path().c_str());
-            if (!result) throw std::runtime_error(std::string(result.description()) + " at letter " + std::to_string(result.offset));
-            std::ofstream(to + "/" + entry.path().stem().string() + ".txt") << Writer(from).write(document.document_element());
+            if (!result)
+                throw std::runtime_error(std::string(result.description()) + " at letter " +
+                                         std::to_string(result.offset));
+            std::ofstream(to + "/" + entry.path().stem().string() + ".txt")
+                << Writer(from).write(document.document_element());
         } catch (const std::exception& error) {
             throw std::runtime_error(entry.path().string() + ": " + error.what());
         }

@@ -44,19 +44,39 @@ void drawFonts(const std::string& folder) {
 }
 
 void drawCommon(const std::string& folder) {
-    auto plain = [&](const std::string& name, const std::string& color) { Picture(8, 8).svg("<rect width=\"8\" height=\"8\" fill=\"" + color + "\"/>").save(folder + "common/" + name + ".png"); };
+    auto plain = [&](const std::string& name, const std::string& color) {
+        Picture(8, 8)
+            .svg("<rect width=\"8\" height=\"8\" fill=\"" + color + "\"/>")
+            .save(folder + "common/" + name + ".png");
+    };
     plain("g2d_white", "#ffffff");
     plain("g2d_black", "#000000");
     plain("g2d_anthracite", "#2b2030");
-    Picture(128, 128).svg("<defs><radialGradient id=\"f\"><stop stop-color=\"#1a1020\"/><stop offset=\".6\" stop-color=\"#1a1020\" stop-opacity=\".9\"/>"
-                          "<stop offset=\"1\" stop-color=\"#1a1020\" stop-opacity=\"0\"/></radialGradient></defs><rect width=\"128\" height=\"128\" fill=\"url(#f)\"/>").save(folder + "common/fog.png");
+    Picture(128, 128)
+        .svg("<defs><radialGradient id=\"f\"><stop stop-color=\"#1a1020\"/><stop offset=\".6\" stop-color=\"#1a1020\" "
+             "stop-opacity=\".9\"/>"
+             "<stop offset=\"1\" stop-color=\"#1a1020\" stop-opacity=\"0\"/></radialGradient></defs><rect "
+             "width=\"128\" height=\"128\" fill=\"url(#f)\"/>")
+        .save(folder + "common/fog.png");
     // Whatever has no picture yet shows this one.
-    Picture(128, 128).svg("<rect x=\"4\" y=\"4\" width=\"120\" height=\"120\" rx=\"22\" fill=\"#f3d9ff\" stroke=\"#9d6be0\" stroke-width=\"8\" stroke-dasharray=\"18 10\"/>")
-        .text("?", 64, 64, 84, "#9d6be0").save(folder + "common/dev.png");
-    for (const auto& [kind, color] : {std::pair("dig", "#f09a1a"), {"push", "#4aa8e8"}, {"use", "#4fa31f"}, {"vision", "#9d6be0"}, {"default", "#8a7f7c"}})
+    Picture(128, 128)
+        .svg("<rect x=\"4\" y=\"4\" width=\"120\" height=\"120\" rx=\"22\" fill=\"#f3d9ff\" stroke=\"#9d6be0\" "
+             "stroke-width=\"8\" stroke-dasharray=\"18 10\"/>")
+        .text("?", 64, 64, 84, "#9d6be0")
+        .save(folder + "common/dev.png");
+    for (const auto& [kind, color] : {std::pair("dig", "#f09a1a"),
+                                      {"push", "#4aa8e8"},
+                                      {"use", "#4fa31f"},
+                                      {"vision", "#9d6be0"},
+                                      {"default", "#8a7f7c"}})
         for (const char* way : {"one-way", "two-way"}) {
-            std::string arrows = std::string(way) == "one-way" ? "M14 30 h32 m-12 -12 l12 12 l-12 12" : "M14 30 h32 m-10 -10 l10 10 l-10 10 M24 20 l-10 10 l10 10";
-            Picture(60, 60).svg(std::string("<circle cx=\"30\" cy=\"30\" r=\"26\" fill=\"") + color + "\" fill-opacity=\".8\"/><path d=\"" + arrows + "\" fill=\"none\" stroke=\"#fff\" stroke-width=\"6\" stroke-linecap=\"round\"/>")
+            std::string arrows = std::string(way) == "one-way"
+                                     ? "M14 30 h32 m-12 -12 l12 12 l-12 12"
+                                     : "M14 30 h32 m-10 -10 l10 10 l-10 10 M24 20 l-10 10 l10 10";
+            Picture(60, 60)
+                .svg(std::string("<circle cx=\"30\" cy=\"30\" r=\"26\" fill=\"") + color +
+                     "\" fill-opacity=\".8\"/><path d=\"" + arrows +
+                     "\" fill=\"none\" stroke=\"#fff\" stroke-width=\"6\" stroke-linecap=\"round\"/>")
                 .save(folder + "common/TESTER_beaconMarker_" + kind + "_" + way + ".png");
         }
     Picture(256, 256).emoji("📡", 128, 128, 230).save(folder + "login/no_connection.png");
@@ -69,7 +89,9 @@ void drawSheets(const std::string& folder, const Icons& icons) {
     Kit::draw(hud);
     hud.save(folder + "hud/hud");
     icons.addTo(hud2, "hud2");
-    hud2.add("camp_ui_switch_btn_bg", Picture(240, 240).svg("<circle cx=\"120\" cy=\"120\" r=\"112\" fill=\"#2b1a1e\" fill-opacity=\".82\" stroke=\"#f3d9a4\" stroke-width=\"8\"/>"));
+    hud2.add("camp_ui_switch_btn_bg",
+             Picture(240, 240).svg("<circle cx=\"120\" cy=\"120\" r=\"112\" fill=\"#2b1a1e\" fill-opacity=\".82\" "
+                                   "stroke=\"#f3d9a4\" stroke-width=\"8\"/>"));
     addHeroPointer(hud2);
     addMapMarks(hud2);
     hud2.save(folder + "hud2/hud2");
@@ -78,16 +100,21 @@ void drawSheets(const std::string& folder, const Icons& icons) {
     drawClaimShine(hud3);
     hud3.save(folder + "hud3/hud3");
     std::string skins = "<skins>\n" + Kit::getSkins();
-    for (const std::string& name : hud2.getNames()) skins += "  <textureSkin id=\"" + name + "\" texture=\"@" + name + "\"/>\n";
+    for (const std::string& name : hud2.getNames())
+        skins += "  <textureSkin id=\"" + name + "\" texture=\"@" + name + "\"/>\n";
     write(folder + "skins.xml", skins + LowerCamp::getSkins() + "</skins>\n");
-    for (const char* early : {"skins_loading.xml", "skins_loading_small.xml"}) write(folder + early, "<skins>\n" + Kit::getSkins() + "</skins>\n");
+    for (const char* early : {"skins_loading.xml", "skins_loading_small.xml"})
+        write(folder + early, "<skins>\n" + Kit::getSkins() + "</skins>\n");
 }
 
 /// Hand-written files of the desk, such as the screens' prototypes, as they are.
 void copyWritten(const std::string& from, const std::string& to) {
     std::error_code error;
     std::filesystem::create_directories(to, error);
-    if (std::filesystem::exists(from)) std::filesystem::copy(from, to, std::filesystem::copy_options::recursive | std::filesystem::copy_options::overwrite_existing, error);
+    if (std::filesystem::exists(from))
+        std::filesystem::copy(
+            from, to, std::filesystem::copy_options::recursive | std::filesystem::copy_options::overwrite_existing,
+            error);
     if (error) throw std::runtime_error("Can't copy " + from + ": " + error.message());
 }
 
@@ -95,18 +122,30 @@ void copyWritten(const std::string& from, const std::string& to) {
 void makePlaceholder(const std::string& shipped, const std::string& path) {
     std::string whole = shipped + "/" + path, name = path.substr(path.rfind('/') + 1);
     if (GFileSystem::exists(whole)) return;
-    if (path.ends_with("skins.xml") || path.ends_with("skins_loading.xml") || path.ends_with("skins_loading_small.xml")) write(whole, "<skins/>\n");
+    if (path.ends_with("skins.xml") || path.ends_with("skins_loading.xml") || path.ends_with("skins_loading_small.xml"))
+        write(whole, "<skins/>\n");
     else if (path.ends_with(".xml"))
-        write(whole, "<element name=\"placeholder\" anchorRight=\"1\" anchorBottom=\"1\">\n  <element skin=\"@panel_card\" anchorAlign=\"MIDDLE_CENTER\" pivotAlign=\"MIDDLE_CENTER\" preferredWidth=\"900\" "
-                     "preferredHeight=\"160\">\n    <element skin=\"@oswald_40_brown_center_middle\" anchorRight=\"1\" anchorBottom=\"1\" model=\"" + name + "\"/>\n  </element>\n</element>\n");
-    else if (path.ends_with(".png")) Picture(256, 256).svg("<rect x=\"4\" y=\"4\" width=\"248\" height=\"248\" rx=\"30\" fill=\"#f3d9ff\" stroke=\"#9d6be0\" stroke-width=\"8\"/>").text(name, 128, 128, 20, "#6d3fb4").save(whole);
+        write(whole,
+              "<element name=\"placeholder\" anchorRight=\"1\" anchorBottom=\"1\">\n  <element skin=\"@panel_card\" "
+              "anchorAlign=\"MIDDLE_CENTER\" pivotAlign=\"MIDDLE_CENTER\" preferredWidth=\"900\" "
+              "preferredHeight=\"160\">\n    <element skin=\"@oswald_40_brown_center_middle\" anchorRight=\"1\" "
+              "anchorBottom=\"1\" model=\"" +
+                  name + "\"/>\n  </element>\n</element>\n");
+    else if (path.ends_with(".png"))
+        Picture(256, 256)
+            .svg("<rect x=\"4\" y=\"4\" width=\"248\" height=\"248\" rx=\"30\" fill=\"#f3d9ff\" stroke=\"#9d6be0\" "
+                 "stroke-width=\"8\"/>")
+            .text(name, 128, 128, 20, "#6d3fb4")
+            .save(whole);
     else if (path.ends_with(".json")) write(whole, "{}\n");
     else write(whole, "");
 }
 
 void makePlaceholders(const std::string& shipped) {
-    for (const char* sheet : {"gem_popup/gem_popup", "map_manager/map_manager", "map/map", "event/event_map", "museum/museum", "black_box/black_box", "tower/tower"}) {
-        std::string path = shipped + "/assets/" + sheet, name = std::string(sheet).substr(std::string(sheet).find('/') + 1);
+    for (const char* sheet : {"gem_popup/gem_popup", "map_manager/map_manager", "map/map", "event/event_map",
+                              "museum/museum", "black_box/black_box", "tower/tower"}) {
+        std::string path = shipped + "/assets/" + sheet,
+                    name = std::string(sheet).substr(std::string(sheet).find('/') + 1);
         if (!GFileSystem::exists(path + ".xml")) Sheet().add(name + "_spare", Picture(8, 8)).save(path);
     }
 #define PRELOADER(name, path) makePlaceholder(shipped, path);

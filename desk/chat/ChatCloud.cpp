@@ -44,12 +44,12 @@ void ChatCloud::save() const {
 
 void ChatCloud::signInWithCustomToken(const std::string& token, const Written& done) {
     GTween::delay(ON_ITS_WAY, bind(this, [this, token, done] {
-        if (!token.starts_with(TOKEN)) return done("Nobody has this token");
-        _user = "desk_" + token.substr(std::string(TOKEN).size());
-        save();
-        onUserChanged.dispatch();
-        done("");
-    }));
+                      if (!token.starts_with(TOKEN)) return done("Nobody has this token");
+                      _user = "desk_" + token.substr(std::string(TOKEN).size());
+                      save();
+                      onUserChanged.dispatch();
+                      done("");
+                  }));
 }
 
 void ChatCloud::signOut() {
@@ -68,13 +68,16 @@ std::string ChatCloud::makeId() {
 Timestamp ChatCloud::now() {
     int64_t time = Clock::utcMilliseconds();
     Timestamp moment{time / 1000, int(time % 1000) * 1000000};
-    if (moment <= _latest) moment = {_latest.seconds + (_latest.nanoseconds + 1000) / 1000000000, (_latest.nanoseconds + 1000) % 1000000000};
+    if (moment <= _latest)
+        moment = {_latest.seconds + (_latest.nanoseconds + 1000) / 1000000000,
+                  (_latest.nanoseconds + 1000) % 1000000000};
     return _latest = moment;
 }
 
 void ChatCloud::store(const std::string& document, const Dynamic& fields, bool isMerged) {
     Dynamic stored = isMerged && _documents.contains(document) ? _documents[document].copy() : Dynamic::object();
-    for (const std::string& key : fields.keys()) stored.set(key, fields[key].has("serverTimestamp") ? now().toField() : fields[key]);
+    for (const std::string& key : fields.keys())
+        stored.set(key, fields[key].has("serverTimestamp") ? now().toField() : fields[key]);
     _documents[document] = stored;
     save();
     tellListeners(document);
@@ -83,30 +86,36 @@ void ChatCloud::store(const std::string& document, const Dynamic& fields, bool i
 
 Document ChatCloud::get(const std::string& document) const {
     auto found = _documents.find(document);
-    return {.id = document.substr(document.rfind('/') + 1), .fields = found == _documents.end() ? Dynamic() : found->second};
+    return {.id = document.substr(document.rfind('/') + 1),
+            .fields = found == _documents.end() ? Dynamic() : found->second};
 }
 
 static bool isWithin(const Timestamp& time, const Query& query) {
-    return (!query.greaterThan || time > *query.greaterThan) && (!query.startAfter || time > *query.startAfter) && (!query.endAt || time <= *query.endAt) &&
-           (!query.endBefore || time < *query.endBefore);
+    return (!query.greaterThan || time > *query.greaterThan) && (!query.startAfter || time > *query.startAfter) &&
+           (!query.endAt || time <= *query.endAt) && (!query.endBefore || time < *query.endBefore);
 }
 
 std::vector<Document> ChatCloud::get(const Query& query) const {
     std::vector<Document> documents;
     std::string start = query.collection + "/";
     for (auto i = _documents.lower_bound(start); i != _documents.end() && i->first.starts_with(start); ++i)
-        if (i->first.find('/', start.size()) == std::string::npos && isWithin(Timestamp::of(i->second[query.orderBy]), query)) documents.push_back(get(i->first));
+        if (i->first.find('/', start.size()) == std::string::npos &&
+            isWithin(Timestamp::of(i->second[query.orderBy]), query))
+            documents.push_back(get(i->first));
     std::stable_sort(documents.begin(), documents.end(), [&](const Document& a, const Document& b) {
         Timestamp first = Timestamp::of(a.fields[query.orderBy]), second = Timestamp::of(b.fields[query.orderBy]);
         return query.descending ? first > second : first < second;
     });
     if (query.limit && int(documents.size()) > query.limit) documents.resize(query.limit);
-    if (query.limitToLast && int(documents.size()) > query.limitToLast) documents.erase(documents.begin(), documents.end() - query.limitToLast);
+    if (query.limitToLast && int(documents.size()) > query.limitToLast)
+        documents.erase(documents.begin(), documents.end() - query.limitToLast);
     return documents;
 }
 
 bool ChatCloud::isFollowed(const std::string& collection) const {
-    return std::any_of(_listeners.begin(), _listeners.end(), [&](const WeakRef<Listener>& listener) { return listener && listener->query.collection == collection; });
+    return std::any_of(_listeners.begin(), _listeners.end(), [&](const WeakRef<Listener>& listener) {
+        return listener && listener->query.collection == collection;
+    });
 }
 
 void ChatCloud::forgetOld(const std::string& collection, int kept) {
@@ -118,10 +127,10 @@ void ChatCloud::forgetOld(const std::string& collection, int kept) {
 
 void ChatCloud::write(const std::string& document, const Dynamic& fields, bool isMerged, const Written& done) {
     GTween::delay(ON_ITS_WAY, bind(this, [=, this] {
-        if (_user.empty()) return done("Nobody is signed in");
-        store(document, fields, isMerged);
-        done("");
-    }));
+                      if (_user.empty()) return done("Nobody is signed in");
+                      store(document, fields, isMerged);
+                      done("");
+                  }));
 }
 
 void ChatCloud::read(const std::string& document, const Read& done) {
@@ -152,8 +161,10 @@ Ref<Object> ChatCloud::listen(const Query& query, const Found& changed) {
 void ChatCloud::listen(const Ref<Listener>& listener) {
     _listeners.push_back(listener);
     GTween::delay(ON_ITS_WAY, bind(this, [this, listener = WeakRef(listener)] {
-        if (listener) tellListeners(listener->document.empty() ? listener->query.collection + "/" : listener->document);
-    }));
+                      if (listener)
+                          tellListeners(listener->document.empty() ? listener->query.collection + "/"
+                                                                   : listener->document);
+                  }));
 }
 
 void ChatCloud::tellListeners(const std::string& document) {

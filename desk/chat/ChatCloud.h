@@ -6,11 +6,11 @@
 /// to answer, as a network does, and knows the user again after a restart.
 class ChatCloud : public chat::CloudDatabase {
 public:
-    explicit ChatCloud(const std::string& folder);         // of its file
+    explicit ChatCloud(const std::string& folder); // of its file
     static std::string getUserId(int playerId) { return "desk_" + std::to_string(playerId); }
 
     std::string getCurrentUser() const override { return _user; }
-    void signInWithCustomToken(const std::string& token, const Written& done) override;    // one of the desk's server
+    void signInWithCustomToken(const std::string& token, const Written& done) override; // one of the desk's server
     void signOut() override;
     std::string makeId() override;
     void write(const std::string& document, const Dynamic& fields, bool isMerged, const Written& done) override;
@@ -23,11 +23,11 @@ public:
     void store(const std::string& document, const Dynamic& fields, bool isMerged = false);
     chat::Document get(const std::string& document) const;
     std::vector<chat::Document> get(const chat::Query& query) const;
-    chat::Timestamp now();                                 // never the same twice
-    bool isFollowed(const std::string& collection) const;  // somebody listens to it now
+    chat::Timestamp now(); // never the same twice
+    bool isFollowed(const std::string& collection) const; // somebody listens to it now
     void forgetOld(const std::string& collection, int kept);
-    GCallback1<const std::string&> onListened;             // somebody follows this collection
-    GCallback1<const std::string&> onStored;               // a document
+    GCallback1<const std::string&> onListened; // somebody follows this collection
+    GCallback1<const std::string&> onStored; // a document
 
 private:
     struct Listener;
@@ -36,7 +36,7 @@ private:
     void save() const;
 
     std::string _file, _user;
-    std::map<std::string, Dynamic> _documents;             // by their whole names
+    std::map<std::string, Dynamic> _documents; // by their whole names
     std::vector<WeakRef<Listener>> _listeners;
     chat::Timestamp _latest;
 };

@@ -107,7 +107,9 @@ TEST_F(Chat, pagesLeadThroughTheWholeRoomWithoutGapsOrDoubles) {
     Device device;
     for (int i = 0; i < 25; ++i) {
         std::string id = "m" + std::to_string(i);
-        device.cloud->store(HostChat::getEnvironment() + "/chat/rooms/" + ROOM + "/messages/" + id, Dynamic::object({{"m", id}, {"uid", "desk_8"}, {"t", device.cloud->now().toField()}, {"k", id}}));
+        device.cloud->store(
+            HostChat::getEnvironment() + "/chat/rooms/" + ROOM + "/messages/" + id,
+            Dynamic::object({{"m", id}, {"uid", "desk_8"}, {"t", device.cloud->now().toField()}, {"k", id}}));
     }
     device.service->createRoomIfNotExists(ROOM, 10);
     std::vector<std::string> read;

@@ -37,7 +37,8 @@ constexpr const char* REMARKS[] = {
     "My cat has just walked over the screen and dug up a gem",
 };
 constexpr const char* GREETINGS[] = {"Hi! Good to see you", "Hello there!", "Hey, welcome back"};
-constexpr const char* ANSWERS[] = {"I had the same question yesterday. Try the map, it shows where it is", "No idea, but I want to know it too", "Yes! Took me a while though"};
+constexpr const char* ANSWERS[] = {"I had the same question yesterday. Try the map, it shows where it is",
+                                   "No idea, but I want to know it too", "Yes! Took me a while though"};
 constexpr const char* REPLIES[] = {"Ha, same here", "Nice one!", "Well done", "Let's dig!"};
 
 template<size_t N> const char* pick(const char* const (&texts)[N], int number) { return texts[size_t(number) % N]; }
@@ -51,12 +52,14 @@ int getTeam(const std::string& room) {
 /// Of the player's own team, which he may have founded; when the game isn't there, of the world's.
 Dynamic getMembers(int team) {
     GameManagers* managers = Core::instance ? Core::instance->getGameManagers() : nullptr;
-    const TeamDef* own = managers && managers->getTeamsManager() ? managers->getTeamsManager()->getCurrentTeam() : nullptr;
+    const TeamDef* own =
+        managers && managers->getTeamsManager() ? managers->getTeamsManager()->getCurrentTeam() : nullptr;
     if (!own || own->teamId != team) return TeamWorld::team(team, true)["members"];
     Dynamic members = Dynamic::array();
     for (const Ref<TeamPlayerDef>& player : own->teamPlayers)
         if (std::to_string(player->playerId) != Session::getUid())
-            members.push(Dynamic::object({{"player_id", player->playerId}, {"name", player->playerName}, {"logo_id", player->playerPictureId}}));
+            members.push(Dynamic::object(
+                {{"player_id", player->playerId}, {"name", player->playerName}, {"logo_id", player->playerPictureId}}));
     return members;
 }
 
@@ -83,16 +86,19 @@ void TalkativeMembers::remember() {
 void TalkativeMembers::talkLater() {
     if (std::exchange(_isTalking, true)) return;
     GTween::delay(BETWEEN_REMARKS, bind(this, [this] {
-        _isTalking = false;
-        if (_cloud->isFollowed(_room + "/messages") || ++_silences % ELSEWHERE == 0) say(_said * 5 + 1, pick(REMARKS, _said));
-        talkLater();
-    }));
+                      _isTalking = false;
+                      if (_cloud->isFollowed(_room + "/messages") || ++_silences % ELSEWHERE == 0)
+                          say(_said * 5 + 1, pick(REMARKS, _said));
+                      talkLater();
+                  }));
 }
 
 /// Only the player's own words are answered.
 void TalkativeMembers::stored(const std::string& document) {
     Dynamic message = _cloud->get(document).fields;
-    if (!document.starts_with(_room + "/messages/") || message["m"].toText().empty() || message["uid"].toText() != _cloud->getCurrentUser()) return;
+    if (!document.starts_with(_room + "/messages/") || message["m"].toText().empty() ||
+        message["uid"].toText() != _cloud->getCurrentUser())
+        return;
     GTween::delay(THINKING, bind(this, [this, text = message["m"].toText()] { answer(text); }));
 }
 
@@ -106,11 +112,13 @@ void TalkativeMembers::say(int speaker, const std::string& text, double secondsA
     Dynamic members = getMembers(getTeam(_room));
     if (!members.size()) return;
     Dynamic member = members[speaker % std::min(SPEAKERS, members.size())];
-    std::string world = _room.substr(0, _room.find('/')), uid = ChatCloud::getUserId(member["player_id"].toInt()), id = _cloud->makeId();
+    std::string world = _room.substr(0, _room.find('/')), uid = ChatCloud::getUserId(member["player_id"].toInt()),
+                id = _cloud->makeId();
     chat::Timestamp time = _cloud->now();
     time.seconds -= int64_t(secondsAgo);
     _cloud->store(world + "/chat/users/" + uid, Dynamic::object({{"n", member["name"]}, {"a", member["logo_id"]}}));
-    _cloud->store(_room + "/messages/" + id, Dynamic::object({{"m", text}, {"uid", uid}, {"d", nullptr}, {"t", time.toField()}, {"k", id}}));
+    _cloud->store(_room + "/messages/" + id,
+                  Dynamic::object({{"m", text}, {"uid", uid}, {"d", nullptr}, {"t", time.toField()}, {"k", id}}));
     _cloud->store(_room, Dynamic::object({{"last_message", id}, {"last_timestamp", time.toField()}}), true);
     _cloud->forgetOld(_room + "/messages", KEPT);
     ++_said;

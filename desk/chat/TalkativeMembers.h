@@ -13,13 +13,13 @@ public:
 private:
     void listened(const std::string& collection);
     void stored(const std::string& document);
-    void remember();                                       // what was said before
+    void remember(); // what was said before
     void talkLater();
     void answer(const std::string& text);
     void say(int speaker, const std::string& text, double secondsAgo = 0);
 
     WeakRef<ChatCloud> _cloud;
-    std::string _room;                                     // the document of the one where the player listens
+    std::string _room; // the document of the one where the player listens
     int _said = 0, _silences = 0;
-    bool _isTalking = false;                               // the next remark is on its way
+    bool _isTalking = false; // the next remark is on its way
 };

@@ -47,7 +47,9 @@ Driver::Words wordsOf(const std::string& line) {
     return words;
 }
 
-std::string bare(const std::string& word) { return word.size() > 1 && word.front() == '"' ? word.substr(1, word.size() - 2) : word; }
+std::string bare(const std::string& word) {
+    return word.size() > 1 && word.front() == '"' ? word.substr(1, word.size() - 2) : word;
+}
 
 const std::string& at(const Driver::Words& words, size_t index, const char* what) {
     if (index >= words.size()) fail(std::string(what) + " is missing");
@@ -60,7 +62,9 @@ double number(const Driver::Words& words, size_t index, const char* what) {
     return *value;
 }
 
-double numberOr(const Driver::Words& words, size_t index, double otherwise) { return index < words.size() ? number(words, index, "the number") : otherwise; }
+double numberOr(const Driver::Words& words, size_t index, double otherwise) {
+    return index < words.size() ? number(words, index, "the number") : otherwise;
+}
 
 std::optional<GPoint> pointOf(const std::string& word) {
     std::vector<std::string> parts = split(word, ",");
@@ -83,7 +87,8 @@ bool isSeen(const std::string& what) {
 
 void waitFor(Driver& driver, const std::string& what, bool seen, double seconds) {
     for (double passed = 0; isSeen(what) != seen; passed += Driver::FRAME) {
-        if (passed >= seconds) fail(what + (seen ? " didn't appear in " : " didn't go in ") + formatNumber(seconds) + " s");
+        if (passed >= seconds)
+            fail(what + (seen ? " didn't appear in " : " didn't go in ") + formatNumber(seconds) + " s");
         driver.frame();
     }
 }
@@ -122,7 +127,8 @@ void setScreen(Driver& driver, const Driver::Words& words) {
         else if (words[i] == "left") screen.orientation = HostDevice::LANDSCAPE_LEFT_UP;
         else if (words[i] == "right") screen.orientation = HostDevice::LANDSCAPE_RIGHT_UP;
         else if (words[i] == "safe") {
-            screen.safeArea = {number(words, i + 1, "x"), number(words, i + 2, "y"), number(words, i + 3, "the width"), number(words, i + 4, "the height")};
+            screen.safeArea = {number(words, i + 1, "x"), number(words, i + 2, "y"), number(words, i + 3, "the width"),
+                               number(words, i + 4, "the height")};
             i += 4;
         } else fail("a screen has no " + words[i]);
     }
@@ -146,8 +152,10 @@ void measure(const std::string& what) {
     rusage used{};
     getrusage(RUSAGE_SELF, &used);
     double seconds = std::chrono::duration<double>(Time::now() - lastMeasure).count();
-    std::cout << what << ": " << formatNumber(std::round(seconds * 1000)) << " ms, the longest frame " << formatNumber(std::round(longestFrame)) << " ms, memory at most " << used.ru_maxrss / 1024 << " MB, "
-              << GTextureManager::getTextureBytes() / (1 << 20) << " MB of textures, " << Object::liveCount() << " objects\n";
+    std::cout << what << ": " << formatNumber(std::round(seconds * 1000)) << " ms, the longest frame "
+              << formatNumber(std::round(longestFrame)) << " ms, memory at most " << used.ru_maxrss / 1024 << " MB, "
+              << GTextureManager::getTextureBytes() / (1 << 20) << " MB of textures, " << Object::liveCount()
+              << " objects\n";
     lastMeasure = Time::now();
     longestFrame = 0;
 }
@@ -159,7 +167,10 @@ void listTextures() {
 
 } // namespace
 
-Driver::Driver(HostApplication& application, std::string pictures) : _application(application), _pictures(std::move(pictures)) { addOwnWords(); }
+Driver::Driver(HostApplication& application, std::string pictures)
+    : _application(application), _pictures(std::move(pictures)) {
+    addOwnWords();
+}
 
 std::map<std::string, Driver::Action>& Driver::words() {
     static auto* map = new std::map<std::string, Action>;
@@ -171,9 +182,14 @@ void Driver::addWord(const std::string& word, Action action) { words()[word] = s
 void Driver::addOwnWords() {
     // Time
     addWord("wait", [](Driver& d, const Words& w) { d.pass(number(w, 1, "the time")); });
-    addWord("frames", [](Driver& d, const Words& w) { for (int i = int(number(w, 1, "the count")); i > 0; --i) d.frame(); });
-    addWord("until", [](Driver& d, const Words& w) { waitFor(d, at(w, 1, "the element"), true, numberOr(w, 2, LONGEST_WAIT)); });
-    addWord("gone", [](Driver& d, const Words& w) { waitFor(d, at(w, 1, "the element"), false, numberOr(w, 2, LONGEST_WAIT)); });
+    addWord("frames", [](Driver& d, const Words& w) {
+        for (int i = int(number(w, 1, "the count")); i > 0; --i) d.frame();
+    });
+    addWord("until",
+            [](Driver& d, const Words& w) { waitFor(d, at(w, 1, "the element"), true, numberOr(w, 2, LONGEST_WAIT)); });
+    addWord("gone", [](Driver& d, const Words& w) {
+        waitFor(d, at(w, 1, "the element"), false, numberOr(w, 2, LONGEST_WAIT));
+    });
 
     // Fingers and keys
     addWord("tap", [](Driver& d, const Words& w) {
@@ -203,7 +219,10 @@ void Driver::addOwnWords() {
         GPoint from = d.whereIs(at(w, 1, "what to drag")), by = point(w, 2);
         slide(d, from, {from.x + by.x, from.y + by.y}, numberOr(w, 3, 0.3));
     });
-    addWord("pinch", [](Driver& d, const Words& w) { pinch(d, point(w, 1), number(w, 2, "the first distance"), number(w, 3, "the last distance"), numberOr(w, 4, 0.3)); });
+    addWord("pinch", [](Driver& d, const Words& w) {
+        pinch(d, point(w, 1), number(w, 2, "the first distance"), number(w, 3, "the last distance"),
+              numberOr(w, 4, 0.3));
+    });
     addWord("wheel", [](Driver& d, const Words& w) { HostDevice::wheelY = number(w, 1, "the turn"), d.frame(); });
     addWord("key", [](Driver& d, const Words& w) { HostDevice::keys.push_back({at(w, 1, "the key"), ""}), d.frame(); });
     addWord("type", [](Driver& d, const Words& w) {
@@ -221,8 +240,12 @@ void Driver::addOwnWords() {
     addWord("online", [](Driver&, const Words&) { HostDeviceInfo::instance().online = true; });
 
     // Looking
-    addWord("see", [](Driver&, const Words& w) { if (!isSeen(at(w, 1, "what to see"))) fail(w[1] + " isn't on the screen"); });
-    addWord("miss", [](Driver&, const Words& w) { if (isSeen(at(w, 1, "what to miss"))) fail(w[1] + " is on the screen"); });
+    addWord("see", [](Driver&, const Words& w) {
+        if (!isSeen(at(w, 1, "what to see"))) fail(w[1] + " isn't on the screen");
+    });
+    addWord("miss", [](Driver&, const Words& w) {
+        if (isSeen(at(w, 1, "what to miss"))) fail(w[1] + " is on the screen");
+    });
     addWord("text", [](Driver&, const Words& w) {
         auto found = SceneFinder::find(at(w, 1, "the element"));
         if (!found) fail(w[1] + " isn't there");
@@ -239,13 +262,15 @@ void Driver::addOwnWords() {
     addWord("objects", [](Driver& d, const Words& w) {
         static int remembered = 0;
         Object::sweep();
-        for (int i = 0; i < 40 && at(w, 1, "remember, same or list") == "same" && Object::liveCount() > remembered; ++i) {
+        for (int i = 0; i < 40 && at(w, 1, "remember, same or list") == "same" && Object::liveCount() > remembered;
+             ++i) {
             d.pass(0.5);                                   // something may be moving just now
             Object::sweep();
         }
         if (at(w, 1, "remember, same or list") == "list") std::cout << Class::liveObjects() << "\n";
         else if (w[1] == "remember") remembered = Object::liveCount();
-        else if (Object::liveCount() > remembered) fail(formatNumber(Object::liveCount() - remembered) + " objects more than before: " + Class::liveObjects());
+        else if (Object::liveCount() > remembered)
+            fail(formatNumber(Object::liveCount() - remembered) + " objects more than before: " + Class::liveObjects());
     });
     addWord("log", [](Driver&, const Words&) { std::cout << GDebug::getLog(); });
     addWord("measure", [](Driver&, const Words& w) { measure(bare(at(w, 1, "a name"))); });
@@ -280,7 +305,9 @@ GPoint Driver::whereIs(const std::string& what) const {
     if (auto p = pointOf(what)) return *p;
     auto found = SceneFinder::find(what);
     if (!found) fail(what + " isn't there");
-    if (!found->onScreen) fail(what + " lies beyond the screen, at " + formatNumber(found->middle.x) + "," + formatNumber(found->middle.y));
+    if (!found->onScreen)
+        fail(what + " lies beyond the screen, at " + formatNumber(found->middle.x) + "," +
+             formatNumber(found->middle.y));
     return found->middle;
 }
 

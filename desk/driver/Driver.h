@@ -29,7 +29,8 @@ public:
     void frame(bool shown = false);
     void pass(double seconds);
     void savePicture(const std::string& name);
-    GPoint whereIs(const std::string& what) const;         // "120,80", a name or a quoted text; throws when it isn't there
+    // "120,80", a name or a quoted text; throws when it isn't there
+    GPoint whereIs(const std::string& what) const;
     HostApplication& getApplication() const { return _application; }
 
 private:

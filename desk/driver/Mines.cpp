@@ -2,12 +2,12 @@
 #include "desk/server/MineFloor.h"
 #include "engine/Engine.h"
 #include "game/Core.h"
-#include "game/world/hero/Character.h"
 #include "game/player/hud/BottomMenu.h"
+#include "game/screens/ScreenManager.h"
+#include "game/world/hero/Character.h"
 #include "game/world/mine/MineLoader.h"
 #include "game/world/mine/MineRenderer.h"
 #include "game/world/mine/MineScreen.h"
-#include "game/screens/ScreenManager.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include <deque>
 #include <map>
@@ -15,12 +15,15 @@
 
 namespace {
 
-int number(const Driver::Words& words, size_t index) { return index < words.size() ? std::atoi(words[index].c_str()) : 0; }
+int number(const Driver::Words& words, size_t index) {
+    return index < words.size() ? std::atoi(words[index].c_str()) : 0;
+}
 
 MineScreen& mine() {
     ScreenManager* screens = Core::instance ? Core::instance->getScreenManager() : nullptr;
     MineScreen* screen = screens ? dynamic_cast<MineScreen*>(screens->getActiveScreenComponent()) : nullptr;
-    if (!screen || !screen->getMineRenderer() || !screen->getMineRenderer()->isRendering()) throw std::runtime_error("the player is in no mine");
+    if (!screen || !screen->getMineRenderer() || !screen->getMineRenderer()->isRendering())
+        throw std::runtime_error("the player is in no mine");
     return *screen;
 }
 
@@ -36,7 +39,8 @@ void dig(Driver& driver, MineTile& tile) {
     renderer.getCharacter()->go(&tile);
     renderer.onTileClicked.dispatch(&tile);
     driver.frame();
-    waitWhile(driver, [] { return mine().getMineRenderer()->getCharacter()->isBusy(); }, 60);
+    waitWhile(
+        driver, [] { return mine().getMineRenderer()->getCharacter()->isBusy(); }, 60);
 }
 
 /// Whatever he can get to, the nearest first.
@@ -48,7 +52,9 @@ void digAll(Driver& driver) {
         size_t steps = 0;
         for (const Ref<MineTile>& tile : floor.getTiles())
             if (tile->isVisible() && tile->isBreakable())
-                if (auto path = floor.findPath(hero.mineX, hero.mineY, *tile, true); path && (!nearest || path->size() < steps)) nearest = tile, steps = path->size();
+                if (auto path = floor.findPath(hero.mineX, hero.mineY, *tile, true);
+                    path && (!nearest || path->size() < steps))
+                    nearest = tile, steps = path->size();
         if (!nearest) return;
         dig(driver, *nearest);
         if (nearest->isBreakable()) throw std::runtime_error("he couldn't dig there");
@@ -67,7 +73,8 @@ void digTo(Driver& driver, int x, int y) {
         open.pop_front();
         for (auto [dx, dy] : {std::pair(1, 0), {-1, 0}, {0, 1}, {0, -1}}) {
             MineTile* next = floor.getTileAt(at->mineX + dx, at->mineY + dy);
-            bool passes = next && next->isVisible() && (next == start || next->isWalkable() || (next->isBreakable() && !next->isNpc()));
+            bool passes = next && next->isVisible() &&
+                          (next == start || next->isWalkable() || (next->isBreakable() && !next->isNpc()));
             if (passes && from.try_emplace(next, at).second) open.push_back(next);
         }
     }
@@ -81,15 +88,20 @@ void digTo(Driver& driver, int x, int y) {
 const bool worded = [] {
     Driver::addWord("enter", [](Driver& driver, const Driver::Words& w) {
         BottomMenu::checkAndEnterMine(Core::instance, number(w, 1));
-        waitWhile(driver, [] {
-            AbstractScreen* screen = Core::instance->getScreenManager()->getActiveScreenComponent();
-            return Core::instance->isChangingScreen() || !dynamic_cast<MineScreen*>(screen) || !screen->isShown();
-        }, 30);
+        waitWhile(
+            driver,
+            [] {
+                AbstractScreen* screen = Core::instance->getScreenManager()->getActiveScreenComponent();
+                return Core::instance->isChangingScreen() || !dynamic_cast<MineScreen*>(screen) || !screen->isShown();
+            },
+            30);
     });
     Driver::addWord("dig", [](Driver& driver, const Driver::Words& w) {
         if (w.size() > 1 && w[1] == "all") return digAll(driver);
-        if (w.size() > 3 && w[1] == "to") return digTo(driver, MineFloor::MARGIN + number(w, 2), MineFloor::MARGIN + number(w, 3));
-        MineTile* tile = mine().getMineLoader()->getTileAt(MineFloor::MARGIN + number(w, 1), MineFloor::MARGIN + number(w, 2));
+        if (w.size() > 3 && w[1] == "to")
+            return digTo(driver, MineFloor::MARGIN + number(w, 2), MineFloor::MARGIN + number(w, 3));
+        MineTile* tile =
+            mine().getMineLoader()->getTileAt(MineFloor::MARGIN + number(w, 1), MineFloor::MARGIN + number(w, 2));
         if (!tile) throw std::runtime_error("there is no such tile");
         dig(driver, *tile);
     });

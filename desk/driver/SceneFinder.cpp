@@ -15,7 +15,6 @@ namespace {
 
 using Found = SceneFinder::Found;
 
-
 void place(Found& found, const GCameraController& camera, double left, double top, double right, double bottom) {
     GPoint from = camera.worldToScreen(left, top), to = camera.worldToScreen(right, bottom);
     found.middle = {(from.x + to.x) / 2, (from.y + to.y) / 2};
@@ -79,7 +78,8 @@ std::optional<Found> SceneFinder::find(const std::string& what) {
                 if (byText ? !contains(shownText(element), text) : !isNamed(element, path)) return;
                 Found found;
                 found.element = &element;
-                place(found, camera, element.getWorldLeft(), element.getWorldTop(), element.getWorldRight(), element.getWorldBottom());
+                place(found, camera, element.getWorldLeft(), element.getWorldTop(), element.getWorldRight(),
+                      element.getWorldBottom());
                 offer(found);
             });
         }
@@ -104,7 +104,8 @@ std::vector<std::pair<std::string, GPoint>> SceneFinder::touchables() {
         if (GUI* gui = node.getComponent<GUI>())
             walk(*gui->getRoot(), [&](GUIElement& element, int) {
                 Found found;
-                place(found, camera, element.getWorldLeft(), element.getWorldTop(), element.getWorldRight(), element.getWorldBottom());
+                place(found, camera, element.getWorldLeft(), element.getWorldTop(), element.getWorldRight(),
+                      element.getWorldBottom());
                 if (!element.isMouseEnabled() || !element.hasMouseListeners() || !found.onScreen) return;
                 GUIElement* above = element.getParent();
                 while (above && above->getName().empty()) above = above->getParent();
@@ -134,17 +135,21 @@ std::string SceneFinder::describe() {
             GText* label = node.getComponent<GText>();
             std::string said = label && !label->getText().empty() ? " \"" + label->getText() + "\"" : "";
             if (node.getComponent<GRenderable>() && (!node.getName().empty() || !said.empty()))
-                text += "node " + node.getName() + said + " at " + formatNumber(roundHalfUp(node.getWorldX())) + "," + formatNumber(roundHalfUp(node.getWorldY())) + "\n";
+                text += "node " + node.getName() + said + " at " + formatNumber(roundHalfUp(node.getWorldX())) + "," +
+                        formatNumber(roundHalfUp(node.getWorldY())) + "\n";
             return;
         }
-        text += "gui of node \"" + node.getName() + "\", cameras " + formatNumber(camera.getContextCamera().mask) + "\n";
+        text +=
+            "gui of node \"" + node.getName() + "\", cameras " + formatNumber(camera.getContextCamera().mask) + "\n";
         walk(*gui->getRoot(), [&](GUIElement& element, int depth) {
             std::string shown = shownText(element);
             if (element.getName().empty() && shown.empty()) return;
             Found found;
-            place(found, camera, element.getWorldLeft(), element.getWorldTop(), element.getWorldRight(), element.getWorldBottom());
-            text += std::string(size_t(depth) * 2 + 2, ' ') + element.getName() + (shown.empty() ? "" : " \"" + shown + "\"") + " at " +
-                    formatNumber(roundHalfUp(found.middle.x)) + "," + formatNumber(roundHalfUp(found.middle.y)) + " size " +
+            place(found, camera, element.getWorldLeft(), element.getWorldTop(), element.getWorldRight(),
+                  element.getWorldBottom());
+            text += std::string(size_t(depth) * 2 + 2, ' ') + element.getName() +
+                    (shown.empty() ? "" : " \"" + shown + "\"") + " at " + formatNumber(roundHalfUp(found.middle.x)) +
+                    "," + formatNumber(roundHalfUp(found.middle.y)) + " size " +
                     formatNumber(roundHalfUp(found.width)) + "x" + formatNumber(roundHalfUp(found.height)) + "\n";
         });
     });

@@ -35,16 +35,22 @@ GTexture* loadPicture(const std::string& path) {
 
 void Showroom::loadArt() {
     static const char* const SHEETS[] = {"hud/hud", "hud2/hud2", "hud3/hud3"};
-    static const char* const FONTS[] = {"oswald_bold", "murro_typeface", "murro_outline", "font_bold", "font_regular", "font_bold_shadow"};
+    static const char* const FONTS[] = {"oswald_bold", "murro_typeface", "murro_outline",
+                                        "font_bold",   "font_regular",   "font_bold_shadow"};
     if (GTextureManager::getTexture("panel_wood") && GFontManager::getFont("font_regular")) return;
     for (const char* sheet : SHEETS) {
         std::string path = std::string("assets/") + sheet;
         if (GTextureManager::getTexture(path + ".png")) continue;
-        if (GTexture* page = loadPicture(path + ".png")) GTextureManager::createSubTextures(*page, read(path + ".xml"), false);
+        if (GTexture* page = loadPicture(path + ".png"))
+            GTextureManager::createSubTextures(*page, read(path + ".xml"), false);
     }
     for (const char* font : FONTS)
-        if (!GFontManager::getFont(font)) GFontManager::createTextureFont(font, loadPicture(std::string("assets/fonts/") + font + ".png"), read(std::string("assets/fonts/") + font + ".fnt"));
-    for (const Ref<GPrototype>& skin : GXmlPrototypeParser::fromXml(read("assets/skins.xml"), "assets/skins.xml")->children) GPrototypeFactory::createInstance(*skin);
+        if (!GFontManager::getFont(font))
+            GFontManager::createTextureFont(font, loadPicture(std::string("assets/fonts/") + font + ".png"),
+                                            read(std::string("assets/fonts/") + font + ".fnt"));
+    for (const Ref<GPrototype>& skin :
+         GXmlPrototypeParser::fromXml(read("assets/skins.xml"), "assets/skins.xml")->children)
+        GPrototypeFactory::createInstance(*skin);
 }
 
 void Showroom::show(const std::string& path, const std::string& state) {

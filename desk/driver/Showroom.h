@@ -8,5 +8,5 @@ public:
     /// or the one that `state` names from start to end.
     static void show(const std::string& path, const std::string& state = "");
     static void close();
-    static void loadArt();                                 // once; what the game has loaded already stays
+    static void loadArt(); // once; what the game has loaded already stays
 };

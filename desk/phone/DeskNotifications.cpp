@@ -94,14 +94,21 @@ void DeskNotifications::onDispose() {
 
 // Scripts
 
-static const bool worded = (Driver::addWord("notified", [](Driver&, const Driver::Words& words) {
-    std::string heard, wanted = words.size() > 1 ? words[1] : "";
-    if (wanted.size() > 1 && wanted.front() == '"') wanted = wanted.substr(1, wanted.size() - 2);
-    for (const LocalNotification& notification : DeskNotifications::instance ? DeskNotifications::instance->getArrived() : std::vector<LocalNotification>()) {
-        heard += "\n  " + notification.title + ": " + notification.text;
-        if (!contains(notification.title + ": " + notification.text, wanted)) continue;
-        if (words.size() > 2 && words[2] == "tap") DeskNotifications::instance->onClicked.dispatch(notification);
-        return;
-    }
-    throw std::runtime_error("no notification says " + wanted + (heard.empty() ? "" : "; there were" + heard));
-}), true);
+static const bool worded =
+    (Driver::addWord("notified",
+                     [](Driver&, const Driver::Words& words) {
+                         std::string heard, wanted = words.size() > 1 ? words[1] : "";
+                         if (wanted.size() > 1 && wanted.front() == '"') wanted = wanted.substr(1, wanted.size() - 2);
+                         for (const LocalNotification& notification : DeskNotifications::instance
+                                                                          ? DeskNotifications::instance->getArrived()
+                                                                          : std::vector<LocalNotification>()) {
+                             heard += "\n  " + notification.title + ": " + notification.text;
+                             if (!contains(notification.title + ": " + notification.text, wanted)) continue;
+                             if (words.size() > 2 && words[2] == "tap")
+                                 DeskNotifications::instance->onClicked.dispatch(notification);
+                             return;
+                         }
+                         throw std::runtime_error("no notification says " + wanted +
+                                                  (heard.empty() ? "" : "; there were" + heard));
+                     }),
+     true);

@@ -17,7 +17,7 @@ public:
     void schedule(const LocalNotification& notification) override;
     void cancelAll() override;
 
-    std::vector<LocalNotification> getArrived();           // since the game was left
+    std::vector<LocalNotification> getArrived(); // since the game was left
     /// Those that are due at a time; one that repeats waits for its next turn.
     std::vector<LocalNotification> takeDue(double seconds);
 
@@ -26,7 +26,7 @@ protected:
 
 private:
     struct Waiting {
-        double time;                                       // seconds since 1970
+        double time; // seconds since 1970
         LocalNotification notification;
     };
     void watch();
@@ -35,7 +35,7 @@ private:
     bool _isInitialized = false, _isOver = false;
     std::vector<Waiting> _waiting;
     std::vector<LocalNotification> _arrived;
-    std::mutex _mutex;                                     // of all above
+    std::mutex _mutex; // of all above
     std::condition_variable _changed;
     std::thread _watcher;
 };

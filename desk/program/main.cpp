@@ -3,8 +3,8 @@
 #include "desk/chat/ChatCloud.h"
 #include "desk/chat/TalkativeMembers.h"
 #include "desk/driver/Driver.h"
-#include "desk/server/Cashier.h"
 #include "desk/phone/DeskNotifications.h"
+#include "desk/server/Cashier.h"
 #include "desk/server/FloorLedger.h"
 #include "desk/server/Ledger.h"
 #include "desk/server/LocalServer.h"
@@ -12,8 +12,8 @@
 #include "desk/store/SimulatedStore.h"
 #include "engine/GDebug.h"
 #include "engine/files/GFileSystem.h"
-#include "game/session/CoreSession.h"
 #include "game/people/notifications/HostNotifications.h"
+#include "game/session/CoreSession.h"
 #include "host/boot/HostApplication.h"
 #include "host/device/HostDevice.h"
 #include "host/services/StaticNativeExtension.h"
@@ -83,7 +83,8 @@ Arguments read(int count, char** words) {
             arguments.options.window.height = std::atoi(sides[1].c_str());
         } else throw std::invalid_argument("What is " + word + "?");
     }
-    if (arguments.options.window.headless && arguments.scripts.empty()) throw std::invalid_argument("--headless needs a script");
+    if (arguments.options.window.headless && arguments.scripts.empty())
+        throw std::invalid_argument("--headless needs a script");
     return arguments;
 }
 
@@ -115,8 +116,10 @@ void play(Arguments& arguments) {
     StaticNativeExtension::instance().setPushNotificationExtension(make<HostNotifications>(reminders));
     IStoreModule::install(make<SimulatedStore>(arguments.options.storage));
     if (world)                                             // sponsors only know the server of this process
-        StaticNativeExtension::instance().setOfferWallExtension(make<SimulatedOfferWall>(
-            [&server = world->getServer()](const std::string& id, int gems) { server.sendCommand("OfferWall:WasPrepared", Dynamic::object({{"id", id}, {"amount", gems}})); }));
+        StaticNativeExtension::instance().setOfferWallExtension(
+            make<SimulatedOfferWall>([&server = world->getServer()](const std::string& id, int gems) {
+                server.sendCommand("OfferWall:WasPrepared", Dynamic::object({{"id", id}, {"amount", gems}}));
+            }));
     Ref<ChatCloud> cloud = make<ChatCloud>(arguments.options.storage);
     Ref<TalkativeMembers> members = make<TalkativeMembers>(cloud.get());
     chat::CloudDatabase::install(cloud);

@@ -22,7 +22,8 @@
 #include <cmath>
 #include <stdexcept>
 
-static const Register<EngineScene> registered("EngineScene", [](auto& c) { c.method("tap_handler", &EngineScene::tap_handler); });
+static const Register<EngineScene> registered("EngineScene",
+                                              [](auto& c) { c.method("tap_handler", &EngineScene::tap_handler); });
 
 namespace {
 
@@ -55,7 +56,10 @@ std::string groundOf(int layer, int x, int y) {
     case 0: return "ground_floor" + variant;
     case 1: return isDug(x, y) && !isDug(x, y - 1) ? "ground_shadow_top" : "";
     case 2: return isDug(x, y) && !isDug(x - 1, y) ? "ground_shadow_left" : "";
-    case 5: return isDug(x, y) ? "" : std::string("ground_") + (std::hypot(x - 30, y - 30) > 9 ? "basalt" : KINDS[chance(x, y, 5)]) + variant;
+    case 5:
+        return isDug(x, y) ? ""
+                           : std::string("ground_") +
+                                 (std::hypot(x - 30, y - 30) > 9 ? "basalt" : KINDS[chance(x, y, 5)]) + variant;
     case 8: return !isDug(x, y) && chance(y, x, 17) == 0 ? std::string("ground_thing_") + THINGS[chance(x, y, 6)] : "";
     case 12: return std::hypot(x - 30, y - 30) > 12 ? "ground_dark" : "";
     default: return "";
@@ -95,7 +99,8 @@ EngineScene::EngineScene() : _node(make<GNode>("engineScene")) {
 
 void EngineScene::buildMine() {
     if (!GTextureManager::getTexture("ground_dirt_0"))
-        GTextureManager::createSubTextures(*picture("assets/mine/ground.png", 0.5), read("assets/mine/ground.xml"), false);
+        GTextureManager::createSubTextures(*picture("assets/mine/ground.png", 0.5), read("assets/mine/ground.xml"),
+                                           false);
     IMurroCameraController* camera = MurroCameraController::create("mineCamera");
     camera->getContextCamera().mask = MINE;
     camera->enable();
@@ -171,7 +176,8 @@ void EngineScene::buildPanel() {
     gui->setBounds({0, 0, width, PANEL_HEIGHT});
     _node->addChild(gui->getNode());
 
-    Ref<GUIElement> panel = GPrototypeFactory::create<GUIElement>(*GXmlPrototypeParser::fromXml(PANEL_XML, "EngineScene"));
+    Ref<GUIElement> panel =
+        GPrototypeFactory::create<GUIElement>(*GXmlPrototypeParser::fromXml(PANEL_XML, "EngineScene"));
     panel->setController(this);
     gui->getRoot()->addChild(panel);
     Ref<GTextFormat> colors = make<GTextFormat>();
@@ -195,7 +201,8 @@ void EngineScene::buildPanel() {
         _dragging = true;
         _lastY = input.contextY;
     }));
-    if (IGContext* context = Engine::instance().getContext()) context->onMouseInput.add(bind(this, &EngineScene::dragList));
+    if (IGContext* context = Engine::instance().getContext())
+        context->onMouseInput.add(bind(this, &EngineScene::dragList));
 }
 
 void EngineScene::dragList(const GMouseInput& input) {
@@ -213,7 +220,8 @@ void EngineScene::tap_handler(const GMouseInput& input) {
 
 void EngineScene::onDispose() {
     CameraDragManager::disposeInstance();
-    if (IGContext* context = Engine::instance().getContext()) context->onMouseInput.remove(bind(this, &EngineScene::dragList));
+    if (IGContext* context = Engine::instance().getContext())
+        context->onMouseInput.remove(bind(this, &EngineScene::dragList));
     _node->dispose();
     Object::onDispose();
 }

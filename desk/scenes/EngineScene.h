@@ -10,7 +10,7 @@ class GTexture;
 class EngineScene : public Object {
 public:
     EngineScene();
-    void tap_handler(const GMouseInput& input);            // named in the scene's prototype
+    void tap_handler(const GMouseInput& input); // named in the scene's prototype
 
 protected:
     void onDispose() override;
@@ -22,7 +22,7 @@ private:
     void dragList(const GMouseInput& input);
 
     Ref<GNode> _node;
-    Ref<GUIElement> _list;                                 // moves behind its masked window
+    Ref<GUIElement> _list; // moves behind its masked window
     bool _dragging = false;
     double _lastY = 0;
 };

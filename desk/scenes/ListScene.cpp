@@ -318,7 +318,8 @@ void ListSceneBehaviour::onItem(int index, bool hide, int anchor) {
         if (_pool.empty()) _pool.push_back(DataFileDeserializer::Deserialize(ITEM, "ListScene item"));
         item = _pool.back();
         _pool.pop_back();
-        item->GetComponentInChildren<Text>()->setText(std::to_string(index + 1) + ".  Digger " + std::to_string(7919 * (index + 3) % 9973));
+        item->GetComponentInChildren<Text>()->setText(std::to_string(index + 1) + ".  Digger " +
+                                                      std::to_string(7919 * (index + 3) % 9973));
         List->AddItem(item->getRectTransform()->GetGUIElement());
     }
     List->SetElementPosition(item->getRectTransform(), anchor);

@@ -12,14 +12,14 @@
 #include "engine/gui/GUISkinManager.h"
 #include "engine/gui/GXmlPrototypeParser.h"
 #include "engine/input/GMouseInput.h"
-#include "game/media/assets/AssetSkin.h"
-#include "game/media/assets/BitmapAsset.h"
-#include "game/backend/storage/EmbeddedData.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/records/ItemType.h"
-#include "game/screens/rewards/RewardsListBehaviour.h"
+#include "game/backend/storage/EmbeddedData.h"
 #include "game/backend/storage/LocalStorageService.h"
+#include "game/media/assets/AssetSkin.h"
+#include "game/media/assets/BitmapAsset.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/screens/rewards/RewardsListBehaviour.h"
 #include "game/screens/utils/GameHelper.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include "host/wrapper/DataFileDeserializer.h"
@@ -167,8 +167,10 @@ public:
 
 /// What the game has done at its start, in case none runs.
 void prepare() {
-    if (LocalStorageService::cdnRoot().empty()) LocalStorageService::cdnRoot = [] { return Config::GATEWAY_URL + "miner/cdn/"; };
-    for (const char* path : {"assets/popups/popup_reward_prototype.xml", "assets/popups/popup_reward_2_prototype.xml", "assets/shop/shop_buy_prototype.xml"}) {
+    if (LocalStorageService::cdnRoot().empty())
+        LocalStorageService::cdnRoot = [] { return Config::GATEWAY_URL + "miner/cdn/"; };
+    for (const char* path : {"assets/popups/popup_reward_prototype.xml", "assets/popups/popup_reward_2_prototype.xml",
+                             "assets/shop/shop_buy_prototype.xml"}) {
         Ref<GFileInput> file = make<GFileInput>(GFileSystem::applicationDirectory + "/" + path);
         if (EmbeddedData::instance()->hasResource(path) || !file->open()) continue;
         Resource resource;
@@ -179,7 +181,9 @@ void prepare() {
 
 } // namespace
 
-RewardsScene::RewardsScene() : _node(make<GNode>("rewardsScene")), _loaders(make<LoadersManager>()), _assets(make<ScreenAssetWrapper>(nullptr, "rewards")) {
+RewardsScene::RewardsScene()
+    : _node(make<GNode>("rewardsScene")), _loaders(make<LoadersManager>()),
+      _assets(make<ScreenAssetWrapper>(nullptr, "rewards")) {
     Showroom::loadArt();
     prepare();
     HostEngineWrapper::Initialize();
@@ -205,7 +209,9 @@ RewardsScene::RewardsScene() : _node(make<GNode>("rewardsScene")), _loaders(make
     addOldTiles(*_screen->getChildByName("old", true));
     addTemplateTiles(*_screen->getChildByName("list", true));
     addCards(*_screen->getChildByName("cards", true));
-    _tooltip = make<GUITooltip>(_screen->getChildByName("info", true), "The chances are shown above the tiles.\nAll of them together make 100 %.", GUI_TOOLTIP_POSITION::TOP, 0, -30);
+    _tooltip = make<GUITooltip>(_screen->getChildByName("info", true),
+                                "The chances are shown above the tiles.\nAll of them together make 100 %.",
+                                GUI_TOOLTIP_POSITION::TOP, 0, -30);
     _assets->loadAssets();
 
     GSprite* hand = GameHelper::getArrowAnimation();
@@ -215,7 +221,8 @@ RewardsScene::RewardsScene() : _node(make<GNode>("rewardsScene")), _loaders(make
 }
 
 void RewardsScene::addTiles(GUIElement& holder) {
-    for (const ItemDef& reward : {ItemDef{1, ItemType::SYSTEM, 1250}, ItemDef{2, ItemType::SYSTEM, 25}, ItemDef{3, ItemType::ADDON_BUILDING, 1}, ItemDef{0, ItemType::EVENTPASS_XP, 40}}) {
+    for (const ItemDef& reward : {ItemDef{1, ItemType::SYSTEM, 1250}, ItemDef{2, ItemType::SYSTEM, 25},
+                                  ItemDef{3, ItemType::ADDON_BUILDING, 1}, ItemDef{0, ItemType::EVENTPASS_XP, 40}}) {
         Ref<PopupRewardItemElement> tile = make<PopupRewardItemElement>(reward, reward.type == ItemType::SYSTEM);
         tile->setupReward(*_loaders, *_assets);
         holder.addChild(tile->getElement());
@@ -224,8 +231,10 @@ void RewardsScene::addTiles(GUIElement& holder) {
 }
 
 void RewardsScene::addOldTiles(GUIElement& holder) {
-    for (const ItemDef& reward : {ItemDef{1, ItemType::SYSTEM, 1250}, ItemDef{11, ItemType::ADDON_BUILDING, 3}, ItemDef{4, ItemType::ADDON_BUILDING, 1}, ItemDef{0, ItemType::EVENTPASS_XP, 40}})
-        holder.addChild(GameHelper::getPopupRewardElement(*_loaders, reward, _assets->createAsset(_loaders->getObjectMobileAsset(reward.object_id, reward.type))));
+    for (const ItemDef& reward : {ItemDef{1, ItemType::SYSTEM, 1250}, ItemDef{11, ItemType::ADDON_BUILDING, 3},
+                                  ItemDef{4, ItemType::ADDON_BUILDING, 1}, ItemDef{0, ItemType::EVENTPASS_XP, 40}})
+        holder.addChild(GameHelper::getPopupRewardElement(
+            *_loaders, reward, _assets->createAsset(_loaders->getObjectMobileAsset(reward.object_id, reward.type))));
 }
 
 void RewardsScene::addTemplateTiles(GUIElement& holder) {
@@ -251,7 +260,8 @@ void RewardsScene::addTemplateTiles(GUIElement& holder) {
 void RewardsScene::addCards(GUIElement& holder) {
     std::vector<GUIElement*> cards;
     for (int i = 0; i < 7; ++i) {
-        Ref<GUIElement> card = make<GUIElement>(GUISkinManager::getSkin("panel_card")), label = make<GUIElement>(GUISkinManager::getSkin("typeface_90_white_center_middle"));
+        Ref<GUIElement> card = make<GUIElement>(GUISkinManager::getSkin("panel_card")),
+                        label = make<GUIElement>(GUISkinManager::getSkin("typeface_90_white_center_middle"));
         card->setPreferredWidth(CARD - 20);
         card->setPreferredHeight(290);
         label->setAnchorRight(1);
@@ -260,7 +270,10 @@ void RewardsScene::addCards(GUIElement& holder) {
         holder.addChild(card);
         cards.push_back(card);
     }
-    _cards = make<SlideController>(&holder, cards, bind(this, [](int index, GUIElement* card) { card->getChildAt(0)->setModel(std::to_string(index + 1)); }), CARD, CARDS);
+    _cards = make<SlideController>(
+        &holder, cards,
+        bind(this, [](int index, GUIElement* card) { card->getChildAt(0)->setModel(std::to_string(index + 1)); }), CARD,
+        CARDS);
     _cards->invalidate(false);
 }
 
@@ -268,12 +281,14 @@ void RewardsScene::double_handler(const GMouseInput&) {
     for (const Ref<PopupRewardItemElement>& reward : _rewards)
         if (reward->canBeBonus()) reward->doubleReward();
     GPoint offset{1400, 320};
-    GameHelper::createFlyoutIcon(*_screen->getChildByName("double", true)->getParent(), _assets->createAsset("loot_exp_webgl"), 1250, &offset);
+    GameHelper::createFlyoutIcon(*_screen->getChildByName("double", true)->getParent(),
+                                 _assets->createAsset("loot_exp_webgl"), 1250, &offset);
 }
 
 void RewardsScene::cards_handler(const GMouseInput& input) {
     GUIElement* window = _screen->getChildByName("window", true);
-    _cards->onMouseDown_handler(0, int(window->getFinalWidth()), Engine::instance().getStageViewRect().height / HEIGHT, int(input.contextX));
+    _cards->onMouseDown_handler(0, int(window->getFinalWidth()), Engine::instance().getStageViewRect().height / HEIGHT,
+                                int(input.contextX));
 }
 
 void RewardsScene::onDispose() {

@@ -9,21 +9,26 @@ namespace {
 
 constexpr int ALREADY_CLAIMED = 10020, BAD_RECEIPT = 10001, UNKNOWN_PRODUCT = 10002;
 
-Dynamic refuse(int code, const std::string& message) { return Dynamic::object({{"status", false}, {"error", Dynamic::object({{"message", message}, {"code", code}})}}); }
+Dynamic refuse(int code, const std::string& message) {
+    return Dynamic::object({{"status", false}, {"error", Dynamic::object({{"message", message}, {"code", code}})}});
+}
 Dynamic accept() { return Dynamic::object({{"status", true}}); }
 
 /// What is sold under this id of the store. The receipt says what was paid for, not the game.
 std::string findReference(const std::string& storeId) {
-    for (const auto& [table, letter] : {std::pair("products", ""), {"packs", "P"}, {"eventpasss", "E"}, {"game_passs_rows", "H"}})
+    for (const auto& [table, letter] :
+         {std::pair("products", ""), {"packs", "P"}, {"eventpasss", "E"}, {"game_passs_rows", "H"}})
         for (int id : Tables::getIds(table))
-            if (!storeId.empty() && Tables::getText(table, id, "google_inapp_id") == storeId) return letter + std::to_string(id);
+            if (!storeId.empty() && Tables::getText(table, id, "google_inapp_id") == storeId)
+                return letter + std::to_string(id);
     return "";
 }
 
 /// The three products that the running sale makes better at a price level.
 bool isOnSale(int product, int priceLevel) {
     for (int week : Tables::getIds("special_weeks")) {
-        double now = Clock::utcSeconds(), start = Dynamic(Tables::getText("special_weeks", week, "start")).toDouble(), finish = Dynamic(Tables::getText("special_weeks", week, "finish")).toDouble();
+        double now = Clock::utcSeconds(), start = Dynamic(Tables::getText("special_weeks", week, "start")).toDouble(),
+               finish = Dynamic(Tables::getText("special_weeks", week, "finish")).toDouble();
         if (Tables::getText("special_weeks", week, "type") != "gem_sale" || now < start || now > finish) continue;
         std::vector<int> all = Tables::getList("special_weeks", week, "info");
         size_t first = priceLevel >= 0 && priceLevel <= 20 ? 0 : priceLevel >= 21 && priceLevel <= 99 ? 1 : 2;
@@ -33,16 +38,22 @@ bool isOnSale(int product, int priceLevel) {
     return false;
 }
 
-Dynamic item(const std::string& type, int id, int amount) { return Dynamic::object({{"type", type}, {"id", id}, {"amount", amount}}); }
+Dynamic item(const std::string& type, int id, int amount) {
+    return Dynamic::object({{"type", type}, {"id", id}, {"amount", amount}});
+}
 
 Dynamic findGoods(Player& player, const std::string& reference) {
     Dynamic goods = Dynamic::array();
     if (reference.starts_with("P")) {
         for (int row : Tables::getList("packs", Dynamic(reference.substr(1)).toInt(), "items"))
-            goods.push(item(Tables::getText("packs_items", row, "type"), Tables::getInt("packs_items", row, "object_id"), Tables::getInt("packs_items", row, "amount")));
+            goods.push(item(Tables::getText("packs_items", row, "type"),
+                            Tables::getInt("packs_items", row, "object_id"),
+                            Tables::getInt("packs_items", row, "amount")));
     } else if (int product = Dynamic(reference).toInt()) {
-        int gems = Tables::getInt("products", product, "gems"), present = Tables::getInt("products", product, "bonus_usable");
-        if (isOnSale(product, player.state["price_level"].toInt())) gems += Tables::getInt("products", product, "mobile_bonus");
+        int gems = Tables::getInt("products", product, "gems"),
+            present = Tables::getInt("products", product, "bonus_usable");
+        if (isOnSale(product, player.state["price_level"].toInt()))
+            gems += Tables::getInt("products", product, "mobile_bonus");
         goods.push(item("material", 2, gems));
         if (present && Cashier::getCount(player) == 0) goods.push(item("usable", present, 1));
     }
@@ -71,7 +82,8 @@ std::string Cashier::readToken(const Dynamic& message) {
     std::string error, storeId = message["store_id"].toText();
     Dynamic receipt = Dynamic::fromJson(base64Decode(message["receipt"].toText()), &error);
     std::string token = receipt["token"].toText();
-    bool isGenuine = receipt["product"].toText() == storeId && receipt["signature"].toText() == SimulatedStore::sign(token, storeId, receipt["account"].toText());
+    bool isGenuine = receipt["product"].toText() == storeId &&
+                     receipt["signature"].toText() == SimulatedStore::sign(token, storeId, receipt["account"].toText());
     return isGenuine ? token : "";
 }
 
@@ -122,7 +134,8 @@ int Cashier::getMissing(Player& player, int payments, const std::string& type, i
 std::vector<std::string> Cashier::getBought(Player& player, char letter) {
     std::vector<std::string> ids;
     for (const Dynamic& purchase : player.part("purchases").items())
-        if (std::string reference = purchase["reference"].toText(); purchase.has("number") && reference[0] == letter) ids.push_back(reference.substr(1));
+        if (std::string reference = purchase["reference"].toText(); purchase.has("number") && reference[0] == letter)
+            ids.push_back(reference.substr(1));
     return ids;
 }
 
@@ -132,14 +145,20 @@ void Cashier::addPasses(Player& player, Dynamic& profile) {
     for (const std::string& id : eventPasses) {
         if (!profile["event_pass"].isArray()) profile.set("event_pass", Dynamic::array());
         std::vector<Dynamic> passes = profile["event_pass"].items();
-        auto pass = std::find_if(passes.begin(), passes.end(), [&](const Dynamic& other) { return other["eventpass_id"].toText() == id; });
+        auto pass = std::find_if(passes.begin(), passes.end(),
+                                 [&](const Dynamic& other) { return other["eventpass_id"].toText() == id; });
         if (pass != passes.end()) pass->set("eventpass_premium", 1);
-        else profile["event_pass"].push(Dynamic::object({{"eventpass_id", Dynamic(id).toInt()}, {"eventpass_xp", 0}, {"eventpass_premium", 1}}));
+        else
+            profile["event_pass"].push(Dynamic::object(
+                {{"eventpass_id", Dynamic(id).toInt()}, {"eventpass_xp", 0}, {"eventpass_premium", 1}}));
     }
     for (const std::string& row : storyRows) {
         Dynamic rows = profile["game_pass"]["rows"];
         std::vector<Dynamic> all = rows.items();
-        bool isThere = std::any_of(all.begin(), all.end(), [&](const Dynamic& other) { return other["game_pass_row_id"].toText() == row; });
-        if (rows.isArray() && !isThere) rows.push(Dynamic::object({{"game_pass_row_id", Dynamic(row).toInt()}, {"claimed_rewards", Dynamic::array()}}));
+        bool isThere = std::any_of(all.begin(), all.end(),
+                                   [&](const Dynamic& other) { return other["game_pass_row_id"].toText() == row; });
+        if (rows.isArray() && !isThere)
+            rows.push(
+                Dynamic::object({{"game_pass_row_id", Dynamic(row).toInt()}, {"claimed_rewards", Dynamic::array()}}));
     }
 }

@@ -23,9 +23,10 @@ public:
 
     /// His game counts `payments` purchases: what came after them is missing in the amounts that it reports.
     static int getMissing(Player& player, int payments, const std::string& type, int id);
-    static int getCount(Player& player);                   // of granted purchases
-    static std::vector<std::string> getBought(Player& player, char letter);    // "P": the packs' ids, each as often as it was bought
-    static void addPasses(Player& player, Dynamic& profile);                   // once the rest of it stands
+    static int getCount(Player& player); // of granted purchases
+    // "P": the packs' ids, each as often as it was bought
+    static std::vector<std::string> getBought(Player& player, char letter);
+    static void addPasses(Player& player, Dynamic& profile); // once the rest of it stands
     static inline std::atomic<bool> offersPacks = true;
     static std::string account(const std::string& playerId);
 };

@@ -63,7 +63,8 @@ CdnFolder::CdnFolder(const std::string& written, const std::string& made) : _wri
     if (fs::exists(_written))
         for (const fs::directory_entry& entry : fs::recursive_directory_iterator(_written))
             if (entry.is_regular_file())
-                state.push_back(entry.path().string() + std::to_string(entry.file_size()) + " " + std::to_string(entry.last_write_time().time_since_epoch().count()));
+                state.push_back(entry.path().string() + std::to_string(entry.file_size()) + " " +
+                                std::to_string(entry.last_write_time().time_since_epoch().count()));
     std::sort(state.begin(), state.end());
     state.push_back(std::to_string(getRound()));
     for (const auto& [file, columns] : expectedTables()) state.push_back(file + columns);
@@ -86,7 +87,8 @@ void CdnFolder::makeTables() {
         std::string table = fs::path(file).lexically_relative("quarn").replace_extension().string();
         fs::path written = fs::path(_written) / file;
         if (!fs::exists(written)) write(fs::path(_made) / file, columns + rows.getText(table, columns));
-        else if (std::string text = read(written), dated = fillDates(text); dated != text) write(fs::path(_made) / file, dated);
+        else if (std::string text = read(written), dated = fillDates(text); dated != text)
+            write(fs::path(_made) / file, dated);
     }
 }
 
@@ -98,7 +100,8 @@ void CdnFolder::makeTexts() {
         if (!fs::exists(folder)) return texts;
         for (const fs::directory_entry& entry : fs::directory_iterator(folder))
             for (const std::string& line : split(read(entry.path()), "\n"))
-                if (size_t end = line.find("*#*"); end != std::string::npos) texts[line.substr(0, end)] = line.substr(end + 3);
+                if (size_t end = line.find("*#*"); end != std::string::npos)
+                    texts[line.substr(0, end)] = line.substr(end + 3);
         return texts;
     };
     const Texts english = gather("EN", {});

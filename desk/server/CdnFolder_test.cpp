@@ -1,5 +1,5 @@
-#include "desk/server/CdnFolder.h"
 #include "base/Text.h"
+#include "desk/server/CdnFolder.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/ZIPLoader.h"
 #include <algorithm>
@@ -26,10 +26,12 @@ TEST(CdnFolder, EveryTableHasTheColumnsThatTheGameReads) {
         std::string text = read("desk/cdn/" + file);
         if (text.empty()) continue;
         ++written;
-        EXPECT_TRUE(text.ends_with("\n") && text.find('\r') == std::string::npos && !text.starts_with("\xef\xbb\xbf")) << file;
+        EXPECT_TRUE(text.ends_with("\n") && text.find('\r') == std::string::npos && !text.starts_with("\xef\xbb\xbf"))
+            << file;
         std::vector<std::string> there = split(replaceAll(text.substr(0, text.find('\n')), "@", ""), "|");
         for (const std::string& column : split(columns.substr(0, columns.size() - 1), "|"))
-            EXPECT_TRUE(column == "id" || std::find(there.begin(), there.end(), column) != there.end()) << file << " lacks " << column;
+            EXPECT_TRUE(column == "id" || std::find(there.begin(), there.end(), column) != there.end())
+                << file << " lacks " << column;
         std::set<std::string> ids;
         for (const std::string& line : split(text, "\n")) {
             if (line.empty()) continue;
@@ -46,7 +48,8 @@ TEST(CdnFolder, NoTextIsWrittenTwice) {
     for (const fs::directory_entry& entry : fs::directory_iterator("desk/cdn/texts/EN"))
         for (const std::string& line : split(read(entry.path()), "\n")) {
             std::string key = line.substr(0, line.find("*#*")), file = entry.path().filename();
-            EXPECT_TRUE(line.empty() || written.emplace(key, file).second) << key << " is in " << written[key] << " and in " << file;
+            EXPECT_TRUE(line.empty() || written.emplace(key, file).second)
+                << key << " is in " << written[key] << " and in " << file;
         }
 }
 

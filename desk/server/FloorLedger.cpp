@@ -2,10 +2,10 @@
 #include "engine/Engine.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
+#include "game/screens/ScreenManager.h"
 #include "game/world/mine/MineLoader.h"
 #include "game/world/mine/MineRenderer.h"
 #include "game/world/mine/MineScreen.h"
-#include "game/screens/ScreenManager.h"
 
 constexpr double INTERVAL = 500;                           // milliseconds
 
@@ -14,10 +14,13 @@ static std::string describe(const MineLoader& floor) {
     std::string visible;
     Dynamic npcs = Dynamic::array(), beacons = Dynamic::array(), drags = Dynamic::array();
     for (const Ref<MineTile>& tile : floor.getTiles()) {
-        auto record = [&](int id) { return Dynamic::object({{"def_id", id}, {"column", tile->mineX}, {"row", tile->mineY}}); };
+        auto record = [&](int id) {
+            return Dynamic::object({{"def_id", id}, {"column", tile->mineX}, {"row", tile->mineY}});
+        };
         visible += tile->wasSeen() ? '1' : '0';
         if (tile->npcId && !tile->hasActiveNpcMiniGame()) npcs.push(record(tile->npcId));
-        if (tile->isBeaconPart()) beacons.push(record(tile->miscId).set("part", tile->beaconPart).set("state", tile->beaconActive ? 1 : 0));
+        if (tile->isBeaconPart())
+            beacons.push(record(tile->miscId).set("part", tile->beaconPart).set("state", tile->beaconActive ? 1 : 0));
         if (tile->draggableId) drags.push(record(tile->draggableId).set("state", tile->draggableStatus));
     }
     return Dynamic::object({{"visible", visible}, {"npcs", npcs}, {"beacons", beacons}, {"drags", drags}}).toJson();
@@ -32,12 +35,16 @@ void FloorLedger::follow() {
         waited = 0;
         ScreenManager* screens = Core::instance ? Core::instance->getScreenManager() : nullptr;
         MineScreen* screen = screens ? dynamic_cast<MineScreen*>(screens->getActiveScreenComponent()) : nullptr;
-        if (!screen || !screen->getMineRenderer() || !screen->getMineRenderer()->isRendering() || screen->getMineLoader()->getTiles().empty()) return;
+        if (!screen || !screen->getMineRenderer() || !screen->getMineRenderer()->isRendering() ||
+            screen->getMineLoader()->getTiles().empty())
+            return;
         const MineLoader& floor = *screen->getMineLoader();
         std::string now = describe(floor);
         bool isAnother = mine != floor.getMineId() || level != floor.getFloorId();
         mine = floor.getMineId(), level = floor.getFloorId();
         if (now == std::exchange(reported, now) || isAnother) return;
-        Core::instance->getDataManager()->addTask(DataStackTask("desk_floor").quiet().element("loc_id", mine).element("level", level).element("floor", now), DataManager::UNSCHEDULED);
+        Core::instance->getDataManager()->addTask(
+            DataStackTask("desk_floor").quiet().element("loc_id", mine).element("level", level).element("floor", now),
+            DataManager::UNSCHEDULED);
     }));
 }

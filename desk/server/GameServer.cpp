@@ -35,7 +35,12 @@ GameServer::GameServer(Options options) : _options(std::move(options)), _players
 double GameServer::now() const { return std::floor(Clock::utcSeconds()); }
 
 std::string GameServer::refusal(int code, const std::string& desc) const {
-    return Dynamic::object({{"result", "ERROR"}, {"error_code", code}, {"error_key", "DESK" + std::to_string(code)}, {"desc", desc}, {"time", now()}}).toJson();
+    return Dynamic::object({{"result", "ERROR"},
+                            {"error_code", code},
+                            {"error_key", "DESK" + std::to_string(code)},
+                            {"desc", desc},
+                            {"time", now()}})
+        .toJson();
 }
 
 // One request
@@ -50,7 +55,8 @@ GameServer::Answer GameServer::answer(const Request& request) {
         planned = take(script);
         if (planned.fault == Fault::SERVER_ERROR) return {500, "", "text/plain"};
         if (planned.fault == Fault::EMPTY_REPLY) return {};
-        answer.body = planned.fault == Fault::ERROR_CODE ? refusal(planned.value, "as asked for") : route(script, request, planned);
+        answer.body = planned.fault == Fault::ERROR_CODE ? refusal(planned.value, "as asked for")
+                                                         : route(script, request, planned);
         if (answer.body == "404") return {404, "", "text/plain"};
     }
     answer.cut = planned.fault == Fault::CUT_REPLY;
@@ -70,13 +76,15 @@ std::string GameServer::route(const std::string& script, const Request& request,
     if (script == "payments/") return payment(request);
     if (find(request.headers, "bc-platform") != "mobile") return refusal(FORBIDDEN_CONTENT, "Only for phones");
     if (script == "server-api") return serverApi(request);
-    if (find(request.form, "client_version") != _options.version) return refusal(INVALID_VERSION, "The game is out of date");
+    if (find(request.form, "client_version") != _options.version)
+        return refusal(INVALID_VERSION, "The game is out of date");
     if (script == "mobile_index.php") return login(request);
     if (script == "login.php") return developerLogin(request);
     if (script == "generator.php") return profile(request);
     if (script == "synchronize.php") return synchronize(request, planned);
     if (script == "appsflyer.php") return "";
-    if (script == "AJAXhandler.php") return confirmPayments(request, planned.fault == Fault::NONE || planned.fault == Fault::LATE_REPLY);
+    if (script == "AJAXhandler.php")
+        return confirmPayments(request, planned.fault == Fault::NONE || planned.fault == Fault::LATE_REPLY);
     return "404";
 }
 
@@ -88,8 +96,12 @@ std::string GameServer::payment(const Request& request) {
     std::string error;
     Dynamic message = Dynamic::fromJson(request.body, &error);
     std::string id = message["player_id"].toText();
-    if (!_players.has(id)) return Dynamic::object({{"status", false}, {"error", Dynamic::object({{"message", "Unknown player"}, {"code", INVALID_INPUT}})}}).toJson();
-    if (std::string token = message["message_type"].toText() == "verify" ? Cashier::readToken(message) : ""; !token.empty()) {
+    if (!_players.has(id))
+        return Dynamic::object({{"status", false},
+                                {"error", Dynamic::object({{"message", "Unknown player"}, {"code", INVALID_INPUT}})}})
+            .toJson();
+    if (std::string token = message["message_type"].toText() == "verify" ? Cashier::readToken(message) : "";
+        !token.empty()) {
         std::string former = _players.findAccount("receipt:" + token);
         if (_players.has(former) && former != id) {
             if (!Cashier::release(_players.get(former), token)) return Cashier::refuseClaimed().toJson();
@@ -130,11 +142,13 @@ std::string GameServer::login(const Request& request) {
     if (action == "mobile_portal_login") {
         std::string email = toLowerCase(trim(find(form, "email"))), password = find(form, "password");
         size_t at = email.find('@');
-        if (at == std::string::npos || at == 0 || email.find('.', at) == std::string::npos) return refusal(INVALID_EMAIL, "Not an address");
+        if (at == std::string::npos || at == 0 || email.find('.', at) == std::string::npos)
+            return refusal(INVALID_EMAIL, "Not an address");
         if (password.size() < SHORTEST_PASSWORD) return refusal(SHORT_PASSWORD, "Password too short");
         std::string known = _players.getPasswordDigest(email);
         if (known.empty()) _players.setPassword(email, password);
-        else if (known != PlayerStore::digest(email, password)) return refusal(USED_EMAIL, "Another password belongs to this address");
+        else if (known != PlayerStore::digest(email, password))
+            return refusal(USED_EMAIL, "Another password belongs to this address");
         account = "email:" + email;
     } else if (action == "mobile_facebook" && !find(form, "access_token").empty()) {
         account = "facebook:" + sha256Hex(find(form, "access_token"));
@@ -146,11 +160,16 @@ std::string GameServer::login(const Request& request) {
 
     // The account belongs to one player, the device may have another: then the person must say which one goes on.
     std::string ofAccount = _players.findAccount(account), chosen = find(form, "prefered_player_id");
-    if (_players.has(ofAccount) && _players.has(ofDevice) && ofAccount != ofDevice && chosen != ofAccount && chosen != ofDevice)
+    if (_players.has(ofAccount) && _players.has(ofDevice) && ofAccount != ofDevice && chosen != ofAccount &&
+        chosen != ofDevice)
         return conflict(_players.get(ofDevice), _players.get(ofAccount));
-    std::string id = _players.has(chosen) && (chosen == ofAccount || chosen == ofDevice) ? chosen : _players.has(ofAccount) ? ofAccount : ofDevice;
+    std::string id = _players.has(chosen) && (chosen == ofAccount || chosen == ofDevice) ? chosen
+                     : _players.has(ofAccount)                                           ? ofAccount
+                                                                                         : ofDevice;
     Player& player = _players.has(id) ? _players.get(id) : _players.create();
-    if (ofAccount.empty() && player.id == ofDevice && !player.state.has("link_present")) player.state.set("link_present", 1);   // no guest any more
+    // no guest any more
+    if (ofAccount.empty() && player.id == ofDevice && !player.state.has("link_present"))
+        player.state.set("link_present", 1);
     _players.setAccount(account, player.id);
     _players.setAccount("device:" + device, player.id);
     return loginReply(player, request);
@@ -158,15 +177,23 @@ std::string GameServer::login(const Request& request) {
 
 std::string GameServer::conflict(const Player& device, const Player& account) const {
     auto describe = [](const Player& player) {
-        return Dynamic::object({{"name", player.profile["first_name"].toText("Player")}, {"surname", player.profile["last_name"].toText(player.id)},
-                                {"level", player.profile["level"].toInt(1)}, {"player_id", player.id}});
+        return Dynamic::object({{"name", player.profile["first_name"].toText("Player")},
+                                {"surname", player.profile["last_name"].toText(player.id)},
+                                {"level", player.profile["level"].toInt(1)},
+                                {"player_id", player.id}});
     };
-    return Dynamic::object({{"result", "ERROR"}, {"error_code", ACCOUNT_CONFLICT}, {"desc", "Two players"}, {"time", now()},
-                            {"first", describe(device)}, {"second", describe(account)}}).toJson();
+    return Dynamic::object({{"result", "ERROR"},
+                            {"error_code", ACCOUNT_CONFLICT},
+                            {"desc", "Two players"},
+                            {"time", now()},
+                            {"first", describe(device)},
+                            {"second", describe(account)}})
+        .toJson();
 }
 
 std::string GameServer::developerLogin(const Request& request) {
-    if (_options.devPass.empty() || find(request.form, "dev_pass") != _options.devPass) return refusal(INVALID_INPUT, "Not a developer");
+    if (_options.devPass.empty() || find(request.form, "dev_pass") != _options.devPass)
+        return refusal(INVALID_INPUT, "Not a developer");
     std::string id = find(request.form, "player_id");
     return _players.has(id) ? loginReply(_players.get(id), request) : refusal(INVALID_INPUT, "No such player");
 }
@@ -181,16 +208,29 @@ std::string GameServer::loginReply(Player& player, const Request& request) {
     player.profile.set("login_count", player.profile["login_count"].toInt() + 1);
     std::string device = find(request.form, "token_id"), lang = player.profile["lang"].toText();
     if (device.size() < 5) device = find(request.form, "device_id");
-    if (lang.empty()) lang = find(request.form, "game_lang").size() == 2 ? toLowerCase(find(request.form, "game_lang")) : "en";
+    if (lang.empty())
+        lang = find(request.form, "game_lang").size() == 2 ? toLowerCase(find(request.form, "game_lang")) : "en";
     _players.save(player);
     const std::string& root = _options.address;
-    Dynamic reply = Dynamic::object({{"result", "OK"}, {"time", now()}, {"player_id", player.id}, {"xml_hash", session.salt}, {"verification_key", key},
-                            {"freshdesk_url", root + "pages/support"}, {"eula_url", root + "pages/terms"},
-                            {"privacy_policy_url", root + "pages/privacy"}, {"wiki_url", root + "pages/wiki"},
-                            {"first_name", player.profile["first_name"].toText("Player")}, {"last_name", player.profile["last_name"].toText(player.id)},
-                            {"content_version", "1"}, {"definitions_use_zip", "true"},
-                            {"show_character_select", _offersSkins && !player.profile.has("murro_skins_active") ? "true" : "false"},
-                            {"request_log", "0"}, {"lang", lang}, {"device_id", device}, {"paired_account_bonus", player.state["link_present"].toInt()}});
+    Dynamic reply = Dynamic::object(
+        {{"result", "OK"},
+         {"time", now()},
+         {"player_id", player.id},
+         {"xml_hash", session.salt},
+         {"verification_key", key},
+         {"freshdesk_url", root + "pages/support"},
+         {"eula_url", root + "pages/terms"},
+         {"privacy_policy_url", root + "pages/privacy"},
+         {"wiki_url", root + "pages/wiki"},
+         {"first_name", player.profile["first_name"].toText("Player")},
+         {"last_name", player.profile["last_name"].toText(player.id)},
+         {"content_version", "1"},
+         {"definitions_use_zip", "true"},
+         {"show_character_select", _offersSkins && !player.profile.has("murro_skins_active") ? "true" : "false"},
+         {"request_log", "0"},
+         {"lang", lang},
+         {"device_id", device},
+         {"paired_account_bonus", player.state["link_present"].toInt()}});
     if (_asksPrivacy && player.state["gdpr"].toText() != "agreed") reply.set("gdpr_status", 0);
     if (_asksDownload) {
         reply.set("additional_download_enabled", 1);
@@ -241,17 +281,42 @@ std::string GameServer::profile(const Request& request) {
     const std::string& root = _options.address;
     // A device whose files are of another version fetches all of them anew.
     std::string version = std::to_string(_options.cdnVersion);
-    Dynamic changes = Dynamic::object({{"from_version", find(request.form, "cdn_version") == version ? version : "0"}, {"to_version", version}, {"file_changes", Dynamic::array()}});
-    Dynamic reply = Dynamic::object({{"result", "OK"}, {"time", now()}, {"camp_set", 1}, {"loc_id", 1}, {"region", 1}, {"payment_count", 0},
-                                     {"config_id", 1}, {"revenue", 0}, {"last_payment", 0}, {"last_action", now()}, {"currency", "EUR"},
-                                     {"country", "GB"}, {"gender", "none"}, {"cdn_root", root + "cdn/"}, {"payment_endpoint", root + "payments/"},
-                                     {"static_root", root + "cdn/"}, {"access", "player"}, {"fake_login", 0}, {"campaign_id", "desk"},
-                                     {"crowdin", 1}, {"quests_f", ""}, {"quests_a", Dynamic::array()}, {"tutorial_def_id", 1},
-                                     {"server_midnight", std::floor(now() / 86400) * 86400}, {"file_changes", changes.toJson()}, {"skins", ""},
-                                     {"rated", 0}, {"rated_date", 0}, {"override", ""}, {"greenring_version", 1}});
-    for (const char* name : {"config_intro_video_log", "config_campswitch_recipe_force", "config_payment_old", "config_stamina_log",
-                             "config_disable_strict_flag", "config_pack_server_api", "config_pack_disable_cooldown_log",
-                             "unload_pot_recipe_log", "news_popup"})
+    Dynamic changes = Dynamic::object({{"from_version", find(request.form, "cdn_version") == version ? version : "0"},
+                                       {"to_version", version},
+                                       {"file_changes", Dynamic::array()}});
+    Dynamic reply = Dynamic::object({{"result", "OK"},
+                                     {"time", now()},
+                                     {"camp_set", 1},
+                                     {"loc_id", 1},
+                                     {"region", 1},
+                                     {"payment_count", 0},
+                                     {"config_id", 1},
+                                     {"revenue", 0},
+                                     {"last_payment", 0},
+                                     {"last_action", now()},
+                                     {"currency", "EUR"},
+                                     {"country", "GB"},
+                                     {"gender", "none"},
+                                     {"cdn_root", root + "cdn/"},
+                                     {"payment_endpoint", root + "payments/"},
+                                     {"static_root", root + "cdn/"},
+                                     {"access", "player"},
+                                     {"fake_login", 0},
+                                     {"campaign_id", "desk"},
+                                     {"crowdin", 1},
+                                     {"quests_f", ""},
+                                     {"quests_a", Dynamic::array()},
+                                     {"tutorial_def_id", 1},
+                                     {"server_midnight", std::floor(now() / 86400) * 86400},
+                                     {"file_changes", changes.toJson()},
+                                     {"skins", ""},
+                                     {"rated", 0},
+                                     {"rated_date", 0},
+                                     {"override", ""},
+                                     {"greenring_version", 1}});
+    for (const char* name : {"config_intro_video_log", "config_campswitch_recipe_force", "config_payment_old",
+                             "config_stamina_log", "config_disable_strict_flag", "config_pack_server_api",
+                             "config_pack_disable_cooldown_log", "unload_pot_recipe_log", "news_popup"})
         reply.set(name, 0);
     finishQuests(player);
     ServerFeature::completeProfile(player, reply);
@@ -260,7 +325,8 @@ std::string GameServer::profile(const Request& request) {
     for (const auto& [field, value] : _profile) {
         if (field == QUESTS) continue;
         std::string error;
-        reply.set(field, value.starts_with('{') || value.starts_with('[') ? Dynamic::fromJson(value, &error) : Dynamic(value));
+        reply.set(field,
+                  value.starts_with('{') || value.starts_with('[') ? Dynamic::fromJson(value, &error) : Dynamic(value));
     }
     return reply.toJson();
 }
@@ -277,10 +343,13 @@ std::string GameServer::synchronize(const Request& request, Planned planned) {
     Session* known = session(find(form, "verification_key"), find(form, "player_id"));
     if (!known) return refusal(INVALID_SESSION, "Not logged in");
     std::string xml = find(form, "xml");
-    if (find(form, "checksum") != md5Hex(known->salt + xml + _options.checksumKey)) return refusal(INVALID_SESSION, "Wrong checksum");
+    if (find(form, "checksum") != md5Hex(known->salt + xml + _options.checksumKey))
+        return refusal(INVALID_SESSION, "Wrong checksum");
     int packet = Dynamic(find(form, "tasks_id")).toInt();
     if (packet == known->lastPacket && packet > 0) return known->lastReply;   // its answer got lost: it counts once
-    if (packet != known->lastPacket + 1) return refusal(INVALID_SESSION, "Packet " + std::to_string(packet) + " after " + std::to_string(known->lastPacket));
+    if (packet != known->lastPacket + 1)
+        return refusal(INVALID_SESSION,
+                       "Packet " + std::to_string(packet) + " after " + std::to_string(known->lastPacket));
     pugi::xml_document document;
     if (!document.load_string(xml.c_str())) return refusal(INVALID_SESSION, "Packet is not XML");
 
@@ -303,8 +372,10 @@ std::string GameServer::synchronize(const Request& request, Planned planned) {
     }
     reply.set("tasks_count", count);
     Dynamic commands = Dynamic::array();
-    for (const auto& [name, data] : std::exchange(_commands, {})) commands.push(Dynamic::object({{"name", name}, {"data", Dynamic::fromJson(data)}}));
-    for (const auto& [name, data] : std::exchange(player.commands, {})) commands.push(Dynamic::object({{"name", name}, {"data", data}}));
+    for (const auto& [name, data] : std::exchange(_commands, {}))
+        commands.push(Dynamic::object({{"name", name}, {"data", Dynamic::fromJson(data)}}));
+    for (const auto& [name, data] : std::exchange(player.commands, {}))
+        commands.push(Dynamic::object({{"name", name}, {"data", data}}));
     if (commands.size()) reply.set("client_commands", commands);
     player.profile.set("last_action", now());
     _players.save(player);
@@ -318,7 +389,9 @@ std::string GameServer::synchronize(const Request& request, Planned planned) {
 
 std::string GameServer::serverApi(const Request& request) {
     Session* known = session(find(request.headers, "x-ver-key"), find(request.headers, "x-player-id"));
-    if (!known) return Dynamic::object({{"status", "error"}, {"error_code", INVALID_SESSION}, {"message", "Not logged in"}}).toJson();
+    if (!known)
+        return Dynamic::object({{"status", "error"}, {"error_code", INVALID_SESSION}, {"message", "Not logged in"}})
+            .toJson();
     ServerCall call;
     call.query = request.query;
     std::string error;
@@ -327,9 +400,15 @@ std::string GameServer::serverApi(const Request& request) {
     Player& player = _players.get(known->player);
     try {
         if (!ServerFeature::answer(player, request.path.substr(sizeof "server-api"), call, reply))
-            return Dynamic::object({{"status", "error"}, {"error_code", INVALID_INPUT}, {"message", "Unknown call " + request.path}}).toJson();
+            return Dynamic::object({{"status", "error"},
+                                    {"error_code", INVALID_INPUT},
+                                    {"message", "Unknown call " + request.path}})
+                .toJson();
     } catch (const Refusal& refused) {
-        return Dynamic::object({{"status", "error"}, {"error_code", Dynamic(refused.errorKey).toInt(INVALID_INPUT)}, {"message", refused.desc}}).toJson();
+        return Dynamic::object({{"status", "error"},
+                                {"error_code", Dynamic(refused.errorKey).toInt(INVALID_INPUT)},
+                                {"message", refused.desc}})
+            .toJson();
     }
     _players.save(player);                                 // also an agreement comes as a GET
     return reply.toJson();

@@ -55,7 +55,8 @@ public:
     void setProfile(const std::string& field, const std::string& value);
     void ask(bool privacy, bool download) { _asksPrivacy = privacy, _asksDownload = download; }
     void offerSkins(bool value) { _offersSkins = value; }      // to new players, before they begin
-    void addAccount(const std::string& email, const std::string& password, int level);   // somebody's from another device
+    // somebody's from another device
+    void addAccount(const std::string& email, const std::string& password, int level);
     /// The next so many requests of that script ("synchronize.php") go wrong.
     void fail(const std::string& script, Fault fault, int times = 1, int value = 0);
     /// Comes with the next packet's reply.

@@ -8,7 +8,7 @@
 namespace {
 constexpr const char* HOST = "127.0.0.1";      // never seen by other machines
 constexpr const char* ROOT = "/miner/";
-}
+}// namespace
 
 struct HttpListener::Running {
     httplib::Server http;
@@ -16,13 +16,16 @@ struct HttpListener::Running {
     std::atomic<bool> stopping = false;
 };
 
-HttpListener::HttpListener(GameServer& server, std::vector<Folder> folders) : _server(server), _folders(std::move(folders)) {}
+HttpListener::HttpListener(GameServer& server, std::vector<Folder> folders)
+    : _server(server), _folders(std::move(folders)) {}
 HttpListener::~HttpListener() {
     _server.stop();
     stop();
 }
 
-std::string HttpListener::getAddress() const { return "http://" + std::string(HOST) + ":" + std::to_string(_port) + ROOT; }
+std::string HttpListener::getAddress() const {
+    return "http://" + std::string(HOST) + ":" + std::to_string(_port) + ROOT;
+}
 
 void HttpListener::start(int port) {
     if (_running) return;
@@ -33,7 +36,8 @@ void HttpListener::start(int port) {
     auto handle = [this, r](const httplib::Request& from, httplib::Response& to) {
         GameServer::Request request;
         request.method = from.method;
-        request.path = from.path.starts_with(ROOT) ? from.path.substr(std::string_view(ROOT).size()) : from.path.substr(1);
+        request.path =
+            from.path.starts_with(ROOT) ? from.path.substr(std::string_view(ROOT).size()) : from.path.substr(1);
         request.body = from.body;
         for (const auto& [name, value] : from.headers) request.headers[toLowerCase(name)] = value;
         bool isForm = contains(from.get_header_value("Content-Type"), "form-urlencoded");
@@ -46,11 +50,12 @@ void HttpListener::start(int port) {
             return;
         }
         size_t whole = answer.body.size();     // promises all and sends half
-        to.set_content_provider(whole, answer.type.c_str(), [body = answer.body, whole](size_t offset, size_t, httplib::DataSink& sink) {
-            if (offset >= whole / 2) return false;
-            sink.write(body.data() + offset, whole / 2 - offset);
-            return true;
-        });
+        to.set_content_provider(whole, answer.type.c_str(),
+                                [body = answer.body, whole](size_t offset, size_t, httplib::DataSink& sink) {
+                                    if (offset >= whole / 2) return false;
+                                    sink.write(body.data() + offset, whole / 2 - offset);
+                                    return true;
+                                });
     };
     r->http.new_task_queue = [] { return new httplib::ThreadPool(32); };   // replies that never come hold one each
     r->http.set_keep_alive_timeout(1);
@@ -58,14 +63,17 @@ void HttpListener::start(int port) {
     for (const Folder& folder : _folders) r->http.set_mount_point(folder.address, folder.path);
     r->http.Get(".*", handle);
     // Read by hand: the library takes no more than 8 KB of a form, and a busy player sends more.
-    r->http.Post(".*", [handle](const httplib::Request& from, httplib::Response& to, const httplib::ContentReader& read) {
-        httplib::Request whole = from;
-        read([&whole](const char* data, size_t length) { return whole.body.append(data, length), true; });
-        if (contains(from.get_header_value("Content-Type"), "form-urlencoded")) httplib::detail::parse_query_text(whole.body, whole.params);
-        handle(whole, to);
-    });
+    r->http.Post(".*",
+                 [handle](const httplib::Request& from, httplib::Response& to, const httplib::ContentReader& read) {
+                     httplib::Request whole = from;
+                     read([&whole](const char* data, size_t length) { return whole.body.append(data, length), true; });
+                     if (contains(from.get_header_value("Content-Type"), "form-urlencoded"))
+                         httplib::detail::parse_query_text(whole.body, whole.params);
+                     handle(whole, to);
+                 });
     if (_port == 0) _port = r->http.bind_to_any_port(HOST);
-    else if (!r->http.bind_to_port(HOST, _port)) throw std::runtime_error("Port " + std::to_string(_port) + " is taken");
+    else if (!r->http.bind_to_port(HOST, _port))
+        throw std::runtime_error("Port " + std::to_string(_port) + " is taken");
     if (_port <= 0) throw std::runtime_error("No free port for the game server");
     _server.setAddress(getAddress());
     r->thread = std::thread([r] { r->http.listen_after_bind(); });

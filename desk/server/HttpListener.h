@@ -15,9 +15,9 @@ public:
     HttpListener(GameServer& server, std::vector<Folder> folders = {});
     ~HttpListener();
 
-    void start(int port = 0);                  // 0: any free one, and from then on the same; throws std::runtime_error
-    void stop();                               // who comes now is turned away
-    std::string getAddress() const;            // "http://127.0.0.1:port/miner/"
+    void start(int port = 0); // 0: any free one, and from then on the same; throws std::runtime_error
+    void stop(); // who comes now is turned away
+    std::string getAddress() const; // "http://127.0.0.1:port/miner/"
     int getPort() const { return _port; }
 
 private:

@@ -6,42 +6,47 @@
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/GamePassLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/ProductionsLoaderCSV.h"
-#include "game/seasons/daily/DailyTasksManager.h"
-#include "game/seasons/daily/DailyTasksTaskManager.h"
-#include "game/player/energy/EnergyManagers.h"
-#include "game/player/unlocks/StoriesManager.h"
-#include "game/player/unlocks/MurroSkinManager.h"
-#include "game/player/inventory/InventoryManager.h"
 #include "game/backend/records/ItemType.h"
 #include "game/managers/GameManagers.h"
-#include "game/story/quests/QuestManager.h"
-#include "game/world/museum/AchievementManager.h"
-#include "game/seasons/passes/EventPassManager.h"
-#include "game/seasons/passes/StoryPassManager.h"
-#include "game/player/production/ProductionManager.h"
-#include "game/seasons/tower/TowerEventManager.h"
 #include "game/people/teams/chest/TeamChestManager.h"
 #include "game/people/teams/chest/TeamChestTaskManager.h"
+#include "game/player/energy/EnergyManagers.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/player/production/ProductionManager.h"
+#include "game/player/unlocks/MurroSkinManager.h"
+#include "game/player/unlocks/StoriesManager.h"
+#include "game/seasons/daily/DailyTasksManager.h"
+#include "game/seasons/daily/DailyTasksTaskManager.h"
+#include "game/seasons/passes/EventPassManager.h"
+#include "game/seasons/passes/StoryPassManager.h"
+#include "game/seasons/tower/TowerEventManager.h"
+#include "game/story/quests/QuestManager.h"
+#include "game/world/museum/AchievementManager.h"
 #include <cmath>
 
 static constexpr double INTERVAL = 500;            // milliseconds
 
-Ledger::Ledger(InventoryManager* inventory, EnergyManagers* energy, DataManager* dataManager) : _inventory(inventory), _energy(energy), _dataManager(dataManager) {
+Ledger::Ledger(InventoryManager* inventory, EnergyManagers* energy, DataManager* dataManager)
+    : _inventory(inventory), _energy(energy), _dataManager(dataManager) {
     auto vitals = [this] { _vitals = true; };
-    inventory->onItemsChanged.add(bind(this, [this](const std::string& type, int id, int) { _changed.emplace(type, id); }));
+    inventory->onItemsChanged.add(
+        bind(this, [this](const std::string& type, int id, int) { _changed.emplace(type, id); }));
     inventory->onXpChanged.add(bind(this, vitals));
     inventory->onSpeedupChanged.add(bind(this, vitals));
     inventory->onPassiveEffectsChanged.add(bind(this, [this] {
-        for (const auto& [id, level] : _inventory->getPassiveEffects()) _changed.emplace("passive_effect_extension", id);
+        for (const auto& [id, level] : _inventory->getPassiveEffects())
+            _changed.emplace("passive_effect_extension", id);
     }));
-    energy->onEnergyChanged.add(bind(this, [this](int kind, bool cycle) { _vitals |= kind == EnergyManagers::STAMINA && !cycle; }));
+    energy->onEnergyChanged.add(
+        bind(this, [this](int kind, bool cycle) { _vitals |= kind == EnergyManagers::STAMINA && !cycle; }));
 }
 
 std::string Ledger::ownedSkins() const {
     GameManagers* managers = Core::instance ? Core::instance->getGameManagers() : nullptr;
     std::string ids;
     if (managers && managers->getMurroSkinManager())
-        for (const ShopItemStruct& skin : managers->getMurroSkinManager()->getOwnedSkinsAsShopStruct()) ids += (ids.empty() ? "" : ",") + std::to_string(skin.id);
+        for (const ShopItemStruct& skin : managers->getMurroSkinManager()->getOwnedSkinsAsShopStruct())
+            ids += (ids.empty() ? "" : ",") + std::to_string(skin.id);
     return ids;
 }
 
@@ -69,7 +74,12 @@ void Ledger::reportCamp() {
     if (isFirst || !changed) return;
     std::string slots;
     for (int count : open) slots += std::to_string(count) + ",";
-    _dataManager->addTask(DataStackTask("desk_camp").quiet().element("buildings", buildings).element("open", slots).element("max_build", _inventory->getMaxBuild()).element("rope", _inventory->getRopeId()),
+    _dataManager->addTask(DataStackTask("desk_camp")
+                              .quiet()
+                              .element("buildings", buildings)
+                              .element("open", slots)
+                              .element("max_build", _inventory->getMaxBuild())
+                              .element("rope", _inventory->getRopeId()),
                           DataManager::UNSCHEDULED);
 }
 
@@ -81,14 +91,23 @@ void Ledger::reportProduction() {
     std::string places, learned;
     for (const std::string& kind : ProductionManager::PROD_TYPES) {
         for (const Ref<ProductionSlot>& slot : production->getSlots(kind)) {
-            if (ProductionState::getPriority(slot->getState()) < ProductionState::getPriority(ProductionState::STATE_IDLE)) continue;
-            places += kind + ":" + std::to_string(slot->getItemId()) + ":" + std::to_string(int64_t(slot->isIdle() ? 0 : slot->getArrival())) + ":" + std::to_string(slot->getUnloaded()) + ",";
+            if (ProductionState::getPriority(slot->getState()) <
+                ProductionState::getPriority(ProductionState::STATE_IDLE))
+                continue;
+            places += kind + ":" + std::to_string(slot->getItemId()) + ":" +
+                      std::to_string(int64_t(slot->isIdle() ? 0 : slot->getArrival())) + ":" +
+                      std::to_string(slot->getUnloaded()) + ",";
         }
         for (const Ref<ProductionItemDef>& item : production->getItems(kind))
-            if (!item->isInactive() && !production->getLoadersManager()->getProductionLoader()->getUnlocked(item->getDefId())) learned += kind + ":" + std::to_string(item->getDefId()) + ",";
+            if (!item->isInactive() &&
+                !production->getLoadersManager()->getProductionLoader()->getUnlocked(item->getDefId()))
+                learned += kind + ":" + std::to_string(item->getDefId()) + ",";
     }
     std::string before = std::exchange(_production, places + learned);
-    if (!before.empty() && before != _production) _dataManager->addTask(DataStackTask("desk_production").quiet().element("places", places).element("learned", learned), DataManager::UNSCHEDULED);
+    if (!before.empty() && before != _production)
+        _dataManager->addTask(
+            DataStackTask("desk_production").quiet().element("places", places).element("learned", learned),
+            DataManager::UNSCHEDULED);
 }
 
 /// The whole campaign: the server hands out no tasks.
@@ -97,9 +116,16 @@ void Ledger::reportTeamChest() {
     TeamChestManager* chest = managers ? managers->getTeamChestManager() : nullptr;
     if (!chest || !chest->getTaskManager()) return;
     Dynamic tasks = Dynamic::array();
-    for (const TaskDef& task : chest->getTaskManager()->getTasks()) tasks.push(Dynamic::object({{"def_id", task.def_id}, {"id", task.def_id}, {"progress", int(task.progress)}}));
-    std::string state = std::to_string(chest->getMapTokens()) + tasks.toJson(), before = std::exchange(_teamChest, state);
-    if (!before.empty() && before != state) _dataManager->addTask(DataStackTask("desk_team_chest").quiet().element("map_tokens", chest->getMapTokens()).element("tasks", tasks.toJson()), DataManager::UNSCHEDULED);
+    for (const TaskDef& task : chest->getTaskManager()->getTasks())
+        tasks.push(Dynamic::object({{"def_id", task.def_id}, {"id", task.def_id}, {"progress", int(task.progress)}}));
+    std::string state = std::to_string(chest->getMapTokens()) + tasks.toJson(),
+                before = std::exchange(_teamChest, state);
+    if (!before.empty() && before != state)
+        _dataManager->addTask(DataStackTask("desk_team_chest")
+                                  .quiet()
+                                  .element("map_tokens", chest->getMapTokens())
+                                  .element("tasks", tasks.toJson()),
+                              DataManager::UNSCHEDULED);
 }
 
 void Ledger::reportDailyTasks() {
@@ -110,12 +136,22 @@ void Ledger::reportDailyTasks() {
     for (int id : daily->getClaimedRewards()) claimed += (claimed.empty() ? "" : ",") + std::to_string(id);
     Dynamic tasks = Dynamic::array();
     if (daily->isRunning())
-        for (const std::vector<TaskDef>* list : {&daily->getTasksTaskManager()->getTasks(), &daily->getTasksTaskManager()->getCompletedTasks()})
+        for (const std::vector<TaskDef>* list :
+             {&daily->getTasksTaskManager()->getTasks(), &daily->getTasksTaskManager()->getCompletedTasks()})
             for (const TaskDef& task : *list)
-                tasks.push(Dynamic::object({{"def_id", task.def_id}, {"progress", int(task.progress)}, {"created_at", task.created_at}, {"completed_at", task.completed_at}}));
-    std::string state = Dynamic::object({{"def_id", daily->getDailyTaskId()}, {"tokens", daily->getTokenAmount()}, {"claimed_rewards", claimed}, {"tasks", tasks}}).toJson();
+                tasks.push(Dynamic::object({{"def_id", task.def_id},
+                                            {"progress", int(task.progress)},
+                                            {"created_at", task.created_at},
+                                            {"completed_at", task.completed_at}}));
+    std::string state = Dynamic::object({{"def_id", daily->getDailyTaskId()},
+                                         {"tokens", daily->getTokenAmount()},
+                                         {"claimed_rewards", claimed},
+                                         {"tasks", tasks}})
+                            .toJson();
     std::string before = std::exchange(_dailyTasks, state);
-    if (!before.empty() && before != state) _dataManager->addTask(DataStackTask("desk_daily_tasks").quiet().element("state", state), DataManager::UNSCHEDULED);
+    if (!before.empty() && before != state)
+        _dataManager->addTask(DataStackTask("desk_daily_tasks").quiet().element("state", state),
+                              DataManager::UNSCHEDULED);
 }
 
 /// Each as "id:level:progress:confirmed:done,".
@@ -125,9 +161,12 @@ void Ledger::reportAchievements() {
     std::string list;
     for (const auto& [id, achievement] : manager->getItems())
         if (achievement.getProgress() || achievement.getLevel() > 1 || achievement.isCompleted())
-            list += std::to_string(id) + ":" + std::to_string(achievement.getLevel()) + ":" + std::to_string(achievement.getProgress()) + ":" + std::to_string(achievement.isConfirmed()) + ":" +
+            list += std::to_string(id) + ":" + std::to_string(achievement.getLevel()) + ":" +
+                    std::to_string(achievement.getProgress()) + ":" + std::to_string(achievement.isConfirmed()) + ":" +
                     std::to_string(achievement.isCompleted()) + ",";
-    if (std::exchange(_achievements, list) != list) _dataManager->addTask(DataStackTask("desk_achievements").quiet().element("list", list), DataManager::UNSCHEDULED);
+    if (std::exchange(_achievements, list) != list)
+        _dataManager->addTask(DataStackTask("desk_achievements").quiet().element("list", list),
+                              DataManager::UNSCHEDULED);
 }
 
 /// How far the objectives are: the steps themselves the game tells.
@@ -138,14 +177,18 @@ void Ledger::reportQuests() {
     for (const Ref<QuestDef>& quest : quests->getActiveQuests()) {
         Dynamic objectives = Dynamic::array();
         for (const ObjectiveInstance& objective : quest->getObjectives())
-            if (objective.progress) objectives.push(Dynamic::object({{"obj_id", objective.objective_id}, {"progress", objective.progress}}));
-        list.push(Dynamic::object({{"def_id", quest->getDefId()}, {"step", quest->getStepOrder()}, {"objectives", objectives}}));
+            if (objective.progress)
+                objectives.push(
+                    Dynamic::object({{"obj_id", objective.objective_id}, {"progress", objective.progress}}));
+        list.push(Dynamic::object(
+            {{"def_id", quest->getDefId()}, {"step", quest->getStepOrder()}, {"objectives", objectives}}));
     }
     std::string now = list.toJson(), before = std::exchange(_quests, now);
     if (before.empty() || before == now) return;
     std::string finished;
     for (int id : quests->getFinishedQuests()) finished += (finished.empty() ? "" : ",") + std::to_string(id);
-    _dataManager->addTask(DataStackTask("desk_quests").quiet().element("active", now).element("finished", finished), DataManager::UNSCHEDULED);
+    _dataManager->addTask(DataStackTask("desk_quests").quiet().element("active", now).element("finished", finished),
+                          DataManager::UNSCHEDULED);
 }
 
 /// The numbers of the levels whose reward was taken, as often as it was.
@@ -159,20 +202,23 @@ static Dynamic claimedLevels(PassInstance& pass, bool premium, int PassMilestone
 
 Dynamic Ledger::eventPasses() const {
     Dynamic passes = Dynamic::array();
-    EventPassManager* manager = Core::instance->getGameManagers() ? Core::instance->getGameManagers()->getEventPassManager() : nullptr;
+    EventPassManager* manager =
+        Core::instance->getGameManagers() ? Core::instance->getGameManagers()->getEventPassManager() : nullptr;
     if (!manager) return passes;
     for (PassInstance* pass : manager->getAllInstances())
-        passes.push(Dynamic::object({{"eventpass_id", pass->getPassId()},
-                                     {"eventpass_xp", pass->getCurrentProgress()},
-                                     {"eventpass_premium", int(pass->isPremium())},
-                                     {"eventpass_rewards", claimedLevels(*pass, false, &PassMilestoneDef::order_id)},
-                                     {"eventpass_rewards_premium", claimedLevels(*pass, true, &PassMilestoneDef::order_id)}}));
+        passes.push(
+            Dynamic::object({{"eventpass_id", pass->getPassId()},
+                             {"eventpass_xp", pass->getCurrentProgress()},
+                             {"eventpass_premium", int(pass->isPremium())},
+                             {"eventpass_rewards", claimedLevels(*pass, false, &PassMilestoneDef::order_id)},
+                             {"eventpass_rewards_premium", claimedLevels(*pass, true, &PassMilestoneDef::order_id)}}));
     return passes;
 }
 
 /// Who has a record of the premium track has bought it.
 Dynamic Ledger::storyPass() const {
-    StoryPassManager* manager = Core::instance->getGameManagers() ? Core::instance->getGameManagers()->getStoryPassManager() : nullptr;
+    StoryPassManager* manager =
+        Core::instance->getGameManagers() ? Core::instance->getGameManagers()->getStoryPassManager() : nullptr;
     PassInstance* pass = manager ? manager->getPassById(0) : nullptr;
     if (!pass) return Dynamic::array();
     GamePassLoaderCSV& table = *Core::instance->getLoadersManager()->getGamePassLoader();
@@ -180,9 +226,15 @@ Dynamic Ledger::storyPass() const {
     for (bool premium : {false, true}) {
         std::optional<GamePassRowDef> row = table.getRow(pass->getPassId(), premium);
         if (row && (!premium || pass->isPremium()))
-            rows.push(Dynamic::object({{"game_pass_row_id", row->Id}, {"claimed_rewards", claimedLevels(*pass, premium, premium ? &PassMilestoneDef::premium_def_id : &PassMilestoneDef::free_def_id)}}));
+            rows.push(Dynamic::object({{"game_pass_row_id", row->Id},
+                                       {"claimed_rewards", claimedLevels(*pass, premium,
+                                                                         premium ? &PassMilestoneDef::premium_def_id
+                                                                                 : &PassMilestoneDef::free_def_id)}}));
     }
-    return Dynamic::object({{"id", pass->getPassId()}, {"region_id", pass->getStartedRegion()}, {"progress", pass->getCurrentProgress()}, {"rows", rows}});
+    return Dynamic::object({{"id", pass->getPassId()},
+                            {"region_id", pass->getStartedRegion()},
+                            {"progress", pass->getCurrentProgress()},
+                            {"rows", rows}});
 }
 
 /// Events that were bought run in the player's own time; in each he has the rewards of one region.
@@ -200,29 +252,51 @@ void Ledger::reportEvents() {
                                                                     {"tower_event_id", story->getTowerId()},
                                                                     {"started", story->getStarted()},
                                                                     {"finished", story->getFinished()}})}}));
-        if (story->getSegmentedRegionId()) regions.push(Dynamic::object({{"event_id", story->getId()}, {"region_id", story->getSegmentedRegionId()}}));
+        if (story->getSegmentedRegionId())
+            regions.push(Dynamic::object({{"event_id", story->getId()}, {"region_id", story->getSegmentedRegionId()}}));
     }
-    std::string state = Dynamic::object({{"events", bought}, {"events_region", Dynamic::object({{"item", regions}})}, {"event_pass", eventPasses()}, {"game_pass", storyPass()}}).toJson(), before = std::exchange(_events, state);
+    std::string state = Dynamic::object({{"events", bought},
+                                         {"events_region", Dynamic::object({{"item", regions}})},
+                                         {"event_pass", eventPasses()},
+                                         {"game_pass", storyPass()}})
+                            .toJson(),
+                before = std::exchange(_events, state);
     bool isNews = before != state && (!before.empty() || bought.size() || regions.size());
-    if (isNews) _dataManager->addTask(DataStackTask("desk_events").quiet().element("state", state), DataManager::UNSCHEDULED);
+    if (isNews)
+        _dataManager->addTask(DataStackTask("desk_events").quiet().element("state", state), DataManager::UNSCHEDULED);
 }
 
 /// His tower, and the energy for it as it was last spent or given.
 void Ledger::reportTower() {
     GameManagers* managers = Core::instance ? Core::instance->getGameManagers() : nullptr;
-    const auto* tower = _dataManager && managers && managers->getTowerEventManager() ? &_dataManager->getTowerEventDataManager()->getTowerInstance() : nullptr;
+    const auto* tower = _dataManager && managers && managers->getTowerEventManager()
+                            ? &_dataManager->getTowerEventDataManager()->getTowerInstance()
+                            : nullptr;
     if (!tower || !*tower) return;
     Dynamic floors = Dynamic::array();
     for (int floor = 1; floor <= (*tower)->MaxUnlockedFloor; ++floor) {
         Dynamic record = Dynamic::object({{"floor_level", floor}});
-        for (const auto& [crown, key] : {std::pair(1, "exit_point_flag_acquired_at"), {2, "hidden_flag_acquired_at"}, {3, "full_clear_flag_acquired_at"}})
+        for (const auto& [crown, key] : {std::pair(1, "exit_point_flag_acquired_at"),
+                                         {2, "hidden_flag_acquired_at"},
+                                         {3, "full_clear_flag_acquired_at"}})
             if (_dataManager->getTowerEventDataManager()->hasCrownOnFloor(floor, crown)) record.set(key, 1);
         floors.push(record);
     }
     constexpr int KIND = EnergyManagers::TOWER_ENERGY;
-    Dynamic energy = Dynamic::object({{"energy_id", KIND}, {"amount", std::floor(_energy->getCurrentEnergy(KIND))}, {"capacity", _energy->getMaxEnergy(KIND)}, {"regen", _energy->getEnergyRegen(KIND)}, {"remainder", 0}});
-    std::string state = Dynamic::object({{"tower_id", (*tower)->TowerId}, {"ends_at", (*tower)->EndsAt}, {"activated_at", (*tower)->ActivatedAt}, {"selected_character_id", (*tower)->CharacterId}, {"unlocked_tower_floors", floors}, {"energy", energy}}).toJson();
-    if (std::exchange(_tower, state) != state) _dataManager->addTask(DataStackTask("desk_tower").quiet().element("state", state), DataManager::UNSCHEDULED);
+    Dynamic energy = Dynamic::object({{"energy_id", KIND},
+                                      {"amount", std::floor(_energy->getCurrentEnergy(KIND))},
+                                      {"capacity", _energy->getMaxEnergy(KIND)},
+                                      {"regen", _energy->getEnergyRegen(KIND)},
+                                      {"remainder", 0}});
+    std::string state = Dynamic::object({{"tower_id", (*tower)->TowerId},
+                                         {"ends_at", (*tower)->EndsAt},
+                                         {"activated_at", (*tower)->ActivatedAt},
+                                         {"selected_character_id", (*tower)->CharacterId},
+                                         {"unlocked_tower_floors", floors},
+                                         {"energy", energy}})
+                            .toJson();
+    if (std::exchange(_tower, state) != state)
+        _dataManager->addTask(DataStackTask("desk_tower").quiet().element("state", state), DataManager::UNSCHEDULED);
 }
 
 void Ledger::report() {
@@ -234,13 +308,15 @@ void Ledger::report() {
     std::string skins = ownedSkins();
     std::string before = std::exchange(_skins, skins);
     _vitals |= !before.empty() && before != skins;
-    int bought = Core::instance ? Core::instance->gemsFromPayments : 0;       // his already, though he hasn't taken them yet
+    // his already, though he hasn't taken them yet
+    int bought = Core::instance ? Core::instance->gemsFromPayments : 0;
     if (std::exchange(_boughtGems, bought) != bought) _changed.emplace(ItemType::MATERIAL, ItemId::ITEM_GEM);
     if ((_changed.empty() && !_vitals) || !_inventory || !_dataManager) return;
     std::string goods;
     for (const auto& [type, id] : std::exchange(_changed, {})) {
         bool isGem = type == ItemType::MATERIAL && id == ItemId::ITEM_GEM;
-        goods += type + ":" + std::to_string(id) + ":" + std::to_string(_inventory->getItemAmount(type, id) + (isGem ? bought : 0)) + ",";
+        goods += type + ":" + std::to_string(id) + ":" +
+                 std::to_string(_inventory->getItemAmount(type, id) + (isGem ? bought : 0)) + ",";
     }
     _vitals = false;
     constexpr int KIND = EnergyManagers::STAMINA;
@@ -253,7 +329,8 @@ void Ledger::report() {
                               .element("stamina", std::floor(_energy->getCurrentEnergy(KIND, true)))
                               .element("stamina_max", _energy->getMaxEnergy(KIND))
                               .element("stamina_regen", _energy->getEnergyRegen(KIND))
-                              .element("at", std::floor(Clock::utcSeconds()))          // it may be sent much later, when the player comes back
+                              // it may be sent much later, when the player comes back
+                              .element("at", std::floor(Clock::utcSeconds()))
                               .element("skins", skins)
                               .element("speedup", _inventory->getSpeedupCtrlRemainingTime()),
                           DataManager::UNSCHEDULED);
@@ -269,7 +346,8 @@ void Ledger::follow() {
             ledger->dispose();
             ledger = nullptr;
         }
-        if (!ledger && inventory && core->getEnergyManager()) ledger = make<Ledger>(inventory, core->getEnergyManager(), core->getDataManager());
+        if (!ledger && inventory && core->getEnergyManager())
+            ledger = make<Ledger>(inventory, core->getEnergyManager(), core->getDataManager());
         if (!ledger || (waited += delta) < INTERVAL) return;
         waited = 0;
         ledger->report();

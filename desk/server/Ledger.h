@@ -24,7 +24,8 @@ private:
     Dynamic eventPasses() const;                   // both as the profile has them
     Dynamic storyPass() const;
     void reportTower();
-    std::string placedBuildings() const;           // "instance:kind:line:slot:line:slot," for both camps, as the server counts
+    // "instance:kind:line:slot:line:slot," for both camps, as the server counts
+    std::string placedBuildings() const;
     void reportCamp();
     void reportAchievements();
     void reportProduction();

@@ -7,8 +7,14 @@ TEST(Ledger, WhatIsOwnedComesBackWithTheProfile) {
     ServerFeature::completeProfile(player, profile);
     EXPECT_EQ(profile["materials"]["item"][0]["amount"].toInt(), 300);
     EXPECT_EQ(profile["stamina"].toInt(), 100);
-    ServerTask task{"desk_goods", {{"goods", "material:1:0,material:7:12,artifact:3:1,artifact:5:1,passive_effect_extension:2:4,"}, {"level", "6"}, {"exp", "11"},
-                                   {"stamina", "5"}, {"stamina_max", "70"}, {"stamina_regen", "36"}, {"speedup", "100"}}};
+    ServerTask task{"desk_goods",
+                    {{"goods", "material:1:0,material:7:12,artifact:3:1,artifact:5:1,passive_effect_extension:2:4,"},
+                     {"level", "6"},
+                     {"exp", "11"},
+                     {"stamina", "5"},
+                     {"stamina_max", "70"},
+                     {"stamina_regen", "36"},
+                     {"speedup", "100"}}};
     ServerFeature::apply(player, task, result);
     ServerFeature::completeProfile(player, profile);
     EXPECT_EQ(profile["materials"]["item"].toJson(), R"([{"def_id":2,"amount":20},{"def_id":7,"amount":12}])");

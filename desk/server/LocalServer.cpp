@@ -44,7 +44,11 @@ void readKeys(const std::string& players) {
 
 GameServer::Options makeOptions(const std::string& players, int cdnVersion) {
     readKeys(players);
-    return {.players = players, .checksumKey = Session::CHECKSUM_KEY, .devPass = Session::DEV_PASS, .version = Config::VERSION_NUMBER, .cdnVersion = cdnVersion};
+    return {.players = players,
+            .checksumKey = Session::CHECKSUM_KEY,
+            .devPass = Session::DEV_PASS,
+            .version = Config::VERSION_NUMBER,
+            .cdnVersion = cdnVersion};
 }
 
 void pointTo(const std::string& address) {
@@ -78,13 +82,15 @@ static void drive(Driver&, const Driver::Words& words) {
     GameServer& server = running->getServer();
     auto word = [&](size_t i) { return i < words.size() ? words[i] : ""; };
     auto number = [&](size_t i, int otherwise) { return Dynamic(word(i)).toInt(otherwise); };
-    static const std::map<std::string, Fault> faults = {{"lost", Fault::LOST_REPLY}, {"late", Fault::LATE_REPLY}, {"cut", Fault::CUT_REPLY},
-                                                        {"empty", Fault::EMPTY_REPLY}, {"broken", Fault::SERVER_ERROR}, {"refuse", Fault::ERROR_CODE},
+    static const std::map<std::string, Fault> faults = {{"lost", Fault::LOST_REPLY},     {"late", Fault::LATE_REPLY},
+                                                        {"cut", Fault::CUT_REPLY},       {"empty", Fault::EMPTY_REPLY},
+                                                        {"broken", Fault::SERVER_ERROR}, {"refuse", Fault::ERROR_CODE},
                                                         {"deny", Fault::TASK_ERROR}};
     if (word(1) == "down") running->getListener().stop();
     else if (word(1) == "up") running->getListener().start();
     else if (word(1) == "offers") server.offerSkins(word(2) == "skins"), Cashier::offersPacks = word(2) == "packs";
-    else if (word(1) == "asks") server.ask(word(2) == "privacy" || word(3) == "privacy", word(2) == "download" || word(3) == "download");
+    else if (word(1) == "asks")
+        server.ask(word(2) == "privacy" || word(3) == "privacy", word(2) == "download" || word(3) == "download");
     else if (word(1) == "profile") server.setProfile(word(2), word(3));
     else if (word(1) == "account") server.addAccount(word(2), word(3), number(4, 1));
     else if (word(1) == "actions") {
@@ -92,7 +98,8 @@ static void drive(Driver&, const Driver::Words& words) {
     } else if (word(1) == "got") {
         int count = 0;
         for (const ServerTask& task : server.getActions()) count += task.action == word(2);
-        if (words.size() > 3 ? count != number(3, 0) : count == 0) throw std::runtime_error("The server got " + word(2) + " " + std::to_string(count) + " times");
+        if (words.size() > 3 ? count != number(3, 0) : count == 0)
+            throw std::runtime_error("The server got " + word(2) + " " + std::to_string(count) + " times");
     } else if (auto fault = faults.find(word(1)); fault != faults.end()) {
         server.fail(word(2), fault->second, number(3, 1), number(4, 0));
     } else throw std::runtime_error("What shall the server do? " + word(1));

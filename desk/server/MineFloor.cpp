@@ -13,13 +13,15 @@ struct MineFloor::Switch {
 namespace {
 
 /// The tile's ids. The game draws nothing for 5 and 11. Each has two looks: twice its id, and the one before.
-const std::map<char, int> GROUNDS = {{'d', 1}, {'c', 2}, {'s', 3}, {'b', 4}, {'m', 6}, {'a', 7}, {'i', 8}, {'l', 9}, {'o', 10}, {'#', 12}};
+const std::map<char, int> GROUNDS = {{'d', 1}, {'c', 2}, {'s', 3}, {'b', 4},  {'m', 6},
+                                     {'a', 7}, {'i', 8}, {'l', 9}, {'o', 10}, {'#', 12}};
 constexpr char ROCK = '#', FLOOR = '.';
 constexpr int GLITTER = 5, CRACK = 6, TUNNEL = 7;          // addons
 constexpr int CRATE = 1;                                   // a thing that can be moved
 
 /// Things that can be moved, by their id in the table.
-constexpr std::pair<const char*, int> THINGS[] = {{"crate", CRATE}, {"lamp", 2}, {"mirror", 3}, {"red", 4}, {"blue", 5}, {"green", 6}};
+constexpr std::pair<const char*, int> THINGS[] = {{"crate", CRATE}, {"lamp", 2}, {"mirror", 3},
+                                                  {"red", 4},       {"blue", 5}, {"green", 6}};
 /// Light, as the beams know it.
 constexpr std::pair<const char*, int> LIGHTS[] = {{"red", 2}, {"blue", 3}, {"green", 4}};
 
@@ -28,7 +30,8 @@ int number(const std::string& text) { return Dynamic(text).toInt(); }
 bool isMark(const std::string& word) { return word.size() == 1 && word[0] >= 'A' && word[0] <= 'Z'; }
 
 const std::string& word(const std::vector<std::string>& words, size_t index) {
-    return index < words.size() ? words[index] : throw std::runtime_error("something lacks in \"" + join(words, " ") + "\"");
+    return index < words.size() ? words[index]
+                                : throw std::runtime_error("something lacks in \"" + join(words, " ") + "\"");
 }
 
 template<size_t N> int idOf(const std::pair<const char*, int> (&names)[N], const std::string& name) {
@@ -48,7 +51,10 @@ MineFloor::MineFloor(const std::vector<std::string>& map, const std::vector<std:
     readMap(map);
     for (const std::string& note : notes) readNote(note);
     for (const auto& [mark, cells] : _marks)
-        if (std::none_of(notes.begin(), notes.end(), [&](const std::string& note) { return note[0] == mark || contains(note, std::string(" tunnel ") + mark); })) throw std::runtime_error(std::string("nothing tells what ") + mark + " is");
+        if (std::none_of(notes.begin(), notes.end(), [&](const std::string& note) {
+                return note[0] == mark || contains(note, std::string(" tunnel ") + mark);
+            }))
+            throw std::runtime_error(std::string("nothing tells what ") + mark + " is");
     checkWays();
     fill();
 }
@@ -61,7 +67,8 @@ void MineFloor::readMap(const std::vector<std::string>& drawn) {
     _map.assign(size_t(rows), std::string(size_t(columns), ROCK));
     _seen.assign(size_t(rows), std::string(size_t(columns), '0'));
     for (size_t y = 0; y < drawn.size(); ++y) {
-        if (drawn[y].size() != drawn[0].size()) throw std::runtime_error("a line of the map has another length: " + drawn[y]);
+        if (drawn[y].size() != drawn[0].size())
+            throw std::runtime_error("a line of the map has another length: " + drawn[y]);
         _map[y + size_t(MARGIN)].replace(size_t(MARGIN), drawn[y].size(), drawn[y]);
         _seen[y + size_t(MARGIN)].replace(size_t(MARGIN), drawn[y].size(), drawn[y].size(), '1');
     }
@@ -76,7 +83,8 @@ void MineFloor::readMap(const std::vector<std::string>& drawn) {
                 push(_begin, "exits", at({x, y}, 1));
                 push(_plan, "exit", picture("exit_id", 1, "mine_stairs_down"));
             } else if (mark >= 'A' && mark <= 'Z') _marks[mark].push_back({x, y});
-            else if (mark != FLOOR && !GROUNDS.contains(mark)) throw std::runtime_error(std::string("what is ") + mark + " on the map?");
+            else if (mark != FLOOR && !GROUNDS.contains(mark))
+                throw std::runtime_error(std::string("what is ") + mark + " on the map?");
         }
 }
 
@@ -94,7 +102,8 @@ void MineFloor::checkWays() const {
     }
     for (size_t y = 0; y < left.size(); ++y)
         if (size_t x = left[y].find_first_not_of(ROCK); x != std::string::npos)
-            throw std::runtime_error("nobody gets to " + std::to_string(int(x) - MARGIN) + "," + std::to_string(int(y) - MARGIN));
+            throw std::runtime_error("nobody gets to " + std::to_string(int(x) - MARGIN) + "," +
+                                     std::to_string(int(y) - MARGIN));
 }
 
 /// A tile is written "kind,status,0,look,visible".
@@ -108,7 +117,9 @@ void MineFloor::fill() {
                 ++_tiles;
                 _soil += Cell{x, y}.toText() + ";";
             }
-            _text += std::to_string(id) + "," + (id ? "0" : "2") + ",0," + (id ? std::to_string(id * 2 - 1 + (x * 7 + y * 13 + x * y) % 2) : "0") + "," + _seen[size_t(y)][size_t(x)] + ";";
+            _text += std::to_string(id) + "," + (id ? "0" : "2") + ",0," +
+                     (id ? std::to_string(id * 2 - 1 + (x * 7 + y * 13 + x * y) % 2) : "0") + "," +
+                     _seen[size_t(y)][size_t(x)] + ";";
         }
     _text.pop_back();
     for (const Dynamic& area : _plan["loot_area"].items())
@@ -122,9 +133,14 @@ void MineFloor::readNote(const std::string& note) {
     std::erase(words, "");
     if (words[0] == "loot") return addLoot(words);
     static constexpr Switch SWITCHES[] = {
-        {"lever", "use", "one-way", "mine_lever", 2},   {"handle", "use", "two-way", "mine_handle", 2}, {"plate", "push", "two-way", "mine_plate", 2},
-        {"sensor", "sensor", "one-way", "mine_sensor", 2}, {"crack", "dig", "one-way", "", 0},          {"gate", "door_r", "two-way", "mine_gate", 5},
-        {"door", "door", "one-way", "mine_door", 2},    {"pit", "pit", "one-way", "mine_pit", 2},
+        {"lever", "use", "one-way", "mine_lever", 2},
+        {"handle", "use", "two-way", "mine_handle", 2},
+        {"plate", "push", "two-way", "mine_plate", 2},
+        {"sensor", "sensor", "one-way", "mine_sensor", 2},
+        {"crack", "dig", "one-way", "", 0},
+        {"gate", "door_r", "two-way", "mine_gate", 5},
+        {"door", "door", "one-way", "mine_door", 2},
+        {"pit", "pit", "one-way", "mine_pit", 2},
     };
     const std::vector<Cell>& places = cellsOf(words[0]);
     const std::string& kind = word(words, 1);
@@ -133,11 +149,13 @@ void MineFloor::readNote(const std::string& note) {
         push(_begin, "hints", at(places[0], ++_ids));
         push(_plan, "hint", picture("hint_id", _ids, "mine_sign").set("localization", word(words, 2)));
     } else if (kind == "addon") {
-        for (const Cell& place : places) push(_plan, "addon", Dynamic::object({{"id", number(word(words, 2))}, {"tiles", place.toText()}}));
+        for (const Cell& place : places)
+            push(_plan, "addon", Dynamic::object({{"id", number(word(words, 2))}, {"tiles", place.toText()}}));
     } else if (kind == "buried") bury(words);
     else if (kind == "tunnel") addTunnel(words);
     else if (int thing = idOf(THINGS, kind)) {
-        for (const Cell& place : places) push(_begin, "drags", at(place, thing).set("state", words.size() > 2 ? number(words[2]) : 1));
+        for (const Cell& place : places)
+            push(_begin, "drags", at(place, thing).set("state", words.size() > 2 ? number(words[2]) : 1));
     } else {
         for (const Switch& known : SWITCHES)
             if (kind == known.kind) return addSwitch(known, words);
@@ -146,10 +164,14 @@ void MineFloor::readNote(const std::string& note) {
 }
 
 /// loot material 3 1 2 x12
-void MineFloor::addLoot(const Words& words) { addArea(word(words, 1), number(word(words, 2)), number(word(words, 3)), number(word(words, 4)), "*", number(word(words, 5).substr(1))); }
+void MineFloor::addLoot(const Words& words) {
+    addArea(word(words, 1), number(word(words, 2)), number(word(words, 3)), number(word(words, 4)), "*",
+            number(word(words, 5).substr(1)));
+}
 
 void MineFloor::addArea(const std::string& type, int object, int min, int max, const std::string& tiles, int count) {
-    Dynamic loot = Dynamic::object({{"area_id", ++_ids}, {"type", type}, {"object_id", object}, {"min", min}, {"max", max}, {"tiles", tiles}});
+    Dynamic loot = Dynamic::object(
+        {{"area_id", ++_ids}, {"type", type}, {"object_id", object}, {"min", min}, {"max", max}, {"tiles", tiles}});
     if (count) loot.set("random", count);
     push(_plan, "loot_area", loot);
 }
@@ -169,8 +191,10 @@ void MineFloor::cover(char mark, int addon) {
         std::map<char, int> around;
         for (int y = place.y - 1; y <= place.y + 1; ++y)
             for (int x = place.x - 1; x <= place.x + 1; ++x)
-                if (char ground = _map[size_t(y)][size_t(x)]; ground != ROCK && GROUNDS.contains(ground)) ++around[ground];
-        auto most = std::max_element(around.begin(), around.end(), [](const auto& a, const auto& b) { return a.second < b.second; });
+                if (char ground = _map[size_t(y)][size_t(x)]; ground != ROCK && GROUNDS.contains(ground))
+                    ++around[ground];
+        auto most = std::max_element(around.begin(), around.end(),
+                                     [](const auto& a, const auto& b) { return a.second < b.second; });
         _covers[mark] = most == around.end() ? 'd' : most->first;
         push(_plan, "addon", Dynamic::object({{"id", addon}, {"tiles", place.toText()}}));
     }
@@ -180,7 +204,11 @@ void MineFloor::cover(char mark, int addon) {
 void MineFloor::addSwitch(const Switch& kind, const Words& words) {
     const std::string& mark = words[0];
     int id = beaconOf(mark), parts = 0;
-    Dynamic part = picture("part_id", 1, kind.asset, std::max(1, kind.frames)).set("type", kind.type).set("activation", kind.activation).set("frame_rate", 12).set("req_light", 1);
+    Dynamic part = picture("part_id", 1, kind.asset, std::max(1, kind.frames))
+                       .set("type", kind.type)
+                       .set("activation", kind.activation)
+                       .set("frame_rate", 12)
+                       .set("req_light", 1);
     size_t next = 2;
     bool active = false;
     std::string activation = kind.activation;
@@ -190,10 +218,14 @@ void MineFloor::addSwitch(const Switch& kind, const Words& words) {
     if (activation == "door_r" && takes("open")) active = true;
     if (activation == "door") part.set("req_material", number(word(words, next++))).set("req_amount", 1);
     if (activation == "sensor" && next < words.size())
-        if (int light = idOf(LIGHTS, words[next])) part.set("req_light", light).set("mobile_asset", std::string(kind.asset) + "_" + words[next++]);
+        if (int light = idOf(LIGHTS, words[next]))
+            part.set("req_light", light).set("mobile_asset", std::string(kind.asset) + "_" + words[next++]);
     Dynamic effects = readEffects(words, next);
     auto addBeacon = [&](int beacon, const Dynamic& all, const Dynamic& actions) {
-        push(_plan, "beacon", Dynamic::object({{"beacon_id", beacon}, {"parts", Dynamic::object({{"part", all}})}, {"actions", Dynamic::object({{"action", actions}})}}));
+        push(_plan, "beacon",
+             Dynamic::object({{"beacon_id", beacon},
+                              {"parts", Dynamic::object({{"part", all}})},
+                              {"actions", Dynamic::object({{"action", actions}})}}));
     };
     if (activation == "pit") {                             // each by itself; what falls in is gone
         for (const Cell& place : cellsOf(mark)) {
@@ -216,12 +248,15 @@ void MineFloor::addSwitch(const Switch& kind, const Words& words) {
 
 Dynamic MineFloor::readEffects(const Words& words, size_t first) {
     Dynamic actions = Dynamic::array();
-    auto act = [&](const char* layer, const std::string& tiles, const std::string& values) { actions.push(Dynamic::object({{"layer", layer}, {"tiles", tiles}, {"values", values}})); };
+    auto act = [&](const char* layer, const std::string& tiles, const std::string& values) {
+        actions.push(Dynamic::object({{"layer", layer}, {"tiles", tiles}, {"values", values}}));
+    };
     for (size_t i = first; i < words.size(); ++i) {
         if (isMark(words[i])) {                            // a gate opens if it is shut, and the other way round
             std::string id = "B_" + std::to_string(beaconOf(words[i])) + "_", tiles, parts = id + "1_0";
             int part = 0;
-            for (const Cell& place : cellsOf(words[i])) tiles += place.toText() + ";", parts += "," + id + std::to_string(++part) + "_1";
+            for (const Cell& place : cellsOf(words[i]))
+                tiles += place.toText() + ";", parts += "," + id + std::to_string(++part) + "_1";
             act("focus", cellsOf(words[i])[0].toText(), "1");
             act("misc", tiles, parts);                     // more than one value: to and fro
         } else {
@@ -242,8 +277,11 @@ void MineFloor::addTunnel(const Words& words) {
     if (words.size() > 3) {
         Cell middle{};
         beacon = beaconOf(words[0]);
-        Dynamic light = Dynamic::object({{"layer", "vision"}, {"tiles", open(words[3], word(words, 4), middle)}, {"values", "1"}});
-        push(_plan, "beacon", Dynamic::object({{"beacon_id", beacon}, {"actions", Dynamic::object({{"action", Dynamic::array({light})}})}}));
+        Dynamic light =
+            Dynamic::object({{"layer", "vision"}, {"tiles", open(words[3], word(words, 4), middle)}, {"values", "1"}});
+        push(_plan, "beacon",
+             Dynamic::object(
+                 {{"beacon_id", beacon}, {"actions", Dynamic::object({{"action", Dynamic::array({light})}})}}));
     }
     for (int i : {0, 1}) {
         push(_begin, "teleports", at(ends[i], ids[i]).set("target_teleport_id", ids[1 - i]));
@@ -260,7 +298,8 @@ std::string MineFloor::open(const std::string& from, const std::string& to, Cell
     std::string cells;
     for (int y = a.y; y <= b.y; ++y)
         for (int x = a.x; x <= b.x; ++x) {
-            if (y >= int(_seen.size()) || x >= int(_seen[0].size())) throw std::runtime_error(to + " lies beyond the map");
+            if (y >= int(_seen.size()) || x >= int(_seen[0].size()))
+                throw std::runtime_error(to + " lies beyond the map");
             _seen[size_t(y)][size_t(x)] = '0';
             cells += Cell{x, y}.toText() + ";";
         }
@@ -269,10 +308,23 @@ std::string MineFloor::open(const std::string& from, const std::string& to, Cell
 
 Dynamic MineFloor::toPlan(int order, int background) const {
     auto all = [](const Dynamic& lists, const char* name) { return lists.has(name) ? lists[name] : Dynamic::array(); };
-    Dynamic begin = Dynamic::object({{"columns", int(_map[0].size())}, {"rows", int(_map.size())}, {"level_id", order}, {"key", 1000 + order}, {"tiles", _text}, {"cur_row", _start.y}, {"cur_column", _start.x}});
-    for (const char* list : {"npcs", "hints", "exits", "entrances", "beacons", "drags", "teleports"}) begin.set(list, all(_begin, list));
-    Dynamic plan = Dynamic::object({{"def_id", order}, {"floor_id", order}, {"params_mask", 0}, {"bg_id", background}, {"hide_entrance", 0}, {"start", begin}});
-    for (const char* list : {"hint", "exit", "entrance", "beacon", "addon", "loot_area", "teleport"}) plan.set(std::string(list) + "s", Dynamic::object({{list, all(_plan, list)}}));
+    Dynamic begin = Dynamic::object({{"columns", int(_map[0].size())},
+                                     {"rows", int(_map.size())},
+                                     {"level_id", order},
+                                     {"key", 1000 + order},
+                                     {"tiles", _text},
+                                     {"cur_row", _start.y},
+                                     {"cur_column", _start.x}});
+    for (const char* list : {"npcs", "hints", "exits", "entrances", "beacons", "drags", "teleports"})
+        begin.set(list, all(_begin, list));
+    Dynamic plan = Dynamic::object({{"def_id", order},
+                                    {"floor_id", order},
+                                    {"params_mask", 0},
+                                    {"bg_id", background},
+                                    {"hide_entrance", 0},
+                                    {"start", begin}});
+    for (const char* list : {"hint", "exit", "entrance", "beacon", "addon", "loot_area", "teleport"})
+        plan.set(std::string(list) + "s", Dynamic::object({{list, all(_plan, list)}}));
     return plan;
 }
 
@@ -289,7 +341,9 @@ MineFloor::Cell MineFloor::readCell(const std::string& text) {
     return {number(parts[0]) + MARGIN, number(parts[1]) + MARGIN};
 }
 
-Dynamic MineFloor::at(const Cell& cell, int id) { return Dynamic::object({{"def_id", id}, {"column", cell.x}, {"row", cell.y}}); }
+Dynamic MineFloor::at(const Cell& cell, int id) {
+    return Dynamic::object({{"def_id", id}, {"column", cell.x}, {"row", cell.y}});
+}
 
 Dynamic MineFloor::picture(const char* idKey, int id, const std::string& asset, int frames) {
     return Dynamic::object({{idKey, id}, {"columns", 1}, {"rows", 1}, {"mobile_asset", asset}, {"frames", frames}});

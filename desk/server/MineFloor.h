@@ -9,7 +9,8 @@
 class MineFloor {
 public:
     static constexpr int MARGIN = 2;                       // of dark rock around each map
-    MineFloor(const std::vector<std::string>& map, const std::vector<std::string>& notes);   // throws where one is broken
+    // throws where one is broken
+    MineFloor(const std::vector<std::string>& map, const std::vector<std::string>& notes);
     Dynamic toPlan(int order, int background) const;
     int getTiles() const { return _tiles; }                // to be dug
 

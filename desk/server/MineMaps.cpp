@@ -39,7 +39,11 @@ MineMaps::MineMaps(const std::string& folder, TableRows& rows) : _rows(rows) {
 }
 
 void MineMaps::read(int id, const std::string& text) {
-    TableRows::Row location{{"id", std::to_string(id)}, {"platform", "all"}, {"order_id", std::to_string(id)}, {"region_id", "1"}, {"mobile_filter", "story"}};
+    TableRows::Row location{{"id", std::to_string(id)},
+                            {"platform", "all"},
+                            {"order_id", std::to_string(id)},
+                            {"region_id", "1"},
+                            {"mobile_filter", "story"}};
     Dynamic floors = Dynamic::array();
     std::vector<std::string> head, map, notes;
     int all = 0;
@@ -50,7 +54,9 @@ void MineMaps::read(int id, const std::string& text) {
         int order = int(floors.items().size()) + 1, tiles = floor.getTiles();
         floors.push(floor.toPlan(order, head.size() > 1 ? number(head[1]) : 1));
         all += tiles;
-        _rows.add("locations/locations_" + region + "_floors", {{"location_id", std::to_string(id)}, {"order_id", std::to_string(order)}, {"progress", std::to_string(tiles)}});
+        _rows.add("locations/locations_" + region + "_floors", {{"location_id", std::to_string(id)},
+                                                                {"order_id", std::to_string(order)},
+                                                                {"progress", std::to_string(tiles)}});
         head.clear(), map.clear(), notes.clear();
     };
     for (const std::string& line : split(text, "\n")) {
@@ -61,7 +67,8 @@ void MineMaps::read(int id, const std::string& text) {
             endFloor();
             head = parts;
         } else if (head.empty()) location[parts[0]] = line.substr(std::min(line.size(), parts[0].size() + 1));
-        else if (parts.size() == 1 && (map.empty() || (notes.empty() && line.size() == map[0].size()))) map.push_back(line);
+        else if (parts.size() == 1 && (map.empty() || (notes.empty() && line.size() == map[0].size())))
+            map.push_back(line);
         else notes.push_back(line);
     }
     endFloor();
@@ -70,16 +77,19 @@ void MineMaps::read(int id, const std::string& text) {
     if (location["reset_cd"] != "") {                      // it is new again after a while
         location["chance"] = "1";
         location["rotation"] = std::to_string(id);
-        _rows.add("locations/locations_" + region + "_rotation", {{"id", std::to_string(id)}, {"level", "1"}, {"progress", std::to_string(all)}, {"chance", "1"}});
+        _rows.add("locations/locations_" + region + "_rotation",
+                  {{"id", std::to_string(id)}, {"level", "1"}, {"progress", std::to_string(all)}, {"chance", "1"}});
     }
     _rows.add("locations/locations_" + region, location);
-    _plans[id] = Dynamic::object({{"floor", floors}, {"progress", all}, {"renews", location["reset_cd"] != "" ? 1 : 0}});
+    _plans[id] =
+        Dynamic::object({{"floor", floors}, {"progress", all}, {"renews", location["reset_cd"] != "" ? 1 : 0}});
 }
 
 void MineMaps::writePlans() const {
     fs::create_directories(folder);
     for (const auto& [id, plan] : _plans)
-        if (!(std::ofstream(folder + "/floors_" + std::to_string(id) + ".json") << plan.toJson())) throw std::runtime_error("Can't write to " + folder);
+        if (!(std::ofstream(folder + "/floors_" + std::to_string(id) + ".json") << plan.toJson()))
+            throw std::runtime_error("Can't write to " + folder);
 }
 
 Dynamic MineMaps::readPlan(int mineId) {

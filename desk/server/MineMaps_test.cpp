@@ -1,5 +1,5 @@
-#include "desk/server/MineMaps.h"
 #include "desk/server/MineFloor.h"
+#include "desk/server/MineMaps.h"
 #include <filesystem>
 #include <fstream>
 #include <gtest/gtest.h>
@@ -17,7 +17,8 @@ struct MineMapsTest : testing::Test {
 };
 
 TEST_F(MineMapsTest, AMapBecomesAFloorAndATableRow) {
-    write("name_loc LOC007\nreward_exp 5\n\nfloor 1\n#####\n#<dA#\n#d..#\n#####\nA lever 1,2 1,2\nloot material 3 1 2 x1\n");
+    write("name_loc LOC007\nreward_exp 5\n\nfloor 1\n#####\n#<dA#\n#d..#\n#####\nA lever 1,2 1,2\nloot material 3 1 2 "
+          "x1\n");
     TableRows rows;
     MineMaps maps(folder.string(), rows);
     EXPECT_EQ(rows.getText("locations/locations_1", "id|name_loc|progress|region_id\n"), "7|LOC007|2|1\n");

@@ -8,10 +8,11 @@
 /// another thread.
 struct Player {
     std::string id;
-    Dynamic profile = Dynamic::object();   // fields of the profile that differ from a new player's; sent as they are
-    Dynamic state = Dynamic::object();     // what only the server knows: a feature keeps its own field here
+    Dynamic profile = Dynamic::object(); // fields of the profile that differ from a new player's; sent as they are
+    Dynamic state = Dynamic::object(); // what only the server knows: a feature keeps its own field here
 
-    std::vector<std::pair<std::string, Dynamic>> commands;                 // for the game, with the next reply: name and data
+    // for the game, with the next reply: name and data
+    std::vector<std::pair<std::string, Dynamic>> commands;
 
     /// An object or list inside `state`, made when it is missing.
     Dynamic part(const std::string& name, bool list = false) {

@@ -27,7 +27,8 @@ PlayerStore::PlayerStore(std::string folder) : _folder(std::move(folder)) {
             _players.emplace(player.id, player);
         }
     }
-    if (!_accounts.isObject()) _accounts = Dynamic::object({{"players", Dynamic::object()}, {"passwords", Dynamic::object()}});
+    if (!_accounts.isObject())
+        _accounts = Dynamic::object({{"players", Dynamic::object()}, {"passwords", Dynamic::object()}});
 }
 
 Player& PlayerStore::get(const std::string& id) { return _players.at(id); }
@@ -52,14 +53,18 @@ void PlayerStore::save(const Player& player) const {
     write("player_" + player.id + ".json", Dynamic::object({{"profile", player.profile}, {"state", player.state}}));
 }
 
-std::string PlayerStore::findAccount(const std::string& account) const { return _accounts["players"][account].toText(); }
+std::string PlayerStore::findAccount(const std::string& account) const {
+    return _accounts["players"][account].toText();
+}
 
 void PlayerStore::setAccount(const std::string& account, const std::string& playerId) {
     _accounts["players"].set(account, playerId);
     write("accounts.json", _accounts);
 }
 
-std::string PlayerStore::digest(const std::string& email, const std::string& password) { return sha256Hex("murro:" + email + ":" + password); }
+std::string PlayerStore::digest(const std::string& email, const std::string& password) {
+    return sha256Hex("murro:" + email + ":" + password);
+}
 
 void PlayerStore::setPassword(const std::string& email, const std::string& password) {
     _accounts["passwords"].set(email, digest(email, password));

@@ -15,8 +15,7 @@ QuestBook::QuestBook(const std::string& folder, TableRows& rows) : _rows(rows) {
     for (const fs::path& file : files) {
         std::ifstream text(file);
         int number = 0;
-        for (std::string line; ++number, std::getline(text, line);)
-            try {
+        for (std::string line; ++number, std::getline(text, line);) try {
                 readLine(line);
             } catch (const std::exception& error) {
                 throw std::runtime_error(file.string() + ":" + std::to_string(number) + ": " + error.what());
@@ -30,7 +29,9 @@ void QuestBook::readLine(const std::string& line) {
     std::vector<std::string> words = split(line, " ");
     std::erase(words, "");
     if (words.empty() || words[0][0] == '/') return;
-    auto word = [&](size_t index) { return index < words.size() ? words[index] : throw std::runtime_error("something lacks in \"" + line + "\""); };
+    auto word = [&](size_t index) {
+        return index < words.size() ? words[index] : throw std::runtime_error("something lacks in \"" + line + "\"");
+    };
     const std::string& what = words[0];
     if (what == "quest") {                                 // quest 3 side
         _quest = word(1);
@@ -47,28 +48,41 @@ void QuestBook::readLine(const std::string& line) {
     else if (what == "after") quest["req_quest"] = word(1);
     else if (what == "pays") {                             // pays material 1 100, or only in region 1
         std::string id = std::to_string(++_rewards);
-        _rows.add("quests_reward", {{"id", id}, {"type", word(1)}, {"object_id", word(2)}, {"amount", word(3)}, {"region_id", words.size() > 5 ? words[5] : "0"}});
+        _rows.add("quests_reward", {{"id", id},
+                                    {"type", word(1)},
+                                    {"object_id", word(2)},
+                                    {"amount", word(3)},
+                                    {"region_id", words.size() > 5 ? words[5] : "0"}});
         append(quest["reward"], id);
     } else if (what == "step") {                           // step explorer: he speaks
         int order = int(split(quest["steps"], ",").size()) + (quest["steps"].empty() ? 0 : 1);
         _step = std::to_string(std::stoi(_quest) * 10 + order);
         append(quest["steps"], _step);
         std::string text = "Q" + _quest + "S" + std::to_string(order);
-        _rows.add("quests_steps", {{"id", _step}, {"order_id", std::to_string(order)}, {"description_text", text}, {"hint_text", text + "H"}, {"npc_speaker", words.size() > 1 ? words[1] : ""}});
+        _rows.add("quests_steps", {{"id", _step},
+                                   {"order_id", std::to_string(order)},
+                                   {"description_text", text},
+                                   {"hint_text", text + "H"},
+                                   {"npc_speaker", words.size() > 1 ? words[1] : ""}});
     } else if (_step.empty()) throw std::runtime_error("what is " + what + "?");
     else if (what == "camp") {                             // camp spawn 13 2 3, as the step begins
         std::string id = std::to_string(++_changes);
-        _rows.add("quests_steps_camp_ch_init", {{"id", id}, {"action", word(1)}, {"object_id", word(2)}, {"row", word(3)}, {"column", word(4)}});
+        _rows.add("quests_steps_camp_ch_init",
+                  {{"id", id}, {"action", word(1)}, {"object_id", word(2)}, {"row", word(3)}, {"column", word(4)}});
         append(_rows.last("quests_steps")["camp_ch_init"], id);
     } else addObjective(words);
 }
 
 /// talk 25 at floor 1; get material 3 5 at floor 1; have material 9 5 ..; clear 3; enter 2; build energy
 void QuestBook::addObjective(const std::vector<std::string>& words) {
-    auto word = [&](size_t index) { return index < words.size() ? words[index] : throw std::runtime_error("something lacks after " + words[0]); };
+    auto word = [&](size_t index) {
+        return index < words.size() ? words[index] : throw std::runtime_error("something lacks after " + words[0]);
+    };
     TableRows::Row& step = _rows.last("quests_steps");
-    std::string id = std::to_string(++_objectives), order = std::to_string(split(step["objectives"], ",").size() + (step["objectives"].empty() ? 0 : 1));
-    TableRows::Row row{{"id", id}, {"objective_id", order}, {"amount", "1"}, {"type", words[0]}, {"object_id", word(1)}};
+    std::string id = std::to_string(++_objectives),
+                order = std::to_string(split(step["objectives"], ",").size() + (step["objectives"].empty() ? 0 : 1));
+    TableRows::Row row{
+        {"id", id}, {"objective_id", order}, {"amount", "1"}, {"type", words[0]}, {"object_id", word(1)}};
     size_t place = 2;
     if (words[0] == "talk") row["desc"] = "OBJTALK", row["npc_text"] = step["description_text"] + "T";
     else if (words[0] == "clear" || words[0] == "enter") {

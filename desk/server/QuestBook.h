@@ -5,12 +5,12 @@
 /// beside them tells how. This makes the game's tables of them.
 class QuestBook {
 public:
-    QuestBook(const std::string& folder, TableRows& rows);     // throws with file and line where one is broken
+    QuestBook(const std::string& folder, TableRows& rows); // throws with file and line where one is broken
 
 private:
     void readLine(const std::string& line);
     void addObjective(const std::vector<std::string>& words);
     TableRows& _rows;
-    std::string _quest, _step;                             // the ones that are written now
+    std::string _quest, _step; // the ones that are written now
     int _objectives = 0, _rewards = 0, _changes = 0;
 };

@@ -27,7 +27,8 @@ public:
     bool indicator = false;
     void showNoConnectionIndicator() override { indicator = true; }
     void hideNoConnectionIndicator() override { indicator = false; }
-    void serverError(const std::string& player, const std::string& console, const Dynamic& error, const std::string&, const std::string&) override {
+    void serverError(const std::string& player, const std::string& console, const Dynamic& error, const std::string&,
+                     const std::string&) override {
         seen.push_back("error " + error.toText("-") + " " + player);
         lastConsoleText = console;
     }
@@ -92,7 +93,8 @@ protected:
     }
     std::string actions() const {
         std::string text;
-        for (const ServerTask& task : server.getActions()) text += (text.empty() ? "" : " ") + task.action + task.text("building_id");
+        for (const ServerTask& task : server.getActions())
+            text += (text.empty() ? "" : " ") + task.action + task.text("building_id");
         return text;
     }
     void moveBuildings(int from, int to) {
@@ -108,8 +110,10 @@ TEST_F(RoadToTheServer, everyActionArrivesOnceAndInOrderWhateverHappens) {
         Fault fault;
         int times, value;
     };
-    for (const Case& c : {Case{"all is well", Fault::NONE, 0, 0}, Case{"lost reply", Fault::LOST_REPLY, 1, 0}, Case{"three lost replies", Fault::LOST_REPLY, 3, 0},
-                          Case{"reply after the packet was sent again", Fault::LATE_REPLY, 1, 26}, Case{"reply cut in the middle", Fault::CUT_REPLY, 1, 0},
+    for (const Case& c : {Case{"all is well", Fault::NONE, 0, 0}, Case{"lost reply", Fault::LOST_REPLY, 1, 0},
+                          Case{"three lost replies", Fault::LOST_REPLY, 3, 0},
+                          Case{"reply after the packet was sent again", Fault::LATE_REPLY, 1, 26},
+                          Case{"reply cut in the middle", Fault::CUT_REPLY, 1, 0},
                           Case{"empty reply", Fault::EMPTY_REPLY, 2, 0}, Case{"server down", Fault::SERVER_ERROR, 3, 0},
                           Case{"teams server away", Fault::ERROR_CODE, 1, PHP::CLIENT_TEAMS_SERVER_WARNING}}) {
         SCOPED_TRACE(c.name);
@@ -155,7 +159,8 @@ TEST_F(RoadToTheServer, refusalsReachThePlayerAndStopTheQueue) {
         int value;
         const char* view;
     };
-    for (const Case& c : {Case{Fault::TASK_ERROR, 0, "error 0 CLMA07"}, Case{Fault::ERROR_CODE, PHP::CLIENT_INVALID_VERSION, "new version"},
+    for (const Case& c : {Case{Fault::TASK_ERROR, 0, "error 0 CLMA07"},
+                          Case{Fault::ERROR_CODE, PHP::CLIENT_INVALID_VERSION, "new version"},
                           Case{Fault::ERROR_CODE, PHP::CLIENT_APPLICATION_OFFLINE, "error 1 CLMA01"}}) {
         SCOPED_TRACE(c.view);
         views->seen.clear();
@@ -175,7 +180,8 @@ TEST_F(RoadToTheServer, refusalsReachThePlayerAndStopTheQueue) {
 TEST_F(RoadToTheServer, leavingTheAppLosesNothing) {
     moveBuildings(1, 1);
     data->initSendingTime(0);
-    data->flush();                                     // one packet under way, more behind it, and no frame comes any more
+    // one packet under way, more behind it, and no frame comes any more
+    data->flush();
     moveBuildings(2, 3);
     data->sendEverything();
     EXPECT_EQ(actions(), "move_building1 move_building2 move_building3");
@@ -217,7 +223,8 @@ TEST_F(RoadToTheServer, commandsAndApiCallsComeThrough) {
     Ref<ServerApi> api = make<ServerApi>();
     std::string name;
     server.fail("server-api", Fault::SERVER_ERROR, 4);  // the fifth try succeeds
-    api->checkTeamPlayerNameUnique("Łucja & <Olaf>", bind(api, [&](const Dynamic& reply) { name = reply["records"][0]["name"].toText(); }));
+    api->checkTeamPlayerNameUnique(
+        "Łucja & <Olaf>", bind(api, [&](const Dynamic& reply) { name = reply["records"][0]["name"].toText(); }));
     pass(20);
     EXPECT_EQ(name, "Łucja & <Olaf>");
 }
@@ -225,8 +232,10 @@ TEST_F(RoadToTheServer, commandsAndApiCallsComeThrough) {
 TEST_F(RoadToTheServer, accountsBelongToOnePlayerEach) {
     std::vector<std::string> outcomes;
     Object* owner = views.get();
-    data->onInvalidLogin.add(bind(owner, [&](const Dynamic& reply) { outcomes.push_back("invalid " + reply["error_code"].toText()); }));
-    data->onLoginConflict.add(bind(owner, [&](const Dynamic& reply) { outcomes.push_back("conflict " + reply["second"]["player_id"].toText()); }));
+    data->onInvalidLogin.add(
+        bind(owner, [&](const Dynamic& reply) { outcomes.push_back("invalid " + reply["error_code"].toText()); }));
+    data->onLoginConflict.add(bind(
+        owner, [&](const Dynamic& reply) { outcomes.push_back("conflict " + reply["second"]["player_id"].toText()); }));
     data->onSuccessLogin.removeAll();
     data->onSuccessLogin.add(bind(owner, [&](int) { outcomes.push_back("player " + Session::getUid()); }));
     std::string guest = Session::getUid();

@@ -34,9 +34,9 @@ struct ServerCall {
 ///     });
 class ServerFeature {
 public:
-    using Profile = void (*)(Player& player, Dynamic& profile);                        // adds to the profile's reply
-    using Action = void (*)(Player& player, const ServerTask& task, Dynamic& result);  // applies it, adds to its result
-    using Call = void (*)(Player& player, const ServerCall& call, Dynamic& reply);     // fills "records"
+    using Profile = void (*)(Player& player, Dynamic& profile); // adds to the profile's reply
+    using Action = void (*)(Player& player, const ServerTask& task, Dynamic& result); // applies it, adds to its result
+    using Call = void (*)(Player& player, const ServerCall& call, Dynamic& reply); // fills "records"
     struct Share {
         Profile profile = nullptr;
         std::vector<std::pair<std::string, Action>> actions;
@@ -46,7 +46,7 @@ public:
 
     static void completeProfile(Player& player, Dynamic& profile);
     static void apply(Player& player, const ServerTask& task, Dynamic& result);
-    static bool answer(Player& player, const std::string& path, ServerCall& call, Dynamic& reply);   // false: unknown
+    static bool answer(Player& player, const std::string& path, ServerCall& call, Dynamic& reply); // false: unknown
 
 private:
     Share _share;

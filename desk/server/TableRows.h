@@ -21,7 +21,8 @@ public:
         std::string text;
         for (const Row& row : found->second) {
             std::vector<std::string> cells;
-            for (const std::string& column : split(columns.substr(0, columns.find('\n')), "|")) cells.push_back(row.contains(column) ? row.at(column) : "");
+            for (const std::string& column : split(columns.substr(0, columns.find('\n')), "|"))
+                cells.push_back(row.contains(column) ? row.at(column) : "");
             text += join(cells, "|") + "\n";
         }
         return text;

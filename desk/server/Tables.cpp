@@ -24,7 +24,8 @@ const Tables::Rows& Tables::getRows(const std::string& table) {
         std::vector<std::string> lines = split(text.str(), "\n"), columns = split(lines[0], "|");
         for (size_t i = 1; i < lines.size(); ++i) {
             std::vector<std::string> cells = split(lines[i], "|");
-            for (size_t c = 0; c < cells.size() && c < columns.size() && !cells[0].empty(); ++c) entry->second[Dynamic(cells[0]).toInt()][columns[c]] = cells[c];
+            for (size_t c = 0; c < cells.size() && c < columns.size() && !cells[0].empty(); ++c)
+                entry->second[Dynamic(cells[0]).toInt()][columns[c]] = cells[c];
         }
         break;
     }
@@ -44,7 +45,9 @@ std::string Tables::getText(const std::string& table, int id, const std::string&
     return row != rows.end() && cell != row->second.end() ? cell->second : "";
 }
 
-int Tables::getInt(const std::string& table, int id, const std::string& column) { return Dynamic(getText(table, id, column)).toInt(); }
+int Tables::getInt(const std::string& table, int id, const std::string& column) {
+    return Dynamic(getText(table, id, column)).toInt();
+}
 
 std::vector<int> Tables::getList(const std::string& table, int id, const std::string& column) {
     std::vector<int> list;

@@ -10,7 +10,7 @@ public:
     /// Folders of the content, the first one that has a table counts.
     static void setFolders(std::vector<std::string> folders);
     static std::vector<int> getIds(const std::string& table);
-    static std::string getText(const std::string& table, int id, const std::string& column);   // "": nothing there
+    static std::string getText(const std::string& table, int id, const std::string& column); // "": nothing there
     static int getInt(const std::string& table, int id, const std::string& column);
     static std::vector<int> getList(const std::string& table, int id, const std::string& column);
 

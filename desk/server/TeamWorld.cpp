@@ -17,11 +17,15 @@ struct TeamRow {
 };
 constexpr TeamRow TEAMS[] = {
     {"Deep Diggers", "We dig every day and help each other. Talk to us.", "GB", 1, 30, 30, true},
-    {"Moonlight Moles", "Night owls with lamps. Whoever asks for help gets it before the sun rises.", "GB", 2, 24, 10, true},
+    {"Moonlight Moles", "Night owls with lamps. Whoever asks for help gets it before the sun rises.", "GB", 2, 24, 10,
+     true},
     {"Lantern Club", "A quiet team for people who like to look around.", "GB", 3, 17, 10, true},
     {"Bergwerk Nord", "Gemeinsam tiefer graben. Alle sind willkommen.", "DE", 4, 28, 20, true},
     {"Tunnel Rats", "Only for the brave. Ask and tell us who you are.", "US", 5, 29, 10, false},
-    {"Golden Pickaxe", "Old friends, old tools, and a lot of gold. We take those who dig with us each week, and we keep a place warm at the fire for everybody who comes back late from a mine.", "US", 6, 22, 10, false},
+    {"Golden Pickaxe",
+     "Old friends, old tools, and a lot of gold. We take those who dig with us each week, and we keep a place warm at "
+     "the fire for everybody who comes back late from a mine.",
+     "US", 6, 22, 10, false},
     {"The Cave Choir", "We sing while we dig.", "GB", 7, 12, 10, true},
     {"Veseli Krtci", "Kopeme pro radost.", "CZ", 8, 19, 10, true},
     {"Dust and Diamonds", "Dust first, diamonds later.", "US", 9, 26, 40, true},
@@ -33,9 +37,12 @@ constexpr TeamRow TEAMS[] = {
     {"Sleepy Volcano", "We wake up for events.", "GB", 4, 14, 10, true},
     {"Map Makers", "No corner stays dark.", "DE", 10, 18, 12, true},
 };
-constexpr const char* NAMES[] = {"Anna", "Bruno", "Clara", "Dusty", "Emil", "Fiona", "Gustav", "Hazel", "Ivo", "Juno", "Karel", "Lotte", "Milo", "Nora", "Otto", "Petra",
-                                 "Quinn", "Rosa", "Sam", "Tilda", "Uwe", "Vera", "Willow", "Xaver", "Yara", "Zoe", "Pebble", "Rusty", "Marble", "Flint"};
-constexpr const char* SECOND[] = {"", "Digger", "Stone", "Mole", "Lamp", "Gold", "Cave", "77", "Rock", "Star", "1990", "Hill", "Storm", "XL", "Fox", "Bear", "Moss"};
+constexpr const char* NAMES[] = {"Anna",  "Bruno", "Clara",  "Dusty", "Emil",   "Fiona", "Gustav", "Hazel",
+                                 "Ivo",   "Juno",  "Karel",  "Lotte", "Milo",   "Nora",  "Otto",   "Petra",
+                                 "Quinn", "Rosa",  "Sam",    "Tilda", "Uwe",    "Vera",  "Willow", "Xaver",
+                                 "Yara",  "Zoe",   "Pebble", "Rusty", "Marble", "Flint"};
+constexpr const char* SECOND[] = {"",     "Digger", "Stone", "Mole",  "Lamp", "Gold", "Cave", "77",  "Rock",
+                                  "Star", "1990",   "Hill",  "Storm", "XL",   "Fox",  "Bear", "Moss"};
 
 /// Always the same "random" number for a person and a question.
 int choose(int person, int question, int choices) {
@@ -54,8 +61,15 @@ std::string nameOf(int id) {
 
 Dynamic makeMember(int id, int team, const TeamRow* row) {
     int place = (id - FIRST_MEMBER) % PLACES, level = (row ? row->level : 45) + choose(id, 1, 45);
-    return Dynamic::object({{"player_id", id}, {"logo_id", 21 + choose(id, 4, 12)}, {"name", nameOf(id)}, {"level", level}, {"score", level * 20 + choose(id, 5, 60) * 10},
-                            {"country", row ? row->country : "GB"}, {"team_id", team}, {"team_left_at", 0}, {"badge", row && place == 0 ? "leader" : ""}});
+    return Dynamic::object({{"player_id", id},
+                            {"logo_id", 21 + choose(id, 4, 12)},
+                            {"name", nameOf(id)},
+                            {"level", level},
+                            {"score", level * 20 + choose(id, 5, 60) * 10},
+                            {"country", row ? row->country : "GB"},
+                            {"team_id", team},
+                            {"team_left_at", 0},
+                            {"badge", row && place == 0 ? "leader" : ""}});
 }
 
 } // namespace
@@ -72,8 +86,15 @@ Dynamic TeamWorld::team(int id, bool withMembers) {
         members.push(makeMember(FIRST_MEMBER + index * PLACES + i, id, &row));
         score += members[i]["score"].toInt();
     }
-    Dynamic team = Dynamic::object({{"id", id}, {"logo_id", row.logo}, {"name", row.name}, {"description", row.description}, {"member_count", row.members}, {"country", row.country},
-                                    {"is_open", row.isOpen ? 1 : 0}, {"min_level", row.level}, {"score", score}});
+    Dynamic team = Dynamic::object({{"id", id},
+                                    {"logo_id", row.logo},
+                                    {"name", row.name},
+                                    {"description", row.description},
+                                    {"member_count", row.members},
+                                    {"country", row.country},
+                                    {"is_open", row.isOpen ? 1 : 0},
+                                    {"min_level", row.level},
+                                    {"score", score}});
     if (withMembers) team.set("members", members);
     return team;
 }
@@ -91,7 +112,8 @@ Dynamic TeamWorld::member(int id) {
 }
 
 bool TeamWorld::isNameTaken(const std::string& name) {
-    return std::any_of(std::begin(TEAMS), std::end(TEAMS), [&](const TeamRow& row) { return toLowerCase(row.name) == toLowerCase(name); });
+    return std::any_of(std::begin(TEAMS), std::end(TEAMS),
+                       [&](const TeamRow& row) { return toLowerCase(row.name) == toLowerCase(name); });
 }
 
 bool TeamWorld::isMemberNameTaken(const std::string& name) {

@@ -5,14 +5,14 @@
 /// each call. Some players are in no team and like to be invited.
 class TeamWorld {
 public:
-    static constexpr int LIMIT = 30;                       // members of a team
+    static constexpr int LIMIT = 30; // members of a team
 
     static int count();
-    static Dynamic team(int id, bool withMembers);         // null: there is no such team
-    static Dynamic loners();                               // players without a team
-    static Dynamic member(int id);                         // anybody of the above; null: nobody
-    static bool isNameTaken(const std::string& name);      // of a team
+    static Dynamic team(int id, bool withMembers); // null: there is no such team
+    static Dynamic loners(); // players without a team
+    static Dynamic member(int id); // anybody of the above; null: nobody
+    static bool isNameTaken(const std::string& name); // of a team
     static bool isMemberNameTaken(const std::string& name);
-    static std::string dateText(int seconds);              // as the game reads it
-    static void requireLeader(Player& player);             // what only a leader may do, with his own team
+    static std::string dateText(int seconds); // as the game reads it
+    static void requireLeader(Player& player); // what only a leader may do, with his own team
 };

@@ -3,11 +3,11 @@
 #include "desk/store/SimulatedStore.h"
 #include "engine/files/GFileInput.h"
 #include "engine/files/GFileSystem.h"
+#include "engine/gui/GPrototypeFactory.h"
 #include "engine/gui/GUI.h"
 #include "engine/gui/GUIElement.h"
-#include "engine/input/GMouseInput.h"
-#include "engine/gui/GPrototypeFactory.h"
 #include "engine/gui/GXmlPrototypeParser.h"
+#include "engine/input/GMouseInput.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/screens/PopupManager.h"
@@ -19,7 +19,11 @@ static const Register<PurchaseDialog, AbstractPopup> registered("PurchaseDialog"
 
 void PurchaseDialog::open(SimulatedStore* store, const StoreProduct& product) {
     PopupManager* popups = Core::instance ? Core::instance->getPopupManager() : nullptr;
-    if (popups) popups->showDialog<PurchaseDialog>(Dynamic::object({{"store", store}, {"id", product.id}, {"title", product.title}, {"price", product.formattedPrice}}), {.alwaysOnTop = true, .keepOnTop = true});
+    if (popups)
+        popups->showDialog<PurchaseDialog>(
+            Dynamic::object(
+                {{"store", store}, {"id", product.id}, {"title", product.title}, {"price", product.formattedPrice}}),
+            {.alwaysOnTop = true, .keepOnTop = true});
     else store->answer(product.id, false);
 }
 

@@ -30,7 +30,8 @@ struct Line : IHttpClient {
     std::deque<std::pair<HttpExchange, Callback<const HttpReply&>>> waiting;
     Line(Player& player, int cutAt, bool isHeard) : player(player), cutAt(cutAt), isHeard(isHeard) {}
     int send(const HttpExchange& exchange, const Callback<const HttpReply&>& onComplete) override {
-        bool isPayment = exchange.url.find("payments/") != std::string::npos || exchange.url.find("AJAXhandler") != std::string::npos;
+        bool isPayment = exchange.url.find("payments/") != std::string::npos ||
+                         exchange.url.find("AJAXhandler") != std::string::npos;
         if (isPayment) waiting.emplace_back(exchange, onComplete);
         return 1;
     }
@@ -47,7 +48,9 @@ struct Line : IHttpClient {
         HttpReply reply;
         reply.loaded = true;
         reply.status = 200;
-        reply.body = isPing ? Dynamic::object({{"result", "OK"}, {"confirmed", Cashier::confirm(player, !isCut)}}).toJson() : Cashier::answer(player, Dynamic::fromJson(exchange.body)).toJson();
+        reply.body = isPing
+                         ? Dynamic::object({{"result", "OK"}, {"confirmed", Cashier::confirm(player, !isCut)}}).toJson()
+                         : Cashier::answer(player, Dynamic::fromJson(exchange.body)).toJson();
         if (!isCut) onComplete(reply);
         return !isCut;
     }
@@ -63,9 +66,11 @@ struct Game {
     std::string completed;
 
     explicit Game(Player& player) {
-        Cashier::settle(player);                           // the profile that he gets
+        Cashier::settle(player); // the profile that he gets
         gems = player.part("goods")["material"]["2"].toInt();
-        products->read("id|apple_inapp_id|google_inapp_id|samsung_inapp_id|amazon_inapp_id|picture|bonus_usable|gems|selected|mobile_bonus\n1||murro.gems.1|||1|0|50|0|0\n2||murro.gems.2|||1|0|20|0|0\n3||||||0|5|0|0\n");
+        products->read(
+            "id|apple_inapp_id|google_inapp_id|samsung_inapp_id|amazon_inapp_id|picture|bonus_usable|gems|selected|"
+            "mobile_bonus\n1||murro.gems.1|||1|0|50|0|0\n2||murro.gems.2|||1|0|20|0|0\n3||||||0|5|0|0\n");
         packs->read("id|google_inapp_id\n7|murro.pack.1\n");
         payments = make<PaymentManager>(packManager, products, packs);
         payments->getPurchaseCompleted().add(bind(payments.get(), [this](const std::string& ids) {
@@ -89,12 +94,14 @@ struct Purchases : testing::Test {
         GFileSystem::applicationDirectory = "desk/shipped";
         GFileSystem::storageDirectory = folder;
         Tables::setFolders({"desk/cdn"});
-        if (!PersistentStorage::isInitialized()) PersistentStorage::init([](const std::string&) -> Ref<IPersistentStorage> { return make<MemoryStorage>(); });
+        if (!PersistentStorage::isInitialized())
+            PersistentStorage::init(
+                [](const std::string&) -> Ref<IPersistentStorage> { return make<MemoryStorage>(); });
         StaticNativeExtension::instance().setInappPurchaseServiceFactory(make<HostIAPServiceFactory>());
         SimulatedStore::asksPlayer = false;
         Session::payment_endpoint = "http://desk/payments/";
         player.part("goods").set("material", Dynamic::object({{"2", GEMS_AT_FIRST}}));
-        player.state.set("price_level", 100);              // the sale is for others
+        player.state.set("price_level", 100); // the sale is for others
         IStoreModule::install(make<SimulatedStore>(folder));
     }
     void TearDown() override {
@@ -139,11 +146,13 @@ TEST_F(Purchases, SurviveACrashAtEveryStep) {
             }
             EXPECT_EQ(isCrash, step < 4);
             GTween::disposeAll();
-            IStoreModule::install(make<SimulatedStore>(folder));               // it only knows what it has written down
+            IStoreModule::install(make<SimulatedStore>(folder)); // it only knows what it has written down
             Game game(player);
             pass(game, *line, 60);
-            bool isPaid = step > 1;                                            // a purchase that was never announced costs nothing
-            EXPECT_EQ(game.gems, GEMS_AT_FIRST + (isPaid ? BOUGHT : 0)) << "step " << step << (isHeard ? ", heard" : "");
+            // a purchase that was never announced costs nothing
+            bool isPaid = step > 1;
+            EXPECT_EQ(game.gems, GEMS_AT_FIRST + (isPaid ? BOUGHT : 0))
+                << "step " << step << (isHeard ? ", heard" : "");
             EXPECT_EQ(player.part("goods")["material"]["2"].toInt(), game.gems);
             EXPECT_EQ(store().getOpenCount(), 0);
         }
@@ -153,9 +162,11 @@ TEST_F(Purchases, OneAtATime) {
     Ref<Line> line = make<Line>(player, 0, true);
     IHttpClient::init(line.get());
     Game game(player);
-    EXPECT_FALSE(game.payments->makePurchase(game.payments->getGemItems()[0]));                  // the store isn't ready
+    // the store isn't ready
+    EXPECT_FALSE(game.payments->makePurchase(game.payments->getGemItems()[0]));
     pass(game, *line, 2);
-    ASSERT_EQ(game.payments->getGemItems().size(), 2u);                                          // the fewest gems first, and only what is sold here
+    // the fewest gems first, and only what is sold here
+    ASSERT_EQ(game.payments->getGemItems().size(), 2u);
     EXPECT_EQ(game.payments->getGemItems()[0].def_id, 2);
     EXPECT_EQ(game.payments->getStoreItem("murro.gems.1")->getPriceString(), "1.99 EUR");
     EXPECT_TRUE(game.payments->makePurchase(game.payments->getGemItems()[1]));
@@ -174,16 +185,22 @@ TEST_F(Purchases, OneAtATime) {
 
 /// A receipt is worth something only for what was paid, and once.
 TEST_F(Purchases, ReceiptsAreChecked) {
-    auto verify = [&](const std::string& product, const std::string& token, const std::string& account, const std::string& signature) {
-        std::string receipt = Dynamic::object({{"token", token}, {"product", product}, {"account", account}, {"signature", signature}}).toJson();
-        return Cashier::answer(player, Dynamic::object({{"message_type", "verify"}, {"store_id", "murro.gems.5"}, {"receipt", base64Encode(receipt)}}))["error"]["code"].toInt();
+    auto verify = [&](const std::string& product, const std::string& token, const std::string& account,
+                      const std::string& signature) {
+        std::string receipt =
+            Dynamic::object({{"token", token}, {"product", product}, {"account", account}, {"signature", signature}})
+                .toJson();
+        return Cashier::answer(player, Dynamic::object({{"message_type", "verify"},
+                                                        {"store_id", "murro.gems.5"},
+                                                        {"receipt", base64Encode(receipt)}}))["error"]["code"]
+            .toInt();
     };
     std::string own = Cashier::account("41"), other = Cashier::account("42");
     EXPECT_EQ(verify("murro.gems.5", "a", own, "made up"), 10001);
     EXPECT_EQ(verify("murro.gems.1", "a", own, SimulatedStore::sign("a", "murro.gems.1", own)), 10001);
     EXPECT_EQ(verify("murro.gems.5", "a", other, SimulatedStore::sign("a", "murro.gems.5", own)), 10001);
     EXPECT_EQ(verify("murro.gems.5", "a", own, SimulatedStore::sign("a", "murro.gems.5", own)), 0);
-    EXPECT_TRUE(Cashier::release(player, "a"));            // he plays on with another account: it goes with him
+    EXPECT_TRUE(Cashier::release(player, "a")); // he plays on with another account: it goes with him
     EXPECT_EQ(Cashier::confirm(player, true), "");
     EXPECT_EQ(verify("murro.gems.5", "a", own, SimulatedStore::sign("a", "murro.gems.5", own)), 0);
     EXPECT_EQ(Cashier::confirm(player, true), "5");

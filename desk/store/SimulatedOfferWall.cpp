@@ -5,10 +5,10 @@
 #include "engine/gui/GUIElement.h"
 #include "engine/input/GMouseInput.h"
 #include "game/Core.h"
-#include "game/money/ads/OfferWallManager.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/ServerTime.h"
 #include "game/managers/GameManagers.h"
+#include "game/money/ads/OfferWallManager.h"
 #include "game/screens/PopupManager.h"
 
 static const Register<OfferWallBoard, AbstractPopup> registered("OfferWallBoard", [](auto& c) {

@@ -9,7 +9,9 @@ class SimulatedOfferWall : public IOfferWallExtension {
 public:
     using Pay = std::function<void(const std::string& rewardId, int gems)>;
     explicit SimulatedOfferWall(Pay pay) : _pay(std::move(pay)) {}
-    void initService(const std::string&, const std::string& provider, const std::string&) override { _provider = provider; }
+    void initService(const std::string&, const std::string& provider, const std::string&) override {
+        _provider = provider;
+    }
     void initPlacement(const std::string& placement) override { onIsPlacementReady.dispatch(placement); }
     void showOfferWall(const std::string& placement, const Callback<const std::string&>& failed) override;
     void onApplicationRestart() override {}

@@ -30,7 +30,10 @@ void SimulatedStore::readListing() {
     for (const std::string& line : split(readFile(GFileSystem::applicationDirectory + "/store/products.txt"), "\n")) {
         std::vector<std::string> cells = split(line, "|");
         if (line.starts_with("#") || cells.size() < 3) continue;
-        StoreProduct product{.id = trim(cells[0]), .title = trim(cells[1]), .price = Dynamic(trim(cells[2])).toDouble(), .currency = "EUR"};
+        StoreProduct product{.id = trim(cells[0]),
+                             .title = trim(cells[1]),
+                             .price = Dynamic(trim(cells[2])).toDouble(),
+                             .currency = "EUR"};
         product.formattedPrice = "€" + formatFixed(product.price, 2);
         _listing[product.id] = product;
     }
@@ -46,26 +49,27 @@ void SimulatedStore::save() const {
 
 // The catalogue
 
-void SimulatedStore::initialize(const std::vector<std::string>& productIds, const std::string& accountId, const Listener& listener) {
+void SimulatedStore::initialize(const std::vector<std::string>& productIds, const std::string& accountId,
+                                const Listener& listener) {
     _accountId = accountId;
     _listener = listener;
     _products.clear();
     fetchAdditionalProducts(productIds, bind(this, [this] {
-        _listener.initialized();
-        restoreTransactions();
-    }));
+                                _listener.initialized();
+                                restoreTransactions();
+                            }));
 }
 
 void SimulatedStore::fetchAdditionalProducts(const std::vector<std::string>& productIds, const Callback<>& done) {
     GTween::delay(THINKING, bind(this, [this, productIds, done] {
-        for (const std::string& id : productIds) {
-            auto known = _listing.find(id);
-            if (known == _listing.end()) continue;
-            StoreProduct& product = _products[id] = known->second;
-            if (auto open = _open.find(id); open != _open.end()) product.receipt = open->second;
-        }
-        done();
-    }));
+                      for (const std::string& id : productIds) {
+                          auto known = _listing.find(id);
+                          if (known == _listing.end()) continue;
+                          StoreProduct& product = _products[id] = known->second;
+                          if (auto open = _open.find(id); open != _open.end()) product.receipt = open->second;
+                      }
+                      done();
+                  }));
 }
 
 const StoreProduct* SimulatedStore::getProduct(const std::string& id) const {
@@ -77,7 +81,10 @@ const StoreProduct* SimulatedStore::getProduct(const std::string& id) const {
 
 void SimulatedStore::initiatePurchase(const std::string& id) {
     const StoreProduct& product = _products.at(id);
-    if (product.hasReceipt()) GTween::delay(THINKING, bind(this, [this, id] { _listener.purchaseFailed(_products.at(id), StoreFailure::DUPLICATE_TRANSACTION); }));
+    if (product.hasReceipt())
+        GTween::delay(THINKING, bind(this, [this, id] {
+                          _listener.purchaseFailed(_products.at(id), StoreFailure::DUPLICATE_TRANSACTION);
+                      }));
     else if (asksPlayer) PurchaseDialog::open(this, product);
     else answer(id, true);
 }
@@ -95,16 +102,19 @@ void SimulatedStore::answer(const std::string& id, bool isBought) {
     std::random_device random;
     std::string token = formatNumber(int64_t(random())) + "-" + formatNumber(int64_t(random()));
     _products.at(id).receipt = _open[id] =
-        Dynamic::object({{"token", token}, {"product", id}, {"account", _accountId}, {"signature", sign(token, id, _accountId)}}).toJson();
+        Dynamic::object(
+            {{"token", token}, {"product", id}, {"account", _accountId}, {"signature", sign(token, id, _accountId)}})
+            .toJson();
     save();
     deliver(id);
 }
 
 void SimulatedStore::deliver(const std::string& id) {
     GTween::delay(THINKING, bind(this, [this, id] {
-        auto product = _products.find(id);
-        if (product != _products.end() && product->second.hasReceipt()) _listener.purchased(product->second);
-    }));
+                      auto product = _products.find(id);
+                      if (product != _products.end() && product->second.hasReceipt())
+                          _listener.purchased(product->second);
+                  }));
 }
 
 void SimulatedStore::confirmPendingPurchase(const std::string& id) {
@@ -126,7 +136,8 @@ static void drive(Driver&, const Driver::Words& words) {
     if (!store) throw std::runtime_error("There is no store here");
     if (what == "declines") store->decline();
     else if (what == "owes" && words.size() > 2) {
-        if (store->getOpenCount() != Dynamic(words[2]).toInt()) throw std::runtime_error("The store has " + formatNumber(store->getOpenCount()) + " open purchases");
+        if (store->getOpenCount() != Dynamic(words[2]).toInt())
+            throw std::runtime_error("The store has " + formatNumber(store->getOpenCount()) + " open purchases");
     } else throw std::runtime_error("What shall the store do? " + what);
 }
 

@@ -4,7 +4,8 @@
 #include "engine/files/GFileInput.h"
 #include <algorithm>
 
-GAsset::GAsset(GAssetManager* manager, std::string url, std::string id) : _manager(manager), _id(std::move(id)), _url(std::move(url)) {}
+GAsset::GAsset(GAssetManager* manager, std::string url, std::string id)
+    : _manager(manager), _id(std::move(id)), _url(std::move(url)) {}
 
 void GAsset::load() {
     if (_loading || _loaded || isDisposed()) return;

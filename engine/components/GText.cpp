@@ -21,8 +21,8 @@ void GText::render(GCamera&, bool) {
     IGContext* context = Engine::instance().getContext();
     if (!context) return;
     GNode& n = *getNode();
-    _renderer->render(*context, n.getWorldX(), n.getWorldY(), n.getWorldScaleX(), n.getWorldScaleY(), n.getWorldRotation(),
-                      {n.getWorldRed(), n.getWorldGreen(), n.getWorldBlue(), n.getWorldAlpha()});
+    _renderer->render(*context, n.getWorldX(), n.getWorldY(), n.getWorldScaleX(), n.getWorldScaleY(),
+                      n.getWorldRotation(), {n.getWorldRed(), n.getWorldGreen(), n.getWorldBlue(), n.getWorldAlpha()});
 }
 
 bool GText::getBounds(GRectangle& bounds) const {

@@ -6,9 +6,11 @@
 #include "engine/node/GNode.h"
 #include "engine/textures/GTextureManager.h"
 
-static const RegisterEnum<GBlendMode> blends{{"normal", GBlendMode::NORMAL}, {"add", GBlendMode::ADD}, {"multiply", GBlendMode::MULTIPLY},
-                                             {"screen", GBlendMode::SCREEN}, {"none", GBlendMode::NONE}, {"NORMAL", GBlendMode::NORMAL},
-                                             {"ADD", GBlendMode::ADD}, {"MULTIPLY", GBlendMode::MULTIPLY}, {"SCREEN", GBlendMode::SCREEN}, {"NONE", GBlendMode::NONE}};
+static const RegisterEnum<GBlendMode> blends{{"normal", GBlendMode::NORMAL},     {"add", GBlendMode::ADD},
+                                             {"multiply", GBlendMode::MULTIPLY}, {"screen", GBlendMode::SCREEN},
+                                             {"none", GBlendMode::NONE},         {"NORMAL", GBlendMode::NORMAL},
+                                             {"ADD", GBlendMode::ADD},           {"MULTIPLY", GBlendMode::MULTIPLY},
+                                             {"SCREEN", GBlendMode::SCREEN},     {"NONE", GBlendMode::NONE}};
 static const Register<GTexturedQuad, GComponent> quad("GTexturedQuad", [](auto& c) {
     c.property("texture", &GTexturedQuad::getTextureId, &GTexturedQuad::setTextureId);
     c.property("blendMode", &GTexturedQuad::getBlendMode, &GTexturedQuad::setBlendMode);
@@ -17,7 +19,8 @@ static const Register<GTexturedQuad, GComponent> quad("GTexturedQuad", [](auto& 
 static const Register<GSprite, GTexturedQuad> sprite("GSprite");
 
 GTexture* GTexturedQuad::getTexture() const {
-    if (!_texture && !_textureId.empty()) const_cast<GTexturedQuad*>(this)->_texture = GTextureManager::getTexture(_textureId);
+    if (!_texture && !_textureId.empty())
+        const_cast<GTexturedQuad*>(this)->_texture = GTextureManager::getTexture(_textureId);
     return _texture;
 }
 
@@ -40,7 +43,9 @@ void GTexturedQuad::render(GCamera&, bool useMatrix) {
     GNode& n = *getNode();
     GColor color{n.getWorldRed(), n.getWorldGreen(), n.getWorldBlue(), n.getWorldAlpha()};
     if (useMatrix && !_ignoreMatrix) context->drawMatrix(*texture, n.getWorldMatrix(), color, _blendMode, _filter);
-    else context->draw(*texture, n.getWorldX(), n.getWorldY(), n.getWorldScaleX(), n.getWorldScaleY(), n.getWorldRotation(), color, _blendMode, _filter);
+    else
+        context->draw(*texture, n.getWorldX(), n.getWorldY(), n.getWorldScaleX(), n.getWorldScaleY(),
+                      n.getWorldRotation(), color, _blendMode, _filter);
 }
 
 bool GTexturedQuad::getBounds(GRectangle& bounds) const {

@@ -4,7 +4,6 @@
 #include "engine/context/GFilter.h"
 #include <string>
 
-
 class GTexture;
 
 /// Draws one texture, its middle on the node.

@@ -164,7 +164,8 @@ void cut(std::vector<Corner>& outline, bool vertical, double edge, bool keepAbov
         if (da >= 0) kept.push_back(a);
         if ((da > 0 && db < 0) || (da < 0 && db > 0)) {
             double t = da / (da - db);
-            kept.push_back({a.x + (b.x - a.x) * t, a.y + (b.y - a.y) * t, a.u + (b.u - a.u) * t, a.v + (b.v - a.v) * t});
+            kept.push_back(
+                {a.x + (b.x - a.x) * t, a.y + (b.y - a.y) * t, a.u + (b.u - a.u) * t, a.v + (b.v - a.v) * t});
         }
     }
     outline = std::move(kept);
@@ -191,7 +192,8 @@ struct GLContext::Machine {
 
     void link(Program& program, int level, int pages) {
         program.id = glCreateProgram();
-        GLuint parts[] = {compile(GL_VERTEX_SHADER, VERTEX_SHADER, level, pages), compile(GL_FRAGMENT_SHADER, FRAGMENT_SHADER, level, pages)};
+        GLuint parts[] = {compile(GL_VERTEX_SHADER, VERTEX_SHADER, level, pages),
+                          compile(GL_FRAGMENT_SHADER, FRAGMENT_SHADER, level, pages)};
         for (GLuint part : parts) glAttachShader(program.id, part), glDeleteShader(part);
         glLinkProgram(program.id);
         GLint good = 0;
@@ -226,7 +228,6 @@ struct GLContext::Machine {
         masks.assign(1, {0, 0, double(segments.back().width), double(segments.back().height)});
     }
 
-
     void useCamera(const GCamera& next) {
         camera = next;
         Segment& s = segment();
@@ -235,8 +236,10 @@ struct GLContext::Machine {
         zoomY = plain ? 1 : camera.scaleY;
         viewX = plain ? 0 : camera.x;
         viewY = plain ? 0 : camera.y;
-        GRectangle view{std::round(camera.normalizedViewX * s.width), std::round((1 - camera.normalizedViewY - camera.normalizedViewHeight) * s.height),
-                        std::round(camera.normalizedViewWidth * s.width), std::round(camera.normalizedViewHeight * s.height)};
+        GRectangle view{std::round(camera.normalizedViewX * s.width),
+                        std::round((1 - camera.normalizedViewY - camera.normalizedViewHeight) * s.height),
+                        std::round(camera.normalizedViewWidth * s.width),
+                        std::round(camera.normalizedViewHeight * s.height)};
         if (plain) view = {0, 0, double(s.width), double(s.height)};
         originX = plain ? 0 : view.x + view.width / 2;
         originY = plain ? 0 : view.y + view.height / 2;
@@ -249,7 +252,8 @@ struct GLContext::Machine {
         uint32_t quad = uint32_t(vertices.size() / 4);
         if (!runs.empty()) {
             Run& last = runs.back();
-            if (last.page == page && last.blend == blend && last.level == level && last.matrix == matrix && last.first + last.count == quad && last.count < QUADS)
+            if (last.page == page && last.blend == blend && last.level == level && last.matrix == matrix &&
+                last.first + last.count == quad && last.count < QUADS)
                 return last;
         }
         runs.push_back({page, matrix, blend, level, quad, 0, 0});
@@ -257,11 +261,13 @@ struct GLContext::Machine {
     }
 
     /// Four corners in the target's pixels, texture coordinates in the page's pixels.
-    void quad(GTexturePage* page, const Corner (&corners)[4], const GColor& color, GBlendMode blend, const GFilter* filter) {
+    void quad(GTexturePage* page, const Corner (&corners)[4], const GColor& color, GBlendMode blend,
+              const GFilter* filter) {
         auto* matrix = dynamic_cast<const GColorMatrixFilter*>(filter);
         bool grey = dynamic_cast<const GDesaturateFilter*>(filter);
         bool bright = color.red > 1 || color.green > 1 || color.blue > 1 || color.alpha > 1;
-        bool tinted = color.red != 1 || color.green != 1 || color.blue != 1 || color.alpha != 1 || blend == GBlendMode::ADD;
+        bool tinted =
+            color.red != 1 || color.green != 1 || color.blue != 1 || color.alpha != 1 || blend == GBlendMode::ADD;
         Level level = matrix || bright ? MATRIX : grey ? GREY : tinted ? TINTED : WHITE;
         const GRectangle& mask = masks.back();
 
@@ -270,19 +276,23 @@ struct GLContext::Machine {
             left = std::min(left, c.x), right = std::max(right, c.x);
             top = std::min(top, c.y), bottom = std::max(bottom, c.y);
         }
-        if (!(right > mask.x && left < mask.right() && bottom > mask.y && top < mask.bottom()) || color.alpha <= 0) return;
+        if (!(right > mask.x && left < mask.right() && bottom > mask.y && top < mask.bottom()) || color.alpha <= 0)
+            return;
         bool inside = left >= mask.x && right <= mask.right() && top >= mask.y && bottom <= mask.bottom();
         double width = page->getWidth(), height = page->getHeight();
         bool inPage = true;
         for (const Corner& c : corners) inPage = inPage && c.u >= 0 && c.u <= width && c.v >= 0 && c.v <= height;
 
         Run& r = run(page, blend, level, const_cast<GColorMatrixFilter*>(matrix));
-        uint16_t red = factor(color.red), green = factor(color.green), blue = factor(color.blue), alpha = factor(color.alpha);
+        uint16_t red = factor(color.red), green = factor(color.green), blue = factor(color.blue),
+                 alpha = factor(color.alpha);
         auto write = [&](const Corner& c) {
-            vertices.push_back({float(c.x), float(c.y), coordinate(c.u / width), coordinate(c.v / height), red, green, blue, alpha, 0,
-                                uint8_t(grey ? 255 : 0), uint8_t(blend == GBlendMode::ADD ? 255 : 0), 0});
+            vertices.push_back({float(c.x), float(c.y), coordinate(c.u / width), coordinate(c.v / height), red, green,
+                                blue, alpha, 0, uint8_t(grey ? 255 : 0), uint8_t(blend == GBlendMode::ADD ? 255 : 0),
+                                0});
         };
-        r.area += (std::min(right, mask.right()) - std::max(left, mask.x)) * (std::min(bottom, mask.bottom()) - std::max(top, mask.y));
+        r.area += (std::min(right, mask.right()) - std::max(left, mask.x)) *
+                  (std::min(bottom, mask.bottom()) - std::max(top, mask.y));
         if (inside && inPage) {
             for (const Corner& c : corners) write(c);
             ++r.count;
@@ -291,12 +301,15 @@ struct GLContext::Machine {
         outline.assign(std::begin(corners), std::end(corners));
         if (!inPage) {   // a region may reach beyond its page: only what is there is drawn
             for (Corner& c : outline) std::swap(c.x, c.u), std::swap(c.y, c.v);
-            cut(outline, true, 0, true), cut(outline, true, width, false), cut(outline, false, 0, true), cut(outline, false, height, false);
+            cut(outline, true, 0, true), cut(outline, true, width, false), cut(outline, false, 0, true),
+                cut(outline, false, height, false);
             for (Corner& c : outline) std::swap(c.x, c.u), std::swap(c.y, c.v);
         }
-        cut(outline, true, mask.x, true), cut(outline, true, mask.right(), false), cut(outline, false, mask.y, true), cut(outline, false, mask.bottom(), false);
+        cut(outline, true, mask.x, true), cut(outline, true, mask.right(), false), cut(outline, false, mask.y, true),
+            cut(outline, false, mask.bottom(), false);
         for (size_t i = 1; i + 1 < outline.size(); i += 2) {
-            write(outline[0]), write(outline[i]), write(outline[i + 1]), write(outline[std::min(i + 2, outline.size() - 1)]);
+            write(outline[0]), write(outline[i]), write(outline[i + 1]),
+                write(outline[std::min(i + 2, outline.size() - 1)]);
             ++r.count;
         }
     }
@@ -312,8 +325,8 @@ struct GLContext::Machine {
     }
 
     /// A part of the texture (its upright native pixels) that fills the target, which the matrix places in the world.
-    void part(const GTexture& texture, const GRectangle& source, const GRectangle& target, const GMatrix* m, const GColor& color,
-              GBlendMode blend, const GFilter* filter, bool upright = true) {
+    void part(const GTexture& texture, const GRectangle& source, const GRectangle& target, const GMatrix* m,
+              const GColor& color, GBlendMode blend, const GFilter* filter, bool upright = true) {
         GTexturePage* page = texture.getPage();
         if (!page || page->isDisposed()) return;
         const GRectangle& region = texture.getRegion();
@@ -322,8 +335,11 @@ struct GLContext::Machine {
             bool right = i == 1 || i == 2, bottom = i >= 2;
             double x = right ? target.right() : target.x, y = bottom ? target.bottom() : target.y;
             double u = right ? source.right() : source.x, v = bottom ? source.bottom() : source.y;
-            if (texture.isRotated() && upright) std::swap(u, v), v = region.height - v;   // stored a quarter turn against the clock
-            if (m) corners[i] = toScreen(m->a * x + m->c * y + m->tx, m->b * x + m->d * y + m->ty, u + region.x, v + region.y);
+            // stored a quarter turn against the clock
+            if (texture.isRotated() && upright) std::swap(u, v), v = region.height - v;
+            if (m)
+                corners[i] =
+                    toScreen(m->a * x + m->c * y + m->tx, m->b * x + m->d * y + m->ty, u + region.x, v + region.y);
             else corners[i] = toScreen(x, y, u + region.x, v + region.y);
         }
         quad(page, corners, color, blend, filter);
@@ -332,7 +348,7 @@ struct GLContext::Machine {
     // Sending
 
     static int blendGroup(GBlendMode blend) {
-        return blend == GBlendMode::ADD ? int(GBlendMode::NORMAL) : int(blend);   // add is normal with alpha 0
+        return blend == GBlendMode::ADD ? int(GBlendMode::NORMAL) : int(blend); // add is normal with alpha 0
     }
 
     struct Call {
@@ -353,7 +369,9 @@ struct GLContext::Machine {
     }
 
     bool join(Call& call, const Run& run) {
-        if (!owner.joinsRuns || call.blend != blendGroup(run.blend) || call.first + call.count != run.first || call.count + run.count > QUADS) return false;
+        if (!owner.joinsRuns || call.blend != blendGroup(run.blend) || call.first + call.count != run.first ||
+            call.count + run.count > QUADS)
+            return false;
         int pageCount = call.pageCount;
         bool newPage = std::find(call.pages, call.pages + pageCount, run.page.get()) == call.pages + pageCount;
         Level level = std::max(call.level, run.level);
@@ -363,7 +381,8 @@ struct GLContext::Machine {
         if (level == call.level && level == run.level && !newPage && pageCount == 1) dearer = 0;
         if (dearer > FREE_AREA) return false;
         return !(newPage && pageCount == PAGES) &&
-               !(run.matrix && call.matrixCount == MATRICES && std::find(call.matrices, call.matrices + MATRICES, run.matrix.get()) == call.matrices + MATRICES);
+               !(run.matrix && call.matrixCount == MATRICES &&
+                 std::find(call.matrices, call.matrices + MATRICES, run.matrix.get()) == call.matrices + MATRICES);
     }
 
     void take(Call& call, const Run& run) {
@@ -457,7 +476,9 @@ struct GLContext::Machine {
             calls[i].clear();
             gather(segments[i], calls[i]);
         }
-        if (!vertices.empty()) glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(vertices.size() * sizeof(Vertex)), vertices.data(), GL_STREAM_DRAW);
+        if (!vertices.empty())
+            glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(vertices.size() * sizeof(Vertex)), vertices.data(),
+                         GL_STREAM_DRAW);
         // All textures before the screen: what the screen shows of them is whole, and no target is taken up twice.
         for (bool screen : {false, true}) {
             if (screen && !owner.showsScreen) continue;
@@ -483,8 +504,8 @@ struct GLContext::Machine {
     double zoomX = 1, zoomY = 1, viewX = 0, viewY = 0, originX = 0, originY = 0, turn = 0;
     std::vector<Vertex> vertices;
     std::vector<Segment> segments;
-    std::vector<Segment> spare;                // used before: a frame like the last one allocates nothing
-    std::vector<std::vector<Call>> calls;      // by segment
+    std::vector<Segment> spare; // used before: a frame like the last one allocates nothing
+    std::vector<std::vector<Call>> calls; // by segment
     std::vector<GRectangle> masks{{0, 0, 1, 1}};
     std::vector<Corner> outline;
     int drawCalls = 0;
@@ -499,7 +520,7 @@ struct GLContext::Machine {
 };
 
 GLContext::GLContext() : _machine(std::make_unique<Machine>(*this)) {
-    GTexturePage::takeGoneHandles();   // an earlier context's: their numbers mean others here
+    GTexturePage::takeGoneHandles(); // an earlier context's: their numbers mean others here
     GTexturePage::hasScreen = true;
 }
 GLContext::~GLContext() = default;
@@ -521,18 +542,22 @@ int GLContext::getDrawCalls() const { return _machine->drawCalls; }
 void GLContext::setCamera(const GCamera& camera) { _machine->useCamera(camera); }
 const GCamera& GLContext::getCamera() const { return _machine->camera; }
 
-void GLContext::draw(const GTexture& t, double x, double y, double scaleX, double scaleY, double rotation, const GColor& color,
-                     GBlendMode blend, const GFilter* filter) {
-    drawSource(t, {0, 0, t.getNativeWidth(), t.getNativeHeight()}, t.getPivotX(), t.getPivotY(), x, y, scaleX, scaleY, rotation, color, blend, filter);
+void GLContext::draw(const GTexture& t, double x, double y, double scaleX, double scaleY, double rotation,
+                     const GColor& color, GBlendMode blend, const GFilter* filter) {
+    drawSource(t, {0, 0, t.getNativeWidth(), t.getNativeHeight()}, t.getPivotX(), t.getPivotY(), x, y, scaleX, scaleY,
+               rotation, color, blend, filter);
 }
 
-void GLContext::drawSource(const GTexture& t, const GRectangle& source, double pivotX, double pivotY, double x, double y, double scaleX,
-                           double scaleY, double rotation, const GColor& color, GBlendMode blend, const GFilter* filter) {
+void GLContext::drawSource(const GTexture& t, const GRectangle& source, double pivotX, double pivotY, double x,
+                           double y, double scaleX, double scaleY, double rotation, const GColor& color,
+                           GBlendMode blend, const GFilter* filter) {
     scaleX *= t.getScaleFactor();
     scaleY *= t.getScaleFactor();
     GRectangle local{-source.width / 2 - pivotX, -source.height / 2 - pivotY, source.width, source.height};
     if (rotation == 0) {
-        _machine->part(t, source, {x + local.x * scaleX, y + local.y * scaleY, local.width * scaleX, local.height * scaleY}, nullptr, color, blend, filter);
+        _machine->part(t, source,
+                       {x + local.x * scaleX, y + local.y * scaleY, local.width * scaleX, local.height * scaleY},
+                       nullptr, color, blend, filter);
         return;
     }
     double s = std::sin(rotation), c = std::cos(rotation);
@@ -540,31 +565,34 @@ void GLContext::drawSource(const GTexture& t, const GRectangle& source, double p
     _machine->part(t, source, local, &m, color, blend, filter);
 }
 
-void GLContext::drawMatrix(const GTexture& t, const GMatrix& matrix, const GColor& color, GBlendMode blend, const GFilter* filter) {
-    const GRectangle& region = t.getRegion();   // as it is stored: a rotated one is not turned upright here
+void GLContext::drawMatrix(const GTexture& t, const GMatrix& matrix, const GColor& color, GBlendMode blend,
+                           const GFilter* filter) {
+    const GRectangle& region = t.getRegion(); // as it is stored: a rotated one is not turned upright here
     double f = t.getScaleFactor();
-    GRectangle local{(-region.width / 2 - t.getPivotX()) * f, (-region.height / 2 - t.getPivotY()) * f, region.width * f, region.height * f};
+    GRectangle local{(-region.width / 2 - t.getPivotX()) * f, (-region.height / 2 - t.getPivotY()) * f,
+                     region.width * f, region.height * f};
     _machine->part(t, {0, 0, region.width, region.height}, local, &matrix, color, blend, filter, false);
 }
 
-void GLContext::drawRect(const GTexture& t, const GRectangle& source, const GRectangle& target, const GColor& color, GBlendMode blend, const GFilter* filter) {
+void GLContext::drawRect(const GTexture& t, const GRectangle& source, const GRectangle& target, const GColor& color,
+                         GBlendMode blend, const GFilter* filter) {
     _machine->part(t, source, target, nullptr, color, blend, filter);
 }
 
-void GLContext::drawRectMatrix(const GTexture& t, const GRectangle& source, const GRectangle& target, const GMatrix& matrix,
-                               const GColor& color, GBlendMode blend, const GFilter* filter) {
+void GLContext::drawRectMatrix(const GTexture& t, const GRectangle& source, const GRectangle& target,
+                               const GMatrix& matrix, const GColor& color, GBlendMode blend, const GFilter* filter) {
     _machine->part(t, source, target, &matrix, color, blend, filter);
 }
 
-void GLContext::drawTriangles(const GTexture& t, std::span<const GVertex> vertices, std::span<const uint16_t> indices, const GColor& color,
-                              GBlendMode blend, const GFilter* filter) {
+void GLContext::drawTriangles(const GTexture& t, std::span<const GVertex> vertices, std::span<const uint16_t> indices,
+                              const GColor& color, GBlendMode blend, const GFilter* filter) {
     GTexturePage* page = t.getPage();
     if (!page || page->isDisposed()) return;
     const GRectangle& region = t.getRegion();
     double width = t.getNativeWidth(), height = t.getNativeHeight();
     for (size_t i = 0; i + 2 < indices.size(); i += 3) {
         Corner corners[4];
-        for (size_t k = 0; k < 4; ++k) {   // a quad whose last two corners are one is a triangle
+        for (size_t k = 0; k < 4; ++k) { // a quad whose last two corners are one is a triangle
             const GVertex& v = vertices[indices[i + std::min<size_t>(k, 2)]];
             double u = v.u * width, w = v.v * height;
             if (t.isRotated()) std::swap(u, w), w = region.height - w;
@@ -578,8 +606,10 @@ void GLContext::pushMask(const GRectangle& area) {
     Machine& m = *_machine;
     Corner a = m.toScreen(area.x, area.y, 0, 0), b = m.toScreen(area.right(), area.bottom(), 0, 0);
     const GRectangle outer = m.masks.back();
-    double left = std::max(outer.x, std::round(std::min(a.x, b.x))), right = std::min(outer.right(), std::round(std::max(a.x, b.x)));
-    double top = std::max(outer.y, std::round(std::min(a.y, b.y))), bottom = std::min(outer.bottom(), std::round(std::max(a.y, b.y)));
+    double left = std::max(outer.x, std::round(std::min(a.x, b.x))),
+           right = std::min(outer.right(), std::round(std::max(a.x, b.x)));
+    double top = std::max(outer.y, std::round(std::min(a.y, b.y))),
+           bottom = std::min(outer.bottom(), std::round(std::max(a.y, b.y)));
     m.masks.push_back({left, top, std::max(0.0, right - left), std::max(0.0, bottom - top)});
 }
 
@@ -630,10 +660,11 @@ Ref<GBitmap> readFrameBuffer(int width, int height, bool flip) {
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
     glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
     size_t row = size_t(width) * 4;
-    for (int y = 0; y < height; ++y) std::memcpy(bitmap->data() + row * size_t(y), &pixels[row * size_t(flip ? height - 1 - y : y)], row);
+    for (int y = 0; y < height; ++y)
+        std::memcpy(bitmap->data() + row * size_t(y), &pixels[row * size_t(flip ? height - 1 - y : y)], row);
     for (size_t i = 0; i < pixels.size(); i += 4) {
         uint8_t* p = bitmap->data() + i;
-        if (flip) p[3] = 255;   // the screen has no alpha
+        if (flip) p[3] = 255; // the screen has no alpha
         else if (p[3])
             for (int c = 0; c < 3; ++c) p[c] = uint8_t(std::min(255, (p[c] * 255 + p[3] / 2) / p[3]));
     }

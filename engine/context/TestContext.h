@@ -39,18 +39,19 @@ public:
     }
     void drawMatrix(const GTexture& texture, const GMatrix& m, const GColor& color, GBlendMode blend,
                     const GFilter*) override {
-        quads.push_back({texture.getId(), m.tx, m.ty, std::hypot(m.a, m.b), std::hypot(m.c, m.d),
-                         std::atan2(m.b, m.a), color, blend});
+        quads.push_back({texture.getId(), m.tx, m.ty, std::hypot(m.a, m.b), std::hypot(m.c, m.d), std::atan2(m.b, m.a),
+                         color, blend});
     }
     void drawSource(const GTexture&, const GRectangle&, double, double, double, double, double, double, double,
                     const GColor&, GBlendMode, const GFilter*) override {}
     void drawRect(const GTexture&, const GRectangle&, const GRectangle&, const GColor&, GBlendMode,
                   const GFilter*) override {}
-    void drawRectMatrix(const GTexture&, const GRectangle&, const GRectangle&, const GMatrix&, const GColor&, GBlendMode,
-                        const GFilter*) override {}
+    void drawRectMatrix(const GTexture&, const GRectangle&, const GRectangle&, const GMatrix&, const GColor&,
+                        GBlendMode, const GFilter*) override {}
     void drawTriangles(const GTexture& texture, std::span<const GVertex> vertices, std::span<const uint16_t> indices,
                        const GColor& color, GBlendMode, const GFilter*) override {
-        triangles.push_back({texture.getId(), {vertices.begin(), vertices.end()}, {indices.begin(), indices.end()}, color});
+        triangles.push_back(
+            {texture.getId(), {vertices.begin(), vertices.end()}, {indices.begin(), indices.end()}, color});
     }
     void pushMask(const GRectangle&) override {}
     void popMask() override {}

@@ -82,7 +82,8 @@ void BackgroundWork::deliver(double milliseconds) {
         p.freeNumbers.push_back(number);
         --p.pending;
         done();
-        if (std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count() >= milliseconds) return;
+        if (std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count() >= milliseconds)
+            return;
     }
 }
 

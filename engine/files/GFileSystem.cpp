@@ -29,7 +29,8 @@ bool GFileSystem::isDirectory(const std::string& path) {
 std::vector<std::string> GFileSystem::getDirectoryListing(const std::string& path) {
     std::vector<std::string> names;
     std::error_code error;
-    for (const fs::directory_entry& entry : fs::directory_iterator(path, error)) names.push_back(entry.path().filename().string());
+    for (const fs::directory_entry& entry : fs::directory_iterator(path, error))
+        names.push_back(entry.path().filename().string());
     std::sort(names.begin(), names.end());
     return names;
 }

@@ -7,7 +7,7 @@ struct GMatrix {
 
     /// This matrix after `inner`: the inner one is applied to a point first.
     GMatrix operator*(const GMatrix& inner) const {
-        return {a * inner.a + c * inner.b, b * inner.a + d * inner.b, a * inner.c + c * inner.d,
+        return {a * inner.a + c * inner.b, b * inner.a + d * inner.b,        a * inner.c + c * inner.d,
                 b * inner.c + d * inner.d, a * inner.tx + c * inner.ty + tx, b * inner.tx + d * inner.ty + ty};
     }
 

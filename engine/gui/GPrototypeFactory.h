@@ -16,6 +16,7 @@ public:
     static void setPrototypeClass(const std::string& name, const Class& type);
 
     /// Sets one attribute as a prototype writes it: numbers as 0x630050 too. Unknown ones are a warning.
-    static bool setAttribute(Object& object, const GPrototype& prototype, const std::string& name, const std::string& value, int line = 0);
+    static bool setAttribute(Object& object, const GPrototype& prototype, const std::string& name,
+                             const std::string& value, int line = 0);
     static Dynamic valueOf(const std::string& text);
 };

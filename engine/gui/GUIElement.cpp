@@ -13,12 +13,16 @@
 #include <limits>
 #include <unordered_map>
 
-static const RegisterEnum<GUIAlignType> alignTypes{
-    {"NONE", GUIAlignType::NONE}, {"TOP_LEFT", GUIAlignType::TOP_LEFT}, {"TOP_CENTER", GUIAlignType::TOP_CENTER},
-    {"TOP_RIGHT", GUIAlignType::TOP_RIGHT}, {"MIDDLE_LEFT", GUIAlignType::MIDDLE_LEFT},
-    {"MIDDLE_CENTER", GUIAlignType::MIDDLE_CENTER}, {"MIDDLE_RIGHT", GUIAlignType::MIDDLE_RIGHT},
-    {"BOTTOM_LEFT", GUIAlignType::BOTTOM_LEFT}, {"BOTTOM_CENTER", GUIAlignType::BOTTOM_CENTER},
-    {"BOTTOM_RIGHT", GUIAlignType::BOTTOM_RIGHT}};
+static const RegisterEnum<GUIAlignType> alignTypes{{"NONE", GUIAlignType::NONE},
+                                                   {"TOP_LEFT", GUIAlignType::TOP_LEFT},
+                                                   {"TOP_CENTER", GUIAlignType::TOP_CENTER},
+                                                   {"TOP_RIGHT", GUIAlignType::TOP_RIGHT},
+                                                   {"MIDDLE_LEFT", GUIAlignType::MIDDLE_LEFT},
+                                                   {"MIDDLE_CENTER", GUIAlignType::MIDDLE_CENTER},
+                                                   {"MIDDLE_RIGHT", GUIAlignType::MIDDLE_RIGHT},
+                                                   {"BOTTOM_LEFT", GUIAlignType::BOTTOM_LEFT},
+                                                   {"BOTTOM_CENTER", GUIAlignType::BOTTOM_CENTER},
+                                                   {"BOTTOM_RIGHT", GUIAlignType::BOTTOM_RIGHT}};
 
 static const Register<GUIElement> registered("GUIElement", [](auto& c) {
     c.alias("element");
@@ -202,7 +206,8 @@ GUIElement* GUIElement::getChildByName(std::string_view name, bool recursive) co
             GUIElement* element = open.back();
             open.pop_back();
             if (element != this) _index->first.emplace(element->_name, element);
-            for (auto child = element->_children.rbegin(); child != element->_children.rend(); ++child) open.push_back(*child);
+            for (auto child = element->_children.rbegin(); child != element->_children.rend(); ++child)
+                open.push_back(*child);
         }
         return found;
     }
@@ -368,7 +373,8 @@ double GUIElement::getWorldBottom() const { return getWorldTop() + _y.size; }
 void GUIElement::setSkin(GUISkin* value) {
     if (value == _skin.get() || (value && _skin && _skin->getOrigin() == value)) return;
     Ref<GUISkin> next = value;
-    bool shared = value && ((!value->getId().empty() && !value->getOrigin()) || (value->getElement() && value->getElement() != this));
+    bool shared = value && ((!value->getId().empty() && !value->getOrigin()) ||
+                            (value->getElement() && value->getElement() != this));
     if (shared) next = value->clone();
     Ref<GUISkin> last = std::exchange(_skin, next);
     if (last) {
@@ -404,7 +410,8 @@ void GUIElement::render(IGContext& context, const GColor& above) {
     GColor color = above * _color;
     if (_skin) {
         GColor own = color * GColor{_skin->getRed(), _skin->getGreen(), _skin->getBlue(), _skin->getAlpha()};
-        _skin->render(context, _x.start, _y.start, _x.start + _x.size, _y.start + _y.size, own.red, own.green, own.blue, own.alpha);
+        _skin->render(context, _x.start, _y.start, _x.start + _x.size, _y.start + _y.size, own.red, own.green, own.blue,
+                      own.alpha);
     }
     if (_children.empty()) return;
     if (_useMask) context.pushMask({_x.start, _y.start, _x.size, _y.size});
@@ -467,8 +474,9 @@ void GUIElement::setState(const std::string& name) {
                 else setProperty(*this, attribute, value);
             for (const GPrototype::Property& p : prototype->properties) {
                 if (!p.state.empty()) continue;
-                bool changes = std::any_of(prototype->properties.begin(), prototype->properties.end(),
-                                           [&](const GPrototype::Property& o) { return !o.state.empty() && o.name == p.name; });
+                bool changes =
+                    std::any_of(prototype->properties.begin(), prototype->properties.end(),
+                                [&](const GPrototype::Property& o) { return !o.state.empty() && o.name == p.name; });
                 if (changes) applyAttribute(p.name, p.value, p.line);
             }
         }
@@ -489,7 +497,8 @@ GCallback1<const GMouseInput&>& GUIElement::listeners(MouseEvent event) {
 }
 
 bool GUIElement::hasMouseListeners() const {
-    return _mouse && std::any_of(_mouse->lists.begin(), _mouse->lists.end(), [](const auto& list) { return list.hasListeners(); });
+    return _mouse && std::any_of(_mouse->lists.begin(), _mouse->lists.end(),
+                                 [](const auto& list) { return list.hasListeners(); });
 }
 
 template<GUIElement::MouseEvent E> void GUIElement::named(const GMouseInput& input) {
@@ -504,7 +513,8 @@ template<GUIElement::MouseEvent E> void GUIElement::named(const GMouseInput& inp
 void GUIElement::setHandler(MouseEvent event, const std::string& name) {
     if (name.empty() && !_mouse) return;
     static constexpr void (GUIElement::*callers[])(const GMouseInput&) = {
-        &GUIElement::named<DOWN>, &GUIElement::named<UP>, &GUIElement::named<CLICK>, &GUIElement::named<OVER>, &GUIElement::named<OUT>};
+        &GUIElement::named<DOWN>, &GUIElement::named<UP>, &GUIElement::named<CLICK>, &GUIElement::named<OVER>,
+        &GUIElement::named<OUT>};
     GCallback1<const GMouseInput&>& list = listeners(event);
     _mouse->handlers[event] = name;
     if (name.empty()) list.remove(bind(this, callers[event]));
@@ -521,7 +531,8 @@ Object* GUIElement::getController() const {
 
 void GUIElement::dispatchMouse(const GMouseInput& input) {
     if (!_mouse) return;
-    static const char* const types[] = {GMouseInput::DOWN, GMouseInput::UP, GMouseInput::CLICK, GMouseInput::OVER, GMouseInput::OUT, GMouseInput::MOVE};
+    static const char* const types[] = {GMouseInput::DOWN, GMouseInput::UP,  GMouseInput::CLICK,
+                                        GMouseInput::OVER, GMouseInput::OUT, GMouseInput::MOVE};
     for (int event = 0; event < MOUSE_EVENTS; ++event)
         if (input.type == types[event]) return _mouse->lists[size_t(event)].dispatch(input);
 }

@@ -64,8 +64,12 @@ public:
     void setBottom(double value) { change(_y.insetEnd, value); }
     double getPivotX() const { return _x.pivot; }
     double getPivotY() const { return _y.pivot; }
-    void setPivotX(double value) { if (_pivotAlign == GUIAlignType::NONE) change(_x.pivot, value); }
-    void setPivotY(double value) { if (_pivotAlign == GUIAlignType::NONE) change(_y.pivot, value); }
+    void setPivotX(double value) {
+        if (_pivotAlign == GUIAlignType::NONE) change(_x.pivot, value);
+    }
+    void setPivotY(double value) {
+        if (_pivotAlign == GUIAlignType::NONE) change(_y.pivot, value);
+    }
     GUIAlignType getAnchorAlign() const { return _anchorAlign; }
     void setAnchorAlign(GUIAlignType value);
     GUIAlignType getPivotAlign() const { return _pivotAlign; }
@@ -177,7 +181,9 @@ private:
 
     void setAnchorStart(Axis& axis, double value);
     void setAnchorEnd(Axis& axis, double value);
-    void change(double& field, double value) { if (field != value) field = value, setDirty(); }
+    void change(double& field, double value) {
+        if (field != value) field = value, setDirty();
+    }
     void measure() const;                                    // minimum sizes of it and all below
     void arrange(const GRectangle& rectangle);               // its own place is known; places all below
     void layOut() const;                                     // the whole tree, if anything in it is dirty
@@ -197,7 +203,8 @@ private:
     std::vector<Ref<GUIElement>> _children;
     Axis _x, _y;
     GUIAlignType _anchorAlign = GUIAlignType::NONE, _pivotAlign = GUIAlignType::NONE;
-    bool _expand = true, _visible = true, _useMask = false, _flushBatch = false, _mouseEnabled = true, _mouseChildren = true;
+    bool _expand = true, _visible = true, _useMask = false, _flushBatch = false, _mouseEnabled = true,
+         _mouseChildren = true;
     mutable bool _dirty = true, _measured = false;
     GColor _color;
     Ref<GUILayout> _layout;

@@ -4,8 +4,10 @@
 #include "engine/gui/GUIElement.h"
 #include "engine/text/GFontManager.h"
 
-static const RegisterEnum<GHAlignType> horizontal{{"LEFT", GHAlignType::LEFT}, {"CENTER", GHAlignType::CENTER}, {"RIGHT", GHAlignType::RIGHT}};
-static const RegisterEnum<GVAlignType> vertical{{"TOP", GVAlignType::TOP}, {"MIDDLE", GVAlignType::MIDDLE}, {"BOTTOM", GVAlignType::BOTTOM}};
+static const RegisterEnum<GHAlignType> horizontal{
+    {"LEFT", GHAlignType::LEFT}, {"CENTER", GHAlignType::CENTER}, {"RIGHT", GHAlignType::RIGHT}};
+static const RegisterEnum<GVAlignType> vertical{
+    {"TOP", GVAlignType::TOP}, {"MIDDLE", GVAlignType::MIDDLE}, {"BOTTOM", GVAlignType::BOTTOM}};
 static const Register<GUIFontSkin, GUISkin> registered("GUIFontSkin", [](auto& c) {
     c.alias("fontSkin");
     c.property("font", &GUIFontSkin::getFontId, &GUIFontSkin::setFontId);
@@ -38,7 +40,8 @@ Ref<GUISkin> GUIFontSkin::clone() {
 }
 
 void GUIFontSkin::findFont() const {
-    if (!_renderer->getTextureFont() && !_fontId.empty()) _renderer->setTextureFont(GFontManager::getTextureFont(_fontId));
+    if (!_renderer->getTextureFont() && !_fontId.empty())
+        _renderer->setTextureFont(GFontManager::getTextureFont(_fontId));
 }
 
 GFont* GUIFontSkin::getFont() const {
@@ -114,8 +117,8 @@ double GUIFontSkin::getMinHeight() const {
     return _renderer->isAutoSize() ? _renderer->getTextHeight() : 0;
 }
 
-bool GUIFontSkin::render(IGContext& context, double left, double top, double right, double bottom, double red, double green,
-                         double blue, double alpha) {
+bool GUIFontSkin::render(IGContext& context, double left, double top, double right, double bottom, double red,
+                         double green, double blue, double alpha) {
     findFont();
     if (!_renderer->getTextureFont() || _renderer->getText().empty()) return false;
     double x = left, y = top;

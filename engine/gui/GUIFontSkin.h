@@ -5,8 +5,8 @@
 /// Shows its element's model as text.
 class GUIFontSkin : public GUISkin {
 public:
-    explicit GUIFontSkin(const std::string& id = "", GFont* font = nullptr, double fontScale = 1,
-                         bool autoSize = false, GUIFontSkin* origin = nullptr);
+    explicit GUIFontSkin(const std::string& id = "", GFont* font = nullptr, double fontScale = 1, bool autoSize = false,
+                         GUIFontSkin* origin = nullptr);
     Ref<GUISkin> clone() override;
 
     GFont* getFont() const;

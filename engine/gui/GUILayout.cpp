@@ -10,7 +10,8 @@ static const Register<GUILayout> layout("GUILayout", [](auto& c) {
     c.property("noGapAfterLast", &GUILayout::isNoGapAfterLast, &GUILayout::setNoGapAfterLast);
     c.property("useChildrenHeight", &GUILayout::isUseChildrenHeight, &GUILayout::setUseChildrenHeight);
 });
-static const Register<GUIHorizontalLayout, GUILayout> horizontal("GUIHorizontalLayout", [](auto& c) { c.alias("horizontal"); });
+static const Register<GUIHorizontalLayout, GUILayout> horizontal("GUIHorizontalLayout",
+                                                                 [](auto& c) { c.alias("horizontal"); });
 static const Register<GUIVerticalLayout, GUILayout> vertical("GUIVerticalLayout", [](auto& c) { c.alias("vertical"); });
 
 void GUILayout::setGap(double value) {

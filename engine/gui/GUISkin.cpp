@@ -16,7 +16,8 @@ static const Register<GUISkin> registered("GUISkin", [](auto& c) {
     c.property("rotation", &GUISkin::getRotation, &GUISkin::setRotation);
 });
 
-GUISkin::GUISkin(const std::string& id, GUISkin* origin) : _origin(origin && origin->getOrigin() ? origin->getOrigin() : origin) {
+GUISkin::GUISkin(const std::string& id, GUISkin* origin)
+    : _origin(origin && origin->getOrigin() ? origin->getOrigin() : origin) {
     if (!origin) setId(id);
 }
 
@@ -50,7 +51,8 @@ void GUISkin::copyTo(GUISkin& clone) const {
 
 void GUISkin::bindPrototype(const GPrototype& prototype) {
     for (const GPrototype::Property& p : prototype.properties)
-        if (p.state.empty() && p.name != "id") GPrototypeFactory::setAttribute(*this, prototype, p.name, p.value, p.line);
+        if (p.state.empty() && p.name != "id")
+            GPrototypeFactory::setAttribute(*this, prototype, p.name, p.value, p.line);
     setId(prototype.get("id"));   // last: who asks for it gets it whole
 }
 

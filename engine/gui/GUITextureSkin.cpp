@@ -40,7 +40,8 @@ Ref<GUISkin> GUITextureSkin::clone() {
 void GUITextureSkin::copyLook(GUITextureSkin& clone) const {
     copyTo(clone);
     clone._scaleX = _scaleX, clone._scaleY = _scaleY;
-    clone.sliceLeft = sliceLeft, clone.sliceTop = sliceTop, clone.sliceRight = sliceRight, clone.sliceBottom = sliceBottom;
+    clone.sliceLeft = sliceLeft, clone.sliceTop = sliceTop, clone.sliceRight = sliceRight,
+    clone.sliceBottom = sliceBottom;
     clone.tiled = tiled, clone.tiledWidth = tiledWidth, clone.tiledHeight = tiledHeight;
     clone.bindTextureToModel = bindTextureToModel;
     clone.usePivot = usePivot;
@@ -94,7 +95,8 @@ bool GUITextureSkin::render(IGContext& context, double left, double top, double 
                             double green, double blue, double alpha) {
     GTexture* texture = getTexture();
     double width = right - left, height = bottom - top;
-    double nativeWidth = texture ? texture->getNativeWidth() : 0, nativeHeight = texture ? texture->getNativeHeight() : 0;
+    double nativeWidth = texture ? texture->getNativeWidth() : 0,
+           nativeHeight = texture ? texture->getNativeHeight() : 0;
     if (nativeWidth <= 0 || nativeHeight <= 0 || width == 0 || height == 0) return false;
     GColor color{red, green, blue, alpha};
     GBlendMode blend = GBlendMode::NORMAL;
@@ -102,12 +104,14 @@ bool GUITextureSkin::render(IGContext& context, double left, double top, double 
     double rimX = std::abs(_scaleX) * factor, rimY = std::abs(_scaleY) * factor;
 
     if (tiled) {
-        double tileWidth = tiledWidth > 0 ? tiledWidth : nativeWidth * rimX, tileHeight = tiledHeight > 0 ? tiledHeight : nativeHeight * rimY;
+        double tileWidth = tiledWidth > 0 ? tiledWidth : nativeWidth * rimX,
+               tileHeight = tiledHeight > 0 ? tiledHeight : nativeHeight * rimY;
         if (tileWidth < 1 || tileHeight < 1) return false;
         for (double y = top; y < bottom; y += tileHeight)
             for (double x = left; x < right; x += tileWidth) {
                 double w = std::min(tileWidth, right - x), h = std::min(tileHeight, bottom - y);
-                context.drawRect(*texture, {0, 0, nativeWidth * w / tileWidth, nativeHeight * h / tileHeight}, {x, y, w, h}, color, blend, _filter);
+                context.drawRect(*texture, {0, 0, nativeWidth * w / tileWidth, nativeHeight * h / tileHeight},
+                                 {x, y, w, h}, color, blend, _filter);
             }
         return true;
     }
@@ -119,12 +123,14 @@ bool GUITextureSkin::render(IGContext& context, double left, double top, double 
         double rimLeft = columns[1] * rimX, rimRight = (nativeWidth - columns[2]) * rimX;
         double rimTop = rows[1] * rimY, rimBottom = (nativeHeight - rows[2]) * rimY;
         // An element smaller than both rims together shows them smaller.
-        double fitX = std::min(1.0, width / std::max(1e-9, rimLeft + rimRight)), fitY = std::min(1.0, height / std::max(1e-9, rimTop + rimBottom));
+        double fitX = std::min(1.0, width / std::max(1e-9, rimLeft + rimRight)),
+               fitY = std::min(1.0, height / std::max(1e-9, rimTop + rimBottom));
         double xs[] = {left, left + rimLeft * fitX, right - rimRight * fitX, right};
         double ys[] = {top, top + rimTop * fitY, bottom - rimBottom * fitY, bottom};
         for (int row = 0; row < 3; ++row)
             for (int column = 0; column < 3; ++column) {
-                GRectangle from{columns[column], rows[row], columns[column + 1] - columns[column], rows[row + 1] - rows[row]};
+                GRectangle from{columns[column], rows[row], columns[column + 1] - columns[column],
+                                rows[row + 1] - rows[row]};
                 GRectangle to{xs[column], ys[row], xs[column + 1] - xs[column], ys[row + 1] - ys[row]};
                 if (from.width > 0 && from.height > 0 && to.width > 0 && to.height > 0)
                     context.drawRect(*texture, from, to, color, blend, _filter);
@@ -132,7 +138,8 @@ bool GUITextureSkin::render(IGContext& context, double left, double top, double 
         return true;
     }
 
-    double scaleX = width / nativeWidth * (_scaleX < 0 ? -1 : 1), scaleY = height / nativeHeight * (_scaleY < 0 ? -1 : 1);
+    double scaleX = width / nativeWidth * (_scaleX < 0 ? -1 : 1),
+           scaleY = height / nativeHeight * (_scaleY < 0 ? -1 : 1);
     double pivotX = 0, pivotY = 0;
     if (usePivot) {
         if (texture->getPivotX() != 0 || texture->getPivotY() != 0) {
@@ -144,6 +151,7 @@ bool GUITextureSkin::render(IGContext& context, double left, double top, double 
     }
     double x = left + width / 2 + pivotX * width / nativeWidth, y = top + height / 2 + pivotY * height / nativeHeight;
     // The factor belongs to the texture's drawn size; the element's size already holds it.
-    context.drawSource(*texture, {0, 0, nativeWidth, nativeHeight}, pivotX, pivotY, x, y, scaleX / factor, scaleY / factor, getRotation(), color, blend, _filter);
+    context.drawSource(*texture, {0, 0, nativeWidth, nativeHeight}, pivotX, pivotY, x, y, scaleX / factor,
+                       scaleY / factor, getRotation(), color, blend, _filter);
     return true;
 }

@@ -12,15 +12,26 @@ public:
     GTexture* getTexture() const;                 // its own, else its origin's
     void setTexture(GTexture* value);             // reaches the clones that did not set their own
     std::string getTextureId() const;
-    void setTextureId(const std::string& id);     // "@" in front is passed over; found again when a new one takes the id
+    // "@" in front is passed over; found again when a new one takes the id
+    void setTextureId(const std::string& id);
 
     bool isAutoSize() const { return _autoSize; }
-    void setAutoSize(bool value) { _autoSize = value; changed(); }   // off: no minimum size
+    void setAutoSize(bool value) {
+        _autoSize = value;
+        changed();
+    }   // off: no minimum size
     double getScaleX() const { return _scaleX; }
     double getScaleY() const { return _scaleY; }
-    void setScaleX(double value) { _scaleX = value; changed(); }     // negative mirrors
-    void setScaleY(double value) { _scaleY = value; changed(); }
-    double sliceLeft = 0, sliceTop = 0, sliceRight = 0, sliceBottom = 0;   // lines in texture pixels, all from the left or top
+    void setScaleX(double value) {
+        _scaleX = value;
+        changed();
+    }     // negative mirrors
+    void setScaleY(double value) {
+        _scaleY = value;
+        changed();
+    }
+    // lines in texture pixels, all from the left or top
+    double sliceLeft = 0, sliceTop = 0, sliceRight = 0, sliceBottom = 0;
     bool tiled = false;
     double tiledWidth = 0, tiledHeight = 0;       // of one tile; 0: the texture's
     bool bindTextureToModel = false;              // the element's model names the texture

@@ -24,7 +24,9 @@ class Controller : public Object {
 public:
     std::string told;
     WeakRef<GUIElement> victim;
-    void tap(const GMouseInput& input) { told += input.type + " " + static_cast<GUIElement*>(input.target.get())->getName() + ";"; }
+    void tap(const GMouseInput& input) {
+        told += input.type + " " + static_cast<GUIElement*>(input.target.get())->getName() + ";";
+    }
     void close() {
         told += "close;";
         if (victim) victim->dispose();
@@ -65,7 +67,8 @@ struct Gui : testing::Test {
 };
 
 TEST_F(Gui, PlacesByAnchors) {
-    GUIElement* e = show(R"(<element anchorLeft="0.5" anchorRight="1" anchorTop="0" anchorBottom="1" left="10" right="20">
+    GUIElement* e =
+        show(R"(<element anchorLeft="0.5" anchorRight="1" anchorTop="0" anchorBottom="1" left="10" right="20">
         <element name="middle" anchorAlign="MIDDLE_CENTER" pivotAlign="MIDDLE_CENTER" preferredWidth="100" preferredHeight="50" anchorX="5"/>
         <element name="list" preferredWidth="300"><horizontal gap="-5" noGapAfterLast="true"/>
             <element name="a" preferredWidth="40" preferredHeight="10"/><element visible="false" preferredWidth="40"/>
@@ -132,7 +135,8 @@ TEST_F(Gui, EventsRiseAndAClickMayEndItsElement) {
 }
 
 TEST_F(Gui, AButtonThatSinksAwayIsLeft) {
-    GUIElement* e = show(R"(<element name="b" preferredWidth="50" preferredHeight="50" mouseOver="tap" mouseOut="tap"/>)");
+    GUIElement* e =
+        show(R"(<element name="b" preferredWidth="50" preferredHeight="50" mouseOver="tap" mouseOut="tap"/>)");
     GPointer::handle(GPointer::PRESS, 10, 2);
     e->setAnchorY(7);
     Engine::instance().frame(16);
@@ -142,7 +146,8 @@ TEST_F(Gui, AButtonThatSinksAwayIsLeft) {
 TEST_F(Gui, ElementsGetClonesOfRegisteredSkins) {
     Ref<GBitmap> picture = make<GBitmap>(10, 20);
     GTextureManager::createTexture("picture", *picture);
-    Ref<Object> made = GPrototypeFactory::createInstance(*GXmlPrototypeParser::fromXml(R"(<textureSkin id="shop" texture="@picture" scaleX="2"/>)"));
+    Ref<Object> made = GPrototypeFactory::createInstance(
+        *GXmlPrototypeParser::fromXml(R"(<textureSkin id="shop" texture="@picture" scaleX="2"/>)"));
     GUIElement* e = show(R"(<element skin="@shop"/>)");
     GUISkin* skin = GUISkinManager::getSkin("shop");
     ASSERT_TRUE(skin);
@@ -169,7 +174,8 @@ TEST_F(Gui, EveryChangeReachesTheLayout) {
     for (int i = 0; i < 40; ++i) {
         Ref<GUIElement> e = make<GUIElement>();
         if (int kind = roll(4); kind < 2) {
-            Ref<GUILayout> layout = kind ? Ref<GUILayout>(make<GUIVerticalLayout>()) : Ref<GUILayout>(make<GUIHorizontalLayout>());
+            Ref<GUILayout> layout =
+                kind ? Ref<GUILayout>(make<GUIVerticalLayout>()) : Ref<GUILayout>(make<GUIHorizontalLayout>());
             layout->setUseChildrenHeight(roll(2));
             e->setLayout(layout);
         }
@@ -181,8 +187,9 @@ TEST_F(Gui, EveryChangeReachesTheLayout) {
         for (const Ref<GUIElement>& e : all) {
             bool seen = e->getGui();
             for (GUIElement* above = e; above; above = above->getParent()) seen = seen && above->isVisible();
-            if (seen) text += std::to_string(e->getWorldLeft()) + " " + std::to_string(e->getWorldTop()) + " " +
-                              std::to_string(e->getFinalWidth()) + " " + std::to_string(e->getFinalHeight()) + "\n";
+            if (seen)
+                text += std::to_string(e->getWorldLeft()) + " " + std::to_string(e->getWorldTop()) + " " +
+                        std::to_string(e->getFinalWidth()) + " " + std::to_string(e->getFinalHeight()) + "\n";
         }
         return text;
     };
@@ -196,8 +203,12 @@ TEST_F(Gui, EveryChangeReachesTheLayout) {
         case 4: e->setAnchorTop(roll(3) / 2.0); break;
         case 5: e->setLeft(roll(50)); break;
         case 6: all[size_t(roll(41))]->addChild(e); break;
-        case 7: if (e->getParent()) e->getParent()->removeChild(e); break;
-        case 8: if (e->getLayout()) e->getLayout()->setGap(roll(20) - 5); break;
+        case 7:
+            if (e->getParent()) e->getParent()->removeChild(e);
+            break;
+        case 8:
+            if (e->getLayout()) e->getLayout()->setGap(roll(20) - 5);
+            break;
         case 9: e->getMinWidth(); break;
         }
         if (roll(3)) continue;

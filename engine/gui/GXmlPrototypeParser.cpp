@@ -43,10 +43,12 @@ void write(pugi::xml_node parent, const GPrototype& prototype) {
 
 Ref<GPrototype> GXmlPrototypeParser::fromXml(std::string_view xml, const std::string& file) {
     pugi::xml_document document;
-    pugi::xml_parse_result result = document.load_buffer(xml.data(), xml.size(), pugi::parse_default, pugi::encoding_utf8);
+    pugi::xml_parse_result result =
+        document.load_buffer(xml.data(), xml.size(), pugi::parse_default, pugi::encoding_utf8);
     pugi::xml_node first = document.document_element();
     if (!result || !first)
-        throw std::runtime_error((file.empty() ? "prototype" : file) + ":" + std::to_string(lineOf(xml, result.offset)) + ": " +
+        throw std::runtime_error((file.empty() ? "prototype" : file) + ":" +
+                                 std::to_string(lineOf(xml, result.offset)) + ": " +
                                  (result ? "No element found" : result.description()));
     return read(first, xml, file);
 }

@@ -39,7 +39,8 @@ void GPointer::addNode(GNode& node) { state.collecting.push_back(&node); }
 bool GPointer::find(GUIElement& element, const GMouseInput& input, Path& path) {
     if (!element._visible) return false;
     double left = element._x.start, top = element._y.start;
-    bool within = input.worldX >= left && input.worldX <= left + element._x.size && input.worldY >= top && input.worldY <= top + element._y.size;
+    bool within = input.worldX >= left && input.worldX <= left + element._x.size && input.worldY >= top &&
+                  input.worldY <= top + element._y.size;
     if (element._useMask && !within) return false;
     bool hit = false;
     size_t before = path.size();

@@ -173,11 +173,11 @@ void GNode::place() {
     _worldAlpha = parent->_worldAlpha * _alpha;
 }
 
-#define LOCAL(name, field) \
-    void GNode::set##name(double value) { \
-        if (field == value) return; \
-        field = value; \
-        invalidate(); \
+#define LOCAL(name, field)                                                                                             \
+    void GNode::set##name(double value) {                                                                              \
+        if (field == value) return;                                                                                    \
+        field = value;                                                                                                 \
+        invalidate();                                                                                                  \
     }
 LOCAL(X, _x)
 LOCAL(Y, _y)
@@ -207,16 +207,16 @@ void GNode::setColor(int rgb) {
 }
 
 // Reading works the values out; writing one holds until something local or above changes.
-#define WORLD(name, field, matrix) \
-    double GNode::getWorld##name() const { \
-        const_cast<GNode*>(this)->place(); \
-        return field; \
-    } \
-    void GNode::setWorld##name(double value) { \
-        place(); \
-        field = value; \
-        matrix; \
-        for (const Ref<GNode>& child : _children) child->invalidate(); \
+#define WORLD(name, field, matrix)                                                                                     \
+    double GNode::getWorld##name() const {                                                                             \
+        const_cast<GNode*>(this)->place();                                                                             \
+        return field;                                                                                                  \
+    }                                                                                                                  \
+    void GNode::setWorld##name(double value) {                                                                         \
+        place();                                                                                                       \
+        field = value;                                                                                                 \
+        matrix;                                                                                                        \
+        for (const Ref<GNode>& child : _children) child->invalidate();                                                 \
     }
 WORLD(X, _worldX, _worldMatrix.tx = value)
 WORLD(Y, _worldY, _worldMatrix.ty = value)
@@ -231,7 +231,8 @@ WORLD(Alpha, _worldAlpha, )
 
 void GNode::setWorldShape() {
     double sine = std::sin(_worldRotation), cosine = std::cos(_worldRotation);
-    _worldMatrix = {cosine * _worldScaleX, sine * _worldScaleX, -sine * _worldScaleY, cosine * _worldScaleY, _worldX, _worldY};
+    _worldMatrix = {
+        cosine * _worldScaleX, sine * _worldScaleX, -sine * _worldScaleY, cosine * _worldScaleY, _worldX, _worldY};
     _skewed = false;
 }
 

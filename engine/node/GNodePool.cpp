@@ -2,7 +2,8 @@
 #include "engine/gui/GPrototypeFactory.h"
 #include "engine/node/GNode.h"
 
-GNodePool::GNodePool(Ref<GPrototype> prototype, int maxCount, int precacheCount) : _prototype(prototype), _maxCount(maxCount) {
+GNodePool::GNodePool(Ref<GPrototype> prototype, int maxCount, int precacheCount)
+    : _prototype(prototype), _maxCount(maxCount) {
     for (int i = 0; i < precacheCount && i < maxCount; ++i)
         if (GNode* node = create()) node->setActive(false);
 }

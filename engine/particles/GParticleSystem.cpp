@@ -52,9 +52,7 @@ static const RegisterEnum<GBlendMode> blendModes{{"normal", GBlendMode::NORMAL},
                                                  {"screen", GBlendMode::SCREEN},
                                                  {"none", GBlendMode::NONE}};
 
-void GParticleSystem::init() {
-    Engine::instance().onUpdate.add(bind(this, &GParticleSystem::frame));
-}
+void GParticleSystem::init() { Engine::instance().onUpdate.add(bind(this, &GParticleSystem::frame)); }
 
 void GParticleSystem::frame(double deltaMilliseconds) {
     const GNode* node = getNode();

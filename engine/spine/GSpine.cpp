@@ -44,17 +44,12 @@ struct GSpine::Skeleton : Object {
     std::deque<Track> tracks; // their places stay while listeners start others
 };
 
-static double widthOf(const GTexture* texture) {
-    return texture ? std::max(1.0, texture->getNativeWidth()) : 1;
-}
-static double heightOf(const GTexture* texture) {
-    return texture ? std::max(1.0, texture->getNativeHeight()) : 1;
-}
+static double widthOf(const GTexture* texture) { return texture ? std::max(1.0, texture->getNativeWidth()) : 1; }
+static double heightOf(const GTexture* texture) { return texture ? std::max(1.0, texture->getNativeHeight()) : 1; }
 
 GSpine::GSpine(std::string_view atlas, GTexture* texture, const std::string& defaultAnimation)
     : _atlas(atlas, widthOf(texture), heightOf(texture)), _texture(texture),
-      _textureId(texture ? texture->getId() : ""), _defaultAnimation(defaultAnimation) {
-}
+      _textureId(texture ? texture->getId() : ""), _defaultAnimation(defaultAnimation) {}
 
 GSpine::~GSpine() = default;
 
@@ -130,9 +125,7 @@ std::vector<std::string> GSpine::getAnimationNames() const {
     return names;
 }
 
-bool GSpine::hasAnimation(const std::string& name) const {
-    return _active && _active->data->findAnimation(name);
-}
+bool GSpine::hasAnimation(const std::string& name) const { return _active && _active->data->findAnimation(name); }
 
 double GSpine::getAnimationDuration(const std::string& name) const {
     const SpineData::Animation* animation = _active ? _active->data->findAnimation(name) : nullptr;

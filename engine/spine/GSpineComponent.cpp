@@ -6,9 +6,7 @@
 
 static const Register<GSpineComponent, GRenderable> registered("GSpineComponent");
 
-void GSpineComponent::init() {
-    Engine::instance().onUpdate.add(bind(this, &GSpineComponent::update));
-}
+void GSpineComponent::init() { Engine::instance().onUpdate.add(bind(this, &GSpineComponent::update)); }
 
 void GSpineComponent::setup(std::string_view atlas, GTexture* texture, const std::string& defaultAnimation) {
     _spine = make<GSpine>(atlas, texture, defaultAnimation);
@@ -22,12 +20,8 @@ static GSpine& required(GSpine* spine) {
 void GSpineComponent::addSkeleton(const std::string& id, std::string_view json) {
     required(_spine).addSkeleton(id, json);
 }
-void GSpineComponent::setActiveSkeleton(const std::string& id) {
-    required(_spine).setActiveSkeleton(id);
-}
-void GSpineComponent::setSpine(GSpine* value) {
-    _spine = value;
-}
+void GSpineComponent::setActiveSkeleton(const std::string& id) { required(_spine).setActiveSkeleton(id); }
+void GSpineComponent::setSpine(GSpine* value) { _spine = value; }
 
 void GSpineComponent::update(double deltaMilliseconds) {
     const GNode* node = getNode();

@@ -10,8 +10,7 @@ static const Register<GUISpineSkin, GUISkin> registered("GUISpineSkin", [](auto&
 });
 
 GUISpineSkin::GUISpineSkin(const std::string& id, GSpine* spine, GUISpineSkin* origin)
-    : GUISkin(id, origin), _spine(spine) {
-}
+    : GUISkin(id, origin), _spine(spine) {}
 
 Ref<GUISkin> GUISpineSkin::clone() {
     Ref<GUISpineSkin> made = make<GUISpineSkin>("", _spine, this);
@@ -25,10 +24,8 @@ Ref<GUISkin> GUISpineSkin::clone() {
 void GUISpineSkin::attach(GUIElement* element) {
     GUISkin::attach(element);
     Callback<double> step = bind(this, &GUISpineSkin::update);
-    if (element)
-        Engine::instance().onUpdate.add(step);
-    else
-        Engine::instance().onUpdate.remove(step);
+    if (element) Engine::instance().onUpdate.add(step);
+    else Engine::instance().onUpdate.remove(step);
 }
 
 void GUISpineSkin::update(double deltaMilliseconds) {

@@ -3,7 +3,8 @@
 
 static const Register<GUISpineSkinScalable, GUISpineSkin> registered("GUISpineSkinScalable");
 
-GUISpineSkinScalable::GUISpineSkinScalable(const std::string& id, GSpine* spine, GUISpineSkinScalable* origin, bool updatable)
+GUISpineSkinScalable::GUISpineSkinScalable(const std::string& id, GSpine* spine, GUISpineSkinScalable* origin,
+                                           bool updatable)
     : GUISpineSkin(id, spine, origin) {
     updates = updatable && !origin;
 }
@@ -16,6 +17,7 @@ Ref<GUISkin> GUISpineSkinScalable::clone() {
     return made;
 }
 
-bool GUISpineSkinScalable::render(IGContext& context, double left, double top, double right, double bottom, double, double, double, double alpha) {
+bool GUISpineSkinScalable::render(IGContext& context, double left, double top, double right, double bottom, double,
+                                  double, double, double alpha) {
     return GUISpineSkin::render(context, left, top, right, bottom, 1, 1, 1, alpha);
 }

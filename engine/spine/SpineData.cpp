@@ -7,12 +7,8 @@ template<class List> static int indexOf(const List& list, const std::string& nam
     return -1;
 }
 
-int SpineData::findBone(const std::string& name) const {
-    return indexOf(bones, name);
-}
-int SpineData::findSlot(const std::string& name) const {
-    return indexOf(slots, name);
-}
+int SpineData::findBone(const std::string& name) const { return indexOf(bones, name); }
+int SpineData::findSlot(const std::string& name) const { return indexOf(slots, name); }
 
 const SpineData::Skin* SpineData::findSkin(const std::string& name) const {
     int index = indexOf(skins, name);

@@ -132,12 +132,9 @@ void SpinePose::updateWorld() {
     for (size_t i = 0; i < _bones.size(); ++i) place(int(i));
     for (size_t i = 0; i < _data.constraints.size(); ++i) {
         const Data::Constraint& constraint = _data.constraints[i];
-        if (constraint.type == Data::Constraint::ik)
-            solveIk(constraint, _bends[i]);
-        else if (constraint.type == Data::Constraint::transform)
-            solveTransform(constraint);
-        else
-            solvePath(constraint);
+        if (constraint.type == Data::Constraint::ik) solveIk(constraint, _bends[i]);
+        else if (constraint.type == Data::Constraint::transform) solveTransform(constraint);
+        else solvePath(constraint);
     }
 }
 
@@ -168,8 +165,7 @@ void SpinePose::place(int index) {
     if (!_isKept[i] && data.inherit != Data::Inherit::all) {
         double across = std::hypot(parent.a, parent.c), area = parent.a * parent.d - parent.b * parent.c;
         double c = across > 0 ? parent.a / across : 1, s = across > 0 ? parent.c / across : 0;
-        if (data.inherit == Data::Inherit::onlyTranslation)
-            parent = {};
+        if (data.inherit == Data::Inherit::onlyTranslation) parent = {};
         else if (data.inherit == Data::Inherit::noRotation)
             parent = {across, 0, 0, across > 0 ? std::abs(area) / across : 0, 0, 0};
         else {
@@ -230,9 +226,7 @@ void SpinePose::turn(int index, double angle) {
 
 // Constraints
 
-static double shortWay(double radians) {
-    return std::remainder(radians, 2 * std::numbers::pi);
-}
+static double shortWay(double radians) { return std::remainder(radians, 2 * std::numbers::pi); }
 
 static void stretchAlong(SpinePose::Bone& bone, double factor, bool uniform) {
     bone.a *= factor;
@@ -294,12 +288,9 @@ void SpinePose::solveTransform(const Data::Constraint& constraint) {
             double old[Data::BONE_VALUES];
             std::copy(v, v + Data::BONE_VALUES, old);
             auto lead = [&](int which, double goal, double part) {
-                if (constraint.relative)
-                    v[which] += goal * part;
-                else if (which == Data::ROTATION)
-                    v[which] += std::remainder(goal - v[which], 360) * part;
-                else
-                    v[which] += (goal - v[which]) * part;
+                if (constraint.relative) v[which] += goal * part;
+                else if (which == Data::ROTATION) v[which] += std::remainder(goal - v[which], 360) * part;
+                else v[which] += (goal - v[which]) * part;
             };
             double one = constraint.relative ? 1 : 0;
             lead(Data::ROTATION, t[Data::ROTATION] + constraint.rotation, mix[Data::MIX_ROTATE]);

@@ -64,9 +64,7 @@ private:
     int _version = 3;
 };
 
-[[noreturn]] static void fail(const std::string& what) {
-    throw std::runtime_error("Skeleton: " + what);
-}
+[[noreturn]] static void fail(const std::string& what) { throw std::runtime_error("Skeleton: " + what); }
 
 Ref<SpineData> SpineData::read(std::string_view json, const SpineAtlas& atlas) {
     std::string error;
@@ -151,12 +149,9 @@ void SpineReader::readSlots() {
         slot.bone = boneNamed(object["bone"], "a slot");
         slot.attachment = object["attachment"].toText();
         std::string blend = object["blend"].toText();
-        if (blend == "additive" || object["additive"].toBool())
-            slot.blend = GBlendMode::ADD;
-        else if (blend == "multiply")
-            slot.blend = GBlendMode::MULTIPLY;
-        else if (blend == "screen")
-            slot.blend = GBlendMode::SCREEN;
+        if (blend == "additive" || object["additive"].toBool()) slot.blend = GBlendMode::ADD;
+        else if (blend == "multiply") slot.blend = GBlendMode::MULTIPLY;
+        else if (blend == "screen") slot.blend = GBlendMode::SCREEN;
         _data->slots.push_back(slot);
         std::array<double, 4> c = color(object["color"]);
         addValues({c[0], c[1], c[2], c[3]});
@@ -421,22 +416,16 @@ void SpineReader::readBoneTimelines(Data::Animation& animation, int bone, const 
             addCourses(animation, keys, {{first + Data::ROTATION, Course::turn, {"value", "angle"}, 0}});
         else if (kind == "translate")
             addCourses(animation, keys, {x(Data::X, Course::add, 0), y(Data::Y, Course::add, 0)});
-        else if (kind == "translatex")
-            addCourses(animation, keys, {x(Data::X, Course::add, 0)});
-        else if (kind == "translatey")
-            addCourses(animation, keys, {y(Data::Y, Course::add, 0)});
+        else if (kind == "translatex") addCourses(animation, keys, {x(Data::X, Course::add, 0)});
+        else if (kind == "translatey") addCourses(animation, keys, {y(Data::Y, Course::add, 0)});
         else if (kind == "scale")
             addCourses(animation, keys, {x(Data::SCALE_X, Course::multiply, 1), y(Data::SCALE_Y, Course::multiply, 1)});
-        else if (kind == "scalex")
-            addCourses(animation, keys, {x(Data::SCALE_X, Course::multiply, 1)});
-        else if (kind == "scaley")
-            addCourses(animation, keys, {y(Data::SCALE_Y, Course::multiply, 1)});
+        else if (kind == "scalex") addCourses(animation, keys, {x(Data::SCALE_X, Course::multiply, 1)});
+        else if (kind == "scaley") addCourses(animation, keys, {y(Data::SCALE_Y, Course::multiply, 1)});
         else if (kind == "shear")
             addCourses(animation, keys, {x(Data::SHEAR_X, Course::add, 0), y(Data::SHEAR_Y, Course::add, 0)});
-        else if (kind == "shearx")
-            addCourses(animation, keys, {x(Data::SHEAR_X, Course::add, 0)});
-        else if (kind == "sheary")
-            addCourses(animation, keys, {y(Data::SHEAR_Y, Course::add, 0)});
+        else if (kind == "shearx") addCourses(animation, keys, {x(Data::SHEAR_X, Course::add, 0)});
+        else if (kind == "sheary") addCourses(animation, keys, {y(Data::SHEAR_Y, Course::add, 0)});
     }
 }
 
@@ -465,16 +454,11 @@ void SpineReader::readSlotTimelines(Data::Animation& animation, int slot, const 
                 switches.keys.push_back({key["time"].toDouble(), key["name"].toText(), 0, {}});
             animation.duration = std::max(animation.duration, switches.keys.back().time);
             animation.attachments.push_back(std::move(switches));
-        } else if (kind == "color" || kind == "rgba")
-            readColors(animation, first, keys, "color", 4);
-        else if (kind == "rgb")
-            readColors(animation, first, keys, "color", 3);
-        else if (kind == "twoColor" || kind == "rgba2")
-            readColors(animation, first, keys, "light", 4);
-        else if (kind == "rgb2")
-            readColors(animation, first, keys, "light", 3);
-        else if (kind == "alpha")
-            addCourses(animation, keys, {{first + Data::ALPHA, Data::Course::set, {"value"}, 1}});
+        } else if (kind == "color" || kind == "rgba") readColors(animation, first, keys, "color", 4);
+        else if (kind == "rgb") readColors(animation, first, keys, "color", 3);
+        else if (kind == "twoColor" || kind == "rgba2") readColors(animation, first, keys, "light", 4);
+        else if (kind == "rgb2") readColors(animation, first, keys, "light", 3);
+        else if (kind == "alpha") addCourses(animation, keys, {{first + Data::ALPHA, Data::Course::set, {"value"}, 1}});
     }
 }
 

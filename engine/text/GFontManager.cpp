@@ -42,8 +42,9 @@ GTextureFont* GFontManager::createTextureFont(const std::string& id, GTexture* t
     pugi::xml_node root = document.child("font");
     if (!result || !root.child("chars")) {
         ptrdiff_t offset = std::clamp<ptrdiff_t>(result.offset, 0, ptrdiff_t(fntXml.size()));
-        GDebug::error("The font " + id + " is broken in line " + std::to_string(1 + std::count(fntXml.begin(), fntXml.begin() + offset, '\n')) +
-                      ": " + (result ? "it has no letters" : result.description()));
+        GDebug::error("The font " + id + " is broken in line " +
+                      std::to_string(1 + std::count(fntXml.begin(), fntXml.begin() + offset, '\n')) + ": " +
+                      (result ? "it has no letters" : result.description()));
         return nullptr;
     }
     Ref<GTextureFont> font = make<GTextureFont>();
@@ -54,13 +55,15 @@ GTextureFont* GFontManager::createTextureFont(const std::string& id, GTexture* t
     font->_lineHeight = root.child("common").attribute("lineHeight").as_double(size);
     font->_base = root.child("common").attribute("base").as_double(size);
     for (const pugi::xml_node& c : root.child("chars").children("char")) {
-        GTextureFont::Char letter{c.attribute("id").as_int(), c.attribute("x").as_double(), c.attribute("y").as_double(),
-                                  c.attribute("width").as_double(), c.attribute("height").as_double(), c.attribute("xoffset").as_double(),
+        GTextureFont::Char letter{c.attribute("id").as_int(),         c.attribute("x").as_double(),
+                                  c.attribute("y").as_double(),       c.attribute("width").as_double(),
+                                  c.attribute("height").as_double(),  c.attribute("xoffset").as_double(),
                                   c.attribute("yoffset").as_double(), c.attribute("xadvance").as_double()};
         font->_chars[letter.code] = letter;
     }
     for (const pugi::xml_node& k : root.child("kernings").children("kerning"))
-        font->_kernings[pairOf(k.attribute("first").as_int(), k.attribute("second").as_int())] = k.attribute("amount").as_double();
+        font->_kernings[pairOf(k.attribute("first").as_int(), k.attribute("second").as_int())] =
+            k.attribute("amount").as_double();
     fonts()[id] = font;
     return font;
 }

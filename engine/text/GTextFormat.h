@@ -6,8 +6,14 @@
 /// Colours by the index of the character from which on they hold, 0xAARRGGBB.
 class GTextFormat : public Object {
 public:
-    void setIndexColor(int fromIndex, uint32_t argb) { _colors[fromIndex] = argb; ++_version; }
-    void clearColors() { _colors.clear(); ++_version; }
+    void setIndexColor(int fromIndex, uint32_t argb) {
+        _colors[fromIndex] = argb;
+        ++_version;
+    }
+    void clearColors() {
+        _colors.clear();
+        ++_version;
+    }
     const std::map<int, uint32_t>& getColors() const { return _colors; }
     int getVersion() const { return _version; }
 

@@ -109,7 +109,9 @@ void GTextureTextRenderer::breakLines() const {
     _lines.clear();
     _widest = 0;
     double limit = _wordWrap && !_autoSize && _width > 0 && _fontScale > 0 ? _width / _fontScale + 1e-6 : 0;
-    auto widthOf = [&](size_t first, size_t last) { return last > first ? _letters[last - 1].x + _letters[last - 1].advance - _letters[first].x : 0; };
+    auto widthOf = [&](size_t first, size_t last) {
+        return last > first ? _letters[last - 1].x + _letters[last - 1].advance - _letters[first].x : 0;
+    };
     auto close = [&](size_t first, size_t last) {
         _lines.push_back({first, last, widthOf(first, last)});
         _widest = std::max(_widest, _lines.back().width);
@@ -167,12 +169,14 @@ std::string GTextureTextRenderer::getLinkAt(double x, double y) const {
     double left = (getWidth() - line.width * _fontScale) * int(_hAlign) / 2;
     for (size_t i = line.first; i < line.last; ++i) {
         double start = left + (_letters[i].x - _letters[line.first].x) * _fontScale;
-        if (x >= start && x < start + _letters[i].advance * _fontScale && _letters[i].style >= 0) return _styles[size_t(_letters[i].style)].link;
+        if (x >= start && x < start + _letters[i].advance * _fontScale && _letters[i].style >= 0)
+            return _styles[size_t(_letters[i].style)].link;
     }
     return "";
 }
 
-void GTextureTextRenderer::render(IGContext& context, double x, double y, double scaleX, double scaleY, double rotation, const GColor& color, GBlendMode blend) {
+void GTextureTextRenderer::render(IGContext& context, double x, double y, double scaleX, double scaleY, double rotation,
+                                  const GColor& color, GBlendMode blend) {
     GTexture* page = _font ? _font->getTexture() : nullptr;
     if (!page) return;
     breakLines();
@@ -184,7 +188,10 @@ void GTextureTextRenderer::render(IGContext& context, double x, double y, double
     double s = std::sin(rotation), c = std::cos(rotation);
     GMatrix matrix{c * scaleX, s * scaleX, -s * scaleY, c * scaleY, x, y};
     auto put = [&](const GTexture& texture, const GRectangle& from, const GRectangle& to, const GColor& tint) {
-        if (upright) context.drawRect(texture, from, {x + to.x * scaleX, y + to.y * scaleY, to.width * scaleX, to.height * scaleY}, tint, blend);
+        if (upright)
+            context.drawRect(texture, from,
+                             {x + to.x * scaleX, y + to.y * scaleY, to.width * scaleX, to.height * scaleY}, tint,
+                             blend);
         else context.drawRectMatrix(texture, from, to, matrix, tint, blend);
     };
 
@@ -197,16 +204,20 @@ void GTextureTextRenderer::render(IGContext& context, double x, double y, double
         for (size_t i = line.first; i < line.last; ++i) {
             while (colors && nextColor != colors->end() && nextColor->first <= int(i)) {
                 uint32_t argb = nextColor++->second;
-                formatted = {(argb >> 16 & 255) / 255.0, (argb >> 8 & 255) / 255.0, (argb & 255) / 255.0, (argb >> 24) / 255.0};
+                formatted = {(argb >> 16 & 255) / 255.0, (argb >> 8 & 255) / 255.0, (argb & 255) / 255.0,
+                             (argb >> 24) / 255.0};
             }
             const Letter& letter = _letters[i];
             const Style* style = letter.style >= 0 ? &_styles[size_t(letter.style)] : nullptr;
             GColor tint = color * formatted;
             if (style && style->colored)
-                tint = color * GColor{(style->color >> 16 & 255) / 255.0, (style->color >> 8 & 255) / 255.0, (style->color & 255) / 255.0, 1};
+                tint = color * GColor{(style->color >> 16 & 255) / 255.0, (style->color >> 8 & 255) / 255.0,
+                                      (style->color & 255) / 255.0, 1};
             double at = left + (letter.x - _letters[line.first].x) * _fontScale;
             if (style && style->underlined)
-                put(*GTextureManager::getTexture("g2d_white"), {1, 1, 2, 2}, {at, lineTop + (_font->getBase() + 3) * unit, letter.advance * _fontScale, std::max(1.0, 3 * unit)}, tint);
+                put(*GTextureManager::getTexture("g2d_white"), {1, 1, 2, 2},
+                    {at, lineTop + (_font->getBase() + 3) * unit, letter.advance * _fontScale, std::max(1.0, 3 * unit)},
+                    tint);
             const GTextureFont::Char* g = letter.glyph;
             if (!g || g->width <= 0) continue;
             GRectangle to{at + g->xOffset * unit, lineTop + g->yOffset * unit, g->width * unit, g->height * unit};

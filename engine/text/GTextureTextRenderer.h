@@ -14,7 +14,7 @@ public:
     const std::string& getText() const { return _text; }
     void setText(const std::string& value);
     GTextureFont* getTextureFont() const { return _font.get(); }
-    void setTextureFont(GTextureFont* value);      // null: nothing is drawn
+    void setTextureFont(GTextureFont* value); // null: nothing is drawn
     double getFontScale() const { return _fontScale; }
     void setFontScale(double value);
     bool isWordWrap() const { return _wordWrap; }
@@ -33,14 +33,14 @@ public:
     GVAlignType getVAlign() const { return _vAlign; }
     void setVAlign(GVAlignType value) { _vAlign = value; }
     GTextFormat* getTextFormat() const { return _format.get(); }
-    void setTextFormat(GTextFormat* value) { _format = value; }   // recolours without a new layout
+    void setTextFormat(GTextFormat* value) { _format = value; } // recolours without a new layout
     /// Reads <b>, <u>, <font color="#RRGGBB"> and <a href="..."> from the text.
     void setUseMarkup(bool value);
     /// What the link under a point of the box says; "" for none.
     std::string getLinkAt(double x, double y) const;
 
-    double getTextWidth() const;     // of the laid-out text, wider than the box when a word is
-    double getTextHeight() const;    // an empty text is one line high
+    double getTextWidth() const; // of the laid-out text, wider than the box when a word is
+    double getTextHeight() const; // an empty text is one line high
     int getLineCount() const;
     void invalidate();
 
@@ -53,14 +53,14 @@ protected:
 
 private:
     struct Letter {
-        const GTextureFont::Char* glyph;   // null: a blank, a line's end, or one that the font lacks
+        const GTextureFont::Char* glyph; // null: a blank, a line's end, or one that the font lacks
         uint32_t code;
-        double x;                          // from the text's start, at scale 1, as if in one line
+        double x; // from the text's start, at scale 1, as if in one line
         double advance;
-        int style;                         // index into the styles, -1: none
+        int style; // index into the styles, -1: none
     };
     struct Line {
-        size_t first, last;                // letters, without blanks that a break took
+        size_t first, last; // letters, without blanks that a break took
         double width;
     };
     struct Style {
@@ -68,7 +68,7 @@ private:
         uint32_t color = 0;
         std::string link;
     };
-    void read() const;                     // the text's letters
+    void read() const; // the text's letters
     void breakLines() const;
     void readMarkup(std::string& plain, std::vector<int>& styles) const;
 
@@ -83,6 +83,6 @@ private:
     mutable std::vector<Letter> _letters;
     mutable std::vector<Line> _lines;
     mutable std::vector<Style> _styles;
-    mutable double _widest = 0;            // at scale 1
+    mutable double _widest = 0; // at scale 1
     mutable bool _read = false, _broken = false;
 };

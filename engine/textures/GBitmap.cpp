@@ -73,7 +73,8 @@ Ref<GBitmap> GBitmap::transformed(bool flipX, bool flipY, int degrees) const {
     for (int y = 0; y < height; ++y)
         for (int x = 0; x < width; ++x) {
             double dx = x + 0.5 - width / 2.0, dy = y + 0.5 - height / 2.0;
-            int fromX = int(std::floor(dx * cosine + dy * sine + _width / 2.0)), fromY = int(std::floor(dy * cosine - dx * sine + _height / 2.0));
+            int fromX = int(std::floor(dx * cosine + dy * sine + _width / 2.0)),
+                fromY = int(std::floor(dy * cosine - dx * sine + _height / 2.0));
             turned->setPixel(x, y, getPixel(flipX ? _width - 1 - fromX : fromX, flipY ? _height - 1 - fromY : fromY));
         }
     return turned;
@@ -90,7 +91,8 @@ std::vector<uint8_t> GBitmap::premultiplied() const {
 }
 
 std::string GBitmap::encodePng() const {
-    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(const_cast<uint8_t*>(_pixels.data()), _width, _height, 32, _width * 4, SDL_PIXELFORMAT_RGBA32);
+    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(const_cast<uint8_t*>(_pixels.data()), _width, _height, 32,
+                                                              _width * 4, SDL_PIXELFORMAT_RGBA32);
     if (!surface) return "";
     // SDL_image writes to streams only; memory that grows is ours.
     struct Stream {
@@ -103,7 +105,9 @@ std::string GBitmap::encodePng() const {
     rw->size = [](SDL_RWops* rw) { return Sint64(static_cast<Stream*>(rw->hidden.unknown.data1)->bytes.size()); };
     rw->seek = [](SDL_RWops* rw, Sint64 offset, int whence) {
         auto* s = static_cast<Stream*>(rw->hidden.unknown.data1);
-        s->position = size_t(offset + (whence == RW_SEEK_CUR ? Sint64(s->position) : whence == RW_SEEK_END ? Sint64(s->bytes.size()) : 0));
+        s->position = size_t(offset + (whence == RW_SEEK_CUR   ? Sint64(s->position)
+                                       : whence == RW_SEEK_END ? Sint64(s->bytes.size())
+                                                               : 0));
         return Sint64(s->position);
     };
     rw->read = [](SDL_RWops*, void*, size_t, size_t) { return size_t(0); };
@@ -115,7 +119,10 @@ std::string GBitmap::encodePng() const {
         s->position += length;
         return count;
     };
-    rw->close = [](SDL_RWops* rw) { SDL_FreeRW(rw); return 0; };
+    rw->close = [](SDL_RWops* rw) {
+        SDL_FreeRW(rw);
+        return 0;
+    };
     IMG_SavePNG_RW(surface, rw, 1);
     SDL_FreeSurface(surface);
     return std::move(out.bytes);

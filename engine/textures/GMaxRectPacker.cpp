@@ -3,8 +3,8 @@
 #include <numeric>
 
 GMaxRectPacker::GMaxRectPacker(int maxWidth, int maxHeight, bool autoExpand)
-    : _maxWidth(maxWidth), _maxHeight(maxHeight), _width(autoExpand ? 1 : maxWidth), _height(autoExpand ? 1 : maxHeight),
-      _autoExpand(autoExpand) {}
+    : _maxWidth(maxWidth), _maxHeight(maxHeight), _width(autoExpand ? 1 : maxWidth),
+      _height(autoExpand ? 1 : maxHeight), _autoExpand(autoExpand) {}
 
 namespace {
 
@@ -13,7 +13,8 @@ bool intersects(const GRectangle& a, const GRectangle& b) {
 }
 
 bool holds(const GRectangle& outer, const GRectangle& inner) {
-    return inner.x >= outer.x && inner.y >= outer.y && inner.right() <= outer.right() && inner.bottom() <= outer.bottom();
+    return inner.x >= outer.x && inner.y >= outer.y && inner.right() <= outer.right() &&
+           inner.bottom() <= outer.bottom();
 }
 
 /// Takes the best free place: where the shorter rest is shortest.
@@ -41,7 +42,8 @@ bool place(std::vector<GRectangle>& free, int width, int height, GRectangle& pla
     free.clear();
     for (size_t i = 0; i < next.size(); ++i) {
         bool inside = false;
-        for (size_t j = 0; j < next.size() && !inside; ++j) inside = i != j && holds(next[j], next[i]) && !(next[i] == next[j] && i < j);
+        for (size_t j = 0; j < next.size() && !inside; ++j)
+            inside = i != j && holds(next[j], next[i]) && !(next[i] == next[j] && i < j);
         if (!inside) free.push_back(next[i]);
     }
     return true;
@@ -54,7 +56,8 @@ bool GMaxRectPacker::packRectangles(std::vector<GPackerRectangle>& rectangles, i
     std::iota(order.begin(), order.end(), size_t(0));
     if (sort)
         std::stable_sort(order.begin(), order.end(), [&](size_t a, size_t b) {
-            return std::max(rectangles[a].width, rectangles[a].height) > std::max(rectangles[b].width, rectangles[b].height);
+            return std::max(rectangles[a].width, rectangles[a].height) >
+                   std::max(rectangles[b].width, rectangles[b].height);
         });
     while (true) {
         _free = {{0, 0, double(_width), double(_height)}};
@@ -66,7 +69,8 @@ bool GMaxRectPacker::packRectangles(std::vector<GPackerRectangle>& rectangles, i
             r.packed = empty || place(_free, r.width + 2 * padding, r.height + 2 * padding, placed);
             if (r.packed) r.x = int(placed.x) + padding, r.y = int(placed.y) + padding;
             all = all && r.packed;
-            if (!all && _autoExpand && (_width < _maxWidth || _height < _maxHeight)) break;   // a larger page starts anew
+            // a larger page starts anew
+            if (!all && _autoExpand && (_width < _maxWidth || _height < _maxHeight)) break;
         }
         if (all || !_autoExpand || (_width >= _maxWidth && _height >= _maxHeight)) return all;
         if (_width <= _height && _width < _maxWidth) _width = std::min(_maxWidth, _width * 2);

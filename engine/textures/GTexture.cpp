@@ -17,7 +17,9 @@ std::unordered_map<std::string, Ref<GTexture>>& textures() {
 
 } // namespace
 
-bool GTexture::isOpaque() const { return _page && _page->isOpaque(_region.x, _region.y, _region.width, _region.height); }
+bool GTexture::isOpaque() const {
+    return _page && _page->isOpaque(_region.x, _region.y, _region.width, _region.height);
+}
 bool GTexture::isEmpty() const { return _page && _page->isEmpty(_region.x, _region.y, _region.width, _region.height); }
 
 void GTexture::onDispose() {
@@ -46,7 +48,8 @@ std::vector<GTexture*> GTextureManager::getTextures() {
     return all;
 }
 
-GTexture* GTextureManager::put(const std::string& id, Ref<GTexturePage> page, const GRectangle& region, double scaleFactor) {
+GTexture* GTextureManager::put(const std::string& id, Ref<GTexturePage> page, const GRectangle& region,
+                               double scaleFactor) {
     Ref<GTexture> texture = make<GTexture>();
     texture->_id = id;
     texture->_page = page;
@@ -78,20 +81,23 @@ GTexture* GTextureManager::createTexture(const std::string& id, std::string_view
     return nullptr;
 }
 
-void GTextureManager::createTextureLater(const std::string& id, std::string bytes, double scaleFactor, Callback<GTexture*> done) {
+void GTextureManager::createTextureLater(const std::string& id, std::string bytes, double scaleFactor,
+                                         Callback<GTexture*> done) {
     auto pixels = std::make_shared<GBitmap::Pixels>();
     auto source = std::make_shared<std::string>(std::move(bytes));
     BackgroundWork::run([pixels, source] { *pixels = GBitmap::decodePixels(*source); },
                         bind([id, pixels, scaleFactor, done] {
                             GTexture* made = nullptr;
-                            if (pixels->error.empty()) made = createTexture(id, *make<GBitmap>(std::move(*pixels)), scaleFactor);
+                            if (pixels->error.empty())
+                                made = createTexture(id, *make<GBitmap>(std::move(*pixels)), scaleFactor);
                             else GDebug::error("The picture of the texture " + id + " can't be read: " + pixels->error);
                             done(made);
                         }));
 }
 
 GTexture* GTextureManager::createRenderTexture(const std::string& id, int width, int height, double scaleFactor) {
-    GTexture* texture = put(id, make<GTexturePage>(std::max(1, width), std::max(1, height)), {0, 0, double(width), double(height)}, scaleFactor);
+    GTexture* texture = put(id, make<GTexturePage>(std::max(1, width), std::max(1, height)),
+                            {0, 0, double(width), double(height)}, scaleFactor);
     texture->_ownsPage = true;
     return texture;
 }
@@ -112,25 +118,34 @@ GTexture* GTextureManager::createSubTexture(GTexture& parent, const std::string&
     return texture;
 }
 
-std::vector<GTexture*> GTextureManager::createSubTextures(GTexture& texture, std::string_view atlasXml, bool prefixIds) {
+std::vector<GTexture*> GTextureManager::createSubTextures(GTexture& texture, std::string_view atlasXml,
+                                                          bool prefixIds) {
     std::vector<GTexture*> made;
     pugi::xml_document document;
     pugi::xml_parse_result result = document.load_buffer(atlasXml.data(), atlasXml.size());
     if (!result) {
-        int line = 1 + int(std::count(atlasXml.begin(), atlasXml.begin() + std::clamp<ptrdiff_t>(result.offset, 0, ptrdiff_t(atlasXml.size())), '\n'));
-        GDebug::error("The atlas of " + texture.getId() + " is broken in line " + std::to_string(line) + ": " + result.description());
+        int line =
+            1 + int(std::count(atlasXml.begin(),
+                               atlasXml.begin() + std::clamp<ptrdiff_t>(result.offset, 0, ptrdiff_t(atlasXml.size())),
+                               '\n'));
+        GDebug::error("The atlas of " + texture.getId() + " is broken in line " + std::to_string(line) + ": " +
+                      result.description());
         return made;
     }
     for (const pugi::xml_node& node : document.document_element().children()) {
         const char* name = node.attribute("name").value();
         if (!*name) {
-            if (node.type() == pugi::node_element) GDebug::warning("The atlas of " + texture.getId() + " has a part without a name");
+            if (node.type() == pugi::node_element)
+                GDebug::warning("The atlas of " + texture.getId() + " has a part without a name");
             continue;
         }
-        GRectangle region{node.attribute("x").as_double(), node.attribute("y").as_double(), node.attribute("width").as_double(), node.attribute("height").as_double()};
-        GRectangle frame{node.attribute("frameX").as_double(), node.attribute("frameY").as_double(), node.attribute("frameWidth").as_double(), node.attribute("frameHeight").as_double()};
+        GRectangle region{node.attribute("x").as_double(), node.attribute("y").as_double(),
+                          node.attribute("width").as_double(), node.attribute("height").as_double()};
+        GRectangle frame{node.attribute("frameX").as_double(), node.attribute("frameY").as_double(),
+                         node.attribute("frameWidth").as_double(), node.attribute("frameHeight").as_double()};
         bool framed = frame.width > 0 && frame.height > 0;
-        if (GTexture* part = createSubTexture(texture, name, region, framed ? &frame : nullptr, node.attribute("rotated").as_bool(), prefixIds))
+        if (GTexture* part = createSubTexture(texture, name, region, framed ? &frame : nullptr,
+                                              node.attribute("rotated").as_bool(), prefixIds))
             made.push_back(part);
     }
     return made;

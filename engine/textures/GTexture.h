@@ -8,10 +8,12 @@
 class GTexture : public Object {
 public:
     const std::string& getId() const { return _id; }
-    double getNativeWidth() const { return _rotated ? _region.height : _region.width; }     // pixels in the page, upright
+    // pixels in the page, upright
+    double getNativeWidth() const { return _rotated ? _region.height : _region.width; }
     double getNativeHeight() const { return _rotated ? _region.width : _region.height; }
     double getScaleFactor() const { return _scaleFactor; }
-    void setScaleFactor(double value) { _scaleFactor = value; }                              // 2: drawn twice as large as its pixels
+    // 2: drawn twice as large as its pixels
+    void setScaleFactor(double value) { _scaleFactor = value; }
     int getWidth() const { return int(getNativeWidth() * _scaleFactor); }                    // cut to whole pixels
     int getHeight() const { return int(getNativeHeight() * _scaleFactor); }
 
@@ -29,9 +31,11 @@ public:
     /// Stored a quarter turn against the clock in the page, with width and height swapped there.
     bool isRotated() const { return _rotated; }
 
-    GTexture* getParent() const { return _parent; }                                          // the texture that it was cut from, or null
+    // the texture that it was cut from, or null
+    GTexture* getParent() const { return _parent; }
     GTexturePage* getPage() const { return _page.get(); }                                    // null once disposed
-    bool isOpaque() const;                                                                   // covers all that is below; only true when certain
+    // covers all that is below; only true when certain
+    bool isOpaque() const;
     bool isEmpty() const;
 
 protected:

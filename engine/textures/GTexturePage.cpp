@@ -50,7 +50,8 @@ void GTexturePage::lookAt(const GBitmap& bitmap) {
 bool GTexturePage::all(const std::vector<bool>& blocks, double x, double y, double width, double height) const {
     if (blocks.empty() || width <= 0 || height <= 0) return false;
     int columns = (_width + BLOCK - 1) / BLOCK, rows = (_height + BLOCK - 1) / BLOCK;
-    int left = int(x) / BLOCK, top = int(y) / BLOCK, right = int(std::ceil(x + width) - 1) / BLOCK, bottom = int(std::ceil(y + height) - 1) / BLOCK;
+    int left = int(x) / BLOCK, top = int(y) / BLOCK, right = int(std::ceil(x + width) - 1) / BLOCK,
+        bottom = int(std::ceil(y + height) - 1) / BLOCK;
     if (x < 0 || y < 0 || right >= columns || bottom >= rows) return false;
     for (int row = top; row <= bottom; ++row)
         for (int column = left; column <= right; ++column)
@@ -58,8 +59,12 @@ bool GTexturePage::all(const std::vector<bool>& blocks, double x, double y, doub
     return true;
 }
 
-bool GTexturePage::isOpaque(double x, double y, double width, double height) const { return all(_opaque, x, y, width, height); }
-bool GTexturePage::isEmpty(double x, double y, double width, double height) const { return all(_empty, x, y, width, height); }
+bool GTexturePage::isOpaque(double x, double y, double width, double height) const {
+    return all(_opaque, x, y, width, height);
+}
+bool GTexturePage::isEmpty(double x, double y, double width, double height) const {
+    return all(_empty, x, y, width, height);
+}
 
 void GTexturePage::update(Ref<GBitmap> bitmap) {
     if (isDisposed() || bitmap->getWidth() != _width || bitmap->getHeight() != _height) return;

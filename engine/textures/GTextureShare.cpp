@@ -30,6 +30,4 @@ GTextureShare::~GTextureShare() {
     _texture->dispose();
 }
 
-bool GTextureShare::isShared(const GTexture* texture) {
-    return shares().contains(texture);
-}
+bool GTextureShare::isShared(const GTexture* texture) { return shares().contains(texture); }

@@ -55,7 +55,9 @@ void GTileMap::setSize(int columns, int rows, double tileWidth, double tileHeigh
     _tiles.assign(size_t(_columns) * size_t(_rows), nullptr);
 }
 
-GTile* GTileMap::getTile(int index) const { return index >= 0 && size_t(index) < _tiles.size() ? _tiles[size_t(index)].get() : nullptr; }
+GTile* GTileMap::getTile(int index) const {
+    return index >= 0 && size_t(index) < _tiles.size() ? _tiles[size_t(index)].get() : nullptr;
+}
 
 GTile* GTileMap::getTile(int x, int y) const { return x >= 0 && x < _columns ? getTile(x + y * _columns) : nullptr; }
 
@@ -91,7 +93,8 @@ void GTileMap::render(GCamera& camera, bool) {
     GNode& node = *getNode();
     double scaleX = node.getWorldScaleX(), scaleY = node.getWorldScaleY(), angle = node.getWorldRotation();
     if (scaleX == 0 || scaleY == 0) return;
-    double left = node.getWorldX() - _columns * _tileWidth * scaleX / 2, top = node.getWorldY() - _rows * _tileHeight * scaleY / 2;
+    double left = node.getWorldX() - _columns * _tileWidth * scaleX / 2,
+           top = node.getWorldY() - _rows * _tileHeight * scaleY / 2;
 
     int firstX = 0, firstY = 0, lastX = _columns - 1, lastY = _rows - 1;
     if (angle == 0 && camera.rotation == 0) {
@@ -111,14 +114,17 @@ void GTileMap::render(GCamera& camera, bool) {
             GTile* tile = _tiles[size_t(x + y * _columns)];
             if (!tile) continue;
             // A large tile is drawn once: by the first of its cells in view.
-            if ((tile->sizeX > 1 || tile->sizeY > 1) && (x != std::max(firstX, tile->mapX) || y != std::max(firstY, tile->mapY))) continue;
+            if ((tile->sizeX > 1 || tile->sizeY > 1) &&
+                (x != std::max(firstX, tile->mapX) || y != std::max(firstY, tile->mapY)))
+                continue;
             if (tile->_advancedFrame != frame) {
                 tile->_advancedFrame = frame;
                 tile->update(delta);
             }
             GTexture* texture = tile->texture;
             if (!tile->visible || !texture || texture->isEmpty()) continue;
-            int anchorX = tile->sizeX > 1 || tile->sizeY > 1 ? tile->mapX : x, anchorY = tile->sizeX > 1 || tile->sizeY > 1 ? tile->mapY : y;
+            int anchorX = tile->sizeX > 1 || tile->sizeY > 1 ? tile->mapX : x,
+                anchorY = tile->sizeX > 1 || tile->sizeY > 1 ? tile->mapY : y;
             double px = left + (anchorX + 0.5) * _tileWidth * scaleX, py = top + (anchorY + 0.5) * _tileHeight * scaleY;
             if (angle != 0) {
                 double dx = px - node.getWorldX(), dy = py - node.getWorldY();

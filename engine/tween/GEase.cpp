@@ -6,31 +6,15 @@ namespace {
 constexpr double PI = std::numbers::pi;
 
 // The ways out and through are the way in, turned over: one curve each is all that needs to be written down.
-template<GEase in> double turned(double t) {
-    return 1 - in(1 - t);
-}
-template<GEase in> double through(double t) {
-    return t < 0.5 ? in(2 * t) / 2 : 1 - in(2 - 2 * t) / 2;
-}
+template<GEase in> double turned(double t) { return 1 - in(1 - t); }
+template<GEase in> double through(double t) { return t < 0.5 ? in(2 * t) / 2 : 1 - in(2 - 2 * t) / 2; }
 
-double sine(double t) {
-    return t >= 1 ? 1 : 1 - std::cos(t * PI / 2);
-}
-double quad(double t) {
-    return t * t;
-}
-double cubic(double t) {
-    return t * t * t;
-}
-double quart(double t) {
-    return t * t * t * t;
-}
-double quint(double t) {
-    return t * t * t * t * t;
-}
-double back(double t) {
-    return t * t * (2.70158 * t - 1.70158);
-}
+double sine(double t) { return t >= 1 ? 1 : 1 - std::cos(t * PI / 2); }
+double quad(double t) { return t * t; }
+double cubic(double t) { return t * t * t; }
+double quart(double t) { return t * t * t * t; }
+double quint(double t) { return t * t * t * t * t; }
+double back(double t) { return t * t * (2.70158 * t - 1.70158); }
 
 double elastic(double t) {
     if (t <= 0 || t >= 1) return t <= 0 ? 0 : 1;
@@ -51,25 +35,15 @@ double bounceOut(double t) {
     t -= 2.625 / width;
     return slope * t * t + 0.984375;
 }
-double bounce(double t) {
-    return 1 - bounceOut(1 - t);
-}
+double bounce(double t) { return 1 - bounceOut(1 - t); }
 } // namespace
 
-double GLinear::none(double t) {
-    return t;
-}
+double GLinear::none(double t) { return t; }
 
 #define EASES(Name, curve)                                                                                             \
-    double Name::easeIn(double t) {                                                                                    \
-        return curve(t);                                                                                               \
-    }                                                                                                                  \
-    double Name::easeOut(double t) {                                                                                   \
-        return turned<curve>(t);                                                                                       \
-    }                                                                                                                  \
-    double Name::easeInOut(double t) {                                                                                 \
-        return through<curve>(t);                                                                                      \
-    }
+    double Name::easeIn(double t) { return curve(t); }                                                                 \
+    double Name::easeOut(double t) { return turned<curve>(t); }                                                        \
+    double Name::easeInOut(double t) { return through<curve>(t); }
 
 EASES(GSine, sine)
 EASES(GQuad, quad)

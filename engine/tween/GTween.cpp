@@ -25,13 +25,9 @@ GTweenStep* GTween::start(Ref<GTweenStep> first) {
     return step;
 }
 
-GTweenStep* GTween::create(Object* target, double seconds) {
-    return start(make<GTweenStep>(target, seconds));
-}
+GTweenStep* GTween::create(Object* target, double seconds) { return start(make<GTweenStep>(target, seconds)); }
 
-GTweenStep* GTween::createOn(const Dynamic& record, double seconds) {
-    return start(make<GTweenStep>(record, seconds));
-}
+GTweenStep* GTween::createOn(const Dynamic& record, double seconds) { return start(make<GTweenStep>(record, seconds)); }
 
 GTweenStep* GTween::delay(double seconds, const Callback<>& callback) {
     return create(nullptr, seconds)->onComplete(callback);

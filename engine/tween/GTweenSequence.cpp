@@ -15,17 +15,11 @@ void GTweenSequence::addStep(Ref<GTweenStep> step) {
     _steps.push_back(step);
 }
 
-GTweenStep* GTweenSequence::getCurrentStep() const {
-    return isComplete() ? nullptr : _steps[_current].get();
-}
+GTweenStep* GTweenSequence::getCurrentStep() const { return isComplete() ? nullptr : _steps[_current].get(); }
 
-bool GTweenSequence::isComplete() const {
-    return _aborted || _current >= _steps.size();
-}
+bool GTweenSequence::isComplete() const { return _aborted || _current >= _steps.size(); }
 
-void GTweenSequence::abort() {
-    _aborted = true;
-}
+void GTweenSequence::abort() { _aborted = true; }
 
 void GTweenSequence::update(double seconds) {
     if (isComplete()) return;

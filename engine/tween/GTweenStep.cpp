@@ -6,12 +6,9 @@
 
 static const Register<GTweenStep, Object> registered("GTweenStep", [](auto&) {});
 
-GTweenStep::GTweenStep(Object* target, double seconds) : _duration(std::max(0.0, seconds)) {
-    setTarget(target);
-}
+GTweenStep::GTweenStep(Object* target, double seconds) : _duration(std::max(0.0, seconds)) { setTarget(target); }
 
-GTweenStep::GTweenStep(const Dynamic& record, double seconds) : _record(record), _duration(std::max(0.0, seconds)) {
-}
+GTweenStep::GTweenStep(const Dynamic& record, double seconds) : _record(record), _duration(std::max(0.0, seconds)) {}
 
 GTweenStep* GTweenStep::setTarget(Object* target) {
     _target = target;
@@ -73,13 +70,9 @@ GTweenStep* GTweenStep::next(double seconds) {
     return step.get();
 }
 
-GTweenStep* GTweenStep::next(Object* target, double seconds) {
-    return next(seconds)->setTarget(target);
-}
+GTweenStep* GTweenStep::next(Object* target, double seconds) { return next(seconds)->setTarget(target); }
 
-GTweenStep* GTweenStep::wait(double seconds) {
-    return next(seconds);
-}
+GTweenStep* GTweenStep::wait(double seconds) { return next(seconds); }
 
 GTweenStep* GTweenStep::name(const std::string& name) {
     _name = name;
@@ -120,13 +113,9 @@ GTweenSequence* GTweenStep::getSequence() const {
     return sequence && !sequence->isComplete() ? sequence : nullptr;
 }
 
-bool GTweenStep::isSequenceComplete() const {
-    return !getSequence();
-}
+bool GTweenStep::isSequenceComplete() const { return !getSequence(); }
 
-bool GTweenStep::isTargetGone() const {
-    return _hadTarget && !_target.get();
-}
+bool GTweenStep::isTargetGone() const { return _hadTarget && !_target.get(); }
 
 void GTweenStep::begin() {
     if (_started) return;
@@ -140,10 +129,8 @@ void GTweenStep::begin() {
             continue;
         }
         if (!c.startGiven) c.start = target ? c.access.get() : _record[c.property].toDouble();
-        if (c.relative)
-            c.end = c.start + c.amount;
-        else if (!c.endGiven)
-            c.end = target ? c.access.get() : _record[c.property].toDouble();
+        if (c.relative) c.end = c.start + c.amount;
+        else if (!c.endGiven) c.end = target ? c.access.get() : _record[c.property].toDouble();
     }
 }
 
@@ -155,14 +142,10 @@ void GTweenStep::write(double part) {
         const Course& c = _courses[i];
         double t = part >= 1 || !c.ease ? part : c.ease(part);
         double value = c.end;
-        if (part < 1 && c.curved)
-            value = (1 - t) * (1 - t) * c.start + 2 * (1 - t) * t * c.control + t * t * c.end;
-        else if (part < 1)
-            value = c.start + (c.end - c.start) * t;
-        if (!target)
-            _record.set(c.property, value);
-        else if (c.access)
-            NumberProperty(c.access).set(value); // a copy: the setter may add courses
+        if (part < 1 && c.curved) value = (1 - t) * (1 - t) * c.start + 2 * (1 - t) * t * c.control + t * t * c.end;
+        else if (part < 1) value = c.start + (c.end - c.start) * t;
+        if (!target) _record.set(c.property, value);
+        else if (c.access) NumberProperty(c.access).set(value); // a copy: the setter may add courses
         if (target && target->isDisposed()) return;
     }
 }

@@ -42,7 +42,7 @@ public:
     void abort(); // the whole sequence: values stay, nothing runs
     void clearCallbacks();
     GTweenSequence* getSequence() const; // null once finished or aborted
-    bool isSequenceComplete() const;     // also true for an aborted one
+    bool isSequenceComplete() const; // also true for an aborted one
     double getDuration() const { return _duration; }
     double getElapsed() const { return _elapsed; } // seconds
 
@@ -60,8 +60,8 @@ private:
 
     Course& course(const std::string& property);
     bool isTargetGone() const; // it had one, and that is disposed
-    void begin();              // reads the start values
-    void write(double part);   // 0 to 1 of the way
+    void begin(); // reads the start values
+    void write(double part); // 0 to 1 of the way
     void rewind();
 
     WeakRef<Object> _target;

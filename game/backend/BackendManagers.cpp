@@ -19,7 +19,8 @@ void BackendManagers::init(IBackendCore* core, DataManager* dataManager) {
 }
 
 event::Signal0* BackendManagers::showVideo(const std::string& placement, const Dynamic& trackingData) {
-    if (isDisposed() || !_videoRewardsManager || !_videoRewardsManager->showVideo(placement, trackingData)) return nullptr;
+    if (isDisposed() || !_videoRewardsManager || !_videoRewardsManager->showVideo(placement, trackingData))
+        return nullptr;
     return &_videoRewardsManager->getVideoStateChangeSignal();
 }
 

@@ -1,6 +1,6 @@
 #pragma once
-#include "client/AbstractGameObject.h"
 #include "base/Dynamic.h"
+#include "client/AbstractGameObject.h"
 #include <string>
 #include <vector>
 

@@ -19,7 +19,8 @@ public:
     std::vector<std::string> errors;
     void showNoConnectionIndicator() override {}
     void hideNoConnectionIndicator() override {}
-    void serverError(const std::string& player, const std::string& console, const Dynamic&, const std::string&, const std::string& log) override {
+    void serverError(const std::string& player, const std::string& console, const Dynamic&, const std::string&,
+                     const std::string& log) override {
         errors.push_back(player + "|" + console + "|" + log);
     }
     void errorNewServerVersion() override { errors.push_back("version"); }
@@ -31,7 +32,8 @@ class Videos : public BackendManagerInstance, public IVideoRewardsManager {
 public:
     bool available = true;
     void init(IBackendCore*) override {}
-    std::optional<VideoRewardGeneratedId> generateVideoRewardID(const std::string& placement, const std::string& seed, bool force) override {
+    std::optional<VideoRewardGeneratedId> generateVideoRewardID(const std::string& placement, const std::string& seed,
+                                                                bool force) override {
         if (!available && !force) return std::nullopt;
         return VideoRewardGeneratedId{9, placement + seed};
     }
@@ -113,39 +115,63 @@ TEST_F(Backend, actionsHaveTheFormThatTheServerKnows) {
     VideoRewardGeneratedId video{9, "v"};
     const Case cases[] = {
         {[](M& m) { m.digTile(4, 6, 4, 7, 25, false, false, true, false); },
-         task("mine", "<row>7</row>\n<column>4</column>\n<stamina>25</stamina>\n<cur_row>6</cur_row>\n<cur_column>4</cur_column>\n<new_chance_algorithm>1</new_chance_algorithm>")},
-        {[](M& m) { m.digTile(1, 2, 3, 4, 0.5, true, true, false, false, {{7, 1}, {3, 12}}); },
-         task("mine", "<row>4</row>\n<column>3</column>\n<stamina>0.5</stamina>\n<cur_row>2</cur_row>\n<cur_column>1</cur_column>\n<usables_after_claim>3,12;7,1</usables_after_claim>\n"
-                      "<video_ad_reward_id>complete_refresh_mine</video_ad_reward_id>\n<video_ad_def_id>9</video_ad_def_id>\n")},
+         task("mine", "<row>7</row>\n<column>4</column>\n<stamina>25</stamina>\n<cur_row>6</cur_row>\n<cur_column>4</"
+                      "cur_column>\n<new_chance_algorithm>1</new_chance_algorithm>")},
+        {[](M& m) {
+             m.digTile(1, 2, 3, 4, 0.5, true, true, false, false, {{7, 1}, {3, 12}});
+         },
+         task(
+             "mine",
+             "<row>4</row>\n<column>3</column>\n<stamina>0.5</stamina>\n<cur_row>2</cur_row>\n<cur_column>1</"
+             "cur_column>\n<usables_after_claim>3,12;7,1</usables_after_claim>\n"
+             "<video_ad_reward_id>complete_refresh_mine</video_ad_reward_id>\n<video_ad_def_id>9</video_ad_def_id>\n")},
         {[](M& m) { m.finishStep(5, 2, true); },
-         task("complete_quest_step", "<quest_id>5</quest_id>\n<step_id>2</step_id>\n<video_ad_reward_id>finish_questQ5</video_ad_reward_id>\n<video_ad_def_id>9</video_ad_def_id>\n")},
+         task("complete_quest_step",
+              "<quest_id>5</quest_id>\n<step_id>2</step_id>\n<video_ad_reward_id>finish_questQ5</"
+              "video_ad_reward_id>\n<video_ad_def_id>9</video_ad_def_id>\n")},
         {[](M& m) { m.teamCreate("Tom & <Jerry>", "", 0, 5, 2); },
-         task("team_create", "<name>Tom &amp; &lt;Jerry&gt;</name>\n<description></description>\n<is_open>0</is_open>\n<min_level>5</min_level>\n<logo_id>2</logo_id>\n")},
-        {[](M& m) { m.changeTeamChestTask(3, 0); }, task("cancel_team_chest_reward", "<task_def_id>3</task_def_id>\n<gems>1</gems>\n")},
+         task("team_create", "<name>Tom &amp; "
+                             "&lt;Jerry&gt;</name>\n<description></description>\n<is_open>0</is_open>\n<min_level>5</"
+                             "min_level>\n<logo_id>2</logo_id>\n")},
+        {[](M& m) { m.changeTeamChestTask(3, 0); },
+         task("cancel_team_chest_reward", "<task_def_id>3</task_def_id>\n<gems>1</gems>\n")},
         {[&](M& m) { m.changeTeamChestTask(3, 4, &video); },
-         task("cancel_team_chest_reward", "<task_def_id>3</task_def_id>\n<video_ad_reward_id>v</video_ad_reward_id>\n<video_ad_def_id>9</video_ad_def_id>\n<generated_task_def_id>4</generated_task_def_id>\n")},
-        {[](M& m) { m.confirmEventpassReward(1, 2, true); }, task("confirm_eventpass_reward", "<event_pass_id>1</event_pass_id>\n<level_id>2</level_id >\n<premium>1</premium>\n")},
-        {[](M& m) { m.buyTieredOffer(1, 2); }, task("buy_tiered_offer", "<tiered_offer_id>1</tiered_offer_id>\n<tiered_offer_tier_id >2</tiered_offer_tier_id >\n")},
+         task("cancel_team_chest_reward",
+              "<task_def_id>3</task_def_id>\n<video_ad_reward_id>v</video_ad_reward_id>\n<video_ad_def_id>9</"
+              "video_ad_def_id>\n<generated_task_def_id>4</generated_task_def_id>\n")},
+        {[](M& m) { m.confirmEventpassReward(1, 2, true); },
+         task("confirm_eventpass_reward",
+              "<event_pass_id>1</event_pass_id>\n<level_id>2</level_id >\n<premium>1</premium>\n")},
+        {[](M& m) { m.buyTieredOffer(1, 2); },
+         task("buy_tiered_offer",
+              "<tiered_offer_id>1</tiered_offer_id>\n<tiered_offer_tier_id >2</tiered_offer_tier_id >\n")},
         {[](M& m) { m.confirmMysteryBox(8); }, task("confirm_mystery_box", "<mystery_box_id>8</mystery_box_id>")},
-        {[](M& m) { m.placeBuilding(1, 2, 3, 0); }, task("place_building", "<building_id>1</building_id>\n<line_id>2</line_id>\n<slot>3</slot>\n")},
-        {[](M& m) { m.useContractBeacon(1, 2, 3); }, task("use_contract_beacon", "<global_contract_id>1</global_contract_id>\n<row>3</row>\n<column>2</column>\n")},
+        {[](M& m) { m.placeBuilding(1, 2, 3, 0); },
+         task("place_building", "<building_id>1</building_id>\n<line_id>2</line_id>\n<slot>3</slot>\n")},
+        {[](M& m) { m.useContractBeacon(1, 2, 3); },
+         task("use_contract_beacon", "<global_contract_id>1</global_contract_id>\n<row>3</row>\n<column>2</column>\n")},
         {[](M& m) { m.scheduleLuckyCardsVideoReward(77, 2, 3, 4, 5); },
-         task("schedule_lucky_cards_video_reward", "<video_ad_client_seed>77</video_ad_client_seed>\n<video_ad_client_amount>2</video_ad_client_amount>\n<video_ad_client_login_count>3</video_ad_client_login_count>\n"
-                                                   "<video_ad_client_stack_counter>5</video_ad_client_stack_counter>\n<video_ad_client_counter>4</video_ad_client_counter>\n"
-                                                   "<video_ad_reward_id>lucky_cards</video_ad_reward_id>\n<video_ad_def_id>9</video_ad_def_id>\n")},
+         task("schedule_lucky_cards_video_reward",
+              "<video_ad_client_seed>77</video_ad_client_seed>\n<video_ad_client_amount>2</"
+              "video_ad_client_amount>\n<video_ad_client_login_count>3</video_ad_client_login_count>\n"
+              "<video_ad_client_stack_counter>5</video_ad_client_stack_counter>\n<video_ad_client_counter>4</"
+              "video_ad_client_counter>\n"
+              "<video_ad_reward_id>lucky_cards</video_ad_reward_id>\n<video_ad_def_id>9</video_ad_def_id>\n")},
     };
     for (const Case& c : cases) {
         c.act(*data);
         EXPECT_EQ(packet(), c.xml);
     }
-    videos->available = false;                         // announcements of a video that can't follow are not worth sending
+    // announcements of a video that can't follow are not worth sending
+    videos->available = false;
     data->scheduleNoEnergyVideoReward(1, 2, 3, 4, "no_energy");
     data->confirmEventpassReward(1, 2, true, 0, true, "event_pass");
     EXPECT_FALSE(data->hasUnsent());
     DataStackTask::massDig = true;
     data->leaveMine(1, 2, 3, 4);
     DataStackTask::massDig = false;
-    EXPECT_EQ(packet(), task("leave_mine", "<cur_row>4</cur_row>\n<cur_column>3</cur_column>\n<loc_id>1</loc_id>\n<level>2</level>\n<ghost_action>1</ghost_action>\n"));
+    EXPECT_EQ(packet(), task("leave_mine", "<cur_row>4</cur_row>\n<cur_column>3</cur_column>\n<loc_id>1</"
+                                           "loc_id>\n<level>2</level>\n<ghost_action>1</ghost_action>\n"));
 }
 
 TEST_F(Backend, actionsWaitForEachOtherAndLeaveTogether) {
@@ -163,7 +189,9 @@ TEST_F(Backend, actionsWaitForEachOtherAndLeaveTogether) {
     data->newsReadMail("m");
     pass(1);
     EXPECT_EQ(http->sent.size(), 1u);
-    http->answer(0, R"({"result":"OK","tasks_id":"1","tasks_count":3,"task_0":{"action":"talk_to_npc","result":"OK"},"task_1":{"action":"talk_to_npc","result":"OK"},"task_2":{"action":"slow","result":"OK"}})");
+    http->answer(
+        0,
+        R"({"result":"OK","tasks_id":"1","tasks_count":3,"task_0":{"action":"talk_to_npc","result":"OK"},"task_1":{"action":"talk_to_npc","result":"OK"},"task_2":{"action":"slow","result":"OK"}})");
     pass(1);
     ASSERT_EQ(http->sent.size(), 2u);
     EXPECT_EQ(field(1, "tasks_id"), "2");
@@ -182,7 +210,7 @@ TEST_F(Backend, answersFindThoseWhoWait) {
     http->answer(0, R"({"result":"OK","tasks_id":1,"tasks_count":6,
         "task_0":{"action":"enter_mine","result":"OK","floor":4},"task_1":{"action":"ping","result":"OK"},
         "task_2":{"action":"team_join","result":"OK","c_code":11},"task_3":{"action":"team_join","result":"OK","c_code":"3"},
-        "task_4":{"action":"enter_city","result":"OK"},"task_5":{"action":"open_mystery_box","result":"OK"}})");   // nobody waits for the last two
+        "task_4":{"action":"enter_city","result":"OK"},"task_5":{"action":"open_mystery_box","result":"OK"}})"); // nobody waits for the last two
     EXPECT_EQ(heard, (std::vector<std::string>{"mine 4", "refused", "joined"}));
     pass(0.1);
     EXPECT_EQ(heard, (std::vector<std::string>{"mine 4", "refused", "joined", "ping 2", "ping 1"}));
@@ -193,9 +221,15 @@ TEST_F(Backend, incompleteAnswersShowAnErrorOnce) {
     struct Case {
         const char *reply, *error;
     };
-    for (const Case& c : {Case{R"("tasks_count":3,"task_0":{"action":"a","result":"OK"},"task_2":{"action":"c","result":"OK"}})", "CLMA07|2 != 3 Invalid tasks:\nnull|invalid server resposne"},
-                          Case{R"("tasks_count":2,"task_0":{"action":"a","result":"ERROR","desc":"no"},"task_1":{"action":"mine","result":"?"}})", "CLMA07|no|"},
-                          Case{R"("tasks_count":1,"task_0":{"action":"mine","result":""}})", "CLMA07|0 != 1 Invalid tasks:\nmine|invalid server resposne"}}) {
+    for (
+        const Case& c :
+        {Case{R"("tasks_count":3,"task_0":{"action":"a","result":"OK"},"task_2":{"action":"c","result":"OK"}})",
+              "CLMA07|2 != 3 Invalid tasks:\nnull|invalid server resposne"},
+         Case{
+             R"("tasks_count":2,"task_0":{"action":"a","result":"ERROR","desc":"no"},"task_1":{"action":"mine","result":"?"}})",
+             "CLMA07|no|"},
+         Case{R"("tasks_count":1,"task_0":{"action":"mine","result":""}})",
+              "CLMA07|0 != 1 Invalid tasks:\nmine|invalid server resposne"}}) {
         data->dispose();
         data = make<DataManager>(core.get());
         core->errors.clear();
@@ -216,12 +250,15 @@ TEST_F(Backend, repliesAreReadHoweverTheyAreWrapped) {
         const char *reply, *outcome;
     };
     Object* me = core.get();
-    for (const Case& c : {Case{R"({"result":"OK","a":1})", "finished 1"}, Case{R"(<script>x</script>{"a":2})", "finished 2"}, Case{R"({"a":"<script"})", "finished <script"},
-                          Case{"<script>x", "no connection"}, Case{"", "no connection"}, Case{"<html>", "server error"}, Case{"[1]", "server error"},
-                          Case{R"({"result":"ERROR","error_code":7})", "server error"}}) {
+    for (const Case& c :
+         {Case{R"({"result":"OK","a":1})", "finished 1"}, Case{R"(<script>x</script>{"a":2})", "finished 2"},
+          Case{R"({"a":"<script"})", "finished <script"}, Case{"<script>x", "no connection"}, Case{"", "no connection"},
+          Case{"<html>", "server error"}, Case{"[1]", "server error"},
+          Case{R"({"result":"ERROR","error_code":7})", "server error"}}) {
         std::string outcome;
-        auto php = make<PHP>(data, "generator.php", bind(me, [&](const Dynamic& r) { outcome = "finished " + r["a"].toText(); }),
-                             bind(me, [&](const Dynamic&) { outcome = "server error"; }), bind(me, [&] { outcome = "no connection"; }));
+        auto php = make<PHP>(
+            data, "generator.php", bind(me, [&](const Dynamic& r) { outcome = "finished " + r["a"].toText(); }),
+            bind(me, [&](const Dynamic&) { outcome = "server error"; }), bind(me, [&] { outcome = "no connection"; }));
         php->callPHP();
         http->answer(http->sent.size() - 1, c.reply);
         EXPECT_EQ(outcome, c.outcome) << c.reply;
@@ -232,10 +269,11 @@ TEST_F(Backend, repliesAreReadHoweverTheyAreWrapped) {
 
 TEST_F(Backend, theClockFollowsTheQuickestReplies) {
     struct Case {
-        double lag, time;                              // milliseconds; seconds ahead of the clock
+        double lag, time; // milliseconds; seconds ahead of the clock
         bool set;
     };
-    for (const Case& c : {Case{300, -50, true}, Case{400, 5, false}, Case{400, 8, true}, Case{120, -9, true}, Case{140, 3, true}, Case{200, 5, false}, Case{200, -5, false}}) {
+    for (const Case& c : {Case{300, -50, true}, Case{400, 5, false}, Case{400, 8, true}, Case{120, -9, true},
+                          Case{140, 3, true}, Case{200, 5, false}, Case{200, -5, false}}) {
         make<PHP>(data, "x.php", PHP::ReplyHandler())->callPHP();
         Clock::step(c.lag);
         double before = ServerTime::getTimestamp(), sent = before + c.time;
@@ -244,9 +282,9 @@ TEST_F(Backend, theClockFollowsTheQuickestReplies) {
     }
     EXPECT_EQ(PHP::lowest_ping, 140);
     double before = ServerTime::getTimestamp();
-    pass(600);                                         // ten minutes away
+    pass(600); // ten minutes away
     EXPECT_EQ(ServerTime::getTimestamp(), before + 6);
-    Clock::useSteps(START - 3600000);                  // the device's clock was set back
+    Clock::useSteps(START - 3600000); // the device's clock was set back
     ServerTime::update();
     EXPECT_EQ(ServerTime::getTimestamp(), before + 6);
     pass(2);
@@ -254,7 +292,8 @@ TEST_F(Backend, theClockFollowsTheQuickestReplies) {
 }
 
 TEST_F(Backend, theProfileAnswersTheFeatures) {
-    profile(R"({"result":"OK","camp_set":"2","server_midnight":1000,"quests_f":"3,,x,9","quests_a":[{"def_id":"5","step":2},{"def_id":5,"step":9}],
+    profile(
+        R"({"result":"OK","camp_set":"2","server_midnight":1000,"quests_f":"3,,x,9","quests_a":[{"def_id":"5","step":2},{"def_id":5,"step":9}],
         "skins":"1,7","segmentation":{"collection":5,"segment":"gold"},"camp":{"npcs":{"id":1},"max_child":"4"},"tile_finder":{"last_use_date":"77","locations":"1,2"},
         "event_pass":{"eventpass_id":3,"eventpass_xp":"40","eventpass_rewards":"3,0,7"},"bought_tiers":"0,4,","override":"{\"config\":{\"speed\":3}}"})");
     ASSERT_TRUE(data->wasGenerator());
@@ -262,7 +301,7 @@ TEST_F(Backend, theProfileAnswersTheFeatures) {
     EXPECT_EQ(data->finishedQuests, (std::vector<int>{3, 9}));
     EXPECT_TRUE(data->isQuestActive(5));
     data->removeQuestFromActive(5);
-    EXPECT_TRUE(data->isQuestActive(5, 9));            // only the first of the two went
+    EXPECT_TRUE(data->isQuestActive(5, 9)); // only the first of the two went
     EXPECT_FALSE(data->isQuestActive(5, 10));
     EXPECT_TRUE(data->isSkinAvailable("7"));
     EXPECT_EQ(data->getSegmentationBySegmentCollectionName("5"), "gold");
@@ -283,14 +322,15 @@ TEST_F(Backend, theProfileAnswersTheFeatures) {
 TEST_F(Backend, aLoginWithoutKeyOrPlayerDoesNotGoOn) {
     bool accepted = false;
     data->onSuccessLoginRequest.add(bind(core, [&] { accepted = true; }));
-    for (const char* reply : {R"({"result":"OK","player_id":"1","xml_hash":"s"})", R"({"result":"OK","verification_key":"k"})"}) {
+    for (const char* reply :
+         {R"({"result":"OK","player_id":"1","xml_hash":"s"})", R"({"result":"OK","verification_key":"k"})"}) {
         core->errors.clear();
         data->guestLogin({});
         http->answer(http->sent.size() - 1, reply);
         EXPECT_EQ(core->errors.size(), 1u);
     }
     EXPECT_FALSE(accepted);
-    for (int tries = 1; tries <= 4; ++tries) {         // the profile is asked for four times, without waiting
+    for (int tries = 1; tries <= 4; ++tries) { // the profile is asked for four times, without waiting
         core->errors.clear();
         if (tries == 1) data->initGenerator();
         http->answer(http->sent.size() - 1, "", 500);
@@ -299,7 +339,8 @@ TEST_F(Backend, aLoginWithoutKeyOrPlayerDoesNotGoOn) {
 }
 
 TEST_F(Backend, messagesAndApiCallsCarryTheirFields) {
-    Ref<HttpResponder> responder = HttpConnectionService::instance().sendMessage({"payment_ping_tablet", {{"action", "other"}}});
+    Ref<HttpResponder> responder =
+        HttpConnectionService::instance().sendMessage({"payment_ping_tablet", {{"action", "other"}}});
     std::vector<std::string> heard;
     responder->onStatus.add(bind(core, [&](int status) { heard.push_back(std::to_string(status)); }));
     responder->onData.add(bind(core, [&](const std::string& text) { heard.push_back(text); }));
@@ -313,8 +354,10 @@ TEST_F(Backend, messagesAndApiCallsCarryTheirFields) {
     managers->init(core.get(), data);
     std::string failure;
     managers->getServerApi()->searchForTeam("a b&c", {});
-    managers->getServerApi()->getLeaderBoard(4, {}, bind(core, [&](const std::string& text, int code) { failure = text + std::to_string(code); }));
-    EXPECT_EQ(http->sent[1].exchange.url, "http://server/server-api/teams/search?search=a%20b%26c&client_version=1.6.2");
+    managers->getServerApi()->getLeaderBoard(
+        4, {}, bind(core, [&](const std::string& text, int code) { failure = text + std::to_string(code); }));
+    EXPECT_EQ(http->sent[1].exchange.url,
+              "http://server/server-api/teams/search?search=a%20b%26c&client_version=1.6.2");
     http->answer(2, R"({"status":"error","error_code":17,"message":"gone"})");
     EXPECT_EQ(failure, "gone17");
     managers->dispose();

@@ -13,10 +13,11 @@
 #include <cmath>
 
 const std::vector<std::string> DataManager::LOGIN_MANDATORY_PARAMETERS = {"player_id", "xml_hash", "freshdesk_url",
-                                                                         "verification_key"};
+                                                                          "verification_key"};
 const std::vector<std::string> DataManager::GENERATOR_MANDATORY_PARAMETERS = {
-    "camp_set", "loc_id", "region", "payment_count", "config_id", "revenue", "last_payment", "last_action", "currency",
-    "country", "login_count", "gender", "payment_count", "cdn_root", "payment_endpoint", "static_root"};
+    "camp_set",      "loc_id",      "region",           "payment_count", "config_id",   "revenue",
+    "last_payment",  "last_action", "currency",         "country",       "login_count", "gender",
+    "payment_count", "cdn_root",    "payment_endpoint", "static_root"};
 
 DataManager::DataManager(IBackendCore* core) : _core(core), _clientCommandsManager(make<ClientCommandsManager>(core)) {
     for (const char* name : {"CookingEventDataManager", "TowerEventDataManager", "StoryPassDataManager"})
@@ -48,12 +49,14 @@ void DataManager::setVideoRewardsManager(IVideoRewardsManager* manager) { _video
 void DataManager::processClientCommands() { _clientCommandsManager->processStack(); }
 void DataManager::trc(const std::string& text) { MurroError::info(text); }
 
-bool DataManager::checkMandatoryParameters(const std::vector<std::string>& names, const Dynamic& reply, const std::string& action) {
+bool DataManager::checkMandatoryParameters(const std::vector<std::string>& names, const Dynamic& reply,
+                                           const std::string& action) {
     std::string missing;
     for (const std::string& name : names)
         if (reply[name].toText().empty()) missing += name + " ";
     if (missing.empty()) return true;
-    MurroError::warning("DataManager.checkMandatoryParameters", action + " - missing mandatory parameters: " + missing, false);
+    MurroError::warning("DataManager.checkMandatoryParameters", action + " - missing mandatory parameters: " + missing,
+                        false);
     return false;
 }
 
@@ -92,11 +95,14 @@ int DataManager::getGreenringVersion() const { return readInt(_mainXml["greenrin
 
 std::string DataManager::getSegmentationBySegmentCollectionName(const std::string& name) const {
     for (const Dynamic& entry : readList(_mainXml["segmentation"]))
-        if (entry.has("collection") && entry.has("segment") && plainText(entry["collection"]) == name) return plainText(entry["segment"]);
+        if (entry.has("collection") && entry.has("segment") && plainText(entry["collection"]) == name)
+            return plainText(entry["segment"]);
     return "";
 }
 
-std::string DataManager::getAdsSegmentName() const { return getSegmentationBySegmentCollectionName("ironsource_significant_ecpm_segments"); }
+std::string DataManager::getAdsSegmentName() const {
+    return getSegmentationBySegmentCollectionName("ironsource_significant_ecpm_segments");
+}
 
 std::optional<std::string> DataManager::getConfigCustomValue(const std::string& loader, const std::string& name) {
     Dynamic values = _customConfigValues[loader];

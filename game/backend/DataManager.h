@@ -5,8 +5,8 @@
 #include "game/backend/DataStackTask.h"
 #include "game/backend/IConfigCustomValues.h"
 #include <limits>
-#include <memory>
 #include <map>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -38,7 +38,7 @@ struct EventPassBackendData {
 /// DataManagerProduction.cpp, DataManagerCamp.cpp, DataManagerEvents.cpp.
 class DataManager : public AbstractGameObject, public IConfigCustomValues {
 public:
-    static constexpr int DELAY = 6;                            // seconds that an action may wait for others
+    static constexpr int DELAY = 6; // seconds that an action may wait for others
     static constexpr double RESEND_BASE_DELAY = 2.0;
     static constexpr int RESEND_MAX_TRIES_Int = 3;
     static constexpr double NO_REPLY_DELAY = 25;
@@ -47,13 +47,13 @@ public:
 
     explicit DataManager(IBackendCore* core);
 
-    using UsableAmounts = std::map<int, int>;                  // by usable id, what is held after a claim
-    using ReplyHandler = Callback<const Dynamic&>;             // gets the result of one action
+    using UsableAmounts = std::map<int, int>; // by usable id, what is held after a claim
+    using ReplyHandler = Callback<const Dynamic&>; // gets the result of one action
 
     // ---- Login
-    GCallback0 onSuccessLoginRequest;                          // accepted, before anything must be agreed to
+    GCallback0 onSuccessLoginRequest; // accepted, before anything must be agreed to
     GCallback1<const Dynamic&> onInvalidLogin, onLoginConflict;
-    GCallback1<int> onSuccessLogin;                            // with the bonus for a paired account
+    GCallback1<int> onSuccessLogin; // with the bonus for a paired account
     GCallback2<GDPRFormat*, int> onGDPRProblem;
     GCallback2<DownloadDataFormat*, int> onDownloadProblem;
     GCallback0 onIOError;
@@ -63,17 +63,18 @@ public:
     void facebookLogin(const Callback<>& connectionErrorHandler, const std::string& preferredLogin = "");
     void appleLogin(const Callback<>& connectionErrorHandler, const std::string& jwtToken,
                     const std::string& preferredLogin = "");
-    void fakeLogin(const Callback<>& connectionErrorHandler);  // developers'
+    void fakeLogin(const Callback<>& connectionErrorHandler); // developers'
     void mobileLoginResponse_handler(const Dynamic& reply);
     void fakeLoginResponse_handler(const Dynamic& reply);
     void loginFailedHandler(const Dynamic& reply);
     void checkUserAgreements(const Dynamic& reply);
-    bool checkMandatoryParameters(const std::vector<std::string>& names, const Dynamic& reply, const std::string& action);
+    bool checkMandatoryParameters(const std::vector<std::string>& names, const Dynamic& reply,
+                                  const std::string& action);
 
     // ---- The player's profile
-    GCallback0 onGeneratorReply;                               // it is complete
+    GCallback0 onGeneratorReply; // it is complete
     GCallback0 onRegionChange;
-    void initGenerator();                                      // asks for it
+    void initGenerator(); // asks for it
     bool wasGenerator() const { return _was_generator; }
     const Dynamic& getMainXml() const { return _mainXml; }
     /// A value of the profile, as the fallback's kind; the fallback when it is missing or of another kind.
@@ -83,7 +84,7 @@ public:
     int getCampMaxChild() const;
     int getTutorialId() const;
     Dynamic getInitialAdVideoLimits() const { return _mainXml["video_ad"]; }
-    std::string getSegmentationBySegmentCollectionName(const std::string& name) const;   // "": in no segment
+    std::string getSegmentationBySegmentCollectionName(const std::string& name) const; // "": in no segment
     std::string getAdsSegmentName() const;
     std::optional<std::string> getConfigCustomValue(const std::string& loader, const std::string& name) override;
     bool isSkinAvailable(const std::string& skinId);
@@ -95,7 +96,7 @@ public:
     int getLastMine() const { return _lastMine; }
     int getPaymentCount() const { return _paymentCount; }
     void setPaymentCount(int value) { _paymentCount = value; }
-    int getCampState() const { return _campState; }            // the camp shown: 1 or 2
+    int getCampState() const { return _campState; } // the camp shown: 1 or 2
     void setCampState(int value) { _campState = value; }
     int getCampStateInactive() const { return _campState == 1 ? 2 : 1; }
     int getGreenringVersion() const;
@@ -111,7 +112,8 @@ public:
     int config_pack_disable_cooldown_log = 0;
     bool eventPassUnclaimedPopupFlag = false;
     int partner_reward_gems = 0, tessaly_promo_reward_gems = 0, news_popup = 0;
-    std::string news_popup_img, news_popup_txt, news_popup_materials, news_popup_txt_experience, news_popup_txt_materials;
+    std::string news_popup_img, news_popup_txt, news_popup_materials, news_popup_txt_experience,
+        news_popup_txt_materials;
     int finder_last_time = 0;
     std::vector<std::string> finder_locations;
     std::vector<int> boughtTieredOffers, viewedTieredOffers;
@@ -126,8 +128,8 @@ public:
     /// Sends all there is and waits until the server has it: before the app leaves, and before a restart.
     void sendEverything(double seconds = 2);
     bool hasUnsent() const { return !_stack.empty() || _waiting_response > 0; }
-    void kill();                                               // nothing is sent afterwards
-    bool switchServerFlush();                                  // testers may hold everything back
+    void kill(); // nothing is sent afterwards
+    bool switchServerFlush(); // testers may hold everything back
     int getLastSyncResponseTimestamp() const { return _lastSyncResponseTimestamp; }
     GCallback0 onSynchronizeReply;
     GCallback1<const std::string&> onTeamResetCallback;
@@ -146,8 +148,8 @@ public:
     StoryPassDataManager* getStoryPassDataManager() const;
     Object* getFeatureData(const std::string& className) const;
     void setVideoRewardsManager(IVideoRewardsManager* manager);
-    GCallback1<const Dynamic&> onCrossPromoReward;             // the result of "confirm_crosspromo_reward"
-    static inline std::vector<std::string> slotChanges, staminaLogs;   // reported when the server refuses the action
+    GCallback1<const Dynamic&> onCrossPromoReward; // the result of "confirm_crosspromo_reward"
+    static inline std::vector<std::string> slotChanges, staminaLogs; // reported when the server refuses the action
     void trc(const std::string& text);
 
     // ---- Actions: mine, map and movement
@@ -220,9 +222,10 @@ public:
     void teamEditMemeber(const std::string& p_name, int p_logoId);
     void teamEditMemeberNameFree(const std::string& p_name);
     void teamEditMemeberNamePaid(const std::string& p_name);
-    void teamCreate(const std::string& p_name, const std::string& p_description, int p_isOpen, int p_minLevel, int p_logoId);
-    void teamEdit(int p_teamId, const std::string& p_name, const std::string& p_description, int p_isOpen, int p_minLevel,
-                  int p_logoId);
+    void teamCreate(const std::string& p_name, const std::string& p_description, int p_isOpen, int p_minLevel,
+                    int p_logoId);
+    void teamEdit(int p_teamId, const std::string& p_name, const std::string& p_description, int p_isOpen,
+                  int p_minLevel, int p_logoId);
     void teamKickMember(int p_teamId, int p_playerId);
     void teamTransferLeadership(int p_teamId, int p_playerId);
     void teamDelete(int p_teamId);
@@ -294,7 +297,7 @@ public:
     void viewPack(int p_packId);
     void viewTieredOffer(int p_offerId);
     void buyTieredOffer(int p_offerId, int p_tierId);
-    void openMysteryBox(int p_boxId, const Callback<int, int, const Dynamic&>& p_callback);   // box uuid, id, its items
+    void openMysteryBox(int p_boxId, const Callback<int, int, const Dynamic&>& p_callback); // box uuid, id, its items
     void confirmMysteryBox(int p_boxUuid);
     void confirmPairedAccountBonus();
     void addPartnerReward();
@@ -306,8 +309,9 @@ public:
     void newsClaimRewards(const std::string& p_mailId);
     void viewInquiryQuestion(int p_questionId);
     void answerInquiryQuestion(int p_questionId, int p_answerId);
-    void trackLoading(const std::string& p_type, int p_loadingTime, int p_firstSession, int p_locationId, int p_locationLevel, int p_locationFirstLoad, int p_bytesDownloaded, int p_order);
-    void trackAnalytics(int p_storageEnergy);              // what he could still eat
+    void trackLoading(const std::string& p_type, int p_loadingTime, int p_firstSession, int p_locationId,
+                      int p_locationLevel, int p_locationFirstLoad, int p_bytesDownloaded, int p_order);
+    void trackAnalytics(int p_storageEnergy); // what he could still eat
     void pushNotification(const std::string& p_action, const std::string& p_reference, int p_messageId);
     void activateTileFinder(int p_locationId);
     void speedupTileFinder();
@@ -315,7 +319,7 @@ public:
     void addContractMaterial(int p_contractId, int p_amount);
     void claimLedearboardReward(int p_leaderboardId, int p_position);
     void claimFindThePairReward(int p_boardId, int p_cardId);
-    void finishMiniGame(int p_miniGameId, bool p_solved);      // solved: by itself, for the player
+    void finishMiniGame(int p_miniGameId, bool p_solved); // solved: by itself, for the player
     void acceptDailyTask(int p_taskId, int p_dailyTaskId, bool p_instant);
     void finishDailyTask(int p_taskId, int p_dailyTaskId);
     void claimDailyTaskMainReward(int p_rewardId, int p_dailyTaskId);
@@ -345,7 +349,7 @@ private:
     void resendHandlerAfterTimeout();
     void disposeTimers();
     void flushTicker(bool) { flush(); }
-    int bySwitch() const;      // when camp switches and production starts leave: a setting of the profile
+    int bySwitch() const; // when camp switches and production starts leave: a setting of the profile
     std::string checksum() const;
 
     // Replies
@@ -368,14 +372,14 @@ private:
     void generatorReply(const Dynamic& reply);
     void finishGenerator();
 
-    std::vector<DataStackTask> _stack;         // not sent yet
+    std::vector<DataStackTask> _stack; // not sent yet
     bool _serverFlush = true;
     double _time_to_send = std::numeric_limits<double>::infinity();
-    int _waiting_response = 0;                 // the packet under way; 0: none, -1: killed
+    int _waiting_response = 0; // the packet under way; 0: none, -1: killed
     WeakRef<GTweenStep> _timer, _resendTimer;
     int _tasks_id = 0;
     bool _killed = false, _ignoreFlush = false;
-    std::string _tasks;                        // the packet under way, for the next try
+    std::string _tasks; // the packet under way, for the next try
     int _resend_count = 0;
     int _lastSyncResponseTimestamp = 0;
     bool _calledWhileGemsDirty = false;

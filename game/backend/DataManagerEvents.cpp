@@ -6,19 +6,26 @@
 
 // Events, packs and offers
 
-void DataManager::purchaseEvent(int p_eventId) { addTask(DataStackTask("purchase_event").with("event_id", p_eventId), FLUSHED); }
+void DataManager::purchaseEvent(int p_eventId) {
+    addTask(DataStackTask("purchase_event").with("event_id", p_eventId), FLUSHED);
+}
 void DataManager::viewPack(int p_packId) {
     if (!isDisposed()) addTask(DataStackTask("view_pack").with("pack_id", p_packId));
 }
-void DataManager::viewTieredOffer(int p_offerId) { addTask(DataStackTask("view_tiered_offer").with("tiered_offer_id", p_offerId), AT_ONCE); }
+void DataManager::viewTieredOffer(int p_offerId) {
+    addTask(DataStackTask("view_tiered_offer").with("tiered_offer_id", p_offerId), AT_ONCE);
+}
 void DataManager::buyTieredOffer(int p_offerId, int p_tierId) {
-    addTask(DataStackTask("buy_tiered_offer").with("tiered_offer_id", p_offerId)
+    addTask(DataStackTask("buy_tiered_offer")
+                .with("tiered_offer_id", p_offerId)
                 .raw("<tiered_offer_tier_id >" + formatNumber(p_tierId) + "</tiered_offer_tier_id >\n"));
 }
 
 /// The box's element has no line break after it.
 static DataStackTask ofBox(const char* action, int id) {
-    return DataStackTask(action).trace("," + formatNumber(id)).raw("<mystery_box_id>" + formatNumber(id) + "</mystery_box_id>");
+    return DataStackTask(action)
+        .trace("," + formatNumber(id))
+        .raw("<mystery_box_id>" + formatNumber(id) + "</mystery_box_id>");
 }
 void DataManager::openMysteryBox(int p_boxId, const Callback<int, int, const Dynamic&>& p_callback) {
     _mysteryBoxOpenCallback = p_callback;
@@ -34,9 +41,15 @@ void DataManager::addTessalyPromoReward(const Callback<>& p_callback) {
     _tessalyPromoCallback = p_callback;
     addTask(DataStackTask("add_tessaly_promo_reward"), AT_ONCE);
 }
-void DataManager::claimOfferWallReward(const std::string& p_rewardId) { addTask(DataStackTask("OfferWall:Claim").with("id", p_rewardId)); }
+void DataManager::claimOfferWallReward(const std::string& p_rewardId) {
+    addTask(DataStackTask("OfferWall:Claim").with("id", p_rewardId));
+}
 void DataManager::confirmCrossPromoReward(int p_promoId, const std::string& p_group, const std::string& p_platform) {
-    addTask(DataStackTask("confirm_crosspromo_reward").with("cross_promo_id", p_promoId).with("group", p_group).with("platform", p_platform), AT_ONCE);
+    addTask(DataStackTask("confirm_crosspromo_reward")
+                .with("cross_promo_id", p_promoId)
+                .with("group", p_group)
+                .with("platform", p_platform),
+            AT_ONCE);
 }
 
 // Messages, mail and questions
@@ -50,45 +63,72 @@ void DataManager::newsReadMail(const std::string& p_mailId) {
 void DataManager::newsClaimRewards(const std::string& p_mailId) {
     addTask(DataStackTask("Mail:ClaimRewards", "MailClaimRewards").with("num_id", p_mailId), AT_ONCE);
 }
-void DataManager::viewInquiryQuestion(int p_questionId) { addTask(DataStackTask("question_view").with("question_id", p_questionId), AT_ONCE); }
+void DataManager::viewInquiryQuestion(int p_questionId) {
+    addTask(DataStackTask("question_view").with("question_id", p_questionId), AT_ONCE);
+}
 void DataManager::answerInquiryQuestion(int p_questionId, int p_answerId) {
     addTask(DataStackTask("question_answer").with("question_id", p_questionId).with("answer_id", p_answerId), AT_ONCE);
 }
-void DataManager::trackLoading(const std::string& p_type, int p_loadingTime, int p_firstSession, int p_locationId, int p_locationLevel, int p_locationFirstLoad, int p_bytesDownloaded, int p_order) {
-    addTask(DataStackTask("track_loading").with("type", p_type).with("loading_time", p_loadingTime).with("first_session", p_firstSession).with("location_id", p_locationId)
-                .with("location_level", p_locationLevel).with("location_first_load", p_locationFirstLoad).with("bytes_downloaded", p_bytesDownloaded).with("order", p_order));
+void DataManager::trackLoading(const std::string& p_type, int p_loadingTime, int p_firstSession, int p_locationId,
+                               int p_locationLevel, int p_locationFirstLoad, int p_bytesDownloaded, int p_order) {
+    addTask(DataStackTask("track_loading")
+                .with("type", p_type)
+                .with("loading_time", p_loadingTime)
+                .with("first_session", p_firstSession)
+                .with("location_id", p_locationId)
+                .with("location_level", p_locationLevel)
+                .with("location_first_load", p_locationFirstLoad)
+                .with("bytes_downloaded", p_bytesDownloaded)
+                .with("order", p_order));
 }
-void DataManager::trackAnalytics(int p_storageEnergy) { addTask(DataStackTask("track_analytics").with("storage_energy", p_storageEnergy)); }
+void DataManager::trackAnalytics(int p_storageEnergy) {
+    addTask(DataStackTask("track_analytics").with("storage_energy", p_storageEnergy));
+}
 void DataManager::pushNotification(const std::string& p_action, const std::string& p_reference, int p_messageId) {
-    addTask(DataStackTask("push_notification").with("push_action", p_action).with("push_ref", p_reference).with("push_message_id", p_messageId), AT_ONCE);
+    addTask(DataStackTask("push_notification")
+                .with("push_action", p_action)
+                .with("push_ref", p_reference)
+                .with("push_message_id", p_messageId),
+            AT_ONCE);
 }
 
 // Tile finder, builder event, tower
 
-void DataManager::activateTileFinder(int p_locationId) { addTask(DataStackTask("activate_tile_finder").with("location_id", p_locationId), AT_ONCE); }
+void DataManager::activateTileFinder(int p_locationId) {
+    addTask(DataStackTask("activate_tile_finder").with("location_id", p_locationId), AT_ONCE);
+}
 void DataManager::speedupTileFinder() { addTask(DataStackTask("speed_up_tile_finder"), AT_ONCE); }
 void DataManager::useContractBeacon(int p_contractId, int p_column, int p_row, bool p_skipPath) {
-    addTask(DataStackTask("use_contract_beacon").element("global_contract_id", p_contractId).with("row", p_row).with("column", p_column)
+    addTask(DataStackTask("use_contract_beacon")
+                .element("global_contract_id", p_contractId)
+                .with("row", p_row)
+                .with("column", p_column)
                 .flag("skip_path", p_skipPath));
 }
 void DataManager::addContractMaterial(int p_contractId, int p_amount) {
     addTask(DataStackTask("add_contract_material").with("global_contract_id", p_contractId).with("amount", p_amount));
 }
 void DataManager::claimLedearboardReward(int p_leaderboardId, int p_position) {
-    addTask(DataStackTask("Leaderboard:ClaimReward").with("leaderboard_id", p_leaderboardId).element("position", p_position)
-                .trace(" " + formatNumber(p_position)), AT_ONCE);
+    addTask(DataStackTask("Leaderboard:ClaimReward")
+                .with("leaderboard_id", p_leaderboardId)
+                .element("position", p_position)
+                .trace(" " + formatNumber(p_position)),
+            AT_ONCE);
 }
 
 // Small games and daily tasks
 
 void DataManager::claimFindThePairReward(int p_boardId, int p_cardId) {
-    addTask(DataStackTask("find_the_pair_claim_reward").with("playboard_id", p_boardId).with("card_def_id", p_cardId), AT_ONCE);
+    addTask(DataStackTask("find_the_pair_claim_reward").with("playboard_id", p_boardId).with("card_def_id", p_cardId),
+            AT_ONCE);
 }
 void DataManager::finishMiniGame(int p_miniGameId, bool p_solved) {
-    addTask(DataStackTask(p_solved ? "Minigame:SolveAndFinishMinigame" : "Minigame:FinishMinigame").with("minigame_def", p_miniGameId));
+    addTask(DataStackTask(p_solved ? "Minigame:SolveAndFinishMinigame" : "Minigame:FinishMinigame")
+                .with("minigame_def", p_miniGameId));
 }
 void DataManager::acceptDailyTask(int p_taskId, int p_dailyTaskId, bool p_instant) {
-    addTask(DataStackTask("DailyTask:AcceptTask").with("task_id", p_taskId).with("daily_task_id", p_dailyTaskId), p_instant ? AT_ONCE : WITHIN_DELAY);
+    addTask(DataStackTask("DailyTask:AcceptTask").with("task_id", p_taskId).with("daily_task_id", p_dailyTaskId),
+            p_instant ? AT_ONCE : WITHIN_DELAY);
 }
 void DataManager::finishDailyTask(int p_taskId, int p_dailyTaskId) {
     addTask(DataStackTask("DailyTask:FinishTask").with("task_id", p_taskId).with("daily_task_id", p_dailyTaskId));
@@ -101,12 +141,18 @@ void DataManager::claimDailyTaskMainReward(int p_rewardId, int p_dailyTaskId) {
 
 void DataManager::turnOnStaminaReg() { addTask(DataStackTask("turn_on_stamina_reg")); }
 void DataManager::turnOffStaminaReg() { addTask(DataStackTask("turn_off_stamina_reg")); }
-void DataManager::changeLanguage(const std::string& p_language) { addTask(DataStackTask("change_player_language").with("language", p_language), AT_ONCE); }
+void DataManager::changeLanguage(const std::string& p_language) {
+    addTask(DataStackTask("change_player_language").with("language", p_language), AT_ONCE);
+}
 void DataManager::closeStorageScreen() { addTask(DataStackTask("close_storage_screen")); }
-void DataManager::changeMurroSkin(int p_skinId) { addTask(DataStackTask("change_murro_skin").with("murro_skin_id", p_skinId), AT_ONCE); }
+void DataManager::changeMurroSkin(int p_skinId) {
+    addTask(DataStackTask("change_murro_skin").with("murro_skin_id", p_skinId), AT_ONCE);
+}
 void DataManager::saveRating() { addTask(DataStackTask("save_rating"), AT_ONCE); }
 void DataManager::saveRatingDate() { addTask(DataStackTask("save_rating_date"), AT_ONCE); }
-void DataManager::requestAccountDeletion(int p_reasonId) { addTask(DataStackTask("Deletion:RequestDeletion").with("reason_id", p_reasonId), AT_ONCE); }
+void DataManager::requestAccountDeletion(int p_reasonId) {
+    addTask(DataStackTask("Deletion:RequestDeletion").with("reason_id", p_reasonId), AT_ONCE);
+}
 void DataManager::cancelAccountDeletion() { addTask(DataStackTask("Deletion:CancelDeletion"), AT_ONCE); }
 void DataManager::logoutDevice() {
     Session::testerFakeLogin.clear();
@@ -117,11 +163,24 @@ void DataManager::fakeLogout(const Callback<>& p_callback) {
     Session::testerFakeLogin.clear();
     addTask(DataStackTask("fake_logout"), AT_ONCE);
 }
-void DataManager::reset(int p_locId) { addTask(DataStackTask("reset").with("loc_id", p_locId).with("level_id", 1), FLUSHED); }
+void DataManager::reset(int p_locId) {
+    addTask(DataStackTask("reset").with("loc_id", p_locId).with("level_id", 1), FLUSHED);
+}
 
-void DataManager::logDebugInfo(const std::string& p_info, const std::string& p_errorName, const std::string& p_errorType) {
+void DataManager::logDebugInfo(const std::string& p_info, const std::string& p_errorName,
+                               const std::string& p_errorType) {
     if (isDisposed()) return;
-    addTask(DataStackTask("client_error").quiet().element("player_id", Session::getUid()).element("player_name", Session::getName())
-                .element("client_ver", Config::VERSION_NUMBER).element("fps", 0).element("info", p_info).element("type", p_errorType)
-                .element("name", p_errorName).element("level", 0).element("fp_ver", 0).element("platform", "tablet"), FLUSHED);
+    addTask(DataStackTask("client_error")
+                .quiet()
+                .element("player_id", Session::getUid())
+                .element("player_name", Session::getName())
+                .element("client_ver", Config::VERSION_NUMBER)
+                .element("fps", 0)
+                .element("info", p_info)
+                .element("type", p_errorType)
+                .element("name", p_errorName)
+                .element("level", 0)
+                .element("fp_ver", 0)
+                .element("platform", "tablet"),
+            FLUSHED);
 }

@@ -52,14 +52,16 @@ void DataManager::sendLogin(PHP& php) {
     php.callPHP();
 }
 
-void DataManager::guestLogin(const Callback<>& connectionErrorHandler) { sendLogin(*loginRequest("mobile_guest", connectionErrorHandler)); }
+void DataManager::guestLogin(const Callback<>& connectionErrorHandler) {
+    sendLogin(*loginRequest("mobile_guest", connectionErrorHandler));
+}
 
 static void addPreferred(PHP& php, const std::string& player) {
     if (!player.empty()) php.variables["prefered_player_id"] = player;
 }
 
-void DataManager::portalLogin(const Callback<>& connectionErrorHandler, const std::string& login, const std::string& password,
-                              const std::string& preferredLogin) {
+void DataManager::portalLogin(const Callback<>& connectionErrorHandler, const std::string& login,
+                              const std::string& password, const std::string& preferredLogin) {
     Ref<PHP> php = loginRequest("mobile_portal_login", connectionErrorHandler);
     php->variables["email"] = login;
     php->variables["password"] = password;
@@ -74,7 +76,8 @@ void DataManager::facebookLogin(const Callback<>& connectionErrorHandler, const 
     sendLogin(*php);
 }
 
-void DataManager::appleLogin(const Callback<>& connectionErrorHandler, const std::string& jwtToken, const std::string& preferredLogin) {
+void DataManager::appleLogin(const Callback<>& connectionErrorHandler, const std::string& jwtToken,
+                             const std::string& preferredLogin) {
     Ref<PHP> php = loginRequest("mobile_apple", connectionErrorHandler);
     php->variables["jwt_token"] = jwtToken;
     addPreferred(*php, preferredLogin);
@@ -83,8 +86,8 @@ void DataManager::appleLogin(const Callback<>& connectionErrorHandler, const std
 
 /// Developers' way in; builds for the stores have no password for it.
 void DataManager::fakeLogin(const Callback<>& connectionErrorHandler) {
-    auto php = make<PHP>(this, "login.php", bind(this, &DataManager::fakeLoginResponse_handler), bind(this, &DataManager::loginFailedHandler),
-                         connectionErrorHandler);
+    auto php = make<PHP>(this, "login.php", bind(this, &DataManager::fakeLoginResponse_handler),
+                         bind(this, &DataManager::loginFailedHandler), connectionErrorHandler);
     if (Session::local) {
         php->variables["local"] = "1";
         php->variables["dev_id"] = "1";
@@ -109,9 +112,11 @@ void DataManager::addLoginVariables(PHP& php) {
         HttpPairs info = device->serverStringMap();
         info.emplace_back("device_platform", Config::PLATFORM);
         info.emplace_back("device_screen_width", formatNumber(SystemUtil::instance().getScreenWidthInches()));
-        info.emplace_back("resolution", formatNumber(device->screenResolutionX()) + "x" + formatNumber(device->screenResolutionY()));
+        info.emplace_back("resolution",
+                          formatNumber(device->screenResolutionX()) + "x" + formatNumber(device->screenResolutionY()));
         info.emplace_back("app_version_client", Config::VERSION_NUMBER);
-        info.emplace_back("installer_package_name", Config::isPlatform(Config::PLATFORM_APPLE) ? "ITUNES APPSTORE" : "APK");
+        info.emplace_back("installer_package_name",
+                          Config::isPlatform(Config::PLATFORM_APPLE) ? "ITUNES APPSTORE" : "APK");
         php.variables["device_info"] = GetUrlUtil::createUrlParamString(info);
     }
     if (!_core) return;
@@ -131,7 +136,9 @@ void DataManager::mobileLoginResponse_handler(const Dynamic& reply) {
     bool complete = checkMandatoryParameters(LOGIN_MANDATORY_PARAMETERS, reply, "mobileLogin");
     if (readText(reply["player_id"]).empty() || readText(reply["verification_key"]).empty()) {
         // Without them nothing that the player does would ever be saved.
-        if (_core) _core->serverError(_core->getText("CLMA07"), "Login reply without player_id or verification_key", 0, readText(reply["error_key"]));
+        if (_core)
+            _core->serverError(_core->getText("CLMA07"), "Login reply without player_id or verification_key", 0,
+                               readText(reply["error_key"]));
         return;
     }
     if (complete) MurroError::info("Login to Game SUCCESSFUL");
@@ -160,8 +167,8 @@ void DataManager::mobileLoginResponse_handler(const Dynamic& reply) {
 
     std::string device = reply["device_id"].toText();
     if (!SystemUtil::isDeviceIDCorrect(device)) {
-        MurroError::error(RESPONSE, "Mandatory parameter device_id in server response is missing/invalid=" + device + " Stored device_id=" +
-                                        (settings ? settings->loadString("device_id", "") : ""));
+        MurroError::error(RESPONSE, "Mandatory parameter device_id in server response is missing/invalid=" + device +
+                                        " Stored device_id=" + (settings ? settings->loadString("device_id", "") : ""));
         return;
     }
     if (settings) settings->storeString("device_id", device);
@@ -208,8 +215,9 @@ void DataManager::loginFailedHandler(const Dynamic& reply) {
     default:
         if (_core)
             _core->serverError(_core->getText(PHP::getErrorMsgFromErrorCode(code)),
-                               "Error " + formatNumber(code) + " - " + reply["desc"].toText() + " player_id " + reply["player_id"].toText(), code,
-                               reply["error_key"].toText());
+                               "Error " + formatNumber(code) + " - " + reply["desc"].toText() + " player_id " +
+                                   reply["player_id"].toText(),
+                               code, reply["error_key"].toText());
     }
 }
 
@@ -245,8 +253,9 @@ void DataManager::generatorReply(const Dynamic& reply) {
     if (result != "OK") {
         MurroError::error("DataManager.generatorReply error", "result: " + result + " desc: " + reply["desc"].toText());
         std::string code = result == "ERROR" ? "1" : "2";
-        MurroError::error("DataManager.generatorReply", Session::local ? "Profile local loading failed! Code: " + code + "\n" + reply.toText()
-                                                                       : "Profile loading failed! Code: " + code);
+        MurroError::error("DataManager.generatorReply",
+                          Session::local ? "Profile local loading failed! Code: " + code + "\n" + reply.toText()
+                                         : "Profile loading failed! Code: " + code);
         return;
     }
     checkMandatoryParameters(GENERATOR_MANDATORY_PARAMETERS, reply, "generatorReply");
@@ -258,7 +267,8 @@ void DataManager::generatorReply(const Dynamic& reply) {
     _lastMine = readInt(reply["loc_id"]);
     _lastRegion = readInt(reply["region"]);
     if (_core) _core->profileArrived(reply);
-    if (SystemUtil::instance().isWeakDevice()) GTween::delay(WEAK_DEVICE_PAUSE, bind(this, &DataManager::finishGenerator));
+    if (SystemUtil::instance().isWeakDevice())
+        GTween::delay(WEAK_DEVICE_PAUSE, bind(this, &DataManager::finishGenerator));
     else finishGenerator();
 }
 
@@ -299,11 +309,14 @@ void DataManager::finishGenerator() {
     std::vector<Dynamic> passes = readList(xml["event_pass"]);
     if (passes.empty() && readInt(xml["eventpass_id"]) != 0) passes = {xml};
     for (const Dynamic& pass : passes)
-        parseEventPassRewards(pass, *createEventPassData(readInt(pass["eventpass_id"]), readInt(pass["eventpass_xp"]), readInt(pass["eventpass_premium"])));
+        parseEventPassRewards(pass, *createEventPassData(readInt(pass["eventpass_id"]), readInt(pass["eventpass_xp"]),
+                                                         readInt(pass["eventpass_premium"])));
     boughtTieredOffers = readIntList(xml["bought_tiers"]);
     viewedTieredOffers = readIntList(xml["viewed_tiers"]);
     std::string error, custom = readText(xml["override"]);
-    _customConfigValues = xml["override"].isObject() ? xml["override"] : custom.empty() ? Dynamic() : Dynamic::fromJson(custom, &error);
+    _customConfigValues = xml["override"].isObject() ? xml["override"]
+                          : custom.empty()           ? Dynamic()
+                                                     : Dynamic::fromJson(custom, &error);
 
     for (auto& [name, feature] : _featureData)
         if (feature) callMethod(*feature, "loadInitialData", {xml});

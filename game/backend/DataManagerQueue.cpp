@@ -34,7 +34,8 @@ void DataManager::flush(bool force) {
     }
     if (isDisposed() || _killed) {
         _ignoreFlush = true;
-        MurroError::warning("DataManager.flush", std::string("Already disposed or killed! Killed: ") + (_killed ? "true" : "false"));
+        MurroError::warning("DataManager.flush",
+                            std::string("Already disposed or killed! Killed: ") + (_killed ? "true" : "false"));
         ServerTime::removeTimerTicker(bind(this, &DataManager::flushTicker));
         return;
     }
@@ -80,7 +81,8 @@ void DataManager::sendStack() {
         _tasks += task.xml_string;
         if (task.doTrace) traces += (traces.empty() ? "" : "\n") + task.info;
     }
-    _tasks += "<tasks_id>" + formatNumber(_tasks_id) + "</tasks_id>\n<client_time>" + formatNumber(ServerTime::getTimestamp()) + "</client_time>\n</xml>";
+    _tasks += "<tasks_id>" + formatNumber(_tasks_id) + "</tasks_id>\n<client_time>" +
+              formatNumber(ServerTime::getTimestamp()) + "</client_time>\n</xml>";
     if (!traces.empty()) MurroError::info("Synchronizing! Packet " + formatNumber(_tasks_id) + " sent:\n" + traces);
     MurroError::network("\n=============================================\nREQUEST:\n\n" + _tasks);
     _stack.clear();

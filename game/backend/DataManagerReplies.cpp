@@ -17,7 +17,7 @@
 namespace {
 constexpr const char* NAME = "DataManager.stackResponseHandler";
 constexpr int TEAM_REFUSED = 11;       // the team's type changed, or it is full
-}
+}// namespace
 
 void DataManager::stackResponseHandler(const Dynamic& data) {
     if (isDisposed()) return;
@@ -33,14 +33,16 @@ void DataManager::stackResponseHandler(const Dynamic& data) {
         disposeTimers();
         handleTasks(data);
         if (data["global"]["refresh_team"].toBool()) {
-            MurroError::info(" ----------------------------------------- TEAMS REFRESH TEAM ----------------------------------------- ");
+            MurroError::info(" ----------------------------------------- TEAMS REFRESH TEAM "
+                             "----------------------------------------- ");
             onTeamResetCallback.dispatch("");
         }
         _lastSyncResponseTimestamp = roundHalfUp(ServerTime::getTimestamp());
         onSynchronizeReply.dispatch();
         return;
     }
-    MurroError::info("Packet disposed receivedTask: " + formatNumber(id) + " waiting task: " + formatNumber(_waiting_response));
+    MurroError::info("Packet disposed receivedTask: " + formatNumber(id) +
+                     " waiting task: " + formatNumber(_waiting_response));
     if (data["result"].toText() == "OK") return;       // a late answer to a packet that is done
     std::string desc = readText(data["desc"]);
     MurroError::error(NAME, desc.empty() ? data.toText().substr(0, 1000) : desc);
@@ -71,7 +73,8 @@ void DataManager::handleTasks(const Dynamic& data) {
     if (good == count) _waiting_response = 0;
     else if (noError && _core)
         _core->serverError(_core->getText("CLMA07"),
-                           formatNumber(good) + " != " + formatNumber(count) + " Invalid tasks:\n" + (invalid.empty() ? "null" : invalid),
+                           formatNumber(good) + " != " + formatNumber(count) + " Invalid tasks:\n" +
+                               (invalid.empty() ? "null" : invalid),
                            0, "", "invalid server resposne");
 }
 
@@ -81,8 +84,10 @@ void DataManager::reportTaskError(const Dynamic& task, const std::string& action
         lines.clear();
     };
     std::string desc = task["desc"].toText();
-    if (action == "unload_pot_recipe" && unload_pot_recipe_log == 1 && !slotChanges.empty()) report("unload_pot_recipe", slotChanges, ";");
-    if (config_stamina_log == 1 && contains(desc, "insufficient stamina") && !staminaLogs.empty()) report("insufficient_stamina", staminaLogs, "|");
+    if (action == "unload_pot_recipe" && unload_pot_recipe_log == 1 && !slotChanges.empty())
+        report("unload_pot_recipe", slotChanges, ";");
+    if (config_stamina_log == 1 && contains(desc, "insufficient stamina") && !staminaLogs.empty())
+        report("insufficient_stamina", staminaLogs, "|");
     if (_core) _core->serverError(_core->getText("CLMA07"), desc, 0, task["error_key"].toText());
 }
 
@@ -101,73 +106,106 @@ void DataManager::handleTaskAction(const Dynamic& task, const std::string& actio
     using FollowUp = void (*)(DataManager&, const Dynamic& task, const std::string& action);
     static const std::unordered_map<std::string, FollowUp> FOLLOW_UPS = {
         {"accept_gift", [](DataManager&, const Dynamic&, const std::string&) { MurroError::info("Confirming gift!"); }},
-        {"add_tessaly_promo_reward", [](DataManager& m, const Dynamic&, const std::string&) { std::exchange(m._tessalyPromoCallback, {})(); }},
-        {"change_level", [](DataManager& m, const Dynamic& task, const std::string&) {
+        {"add_tessaly_promo_reward",
+         [](DataManager& m, const Dynamic&, const std::string&) { std::exchange(m._tessalyPromoCallback, {})(); }},
+        {"change_level",
+         [](DataManager& m, const Dynamic& task, const std::string&) {
              MurroError::info("change_level");
              m._enterMineCallback(task);
          }},
-        {"change_player_language", [](DataManager& m, const Dynamic& task, const std::string&) {
+        {"change_player_language",
+         [](DataManager& m, const Dynamic& task, const std::string&) {
              if (m._core) m._core->changeLang(task["lang"].toText());
          }},
-        {"confirm_crosspromo_reward", [](DataManager& m, const Dynamic& task, const std::string&) { m.onCrossPromoReward.dispatch(task); }},
+        {"confirm_crosspromo_reward",
+         [](DataManager& m, const Dynamic& task, const std::string&) { m.onCrossPromoReward.dispatch(task); }},
         {"Deletion:CancelDeletion", [](DataManager& m, const Dynamic&, const std::string&) { m.restartSoon(); }},
         {"Deletion:RequestDeletion", [](DataManager& m, const Dynamic&, const std::string&) { m.restartSoon(); }},
-        {"enter_city", [](DataManager& m, const Dynamic& task, const std::string&) {
+        {"enter_city",
+         [](DataManager& m, const Dynamic& task, const std::string&) {
              MurroError::info("Selecting city");
              m._enterCityCallback(task);
          }},
-        {"enter_mine", [](DataManager& m, const Dynamic& task, const std::string&) {
+        {"enter_mine",
+         [](DataManager& m, const Dynamic& task, const std::string&) {
              MurroError::info("enter_mine");
              m._enterMineCallback(task);
          }},
-        {"fake_logout", [](DataManager& m, const Dynamic&, const std::string&) {
+        {"fake_logout",
+         [](DataManager& m, const Dynamic&, const std::string&) {
              std::exchange(m._fakeLogoutCallback, {})();
              MurroError::info("User logged out!");
              m.kill();
          }},
-        {"get_floor_data", [](DataManager& m, const Dynamic& task, const std::string&) {
+        {"get_floor_data",
+         [](DataManager& m, const Dynamic& task, const std::string&) {
              MurroError::info("get_floor_data");
              m._getFloorDataCallback(task);
          }},
         {"logout_device", [](DataManager& m, const Dynamic&, const std::string&) { m.logoutDevice_response(); }},
-        {"murro_skin_select_character", [](DataManager& m, const Dynamic&, const std::string&) { m._murroSkinSelectCharacterCallback.dispatch(); }},
-        {"open_mystery_box", [](DataManager& m, const Dynamic& task, const std::string&) {
-             m._mysteryBoxOpenCallback(readInt(task["mystery_box_uuid"]), readInt(task["mystery_box_id"]), task["mystery_box_items"]["item"]);
+        {"murro_skin_select_character",
+         [](DataManager& m, const Dynamic&, const std::string&) { m._murroSkinSelectCharacterCallback.dispatch(); }},
+        {"open_mystery_box",
+         [](DataManager& m, const Dynamic& task, const std::string&) {
+             m._mysteryBoxOpenCallback(readInt(task["mystery_box_uuid"]), readInt(task["mystery_box_id"]),
+                                       task["mystery_box_items"]["item"]);
          }},
-        {"ping", [](DataManager& m, const Dynamic&, const std::string&) {
+        {"ping",
+         [](DataManager& m, const Dynamic&, const std::string&) {
              for (; !m._pingCallbacks.empty(); m._pingCallbacks.pop_back()) GTween::delay(0, m._pingCallbacks.back());
          }},
-        {"process_waiting_rewards", [](DataManager& m, const Dynamic& task, const std::string&) {
+        {"process_waiting_rewards",
+         [](DataManager& m, const Dynamic& task, const std::string&) {
              if (m._videoRewardsManager) m._videoRewardsManager->parseVideoAdLimit(task);
          }},
         {"reset", [](DataManager&, const Dynamic&, const std::string&) { MurroError::info("Reseting mine plan!"); }},
         {"reset_city", [](DataManager&, const Dynamic&, const std::string&) { MurroError::info("Reseting city!"); }},
         {"visit_camp", [](DataManager&, const Dynamic&, const std::string&) { MurroError::info("Visiting friend!"); }},
 
-        {"team_accept_application", [](DataManager& m, const Dynamic& task, const std::string&) {
+        {"team_accept_application",
+         [](DataManager& m, const Dynamic& task, const std::string&) {
              m._acceptApplicationCallback.dispatch(readInt(task["c_code"]) != TEAM_REFUSED);
          }},
-        {"team_join", [](DataManager& m, const Dynamic& task, const std::string&) { m._teamJoin_callback.dispatch(readInt(task["c_code"]) != TEAM_REFUSED); }},
-        {"team_accept_invitation", [](DataManager& m, const Dynamic&, const std::string&) { m._teamAcceptInvitation_callback.dispatch(true); }},
-        {"team_change_member_name", [](DataManager& m, const Dynamic&, const std::string&) { m._teamEditMemberNamePaid_callback.dispatch(); }},
-        {"team_change_member_name_free", [](DataManager& m, const Dynamic&, const std::string&) { m._teamEditMemberNameFree_callback.dispatch(); }},
-        {"team_claim_request_donation", [](DataManager& m, const Dynamic&, const std::string&) { m._waitingForClaimTeamRequestDonationResponse = false; }},
-        {"team_create", [](DataManager& m, const Dynamic& task, const std::string& action) { m._teamCreate_callback.dispatch(m.mandatoryId(task, action, "team_id")); }},
-        {"team_create_member", [](DataManager& m, const Dynamic& task, const std::string& action) {
+        {"team_join",
+         [](DataManager& m, const Dynamic& task, const std::string&) {
+             m._teamJoin_callback.dispatch(readInt(task["c_code"]) != TEAM_REFUSED);
+         }},
+        {"team_accept_invitation",
+         [](DataManager& m, const Dynamic&, const std::string&) { m._teamAcceptInvitation_callback.dispatch(true); }},
+        {"team_change_member_name",
+         [](DataManager& m, const Dynamic&, const std::string&) { m._teamEditMemberNamePaid_callback.dispatch(); }},
+        {"team_change_member_name_free",
+         [](DataManager& m, const Dynamic&, const std::string&) { m._teamEditMemberNameFree_callback.dispatch(); }},
+        {"team_claim_request_donation",
+         [](DataManager& m, const Dynamic&, const std::string&) {
+             m._waitingForClaimTeamRequestDonationResponse = false;
+         }},
+        {"team_create",
+         [](DataManager& m, const Dynamic& task, const std::string& action) {
+             m._teamCreate_callback.dispatch(m.mandatoryId(task, action, "team_id"));
+         }},
+        {"team_create_member",
+         [](DataManager& m, const Dynamic& task, const std::string& action) {
              std::string token = m.mandatoryText(task, action, "firebase_token");
              m._playerCreateCallback.dispatch(token, m.mandatoryText(task, action, "country"));
          }},
         {"team_delete", [](DataManager& m, const Dynamic&, const std::string&) { m._teamDelete_callback.dispatch(); }},
         {"team_edit", [](DataManager& m, const Dynamic&, const std::string&) { m._teamEdit_callback.dispatch(); }},
-        {"team_edit_member", [](DataManager& m, const Dynamic&, const std::string&) { m._teamEditMember_callback.dispatch(); }},
-        {"team_kick", [](DataManager& m, const Dynamic&, const std::string&) { m._teamKickMember_callback.dispatch(); }},
+        {"team_edit_member",
+         [](DataManager& m, const Dynamic&, const std::string&) { m._teamEditMember_callback.dispatch(); }},
+        {"team_kick",
+         [](DataManager& m, const Dynamic&, const std::string&) { m._teamKickMember_callback.dispatch(); }},
         {"team_leave", [](DataManager& m, const Dynamic&, const std::string&) { m._teamLeave_callback.dispatch(); }},
-        {"team_reject_application", [](DataManager& m, const Dynamic& task, const std::string& action) {
+        {"team_reject_application",
+         [](DataManager& m, const Dynamic& task, const std::string& action) {
              m._rejectApplicationCallback.dispatch(m.mandatoryId(task, action, "member_id"));
          }},
-        {"team_remove_notification", [](DataManager& m, const Dynamic&, const std::string&) { m._teamRemoveNotificationCallback.dispatch(); }},
-        {"team_send_invitation", [](DataManager& m, const Dynamic&, const std::string&) { m._teamSendInvitation_callback.dispatch(); }},
-        {"team_send_request", [](DataManager& m, const Dynamic& task, const std::string&) {
+        {"team_remove_notification",
+         [](DataManager& m, const Dynamic&, const std::string&) { m._teamRemoveNotificationCallback.dispatch(); }},
+        {"team_send_invitation",
+         [](DataManager& m, const Dynamic&, const std::string&) { m._teamSendInvitation_callback.dispatch(); }},
+        {"team_send_request",
+         [](DataManager& m, const Dynamic& task, const std::string&) {
              if (task.has("request_id")) m._sendRequestCallback.dispatch(readInt(task["request_id"]));
          }},
     };
@@ -201,7 +239,8 @@ void DataManager::handleErrorCodeFromServer(int code, const Dynamic& response) {
         _core->errorTeamsServerWarning();
         if (_waiting_response > 0) resendHandler();    // the actions in it still count
     } else {
-        _core->serverError(_core->getText(PHP::getErrorMsgFromErrorCode(code)), response.toText(), code, response["error_key"].toText());
+        _core->serverError(_core->getText(PHP::getErrorMsgFromErrorCode(code)), response.toText(), code,
+                           response["error_key"].toText());
     }
 }
 

@@ -33,7 +33,9 @@ std::string localTimeText(double seconds) {
 
 } // namespace
 
-double ServerTime::getTimestamp() { return Session::isTester() ? timeStamp + DevConsoleFactory::getDevConsole()->getTimeOffset() * 3600 : timeStamp; }
+double ServerTime::getTimestamp() {
+    return Session::isTester() ? timeStamp + DevConsoleFactory::getDevConsole()->getTimeOffset() * 3600 : timeStamp;
+}
 double ServerTime::getMiliseconds() { return lastTime * 1000; }
 
 void ServerTime::update() {

@@ -7,9 +7,13 @@
 
 static constexpr double FLASH = 0.5;                       // seconds, each way
 
-ChatDebugMessage::ChatDebugMessage(const Ref<GUIElement>& element, const std::string& uid, bool seen) : _element(element), Seen(seen) {
+ChatDebugMessage::ChatDebugMessage(const Ref<GUIElement>& element, const std::string& uid, bool seen)
+    : _element(element), Seen(seen) {
     GameHelper::setTextModel(_element->getChildByName("user_name", true), "[" + uid + "]");
-    chat::ChatManager::Instance()->GetUserInfo(uid, bind(this, [this](const chat::ChatUserData& user) { GameHelper::setTextModel(_element->getChildByName("user_name", true), user.n); }));
+    chat::ChatManager::Instance()->GetUserInfo(uid, bind(this, [this](const chat::ChatUserData& user) {
+                                                   GameHelper::setTextModel(_element->getChildByName("user_name", true),
+                                                                            user.n);
+                                               }));
 }
 
 void ChatDebugMessage::SetData(const chat::ChatMessageData& message) {
@@ -20,7 +24,8 @@ void ChatDebugMessage::SetData(const chat::ChatMessageData& message) {
     char time[32];
     std::strftime(time, sizeof(time), "%m/%d/%Y %H:%M:%S", &parts);
     GameHelper::setTextModel(_element->getChildByName("info", true), std::string("[") + time + "] [" + message.k + "]");
-    GameHelper::setTextModel(_element->getChildByName("message", true), message.d.value_or("").empty() ? "[" + message.m + "]" : "[DELETED]");
+    GameHelper::setTextModel(_element->getChildByName("message", true),
+                             message.d.value_or("").empty() ? "[" + message.m + "]" : "[DELETED]");
 }
 
 void ChatDebugMessage::SetSeen() {

@@ -3,10 +3,10 @@
 #include "engine/GDebug.h"
 #include "engine/gui/GUIElement.h"
 #include "game/Core.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
-#include "game/people/chat/TeamChat.h"
 #include "game/console/ChatDebugMessage.h"
 #include "game/managers/GameManagers.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/people/chat/TeamChat.h"
 #include "game/people/teams/TeamsManager.h"
 #include "game/people/teams/screens/TeamList.h"
 #include "game/screens/utils/ButtonBase.h"
@@ -32,7 +32,9 @@ void ChatDebugScreen::setup(Core* core, const Dynamic& dialogData) {
 }
 
 void ChatDebugScreen::show_protected() {
-    auto button = [this](const char* name, auto action) { addButton(Button::create(getElement(name), bind(this, action), _core)); };
+    auto button = [this](const char* name, auto action) {
+        addButton(Button::create(getElement(name), bind(this, action), _core));
+    };
     button("btn_close", [this] { hideDialog(); });
     button("btn_login", [this] { OnLoginClicked(); });
     button("btn_logout", [this] { OnLogoutClicked(); });
@@ -144,7 +146,8 @@ void ChatDebugScreen::Join(const std::string& room) {
     if (!chats() || !chats()->IsSigned() || !_joined.insert(room).second) return;
     ShowLoading();
     setText("state_txt", chats()->GetUid() + " in " + room);
-    chats()->Join(room, bind(this, &ChatDebugScreen::OnInitialMessagesReceived), bind(this, &ChatDebugScreen::OnNewMessagesReceived),
+    chats()->Join(room, bind(this, &ChatDebugScreen::OnInitialMessagesReceived),
+                  bind(this, &ChatDebugScreen::OnNewMessagesReceived),
                   bind(this, &ChatDebugScreen::OnUpdatedMessagesReceived));
 }
 
@@ -191,21 +194,24 @@ void ChatDebugScreen::OnNewMessagesReceived(const Messages& messages) {
 
 void ChatDebugScreen::OnUpdatedMessagesReceived(const Messages& messages) {
     for (const chat::ChatMessageData& message : messages)
-        if (auto shown = _messagesDictionary.find(message.k); shown != _messagesDictionary.end()) shown->second->SetData(message);
+        if (auto shown = _messagesDictionary.find(message.k); shown != _messagesDictionary.end())
+            shown->second->SetData(message);
 }
 
 void ChatDebugScreen::GetOlderMessages() {
     if (_messagesDictionary.empty() || _waitingForLoad || _cooldownToNextLoad > 0) return;
     _cooldownToNextLoad = BETWEEN_PAGES;
     ShowLoading();
-    chats()->GetOlderMessages(bind(this, &ChatDebugScreen::OnOlderMessagesReceived), _currentRoomId, _firstMessage.seconds, _firstMessage.nanoseconds, 0);
+    chats()->GetOlderMessages(bind(this, &ChatDebugScreen::OnOlderMessagesReceived), _currentRoomId,
+                              _firstMessage.seconds, _firstMessage.nanoseconds, 0);
 }
 
 void ChatDebugScreen::GetLaterMessages() {
     if (_messagesDictionary.empty() || _waitingForLoad || _cooldownToNextLoad > 0) return;
     _cooldownToNextLoad = BETWEEN_PAGES;
     ShowLoading();
-    chats()->GetLaterMessages(bind(this, &ChatDebugScreen::OnLaterMessagesReceived), _currentRoomId, _lastMessage.seconds, _lastMessage.nanoseconds, 0);
+    chats()->GetLaterMessages(bind(this, &ChatDebugScreen::OnLaterMessagesReceived), _currentRoomId,
+                              _lastMessage.seconds, _lastMessage.nanoseconds, 0);
 }
 
 void ChatDebugScreen::OnOlderMessagesReceived(const Messages& messages) {
@@ -225,7 +231,8 @@ void ChatDebugScreen::OnLaterMessagesReceived(const Messages& messages) {
 void ChatDebugScreen::AddMessage(const chat::ChatMessageData& message, bool toBegin, bool seen) {
     Ref<ChatDebugMessage>& row = _messagesDictionary[message.k];
     if (!row) {
-        row = make<ChatDebugMessage>(_assetWrapper->createGUIElement("assets/popups/chat_debug_message_prototype.xml"), message.uid.value_or(""), seen);
+        row = make<ChatDebugMessage>(_assetWrapper->createGUIElement("assets/popups/chat_debug_message_prototype.xml"),
+                                     message.uid.value_or(""), seen);
         GUIElement* list = _list->getElement();
         list->addChildAt(row->getElement(), toBegin ? 0 : list->getChildCount());
         _list->refresh();

@@ -62,9 +62,9 @@ private:
 
     std::string _currentRoomId;
     std::set<std::string> _joined;
-    std::map<std::string, Ref<ChatDebugMessage>> _messagesDictionary;  // by the messages' ids
-    chat::Timestamp _firstMessage, _lastMessage;           // the oldest and the newest that are shown
-    int _checkUnseen = 0, _scrollBottom = 0, _cooldownToNextLoad = 0;  // frames until then
+    std::map<std::string, Ref<ChatDebugMessage>> _messagesDictionary; // by the messages' ids
+    chat::Timestamp _firstMessage, _lastMessage; // the oldest and the newest that are shown
+    int _checkUnseen = 0, _scrollBottom = 0, _cooldownToNextLoad = 0; // frames until then
     bool _autoscroll = false, _waitingForLoad = false;
     Ref<TeamList> _list;
     Ref<TextInputWrapper> _token, _message;

@@ -8,33 +8,33 @@
 #include "engine/textures/GTextureManager.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
-#include "game/session/CoreSession.h"
-#include "game/money/ads/ShowVideoCommand.h"
-#include "game/backend/records/VideoRewardsConstants.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/JsonValues.h"
 #include "game/backend/Session.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/LocationsLoaderCSV.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ScreenType.h"
+#include "game/backend/records/VideoRewardsConstants.h"
+#include "game/managers/GameManagers.h"
+#include "game/money/ads/ShowVideoCommand.h"
+#include "game/money/payments/IPackManager.h"
+#include "game/money/payments/PaymentManager.h"
 #include "game/player/hud/BottomMenu.h"
 #include "game/player/hud/TopMenu.h"
-#include "game/backend/localization/LocalizationManager.h"
-#include "game/managers/GameManagers.h"
+#include "game/player/shop/OffersManager.h"
+#include "game/screens/PopupManager.h"
+#include "game/screens/ScreenManager.h"
+#include "game/screens/popups/InfoPopup.h"
+#include "game/seasons/games/puzzles/MiniGameManager.h"
+#include "game/session/CoreSession.h"
+#include "game/story/quests/QuestDef.h"
+#include "game/story/quests/QuestManager.h"
+#include "game/story/quests/QuestScreen.h"
 #include "game/world/map/MapManager.h"
 #include "game/world/mine/MineLoader.h"
 #include "game/world/mine/MineRenderer.h"
 #include "game/world/mine/MineScreen.h"
-#include "game/seasons/games/puzzles/MiniGameManager.h"
-#include "game/money/payments/IPackManager.h"
-#include "game/money/payments/PaymentManager.h"
-#include "game/screens/popups/InfoPopup.h"
-#include "game/story/quests/QuestDef.h"
-#include "game/story/quests/QuestManager.h"
-#include "game/story/quests/QuestScreen.h"
-#include "game/screens/PopupManager.h"
-#include "game/screens/ScreenManager.h"
-#include "game/backend/records/ScreenType.h"
-#include "game/player/shop/OffersManager.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include "host/services/IOfferWallExtension.h"
 #include "host/services/IShareFriendsExtension.h"
@@ -52,7 +52,9 @@ PopupManager& popups(Core& core) { return *core.getPopupManager(); }
 
 } // namespace
 
-bool HostDevConsole::isTester() { return !Config::isLive() || Session::isTester() || !Session::testerFakeLogin.empty(); }
+bool HostDevConsole::isTester() {
+    return !Config::isLive() || Session::isTester() || !Session::testerFakeLogin.empty();
+}
 
 void HostDevConsole::flip(Flag flag) {
     _flags[flag] = !_flags[flag];
@@ -68,18 +70,26 @@ void HostDevConsole::init(Object* session) {
     if (std::exchange(_isBuilt, true)) return;
     setTESTER_speed(true);
     setTESTER_golem(true);
-    _script->Show(initButtons(), bind(this, &HostDevConsole::doFakeLogout), bind(this, &HostDevConsole::doFakeLogin), bind(this, &HostDevConsole::switchActive));
+    _script->Show(initButtons(), bind(this, &HostDevConsole::doFakeLogout), bind(this, &HostDevConsole::doFakeLogin),
+                  bind(this, &HostDevConsole::switchActive));
 }
 
 std::vector<HostDevConsoleElement> HostDevConsole::initButtons() {
     std::vector<HostDevConsoleElement> elements;
-    auto addButton = [&](const char* text, const Callback<>& action) { elements.push_back({HostDevConsoleElement::BUTTON, text, false, false, -1, action, {}}); };
-    auto addSwitch = [&](const char* text, const Callback<>& action, bool selected) { elements.push_back({HostDevConsoleElement::BUTTON, text, true, selected, -1, action, {}}); };
-    auto addInputField = [&](const char* text, const Callback<const std::string&>& action) { elements.push_back({HostDevConsoleElement::INPUT, text, false, false, -1, {}, action}); };
+    auto addButton = [&](const char* text, const Callback<>& action) {
+        elements.push_back({HostDevConsoleElement::BUTTON, text, false, false, -1, action, {}});
+    };
+    auto addSwitch = [&](const char* text, const Callback<>& action, bool selected) {
+        elements.push_back({HostDevConsoleElement::BUTTON, text, true, selected, -1, action, {}});
+    };
+    auto addInputField = [&](const char* text, const Callback<const std::string&>& action) {
+        elements.push_back({HostDevConsoleElement::INPUT, text, false, false, -1, {}, action});
+    };
     auto addGap = [&] { addButton("", {}); };
     auto call = [this](auto what) { return bind(this, what); };
 
-    addSwitch("FPS", call([this] { _script->getOverlay().isStatsVisible() ? hideStats() : showStats(); }), _script->getOverlay().isStatsVisible());
+    addSwitch("FPS", call([this] { _script->getOverlay().isStatsVisible() ? hideStats() : showStats(); }),
+              _script->getOverlay().isStatsVisible());
     addSwitch("PAUSE SYNC", call([this] { pauseSync(); }), _syncPaused);
     addSwitch("GHOST WALK", call([this] { flip(GHOST_WALK); }), _flags[GHOST_WALK]);
     addButton("DIG ALL", call([this] { digAll(); }));
@@ -87,22 +97,34 @@ std::vector<HostDevConsoleElement> HostDevConsole::initButtons() {
     addSwitch("SPEED", call([this] { flip(SPEED); }), _flags[SPEED]);
     addSwitch("MARK BEACONS", call([this] { flip(MARK_BEACONS), updateMineRenderer(); }), _flags[MARK_BEACONS]);
     addButton("SPAM MEMORY", call([this] { spamMemory(); }));
-    addInputField("click+minigame id", bind(this, [this](const std::string& text) { _core->getGameManagers()->getMinigamesManager()->testFunctionStartMinigameByDefId(ReflectUtil::stringToInt(text)), switchActive(); }));
+    addInputField("click+minigame id", bind(this, [this](const std::string& text) {
+                      _core->getGameManagers()->getMinigamesManager()->testFunctionStartMinigameByDefId(
+                          ReflectUtil::stringToInt(text)),
+                          switchActive();
+                  }));
     addSwitch("CONSOLE", call([this] { _script->ToggleInGameConsole(); }), _script->getOverlay().isConsoleVisible());
     addButton("FIND TILE", call([this] { findTile(); }));
     addButton("RESET LAST MINE", call([this] { resetLastMine(); }));
     addButton("RELOAD", call([this] { _core->restart(); }));
     addSwitch("GOLEM", call([this] { flip(GOLEM); }), _flags[GOLEM]);
     addGap();
-    addButton("CONSUME PAYMENTS", call([this] { if (isTester()) _core->getPaymentManager()->consumeAllProducts(); }));
+    addButton("CONSUME PAYMENTS", call([this] {
+                  if (isTester()) _core->getPaymentManager()->consumeAllProducts();
+              }));
     addButton("REGION -", call([this] { changeRegion(-1); }));
     addButton("TIME -", call([this] { changeTime(-24); }));
-    addButton("TUTORIAL", call([this] { popups(*_core).showDialog("TutorialDevPopup", Dynamic::object()), switchActive(); }));
+    addButton("TUTORIAL",
+              call([this] { popups(*_core).showDialog("TutorialDevPopup", Dynamic::object()), switchActive(); }));
     addButton("POPUP", call([this] { popups(*_core).showTutorialDialog(TUTORIAL_DIALOG); }));
     addButton("TEST MINES", call([this] { showTestMines(); }));
-    addButton("SHOW_VIDEO", call([this] { make<ShowVideoCommand>(_core.get(), VideoRewardsConstants::PLACEMENT_QUEST_FINISHED, Dynamic::object({{"quest_id", 2}}), Callback<>()), switchActive(); }));
+    addButton("SHOW_VIDEO", call([this] {
+                  make<ShowVideoCommand>(_core.get(), VideoRewardsConstants::PLACEMENT_QUEST_FINISHED,
+                                         Dynamic::object({{"quest_id", 2}}), Callback<>()),
+                      switchActive();
+              }));
     addGap();
-    addButton("OFFERWALL", call([] { StaticNativeExtension::instance().offerWallExtension()->showOfferWall(GEMS_PLACEMENT); }));
+    addButton("OFFERWALL",
+              call([] { StaticNativeExtension::instance().offerWallExtension()->showOfferWall(GEMS_PLACEMENT); }));
     addButton("AB TESTS", call([this] { showABTests(); }));
     addButton("DONT INIT OfferWall", call([this] { dontInitOfferWall(); }));
     addButton("REGION +", call([this] { changeRegion(1); }));
@@ -111,12 +133,17 @@ std::vector<HostDevConsoleElement> HostDevConsole::initButtons() {
     addSwitch("LOCA CODES", call([this] { onLocaCodes(); }), _flags[LOCA_CODES]);
     addButton("MINE ATLAS", call([this] { switchMineAtlas(); }));
     addButton("NOTCH", call([this] { testNotch(); }));
-    addInputField("click+mine id+enter", bind(this, [this](const std::string& text) { enterMine(ReflectUtil::stringToInt(text)), switchActive(); }));
+    addInputField("click+mine id+enter", bind(this, [this](const std::string& text) {
+                      enterMine(ReflectUtil::stringToInt(text)), switchActive();
+                  }));
     addSwitch("TILE POSITION", call([this] { toggleMineTilePosition(); }), false);
     addButton("QUEST JUMP", call([this] { jumpQuest(); }));
-    addButton("CHAT", call([this] { popups(*_core).showDialog("ChatDebugScreen", Dynamic::object()), switchActive(); }));
+    addButton("CHAT",
+              call([this] { popups(*_core).showDialog("ChatDebugScreen", Dynamic::object()), switchActive(); }));
     addButton("FAKE LOGIN", call([this] { _script->ShowFakeLoginScreen(); }));
-    addButton("LOGOUT", call([this] { switchActive(), _core->getDataManager()->fakeLogout(::bind(_core.get(), &Core::restart)); }));
+    addButton("LOGOUT", call([this] {
+                  switchActive(), _core->getDataManager()->fakeLogout(::bind(_core.get(), &Core::restart));
+              }));
     return elements;
 }
 
@@ -186,7 +213,8 @@ void HostDevConsole::toggleMineTilePosition() {
 }
 
 void HostDevConsole::writeTilePosition(MineTile* tile) {
-    if (tile) _script->getOverlay().SetMineTilePositionText(formatNumber(tile->mineX) + ", " + formatNumber(tile->mineY));
+    if (tile)
+        _script->getOverlay().SetMineTilePositionText(formatNumber(tile->mineX) + ", " + formatNumber(tile->mineY));
 }
 
 void HostDevConsole::switchMineAtlas() {
@@ -208,7 +236,8 @@ void HostDevConsole::showTestMines() {
     if (!_core->getLoadersManager() || !_core->getMapManager()) return;
     std::vector<HostDevConsoleScript::Choice> mines;
     for (int id : _core->getLoadersManager()->getLocationLoader()->getKeys())
-        if (MapLocation* location = _core->getMapManager()->getLocation(id)) mines.push_back({formatNumber(id), formatNumber(id) + " " + location->getName()});
+        if (MapLocation* location = _core->getMapManager()->getLocation(id))
+            mines.push_back({formatNumber(id), formatNumber(id) + " " + location->getName()});
     _script->ShowTestMines(mines, bind(this, &HostDevConsole::testMines));
 }
 
@@ -248,7 +277,9 @@ void HostDevConsole::onChange() {
     LoadersManager& loaders = *_core->getLoadersManager();
     GameManagers& managers = *_core->getGameManagers();
     _core->getPackManager()->evaluatePacks();
-    managers.getOffersManager()->filterSales(loaders.getOffersLoader(), loaders.getExtrasLoader(), _core->getInventoryManager(), managers.getMurroSkinManager(), _core->getDataManager()->getLastRegion());
+    managers.getOffersManager()->filterSales(loaders.getOffersLoader(), loaders.getExtrasLoader(),
+                                             _core->getInventoryManager(), managers.getMurroSkinManager(),
+                                             _core->getDataManager()->getLastRegion());
 }
 
 /// The quest that he looks at goes one step on.
@@ -281,7 +312,8 @@ void HostDevConsole::onLocaCodes() {
     if (_core->getBottomMenu()) _core->getBottomMenu()->refreshLocalizations();
     if (_core->getMapManager()) _core->getMapManager()->refreshLocalizations();
     ScreenManager* screens = _core->getScreenManager();
-    if (AbstractScreen* screen = screens ? screens->getActiveScreenComponent() : nullptr) screens->showScreen(screens->getActiveScreen(), screen->getData(), true, true);
+    if (AbstractScreen* screen = screens ? screens->getActiveScreenComponent() : nullptr)
+        screens->showScreen(screens->getActiveScreen(), screen->getData(), true, true);
 }
 
 void HostDevConsole::testNotch() {
@@ -295,13 +327,15 @@ void HostDevConsole::spamMemory() {
 
 void HostDevConsole::showABTests() {
     std::string text;
-    for (const Dynamic& test : readList(_core->getDataManager()->getMainXml()["ab_tests"])) text += test["name"].toText() + " - " + test["group"].toText() + "\n";
+    for (const Dynamic& test : readList(_core->getDataManager()->getMainXml()["ab_tests"]))
+        text += test["name"].toText() + " - " + test["group"].toText() + "\n";
     _script->ShowABTest(text.empty() ? "no AB tests" : text);
 }
 
 void HostDevConsole::dontInitOfferWall() {
     PersistentStorageService::instance().setBool("dont_init_ow", true);
-    popups(*_core).showDialog<InfoPopup>(Dynamic::ofRecord(InfoPopupData{"Offerwall init", "Offerwall will not be initialized next run. Please shut down the game completely"}));
+    popups(*_core).showDialog<InfoPopup>(Dynamic::ofRecord(InfoPopupData{
+        "Offerwall init", "Offerwall will not be initialized next run. Please shut down the game completely"}));
     switchActive();
 }
 

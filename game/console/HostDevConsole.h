@@ -55,7 +55,7 @@ private:
     bool isOn(Flag flag) const { return _flags[flag] && isTester(); }
     void flip(Flag flag);
     std::vector<HostDevConsoleElement> initButtons();
-    MineScreen* mine() const;                              // null: he isn't in one
+    MineScreen* mine() const; // null: he isn't in one
     void digAll();
     void enterMine(int id);
     void testSpecificMine(int id);

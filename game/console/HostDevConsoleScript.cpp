@@ -11,7 +11,8 @@ namespace {
 
 constexpr int CAMERA = 1 << 19;
 constexpr double CELL_WIDTH = 440, LARGEST_CELL = 150, GAP = 22, TOP = 60, LEFT = 60;
-constexpr const char *OFF = "btn_grey1", *ON = "btn_green1", *FIELD = "btn_blue1", *LETTERS = "oswald_36_white_center_middle";
+constexpr const char *OFF = "btn_grey1", *ON = "btn_green1", *FIELD = "btn_blue1",
+                     *LETTERS = "oswald_36_white_center_middle";
 constexpr const char* NOTICE_LETTERS = "oswald_48_white_left_middle";
 
 Ref<GUIElement> makeElement(const char* skin, double x, double y, double width, double height) {
@@ -29,7 +30,8 @@ bool managesItself(const std::string& text) { return text == "CONSOLE" || text =
 
 } // namespace
 
-void HostDevConsoleScript::Show(std::vector<HostDevConsoleElement> elements, const Callback<>& fakeLogoutAction, const Callback<const std::string&>& fakeLoginAction,
+void HostDevConsoleScript::Show(std::vector<HostDevConsoleElement> elements, const Callback<>& fakeLogoutAction,
+                                const Callback<const std::string&>& fakeLoginAction,
                                 const Callback<>& switchActiveAction) {
     _fakeLogoutAction = fakeLogoutAction;
     _fakeLoginAction = fakeLoginAction;
@@ -64,14 +66,16 @@ void HostDevConsoleScript::build() {
     GUIElement* root = _gui->getRoot();
     double width = TesterOverlay::width();
     root->addChild(makeElement("shade_black", 0, 0, width, TesterOverlay::HEIGHT));
-    size_t columns = std::max<size_t>(1, size_t((width - 2 * LEFT + GAP) / (CELL_WIDTH + GAP))), rows = (page().size() + columns - 1) / columns;
+    size_t columns = std::max<size_t>(1, size_t((width - 2 * LEFT + GAP) / (CELL_WIDTH + GAP))),
+           rows = (page().size() + columns - 1) / columns;
     double height = rows ? std::min(LARGEST_CELL, (TesterOverlay::HEIGHT - 3 * TOP) / double(rows) - GAP) : 0;
     for (size_t i = 0; i < page().size(); ++i) {
         Button& button = page()[i];
         if (button.data.text.empty()) continue;
         button.x = LEFT + double(i % columns) * (CELL_WIDTH + GAP);
         button.y = TOP + double(i / columns) * (height + GAP);
-        Ref<GUIElement> element = makeElement(button.data.type == HostDevConsoleElement::INPUT ? FIELD : OFF, button.x, button.y, CELL_WIDTH, height);
+        Ref<GUIElement> element = makeElement(button.data.type == HostDevConsoleElement::INPUT ? FIELD : OFF, button.x,
+                                              button.y, CELL_WIDTH, height);
         if (button.data.color >= 0) element->setColor(button.data.color);
         Ref<GUIElement> label = makeElement(LETTERS, 0, 0, CELL_WIDTH, height);
         element->addChild(label);
@@ -80,7 +84,8 @@ void HostDevConsoleScript::build() {
         button.label = label;
     }
     if (!_notice.empty()) {
-        Ref<GUIElement> text = makeElement(NOTICE_LETTERS, LEFT, TOP + 200, width - 2 * LEFT, TesterOverlay::HEIGHT - 400);
+        Ref<GUIElement> text =
+            makeElement(NOTICE_LETTERS, LEFT, TOP + 200, width - 2 * LEFT, TesterOverlay::HEIGHT - 400);
         text->setModel(_notice);
         root->addChild(text);
     }
@@ -108,7 +113,8 @@ bool HostDevConsoleScript::readInput() {
     bool typing = _editing >= 0;
     const std::vector<HostDevice::PointerEvent> events = HostDevice::pointer;
     for (const HostDevice::PointerEvent& event : events)
-        if (event.action == HostDevice::PointerEvent::RELEASE && _panel) click(event.x * TesterOverlay::pixel(), event.y * TesterOverlay::pixel());
+        if (event.action == HostDevice::PointerEvent::RELEASE && _panel)
+            click(event.x * TesterOverlay::pixel(), event.y * TesterOverlay::pixel());
     const std::vector<HostDevice::Keystroke> strokes = HostDevice::keys;
     for (const HostDevice::Keystroke& stroke : strokes) {
         if (!typing || _editing < 0) break;
@@ -123,7 +129,9 @@ bool HostDevConsoleScript::readInput() {
 void HostDevConsoleScript::click(double x, double y) {
     for (size_t i = 0; i < page().size(); ++i) {
         const Button& button = page()[i];
-        if (!button.element || x < button.x || x > button.x + CELL_WIDTH || y < button.y || y > button.y + button.element->getPreferredHeight()) continue;
+        if (!button.element || x < button.x || x > button.x + CELL_WIDTH || y < button.y ||
+            y > button.y + button.element->getPreferredHeight())
+            continue;
         return press(i);
     }
     _closeNextUpdate = true;                               // beside the buttons
@@ -162,14 +170,33 @@ void HostDevConsoleScript::ShowFakeLoginScreen() {
 
 void HostDevConsoleScript::ShowTestMines(const std::vector<Choice>& mines, const Callback<const std::string&>& action) {
     std::vector<HostDevConsoleElement> elements;
-    for (const Choice& mine : mines) elements.push_back({HostDevConsoleElement::BUTTON, mine.text, false, false, -1, bind(this, [action, id = mine.id] { action(id); }), {}});
-    elements.push_back({HostDevConsoleElement::BUTTON, "CANCEL", false, false, -1, bind(this, [this] { _closeNextUpdate = true; }), {}});
+    for (const Choice& mine : mines)
+        elements.push_back({HostDevConsoleElement::BUTTON,
+                            mine.text,
+                            false,
+                            false,
+                            -1,
+                            bind(this, [action, id = mine.id] { action(id); }),
+                            {}});
+    elements.push_back({HostDevConsoleElement::BUTTON,
+                        "CANCEL",
+                        false,
+                        false,
+                        -1,
+                        bind(this, [this] { _closeNextUpdate = true; }),
+                        {}});
     openPage(std::move(elements));
 }
 
 void HostDevConsoleScript::ShowABTest(const std::string& text) {
     _notice = text;
-    openPage({{HostDevConsoleElement::BUTTON, "CLOSE", false, false, -1, bind(this, [this] { _closeNextUpdate = true; }), {}}});
+    openPage({{HostDevConsoleElement::BUTTON,
+               "CLOSE",
+               false,
+               false,
+               -1,
+               bind(this, [this] { _closeNextUpdate = true; }),
+               {}}});
 }
 
 // Switches

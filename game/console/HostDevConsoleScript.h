@@ -14,10 +14,11 @@ public:
         std::string id, text;
     };
 
-    void Show(std::vector<HostDevConsoleElement> elements, const Callback<>& fakeLogoutAction, const Callback<const std::string&>& fakeLoginAction, const Callback<>& switchActiveAction);
-    void SwitchActive();                                   // opens or closes it
+    void Show(std::vector<HostDevConsoleElement> elements, const Callback<>& fakeLogoutAction,
+              const Callback<const std::string&>& fakeLoginAction, const Callback<>& switchActiveAction);
+    void SwitchActive(); // opens or closes it
     bool isActive() const { return bool(_panel); }
-    bool readInput();                                      // each frame while it is open; true: the keys were its own
+    bool readInput(); // each frame while it is open; true: the keys were its own
     TesterOverlay& getOverlay() { return *_overlay; }
 
     // Its pages
@@ -51,8 +52,8 @@ private:
     void enter();
 
     Ref<TesterOverlay> _overlay = make<TesterOverlay>();
-    std::vector<Button> _elements, _page;                  // the console's; those of a page that lies over them
-    std::string _notice;                                   // the page is a text
+    std::vector<Button> _elements, _page; // the console's; those of a page that lies over them
+    std::string _notice; // the page is a text
     Ref<GNode> _panel;
     WeakRef<GUI> _gui;
     Callback<> _fakeLogoutAction, _switchActiveAction;

@@ -28,7 +28,9 @@ void MineAtlasViewer::show(Core* core) {
     createMinelement();
     IMurroCameraController* camera = core ? core->getUiCamera() : nullptr;
     if (!camera) return MurroError::warning(LOG_NAME, "viewport is null!");
-    AbstractScreen* screen = !core->isDisposed() && core->getScreenManager() ? core->getScreenManager()->getActiveScreenComponent() : nullptr;
+    AbstractScreen* screen = !core->isDisposed() && core->getScreenManager()
+                                 ? core->getScreenManager()->getActiveScreenComponent()
+                                 : nullptr;
     if (!screen) return MurroError::warning(LOG_NAME, "core or screen null / game restarting");
     const GViewport& view = camera->getViewport();
     auto* gui = GNode::createWithComponent<GUI>("mineAtlas");
@@ -56,7 +58,8 @@ void MineAtlasViewer::createMinelement() {
     asset->setPreferredHeight(texture->getNativeHeight() * SCALE);
     asset->onMouseMove().add(bind(this, &MineAtlasViewer::moveElement));
     auto size = [&](double native) { return formatNumber(native * texture->getScaleFactor()); };
-    _element->getChildByName("text")->setModel("mine " + size(texture->getNativeWidth()) + " x " + size(texture->getNativeHeight()));
+    _element->getChildByName("text")->setModel("mine " + size(texture->getNativeWidth()) + " x " +
+                                               size(texture->getNativeHeight()));
 }
 
 void MineAtlasViewer::moveElement(const GMouseInput& input) {

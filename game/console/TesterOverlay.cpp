@@ -112,9 +112,10 @@ std::string TesterOverlay::describe() {
     char date[32];
     strftime(date, sizeof date, "%m/%d/%Y %H:%M:%S", gmtime(&now));
     auto whole = [](double value) { return formatNumber(roundHalfUp(value)); };
-    return "FPS: " + whole(frame > 0 ? 1 / frame : 0) + " MEM: " + whole(double(mallinfo2().uordblks) / MEGABYTE) + "/" + whole(HostDeviceInfo::instance().systemMemory) +
-           " DRAWS: " + whole(root->getDrawCalls()) + " Version: " + root->getConfigVersion() + " PID: " + root->getPID() + " Mine: " + whole(root->getLastMine()) +
-           " Time: " + date + " Region: " + whole(root->getLastRegion());
+    return "FPS: " + whole(frame > 0 ? 1 / frame : 0) + " MEM: " + whole(double(mallinfo2().uordblks) / MEGABYTE) +
+           "/" + whole(HostDeviceInfo::instance().systemMemory) + " DRAWS: " + whole(root->getDrawCalls()) +
+           " Version: " + root->getConfigVersion() + " PID: " + root->getPID() +
+           " Mine: " + whole(root->getLastMine()) + " Time: " + date + " Region: " + whole(root->getLastRegion());
 }
 
 std::string TesterOverlay::lastLines() {

@@ -12,16 +12,16 @@
 #include "engine/textures/GTextureManager.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
-#include "game/screens/MouseLock.h"
-#include "game/media/assets/BitmapAsset.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/TokensLoaderCSV.h"
-#include "game/screens/decals/DecalContainer.h"
 #include "game/backend/records/ItemDef.h"
+#include "game/media/assets/BitmapAsset.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/media/sound/SoundManager.h"
+#include "game/screens/MouseLock.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/ScreenManager.h"
-#include "game/media/sound/SoundManager.h"
+#include "game/screens/decals/DecalContainer.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
 #include "gui/cameras/IMurroCameraController.h"
@@ -49,7 +49,8 @@ void AbstractPopup::setup(Core* core, const Dynamic& dialogData) {
     _data = dialogData;
     _textLabelContainer = make<TextLabelContainer>();
     if (PopupManager* popups = core ? core->getPopupManager() : nullptr)
-        for (AbstractPopup* visible : popups->getVisiblePopups()) _isOverNewer |= dynamic_cast<AbstractPopupNew*>(visible) != nullptr;
+        for (AbstractPopup* visible : popups->getVisiblePopups())
+            _isOverNewer |= dynamic_cast<AbstractPopupNew*>(visible) != nullptr;
     GNode* node = getNode();
     if (IMurroCameraController* camera = getPopupCamera()) node->setCameraGroup(camera->getContextCamera().mask);
     node->setActive(false);
@@ -63,9 +64,13 @@ void AbstractPopup::setup(Core* core, const Dynamic& dialogData) {
     node->addChild(_ui->getNode());
 }
 
-IMurroCameraController* AbstractPopup::getPopupCamera() const { return !_core ? nullptr : _isOverNewer ? _core->getPopupCameraTop() : _core->getPopupCamera(); }
+IMurroCameraController* AbstractPopup::getPopupCamera() const {
+    return !_core ? nullptr : _isOverNewer ? _core->getPopupCameraTop() : _core->getPopupCamera();
+}
 IMurroCameraController* AbstractPopup::getUICamera() const { return _core ? _core->getUiCamera() : nullptr; }
-IMurroCameraController* AbstractPopupNew::getPopupCamera() const { return _core ? _core->getPopupCameraNew() : nullptr; }
+IMurroCameraController* AbstractPopupNew::getPopupCamera() const {
+    return _core ? _core->getPopupCameraNew() : nullptr;
+}
 IMurroCameraController* AbstractPopupNew::getUICamera() const { return _core ? _core->getUiCameraNew() : nullptr; }
 Ref<PopupAssetWrapper> AbstractPopup::getAssetWrapperInstance() { return make<PopupAssetWrapper>(_core.get()); }
 
@@ -74,7 +79,8 @@ Ref<PopupAssetWrapper> AbstractPopup::getAssetWrapperInstance() { return make<Po
 void AbstractPopup::show() {
     if (!_assetWrapper) _assetWrapper = getAssetWrapperInstance();
     if (_assetWrapper->isInitialized()) assetWrapperInitialized();
-    else if (_assetWrapper->isInitializationInProgress()) _assetWrapper->addOnInitializeCallback(bind(this, &AbstractPopup::assetWrapperInitialized));
+    else if (_assetWrapper->isInitializationInProgress())
+        _assetWrapper->addOnInitializeCallback(bind(this, &AbstractPopup::assetWrapperInitialized));
     else _assetWrapper->initialize(bind(this, &AbstractPopup::assetWrapperInitialized));
 }
 
@@ -101,7 +107,8 @@ void AbstractPopup::show_protected() {
         _showTimer = GTween::delay(INPUT_DELAY, bind(this, &AbstractPopup::releaseInput));
     }
     _refreshZoomTimer = GTween::delay(ZOOM_DELAY, bind(this, &AbstractPopup::callRefreshAutoZoom));
-    if (isSoundEnabled() && _core && _core->getSoundManager()) _core->getSoundManager()->playSound(SoundManager::SND_POPUP);
+    if (isSoundEnabled() && _core && _core->getSoundManager())
+        _core->getSoundManager()->playSound(SoundManager::SND_POPUP);
 }
 
 void AbstractPopup::releaseInput() {
@@ -173,19 +180,30 @@ void AbstractPopup::refreshAutoZoom() {
     if (!body) return MurroError::info("Autozoom enabled, but popup_body element not found: " + getViewResourceId());
     double width = body->getPreferredWidth(), height = getPopupBodyHeight();
     if (width <= 0 || height <= 0) return;
-    double larger = std::min({LARGEST_ZOOM, (Screen::screenWidth / zoom - ZOOM_MARGIN) / width, (Screen::screenHeight / zoom - ZOOM_MARGIN) / height});
+    double larger = std::min({LARGEST_ZOOM, (Screen::screenWidth / zoom - ZOOM_MARGIN) / width,
+                              (Screen::screenHeight / zoom - ZOOM_MARGIN) / height});
     if (larger > 1) camera->setZoomForce(larger * zoom);
 }
 
 // Content
 
-GUIElement* AbstractPopup::getElement(const std::string& name) const { return _prototypeInstance ? _prototypeInstance->getChildByName(name, true) : nullptr; }
-void AbstractPopup::setText(const std::string& elementName, const std::string& text) { GameHelper::setTextModel(getElement(elementName), text); }
-GUITextLabel* AbstractPopup::addTextLabel(const Ref<GUITextLabel>& label) { return _textLabelContainer->addTextLabel(label); }
-GUITextLabel* AbstractPopup::getTextLabel(const GUIElement* element) const { return _textLabelContainer->getTextLabel(element); }
+GUIElement* AbstractPopup::getElement(const std::string& name) const {
+    return _prototypeInstance ? _prototypeInstance->getChildByName(name, true) : nullptr;
+}
+void AbstractPopup::setText(const std::string& elementName, const std::string& text) {
+    GameHelper::setTextModel(getElement(elementName), text);
+}
+GUITextLabel* AbstractPopup::addTextLabel(const Ref<GUITextLabel>& label) {
+    return _textLabelContainer->addTextLabel(label);
+}
+GUITextLabel* AbstractPopup::getTextLabel(const GUIElement* element) const {
+    return _textLabelContainer->getTextLabel(element);
+}
 
 void AbstractPopup::own(const Ref<ButtonBase>& button) {
-    if (button && std::none_of(_buttons.begin(), _buttons.end(), [&](const Ref<ButtonBase>& held) { return held.get() == button.get(); })) _buttons.push_back(button);
+    if (button && std::none_of(_buttons.begin(), _buttons.end(),
+                               [&](const Ref<ButtonBase>& held) { return held.get() == button.get(); }))
+        _buttons.push_back(button);
 }
 
 GTweenStep* AbstractPopup::addTween(GTweenStep* tween) {
@@ -226,32 +244,40 @@ void AbstractPopup::showSkin(GUIElement* element, char lastCharacter) {
 
 static bool isShown(const ItemDef& reward, Core& core) {
     if (reward.type == "rope" || reward.type == "decoration" || reward.type == "camp_skin") return false;
-    if (reward.type == "eventpass_xp") return AbstractPopup::isXPEventPassActive && AbstractPopup::isXPEventPassActive();
-    TokensLoaderCSV* tokens = reward.type == "token" && core.getLoadersManager() ? core.getLoadersManager()->getTokensLoader() : nullptr;
+    if (reward.type == "eventpass_xp")
+        return AbstractPopup::isXPEventPassActive && AbstractPopup::isXPEventPassActive();
+    TokensLoaderCSV* tokens =
+        reward.type == "token" && core.getLoadersManager() ? core.getLoadersManager()->getTokensLoader() : nullptr;
     return !tokens || tokens->getVisibility(reward.object_id) == 1;
 }
 
 void AbstractPopup::addRewardElement(GUIElement* element) { _rewardElem.push_back(element); }
 void AbstractPopup::clearRewardElements() { _rewardElem.clear(); }
 
-void AbstractPopup::createRewardDrops(const std::vector<ItemDef>& rewards, GUIElement* target, double dropOffsetX, double dropOffsetY) {
+void AbstractPopup::createRewardDrops(const std::vector<ItemDef>& rewards, GUIElement* target, double dropOffsetX,
+                                      double dropOffsetY) {
     if (!_core || !_core->getLoadersManager() || !_assetWrapper) return;
     size_t next = 0;
     for (const ItemDef& reward : rewards) {
         if (!isShown(reward, *_core)) continue;
         if (next >= _rewardElem.size()) {
             std::string list;
-            for (const ItemDef& each : rewards) list += (list.empty() ? "" : ",") + formatNumber(each.object_id) + "(" + each.type + ")";
+            for (const ItemDef& each : rewards)
+                list += (list.empty() ? "" : ",") + formatNumber(each.object_id) + "(" + each.type + ")";
             MurroError::warning("createRewardDrops", "offsetIndex == _rewardElem.length : " + list, false);
             continue;
         }
-        std::string name = _core->getLoadersManager()->getObjectMobileAsset(reward.object_id, reward.type, "AbstractPopup");
+        std::string name =
+            _core->getLoadersManager()->getObjectMobileAsset(reward.object_id, reward.type, "AbstractPopup");
         if (name.empty()) continue;
         GUIElement* element = _rewardElem[next++];
         if (!element) continue;
         if (GUIElement* image = element->getChildByName("rewardImage", true)) element = image;
-        double x = element->getWorldLeft() + element->getFinalWidth() / 2 + dropOffsetX, y = element->getWorldTop() + dropOffsetY;
-        ImageAsset* asset = _assetWrapper->createAsset(name, GameHelper::showSmallAssetForDrop(reward), reward.type == "murro_skin" ? "graphics/gui/murro_skin/" : "graphics/all/", false);
+        double x = element->getWorldLeft() + element->getFinalWidth() / 2 + dropOffsetX,
+               y = element->getWorldTop() + dropOffsetY;
+        ImageAsset* asset = _assetWrapper->createAsset(
+            name, GameHelper::showSmallAssetForDrop(reward),
+            reward.type == "murro_skin" ? "graphics/gui/murro_skin/" : "graphics/all/", false);
         if (!asset || !std::isfinite(x)) continue;
         if (asset->isLoaded()) {
             dropLoaded(asset, reward, x, y, target);
@@ -270,21 +296,25 @@ void AbstractPopup::dropLoaded(Asset* asset, const ItemDef& reward, double x, do
     bool inMenu = false;
     if (!target && !_forceNullTarget && _core->getScreenManager()) {
         target = _core->getScreenManager()->getDecalTargetElement(reward.type, reward.object_id);
-        inMenu = target && (DecalContainer::decalTargetIsInTopMenu(reward.type, reward.object_id) || DecalContainer::decalTargetIsInBottomMenu(reward.type, reward.object_id));
+        inMenu = target && (DecalContainer::decalTargetIsInTopMenu(reward.type, reward.object_id) ||
+                            DecalContainer::decalTargetIsInBottomMenu(reward.type, reward.object_id));
     }
     DecalContainer* layer = _useHDDecalManager ? _core->getDecalManagerPopupHD() : _core->getDecalManagerPopup();
     if (inMenu && !_forcePopupDecalManager) layer = _core->getDecalManagerUIHD();
     if (!layer) return;
-    layer->createDropsEnd(layer->createStaticDrops(image->getTexture(), x, y, scale, scale), reward, scale, scale, image->getTexture(), target);
+    layer->createDropsEnd(layer->createStaticDrops(image->getTexture(), x, y, scale, scale), reward, scale, scale,
+                          image->getTexture(), target);
 }
 
 void AbstractPopup::firework(GUIElement* element, const std::string& textureId, int density, double radius) {
     DecalContainer* layer = _core ? _core->getDecalManagerPopup() : nullptr;
     if (!getElement("popup_body")) return MurroError::warning("AbstractPopup.createFireworkDecal", getName());
     if (!layer || !element) return;
-    int x = truncToInt(element->getWorldLeft() + element->getFinalWidth() / 2), y = truncToInt(element->getWorldTop() + element->getFinalHeight() / 2);
+    int x = truncToInt(element->getWorldLeft() + element->getFinalWidth() / 2),
+        y = truncToInt(element->getWorldTop() + element->getFinalHeight() / 2);
     for (int k = 1; k <= density; ++k) {
         double angle = k * 2 * std::numbers::pi / density;
-        layer->createFireworkDecal(GTextureManager::getTexture(textureId), x, y, truncToInt(std::cos(angle) * radius + x), truncToInt(std::sin(angle) * radius + y));
+        layer->createFireworkDecal(GTextureManager::getTexture(textureId), x, y,
+                                   truncToInt(std::cos(angle) * radius + x), truncToInt(std::sin(angle) * radius + y));
     }
 }

@@ -42,24 +42,26 @@ public:
     virtual void hide();
     void update(double deltaMs);
     void onSystemBackButton() { handleSystemBackButton(); }
-    virtual std::string getName() const { return _name; }      // decides its turn, see PopupManager::POPUP_PRIORITY
-    const std::string& GetPopupId() const { return _popupId; }  // its template, if it is built from one
+    virtual std::string getName() const { return _name; } // decides its turn, see PopupManager::POPUP_PRIORITY
+    const std::string& GetPopupId() const { return _popupId; } // its template, if it is built from one
     virtual void hideTextInputs() {}
     virtual void restoreTextInputs() {}
-    void refreshAutoZoom();                                    // of the camera that all popups share
+    void refreshAutoZoom(); // of the camera that all popups share
     int priority = -1;
-    bool alwaysOnTop = false;                                  // shows at once, over all others
-    bool keepOnTop = false;                                    // stays before those shown later, and gets the back key first
-    double delayBeforeShow = 0;                                // seconds; below 0 it waits until somebody changes that
+    bool alwaysOnTop = false; // shows at once, over all others
+    // stays before those shown later, and gets the back key first
+    bool keepOnTop = false;
+    double delayBeforeShow = 0; // seconds; below 0 it waits until somebody changes that
 
-    WeakRef<PopupManager> manager;                             // the one that made it: the game's, the login's or the skin choice's
+    // the one that made it: the game's, the login's or the skin choice's
+    WeakRef<PopupManager> manager;
 
     /// Closes it.
     void hideDialog();
     PopupAssetWrapper* getAssetWrapper() const { return _assetWrapper; }
     const Dynamic& getData() const { return _data; }
     double getAlpha() const { return _alpha; }
-    void setAlpha(double value);                               // of its content
+    void setAlpha(double value); // of its content
 
     // Handlers that prototypes name
     virtual void backMouseUp_handler(const GMouseInput& input);
@@ -68,7 +70,8 @@ public:
 
     // Rewards that fly to their counters
     /// From the reward elements, in their order, to the target or to where each of them belongs.
-    void createRewardDrops(const std::vector<ItemDef>& rewards, GUIElement* target = nullptr, double dropOffsetX = 0, double dropOffsetY = 0);
+    void createRewardDrops(const std::vector<ItemDef>& rewards, GUIElement* target = nullptr, double dropOffsetX = 0,
+                           double dropOffsetY = 0);
     void addRewardElement(GUIElement* element);
     void clearRewardElements();
     void firework(GUIElement* element, const std::string& textureId, int density, double radius);
@@ -77,10 +80,11 @@ public:
 
 protected:
     // What popups fill in
-    virtual std::string getViewResourceId() const { return ""; }   // its prototype; "": none
-    virtual void show_protected();                             // its prototype stands; ends with the base's, now or later
-    virtual void showReady();                                  // it comes into sight
-    virtual void update_protected(double /*deltaMs*/) {}       // each frame in sight
+    virtual std::string getViewResourceId() const { return ""; } // its prototype; "": none
+    // its prototype stands; ends with the base's, now or later
+    virtual void show_protected();
+    virtual void showReady(); // it comes into sight
+    virtual void update_protected(double /*deltaMs*/) {} // each frame in sight
     virtual void handleSystemBackButton() { hideDialog(); }
     virtual void dispose_protected();
     virtual bool isSoundEnabled() const { return true; }
@@ -90,18 +94,18 @@ protected:
     void onDispose() override;
 
     // What they use
-    GUIElement* getElement(const std::string& name) const;     // of its content, at any depth; null: none
+    GUIElement* getElement(const std::string& name) const; // of its content, at any depth; null: none
     void setText(const std::string& elementName, const std::string& text);
-    template<class T> T* addButton(const Ref<T>& button) {     // it ends with the popup
+    template<class T> T* addButton(const Ref<T>& button) { // it ends with the popup
         own(button);
         return button;
     }
     GUITextLabel* addTextLabel(const Ref<GUITextLabel>& label);
     GUITextLabel* getTextLabel(const GUIElement* element) const;
-    GTweenStep* addTween(GTweenStep* tween);                   // it stops when the popup goes
-    void setAutoZoom();                                        // on phones "popup_body" grows to the screen
+    GTweenStep* addTween(GTweenStep* tween); // it stops when the popup goes
+    void setAutoZoom(); // on phones "popup_body" grows to the screen
     int getPopupBodyHeight() const;
-    void pushButton(GUIElement* element);                      // the look of a pressed one
+    void pushButton(GUIElement* element); // the look of a pressed one
     void restorePushedButton();
 
     Dynamic _data;
@@ -109,10 +113,10 @@ protected:
     WeakRef<Core> _core;
     std::string _name;
     WeakRef<GUI> _ui;
-    WeakRef<GUIElement> _prototypeInstance;                    // the content
+    WeakRef<GUIElement> _prototypeInstance; // the content
     Ref<PopupAssetWrapper> _assetWrapper;
-    bool _inputDelay = false;                                  // no taps in its first second
-    bool _useHDDecalManager = false, _forcePopupDecalManager = false, _forceNullTarget = false;   // how rewards fly
+    bool _inputDelay = false; // no taps in its first second
+    bool _useHDDecalManager = false, _forcePopupDecalManager = false, _forceNullTarget = false; // how rewards fly
 
 private:
     void own(const Ref<ButtonBase>& button);
@@ -129,7 +133,8 @@ private:
     std::vector<Ref<ButtonBase>> _buttons;
     std::vector<WeakRef<GUIElement>> _rewardElem;
     bool _mouseDisabled = false, _isAutoZoom = false, _hidden = false, _ended = false;
-    bool _isOverNewer = false;                                 // it asks something about a newer popup, which lies higher than others
+    // it asks something about a newer popup, which lies higher than others
+    bool _isOverNewer = false;
     double _alpha = 1;
 };
 

@@ -8,8 +8,8 @@
 #include "engine/node/GNode.h"
 #include "game/Core.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
-#include "game/screens/decals/DecalContainer.h"
 #include "game/media/sound/SoundManager.h"
+#include "game/screens/decals/DecalContainer.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include "gui/text/GUITextLabel.h"
 #include <algorithm>
@@ -30,7 +30,8 @@ void AbstractScreen::show(const Dynamic& data, const Done& callback) {
 void AbstractScreen::assetWrapperInitialize() {
     if (!_core || _isHidden) return;
     Callback<> again = bind(this, &AbstractScreen::assetWrapperInitialize);
-    if (_masterScreen && !_masterScreen->isAssetWrapperInitialized()) return _masterScreen->initializeAssetWrapper(again);
+    if (_masterScreen && !_masterScreen->isAssetWrapperInitialized())
+        return _masterScreen->initializeAssetWrapper(again);
     if (!isAssetWrapperInitialized()) return initializeAssetWrapper(again);
     if (!std::exchange(_wasInit, true)) initBeforeFirstShow_custom();
     showStart();
@@ -38,12 +39,14 @@ void AbstractScreen::assetWrapperInitialize() {
 
 void AbstractScreen::initializeAssetWrapper(const Callback<>& callback) {
     if (!_assetWrapper) _assetWrapper = getAssetWrapperInstance();
-    if (!_assetWrapper) _assetWrapper = make<ScreenAssetWrapper>(_core.get());   // told already; it goes on without pictures of its own
+    // told already; it goes on without pictures of its own
+    if (!_assetWrapper) _assetWrapper = make<ScreenAssetWrapper>(_core.get());
     _assetWrapper->initialize(callback);
 }
 
 Ref<ScreenAssetWrapper> AbstractScreen::getAssetWrapperInstance() {
-    MurroError::error("AbstractScreen.getAssetWrapperInstance", "Nedefinovany asset wrapper: " + Class::of(*this).getName());
+    MurroError::error("AbstractScreen.getAssetWrapperInstance",
+                      "Nedefinovany asset wrapper: " + Class::of(*this).getName());
     return nullptr;
 }
 
@@ -56,7 +59,8 @@ void AbstractScreen::showEnd() {
     unpauseScreen();
     if (_prototypeInstance && !_prototypeInstance->getChildByName("shade")) {
         static const Ref<GPrototype> shade =
-            GXmlPrototypeParser::fromXml("<element name=\"shade\" skin=\"@shade_black\" anchorLeft=\"0\" anchorRight=\"1\" anchorTop=\"0\" anchorBottom=\"1\" visible=\"false\"/>");
+            GXmlPrototypeParser::fromXml("<element name=\"shade\" skin=\"@shade_black\" anchorLeft=\"0\" "
+                                         "anchorRight=\"1\" anchorTop=\"0\" anchorBottom=\"1\" visible=\"false\"/>");
         _prototypeInstance->addChild(GPrototypeFactory::create<GUIElement>(*shade));
     }
     onShowEnd.dispatch();
@@ -110,7 +114,9 @@ void AbstractScreen::update(double delta) {
 }
 
 void AbstractScreen::addSlaveScreen(AbstractScreen* screen) {
-    if (std::none_of(_slaveScreens.begin(), _slaveScreens.end(), [&](const WeakRef<AbstractScreen>& slave) { return slave == screen; })) _slaveScreens.push_back(screen);
+    if (std::none_of(_slaveScreens.begin(), _slaveScreens.end(),
+                     [&](const WeakRef<AbstractScreen>& slave) { return slave == screen; }))
+        _slaveScreens.push_back(screen);
     screen->_masterScreen = this;
 }
 
@@ -137,14 +143,18 @@ GUIElement* AbstractScreen::setContent(const std::string& prototypeId) {
     return _prototypeInstance;
 }
 
-GUIElement* AbstractScreen::getGUIElement(const std::string& name) const { return _prototypeInstance ? _prototypeInstance->getChildByName(name, true) : nullptr; }
+GUIElement* AbstractScreen::getGUIElement(const std::string& name) const {
+    return _prototypeInstance ? _prototypeInstance->getChildByName(name, true) : nullptr;
+}
 
 GUITextLabel* AbstractScreen::addTextLabel(const Ref<GUITextLabel>& label) {
     if (!_textLabelContainer) _textLabelContainer = make<TextLabelContainer>();
     return _textLabelContainer->addTextLabel(label);
 }
 
-GUITextLabel* AbstractScreen::getTextLabel(const GUIElement* element) const { return _textLabelContainer ? _textLabelContainer->getTextLabel(element) : nullptr; }
+GUITextLabel* AbstractScreen::getTextLabel(const GUIElement* element) const {
+    return _textLabelContainer ? _textLabelContainer->getTextLabel(element) : nullptr;
+}
 void AbstractScreen::addSignalSlot(const Ref<event::Slot>& slot) { _signalSlots.push_back(slot); }
 
 void AbstractScreen::onDispose() {

@@ -34,20 +34,20 @@ public:
     virtual void hide(const Done& callback = {});
     virtual void pauseScreen();
     virtual void unpauseScreen() { _isPaused = false; }
-    void update(double delta);                             // milliseconds; only while it is on
+    void update(double delta); // milliseconds; only while it is on
     bool onSystemBackButton() { return handleSystemBackButton(); }
     virtual void onError() {}
-    virtual void hideTextInputs() {}                       // native text fields would lie over popups
+    virtual void hideTextInputs() {} // native text fields would lie over popups
     virtual void restoreTextInputs() {}
     virtual std::string getTopTitle() const { return ""; }
     virtual std::string getName() const { return screenId; }
-    std::string screenId;                                  // under which it is shown
-    bool showLoading = false;                              // wants the loading popup even over the same place
-    bool isMainScreen = false;                             // stands for a place: camp, mine, map ..
+    std::string screenId; // under which it is shown
+    bool showLoading = false; // wants the loading popup even over the same place
+    bool isMainScreen = false; // stands for a place: camp, mine, map ..
 
     bool isShown() const { return _isShown; }
-    bool isHidden() const { return _isHidden; }            // or on its way
-    bool isPaused() const { return _isPaused; }            // left under another one
+    bool isHidden() const { return _isHidden; } // or on its way
+    bool isPaused() const { return _isPaused; } // left under another one
     Signal0 onShowEnd;
     const Dynamic& getData() const { return _data; }
 
@@ -57,15 +57,15 @@ public:
 
     ScreenAssetWrapper* getAssetWrapper() const { return _assetWrapper; }
     bool isAssetWrapperInitialized() const;
-    GUIElement* getGUIElement(const std::string& name) const;   // of its content, at any depth
+    GUIElement* getGUIElement(const std::string& name) const; // of its content, at any depth
 
 protected:
     // What screens fill in
     virtual Ref<ScreenAssetWrapper> getAssetWrapperInstance();
-    virtual void initBeforeFirstShow_custom() {}           // builds the view; once, with the pictures there
-    virtual void showStart() { showEnd(); }                // fills it; ends in `showEnd`, now or later
+    virtual void initBeforeFirstShow_custom() {} // builds the view; once, with the pictures there
+    virtual void showStart() { showEnd(); } // fills it; ends in `showEnd`, now or later
     virtual void showEnd();
-    virtual void hideStart();                              // an override ends in `hideEnd`, now or after an animation
+    virtual void hideStart(); // an override ends in `hideEnd`, now or after an animation
     void hideEnd();
     virtual void hideFinish();
     virtual void update_protected(double /*delta*/) {}
@@ -74,12 +74,12 @@ protected:
     void onDispose() override;
 
     // What they use
-    void setupUI();                                        // the root of its view, over the whole screen
+    void setupUI(); // the root of its view, over the whole screen
     GUIElement* setContent(const std::string& prototypeId);
     GUITextLabel* addTextLabel(const Ref<GUITextLabel>& label);
     GUITextLabel* getTextLabel(const GUIElement* element) const;
-    void addSignalSlot(const Ref<event::Slot>& slot);      // dropped when the screen hides
-    template<class T> T* addDragController(const Ref<T>& controller) {   // disposed when the screen pauses
+    void addSignalSlot(const Ref<event::Slot>& slot); // dropped when the screen hides
+    template<class T> T* addDragController(const Ref<T>& controller) { // disposed when the screen pauses
         _dragControllers.push_back(Ref<Object>(controller.get()));
         return controller;
     }
@@ -88,7 +88,7 @@ protected:
     WeakRef<Core> _core;
     WeakRef<GUI> _ui;
     Ref<ScreenAssetWrapper> _assetWrapper;
-    WeakRef<GUIElement> _prototypeInstance;                // the content
+    WeakRef<GUIElement> _prototypeInstance; // the content
 
 private:
     void assetWrapperInitialize();

@@ -24,18 +24,31 @@ void ErrorView::init() {
     _devInfo = createText(20, 1400, 200, 0.6);
     _devInfo->setHAlign(GHAlignType::LEFT)->getNode()->setAlpha(0.7);
 
-    _btnRestart = GNode::createWithComponent<MurroSprite>("error_button")->setTexture("btn_center1")->setParent(getNode());
+    _btnRestart =
+        GNode::createWithComponent<MurroSprite>("error_button")->setTexture("btn_center1")->setParent(getNode());
     _btnRestart->getNode()->setMouseEnabled(true);
     _btnRestart->getNode()->onMouseDown().add(bind(this, &ErrorView::onRestart_handler));
-    _confirm_icon = GNode::createWithComponent<MurroSprite>()->setTexture("shop_limit_reached")->setParent(_btnRestart->getNode());
-    _btnRestartText = GNode::createWithComponent<MurroText>()->setTextureFont("oswald_bold")->setFontScale(1.4)->setVisible(false)->setParent(_btnRestart->getNode());
+    _confirm_icon =
+        GNode::createWithComponent<MurroSprite>()->setTexture("shop_limit_reached")->setParent(_btnRestart->getNode());
+    _btnRestartText = GNode::createWithComponent<MurroText>()
+                          ->setTextureFont("oswald_bold")
+                          ->setFontScale(1.4)
+                          ->setVisible(false)
+                          ->setParent(_btnRestart->getNode());
     _btnRestartText->getRenderer().setAutoSize(true);
     layOut();
 }
 
 MurroText* ErrorView::createText(double x, double y, double height, double fontScale) {
-    MurroText* text = GNode::createWithComponent<MurroText>()->setTextureFont("oswald_bold")->setFontScale(fontScale)->setWidth(_middle * 2)->setHeight(height);
-    return text->setVAlign(GVAlignType::MIDDLE)->setHAlign(GHAlignType::CENTER)->setPosition(x, y)->setParent(getNode());
+    MurroText* text = GNode::createWithComponent<MurroText>()
+                          ->setTextureFont("oswald_bold")
+                          ->setFontScale(fontScale)
+                          ->setWidth(_middle * 2)
+                          ->setHeight(height);
+    return text->setVAlign(GVAlignType::MIDDLE)
+        ->setHAlign(GHAlignType::CENTER)
+        ->setPosition(x, y)
+        ->setParent(getNode());
 }
 
 /// A picture above moves the title and the button down; without a description the button comes up.
@@ -48,7 +61,9 @@ void ErrorView::layOut() {
 
 ErrorView* ErrorView::setTitle(const std::string& text) { return _title->setText(text), this; }
 ErrorView* ErrorView::setDeveloperMessage(const std::string& text) { return _developerMessage->setText(text), this; }
-ErrorView* ErrorView::setDeveloperInfo(const std::string& text) { return _devInfo->setText("DEVELOPER INFO\n" + text), this; }
+ErrorView* ErrorView::setDeveloperInfo(const std::string& text) {
+    return _devInfo->setText("DEVELOPER INFO\n" + text), this;
+}
 
 ErrorView* ErrorView::setDesc(const std::string& text) {
     _desc->setText(text);
@@ -73,7 +88,8 @@ ErrorView* ErrorView::restartBtnDesc(const std::string& text) {
     const GTextureTextRenderer& label = _btnRestartText->getRenderer();
     GTexture* texture = _btnRestart->getTexture();
     double button = texture ? truncToInt(texture->getNativeWidth() * texture->getScaleFactor()) : 0;
-    double wider = button > 0 ? std::max(1.0, (truncToInt(label.getWidth()) + 40) / button) : 1;   // the button grows, its letters don't
+    // the button grows, its letters don't
+    double wider = button > 0 ? std::max(1.0, (truncToInt(label.getWidth()) + 40) / button) : 1;
     _btnRestart->setScaleX(wider);
     _btnRestartText->getNode()->setScaleX(1 / wider);
     _btnRestartText->setPosition(-label.getWidth() / (2 * wider), -label.getHeight() * 0.5 - 8);
@@ -82,7 +98,8 @@ ErrorView* ErrorView::restartBtnDesc(const std::string& text) {
 }
 
 void ErrorView::showIcon(const char* texture, double x, double y, double scale) {
-    GNode::createWithComponent<MurroSprite>()->setTexture(texture)->setPosition(x, y)->setScale(scale)->setParent(getNode());
+    GNode::createWithComponent<MurroSprite>()->setTexture(texture)->setPosition(x, y)->setScale(scale)->setParent(
+        getNode());
     _hasIcon = true;
     layOut();
 }

@@ -15,8 +15,13 @@ class EventAggregator : public AbstractGameObject {
 public:
     static constexpr int FIRST = 0, USUAL = 1;             // listeners of the first kind hear before all others
 
-    template<class E> void Register(const Callback<const E&>& handler, int priority = USUAL, bool registerOnce = false) { add(typeid(E), handler, priority, registerOnce); }
-    template<class E> void RegisterOnce(const Callback<const E&>& handler, int priority = USUAL) { Register<E>(handler, priority, true); }
+    template<class E>
+    void Register(const Callback<const E&>& handler, int priority = USUAL, bool registerOnce = false) {
+        add(typeid(E), handler, priority, registerOnce);
+    }
+    template<class E> void RegisterOnce(const Callback<const E&>& handler, int priority = USUAL) {
+        Register<E>(handler, priority, true);
+    }
     template<class E> void Unregister(const Callback<const E&>& handler) { remove(typeid(E), handler); }
     template<class E> void Trigger(const E& event) {
         for (const Handler& handler : listeners(typeid(E))) {

@@ -10,7 +10,9 @@
 
 static const Register<NoticeScreen, AbstractScreen> registered("NoticeScreen");
 
-Ref<ScreenAssetWrapper> NoticeScreen::getAssetWrapperInstance() { return make<ScreenAssetWrapper>(_core.get(), "notice"); }
+Ref<ScreenAssetWrapper> NoticeScreen::getAssetWrapperInstance() {
+    return make<ScreenAssetWrapper>(_core.get(), "notice");
+}
 
 void NoticeScreen::initBeforeFirstShow_custom() {
     static const Ref<GPrototype> prototype = GXmlPrototypeParser::fromXml(R"(

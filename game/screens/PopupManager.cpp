@@ -3,27 +3,45 @@
 #include "client/log/MurroError.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/PopupType.h"
 #include "game/backend/loaders/csv_loaders/PopupHintContentLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/PopupLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
-#include "game/screens/popups/InfoPopup.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/player/inventory/PartnerRewardsPopup.h"
 #include "game/screens/AbstractPopup.h"
 #include "game/screens/ScreenManager.h"
+#include "game/screens/popups/InfoPopup.h"
 #include "game/screens/templates/HostPopup.h"
 #include "game/screens/utils/GameHelper.h"
 #include <algorithm>
 
 static const Register<PopupManager, GComponent> registered("PopupManager");
 
-const std::vector<std::string> PopupManager::POPUP_PRIORITY = {
-    "PaymentPopup", "GemsPopupPrefab", "GemsPopup", "CustomBackgroundPacksPopup", "PacksPopup", "PacksSystemPopup", "ClientUpdateRewardPopup",
-    "SpeakerHintPopup", "InquiryPopup", "RizavidPopup", "CookingEventCollectIngredientPopup", "QuestFinishedPopup", "QuestFinishedPopupOld",
-    "SurveyPopup", "StoryStart1Popup", "StoryStart2Popup", "QuestPopup", "QuestPopupOld", "LevelupPopup", "MuseumAchievementPopup",
-    "MysteryBoxConfirmPopup", "MysteryBoxPopup", "EventShopPopupPrefab"};
+const std::vector<std::string> PopupManager::POPUP_PRIORITY = {"PaymentPopup",
+                                                               "GemsPopupPrefab",
+                                                               "GemsPopup",
+                                                               "CustomBackgroundPacksPopup",
+                                                               "PacksPopup",
+                                                               "PacksSystemPopup",
+                                                               "ClientUpdateRewardPopup",
+                                                               "SpeakerHintPopup",
+                                                               "InquiryPopup",
+                                                               "RizavidPopup",
+                                                               "CookingEventCollectIngredientPopup",
+                                                               "QuestFinishedPopup",
+                                                               "QuestFinishedPopupOld",
+                                                               "SurveyPopup",
+                                                               "StoryStart1Popup",
+                                                               "StoryStart2Popup",
+                                                               "QuestPopup",
+                                                               "QuestPopupOld",
+                                                               "LevelupPopup",
+                                                               "MuseumAchievementPopup",
+                                                               "MysteryBoxConfirmPopup",
+                                                               "MysteryBoxPopup",
+                                                               "EventShopPopupPrefab"};
 
 int PopupManager::getPriority(const std::string& name) {
     auto found = std::find(POPUP_PRIORITY.begin(), POPUP_PRIORITY.end(), name);
@@ -38,26 +56,32 @@ void PopupManager::setup(Core* core) {
 
 // Opening
 
-AbstractPopup* PopupManager::showDialog(const std::string& className, const Dynamic& dialogData, const PopupOptions& options) {
+AbstractPopup* PopupManager::showDialog(const std::string& className, const Dynamic& dialogData,
+                                        const PopupOptions& options) {
     if (const Class* found = Class::find(className)) return showDialog(*found, dialogData, options);
     MurroError::warning("PopupManager.showDialog", "There is no " + className, false);
     return nullptr;
 }
 
-AbstractPopup* PopupManager::showDialog(const Class& dialogClass, const Dynamic& dialogData, const PopupOptions& options) {
+AbstractPopup* PopupManager::showDialog(const Class& dialogClass, const Dynamic& dialogData,
+                                        const PopupOptions& options) {
     if (!options.multiInstance && isPopup(dialogClass)) return nullptr;
     AbstractPopup* popup = create(dialogClass, dialogData, options);
     if (popup) addToStack(popup);
     return popup;
 }
 
-void PopupManager::showDialogByPopupId(const std::string& popupId, const Dynamic& dialogData, const PopupOptions& options) {
+void PopupManager::showDialogByPopupId(const std::string& popupId, const Dynamic& dialogData,
+                                       const PopupOptions& options) {
     if (!options.multiInstance && getDialogByPopupId(popupId)) return;
     auto* holder = static_cast<HostPopupHolder*>(create(Class::of<HostPopupHolder>(), dialogData, options, popupId));
-    if (holder) holder->CreateHostPopup(popupId, dialogData, bind(this, [this, holder = WeakRef<HostPopupHolder>(holder)] { addToStack(holder); }));
+    if (holder)
+        holder->CreateHostPopup(popupId, dialogData,
+                                bind(this, [this, holder = WeakRef<HostPopupHolder>(holder)] { addToStack(holder); }));
 }
 
-AbstractPopup* PopupManager::create(const Class& dialogClass, const Dynamic& dialogData, const PopupOptions& options, const std::string& popupId) {
+AbstractPopup* PopupManager::create(const Class& dialogClass, const Dynamic& dialogData, const PopupOptions& options,
+                                    const std::string& popupId) {
     if (!_core) return nullptr;
     Ref<GNode> node = make<GNode>(popupId.empty() ? dialogClass.getName() : popupId);
     auto* popup = dynamic_cast<AbstractPopup*>(node->addComponent(dialogClass));
@@ -76,7 +100,8 @@ AbstractPopup* PopupManager::create(const Class& dialogClass, const Dynamic& dia
 }
 
 void PopupManager::addToStack(AbstractPopup* popup) {
-    auto found = std::find_if(_created.begin(), _created.end(), [&](const Entry& entry) { return entry.popup.get() == popup; });
+    auto found =
+        std::find_if(_created.begin(), _created.end(), [&](const Entry& entry) { return entry.popup.get() == popup; });
     if (found == _created.end()) return;
     _dialogStack.push_back(*found);
     _created.erase(found);
@@ -92,13 +117,15 @@ void PopupManager::showTutorialDialog(int id) {
     PopupHintContentLoaderCSV* hints = loaders ? loaders->getPopupHintContentLoader() : nullptr;
     if (type != PopupType::SPEAKER_HINT || !hints) return;
     for (int row : hints->getContentList(popups->getRefId(id))) {
-        HintPopupContent content{hints->getSpeaker(row), hints->getContent(row), hints->getType(row), hints->getPosition2(row)};
+        HintPopupContent content{hints->getSpeaker(row), hints->getContent(row), hints->getType(row),
+                                 hints->getPosition2(row)};
         showDialog("SpeakerHintPopup", Dynamic::object({{"content", Dynamic::ofRecord(content)}}));
     }
 }
 
 void PopupManager::showNoEnergyPopup(int lastMineId, bool calledFromHud) {
-    showDialog(IS_NEW_ENERGY_POPUP ? "OutOfEnergyPopup" : "NoenergyPopup", Dynamic::object({{"calledFromHud", calledFromHud}, {"lastMineId", lastMineId}}));
+    showDialog(IS_NEW_ENERGY_POPUP ? "OutOfEnergyPopup" : "NoenergyPopup",
+               Dynamic::object({{"calledFromHud", calledFromHud}, {"lastMineId", lastMineId}}));
 }
 
 void PopupManager::showPackPopup(const Dynamic& packDefs, const Dynamic& callback, int scrollToPackId) {
@@ -108,7 +135,8 @@ void PopupManager::showPackPopup(const Dynamic& packDefs, const Dynamic& callbac
             if (callMethod(*open, "hasSamePacks", {packDefs}).toBool()) return;
             if (!callMethod(*open, "isPaymentInProgress").toBool()) hideDialog(open);
         }
-    showDialog("PacksSystemPopup", Dynamic::object({{"packDefs", packDefs}, {"callback", callback}, {"scrollToPackId", scrollToPackId}}));
+    showDialog("PacksSystemPopup",
+               Dynamic::object({{"packDefs", packDefs}, {"callback", callback}, {"scrollToPackId", scrollToPackId}}));
 }
 
 void PopupManager::showVideoForcedSuccessPopup() {
@@ -125,7 +153,9 @@ void PopupManager::checkPartnerRewardsPopup() {
 void PopupManager::hideDialog(AbstractPopup* popup) {
     Ref<AbstractPopup> closing = popup;
     // First it leaves the lists: whatever its end calls may close all popups, and must not come back here.
-    auto leave = [&](std::vector<Entry>& list) { return std::erase_if(list, [&](const Entry& entry) { return entry.popup.get() == popup; }) > 0; };
+    auto leave = [&](std::vector<Entry>& list) {
+        return std::erase_if(list, [&](const Entry& entry) { return entry.popup.get() == popup; }) > 0;
+    };
     Ref<GNode> node = popup ? popup->getNode() : nullptr;
     if (!node || (!leave(_dialogStack) && !leave(_created))) return;
     std::erase_if(_visiblePopups, [&](const Ref<AbstractPopup>& visible) { return visible.get() == popup; });
@@ -163,14 +193,16 @@ void PopupManager::hidePopupsByPopupId(const std::string& popupId) {
 std::vector<AbstractPopup*> PopupManager::getDialogsByClass(const Class& dialogClass, bool allowSubclass) const {
     std::vector<AbstractPopup*> found;
     for (const Entry& entry : _dialogStack)
-        if (allowSubclass ? dialogClass.isInstance(*entry.popup) : &Class::of(*entry.popup) == &dialogClass) found.push_back(entry.popup);
+        if (allowSubclass ? dialogClass.isInstance(*entry.popup) : &Class::of(*entry.popup) == &dialogClass)
+            found.push_back(entry.popup);
     return found;
 }
 
 bool PopupManager::isPopup(const Class& dialogClass) const {
     return std::any_of(_dialogStack.begin(), _dialogStack.end(), [&](const Entry& entry) {
         auto* holder = dynamic_cast<HostPopupHolder*>(entry.popup.get());
-        return dialogClass.isInstance(*entry.popup) || (holder && holder->GetPopupBehaviour() && dialogClass.isInstance(*holder->GetPopupBehaviour()));
+        return dialogClass.isInstance(*entry.popup) ||
+               (holder && holder->GetPopupBehaviour() && dialogClass.isInstance(*holder->GetPopupBehaviour()));
     });
 }
 
@@ -186,7 +218,9 @@ HostPopupBehaviour* PopupManager::getDialogByPopupId(const std::string& popupId)
     return found.empty() ? nullptr : found.front()->GetPopupBehaviour();
 }
 
-std::vector<AbstractPopup*> PopupManager::getVisiblePopups() const { return {_visiblePopups.begin(), _visiblePopups.end()}; }
+std::vector<AbstractPopup*> PopupManager::getVisiblePopups() const {
+    return {_visiblePopups.begin(), _visiblePopups.end()};
+}
 
 void PopupManager::hideAllTextInputs() {
     for (AbstractPopup* popup : getVisiblePopups()) popup->hideTextInputs();
@@ -210,7 +244,9 @@ void PopupManager::choosePopup() {
     if (_dialogStack.empty()) return;
     AbstractPopup* best = nullptr;
     for (const Entry& entry : _dialogStack)
-        if (!entry.popup->alwaysOnTop && entry.popup->priority != -1 && (!best || entry.popup->priority < best->priority)) best = entry.popup;
+        if (!entry.popup->alwaysOnTop && entry.popup->priority != -1 &&
+            (!best || entry.popup->priority < best->priority))
+            best = entry.popup;
     _currentPopup = best ? best : _dialogStack.front().popup.get();
     initDelay();
 }
@@ -231,7 +267,8 @@ void PopupManager::initDelay() {
 void PopupManager::showPopup(AbstractPopup* popup) {
     if (!popup || !popup->getNode()) return;
     GNode* node = getNode();
-    if (std::none_of(_visiblePopups.begin(), _visiblePopups.end(), [&](const Ref<AbstractPopup>& visible) { return visible.get() == popup; })) {
+    if (std::none_of(_visiblePopups.begin(), _visiblePopups.end(),
+                     [&](const Ref<AbstractPopup>& visible) { return visible.get() == popup; })) {
         _visiblePopups.push_back(popup);
         node->addChild(popup->getNode());
         if (popup->getName() != "TutorialDevPopup") letScreensTakeInput(false);
@@ -249,7 +286,9 @@ void PopupManager::letScreensTakeInput(bool value) {
 }
 
 void PopupManager::onSystemBackButton() {
-    Ref<AbstractPopup> front = _currentPopup ? _currentPopup.get() : _visiblePopups.empty() ? nullptr : _visiblePopups.back().get();
+    Ref<AbstractPopup> front = _currentPopup            ? _currentPopup.get()
+                               : _visiblePopups.empty() ? nullptr
+                                                        : _visiblePopups.back().get();
     for (const Ref<AbstractPopup>& popup : _visiblePopups)
         if (popup->keepOnTop) {
             front = popup;

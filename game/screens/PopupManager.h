@@ -15,7 +15,8 @@ class PopupAssetWrapper;
 struct PopupOptions {
     bool alwaysOnTop = false;
     bool multiInstance = true;                             // off: nothing opens when one of the class is there
-    double delay = 0;                                      // seconds after its turn has come; below 0: see `setPopupDelay`
+    // seconds after its turn has come; below 0: see `setPopupDelay`
+    double delay = 0;
     bool keepOnTop = false;                                // stays before those shown later
 };
 
@@ -27,10 +28,10 @@ class PopupManager : public GComponent {
 public:
     /// Popups that go before others, the first first. All that stand here go before all that don't.
     static const std::vector<std::string> POPUP_PRIORITY;
-    static inline bool IS_NEW_ENERGY_POPUP = false;        // the player's group gets the newer one
+    static inline bool IS_NEW_ENERGY_POPUP = false; // the player's group gets the newer one
 
     void setup(Core* core);
-    PopupAssetWrapper* getAssetWrapper() const { return _assetWrapper; }   // shared by rewards of templates
+    PopupAssetWrapper* getAssetWrapper() const { return _assetWrapper; } // shared by rewards of templates
 
     // Opening; null when there is one already that shall be the only one
     template<class T> T* showDialog(const Dynamic& dialogData = Dynamic::object(), const PopupOptions& options = {}) {
@@ -38,17 +39,19 @@ public:
     }
     AbstractPopup* showDialog(const Class& dialogClass, const Dynamic& dialogData, const PopupOptions& options = {});
     /// A popup of another feature, by the name of its class.
-    AbstractPopup* showDialog(const std::string& className, const Dynamic& dialogData, const PopupOptions& options = {});
+    AbstractPopup* showDialog(const std::string& className, const Dynamic& dialogData,
+                              const PopupOptions& options = {});
     /// One that is built from a template, see `Popups`. It joins the queue when it is built.
-    void showDialogByPopupId(const std::string& popupId, const Dynamic& dialogData = Dynamic::object(), const PopupOptions& options = {});
+    void showDialogByPopupId(const std::string& popupId, const Dynamic& dialogData = Dynamic::object(),
+                             const PopupOptions& options = {});
     void showTutorialDialog(int id);
     void showNoEnergyPopup(int lastMineId, bool calledFromHud);
     void showPackPopup(const Dynamic& packDefs, const Dynamic& callback, int scrollToPackId = -1);
     void showVideoForcedSuccessPopup();
-    void checkPartnerRewardsPopup();                       // once, some seconds after the first screen
+    void checkPartnerRewardsPopup(); // once, some seconds after the first screen
 
     // Closing
-    void hideDialog(AbstractPopup* popup);                 // also one that still waits
+    void hideDialog(AbstractPopup* popup); // also one that still waits
     void hideAllDialogs();
     void hideDialogsByClass(const Class& dialogClass);
     void hidePopupsByPopupId(const std::string& popupId);
@@ -56,8 +59,8 @@ public:
     // Questions
     std::vector<AbstractPopup*> getDialogsByClass(const Class& dialogClass, bool allowSubclass = false) const;
     std::vector<HostPopupHolder*> getDialogsByPopupId(const std::string& popupId) const;
-    HostPopupBehaviour* getDialogByPopupId(const std::string& popupId) const;   // the oldest; null: none
-    bool isPopup(const Class& dialogClass) const;          // also one whose behaviour is such
+    HostPopupBehaviour* getDialogByPopupId(const std::string& popupId) const; // the oldest; null: none
+    bool isPopup(const Class& dialogClass) const; // also one whose behaviour is such
     std::vector<AbstractPopup*> getVisiblePopups() const;
     bool isVisiblePopup() const { return _currentPopup || !_visiblePopups.empty(); }
 
@@ -74,7 +77,8 @@ private:
         Ref<GNode> node;
         Ref<AbstractPopup> popup;
     };
-    AbstractPopup* create(const Class& dialogClass, const Dynamic& dialogData, const PopupOptions& options, const std::string& popupId = "");
+    AbstractPopup* create(const Class& dialogClass, const Dynamic& dialogData, const PopupOptions& options,
+                          const std::string& popupId = "");
     void addToStack(AbstractPopup* popup);
     static int getPriority(const std::string& name);
     void choosePopup();
@@ -83,9 +87,9 @@ private:
     void letScreensTakeInput(bool value);
 
     WeakRef<Core> _core;
-    std::vector<Entry> _dialogStack;                       // queued or shown, in the order of opening
-    std::vector<Ref<AbstractPopup>> _visiblePopups;        // in the order of showing
-    std::vector<Entry> _created;                           // made, but not in the queue yet
+    std::vector<Entry> _dialogStack; // queued or shown, in the order of opening
+    std::vector<Ref<AbstractPopup>> _visiblePopups; // in the order of showing
+    std::vector<Entry> _created; // made, but not in the queue yet
     WeakRef<AbstractPopup> _currentPopup;
     bool _invalidateShowPopup = false;
     WeakRef<GTweenStep> _popupDelayTimer;

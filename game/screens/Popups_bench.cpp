@@ -6,8 +6,8 @@
 #include "game/Core.h"
 #include "game/backend/storage/EmbeddedData.h"
 #include "game/media/assets/QVTextureHelper.h"
-#include "game/screens/popups/InfoPopup.h"
 #include "game/screens/PopupManager.h"
+#include "game/screens/popups/InfoPopup.h"
 #include <benchmark/benchmark.h>
 
 // Opening a popup has to fit into one frame of 16 ms, its text's fitting included. Run it from the project's folder.
@@ -26,14 +26,17 @@ void provide(const std::string& id, const std::string& text) {
 }
 
 void openPopup(benchmark::State& state) {
-    const std::string skins = "<skins><fontSkin id=\"oswald_48_brown_center_middle\" font=\"letters\" autoSize=\"false\" wordWrap=\"true\"/></skins>";
+    const std::string skins = "<skins><fontSkin id=\"oswald_48_brown_center_middle\" font=\"letters\" "
+                              "autoSize=\"false\" wordWrap=\"true\"/></skins>";
     const std::string prototype = read("desk/shipped/assets/popups/info_popup_prototype.xml");
     if (prototype.empty()) return state.SkipWithError("the popup's prototype isn't here");
     provide("assets/popups/popup_skins.xml", skins);
     provide("assets/popups/info_popup_prototype.xml", prototype);
     std::string fnt = "<font><info size=\"32\"/><common lineHeight=\"40\" base=\"30\"/><chars>";
     for (int code = 32; code < 127; ++code)
-        fnt += "<char id=\"" + std::to_string(code) + "\" x=\"0\" y=\"0\" width=\"8\" height=\"8\" xoffset=\"0\" yoffset=\"0\" xadvance=\"" + std::to_string(9 + code % 9) + "\"/>";
+        fnt += "<char id=\"" + std::to_string(code) +
+               "\" x=\"0\" y=\"0\" width=\"8\" height=\"8\" xoffset=\"0\" yoffset=\"0\" xadvance=\"" +
+               std::to_string(9 + code % 9) + "\"/>";
     GFontManager::createTextureFont("letters", GTextureManager::getTexture("g2d_white"), fnt + "</chars></font>");
 
     Ref<Core> core = make<Core>();

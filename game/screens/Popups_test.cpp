@@ -4,10 +4,10 @@
 #include "engine/node/GNode.h"
 #include "game/Core.h"
 #include "game/backend/storage/EmbeddedData.h"
+#include "game/screens/PopupManager.h"
 #include "game/screens/popups/ExitGamePopup.h"
 #include "game/screens/popups/LoadingPopup.h"
 #include "game/screens/popups/WarningPopup.h"
-#include "game/screens/PopupManager.h"
 #include "game/screens/templates/HostPopup.h"
 #include "host/wrapper/HostEngineWrapper.h"
 #include <gtest/gtest.h>
@@ -54,7 +54,8 @@ struct PopupQueue : testing::Test {
     PopupManager* popups = GNode::createWithComponent<PopupManager>();
     PopupQueue() {
         events.clear();
-        for (const char* file : {"assets/popups/popup_skins.xml", "assets/popups/warning_popup_prototype.xml", "assets/popups/loading_popup_prototype.xml"}) {
+        for (const char* file : {"assets/popups/popup_skins.xml", "assets/popups/warning_popup_prototype.xml",
+                                 "assets/popups/loading_popup_prototype.xml"}) {
             Resource resource;
             resource.bytes = "<element><element name=\"text\"/><element name=\"load_info_txt\"/></element>";
             if (std::string(file).ends_with("skins.xml")) resource.bytes = "<skins/>";
@@ -126,11 +127,12 @@ TEST_F(PopupQueue, DelaysHoldTheQueueUntilTheyAreOver) {
 
 TEST_F(PopupQueue, AWarningCallsBackOnceHoweverItCloses) {
     int called = 0;
-    auto* warning = popups->showDialog<WarningPopup>(Dynamic::object({{"text", "Oh!"}, {"callback", bind([&] {
-        ++called;
-        popups->hideAllDialogs();                          // as a restart does
-        open("After");
-    })}}));
+    auto* warning = popups->showDialog<WarningPopup>(
+        Dynamic::object({{"text", "Oh!"}, {"callback", bind([&] {
+                                               ++called;
+                                               popups->hideAllDialogs();                          // as a restart does
+                                               open("After");
+                                           })}}));
     pass(0.1);
     Ref<AbstractPopup> held = warning;
     back();
@@ -145,7 +147,10 @@ TEST_F(PopupQueue, AWarningCallsBackOnceHoweverItCloses) {
 TEST_F(PopupQueue, TheLoadingPopupStaysAndLetsItsOpenerGoOn) {
     std::string told;
     LoadingPopup::onShownChanged().add(bind([&](bool shown) { told += shown ? "shown " : "gone "; }));
-    auto* loading = popups->showDialog<LoadingPopup>(Dynamic::object({{"callback", bind([&](const Dynamic& params) { told += params.toText(); })}, {"callbackParams", "go "}}), {.alwaysOnTop = true});
+    auto* loading = popups->showDialog<LoadingPopup>(
+        Dynamic::object(
+            {{"callback", bind([&](const Dynamic& params) { told += params.toText(); })}, {"callbackParams", "go "}}),
+        {.alwaysOnTop = true});
     pass(0.1);
     back();
     EXPECT_EQ(told, "shown go ");
@@ -159,7 +164,8 @@ TEST_F(PopupQueue, TheLoadingPopupStaysAndLetsItsOpenerGoOn) {
 
 TEST_F(PopupQueue, TemplatesTakeTheirTurnToo) {
     HostEngineWrapper::Initialize();
-    HostEngineWrapper::SetPrefabSource([](const std::string& name) { return name == "Broken" ? "" : "o:go_1\no:rt_1\no:cls_1|TestPopupBehaviour\n"; });
+    HostEngineWrapper::SetPrefabSource(
+        [](const std::string& name) { return name == "Broken" ? "" : "o:go_1\no:rt_1\no:cls_1|TestPopupBehaviour\n"; });
     Popups::customWrapperFactories().erase("GemsPopupPrefab");         // no pictures of its own here
     popups->showDialogByPopupId("Broken");
     popups->showDialogByPopupId("GemsPopupPrefab", Dynamic::object({{"name", "gems"}}));

@@ -8,15 +8,15 @@
 #include "engine/node/GNode.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
-#include "game/screens/MouseLock.h"
-#include "game/story/quests/QuestManager.h"
+#include "game/backend/records/ScreenType.h"
+#include "game/backend/tracking/TimeTracking.h"
 #include "game/screens/AbstractScreen.h"
+#include "game/screens/MouseLock.h"
 #include "game/screens/NoticeScreen.h"
 #include "game/screens/PopupManager.h"
-#include "game/backend/records/ScreenType.h"
 #include "game/screens/templates/HostScreen.h"
-#include "game/backend/tracking/TimeTracking.h"
 #include "game/screens/utils/GameHelper.h"
+#include "game/story/quests/QuestManager.h"
 #include "host/services/IVideoManager.h"
 #include <algorithm>
 
@@ -63,7 +63,8 @@ const std::vector<ScreenEntry>& entries() {
     return all;
 }
 
-constexpr double LONGEST_SWITCH = 60;                      // seconds until the player gets his input back, whatever hangs
+// seconds until the player gets his input back, whatever hangs
+constexpr double LONGEST_SWITCH = 60;
 
 } // namespace
 
@@ -99,12 +100,17 @@ AbstractScreen* ScreenManager::getScreen(const std::string& id) const {
     return nullptr;
 }
 
-std::string ScreenManager::getActiveScreen() const { return _activeScreen.screen ? _activeScreen.screen->screenId : ""; }
-std::string ScreenManager::getShowingScreen() const { return _showingScreen.screen ? _showingScreen.screen->screenId : ""; }
+std::string ScreenManager::getActiveScreen() const {
+    return _activeScreen.screen ? _activeScreen.screen->screenId : "";
+}
+std::string ScreenManager::getShowingScreen() const {
+    return _showingScreen.screen ? _showingScreen.screen->screenId : "";
+}
 
 // A change begins
 
-void ScreenManager::showScreen(std::string id, const Dynamic& screenData, bool loading, bool force, bool initialLoading, bool addCurrent) {
+void ScreenManager::showScreen(std::string id, const Dynamic& screenData, bool loading, bool force, bool initialLoading,
+                               bool addCurrent) {
     if (!_core) return MurroError::warning("ScreenManager.showScreen", "core is null!");
     if (id.empty()) {
         MurroError::warning("ScreenManager.showScreen", "p_screenId=" + id);
@@ -113,7 +119,8 @@ void ScreenManager::showScreen(std::string id, const Dynamic& screenData, bool l
     AbstractScreen* target = getScreen(id);
     if (!target) return MurroError::warning("ScreenManager.showScreen", "There is no screen " + id);
     Dynamic data = screenData.isNull() ? Dynamic::object() : screenData;
-    bool anotherMine = id == ScreenType::MINE && getShowingScreen() == id && !(data["mineId"] == _showingScreen.data["mineId"]);
+    bool anotherMine =
+        id == ScreenType::MINE && getShowingScreen() == id && !(data["mineId"] == _showingScreen.data["mineId"]);
     if (!force && !anotherMine && (id == getActiveScreen() || id == getShowingScreen())) return;
     Request request{id, data, loading, force, initialLoading, addCurrent};
     if (_switching) _next = {request};                     // it follows once this one has ended
@@ -143,7 +150,8 @@ void ScreenManager::startSwitch(const Request& request, AbstractScreen* target) 
 
 /// The place stays the same and lies ready below. The mine is always entered anew.
 bool ScreenManager::isSwitchWithoutAtlasLoading(bool force) const {
-    return _prevMainScreen && _prevMainScreen == _currentMainScreen && _prevMainScreen->screenId != ScreenType::MINE && !force && _prevMainScreen->isShown();
+    return _prevMainScreen && _prevMainScreen == _currentMainScreen && _prevMainScreen->screenId != ScreenType::MINE &&
+           !force && _prevMainScreen->isShown();
 }
 
 // From one place to another
@@ -154,7 +162,8 @@ void ScreenManager::switchScreen() {
     AbstractScreen* active = _activeScreen.screen;
     if (!active) return showTarget(nullptr);
     // A place that lies below what was opened over it goes too; a screen's own place stays below it.
-    if (_prevMainScreen && active != _prevMainScreen && !_prevMainScreen->isHidden() && _prevMainScreen->isShown() && active->getMasterScreen() != _prevMainScreen)
+    if (_prevMainScreen && active != _prevMainScreen && !_prevMainScreen->isHidden() && _prevMainScreen->isShown() &&
+        active->getMasterScreen() != _prevMainScreen)
         _prevMainScreen->hide();
     active->hide(bind(this, &ScreenManager::showTarget));
 }
@@ -188,7 +197,8 @@ void ScreenManager::switchScreenWithoutAtlasLoading() {
     Dynamic data = _showingScreen.data;
     activateShowingScreen();
     if (!target->showLoading) moveToFront(target);
-    bool direct = !target->isHidden() && _prevScreen && !_prevScreen->isMainScreen && (target->isMainScreen || data["back"].toBool());
+    bool direct = !target->isHidden() && _prevScreen && !_prevScreen->isMainScreen &&
+                  (target->isMainScreen || data["back"].toBool());
     if (_prevScreen) _prevScreen->pauseScreen();
     if (direct) {
         _prevScreen->hide();
@@ -205,7 +215,8 @@ void ScreenManager::switchedWithoutAtlasLoading(AbstractScreen* screen) {
     if (!_core) return MurroError::warning("ScreenManager.handler_switchWithoutAtlasLoading", "Core is null!");
     switchScreenEnd();
     if (screen->showLoading) moveToFront(screen);
-    if (_prevScreen && _prevScreen != screen && _prevScreen->getNode()) _prevScreen->getNode()->setActive(false);   // it stays as it is, unseen
+    // it stays as it is, unseen
+    if (_prevScreen && _prevScreen != screen && _prevScreen->getNode()) _prevScreen->getNode()->setActive(false);
     screen->getNode()->setActive(true);
     screen->unpauseScreen();
     _core->setTitle(screen->getTopTitle());
@@ -238,8 +249,10 @@ void ScreenManager::finish() {
     if (_next.empty()) return;
     // Not from within the screen's own show.
     GTween::delay(0, bind(this, [this] {
-        for (const Request& next : std::exchange(_next, {})) showScreen(next.id, next.data, next.loading, next.force, next.initialLoading, next.addCurrent);
-    }));
+                      for (const Request& next : std::exchange(_next, {}))
+                          showScreen(next.id, next.data, next.loading, next.force, next.initialLoading,
+                                     next.addCurrent);
+                  }));
 }
 
 void ScreenManager::giveUp() {
@@ -254,14 +267,17 @@ void ScreenManager::resetActiveScreen() {
     _showingScreen = _activeScreen;
     _core->disableMouse(MouseLock::SCREEN_MANAGER_LOCK);
     // The same screen again: it has to be through with hiding first.
-    _activeScreen.screen->hide(bind(this, [this](AbstractScreen* screen) { GTween::delay(0, bind(this, [this, screen = WeakRef<AbstractScreen>(screen)] { showTarget(screen); })); }));
+    _activeScreen.screen->hide(bind(this, [this](AbstractScreen* screen) {
+        GTween::delay(0, bind(this, [this, screen = WeakRef<AbstractScreen>(screen)] { showTarget(screen); }));
+    }));
 }
 
 void ScreenManager::hideScreenDuringVideo(AbstractScreen* screen) {
     if (!screen) screen = _activeScreen.screen;
     IVideoManager* video = _core ? _core->getVideoManager() : nullptr;
     if (!screen || !video) return;
-    if (_core->getPopupManager() && _core->getPopupManager()->getNode()) _core->getPopupManager()->getNode()->setActive(false);
+    if (_core->getPopupManager() && _core->getPopupManager()->getNode())
+        _core->getPopupManager()->getNode()->setActive(false);
     screen->getNode()->setActive(false);
     video->onVideoFinished().addOnce(bind(this, [this, hidden = WeakRef<AbstractScreen>(screen)] {
         if (hidden) hidden->getNode()->setActive(true);
@@ -292,13 +308,18 @@ bool ScreenManager::back(bool loading) {
 }
 
 void ScreenManager::removeFromScreenStack(const std::string& screenId) {
-    std::erase_if(_screenStack, [&](const ScreenData& entry) { return !entry.screen || entry.screen->screenId == screenId; });
+    std::erase_if(_screenStack,
+                  [&](const ScreenData& entry) { return !entry.screen || entry.screen->screenId == screenId; });
 }
 
-std::string ScreenManager::getPreviousScreenId() const { return isBackPossible() ? _screenStack[_screenStack.size() - 2].screen->screenId : ""; }
+std::string ScreenManager::getPreviousScreenId() const {
+    return isBackPossible() ? _screenStack[_screenStack.size() - 2].screen->screenId : "";
+}
 
 bool ScreenManager::hasCampUpperInScreenStack() const {
-    return std::any_of(_screenStack.begin(), _screenStack.end(), [](const ScreenData& entry) { return entry.screen && entry.screen->screenId == ScreenType::CAMP_UPPER; });
+    return std::any_of(_screenStack.begin(), _screenStack.end(), [](const ScreenData& entry) {
+        return entry.screen && entry.screen->screenId == ScreenType::CAMP_UPPER;
+    });
 }
 
 // The active screen
@@ -341,9 +362,14 @@ GUIElement* ScreenManager::getDecalTargetElement(const std::string& type, int id
         GUIElement* found = allowBottomMenuTargets ? find(_bottomMenu, name) : nullptr;
         return found && found->isVisible() ? found->getChildByName("icon", true) : nullptr;
     };
-    if (type == "system") return id == 1 ? find(_topMenu, "topBtnLvl", "top_exp_wrapper") : id == 2 ? find(_topMenu, "topBtnEnergy", "top_energy_wrapper") : nullptr;
+    if (type == "system")
+        return id == 1   ? find(_topMenu, "topBtnLvl", "top_exp_wrapper")
+               : id == 2 ? find(_topMenu, "topBtnEnergy", "top_energy_wrapper")
+                         : nullptr;
     if (type == "special_energy_increase")
-        return id == 0 ? find(_topMenu, "topBtnEnergy", "top_energy_wrapper") : id == 1 ? find(_topMenu, "topBtnTowerEnergy", "top_tower_energy_wrapper") : nullptr;
+        return id == 0   ? find(_topMenu, "topBtnEnergy", "top_energy_wrapper")
+               : id == 1 ? find(_topMenu, "topBtnTowerEnergy", "top_tower_energy_wrapper")
+                         : nullptr;
     if (type == "eventpass_xp") return find(_topMenu, "eventPassIcon", "eventPassButton");
     if (type == "murro_skin" || type == "tablet" || type == "usable") return button("storage");
     if (type == "token") return button(isQuestToken && isQuestToken(id) ? "quest" : "storage");
@@ -363,7 +389,8 @@ GUIElement* ScreenManager::getDecalTargetElement(const std::string& type, int id
 
 /// A crown that has arrived is filled.
 void ScreenManager::onEndDecal(GUIElement* target) {
-    if (target && target->getName().starts_with("tower_crown")) target->setSkin(GUISkinManager::getSkin("tower_shieldFull"));
+    if (target && target->getName().starts_with("tower_crown"))
+        target->setSkin(GUISkinManager::getSkin("tower_shieldFull"));
 }
 
 void ScreenManager::onDispose() {

@@ -19,21 +19,21 @@ class GUIElement;
 /// is immediate. Features ask the core, which forwards to here.
 class ScreenManager : public GComponent {
 public:
-    void setup(Core* core);                                // makes all screens
-    AbstractScreen* getScreen(const std::string& id) const;   // null: no such id
+    void setup(Core* core); // makes all screens
+    AbstractScreen* getScreen(const std::string& id) const; // null: no such id
 
-    void showScreen(std::string screenId, const Dynamic& screenData, bool loading = true, bool force = false, bool initialLoading = false,
-                    bool addCurrentScreenToScreenStack = true);
+    void showScreen(std::string screenId, const Dynamic& screenData, bool loading = true, bool force = false,
+                    bool initialLoading = false, bool addCurrentScreenToScreenStack = true);
     /// Hides the active screen and shows it again with the same data.
     void resetActiveScreen();
 
-    std::string getActiveScreen() const;                   // "" before the first
-    std::string getShowingScreen() const;                  // the one that is coming, or came last
+    std::string getActiveScreen() const; // "" before the first
+    std::string getShowingScreen() const; // the one that is coming, or came last
     AbstractScreen* getActiveScreenComponent() const { return _activeScreen.screen; }
     AbstractScreen* getPreviousMainScreen() const { return _prevMainScreen; }
 
     // The way back
-    bool back(bool loading = true);                        // false: there is none
+    bool back(bool loading = true); // false: there is none
     bool isBackPossible() const { return _screenStack.size() > 1; }
     std::string getPreviousScreenId() const;
     bool hasCampUpperInScreenStack() const;
@@ -44,23 +44,23 @@ public:
     void onError();
     void hideAllTextInputs();
     void restoreTextInputs();
-    void hideScreenDuringVideo(AbstractScreen* screen = nullptr);   // the active one; it comes back when the film ends
+    void hideScreenDuringVideo(AbstractScreen* screen = nullptr); // the active one; it comes back when the film ends
     void showScreenAfterVideo();
 
     // For the menus and whoever follows the player's way
-    GCallback1<const std::string&> onShowScreen;           // a change begins
-    GCallback1<AbstractScreen*> onScreenChanged;           // it has ended
+    GCallback1<const std::string&> onShowScreen; // a change begins
+    GCallback1<AbstractScreen*> onScreenChanged; // it has ended
 
     // Where rewards fly to
     GUIElement* getDecalTargetElement(const std::string& type, int id, bool allowBottomMenuTargets = true) const;
     void onEndDecal(GUIElement* target);
     /// The menus name their roots when they are built.
     void setMenus(GUIElement* topMenu, GUIElement* bottomMenu);
-    std::function<int()> getDroppedCrown;                  // 1 to 3; the tower event installs it
-    std::function<bool(int tokenId)> isQuestToken;         // such tokens fly to the quests
+    std::function<int()> getDroppedCrown; // 1 to 3; the tower event installs it
+    std::function<bool(int tokenId)> isQuestToken; // such tokens fly to the quests
 
 protected:
-    virtual const Class* findScreenClass(const std::string& name) const;   // null: a notice stands in for it
+    virtual const Class* findScreenClass(const std::string& name) const; // null: a notice stands in for it
     void onDispose() override;
 
 private:
@@ -91,10 +91,10 @@ private:
     WeakRef<Core> _core;
     std::vector<WeakRef<AbstractScreen>> _screens;
     ScreenData _showingScreen, _activeScreen;
-    std::vector<ScreenData> _screenStack;                  // the oldest first; its last is the active one
+    std::vector<ScreenData> _screenStack; // the oldest first; its last is the active one
     WeakRef<AbstractScreen> _prevScreen, _prevMainScreen, _currentMainScreen;
     bool _switching = false;
-    std::vector<Request> _next;                            // asked for during a change; at most one
+    std::vector<Request> _next; // asked for during a change; at most one
     WeakRef<GTweenStep> _watchdog;
     WeakRef<GUIElement> _topMenu, _bottomMenu;
 };

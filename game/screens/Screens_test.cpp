@@ -2,10 +2,10 @@
 #include "engine/Engine.h"
 #include "engine/node/GNode.h"
 #include "game/Core.h"
+#include "game/backend/records/ScreenType.h"
 #include "game/screens/AbstractScreen.h"
 #include "game/screens/EventAggregator.h"
 #include "game/screens/ScreenManager.h"
-#include "game/backend/records/ScreenType.h"
 #include <gtest/gtest.h>
 
 namespace {
@@ -36,7 +36,10 @@ struct Screens : testing::Test {
     void pass(double seconds) {
         for (int i = 0; i < seconds * 50; ++i) Engine::instance().frame(20);
     }
-    bool isOn(const std::string& id) const { return screens->getActiveScreen() == id && screens->getScreen(id)->isShown() && screens->getScreen(id)->getNode()->isActive() && !screens->getScreen(id)->isPaused(); }
+    bool isOn(const std::string& id) const {
+        return screens->getActiveScreen() == id && screens->getScreen(id)->isShown() &&
+               screens->getScreen(id)->getNode()->isActive() && !screens->getScreen(id)->isPaused();
+    }
 };
 
 TEST_F(Screens, APlaceStaysBelowWhatOpensOverIt) {
@@ -76,7 +79,9 @@ TEST_F(Screens, AnotherPlaceReplacesAll) {
 }
 
 TEST_F(Screens, OneAskedForDuringAChangeFollowsIt) {
-    screens->getScreen(ScreenType::CAMP_UPPER)->onShowEnd.addOnce(bind([this] { screens->showScreen(ScreenType::MAP, {}); }));
+    screens->getScreen(ScreenType::CAMP_UPPER)->onShowEnd.addOnce(bind([this] {
+        screens->showScreen(ScreenType::MAP, {});
+    }));
     screens->onShowScreen.addOnce(bind([this](const std::string&) { screens->showScreen(ScreenType::CITY, {}); }));
     go(ScreenType::CAMP_UPPER);
     pass(0.2);
@@ -94,7 +99,9 @@ TEST(EventAggregator, TheNewestHearsFirstAndWhoWentHearsNothing) {
     Ref<EventAggregator> events = make<EventAggregator>();
     Ref<GNode> owner = make<GNode>();
     std::string heard;
-    auto hear = [&](const char* name) { return bind(owner, [&heard, name](const Opened& opened) { heard += name + std::to_string(opened.id); }); };
+    auto hear = [&](const char* name) {
+        return bind(owner, [&heard, name](const Opened& opened) { heard += name + std::to_string(opened.id); });
+    };
     Callback<const Opened&> b = hear("b");
     events->Register<Opened>(hear("a"));
     events->Register<Opened>(b);

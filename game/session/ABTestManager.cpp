@@ -1,14 +1,14 @@
 #include "game/session/ABTestManager.h"
 #include "client/log/MurroError.h"
-#include "game/money/ads/InterstitialsManager.h"
 #include "game/backend/loaders/DefinitionLoaderCSVBaseClass.h"
 #include "game/backend/loaders/csv_loaders/ConfigMobilesLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/VideoAdsLoaderCSV.h"
-#include "game/seasons/games/puzzles/MiniGameManager.h"
+#include "game/money/ads/InterstitialsManager.h"
 #include "game/money/payments/GemsPopupFactory.h"
 #include "game/people/notifications/PushNotificationsManager.h"
-#include "game/story/quests/QuestManager.h"
 #include "game/screens/PopupManager.h"
+#include "game/seasons/games/puzzles/MiniGameManager.h"
+#include "game/story/quests/QuestManager.h"
 #include "game/story/tutorial/TutorialManager.h"
 
 namespace {
@@ -40,7 +40,8 @@ ABTestManager::ABTestManager(const Dynamic& profile) {
     for (const Dynamic& test : tests.items()) {
         if (test.isNull()) continue;
         if (!test.has("name")) MurroError::warning("ABTestManager.init", "Missing name for ab test " + test.toJson());
-        else if (!test.has("group")) MurroError::warning("ABTestManager.init", "Missing group for ab test " + test.toJson());
+        else if (!test.has("group"))
+            MurroError::warning("ABTestManager.init", "Missing group for ab test " + test.toJson());
         else _abTestGroups.push_back({test["name"].toText(), test["group"].toText()});
     }
     evaluate();
@@ -53,6 +54,7 @@ std::optional<std::string> ABTestManager::getGroupForABTest(const std::string& n
 }
 
 void ABTestManager::evaluate() {
-    for (const auto& [test, group, feature, staysOn] : SWITCHES) feature = getGroupForABTest(test) == group || (staysOn && feature);
+    for (const auto& [test, group, feature, staysOn] : SWITCHES)
+        feature = getGroupForABTest(test) == group || (staysOn && feature);
     DefinitionLoaderCSVBaseClass::earlyRebalanceGroup = getGroupForABTest("early_rebalance").value_or("");
 }

@@ -3,38 +3,38 @@
 #include "client/log/MurroError.h"
 #include "engine/components/clip/GClip.h"
 #include "engine/node/GNode.h"
-#include "game/screens/MouseLock.h"
-#include "game/media/assets/AssetManager.h"
-#include "game/media/assets/DownloadManager.h"
-#include "game/backend/storage/EmbeddedData.h"
-#include "game/media/assets/PrototypesCache.h"
 #include "game/backend/BackendManagers.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/login/LoginManager.h"
+#include "game/backend/storage/EmbeddedData.h"
+#include "game/backend/storage/LocalStorageService.h"
+#include "game/managers/GameManagers.h"
+#include "game/media/assets/AssetManager.h"
+#include "game/media/assets/DownloadManager.h"
+#include "game/media/assets/PrototypesCache.h"
+#include "game/media/sound/SoundManager.h"
+#include "game/media/spines/SpineManager.h"
+#include "game/money/payments/PaymentManager.h"
 #include "game/player/energy/EnergyManagers.h"
 #include "game/player/hud/BottomMenu.h"
 #include "game/player/hud/NoConnectionIndicator.h"
-#include "game/world/hero/OnStartSkinSelectionManager.h"
 #include "game/player/hud/TopMenu.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/inventory/TreasureManager.h"
-#include "game/world/museum/AchievementManager.h"
+#include "game/player/tasks/TaskManager.h"
+#include "game/screens/EventAggregator.h"
+#include "game/screens/MouseLock.h"
+#include "game/screens/PopupManager.h"
+#include "game/screens/ScreenManager.h"
 #include "game/screens/loading/LoadingNew.h"
 #include "game/screens/loading/LoadingProgressCounterManager.h"
 #include "game/screens/login/LoginScreenManager.h"
-#include "game/managers/GameManagers.h"
-#include "game/world/map/MapManager.h"
-#include "game/money/payments/PaymentManager.h"
 #include "game/story/quests/QuestManager.h"
-#include "game/screens/EventAggregator.h"
-#include "game/screens/PopupManager.h"
-#include "game/screens/ScreenManager.h"
-#include "game/media/sound/SoundManager.h"
-#include "game/media/spines/SpineManager.h"
-#include "game/backend/storage/LocalStorageService.h"
-#include "game/player/tasks/TaskManager.h"
 #include "game/story/tutorial/TutorialManager.h"
+#include "game/world/hero/OnStartSkinSelectionManager.h"
+#include "game/world/map/MapManager.h"
+#include "game/world/museum/AchievementManager.h"
 #include "gui/scroll/DragController.h"
 #include "host/services/IFacebookExtension.h"
 #include "host/services/INativeStage.h"
@@ -82,8 +82,9 @@ void Core::dispose_protected() {
     _bottomMenu = nullptr;
     HostEngineWrapper::Dispose();
     end(_initialLoading);
-    for (ListenerList* list : std::initializer_list<ListenerList*>{&_changingScreenSignal, &_showingLoadingSignal, &onNotchChanged, &onCleanMemoryRequest,
-                                                                   &onRestart, &onGemsConfirmed, &onPackConfirmed, &onPassConfirmed, &onAttachConsole, &onAttachConsoleAfterError})
+    for (ListenerList* list : std::initializer_list<ListenerList*>{
+             &_changingScreenSignal, &_showingLoadingSignal, &onNotchChanged, &onCleanMemoryRequest, &onRestart,
+             &onGemsConfirmed, &onPackConfirmed, &onPassConfirmed, &onAttachConsole, &onAttachConsoleAfterError})
         list->removeAll();
     end(_downloadManager);
     end(_dataManager);

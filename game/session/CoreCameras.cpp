@@ -12,8 +12,8 @@
 #include "game/Core.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/ConfigMobilesLoaderCSV.h"
-#include "game/screens/ScreenManager.h"
 #include "game/backend/records/ScreenType.h"
+#include "game/screens/ScreenManager.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include <algorithm>
 
@@ -48,11 +48,16 @@ static GRectangle getScreenOf(const IMurroCameraController& camera) {
 
 /// Menus and popups see as much as the shape of the screen allows.
 void Core::fitCameras() {
-    double ratio = Screen::getRatioConverstion(), fullHd = Screen::getRatioConverstionFullHd(), narrow = std::min(fullHd, 1.0);
+    double ratio = Screen::getRatioConverstion(), fullHd = Screen::getRatioConverstionFullHd(),
+           narrow = std::min(fullHd, 1.0);
     double width = roundHalfUp(NATIVE_SCREEN_WIDTH / ratio), height = 1536;
-    double newWidth = roundHalfUp(NATIVE_FULL_HD_SCREEN_WIDTH / narrow), newHeight = roundHalfUp(NATIVE_FULL_HD_SCREEN_HEIGHT / (narrow / fullHd));
-    for (IMurroCameraController* camera : {_uiCamera.get(), _uiCameraTop.get(), _popupCamera.get(), _popupCameraTop.get()}) camera->setViewport(width, height);
-    for (IMurroCameraController* camera : {_uiCameraNew.get(), _popupCameraNew.get()}) camera->setViewport(newWidth, newHeight);
+    double newWidth = roundHalfUp(NATIVE_FULL_HD_SCREEN_WIDTH / narrow),
+           newHeight = roundHalfUp(NATIVE_FULL_HD_SCREEN_HEIGHT / (narrow / fullHd));
+    for (IMurroCameraController* camera :
+         {_uiCamera.get(), _uiCameraTop.get(), _popupCamera.get(), _popupCameraTop.get()})
+        camera->setViewport(width, height);
+    for (IMurroCameraController* camera : {_uiCameraNew.get(), _popupCameraNew.get()})
+        camera->setViewport(newWidth, newHeight);
     _uiBounds = getScreenOf(*_uiCamera);
     _uiBoundsNew = getScreenOf(*_uiCameraNew);
 }
@@ -75,7 +80,8 @@ void Core::evaluateMineZoom() {
     _mineCameraEvaluated = true;
     double zoom = PersistentStorageService::instance().getInt("zoom_in_mine", 0) / 1000.0;
     ConfigMobilesLoaderCSV* config = _loadersManager ? _loadersManager->getConfigMobileLoader() : nullptr;
-    if (zoom == 0 && config && config->isLoaded()) zoom = MOBILE_SCREEN ? config->getMobileDefaultZoom() : config->getTabletDefaultZoom();
+    if (zoom == 0 && config && config->isLoaded())
+        zoom = MOBILE_SCREEN ? config->getMobileDefaultZoom() : config->getTabletDefaultZoom();
     if (zoom == 0) zoom = MOBILE_SCREEN ? 0.8 : 1;
     _mineCamera->setZoom(zoom, false);
 }
@@ -91,18 +97,21 @@ static void resizeViews(GNode& node, const GRectangle& before, const GRectangle&
 /// Once the window rests: what a screen has measured out by itself it measures again. The mine hasn't, and would have to be
 /// entered anew.
 void Core::showAgain(const GRectangle& shape) {
-    if (isDisposed() || _isError || !(shape == _uiBounds) || !_screenManager || _screenManager->getActiveScreen() == ScreenType::MINE) return;
+    if (isDisposed() || _isError || !(shape == _uiBounds) || !_screenManager ||
+        _screenManager->getActiveScreen() == ScreenType::MINE)
+        return;
     _screenManager->resetActiveScreen();
 }
 
-void Core::refreshResolution(const GPoint& size, const GPoint& safeSize, const GPoint& safePosition, bool isOrientationLeft) {
+void Core::refreshResolution(const GPoint& size, const GPoint& safeSize, const GPoint& safePosition,
+                             bool isOrientationLeft) {
     _size = size;
     _safeSize = safeSize;
     _safePosition = safePosition;
     _isOrientationLeft = isOrientationLeft;
     _hasBottomNotch = safeSize.y < size.y || safePosition.y != 0;
     _hasNotch = safeSize.x < size.x || safePosition.x != 0;
-    if (_uiCamera) {                                       // a window has got another shape
+    if (_uiCamera) { // a window has got another shape
         GRectangle before = _uiBounds, beforeNew = _uiBoundsNew;
         fitCameras();
         resizeViews(*Engine::instance().root(), before, _uiBounds);
@@ -115,7 +124,8 @@ void Core::refreshResolution(const GPoint& size, const GPoint& safeSize, const G
 void Core::testNotch(bool p_notch, bool p_orientationLeft) {
     _hasNotch = p_notch;
     _isOrientationLeft = p_orientationLeft;
-    MurroError::info(std::string("Test notch: _isOrientationLeft: ") + (p_orientationLeft ? "true" : "false") + " _hasNotch: " + (p_notch ? "true" : "false"));
+    MurroError::info(std::string("Test notch: _isOrientationLeft: ") + (p_orientationLeft ? "true" : "false") +
+                     " _hasNotch: " + (p_notch ? "true" : "false"));
     onNotchChanged.dispatch();
 }
 

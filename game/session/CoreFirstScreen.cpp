@@ -11,30 +11,30 @@
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/Session.h"
-#include "game/backend/login/DeleteAccountManager.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/UsablesLoaderCSV.h"
-#include "game/player/unlocks/MurroSkinManager.h"
-#include "game/world/hero/OnStartSkinSelectionManager.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/login/DeleteAccountManager.h"
+#include "game/backend/records/ItemType.h"
+#include "game/backend/records/ScreenType.h"
+#include "game/backend/tracking/TimeTracking.h"
+#include "game/managers/GameManagers.h"
+#include "game/media/sound/SoundManager.h"
+#include "game/people/news/DirectMessagesManager.h"
+#include "game/people/news/NewsPopupsManager.h"
+#include "game/people/teams/TeamsManager.h"
 #include "game/player/hud/BottomMenu.h"
 #include "game/player/hud/TopMenu.h"
 #include "game/player/inventory/InventoryManager.h"
-#include "game/backend/records/ItemType.h"
-#include "game/backend/localization/LocalizationManager.h"
-#include "game/managers/GameManagers.h"
-#include "game/people/news/DirectMessagesManager.h"
-#include "game/people/news/NewsPopupsManager.h"
-#include "game/story/quests/QuestManager.h"
+#include "game/player/unlocks/MurroSkinManager.h"
 #include "game/screens/AbstractScreen.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/ScreenManager.h"
-#include "game/backend/records/ScreenType.h"
-#include "game/media/sound/SoundManager.h"
-#include "game/people/teams/TeamsManager.h"
-#include "game/session/Attribution.h"
 #include "game/screens/tracking/PlayerSettingsTracking.h"
-#include "game/backend/tracking/TimeTracking.h"
+#include "game/session/Attribution.h"
+#include "game/story/quests/QuestManager.h"
 #include "game/story/tutorial/TutorialManager.h"
+#include "game/world/hero/OnStartSkinSelectionManager.h"
 #include "host/services/IAppsFlyerExtension.h"
 #include "host/services/IVideoManager.h"
 #include "host/services/StaticNativeExtension.h"
@@ -45,16 +45,20 @@ void Core::gameManagersInitialized() {
     TimeTracking::tutorialTrackingEnabled = !isTutorialFinished() && !SystemUtil::instance().isFakeLoginUsed();
     createPayments();
     _firstScreenReadyToBeShown = true;
-    if (Session::isEligibleForFreeSkinOnStartup && _gameManagers->getMurroSkinManager()->areSkinsEnabled()) chooseSkin();
+    if (Session::isEligibleForFreeSkinOnStartup && _gameManagers->getMurroSkinManager()->areSkinsEnabled())
+        chooseSkin();
     else showFirstScreenAfterSkinSelect();
 }
 
 OnStartSkinSelectionManager* Core::getOnStartSkinSelectManagerInstance() {
-    if (!_onStartSkinSelectionManager && !isDisposed()) _onStartSkinSelectionManager = make<OnStartSkinSelectionManager>(this, _coreNode);
+    if (!_onStartSkinSelectionManager && !isDisposed())
+        _onStartSkinSelectionManager = make<OnStartSkinSelectionManager>(this, _coreNode);
     return _onStartSkinSelectionManager;
 }
 
-PopupManager* Core::getOnStartSkinSelectPopupManager() const { return _onStartSkinSelectionManager ? _onStartSkinSelectionManager->getPopupManager() : nullptr; }
+PopupManager* Core::getOnStartSkinSelectPopupManager() const {
+    return _onStartSkinSelectionManager ? _onStartSkinSelectionManager->getPopupManager() : nullptr;
+}
 
 /// A new player's digger. The server has the last word.
 void Core::chooseSkin() {
@@ -97,29 +101,35 @@ void Core::initAppsFlyer() {
     Attribution::start(_dataManager);
     int energy = 0;
     for (const ShopItemStruct& usable : _inventoryManager->getUsables())
-        if (_loadersManager->getUsablesLoader()->getAction(usable.id) == InventoryManager::ADD_STAMINA) energy += _loadersManager->getUsablesLoader()->getValue(usable.id) * _inventoryManager->getItemAmount(ItemType::USABLE, usable.id);
+        if (_loadersManager->getUsablesLoader()->getAction(usable.id) == InventoryManager::ADD_STAMINA)
+            energy += _loadersManager->getUsablesLoader()->getValue(usable.id) *
+                      _inventoryManager->getItemAmount(ItemType::USABLE, usable.id);
     _dataManager->trackAnalytics(energy);
     PlayerSettingsTracking::report(this, false, 10);
 }
 
 void Core::checkAutoQuests() {
-    GTween::delay(SystemUtil::instance().isWeakDevice() ? 2 : 1, bind(this, [this] { _questManager->checkAutoQuests(); }));
+    GTween::delay(SystemUtil::instance().isWeakDevice() ? 2 : 1,
+                  bind(this, [this] { _questManager->checkAutoQuests(); }));
 }
 
 /// A new player sees how it all began. Small tablets can't play the film. The first quest comes when it is over.
 void Core::playIntro() {
     bool isSmallTablet = Capabilities::instance()->isIPad() && Screen::screenWidth < 2048;
     TutorialManager* tutorial = getTutorialManager();
-    if (isSmallTablet || _inventoryManager->getLevel() > 1 || _dataManager->config_intro_video_log == 4 || !tutorial || tutorial->isFinished() || !tutorial->playIntroVideo()) return checkAutoQuests();
+    if (isSmallTablet || _inventoryManager->getLevel() > 1 || _dataManager->config_intro_video_log == 4 || !tutorial ||
+        tutorial->isFinished() || !tutorial->playIntroVideo())
+        return checkAutoQuests();
     _topMenu->hide();
     _bottomMenu->getNode()->setVisible(false);
     _screenManager->hideScreenDuringVideo();
-    _videoManager->playVideo("embedded_assets/app_assets/intro_720p.mp4", !_soundManager->isMusicOn(), true, 0, bind(this, [this] {
-        _topMenu->show();
-        _bottomMenu->getNode()->setVisible(true);
-        _screenManager->showScreenAfterVideo();
-        checkAutoQuests();
-    }));
+    _videoManager->playVideo("embedded_assets/app_assets/intro_720p.mp4", !_soundManager->isMusicOn(), true, 0,
+                             bind(this, [this] {
+                                 _topMenu->show();
+                                 _bottomMenu->getNode()->setVisible(true);
+                                 _screenManager->showScreenAfterVideo();
+                                 checkAutoQuests();
+                             }));
 }
 
 /// The first screen is here, and with it the session. Popups wait until the player has looked around.
@@ -129,7 +139,8 @@ void Core::onShowEnd() {
     double pace = SystemUtil::instance().isWeakDevice() ? 2 : 1;
     GTween::delay(6 * pace, bind(this, [this] { _soundManager->onGameInitialized(); }));
     GTween::delay(6 * pace, bind(this, &Core::checkNewsPopup));
-    if (_dataManager->eventPassUnclaimedPopupFlag) GTween::delay(6 * pace, bind(this, [this] { showWarning(LocalizationManager::trans("GUI3187")); }));
+    if (_dataManager->eventPassUnclaimedPopupFlag)
+        GTween::delay(6 * pace, bind(this, [this] { showWarning(LocalizationManager::trans("GUI3187")); }));
     GTween::delay(7 * pace, bind(this, [this] { _gameManagers->getTeamsManager()->showNotificationPopup(); }));
     GTween::delay(8 * pace, bind(this, [this] { _gameManagers->getDirectMessagesManager()->checkUnreadMessages(); }));
     if (_gameManagers->getDeleteAccountManager()->isAccountDeletionInProgress())
@@ -142,7 +153,9 @@ void Core::checkNewsPopup() {
 }
 
 void Core::getAdvertisingID() {
-    Capabilities::instance()->requestAdvertisingIdentifier(bind(this, [](const std::string& id, bool isTrackingAllowed, const std::string&, const std::string&) {
-        if (isTrackingAllowed && !id.empty()) DWHEvents::sendEventDeviceAdIdObtained(id, Config::isOperationSystem(Config::OS_IOS) ? "IDFA" : "AAID");
-    }));
+    Capabilities::instance()->requestAdvertisingIdentifier(
+        bind(this, [](const std::string& id, bool isTrackingAllowed, const std::string&, const std::string&) {
+            if (isTrackingAllowed && !id.empty())
+                DWHEvents::sendEventDeviceAdIdObtained(id, Config::isOperationSystem(Config::OS_IOS) ? "IDFA" : "AAID");
+        }));
 }

@@ -9,8 +9,6 @@
 #include "engine/node/GNode.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
-#include "game/money/ads/VideoRewardsManager.h"
-#include "game/media/assets/PrototypesCache.h"
 #include "game/backend/BackendManagers.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/JsonValues.h"
@@ -20,36 +18,38 @@
 #include "game/backend/loaders/csv_loaders/ConfigMobilesLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/ConfigsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
-#include "game/world/camp/CampUpperScreen.h"
-#include "game/screens/decals/DecalContainer.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/CameraType.h"
+#include "game/backend/records/ScreenType.h"
+#include "game/managers/GameManagers.h"
+#include "game/media/assets/PrototypesCache.h"
+#include "game/media/sound/SoundManager.h"
+#include "game/money/ads/VideoRewardsManager.h"
+#include "game/money/payments/IPackManager.h"
+#include "game/people/news/NewsPopupsManager.h"
 #include "game/player/energy/EnergyManagers.h"
-#include "game/player/unlocks/StoriesManager.h"
-#include "game/story/events/StoryFinishedPopup.h"
 #include "game/player/hud/BottomMenu.h"
 #include "game/player/hud/TopMenu.h"
 #include "game/player/inventory/InventoryManager.h"
-#include "game/player/inventory/TreasureManager.h"
-#include "game/screens/loading/LoadingProgressCounterManager.h"
-#include "game/managers/GameManagers.h"
-#include "game/backend/localization/LocalizationManager.h"
-#include "game/world/map/MapManager.h"
-#include "game/world/map/MapManagerScreen.h"
-#include "game/world/museum/AchievementManager.h"
-#include "game/people/news/NewsPopupsManager.h"
-#include "game/money/payments/IPackManager.h"
 #include "game/player/inventory/LevelupPopup.h"
-#include "game/story/quests/QuestFinishedPopup.h"
-#include "game/story/quests/QuestPopup.h"
-#include "game/story/quests/QuestManager.h"
-#include "game/backend/records/CameraType.h"
+#include "game/player/inventory/TreasureManager.h"
+#include "game/player/tasks/TaskManager.h"
+#include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/EventAggregator.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/ScreenManager.h"
-#include "game/backend/records/ScreenType.h"
-#include "game/media/sound/SoundManager.h"
-#include "game/player/tasks/TaskManager.h"
+#include "game/screens/decals/DecalContainer.h"
+#include "game/screens/loading/LoadingProgressCounterManager.h"
 #include "game/session/DeviceReport.h"
+#include "game/story/events/StoryFinishedPopup.h"
+#include "game/story/quests/QuestFinishedPopup.h"
+#include "game/story/quests/QuestManager.h"
+#include "game/story/quests/QuestPopup.h"
 #include "game/story/tutorial/TutorialManager.h"
+#include "game/world/camp/CampUpperScreen.h"
+#include "game/world/map/MapManager.h"
+#include "game/world/map/MapManagerScreen.h"
+#include "game/world/museum/AchievementManager.h"
 #include "gui/cameras/CameraDragManager.h"
 #include "gui/scroll/DragController.h"
 #include "host/services/IChartboostExtension.h"
@@ -61,9 +61,9 @@
 
 namespace {
 
-constexpr int WEAK_DEVICE_FRAMES = 5;      // for each step
-constexpr double WEAK_DEVICE_VIDEOS = 30;  // seconds until they are looked for
-constexpr double SERVER_KNOWS_LEVEL = 12;  // seconds after a new one: then it may offer other packs
+constexpr int WEAK_DEVICE_FRAMES = 5; // for each step
+constexpr double WEAK_DEVICE_VIDEOS = 30; // seconds until they are looked for
+constexpr double SERVER_KNOWS_LEVEL = 12; // seconds after a new one: then it may offer other packs
 constexpr int SECONDS_A_DAY = 86400, DAYS_BETWEEN_RATINGS = 7, MOST_RATINGS = 2;
 
 } // namespace
@@ -83,15 +83,17 @@ void Core::initializeGame() {
 void Core::checkRateTime() {
     ConfigMobilesLoaderCSV* config = _loadersManager->getConfigMobileLoader();
     int rated = readInt(_dataManager->getMainXml()["rated"]);
-    double days = std::floor((ServerTime::getTimestamp() - readInt(_dataManager->getMainXml()["rated_date"])) / SECONDS_A_DAY);
-    _isRateTime = config && days >= DAYS_BETWEEN_RATINGS && (rated < MOST_RATINGS || Session::isTester()) && config->getInappRating() == 1 &&
-                  _dataManager->isQuestFinished(config->getInappRatingQuest());
+    double days =
+        std::floor((ServerTime::getTimestamp() - readInt(_dataManager->getMainXml()["rated_date"])) / SECONDS_A_DAY);
+    _isRateTime = config && days >= DAYS_BETWEEN_RATINGS && (rated < MOST_RATINGS || Session::isTester()) &&
+                  config->getInappRating() == 1 && _dataManager->isQuestFinished(config->getInappRatingQuest());
     MurroError::info("RateTime Delta:" + formatNumber(days) + " isRateTime:" + (_isRateTime ? "true" : "false"));
 }
 
 void Core::initializeGame_update() {
-    static constexpr void (Core::*STEPS[])() = {&Core::createTasksAndSound,   &Core::createQuests,          &Core::createScreens, &Core::createPopups,
-                                                &Core::createBackendManagers, &Core::createFeatureManagers, &Core::createLayers};
+    static constexpr void (Core::*STEPS[])() = {
+        &Core::createTasksAndSound,   &Core::createQuests,          &Core::createScreens, &Core::createPopups,
+        &Core::createBackendManagers, &Core::createFeatureManagers, &Core::createLayers};
     int frames = SystemUtil::instance().isWeakDevice() ? WEAK_DEVICE_FRAMES : 1;
     int counter = _initializeGameStep++;
     const int step = counter / frames;
@@ -106,18 +108,23 @@ void Core::createTasksAndSound() {
     setLoadingInfo(LOAD_PROGRESS_GAME);
     _globalTaskManager = make<GlobalTaskManager>();
     ConfigMobilesLoaderCSV* config = _loadersManager->getConfigMobileLoader();
-    _soundManager = make<SoundManager>(config->getSound(), config->getMusic(),
-                                       MusicSurroundings{.activeScreen = [this] { return getActiveScreen(); }, .lastRegion = [this] { return _dataManager->getLastRegion(); }});
-    DragController::quickSwipeSound = bind(this, [this] { _soundManager->playSound(SoundManager::SND_SHOP_QUICK_SWIPE); });
+    _soundManager =
+        make<SoundManager>(config->getSound(), config->getMusic(),
+                           MusicSurroundings{.activeScreen = [this] { return getActiveScreen(); },
+                                             .lastRegion = [this] { return _dataManager->getLastRegion(); }});
+    DragController::quickSwipeSound =
+        bind(this, [this] { _soundManager->playSound(SoundManager::SND_SHOP_QUICK_SWIPE); });
     StaticNativeExtension::instance().chartboostExtension()->init();
     _storiesManager = make<StoriesManager>(this, _loadersManager->getStoriesLoader(), _dataManager);
     _achievementsManager = make<AchievementManager>(_loadersManager, _dataManager);
     _treasureManager = make<TreasureManager>(_dataManager, _loadersManager);
-    _achievementsManager->isStoryActive = _treasureManager->isStoryActive = [stories = WeakRef<StoriesManager>(_storiesManager)](int id) { return stories && stories->isStoryActive(id); };
+    _achievementsManager->isStoryActive = _treasureManager->isStoryActive =
+        [stories = WeakRef<StoriesManager>(_storiesManager)](int id) { return stories && stories->isStoryActive(id); };
     _storiesManager->onStoryStart.add(bind(_achievementsManager.get(), &AchievementManager::eventAchievementStart));
     _storiesManager->onStoryStart.add(bind(_treasureManager.get(), &TreasureManager::eventTreasureStart));
     _storiesManager->onStoryFinished.add(bind(this, [this](int id) {
-        if (!_storiesManager->isTowerEvent(id)) _popupManager->showDialog<StoryFinishedPopup>(Dynamic::object({{"story_id", id}}));
+        if (!_storiesManager->isTowerEvent(id))
+            _popupManager->showDialog<StoryFinishedPopup>(Dynamic::object({{"story_id", id}}));
     }));
     _storiesManager->onDeadlineStory.add(bind(this, &Core::storyIsOver));
 }
@@ -126,20 +133,25 @@ void Core::createTasksAndSound() {
 void Core::storyIsOver(int storyId) {
     const std::vector<int>& mines = _loadersManager->getStoriesLoader()->getLocations(storyId);
     std::string place = getActiveScreen();
-    bool isDigging = place == ScreenType::MINE && std::find(mines.begin(), mines.end(), _dataManager->getLastMine()) != mines.end();
+    bool isDigging =
+        place == ScreenType::MINE && std::find(mines.begin(), mines.end(), _dataManager->getLastMine()) != mines.end();
     bool isBuilding = place == ScreenType::BUILDER_EVENT_SCREEN && _storiesManager->getGlobalContractId(storyId);
-    for (int quest : std::vector<int>(_loadersManager->getStoriesLoader()->getQuests(storyId))) _questManager->cancelQuest(quest);
-    if (auto* camp = dynamic_cast<CampUpperScreen*>(_screenManager->getScreen(ScreenType::CAMP_UPPER))) camp->removeStoryNpc(storyId);
-    if (auto* map = dynamic_cast<MapManagerScreen*>(_screenManager->getActiveScreenComponent())) map->removeSeasonalStory(storyId);
+    for (int quest : std::vector<int>(_loadersManager->getStoriesLoader()->getQuests(storyId)))
+        _questManager->cancelQuest(quest);
+    if (auto* camp = dynamic_cast<CampUpperScreen*>(_screenManager->getScreen(ScreenType::CAMP_UPPER)))
+        camp->removeStoryNpc(storyId);
+    if (auto* map = dynamic_cast<MapManagerScreen*>(_screenManager->getActiveScreenComponent()))
+        map->removeSeasonalStory(storyId);
     if (isBuilding) _popupManager->hideAllDialogs();
-    if (isDigging || isBuilding || place == ScreenType::QUEST) showScreen(ScreenType::CAMP_UPPER, Dynamic::object({{"showWarning", getText("WAR213")}}));
+    if (isDigging || isBuilding || place == ScreenType::QUEST)
+        showScreen(ScreenType::CAMP_UPPER, Dynamic::object({{"showWarning", getText("WAR213")}}));
 }
 
 void Core::createQuests() {
     _questManager = make<QuestManager>(this, _loadersManager, _dataManager);
     _questManager->load();
     _tutorialManager = make<TutorialManager>(this, _questManager, _dataManager->getTutorialId());
-    if (int event = _tutorialManager->getTutorialEventStory()) {           // nothing else disturbs it
+    if (int event = _tutorialManager->getTutorialEventStory()) { // nothing else disturbs it
         _questManager->filterOutEventQuests(event);
         _storiesManager->filterOutEvents(event);
     }
@@ -155,8 +167,10 @@ void Core::createInventory() {
     _energyManager->init(_dataManager, _loadersManager, _globalTaskManager, _inventoryManager);
     _treasureManager->setInventoryManager(_inventoryManager);
     _locationReplacesManager = make<LocationReplacesManager>();
-    _locationReplacesManager->init(_loadersManager->getLocationReplacesLoader(), _dataManager->getMainXml()["loc_prog"]);
-    _mapManager = make<MapManager>(_loadersManager, _dataManager, _questManager, _inventoryManager, _locationReplacesManager);
+    _locationReplacesManager->init(_loadersManager->getLocationReplacesLoader(),
+                                   _dataManager->getMainXml()["loc_prog"]);
+    _mapManager =
+        make<MapManager>(_loadersManager, _dataManager, _questManager, _inventoryManager, _locationReplacesManager);
 }
 
 void Core::createScreens() {
@@ -171,13 +185,17 @@ void Core::createPopups() {
     _popupManager = GNode::createWithComponent<PopupManager>("popups");
     _container->addChild(_popupManager->getNode());
     _popupManager->setup(this);
-    CameraDragManager::isPopupVisible = [] { return instance && instance->getPopupManager() && instance->getPopupManager()->isVisiblePopup(); };
+    CameraDragManager::isPopupVisible = [] {
+        return instance && instance->getPopupManager() && instance->getPopupManager()->isVisiblePopup();
+    };
 }
 
 void Core::createBackendManagers() {
     _backendManagers = make<BackendManagers>();
     _backendManagers->init(this, _dataManager);
-    GTween::delay(SystemUtil::instance().isWeakDevice() ? WEAK_DEVICE_VIDEOS : 0, bind(this, [this] { if (VideoRewardsManager* videos = VideoRewardsManager::of(this)) videos->startIronSource(); }));
+    GTween::delay(SystemUtil::instance().isWeakDevice() ? WEAK_DEVICE_VIDEOS : 0, bind(this, [this] {
+                      if (VideoRewardsManager* videos = VideoRewardsManager::of(this)) videos->startIronSource();
+                  }));
 }
 
 void Core::createFeatureManagers() {
@@ -198,7 +216,8 @@ void Core::createLayers() {
     _decalManagerPopupHD = createDecals<DecalContainer>(CameraType::POPUP_CAMERA_NEW);
     _tutorialManager->start();
     gameManagersInitialized();
-    if (SystemUtil::instance().isSessionFirst() || !isTutorialFinished()) StaticNativeExtension::instance().chatExtension()->logout();
+    if (SystemUtil::instance().isSessionFirst() || !isTutorialFinished())
+        StaticNativeExtension::instance().chatExtension()->logout();
     _useNewDragMethods = _loadersManager->getConfigMobileLoader()->getUseNewDrag() == 1;
 }
 
@@ -215,8 +234,11 @@ void Core::createMenus() {
         Dynamic list = Dynamic::array();
         for (int level : levels) list.push(level);
         _popupManager->showDialog<LevelupPopup>(Dynamic::object({{"levels", list}}));
-        GTween::delay(SERVER_KNOWS_LEVEL, bind(this, [this] { if (_packManager) _packManager->evaluatePacks(); }));
-        for (int level : levels) _gameManagers->getNewsPopupsManager()->triggerForcedNewsPopup(NewsPopupsManager::LEVEL_UP, level);
+        GTween::delay(SERVER_KNOWS_LEVEL, bind(this, [this] {
+                          if (_packManager) _packManager->evaluatePacks();
+                      }));
+        for (int level : levels)
+            _gameManagers->getNewsPopupsManager()->triggerForcedNewsPopup(NewsPopupsManager::LEVEL_UP, level);
     }));
     _questManager->onNotificationShow.add(bind(this, &Core::showQuest));
     _questManager->onQuestFinished.add(bind(this, &Core::questFinished));
@@ -231,7 +253,8 @@ void Core::showQuest(QuestDef* quest) {
 void Core::questFinished(int id) {
     for (AbstractPopup* popup : _popupManager->getDialogsByClass(Class::of<QuestPopup>()))
         if (static_cast<QuestPopup*>(popup)->getQuestId() == id) _popupManager->hideDialog(popup);
-    if (!_questManager->isTechQuest(id)) _popupManager->showDialog<QuestFinishedPopup>(Dynamic::object({{"quest_id", id}}));
+    if (!_questManager->isTechQuest(id))
+        _popupManager->showDialog<QuestFinishedPopup>(Dynamic::object({{"quest_id", id}}));
     _bottomMenu->refreshButtons();
 }
 

@@ -8,17 +8,17 @@
 #include "game/backend/JsonValues.h"
 #include "game/backend/Session.h"
 #include "game/backend/http/PHP.h"
+#include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/login/AppleManager.h"
 #include "game/backend/login/GDPRFormat.h"
 #include "game/backend/login/LoginManager.h"
 #include "game/backend/login/UserAgreementManager.h"
-#include "game/screens/loading/LoadingNew.h"
-#include "game/backend/localization/LocalizationManager.h"
-#include "game/screens/login/LoginScreenManager.h"
-#include "game/screens/ErrorView.h"
 #include "game/backend/storage/CDNService.h"
 #include "game/backend/storage/LocalStorageService.h"
 #include "game/backend/tracking/TimeTracking.h"
+#include "game/screens/ErrorView.h"
+#include "game/screens/loading/LoadingNew.h"
+#include "game/screens/login/LoginScreenManager.h"
 #include "game/screens/utils/GameHelper.h"
 #include "host/services/IChatExtension.h"
 #include "host/services/StaticNativeExtension.h"
@@ -33,8 +33,12 @@ LoginScreenManager* Core::getLoginScreenManagerInstance() {
     return _loginScreenManager;
 }
 
-PopupManager* Core::getLoginScreenPopupManager() const { return _loginScreenManager ? _loginScreenManager->getPopupManager() : nullptr; }
-UserAgreementManager* Core::getUserAgreementsManager() { return getLoginScreenManagerInstance()->getUserAgreementsManager(); }
+PopupManager* Core::getLoginScreenPopupManager() const {
+    return _loginScreenManager ? _loginScreenManager->getPopupManager() : nullptr;
+}
+UserAgreementManager* Core::getUserAgreementsManager() {
+    return getLoginScreenManagerInstance()->getUserAgreementsManager();
+}
 std::string Core::getLoginScreenLanguage() const { return _loginScreenManager ? LoginScreenManager::getLang() : ""; }
 void Core::showLoginScreen() { getLoginScreenManagerInstance()->show(); }
 
@@ -62,8 +66,10 @@ void Core::initializeLoginScreen() {
     _dataManager->onIOError.add(bind(this, &Core::IOError_handler));
     _dataManager->onGeneratorReply.add(bind(this, &Core::initializeLoaders));
     if (SystemUtil::instance().isFakeLoginUsed()) return initializeLogin();
-    if (AppleManager* apple = _loginManager->getAppleManager()) apple->getOnLoginInvalid().add(bind(this, &Core::invalidLoginApple_handler));
-    if (_loginManager->hasNoneLogin() || _loginManager->hasFacebookLogin() || _loginManager->hasGuestLogin()) initializeFacebookManager();
+    if (AppleManager* apple = _loginManager->getAppleManager())
+        apple->getOnLoginInvalid().add(bind(this, &Core::invalidLoginApple_handler));
+    if (_loginManager->hasNoneLogin() || _loginManager->hasFacebookLogin() || _loginManager->hasGuestLogin())
+        initializeFacebookManager();
     else initializeLogin();
 }
 
@@ -87,7 +93,8 @@ void Core::initializeLogin() {
 // The player is in
 
 void Core::loginInitialized_handler(int p_bonus) {
-    if (AppleManager* apple = _loginManager->getAppleManager()) apple->getOnLoginInvalid().remove(bind(this, &Core::invalidLoginApple_handler));
+    if (AppleManager* apple = _loginManager->getAppleManager())
+        apple->getOnLoginInvalid().remove(bind(this, &Core::invalidLoginApple_handler));
     setPairedAccountBonus(p_bonus);
     setLoadingInfo(LOAD_PROGRESS_LOG);
     hideLoginScreen();
@@ -108,12 +115,14 @@ void Core::inGameLoginSuccessful_handler(int p_bonus) {
 // Something must be agreed to first
 
 void Core::gdprProblem_handler(GDPRFormat* format, int pairedAccountBonus) {
-    getLoginScreenManagerInstance()->createGDPRScreen(format, pairedAccountBonus, bind(this, &Core::continueLoadingAfterUserAgreement));
+    getLoginScreenManagerInstance()->createGDPRScreen(format, pairedAccountBonus,
+                                                      bind(this, &Core::continueLoadingAfterUserAgreement));
     if (_initialLoading) _initialLoading->setVisible(false);
 }
 
 void Core::downloadProblem_handler(DownloadDataFormat* format, int pairedAccountBonus) {
-    getLoginScreenManagerInstance()->createDownloadDataScreen(format, pairedAccountBonus, bind(this, &Core::continueLoadingAfterUserAgreement));
+    getLoginScreenManagerInstance()->createDownloadDataScreen(format, pairedAccountBonus,
+                                                              bind(this, &Core::continueLoadingAfterUserAgreement));
     if (_initialLoading) _initialLoading->setVisible(false);
 }
 
@@ -147,10 +156,18 @@ void Core::invalidLogin_handler(const Dynamic& p_reply) {
         }
         [[fallthrough]];
     case PHP::CLIENT_INVALID_FB_SESSION: return showLoginScreen();
-    case PHP::ERROR_INVALID_EMAIL: getLoginScreenManagerInstance()->loginMessage = getText("MOB159"); return showLoginScreen();
-    case PHP::ERROR_SHORT_PASSWORD: getLoginScreenManagerInstance()->loginMessage = getText("MOB160"); return showLoginScreen();
-    case PHP::ERROR_USED_EMAIL: getLoginScreenManagerInstance()->loginMessage = getText("MOB161"); return showLoginScreen();
-    case PHP::ERROR_INVALID_INPUT: getLoginScreenManagerInstance()->loginMessage = getText("MOB158"); return showLoginScreen();
+    case PHP::ERROR_INVALID_EMAIL:
+        getLoginScreenManagerInstance()->loginMessage = getText("MOB159");
+        return showLoginScreen();
+    case PHP::ERROR_SHORT_PASSWORD:
+        getLoginScreenManagerInstance()->loginMessage = getText("MOB160");
+        return showLoginScreen();
+    case PHP::ERROR_USED_EMAIL:
+        getLoginScreenManagerInstance()->loginMessage = getText("MOB161");
+        return showLoginScreen();
+    case PHP::ERROR_INVALID_INPUT:
+        getLoginScreenManagerInstance()->loginMessage = getText("MOB158");
+        return showLoginScreen();
     default: hideLoginScreen();
     }
 }
@@ -169,10 +186,16 @@ void Core::IOError_handler() {
 
 // What the road to the server asks, and tells
 
-bool Core::isInGame() const { return !Session::getUid().empty() && Session::getUid() != "0" && _dataManager && _dataManager->wasGenerator(); }
+bool Core::isInGame() const {
+    return !Session::getUid().empty() && Session::getUid() != "0" && _dataManager && _dataManager->wasGenerator();
+}
 std::string Core::getText(const std::string& key) { return LocalizationManager::trans(key); }
-std::string Core::getSocialAccessToken() { return StaticNativeExtension::instance().facebookExtension()->accessToken(); }
-std::string Core::getCdnVersion(const std::string& contentVersion) { return CDNService::instance().getCdnVersion(contentVersion); }
+std::string Core::getSocialAccessToken() {
+    return StaticNativeExtension::instance().facebookExtension()->accessToken();
+}
+std::string Core::getCdnVersion(const std::string& contentVersion) {
+    return CDNService::instance().getCdnVersion(contentVersion);
+}
 IUserAgreements* Core::getUserAgreements() { return getUserAgreementsManager(); }
 void Core::setLoginLanguage(const std::string& language) { LocalizationManager::changeLang(language); }
 

@@ -14,22 +14,22 @@
 #include "game/backend/loaders/csv_loaders/GamePassLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/PacksLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/ProductsLoaderCSV.h"
-#include "game/player/energy/EnergyManagers.h"
-#include "game/player/unlocks/SpecialWeeksManager.h"
-#include "game/world/hero/HeroEvents.h"
-#include "game/player/hud/TopMenu.h"
-#include "game/player/inventory/InventoryManager.h"
 #include "game/backend/records/ItemType.h"
+#include "game/backend/records/ScreenType.h"
 #include "game/managers/GameManagers.h"
 #include "game/money/payments/GemsPopupFactory.h"
 #include "game/money/payments/PackManagerServerApi.h"
-#include "game/seasons/passes/PassPurchases.h"
 #include "game/money/payments/PaymentManager.h"
 #include "game/money/payments/PaymentPopupFactory.h"
 #include "game/money/payments/PriceLevelManager.h"
+#include "game/player/energy/EnergyManagers.h"
+#include "game/player/hud/TopMenu.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/player/unlocks/SpecialWeeksManager.h"
 #include "game/screens/EventAggregator.h"
 #include "game/screens/PopupManager.h"
-#include "game/backend/records/ScreenType.h"
+#include "game/seasons/passes/PassPurchases.h"
+#include "game/world/hero/HeroEvents.h"
 #include <algorithm>
 #include <cstdlib>
 
@@ -49,8 +49,10 @@ bool isAnyPopup(PopupManager& popups, std::initializer_list<const char*> classNa
 void Core::createPayments() {
     _packManager = make<PackManagerServerApi>(_loadersManager, _dataManager, _backendManagers->getServerApi());
     _packManager->init(_dataManager->getMainXml());
-    _paymentManager = make<PaymentManager>(_packManager, _loadersManager->getProductsLoader(), _loadersManager->getPacksLoader());
-    _packManager->onEvaluatePack().add(bind(this, [this](const IPackManager::Packs&, PacksLoaderCSV*) { packsEvaluated(); }), true);
+    _paymentManager =
+        make<PaymentManager>(_packManager, _loadersManager->getProductsLoader(), _loadersManager->getPacksLoader());
+    _packManager->onEvaluatePack().add(
+        bind(this, [this](const IPackManager::Packs&, PacksLoaderCSV*) { packsEvaluated(); }), true);
     _packManager->evaluatePacks(true);
     _eventAggregator->Register<HeroActed>(bind(this, [this](const HeroActed& event) { offerEnergy(event); }));
     _paymentManager->getFetchDone().add(bind(this, [this] {
@@ -77,20 +79,26 @@ void Core::onPaymentCompleted_handler(const std::string& p_confirmed_ids) {
         _dataManager->setPaymentCount(_dataManager->getPaymentCount() + 1);
         _topMenu->refresh();
     }
-    bool showsItself = isAnyPopup(*_popupManager, {"GemsPopup", "GemSalePopup", "PacksPopupAbstract", "PacksSystemPopup", "GemPopupBehaviour"});
+    bool showsItself = isAnyPopup(
+        *_popupManager, {"GemsPopup", "GemSalePopup", "PacksPopupAbstract", "PacksSystemPopup", "GemPopupBehaviour"});
     if (last.empty() || showsItself) return;
     int number = std::atoi(last.c_str() + 1);
     if (last.starts_with(PaymentManager::PACK_PREFIX)) PaymentPopupFactory::openPaymentPackReceivedPopup(this);
-    else if (last.starts_with(PaymentManager::EVENTPASS_PREFIX)) PaymentPopupFactory::openPaymentEventpassReceivedPopup(this, number);
-    else if (last.starts_with(PaymentManager::STORYPASS_PREFIX)) PaymentPopupFactory::openPaymentStorypassReceivedPopup(this, _loadersManager->getGamePassLoader()->getPassIdByRowId(number));
+    else if (last.starts_with(PaymentManager::EVENTPASS_PREFIX))
+        PaymentPopupFactory::openPaymentEventpassReceivedPopup(this, number);
+    else if (last.starts_with(PaymentManager::STORYPASS_PREFIX))
+        PaymentPopupFactory::openPaymentStorypassReceivedPopup(
+            this, _loadersManager->getGamePassLoader()->getPassIdByRowId(number));
     else PaymentPopupFactory::openPaymentGemReceivedPopup(this);
 }
 
 void Core::grantPurchase(const std::string& p_id) {
     int number = std::atoi(p_id.c_str() + 1);
-    if (p_id.starts_with(PaymentManager::GIFT_PREFIX)) MurroError::info("buyConfirmedPayments: Gift cards not implemented! gift_card - " + std::to_string(number));
+    if (p_id.starts_with(PaymentManager::GIFT_PREFIX))
+        MurroError::info("buyConfirmedPayments: Gift cards not implemented! gift_card - " + std::to_string(number));
     else if (p_id.starts_with(PaymentManager::PACK_PREFIX)) grantPack(number);
-    else if (p_id.starts_with(PaymentManager::EVENTPASS_PREFIX) || p_id.starts_with(PaymentManager::STORYPASS_PREFIX)) onPassConfirmed.dispatch(p_id);
+    else if (p_id.starts_with(PaymentManager::EVENTPASS_PREFIX) || p_id.starts_with(PaymentManager::STORYPASS_PREFIX))
+        onPassConfirmed.dispatch(p_id);
     else grantGems(std::atoi(p_id.c_str()));
 }
 
@@ -101,7 +109,9 @@ void Core::grantPack(int p_id) {
         else _inventoryManager->addReward(SOURCE, item.type, item.object_id, item.amount);
     }
     _packManager->buyPack(p_id);
-    MurroError::warning("PaymentManager", "BACKEND_OK offer: " + std::to_string(p_id) + ", gems: " + std::to_string(gemsFromPayments), false);
+    MurroError::warning("PaymentManager",
+                        "BACKEND_OK offer: " + std::to_string(p_id) + ", gems: " + std::to_string(gemsFromPayments),
+                        false);
     onPackConfirmed.dispatch(p_id);
 }
 
@@ -113,13 +123,16 @@ void Core::grantGems(int p_id) {
     gemsFromPayments += products.getGems(p_id) + (isOnSale ? products.getMobileBonusGems(p_id) : 0);
     int present = products.getBonusUsable(p_id);
     if (present > 0 && _dataManager->getPaymentCount() == 0) _inventoryManager->addItem(ItemType::USABLE, present, 1);
-    MurroError::warning("PaymentManager", "BACKEND_OK pack: " + std::to_string(p_id) + ", gems: " + std::to_string(gemsFromPayments));
+    MurroError::warning("PaymentManager",
+                        "BACKEND_OK pack: " + std::to_string(p_id) + ", gems: " + std::to_string(gemsFromPayments));
     onGemsConfirmed.dispatch(p_id);
     _gemsDirty = true;
 }
 
 void Core::onPaymentFailure_handler() {
-    if (isDisposed() || !_popupManager || isAnyPopup(*_popupManager, {"PaymentPopup", "PaymentPopupBehaviour", "GemPopupBehaviour"})) return;
+    if (isDisposed() || !_popupManager ||
+        isAnyPopup(*_popupManager, {"PaymentPopup", "PaymentPopupBehaviour", "GemPopupBehaviour"}))
+        return;
     PaymentPopupFactory::openPaymentErrorPopup(this, getText("MOB196"));
 }
 
@@ -138,11 +151,14 @@ void Core::packsEvaluated() {
 void Core::offerEnergy(const HeroActed& event) {
     constexpr const char* LAST_TIME = "energy_threshold_pack_last_time";
     if (event.kind != HeroActed::digStarted && event.kind != HeroActed::lacksEnergy) return;
-    double threshold = _loadersManager->getConfigsLoader()->getCascadePacksEnergyThreshold() / 100.0 * _energyManager->getMaxEnergy(EnergyManagers::STAMINA);
-    bool isLow = event.kind == HeroActed::lacksEnergy || _energyManager->getCurrentEnergy(EnergyManagers::STAMINA) <= threshold;
+    double threshold = _loadersManager->getConfigsLoader()->getCascadePacksEnergyThreshold() / 100.0 *
+                       _energyManager->getMaxEnergy(EnergyManagers::STAMINA);
+    bool isLow =
+        event.kind == HeroActed::lacksEnergy || _energyManager->getCurrentEnergy(EnergyManagers::STAMINA) <= threshold;
     PersistentStorageService& settings = PersistentStorageService::instance();
     double now = ServerTime::getTimestamp();
-    if (!isLow || now <= settings.getInt(LAST_TIME) + PackManagerServerApi::ENERGY_THRESHOLD_PACK_SERVER_PING_COOLDOWN) return;
+    if (!isLow || now <= settings.getInt(LAST_TIME) + PackManagerServerApi::ENERGY_THRESHOLD_PACK_SERVER_PING_COOLDOWN)
+        return;
     _packManager->evaluatePacks();
     settings.setInt(LAST_TIME, int(now));
 }

@@ -9,29 +9,29 @@
 #include "engine/node/GNode.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
-#include "game/screens/MouseLock.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/Session.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/ConfigMobilesLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/RegionsLoaderCSV.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ScreenType.h"
+#include "game/managers/GameManagers.h"
+#include "game/media/sound/SoundManager.h"
+#include "game/people/teams/TeamsManager.h"
 #include "game/player/hud/BottomMenu.h"
 #include "game/player/hud/NoConnectionIndicator.h"
 #include "game/player/hud/TopMenu.h"
+#include "game/screens/AbstractScreen.h"
+#include "game/screens/ErrorView.h"
+#include "game/screens/MouseLock.h"
+#include "game/screens/PopupManager.h"
+#include "game/screens/ScreenManager.h"
 #include "game/screens/loading/ILoadingSnapshot.h"
 #include "game/screens/loading/LoadingNew.h"
 #include "game/screens/loading/LoadingProgressCounterManager.h"
-#include "game/backend/localization/LocalizationManager.h"
-#include "game/managers/GameManagers.h"
 #include "game/screens/popups/LoadingPopup.h"
 #include "game/screens/popups/WarningPopup.h"
-#include "game/screens/AbstractScreen.h"
-#include "game/screens/ErrorView.h"
-#include "game/screens/PopupManager.h"
-#include "game/screens/ScreenManager.h"
-#include "game/backend/records/ScreenType.h"
-#include "game/media/sound/SoundManager.h"
-#include "game/people/teams/TeamsManager.h"
 #include "game/screens/utils/GameHelper.h"
 #include "host/services/IDevConsole.h"
 #include "host/services/IPushNotificationExtension.h"
@@ -48,7 +48,8 @@ std::string shortInfo() { return "UID: " + Session::getUid() + " | DID: " + Auth
 
 /// Trouble with rewarded videos is counted apart.
 bool isAboutVideos(const std::string& message) {
-    for (const char* action : {"process_waiting_rewards", "schedule_ltf_video_reward", "schedule_no_energy_video_reward", "schedule_wheel_of_fortune_video_reward",
+    for (const char* action : {"process_waiting_rewards", "schedule_ltf_video_reward",
+                               "schedule_no_energy_video_reward", "schedule_wheel_of_fortune_video_reward",
                                "schedule_achievement_video_reward", "PrepareVideoAdForTaskCooldownRevoke"})
         if (contains(message, action)) return true;
     return false;
@@ -58,7 +59,8 @@ bool isAboutVideos(const std::string& message) {
 
 // Screens
 
-void Core::showScreen(const std::string& p_id, const Dynamic& p_data, bool p_loading, bool p_force, bool p_initialLoading, bool p_addCurrentScreenToScreenStack) {
+void Core::showScreen(const std::string& p_id, const Dynamic& p_data, bool p_loading, bool p_force,
+                      bool p_initialLoading, bool p_addCurrentScreenToScreenStack) {
     if (!_screenManager) return;
     _screenManager->showScreen(p_id, p_data, p_loading, p_force, p_initialLoading, p_addCurrentScreenToScreenStack);
     _topMenu->showTopMenu();
@@ -71,19 +73,27 @@ void Core::screenChanged() {
 }
 
 /// A place of an event has its map there; other maps are pages of the atlas.
-void Core::showMapScreen(int p_region_id, const std::string& p_filter, int p_story_id, const std::string& p_scroll_mobile_filter, int p_locationId) {
+void Core::showMapScreen(int p_region_id, const std::string& p_filter, int p_story_id,
+                         const std::string& p_scroll_mobile_filter, int p_locationId) {
     if (p_story_id > 0) return showScreen(ScreenType::EVENT_SCREEN, Dynamic::object({{"eventId", p_story_id}}));
     AtlasLoaderCSV& pages = *_loadersManager->getAtlasLoader();
     int page = pages.getByRegionFilter(p_region_id, p_filter);
     if (!page) return showScreen(ScreenType::MAP_SHELVES, Dynamic::object());
-    showScreen(ScreenType::MAP, Dynamic::object({{"region", p_region_id}, {"filter", p_filter}, {"title", LocalizationManager::transToUpperCase(pages.getNameLoc(page))},
-                                                 {"background", pages.getBgGraphics(page)}, {"mapId", page}, {"scroll_mobile_filter", p_scroll_mobile_filter}, {"locationId", p_locationId}}));
+    showScreen(ScreenType::MAP,
+               Dynamic::object({{"region", p_region_id},
+                                {"filter", p_filter},
+                                {"title", LocalizationManager::transToUpperCase(pages.getNameLoc(page))},
+                                {"background", pages.getBgGraphics(page)},
+                                {"mapId", page},
+                                {"scroll_mobile_filter", p_scroll_mobile_filter},
+                                {"locationId", p_locationId}}));
 }
 
 /// Another city is another screen, though both have the same id.
 void Core::showCityScreen(const Dynamic& p_data, bool p_loading) {
     AbstractScreen* city = _screenManager ? _screenManager->getScreen(ScreenType::CITY) : nullptr;
-    bool isAnother = city && !city->getData().isNull() && city->getData()["city_id"].toInt() != p_data["city_id"].toInt();
+    bool isAnother =
+        city && !city->getData().isNull() && city->getData()["city_id"].toInt() != p_data["city_id"].toInt();
     showScreen(ScreenType::CITY, p_data, p_loading, isAnother);
 }
 
@@ -120,7 +130,8 @@ void Core::showLoading(const Dynamic& p_callback, const Dynamic& p_callbackParam
         _initialLoading->show(p_callback, p_callbackParams);
     } else if (_popupManager) {
         if (_switchScreenLoading) _popupManager->hideDialog(_switchScreenLoading);
-        _switchScreenLoading = _popupManager->showDialog<LoadingPopup>(Dynamic::object({{"callback", p_callback}, {"callbackParams", p_callbackParams}}), {.alwaysOnTop = true});
+        _switchScreenLoading = _popupManager->showDialog<LoadingPopup>(
+            Dynamic::object({{"callback", p_callback}, {"callbackParams", p_callbackParams}}), {.alwaysOnTop = true});
     } else {
         p_callback(p_callbackParams);
     }
@@ -129,11 +140,12 @@ void Core::showLoading(const Dynamic& p_callback, const Dynamic& p_callbackParam
 
 void Core::hideSwitchLoading() {
     GTween::delay(HIDE_DELAY, bind(this, [this, shown = WeakRef<AbstractPopup>(_switchScreenLoading)] {
-        if (!shown || shown != _switchScreenLoading || !_popupManager) return;   // another one has taken its place
-        _popupManager->hideDialog(shown);
-        _switchScreenLoading = nullptr;
-        _showingLoadingSignal.dispatch(false);
-    }));
+                      if (!shown || shown != _switchScreenLoading || !_popupManager)
+                          return;   // another one has taken its place
+                      _popupManager->hideDialog(shown);
+                      _switchScreenLoading = nullptr;
+                      _showingLoadingSignal.dispatch(false);
+                  }));
 }
 
 void Core::hideIntroLoading() {
@@ -193,8 +205,8 @@ ErrorView* Core::showErrorView() {
     return _errorView;
 }
 
-void Core::serverError(const std::string& p_msg_for_player, const std::string& p_msg_for_console, const Dynamic& p_error, const std::string& p_errorKey,
-                       const std::string& p_overridenLogName) {
+void Core::serverError(const std::string& p_msg_for_player, const std::string& p_msg_for_console,
+                       const Dynamic& p_error, const std::string& p_errorKey, const std::string& p_overridenLogName) {
     if (p_error.toInt() == HTTP_NOT_FOUND) return IOError_handler();
     error(p_msg_for_player, p_errorKey, p_msg_for_console);
     std::string name = isAboutVideos(p_msg_for_console) ? Logstash::VIDEO_PROBLEM_WARNING : p_overridenLogName;
@@ -210,17 +222,29 @@ void Core::error(const std::string& p_desc, const std::string& p_errorKey, const
         ->setCallback(bind(this, &Core::restart));
 }
 
-void Core::errorNewServerVersion() { showErrorView()->setTitle(getText("MOB167"))->showGameUpdatedIcon()->setCallback(bind(this, &Core::restart)); }
+void Core::errorNewServerVersion() {
+    showErrorView()->setTitle(getText("MOB167"))->showGameUpdatedIcon()->setCallback(bind(this, &Core::restart));
+}
 
 void Core::errorNewClientVersion() {
     ConfigMobilesLoaderCSV* config = _loadersManager ? _loadersManager->getConfigMobileLoader() : nullptr;
     bool leadsToStore = config && config->getInappUpdate() == 1;
-    showErrorView()->setTitle(getText("MOB168"))->showGameUpdatedIcon()->setCallback(bind(this, &Core::gotoAppstoreUpdate), false)->restartBtnVisible(leadsToStore);
+    showErrorView()
+        ->setTitle(getText("MOB168"))
+        ->showGameUpdatedIcon()
+        ->setCallback(bind(this, &Core::gotoAppstoreUpdate), false)
+        ->restartBtnVisible(leadsToStore);
 }
 
-void Core::errorSupport() { showErrorView()->setTitle(getText("MOB165"))->restartBtnDesc(getText("MOB169"))->setCallback(bind(this, &Core::openSupportCallback)); }
+void Core::errorSupport() {
+    showErrorView()
+        ->setTitle(getText("MOB165"))
+        ->restartBtnDesc(getText("MOB169"))
+        ->setCallback(bind(this, &Core::openSupportCallback));
+}
 bool Core::displayPushDialog(bool p_forced, int p_text) {
-    return StaticNativeExtension::instance().pushNotificationExtension()->displayPushDialog(p_forced, std::floor(ServerTime::getTimestamp()), _popupManager, p_text);
+    return StaticNativeExtension::instance().pushNotificationExtension()->displayPushDialog(
+        p_forced, std::floor(ServerTime::getTimestamp()), _popupManager, p_text);
 }
 
 void Core::errorTeamsServerWarning() {
@@ -262,5 +286,7 @@ void Core::hideNoConnectionIndicator() {
 }
 
 void Core::showWarning(const std::string& p_text, const Dynamic& p_callback) {
-    if (_popupManager) _popupManager->showDialog<WarningPopup>(Dynamic::object({{"text", p_text}, {"callback", p_callback}}), {.alwaysOnTop = true});
+    if (_popupManager)
+        _popupManager->showDialog<WarningPopup>(Dynamic::object({{"text", p_text}, {"callback", p_callback}}),
+                                                {.alwaysOnTop = true});
 }

@@ -1,7 +1,7 @@
 #include "game/session/CoreSession.h"
 #include "game/Core.h"
-#include "game/console/HostDevConsole.h"
 #include "game/backend/DataManager.h"
+#include "game/console/HostDevConsole.h"
 
 void CoreSession::install() {
     create = []() -> Ref<IGameSession> { return make<CoreSession>(); };
@@ -17,7 +17,8 @@ GCallback0& CoreSession::onAttachConsole() { return _core->onAttachConsole; }
 int CoreSession::getLastMine() { return _core->getDataManager() ? _core->getDataManager()->getLastMine() : 0; }
 int CoreSession::getLastRegion() { return _core->getDataManager() ? _core->getDataManager()->getLastRegion() : 0; }
 
-void CoreSession::refreshResolution(const GPoint& size, const GPoint& safeSize, const GPoint& safePosition, bool isOrientationLeft) {
+void CoreSession::refreshResolution(const GPoint& size, const GPoint& safeSize, const GPoint& safePosition,
+                                    bool isOrientationLeft) {
     if (!_core->isDisposed()) _core->refreshResolution(size, safeSize, safePosition, isOrientationLeft);
 }
 

@@ -11,7 +11,8 @@ public:
     Core* getCore() const { return _core.get(); }
     void init(GNode* root) override;
     void update(double milliseconds) override;
-    void refreshResolution(const GPoint& size, const GPoint& safeSize, const GPoint& safePosition, bool isOrientationLeft) override;
+    void refreshResolution(const GPoint& size, const GPoint& safeSize, const GPoint& safePosition,
+                           bool isOrientationLeft) override;
     bool onSystemBackButton() override;
     GCallback0& onRestart() override;
     GCallback0& onAttachConsole() override;

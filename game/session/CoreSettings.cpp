@@ -2,19 +2,19 @@
 #include "client/storage/PersistentStorageService.h"
 #include "engine/node/GNode.h"
 #include "game/Core.h"
-#include "game/screens/MouseLock.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/localization/LocalizationManager.h"
 #include "game/player/hud/BottomMenu.h"
 #include "game/player/hud/TopMenu.h"
 #include "game/player/inventory/InventoryManager.h"
-#include "game/backend/localization/LocalizationManager.h"
-#include "game/world/map/MapManager.h"
-#include "game/screens/popups/ConfirmGemsSpentPopup.h"
-#include "game/story/tutorial/TutorialManager.h"
 #include "game/screens/AbstractScreen.h"
+#include "game/screens/MouseLock.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/ScreenManager.h"
+#include "game/screens/popups/ConfirmGemsSpentPopup.h"
+#include "game/story/tutorial/TutorialManager.h"
+#include "game/world/map/MapManager.h"
 #include "gui/cameras/CameraDragManager.h"
 #include "host/services/IRateBoxExtension.h"
 #include "host/services/IVideoManager.h"
@@ -31,15 +31,23 @@ void Core::readSettings() {
 }
 
 void Core::checkGemsConfirmation(int gems, const Callback<>& callback, const Callback<>& cancelCallback) {
-    if (gems < 1 || !_gemConfirmation || !_popupManager || !_inventoryManager || _inventoryManager->getItemAmount("material", ConfirmGemsSpentPopup::GEMS) < gems) return callback();
+    if (gems < 1 || !_gemConfirmation || !_popupManager || !_inventoryManager ||
+        _inventoryManager->getItemAmount("material", ConfirmGemsSpentPopup::GEMS) < gems)
+        return callback();
     _popupManager->hideDialogsByClass(Class::of<ConfirmGemsSpentPopup>());
-    _popupManager->showDialog<ConfirmGemsSpentPopup>(Dynamic::object({{"gems", gems}, {"callback", callback}, {"cancelCallback", cancelCallback}}), {.alwaysOnTop = true, .keepOnTop = true});
+    _popupManager->showDialog<ConfirmGemsSpentPopup>(
+        Dynamic::object({{"gems", gems}, {"callback", callback}, {"cancelCallback", cancelCallback}}),
+        {.alwaysOnTop = true, .keepOnTop = true});
 }
 
 void Core::setGemConfirmation(bool value) { settings().setBool("settings_gem_confirmation", _gemConfirmation = value); }
-void Core::setDiggingQueueSettings(bool value) { settings().setBool("settings_digging_queue", _diggingQueueSettings = value); }
+void Core::setDiggingQueueSettings(bool value) {
+    settings().setBool("settings_digging_queue", _diggingQueueSettings = value);
+}
 void Core::setEnabledParticleEffects(bool value) { settings().setBool("effects", _enableParticleEffects = value); }
-void Core::setEnabledOffScreenIndicator(bool value) { settings().setBool("offScreenIndicator", _enableOffScreenIndicator = value); }
+void Core::setEnabledOffScreenIndicator(bool value) {
+    settings().setBool("offScreenIndicator", _enableOffScreenIndicator = value);
+}
 void Core::setPairedAccountBonus(int value) { settings().setInt("link_account_bonus", _pairedAccountBonus = value); }
 
 // Input
@@ -74,7 +82,8 @@ void Core::changeLang(const std::string& p_lang) {
         return restart();
     }
     showLoading();
-    LocalizationManager::load(_loadersManager->getLocalizationLoaders(), LocalizationManager::getLang(), bind(this, &Core::changeLang_loaded), true);
+    LocalizationManager::load(_loadersManager->getLocalizationLoaders(), LocalizationManager::getLang(),
+                              bind(this, &Core::changeLang_loaded), true);
 }
 
 void Core::changeLang_loaded() {
@@ -103,4 +112,6 @@ void Core::gotoAppstoreUpdate() { StaticNativeExtension::instance().rateBoxExten
 void Core::gotoAppstoreRatings() { StaticNativeExtension::instance().rateBoxExtension()->gotoAppstoreRatings(); }
 
 bool Core::isTutorialFinished() const { return !_tutorialManager || _tutorialManager->isFinished(); }
-bool Core::isUnlockedUI(const std::string& element) const { return !_tutorialManager || _tutorialManager->isUnlockedUI(element); }
+bool Core::isUnlockedUI(const std::string& element) const {
+    return !_tutorialManager || _tutorialManager->isUnlockedUI(element);
+}

@@ -15,27 +15,27 @@
 #include "engine/textures/GTextureManager.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
-#include "game/session/GameFacts.h"
-#include "game/screens/MouseLock.h"
-#include "game/media/assets/AssetManager.h"
-#include "game/media/assets/DownloadManager.h"
-#include "game/backend/storage/EmbeddedData.h"
-#include "game/media/assets/QVTextureHelper.h"
-#include "game/session/ABTestManager.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/Session.h"
 #include "game/backend/http/ServerApi.h"
 #include "game/backend/http/ServerApiCall.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/ConfigMobilesLoaderCSV.h"
+#include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/login/LoginManager.h"
+#include "game/backend/storage/EmbeddedData.h"
+#include "game/backend/tracking/TimeTracking.h"
+#include "game/media/assets/AssetManager.h"
+#include "game/media/assets/DownloadManager.h"
+#include "game/media/assets/QVTextureHelper.h"
+#include "game/media/spines/SpineManager.h"
+#include "game/screens/MouseLock.h"
 #include "game/screens/decals/DecalContainer.h"
 #include "game/screens/loading/LoadingNew.h"
 #include "game/screens/loading/LoadingProgressCounterManager.h"
-#include "game/backend/localization/LocalizationManager.h"
 #include "game/screens/login/LoginScreenManager.h"
-#include "game/media/spines/SpineManager.h"
-#include "game/backend/tracking/TimeTracking.h"
+#include "game/session/ABTestManager.h"
+#include "game/session/GameFacts.h"
 #include "host/services/IDevConsole.h"
 #include "host/services/INativeStage.h"
 #include "host/services/IRateBoxExtension.h"
@@ -76,10 +76,13 @@ Core* Core::init(GNode* gnode) {
     MurroError::onErrorSupport().addOnce(bind(this, &Core::errorSupport));
     MurroError::onError().addOnce(bind(this, &Core::onMurroErrorHandler));
 
-    DWHEvents::sender = bind(this, [](const std::string& event, const Dynamic& fields, const Callback<const Dynamic&>& callback) {
-        std::string player = Session::getUid().empty() ? "null" : Session::getUid();
-        ServerApi::createServerApiCall("dwh/resend-event/" + player + "/" + event, true, fields)->onComplete(callback)->process();
-    });
+    DWHEvents::sender =
+        bind(this, [](const std::string& event, const Dynamic& fields, const Callback<const Dynamic&>& callback) {
+            std::string player = Session::getUid().empty() ? "null" : Session::getUid();
+            ServerApi::createServerApiCall("dwh/resend-event/" + player + "/" + event, true, fields)
+                ->onComplete(callback)
+                ->process();
+        });
 
     GTween::enablePooling = false;
     embededAssets = EmbeddedData::instance();
@@ -104,7 +107,9 @@ void Core::onPreloaderAssetsLoaded(bool success, const std::string& error) {
     createPreloader();
 }
 
-bool Core::consoleAllowed() const { return Session::isTester() || !Config::isLive() || SystemUtil::instance().isFakeLoginUsed(); }
+bool Core::consoleAllowed() const {
+    return Session::isTester() || !Config::isLive() || SystemUtil::instance().isFakeLoginUsed();
+}
 
 /// Called at the start for who was a tester before, and when the profile has told that he is one.
 void Core::initDevConsole() {
@@ -120,7 +125,9 @@ void Core::createFonts() {
 /// Fonts live as long as the process: a restarted game finds them here.
 void Core::loadFont(const std::string& p_fontName) {
     std::string file = "assets/fonts/" + p_fontName;
-    if (GFontManager::getFont(p_fontName) || !embededAssets->hasResource(file + ".png") || !embededAssets->hasResource(file + ".fnt")) return;
+    if (GFontManager::getFont(p_fontName) || !embededAssets->hasResource(file + ".png") ||
+        !embededAssets->hasResource(file + ".fnt"))
+        return;
     std::string textureId = "g2d_" + p_fontName;
     GTexture* texture = GTextureManager::getTexture(textureId);
     if (!texture) texture = QVTextureHelper::createTexture(textureId, embededAssets->getResource(file + ".png").bitmap);
@@ -136,14 +143,24 @@ void Core::createLoginServices() {
     StaticNativeExtension::instance().facebookExtension()->setCore(_loginManager);
     _dataManager = make<DataManager>(this);
     _videoManager = VideoManagerFactory::createVideoManager({
-        .lockInput = [this](bool lock) { lock ? disableMouse(MouseLock::VIDEO_MANAGER_LOCK) : enableMouse(MouseLock::VIDEO_MANAGER_LOCK); },
-        .showDarkScreen = [this](const Callback<>& callback) { _decalManagerPopup ? _decalManagerPopup->showDarkScreen(callback) : callback(); },
-        .hideDarkScreen = [this] { if (_decalManagerPopup) _decalManagerPopup->hideDarkScreen(); },
+        .lockInput =
+            [this](bool lock) {
+                lock ? disableMouse(MouseLock::VIDEO_MANAGER_LOCK) : enableMouse(MouseLock::VIDEO_MANAGER_LOCK);
+            },
+        .showDarkScreen =
+            [this](const Callback<>& callback) {
+                _decalManagerPopup ? _decalManagerPopup->showDarkScreen(callback) : callback();
+            },
+        .hideDarkScreen =
+            [this] {
+                if (_decalManagerPopup) _decalManagerPopup->hideDarkScreen();
+            },
     });
     _dataManager->onSuccessLoginRequest.addOnce(bind(this, &Core::displayPidInLoading));
     if (!SystemUtil::instance().isWeakDevice()) _dataManager->onSuccessLoginRequest.addOnce(bind(&LogResender::start));
     _downloadManager = make<DownloadManager>();
-    Session::path_server = SystemUtil::instance().isFakeLoginUsed() ? Config::GATEWAY_URL_INTERNAL : Config::GATEWAY_URL;
+    Session::path_server =
+        SystemUtil::instance().isFakeLoginUsed() ? Config::GATEWAY_URL_INTERNAL : Config::GATEWAY_URL;
 }
 
 void Core::createPreloader() {
@@ -154,7 +171,8 @@ void Core::createPreloader() {
     _initialLoading->init(this, bind(this, &Core::loadAssets));
     showLoading({}, {}, true);
     _initialLoading->startPreloginProgress();
-    if (SystemUtil::instance().isWeakDevice(true) && !Config::isPlatform(Config::PLATFORM_EDITOR)) GDebug::useNativeTrace = false;
+    if (SystemUtil::instance().isWeakDevice(true) && !Config::isPlatform(Config::PLATFORM_EDITOR))
+        GDebug::useNativeTrace = false;
 }
 
 void Core::loadAssets() {
@@ -209,7 +227,8 @@ void Core::initializeProgressCounter() {
 void Core::initializeTutorialAssets() { embededAssets->loadTutorialAssets(bind(this, &Core::loadEmbeddedNpcs)); }
 
 void Core::loadEmbeddedNpcs(bool success, const std::string& error) {
-    if (!success) return MurroError::error("Core.initializeLoginScreen", "Embbeded tutorial assets load failed " + error);
+    if (!success)
+        return MurroError::error("Core.initializeLoginScreen", "Embbeded tutorial assets load failed " + error);
     _spineManager->loadEmbeddedNpcs();
     initializeLoginScreen();
 }
@@ -231,7 +250,8 @@ void Core::initializeLoaders() {
     if (_loginScreenManager) LocalizationManager::changeLang(LoginScreenManager::getLang());
     if (_initialLoading) _initialLoading->stopPreloginProgress();
     setLoadingProgressStep(LoadingProgressCounterManager::PROGRESS_LOCA_DOWNLOAD);
-    LocalizationManager::load(_loadersManager->getLocalizationLoaders(), LocalizationManager::getLang(), bind(this, &Core::localizationLoaded), false);
+    LocalizationManager::load(_loadersManager->getLocalizationLoaders(), LocalizationManager::getLang(),
+                              bind(this, &Core::localizationLoaded), false);
 }
 
 void Core::localizationLoaded() {
@@ -269,14 +289,16 @@ void Core::loaderLoaded(IBaseLoader*) {
 bool Core::checkClientVersion() {
     if (SystemUtil::instance().isFakeLoginUsed() || Session::isTester()) return true;
     const std::string& local = Config::VERSION_NUMBER;
-    std::string remote = _loadersManager->getConfigMobileLoader() ? _loadersManager->getConfigMobileLoader()->getMobileVersion() : "";
+    std::string remote =
+        _loadersManager->getConfigMobileLoader() ? _loadersManager->getConfigMobileLoader()->getMobileVersion() : "";
     std::vector<std::string> parsedLocal = split(local, "."), parsedRemote = split(remote, ".");
     auto refuse = [](const std::string& reason) {
         MurroError::error("Core.checkClientVersion", reason);
         return false;
     };
     if (remote.empty()) return refuse("!parsedRemote");
-    if (parsedRemote.size() != parsedLocal.size() && parsedLocal.size() != 3) return refuse("parsedRemote: " + remote + ", parsedLocal: " + local);
+    if (parsedRemote.size() != parsedLocal.size() && parsedLocal.size() != 3)
+        return refuse("parsedRemote: " + remote + ", parsedLocal: " + local);
     auto rank = [](const std::vector<std::string>& parts) {
         auto part = [&](size_t i) { return int64_t(i < parts.size() ? ReflectUtil::stringToIntDef(parts[i], 0) : 0); };
         return part(0) * 100000000 + part(1) * 10000 + part(2);
@@ -292,4 +314,6 @@ bool Core::checkClientVersion() {
     return false;
 }
 
-bool Core::checkRegionContent() const { return _dataManager->getLastRegion() >= 0 && _dataManager->getLastRegion() <= LAST_REGION; }
+bool Core::checkRegionContent() const {
+    return _dataManager->getLastRegion() >= 0 && _dataManager->getLastRegion() <= LAST_REGION;
+}

@@ -5,26 +5,26 @@
 #include "engine/node/GNode.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
-#include "game/media/assets/DownloadManager.h"
 #include "game/backend/BackendManagers.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/IVideoRewardsManager.h"
 #include "game/backend/ServerTime.h"
-#include "game/player/energy/EnergyManagers.h"
-#include "game/player/unlocks/StoriesManager.h"
-#include "game/world/hero/OnStartSkinSelectionManager.h"
-#include "game/player/inventory/InventoryManager.h"
-#include "game/player/hud/TopMenu.h"
-#include "game/screens/loading/LoadingProgressCounterManager.h"
-#include "game/screens/login/LoginScreenManager.h"
 #include "game/managers/GameManagers.h"
-#include "game/people/notifications/PushNotificationsManager.h"
+#include "game/media/assets/DownloadManager.h"
+#include "game/media/sound/SoundManager.h"
 #include "game/money/payments/PaymentManager.h"
-#include "game/screens/popups/ExitGamePopup.h"
+#include "game/people/notifications/PushNotificationsManager.h"
+#include "game/player/energy/EnergyManagers.h"
+#include "game/player/hud/TopMenu.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/ScreenManager.h"
+#include "game/screens/loading/LoadingProgressCounterManager.h"
+#include "game/screens/login/LoginScreenManager.h"
+#include "game/screens/popups/ExitGamePopup.h"
 #include "game/story/tutorial/TutorialManager.h"
-#include "game/media/sound/SoundManager.h"
+#include "game/world/hero/OnStartSkinSelectionManager.h"
 #include "host/services/IChatExtension.h"
 #include "host/services/IVideoManager.h"
 #include "host/services/StaticNativeExtension.h"
@@ -74,7 +74,8 @@ void Core::removeUpdateListener(const Callback<>& p_callback) { _onUpdate.remove
 
 /// The reminders are for the time that begins now, in which no frame runs.
 void Core::onStageDeactivate() {
-    if (_gameManagers && _gameManagers->getPushNotificationsManager() && !getActiveScreen().empty()) _gameManagers->getPushNotificationsManager()->scheduleAll();
+    if (_gameManagers && _gameManagers->getPushNotificationsManager() && !getActiveScreen().empty())
+        _gameManagers->getPushNotificationsManager()->scheduleAll();
     onAppActivateChange(false);
 }
 void Core::onStageActivate() { onAppActivateChange(true); }

@@ -25,9 +25,13 @@ Dynamic DeviceReport::getCapabilities(const std::string& language) {
 
 Dynamic DeviceReport::getDeviceInfo(const std::string& definitionVersion, const std::string& language) {
     const ICapabilities& device = *Capabilities::instance();
-    Dynamic model = Dynamic::object({{"model", device.getDeviceModel()}, {"operating_system", device.os()}, {"language", language}});
-    Dynamic screen = Dynamic::object({{"size", formatNumber(Screen::screenWidth) + "x" + formatNumber(Screen::screenHeight)}, {"dpi", roundHalfUp(device.screenDPI())}});
-    Dynamic cpu = Dynamic::object({{"processor_count", int(std::thread::hardware_concurrency())}, {"memory_size", device.systemMemory()}});
+    Dynamic model = Dynamic::object(
+        {{"model", device.getDeviceModel()}, {"operating_system", device.os()}, {"language", language}});
+    Dynamic screen =
+        Dynamic::object({{"size", formatNumber(Screen::screenWidth) + "x" + formatNumber(Screen::screenHeight)},
+                         {"dpi", roundHalfUp(device.screenDPI())}});
+    Dynamic cpu = Dynamic::object(
+        {{"processor_count", int(std::thread::hardware_concurrency())}, {"memory_size", device.systemMemory()}});
     return Dynamic::object({{"device_name", device.getDeviceModel()},
                             {"host_version", device.version()},
                             {"definition_version", definitionVersion},

@@ -3,9 +3,9 @@
 #include "game/Core.h"
 #include "game/backend/Session.h"
 #include "game/player/inventory/InventoryManager.h"
-#include "game/world/museum/AchievementManager.h"
-#include "game/story/quests/QuestManager.h"
 #include "game/screens/ScreenManager.h"
+#include "game/story/quests/QuestManager.h"
+#include "game/world/museum/AchievementManager.h"
 #include "host/services/IFirebaseAnalytics.h"
 #include "host/services/StaticNativeExtension.h"
 
@@ -18,9 +18,11 @@ void FirebaseTracking::init(Core* core) {
     InventoryManager* inventory = core->getInventoryManager();
     inventory->onNewLevel.add(bind(this, [inventory] { device().firebaseLogLevelEvent(inventory->getLevel()); }));
     inventory->onGemsChanged.add(bind(this, &FirebaseTracking::trackGemsChanged));
-    core->getScreenManager()->onShowScreen.add(bind(this, [](const std::string& screen) { device().firebaseSetCurrentScreen(screen); }));
+    core->getScreenManager()->onShowScreen.add(
+        bind(this, [](const std::string& screen) { device().firebaseSetCurrentScreen(screen); }));
     core->getQuestManager()->onQuestFinished.add(bind(this, &FirebaseTracking::trackQuestFinished));
-    core->getAchievementManager()->onAchievementConfirmed.add(bind(this, [](int id) { device().firebaseLogAchievementEvent(id); }));
+    core->getAchievementManager()->onAchievementConfirmed.add(
+        bind(this, [](int id) { device().firebaseLogAchievementEvent(id); }));
 }
 
 void FirebaseTracking::trackGemsChanged(int amount) {

@@ -1,11 +1,11 @@
 #include "game/session/GameFacts.h"
 #include "client/SystemUtil.h"
 #include "game/Core.h"
-#include "game/money/ads/VideoRewardsManager.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/Session.h"
 #include "game/backend/login/LoginManager.h"
+#include "game/money/ads/VideoRewardsManager.h"
 
 void GameFacts::install() {
     static GameFacts facts;

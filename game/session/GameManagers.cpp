@@ -1,7 +1,5 @@
 #include "game/managers/GameManagers.h"
 #include "game/Core.h"
-#include "game/money/ads/CrossPromoManager.h"
-#include "game/money/ads/OfferWallManager.h"
 #include "game/backend/BackendManagers.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/JsonValues.h"
@@ -10,40 +8,42 @@
 #include "game/backend/loaders/csv_loaders/SpecialWeeksLoaderCSV.h"
 #include "game/backend/login/AppTrackingTransparencyPopupManager.h"
 #include "game/backend/login/DeleteAccountManager.h"
+#include "game/media/particles/ParticlesManager.h"
+#include "game/money/ads/CrossPromoManager.h"
+#include "game/money/ads/OfferWallManager.h"
+#include "game/money/payments/PriceLevelManager.h"
+#include "game/people/news/DirectMessagesManager.h"
+#include "game/people/news/InquiryQuestionsManager.h"
+#include "game/people/news/NewsPopupsManager.h"
+#include "game/people/notifications/PushNotificationsManager.h"
+#include "game/people/teams/TeamsManager.h"
+#include "game/people/teams/chest/TeamChestManager.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/player/production/ProductionManager.h"
+#include "game/player/shop/OffersManager.h"
+#include "game/player/shop/TieredOffersManager.h"
+#include "game/player/unlocks/MurroSkinManager.h"
+#include "game/player/unlocks/RegionsManager.h"
+#include "game/player/unlocks/SpecialWeeksManager.h"
+#include "game/player/unlocks/StoriesManager.h"
+#include "game/screens/PopupManager.h"
 #include "game/seasons/builder/BuilderEventManager.h"
 #include "game/seasons/cooking/CookingEventManager.h"
 #include "game/seasons/crafting/CraftingEventManager.h"
 #include "game/seasons/daily/DailyRewardsManager.h"
 #include "game/seasons/daily/DailyRewardsPopup.h"
 #include "game/seasons/daily/DailyTasksManager.h"
-#include "game/player/unlocks/SpecialWeeksManager.h"
-#include "game/player/unlocks/StoriesManager.h"
-#include "game/world/finder/TileFinderManager.h"
-#include "game/player/unlocks/MurroSkinManager.h"
-#include "game/player/inventory/InventoryManager.h"
-#include "game/player/unlocks/RegionsManager.h"
-#include "game/world/mine/PassiveEffectsManager.h"
-#include "game/seasons/games/puzzles/MiniGameManager.h"
-#include "game/world/museum/RizavidManager.h"
-#include "game/seasons/mysterybox/MysteryBoxManager.h"
-#include "game/people/news/DirectMessagesManager.h"
-#include "game/people/news/InquiryQuestionsManager.h"
-#include "game/people/news/NewsPopupsManager.h"
-#include "game/people/notifications/PushNotificationsManager.h"
 #include "game/seasons/games/pairs/FindThePairManager.h"
-#include "game/media/particles/ParticlesManager.h"
+#include "game/seasons/games/puzzles/MiniGameManager.h"
+#include "game/seasons/mysterybox/MysteryBoxManager.h"
 #include "game/seasons/passes/EventPassManager.h"
 #include "game/seasons/passes/StoryPassManager.h"
-#include "game/money/payments/PriceLevelManager.h"
-#include "game/player/production/ProductionManager.h"
-#include "game/story/quests/QuestManager.h"
-#include "game/screens/PopupManager.h"
-#include "game/player/shop/OffersManager.h"
-#include "game/player/shop/TieredOffersManager.h"
-#include "game/people/teams/TeamsManager.h"
-#include "game/people/teams/chest/TeamChestManager.h"
 #include "game/seasons/tower/TowerEventManager.h"
 #include "game/session/FirebaseTracking.h"
+#include "game/story/quests/QuestManager.h"
+#include "game/world/finder/TileFinderManager.h"
+#include "game/world/mine/PassiveEffectsManager.h"
+#include "game/world/museum/RizavidManager.h"
 
 namespace {
 
@@ -65,7 +65,8 @@ void GameManagers::init(Core* p_core) {
     LoadersManager* loaders = p_core->getLoadersManager();
     _dailyRewardsManager = addManager<DailyRewardsManager>();
     const Dynamic& profile = p_core->getDataManager()->getMainXml();
-    _dailyRewardsManager->init(readInt(profile["dr_id"]), profile["dr_time"].toDouble(), readInt(profile["dr_tz_offset"]), loaders->getDailyRewardsLoader());
+    _dailyRewardsManager->init(readInt(profile["dr_id"]), profile["dr_time"].toDouble(),
+                               readInt(profile["dr_tz_offset"]), loaders->getDailyRewardsLoader());
     _murroSkinManager = addManager<MurroSkinManager>();
     _murroSkinManager->init(loaders, p_core->getDataManager(), p_core->getPopupManager());
     p_core->getInventoryManager()->setOwnedSkins(_murroSkinManager);
@@ -84,12 +85,14 @@ void GameManagers::init(Core* p_core) {
     _offerWallManager->init(p_core);
     _tileFinderManager = addManager<TileFinderManager>();
     ConfigsLoaderCSV& configs = *loaders->getConfigsLoader();
-    _tileFinderManager->init(profile["tile_finder"]["last_use_date"].toDouble(), profile["tile_finder"]["locations"].toText(), configs.getTileFinderSpeedupGems(),
+    _tileFinderManager->init(profile["tile_finder"]["last_use_date"].toDouble(),
+                             profile["tile_finder"]["locations"].toText(), configs.getTileFinderSpeedupGems(),
                              configs.getTileFinderCooldown(), configs.getTileFinderTreshold());
     _newsPopupsManager = addManager<NewsPopupsManager>();
     _newsPopupsManager->init(p_core);
     _productionManager = addManager<ProductionManager>();
-    _productionManager->init(loaders, p_core->getDataManager(), p_core->getInventoryManager(), p_core->getGlobalTaskManager());
+    _productionManager->init(loaders, p_core->getDataManager(), p_core->getInventoryManager(),
+                             p_core->getGlobalTaskManager());
     _findThePairManager = addManager<FindThePairManager>();
     _findThePairManager->init(p_core, _specialWeeksManager);
     _builderEventManager = addManager<BuilderEventManager>();
@@ -128,14 +131,18 @@ void GameManagers::init(Core* p_core) {
     _priceLevelManager = addManager<PriceLevelManager>();
     _priceLevelManager->setDependencies(p_core->getBackendManagers()->getServerApi());
     _tieredOffersManager->revalidateOffers(*p_core);
-    _offersManager->filterSales(loaders->getOffersLoader(), loaders->getExtrasLoader(), p_core->getInventoryManager(), _murroSkinManager, p_core->getDataManager()->getLastRegion());
+    _offersManager->filterSales(loaders->getOffersLoader(), loaders->getExtrasLoader(), p_core->getInventoryManager(),
+                                _murroSkinManager, p_core->getDataManager()->getLastRegion());
     _towerEventManager = addManager<TowerEventManager>();
     _towerEventManager->init(p_core);
     _dailyRewardsManager->onRewardReady().add(bind(this, [this] { DailyRewardsPopup::open(*_core); }));
     _dailyRewardsManager->checkAndActivateDailyReward(*p_core);
-    p_core->getQuestManager()->onQuestFinished.add(bind(this, [this](int) { _dailyRewardsManager->checkAndActivateDailyReward(*_core); }));
-    if (const SpecialWeeksInstance* week = _specialWeeksManager->getFreePremiumEvent(); week && !week->getInfoArr().empty())
-        p_core->getStoriesManager()->setFreePremiumStory(week->getInfoArr().front(), week->time_start, week->time_finish);
+    p_core->getQuestManager()->onQuestFinished.add(
+        bind(this, [this](int) { _dailyRewardsManager->checkAndActivateDailyReward(*_core); }));
+    if (const SpecialWeeksInstance* week = _specialWeeksManager->getFreePremiumEvent();
+        week && !week->getInfoArr().empty())
+        p_core->getStoriesManager()->setFreePremiumStory(week->getInfoArr().front(), week->time_start,
+                                                         week->time_finish);
     _mysteryBoxManager->refreshOffer();
     _onManagersInitialized.dispatch();
 }

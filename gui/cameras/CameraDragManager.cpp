@@ -27,8 +27,8 @@ double glideStep(double speed) { return roundHalfUp(speed * (1 - std::abs(speed)
 
 } // namespace
 
-CameraDragManager* CameraDragManager::apply(IMurroCameraController* cameraController, const GRectangle& bounds, double x, double y,
-                                            IMurroCameraController* cameraDisablingDrag) {
+CameraDragManager* CameraDragManager::apply(IMurroCameraController* cameraController, const GRectangle& bounds,
+                                            double x, double y, IMurroCameraController* cameraDisablingDrag) {
     if (!held()) held() = make<CameraDragManager>();
     CameraDragManager* manager = held();
     manager->_camera = cameraController;
@@ -48,16 +48,20 @@ void CameraDragManager::disposeInstance() {
     if (Ref<CameraDragManager> last = std::exchange(held(), nullptr)) last->dispose();
 }
 
-bool CameraDragManager::isDraggingThisFrame() { return held() && held()->_dragFrame == Engine::instance().getCurrentFrameId(); }
+bool CameraDragManager::isDraggingThisFrame() {
+    return held() && held()->_dragFrame == Engine::instance().getCurrentFrameId();
+}
 
 CameraDragManager::CameraDragManager() {
-    if (IGContext* context = Engine::instance().getContext()) context->onMouseInput.add(bind(this, &CameraDragManager::canvasMouse_handler));
+    if (IGContext* context = Engine::instance().getContext())
+        context->onMouseInput.add(bind(this, &CameraDragManager::canvasMouse_handler));
 }
 
 void CameraDragManager::onDispose() {
     Engine& engine = Engine::instance();
     engine.onUpdate.remove(bind(this, &CameraDragManager::afterDrag_handler));
-    if (IGContext* context = engine.getContext()) context->onMouseInput.remove(bind(this, &CameraDragManager::canvasMouse_handler));
+    if (IGContext* context = engine.getContext())
+        context->onMouseInput.remove(bind(this, &CameraDragManager::canvasMouse_handler));
     _listeningForPositionChangeCallback.removeAll();
     if (GNode* node = _camera ? _camera->getNode() : nullptr) node->setPosition(0, 0);
     _camera = nullptr;
@@ -68,7 +72,8 @@ void CameraDragManager::canvasMouse_handler(const GMouseInput& input) {
     bool zooming = _cameraDisablingDrag && _cameraDisablingDrag->isGestureZoomingInProgress();
     if (_camera && input.type == GMouseInput::DOWN) _pressedZoom = _camera->getZoom();
     // Who lifts a finger after a pinch doesn't tap with it.
-    if (_camera && input.type == GMouseInput::UP && (zooming || _camera->getZoom() != _pressedZoom)) _dragFrame = Engine::instance().getCurrentFrameId();
+    if (_camera && input.type == GMouseInput::UP && (zooming || _camera->getZoom() != _pressedZoom))
+        _dragFrame = Engine::instance().getCurrentFrameId();
     if (zooming) {
         _mouseDown = _dragging = false;
         return;

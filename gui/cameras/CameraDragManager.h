@@ -15,8 +15,8 @@ public:
     static std::function<bool()> isPopupVisible;
 
     /// Makes the manager drag this camera, starting at (x, y). A pinch of `cameraDisablingDrag` ends a drag.
-    static CameraDragManager* apply(IMurroCameraController* cameraController, const GRectangle& bounds, double x = 0, double y = 0,
-                                    IMurroCameraController* cameraDisablingDrag = nullptr);
+    static CameraDragManager* apply(IMurroCameraController* cameraController, const GRectangle& bounds, double x = 0,
+                                    double y = 0, IMurroCameraController* cameraDisablingDrag = nullptr);
     static void updateBounds(const GRectangle& bounds);
     static void disposeInstance();
     /// True also in the frame in which the drag ends: that release is no tap.
@@ -41,7 +41,8 @@ private:
 
     WeakRef<IMurroCameraController> _camera, _cameraDisablingDrag;
     bool _mouseDown = false, _dragging = false, _autoPan = false, _popupVisibleStopsDrag = false;
-    double _movedMouseX = 0, _movedMouseY = 0, _previousMouseX = 0, _previousMouseY = 0, _mouseSpeedX = 0, _mouseSpeedY = 0, _pressedZoom = 0;
+    double _movedMouseX = 0, _movedMouseY = 0, _previousMouseX = 0, _previousMouseY = 0, _mouseSpeedX = 0,
+           _mouseSpeedY = 0, _pressedZoom = 0;
     int _dragFrame = -1;
     GRectangle _bounds;
     double _listeningForPositionChangeDiff = -1, _lastPositionX = 0, _lastPositionY = 0;

@@ -7,15 +7,16 @@
 #include <algorithm>
 #include <utility>
 
-GUIElementCameraSwapper::GUIElementCameraSwapper(GUIElement* element, IMurroCameraController* camera, int cameraGroup, GNode* container,
-                                                 int elementAnchorXOffset, int elementAnchorYOffset)
-    : _element(element), _camera(camera), _container(container), _cameraGroup(cameraGroup), _elementAnchorXOffset(elementAnchorXOffset),
-      _elementAnchorYOffset(elementAnchorYOffset) {}
+GUIElementCameraSwapper::GUIElementCameraSwapper(GUIElement* element, IMurroCameraController* camera, int cameraGroup,
+                                                 GNode* container, int elementAnchorXOffset, int elementAnchorYOffset)
+    : _element(element), _camera(camera), _container(container), _cameraGroup(cameraGroup),
+      _elementAnchorXOffset(elementAnchorXOffset), _elementAnchorYOffset(elementAnchorYOffset) {}
 
 void GUIElementCameraSwapper::setHolderBounds() {
     if (!_guiHolder || !_camera) return;
     const GViewport& viewport = _camera->getViewport();
-    _guiHolder->setBounds({0, 0, viewport.screenRight - viewport.screenLeft, viewport.screenBottom - viewport.screenTop});
+    _guiHolder->setBounds(
+        {0, 0, viewport.screenRight - viewport.screenLeft, viewport.screenBottom - viewport.screenTop});
 }
 
 void GUIElementCameraSwapper::initGUI() {
@@ -36,7 +37,8 @@ void GUIElementCameraSwapper::createElementStructure() {
     _originalParent = _element->getParent();
     _firstCreatedParent = _lastCreatedParent = nullptr;
     Ref<GUIElement> below;
-    for (GUIElement* ancestor = _originalParent; ancestor && ancestor->getName() != "root"; ancestor = ancestor->getParent()) {
+    for (GUIElement* ancestor = _originalParent; ancestor && ancestor->getName() != "root";
+         ancestor = ancestor->getParent()) {
         Ref<GUIElement> copy = make<GUIElement>();
         copyElementParameters(*ancestor, *copy);
         if (below) copy->addChild(below);
@@ -71,11 +73,13 @@ void GUIElementCameraSwapper::copyElementParameters(GUIElement& from, GUIElement
 }
 
 void GUIElementCameraSwapper::swapToNewCamera() {
-    if (!_camera || !_container || !_element) return MurroError::info("GUIElementCameraSwapper.swapToNewCamera already disposed?!");
+    if (!_camera || !_container || !_element)
+        return MurroError::info("GUIElementCameraSwapper.swapToNewCamera already disposed?!");
     if (_swapped) return MurroError::info("GUIElementCameraSwapper.swapToNewCamera already swapped!");
     if (!_firstCreatedParent) createElementStructure();
     if (!_firstCreatedParent) return MurroError::info("GUIElementCameraSwapper.swapToNewCamera creation failed");
-    double x = _element->getWorldLeft(), y = _element->getWorldTop(), width = _element->getFinalWidth(), height = _element->getFinalHeight();
+    double x = _element->getWorldLeft(), y = _element->getWorldTop(), width = _element->getFinalWidth(),
+           height = _element->getFinalHeight();
     bool isInRow = _originalParent && _originalParent->getLayout();
     _originalIndex = _originalParent ? _originalParent->getChildIndex(_element) : -1;
     _firstCreatedParent->addChild(_element);
@@ -94,12 +98,15 @@ void GUIElementCameraSwapper::swapToNewCamera() {
 }
 
 void GUIElementCameraSwapper::swapBackToOldCamera() {
-    if (!_originalParent || !_element) return MurroError::info("GUIElementCameraSwapper.swapBackToOldCamera already not disposed?!");
+    if (!_originalParent || !_element)
+        return MurroError::info("GUIElementCameraSwapper.swapBackToOldCamera already not disposed?!");
     if (!_swapped) return MurroError::info("GUIElementCameraSwapper.swapBackToOldCamera already not swapped!");
     _element->setAnchorX(_element->getAnchorX() - _rowShiftX - _elementAnchorXOffset);
     _element->setAnchorY(_element->getAnchorY() - _rowShiftY - _elementAnchorYOffset);
     if (Ref<GUIElement> gap = std::exchange(_gap, nullptr)) gap->dispose();
-    if (_originalIndex >= 0) _originalParent->addChildAt(_element, std::min(_originalIndex, _originalParent->getChildCount()));   // rows keep their order
+    // rows keep their order
+    if (_originalIndex >= 0)
+        _originalParent->addChildAt(_element, std::min(_originalIndex, _originalParent->getChildCount()));
     else _originalParent->addChild(_element);
     _swapped = false;
 }
@@ -108,11 +115,13 @@ void GUIElementCameraSwapper::refreshPosition() {
     GUIElement *copy = _firstCreatedParent, *original = _originalParent;
     if (!copy || !original) {
         auto text = [](bool value) { return std::string(value ? "true" : "false"); };
-        return MurroError::warning("GUIElementCameraSwapper.refreshPosition", "parents null! (_firstCreatedParent == null) " + text(!copy) +
-                                                                                  " (_originalParent == null) " + text(!original));
+        return MurroError::warning("GUIElementCameraSwapper.refreshPosition",
+                                   "parents null! (_firstCreatedParent == null) " + text(!copy) +
+                                       " (_originalParent == null) " + text(!original));
     }
     GUIElement* root = _guiHolder ? _guiHolder->getRoot() : nullptr;
-    for (; copy && copy != root && original; copy = copy->getParent(), original = original->getParent()) copyElementParameters(*original, *copy);
+    for (; copy && copy != root && original; copy = copy->getParent(), original = original->getParent())
+        copyElementParameters(*original, *copy);
 }
 
 void GUIElementCameraSwapper::changeCameraOfSwappedElement(IMurroCameraController* camera, int cameraGroup) {

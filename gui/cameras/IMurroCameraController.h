@@ -20,7 +20,8 @@ public:
     virtual GNode* getNode() const = 0;
     virtual double getZoom() const = 0;                    // as it is drawn
     virtual void setZoomForce(double value) = 0;           // the very scale, without limits
-    virtual void evaluateNormalizedView(const GPoint& area, const GPoint& safeArea, const GPoint& safePosition, bool isOrientationLeft) = 0;
+    virtual void evaluateNormalizedView(const GPoint& area, const GPoint& safeArea, const GPoint& safePosition,
+                                        bool isOrientationLeft) = 0;
     virtual bool isGestureZoomingInProgress() const = 0;   // a moment longer than it lasts
     virtual GCallback0& getZoomChangeCallback() = 0;
 };
@@ -43,7 +44,9 @@ public:
     void setZoom(double value, bool) override { setZoomForce(value); }
     void clearTouches() override {}
     void captureMouseInput(GMouseInput& input) override;
-    void setViewport(double width, double height, bool resize) override { GCameraController::setViewport(width, height, resize); }
+    void setViewport(double width, double height, bool resize) override {
+        GCameraController::setViewport(width, height, resize);
+    }
     const GViewport& getViewport() const override { return GCameraController::getViewport(); }
     GCamera& getContextCamera() override { return GCameraController::getContextCamera(); }
     GNode* getNode() const override { return GCameraController::getNode(); }

@@ -8,7 +8,9 @@ namespace {
 const Class* chosen = nullptr;
 }
 
-const Class& MurroCameraController::instanceClass() { return chosen ? *chosen : Class::of<DummyMurroCameraController>(); }
+const Class& MurroCameraController::instanceClass() {
+    return chosen ? *chosen : Class::of<DummyMurroCameraController>();
+}
 void MurroCameraController::setInstanceClass(const Class& value) { chosen = &value; }
 
 IMurroCameraController* MurroCameraController::create(const std::string& nodeName) {

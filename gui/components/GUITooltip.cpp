@@ -28,7 +28,8 @@ constexpr Side SIDES[] = {{GUIAlignType::TOP_CENTER, GUIAlignType::BOTTOM_CENTER
 
 } // namespace
 
-GUITooltip::GUITooltip(GUIElement* element, const std::string& text, GUI_TOOLTIP_POSITION position, int anchorX, int anchorY)
+GUITooltip::GUITooltip(GUIElement* element, const std::string& text, GUI_TOOLTIP_POSITION position, int anchorX,
+                       int anchorY)
     : _element(element), _text(text), _position(position), _anchorX(anchorX), _anchorY(anchorY) {
     if (element) element->onMouseUp().add(bind(this, &GUITooltip::switchTooltip));
     else MurroError::warning("GUITooltip - p_element is null!", "text " + text);
@@ -54,7 +55,8 @@ void GUITooltip::showTooltip() {
     Ref<GUIElement> bubble = createBubble();
     _tooltip = bubble;
     _element->addChild(bubble);                            // so taps on the bubble are taps on the element too
-    GuiUtils::resizeTooltipByText(*bubble, TEXT, _text, LINE_LENGTH, 0, PADDING, PADDING, PADDING, PADDING, MIN_TEXT_WIDTH);
+    GuiUtils::resizeTooltipByText(*bubble, TEXT, _text, LINE_LENGTH, 0, PADDING, PADDING, PADDING, PADDING,
+                                  MIN_TEXT_WIDTH);
     make<GUITextLabel>(bubble->getChildByName(TEXT, true), _text);
     _showChangeCallback.dispatch(this);
 }

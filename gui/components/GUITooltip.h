@@ -12,7 +12,8 @@ enum class GUI_TOOLTIP_POSITION { TOP, BOTTOM, LEFT, RIGHT };
 /// A bubble with a text that a tap on an element opens; the next tap, on either, closes it.
 class GUITooltip : public Object {
 public:
-    GUITooltip(GUIElement* element, const std::string& text, GUI_TOOLTIP_POSITION position, int anchorX = 0, int anchorY = 0);
+    GUITooltip(GUIElement* element, const std::string& text, GUI_TOOLTIP_POSITION position, int anchorX = 0,
+               int anchorY = 0);
     void showTooltip();
     void hideTooltip();
     bool isShown() const { return bool(_tooltip); }

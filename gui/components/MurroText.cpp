@@ -73,9 +73,13 @@ MurroText* MurroText::addShadow(std::optional<GPoint> offset, int color) {
     if (!_shadow) {
         auto* shadow = GNode::createWithComponent<MurroText>();
         const GTextureTextRenderer& own = getRenderer();
-        shadow->setTextureFont(_fontName)->setFontScale(_fontScale)->setVAlign(own.getVAlign())->setHAlign(own.getHAlign());
+        shadow->setTextureFont(_fontName)
+            ->setFontScale(_fontScale)
+            ->setVAlign(own.getVAlign())
+            ->setHAlign(own.getHAlign());
         shadow->setText(getText())->setWidth(own.getWidth())->setHeight(own.getHeight())->setWordWrap(own.isWordWrap());
-        if (GNode* parent = getNode()->getParent()) parent->addChildAt(shadow->getNode(), parent->getChildIndex(getNode()));
+        if (GNode* parent = getNode()->getParent())
+            parent->addChildAt(shadow->getNode(), parent->getChildIndex(getNode()));
         _shadow = shadow;
         _shadowNode = shadow->getNode();
     }

@@ -27,7 +27,7 @@ protected:
 
 private:
     WeakRef<MurroText> _shadow;
-    Ref<GNode> _shadowNode;                           // until the text has a parent nobody else holds it
+    Ref<GNode> _shadowNode; // until the text has a parent nobody else holds it
     GPoint _shadowOffset;
     std::string _fontName;
     double _fontScale = 1;

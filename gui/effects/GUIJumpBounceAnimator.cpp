@@ -14,7 +14,11 @@ constexpr double DELAY = 2;
 struct Step {
     double seconds, skinX, skinY, x, y, font;
 };
-constexpr Step STEPS[] = {{0.1, 1.3, 0.8, 1.15, 0.9, 1.15}, {0.26, 1, 1.2, 1, 1.1, 1}, {0.13, 1, 1, 1, 1, 1}, {0.1, 1.2, 0.87, 1.1, 0.93, 1.15}, {0.1, 1, 1, 1, 1, 1}};
+constexpr Step STEPS[] = {{0.1, 1.3, 0.8, 1.15, 0.9, 1.15},
+                          {0.26, 1, 1.2, 1, 1.1, 1},
+                          {0.13, 1, 1, 1, 1, 1},
+                          {0.1, 1.2, 0.87, 1.1, 0.93, 1.15},
+                          {0.1, 1, 1, 1, 1, 1}};
 
 /// Lets `change` fill in each step of a chain that repeats itself after a rest.
 template<class F> GTweenStep* hop(Object* target, const F& change) {
@@ -29,8 +33,10 @@ template<class F> GTweenStep* hop(Object* target, const F& change) {
 
 } // namespace
 
-GUIJumpBounceAnimator::GUIJumpBounceAnimator(const std::vector<GUITextureSkin*>& skins, const std::vector<GUIElement*>& elements,
-                                             const std::vector<GUIFontSkin*>& fontSkins, const std::vector<GUIElement*>& fontHolders) {
+GUIJumpBounceAnimator::GUIJumpBounceAnimator(const std::vector<GUITextureSkin*>& skins,
+                                             const std::vector<GUIElement*>& elements,
+                                             const std::vector<GUIFontSkin*>& fontSkins,
+                                             const std::vector<GUIElement*>& fontHolders) {
     for (GUITextureSkin* skin : skins) _skins.push_back({skin});
     for (GUIFontSkin* skin : fontSkins) _fontSkins.push_back({skin});
     for (GUIElement* element : elements) _elements.push_back({element});
@@ -40,16 +46,21 @@ GUIJumpBounceAnimator::GUIJumpBounceAnimator(const std::vector<GUITextureSkin*>&
 void GUIJumpBounceAnimator::start() {
     if (_running) return;
     _running = true;
-    for (FontTarget& target : _fontSkins) if (target.skin) animateFontSkin(target);
-    for (SkinTarget& target : _skins) if (target.skin) animateGuiSkin(target);
-    for (ElementTarget& target : _elements) if (target.element) animateGUIElement(target);
+    for (FontTarget& target : _fontSkins)
+        if (target.skin) animateFontSkin(target);
+    for (SkinTarget& target : _skins)
+        if (target.skin) animateGuiSkin(target);
+    for (ElementTarget& target : _elements)
+        if (target.element) animateGUIElement(target);
 }
 
 void GUIJumpBounceAnimator::animateGuiSkin(SkinTarget& target) {
     GUITextureSkin& skin = *target.skin;
     double x = target.scale = skin.getScaleX(), y = skin.getScaleY();
     skin.usePivot = true;
-    _tweens.push_back(hop(&skin, [=](GTweenStep& step, int i) { step.to("scaleX", x * STEPS[i].skinX)->to("scaleY", y * STEPS[i].skinY); }));
+    _tweens.push_back(hop(&skin, [=](GTweenStep& step, int i) {
+        step.to("scaleX", x * STEPS[i].skinX)->to("scaleY", y * STEPS[i].skinY);
+    }));
 }
 
 void GUIJumpBounceAnimator::animateFontSkin(FontTarget& target) {
@@ -59,7 +70,8 @@ void GUIJumpBounceAnimator::animateFontSkin(FontTarget& target) {
 
 void GUIJumpBounceAnimator::animateGUIElement(ElementTarget& target) {
     GUIElement& element = *target.element;
-    double width = element.getPreferredWidth(), height = element.getPreferredHeight(), x = element.getAnchorX(), y = element.getAnchorY();
+    double width = element.getPreferredWidth(), height = element.getPreferredHeight(), x = element.getAnchorX(),
+           y = element.getAnchorY();
     target.width = roundHalfUp(width);
     target.height = roundHalfUp(height);
     target.anchorX = roundHalfUp(x);

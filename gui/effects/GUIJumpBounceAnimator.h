@@ -14,9 +14,10 @@ public:
     /// Pictures by their skins, elements by their size and place, texts by their letters; `fontHolders` are elements
     /// with a text, which moves less.
     GUIJumpBounceAnimator(const std::vector<GUITextureSkin*>& skins, const std::vector<GUIElement*>& elements = {},
-                          const std::vector<GUIFontSkin*>& fontSkins = {}, const std::vector<GUIElement*>& fontHolders = {});
+                          const std::vector<GUIFontSkin*>& fontSkins = {},
+                          const std::vector<GUIElement*>& fontHolders = {});
     void start();
-    void stop();                                           // for good
+    void stop(); // for good
 
 protected:
     void onDispose() override;

@@ -9,7 +9,11 @@ static constexpr double SECONDS = 4;                       // a turn
 void RotationElements::createRotation(const std::string& key, GUIElement* element) {
     if (isDisposed() || !element || !element->getSkin() || _rotationElementsMap[key]) return;
     element->getSkin()->setRotation(0);
-    _rotationElementsMap[key] = GTween::create(element->getSkin(), SECONDS)->from("rotation", 0)->to("rotation", 2 * std::numbers::pi)->name("turn")->repeat("turn");
+    _rotationElementsMap[key] = GTween::create(element->getSkin(), SECONDS)
+                                    ->from("rotation", 0)
+                                    ->to("rotation", 2 * std::numbers::pi)
+                                    ->name("turn")
+                                    ->repeat("turn");
 }
 
 void RotationElements::disposeRotation(const std::string& key) {

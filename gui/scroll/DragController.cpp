@@ -18,30 +18,38 @@ std::vector<Ref<DragController>> controllers;              // one for each eleme
 
 Callback<> DragController::quickSwipeSound;
 
-Ref<DragController> DragController::initializeDrag(GUIElement* element, int min, int max, int, int wrapperMax, double zoom, int dragStart, int type,
-                                                   int maxDistanceFromStart) {
+Ref<DragController> DragController::initializeDrag(GUIElement* element, int min, int max, int, int wrapperMax,
+                                                   double zoom, int dragStart, int type, int maxDistanceFromStart) {
     for (const Ref<DragController>& controller : std::vector(controllers))
         if (controller->_element.get() == element) controller->dispose();
-    Ref<DragController> made = make<DragController>(element, min, max, wrapperMax, zoom, dragStart, type, maxDistanceFromStart);
+    Ref<DragController> made =
+        make<DragController>(element, min, max, wrapperMax, zoom, dragStart, type, maxDistanceFromStart);
     controllers.push_back(made);
     return made;
 }
 
-DragController::DragController(GUIElement* element, double min, double max, double viewportMax, double zoom, double start, int type, double maxDistance)
-    : _element(element), _type(type), _listMin(min), _listMax(max), _viewportMax(viewportMax), _zoom(zoom > 0 ? zoom : 1), _om(start),
-      _maxDistanceFromStart(std::max(1.0, maxDistance)) {
-    if (IGContext* context = Engine::instance().getContext()) context->onMouseInput.add(bind(this, &DragController::dragMouse_handler));
+DragController::DragController(GUIElement* element, double min, double max, double viewportMax, double zoom,
+                               double start, int type, double maxDistance)
+    : _element(element), _type(type), _listMin(min), _listMax(max), _viewportMax(viewportMax),
+      _zoom(zoom > 0 ? zoom : 1), _om(start), _maxDistanceFromStart(std::max(1.0, maxDistance)) {
+    if (IGContext* context = Engine::instance().getContext())
+        context->onMouseInput.add(bind(this, &DragController::dragMouse_handler));
 }
 
 bool DragController::isDragging() {
-    return std::any_of(controllers.begin(), controllers.end(), [](const Ref<DragController>& c) { return c->isDraggingPrivate(); });
+    return std::any_of(controllers.begin(), controllers.end(),
+                       [](const Ref<DragController>& c) { return c->isDraggingPrivate(); });
 }
 
 bool DragController::isActive() { return !controllers.empty(); }
 
-bool DragController::isDraggingPrivate() const { return _dragging || _lastDragFrame == Engine::instance().getCurrentFrameId(); }
+bool DragController::isDraggingPrivate() const {
+    return _dragging || _lastDragFrame == Engine::instance().getCurrentFrameId();
+}
 
-double DragController::anchor() const { return _type == DRAG_HORIZONTAL ? _element->getAnchorX() : _element->getAnchorY(); }
+double DragController::anchor() const {
+    return _type == DRAG_HORIZONTAL ? _element->getAnchorX() : _element->getAnchorY();
+}
 
 void DragController::setAnchor(double value) {
     if (_type == DRAG_HORIZONTAL) _element->setAnchorX(value);
@@ -61,8 +69,10 @@ void DragController::move(const GMouseInput& input) {
     if (_dragging || std::abs(_dragMove) > DRAG_DELTA) {
         _dragging = true;
         double a = anchor(), to = a - d;
-        if (d < 0 && to > startBound()) to = clampedMovement ? startBound() : a - d * std::max(0.0, 1 - (a - startBound()) / _maxDistanceFromStart);
-        else if (d > 0 && to < endBound()) to = clampedMovement ? endBound() : a - d * std::max(0.0, 1 - std::abs(endBound() - a) / FAR_STRETCH);
+        if (d < 0 && to > startBound())
+            to = clampedMovement ? startBound() : a - d * std::max(0.0, 1 - (a - startBound()) / _maxDistanceFromStart);
+        else if (d > 0 && to < endBound())
+            to = clampedMovement ? endBound() : a - d * std::max(0.0, 1 - std::abs(endBound() - a) / FAR_STRETCH);
         setAnchor(to);
         _mouseSpeed = roundHalfUp(_om - p);
         _om = p;
@@ -76,13 +86,15 @@ void DragController::move(const GMouseInput& input) {
 void DragController::release() {
     if (!_dragging) return dispose();
     Engine& engine = Engine::instance();
-    if (IGContext* context = engine.getContext()) context->onMouseInput.remove(bind(this, &DragController::dragMouse_handler));
+    if (IGContext* context = engine.getContext())
+        context->onMouseInput.remove(bind(this, &DragController::dragMouse_handler));
     _lastDragFrame = engine.getCurrentFrameId();
     _dragging = false;
     double speed = std::abs(_mouseSpeed / _zoom);
     if (speed > 30 && _sounds) quickSwipeSound();
     if (speed < 5) _velocityX = _velocityY = 0;
-    engine.onUpdate.add(bind(this, &DragController::afterDrag_handler));   // also one that rests at once lives to the next frame
+    // also one that rests at once lives to the next frame
+    engine.onUpdate.add(bind(this, &DragController::afterDrag_handler));
     onDragFinished.dispatch();
 }
 

@@ -14,31 +14,33 @@ public:
 
     /// Starts at a press. One that still moves the same element ends before. `min` and `max` are the list's extent,
     /// `wrapperMax` the length of the window on it, `dragStart` the press on the screen.
-    static Ref<DragController> initializeDrag(GUIElement* element, int min, int max, int wrapperMin, int wrapperMax, double zoom, int dragStart,
-                                              int type = DRAG_HORIZONTAL, int maxDistanceFromStart = 500);
-    static bool isDragging();                              // any list, also in the frame of the release
-    static bool isActive();                                // any list is pressed or moves
+    static Ref<DragController> initializeDrag(GUIElement* element, int min, int max, int wrapperMin, int wrapperMax,
+                                              double zoom, int dragStart, int type = DRAG_HORIZONTAL,
+                                              int maxDistanceFromStart = 500);
+    static bool isDragging(); // any list, also in the frame of the release
+    static bool isActive(); // any list is pressed or moves
     /// Plays the sound of a quick swipe; the game sets it.
     static Callback<> quickSwipeSound;
 
-    bool clampedMovement = false;                          // stops at the ends instead of stretching
-    bool inertia = true;                                   // moves on after the release
+    bool clampedMovement = false; // stops at the ends instead of stretching
+    bool inertia = true; // moves on after the release
     GCallback0 onDragging, onDragFinished, onUpdating, onUpdateFinished;
 
     void setSoundEnabled(bool value) { _sounds = value; }
     void stopMovement();
-    double getVelocity() const { return _type == DRAG_HORIZONTAL ? _velocityX : _velocityY; }   // a second
-    bool isOverAnchor() const { return _isOver; }          // is it springing back from beyond an end?
+    double getVelocity() const { return _type == DRAG_HORIZONTAL ? _velocityX : _velocityY; } // a second
+    bool isOverAnchor() const { return _isOver; } // is it springing back from beyond an end?
     bool isOver(double anchor) const { return anchor < endBound() || anchor > startBound(); }
     double getMax() const { return _viewportMax < _listMax - _listMin ? _listMax : _listMin + _viewportMax; }
     bool isDraggingPrivate() const;
-    void disposeWithoutDispatch();                         // nobody hears of its end
+    void disposeWithoutDispatch(); // nobody hears of its end
 
 protected:
     void onDispose() override;
 
 private:
-    DragController(GUIElement* element, double min, double max, double viewportMax, double zoom, double start, int type, double maxDistance);
+    DragController(GUIElement* element, double min, double max, double viewportMax, double zoom, double start, int type,
+                   double maxDistance);
     template<class T, class... A> friend Ref<T> make(A&&...);
     double startBound() const { return -_listMin; }
     double endBound() const { return _viewportMax - getMax(); }

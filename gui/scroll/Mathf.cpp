@@ -1,7 +1,8 @@
 #include "gui/scroll/Mathf.h"
 #include <algorithm>
 
-Mathf::Damped Mathf::SmoothDamp(double current, double target, double currentVelocity, double smoothTime, double maxSpeed, double deltaTime) {
+Mathf::Damped Mathf::SmoothDamp(double current, double target, double currentVelocity, double smoothTime,
+                                double maxSpeed, double deltaTime) {
     smoothTime = std::max(0.0001, smoothTime);
     double omega = 2 / smoothTime, x = omega * deltaTime;
     double e = 1 / (1 + x + 0.48 * x * x + 0.235 * x * x * x);

@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/geom/GPoint.h"
 #include "engine/components/GCameraController.h"
+#include "engine/geom/GPoint.h"
 
 class GMouseInput;
 

@@ -6,11 +6,14 @@
 #include <algorithm>
 #include <cstdlib>
 
-SlideController::SlideController(GUIElement* parentContainer, std::vector<GUIElement*> scrollingElements, const FillCard& invalidateCallback, int cardSize, int dataLength,
-                                 int mode, int offset, int max_offset, const Callback<bool>& scrollChanged, const Callback<int, int>& indexesChanged)
-    : _parentContainer(parentContainer), _scrollingElements(scrollingElements.begin(), scrollingElements.end()), _invalidateCallback(invalidateCallback),
-      _scrollChangedCallback(scrollChanged), _indexesChangedCallback(indexesChanged), _cardSize(std::max(1, cardSize)), _dataLength(dataLength), _mode(mode), _offset(offset),
-      _max_offset(max_offset) {}
+SlideController::SlideController(GUIElement* parentContainer, std::vector<GUIElement*> scrollingElements,
+                                 const FillCard& invalidateCallback, int cardSize, int dataLength, int mode, int offset,
+                                 int max_offset, const Callback<bool>& scrollChanged,
+                                 const Callback<int, int>& indexesChanged)
+    : _parentContainer(parentContainer), _scrollingElements(scrollingElements.begin(), scrollingElements.end()),
+      _invalidateCallback(invalidateCallback), _scrollChangedCallback(scrollChanged),
+      _indexesChangedCallback(indexesChanged), _cardSize(std::max(1, cardSize)), _dataLength(dataLength), _mode(mode),
+      _offset(offset), _max_offset(max_offset) {}
 
 void SlideController::invalidate(bool dragging) {
     if (!_parentContainer) return;
@@ -63,10 +66,13 @@ void SlideController::onScrollingCompleted(const Callback<>& onComplete) {
     onComplete();
 }
 
-DragController* SlideController::onMouseDown_handler(int wrapperMin, int wrapperMax, double zoom, int inputContext, int maxDistanceFromStart) {
+DragController* SlideController::onMouseDown_handler(int wrapperMin, int wrapperMax, double zoom, int inputContext,
+                                                     int maxDistanceFromStart) {
     if (!_parentContainer) return nullptr;
-    Ref<DragController> drag = DragController::initializeDrag(_parentContainer, -10, _offset + _cardSize * (_dataLength + _max_offset), wrapperMin, wrapperMax, zoom, inputContext,
-                                                              _mode == MODE_VERTICAL ? DragController::DRAG_VERTICAL : DragController::DRAG_HORIZONTAL, maxDistanceFromStart);
+    Ref<DragController> drag = DragController::initializeDrag(
+        _parentContainer, -10, _offset + _cardSize * (_dataLength + _max_offset), wrapperMin, wrapperMax, zoom,
+        inputContext, _mode == MODE_VERTICAL ? DragController::DRAG_VERTICAL : DragController::DRAG_HORIZONTAL,
+        maxDistanceFromStart);
     drag->onDragging.add(bind(this, [this] { invalidate(); }));
     drag->onUpdating.add(bind(this, [this] { invalidate(); }));
     drag->onDragFinished.add(bind(this, [this] { _scrollChangedCallback(true); }));

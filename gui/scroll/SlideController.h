@@ -12,12 +12,13 @@ class GUIElement;
 class SlideController : public AbstractGameObject {
 public:
     static constexpr int MODE_HORIZONTAL = 0, MODE_VERTICAL = 1;
-    using FillCard = Callback<int, GUIElement*>;           // the number of its data
+    using FillCard = Callback<int, GUIElement*>; // the number of its data
 
     /// The first card lies at `offset`. A drag may go `max_offset` cards beyond the last one. `scrollChanged` hears false
     /// when cards change their data and true when a drag ends; `indexesChanged` the first and last data in view, or -1.
-    SlideController(GUIElement* parentContainer, std::vector<GUIElement*> scrollingElements, const FillCard& invalidateCallback, int cardSize, int dataLength,
-                    int mode = MODE_HORIZONTAL, int offset = 0, int max_offset = 0, const Callback<bool>& scrollChanged = {},
+    SlideController(GUIElement* parentContainer, std::vector<GUIElement*> scrollingElements,
+                    const FillCard& invalidateCallback, int cardSize, int dataLength, int mode = MODE_HORIZONTAL,
+                    int offset = 0, int max_offset = 0, const Callback<bool>& scrollChanged = {},
                     const Callback<int, int>& indexesChanged = {});
 
     void setDataLength(int value) { _dataLength = value; }
@@ -25,7 +26,8 @@ public:
     /// Moves to a card, to the middle of the window if that has a size. Half a card further is `index` + 0.5.
     void setStartIndex(double index, const Callback<>& onComplete = {}, int viewportSize = 0, bool immediatly = false);
     /// A press on the window begins a drag: its place and length, the camera's zoom and the press on the screen.
-    DragController* onMouseDown_handler(int wrapperMin, int wrapperMax, double zoom, int inputContext, int maxDistanceFromStart = 500);
+    DragController* onMouseDown_handler(int wrapperMin, int wrapperMax, double zoom, int inputContext,
+                                        int maxDistanceFromStart = 500);
 
     bool isAutoScrolling() const { return _isAutoScrolling; }
     bool wasAutoScroll() const { return _wasAutoScroll; }

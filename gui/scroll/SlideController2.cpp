@@ -24,8 +24,9 @@ void stop(WeakRef<GTweenStep>& tween) {
 SlideController2::SlideController2(GUIElement* parentContainer, int mode, int offset, int slidebarPosition)
     : _parentContainer(parentContainer), _mode(mode) {
     (isVertical() ? _paddingTop : _paddingLeft) = offset;
-    for (ListenerList* list : std::initializer_list<ListenerList*>{&invalidateCallback, &indexChangedCallback, &snapIndexChangedCallback,
-                                                                   &controllerFinishedCallback, &dragFinishedCallback, &dragStartedCallback})
+    for (ListenerList* list :
+         std::initializer_list<ListenerList*>{&invalidateCallback, &indexChangedCallback, &snapIndexChangedCallback,
+                                              &controllerFinishedCallback, &dragFinishedCallback, &dragStartedCallback})
         addCallback(*list);
     if (slidebarPosition >= 0) initSlider(slidebarPosition);
 }
@@ -68,7 +69,8 @@ void SlideController2::clear() {
 
 void SlideController2::removeItems() {
     clear();
-    while (_parentContainer && _parentContainer->getChildCount()) _parentContainer->removeChild(_parentContainer->getChildAt(0));
+    while (_parentContainer && _parentContainer->getChildCount())
+        _parentContainer->removeChild(_parentContainer->getChildAt(0));
 }
 
 int SlideController2::getElementSize(int index) const {
@@ -112,14 +114,16 @@ void SlideController2::invalidate(bool dragging) {
     _floatIndex = 0;
 
     int start = 0;
-    for (; start < last && p + _elementsSizes[start] + getStartPadding() + KEEP_BEFORE < _viewportStart; ++start) p += _elementsSizes[start] + _spacing;
+    for (; start < last && p + _elementsSizes[start] + getStartPadding() + KEEP_BEFORE < _viewportStart; ++start)
+        p += _elementsSizes[start] + _spacing;
     int end = start, edge = p;
     for (; end < last && edge + _elementsSizes[end] < _viewportSize; ++end) edge += _elementsSizes[end] + _spacing;
     _startIndex = start;
     _endIndex = end;
 
     if (snapEnabled && last >= 0) {
-        int size = _elementsSizes[start], left = std::max(0, p + size - _viewportStart);   // 0: the next one begins right here
+        // 0: the next one begins right here
+        int size = _elementsSizes[start], left = std::max(0, p + size - _viewportStart);
         _floatIndex = size > 0 ? start + 1 - double(left) / size : start;
         if (_floatIndex != _prevFloatIndex) {
             indexChangedCallback.dispatch(_floatIndex);
@@ -130,7 +134,8 @@ void SlideController2::invalidate(bool dragging) {
     for (int i = oldEnd; i > std::max(end, oldStart - 1); --i) invalidateCallback.dispatch(i, true, 0);
     if (start != oldStart || end != oldEnd || !dragging) {
         int anchor = getStartPadding() + getSizeForIndex(start);
-        for (int i = start; i <= end && !isDisposed(); anchor += getElementSize(i++)) invalidateCallback.dispatch(i, false, anchor);
+        for (int i = start; i <= end && !isDisposed(); anchor += getElementSize(i++))
+            invalidateCallback.dispatch(i, false, anchor);
     }
     invalidateSlider();
 }
@@ -163,16 +168,17 @@ void SlideController2::setInertia(bool value) {
     if (_dragController) _dragController->inertia = value;
 }
 
-DragController* SlideController2::onMouseDown_handler(int wrapperMin, int wrapperMax, double zoom, int inputContext, int maxDistanceFromStart) {
+DragController* SlideController2::onMouseDown_handler(int wrapperMin, int wrapperMax, double zoom, int inputContext,
+                                                      int maxDistanceFromStart) {
     if (!_parentContainer) return nullptr;
     if (_isAutoScrolling) {
         if (!snapEnabled && !stopAutoScrollOnDrag) return nullptr;
         stopAutoScroll();
     }
     if (_dragController && _dragController->isOverAnchor()) return nullptr;
-    Ref<DragController> drag =
-        DragController::initializeDrag(_parentContainer, -_viewportStart - 10, getContentSize(), wrapperMin, wrapperMax, zoom, inputContext,
-                                       isVertical() ? DragController::DRAG_VERTICAL : DragController::DRAG_HORIZONTAL, maxDistanceFromStart);
+    Ref<DragController> drag = DragController::initializeDrag(
+        _parentContainer, -_viewportStart - 10, getContentSize(), wrapperMin, wrapperMax, zoom, inputContext,
+        isVertical() ? DragController::DRAG_VERTICAL : DragController::DRAG_HORIZONTAL, maxDistanceFromStart);
     _dragController = drag;
     _dragging = true;
     dragStartedCallback.dispatch();
@@ -233,7 +239,9 @@ void SlideController2::scrollToIndex(int index, const Callback<>& onComplete, in
     scrollToAnchor(-anchor, onComplete, there ? 0 : double(size + _spacing) / speed);
 }
 
-void SlideController2::scrollToEnd(const Callback<>& onComplete, double seconds) { scrollToAnchor(-maxElementAnchor(), onComplete, seconds); }
+void SlideController2::scrollToEnd(const Callback<>& onComplete, double seconds) {
+    scrollToAnchor(-maxElementAnchor(), onComplete, seconds);
+}
 
 void SlideController2::scrollToAnchor(double elementAnchor, const Callback<>& onComplete, double seconds) {
     if (!_parentContainer) return;
@@ -262,14 +270,17 @@ void SlideController2::stopAutoScroll() {
 
 void SlideController2::setToStart() { moveTo(0); }
 void SlideController2::setToEnd() { moveTo(-maxElementAnchor()); }
-void SlideController2::setToIndex(int index, int align) { moveTo(-std::clamp(alignedAnchor(index, align), 0.0, double(maxElementAnchor()))); }
+void SlideController2::setToIndex(int index, int align) {
+    moveTo(-std::clamp(alignedAnchor(index, align), 0.0, double(maxElementAnchor())));
+}
 
 // The scroll bar
 
 void SlideController2::initSlider(int position) {
     if (!_parentContainer || !_parentContainer->getParent()) return;
     Ref<GUIElement> track = make<GUIElement>(GUISkinManager::getSkin("black"));
-    Ref<GUIElement> handle = make<GUIElement>(GUISkinManager::getSkin(isVertical() ? "slider_bar_vertical" : "slider_bar"));
+    Ref<GUIElement> handle =
+        make<GUIElement>(GUISkinManager::getSkin(isVertical() ? "slider_bar_vertical" : "slider_bar"));
     track->setAlpha(0);
     track->addChild(handle);
     if (isVertical()) {
@@ -306,7 +317,8 @@ void SlideController2::invalidateSlider() {
     double content = getMaxElementsSize(), window = _viewportSize;
     double share = content > 0 ? window / content : 1;
     if (window > 0 && window * share < SHORTEST_HANDLE) share = SHORT_HANDLE / window;
-    double start = content > 0 ? std::max(0.0, std::min(1 - share, -position() / content)) : 0, end = std::min(start + share, 1.0);
+    double start = content > 0 ? std::max(0.0, std::min(1 - share, -position() / content)) : 0,
+           end = std::min(start + share, 1.0);
     if (isVertical()) {
         _sliderHandle->setAnchorTop(start);
         _sliderHandle->setAnchorBottom(end);

@@ -24,9 +24,9 @@ public:
     void setViewport(int start, int size);
     void setElementsSizes(const std::vector<int>& sizes);
     const std::vector<int>& getElementsSizes() const { return _elementsSizes; }
-    void removeElement(const GUIElement* element);         // the first size that is this element's
+    void removeElement(const GUIElement* element); // the first size that is this element's
     void clear();
-    void removeItems();                                    // from their holder too
+    void removeItems(); // from their holder too
     void setPaddingTop(int value) { _paddingTop = value; }
     void setPaddingBottom(int value) { _paddingBottom = value; }
     void setPaddingLeft(int value) { _paddingLeft = value; }
@@ -36,15 +36,15 @@ public:
     int getEndPadding() const { return isVertical() ? _paddingBottom : _paddingRight; }
 
     // How it moves
-    void setClampedMovement(bool value);                   // stops at the ends instead of stretching
+    void setClampedMovement(bool value); // stops at the ends instead of stretching
     void setInertia(bool value);
-    bool snapEnabled = false;                              // comes to rest on an item
-    bool snapImmediatlyAfterDrag = false;                  // at the release instead of when it has slowed down
-    bool stopAutoScrollOnDrag = false;                     // a press takes over from a running scroll
+    bool snapEnabled = false; // comes to rest on an item
+    bool snapImmediatlyAfterDrag = false; // at the release instead of when it has slowed down
+    bool stopAutoScrollOnDrag = false; // a press takes over from a running scroll
 
     // What it tells
-    event::Signal3<int, bool, int> invalidateCallback;     // item, hide it, else: its place in the holder
-    GCallback1<double> indexChangedCallback;               // where the window begins, in items; only while it snaps
+    event::Signal3<int, bool, int> invalidateCallback; // item, hide it, else: its place in the holder
+    GCallback1<double> indexChangedCallback; // where the window begins, in items; only while it snaps
     GCallback1<int> snapIndexChangedCallback;
     Signal0 controllerFinishedCallback, dragFinishedCallback, dragStartedCallback, autoscrollFinishedCallback;
 
@@ -52,7 +52,8 @@ public:
     void invalidate(bool dragging = true);
     void showSliderAndInvalidate();
     /// A press on the window begins a drag: its place and length, the camera's zoom and the press on the screen.
-    DragController* onMouseDown_handler(int wrapperMin, int wrapperMax, double zoom, int inputContext, int maxDistanceFromStart = 500);
+    DragController* onMouseDown_handler(int wrapperMin, int wrapperMax, double zoom, int inputContext,
+                                        int maxDistanceFromStart = 500);
 
     // Going somewhere: with a speed in pixels a second, in seconds, or at once
     void scrollToIndex(int index, const Callback<>& onComplete = {}, int align = 0, int speed = 500);
@@ -70,8 +71,8 @@ public:
     int getCurrentIndex() const;
     int getFirstVisible() const { return _startIndex; }
     int getLastVisible() const { return _endIndex; }
-    int getElementSize(int index) const;                   // with the gap behind it
-    int getSizeForIndex(int index) const;                  // of all items before it
+    int getElementSize(int index) const; // with the gap behind it
+    int getSizeForIndex(int index) const; // of all items before it
     int getAnchorOnIndex(int index) const { return getSizeForIndex(index); }
     int getMaxElementsSize() const;
     int getContentSize() const;
@@ -79,7 +80,7 @@ public:
 
     // The scroll bar
     void setSliderElement(GUIElement* track, GUIElement* handle);
-    void setAutoHideScrollBar(bool value);                 // it shows only while the list moves
+    void setAutoHideScrollBar(bool value); // it shows only while the list moves
     void setDontHideSliderIfIsNeeded(bool value) { _dontHideSliderIfIsNeeded = value; }
     bool isSliderNeeded() const { return _isSliderNeeded; }
     void setVisibleSlider(bool visible);

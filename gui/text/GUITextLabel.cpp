@@ -13,12 +13,14 @@ constexpr double SMALLEST = 0.01;           // no fitting ends with letters of n
 constexpr int GROWTH_STEPS = 1000;
 
 /// The box that a stretched element has only after its layout.
-double boxOf(double given, double preferred, double laidOut) { return given > -1 ? given : preferred > 0 ? preferred : laidOut; }
+double boxOf(double given, double preferred, double laidOut) {
+    return given > -1 ? given : preferred > 0 ? preferred : laidOut;
+}
 
 } // namespace
 
-GUITextLabel::GUITextLabel(GUIElement* holder, std::optional<std::string> text, bool noEnlarge, double width, double height, bool scaleWidth,
-                           bool scaleHeight, double threshold, double defaultFontScale)
+GUITextLabel::GUITextLabel(GUIElement* holder, std::optional<std::string> text, bool noEnlarge, double width,
+                           double height, bool scaleWidth, bool scaleHeight, double threshold, double defaultFontScale)
     : _scaleHeight(scaleHeight), _scaleWidth(scaleWidth), _noEnlarge(noEnlarge), _threshold(threshold) {
     if (!holder || !holder->getSkin()) {
         MurroError::warning("GUITextLabel.new", holder ? "p_holder.skin == null" : "p_holder is null");
@@ -68,12 +70,15 @@ void GUITextLabel::processTextColor() {
     if (!_colors.Colors.empty()) {
         GUIFontSkin& font = *skin();
         auto channel = [](double part) { return uint32_t(std::clamp(truncToInt(part * 255), 0, 255)); };
-        _defaultColor = 0xFF000000 | channel(font.getRed()) << 16 | channel(font.getGreen()) << 8 | channel(font.getBlue());
+        _defaultColor =
+            0xFF000000 | channel(font.getRed()) << 16 | channel(font.getGreen()) << 8 | channel(font.getBlue());
     }
     _text = _colors.Text;
 }
 
-void GUITextLabel::applyColorValues() { skin()->setTextFormat(TextColorParser::getTextFormat(_colors.Colors, _defaultFormat, _defaultColor)); }
+void GUITextLabel::applyColorValues() {
+    skin()->setTextFormat(TextColorParser::getTextFormat(_colors.Colors, _defaultFormat, _defaultColor));
+}
 
 void GUITextLabel::findLongestWord() {
     _longestWord.clear();
@@ -147,7 +152,9 @@ void GUITextLabel::growWrapped() {
             if (!growStep(width, height, word)) break;
     } else {
         auto isFull = [&] { return std::abs(width - _originalWidth) < 4 && height > _originalHeight - 4; };
-        for (int i = 0; i < 100 && !isFull() && width <= _originalWidth && word < _originalWidth - 2 && height <= _originalHeight; ++i)
+        for (int i = 0;
+             i < 100 && !isFull() && width <= _originalWidth && word < _originalWidth - 2 && height <= _originalHeight;
+             ++i)
             growStep(width, height, word);
     }
     finish();
@@ -169,8 +176,9 @@ bool GUITextLabel::growStep(double& textWidth, double& textHeight, double& wordW
 }
 
 bool GUITextLabel::noEnlargeWhileCheck(double skinW, double skinH, double copySkinW) const {
-    return (skinW < _originalWidth || (skinW == _originalWidth && skinH < _originalHeight)) && skinH <= _originalHeight &&
-           skin()->getFontScale() < _defaultFontScale && copySkinW < _originalWidth - roundHalfUp(std::max(3.0, 0.03 * _originalWidth));
+    return (skinW < _originalWidth || (skinW == _originalWidth && skinH < _originalHeight)) &&
+           skinH <= _originalHeight && skin()->getFontScale() < _defaultFontScale &&
+           copySkinW < _originalWidth - roundHalfUp(std::max(3.0, 0.03 * _originalWidth));
 }
 
 void GUITextLabel::finish() {
@@ -223,7 +231,9 @@ void GUITextLabel::dispose_protected() {
 }
 
 GUITextLabel* TextLabelContainer::addTextLabel(const Ref<GUITextLabel>& label) {
-    if (std::none_of(_labels.begin(), _labels.end(), [&](const Ref<GUITextLabel>& held) { return held.get() == label.get(); })) _labels.push_back(label);
+    if (std::none_of(_labels.begin(), _labels.end(),
+                     [&](const Ref<GUITextLabel>& held) { return held.get() == label.get(); }))
+        _labels.push_back(label);
     return label;
 }
 

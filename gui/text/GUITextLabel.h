@@ -13,8 +13,9 @@ class GUITextLabel : public AbstractGameObject {
 public:
     /// `holder` has a font skin. Without a text it keeps its own; without a size its preferred one is the box.
     /// `noEnlarge` stops at the usual size, which is the skin's unless given.
-    explicit GUITextLabel(GUIElement* holder, std::optional<std::string> text = {}, bool noEnlarge = true, double width = -1, double height = -1,
-                          bool scaleWidth = false, bool scaleHeight = false, double threshold = 999999, double defaultFontScale = -1);
+    explicit GUITextLabel(GUIElement* holder, std::optional<std::string> text = {}, bool noEnlarge = true,
+                          double width = -1, double height = -1, bool scaleWidth = false, bool scaleHeight = false,
+                          double threshold = 999999, double defaultFontScale = -1);
 
     void setText(const std::string& text);
     const std::string& getText() const { return _text; }          // without markup

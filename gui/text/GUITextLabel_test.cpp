@@ -1,10 +1,10 @@
-#include "gui/text/GUITextLabel.h"
 #include "engine/Engine.h"
 #include "engine/gui/GUIElement.h"
 #include "engine/gui/GUIFontSkin.h"
 #include "engine/text/GFontManager.h"
 #include "engine/textures/GBitmap.h"
 #include "engine/textures/GTextureManager.h"
+#include "gui/text/GUITextLabel.h"
 #include <gtest/gtest.h>
 
 namespace {
@@ -14,7 +14,8 @@ struct Labels : testing::Test {
         GTexture* page = GTextureManager::createTexture("letters", *make<GBitmap>(16, 16));
         std::string fnt = "<font><info size=\"32\"/><common lineHeight=\"40\" base=\"30\"/><chars>";
         for (int code = 32; code < 127; ++code)
-            fnt += "<char id=\"" + std::to_string(code) + "\" x=\"0\" y=\"0\" width=\"8\" height=\"8\" xoffset=\"0\" yoffset=\"0\" xadvance=\"10\"/>";
+            fnt += "<char id=\"" + std::to_string(code) +
+                   "\" x=\"0\" y=\"0\" width=\"8\" height=\"8\" xoffset=\"0\" yoffset=\"0\" xadvance=\"10\"/>";
         GFontManager::createTextureFont("letters", page, fnt + "</chars></font>");
     }
     ~Labels() override {
@@ -30,7 +31,9 @@ struct Labels : testing::Test {
         element->setPreferredHeight(height);
         return element;
     }
-    static double scale(const GUIElement& element) { return static_cast<GUIFontSkin*>(element.getSkin())->getFontScale(); }
+    static double scale(const GUIElement& element) {
+        return static_cast<GUIFontSkin*>(element.getSkin())->getFontScale();
+    }
 };
 
 TEST(TextColorParser, ReadsRunsAndSurvivesBrokenMarkup) {
@@ -39,7 +42,8 @@ TEST(TextColorParser, ReadsRunsAndSurvivesBrokenMarkup) {
     ASSERT_EQ(result.Colors.size(), 1u);
     EXPECT_EQ(result.Format->getColors(), (std::map<int, uint32_t>{{2, 0xFFFF0000}, {5, 0xFF112233}}));
     EXPECT_EQ(TextColorParser::getColorValues("ž <color 0x123456>é</color>").Colors[0].endIndex, 3);
-    for (const char* broken : {"<color", "x<color 0xFF", "<color 0xZZZZZZ>x", "</color><color 0xFFFFFF>", "<color<color<color"})
+    for (const char* broken :
+         {"<color", "x<color 0xFF", "<color 0xZZZZZZ>x", "</color><color 0xFFFFFF>", "<color<color<color"})
         EXPECT_EQ(TextColorParser::getColorValues(broken).Text.find("<color"), std::string::npos) << broken;
 }
 
@@ -57,7 +61,14 @@ TEST_F(Labels, ALineShrinksToItsBox) {
 }
 
 TEST_F(Labels, AWrappedTextFillsItsBoxAndNoMore) {
-    struct { double width, height; const char* text; } cases[] = {{200, 80, "some words that need three lines or more"}, {30, 400, "incomprehensibilities"}, {300, 300, "short"}, {100, 40, ""}, {0, 0, "no room"}};
+    struct {
+        double width, height;
+        const char* text;
+    } cases[] = {{200, 80, "some words that need three lines or more"},
+                 {30, 400, "incomprehensibilities"},
+                 {300, 300, "short"},
+                 {100, 40, ""},
+                 {0, 0, "no room"}};
     for (auto& c : cases)
         for (bool noEnlarge : {true, false}) {
             Ref<GUIElement> element = box(c.width, c.height, true);

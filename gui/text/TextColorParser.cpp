@@ -60,7 +60,8 @@ std::vector<IndexColorData> TextColorParser::processColors(const std::vector<Ind
     return shown;
 }
 
-Ref<GTextFormat> TextColorParser::getTextFormat(const std::vector<IndexColorData>& colors, GTextFormat* defaultFormat, uint32_t defaultColor) {
+Ref<GTextFormat> TextColorParser::getTextFormat(const std::vector<IndexColorData>& colors, GTextFormat* defaultFormat,
+                                                uint32_t defaultColor) {
     if (colors.empty()) return defaultFormat;
     Ref<GTextFormat> format = make<GTextFormat>();
     for (const IndexColorData& run : processColors(colors)) {
@@ -70,7 +71,8 @@ Ref<GTextFormat> TextColorParser::getTextFormat(const std::vector<IndexColorData
     return format;
 }
 
-TextColorParserResult TextColorParser::process(const std::string& text, GTextFormat* defaultFormat, uint32_t defaultColor) {
+TextColorParserResult TextColorParser::process(const std::string& text, GTextFormat* defaultFormat,
+                                               uint32_t defaultColor) {
     TextColorParserResult result = getColorValues(text);
     result.Format = getTextFormat(result.Colors, defaultFormat, defaultColor);
     return result;

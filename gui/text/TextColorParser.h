@@ -24,6 +24,7 @@ public:
     static TextColorParserResult getColorValues(const std::string& text);
     /// The written colours are made for dark backgrounds: the known ones give way to their readable twins.
     static std::vector<IndexColorData> processColors(const std::vector<IndexColorData>& colors);
-    static Ref<GTextFormat> getTextFormat(const std::vector<IndexColorData>& colors, GTextFormat* defaultFormat, uint32_t defaultColor);
+    static Ref<GTextFormat> getTextFormat(const std::vector<IndexColorData>& colors, GTextFormat* defaultFormat,
+                                          uint32_t defaultColor);
     static TextColorParserResult process(const std::string& text, GTextFormat* defaultFormat, uint32_t defaultColor);
 };

@@ -5,7 +5,8 @@
 #include "engine/gui/GUIFontSkin.h"
 #include <algorithm>
 
-TextRuler::TextRuler(const GUIFontSkin* font, double lineOffset) : _element(make<GUIElement>()), _lineOffset(lineOffset) {
+TextRuler::TextRuler(const GUIFontSkin* font, double lineOffset)
+    : _element(make<GUIElement>()), _lineOffset(lineOffset) {
     if (!font) return;
     Ref<GUISkin> skin = const_cast<GUIFontSkin*>(font)->clone();
     auto& letters = static_cast<GUIFontSkin&>(*skin);

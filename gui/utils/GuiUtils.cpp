@@ -17,8 +17,9 @@ void GuiUtils::setGUISkinFilter(GFilter* filter, GUIElement* element, bool recur
     for (int i = 0; i < element->getChildCount(); ++i) setGUISkinFilter(filter, element->getChildAt(i), true);
 }
 
-void GuiUtils::resizeTooltipByText(GUIElement& textParent, const std::string& childElementName, const std::string& text, int maxCharsInLine, double forcedScale,
-                                   int leftTextPadding, int rightTextPadding, int topTextPadding, int bottomTextPadding, int minTextWidth) {
+void GuiUtils::resizeTooltipByText(GUIElement& textParent, const std::string& childElementName, const std::string& text,
+                                   int maxCharsInLine, double forcedScale, int leftTextPadding, int rightTextPadding,
+                                   int topTextPadding, int bottomTextPadding, int minTextWidth) {
     constexpr int LETTER_WIDTH = 17;
     GUIElement* child = textParent.getChildByName(childElementName, true);
     if (!child) return;

@@ -15,7 +15,9 @@ public:
     static void setGUISkinFilter(GFilter* filter, GUIElement* element, bool recursive = false);
     /// Makes a box and the element for its text in it as large as the text needs. `forcedScale` above 0 becomes the size
     /// of the letters.
-    static void resizeTooltipByText(GUIElement& textParent, const std::string& childElementName, const std::string& text, int maxCharsInLine, double forcedScale = 0,
-                                    int leftTextPadding = TOOLTIP_PADDING, int rightTextPadding = TOOLTIP_PADDING, int topTextPadding = TOOLTIP_PADDING,
-                                    int bottomTextPadding = TOOLTIP_PADDING, int minTextWidth = 0);
+    static void resizeTooltipByText(GUIElement& textParent, const std::string& childElementName,
+                                    const std::string& text, int maxCharsInLine, double forcedScale = 0,
+                                    int leftTextPadding = TOOLTIP_PADDING, int rightTextPadding = TOOLTIP_PADDING,
+                                    int topTextPadding = TOOLTIP_PADDING, int bottomTextPadding = TOOLTIP_PADDING,
+                                    int minTextWidth = 0);
 };

@@ -7,7 +7,7 @@ class GNode;
 /// game starts below it and knows nothing of it.
 class BrindleSplashScreen : public Object {
 public:
-    static constexpr const char* PICTURE = "assets/splash.png";   // of the shipped files; without it there is no splash
+    static constexpr const char* PICTURE = "assets/splash.png"; // of the shipped files; without it there is no splash
     static void show();
 
 private:

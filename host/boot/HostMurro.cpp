@@ -19,8 +19,8 @@
 #include "engine/input/GPointer.h"
 #include "engine/tween/GTween.h"
 #include "gui/cameras/CameraDragManager.h"
-#include "host/ads/FilmAds.h"
 #include "host/IGameSession.h"
+#include "host/ads/FilmAds.h"
 #include "host/boot/BrindleSplashScreen.h"
 #include "host/boot/Tools.h"
 #include "host/cameras/HostCameraController.h"
@@ -54,8 +54,8 @@ PersistentStorageService& settings() { return PersistentStorageService::instance
 // Start
 
 void HostMurro::init() {
-    GDebug::info("platform " + Config::PLATFORM + " ver.:" + Config::VERSION_NUMBER + " label:" + Config::VERSION_NUMBER +
-                 "\n            prod.:" + (Config::PRODUCTION ? "true" : "false"));
+    GDebug::info("platform " + Config::PLATFORM + " ver.:" + Config::VERSION_NUMBER +
+                 " label:" + Config::VERSION_NUMBER + "\n            prod.:" + (Config::PRODUCTION ? "true" : "false"));
     // The stage hooks itself to the frame first, so the game hears of it before all others.
     _nativeStage = make<HostNativeStage>(Engine::instance().getNativeStage());
     NativeStageWrapper::setInstance(_nativeStage);
@@ -73,14 +73,16 @@ void HostMurro::init() {
 /// What the client library reaches the machine through; once in a process.
 void HostMurro::installAdapters() {
     if (!PersistentStorage::isInitialized())
-        PersistentStorage::init([](const std::string& prefix) -> Ref<IPersistentStorage> { return make<HostPersistentStorage>(prefix); });
+        PersistentStorage::init(
+            [](const std::string& prefix) -> Ref<IPersistentStorage> { return make<HostPersistentStorage>(prefix); });
     HostCapabilities::registerOnce();
     FileSystem::init(make<HostFileSystem>());
     if (!IHttpClient::instance()) IHttpClient::init(make<HostHttpClient>());
     if (!IAudioDevice::instance()) IAudioDevice::init(make<AudioDevice>(HostDevice::silent));
     SystemUtil::exitHandler = &HostDevice::quit;
     GetUrlUtil::opener = ::bind(&HostDevice::openUrl);
-    VideoManagerFactory::setVideoManagerClass([](const VideoSurroundings& game) -> Ref<IVideoManager> { return make<HostVideoManager>(game); });
+    VideoManagerFactory::setVideoManagerClass(
+        [](const VideoSurroundings& game) -> Ref<IVideoManager> { return make<HostVideoManager>(game); });
     MurroCameraController::setInstanceClass(Class::of<HostCameraController>());
 }
 
@@ -100,7 +102,8 @@ void HostMurro::runGame() {
     GDebug::info("runGame");
     GDebug::info(" applicationStorageDirectory:" + GFileSystem::storageDirectory);
     initCore();
-    if (isMemoryHandlingAllowed() && !isForcedWeakDevice()) HostDevice::onLowMemory().add(bind(this, &HostMurro::lowMemoryHandler));
+    if (isMemoryHandlingAllowed() && !isForcedWeakDevice())
+        HostDevice::onLowMemory().add(bind(this, &HostMurro::lowMemoryHandler));
     if (isForcedWeakDevice()) MurroError::info("HostMurro.runGame weak device was forced during init");
 }
 
@@ -150,20 +153,24 @@ void HostMurro::readInput() {
         static constexpr GPointer::Action ACTIONS[] = {GPointer::PRESS, GPointer::MOVE, GPointer::RELEASE};
         const std::vector<HostDevice::PointerEvent> events = HostDevice::pointer;
         for (const HostDevice::PointerEvent& event : events) {
-            if (event.action == HostDevice::PointerEvent::PRESS) _isConsoleButtonPressed = console->isOnButton(event.x, event.y);
+            if (event.action == HostDevice::PointerEvent::PRESS)
+                _isConsoleButtonPressed = console->isOnButton(event.x, event.y);
             if (!_isConsoleButtonPressed) GPointer::handle(ACTIONS[event.action], event.x, event.y, event.finger);
-            else if (event.action == HostDevice::PointerEvent::RELEASE && console->isOnButton(event.x, event.y)) console->switchActive();
+            else if (event.action == HostDevice::PointerEvent::RELEASE && console->isOnButton(event.x, event.y))
+                console->switchActive();
         }
     }
     const std::vector<HostTouch>& touches = HostDevice::touches;
     bool threeFingers = touches.size() >= 3 && touches.front().phase == HostTouch::BEGAN;
-    if (threeFingers || (HostDevice::wasPressed("c") && !typesThere && !GFocusManager::getFocus())) console->switchActive();
+    if (threeFingers || (HostDevice::wasPressed("c") && !typesThere && !GFocusManager::getFocus()))
+        console->switchActive();
     if (!touches.empty()) HostNativeStage::OnTouches(touches);
     if (HostDevice::wasPressed("escape") && !GFocusManager::getFocus()) {   // the keyboard goes first
         HostNativeStage::OnEscapeKeyDown();
         if (_core) _core->onSystemBackButton();
     }
-    if (HostDevice::wheelX != 0 || HostDevice::wheelY != 0) HostNativeStage::OnMouseScrollDelta(HostDevice::wheelX, HostDevice::wheelY);
+    if (HostDevice::wheelX != 0 || HostDevice::wheelY != 0)
+        HostNativeStage::OnMouseScrollDelta(HostDevice::wheelX, HostDevice::wheelY);
 }
 
 // Screen
@@ -233,7 +240,9 @@ std::string HostMurro::getPID() const { return IGameFacts::get().playerId(); }
 int HostMurro::getLastMine() const { return _core ? _core->getLastMine() : 0; }
 int HostMurro::getLastRegion() const { return _core ? _core->getLastRegion() : 0; }
 void HostMurro::OnEscapeKeyDown() { HostNativeStage::OnEscapeKeyDown(); }
-void HostMurro::OnUncaughtException(const std::string& logString, const std::string& stackTrace) { HostNativeStage::OnUncaughtException(logString, stackTrace); }
+void HostMurro::OnUncaughtException(const std::string& logString, const std::string& stackTrace) {
+    HostNativeStage::OnUncaughtException(logString, stackTrace);
+}
 void HostMurro::OnLogWarning(const std::string& name, const std::string& msg) { MurroError::warning(name, msg, false); }
 
 void HostMurro::OnApplicationStateChanged(bool paused) {

@@ -3,8 +3,8 @@
 #include "base/Text.h"
 #include "engine/GDebug.h"
 #include "engine/GProject.h"
-#include "host/minigames/MiniGamesManager.h"
 #include "host/boot/ILogicRootComponent.h"
+#include "host/minigames/MiniGamesManager.h"
 #include <stdexcept>
 
 namespace {
@@ -15,7 +15,8 @@ MurroRoot* MurroRoot::instance() { return running; }
 
 void MurroRoot::start() {
     running = this;
-    if (trim(LogicComponentTypeName).empty()) throw std::runtime_error("LogicHostGate.LogicRootComponentName not defined!");
+    if (trim(LogicComponentTypeName).empty())
+        throw std::runtime_error("LogicHostGate.LogicRootComponentName not defined!");
     const Class* type = Class::find(LogicComponentTypeName);
     if (!type) throw std::runtime_error("LogicHostGate " + LogicComponentTypeName + " assembly not found!");
     Ref<Object> made = type->create();
@@ -30,21 +31,31 @@ void MurroRoot::start() {
 
 void MurroRoot::update(double seconds) {
     if (_rootComponent && _rootComponent->isEnabled()) _project->update(seconds);
-    else if (MiniGamesManager* miniGames = MiniGamesManager::Instance()) miniGames->update(seconds);   // it plays in the game's place
+    // it plays in the game's place
+    else if (MiniGamesManager* miniGames = MiniGamesManager::Instance()) miniGames->update(seconds);
 }
 
 void MurroRoot::OnUncaughtException(const std::string& logString, const std::string& stackTrace) {
     try {
         if (_rootComponent) _rootComponent->OnUncaughtException(logString, stackTrace);
     } catch (const std::exception&) {
-        GDebug::warning("MurroRoot.OnUncaughtException failed!!!");   // a report that fails must not bring down the frame
+        // a report that fails must not bring down the frame
+        GDebug::warning("MurroRoot.OnUncaughtException failed!!!");
     }
 }
 
-void MurroRoot::SetRootComponentEnabled(bool enabled) { if (_rootComponent) _rootComponent->setEnabled(enabled); }
-void MurroRoot::OnEscapeKeyDown() { if (_rootComponent) _rootComponent->OnEscapeKeyDown(); }
-void MurroRoot::OnApplicationStateChanged(bool paused) { if (_rootComponent) _rootComponent->OnApplicationStateChanged(paused); }
-void MurroRoot::OnLogWarning(const std::string& name, const std::string& msg) { if (_rootComponent) _rootComponent->OnLogWarning(name, msg); }
+void MurroRoot::SetRootComponentEnabled(bool enabled) {
+    if (_rootComponent) _rootComponent->setEnabled(enabled);
+}
+void MurroRoot::OnEscapeKeyDown() {
+    if (_rootComponent) _rootComponent->OnEscapeKeyDown();
+}
+void MurroRoot::OnApplicationStateChanged(bool paused) {
+    if (_rootComponent) _rootComponent->OnApplicationStateChanged(paused);
+}
+void MurroRoot::OnLogWarning(const std::string& name, const std::string& msg) {
+    if (_rootComponent) _rootComponent->OnLogWarning(name, msg);
+}
 int MurroRoot::getDrawCalls() const { return _rootComponent ? _rootComponent->getDrawCalls() : 0; }
 std::string MurroRoot::getConfigVersion() const { return _rootComponent ? _rootComponent->getConfigVersion() : ""; }
 std::string MurroRoot::getPID() const { return _rootComponent ? _rootComponent->getPID() : ""; }

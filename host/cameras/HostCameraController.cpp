@@ -56,7 +56,8 @@ void HostCameraController::setZoom(double value, bool storeZoomToStorage) {
     double dpi = Capabilities::instance() ? Capabilities::instance()->screenDPI() : 0;
     double scale = _mineCameraZoomOffset * (dpi != 0 ? dpi / 2.54 / UNITS_PER_CENTIMETRE : 1);
     if (!(scale > 0)) {
-        MurroError::warning("HostCameraControoler.setZoom failed", "new_zoom: " + formatNumber(scale) + " DPI: " + formatNumber(dpi));
+        MurroError::warning("HostCameraControoler.setZoom failed",
+                            "new_zoom: " + formatNumber(scale) + " DPI: " + formatNumber(dpi));
         return;
     }
     if (scale == getZoom() || !std::isfinite(scale)) return;
@@ -68,11 +69,14 @@ void HostCameraController::setZoom(double value, bool storeZoomToStorage) {
     show(scale);
 }
 
-void HostCameraController::saveZoom() { PersistentStorageService::instance().setInt("zoom_in_mine", roundHalfUp(_zoomToSave * 1000)); }
+void HostCameraController::saveZoom() {
+    PersistentStorageService::instance().setInt("zoom_in_mine", roundHalfUp(_zoomToSave * 1000));
+}
 
 void HostCameraController::setZoomForce(double value) {
     if (std::isfinite(value) && value > 0) show(value);
-    else MurroError::warning("HostCameraController.setZoomForce", "Ignoring invalid zoom value: " + formatNumber(value));
+    else
+        MurroError::warning("HostCameraController.setZoomForce", "Ignoring invalid zoom value: " + formatNumber(value));
 }
 
 void HostCameraController::onMouseWheel_handler(double delta) {
@@ -108,7 +112,8 @@ void HostCameraController::onZoomGesture_handler(const std::vector<HostTouch>& t
     }
 }
 
-void HostCameraController::evaluateNormalizedView(const GPoint& area, const GPoint&, const GPoint& safePosition, bool isOrientationLeft) {
+void HostCameraController::evaluateNormalizedView(const GPoint& area, const GPoint&, const GPoint& safePosition,
+                                                  bool isOrientationLeft) {
     GCamera& camera = getContextCamera();
     double width = roundHalfUp(area.x), shift = roundHalfUp(safePosition.x);
     double cut = shift == 0 || width == 0 ? 0 : std::clamp(std::abs(shift / width), 0.0, 1.0);

@@ -14,7 +14,8 @@ public:
     void setZoom(double value, bool storeZoomToStorage) override;
     void setZoomForce(double value) override;
     void clearTouches() override { _diffPrev = 0; }
-    void evaluateNormalizedView(const GPoint& area, const GPoint& safeArea, const GPoint& safePosition, bool isOrientationLeft) override;
+    void evaluateNormalizedView(const GPoint& area, const GPoint& safeArea, const GPoint& safePosition,
+                                bool isOrientationLeft) override;
     bool isGestureZoomingInProgress() const override { return _gestureZoomingInProgress; }
     double normalizeMineZoom(double value) const;
     void onMouseWheel_handler(double delta);

@@ -51,14 +51,22 @@ std::string HostCapabilities::getDeviceModel() const {
     return own.empty() ? info().model : own;
 }
 
-std::string HostCapabilities::getDeviceInfoJson() const { return info().buildProperties == "null" ? "" : info().buildProperties; }
+std::string HostCapabilities::getDeviceInfoJson() const {
+    return info().buildProperties == "null" ? "" : info().buildProperties;
+}
 
 std::vector<std::pair<std::string, std::string>> HostCapabilities::serverStringMap() const {
     std::string platform = Config::isPlatform(Config::PLATFORM_GOOGLE) ? "ANDROID" : toUpperCase(Config::PLATFORM);
     std::vector<std::pair<std::string, std::string>> map = {
-        {"DEB", textOf(isDebugger())}, {"L", language()}, {"LFD", textOf(localFileReadDisable())}, {"OS", os()}, {"PT", playerType()},
-        {"DP", formatNumber(screenDPI())}, {"R", formatNumber(screenResolutionX()) + "x" + formatNumber(screenResolutionY())},
-        {"V", platform}, {"_DDI", formatNumber(getDiagonalDimensionInches())}};
+        {"DEB", textOf(isDebugger())},
+        {"L", language()},
+        {"LFD", textOf(localFileReadDisable())},
+        {"OS", os()},
+        {"PT", playerType()},
+        {"DP", formatNumber(screenDPI())},
+        {"R", formatNumber(screenResolutionX()) + "x" + formatNumber(screenResolutionY())},
+        {"V", platform},
+        {"_DDI", formatNumber(getDiagonalDimensionInches())}};
     if (std::string json = getDeviceInfoJson(); !json.empty()) {
         Dynamic device = Dynamic::fromJson(json);
         device.set("av", os());
@@ -74,7 +82,9 @@ std::string HostCapabilities::serverString() const { return GetUrlUtil::createUr
 
 std::string HostCapabilities::staticToString() const {
     std::string text = "[ClientNativeRunTypeInfo ";
-    auto line = [&](const char* label, const std::string& value) { text += std::string("\n\t\t\t ") + label + ": " + value; };
+    auto line = [&](const char* label, const std::string& value) {
+        text += std::string("\n\t\t\t ") + label + ": " + value;
+    };
     line("playerType", playerType());
     line("localFileReadDisable", textOf(localFileReadDisable()));
     line("touchscreenAvailable", textOf(touchscreenAvailable()));
@@ -92,12 +102,13 @@ std::string HostCapabilities::staticToString() const {
 void HostCapabilities::ensureDeviceId(const Callback<>& callback) {
     if (!_deviceId.empty()) return callback();
     if (isIOS()) {
-        requestAdvertisingIdentifier(bind(this, [this, callback](const std::string& id, bool tracking, const std::string&, const std::string& error) {
+        requestAdvertisingIdentifier(bind(this, [this, callback](const std::string& id, bool tracking,
+                                                                 const std::string&, const std::string& error) {
             if (SystemUtil::isDeviceIDCorrect(id)) {
                 _deviceId = id;
             } else {
-                MurroError::warning("HostCapabilities", "Failed to get GameCenterId and IDFA. IDFA error: " + error + ", trackingEnabled: " +
-                                                            textOf(tracking) + ", AAID: " + id);
+                MurroError::warning("HostCapabilities", "Failed to get GameCenterId and IDFA. IDFA error: " + error +
+                                                            ", trackingEnabled: " + textOf(tracking) + ", AAID: " + id);
                 _deviceId = getUniqueDeviceId();
             }
             callback();
@@ -110,15 +121,18 @@ void HostCapabilities::ensureDeviceId(const Callback<>& callback) {
 }
 
 void HostCapabilities::requestAdvertisingIdentifier(const AdvertisingCallback& callback) {
-    if (!_advertisingIdentifier.empty()) return callback(_advertisingIdentifier, _trackingEnabled, _advertisingIdentifierStatus, _error);
+    if (!_advertisingIdentifier.empty())
+        return callback(_advertisingIdentifier, _trackingEnabled, _advertisingIdentifierStatus, _error);
     AdvertisingIdentifierManager::GetAdvertisingIdentifier(
-        bind(this, [this, callback](const std::string& id, bool tracking, TrackingAuthorizationStatus status, const std::string& error) {
+        bind(this, [this, callback](const std::string& id, bool tracking, TrackingAuthorizationStatus status,
+                                    const std::string& error) {
             advertisingIdentifierKnown(id, tracking, status, error);
             callback(_advertisingIdentifier, _trackingEnabled, _advertisingIdentifierStatus, _error);
         }));
 }
 
-void HostCapabilities::advertisingIdentifierKnown(const std::string& id, bool tracking, TrackingAuthorizationStatus status, const std::string& error) {
+void HostCapabilities::advertisingIdentifierKnown(const std::string& id, bool tracking,
+                                                  TrackingAuthorizationStatus status, const std::string& error) {
     _advertisingIdentifier = id;
     _trackingEnabled = tracking;
     _advertisingIdentifierStatus = AdvertisingIdentifierManager::nameOf(status);
@@ -129,7 +143,9 @@ Callback<const AdvertisingIdentifierManager::Answer&> AdvertisingIdentifierManag
 
 void AdvertisingIdentifierManager::GetAdvertisingIdentifier(const Answer& callback) {
     if (plugin) plugin(callback);
-    else callback("", false, TrackingAuthorizationStatus::NotSupported, "There is no advertising identifier on this device");
+    else
+        callback("", false, TrackingAuthorizationStatus::NotSupported,
+                 "There is no advertising identifier on this device");
 }
 
 std::string AdvertisingIdentifierManager::nameOf(TrackingAuthorizationStatus status) {

@@ -43,7 +43,8 @@ public:
     std::string getUserAgent() const override;
 
 private:
-    void advertisingIdentifierKnown(const std::string& id, bool tracking, TrackingAuthorizationStatus status, const std::string& error);
+    void advertisingIdentifierKnown(const std::string& id, bool tracking, TrackingAuthorizationStatus status,
+                                    const std::string& error);
     std::string _deviceId, _advertisingIdentifier, _advertisingIdentifierStatus, _error;
     bool _trackingEnabled = false;
 };
@@ -56,8 +57,12 @@ public:
     static Callback<const Answer&> plugin;
     static void GetAdvertisingIdentifier(const Answer& callback);
     static bool CanRequestTrackingAuthorization() { return false; }
-    static TrackingAuthorizationStatus getTrackingAuthorizationStatus() { return TrackingAuthorizationStatus::NotSupported; }
+    static TrackingAuthorizationStatus getTrackingAuthorizationStatus() {
+        return TrackingAuthorizationStatus::NotSupported;
+    }
     static bool ShouldRequestTrackingAuthorization() { return false; }
-    static void RequestTrackingAuthorization(const Callback<TrackingAuthorizationStatus>& callback) { callback(TrackingAuthorizationStatus::NotSupported); }
+    static void RequestTrackingAuthorization(const Callback<TrackingAuthorizationStatus>& callback) {
+        callback(TrackingAuthorizationStatus::NotSupported);
+    }
     static std::string nameOf(TrackingAuthorizationStatus status);
 };

@@ -9,14 +9,26 @@ static std::optional<std::string> toOptional(const Dynamic& field) {
 static Dynamic toField(const std::optional<std::string>& text) { return text ? Dynamic(*text) : Dynamic(); }
 
 ChatMessageData ChatMessageData::of(const Dynamic& fields) {
-    return {.m = fields["m"].toText(), .uid = toOptional(fields["uid"]), .d = toOptional(fields["d"]), .t = fields["t"], .k = fields["k"].toText(), .RoomId = {}};
+    return {.m = fields["m"].toText(),
+            .uid = toOptional(fields["uid"]),
+            .d = toOptional(fields["d"]),
+            .t = fields["t"],
+            .k = fields["k"].toText(),
+            .RoomId = {}};
 }
 
-Dynamic ChatMessageData::toFields() const { return Dynamic::object({{"m", m}, {"uid", toField(uid)}, {"d", toField(d)}, {"t", t}, {"k", k}}); }
+Dynamic ChatMessageData::toFields() const {
+    return Dynamic::object({{"m", m}, {"uid", toField(uid)}, {"d", toField(d)}, {"t", t}, {"k", k}});
+}
 
 Dynamic ChatMessageData::toSource() const {
     MessageKey key(Timestamp::of(t).seconds, Timestamp::of(t).nanoseconds);
-    return Dynamic::object({{"m", m}, {"uid", toField(uid)}, {"d", toField(d)}, {"k", k}, {"RoomId", RoomId}, {"Seconds", double(key.Timestamp.seconds)},
+    return Dynamic::object({{"m", m},
+                            {"uid", toField(uid)},
+                            {"d", toField(d)},
+                            {"k", k},
+                            {"RoomId", RoomId},
+                            {"Seconds", double(key.Timestamp.seconds)},
                             {"Nanoseconds", key.Timestamp.nanoseconds}});
 }
 

@@ -82,13 +82,16 @@ void ChatManager::RemoveChatRooms() {
     _chatRooms.clear();
 }
 
-void ChatManager::Join(const std::string& chatRoomId, const MessagesCallback& initialMessagesCallback, const MessagesCallback& newMessagesCallback,
-                       const MessagesCallback& updatedMessagesCallback) {
+void ChatManager::Join(const std::string& chatRoomId, const MessagesCallback& initialMessagesCallback,
+                       const MessagesCallback& newMessagesCallback, const MessagesCallback& updatedMessagesCallback) {
     _callbacks[chatRoomId] = {initialMessagesCallback, newMessagesCallback, updatedMessagesCallback};
     ChatRoom* room = GetChatRoom(chatRoomId);
     if (!room) return;
-    room->Join(bind(this, [this, chatRoomId](const ChatRoom::Messages& messages) { _callbacks[chatRoomId].initial(messages); }),
-               bind(this, [this, chatRoomId](const std::vector<ChatRoom::PendingData>& messages) { OnNewMessagesReceived(chatRoomId, messages); }));
+    room->Join(bind(this, [this, chatRoomId](
+                              const ChatRoom::Messages& messages) { _callbacks[chatRoomId].initial(messages); }),
+               bind(this, [this, chatRoomId](const std::vector<ChatRoom::PendingData>& messages) {
+                   OnNewMessagesReceived(chatRoomId, messages);
+               }));
 }
 
 void ChatManager::OnNewMessagesReceived(const std::string& roomId, const std::vector<ChatRoom::PendingData>& messages) {
@@ -118,23 +121,28 @@ void ChatManager::SendMessage(const std::string& chatRoomId, const std::string& 
 }
 
 void ChatManager::DeleteMessage(const std::string& chatRoomId, const std::string& messageId) {
-    if (ChatRoom* room = GetChatRoom(chatRoomId)) room->UpdateMessage({.m = "", .uid = {}, .d = GetUid(), .t = {}, .k = messageId, .RoomId = {}});
+    if (ChatRoom* room = GetChatRoom(chatRoomId))
+        room->UpdateMessage({.m = "", .uid = {}, .d = GetUid(), .t = {}, .k = messageId, .RoomId = {}});
 }
 
-void ChatManager::GetOlderMessages(const MessagesCallback& callback, const std::string& chatRoomId, int64_t seconds, int nanoseconds, int count) {
+void ChatManager::GetOlderMessages(const MessagesCallback& callback, const std::string& chatRoomId, int64_t seconds,
+                                   int nanoseconds, int count) {
     MessageKey key(seconds, nanoseconds);
-    if (ChatRoom* room = GetChatRoom(chatRoomId)) room->GetOlderMessages(seconds || nanoseconds ? &key : nullptr, false, count, callback);
+    if (ChatRoom* room = GetChatRoom(chatRoomId))
+        room->GetOlderMessages(seconds || nanoseconds ? &key : nullptr, false, count, callback);
 }
 
-void ChatManager::GetLaterMessages(const MessagesCallback& callback, const std::string& chatRoomId, int64_t seconds, int nanoseconds, int count) {
+void ChatManager::GetLaterMessages(const MessagesCallback& callback, const std::string& chatRoomId, int64_t seconds,
+                                   int nanoseconds, int count) {
     MessageKey key(seconds, nanoseconds);
-    if (ChatRoom* room = GetChatRoom(chatRoomId)) room->GetLaterMessages(seconds || nanoseconds ? &key : nullptr, count, callback);
+    if (ChatRoom* room = GetChatRoom(chatRoomId))
+        room->GetLaterMessages(seconds || nanoseconds ? &key : nullptr, count, callback);
 }
 
 void ChatManager::GetUserInfo(const std::string& uid, const Callback<const ChatUserData&>& callback) {
     _chatUser->GetUserInfo(uid, bind(this, [callback](const ChatUserData* user) {
-        if (user) callback(*user);
-    }));
+                               if (user) callback(*user);
+                           }));
 }
 
 // What the player hasn't read yet
@@ -157,7 +165,8 @@ bool ChatManager::HasUnseenMessage(const std::string& chatRoomId) const {
 }
 
 bool ChatManager::HasUnseenMessages() const {
-    return std::any_of(_chatRooms.begin(), _chatRooms.end(), [](const Ref<ChatRoom>& room) { return room->getHasUnseenMessage(); });
+    return std::any_of(_chatRooms.begin(), _chatRooms.end(),
+                       [](const Ref<ChatRoom>& room) { return room->getHasUnseenMessage(); });
 }
 
 void ChatManager::StartAutoCheckerForNewMessages(const std::string& chatRoomId) {

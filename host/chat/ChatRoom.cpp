@@ -7,8 +7,9 @@
 namespace chat {
 
 ChatRoom::ChatRoom(const std::string& id, FirebaseDBService* firebaseDBService, int messagesBulkCount)
-    : Id(id), _firebaseDBService(firebaseDBService), _messagesDocument(firebaseDBService->getRoom(id)), _messagesCollection(_messagesDocument + "/messages"),
-      _messagesBulkCount(messagesBulkCount), _applicationValidatorToken(SessionCounter::ValidatorToken) {}
+    : Id(id), _firebaseDBService(firebaseDBService), _messagesDocument(firebaseDBService->getRoom(id)),
+      _messagesCollection(_messagesDocument + "/messages"), _messagesBulkCount(messagesBulkCount),
+      _applicationValidatorToken(SessionCounter::ValidatorToken) {}
 
 CloudDatabase* ChatRoom::getDatabase() const { return _firebaseDBService->getDatabase(); }
 void ChatRoom::LogWarning(const std::string& text) const { MurroError::warning(text, "ChatRoom [" + Id + "]"); }
@@ -21,7 +22,11 @@ void ChatRoom::Join(const MessagesCallback& initialMessagesCallback, const Pendi
     _newMessagesCallback = newMessagesCallback;
     _initialMessagesState = 0;
     if (_addListener) _addListener->dispose();
-    Query newest{.collection = _messagesCollection, .orderBy = "t", .descending = true, .greaterThan = _latestMessageKey.Timestamp, .limit = 1};
+    Query newest{.collection = _messagesCollection,
+                 .orderBy = "t",
+                 .descending = true,
+                 .greaterThan = _latestMessageKey.Timestamp,
+                 .limit = 1};
     _addListener = getDatabase()->listen(newest, bind(this, &ChatRoom::HandleChildAdded));
     GetLatestKeyFromDB(bind(this, [this](const std::string&) {
         GetOlderMessages(&_latestMessageKey, true, 0, bind(this, &ChatRoom::joined));
@@ -53,7 +58,8 @@ void ChatRoom::Tick() {
     if (_initialMessagesState == 3 && _newMessagesCallback && !_pendingNewMessages.empty()) {
         std::vector<PendingData> messages = std::move(_pendingNewMessages);
         _pendingNewMessages.clear();
-        std::stable_sort(messages.begin(), messages.end(), [](const auto& a, const auto& b) { return a.Data.CompareKey(b.Data) < 0; });
+        std::stable_sort(messages.begin(), messages.end(),
+                         [](const auto& a, const auto& b) { return a.Data.CompareKey(b.Data) < 0; });
         _newMessagesCallback(messages);
     } else if (_initialMessagesState == 2) {
         _initialMessagesState = 3;
@@ -62,7 +68,8 @@ void ChatRoom::Tick() {
         if (!_initialMessagesCallback) return;
         Messages messages = std::move(_pendingInitialMessages);
         _pendingInitialMessages.clear();
-        std::stable_sort(messages.begin(), messages.end(), [](const auto& a, const auto& b) { return a.CompareKey(b) < 0; });
+        std::stable_sort(messages.begin(), messages.end(),
+                         [](const auto& a, const auto& b) { return a.CompareKey(b) < 0; });
         MessagesCallback callback = _initialMessagesCallback;
         _initialMessagesCallback = nullptr;
         callback(messages);
@@ -80,13 +87,15 @@ void ChatRoom::HandleChildAdded(const std::vector<Document>& documents, const st
 }
 
 void ChatRoom::AddMessageToPending(const ChatMessageData& message, bool isNew) {
-    auto same = std::find_if(_pendingNewMessages.begin(), _pendingNewMessages.end(), [&](const PendingData& pending) { return pending.Data.k == message.k; });
+    auto same = std::find_if(_pendingNewMessages.begin(), _pendingNewMessages.end(),
+                             [&](const PendingData& pending) { return pending.Data.k == message.k; });
     if (same != _pendingNewMessages.end()) same->Data = message;
     else _pendingNewMessages.push_back({isNew, message});
 }
 
 void ChatRoom::AddMessageToInitial(const ChatMessageData& message) {
-    auto same = std::find_if(_pendingInitialMessages.begin(), _pendingInitialMessages.end(), [&](const auto& pending) { return pending.k == message.k; });
+    auto same = std::find_if(_pendingInitialMessages.begin(), _pendingInitialMessages.end(),
+                             [&](const auto& pending) { return pending.k == message.k; });
     if (same == _pendingInitialMessages.end()) return _pendingInitialMessages.push_back(message);
     same->d = message.d;
     same->t = message.t;
@@ -112,7 +121,8 @@ const MessageKey& ChatRoom::chooseCursor(const MessageKey* fromKey) const {
     return !fromKey ? EPOCH : fromKey->IsEmpty() ? _latestMessageKey : *fromKey;
 }
 
-void ChatRoom::GetOlderMessages(const MessageKey* fromKey, bool includeFromMessage, int count, const MessagesCallback& callback) {
+void ChatRoom::GetOlderMessages(const MessageKey* fromKey, bool includeFromMessage, int count,
+                                const MessagesCallback& callback) {
     MessageKey key = chooseCursor(fromKey);
     if (fromKey && key.IsEmpty()) return callback({});
     Query query{.collection = _messagesCollection, .orderBy = "t", .limitToLast = count ? count : _messagesBulkCount};
@@ -123,18 +133,24 @@ void ChatRoom::GetOlderMessages(const MessageKey* fromKey, bool includeFromMessa
 void ChatRoom::GetLaterMessages(const MessageKey* fromKey, int count, const MessagesCallback& callback) {
     MessageKey key = chooseCursor(fromKey);
     if (fromKey && key.IsEmpty()) return callback({});
-    find({.collection = _messagesCollection, .orderBy = "t", .startAfter = key.Timestamp, .limit = count ? count : _messagesBulkCount}, callback);
+    find({.collection = _messagesCollection,
+          .orderBy = "t",
+          .startAfter = key.Timestamp,
+          .limit = count ? count : _messagesBulkCount},
+         callback);
 }
 
 void ChatRoom::find(const Query& query, const MessagesCallback& callback) {
     if (IsSessionInvalid()) return callback({});
-    getDatabase()->find(query, bind(this, [this, callback](const std::vector<Document>& documents, const std::string& error) {
-        Messages messages;
-        if (error.empty() && !IsSessionInvalid())
-            for (const Document& document : documents)
-                if (std::optional<ChatMessageData> message = DeserializeMessage(document)) messages.push_back(*message);
-        callback(messages);
-    }));
+    getDatabase()->find(query,
+                        bind(this, [this, callback](const std::vector<Document>& documents, const std::string& error) {
+                            Messages messages;
+                            if (error.empty() && !IsSessionInvalid())
+                                for (const Document& document : documents)
+                                    if (std::optional<ChatMessageData> message = DeserializeMessage(document))
+                                        messages.push_back(*message);
+                            callback(messages);
+                        }));
 }
 
 // The newest message, and the newest one seen
@@ -143,7 +159,8 @@ void ChatRoom::StartListenToLatestMessageKey(const Callback<const std::string&>&
     if (IsSessionInvalid()) return;
     StopListenToLatestMessageKey();
     _isUnseenMessageChangedCallback = callback;
-    _lastMessageChangedListener = getDatabase()->listen(_messagesDocument, bind(this, &ChatRoom::HandleLatestMessageChanged));
+    _lastMessageChangedListener =
+        getDatabase()->listen(_messagesDocument, bind(this, &ChatRoom::HandleLatestMessageChanged));
     GetLatestKeyFromDB(bind(this, [this](const std::string& error) {
         if (!error.empty()) LogWarning("StartListenToLatestMessageKey failed: " + error);
         else if (!IsSessionInvalid()) RefreshIsUnseenMessageState(true);
@@ -165,11 +182,11 @@ void ChatRoom::HandleLatestMessageChanged(const Document& document, const std::s
 void ChatRoom::GetLatestKeyFromDB(const Callback<const std::string&>& done) {
     if (IsSessionInvalid()) return;
     getDatabase()->read(_messagesDocument, bind(this, [this, done](const Document& document, const std::string& error) {
-        if (IsSessionInvalid()) return;
-        if (!error.empty()) LogWarning("GetLatestKeyFromDB: " + error);
-        else UpdateLatestChatKey(document.fields["last_timestamp"], false);
-        done(error);
-    }));
+                            if (IsSessionInvalid()) return;
+                            if (!error.empty()) LogWarning("GetLatestKeyFromDB: " + error);
+                            else UpdateLatestChatKey(document.fields["last_timestamp"], false);
+                            done(error);
+                        }));
 }
 
 void ChatRoom::UpdateLatestChatKey(const Dynamic& timestamp, bool force) {
@@ -204,7 +221,8 @@ void ChatRoom::SendMessage(ChatMessageData message) {
 }
 
 void ChatRoom::messageWritten(const std::string& id, const std::string& error) {
-    if (!error.empty()) return LogWarning("ChatRoom" + Id + ": SendMessage: Add data to the " + id + " document failed! " + error);
+    if (!error.empty())
+        return LogWarning("ChatRoom" + Id + ": SendMessage: Add data to the " + id + " document failed! " + error);
     getDatabase()->read(_messagesCollection + "/" + id, bind(this, &ChatRoom::messageReadBack));
 }
 
@@ -212,13 +230,16 @@ void ChatRoom::messageWritten(const std::string& id, const std::string& error) {
 void ChatRoom::messageReadBack(const Document& document, const std::string& error) {
     if (!error.empty()) return LogWarning("SendMessage: Update last_message failed!");
     if (!document.exists()) return LogWarning("Update message timestamp failed!");
-    getDatabase()->write(_messagesDocument, Dynamic::object({{"last_message", document.fields["k"]}, {"last_timestamp", document.fields["t"]}}), true, {});
+    getDatabase()->write(
+        _messagesDocument,
+        Dynamic::object({{"last_message", document.fields["k"]}, {"last_timestamp", document.fields["t"]}}), true, {});
     UpdateLatestChatKey(document.fields["t"], false);
 }
 
 void ChatRoom::UpdateMessage(const ChatMessageData& message) {
     if (IsSessionInvalid()) return;
-    getDatabase()->write(_messagesCollection + "/" + message.k, Dynamic::object({{"m", message.m}, {"d", message.d.value_or("")}}), true, {});
+    getDatabase()->write(_messagesCollection + "/" + message.k,
+                         Dynamic::object({{"m", message.m}, {"d", message.d.value_or("")}}), true, {});
 }
 
 } // namespace chat

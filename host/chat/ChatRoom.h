@@ -15,7 +15,7 @@ struct Query;
 class ChatRoom : public Object {
 public:
     struct PendingData {
-        bool New;                                          // else it was changed
+        bool New; // else it was changed
         ChatMessageData Data;
     };
     using Messages = std::vector<ChatMessageData>;
@@ -26,21 +26,24 @@ public:
     const std::string Id;
 
     void Join(const MessagesCallback& initialMessagesCallback, const PendingCallback& newMessagesCallback);
-    void Leave();                                          // what still waits comes after the next join
+    void Leave(); // what still waits comes after the next join
     void Tick();
 
-    void SendMessage(ChatMessageData message);             // with its text and sender
+    void SendMessage(ChatMessageData message); // with its text and sender
     void UpdateMessage(const ChatMessageData& message);
     /// Pages, the oldest message first. An empty key means the newest known one; 0 messages mean a whole page.
-    void GetOlderMessages(const MessageKey* fromKey, bool includeFromMessage, int count, const MessagesCallback& callback);
+    void GetOlderMessages(const MessageKey* fromKey, bool includeFromMessage, int count,
+                          const MessagesCallback& callback);
     void GetLaterMessages(const MessageKey* fromKey, int count, const MessagesCallback& callback);
 
     // Is there a message that the player hasn't seen?
     void StartListenToLatestMessageKey(const Callback<const std::string&>& callback);
     void StopListenToLatestMessageKey();
-    bool SetLatestChatSeenMessage(const MessageKey& key);  // true when it is later than the one before
+    bool SetLatestChatSeenMessage(const MessageKey& key); // true when it is later than the one before
     bool getHasUnseenMessage() const { return HasUnseenMessage; }
-    bool IsSessionInvalid() const { return isDisposed() || _applicationValidatorToken != SessionCounter::ValidatorToken; }
+    bool IsSessionInvalid() const {
+        return isDisposed() || _applicationValidatorToken != SessionCounter::ValidatorToken;
+    }
 
 protected:
     void onDispose() override;
@@ -54,7 +57,7 @@ private:
     const MessageKey& chooseCursor(const MessageKey* fromKey) const;
     void find(const Query& query, const MessagesCallback& callback);
 
-    void GetLatestKeyFromDB(const Callback<const std::string&>& done);                 // with the reason when it failed
+    void GetLatestKeyFromDB(const Callback<const std::string&>& done); // with the reason when it failed
     void HandleLatestMessageChanged(const Document& document, const std::string& error);
     void UpdateLatestChatKey(const Dynamic& timestamp, bool force);
     void RefreshIsUnseenMessageState(bool force);
@@ -65,16 +68,17 @@ private:
     CloudDatabase* getDatabase() const;
 
     WeakRef<FirebaseDBService> _firebaseDBService;
-    std::string _messagesDocument, _messagesCollection;    // where they lie
+    std::string _messagesDocument, _messagesCollection; // where they lie
     Ref<Object> _addListener, _lastMessageChangedListener;
     int _messagesBulkCount, _applicationValidatorToken;
-    int _initialMessagesState = 0;     // 0 not joined, 1 the first page waits, 2 it was handed over in the last frame, 3 joined
+    // 0 not joined, 1 the first page waits, 2 it was handed over in the last frame, 3 joined
+    int _initialMessagesState = 0;
     MessagesCallback _initialMessagesCallback;
     PendingCallback _newMessagesCallback;
     Callback<const std::string&> _isUnseenMessageChangedCallback;
     Messages _pendingInitialMessages;
     std::vector<PendingData> _pendingNewMessages;
-    MessageKey _latestMessageKey, _latestSeenMessageKey;   // they only move forward
+    MessageKey _latestMessageKey, _latestSeenMessageKey; // they only move forward
     bool HasUnseenMessage = false;
 };
 

@@ -9,7 +9,8 @@ ChatUser::ChatUser(FirebaseDBService* firebaseDBService)
     : _applicationValidatorToken(SessionCounter::ValidatorToken), _firebaseDBService(firebaseDBService) {}
 
 bool ChatUser::IsSessionInvalid() const {
-    return isDisposed() || _applicationValidatorToken != SessionCounter::ValidatorToken || !_firebaseDBService || !_firebaseDBService->isInitialized();
+    return isDisposed() || _applicationValidatorToken != SessionCounter::ValidatorToken || !_firebaseDBService ||
+           !_firebaseDBService->isInitialized();
 }
 
 void ChatUser::GetUserInfo(const std::string& uid, const Info& callback) {
@@ -19,8 +20,9 @@ void ChatUser::GetUserInfo(const std::string& uid, const Info& callback) {
     std::vector<Info>& waiting = _tasks[uid];
     waiting.push_back(callback);
     if (waiting.size() > 1) return;
-    _firebaseDBService->getDatabase()->read(_firebaseDBService->getUser(uid),
-                                            bind(this, [this, uid](const Document& document, const std::string& error) { read(uid, document, error); }));
+    _firebaseDBService->getDatabase()->read(
+        _firebaseDBService->getUser(uid),
+        bind(this, [this, uid](const Document& document, const std::string& error) { read(uid, document, error); }));
 }
 
 void ChatUser::read(const std::string& uid, const Document& document, const std::string& error) {
@@ -32,7 +34,11 @@ void ChatUser::read(const std::string& uid, const Document& document, const std:
     else if (!document.exists()) GDebug::warning("Document " + document.id + " does not exist!");
     else {
         const Dynamic& fields = document.fields;
-        ChatUserData user{.n = fields["n"].toText(), .id = fields["id"].toText(), .name = fields["name"].toText(), .a = fields["a"].toInt(), .uid = uid};
+        ChatUserData user{.n = fields["n"].toText(),
+                          .id = fields["id"].toText(),
+                          .name = fields["name"].toText(),
+                          .a = fields["a"].toInt(),
+                          .uid = uid};
         found = &(_userInfoCache[uid] = user);
     }
     for (const Info& callback : waiting) callback(found);

@@ -33,17 +33,17 @@ public:
     using Found = Callback<const std::vector<Document>&, const std::string&>;
 
     static void install(Ref<CloudDatabase> database);
-    static CloudDatabase* instance();                      // null where there is none
+    static CloudDatabase* instance(); // null where there is none
 
     /// The moment at which the server stores the document, instead of a field's value.
     static Dynamic serverTimestamp() { return Dynamic::object({{"serverTimestamp", true}}); }
 
     GCallback0 onUserChanged;
-    virtual std::string getCurrentUser() const = 0;        // "" while nobody is signed in
+    virtual std::string getCurrentUser() const = 0; // "" while nobody is signed in
     virtual void signInWithCustomToken(const std::string& token, const Written& done) = 0;
     virtual void signOut() = 0;
 
-    virtual std::string makeId() = 0;                      // for a document
+    virtual std::string makeId() = 0; // for a document
     virtual void write(const std::string& document, const Dynamic& fields, bool isMerged, const Written& done) = 0;
     virtual void read(const std::string& document, const Read& done) = 0;
     virtual void find(const Query& query, const Found& done) = 0;

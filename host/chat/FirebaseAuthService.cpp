@@ -9,7 +9,8 @@ FirebaseAuthService::FirebaseAuthService() : _sessionToken(++SessionCounter::Val
 
 void FirebaseAuthService::Init() {
     State = FirebaseAuthState::Unsigned;
-    if (CloudDatabase* database = CloudDatabase::instance()) database->onUserChanged.add(bind(this, &FirebaseAuthService::AuthStateChanged));
+    if (CloudDatabase* database = CloudDatabase::instance())
+        database->onUserChanged.add(bind(this, &FirebaseAuthService::AuthStateChanged));
 }
 
 void FirebaseAuthService::SignIn(const std::string& token) {

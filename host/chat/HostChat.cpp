@@ -31,7 +31,9 @@ void HostChat::onAuthorizationStateChangedCallback(const std::string& state, con
     onAuthorizationStateChanged.dispatch(state, uid);
 }
 
-void HostChat::getUserInfo(const std::string& uid) { _manager->GetUserInfo(uid, bind(this, &HostChat::userInfoReceived)); }
+void HostChat::getUserInfo(const std::string& uid) {
+    _manager->GetUserInfo(uid, bind(this, &HostChat::userInfoReceived));
+}
 
 void HostChat::userInfoReceived(const chat::ChatUserData& user) {
     ChatUserInfo info;
@@ -45,28 +47,38 @@ void HostChat::userInfoReceived(const chat::ChatUserData& user) {
 
 void HostChat::update() { _manager->Update(); }
 void HostChat::removeRooms() { _manager->RemoveChatRooms(); }
-void HostChat::createRoomIfNotExists(const std::string& roomId, int messagesBulkCount) { _manager->CreateChatRoomIfNotExists(roomId, messagesBulkCount); }
+void HostChat::createRoomIfNotExists(const std::string& roomId, int messagesBulkCount) {
+    _manager->CreateChatRoomIfNotExists(roomId, messagesBulkCount);
+}
 
-void HostChat::join(const std::string& roomId, const Messages& initialMessagesCallback, const Messages& newMessagesCallback, const Messages& updatedMessagesCallback) {
+void HostChat::join(const std::string& roomId, const Messages& initialMessagesCallback,
+                    const Messages& newMessagesCallback, const Messages& updatedMessagesCallback) {
     _initialMessagesCallback = initialMessagesCallback;
     _newMessagesCallback = newMessagesCallback;
     _updatedMessagesCallback = updatedMessagesCallback;
-    _manager->Join(roomId, once(_initialMessagesCallback), always(_newMessagesCallback), always(_updatedMessagesCallback));
+    _manager->Join(roomId, once(_initialMessagesCallback), always(_newMessagesCallback),
+                   always(_updatedMessagesCallback));
 }
 
 void HostChat::leave(const std::string& roomId) { _manager->Leave(roomId); }
 
 // Messages
 
-void HostChat::sendMessage(const std::string& roomId, const std::string& message) { _manager->SendMessage(roomId, message); }
-void HostChat::deleteMessage(const std::string& roomId, const std::string& messageId) { _manager->DeleteMessage(roomId, messageId); }
+void HostChat::sendMessage(const std::string& roomId, const std::string& message) {
+    _manager->SendMessage(roomId, message);
+}
+void HostChat::deleteMessage(const std::string& roomId, const std::string& messageId) {
+    _manager->DeleteMessage(roomId, messageId);
+}
 
-void HostChat::getOlderMessages(const std::string& roomId, const ChatMessageKey& messageKey, const Messages& olderMessagesCallback, int count) {
+void HostChat::getOlderMessages(const std::string& roomId, const ChatMessageKey& messageKey,
+                                const Messages& olderMessagesCallback, int count) {
     _olderMessagesCallback = olderMessagesCallback;
     _manager->GetOlderMessages(once(_olderMessagesCallback), roomId, messageKey.seconds, messageKey.nanoseconds, count);
 }
 
-void HostChat::getLaterMessages(const std::string& roomId, const ChatMessageKey& messageKey, const Messages& laterMessagesCallback, int count) {
+void HostChat::getLaterMessages(const std::string& roomId, const ChatMessageKey& messageKey,
+                                const Messages& laterMessagesCallback, int count) {
     _laterMessagesCallback = laterMessagesCallback;
     _manager->GetLaterMessages(once(_laterMessagesCallback), roomId, messageKey.seconds, messageKey.nanoseconds, count);
 }
@@ -76,7 +88,9 @@ ChatManager::MessagesCallback HostChat::always(Messages& callback) {
 }
 
 ChatManager::MessagesCallback HostChat::once(Messages& callback) {
-    return bind(this, [&callback](const chat::ChatRoom::Messages& messages) { deliver(messages, std::exchange(callback, nullptr)); });
+    return bind(this, [&callback](const chat::ChatRoom::Messages& messages) {
+        deliver(messages, std::exchange(callback, nullptr));
+    });
 }
 
 /// An empty page is no news.
@@ -88,10 +102,14 @@ void HostChat::deliver(const chat::ChatRoom::Messages& messages, const Messages&
 
 // What the player hasn't read yet
 
-void HostChat::setLastSeenMessage(const std::string& roomId, const ChatMessageKey& messageKey) { _manager->SetLastSeenMessage(roomId, messageKey.seconds, messageKey.nanoseconds); }
+void HostChat::setLastSeenMessage(const std::string& roomId, const ChatMessageKey& messageKey) {
+    _manager->SetLastSeenMessage(roomId, messageKey.seconds, messageKey.nanoseconds);
+}
 void HostChat::saveLastSeen() { _manager->SaveLastSeen(); }
 bool HostChat::hasUnseenMessage(const std::string& roomId) const { return _manager->HasUnseenMessage(roomId); }
 bool HostChat::hasUnseenMessages() const { return _manager->HasUnseenMessages(); }
-void HostChat::startListenForNewMessages(const std::string& roomId) { _manager->StartAutoCheckerForNewMessages(roomId); }
+void HostChat::startListenForNewMessages(const std::string& roomId) {
+    _manager->StartAutoCheckerForNewMessages(roomId);
+}
 void HostChat::stopListenForNewMessages(const std::string& roomId) { _manager->StopAutoCheckerForNewMessages(roomId); }
 void HostChat::onUnseenMessageChangedCallback(const std::string& roomId) { onUnseenMessageChanged.dispatch(roomId); }

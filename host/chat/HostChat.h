@@ -6,7 +6,7 @@
 class HostChat : public IChatExtension {
 public:
     HostChat();
-    static std::string getEnvironment();                   // live players and developers don't meet
+    static std::string getEnvironment(); // live players and developers don't meet
     bool isSigned() const override { return _signed; }
     std::string getUID() const override { return _uid; }
     void login(const std::string& token) override;
@@ -15,14 +15,17 @@ public:
     void update() override;
     void removeRooms() override;
     void createRoomIfNotExists(const std::string& roomId, int messagesBulkCount) override;
-    void join(const std::string& roomId, const Messages& initialMessagesCallback, const Messages& newMessagesCallback, const Messages& updatedMessagesCallback) override;
+    void join(const std::string& roomId, const Messages& initialMessagesCallback, const Messages& newMessagesCallback,
+              const Messages& updatedMessagesCallback) override;
     void leave(const std::string& roomId) override;
     void saveLastSeen() override;
     void sendMessage(const std::string& roomId, const std::string& message) override;
     void deleteMessage(const std::string& roomId, const std::string& messageId) override;
     void setLastSeenMessage(const std::string& roomId, const ChatMessageKey& messageKey) override;
-    void getOlderMessages(const std::string& roomId, const ChatMessageKey& messageKey, const Messages& olderMessagesCallback, int count) override;
-    void getLaterMessages(const std::string& roomId, const ChatMessageKey& messageKey, const Messages& laterMessagesCallback, int count) override;
+    void getOlderMessages(const std::string& roomId, const ChatMessageKey& messageKey,
+                          const Messages& olderMessagesCallback, int count) override;
+    void getLaterMessages(const std::string& roomId, const ChatMessageKey& messageKey,
+                          const Messages& laterMessagesCallback, int count) override;
     bool hasUnseenMessage(const std::string& roomId) const override;
     bool hasUnseenMessages() const override;
     void startListenForNewMessages(const std::string& roomId) override;
@@ -42,5 +45,6 @@ private:
     Ref<chat::ChatManager> _manager;
     bool _signed = false;
     std::string _uid;
-    Messages _initialMessagesCallback, _newMessagesCallback, _updatedMessagesCallback, _olderMessagesCallback, _laterMessagesCallback;
+    Messages _initialMessagesCallback, _newMessagesCallback, _updatedMessagesCallback, _olderMessagesCallback,
+        _laterMessagesCallback;
 };

@@ -14,14 +14,17 @@ LastSeenChatKeysData LastSeenChatKeysData::load() {
     if (!GFileSystem::exists(getFile()) || !file->open()) return data;
     std::string error;
     for (const Dynamic& item : Dynamic::fromJson(file->getBytes(), &error)["Data"].items())
-        data.Data.push_back({item["ChatId"].toText(), {int64_t(item["Key"]["Seconds"].toDouble()), item["Key"]["Nanoseconds"].toInt()}});
+        data.Data.push_back({item["ChatId"].toText(),
+                             {int64_t(item["Key"]["Seconds"].toDouble()), item["Key"]["Nanoseconds"].toInt()}});
     return data;
 }
 
 void LastSeenChatKeysData::save() const {
     Dynamic items = Dynamic::array();
     for (const LastSeenChatKeysItem& item : Data)
-        items.push(Dynamic::object({{"ChatId", item.ChatId}, {"Key", Dynamic::object({{"Seconds", double(item.Key.seconds)}, {"Nanoseconds", item.Key.nanoseconds}})}}));
+        items.push(Dynamic::object({{"ChatId", item.ChatId},
+                                    {"Key", Dynamic::object({{"Seconds", double(item.Key.seconds)},
+                                                             {"Nanoseconds", item.Key.nanoseconds}})}}));
     Ref<GFileOutput> file = make<GFileOutput>(getFile());
     file->writeBytes(Dynamic::object({{"Data", items}}).toJson());
     file->flush();                                         // lost when it fails: some messages count as unseen again

@@ -14,7 +14,9 @@ struct Timestamp {
     bool isEpoch() const { return seconds == 0 && nanoseconds == 0; }
     Dynamic toField() const { return Dynamic::object({{"seconds", double(seconds)}, {"nanoseconds", nanoseconds}}); }
     static bool isIn(const Dynamic& field) { return field.isObject() && field.has("seconds"); }
-    static Timestamp of(const Dynamic& field) { return {int64_t(field["seconds"].toDouble()), field["nanoseconds"].toInt()}; }
+    static Timestamp of(const Dynamic& field) {
+        return {int64_t(field["seconds"].toDouble()), field["nanoseconds"].toInt()};
+    }
 };
 
 } // namespace chat

@@ -33,7 +33,8 @@ void HostDevice::touch(int id, HostTouch::Phase phase, double x, double y) {
     finger->x = x;
     finger->y = y;
     // One that began in this frame stays so for it; only its end is more important.
-    if (finger->phase != HostTouch::BEGAN || phase == HostTouch::ENDED || phase == HostTouch::CANCELLED) finger->phase = phase;
+    if (finger->phase != HostTouch::BEGAN || phase == HostTouch::ENDED || phase == HostTouch::CANCELLED)
+        finger->phase = phase;
     if (finger != touches.begin()) return;
     if (phase == HostTouch::BEGAN) pointer.push_back({PointerEvent::PRESS, x, y, true});
     else if (phase == HostTouch::MOVED) pointer.push_back({PointerEvent::MOVE, x, y, true});
@@ -41,7 +42,9 @@ void HostDevice::touch(int id, HostTouch::Phase phase, double x, double y) {
 }
 
 void HostDevice::endFrame() {
-    std::erase_if(touches, [](const HostTouch& touch) { return touch.phase == HostTouch::ENDED || touch.phase == HostTouch::CANCELLED; });
+    std::erase_if(touches, [](const HostTouch& touch) {
+        return touch.phase == HostTouch::ENDED || touch.phase == HostTouch::CANCELLED;
+    });
     for (HostTouch& touch : touches) touch.phase = HostTouch::STATIONARY;
     pointer.clear();
     keys.clear();

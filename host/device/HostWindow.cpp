@@ -33,7 +33,8 @@ HostWindow::HostWindow(const Options& options) : _options(options) {
     if (options.headless) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");   // a finger is told once, as a finger
-    if (SDL_Init(SDL_INIT_VIDEO | SDL_INIT_EVENTS)) throw std::runtime_error(std::string("No display: ") + SDL_GetError());
+    if (SDL_Init(SDL_INIT_VIDEO | SDL_INIT_EVENTS))
+        throw std::runtime_error(std::string("No display: ") + SDL_GetError());
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
@@ -44,7 +45,8 @@ HostWindow::HostWindow(const Options& options) : _options(options) {
     SDL_GL_SetSwapInterval(options.headless ? 0 : 1);
     readSize();
     if (options.headless) return;
-    HostDevice::handlers.keepAwake = bind([](bool value) { value ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver(); });
+    HostDevice::handlers.keepAwake =
+        bind([](bool value) { value ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver(); });
     HostDevice::handlers.showKeyboard = bind([](bool value) { value ? SDL_StartTextInput() : SDL_StopTextInput(); });
     HostDevice::handlers.openUrl = bind([](const std::string& url) { SDL_OpenURL(url.c_str()); });
     HostDevice::handlers.shareText = bind([](const std::string& text) { SDL_SetClipboardText(text.c_str()); });
@@ -60,7 +62,8 @@ void HostWindow::create(int width, int height) {
     Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI;
     flags |= _options.headless ? SDL_WINDOW_HIDDEN : SDL_WINDOW_RESIZABLE;
     if (_options.fullscreen) flags |= SDL_WINDOW_FULLSCREEN_DESKTOP;
-    _window = SDL_CreateWindow(_options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, flags);
+    _window =
+        SDL_CreateWindow(_options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, flags);
 }
 
 void HostWindow::resize(int width, int height) {
@@ -84,7 +87,8 @@ void HostWindow::readSize() {
     readSafeArea();
     if (_options.headless) return;
     float dpi = 0;
-    if (!SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(window(_window)), nullptr, &dpi, nullptr)) HostDevice::screen.dpi = dpi;
+    if (!SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(window(_window)), nullptr, &dpi, nullptr))
+        HostDevice::screen.dpi = dpi;
 }
 
 void HostWindow::readSafeArea() {
@@ -100,7 +104,8 @@ void HostWindow::readSafeArea() {
     SDL_Rect whole;
     if (SDL_GetDisplayBounds(display, &whole) || !whole.w || !whole.h) return;
     double x = HostDevice::screen.width / whole.w, y = HostDevice::screen.height / whole.h;
-    HostDevice::screen.safeArea = {(usable.x - whole.x) * x, (whole.y + whole.h - usable.y - usable.h) * y, usable.w * x, usable.h * y};
+    HostDevice::screen.safeArea = {(usable.x - whole.x) * x, (whole.y + whole.h - usable.y - usable.h) * y,
+                                   usable.w * x, usable.h * y};
 }
 
 void HostWindow::setFocus(bool focused) {
@@ -114,14 +119,17 @@ void HostWindow::readEvents() {
     SDL_GetWindowSize(window(_window), &logicalWidth, &logicalHeight);
     double width = HostDevice::screen.width, height = HostDevice::screen.height;
     double scale = logicalWidth ? width / logicalWidth : 1;
-    auto press = [](HostDevice::PointerEvent::Action action, double x, double y) { HostDevice::pointer.push_back({action, x, y, false}); };
+    auto press = [](HostDevice::PointerEvent::Action action, double x, double y) {
+        HostDevice::pointer.push_back({action, x, y, false});
+    };
     SDL_Event event;
     while (SDL_PollEvent(&event)) {
         switch (event.type) {
         case SDL_QUIT: HostDevice::quit(); break;
         case SDL_WINDOWEVENT:
             if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) readSize();
-            if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST || event.window.event == SDL_WINDOWEVENT_MINIMIZED) setFocus(false);
+            if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST || event.window.event == SDL_WINDOWEVENT_MINIMIZED)
+                setFocus(false);
             if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) setFocus(true);
             break;
         case SDL_DISPLAYEVENT: readSafeArea(); break;
@@ -129,19 +137,32 @@ void HostWindow::readEvents() {
         case SDL_APP_DIDENTERFOREGROUND: setFocus(true); break;
         case SDL_APP_LOWMEMORY: HostDevice::onLowMemory().dispatch(); break;
         case SDL_MOUSEBUTTONDOWN:
-            if (event.button.button == SDL_BUTTON_LEFT) press(HostDevice::PointerEvent::PRESS, event.button.x * scale, event.button.y * scale);
+            if (event.button.button == SDL_BUTTON_LEFT)
+                press(HostDevice::PointerEvent::PRESS, event.button.x * scale, event.button.y * scale);
             break;
         case SDL_MOUSEBUTTONUP:
-            if (event.button.button == SDL_BUTTON_LEFT) press(HostDevice::PointerEvent::RELEASE, event.button.x * scale, event.button.y * scale);
+            if (event.button.button == SDL_BUTTON_LEFT)
+                press(HostDevice::PointerEvent::RELEASE, event.button.x * scale, event.button.y * scale);
             break;
-        case SDL_MOUSEMOTION: press(HostDevice::PointerEvent::MOVE, event.motion.x * scale, event.motion.y * scale); break;
+        case SDL_MOUSEMOTION:
+            press(HostDevice::PointerEvent::MOVE, event.motion.x * scale, event.motion.y * scale);
+            break;
         case SDL_MOUSEWHEEL:
             HostDevice::wheelX += event.wheel.preciseX;
             HostDevice::wheelY += event.wheel.preciseY;
             break;
-        case SDL_FINGERDOWN: HostDevice::touch(int(event.tfinger.fingerId), HostTouch::BEGAN, event.tfinger.x * width, event.tfinger.y * height); break;
-        case SDL_FINGERMOTION: HostDevice::touch(int(event.tfinger.fingerId), HostTouch::MOVED, event.tfinger.x * width, event.tfinger.y * height); break;
-        case SDL_FINGERUP: HostDevice::touch(int(event.tfinger.fingerId), HostTouch::ENDED, event.tfinger.x * width, event.tfinger.y * height); break;
+        case SDL_FINGERDOWN:
+            HostDevice::touch(int(event.tfinger.fingerId), HostTouch::BEGAN, event.tfinger.x * width,
+                              event.tfinger.y * height);
+            break;
+        case SDL_FINGERMOTION:
+            HostDevice::touch(int(event.tfinger.fingerId), HostTouch::MOVED, event.tfinger.x * width,
+                              event.tfinger.y * height);
+            break;
+        case SDL_FINGERUP:
+            HostDevice::touch(int(event.tfinger.fingerId), HostTouch::ENDED, event.tfinger.x * width,
+                              event.tfinger.y * height);
+            break;
         case SDL_KEYDOWN:
             HostDevice::keys.push_back({nameOf(event.key.keysym.sym), "", bool(event.key.keysym.mod & KMOD_SHIFT),
                                         bool(event.key.keysym.mod & (KMOD_CTRL | KMOD_GUI))});

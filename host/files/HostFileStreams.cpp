@@ -2,15 +2,19 @@
 #include "engine/files/GFileOutput.h"
 #include <stdexcept>
 
-HostFileInputStream::HostFileInputStream(const std::string& path, bool async, const Callback<>& onReady, const IFileSystem::OnError& onError)
+HostFileInputStream::HostFileInputStream(const std::string& path, bool async, const Callback<>& onReady,
+                                         const IFileSystem::OnError& onError)
     : _path(path), _fileInput(make<GFileInput>(path)), _async(async), _onReady(onReady), _onError(onError) {}
 
-size_t HostFileInputStream::bytesAvailable() const { return _fileInput && _ready ? _fileInput->getBytesAvailable() : 0; }
+size_t HostFileInputStream::bytesAvailable() const {
+    return _fileInput && _ready ? _fileInput->getBytesAvailable() : 0;
+}
 
 void HostFileInputStream::begin() {
     if (!_fileInput) throw std::logic_error("The file " + _path + " is closed");
     if (_async) {
-        _fileInput->openAsync(bind(this, [this, self = Ref<HostFileInputStream>(this)](bool success) { opened(success); }));
+        _fileInput->openAsync(
+            bind(this, [this, self = Ref<HostFileInputStream>(this)](bool success) { opened(success); }));
         return;
     }
     _ready = _fileInput->open();
@@ -41,7 +45,8 @@ std::string HostFileInputStream::readUTF() {
     return readBytes(bigEndian ? first << 8 | second : second << 8 | first);
 }
 
-HostFileOutputStream::HostFileOutputStream(const std::string& path, bool async, const Callback<>& onFlush, const IFileSystem::OnError& onError)
+HostFileOutputStream::HostFileOutputStream(const std::string& path, bool async, const Callback<>& onFlush,
+                                           const IFileSystem::OnError& onError)
     : _path(path), _async(async), _onFlush(onFlush), _onError(onError) {}
 
 void HostFileOutputStream::begin() {
@@ -52,7 +57,8 @@ void HostFileOutputStream::begin() {
 void HostFileOutputStream::writeBytes(std::string_view bytes, size_t offset, size_t length) {
     if (!_begun) throw std::logic_error("begin() must come before writing to " + _path);
     if (length == std::string_view::npos && offset <= bytes.size()) length = bytes.size() - offset;
-    if (offset > bytes.size() || length > bytes.size() - offset) throw std::out_of_range("More bytes asked for than there are, for " + _path);
+    if (offset > bytes.size() || length > bytes.size() - offset)
+        throw std::out_of_range("More bytes asked for than there are, for " + _path);
     _buffer.append(bytes, offset, length);
 }
 
@@ -71,7 +77,8 @@ void HostFileOutputStream::flush() {
     _fileOutput->writeBytes(_buffer);
     _buffer = {};
     if (_async) {
-        _fileOutput->flushAsync(bind(this, [this, self = Ref<HostFileOutputStream>(this)](bool success) { flushed(success); }));
+        _fileOutput->flushAsync(
+            bind(this, [this, self = Ref<HostFileOutputStream>(this)](bool success) { flushed(success); }));
         return;
     }
     if (!_fileOutput->flush()) throw std::runtime_error("Can't write " + _path);

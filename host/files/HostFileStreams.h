@@ -5,7 +5,8 @@
 /// A file that is read whole, at once or in the background, and then taken apart.
 class HostFileInputStream : public IFileInputStream {
 public:
-    HostFileInputStream(const std::string& path, bool async, const Callback<>& onReady = {}, const IFileSystem::OnError& onError = {});
+    HostFileInputStream(const std::string& path, bool async, const Callback<>& onReady = {},
+                        const IFileSystem::OnError& onError = {});
     size_t bytesAvailable() const override;
     void begin() override;
     void close() override;
@@ -25,7 +26,8 @@ private:
 /// Gathers bytes in memory and writes them as a whole file.
 class HostFileOutputStream : public IFileOutputStream {
 public:
-    HostFileOutputStream(const std::string& path, bool async, const Callback<>& onFlush = {}, const IFileSystem::OnError& onError = {});
+    HostFileOutputStream(const std::string& path, bool async, const Callback<>& onFlush = {},
+                         const IFileSystem::OnError& onError = {});
     void begin() override;
     void flush() override;
     void close() override;

@@ -9,14 +9,20 @@ Ref<IFile> HostFileSystem::cacheDirectory() { return make<HostFile>(GFileSystem:
 Ref<IFile> HostFileSystem::applicationDirectory() { return make<HostFile>(GFileSystem::applicationDirectory); }
 Ref<IFile> HostFileSystem::getFileAbsolutePath(const std::string& path) { return make<HostFile>(path); }
 
-Ref<IFileInputStream> HostFileSystem::openFileForRead(IFile& file) { return make<HostFileInputStream>(file.nativePath(), false); }
+Ref<IFileInputStream> HostFileSystem::openFileForRead(IFile& file) {
+    return make<HostFileInputStream>(file.nativePath(), false);
+}
 
-Ref<IFileInputStream> HostFileSystem::openFileForReadAsync(IFile& file, const Callback<>& onReady, const OnError& onError) {
+Ref<IFileInputStream> HostFileSystem::openFileForReadAsync(IFile& file, const Callback<>& onReady,
+                                                           const OnError& onError) {
     return make<HostFileInputStream>(file.nativePath(), true, onReady, onError);
 }
 
-Ref<IFileOutputStream> HostFileSystem::openFileForWrite(IFile& file) { return make<HostFileOutputStream>(file.nativePath(), false); }
+Ref<IFileOutputStream> HostFileSystem::openFileForWrite(IFile& file) {
+    return make<HostFileOutputStream>(file.nativePath(), false);
+}
 
-Ref<IFileOutputStream> HostFileSystem::openFileForWriteAsync(IFile& file, const Callback<>& onFlush, const OnError& onError) {
+Ref<IFileOutputStream> HostFileSystem::openFileForWriteAsync(IFile& file, const Callback<>& onFlush,
+                                                             const OnError& onError) {
     return make<HostFileOutputStream>(file.nativePath(), true, onFlush, onError);
 }

@@ -12,6 +12,8 @@ public:
     Ref<IFileInputStream> openFileForRead(IFile& file) override;
     Ref<IFileInputStream> openFileForReadAsync(IFile& file, const Callback<>& onReady, const OnError& onError) override;
     Ref<IFileOutputStream> openFileForWrite(IFile& file) override;
-    Ref<IFileOutputStream> openFileForWriteAsync(IFile& file, const Callback<>& onFlush, const OnError& onError) override;
-    void prepareApplicationDirectory(const std::vector<std::string>& files, bool skipExistingFiles) override {}   // they lie there already
+    Ref<IFileOutputStream> openFileForWriteAsync(IFile& file, const Callback<>& onFlush,
+                                                 const OnError& onError) override;
+    // they lie there already
+    void prepareApplicationDirectory(const std::vector<std::string>& files, bool skipExistingFiles) override {}
 };

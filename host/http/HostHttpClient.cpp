@@ -11,12 +11,15 @@ constexpr size_t MOST_BYTES = 256u << 20;      // no file of the game comes near
 
 std::string encode(const HttpPairs& pairs) {
     std::string text;
-    for (const auto& [name, value] : pairs) text += (text.empty() ? "" : "&") + urlEncode(name) + "=" + urlEncode(value);
+    for (const auto& [name, value] : pairs)
+        text += (text.empty() ? "" : "&") + urlEncode(name) + "=" + urlEncode(value);
     return text;
 }
 
 using Watch = std::chrono::steady_clock;       // of the machine's own waiting, never of the game's time
-double millisecondsSince(Watch::time_point start) { return std::chrono::duration<double, std::milli>(Watch::now() - start).count(); }
+double millisecondsSince(Watch::time_point start) {
+    return std::chrono::duration<double, std::milli>(Watch::now() - start).count();
+}
 
 } // namespace
 
@@ -74,8 +77,9 @@ int HostHttpClient::send(const HttpExchange& request, const Callback<const HttpR
     } else {
         bool form = request.kind == HttpExchange::Kind::FORM_POST;
         exchange->body = form ? encode(request.parameters) : request.body;
-        if (!form && !hasType) exchange->headers = curl_slist_append(exchange->headers, "Content-Type: text/plain; charset=utf-8");
-        exchange->headers = curl_slist_append(exchange->headers, "Expect:");   // no second round trip for large bodies
+        if (!form && !hasType)
+            exchange->headers = curl_slist_append(exchange->headers, "Content-Type: text/plain; charset=utf-8");
+        exchange->headers = curl_slist_append(exchange->headers, "Expect:"); // no second round trip for large bodies
         curl_easy_setopt(easy, CURLOPT_POST, 1L);
         curl_easy_setopt(easy, CURLOPT_POSTFIELDS, exchange->body.data());
         curl_easy_setopt(easy, CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(exchange->body.size()));

@@ -29,6 +29,6 @@ private:
     static size_t takeHeader(char* bytes, size_t size, size_t count, void* exchange);
 
     void* _multi = nullptr;
-    std::map<int, Exchange*> _exchanges;      // running, or ended and not yet told
+    std::map<int, Exchange*> _exchanges; // running, or ended and not yet told
     int _lastId = 0;
 };

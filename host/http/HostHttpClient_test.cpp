@@ -44,7 +44,8 @@ private:
                 if (got <= 0) break;
                 request.append(part, size_t(got));
                 size_t head = request.find("\r\n\r\n"), length = request.find("Content-Length: ");
-                if (head != std::string::npos) whole = head + 4 + (length < head ? size_t(atoi(request.c_str() + length + 16)) : 0);
+                if (head != std::string::npos)
+                    whole = head + 4 + (length < head ? size_t(atoi(request.c_str() + length + 16)) : 0);
             }
             std::string answer = reply(request);
             if (answer.empty()) {
@@ -63,14 +64,16 @@ private:
 std::string echo(const std::string& request) {
     if (request.starts_with("GET /silent")) return "";
     if (request.starts_with("GET /missing")) return "HTTP/1.1 404 Not Found\r\nContent-Length: 4\r\n\r\ngone";
-    return "HTTP/1.1 200 OK\r\nX-Kind: echo\r\nContent-Length: " + std::to_string(request.size()) + "\r\n\r\n" + request;
+    return "HTTP/1.1 200 OK\r\nX-Kind: echo\r\nContent-Length: " + std::to_string(request.size()) + "\r\n\r\n" +
+           request;
 }
 
 struct Http : testing::Test {
     Server server{echo};
     Ref<HostHttpClient> client = make<HostHttpClient>();
     std::vector<HttpReply> replies;
-    int send(HttpExchange::Kind kind, const std::string& path, const HttpPairs& parameters = {}, const std::string& body = "") {
+    int send(HttpExchange::Kind kind, const std::string& path, const HttpPairs& parameters = {},
+             const std::string& body = "") {
         return client->send({kind, server.address + path, {{"X-VER-KEY", "k1\r\nX-Evil: 1"}}, parameters, body},
                             bind([this](const HttpReply& reply) { replies.push_back(reply); }));
     }
@@ -100,8 +103,10 @@ TEST_F(Http, FailuresAreToldOnceAndCancelledOnesNever) {
     send(HttpExchange::Kind::GET, "/missing");
     int cancelled = send(HttpExchange::Kind::GET, "/a");
     client->cancel(cancelled);
-    client->send({HttpExchange::Kind::GET, "http://127.0.0.1:1/", {}, {}, ""}, bind([this](const HttpReply& reply) { replies.push_back(reply); }));
-    client->send({HttpExchange::Kind::GET, "file:///etc/passwd", {}, {}, ""}, bind([this](const HttpReply& reply) { replies.push_back(reply); }));
+    client->send({HttpExchange::Kind::GET, "http://127.0.0.1:1/", {}, {}, ""},
+                 bind([this](const HttpReply& reply) { replies.push_back(reply); }));
+    client->send({HttpExchange::Kind::GET, "file:///etc/passwd", {}, {}, ""},
+                 bind([this](const HttpReply& reply) { replies.push_back(reply); }));
     client->settle(2000);
     client->poll();
     client->poll();

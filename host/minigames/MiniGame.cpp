@@ -41,11 +41,17 @@ void addBackground(GNode& scene) {
 
 // Set-up
 
-void MiniGame::ConfigureUI(const std::string& solveButtonText, const std::string& topTitleText, const std::string& finishedGameInfoText, const std::string& finishedGamePopupContinueText) {
-    _texts = {{"SolveButtonText", solveButtonText}, {"TopTitleText", topTitleText}, {"FinishedGamePopupInfoText", finishedGameInfoText}, {"FinishedGamePopupContinueText", finishedGamePopupContinueText}};
+void MiniGame::ConfigureUI(const std::string& solveButtonText, const std::string& topTitleText,
+                           const std::string& finishedGameInfoText, const std::string& finishedGamePopupContinueText) {
+    _texts = {{"SolveButtonText", solveButtonText},
+              {"TopTitleText", topTitleText},
+              {"FinishedGamePopupInfoText", finishedGameInfoText},
+              {"FinishedGamePopupContinueText", finishedGamePopupContinueText}};
 }
 
-void MiniGame::ConfigureSkipDialogTexts(const std::string& solveGameConfirmPopupText, const std::string& solveGameConfirmPopupOkButtonText, const std::string& solveGameConfirmPopupCancelButtonText) {
+void MiniGame::ConfigureSkipDialogTexts(const std::string& solveGameConfirmPopupText,
+                                        const std::string& solveGameConfirmPopupOkButtonText,
+                                        const std::string& solveGameConfirmPopupCancelButtonText) {
     _texts.insert(_texts.end(), {{"SolveGameConfirmPopupText", solveGameConfirmPopupText},
                                  {"SolveGameConfirmPopupOkButtonText", solveGameConfirmPopupOkButtonText},
                                  {"SolveGameConfirmPopupCancelButtonText", solveGameConfirmPopupCancelButtonText}});
@@ -181,7 +187,8 @@ void MiniGame::showCountdown() {
     int left = std::max(0, int(std::ceil(_currentAutoSolveTime)));
     std::string seconds = formatNumber(left % 60);
     button->setState(usable ? "default" : "waiting");
-    element("solveCountdown")->setModel(usable ? "" : formatNumber(left / 60) + (seconds.size() < 2 ? ":0" : ":") + seconds);
+    element("solveCountdown")
+        ->setModel(usable ? "" : formatNumber(left / 60) + (seconds.size() < 2 ? ":0" : ":") + seconds);
 }
 
 // Popups
@@ -224,7 +231,9 @@ MiniGame::Control* MiniGame::controlAt(const GPoint& point) {
     for (Control& control : _controls) {
         GUIElement* at = control.element;
         if (!at || !at->isVisible() || control.popup != popup) continue;
-        if (point.x >= at->getWorldLeft() && point.x <= at->getWorldRight() && point.y >= at->getWorldTop() && point.y <= at->getWorldBottom()) return &control;
+        if (point.x >= at->getWorldLeft() && point.x <= at->getWorldRight() && point.y >= at->getWorldTop() &&
+            point.y <= at->getWorldBottom())
+            return &control;
     }
     return nullptr;
 }

@@ -18,34 +18,38 @@ class MiniGame : public Object {
 public:
     enum GameState { Solved = 0, Playing = 1, Starting = 2, Canceled = 3 };
     static constexpr double WIDTH = 2048, HEIGHT = 1536;
-    static constexpr GPoint BOARD{1024, 804};              // its middle
+    static constexpr GPoint BOARD{1024, 804}; // its middle
     static constexpr double BOARD_SIZE = 1000;
 
     const std::string& getGameName() const { return _gameName; }
 
     // Before a start
-    void ConfigureUI(const std::string& solveButtonText, const std::string& topTitleText, const std::string& finishedGameInfoText, const std::string& finishedGamePopupContinueText);
-    void ConfigureSkipDialogTexts(const std::string& solveGameConfirmPopupText, const std::string& solveGameConfirmPopupOkButtonText, const std::string& solveGameConfirmPopupCancelButtonText);
+    void ConfigureUI(const std::string& solveButtonText, const std::string& topTitleText,
+                     const std::string& finishedGameInfoText, const std::string& finishedGamePopupContinueText);
+    void ConfigureSkipDialogTexts(const std::string& solveGameConfirmPopupText,
+                                  const std::string& solveGameConfirmPopupOkButtonText,
+                                  const std::string& solveGameConfirmPopupCancelButtonText);
     void ConfigureGame(int difficulty, int rows, int columns, int autoSolveTimer, const std::string& imageURL);
     GCallback0 OnFinishedCallback, OnAutoSolvedCallback, OnCancelledCallback;
 
     void StartGame(GNode* table);
-    void InvokeFinishedCallback();                         // whoever waits for a solved game, or for one that solved itself
+    // whoever waits for a solved game, or for one that solved itself
+    void InvokeFinishedCallback();
     void InvokeCancelledCallback() { OnCancelledCallback.dispatch(); }
 
     // Each frame
     void Update(double seconds);
-    void resize(const GRectangle& safeArea);               // where the corner's buttons may be
+    void resize(const GRectangle& safeArea); // where the corner's buttons may be
     void press(const GPoint& point);
     void move(const GPoint& point);
     void release(const GPoint& point);
-    bool back();                                           // the back key
+    bool back(); // the back key
 
     // What the buttons do
     void OpenSolveConfirmPopup();
     void CloseSolveConfirmPopup();
     void AutoSolvePuzzle();
-    void CloseGame();                                      // it is solved
+    void CloseGame(); // it is solved
     void CancelGame();
 
     GameState getState() const { return state; }
@@ -53,24 +57,24 @@ public:
 
 protected:
     explicit MiniGame(std::string gameName) : _gameName(std::move(gameName)) {}
-    virtual void setupBoard(GNode& board) = 0;             // lays everything out, and ends in `Playing`
-    virtual void clearBoard() {}                           // the player leaves
-    virtual void solveBoard() = 0;                         // puts all into place
+    virtual void setupBoard(GNode& board) = 0; // lays everything out, and ends in `Playing`
+    virtual void clearBoard() {} // the player leaves
+    virtual void solveBoard() = 0; // puts all into place
     virtual void updateBoard(double /*seconds*/) {}
-    virtual void pressBoard(const GPoint& /*point*/) {}    // in the board's units, from its middle
+    virtual void pressBoard(const GPoint& /*point*/) {} // in the board's units, from its middle
     virtual void moveBoard(const GPoint& /*point*/) {}
     virtual void releaseBoard(const GPoint& /*point*/) {}
     void GameIsFinished();
     void onDispose() override;
 
     int _difficulty = 0, _rows = 0, _columns = 0;
-    Ref<GBitmap> _picture;                                 // square
+    Ref<GBitmap> _picture; // square
     GameState state = Starting;
 
 private:
     struct Control {
         WeakRef<GUIElement> element;
-        WeakRef<GUIElement> popup;                         // that it stands in; null: on the table
+        WeakRef<GUIElement> popup; // that it stands in; null: on the table
         void (MiniGame::*click)();
     };
     void OnGameFinished();
@@ -87,7 +91,7 @@ private:
     std::string _gameName, _imageURL;
     bool _hasAutoSolve = false, _autoSolved = false;
     double _maxAutoSolveTimer = 0, _currentAutoSolveTime = 5, _popupTime = 0;
-    std::vector<std::pair<std::string, std::string>> _texts;   // for the elements of that name
+    std::vector<std::pair<std::string, std::string>> _texts; // for the elements of that name
     Ref<GNode> _scene;
     WeakRef<GNode> _board;
     WeakRef<GUI> _tableUi, _cornerUi, _popupUi;

@@ -15,7 +15,8 @@
 namespace {
 
 constexpr int CAMERA_GROUP = 1 << 21;                      // no layer of the game's
-constexpr const char* SOUNDS[] = {"ui_button", "ui_pop", "puzzle_pick", "puzzle_snap", "puzzle_back", "puzzle_slide", "puzzle_done"};
+constexpr const char* SOUNDS[] = {"ui_button",   "ui_pop",       "puzzle_pick", "puzzle_snap",
+                                  "puzzle_back", "puzzle_slide", "puzzle_done"};
 WeakRef<MiniGamesManager> instance;
 
 } // namespace
@@ -26,7 +27,8 @@ MiniGamesManager::MiniGamesManager() : miniGames{make<PuzzleGame>().get(), make<
     if (!instance) instance = this;
     if (IAudioDevice* audio = IAudioDevice::instance())
         for (const std::string name : SOUNDS)
-            audio->load(GFileSystem::applicationDirectory + "/assets/sounds/" + name + ".ogg", bind(this, [this, name](IAudioClip* clip, const std::string&) { _sounds[name] = clip; }));
+            audio->load(GFileSystem::applicationDirectory + "/assets/sounds/" + name + ".ogg",
+                        bind(this, [this, name](IAudioClip* clip, const std::string&) { _sounds[name] = clip; }));
 }
 
 MiniGame* MiniGamesManager::GetGameByName(const std::string& gameName) const {
@@ -102,16 +104,20 @@ void MiniGamesManager::updateGame() {
 void MiniGamesManager::fit() {
     const GRectangle& stage = Engine::instance().getStageViewRect();
     const GRectangle& safe = HostDevice::screen.safeArea;
-    GPoint from = _camera->screenToWorld(safe.left(), stage.height - safe.bottom()), to = _camera->screenToWorld(safe.right(), stage.height - safe.top());
+    GPoint from = _camera->screenToWorld(safe.left(), stage.height - safe.bottom()),
+           to = _camera->screenToWorld(safe.right(), stage.height - safe.top());
     GRectangle area{from.x, from.y, to.x - from.x, to.y - from.y};
-    if (area.x == _fitted.x && area.y == _fitted.y && area.width == _fitted.width && area.height == _fitted.height) return;
+    if (area.x == _fitted.x && area.y == _fitted.y && area.width == _fitted.width && area.height == _fitted.height)
+        return;
     _fitted = area;
     _playing->resize(area);
 }
 
 void MiniGamesManager::playSound(const std::string& name) {
     auto clip = _sounds.find(name);
-    if (clip == _sounds.end() || !IAudioDevice::instance() || !PersistentStorageService::instance().getBool("settings_sound", true)) return;
+    if (clip == _sounds.end() || !IAudioDevice::instance() ||
+        !PersistentStorageService::instance().getBool("settings_sound", true))
+        return;
     Ref<IAudioSource> source = IAudioDevice::instance()->createSource(clip->second);
     if (!source) return;
     source->play();

@@ -13,16 +13,16 @@ class MiniGame;
 /// this has the screen, the pointer and the back key to itself.
 class MiniGamesManager : public Object {
 public:
-    static MiniGamesManager* Instance();                   // null before the host has made it
+    static MiniGamesManager* Instance(); // null before the host has made it
     MiniGamesManager();
 
     /// Null, and a warning, when there is no such game.
     MiniGame* GetGameByName(const std::string& gameName) const;
     void StartGame(const std::string& gameName);
     void SetMurroCameraEnabled(bool enabled);
-    void finished(MiniGame& game);                         // the game is back on
+    void finished(MiniGame& game); // the game is back on
     void update(double seconds);
-    void playSound(const std::string& name);               // of the shipped ones that it has loaded
+    void playSound(const std::string& name); // of the shipped ones that it has loaded
 
 protected:
     void onDispose() override;
@@ -33,7 +33,7 @@ private:
 
     std::vector<Ref<MiniGame>> miniGames;
     WeakRef<MiniGame> _playing;
-    std::vector<WeakRef<GNode>> _gamesCameras;             // that were on
+    std::vector<WeakRef<GNode>> _gamesCameras; // that were on
     Ref<GNode> _table;
     WeakRef<GCameraController> _camera;
     GRectangle _fitted;
@@ -46,10 +46,13 @@ private:
 class HostMiniGamesExtension : public IMiniGamesExtension {
 public:
     void startGame(const std::string& gameName) override;
-    void configureGame(const std::string& gameName, int difficulty, int rows, int columns, int autoSolveTimer, const std::string& mobileAssetUrl) override;
-    void configureUI(const std::string& gameName, const std::string& solveButtonText, const std::string& topTitleText, const std::string& finishedPopupHeaderInfoText,
+    void configureGame(const std::string& gameName, int difficulty, int rows, int columns, int autoSolveTimer,
+                       const std::string& mobileAssetUrl) override;
+    void configureUI(const std::string& gameName, const std::string& solveButtonText, const std::string& topTitleText,
+                     const std::string& finishedPopupHeaderInfoText,
                      const std::string& finishedPopupHeaderContinueText) override;
-    void configureSkipDialogTexts(const std::string& gameName, const std::string& solveGameConfirmPopupText, const std::string& solveGameConfirmPopupOkButtonText,
+    void configureSkipDialogTexts(const std::string& gameName, const std::string& solveGameConfirmPopupText,
+                                  const std::string& solveGameConfirmPopupOkButtonText,
                                   const std::string& solveGameConfirmPopupCancelButtonText) override;
     void gameCancelledCallback(const std::string& gameName, const Callback<>& cancelCallback) override;
     void gameFinishedCallback(const std::string& gameName, const Callback<>& finishCallback) override;

@@ -28,7 +28,9 @@ protected:
     void pass(MiniGame& game, double seconds) {
         for (int i = 0; i < seconds / FRAME; ++i) game.Update(FRAME);
     }
-    static GPoint onTable(const GPoint& place) { return {MiniGame::BOARD.x + place.x * PIECE, MiniGame::BOARD.y + place.y * PIECE}; }
+    static GPoint onTable(const GPoint& place) {
+        return {MiniGame::BOARD.x + place.x * PIECE, MiniGame::BOARD.y + place.y * PIECE};
+    }
     std::string said;
 };
 

@@ -26,7 +26,8 @@ Ref<GBitmap> PictureCutter::cut(const GBitmap& picture, int left, int top, int w
             double px = x + 0.5, py = y + 0.5, outside = edge(px, py);
             if (outside >= 0.5) continue;
             // A knob may reach over the picture's last pixel by a hair.
-            uint32_t color = picture.getPixel(std::clamp(left + x, 0, picture.getWidth() - 1), std::clamp(top + y, 0, picture.getHeight() - 1));
+            uint32_t color = picture.getPixel(std::clamp(left + x, 0, picture.getWidth() - 1),
+                                              std::clamp(top + y, 0, picture.getHeight() - 1));
             if (outside > -RIM) {                          // the light comes from the top left
                 double dx = edge(px + 1, py) - outside, dy = edge(px, py + 1) - outside;
                 color = shade(color, -(dx + dy) * M_SQRT1_2 * LIGHT * (1 + outside / RIM));

@@ -73,9 +73,11 @@ void PuzzleGame::SetupPuzzlePieces(GNode& board) {
     int room = int(size * ROOM), whole = int(size) + 2 * room;
     for (int row = 0; row < LINE; ++row)
         for (int column = 0; column < LINE; ++column) {
-            Ref<GBitmap> part = PictureCutter::cut(*_picture, int(column * size) - room, int(row * size) - room, whole, whole, outline(column, row, size));
+            Ref<GBitmap> part = PictureCutter::cut(*_picture, int(column * size) - room, int(row * size) - room, whole,
+                                                   whole, outline(column, row, size));
             GTexture* texture = GTextureManager::createTexture(PART + formatNumber(row * LINE + column), *part, scale);
-            PuzzlePieces.push_back(make<PuzzlePiece>(holder, texture, GPoint{column - (LINE - 1) / 2.0, row - (LINE - 1) / 2.0}, PIECE));
+            PuzzlePieces.push_back(
+                make<PuzzlePiece>(holder, texture, GPoint{column - (LINE - 1) / 2.0, row - (LINE - 1) / 2.0}, PIECE));
             _order.push_back(PuzzlePieces.back());
         }
 }
@@ -95,10 +97,12 @@ void PuzzleGame::RandomizePuzzles() {
 std::vector<GPoint> PuzzleGame::getOutsideAnchors(int count) const {
     std::vector<GPoint> anchors;
     for (int side : {0, 1}) {
-        int here = side ? count / 2 : count - count / 2, columns = here > 4 ? 2 : 1, rows = (here + columns - 1) / std::max(1, columns);
+        int here = side ? count / 2 : count - count / 2, columns = here > 4 ? 2 : 1,
+            rows = (here + columns - 1) / std::max(1, columns);
         for (int i = 0; i < here; ++i) {
             int column = i / std::max(1, rows), row = i % std::max(1, rows);
-            double x = 3.84 + (columns == 2 ? (column - 0.5) * 1.12 : 0), y = (row - (rows - 1) / 2.0) * (rows > 4 ? 1.18 : 1.34);
+            double x = 3.84 + (columns == 2 ? (column - 0.5) * 1.12 : 0),
+                   y = (row - (rows - 1) / 2.0) * (rows > 4 ? 1.18 : 1.34);
             anchors.push_back({side ? x : -x, y});
         }
     }
@@ -107,7 +111,9 @@ std::vector<GPoint> PuzzleGame::getOutsideAnchors(int count) const {
 
 void PuzzleGame::updateBoard(double seconds) {
     for (const Ref<PuzzlePiece>& piece : PuzzlePieces) piece->update(seconds);
-    if (state != Playing || !std::all_of(PuzzlePieces.begin(), PuzzlePieces.end(), [](const auto& piece) { return piece->IsLockedIn; })) return;
+    if (state != Playing ||
+        !std::all_of(PuzzlePieces.begin(), PuzzlePieces.end(), [](const auto& piece) { return piece->IsLockedIn; }))
+        return;
     for (size_t i = 0; i < PuzzlePieces.size(); ++i) PuzzlePieces[i]->shine(double(i / LINE + i % LINE) * 0.05);
     GameIsFinished();
 }

@@ -9,7 +9,9 @@ namespace {
 constexpr double GLIDE = 16, SETTLE = 20;                  // how quickly a distance shrinks, a second
 constexpr double HIGHEST = 1, LYING = 0.3, TILT = 0.09;    // radians
 
-double approach(double value, double target, double rate, double seconds) { return target + (value - target) * std::exp(-rate * seconds); }
+double approach(double value, double target, double rate, double seconds) {
+    return target + (value - target) * std::exp(-rate * seconds);
+}
 
 } // namespace
 
@@ -46,7 +48,8 @@ void PuzzlePiece::follow(const GPoint& pointer) { _position = {pointer.x + _grip
 
 bool PuzzlePiece::drop() {
     _selected = false;
-    return std::hypot(_position.x - CorrectPosition.x, _position.y - CorrectPosition.y) < SNAP_DISTANCE && LockInPuzzle();
+    return std::hypot(_position.x - CorrectPosition.x, _position.y - CorrectPosition.y) < SNAP_DISTANCE &&
+           LockInPuzzle();
 }
 
 bool PuzzlePiece::LockInPuzzle() {
@@ -60,7 +63,9 @@ bool PuzzlePiece::LockInPuzzle() {
     return true;
 }
 
-bool PuzzlePiece::contains(const GPoint& point) const { return std::max(std::abs(point.x - _position.x), std::abs(point.y - _position.y)) < 0.6; }
+bool PuzzlePiece::contains(const GPoint& point) const {
+    return std::max(std::abs(point.x - _position.x), std::abs(point.y - _position.y)) < 0.6;
+}
 
 void PuzzlePiece::update(double seconds) {
     double height = _selected ? HIGHEST : IsLockedIn ? 0 : LYING;
@@ -69,7 +74,8 @@ void PuzzlePiece::update(double seconds) {
         const GPoint& home = IsLockedIn ? CorrectPosition : StartPosition;
         _position = {approach(_position.x, home.x, GLIDE, seconds), approach(_position.y, home.y, GLIDE, seconds)};
     }
-    double tilt = _selected || IsLockedIn ? 0 : _tilt, x = _position.x * _size, y = _position.y * _size, scale = 1 + 0.07 * std::max(0.0, _height - LYING);
+    double tilt = _selected || IsLockedIn ? 0 : _tilt, x = _position.x * _size, y = _position.y * _size,
+           scale = 1 + 0.07 * std::max(0.0, _height - LYING);
     _node->setRotation(approach(_node->getRotation(), tilt, SETTLE, seconds));
     _node->setPosition(x, y);
     _node->setScale(scale, scale);

@@ -2,7 +2,8 @@
 #include "engine/components/GSprite.h"
 #include <algorithm>
 
-SlidingPuzzleBlock::SlidingPuzzleBlock(GNode* holder, GTexture* texture, const SlidingPuzzleCell& startingCoord, const GPoint& position)
+SlidingPuzzleBlock::SlidingPuzzleBlock(GNode* holder, GTexture* texture, const SlidingPuzzleCell& startingCoord,
+                                       const GPoint& position)
     : startingCoords(startingCoord), coord(startingCoord) {
     auto* sprite = GNode::createWithComponent<GSprite>("block");
     sprite->setTexture(texture);

@@ -13,7 +13,8 @@ struct SlidingPuzzleCell {
 /// One block of a sliding puzzle. Places are the board's, y upwards.
 class SlidingPuzzleBlock : public Object {
 public:
-    SlidingPuzzleBlock(GNode* holder, GTexture* texture, const SlidingPuzzleCell& startingCoord, const GPoint& position);
+    SlidingPuzzleBlock(GNode* holder, GTexture* texture, const SlidingPuzzleCell& startingCoord,
+                       const GPoint& position);
     const SlidingPuzzleCell startingCoords;                // its own cell
     SlidingPuzzleCell coord;                               // where it is now
     bool isAtStartingCoord() const { return coord == startingCoords; }

@@ -20,7 +20,8 @@ const std::string PICTURE = "minigames_preview", PART = "minigames_block_";
 
 void SlidingPuzzleGame::setupBoard(GNode& board) {
     if (_rows != _columns || _rows < 2) {                  // a picture has as many rows as columns
-        MurroError::warning("SlidingPuzzleGame.StartGame", "not a square board: " + formatNumber(_rows) + " x " + formatNumber(_columns));
+        MurroError::warning("SlidingPuzzleGame.StartGame",
+                            "not a square board: " + formatNumber(_rows) + " x " + formatNumber(_columns));
         _rows = _columns = std::max(2, std::min(_rows, _columns));
     }
     CreatePuzzle(board);
@@ -49,8 +50,10 @@ void SlidingPuzzleGame::CreatePuzzle(GNode& board) {
     blocks.resize(size_t(_columns));
     for (int x = 0; x < _columns; ++x)
         for (int y = 0; y < _rows; ++y) {
-            GTexture* texture = GTextureManager::createTexture(PART + formatNumber(x * _rows + y), *slices[size_t(x)][size_t(y)]);
-            blocks[size_t(x)].push_back(make<SlidingPuzzleBlock>(anchor, texture, SlidingPuzzleCell{x, y}, getBlockPosition(x, y)));
+            GTexture* texture =
+                GTextureManager::createTexture(PART + formatNumber(x * _rows + y), *slices[size_t(x)][size_t(y)]);
+            blocks[size_t(x)].push_back(
+                make<SlidingPuzzleBlock>(anchor, texture, SlidingPuzzleCell{x, y}, getBlockPosition(x, y)));
         }
     _emptySlidingPuzzleBlock = blocks[size_t(_columns - 1)][0];
     inputs.clear();
@@ -71,14 +74,16 @@ void SlidingPuzzleGame::SetupPicturePreview(GNode& board) {
         board.addChild(sprite->getNode());
     };
     GTextureManager::createTexture(PICTURE, *_picture);
-    if (side > 0) add("previewFrame", "g2d_white", SIZE + 28, 0x4a2a18), add("picturePreviewObject", PICTURE, SIZE, 0xffffff);
+    if (side > 0)
+        add("previewFrame", "g2d_white", SIZE + 28, 0x4a2a18), add("picturePreviewObject", PICTURE, SIZE, 0xffffff);
 }
 
 // Sliding
 
 void SlidingPuzzleGame::swapWithEmpty(SlidingPuzzleBlock& block) {
     SlidingPuzzleBlock& empty = *_emptySlidingPuzzleBlock;
-    std::swap(blocks[size_t(block.coord.x)][size_t(block.coord.y)], blocks[size_t(empty.coord.x)][size_t(empty.coord.y)]);
+    std::swap(blocks[size_t(block.coord.x)][size_t(block.coord.y)],
+              blocks[size_t(empty.coord.x)][size_t(empty.coord.y)]);
     std::swap(block.coord, empty.coord);
 }
 
@@ -105,7 +110,9 @@ void SlidingPuzzleGame::pressBoard(const GPoint& point) {
     GPoint at{point.x / _zoom + shift, -point.y / _zoom + shift};
     for (const auto& column : blocks)
         for (const Ref<SlidingPuzzleBlock>& block : column)
-            if (block->isVisible() && std::abs(at.x - block->getPosition().x) <= half && std::abs(at.y - block->getPosition().y) <= half) return PlayerMoveBlockInput(block);
+            if (block->isVisible() && std::abs(at.x - block->getPosition().x) <= half &&
+                std::abs(at.y - block->getPosition().y) <= half)
+                return PlayerMoveBlockInput(block);
 }
 
 void SlidingPuzzleGame::PlayerMoveBlockInput(SlidingPuzzleBlock* block) {
@@ -126,7 +133,8 @@ void SlidingPuzzleGame::MakeNextPlayerMove() {
 void SlidingPuzzleGame::MoveBlock(SlidingPuzzleBlock& block, double duration) {
     SlidingPuzzleBlock& empty = *_emptySlidingPuzzleBlock;
     GPoint from = block.getPosition(), to = empty.getPosition();
-    double distance = (from.x - to.x) * (from.x - to.x) + (from.y - to.y) * (from.y - to.y), step = oneSquareScale + PADDING;
+    double distance = (from.x - to.x) * (from.x - to.x) + (from.y - to.y) * (from.y - to.y),
+           step = oneSquareScale + PADDING;
     if (std::abs(distance - step * step) >= TOLERANCE) return;
     swapWithEmpty(block);
     empty.setPosition(from);

@@ -23,7 +23,8 @@ public:
 
     std::string text, uid, k, roomId, deletedBy;
     ChatMessageKey key;
-    Ref<TeamRequestAmountItemDef> requestData;             // what it asks the team for, or who wants to join it: the game's own messages
+    // what it asks the team for, or who wants to join it: the game's own messages
+    Ref<TeamRequestAmountItemDef> requestData;
     Ref<TeamJoinRequestDef> joinRequestData;
     std::string type;
 };

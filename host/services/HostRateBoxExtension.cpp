@@ -32,6 +32,8 @@ std::string HostRateBoxExtension::getAppleStoreURL() {
     std::string os = Capabilities::instance() ? Capabilities::instance()->os() : "";
     // "12.4" is version 12: only the number before the first point counts.
     int version = os.size() > PREFIX.size() ? std::atoi(os.c_str() + PREFIX.size()) : 0;
-    const std::string& link = version > 7 ? templateReviewURLiOS8 : version == 7 ? templateReviewURLiOS7 : templateReviewURL;
+    const std::string& link = version > 7    ? templateReviewURLiOS8
+                              : version == 7 ? templateReviewURLiOS7
+                                             : templateReviewURL;
     return replaceAll(link, "APP_ID", Config::isLive() ? APPLE_ID_LIVE : APPLE_ID_DEV);
 }

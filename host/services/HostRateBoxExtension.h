@@ -7,7 +7,8 @@ class HostRateBoxExtension : public IRateBoxExtension {
 public:
     // Settings of a build: the game's numbers and names in the stores, and their addresses
     static std::string APPLE_ID_DEV, APPLE_ID_LIVE, GOOGLE_ID, HUAWEI_ID, WEB_PAGE, templateAppURL;
-    static std::string templateReviewURL, templateReviewURLiOS7, templateReviewURLiOS8;   // APP_ID stands for the number
+    // APP_ID stands for the number
+    static std::string templateReviewURL, templateReviewURLiOS7, templateReviewURLiOS8;
 
     void initRatingBox() override {}
     void gotoAppstoreUpdate() override;

@@ -3,7 +3,14 @@
 #include <optional>
 
 /// Whether the system lets the game track its player for advertising.
-enum class TrackingAuthorizationStatus { NotSupported = -2, Error = -1, NotDetermined = 0, Restricted = 1, Denied = 2, Authorized = 3 };
+enum class TrackingAuthorizationStatus {
+    NotSupported = -2,
+    Error = -1,
+    NotDetermined = 0,
+    Restricted = 1,
+    Denied = 2,
+    Authorized = 3
+};
 
 class IAtTrackingExtension : public Object {
 public:

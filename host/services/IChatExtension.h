@@ -23,15 +23,17 @@ public:
     virtual void update() = 0;                             // once a frame
     virtual void removeRooms() = 0;
     virtual void createRoomIfNotExists(const std::string& roomId, int messagesBulkCount) = 0;
-    virtual void join(const std::string& roomId, const Messages& initialMessagesCallback, const Messages& newMessagesCallback,
-                      const Messages& updatedMessagesCallback) = 0;
+    virtual void join(const std::string& roomId, const Messages& initialMessagesCallback,
+                      const Messages& newMessagesCallback, const Messages& updatedMessagesCallback) = 0;
     virtual void leave(const std::string& roomId) = 0;
     virtual void saveLastSeen() = 0;
     virtual void sendMessage(const std::string& roomId, const std::string& message) = 0;
     virtual void deleteMessage(const std::string& roomId, const std::string& messageId) = 0;
     virtual void setLastSeenMessage(const std::string& roomId, const ChatMessageKey& messageKey) = 0;
-    virtual void getOlderMessages(const std::string& roomId, const ChatMessageKey& messageKey, const Messages& olderMessagesCallback, int count = 0) = 0;
-    virtual void getLaterMessages(const std::string& roomId, const ChatMessageKey& messageKey, const Messages& laterMessagesCallback, int count = 0) = 0;
+    virtual void getOlderMessages(const std::string& roomId, const ChatMessageKey& messageKey,
+                                  const Messages& olderMessagesCallback, int count = 0) = 0;
+    virtual void getLaterMessages(const std::string& roomId, const ChatMessageKey& messageKey,
+                                  const Messages& laterMessagesCallback, int count = 0) = 0;
     virtual bool hasUnseenMessage(const std::string& roomId) const = 0;
     virtual bool hasUnseenMessages() const = 0;
     virtual void startListenForNewMessages(const std::string& roomId) = 0;

@@ -8,8 +8,9 @@ public:
     virtual void startGame(const std::string& gameName) = 0;
     virtual void configureGame(const std::string& gameName, int difficulty, int rows, int columns, int autoSolveTimer,
                                const std::string& mobileAssetUrl) = 0;
-    virtual void configureUI(const std::string& gameName, const std::string& solveButtonText, const std::string& topTitleText,
-                             const std::string& finishedPopupHeaderInfoText, const std::string& finishedPopupHeaderContinueText) = 0;
+    virtual void configureUI(const std::string& gameName, const std::string& solveButtonText,
+                             const std::string& topTitleText, const std::string& finishedPopupHeaderInfoText,
+                             const std::string& finishedPopupHeaderContinueText) = 0;
     virtual void configureSkipDialogTexts(const std::string& gameName, const std::string& solveGameConfirmPopupText,
                                           const std::string& solveGameConfirmPopupOkButtonText,
                                           const std::string& solveGameConfirmPopupCancelButtonText) = 0;
@@ -25,7 +26,8 @@ public:
     void configureGame(const std::string& gameName, int difficulty, int rows, int columns, int autoSolveTimer,
                        const std::string& mobileAssetUrl) override;
     void configureUI(const std::string& gameName, const std::string& solveButtonText, const std::string& topTitleText,
-                     const std::string& finishedPopupHeaderInfoText, const std::string& finishedPopupHeaderContinueText) override;
+                     const std::string& finishedPopupHeaderInfoText,
+                     const std::string& finishedPopupHeaderContinueText) override;
     void configureSkipDialogTexts(const std::string& gameName, const std::string& solveGameConfirmPopupText,
                                   const std::string& solveGameConfirmPopupOkButtonText,
                                   const std::string& solveGameConfirmPopupCancelButtonText) override;

@@ -7,7 +7,8 @@
 class IVideoManager : public Object {
 public:
     /// `p_file` as the game names shipped files; `p_offset` in seconds. The callback comes when the film ends.
-    virtual void playVideo(const std::string& p_file, bool p_mute, bool p_darkScreen = false, int p_offset = 0, const Callback<>& p_callback = {}) = 0;
+    virtual void playVideo(const std::string& p_file, bool p_mute, bool p_darkScreen = false, int p_offset = 0,
+                           const Callback<>& p_callback = {}) = 0;
     virtual void stopVideo() = 0;                          // without telling anybody
     virtual void finishVideo() = 0;                        // as if its end had come; nothing plays: nothing
     virtual bool isVideoPlaying() const = 0;
@@ -34,7 +35,8 @@ public:
 
 class DummyVideoManager : public IVideoManager {
 public:
-    void playVideo(const std::string& p_file, bool p_mute, bool p_darkScreen, int p_offset, const Callback<>& p_callback) override;
+    void playVideo(const std::string& p_file, bool p_mute, bool p_darkScreen, int p_offset,
+                   const Callback<>& p_callback) override;
     void stopVideo() override {}
     void finishVideo() override {}
     bool isVideoPlaying() const override { return false; }

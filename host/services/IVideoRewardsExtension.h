@@ -8,21 +8,22 @@ public:
     using Told = Signal1<const std::string&>;
     Signal0 videoAvailabilityChangeSignal;
     Told onVideoShowSignal, onVideoShowFailSignal, onVideoAdCloseSignal, onVideoAdCloseFailSignal, onVideoStartSignal,
-        onVideoStartFailSignal, onVideoEndSignal, onVideoEndFailSignal, onVideoRewardedSignal, onVideoRewardedFailSignal,
-        onVideoClickedSignal, onVideoClickedFailSignal;
-    Signal0 onInterstitialAdClickedSignal, onInterstitialAdOpenedSignal, onInterstitialAdClosedSignal, onInterstitialAdReadySignal;
+        onVideoStartFailSignal, onVideoEndSignal, onVideoEndFailSignal, onVideoRewardedSignal,
+        onVideoRewardedFailSignal, onVideoClickedSignal, onVideoClickedFailSignal;
+    Signal0 onInterstitialAdClickedSignal, onInterstitialAdOpenedSignal, onInterstitialAdClosedSignal,
+        onInterstitialAdReadySignal;
     Told onInterstitialAdLoadFailedSignal;
     Signal0 onInterstitialAdShowSucceededSignal;
     Told onInterstitialAdShowFailedSignal;
 
     virtual bool isDummy() const = 0;                      // videos are only simulated
     virtual void initService(const std::string& playerId, const std::string& p_segmentName) = 0;
-    virtual void disposeService() = 0;                     // stops listening to the network until the next initService
+    virtual void disposeService() = 0; // stops listening to the network until the next initService
     virtual bool isInitialized() const = 0;
     virtual bool isVideoAvailable() const = 0;
     virtual void showVideo(const std::string& placementName) = 0;
     virtual bool isRewardedVideoPlacementCapped(const std::string& placement) const = 0;
-    virtual void setActive(bool value) = 0;                // false while the app is paused
+    virtual void setActive(bool value) = 0; // false while the app is paused
     virtual void loadInterstitials() = 0;
     virtual bool isInterstitialReady() const = 0;
     virtual void showInterstitial(const std::string& placementName) = 0;

@@ -60,33 +60,63 @@ Ref<IInAppPurchaseService> StaticNativeExtension::getInappPurchaseService(const 
     return make<DummyIAPService>();
 }
 
-IFacebookExtension* StaticNativeExtension::facebookExtension() { return read<DummyFacebookExtension>(slots().facebook); }
+IFacebookExtension* StaticNativeExtension::facebookExtension() {
+    return read<DummyFacebookExtension>(slots().facebook);
+}
 IAppleExtension* StaticNativeExtension::appleExtension() { return read<DummyAppleExtension>(slots().apple); }
-IVideoRewardsExtension* StaticNativeExtension::videoRewardsExtension() { return read<DummyVideoRewardsExtension>(slots().videoRewards); }
+IVideoRewardsExtension* StaticNativeExtension::videoRewardsExtension() {
+    return read<DummyVideoRewardsExtension>(slots().videoRewards);
+}
 IRateBoxExtension* StaticNativeExtension::rateBoxExtension() { return read<DummyRateBoxExtension>(slots().rateBox); }
-IAppsFlyerExtension* StaticNativeExtension::appsflyerExtension() { return read<DummyAppsflyerExtension>(slots().appsflyer); }
-IPushNotificationExtension* StaticNativeExtension::pushNotificationExtension() { return read<DummyPushNotificationExtension>(slots().pushNotification); }
+IAppsFlyerExtension* StaticNativeExtension::appsflyerExtension() {
+    return read<DummyAppsflyerExtension>(slots().appsflyer);
+}
+IPushNotificationExtension* StaticNativeExtension::pushNotificationExtension() {
+    return read<DummyPushNotificationExtension>(slots().pushNotification);
+}
 IChatExtension* StaticNativeExtension::chatExtension() { return read<DummyChatExtension>(slots().chat); }
-IAtTrackingExtension* StaticNativeExtension::attrackingExtension() { return read<DummyAtTrackingExtension>(slots().attracking); }
-IOfferWallExtension* StaticNativeExtension::offerWallExtension() { return read<DummyOfferWallExtension>(slots().offerWall); }
-IFirebaseAnalytics* StaticNativeExtension::firebaseTrackingExtension() { return read<DummyFirebaseAnalytics>(slots().firebaseTracking); }
-ISoomlaAdQualityExtension* StaticNativeExtension::soomlaAdQualityExtension() { return read<DummySoomlaAdQualityExtension>(slots().soomlaAdQuality); }
-IShareFriendsExtension* StaticNativeExtension::shareFriendExtension() { return read<DummyShareFriendsExtension>(slots().shareFriend); }
-IMiniGamesExtension* StaticNativeExtension::miniGamesExtension() { return read<DummyMiniGamesExtension>(slots().miniGames); }
-IChartboostExtension* StaticNativeExtension::chartboostExtension() { return read<DummyChartboostExtension>(slots().chartboost); }
+IAtTrackingExtension* StaticNativeExtension::attrackingExtension() {
+    return read<DummyAtTrackingExtension>(slots().attracking);
+}
+IOfferWallExtension* StaticNativeExtension::offerWallExtension() {
+    return read<DummyOfferWallExtension>(slots().offerWall);
+}
+IFirebaseAnalytics* StaticNativeExtension::firebaseTrackingExtension() {
+    return read<DummyFirebaseAnalytics>(slots().firebaseTracking);
+}
+ISoomlaAdQualityExtension* StaticNativeExtension::soomlaAdQualityExtension() {
+    return read<DummySoomlaAdQualityExtension>(slots().soomlaAdQuality);
+}
+IShareFriendsExtension* StaticNativeExtension::shareFriendExtension() {
+    return read<DummyShareFriendsExtension>(slots().shareFriend);
+}
+IMiniGamesExtension* StaticNativeExtension::miniGamesExtension() {
+    return read<DummyMiniGamesExtension>(slots().miniGames);
+}
+IChartboostExtension* StaticNativeExtension::chartboostExtension() {
+    return read<DummyChartboostExtension>(slots().chartboost);
+}
 
 void StaticNativeExtension::setFacebookExtension(Ref<IFacebookExtension> value) { slots().facebook = value; }
 void StaticNativeExtension::setAppleExtension(Ref<IAppleExtension> value) { slots().apple = value; }
 void StaticNativeExtension::setInappPurchaseServiceFactory(Ref<IIAPServiceFactory> value) { slots().purchases = value; }
-void StaticNativeExtension::setVideoRewardsExtension(Ref<IVideoRewardsExtension> value) { slots().videoRewards = value; }
+void StaticNativeExtension::setVideoRewardsExtension(Ref<IVideoRewardsExtension> value) {
+    slots().videoRewards = value;
+}
 void StaticNativeExtension::setRateBoxExtension(Ref<IRateBoxExtension> value) { slots().rateBox = value; }
 void StaticNativeExtension::setAppsflyerExtension(Ref<IAppsFlyerExtension> value) { slots().appsflyer = value; }
-void StaticNativeExtension::setPushNotificationExtension(Ref<IPushNotificationExtension> value) { slots().pushNotification = value; }
+void StaticNativeExtension::setPushNotificationExtension(Ref<IPushNotificationExtension> value) {
+    slots().pushNotification = value;
+}
 void StaticNativeExtension::setChatExtension(Ref<IChatExtension> value) { slots().chat = value; }
 void StaticNativeExtension::setAtTrackingExtension(Ref<IAtTrackingExtension> value) { slots().attracking = value; }
 void StaticNativeExtension::setOfferWallExtension(Ref<IOfferWallExtension> value) { slots().offerWall = value; }
-void StaticNativeExtension::setFirebaseAnalyticsExtension(Ref<IFirebaseAnalytics> value) { slots().firebaseTracking = value; }
-void StaticNativeExtension::setSoomlaAdQualityExtension(Ref<ISoomlaAdQualityExtension> value) { slots().soomlaAdQuality = value; }
+void StaticNativeExtension::setFirebaseAnalyticsExtension(Ref<IFirebaseAnalytics> value) {
+    slots().firebaseTracking = value;
+}
+void StaticNativeExtension::setSoomlaAdQualityExtension(Ref<ISoomlaAdQualityExtension> value) {
+    slots().soomlaAdQuality = value;
+}
 void StaticNativeExtension::setShareFriendExtension(Ref<IShareFriendsExtension> value) { slots().shareFriend = value; }
 void StaticNativeExtension::setMiniGamesExtension(Ref<IMiniGamesExtension> value) { slots().miniGames = value; }
 void StaticNativeExtension::setChartboostExtension(Ref<IChartboostExtension> value) { slots().chartboost = value; }

@@ -14,7 +14,9 @@ public:
     double getWidth() const { return _guiElement ? _guiElement->getFinalWidth() : 0; }
     double getHeight() const { return _guiElement ? _guiElement->getFinalHeight() : 0; }
     bool isVisible() const { return _guiElement && _guiElement->isVisible(); }
-    void setVisible(bool value) { if (_guiElement) _guiElement->setVisible(value); }
+    void setVisible(bool value) {
+        if (_guiElement) _guiElement->setVisible(value);
+    }
 
     bool enabled = true, displayAsPassword = false;
     std::string text, promptText;

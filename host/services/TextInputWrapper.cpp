@@ -26,7 +26,9 @@ std::string TextInputWrapper::getPromptText() const { return _hostTextInput->get
 void TextInputWrapper::setPromptText(const std::string& value) { _hostTextInput->setPromptText(value); }
 void TextInputWrapper::setAlignment(const std::string& alignment) { _hostTextInput->setAlignment(alignment); }
 void TextInputWrapper::setLineType(int type) { _hostTextInput->setLineType(type); }
-void TextInputWrapper::setRgbColor(double red, double green, double blue) { _hostTextInput->setColor(red, green, blue); }
+void TextInputWrapper::setRgbColor(double red, double green, double blue) {
+    _hostTextInput->setColor(red, green, blue);
+}
 void TextInputWrapper::setFocus() { GFocusManager::setFocus(_hostTextInput); }
 void TextInputWrapper::updatePositionDelayed() { _hostTextInput->updatePosition(); }
 /// The keyboard goes, unless another field has it already.

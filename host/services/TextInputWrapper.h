@@ -6,9 +6,10 @@ class HostTextInput;
 /// Names of the places that a text can take in its field.
 class TextInputWrapperAlignment {
 public:
-    static constexpr const char *UpperLeft = "UpperLeft", *UpperCenter = "UpperCenter", *UpperRight = "UpperRight", *MiddleLeft = "MiddleLeft",
-                                *MiddleCenter = "MiddleCenter", *MiddleRight = "MiddleRight", *LowerLeft = "LowerLeft",
-                                *LowerCenter = "LowerCenter", *LowerRight = "LowerRight";
+    static constexpr const char *UpperLeft = "UpperLeft", *UpperCenter = "UpperCenter", *UpperRight = "UpperRight",
+                                *MiddleLeft = "MiddleLeft", *MiddleCenter = "MiddleCenter",
+                                *MiddleRight = "MiddleRight", *LowerLeft = "LowerLeft", *LowerCenter = "LowerCenter",
+                                *LowerRight = "LowerRight";
 };
 
 /// What the enter key does: ends the edit, or begins a new line.

@@ -21,7 +21,9 @@ struct VorbisReader::File {
     }
     static int seek(void* from, ogg_int64_t offset, int whence) {
         auto* file = static_cast<File*>(from);
-        ogg_int64_t start = whence == SEEK_CUR ? ogg_int64_t(file->position) : whence == SEEK_END ? ogg_int64_t(file->bytes->size()) : 0;
+        ogg_int64_t start = whence == SEEK_CUR   ? ogg_int64_t(file->position)
+                            : whence == SEEK_END ? ogg_int64_t(file->bytes->size())
+                                                 : 0;
         if (start + offset < 0 || start + offset > ogg_int64_t(file->bytes->size())) return -1;
         file->position = size_t(start + offset);
         return 0;
@@ -57,7 +59,8 @@ std::vector<int16_t> VorbisReader::read(size_t frames) {
     size_t done = 0, wanted = samples.size() * sizeof(int16_t);
     int section = 0;
     while (_error.empty() && done < wanted) {
-        long got = ov_read(&_file->vorbis, reinterpret_cast<char*>(samples.data()) + done, int(std::min<size_t>(wanted - done, 1 << 16)), 0, 2, 1, &section);
+        long got = ov_read(&_file->vorbis, reinterpret_cast<char*>(samples.data()) + done,
+                           int(std::min<size_t>(wanted - done, 1 << 16)), 0, 2, 1, &section);
         if (got == OV_HOLE) continue;                      // a damaged place: go on behind it
         if (got <= 0) break;
         done += size_t(got);

@@ -76,5 +76,6 @@ void AudioDevice::onFocusChanged(bool hasFocus) {
     if (!_device || !alcIsExtensionPresent(static_cast<ALCdevice*>(_device), "ALC_SOFT_pause_device")) return;
     using Switch = void (*)(ALCdevice*);
     const char* name = hasFocus ? "alcDeviceResumeSOFT" : "alcDevicePauseSOFT";
-    if (auto change = reinterpret_cast<Switch>(alcGetProcAddress(static_cast<ALCdevice*>(_device), name))) change(static_cast<ALCdevice*>(_device));
+    if (auto change = reinterpret_cast<Switch>(alcGetProcAddress(static_cast<ALCdevice*>(_device), name)))
+        change(static_cast<ALCdevice*>(_device));
 }

@@ -16,7 +16,8 @@ HostNativeStage* HostNativeStage::instance() { return stage; }
 HostNativeStage::HostNativeStage(Object* native) : NativeStage(native) {
     _isGenomeReady = _isStageReady = true;   // the engine runs already
     _nativeOrientation = HostDevice::screen.orientation;
-    _orientation = _nativeOrientation == HostDevice::LANDSCAPE_LEFT_UP ? ORIENTATION_LEFT_SIDE_UP : ORIENTATION_RIGHT_SIDE_UP;
+    _orientation =
+        _nativeOrientation == HostDevice::LANDSCAPE_LEFT_UP ? ORIENTATION_LEFT_SIDE_UP : ORIENTATION_RIGHT_SIDE_UP;
     HostDevice::onFocusChanged().add(bind(this, &HostNativeStage::onFocusChanged));
     onActivateSignal.add(bind(this, &HostNativeStage::onActivate));
     onDeactivateSignal.add(bind(this, &HostNativeStage::onDeactivate));
@@ -25,7 +26,8 @@ HostNativeStage::HostNativeStage(Object* native) : NativeStage(native) {
     engine.onPreRender.add(bind(this, &HostNativeStage::onResizeChecker));
     engine.onUpdate.add(bind(this, &HostNativeStage::genomeUpdate_handler));
     engine.onUpdate.add(bind(&IdTimer::processTick));
-    if (IGContext* context = engine.getContext()) context->onMouseInput.add(bind(this, &HostNativeStage::onMouseDownHandler));
+    if (IGContext* context = engine.getContext())
+        context->onMouseInput.add(bind(this, &HostNativeStage::onMouseDownHandler));
     stage = this;
 }
 

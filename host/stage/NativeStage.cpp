@@ -15,7 +15,8 @@ INativeStage* NativeStageWrapper::instance() { return stage; }
 NativeStage::NativeStage(Object* native) : _native(native) {}
 
 void NativeStage::dispatchResize() {
-    onResize.dispatch(GPoint{double(_width), double(_height)}, GPoint{double(_safeWidth), double(_safeHeight)}, GPoint{double(_x), double(_y)});
+    onResize.dispatch(GPoint{double(_width), double(_height)}, GPoint{double(_safeWidth), double(_safeHeight)},
+                      GPoint{double(_x), double(_y)});
 }
 
 void NativeStage::onStageResize() {

@@ -3,8 +3,12 @@
 #include "client/ReflectUtil.h"
 #include "host/storage/HostPreferences.h"
 
-void HostPersistentStorage::store(const std::string& key, const std::string& value) { HostPreferences::set(_prefix + "__" + key, value); }
-std::string HostPersistentStorage::load(const std::string& key) { return HostPreferences::get(_prefix + "__" + key).value_or(NOT_SET_VAL); }
+void HostPersistentStorage::store(const std::string& key, const std::string& value) {
+    HostPreferences::set(_prefix + "__" + key, value);
+}
+std::string HostPersistentStorage::load(const std::string& key) {
+    return HostPreferences::get(_prefix + "__" + key).value_or(NOT_SET_VAL);
+}
 bool HostPersistentStorage::isSet(const std::string& key) { return load(key) != NOT_SET_VAL; }
 
 std::string HostPersistentStorage::loadString(const std::string& key, const std::string& defaultValue) {

@@ -11,7 +11,8 @@
 
 namespace {
 
-constexpr std::array<std::string_view, 4> SECRETS = {"QV__login", "QV__password", "QV__ios_jwt_token", "QV__ios_user_id"};
+constexpr std::array<std::string_view, 4> SECRETS = {"QV__login", "QV__password", "QV__ios_jwt_token",
+                                                     "QV__ios_user_id"};
 constexpr std::string_view LOCKED = "locked:";
 
 std::map<std::string, std::string> values;
@@ -21,7 +22,9 @@ std::string path(const char* name) { return GFileSystem::storageDirectory + "/" 
 
 } // namespace
 
-bool HostPreferences::isSecret(const std::string& key) { return std::find(SECRETS.begin(), SECRETS.end(), key) != SECRETS.end(); }
+bool HostPreferences::isSecret(const std::string& key) {
+    return std::find(SECRETS.begin(), SECRETS.end(), key) != SECRETS.end();
+}
 
 void HostPreferences::load() {
     if (loaded) return;

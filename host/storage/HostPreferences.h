@@ -12,7 +12,7 @@ public:
     static void remove(const std::string& key);
     /// Writes what changed since the last call; the host calls it once a frame, paused or not.
     static void flush();
-    static void reload();                                  // forgets what is in memory
+    static void reload(); // forgets what is in memory
     static bool isSecret(const std::string& key);
 
 private:

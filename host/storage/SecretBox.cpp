@@ -56,7 +56,8 @@ std::optional<std::string> SecretBox::unlock(const std::string& locked) {
     std::string all = base64Decode(locked);
     const std::string& secret = key(false);
     if (secret.empty() || all.size() < NONCE_BYTES + TAG_BYTES) return {};
-    std::string nonce = all.substr(0, NONCE_BYTES), tag = all.substr(NONCE_BYTES, TAG_BYTES), rest = all.substr(NONCE_BYTES + TAG_BYTES);
+    std::string nonce = all.substr(0, NONCE_BYTES), tag = all.substr(NONCE_BYTES, TAG_BYTES),
+                rest = all.substr(NONCE_BYTES + TAG_BYTES);
     std::string text(rest.size(), 0);
     Cipher cipher(EVP_CIPHER_CTX_new(), EVP_CIPHER_CTX_free);
     int length = 0;

@@ -24,12 +24,15 @@ struct Alignment {
     GHAlignType horizontal;
 };
 using Names = TextInputWrapperAlignment;
-constexpr Alignment ALIGNMENTS[] = {
-    {Names::UpperLeft, GVAlignType::TOP, GHAlignType::LEFT},       {Names::UpperCenter, GVAlignType::TOP, GHAlignType::CENTER},
-    {Names::UpperRight, GVAlignType::TOP, GHAlignType::RIGHT},     {Names::MiddleLeft, GVAlignType::MIDDLE, GHAlignType::LEFT},
-    {Names::MiddleCenter, GVAlignType::MIDDLE, GHAlignType::CENTER}, {Names::MiddleRight, GVAlignType::MIDDLE, GHAlignType::RIGHT},
-    {Names::LowerLeft, GVAlignType::BOTTOM, GHAlignType::LEFT},    {Names::LowerCenter, GVAlignType::BOTTOM, GHAlignType::CENTER},
-    {Names::LowerRight, GVAlignType::BOTTOM, GHAlignType::RIGHT}};
+constexpr Alignment ALIGNMENTS[] = {{Names::UpperLeft, GVAlignType::TOP, GHAlignType::LEFT},
+                                    {Names::UpperCenter, GVAlignType::TOP, GHAlignType::CENTER},
+                                    {Names::UpperRight, GVAlignType::TOP, GHAlignType::RIGHT},
+                                    {Names::MiddleLeft, GVAlignType::MIDDLE, GHAlignType::LEFT},
+                                    {Names::MiddleCenter, GVAlignType::MIDDLE, GHAlignType::CENTER},
+                                    {Names::MiddleRight, GVAlignType::MIDDLE, GHAlignType::RIGHT},
+                                    {Names::LowerLeft, GVAlignType::BOTTOM, GHAlignType::LEFT},
+                                    {Names::LowerCenter, GVAlignType::BOTTOM, GHAlignType::CENTER},
+                                    {Names::LowerRight, GVAlignType::BOTTOM, GHAlignType::RIGHT}};
 
 std::string textOf(const std::vector<uint32_t>& codes, size_t from, size_t to) {
     std::string text;
@@ -40,7 +43,8 @@ std::string textOf(const std::vector<uint32_t>& codes, size_t from, size_t to) {
 } // namespace
 
 HostTextInput::HostTextInput(TextInput* nativeControl)
-    : _nativeControl(nativeControl), _inputElement(make<GUIElement>()), _label(make<GUIElement>()), _skin(make<GUIFontSkin>()) {
+    : _nativeControl(nativeControl), _inputElement(make<GUIElement>()), _label(make<GUIElement>()),
+      _skin(make<GUIFontSkin>()) {
     _promptText = nativeControl->promptText;
     _password = nativeControl->displayAsPassword;
     _enabled = nativeControl->enabled;
@@ -95,7 +99,8 @@ void HostTextInput::show() {
     _inputElement->setVisible(_isVisible);
     double height = _inputElement->getFinalHeight();
     bool single = _lineType == TextInputWrapperLineType::SingleLine;
-    _skin->setFontScale(single && height > 0 ? std::min(height * LINE_SHARE / FONT_HEIGHT, LARGEST_SCALE) : PARAGRAPH_SCALE);
+    _skin->setFontScale(single && height > 0 ? std::min(height * LINE_SHARE / FONT_HEIGHT, LARGEST_SCALE)
+                                             : PARAGRAPH_SCALE);
     _skin->setWordWrap(!single);
     bool prompt = _text.empty() && !_editing;
     _skin->setRed(_red);
@@ -109,7 +114,8 @@ std::string HostTextInput::fitted() const {
     std::vector<uint32_t> shown = _text;
     if (_password) std::fill(shown.begin(), shown.end(), uint32_t('*'));
     auto text = [&](size_t from) {
-        return _editing ? textOf(shown, from, _caret) + CARET + textOf(shown, _caret, shown.size()) : textOf(shown, from, shown.size());
+        return _editing ? textOf(shown, from, _caret) + CARET + textOf(shown, _caret, shown.size())
+                        : textOf(shown, from, shown.size());
     };
     double width = _inputElement->getFinalWidth();
     GFont* font = _skin->getFont();
@@ -190,7 +196,8 @@ void HostTextInput::gotFocus() {
     _caret = _text.size();
     HostDevice::showKeyboard(true);
     Engine::instance().onUpdate.add(bind(this, &HostTextInput::onKeys));
-    if (IGContext* context = Engine::instance().getContext()) context->onMouseInput.add(bind(this, &HostTextInput::onMouse));
+    if (IGContext* context = Engine::instance().getContext())
+        context->onMouseInput.add(bind(this, &HostTextInput::onMouse));
     show();
 }
 
@@ -200,7 +207,8 @@ void HostTextInput::endEdit() {
     if (!std::exchange(_editing, false)) return;
     HostDevice::showKeyboard(false);
     Engine::instance().onUpdate.remove(bind(this, &HostTextInput::onKeys));
-    if (IGContext* context = Engine::instance().getContext()) context->onMouseInput.remove(bind(this, &HostTextInput::onMouse));
+    if (IGContext* context = Engine::instance().getContext())
+        context->onMouseInput.remove(bind(this, &HostTextInput::onMouse));
     show();
     onEnter.dispatch();
     if (GFocusManager::getFocus() == this) GFocusManager::setFocus(nullptr);
@@ -225,8 +233,7 @@ void HostTextInput::onKeys() {
         if (stroke.key == "return") {
             if (submits) return changed(), endEdit();
             typed = {'\n'};
-        }
-        else if (stroke.key == "backspace" && _caret > 0) _text.erase(_text.begin() + long(--_caret));
+        } else if (stroke.key == "backspace" && _caret > 0) _text.erase(_text.begin() + long(--_caret));
         else if (stroke.key == "delete" && _caret < _text.size()) _text.erase(_text.begin() + long(_caret));
         else if (stroke.key == "left" && _caret > 0) --_caret;
         else if (stroke.key == "right" && _caret < _text.size()) ++_caret;

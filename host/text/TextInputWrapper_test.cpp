@@ -1,4 +1,4 @@
-#include "host/services/TextInputWrapper.h"
+#include "client/timers/IdTimer.h"
 #include "engine/Engine.h"
 #include "engine/GDebug.h"
 #include "engine/components/GCameraController.h"
@@ -8,8 +8,8 @@
 #include "engine/input/GFocusManager.h"
 #include "engine/input/GPointer.h"
 #include "engine/node/GNode.h"
-#include "client/timers/IdTimer.h"
 #include "host/device/HostDevice.h"
+#include "host/services/TextInputWrapper.h"
 #include <gtest/gtest.h>
 
 namespace {
@@ -58,7 +58,9 @@ struct TextFields : testing::Test {
         GPointer::handle(GPointer::PRESS, x, y);
         GPointer::handle(GPointer::RELEASE, x, y);
     }
-    std::string shown() { return gui->getRoot()->getChildByName("name_field", true)->getChildAt(0)->getModel().toText(); }
+    std::string shown() {
+        return gui->getRoot()->getChildByName("name_field", true)->getChildAt(0)->getModel().toText();
+    }
 };
 
 TEST_F(TextFields, TypingEditsAtTheCaretAndTellsOfEachChange) {

@@ -4,13 +4,15 @@
 #include "client/timers/TimeUtils.h"
 #include "engine/files/GFileSystem.h"
 
-HostVideoManager::HostVideoManager(VideoSurroundings surroundings) : _surroundings(std::move(surroundings)), _screen(make<VideoScreen>()) {}
+HostVideoManager::HostVideoManager(VideoSurroundings surroundings)
+    : _surroundings(std::move(surroundings)), _screen(make<VideoScreen>()) {}
 
 std::string HostVideoManager::resolve(const std::string& p_file) {
     return GFileSystem::applicationDirectory + "/assets/" + replaceAll(p_file, "embedded_assets/app_assets/", "");
 }
 
-void HostVideoManager::playVideo(const std::string& p_file, bool p_mute, bool p_darkScreen, int p_offset, const Callback<>& p_callback) {
+void HostVideoManager::playVideo(const std::string& p_file, bool p_mute, bool p_darkScreen, int p_offset,
+                                 const Callback<>& p_callback) {
     stopVideo();
     ++_request;                                            // the unlocking that just began is not for this film
     if (!std::exchange(_locked, true) && _surroundings.lockInput) _surroundings.lockInput(true);
@@ -21,10 +23,14 @@ void HostVideoManager::playVideo(const std::string& p_file, bool p_mute, bool p_
     _onVideoFinished.removeAll();
     if (p_callback) _onVideoFinished.addOnce(p_callback);
     if (!p_darkScreen || !_surroundings.showDarkScreen) return playVideoScript();
-    _surroundings.showDarkScreen(bind(this, [this, request = _request] { if (request == _request) playVideoScript(); }));
+    _surroundings.showDarkScreen(bind(this, [this, request = _request] {
+        if (request == _request) playVideoScript();
+    }));
 }
 
-void HostVideoManager::playVideoScript() { _screen->play(_file, _mute, _offset, bind(this, &HostVideoManager::onVideoFinishedCallback)); }
+void HostVideoManager::playVideoScript() {
+    _screen->play(_file, _mute, _offset, bind(this, &HostVideoManager::onVideoFinishedCallback));
+}
 
 void HostVideoManager::onVideoFinishedCallback() {
     MurroError::info("Video finished");
@@ -44,7 +50,10 @@ void HostVideoManager::stopVideo() {
     _screen->stop(false);
     if (std::exchange(_dark_screen, false) && _surroundings.hideDarkScreen) _surroundings.hideDarkScreen();
     // A frame later: the tap that ended the film must not reach what lies below.
-    if (_locked) TimeUtils::onNextFrame(bind(this, [this, request = _request] { if (request == _request) unlockInput(); }));
+    if (_locked)
+        TimeUtils::onNextFrame(bind(this, [this, request = _request] {
+            if (request == _request) unlockInput();
+        }));
 }
 
 void HostVideoManager::unlockInput() {

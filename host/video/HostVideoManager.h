@@ -6,7 +6,8 @@
 class HostVideoManager : public IVideoManager {
 public:
     explicit HostVideoManager(VideoSurroundings surroundings);
-    void playVideo(const std::string& p_file, bool p_mute, bool p_darkScreen, int p_offset, const Callback<>& p_callback) override;
+    void playVideo(const std::string& p_file, bool p_mute, bool p_darkScreen, int p_offset,
+                   const Callback<>& p_callback) override;
     void stopVideo() override;
     void finishVideo() override;
     bool isVideoPlaying() const override { return _screen->isPlaying(); }

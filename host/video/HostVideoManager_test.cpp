@@ -1,4 +1,3 @@
-#include "host/video/HostVideoManager.h"
 #include "base/Clock.h"
 #include "client/timers/IdTimer.h"
 #include "engine/Engine.h"
@@ -6,6 +5,7 @@
 #include "engine/files/GFileSystem.h"
 #include "engine/input/GPointer.h"
 #include "engine/testing/OffscreenStage.h"
+#include "host/video/HostVideoManager.h"
 #include <cstdlib>
 #include <gtest/gtest.h>
 
@@ -21,9 +21,13 @@ struct Video : testing::Test {
         GFileSystem::applicationDirectory = folder;
         GFileSystem::createDirectory(folder + "/assets");
         // One second of red, then one of blue.
-        std::string command = "ffmpeg -v error -y -f lavfi -i color=red:s=320x180:r=25:d=1 -f lavfi -i color=blue:s=320x180:r=25:d=1 -f lavfi "
-                           "-i sine=d=2 -filter_complex '[0][1]concat[v]' -map '[v]' -map 2 -c:v mpeg4 -q:v 2 -c:a aac '" + folder + "/assets/film.mp4'";
-        if (!GFileSystem::exists(folder + "/assets/film.mp4") && std::system(command.c_str())) GTEST_SKIP() << "ffmpeg makes no film here";
+        std::string command =
+            "ffmpeg -v error -y -f lavfi -i color=red:s=320x180:r=25:d=1 -f lavfi -i color=blue:s=320x180:r=25:d=1 -f "
+            "lavfi "
+            "-i sine=d=2 -filter_complex '[0][1]concat[v]' -map '[v]' -map 2 -c:v mpeg4 -q:v 2 -c:a aac '" +
+            folder + "/assets/film.mp4'";
+        if (!GFileSystem::exists(folder + "/assets/film.mp4") && std::system(command.c_str()))
+            GTEST_SKIP() << "ffmpeg makes no film here";
         Clock::useSteps(1'700'000'000'000);
         Engine::instance().onUpdate.add(bind(&IdTimer::processTick));
         videos = make<HostVideoManager>(VideoSurroundings{[this](bool lock) { locked += lock ? 1 : -1; }, {}, {}});
@@ -69,7 +73,8 @@ TEST_F(Video, EveryFilmEndsOnceHoweverItEnds) {
     EXPECT_EQ(locked, 0);
     play("film.mp4");
     pass(0.1);
-    videos->playVideo("film.mp4", true, false, 0, bind([this] { ended += 10; }));   // the first one's end is nobody's any more
+    // the first one's end is nobody's any more
+    videos->playVideo("film.mp4", true, false, 0, bind([this] { ended += 10; }));
     pass(0.1);
     EXPECT_EQ(locked, 1);
     GPointer::handle(GPointer::PRESS, 640 - 20, 20);

@@ -22,9 +22,11 @@ struct VideoFile::Decoder {
         if (avformat_find_stream_info(format, nullptr) < 0) return "this is no film";
         const AVCodec* known = nullptr;
         stream = av_find_best_stream(format, type, -1, -1, &known, 0);
-        if (stream < 0 || !known) return type == AVMEDIA_TYPE_VIDEO ? "there are no pictures in it" : "there is no sound in it";
+        if (stream < 0 || !known)
+            return type == AVMEDIA_TYPE_VIDEO ? "there are no pictures in it" : "there is no sound in it";
         codec = avcodec_alloc_context3(known);
-        if (avcodec_parameters_to_context(codec, format->streams[stream]->codecpar) < 0 || avcodec_open2(codec, known, nullptr) < 0)
+        if (avcodec_parameters_to_context(codec, format->streams[stream]->codecpar) < 0 ||
+            avcodec_open2(codec, known, nullptr) < 0)
             return "its kind is not supported";
         return "";
     }
@@ -72,7 +74,7 @@ void VideoFile::seek(double second) {
     av_seek_frame(_decoder->format, -1, int64_t(second * AV_TIME_BASE), AVSEEK_FLAG_BACKWARD);
     avcodec_flush_buffers(_decoder->codec);
     _decoder->drained = false;
-    _from = second;                                        // what lies between the key picture and there is passed over
+    _from = second; // what lies between the key picture and there is passed over
 }
 
 std::vector<VideoFile::Frame> VideoFile::read(int count) {
@@ -82,8 +84,9 @@ std::vector<VideoFile::Frame> VideoFile::read(int count) {
         Frame frame;
         frame.time = _decoder->secondsOf(raw->best_effort_timestamp);
         if (frame.time < _from) continue;
-        _decoder->scale = sws_getCachedContext(_decoder->scale, raw->width, raw->height, AVPixelFormat(raw->format), _width, _height,
-                                               AV_PIX_FMT_RGBA, SWS_BILINEAR, nullptr, nullptr, nullptr);
+        _decoder->scale =
+            sws_getCachedContext(_decoder->scale, raw->width, raw->height, AVPixelFormat(raw->format), _width, _height,
+                                 AV_PIX_FMT_RGBA, SWS_BILINEAR, nullptr, nullptr, nullptr);
         frame.picture.width = _width;
         frame.picture.height = _height;
         frame.picture.bytes.resize(size_t(_width) * size_t(_height) * 4);
@@ -104,7 +107,8 @@ AudioClip::Data VideoFile::readSound(const std::string& path) {
     sound.rate = decoder.codec->sample_rate;
     AVChannelLayout stereo = AV_CHANNEL_LAYOUT_STEREO;
     SwrContext* convert = nullptr;
-    if (swr_alloc_set_opts2(&convert, &stereo, AV_SAMPLE_FMT_S16, sound.rate, &decoder.codec->ch_layout, decoder.codec->sample_fmt, sound.rate, 0, nullptr) < 0 ||
+    if (swr_alloc_set_opts2(&convert, &stereo, AV_SAMPLE_FMT_S16, sound.rate, &decoder.codec->ch_layout,
+                            decoder.codec->sample_fmt, sound.rate, 0, nullptr) < 0 ||
         swr_init(convert) < 0) {
         swr_free(&convert);
         sound.error = "its sound is of a kind that is not supported";
@@ -114,7 +118,8 @@ AudioClip::Data VideoFile::readSound(const std::string& path) {
         size_t before = sound.samples.size();
         sound.samples.resize(before + size_t(decoder.frame->nb_samples) * 2);
         auto* to = reinterpret_cast<uint8_t*>(sound.samples.data() + before);
-        int got = swr_convert(convert, &to, decoder.frame->nb_samples, const_cast<const uint8_t**>(decoder.frame->extended_data), decoder.frame->nb_samples);
+        int got = swr_convert(convert, &to, decoder.frame->nb_samples,
+                              const_cast<const uint8_t**>(decoder.frame->extended_data), decoder.frame->nb_samples);
         sound.samples.resize(before + size_t(std::max(got, 0)) * 2);
     }
     swr_free(&convert);

@@ -63,7 +63,9 @@ void VideoScreen::play(const std::string& path, bool mute, double fromSecond, co
             reading->frames = reading->file->read(FRAMES_AHEAD);
             if (!reading->mute && !reading->frames.empty()) reading->sound = VideoFile::readSound(reading->path);
         },
-        bind(this, [this, reading = _reading] { if (reading == _reading) opened(); }));
+        bind(this, [this, reading = _reading] {
+            if (reading == _reading) opened();
+        }));
 }
 
 void VideoScreen::opened() {
@@ -134,7 +136,8 @@ void VideoScreen::arrived() {
 void VideoScreen::readOn() {
     if (_busy || !_reading->file || int(_frames.size()) > FRAMES_AHEAD / 2) return;
     _busy = true;
-    BackgroundWork::run([reading = _reading] { reading->frames = reading->file->read(FRAMES_AHEAD / 2); }, bind(this, [this, reading = _reading] {
+    BackgroundWork::run([reading = _reading] { reading->frames = reading->file->read(FRAMES_AHEAD / 2); },
+                        bind(this, [this, reading = _reading] {
                             if (reading != _reading) return;
                             _busy = false;
                             if (reading->frames.empty()) reading->file = nullptr;   // that was all

@@ -14,7 +14,8 @@ namespace wrapper {
 class Button : public Component {
 public:
     WeakRef<::Text> Text;                                  // half transparent while disabled
-    WeakRef<Image> UnactiveImg;                            // shown in place of the image while disabled; none: it turns grey
+    // shown in place of the image while disabled; none: it turns grey
+    WeakRef<Image> UnactiveImg;
     WeakRef<RectTransform> ContentHolder;                  // what sinks; none: the image
 
     Image* getImage() const { return _image; }

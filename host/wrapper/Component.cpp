@@ -3,7 +3,9 @@
 #include "host/wrapper/HostEngineWrapper.h"
 #include "host/wrapper/RectTransform.h"
 
-static const Register<Component> registered("Component", [](auto& c) { c.property("enabled", &Component::isEnabled, &Component::setEnabled); });
+static const Register<Component> registered("Component", [](auto& c) {
+    c.property("enabled", &Component::isEnabled, &Component::setEnabled);
+});
 static const Register<Behaviour, Component> behaviour("Behaviour");
 static const Register<UIBehaviour, Behaviour> uiBehaviour("UIBehaviour");
 
@@ -14,7 +16,9 @@ GUIElement* Component::GetGUIElement() const {
     return rectangle ? rectangle->GetGUIElement() : nullptr;
 }
 
-RectTransform* UIBehaviour::getRectTransform() const { return getUiObject() ? getUiObject()->getRectTransform() : nullptr; }
+RectTransform* UIBehaviour::getRectTransform() const {
+    return getUiObject() ? getUiObject()->getRectTransform() : nullptr;
+}
 
 bool Component::isEnabledAndActive() const { return _enabled && _uiObject && _uiObject->isActiveInHierarchy(); }
 

@@ -39,7 +39,8 @@ const std::unordered_map<std::string_view, Maker> kinds{
 
 /// Is a property's value one of an enum?
 bool isEnum(const std::type_info& type) {
-    for (const std::type_info* plain : {&typeid(void), &typeid(int), &typeid(double), &typeid(bool), &typeid(std::string)})
+    for (const std::type_info* plain :
+         {&typeid(void), &typeid(int), &typeid(double), &typeid(bool), &typeid(std::string)})
         if (type == *plain) return false;
     return true;
 }

@@ -15,8 +15,9 @@ static const Register<GridLayoutGroup, LayoutGroup> registered("GridLayoutGroup"
 });
 
 std::vector<const char*> GridLayoutGroup::prototypeValues() const {
-    return {"enabled", "paddingLeft", "paddingRight", "paddingTop", "paddingBottom", "spacingX", "spacingY", "cellSizeX", "cellSizeY",
-            "childAlignment", "startCorner", "startAxis", "constraint", "constraintCount"};
+    return {"enabled",     "paddingLeft", "paddingRight", "paddingTop",     "paddingBottom",
+            "spacingX",    "spacingY",    "cellSizeX",    "cellSizeY",      "childAlignment",
+            "startCorner", "startAxis",   "constraint",   "constraintCount"};
 }
 
 namespace {
@@ -34,7 +35,8 @@ void GridLayoutGroup::Invalidate() {
     std::vector<RectTransform*> children = laidOutChildren();
     int count = int(children.size());
     if (!count) return;
-    double width = getRectTransform()->getRectW() - _paddingLeft - _paddingRight, height = getRectTransform()->getRectH() - _paddingTop - _paddingBottom;
+    double width = getRectTransform()->getRectW() - _paddingLeft - _paddingRight,
+           height = getRectTransform()->getRectH() - _paddingTop - _paddingBottom;
     int across = cellsIn(width, _cellSizeX, _spacingX, count), down = cellsIn(height, _cellSizeY, _spacingY, count);
 
     // The length of a line: a row's, or a column's.
@@ -48,7 +50,8 @@ void GridLayoutGroup::Invalidate() {
     int lines = (count + line - 1) / line, longest = std::min(line, count);
     int columns = rows ? longest : lines, usedRows = rows ? lines : longest;
 
-    double usedWidth = _cellSizeX * columns + _spacingX * (columns - 1), usedHeight = _cellSizeY * usedRows + _spacingY * (usedRows - 1);
+    double usedWidth = _cellSizeX * columns + _spacingX * (columns - 1),
+           usedHeight = _cellSizeY * usedRows + _spacingY * (usedRows - 1);
     double left = _paddingLeft + (width - usedWidth) * columnOf(_childAlignment) / 2 + _cellSizeX / 2;
     double top = _paddingTop + (height - usedHeight) * rowOf(_childAlignment) / 2 + _cellSizeY / 2;
     for (int i = 0; i < count; ++i) {

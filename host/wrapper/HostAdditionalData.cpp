@@ -4,7 +4,8 @@
 
 std::vector<FontMetadata> HostAdditionalData::GetFonts() {
     std::vector<FontMetadata> fonts;
-    for (const char* id : {"font_bold", "font_regular", "font_bold_shadow", "murro_typeface", "oswald_bold"}) fonts.push_back({32, id});
+    for (const char* id : {"font_bold", "font_regular", "font_bold_shadow", "murro_typeface", "oswald_bold"})
+        fonts.push_back({32, id});
     return fonts;
 }
 

@@ -44,7 +44,9 @@ void HostEngineWrapper::Dispose() {
 
 Ref<UiObject> HostEngineWrapper::InstanteniatePrefab(const std::string& name, Transform* parentTransform) {
     std::string text = state().prefabSource ? state().prefabSource(name) : readShipped(name);
-    if (text.empty()) throw std::runtime_error("InstanteniatePrefab: incorrect prefab, empty prefab data! - assets/prefabs/" + name + ".txt");
+    if (text.empty())
+        throw std::runtime_error("InstanteniatePrefab: incorrect prefab, empty prefab data! - assets/prefabs/" + name +
+                                 ".txt");
     Ref<UiObject> root = DataFileDeserializer::Deserialize(text, name);
     if (parentTransform) root->getTransform()->SetParent(parentTransform);
     return root;
@@ -83,7 +85,9 @@ void HostEngineWrapper::DestroyComponent(Component* component) {
 
 void HostEngineWrapper::SetFontsMetadata(const std::vector<FontMetadata>& fonts) { state().fonts = fonts; }
 const std::vector<FontMetadata>& HostEngineWrapper::GetFontsMetadata() { return state().fonts; }
-void HostEngineWrapper::SetPrefabSource(std::function<std::string(const std::string&)> source) { state().prefabSource = std::move(source); }
+void HostEngineWrapper::SetPrefabSource(std::function<std::string(const std::string&)> source) {
+    state().prefabSource = std::move(source);
+}
 void HostEngineWrapper::SetErrorLog(std::function<void(const std::string&)> log) { state().errorLog = std::move(log); }
 
 void HostEngineWrapper::LogException(const std::string& message) {
@@ -92,7 +96,8 @@ void HostEngineWrapper::LogException(const std::string& message) {
 
 void HostEngineWrapper::AddToUpdateList(UiObject* uiObject) {
     std::vector<Ref<UiObject>>& list = state().topLevel;
-    if (std::none_of(list.begin(), list.end(), [&](const Ref<UiObject>& o) { return o.get() == uiObject; })) list.push_back(uiObject);
+    if (std::none_of(list.begin(), list.end(), [&](const Ref<UiObject>& o) { return o.get() == uiObject; }))
+        list.push_back(uiObject);
 }
 
 void HostEngineWrapper::RemoveFromUpdateList(UiObject* uiObject) {

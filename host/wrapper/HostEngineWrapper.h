@@ -14,13 +14,14 @@ struct FontMetadata {
 /// are due. Screens build their trees from templates here, and end them here.
 class HostEngineWrapper {
 public:
-    static void Initialize();                              // with the game, after its own update is registered
-    static void Dispose();                                 // ends all trees too
+    static void Initialize(); // with the game, after its own update is registered
+    static void Dispose(); // ends all trees too
 
     /// A new tree from the template `assets/prefabs/NAME.txt`, under a transform if one is given. Throws when the
     /// template is missing or broken.
     static Ref<UiObject> InstanteniatePrefab(const std::string& name, Transform* parentTransform = nullptr);
-    static Ref<UiObject> InstanteniateUiObject(const UiObject& source, Transform* parentTransform = nullptr);   // a copy
+    // a copy
+    static Ref<UiObject> InstanteniateUiObject(const UiObject& source, Transform* parentTransform = nullptr);
     /// Hides the tree at once; it ends with the frame.
     static void Destroy(UiObject* uiObject);
     static void DestroyComponent(Component* component);
@@ -46,5 +47,5 @@ private:
 
 class Time {
 public:
-    static double deltaTime();                             // of the frame, in seconds
+    static double deltaTime(); // of the frame, in seconds
 };

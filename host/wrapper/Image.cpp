@@ -46,8 +46,25 @@ int byte(double channel) { return int(channel * 255) & 255; }
 } // namespace
 
 std::vector<const char*> Image::prototypeValues() const {
-    return {"enabled", "a", "b", "g", "r", "rotation", "tiled", "preserveAspect", "rectH", "rectW", "borderW", "borderX", "borderY", "borderZ",
-            "scaleX", "scaleY", "sprite", "flushBatch", "raycastTarget"};
+    return {"enabled",
+            "a",
+            "b",
+            "g",
+            "r",
+            "rotation",
+            "tiled",
+            "preserveAspect",
+            "rectH",
+            "rectW",
+            "borderW",
+            "borderX",
+            "borderY",
+            "borderZ",
+            "scaleX",
+            "scaleY",
+            "sprite",
+            "flushBatch",
+            "raycastTarget"};
 }
 
 void Image::Init() {
@@ -170,8 +187,10 @@ void Image::Invalidate() {
     element.setMouseChildren(_raycastTarget);
 
     if (_nativeSize) {
-        if (rectangle.getAnchorMinX() != rectangle.getAnchorMaxX()) rectangle.setAnchorMaxX(0.5), rectangle.setAnchorMinX(0.5);
-        if (rectangle.getAnchorMinY() != rectangle.getAnchorMaxY()) rectangle.setAnchorMaxY(0.5), rectangle.setAnchorMinY(0.5);
+        if (rectangle.getAnchorMinX() != rectangle.getAnchorMaxX())
+            rectangle.setAnchorMaxX(0.5), rectangle.setAnchorMinX(0.5);
+        if (rectangle.getAnchorMinY() != rectangle.getAnchorMaxY())
+            rectangle.setAnchorMaxY(0.5), rectangle.setAnchorMinY(0.5);
         rectangle.setSizeDeltaX(_skin->getMinWidth());
         rectangle.setSizeDeltaY(_skin->getMinHeight());
         return;
@@ -210,8 +229,8 @@ void Image::takeInput() {
     holder.setMouseEnabled(false);
     holder.setMouseChildren(true);
     Callback<const GMouseInput&> listener = bind(this, &Image::MouseEventFromGenome);
-    for (auto* list : {&_imageElement->onMouseClick(), &_imageElement->onMouseOver(), &_imageElement->onMouseOut(), &_imageElement->onMouseDown(),
-                       &_imageElement->onMouseUp()})
+    for (auto* list : {&_imageElement->onMouseClick(), &_imageElement->onMouseOver(), &_imageElement->onMouseOut(),
+                       &_imageElement->onMouseDown(), &_imageElement->onMouseUp()})
         list->add(listener);
 }
 
@@ -231,10 +250,13 @@ void Image::RemoveCallback(MouseEvents mouseEvent, const Callback<>& callback) {
     if (mouseEvent != MouseEvents::MouseClickWithInput) std::erase(_callbacks[int(mouseEvent)], callback);
 }
 
-void Image::RemoveCallbackWithInput(const Callback<const GMouseInput&>& callback) { std::erase(_clicksWithInput, callback); }
+void Image::RemoveCallbackWithInput(const Callback<const GMouseInput&>& callback) {
+    std::erase(_clicksWithInput, callback);
+}
 
 void Image::MouseEventFromGenome(const GMouseInput& input) {
-    static const char* const types[] = {GMouseInput::CLICK, GMouseInput::OVER, GMouseInput::OUT, GMouseInput::DOWN, GMouseInput::UP};
+    static const char* const types[] = {GMouseInput::CLICK, GMouseInput::OVER, GMouseInput::OUT, GMouseInput::DOWN,
+                                        GMouseInput::UP};
     auto takesInput = [&] { return !isDestroyed() && isEnabled(); };
     // Over copies: a callback may remove itself or others, or end this image.
     for (int i = 0; i < 5; ++i) {

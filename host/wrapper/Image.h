@@ -31,9 +31,9 @@ public:
     // How it fills the rectangle. It shrinks a texture that is larger, and never enlarges one unless the aspect is kept
     bool isPreserveAspect() const { return _preserveAspect; }
     void setPreserveAspect(bool value);
-    bool isNativeSize() const { return _nativeSize; }      // the rectangle takes the texture's size
+    bool isNativeSize() const { return _nativeSize; } // the rectangle takes the texture's size
     void setNativeSize(bool value);
-    double getScaleX() const { return _scaleX; }           // negative mirrors
+    double getScaleX() const { return _scaleX; } // negative mirrors
     double getScaleY() const { return _scaleY; }
     void setScaleX(double value);
     void setScaleY(double value);
@@ -57,10 +57,10 @@ public:
     bool isRaycastTarget() const { return _raycastTarget; }
     void setRaycastTarget(bool value);
     void AddCallback(MouseEvents mouseEvent, const Callback<>& callback);
-    void AddCallbackWithInput(const Callback<const GMouseInput&>& callback);   // on a click, after the others
+    void AddCallbackWithInput(const Callback<const GMouseInput&>& callback); // on a click, after the others
     void RemoveCallback(MouseEvents mouseEvent, const Callback<>& callback);
     void RemoveCallbackWithInput(const Callback<const GMouseInput&>& callback);
-    bool isOverTint() const { return _overTint; }          // brightens while the pointer is on it
+    bool isOverTint() const { return _overTint; } // brightens while the pointer is on it
     void setOverTint(bool value);
     void ShowTint();
     void HideTint();

@@ -14,7 +14,8 @@ public:
 /// Sizes its object to the content that the layout group beside it has laid out.
 class ContentSizeFitter : public UIBehaviour {
 public:
-    static constexpr int FitType_Unconstrained = 0, FitType_MinSize = 1, FitType_PreferredSize = 2;   // the last two are alike
+    // the last two are alike
+    static constexpr int FitType_Unconstrained = 0, FitType_MinSize = 1, FitType_PreferredSize = 2;
     int horizontalFit = FitType_Unconstrained, verticalFit = FitType_Unconstrained;
     std::vector<const char*> prototypeValues() const override { return {"enabled", "horizontalFit", "verticalFit"}; }
 };

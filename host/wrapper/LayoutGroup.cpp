@@ -3,9 +3,11 @@
 #include "engine/gui/GUIElement.h"
 
 static const RegisterEnum<TextAnchor> anchors{
-    {"UpperLeft", TextAnchor::UpperLeft}, {"UpperCenter", TextAnchor::UpperCenter}, {"UpperRight", TextAnchor::UpperRight},
-    {"MiddleLeft", TextAnchor::MiddleLeft}, {"MiddleCenter", TextAnchor::MiddleCenter}, {"MiddleRight", TextAnchor::MiddleRight},
-    {"LowerLeft", TextAnchor::LowerLeft}, {"LowerCenter", TextAnchor::LowerCenter}, {"LowerRight", TextAnchor::LowerRight}};
+    {"UpperLeft", TextAnchor::UpperLeft},       {"UpperCenter", TextAnchor::UpperCenter},
+    {"UpperRight", TextAnchor::UpperRight},     {"MiddleLeft", TextAnchor::MiddleLeft},
+    {"MiddleCenter", TextAnchor::MiddleCenter}, {"MiddleRight", TextAnchor::MiddleRight},
+    {"LowerLeft", TextAnchor::LowerLeft},       {"LowerCenter", TextAnchor::LowerCenter},
+    {"LowerRight", TextAnchor::LowerRight}};
 static const Register<LayoutElement, UIBehaviour> element("LayoutElement", [](auto& c) {
     c.property("ignoreLayout", &LayoutElement::ignoreLayout);
     c.property("minWidth", &LayoutElement::minWidth);
@@ -31,13 +33,15 @@ static const Register<LinearLayoutGroup, LayoutGroup> linear("LinearLayoutGroup"
     c.property("spacing", &LinearLayoutGroup::getSpacing, &LinearLayoutGroup::setSpacing);
 });
 static const Register<VerticalLayoutGroup, LinearLayoutGroup> vertical("VerticalLayoutGroup", [](auto& c) {
-    c.property("childControlHeight", &VerticalLayoutGroup::isChildControlHeight, &VerticalLayoutGroup::setChildControlHeight);
+    c.property("childControlHeight", &VerticalLayoutGroup::isChildControlHeight,
+               &VerticalLayoutGroup::setChildControlHeight);
     c.property("childControlWidth", &VerticalLayoutGroup::childControlWidth);
 });
 static const Register<HorizontalLayoutGroup, LinearLayoutGroup> horizontal("HorizontalLayoutGroup");
 
 std::vector<const char*> LayoutElement::prototypeValues() const {
-    return {"enabled", "ignoreLayout", "minWidth", "minHeight", "preferredWidth", "preferredHeight", "flexibleWidth", "flexibleHeight", "layoutPriority"};
+    return {"enabled",         "ignoreLayout",  "minWidth",       "minHeight",     "preferredWidth",
+            "preferredHeight", "flexibleWidth", "flexibleHeight", "layoutPriority"};
 }
 std::vector<const char*> LayoutGroup::prototypeValues() const {
     return {"enabled", "paddingLeft", "paddingRight", "paddingTop", "paddingBottom", "childAlignment"};
@@ -46,7 +50,8 @@ std::vector<const char*> LinearLayoutGroup::prototypeValues() const {
     return {"enabled", "paddingLeft", "paddingRight", "paddingTop", "paddingBottom", "childAlignment", "spacing"};
 }
 std::vector<const char*> VerticalLayoutGroup::prototypeValues() const {
-    return {"enabled", "paddingLeft", "paddingRight", "paddingTop", "paddingBottom", "childAlignment", "spacing", "childControlHeight", "childControlWidth"};
+    return {"enabled",        "paddingLeft", "paddingRight",       "paddingTop",       "paddingBottom",
+            "childAlignment", "spacing",     "childControlHeight", "childControlWidth"};
 }
 
 // Following the children
@@ -69,18 +74,22 @@ void LayoutGroup::onRectTransformChanged() {
 void LayoutGroup::setController(RectTransform* child) {
     if (!child) return;
     Callback<> changed = bind(this, &LayoutGroup::onRectTransformChanged);
-    for (GCallback0* list : {&child->onChangedX, &child->onChangedY, &child->onChangedWidth, &child->onChangedHeight}) list->add(changed);
+    for (GCallback0* list : {&child->onChangedX, &child->onChangedY, &child->onChangedWidth, &child->onChangedHeight})
+        list->add(changed);
     if (UiObject* object = child->getUiObject()) object->onChangedActiveInHierarchy.add(changed);
 }
 
 void LayoutGroup::unsetController(RectTransform* child) {
     if (!child) return;
     Callback<> changed = bind(this, &LayoutGroup::onRectTransformChanged);
-    for (GCallback0* list : {&child->onChangedX, &child->onChangedY, &child->onChangedWidth, &child->onChangedHeight}) list->remove(changed);
+    for (GCallback0* list : {&child->onChangedX, &child->onChangedY, &child->onChangedWidth, &child->onChangedHeight})
+        list->remove(changed);
     if (UiObject* object = child->getUiObject()) object->onChangedActiveInHierarchy.remove(changed);
 }
 
-bool LayoutGroup::IsLayoutIgnored(const UiObject& child) { return !child.isActiveInHierarchy() || child.getRectTransform()->ignoreLayout(); }
+bool LayoutGroup::IsLayoutIgnored(const UiObject& child) {
+    return !child.isActiveInHierarchy() || child.getRectTransform()->ignoreLayout();
+}
 
 std::vector<RectTransform*> LayoutGroup::laidOutChildren() const {
     std::vector<RectTransform*> children;
@@ -165,7 +174,8 @@ void HorizontalLayoutGroup::Invalidate() {
     }
     RectTransform& own = *getRectTransform();
     if (!PositioningDisabled && !children.empty()) {
-        double width = own.getMinWidth() - _paddingLeft - _paddingRight, height = own.getMinHeight() - _paddingTop - _paddingBottom;
+        double width = own.getMinWidth() - _paddingLeft - _paddingRight,
+               height = own.getMinHeight() - _paddingTop - _paddingBottom;
         double x = (width - content) * columnOf(_childAlignment) / 2;
         for (RectTransform* child : children) {
             double w = child->getMinWidth();

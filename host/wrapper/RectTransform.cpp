@@ -54,7 +54,8 @@ private:
 } // namespace
 
 std::vector<const char*> RectTransform::prototypeValues() const {
-    return {"enabled", "pivotX", "pivotY", "anchorMaxX", "anchorMaxY", "anchorMinX", "anchorMinY", "flushBatch", "offsetMaxX", "offsetMaxY", "offsetMinX", "offsetMinY", "mask"};
+    return {"enabled",    "pivotX",     "pivotY",     "anchorMaxX", "anchorMaxY", "anchorMinX", "anchorMinY",
+            "flushBatch", "offsetMaxX", "offsetMaxY", "offsetMinX", "offsetMinY", "mask"};
 }
 
 void RectTransform::Init() {
@@ -81,10 +82,10 @@ void RectTransform::ReceiveMessage(UiObjectMessages message, HostObject* data) {
     switch (message) {
     case UiObjectMessages::ChildAdded:
         if (child) _guiElement->addChild(child->_guiElement);
-            break;
+        break;
     case UiObjectMessages::ChildRemoved:
         if (child && child->_guiElement->getParent() == _guiElement) _guiElement->removeChild(child->_guiElement);
-            break;
+        break;
     case UiObjectMessages::ComponentAdded:
     case UiObjectMessages::ComponentRemoved:
         _renderable = GetComponent<IRenderable>();
@@ -177,19 +178,24 @@ void RectTransform::setAnchorAlignment(TextAnchor value) {
 // Offsets
 
 double RectTransform::getOffsetMinX() const {
-    return isPointX() ? _guiElement->getAnchorX() - _guiElement->getPreferredWidth() * _guiElement->getPivotX() : _guiElement->getLeft();
+    return isPointX() ? _guiElement->getAnchorX() - _guiElement->getPreferredWidth() * _guiElement->getPivotX()
+                      : _guiElement->getLeft();
 }
 
 double RectTransform::getOffsetMaxX() const {
-    return isPointX() ? _guiElement->getAnchorX() + _guiElement->getPreferredWidth() * (1 - _guiElement->getPivotX()) : -_guiElement->getRight();
+    return isPointX() ? _guiElement->getAnchorX() + _guiElement->getPreferredWidth() * (1 - _guiElement->getPivotX())
+                      : -_guiElement->getRight();
 }
 
 double RectTransform::getOffsetMinY() const {
-    return isPointY() ? -(_guiElement->getAnchorY() + _guiElement->getPreferredHeight() * (1 - _guiElement->getPivotY())) : _guiElement->getBottom();
+    return isPointY()
+               ? -(_guiElement->getAnchorY() + _guiElement->getPreferredHeight() * (1 - _guiElement->getPivotY()))
+               : _guiElement->getBottom();
 }
 
 double RectTransform::getOffsetMaxY() const {
-    return isPointY() ? -(_guiElement->getAnchorY() - _guiElement->getPreferredHeight() * _guiElement->getPivotY()) : -_guiElement->getTop();
+    return isPointY() ? -(_guiElement->getAnchorY() - _guiElement->getPreferredHeight() * _guiElement->getPivotY())
+                      : -_guiElement->getTop();
 }
 
 void RectTransform::setOffsetMinX(double value) {
@@ -235,11 +241,13 @@ void RectTransform::setOffsetMaxY(double value) {
 // Position, size, pivot
 
 double RectTransform::getAnchoredPositionX() const {
-    return isPointX() ? _guiElement->getAnchorX() : _guiElement->getLeft() + _guiElement->getFinalWidth() * _guiElement->getPivotX();
+    return isPointX() ? _guiElement->getAnchorX()
+                      : _guiElement->getLeft() + _guiElement->getFinalWidth() * _guiElement->getPivotX();
 }
 
 double RectTransform::getAnchoredPositionY() const {
-    return isPointY() ? -_guiElement->getAnchorY() : -(_guiElement->getTop() + _guiElement->getFinalHeight() * _guiElement->getPivotY());
+    return isPointY() ? -_guiElement->getAnchorY()
+                      : -(_guiElement->getTop() + _guiElement->getFinalHeight() * _guiElement->getPivotY());
 }
 
 void RectTransform::setAnchoredPositionX(double value) {
@@ -265,13 +273,9 @@ void RectTransform::setAnchoredPositionY(double value) {
 double RectTransform::getSizeDeltaX() const { return _guiElement->getPreferredWidth(); }
 double RectTransform::getSizeDeltaY() const { return _guiElement->getPreferredHeight(); }
 
-void RectTransform::setSizeDeltaX(double value) {
-    TrySetPreferredWidth(value);
-}
+void RectTransform::setSizeDeltaX(double value) { TrySetPreferredWidth(value); }
 
-void RectTransform::setSizeDeltaY(double value) {
-    TrySetPreferredHeight(value);
-}
+void RectTransform::setSizeDeltaY(double value) { TrySetPreferredHeight(value); }
 
 double RectTransform::getPivotX() const { return _guiElement->getPivotX(); }
 double RectTransform::getPivotY() const { return 1 - _guiElement->getPivotY(); }
@@ -280,32 +284,42 @@ void RectTransform::setPivotX(double value) {
     double before = _guiElement->getPivotX();
     if (value == before) return;
     _guiElement->setPivotX(value);
-    _guiElement->setAnchorX(_guiElement->getAnchorX() + _guiElement->getPreferredWidth() * (_guiElement->getPivotX() - before));
+    _guiElement->setAnchorX(_guiElement->getAnchorX() +
+                            _guiElement->getPreferredWidth() * (_guiElement->getPivotX() - before));
 }
 
 void RectTransform::setPivotY(double value) {
     double before = _guiElement->getPivotY();
     if (1 - value == before) return;
     _guiElement->setPivotY(1 - value);
-    _guiElement->setAnchorY(_guiElement->getAnchorY() + _guiElement->getPreferredHeight() * (_guiElement->getPivotY() - before));
+    _guiElement->setAnchorY(_guiElement->getAnchorY() +
+                            _guiElement->getPreferredHeight() * (_guiElement->getPivotY() - before));
 }
 
-double RectTransform::getRectW() const { return isPointX() ? _guiElement->getPreferredWidth() : _guiElement->getFinalWidth(); }
-double RectTransform::getRectH() const { return isPointY() ? _guiElement->getPreferredHeight() : _guiElement->getFinalHeight(); }
+double RectTransform::getRectW() const {
+    return isPointX() ? _guiElement->getPreferredWidth() : _guiElement->getFinalWidth();
+}
+double RectTransform::getRectH() const {
+    return isPointY() ? _guiElement->getPreferredHeight() : _guiElement->getFinalHeight();
+}
 
 double RectTransform::getMinWidth() const {
     bool draws = _renderable && _renderable->isRendering(), laidOut = _layoutElement && _layoutElement->isEnabled();
     if (!draws && !laidOut) return getRectW();
-    return std::max(draws ? _renderable->getMinWidth() : -1, laidOut && _layoutElement->minWidth > 0 ? _layoutElement->minWidth : -1);
+    return std::max(draws ? _renderable->getMinWidth() : -1,
+                    laidOut && _layoutElement->minWidth > 0 ? _layoutElement->minWidth : -1);
 }
 
 double RectTransform::getMinHeight() const {
     bool draws = _renderable && _renderable->isRendering(), laidOut = _layoutElement && _layoutElement->isEnabled();
     if (!draws && !laidOut) return getRectH();
-    return std::max(draws ? _renderable->getMinHeight() : -1, laidOut && _layoutElement->minHeight > 0 ? _layoutElement->minHeight : -1);
+    return std::max(draws ? _renderable->getMinHeight() : -1,
+                    laidOut && _layoutElement->minHeight > 0 ? _layoutElement->minHeight : -1);
 }
 
-bool RectTransform::ignoreLayout() const { return _layoutElement && _layoutElement->isEnabled() && _layoutElement->ignoreLayout; }
+bool RectTransform::ignoreLayout() const {
+    return _layoutElement && _layoutElement->isEnabled() && _layoutElement->ignoreLayout;
+}
 
 bool RectTransform::isMask() const { return _guiElement->isUseMask(); }
 void RectTransform::setMask(bool value) { _guiElement->setUseMask(value); }

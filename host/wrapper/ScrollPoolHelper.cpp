@@ -14,9 +14,10 @@ void ScrollPoolHelper::TakeAway(ScrollData& data, ScrollView& scroll, ObjectsPoo
     data.Element = nullptr;
 }
 
-void ScrollPoolHelper::Show(ScrollData& data, ScrollView& scroll, ObjectsPool& itemsPool, IScrollElementProvider& provider, int anchor) {
+void ScrollPoolHelper::Show(ScrollData& data, ScrollView& scroll, ObjectsPool& itemsPool,
+                            IScrollElementProvider& provider, int anchor) {
     if (data.Element) TakeAway(data, scroll, itemsPool);
-    if (data.Element) HostEngineWrapper::Destroy(data.Element->getUiObject());   // its own; the new one takes its place
+    if (data.Element) HostEngineWrapper::Destroy(data.Element->getUiObject()); // its own; the new one takes its place
     Ref<Object> item = data.UsePool() ? itemsPool.getFromPool(KEY) : nullptr;
     if (!item) {
         item = provider.CreateElement(data);
@@ -31,7 +32,8 @@ void ScrollPoolHelper::Show(ScrollData& data, ScrollView& scroll, ObjectsPool& i
     scroll.SetElementPosition(element, anchor);
 }
 
-void ScrollPoolHelper::Hide(ScrollData& data, ScrollView& scroll, ObjectsPool& itemsPool, IScrollElementProvider& provider) {
+void ScrollPoolHelper::Hide(ScrollData& data, ScrollView& scroll, ObjectsPool& itemsPool,
+                            IScrollElementProvider& provider) {
     if (!data.Element) return;
     if (data.UsePool()) provider.OnReturnToPool(data.Element);
     if (data.Element) TakeAway(data, scroll, itemsPool);

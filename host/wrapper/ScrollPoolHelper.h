@@ -26,14 +26,16 @@ public:
 class ScrollPoolHelper {
 public:
     template<class T>
-    static void InvalidateItems(const std::vector<Ref<T>>& data, int dataIndex, ScrollView& scroll, ObjectsPool& itemsPool, IScrollElementProvider& provider, bool hide, int anchor) {
+    static void InvalidateItems(const std::vector<Ref<T>>& data, int dataIndex, ScrollView& scroll,
+                                ObjectsPool& itemsPool, IScrollElementProvider& provider, bool hide, int anchor) {
         if (dataIndex < 0 || dataIndex >= int(data.size())) return;
         if (hide) Hide(*data[size_t(dataIndex)], scroll, itemsPool, provider);
         else Show(*data[size_t(dataIndex)], scroll, itemsPool, provider, anchor);
     }
 
 private:
-    static void Show(ScrollData& data, ScrollView& scroll, ObjectsPool& itemsPool, IScrollElementProvider& provider, int anchor);
+    static void Show(ScrollData& data, ScrollView& scroll, ObjectsPool& itemsPool, IScrollElementProvider& provider,
+                     int anchor);
     static void Hide(ScrollData& data, ScrollView& scroll, ObjectsPool& itemsPool, IScrollElementProvider& provider);
     static void TakeAway(ScrollData& data, ScrollView& scroll, ObjectsPool& itemsPool);
 };

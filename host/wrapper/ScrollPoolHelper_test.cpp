@@ -1,6 +1,6 @@
-#include "host/wrapper/ScrollPoolHelper.h"
 #include "client/utils/ObjectsPool.h"
 #include "host/wrapper/HostEngineWrapper.h"
+#include "host/wrapper/ScrollPoolHelper.h"
 #include "host/wrapper/ScrollView.h"
 #include <gtest/gtest.h>
 

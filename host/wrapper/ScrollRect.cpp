@@ -25,7 +25,8 @@ static const Register<ScrollRect, UIBehaviour> registered("ScrollRect", [](auto&
 constexpr double RESISTANCE = 0.55;                        // beyond the bounds
 
 std::vector<const char*> ScrollRect::prototypeValues() const {
-    return {"enabled", "horizontal", "content", "viewport", "elasticity", "vertical", "decelerationRate", "scrollSensitivity", "movementType", "inertia"};
+    return {"enabled",  "horizontal",       "content",           "viewport",     "elasticity",
+            "vertical", "decelerationRate", "scrollSensitivity", "movementType", "inertia"};
 }
 
 void ScrollRect::Start() {
@@ -42,7 +43,8 @@ void ScrollRect::Start() {
     element.onMouseDown().add(bind(this, &ScrollRect::onMouseDown));
     element.setMouseEnabled(true);
     element.setMouseChildren(true);
-    if (IGContext* context = Engine::instance().getContext()) context->onMouseInput.add(bind(this, &ScrollRect::onCanvasMouseEvent));
+    if (IGContext* context = Engine::instance().getContext())
+        context->onMouseInput.add(bind(this, &ScrollRect::onCanvasMouseEvent));
 }
 
 double ScrollRect::Axis::offset(double at) const {
@@ -65,8 +67,10 @@ void ScrollRect::read() {
 
 void ScrollRect::write(double x, double y) {
     bool clamps = movementType == MovementType_Clamped;
-    if (horizontal) content->setAnchoredPositionX(clamps ? Mathf::Clamp(x, std::min(_x.least, _x.greatest), _x.greatest) : x);
-    if (vertical) content->setAnchoredPositionY(clamps ? Mathf::Clamp(y, std::min(_y.least, _y.greatest), _y.greatest) : y);
+    if (horizontal)
+        content->setAnchoredPositionX(clamps ? Mathf::Clamp(x, std::min(_x.least, _x.greatest), _x.greatest) : x);
+    if (vertical)
+        content->setAnchoredPositionY(clamps ? Mathf::Clamp(y, std::min(_y.least, _y.greatest), _y.greatest) : y);
 }
 
 void ScrollRect::onMouseDown(const GMouseInput& input) {
@@ -82,7 +86,8 @@ void ScrollRect::onCanvasMouseEvent(const GMouseInput& input) {
     if (input.type == GMouseInput::MOVE) drag(_layer.toWorld(input));
     if (input.type != GMouseInput::UP) return;
     _isDragging = false;
-    if (movementType == MovementType_Elastic || inertia) Engine::instance().onUpdate.add(bind(this, &ScrollRect::afterDragUpdate));
+    if (movementType == MovementType_Elastic || inertia)
+        Engine::instance().onUpdate.add(bind(this, &ScrollRect::afterDragUpdate));
 }
 
 void ScrollRect::drag(const GPoint& to) {
@@ -111,7 +116,8 @@ void ScrollRect::afterDragUpdate() {
     if (movementType == MovementType_Elastic && (backX || backY)) {
         auto pulled = [&](Axis& axis, double back) {
             if (!back) return axis.position;
-            Mathf::Damped next = Mathf::SmoothDamp(axis.position, axis.position + back, axis.velocity, elasticity, 99999999, t);
+            Mathf::Damped next =
+                Mathf::SmoothDamp(axis.position, axis.position + back, axis.velocity, elasticity, 99999999, t);
             axis.velocity = next.velocity;
             return next.position;
         };

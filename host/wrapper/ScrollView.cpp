@@ -25,10 +25,13 @@ static const Register<ScrollView, UIBehaviour> registered("ScrollView", [](auto&
 });
 
 std::vector<const char*> ScrollView::prototypeValues() const {
-    return {"enabled", "controller", "horizontal", "content", "viewport", "clampedMovement", "HorizontalScrollbar", "vertical", "inertia", "VerticalScrollbar"};
+    return {"enabled",         "controller",          "horizontal", "content", "viewport",
+            "clampedMovement", "HorizontalScrollbar", "vertical",   "inertia", "VerticalScrollbar"};
 }
 
-double ScrollView::windowLength() const { return !viewport ? 0 : vertical ? viewport->getRectH() : viewport->getRectW(); }
+double ScrollView::windowLength() const {
+    return !viewport ? 0 : vertical ? viewport->getRectH() : viewport->getRectW();
+}
 
 std::vector<LinearLayoutGroup*> ScrollView::groups() const {
     std::vector<LinearLayoutGroup*> found;
@@ -52,7 +55,8 @@ void ScrollView::Awake() {
     if (vertical) content->setAnchoredPositionY(0);
     else content->setAnchoredPositionX(0);
 
-    _scrollController = make<SlideController2>(_list, vertical ? SlideController2::MODE_VERTICAL : SlideController2::MODE_HORIZONTAL, 0);
+    _scrollController = make<SlideController2>(
+        _list, vertical ? SlideController2::MODE_VERTICAL : SlideController2::MODE_HORIZONTAL, 0);
     _scrollController->setViewport(0, roundHalfUp(windowLength()));
     _scrollController->setDontHideSliderIfIsNeeded(true);
     if (ScrollBar* bar = vertical ? VerticalScrollbar : HorizontalScrollbar) {
@@ -114,7 +118,9 @@ void ScrollView::SetSnapMode(bool value, bool snapImmediatlyAfterDrag) {
 }
 
 void ScrollView::OnScrollMouseDown(const GMouseInput& input) {
-    if (!_interactable || !isEnabled() || !_uiCamera || !_scrollController || !_list || !_scrollController->isSliderNeeded()) return;
+    if (!_interactable || !isEnabled() || !_uiCamera || !_scrollController || !_list ||
+        !_scrollController->isSliderNeeded())
+        return;
     GUIElement* window = _list->getParent();
     int start = window ? roundHalfUp(vertical ? window->getAnchorY() : window->getAnchorX()) : 0;
     _scrollController->onMouseDown_handler(start, truncToInt(windowLength()), _uiCamera->getViewport().zoom,
@@ -131,7 +137,9 @@ void ScrollView::SetPoolMode() {
     }
 }
 
-event::Signal3<int, bool, int>* ScrollView::InvalidateCallback() const { return _scrollController ? &_scrollController->invalidateCallback : nullptr; }
+event::Signal3<int, bool, int>* ScrollView::InvalidateCallback() const {
+    return _scrollController ? &_scrollController->invalidateCallback : nullptr;
+}
 
 void ScrollView::SetItemSizes(const std::vector<int>& sizes) {
     if (!_scrollController) return;

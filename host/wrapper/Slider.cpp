@@ -19,14 +19,19 @@ static const Register<Slider, UIBehaviour> registered("Slider", [](auto& c) {
 
 namespace {
 
-RectTransform* above(const RectTransform* rectangle) { return rectangle ? dynamic_cast<RectTransform*>(rectangle->getParent()) : nullptr; }
+RectTransform* above(const RectTransform* rectangle) {
+    return rectangle ? dynamic_cast<RectTransform*>(rectangle->getParent()) : nullptr;
+}
 
 } // namespace
 
-std::vector<const char*> Slider::prototypeValues() const { return {"enabled", "minValue", "maxValue", "wholeNumbers", "value", "handleRect", "fillRect"}; }
+std::vector<const char*> Slider::prototypeValues() const {
+    return {"enabled", "minValue", "maxValue", "wholeNumbers", "value", "handleRect", "fillRect"};
+}
 
 void Slider::Start() {
-    if (IGContext* context = Engine::instance().getContext()) context->onMouseInput.add(bind(this, &Slider::onMouseEvent));
+    if (IGContext* context = Engine::instance().getContext())
+        context->onMouseInput.add(bind(this, &Slider::onMouseEvent));
     if (_handleRect) {
         GUIElement& handle = *_handleRect->GetGUIElement();
         handle.setMouseEnabled(true);
@@ -85,7 +90,8 @@ void Slider::Invalidate() {
         _fillRect->setAnchorMaxX(part);
         // A track that is set in from its own parent's edge is filled from that edge on.
         const RectTransform* track = above(_fillRect);
-        if (track && track->getAnchorMinX() != track->getAnchorMaxX()) _fillRect->setOffsetMinX(-track->getOffsetMinX());
+        if (track && track->getAnchorMinX() != track->getAnchorMaxX())
+            _fillRect->setOffsetMinX(-track->getOffsetMinX());
         _fillRect->setAnchorMinY(0);
         _fillRect->setAnchorMaxY(1);
     }

@@ -11,9 +11,11 @@
 #include <algorithm>
 
 static const RegisterEnum<TextAlignmentOptions> alignments{
-    {"TopLeft", TextAlignmentOptions::TopLeft}, {"Top", TextAlignmentOptions::Top}, {"TopRight", TextAlignmentOptions::TopRight},
-    {"Left", TextAlignmentOptions::Left}, {"Center", TextAlignmentOptions::Center}, {"Right", TextAlignmentOptions::Right},
-    {"BottomLeft", TextAlignmentOptions::BottomLeft}, {"Bottom", TextAlignmentOptions::Bottom}, {"BottomRight", TextAlignmentOptions::BottomRight}};
+    {"TopLeft", TextAlignmentOptions::TopLeft},        {"Top", TextAlignmentOptions::Top},
+    {"TopRight", TextAlignmentOptions::TopRight},      {"Left", TextAlignmentOptions::Left},
+    {"Center", TextAlignmentOptions::Center},          {"Right", TextAlignmentOptions::Right},
+    {"BottomLeft", TextAlignmentOptions::BottomLeft},  {"Bottom", TextAlignmentOptions::Bottom},
+    {"BottomRight", TextAlignmentOptions::BottomRight}};
 static const Register<Text, UIBehaviour> registered("Text", [](auto& c) {
     c.property("text", &Text::getText, &Text::setText);
     c.property("Color", &Text::Color);
@@ -35,8 +37,24 @@ static const Register<Text, UIBehaviour> registered("Text", [](auto& c) {
 });
 
 std::vector<const char*> Text::prototypeValues() const {
-    return {"enabled", "a", "b", "g", "r", "rotation", "autoSizeTextContainer", "fontTexture", "fontSizeMax", "fontSizeMin", "flushBatch",
-            "enableAutoSizing", "Color", "text", "fontSize", "lineSpacing", "alignment", "enableWordWrapping"};
+    return {"enabled",
+            "a",
+            "b",
+            "g",
+            "r",
+            "rotation",
+            "autoSizeTextContainer",
+            "fontTexture",
+            "fontSizeMax",
+            "fontSizeMin",
+            "flushBatch",
+            "enableAutoSizing",
+            "Color",
+            "text",
+            "fontSize",
+            "lineSpacing",
+            "alignment",
+            "enableWordWrapping"};
 }
 
 void Text::Init() {
@@ -83,7 +101,7 @@ void Text::applyText() {
     _skin->setGreen(format ? 1 : _g);
     _skin->setBlue(format ? 1 : _b);
     _textElement->setModel(parsed.Text);
-    _plain = _textElement->getModel().toText();            // whoever checks all texts may have changed it
+    _plain = _textElement->getModel().toText(); // whoever checks all texts may have changed it
 }
 
 void Text::setFontTexture(const std::string& value) {
@@ -106,7 +124,7 @@ double Text::getMinHeight() const { return _skin->getTextRenderer().getTextHeigh
 
 void Text::Invalidate() {
     RectTransform& rectangle = *getRectTransform();
-    double maxW = rectangle.getRectW(), maxH = rectangle.getRectH();   // a layout that they need makes this dirty again
+    double maxW = rectangle.getRectW(), maxH = rectangle.getRectH(); // a layout that they need makes this dirty again
     UIBehaviour::Invalidate();
     applyText();
     static constexpr GVAlignType rows[] = {GVAlignType::TOP, GVAlignType::MIDDLE, GVAlignType::BOTTOM};
@@ -121,7 +139,8 @@ void Text::Invalidate() {
     }
     // Lines are broken here, so the renderer leaves them as they are.
     _skin->setWordWrap(false);
-    int largest = _enableAutoSizing ? _fontSizeMax : _fontSize, smallest = _enableAutoSizing ? std::min(_fontSizeMin, largest) : largest;
+    int largest = _enableAutoSizing ? _fontSizeMax : _fontSize,
+        smallest = _enableAutoSizing ? std::min(_fontSizeMin, largest) : largest;
     int size = largest;
     while (!fit(size, maxW, maxH) && size > smallest) --size;
     if (!fitter) return;
@@ -143,7 +162,8 @@ bool Text::fit(int size, double maxW, double maxH) {
     return (maxW == -1 || renderer.getTextWidth() <= maxW - 1) && (maxH == -1 || renderer.getTextHeight() <= maxH - 1);
 }
 
-bool Text::WrapTextToFit(GTextureTextRenderer& renderer, const std::string& text, double maxW, double maxH, std::string& wrapped) {
+bool Text::WrapTextToFit(GTextureTextRenderer& renderer, const std::string& text, double maxW, double maxH,
+                         std::string& wrapped) {
     double width = maxW - 1, height = maxH - 1;
     bool fits = true;
     auto isTooWide = [&](std::string_view line) {
@@ -161,7 +181,8 @@ bool Text::WrapTextToFit(GTextureTextRenderer& renderer, const std::string& text
             for (size_t i = 0; i < line.size(); ++i)
                 if (line[i] == ' ') blanks.push_back(i);
             // The last blank before which all fits; without one the first word is too wide itself.
-            auto broken = std::partition_point(blanks.begin(), blanks.end(), [&](size_t blank) { return !isTooWide(line.substr(0, blank)); });
+            auto broken = std::partition_point(blanks.begin(), blanks.end(),
+                                               [&](size_t blank) { return !isTooWide(line.substr(0, blank)); });
             if (broken == blanks.begin()) fits = false;
             if (!blanks.empty()) {
                 size_t at = paragraph + (broken == blanks.begin() ? blanks.front() : broken[-1]);

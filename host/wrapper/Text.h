@@ -56,7 +56,8 @@ public:
 
     /// The text with line ends in place of blanks, so that each line fits; false when no arrangement does. A limit of
     /// less than 1 is none.
-    static bool WrapTextToFit(GTextureTextRenderer& textRenderer, const std::string& text, double maxW, double maxH, std::string& wrapped);
+    static bool WrapTextToFit(GTextureTextRenderer& textRenderer, const std::string& text, double maxW, double maxH,
+                              std::string& wrapped);
 
 protected:
     void Init() override;
@@ -72,7 +73,7 @@ private:
 
     Ref<GUIElement> _textElement;
     Ref<GUIFontSkin> _skin;
-    std::string _text, _plain, _fontTexture;               // `_plain`: without markup
+    std::string _text, _plain, _fontTexture; // `_plain`: without markup
     double _r = 1, _g = 1, _b = 1;
     int _fontSize = 0, _fontSizeMin = 0, _fontSizeMax = 0, _scaleOneSize = 32;
     bool _enableAutoSizing = false, _enableWordWrapping = false;

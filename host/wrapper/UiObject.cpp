@@ -5,7 +5,8 @@
 #include "host/wrapper/RectTransform.h"
 #include <algorithm>
 
-static const Register<UiObject> registered("UiObject", [](auto& c) { c.property("name", &UiObject::getName, &UiObject::setName); });
+static const Register<UiObject> registered("UiObject",
+                                           [](auto& c) { c.property("name", &UiObject::getName, &UiObject::setName); });
 
 UiObject::UiObject(const std::string& name) : _name(name) {
     _rectTransform = make<RectTransform>();
@@ -62,12 +63,14 @@ Component* UiObject::AddComponentInternal(const Ref<Component>& component) {
 }
 
 void UiObject::DestroyComponent(Component* component) {
-    auto found = std::find_if(_components.begin(), _components.end(), [&](const Ref<Component>& c) { return c.get() == component; });
+    auto found = std::find_if(_components.begin(), _components.end(),
+                              [&](const Ref<Component>& c) { return c.get() == component; });
     if (found == _components.end()) return;
     Ref<Component> held = *found;
     _components.erase(found);
     held->Destroy();
-    for (const Ref<Component>& other : std::vector(_components)) other->ReceiveMessage(UiObjectMessages::ComponentRemoved, nullptr);
+    for (const Ref<Component>& other : std::vector(_components))
+        other->ReceiveMessage(UiObjectMessages::ComponentRemoved, nullptr);
     InvalidateBehaviourWithUpdateInHierarchy();
 }
 
@@ -99,7 +102,9 @@ void UiObject::InvalidateActiveInternal(std::vector<Ref<Behaviour>>& woken) {
     }
     if (active)
         for (const Ref<Component>& component : _components)
-            if (auto* behaviour = dynamic_cast<Behaviour*>(component.get()); behaviour && (behaviour->CanAwake() || behaviour->CanStart())) woken.push_back(behaviour);
+            if (auto* behaviour = dynamic_cast<Behaviour*>(component.get());
+                behaviour && (behaviour->CanAwake() || behaviour->CanStart()))
+                woken.push_back(behaviour);
     for (size_t i = 0; i < _children.size(); ++i) Ref<UiObject>(_children[i])->InvalidateActiveInternal(woken);
 }
 
@@ -136,7 +141,8 @@ void UiObject::Update(double deltaMilliseconds) {
     if (isDestroyed() || !_activeInHierarchy || !_hasBehaviourWithUpdateInHierarchy) return;
     for (size_t i = 0; i < _components.size(); ++i) {
         Ref<Component> component = _components[i];
-        if (auto* updated = dynamic_cast<IUpdate*>(component.get()); updated && component->isEnabled()) updated->Update(deltaMilliseconds);
+        if (auto* updated = dynamic_cast<IUpdate*>(component.get()); updated && component->isEnabled())
+            updated->Update(deltaMilliseconds);
     }
     for (size_t i = 0; i < _children.size(); ++i) Ref<UiObject>(_children[i])->Update(deltaMilliseconds);
 }

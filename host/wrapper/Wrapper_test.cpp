@@ -43,7 +43,9 @@ public:
     void Update(double) override { ++updates; }
 
 protected:
-    void Awake() override { calls.push_back("awake " + getUiObject()->getName() + (Title ? " " + Title->getText() : "")); }
+    void Awake() override {
+        calls.push_back("awake " + getUiObject()->getName() + (Title ? " " + Title->getText() : ""));
+    }
     void Start() override { calls.push_back("start " + getUiObject()->getName()); }
 };
 const Register<Card, UIBehaviour> registered("WrapperTestCard", [](auto& c) {
@@ -81,7 +83,9 @@ struct Wrapper : testing::Test {
         scene = nullptr;
         Object::sweep();
     }
-    IMurroCameraController* camera() { return dynamic_cast<IMurroCameraController*>(Engine::instance().getCameras().front()); }
+    IMurroCameraController* camera() {
+        return dynamic_cast<IMurroCameraController*>(Engine::instance().getCameras().front());
+    }
     static void press(double x, double y) { GPointer::handle(GPointer::PRESS, x, y); }
     static void moveTo(double x, double y) { GPointer::handle(GPointer::MOVE, x, y); }
     static void release(double x, double y) { GPointer::handle(GPointer::RELEASE, x, y); }
@@ -185,10 +189,11 @@ TEST_F(Wrapper, destroyedTreeGoesWithItsFrame) {
     EXPECT_EQ(Object::liveCount(), before) << Class::liveObjects();
 }
 
-const char* const CARD = "o:go_1\r\ns|name|card\r\no:rt_1\r\nf|sizeDeltaX|200\r\n---\r\no:cls_1|WrapperTestCard\r\nr|Title|txt_9\r\n"
-                         "a|Icons|img_1##go_2\r\nar|Row|rt_1\r\nd|side|LowerRight\r\nd|sizeDeltaX|x\r\n"
-                         "o:go_2\r\np:go_1\r\ns|name|title\r\no:txt_9\r\ns|text|Hello\r\ni|fontSize|24\r\nd|alignment|Bottom\r\n"
-                         "o:img_1\r\nb|raycastTarget|True\r\nr|nothing|cls_77\r\no:zzz_1\r\no:cls_4|Button";
+const char* const CARD =
+    "o:go_1\r\ns|name|card\r\no:rt_1\r\nf|sizeDeltaX|200\r\n---\r\no:cls_1|WrapperTestCard\r\nr|Title|txt_9\r\n"
+    "a|Icons|img_1##go_2\r\nar|Row|rt_1\r\nd|side|LowerRight\r\nd|sizeDeltaX|x\r\n"
+    "o:go_2\r\np:go_1\r\ns|name|title\r\no:txt_9\r\ns|text|Hello\r\ni|fontSize|24\r\nd|alignment|Bottom\r\n"
+    "o:img_1\r\nb|raycastTarget|True\r\nr|nothing|cls_77\r\no:zzz_1\r\no:cls_4|Button";
 
 TEST_F(Wrapper, templateBecomesATree) {
     std::string file = GFileSystem::applicationDirectory;
@@ -218,7 +223,8 @@ TEST_F(Wrapper, templateBecomesATree) {
     EXPECT_EQ(copy->getRectTransform()->getSizeDeltaX(), 200);
     EXPECT_EQ(copy->GetComponentInChildren<Text>()->getText(), "Hello");
 
-    for (const char* broken : {"", "o:img_1", "o:go_1\np:go_7", "s|name|x"}) EXPECT_THROW(DataFileDeserializer::Deserialize(broken), std::runtime_error) << broken;
+    for (const char* broken : {"", "o:img_1", "o:go_1\np:go_7", "s|name|x"})
+        EXPECT_THROW(DataFileDeserializer::Deserialize(broken), std::runtime_error) << broken;
 }
 
 TEST_F(Wrapper, pictureShrinksIntoItsRectangle) {
@@ -247,7 +253,9 @@ TEST_F(Wrapper, pictureShrinksIntoItsRectangle) {
 
 TEST_F(Wrapper, textWrapsAndShrinksIntoItsRectangle) {
     std::string font = "<font><info size=\"32\"/><common lineHeight=\"32\" base=\"26\"/><chars>";
-    for (const char* code : {"32", "97", "98"}) font += std::string("<char id=\"") + code + "\" x=\"0\" y=\"0\" width=\"10\" height=\"10\" xoffset=\"0\" yoffset=\"0\" xadvance=\"10\"/>";
+    for (const char* code : {"32", "97", "98"})
+        font += std::string("<char id=\"") + code +
+                "\" x=\"0\" y=\"0\" width=\"10\" height=\"10\" xoffset=\"0\" yoffset=\"0\" xadvance=\"10\"/>";
     GFontManager::createTextureFont("font_bold", GTextureManager::getTexture("g2d_white"), font + "</chars></font>");
     Ref<UiObject> object = shown(0, 0, 101, 200);
     Text* text = object->AddComponent<Text>();
@@ -283,7 +291,8 @@ TEST_F(Wrapper, linesOfLayoutGroups) {
         TextAnchor alignment;
         std::vector<double> y;
     };
-    for (const Case& c : {Case{TextAnchor::UpperLeft, {-10, -40, -80}}, Case{TextAnchor::MiddleLeft, {-60, -90, -130}}, Case{TextAnchor::LowerLeft, {-110, -140, -180}}}) {
+    for (const Case& c : {Case{TextAnchor::UpperLeft, {-10, -40, -80}}, Case{TextAnchor::MiddleLeft, {-60, -90, -130}},
+                          Case{TextAnchor::LowerLeft, {-110, -140, -180}}}) {
         Ref<UiObject> object = shown(0, 0, 300, 200);
         auto* group = object->AddComponent<VerticalLayoutGroup>();
         group->setSpacing(5);
@@ -298,7 +307,9 @@ TEST_F(Wrapper, linesOfLayoutGroups) {
 
         children[0]->SetActive(false);                     // the others close the gap
         frame();
-        if (c.alignment == TextAnchor::UpperLeft) { EXPECT_EQ(children[1]->getRectTransform()->getAnchoredPositionY(), -15); }
+        if (c.alignment == TextAnchor::UpperLeft) {
+            EXPECT_EQ(children[1]->getRectTransform()->getAnchoredPositionY(), -15);
+        }
         object->AddComponent<ContentSizeFitter>()->verticalFit = ContentSizeFitter::FitType_MinSize;
         group->setPaddingTop(6);
         frame();
@@ -324,12 +335,15 @@ TEST_F(Wrapper, gridFillsItsCells) {
     auto places = [&] {
         frame();
         std::vector<std::pair<double, double>> found;
-        for (auto& c : children) found.emplace_back(c->getRectTransform()->getAnchoredPositionX(), c->getRectTransform()->getAnchoredPositionY());
+        for (auto& c : children)
+            found.emplace_back(c->getRectTransform()->getAnchoredPositionX(),
+                               c->getRectTransform()->getAnchoredPositionY());
         return found;
     };
     using Places = std::vector<std::pair<double, double>>;
     EXPECT_EQ(places(), (Places{{50, -25}, {160, -25}, {270, -25}, {50, -85}, {160, -85}}));
-    grid->setConstraint(GridLayoutGroup::Constraint_FixedColumnCount), grid->setConstraintCount(2), grid->setStartAxis(GridLayoutGroup::Axis_Vertical);
+    grid->setConstraint(GridLayoutGroup::Constraint_FixedColumnCount), grid->setConstraintCount(2),
+        grid->setStartAxis(GridLayoutGroup::Axis_Vertical);
     EXPECT_EQ(places(), (Places{{50, -25}, {50, -85}, {50, -145}, {160, -25}, {160, -85}}));
     grid->setStartAxis(GridLayoutGroup::Axis_Horizontal), grid->setConstraint(GridLayoutGroup::Constraint_Flexible);
     grid->setStartCorner(GridLayoutGroup::Corner_UpperRight);

@@ -174,22 +174,21 @@ void drawPeople(const std::string& shipped, const std::string& content) {
         m.scale("robe", {{0, 1, 1}, {s / 4, 1.01, 1.04}, {s / 2, 1, 1}, {s * 3 / 4, 1.01, 1.04}, {s, 1, 1}});
         m.turn("head", {{0, 0}, {0.6 + offset, 5}, {1.6 + offset / 2, -4}, {s, 0}});
         m.turn("armL", {{0, 0}, {s / 4, -5}, {s / 2, 0}, {s * 3 / 4, -5}, {s, 0}});
-        if (person.staff)
-            m.turn("armR", {{0, 8}, {s / 2, 12}, {s, 8}});
-        else
-            m.turn("armR", {{0, 0}, {1.2, 0}, {1.5, 100}, {1.8, 130}, {2.1, 100}, {2.4, 130}, {2.9, 0}, {s, 0}});
+        if (person.staff) m.turn("armR", {{0, 8}, {s / 2, 12}, {s, 8}});
+        else m.turn("armR", {{0, 0}, {1.2, 0}, {1.5, 100}, {1.8, 130}, {2.1, 100}, {2.4, 130}, {2.9, 0}, {s, 0}});
         m.show("head", {{0, "head"},
                         {1 + offset, "blink"},
                         {1.12 + offset, "head"},
                         {2.4 + offset / 2, "blink"},
                         {2.52 + offset / 2, "head"}});
-        if (person.name == "default")
-            saveClip(p, sheet, shipped + "/assets/npc/default");
-        else
-            saveClip(p, sheet, shipped + "/assets/tutorial/mine/graphics/npc/" + person.name);
+        if (person.name == "default") saveClip(p, sheet, shipped + "/assets/npc/default");
+        else saveClip(p, sheet, shipped + "/assets/tutorial/mine/graphics/npc/" + person.name);
         saveClip(p, sheet, content + "/mobile/graphics/npc/" + person.name);
-        p.savePortrait(content + "/mobile/graphics/quests/npc_" + person.name + ".png", sheet, 0, 48 * person.height, 30 * person.height, 300);
-        if (person.name == "mayor") p.savePortrait(content + "/mobile/graphics/gui/daily_task/daily_task_character.png", sheet, 0, 38 * person.height, 39 * person.height, 445);
+        p.savePortrait(content + "/mobile/graphics/quests/npc_" + person.name + ".png", sheet, 0, 48 * person.height,
+                       30 * person.height, 300);
+        if (person.name == "mayor")
+            p.savePortrait(content + "/mobile/graphics/gui/daily_task/daily_task_character.png", sheet, 0,
+                           38 * person.height, 39 * person.height, 445);
     }
 }
 
@@ -631,13 +630,21 @@ void drawPantheon(const std::string& content) {
     };
     const std::string face = circle(-9, 2, 3, "#2b2030", 0) + circle(9, 2, 3, "#2b2030", 0);
     const God gods[] = {
-        {"god_cat", "#d9b98a", "url(#green)", path("M-24 8l-4 -34l16 12h24l16 -12l-4 34q-4 20 -24 20t-24 -20z", "#d9b98a") + face + path("M-4 10h8l-4 5z", "#2b2030", 0) + stroke("M-26 12h-10M26 12h10", "#2b2030", 2)},
-        {"god_bull", "#a9a5b5", "url(#red)", path("M-22 -8q-18 -2 -16 -20q8 10 20 8z", "#fff4dc") + path("M22 -8q18 -2 16 -20q-8 10 -20 8z", "#fff4dc") + path("M-22 -12q22 -10 44 0q0 30 -10 38h-24q-10 -8 -10 -38z", "#a9a5b5") + face + circle(-6, 18, 2.5, "#2b2030", 0) + circle(6, 18, 2.5, "#2b2030", 0)},
+        {"god_cat", "#d9b98a", "url(#green)",
+         path("M-24 8l-4 -34l16 12h24l16 -12l-4 34q-4 20 -24 20t-24 -20z", "#d9b98a") + face +
+             path("M-4 10h8l-4 5z", "#2b2030", 0) + stroke("M-26 12h-10M26 12h10", "#2b2030", 2)},
+        {"god_bull", "#a9a5b5", "url(#red)",
+         path("M-22 -8q-18 -2 -16 -20q8 10 20 8z", "#fff4dc") + path("M22 -8q18 -2 16 -20q-8 10 -20 8z", "#fff4dc") +
+             path("M-22 -12q22 -10 44 0q0 30 -10 38h-24q-10 -8 -10 -38z", "#a9a5b5") + face +
+             circle(-6, 18, 2.5, "#2b2030", 0) + circle(6, 18, 2.5, "#2b2030", 0)},
     };
     for (const God& god : gods) {
         const std::pair<std::string, std::string> pieces[] = {
-            {"1", box(-52, 8, 104, 18, 4, god.stone) + path("M-40 8q-2 -26 18 -26h44q20 0 18 26z", god.stone) + stroke("M-14 -2h28", "rgba(43,32,48,.5)", 3)},
-            {"2", path("M-30 28q-8 -44 4 -54h52q12 10 4 54z", god.stone) + path("M-26 -22q-22 14 -14 46l10 2q-4 -26 8 -36z", god.stone) + path("M26 -22q22 14 14 46l-10 2q4 -26 -8 -36z", god.stone) + star(0, -2, 13, god.gem)},
+            {"1", box(-52, 8, 104, 18, 4, god.stone) + path("M-40 8q-2 -26 18 -26h44q20 0 18 26z", god.stone) +
+                      stroke("M-14 -2h28", "rgba(43,32,48,.5)", 3)},
+            {"2", path("M-30 28q-8 -44 4 -54h52q12 10 4 54z", god.stone) +
+                      path("M-26 -22q-22 14 -14 46l10 2q-4 -26 8 -36z", god.stone) +
+                      path("M26 -22q22 14 14 46l-10 2q4 -26 -8 -36z", god.stone) + star(0, -2, 13, god.gem)},
             {"3", god.head},
         };
         PartSheet sheet(3);
@@ -645,15 +652,19 @@ void drawPantheon(const std::string& content) {
             std::string shade = svg;                       // a hole in the shape of the piece
             for (size_t at = 0; (at = shade.find("fill=\"", at)) != std::string::npos;) {
                 at += 6;
-                if (size_t end = shade.find('"', at); shade.substr(at, end - at) != "none") shade.replace(at, end - at, "#4a3f55");
+                if (size_t end = shade.find('"', at); shade.substr(at, end - at) != "none")
+                    shade.replace(at, end - at, "#4a3f55");
             }
-            sheet.picture("piece" + number, 120, 80, svg).picture("hole" + number, 120, 80, "<g opacity=\".28\">" + shade + "</g>");
+            sheet.picture("piece" + number, 120, 80, svg)
+                .picture("hole" + number, 120, 80, "<g opacity=\".28\">" + shade + "</g>");
         }
         sheet.picture("flash", 170, 170, circle(0, 0, 80, "url(#lit)", 0));
         Puppet statue;
         const double heights[] = {26, 76, 124};
-        for (int i = 0; i < 3; ++i) statue.part("hole_" + std::to_string(i + 1), "root", 0, heights[i], "hole" + std::to_string(i + 1));
-        for (int i = 0; i < 3; ++i) statue.part("part_" + std::to_string(i + 1), "root", 0, heights[i], "piece" + std::to_string(i + 1));
+        for (int i = 0; i < 3; ++i)
+            statue.part("hole_" + std::to_string(i + 1), "root", 0, heights[i], "hole" + std::to_string(i + 1));
+        for (int i = 0; i < 3; ++i)
+            statue.part("part_" + std::to_string(i + 1), "root", 0, heights[i], "piece" + std::to_string(i + 1));
         statue.part("effect", "root", 0, 76, "flash");
         statue.bounds(-60, -160, 120, 160);
         statue.movement(god.name, 1, false);

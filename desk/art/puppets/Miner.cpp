@@ -195,16 +195,10 @@ void addOldMinerMovement(Puppet& p, const std::string& name) {
     View view = name.ends_with("_bok")                                              ? SIDE
                 : name.ends_with("_vzad") || name == "rebrik" || name == "tlacenie" ? BACK
                                                                                     : FRONT;
-    if (name == "statie")
-        addMinerIdles(p, name);
-    else if (name.starts_with("chodza"))
-        walk(p, name, view, 0.7);
-    else if (name.starts_with("krompac"))
-        work(p, name, "pickaxe", view);
-    else if (name.starts_with("odomykanie"))
-        work(p, name, "hand", view);
-    else if (name == "rebrik")
-        walk(p, name, view, 0.7);
-    else
-        drag(p, name, view, name.starts_with("tlacenie"));
+    if (name == "statie") addMinerIdles(p, name);
+    else if (name.starts_with("chodza")) walk(p, name, view, 0.7);
+    else if (name.starts_with("krompac")) work(p, name, "pickaxe", view);
+    else if (name.starts_with("odomykanie")) work(p, name, "hand", view);
+    else if (name == "rebrik") walk(p, name, view, 0.7);
+    else drag(p, name, view, name.starts_with("tlacenie"));
 }

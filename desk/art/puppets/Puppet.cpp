@@ -193,26 +193,16 @@ std::vector<std::string> Puppet::picturesOf(const std::string& part) const {
 
 namespace {
 /// JSON put together by hand: lists and objects of finished texts.
-std::string quoted(const std::string& text) {
-    return '"' + text + '"';
-}
+std::string quoted(const std::string& text) { return '"' + text + '"'; }
 std::string joined(const std::vector<std::string>& parts) {
     std::string text;
     for (const std::string& part : parts) text += (text.empty() ? "" : ",") + part;
     return text;
 }
-std::string list(const std::vector<std::string>& parts) {
-    return "[" + joined(parts) + "]";
-}
-std::string object(const std::vector<std::string>& parts) {
-    return "{" + joined(parts) + "}";
-}
-std::string field(const std::string& name, const std::string& value) {
-    return quoted(name) + ":" + value;
-}
-std::string field(const std::string& name, double value) {
-    return field(name, number(value));
-}
+std::string list(const std::vector<std::string>& parts) { return "[" + joined(parts) + "]"; }
+std::string object(const std::vector<std::string>& parts) { return "{" + joined(parts) + "}"; }
+std::string field(const std::string& name, const std::string& value) { return quoted(name) + ":" + value; }
+std::string field(const std::string& name, double value) { return field(name, number(value)); }
 
 const std::string SOFT = "\"curve\":[0.35,0,0.65,1]";
 
@@ -372,19 +362,25 @@ void Puppet::saveClip(const std::string& path, const PartSheet& sheet) const {
                   field("skins", object({field("default", object(skin))})), field("animations", object(animations))}));
 }
 
-void Puppet::savePortrait(const std::string& path, const PartSheet& sheet, double x, double y, double half, int pixels) const {
+void Puppet::savePortrait(const std::string& path, const PartSheet& sheet, double x, double y, double half,
+                          int pixels) const {
     auto place = [this](std::string name) {
         std::string transform;
-        for (auto part = std::ranges::find(_parts, name, &Part::name); part != _parts.end(); part = std::ranges::find(_parts, part->parent, &Part::name))
-            transform = "translate(" + number(part->x) + " " + number(-part->y) + ") rotate(" + number(-part->angle) + ") " + transform;
+        for (auto part = std::ranges::find(_parts, name, &Part::name); part != _parts.end();
+             part = std::ranges::find(_parts, part->parent, &Part::name))
+            transform = "translate(" + number(part->x) + " " + number(-part->y) + ") rotate(" + number(-part->angle) +
+                        ") " + transform;
         return transform;
     };
     std::string svg = PartSheet::definitions();
     for (const std::string& name : _order) {
         auto part = std::ranges::find(_parts, name, &Part::name);
         if (part == _parts.end() || part->picture.empty() || !sheet.has(part->picture)) continue;
-        svg += "<g transform=\"" + place(name) + "translate(" + number(part->pictureX) + " " + number(-part->pictureY) + ")\">" + sheet.svgOf(part->picture) + "</g>";
+        svg += "<g transform=\"" + place(name) + "translate(" + number(part->pictureX) + " " + number(-part->pictureY) +
+               ")\">" + sheet.svgOf(part->picture) + "</g>";
     }
     double scale = pixels / (2 * half);
-    ::Picture(pixels, pixels).svg("<g transform=\"translate(" + number(half - x) + " " + number(half + y) + ")\">" + svg + "</g>", scale).save(path);
+    ::Picture(pixels, pixels)
+        .svg("<g transform=\"translate(" + number(half - x) + " " + number(half + y) + ")\">" + svg + "</g>", scale)
+        .save(path);
 }

@@ -89,7 +89,8 @@ public:
     void saveSkeleton(const std::string& path, const PartSheet& sheet) const;
     void saveClip(const std::string& path, const PartSheet& sheet) const;
     /// A square of the figure at rest: its middle, half its side, and the pixels of the picture's side.
-    void savePortrait(const std::string& path, const PartSheet& sheet, double x, double y, double half, int pixels) const;
+    void savePortrait(const std::string& path, const PartSheet& sheet, double x, double y, double half,
+                      int pixels) const;
 
 private:
     struct Part {

@@ -13,7 +13,8 @@ void set(Player& player, const char* field, const Dynamic& value) { player.profi
 /// A list that the profile holds as "3,7,12".
 void addToList(Player& player, const char* field, int id) {
     std::string list = player.profile[field].toText(), text = std::to_string(id);
-    if (("," + list + ",").find("," + text + ",") == std::string::npos) set(player, field, list.empty() ? text : list + "," + text);
+    if (("," + list + ",").find("," + text + ",") == std::string::npos)
+        set(player, field, list.empty() ? text : list + "," + text);
 }
 
 } // namespace
@@ -26,36 +27,54 @@ static const ServerFeature account({
                  set(player, "lang", task.text("language"));
                  result.set("lang", task.text("language"));
              }},
-            {"enter_mine", [](Player& player, const ServerTask& task, Dynamic&) { set(player, "loc_id", task.number("loc_id")); }},
-            {"camp_switch", [](Player& player, const ServerTask&, Dynamic&) { set(player, "camp_set", player.profile["camp_set"].toInt(1) == 1 ? 2 : 1); }},
-            {"Deletion:RequestDeletion", [](Player& player, const ServerTask&, Dynamic&) { set(player, "deletion", Dynamic::object({{"delete_at", std::floor(Clock::utcSeconds()) + DAYS_TO_RETURN * 86400}})); }},
-            {"Deletion:CancelDeletion", [](Player& player, const ServerTask&, Dynamic&) { player.profile.remove("deletion"); }},
+            {"enter_mine",
+             [](Player& player, const ServerTask& task, Dynamic&) { set(player, "loc_id", task.number("loc_id")); }},
+            {"camp_switch",
+             [](Player& player, const ServerTask&, Dynamic&) {
+                 set(player, "camp_set", player.profile["camp_set"].toInt(1) == 1 ? 2 : 1);
+             }},
+            {"Deletion:RequestDeletion",
+             [](Player& player, const ServerTask&, Dynamic&) {
+                 set(player, "deletion",
+                     Dynamic::object({{"delete_at", std::floor(Clock::utcSeconds()) + DAYS_TO_RETURN * 86400}}));
+             }},
+            {"Deletion:CancelDeletion",
+             [](Player& player, const ServerTask&, Dynamic&) { player.profile.remove("deletion"); }},
             {"murro_skin_select_character",
              [](Player& player, const ServerTask& task, Dynamic&) {
                  addToList(player, "murro_skins", task.number("skin_id"));
                  set(player, "murro_skins_active", task.number("skin_id"));
              }},
-            {"change_murro_skin", [](Player& player, const ServerTask& task, Dynamic&) {
+            {"change_murro_skin",
+             [](Player& player, const ServerTask& task, Dynamic&) {
                  addToList(player, "murro_skins", task.number("murro_skin_id"));
                  set(player, "murro_skins_active", task.number("murro_skin_id"));
              }},
-            {"confirm_paired_account_bonus", [](Player& player, const ServerTask&, Dynamic&) { player.state.set("link_present", 0); }},
+            {"confirm_paired_account_bonus",
+             [](Player& player, const ServerTask&, Dynamic&) { player.state.set("link_present", 0); }},
             {"save_rating", [](Player& player, const ServerTask&, Dynamic&) { set(player, "rated", 1); }},
-            {"save_rating_date", [](Player& player, const ServerTask& task, Dynamic&) { set(player, "rated_date", task.number("time")); }},
-            {"view_tiered_offer", [](Player& player, const ServerTask& task, Dynamic&) { addToList(player, "viewed_tiers", task.number("tiered_offer_id")); }},
-            {"buy_tiered_offer", [](Player& player, const ServerTask& task, Dynamic&) { addToList(player, "bought_tiers", task.number("tiered_offer_tier_id")); }},
+            {"save_rating_date",
+             [](Player& player, const ServerTask& task, Dynamic&) { set(player, "rated_date", task.number("time")); }},
+            {"view_tiered_offer", [](Player& player, const ServerTask& task,
+                                     Dynamic&) { addToList(player, "viewed_tiers", task.number("tiered_offer_id")); }},
+            {"buy_tiered_offer",
+             [](Player& player, const ServerTask& task, Dynamic&) {
+                 addToList(player, "bought_tiers", task.number("tiered_offer_tier_id"));
+             }},
             {"activate_tile_finder",
              [](Player& player, const ServerTask& task, Dynamic&) {
                  std::string places = player.profile["tile_finder"]["locations"].toText();
-                 set(player, "tile_finder", Dynamic::object({{"last_use_date", task.number("time")},
-                                                             {"locations", places + (places.empty() ? "" : ",") + task.text("location_id")}}));
+                 set(player, "tile_finder",
+                     Dynamic::object({{"last_use_date", task.number("time")},
+                                      {"locations", places + (places.empty() ? "" : ",") + task.text("location_id")}}));
              }},
         },
     .calls =
         {
             {"gdpr/agree/*", [](Player& player, const ServerCall&, Dynamic&) { player.state.set("gdpr", "agreed"); }},
             {"gdpr/disagree/*", [](Player& player, const ServerCall&, Dynamic&) { player.state.set("gdpr", "later"); }},
-            {"additional-download/accept/*", [](Player& player, const ServerCall&, Dynamic&) { player.state.set("download", "accepted"); }},
+            {"additional-download/accept/*",
+             [](Player& player, const ServerCall&, Dynamic&) { player.state.set("download", "accepted"); }},
             {"dwh/resend-event/*", [](Player&, const ServerCall&, Dynamic&) {}},
             {"direct-messages/unread/*", [](Player&, const ServerCall&, Dynamic&) {}},
             {"valid-inquiry-question/*", [](Player&, const ServerCall&, Dynamic&) {}},

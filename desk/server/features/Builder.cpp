@@ -19,14 +19,18 @@ int getBegin() {
 }
 
 /// How much he gave in this round.
-int giftsOf(Player& player) { return player.part("contract")["begin"].toInt() == getBegin() ? player.part("contract")["gifts"].toInt() : 0; }
+int giftsOf(Player& player) {
+    return player.part("contract")["begin"].toInt() == getBegin() ? player.part("contract")["gifts"].toInt() : 0;
+}
 
 void tellProgress(Player& player, const ServerCall&, Dynamic& reply) {
     Dynamic records = Dynamic::array();
     int now = int(Clock::utcMilliseconds() / 1000), region = 0;
     for (double days : DAYS_NEEDED) {
-        double share = std::max(0, now - getBegin()) / (days * DAY), given = region++ == 0 ? giftsOf(player) * WEIGHT : 0;
-        Dynamic record = Dynamic::object({{"global_contract_id", 1}, {"region_id", region}, {"progress", int(std::min(ALL, share * ALL + given))}});
+        double share = std::max(0, now - getBegin()) / (days * DAY),
+               given = region++ == 0 ? giftsOf(player) * WEIGHT : 0;
+        Dynamic record = Dynamic::object(
+            {{"global_contract_id", 1}, {"region_id", region}, {"progress", int(std::min(ALL, share * ALL + given))}});
         if (share >= 1) record.set("completed_at", getBegin() + int(days * DAY));
         records.push(record);
     }
@@ -42,7 +46,8 @@ void tellRank(Player& player, const ServerCall&, Dynamic& reply) {
 }
 
 const ServerFeature builder({
-    .actions = {{"add_contract_material", [](Player& player, const ServerTask& task, Dynamic&) {
+    .actions = {{"add_contract_material",
+                 [](Player& player, const ServerTask& task, Dynamic&) {
                      int gifts = giftsOf(player) + task.number("amount");
                      player.part("contract").set("begin", getBegin()).set("gifts", gifts);
                  }}},

@@ -31,7 +31,10 @@ Dynamic buildingsIn(const std::string& list, int camp) {
         std::vector<int> building = numbers(entry, ":");
         size_t place = size_t(camp) * 2;                   // behind instance and kind
         if (building.size() == 6 && building[place + 1] >= 0)
-            buildings.push(Dynamic::object({{"id", building[0]}, {"def_id", building[1]}, {"line_id", building[place]}, {"slot", building[place + 1]}}));
+            buildings.push(Dynamic::object({{"id", building[0]},
+                                            {"def_id", building[1]},
+                                            {"line_id", building[place]},
+                                            {"slot", building[place + 1]}}));
     }
     return buildings;
 }
@@ -59,12 +62,17 @@ static const ServerFeature camp({
             if (!profile.has("camp")) profile.set("camp", Dynamic::object());
             Dynamic stored = campOf(player), sent = profile["camp"];
             int shown = player.profile["camp_set"].toInt(1) == 2 ? 2 : 1;
-            sent.set("buildings", buildingsIn(stored["buildings"].toText(), shown)).set("inactive_b", buildingsIn(stored["buildings"].toText(), 3 - shown));
+            sent.set("buildings", buildingsIn(stored["buildings"].toText(), shown))
+                .set("inactive_b", buildingsIn(stored["buildings"].toText(), 3 - shown));
             sent.set("max_build", stored["max_build"]).set("rope_id", stored["rope"]);
             addDebris(numbers(stored["open"].toText(), ","), sent);
         },
     .actions = {{"desk_camp",
                  [](Player& player, const ServerTask& task, Dynamic&) {
-                     campOf(player).set("buildings", task.text("buildings")).set("open", task.text("open")).set("max_build", task.number("max_build")).set("rope", task.number("rope"));
+                     campOf(player)
+                         .set("buildings", task.text("buildings"))
+                         .set("open", task.text("open"))
+                         .set("max_build", task.number("max_build"))
+                         .set("rope", task.number("rope"));
                  }}},
 });

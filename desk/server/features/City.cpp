@@ -12,7 +12,8 @@ static const ServerFeature city({
                      Dynamic people = Dynamic::array();
                      size_t city = size_t(task.number("city_id")) - 1;
                      if (city < PEOPLE.size())
-                         for (auto [person, slot] : PEOPLE[city]) people.push(Dynamic::object({{"def_id", person}, {"slot", slot}}));
+                         for (auto [person, slot] : PEOPLE[city])
+                             people.push(Dynamic::object({{"def_id", person}, {"slot", slot}}));
                      answer.set("npcs", people).set("decors", Dynamic::array());
                  }}},
 });

@@ -14,14 +14,18 @@ struct Item {
     Kind kind;
     int limit, score;
 };
-constexpr Item ITEMS[] = {{1, 901, INGREDIENT, 8, 0}, {2, 902, INGREDIENT, 8, 0}, {3, 903, INGREDIENT, 6, 0}, {4, 904, INGREDIENT, 6, 0}, {5, 905, INGREDIENT, 5, 0}, {6, 906, INGREDIENT, 4, 0},
-                          {7, 907, TROPHY, 3, 60},    {8, 908, TICKET, 6, 0},     {9, 909, GEMS, 5, 0},       {10, 910, DEATH_TOKEN, 9, 0}};
+constexpr Item ITEMS[] = {{1, 901, INGREDIENT, 8, 0},  {2, 902, INGREDIENT, 8, 0}, {3, 903, INGREDIENT, 6, 0},
+                          {4, 904, INGREDIENT, 6, 0},  {5, 905, INGREDIENT, 5, 0}, {6, 906, INGREDIENT, 4, 0},
+                          {7, 907, TROPHY, 3, 60},     {8, 908, TICKET, 6, 0},     {9, 909, GEMS, 5, 0},
+                          {10, 910, DEATH_TOKEN, 9, 0}};
 constexpr int MINE = 301;
 constexpr int DEATH_TOKEN_STEP = 4, STEP_SCORE = 10, COMBO = 2, BONUS = 20, TILES_IN_ROW = 5;
 constexpr double GROWTH = 1.4;
 
 /// What the game tells of the player's tokens lies with his goods.
-int owned(Player& player, const Item& item) { return player.part("goods")["token"][std::to_string(item.token)].toInt(); }
+int owned(Player& player, const Item& item) {
+    return player.part("goods")["token"][std::to_string(item.token)].toInt();
+}
 
 int random(int count) {
     static std::mt19937 numbers{std::random_device{}()};
@@ -41,7 +45,10 @@ void start(Player& player, const ServerTask&, Dynamic&) {
     Dynamic sack = Dynamic::object(), event = player.part("cooking");
     for (const Item& item : ITEMS)
         if (item.kind == INGREDIENT || item.kind == DEATH_TOKEN) sack.set(std::to_string(item.id), owned(player, item));
-    event.set("game", Dynamic::object({{"sack", sack}, {"drawn", Dynamic::object()}, {"score", 0}, {"tile", 0}, {"dead", 0}})).set("last_cooking_game", std::floor(Clock::utcSeconds()));
+    event
+        .set("game",
+             Dynamic::object({{"sack", sack}, {"drawn", Dynamic::object()}, {"score", 0}, {"tile", 0}, {"dead", 0}}))
+        .set("last_cooking_game", std::floor(Clock::utcSeconds()));
     player.commands.emplace_back("CookingEventGame:Start", Dynamic::object({{"items", sack.toJson()}}));
 }
 
@@ -66,7 +73,9 @@ void draw(Player& player, const ServerTask&, Dynamic&) {
         if (game["dead"].toInt() >= 3) score = 0;
         else game.set("tile", tile + 1);
         game.set("score", game["score"].toInt() + score);
-        player.commands.emplace_back("CookingEventGame:AddItem", Dynamic::object({{"item_id", Dynamic(id).toInt()}, {"item_score", score}, {"game_score", game["score"]}}));
+        player.commands.emplace_back(
+            "CookingEventGame:AddItem",
+            Dynamic::object({{"item_id", Dynamic(id).toInt()}, {"item_score", score}, {"game_score", game["score"]}}));
         return;
     }
 }
@@ -84,7 +93,8 @@ void finish(Player& player, const ServerTask&, Dynamic&) {
     if (!game.isObject()) return;
     int score = game["score"].toInt() / (game["dead"].toInt() >= 3 ? 2 : 1);
     event.set("score", event["score"].toInt() + score).set("game", Dynamic());
-    player.commands.emplace_back("CookingEventGame:AddGameScore", Dynamic::object({{"game_score", score}, {"total_score", event["score"]}}));
+    player.commands.emplace_back("CookingEventGame:AddGameScore",
+                                 Dynamic::object({{"game_score", score}, {"total_score", event["score"]}}));
 }
 
 void dug(Player& player, const ServerTask& task, Dynamic&) {
@@ -92,8 +102,10 @@ void dug(Player& player, const ServerTask& task, Dynamic&) {
     Dynamic event = player.part("cooking");
     std::vector<const Item*> possible;
     for (const Item& item : ITEMS) {
-        bool left = item.kind == TICKET ? event["claimed_tickets"].toInt() < item.limit : owned(player, item) < item.limit;
-        for (int i = 0; left && item.kind != DEATH_TOKEN && i < (item.kind == INGREDIENT ? 4 : 1); ++i) possible.push_back(&item);
+        bool left =
+            item.kind == TICKET ? event["claimed_tickets"].toInt() < item.limit : owned(player, item) < item.limit;
+        for (int i = 0; left && item.kind != DEATH_TOKEN && i < (item.kind == INGREDIENT ? 4 : 1); ++i)
+            possible.push_back(&item);
     }
     if (possible.empty()) return;
     const Item& won = *possible[size_t(random(int(possible.size())))];
@@ -101,7 +113,8 @@ void dug(Player& player, const ServerTask& task, Dynamic&) {
     event.set("death_token_progress", finds);
     if (won.kind == TROPHY) event.set("score", event["score"].toInt() + won.score);
     if (won.kind == TICKET) event.set("claimed_tickets", event["claimed_tickets"].toInt() + 1);
-    player.commands.emplace_back("CookingEvent:ClaimCompletedMineReward", Dynamic::object({{"item_id", won.id}, {"death_token_progress", finds}}));
+    player.commands.emplace_back("CookingEvent:ClaimCompletedMineReward",
+                                 Dynamic::object({{"item_id", won.id}, {"death_token_progress", finds}}));
 }
 
 void claim(Player& player, const ServerTask& task, Dynamic&) {
@@ -111,8 +124,10 @@ void claim(Player& player, const ServerTask& task, Dynamic&) {
 }
 
 void addProgress(Player& player, Dynamic& profile) {
-    Dynamic event = player.part("cooking"), sent = Dynamic::object({{"has_game_in_progress", event["game"].isObject() ? 1 : 0}});
-    for (const char* field : {"score", "last_cooking_game", "death_token_progress", "claimed_tickets"}) sent.set(field, event[field].toInt());
+    Dynamic event = player.part("cooking"),
+            sent = Dynamic::object({{"has_game_in_progress", event["game"].isObject() ? 1 : 0}});
+    for (const char* field : {"score", "last_cooking_game", "death_token_progress", "claimed_tickets"})
+        sent.set(field, event[field].toInt());
     profile.set("cooking_event", sent.set("claimed_rewards", event["claimed_rewards"].toText()));
 }
 
@@ -120,6 +135,12 @@ void addProgress(Player& player, Dynamic& profile) {
 
 static const ServerFeature cooking({
     .profile = addProgress,
-    .actions = {{"CookingEventGame:StartFree", start}, {"CookingEventGame:StartUsingGems", start}, {"CookingEventGame:StartUsingTicket", start}, {"CookingEventGame:AddItem", draw},
-                {"CookingEventGame:RemoveDeathToken", takeBack}, {"CookingEventGame:EndGame", finish}, {"CookingEvent:ClaimReward", claim}, {"mine_done", dug}},
+    .actions = {{"CookingEventGame:StartFree", start},
+                {"CookingEventGame:StartUsingGems", start},
+                {"CookingEventGame:StartUsingTicket", start},
+                {"CookingEventGame:AddItem", draw},
+                {"CookingEventGame:RemoveDeathToken", takeBack},
+                {"CookingEventGame:EndGame", finish},
+                {"CookingEvent:ClaimReward", claim},
+                {"mine_done", dug}},
 });

@@ -8,21 +8,26 @@ constexpr int EVENT = 1, MINES[] = {311, 312}, STEP = 5;
 
 void count(Player& player, const ServerTask& task, Dynamic&) {
     for (int mine : MINES)
-        if (task.number("loc_id") == mine) player.part("crafting").set("progress", player.part("crafting")["progress"].toInt() + 1);
+        if (task.number("loc_id") == mine)
+            player.part("crafting").set("progress", player.part("crafting")["progress"].toInt() + 1);
 }
 
 void claim(Player& player, const ServerTask& task, Dynamic&) {
     Dynamic event = player.part("crafting");
     int level = task.number("level");
-    if (level != event["claimed"].toInt() + 1 || event["progress"].toInt() < level * STEP) throw Refusal{"This reward isn't ready", "DESK3"};
+    if (level != event["claimed"].toInt() + 1 || event["progress"].toInt() < level * STEP)
+        throw Refusal{"This reward isn't ready", "DESK3"};
     event.set("claimed", level);
 }
 
 void addProgress(Player& player, Dynamic& profile) {
     Dynamic event = player.part("crafting");
-    profile.set("crafting_event_id", EVENT).set("crafting_event_progress", event["progress"].toInt()).set("crafting_event_claimed_rewards", event["claimed"].toInt());
+    profile.set("crafting_event_id", EVENT)
+        .set("crafting_event_progress", event["progress"].toInt())
+        .set("crafting_event_claimed_rewards", event["claimed"].toInt());
 }
 
 } // namespace
 
-static const ServerFeature crafting({.profile = addProgress, .actions = {{"mine_done", count}, {"claim_crafting_reward", claim}}});
+static const ServerFeature crafting({.profile = addProgress,
+                                     .actions = {{"mine_done", count}, {"claim_crafting_reward", claim}}});

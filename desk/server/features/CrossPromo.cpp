@@ -2,15 +2,18 @@
 
 /// Another game to look at, for players who know this one. The look is paid once.
 static const ServerFeature crossPromo({
-    .actions = {{"confirm_crosspromo_reward", [](Player& player, const ServerTask& task, Dynamic& result) {
+    .actions = {{"confirm_crosspromo_reward",
+                 [](Player& player, const ServerTask& task, Dynamic& result) {
                      Dynamic seen = player.part("cross_promos");
                      std::string id = std::to_string(task.number("cross_promo_id"));
                      result.set("rewarded", seen.has(id) ? 0 : 1);
                      seen.set(id, true);
                  }}},
-    .calls = {{"cross-promo/*", [](Player& player, const ServerCall&, Dynamic& reply) {
+    .calls = {{"cross-promo/*",
+               [](Player& player, const ServerCall&, Dynamic& reply) {
                    Dynamic records = Dynamic::array();
-                   if (player.profile["level"].toInt(1) >= 5 && !player.part("cross_promos").has("1")) records.push(Dynamic::object({{"crosspromo_id", 1}, {"group", "A"}}));
+                   if (player.profile["level"].toInt(1) >= 5 && !player.part("cross_promos").has("1"))
+                       records.push(Dynamic::object({{"crosspromo_id", 1}, {"group", "A"}}));
                    reply.set("records", records);
                }}},
 });

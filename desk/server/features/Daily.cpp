@@ -14,7 +14,8 @@ static const ServerFeature daily({
                  [](Player& player, const ServerTask& task, Dynamic&) {
                      player.part("daily").set("id", task.number("dr_id")).set("time", std::floor(Clock::utcSeconds()));
                  }},
-                {"desk_daily_tasks", [](Player& player, const ServerTask& task, Dynamic&) {
+                {"desk_daily_tasks",
+                 [](Player& player, const ServerTask& task, Dynamic&) {
                      std::string error;
                      player.state.set("daily_task", Dynamic::fromJson(task.text("state"), &error));
                  }}},

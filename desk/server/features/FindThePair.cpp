@@ -9,7 +9,8 @@
 
 namespace {
 
-constexpr int BOARD = 1, CARDS = 24, COLUMNS = 6;          // as the table of boards has it; cards 1 and 2 are a pair, 3 and 4 ..
+// as the table of boards has it; cards 1 and 2 are a pair, 3 and 4 ..
+constexpr int BOARD = 1, CARDS = 24, COLUMNS = 6;
 
 /// The card under each cell, row by row.
 std::vector<int> layOut(Player& player) {
@@ -42,25 +43,34 @@ static const ServerFeature findThePair({
             if (!board.has("region")) board.set("region", std::max(1, profile["region"].toInt(1)));
             std::vector<std::string> unclaimed;
             for (const Dynamic& id : board["unclaimed"].items()) unclaimed.push_back(id.toText());
-            profile.set("find_the_pair", Dynamic::object({{"playboard_id", BOARD}, {"flipped_cards", board["turned"].isArray() ? board["turned"] : Dynamic::array()},
-                                                          {"rewards_to_claim", join(unclaimed, ",")}, {"region_id", board["region"]}}));
+            profile.set(
+                "find_the_pair",
+                Dynamic::object({{"playboard_id", BOARD},
+                                 {"flipped_cards", board["turned"].isArray() ? board["turned"] : Dynamic::array()},
+                                 {"rewards_to_claim", join(unclaimed, ",")},
+                                 {"region_id", board["region"]}}));
         },
     .actions = {{"find_the_pair_claim_reward",
                  [](Player& player, const ServerTask& task, Dynamic&) {
                      Dynamic board = player.part("pairs"), left = Dynamic::array();
                      for (const Dynamic& id : board["unclaimed"].items())
-                         if (id.toInt() != task.number("card_def_id") && id.toInt() != partnerOf(task.number("card_def_id"))) left.push(id);
+                         if (id.toInt() != task.number("card_def_id") &&
+                             id.toInt() != partnerOf(task.number("card_def_id")))
+                             left.push(id);
                      board.set("unclaimed", left);
                  }}},
-    .calls = {{"find-the-pair/*/flip-card", [](Player& player, const ServerCall& call, Dynamic& reply) {
+    .calls = {{"find-the-pair/*/flip-card",
+               [](Player& player, const ServerCall& call, Dynamic& reply) {
                    Dynamic board = player.part("pairs");
                    for (const char* list : {"turned", "unclaimed"})
                        if (!board.has(list)) board.set(list, Dynamic::array());
                    int row = call.body["row"].toInt(), column = call.body["column"].toInt();
-                   if (row < 0 || column < 0 || column >= COLUMNS || row * COLUMNS + column >= CARDS) throw Refusal{"There is no such card", "DESK3"};
+                   if (row < 0 || column < 0 || column >= COLUMNS || row * COLUMNS + column >= CARDS)
+                       throw Refusal{"There is no such card", "DESK3"};
                    int card = layOut(player)[size_t(row * COLUMNS + column)];
                    bool found = !isTurned(board["turned"], card) && isTurned(board["turned"], partnerOf(card));
-                   if (!isTurned(board["turned"], card)) board["turned"].push(Dynamic::object({{"row", row}, {"column", column}, {"def_id", card}}));
+                   if (!isTurned(board["turned"], card))
+                       board["turned"].push(Dynamic::object({{"row", row}, {"column", column}, {"def_id", card}}));
                    if (found) board["unclaimed"].push(card);
                    reply.set("records", Dynamic::object({{"def_id", card}, {"pair_found", found}}));
                }}},

@@ -12,8 +12,10 @@ double now() { return std::floor(Clock::utcSeconds()); }
 
 /// What everybody begins with.
 void addFirstGoods(Dynamic& goods) {
-    goods.set("material", Dynamic::object({{"1", 300}, {"2", 20}})).set("usable", Dynamic::object({{"1", 3}, {"2", 1}}));
-    goods.set("addon_building", Dynamic::object({{"3", 1}, {"4", 1}, {"11", 1}}));             // caravan, foundry, kitchen
+    goods.set("material", Dynamic::object({{"1", 300}, {"2", 20}}))
+        .set("usable", Dynamic::object({{"1", 3}, {"2", 1}}));
+    // caravan, foundry, kitchen
+    goods.set("addon_building", Dynamic::object({{"3", 1}, {"4", 1}, {"11", 1}}));
 }
 
 Dynamic goodsOf(Player& player) {
@@ -25,7 +27,8 @@ Dynamic goodsOf(Player& player) {
 Dynamic itemList(const Dynamic& amounts) {
     Dynamic items = Dynamic::array();
     for (const std::string& id : amounts.keys())
-        if (amounts[id].toInt()) items.push(Dynamic::object({{"def_id", Dynamic(id).toInt()}, {"amount", amounts[id].toInt()}}));
+        if (amounts[id].toInt())
+            items.push(Dynamic::object({{"def_id", Dynamic(id).toInt()}, {"amount", amounts[id].toInt()}}));
     return Dynamic::object({{"item", items}});
 }
 
@@ -39,10 +42,14 @@ std::string idList(const Dynamic& amounts) {
 /// Energy comes back while nobody plays.
 void addStamina(Player& player, Dynamic& profile) {
     Dynamic energy = player.part("energy");
-    double stored = energy["stored"].toInt(FIRST_CAPACITY), limit = energy["limit"].toInt(FIRST_CAPACITY), regeneration = energy["regeneration"].toInt(BASE_REGENERATION);
-    double since = now() - energy["at"].toDouble(now()), cycle = regeneration > 0 ? 3600 / regeneration : 0, units = cycle > 0 ? std::floor(since / cycle) : 0;
+    double stored = energy["stored"].toInt(FIRST_CAPACITY), limit = energy["limit"].toInt(FIRST_CAPACITY),
+           regeneration = energy["regeneration"].toInt(BASE_REGENERATION);
+    double since = now() - energy["at"].toDouble(now()), cycle = regeneration > 0 ? 3600 / regeneration : 0,
+           units = cycle > 0 ? std::floor(since / cycle) : 0;
     if (stored < limit) stored = std::min(limit, stored + units);
-    profile.set("stamina", stored).set("stamina_reg", BASE_REGENERATION).set("stamina_time", cycle > 0 ? std::ceil(cycle - (since - units * cycle)) : 0);
+    profile.set("stamina", stored)
+        .set("stamina_reg", BASE_REGENERATION)
+        .set("stamina_time", cycle > 0 ? std::ceil(cycle - (since - units * cycle)) : 0);
 }
 
 void take(Player& player, const ServerTask& task) {
@@ -55,11 +62,16 @@ void take(Player& player, const ServerTask& task) {
         std::string type = entry.substr(0, first);
         if (!goods.has(type)) goods.set(type, Dynamic::object());
         std::string id = entry.substr(first + 1, second - first - 1);
-        int missing = Cashier::getMissing(player, task.number("payments"), type, Dynamic(id).toInt());   // bought, but his game didn't know yet
+        // bought, but his game didn't know yet
+        int missing = Cashier::getMissing(player, task.number("payments"), type, Dynamic(id).toInt());
         goods[type].set(id, Dynamic(entry.substr(second + 1)).toInt() + missing);
     }
     player.profile.set("level", task.number("level")).set("exp", task.number("exp"));
-    player.part("energy").set("stored", task.number("stamina")).set("limit", task.number("stamina_max")).set("regeneration", task.number("stamina_regen")).set("at", std::min(now(), Dynamic(task.text("at")).toDouble(now())));
+    player.part("energy")
+        .set("stored", task.number("stamina"))
+        .set("limit", task.number("stamina_max"))
+        .set("regeneration", task.number("stamina_regen"))
+        .set("at", std::min(now(), Dynamic(task.text("at")).toDouble(now())));
     if (!task.text("skins").empty()) player.profile.set("murro_skins", task.text("skins"));
     player.state.set("speedup_ctrl", now() + task.number("speedup"));
 }
@@ -71,15 +83,22 @@ static const ServerFeature goods({
     .profile =
         [](Player& player, Dynamic& profile) {
             Dynamic all = goodsOf(player);
-            for (const auto& [field, type] : {std::pair("materials", "material"), {"tokens", "token"}, {"usables", "usable"}, {"equip", "equip"}, {"stored_buildings", "building"}})
+            for (const auto& [field, type] : {std::pair("materials", "material"),
+                                              {"tokens", "token"},
+                                              {"usables", "usable"},
+                                              {"equip", "equip"},
+                                              {"stored_buildings", "building"}})
                 profile.set(field, itemList(all[type]));
-            for (const auto& [field, type] : {std::pair("tablets", "tablet"), {"extensions", "extension"}, {"artifacts", "artifact"}}) profile.set(field, idList(all[type]));
+            for (const auto& [field, type] :
+                 {std::pair("tablets", "tablet"), {"extensions", "extension"}, {"artifacts", "artifact"}})
+                profile.set(field, idList(all[type]));
             if (!profile.has("camp")) profile.set("camp", Dynamic::object());
             Dynamic camp = profile["camp"];
             camp.set("addon_buildings", itemList(all["addon_building"])["item"]);
             Dynamic effects = Dynamic::array();
             for (const std::string& id : all["passive_effect_extension"].keys())
-                effects.push(Dynamic::object({{"extension_def_id", Dynamic(id).toInt()}, {"extension_level", all["passive_effect_extension"][id].toInt()}}));
+                effects.push(Dynamic::object({{"extension_def_id", Dynamic(id).toInt()},
+                                              {"extension_level", all["passive_effect_extension"][id].toInt()}}));
             profile.set("passive_effect_extension", Dynamic::object({{"item", effects}}));
             profile.set("level", 1).set("exp", 0).set("speedup_ctrl", player.state["speedup_ctrl"].toDouble());
             addStamina(player, profile);

@@ -13,7 +13,8 @@ namespace {
 Dynamic mineOf(Player& player, int id) {
     Dynamic mines = player.part("mines");
     std::string key = std::to_string(id);
-    if (!mines.has(key)) mines.set(key, Dynamic::object({{"floor", 1}, {"floors", Dynamic::object()}, {"reset", 0}, {"done", 0}}));
+    if (!mines.has(key))
+        mines.set(key, Dynamic::object({{"floor", 1}, {"floors", Dynamic::object()}, {"reset", 0}, {"done", 0}}));
     return mines[key];
 }
 
@@ -40,7 +41,9 @@ Dynamic currentFloor(Player& player) {
 void sendFloor(Player& player, Dynamic& result) {
     Dynamic mine = mineOf(player, currentMine(player)), floor = currentFloor(player), progress = Dynamic::array();
     for (const std::string& key : floor.keys()) result.set(key, floor[key]);
-    for (const std::string& order : mine["floors"].keys()) progress.push(Dynamic::object({{"floor", Dynamic(order).toInt()}, {"progress", mine["floors"][order]["dug"].toInt()}}));
+    for (const std::string& order : mine["floors"].keys())
+        progress.push(
+            Dynamic::object({{"floor", Dynamic(order).toInt()}, {"progress", mine["floors"][order]["dug"].toInt()}}));
     result.set("floor_progress", progress).set("reset_count", mine["reset"].toInt());
 }
 
@@ -52,12 +55,15 @@ void tellFloor(Player& player, const ServerTask& task, Dynamic& result) {
     for (const std::string& key : floors[order].keys()) result.set(key, floors[order][key]);
 }
 
-void renew(const Dynamic& mine) { mine.set("floor", 1).set("floors", Dynamic::object()).set("reset", mine["reset"].toInt() + 1).set("done", 0); }
+void renew(const Dynamic& mine) {
+    mine.set("floor", 1).set("floors", Dynamic::object()).set("reset", mine["reset"].toInt() + 1).set("done", 0);
+}
 
 void enter(Player& player, const ServerTask& task, Dynamic& result) {
     player.state.set("mine", task.number("loc_id"));
     Dynamic mine = mineOf(player, currentMine(player));
-    if (mine["done"].toInt() && MineMaps::readPlan(currentMine(player))["renews"].toInt()) renew(mine);   // the game waits until it may
+    // the game waits until it may
+    if (mine["done"].toInt() && MineMaps::readPlan(currentMine(player))["renews"].toInt()) renew(mine);
     sendFloor(player, result);
 }
 
@@ -67,7 +73,8 @@ void changeLevel(Player& player, const ServerTask& task, Dynamic& result) {
     bool down = task.text("direction") == "down";
     mine.set("floor", mine["floor"].toInt() + (down ? 1 : -1));
     Dynamic floor = currentFloor(player);
-    for (const Dynamic& stairs : floor[down ? "entrances" : "exits"].items()) floor.set("cur_row", stairs["row"]).set("cur_column", stairs["column"]);
+    for (const Dynamic& stairs : floor[down ? "entrances" : "exits"].items())
+        floor.set("cur_row", stairs["row"]).set("cur_column", stairs["column"]);
     sendFloor(player, result);
 }
 
@@ -75,21 +82,27 @@ void changeLevel(Player& player, const ServerTask& task, Dynamic& result) {
 void dig(Player& player, const ServerTask& task, Dynamic& result) {
     Dynamic floor = currentFloor(player);
     std::vector<std::string> tiles = split(floor["tiles"].toText(), ";");
-    size_t index = size_t(task.number("row") * floor["columns"].toInt() + task.number("column")), status = index < tiles.size() ? tiles[index].find(',') + 1 : 0;
-    if (!status || tiles[index][status] != '0') return;    // dug already
+    size_t index = size_t(task.number("row") * floor["columns"].toInt() + task.number("column")),
+           status = index < tiles.size() ? tiles[index].find(',') + 1 : 0;
+    if (!status || tiles[index][status] != '0') return; // dug already
     tiles[index][status] = '2';
-    floor.set("tiles", join(tiles, ";")).set("dug", floor["dug"].toInt() + 1).set("cur_row", task.number("cur_row")).set("cur_column", task.number("cur_column"));
+    floor.set("tiles", join(tiles, ";"))
+        .set("dug", floor["dug"].toInt() + 1)
+        .set("cur_row", task.number("cur_row"))
+        .set("cur_column", task.number("cur_column"));
     Dynamic mine = mineOf(player, currentMine(player)), plan = MineMaps::readPlan(currentMine(player));
     int dug = 0;
     for (const std::string& order : mine["floors"].keys()) dug += mine["floors"][order]["dug"].toInt();
     if (dug < plan["progress"].toInt()) return;
     mine.set("done", std::floor(Clock::utcSeconds()));
-    ServerFeature::apply(player, {"mine_done", {{"loc_id", std::to_string(currentMine(player))}}}, result);        // other features wait for that
+    // other features wait for that
+    ServerFeature::apply(player, {"mine_done", {{"loc_id", std::to_string(currentMine(player))}}}, result);
 }
 
 void keepFloor(Player& player, const ServerTask& task, Dynamic&) {
     std::string error;
-    Dynamic changed = Dynamic::fromJson(task.text("floor"), &error), floor = floorOf(mineOf(player, task.number("loc_id")), task.number("loc_id"), task.number("level"));
+    Dynamic changed = Dynamic::fromJson(task.text("floor"), &error),
+            floor = floorOf(mineOf(player, task.number("loc_id")), task.number("loc_id"), task.number("level"));
     std::vector<std::string> tiles = split(floor["tiles"].toText(), ";");
     std::string visible = changed["visible"].toText();
     for (size_t i = 0; i < std::min(tiles.size(), visible.size()); ++i) tiles[i].back() = visible[i];
@@ -115,10 +128,16 @@ void addProgress(Player& player, Dynamic& profile) {
         Dynamic mine = mines[id], floors = Dynamic::array();
         int dug = 0;
         for (const std::string& order : mine["floors"].keys()) {
-            floors.push(Dynamic::object({{"level", Dynamic(order).toInt()}, {"progress", mine["floors"][order]["dug"].toInt()}}));
+            floors.push(Dynamic::object(
+                {{"level", Dynamic(order).toInt()}, {"progress", mine["floors"][order]["dug"].toInt()}}));
             dug += mine["floors"][order]["dug"].toInt();
         }
-        all.push(Dynamic::object({{"id", Dynamic(id).toInt()}, {"floors", floors}, {"cmpl", mine["done"].toInt()}, {"prog", dug}, {"lvl", 1}, {"reset", mine["reset"].toInt()}}));
+        all.push(Dynamic::object({{"id", Dynamic(id).toInt()},
+                                  {"floors", floors},
+                                  {"cmpl", mine["done"].toInt()},
+                                  {"prog", dug},
+                                  {"lvl", 1},
+                                  {"reset", mine["reset"].toInt()}}));
     }
     profile.set("loc_prog", all);
 }
@@ -127,8 +146,16 @@ void addProgress(Player& player, Dynamic& profile) {
 
 static const ServerFeature mines({
     .profile = addProgress,
-    .actions = {{"enter_mine", enter}, {"change_level", changeLevel}, {"mine", dig}, {"desk_floor", keepFloor}, {"leave_mine", leave}, {"get_floor_data", tellFloor},
-                {"Minigame:FinishMinigame", solvePuzzle}, {"Minigame:SolveAndFinishMinigame", solvePuzzle},
-                {"speedup_reset", [](Player& player, const ServerTask& task, Dynamic&) { renew(mineOf(player, task.number("loc_id"))); }},
-                {"reset", [](Player& player, const ServerTask& task, Dynamic&) { renew(mineOf(player, task.number("loc_id"))); }}},
+    .actions = {{"enter_mine", enter},
+                {"change_level", changeLevel},
+                {"mine", dig},
+                {"desk_floor", keepFloor},
+                {"leave_mine", leave},
+                {"get_floor_data", tellFloor},
+                {"Minigame:FinishMinigame", solvePuzzle},
+                {"Minigame:SolveAndFinishMinigame", solvePuzzle},
+                {"speedup_reset", [](Player& player, const ServerTask& task,
+                                     Dynamic&) { renew(mineOf(player, task.number("loc_id"))); }},
+                {"reset", [](Player& player, const ServerTask& task,
+                             Dynamic&) { renew(mineOf(player, task.number("loc_id"))); }}},
 });

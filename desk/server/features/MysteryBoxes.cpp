@@ -18,8 +18,12 @@ Dynamic draw(int pool, int region, std::minstd_rand& dice) {
     }
     if (items.empty()) throw Refusal{"A pool of mystery boxes is empty: " + std::to_string(pool), "DESK5"};
     int item = items[size_t(std::discrete_distribution<int>(weights.begin(), weights.end())(dice))];
-    return Dynamic::object({{"object_id", Tables::getInt(TABLE, item, "object_id")}, {"type", Tables::getText(TABLE, item, "type")}, {"amount", Tables::getInt(TABLE, item, "amount")},
-                            {"rarity", Tables::getText(TABLE, item, "rarity")}, {"pool_type", Tables::getText("mystery_boxs_pools", pool, "type")}, {"chance", Tables::getInt(TABLE, item, "chance")}});
+    return Dynamic::object({{"object_id", Tables::getInt(TABLE, item, "object_id")},
+                            {"type", Tables::getText(TABLE, item, "type")},
+                            {"amount", Tables::getInt(TABLE, item, "amount")},
+                            {"rarity", Tables::getText(TABLE, item, "rarity")},
+                            {"pool_type", Tables::getText("mystery_boxs_pools", pool, "type")},
+                            {"chance", Tables::getInt(TABLE, item, "chance")}});
 }
 
 } // namespace
@@ -27,14 +31,18 @@ Dynamic draw(int pool, int region, std::minstd_rand& dice) {
 static const ServerFeature mysteryBoxes({
     .actions = {{"open_mystery_box",
                  [](Player& player, const ServerTask& task, Dynamic& result) {
-                     int box = task.number("mystery_box_id"), number = player.part("mystery_boxes")["number"].toInt() + 1;
+                     int box = task.number("mystery_box_id"),
+                         number = player.part("mystery_boxes")["number"].toInt() + 1;
                      std::minstd_rand dice(unsigned(Dynamic(player.id).toInt() * 97 + number));
                      Dynamic items = Dynamic::array();
-                     for (int pool : Tables::getList("mystery_boxs", box, "pools")) items.push(draw(pool, player.profile["region"].toInt(1), dice));
+                     for (int pool : Tables::getList("mystery_boxs", box, "pools"))
+                         items.push(draw(pool, player.profile["region"].toInt(1), dice));
                      Dynamic kept = player.part("mystery_boxes").set("number", number);
                      if (!kept.has("open")) kept.set("open", Dynamic::array());
                      kept["open"].push(Dynamic::object({{"id", number}, {"box_def_id", box}, {"items", items}}));
-                     result.set("mystery_box_uuid", number).set("mystery_box_id", box).set("mystery_box_items", Dynamic::object({{"item", items}}));
+                     result.set("mystery_box_uuid", number)
+                         .set("mystery_box_id", box)
+                         .set("mystery_box_items", Dynamic::object({{"item", items}}));
                  }},
                 {"confirm_mystery_box",
                  [](Player& player, const ServerTask& task, Dynamic&) {

@@ -6,7 +6,7 @@
 /// question. What he has read, claimed or answered doesn't come again.
 namespace {
 
-constexpr double DAY = 20 * 3600;                          // a little less: people play at about the same hour
+constexpr double DAY = 20 * 3600; // a little less: people play at about the same hour
 
 struct Mail {
     int id;
@@ -26,7 +26,8 @@ double daysHere(Player& player) {
 
 Dynamic mailState(Player& player, const std::string& id) {
     Dynamic mails = player.part("mails");
-    if (!mails.has(id)) mails.set(id, Dynamic::object({{"created_at", now()}, {"read_at", 0}, {"is_reward_claimed", false}}));
+    if (!mails.has(id))
+        mails.set(id, Dynamic::object({{"created_at", now()}, {"read_at", 0}, {"is_reward_claimed", false}}));
     return mails[id];
 }
 
@@ -39,30 +40,49 @@ static const ServerFeature news({
             double days = daysHere(player);
             auto send = [&](int number, int kind) {
                 Dynamic state = mailState(player, std::to_string(number));
-                mails.push(Dynamic::object({{"num_id", std::to_string(number)}, {"def_id", kind}, {"created_at", state["created_at"]}, {"read_at", state["read_at"]},
-                                            {"is_reward_claimed", state["is_reward_claimed"]}, {"expires_at", 0}}));
+                mails.push(Dynamic::object({{"num_id", std::to_string(number)},
+                                            {"def_id", kind},
+                                            {"created_at", state["created_at"]},
+                                            {"read_at", state["read_at"]},
+                                            {"is_reward_claimed", state["is_reward_claimed"]},
+                                            {"expires_at", 0}}));
             };
             for (const Mail& mail : MAILS)
                 if (days >= mail.after) send(mail.id, mail.id);
-            Dynamic chest = player.part("team_chest");     // each round has its own
-            for (int full = 1; full <= chest["full"].toInt(); ++full) send(chest["begin"].toInt() / 3600 * 10 + full, TEAM_CHEST_MAIL + full);
+            Dynamic chest = player.part("team_chest"); // each round has its own
+            for (int full = 1; full <= chest["full"].toInt(); ++full)
+                send(chest["begin"].toInt() / 3600 * 10 + full, TEAM_CHEST_MAIL + full);
             if (!profile.has("mail")) profile.set("mail", mails);
         },
-    .actions = {{"Mail:ReadMail", [](Player& player, const ServerTask& task, Dynamic&) { mailState(player, task.text("num_id")).set("read_at", now()); }},
-                {"Mail:ClaimRewards", [](Player& player, const ServerTask& task, Dynamic&) { mailState(player, task.text("num_id")).set("is_reward_claimed", true); }},
-                {"mark_direct_message_as_read", [](Player& player, const ServerTask& task, Dynamic&) { player.part("news").set("message", task.number("direct_message_def_id")); }},
-                {"question_view", [](Player& player, const ServerTask&, Dynamic&) { player.part("news").set("viewed", now()); }},
-                {"question_answer", [](Player& player, const ServerTask&, Dynamic&) { player.part("news").set("answered", now()); }}},
+    .actions = {{"Mail:ReadMail", [](Player& player, const ServerTask& task,
+                                     Dynamic&) { mailState(player, task.text("num_id")).set("read_at", now()); }},
+                {"Mail:ClaimRewards",
+                 [](Player& player, const ServerTask& task, Dynamic&) {
+                     mailState(player, task.text("num_id")).set("is_reward_claimed", true);
+                 }},
+                {"mark_direct_message_as_read",
+                 [](Player& player, const ServerTask& task, Dynamic&) {
+                     player.part("news").set("message", task.number("direct_message_def_id"));
+                 }},
+                {"question_view",
+                 [](Player& player, const ServerTask&, Dynamic&) { player.part("news").set("viewed", now()); }},
+                {"question_answer",
+                 [](Player& player, const ServerTask&, Dynamic&) { player.part("news").set("answered", now()); }}},
     .calls = {{"direct-messages/unread/*",
                [](Player& player, const ServerCall&, Dynamic& reply) {
                    Dynamic records = Dynamic::array();
-                   if (daysHere(player) >= 2 && player.part("news")["message"].toInt() != MESSAGE) records.push(Dynamic::object({{"direct_message_def_id", MESSAGE}}));
+                   if (daysHere(player) >= 2 && player.part("news")["message"].toInt() != MESSAGE)
+                       records.push(Dynamic::object({{"direct_message_def_id", MESSAGE}}));
                    reply.set("records", records);
                }},
-              {"valid-inquiry-question/*", [](Player& player, const ServerCall&, Dynamic& reply) {
+              {"valid-inquiry-question/*",
+               [](Player& player, const ServerCall&, Dynamic& reply) {
                    Dynamic records = Dynamic::array(), seen = player.part("news");
                    if (daysHere(player) >= 4)
-                       records.push(Dynamic::object({{"question_id", QUESTION}, {"viewed_at", seen["viewed"].toInt()}, {"answered_at", seen["answered"].toInt()}, {"first", seen.has("viewed") ? "false" : "true"}}));
+                       records.push(Dynamic::object({{"question_id", QUESTION},
+                                                     {"viewed_at", seen["viewed"].toInt()},
+                                                     {"answered_at", seen["answered"].toInt()},
+                                                     {"first", seen.has("viewed") ? "false" : "true"}}));
                    reply.set("records", records);
                }}},
 });

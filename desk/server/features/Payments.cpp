@@ -12,8 +12,10 @@ void addActivePacks(Player& player, Dynamic& records) {
     int level = player.profile["level"].toInt(1);
     if (!Cashier::offersPacks) return;
     for (int id : Tables::getIds("packs"))
-        if (!Tables::getInt("packs", id, "hide") && !Tables::getInt("packs", id, "obsolete") && level >= Tables::getInt("packs", id, "type"))
-            records.push(Dynamic::object({{"def_id", id}, {"viewed", player.part("packs_viewed")[std::to_string(id)].toDouble()}}));
+        if (!Tables::getInt("packs", id, "hide") && !Tables::getInt("packs", id, "obsolete") &&
+            level >= Tables::getInt("packs", id, "type"))
+            records.push(Dynamic::object(
+                {{"def_id", id}, {"viewed", player.part("packs_viewed")[std::to_string(id)].toDouble()}}));
 }
 
 } // namespace
@@ -24,18 +26,25 @@ static const ServerFeature payments({
         [](Player& player, Dynamic& profile) {
             Cashier::settle(player);
             Dynamic viewed = Dynamic::array();
-            for (const std::string& id : player.part("packs_viewed").keys()) viewed.push(Dynamic::object({{"def_id", Dynamic(id).toInt()}}));
-            profile.set("payment_count", Cashier::getCount(player)).set("packs_b", join(Cashier::getBought(player, 'P'), ",")).set("packs_v", viewed);
+            for (const std::string& id : player.part("packs_viewed").keys())
+                viewed.push(Dynamic::object({{"def_id", Dynamic(id).toInt()}}));
+            profile.set("payment_count", Cashier::getCount(player))
+                .set("packs_b", join(Cashier::getBought(player, 'P'), ","))
+                .set("packs_v", viewed);
         },
-    .actions = {{"view_pack", [](Player& player, const ServerTask& task, Dynamic&) {
+    .actions = {{"view_pack",
+                 [](Player& player, const ServerTask& task, Dynamic&) {
                      Dynamic viewed = player.part("packs_viewed");
-                     if (!viewed.has(task.text("pack_id"))) viewed.set(task.text("pack_id"), std::floor(Clock::utcSeconds()));
+                     if (!viewed.has(task.text("pack_id")))
+                         viewed.set(task.text("pack_id"), std::floor(Clock::utcSeconds()));
                  }}},
-    .calls = {{"active-packs/*", [](Player& player, const ServerCall&, Dynamic& reply) {
+    .calls = {{"active-packs/*",
+               [](Player& player, const ServerCall&, Dynamic& reply) {
                    Dynamic records = reply["records"];
                    addActivePacks(player, records);
                }},
-              {"price-level/*", [](Player& player, const ServerCall&, Dynamic& reply) {
+              {"price-level/*",
+               [](Player& player, const ServerCall&, Dynamic& reply) {
                    player.state.set("price_level", 10 * Cashier::getCount(player));       // who buys, buys again
                    reply["records"].push(Dynamic::object({{"price_level", player.state["price_level"]}}));
                }}},

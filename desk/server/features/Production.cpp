@@ -8,13 +8,15 @@ namespace {
 struct Kind {
     const char *name, *list, *slot, *item, *time, *owned, *learned;
 };
-constexpr Kind KINDS[] = {{"caravan", "caravans", "caravan_id", "dest_id", "arrival", "max_caravan", "destinations"},
-                          {"cooking", "pots", "pot_id", "pot_recipe_id", "finish", "max_pot", "pot_recipes"},
-                          {"metalurg", "anvils", "anvil_id", "alloy_id", "finish", "max_anvils", "alloys"},
-                          {"crafting", "craftings", "production_slot_id", "production_id", "finish", "max_crafting_production_slots", ""}};
+constexpr Kind KINDS[] = {
+    {"caravan", "caravans", "caravan_id", "dest_id", "arrival", "max_caravan", "destinations"},
+    {"cooking", "pots", "pot_id", "pot_recipe_id", "finish", "max_pot", "pot_recipes"},
+    {"metalurg", "anvils", "anvil_id", "alloy_id", "finish", "max_anvils", "alloys"},
+    {"crafting", "craftings", "production_slot_id", "production_id", "finish", "max_crafting_production_slots", ""}};
 
 /// Everybody begins with one caravan; the first pot and the first anvil are free, and so is the workshop of an event.
-constexpr const char *FIRST_PLACES = "caravan:0:0:0,cooking:0:0:0,metalurg:0:0:0,", *CRAFTING_PLACES = "crafting:0:0:0,crafting:0:0:0,crafting:0:0:0,";
+constexpr const char *FIRST_PLACES = "caravan:0:0:0,cooking:0:0:0,metalurg:0:0:0,",
+                     *CRAFTING_PLACES = "crafting:0:0:0,crafting:0:0:0,crafting:0:0:0,";
 
 void addKind(const Kind& kind, const std::string& places, const std::string& learned, const Dynamic& profile) {
     Dynamic list = Dynamic::array(), ids = Dynamic::array();
@@ -22,7 +24,11 @@ void addKind(const Kind& kind, const std::string& places, const std::string& lea
         std::vector<std::string> parts = split(place, ":");
         if (parts.size() != 4 || parts[0] != kind.name) continue;
         bool isWorking = parts[2] != "0";
-        list.push(Dynamic::object({{kind.slot, list.size() + 1}, {kind.item, Dynamic(parts[1]).toInt()}, {kind.time, Dynamic(parts[2]).toDouble()}, {"cargo", isWorking ? 1 : 0}, {"unloaded", Dynamic(parts[3]).toInt()}}));
+        list.push(Dynamic::object({{kind.slot, list.size() + 1},
+                                   {kind.item, Dynamic(parts[1]).toInt()},
+                                   {kind.time, Dynamic(parts[2]).toDouble()},
+                                   {"cargo", isWorking ? 1 : 0},
+                                   {"unloaded", Dynamic(parts[3]).toInt()}}));
     }
     for (const std::string& entry : split(learned, ",")) {
         std::vector<std::string> parts = split(entry, ":");
@@ -45,5 +51,8 @@ static const ServerFeature production({
             if (places.find("crafting:") == std::string::npos) places += CRAFTING_PLACES;
             for (const Kind& kind : KINDS) addKind(kind, places, stored["learned"].toText(), profile);
         },
-    .actions = {{"desk_production", [](Player& player, const ServerTask& task, Dynamic&) { player.part("production").set("places", task.text("places")).set("learned", task.text("learned")); }}},
+    .actions = {{"desk_production",
+                 [](Player& player, const ServerTask& task, Dynamic&) {
+                     player.part("production").set("places", task.text("places")).set("learned", task.text("learned"));
+                 }}},
 });

@@ -7,7 +7,8 @@ static const ServerFeature quests({
         [](Player& player, Dynamic& profile) {
             profile.set("quests_a", player.part("quests_active", true));
             std::string finished;
-            for (const Dynamic& id : player.part("quests_finished", true).items()) finished += (finished.empty() ? "" : ",") + id.toText();
+            for (const Dynamic& id : player.part("quests_finished", true).items())
+                finished += (finished.empty() ? "" : ",") + id.toText();
             profile.set("quests_f", finished);
         },
     .actions =
@@ -16,7 +17,8 @@ static const ServerFeature quests({
              [](Player& player, const ServerTask& task, Dynamic&) {
                  for (const Dynamic& quest : player.part("quests_active", true).items())
                      if (quest["def_id"].toInt() == task.number("quest_id")) return;
-                 player.part("quests_active", true).push(Dynamic::object({{"def_id", task.number("quest_id")}, {"step", 1}}));
+                 player.part("quests_active", true)
+                     .push(Dynamic::object({{"def_id", task.number("quest_id")}, {"step", 1}}));
              }},
             {"desk_quests",                                // from the Ledger: the same with their objectives
              [](Player& player, const ServerTask& task, Dynamic&) {
@@ -28,7 +30,8 @@ static const ServerFeature quests({
              [](Player& player, const ServerTask& task, Dynamic&) {
                  Dynamic active = player.part("quests_active", true);
                  for (int i = 0; i < active.size(); ++i)
-                     if (active[i]["def_id"].toInt() == task.number("quest_id")) active[i].set("step", active[i]["step"].toInt() + 1);
+                     if (active[i]["def_id"].toInt() == task.number("quest_id"))
+                         active[i].set("step", active[i]["step"].toInt() + 1);
              }},
         },
 });

@@ -8,8 +8,8 @@
 namespace {
 
 constexpr int DAY = 86400, ROUND = 28 * DAY, SHIFT = 3 * DAY, BEGIN = 4 * DAY, LENGTH = 5 * DAY;
-constexpr int TOKENS_AN_HOUR = 3;                          // of the others
-constexpr int CHESTS[] = {40, 70, 110, 160, 220, 300};     // as in the table
+constexpr int TOKENS_AN_HOUR = 3; // of the others
+constexpr int CHESTS[] = {40, 70, 110, 160, 220, 300}; // as in the table
 constexpr int FIRST_TASKS[] = {1, 4, 12};
 
 int now() { return int(Clock::utcMilliseconds() / 1000); }
@@ -24,7 +24,8 @@ Dynamic beginTasks() {
 void addOthers(Dynamic chest) {
     int hours = (now() - chest["seen"].toInt()) / 3600;
     if (hours < 1) return;
-    chest.set("seen", chest["seen"].toInt() + hours * 3600).set("map_tokens", chest["map_tokens"].toInt() + hours * TOKENS_AN_HOUR);
+    chest.set("seen", chest["seen"].toInt() + hours * 3600)
+        .set("map_tokens", chest["map_tokens"].toInt() + hours * TOKENS_AN_HOUR);
 }
 
 /// What is in full chests comes by mail (see News.cpp).
@@ -40,16 +41,20 @@ const ServerFeature teamChest({
         [](Player& player, Dynamic& profile) {
             if (now() < getBegin() || now() >= getBegin() + LENGTH) return;
             Dynamic chest = player.part("team_chest");
-            if (chest["begin"].toInt() != getBegin()) chest.set("begin", getBegin()).set("seen", now()).set("map_tokens", 0).set("tasks", beginTasks());
+            if (chest["begin"].toInt() != getBegin())
+                chest.set("begin", getBegin()).set("seen", now()).set("map_tokens", 0).set("tasks", beginTasks());
             if (player.part("team").has("id")) addOthers(chest);
             else chest.set("seen", now());
             countFull(chest);
-            profile.set("team_chest", Dynamic::object({{"map_tokens", chest["map_tokens"]}, {"tasks", Dynamic::object({{"item", chest["tasks"]}})}}));
+            profile.set("team_chest", Dynamic::object({{"map_tokens", chest["map_tokens"]},
+                                                       {"tasks", Dynamic::object({{"item", chest["tasks"]}})}}));
         },
-    .actions = {{"desk_team_chest", [](Player& player, const ServerTask& task, Dynamic&) {
+    .actions = {{"desk_team_chest",
+                 [](Player& player, const ServerTask& task, Dynamic&) {
                      std::string error;
                      Dynamic chest = player.part("team_chest");
-                     chest.set("map_tokens", task.number("map_tokens")).set("tasks", Dynamic::fromJson(task.text("tasks"), &error));
+                     chest.set("map_tokens", task.number("map_tokens"))
+                         .set("tasks", Dynamic::fromJson(task.text("tasks"), &error));
                  }}},
 });
 

@@ -41,7 +41,12 @@ void ask(Player& player, const ServerTask& task, Dynamic& result) {
     for (int i = cooldowns.size() - 1; i >= 0; --i)
         if (cooldowns[i]["defId"].toInt() == task.number("def_id")) cooldowns.removeAt(i);
     cooldowns.push(Dynamic::object({{"defId", task.number("def_id")}, {"lastRequestAt", TeamWorld::dateText(now())}}));
-    player.part("team_requests", true).push(Dynamic::object({{"id", id}, {"defId", task.number("def_id")}, {"regionId", regionOf(player)}, {"at", now()}, {"given", 0}}));
+    player.part("team_requests", true)
+        .push(Dynamic::object({{"id", id},
+                               {"defId", task.number("def_id")},
+                               {"regionId", regionOf(player)},
+                               {"at", now()},
+                               {"given", 0}}));
     result.set("request_id", id);
 }
 
@@ -49,8 +54,10 @@ void ask(Player& player, const ServerTask& task, Dynamic& result) {
 int giveTo(Player& player, const Dynamic& request) {
     int item = findItem(request["defId"].toInt(), request["regionId"].toInt());
     if (!item || !members(player).size()) return 0;
-    int donors = std::min((now() - request["at"].toInt()) / GIFT_EVERY, members(player).size()), before = request["given"].toInt();
-    int given = std::max(before, std::min(donors * Tables::getInt("team_requests_items", item, "donate"), Tables::getInt("team_requests_items", item, "amount")));
+    int donors = std::min((now() - request["at"].toInt()) / GIFT_EVERY, members(player).size()),
+        before = request["given"].toInt();
+    int given = std::max(before, std::min(donors * Tables::getInt("team_requests_items", item, "donate"),
+                                          Tables::getInt("team_requests_items", item, "amount")));
     Dynamic(request).set("given", given);
     return given - before;
 }
@@ -59,15 +66,19 @@ int giveTo(Player& player, const Dynamic& request) {
 void giveWhileAway(Player& player, Dynamic&) {
     for (const Dynamic& request : player.part("team_requests", true).items())
         if (int amount = giveTo(player, request))
-            player.part("team_donations", true).push(Dynamic::object({{"objectId", Tables::getInt("team_requests", request["defId"].toInt(), "object_id")},
-                                                                      {"type", Tables::getText("team_requests", request["defId"].toInt(), "type")}, {"amount", amount}}));
+            player.part("team_donations", true)
+                .push(Dynamic::object(
+                    {{"objectId", Tables::getInt("team_requests", request["defId"].toInt(), "object_id")},
+                     {"type", Tables::getText("team_requests", request["defId"].toInt(), "type")},
+                     {"amount", amount}}));
 }
 
 /// What he takes while he looks on was never among those that wait.
 void take(Player& player, const ServerTask& task, Dynamic&) {
     Dynamic waiting = player.part("team_donations", true);
     for (int i = 0; i < waiting.size(); ++i)
-        if (waiting[i]["objectId"].toInt() == task.number("object_id") && waiting[i]["type"].toText() == task.text("type") && waiting[i]["amount"].toInt() == task.number("amount"))
+        if (waiting[i]["objectId"].toInt() == task.number("object_id") &&
+            waiting[i]["type"].toText() == task.text("type") && waiting[i]["amount"].toInt() == task.number("amount"))
             return waiting.removeAt(i);
 }
 
@@ -82,9 +93,15 @@ Dynamic requestsOfOthers(Player& player) {
         int definition = definitions[size_t(id) % definitions.size()], item = findItem(definition, regionOf(player));
         bool isKnown = holds(given, id);
         if (!item || isKnown || Tables::getInt("team_requests", definition, "event_id")) continue;
-        int donate = Tables::getInt("team_requests_items", item, "donate"), amount = Tables::getInt("team_requests_items", item, "amount");
-        list.push(Dynamic::object({{"id", id}, {"defId", definition}, {"regionId", regionOf(player)}, {"playerId", others[(id * 5) % others.size()]["player_id"]},
-                                   {"createdAt", TeamWorld::dateText(at)}, {"donatedAmount", std::min(i * donate, amount - donate)}, {"donorIds", ""}}));
+        int donate = Tables::getInt("team_requests_items", item, "donate"),
+            amount = Tables::getInt("team_requests_items", item, "amount");
+        list.push(Dynamic::object({{"id", id},
+                                   {"defId", definition},
+                                   {"regionId", regionOf(player)},
+                                   {"playerId", others[(id * 5) % others.size()]["player_id"]},
+                                   {"createdAt", TeamWorld::dateText(at)},
+                                   {"donatedAmount", std::min(i * donate, amount - donate)},
+                                   {"donorIds", ""}}));
     }
     return list;
 }
@@ -106,12 +123,16 @@ Dynamic applications(Player& player) {
     Dynamic list = Dynamic::array(), team = player.part("team"), answered = player.part("team_answered", true);
     if (!team["leads"].toBool() || members(player).size() + 1 >= TeamWorld::LIMIT) return list;
     if (!team.has("founded")) team.set("founded", now());
-    int passed = now() - team["founded"].toInt() - FIRST_APPLICATION, count = passed < 0 ? 0 : 1 + passed / NEXT_APPLICATION;
+    int passed = now() - team["founded"].toInt() - FIRST_APPLICATION,
+        count = passed < 0 ? 0 : 1 + passed / NEXT_APPLICATION;
     for (const Dynamic& loner : TeamWorld::loners().items()) {
         int id = loner["player_id"].toInt();
         if (count-- <= 0) break;
         if (isMember(player, id) || holds(answered, id)) continue;
-        list.push(Dynamic::object({{"player_id", id}, {"team_id", team["id"]}, {"created_at", TeamWorld::dateText(now())}, {"member", loner}}));
+        list.push(Dynamic::object({{"player_id", id},
+                                   {"team_id", team["id"]},
+                                   {"created_at", TeamWorld::dateText(now())},
+                                   {"member", loner}}));
     }
     return list;
 }
@@ -120,7 +141,8 @@ void accept(Player& player, const ServerTask& task, Dynamic&) {
     TeamWorld::requireLeader(player);
     Dynamic member = TeamWorld::member(task.number("member_id"));
     player.part("team_answered", true).push(task.number("member_id"));
-    if (!member.isNull() && !isMember(player, task.number("member_id"))) members(player).push(member.set("team_id", player.part("team")["id"]));
+    if (!member.isNull() && !isMember(player, task.number("member_id")))
+        members(player).push(member.set("team_id", player.part("team")["id"]));
 }
 
 void refuse(Player& player, const ServerTask& task, Dynamic& result) {
@@ -136,15 +158,26 @@ void tellChatInfo(Player& player, const ServerCall&, Dynamic& reply) {
     help.set("looked", now());
     for (const Dynamic& request : player.part("team_requests", true).items()) {
         if (isLooking) giveTo(player, request);
-        requests.push(Dynamic::object({{"id", request["id"]}, {"defId", request["defId"]}, {"regionId", request["regionId"]}, {"playerId", player.id},
-                                       {"createdAt", TeamWorld::dateText(request["at"].toInt())}, {"donatedAmount", request["given"]}, {"donorIds", ""}}));
+        requests.push(Dynamic::object({{"id", request["id"]},
+                                       {"defId", request["defId"]},
+                                       {"regionId", request["regionId"]},
+                                       {"playerId", player.id},
+                                       {"createdAt", TeamWorld::dateText(request["at"].toInt())},
+                                       {"donatedAmount", request["given"]},
+                                       {"donorIds", ""}}));
     }
-    reply.set("records", Dynamic::object({{"requests", requests}, {"applications", applications(player)}, {"donations", Dynamic::array()}}));
+    reply.set("records",
+              Dynamic::object(
+                  {{"requests", requests}, {"applications", applications(player)}, {"donations", Dynamic::array()}}));
 }
 
 const ServerFeature teamHelp({
     .profile = giveWhileAway,
-    .actions = {{"team_send_request", ask}, {"team_claim_request_donation", take}, {"team_donate_request", give}, {"team_accept_application", accept}, {"team_reject_application", refuse}},
+    .actions = {{"team_send_request", ask},
+                {"team_claim_request_donation", take},
+                {"team_donate_request", give},
+                {"team_accept_application", accept},
+                {"team_reject_application", refuse}},
     .calls = {{"teams/chat-info", tellChatInfo}},
 });
 

@@ -9,8 +9,8 @@
 
 namespace {
 
-constexpr int THINKS = 30;                                 // seconds
-constexpr int REFUSED = 11;                                // a join that isn't possible any more
+constexpr int THINKS = 30; // seconds
+constexpr int REFUSED = 11; // a join that isn't possible any more
 constexpr int INVITING_TEAMS[] = {106, 103};
 constexpr int SHOWN = 10, BOARD = 50;
 
@@ -32,15 +32,23 @@ void removeFrom(const Dynamic& list, int id, const char* key = nullptr) {
 bool hasTeam(Player& player) { return player.part("team").has("id"); }
 
 int scoreOf(Player& player) {
-    return player.profile["level"].toInt(1) * 20 + player.part("quests_finished", true).size() * 10 + player.part("team_help")["points"].toInt();
+    return player.profile["level"].toInt(1) * 20 + player.part("quests_finished", true).size() * 10 +
+           player.part("team_help")["points"].toInt();
 }
 
 Dynamic profileOf(Player& player) {
     Dynamic member = player.state["team_member"];
     if (!member.has("name")) return {};
-    return Dynamic::object({{"player_id", Dynamic(player.id).toInt()}, {"logo_id", member["logo_id"].toInt()}, {"name", member["name"]}, {"level", player.profile["level"].toInt(1)},
-                            {"score", scoreOf(player)}, {"country", "GB"}, {"team_id", player.part("team")["id"].toInt()}, {"team_left_at", member["team_left_at"].toInt()},
-                            {"badge", player.part("team")["leads"].toBool() ? "leader" : ""}, {"nameChanged", member["nameChanged"].toBool()}});
+    return Dynamic::object({{"player_id", Dynamic(player.id).toInt()},
+                            {"logo_id", member["logo_id"].toInt()},
+                            {"name", member["name"]},
+                            {"level", player.profile["level"].toInt(1)},
+                            {"score", scoreOf(player)},
+                            {"country", "GB"},
+                            {"team_id", player.part("team")["id"].toInt()},
+                            {"team_left_at", member["team_left_at"].toInt()},
+                            {"badge", player.part("team")["leads"].toBool() ? "leader" : ""},
+                            {"nameChanged", member["nameChanged"].toBool()}});
 }
 
 Dynamic teamOf(Player& player, bool withMembers) {
@@ -67,17 +75,20 @@ void leave(Player& player) {
 
 /// Open, with room, and no more than the player can do.
 bool isOpenFor(Player& player, const Dynamic& team, bool isInvited) {
-    return !team.isNull() && !hasTeam(player) && team["member_count"].toInt() < TeamWorld::LIMIT && team["min_level"].toInt() <= player.profile["level"].toInt(1) &&
-           (isInvited || team["is_open"].toInt());
+    return !team.isNull() && !hasTeam(player) && team["member_count"].toInt() < TeamWorld::LIMIT &&
+           team["min_level"].toInt() <= player.profile["level"].toInt(1) && (isInvited || team["is_open"].toInt());
 }
 
 /// Answers of those who have thought it over.
 void letOthersAnswer(Player& player) {
     for (const Dynamic& application : player.part("team_applications", true).items())
-        if (application["at"].toInt() + THINKS <= now() && isOpenFor(player, TeamWorld::team(application["id"].toInt(), false), true)) return enter(player, application["id"].toInt());
+        if (application["at"].toInt() + THINKS <= now() &&
+            isOpenFor(player, TeamWorld::team(application["id"].toInt(), false), true))
+            return enter(player, application["id"].toInt());
     if (!hasTeam(player)) return;
     for (const Dynamic& invitation : player.part("team_invited", true).items())
-        if (int id = invitation["id"].toInt(); invitation["at"].toInt() + THINKS <= now() && player.part("team")["members"].size() + 1 < TeamWorld::LIMIT) {
+        if (int id = invitation["id"].toInt(); invitation["at"].toInt() + THINKS <= now() &&
+                                               player.part("team")["members"].size() + 1 < TeamWorld::LIMIT) {
             removeFrom(player.part("team_invited", true), id, "id");
             player.part("team")["members"].push(TeamWorld::member(id).set("team_id", player.part("team")["id"]));
         }
@@ -86,15 +97,19 @@ void letOthersAnswer(Player& player) {
 Dynamic listTeams(Player& player, const std::string& country = "global") {
     Dynamic teams = Dynamic::array();
     for (int id = 101; id < 101 + TeamWorld::count(); ++id)
-        if (Dynamic team = TeamWorld::team(id, false); player.part("team")["id"].toInt() != id && (country == "global" || team["country"].toText() == country)) teams.push(team);
-    if (hasTeam(player) && (country == "global" || player.part("team")["country"].toText() == country)) teams.push(teamOf(player, false));
+        if (Dynamic team = TeamWorld::team(id, false);
+            player.part("team")["id"].toInt() != id && (country == "global" || team["country"].toText() == country))
+            teams.push(team);
+    if (hasTeam(player) && (country == "global" || player.part("team")["country"].toText() == country))
+        teams.push(teamOf(player, false));
     return teams;
 }
 
 /// The best, and the player's own place, which may lie behind them.
 void tellBoard(Dynamic& reply, const Dynamic& entries, const char* key, int own) {
     std::vector<Dynamic> sorted = entries.items();
-    std::stable_sort(sorted.begin(), sorted.end(), [](const Dynamic& a, const Dynamic& b) { return a["score"].toInt() > b["score"].toInt(); });
+    std::stable_sort(sorted.begin(), sorted.end(),
+                     [](const Dynamic& a, const Dynamic& b) { return a["score"].toInt() > b["score"].toInt(); });
     Dynamic record = Dynamic::object({{"leaderboard", Dynamic::array()}, {"my_rank", -1}});
     for (int i = 0; i < int(sorted.size()); ++i) {
         if (own && sorted[size_t(i)][key].toInt() == own) record.set("my_rank", i);
@@ -107,16 +122,20 @@ void tellBoard(Dynamic& reply, const Dynamic& entries, const char* key, int own)
 
 void tellMine(Player& player, const ServerCall&, Dynamic& reply) {
     letOthersAnswer(player);
-    Dynamic record = Dynamic::object({{"donations", player.part("team_donations", true)}, {"requestCooldowns", player.part("team_request_cooldowns", true)}, {"notifications", Dynamic::array()}});
+    Dynamic record = Dynamic::object({{"donations", player.part("team_donations", true)},
+                                      {"requestCooldowns", player.part("team_request_cooldowns", true)},
+                                      {"notifications", Dynamic::array()}});
     if (Dynamic me = profileOf(player); !me.isNull()) record.set("me", me);
     if (hasTeam(player)) record.set("team", teamOf(player, true));
-    if (int last = player.part("team_help")["asked"].toInt()) record.set("request", Dynamic::object({{"lastRequestAt", TeamWorld::dateText(last)}}));
+    if (int last = player.part("team_help")["asked"].toInt())
+        record.set("request", Dynamic::object({{"lastRequestAt", TeamWorld::dateText(last)}}));
     reply["records"].push(record);
 }
 
 void tellDetail(Player& player, const ServerCall& call, Dynamic& reply) {
     int id = Dynamic(call.text("team_id")).toInt();
-    Dynamic team = hasTeam(player) && player.part("team")["id"].toInt() == id ? teamOf(player, true) : TeamWorld::team(id, true);
+    Dynamic team =
+        hasTeam(player) && player.part("team")["id"].toInt() == id ? teamOf(player, true) : TeamWorld::team(id, true);
     if (!team.isNull()) reply["records"].push(team);
 }
 
@@ -128,10 +147,16 @@ void search(Player& player, const ServerCall& call, Dynamic& reply) {
 
 void recommend(Player& player, const ServerCall&, Dynamic& reply) {
     for (const Dynamic& team : listTeams(player).items())
-        if (reply["records"].size() < SHOWN && std::find(std::begin(INVITING_TEAMS), std::end(INVITING_TEAMS), team["id"].toInt()) == std::end(INVITING_TEAMS) && team["min_level"].toInt() <= player.profile["level"].toInt(1) + 20) reply["records"].push(team);
+        if (reply["records"].size() < SHOWN &&
+            std::find(std::begin(INVITING_TEAMS), std::end(INVITING_TEAMS), team["id"].toInt()) ==
+                std::end(INVITING_TEAMS) &&
+            team["min_level"].toInt() <= player.profile["level"].toInt(1) + 20)
+            reply["records"].push(team);
 }
 
-void tellTeamBoard(Player& player, const ServerCall& call, Dynamic& reply) { tellBoard(reply, listTeams(player, call.text("country")), "id", player.part("team")["id"].toInt()); }
+void tellTeamBoard(Player& player, const ServerCall& call, Dynamic& reply) {
+    tellBoard(reply, listTeams(player, call.text("country")), "id", player.part("team")["id"].toInt());
+}
 
 void tellMemberBoard(Player& player, const ServerCall& call, Dynamic& reply) {
     Dynamic members = TeamWorld::loners();
@@ -146,41 +171,55 @@ void tellMemberBoard(Player& player, const ServerCall& call, Dynamic& reply) {
 
 void tellApplications(Player& player, const ServerCall&, Dynamic& reply) {
     for (const Dynamic& application : player.part("team_applications", true).items())
-        reply["records"].push(Dynamic::object({{"player_id", Dynamic(player.id).toInt()}, {"created_at", TeamWorld::dateText(application["at"].toInt())}, {"team_id", application["id"]},
+        reply["records"].push(Dynamic::object({{"player_id", Dynamic(player.id).toInt()},
+                                               {"created_at", TeamWorld::dateText(application["at"].toInt())},
+                                               {"team_id", application["id"]},
                                                {"team", TeamWorld::team(application["id"].toInt(), false)}}));
 }
 
 void tellInvitations(Player& player, const ServerCall&, Dynamic& reply) {
     if (hasTeam(player)) return;
     for (int id : INVITING_TEAMS)
-        if (!contains(player.part("team_rejected", true), id)) reply["records"].push(Dynamic::object({{"team", TeamWorld::team(id, false)}}));
+        if (!contains(player.part("team_rejected", true), id))
+            reply["records"].push(Dynamic::object({{"team", TeamWorld::team(id, false)}}));
 }
 
 void tellInvited(Player& player, const ServerCall&, Dynamic& reply) {
-    for (const Dynamic& invitation : player.part("team_invited", true).items()) reply["records"].push(Dynamic::object({{"player_id", invitation["id"]}}));
+    for (const Dynamic& invitation : player.part("team_invited", true).items())
+        reply["records"].push(Dynamic::object({{"player_id", invitation["id"]}}));
 }
 
 // Actions
 
 void join(Player& player, const ServerTask& task, Dynamic& result) {
-    bool isInvited = task.action == "team_accept_invitation" && std::find(std::begin(INVITING_TEAMS), std::end(INVITING_TEAMS), task.number("team_id")) != std::end(INVITING_TEAMS);
-    if (isOpenFor(player, TeamWorld::team(task.number("team_id"), false), isInvited)) enter(player, task.number("team_id"));
+    bool isInvited = task.action == "team_accept_invitation" &&
+                     std::find(std::begin(INVITING_TEAMS), std::end(INVITING_TEAMS), task.number("team_id")) !=
+                         std::end(INVITING_TEAMS);
+    if (isOpenFor(player, TeamWorld::team(task.number("team_id"), false), isInvited))
+        enter(player, task.number("team_id"));
     else result.set("c_code", REFUSED);
 }
 
 void writeTeam(Dynamic team, const ServerTask& task) {
-    team.set("name", task.text("name")).set("description", task.text("description")).set("is_open", task.number("is_open")).set("min_level", task.number("min_level"))
+    team.set("name", task.text("name"))
+        .set("description", task.text("description"))
+        .set("is_open", task.number("is_open"))
+        .set("min_level", task.number("min_level"))
         .set("logo_id", task.number("logo_id"));
 }
 
 void create(Player& player, const ServerTask& task, Dynamic& result) {
     if (hasTeam(player)) throw Refusal{"Already in a team", "TEAM1"};
     int id = 1000 + Dynamic(player.id).toInt() % 100000;
-    writeTeam(player.part("team").set("id", id).set("country", "GB").set("leads", true).set("members", Dynamic::array()), task);
+    writeTeam(
+        player.part("team").set("id", id).set("country", "GB").set("leads", true).set("members", Dynamic::array()),
+        task);
     result.set("team_id", id);
 }
 
-void rename(Player& player, const ServerTask& task, Dynamic&) { player.part("team_member").set("name", task.text("name")).set("nameChanged", true); }
+void rename(Player& player, const ServerTask& task, Dynamic&) {
+    player.part("team_member").set("name", task.text("name")).set("nameChanged", true);
+}
 
 const ServerFeature teams({
     .actions =
@@ -190,7 +229,8 @@ const ServerFeature teams({
                  player.part("team_member").set("name", task.text("name")).set("logo_id", task.number("logo_id"));
                  result.set("firebase_token", "desk-" + player.id).set("country", "GB");
              }},
-            {"team_edit_member", [](Player& player, const ServerTask& task, Dynamic&) { player.part("team_member").set("logo_id", task.number("logo_id")); }},
+            {"team_edit_member", [](Player& player, const ServerTask& task,
+                                    Dynamic&) { player.part("team_member").set("logo_id", task.number("logo_id")); }},
             {"team_change_member_name", rename},
             {"team_change_member_name_free", rename},
             {"team_create", create},
@@ -201,20 +241,31 @@ const ServerFeature teams({
              }},
             {"team_join", join},
             {"team_accept_invitation", join},
-            {"team_reject_invitation", [](Player& player, const ServerTask& task, Dynamic&) { player.part("team_rejected", true).push(task.number("team_id")); }},
+            {"team_reject_invitation",
+             [](Player& player, const ServerTask& task, Dynamic&) {
+                 player.part("team_rejected", true).push(task.number("team_id"));
+             }},
             {"team_send_application",
              [](Player& player, const ServerTask& task, Dynamic&) {
                  Dynamic all = player.part("team_applications", true);
-                 if (!contains(all, task.number("team_id"), "id")) all.push(Dynamic::object({{"id", task.number("team_id")}, {"at", now()}}));
+                 if (!contains(all, task.number("team_id"), "id"))
+                     all.push(Dynamic::object({{"id", task.number("team_id")}, {"at", now()}}));
              }},
-            {"team_cancel_application", [](Player& player, const ServerTask& task, Dynamic&) { removeFrom(player.part("team_applications", true), task.number("team_id"), "id"); }},
+            {"team_cancel_application",
+             [](Player& player, const ServerTask& task, Dynamic&) {
+                 removeFrom(player.part("team_applications", true), task.number("team_id"), "id");
+             }},
             {"team_send_invitation",
              [](Player& player, const ServerTask& task, Dynamic&) {
                  Dynamic member = TeamWorld::member(task.number("member_id")), all = player.part("team_invited", true);
-                 if (hasTeam(player) && !member.isNull() && !member["team_id"].toInt() && !contains(all, task.number("member_id"), "id"))
+                 if (hasTeam(player) && !member.isNull() && !member["team_id"].toInt() &&
+                     !contains(all, task.number("member_id"), "id"))
                      all.push(Dynamic::object({{"id", task.number("member_id")}, {"at", now()}}));
              }},
-            {"team_cancel_invitation", [](Player& player, const ServerTask& task, Dynamic&) { removeFrom(player.part("team_invited", true), task.number("member_id"), "id"); }},
+            {"team_cancel_invitation",
+             [](Player& player, const ServerTask& task, Dynamic&) {
+                 removeFrom(player.part("team_invited", true), task.number("member_id"), "id");
+             }},
             {"team_kick",
              [](Player& player, const ServerTask& task, Dynamic&) {
                  TeamWorld::requireLeader(player);
@@ -224,7 +275,8 @@ const ServerFeature teams({
              [](Player& player, const ServerTask& task, Dynamic&) {
                  TeamWorld::requireLeader(player);
                  player.part("team").set("leads", false);
-                 for (const Dynamic& member : player.part("team")["members"].items()) member.set("badge", member["player_id"].toInt() == task.number("member_id") ? "leader" : "");
+                 for (const Dynamic& member : player.part("team")["members"].items())
+                     member.set("badge", member["player_id"].toInt() == task.number("member_id") ? "leader" : "");
              }},
             {"team_leave", [](Player& player, const ServerTask&, Dynamic&) { leave(player); }},
             {"team_delete",
@@ -242,12 +294,18 @@ const ServerFeature teams({
             {"teams/team-leaderboard", tellTeamBoard},
             {"teams/member-leaderboard", tellMemberBoard},
             {"teams/is-team-name-unique",
-             [](Player&, const ServerCall& call, Dynamic& reply) { reply["records"].push(Dynamic::object({{"is_unique", !TeamWorld::isNameTaken(call.text("name"))}})); }},
+             [](Player&, const ServerCall& call, Dynamic& reply) {
+                 reply["records"].push(Dynamic::object({{"is_unique", !TeamWorld::isNameTaken(call.text("name"))}}));
+             }},
             {"teams/is-member-name-unique",
              [](Player&, const ServerCall& call, Dynamic& reply) {
-                 reply["records"].push(Dynamic::object({{"is_unique", !TeamWorld::isMemberNameTaken(call.text("name"))}, {"name", call.text("name")}}));
+                 reply["records"].push(Dynamic::object(
+                     {{"is_unique", !TeamWorld::isMemberNameTaken(call.text("name"))}, {"name", call.text("name")}}));
              }},
-            {"teams/get-firebase-token", [](Player& player, const ServerCall&, Dynamic& reply) { reply.set("records", Dynamic::object({{"token", "desk-" + player.id}})); }},
+            {"teams/get-firebase-token",
+             [](Player& player, const ServerCall&, Dynamic& reply) {
+                 reply.set("records", Dynamic::object({{"token", "desk-" + player.id}}));
+             }},
             {"teams/my-applications", tellApplications},
             {"teams/my-invitations", tellInvitations},
             {"teams/invitations", tellInvited},

@@ -13,16 +13,33 @@ struct Climber {
     const char *name, *team;
     double crownsADay;
 };
-constexpr Climber CLIMBERS[] = {{"Greta", "Mole Patrol", 4.6}, {"Bosun Bill", "Deep Six", 4.2},      {"Anouk", "Mole Patrol", 3.9},    {"Rocky", "", 3.6},          {"Miss Pick", "The Lanterns", 3.3}, {"Otto", "Deep Six", 3.1},
-                                {"Juna", "The Lanterns", 2.8}, {"Old Finn", "", 2.6},                {"Pepper", "Gold Fever", 2.3},   {"Hilde", "Gold Fever", 2.0}, {"Marek", "Mole Patrol", 1.8},     {"Tinka", "", 1.5},
-                                {"Sir Digalot", "Deep Six", 1.3}, {"Wanda", "The Lanterns", 1.1},    {"Bruno", "Gold Fever", 0.9},    {"Lumi", "", 0.7},           {"Cobb", "", 0.5},                 {"Nell", "Gold Fever", 0.3}};
+constexpr Climber CLIMBERS[] = {{"Greta", "Mole Patrol", 4.6},
+                                {"Bosun Bill", "Deep Six", 4.2},
+                                {"Anouk", "Mole Patrol", 3.9},
+                                {"Rocky", "", 3.6},
+                                {"Miss Pick", "The Lanterns", 3.3},
+                                {"Otto", "Deep Six", 3.1},
+                                {"Juna", "The Lanterns", 2.8},
+                                {"Old Finn", "", 2.6},
+                                {"Pepper", "Gold Fever", 2.3},
+                                {"Hilde", "Gold Fever", 2.0},
+                                {"Marek", "Mole Patrol", 1.8},
+                                {"Tinka", "", 1.5},
+                                {"Sir Digalot", "Deep Six", 1.3},
+                                {"Wanda", "The Lanterns", 1.1},
+                                {"Bruno", "Gold Fever", 0.9},
+                                {"Lumi", "", 0.7},
+                                {"Cobb", "", 0.5},
+                                {"Nell", "Gold Fever", 0.3}};
 constexpr double HEAD_START = 0.8;                         // days by which they were here earlier
 constexpr int MOST = 24;                                   // crowns in the tower
 
 int countCrowns(const Dynamic& tower) {
     int count = 0;
     for (const Dynamic& floor : tower["unlocked_tower_floors"].items())
-        for (const char* crown : {"exit_point_flag_acquired_at", "hidden_flag_acquired_at", "full_clear_flag_acquired_at"}) count += floor.has(crown);
+        for (const char* crown :
+             {"exit_point_flag_acquired_at", "hidden_flag_acquired_at", "full_clear_flag_acquired_at"})
+            count += floor.has(crown);
     return count;
 }
 
@@ -34,17 +51,27 @@ void showBest(Player& player, const ServerCall& call, Dynamic& reply) {
     Dynamic tower = player.part("tower")["state"];
     int mine = countCrowns(tower);
     if (!mine) throw Refusal{"The player has no crown", "10403"};
-    double days = (std::min(std::floor(Clock::utcSeconds()), tower["ends_at"].toDouble()) - tower["activated_at"].toDouble()) / DAY + HEAD_START;
+    double days =
+        (std::min(std::floor(Clock::utcSeconds()), tower["ends_at"].toDouble()) - tower["activated_at"].toDouble()) /
+            DAY +
+        HEAD_START;
     std::vector<Entry> all{{player.id, player.state["team_member"]["name"].toText(), "", mine}};
     if (all[0].name.empty()) all[0].name = "You";
-    for (const Climber& other : CLIMBERS) all.push_back({"c" + std::to_string(all.size()), other.name, other.team, std::min(MOST, 1 + int(days * other.crownsADay))});
+    for (const Climber& other : CLIMBERS)
+        all.push_back({"c" + std::to_string(all.size()), other.name, other.team,
+                       std::min(MOST, 1 + int(days * other.crownsADay))});
     std::stable_sort(all.begin(), all.end(), [](const Entry& a, const Entry& b) { return a.crowns > b.crowns; });
     Dynamic progresses = Dynamic::array();
     int position = 0, last = -1;
     for (const Entry& entry : all) {
         if (entry.crowns != last) ++position, last = entry.crowns;
-        progresses.push(Dynamic::object({{"player_id", entry.id}, {"position", position}, {"team_name", entry.team}, {"player_name", entry.name}, {"progress", entry.crowns},
-                                         {"is_reward_claimed", entry.id == player.id && player.part("tower")["claimed"].toBool()}}));
+        progresses.push(Dynamic::object(
+            {{"player_id", entry.id},
+             {"position", position},
+             {"team_name", entry.team},
+             {"player_name", entry.name},
+             {"progress", entry.crowns},
+             {"is_reward_claimed", entry.id == player.id && player.part("tower")["claimed"].toBool()}}));
     }
     reply.set("leaderboard_id", call.text("leaderboard_id")).set("progresses", progresses);
 }
@@ -55,7 +82,8 @@ static const ServerFeature tower({
     .profile =
         [](Player& player, Dynamic& profile) {
             Dynamic tower = player.part("tower")["state"];
-            if (tower.isObject() && tower["ends_at"].toDouble() + SHOP_TIME * DAY > Clock::utcSeconds()) profile.set("tower", tower).set("energy", Dynamic::array({tower["energy"]}));
+            if (tower.isObject() && tower["ends_at"].toDouble() + SHOP_TIME * DAY > Clock::utcSeconds())
+                profile.set("tower", tower).set("energy", Dynamic::array({tower["energy"]}));
             else player.part("tower").set("state", Dynamic()).set("claimed", false);
         },
     .actions = {{"desk_tower",
@@ -66,6 +94,7 @@ static const ServerFeature tower({
                      state["energy"].set("last_regen_at", std::floor(Clock::utcSeconds()));
                      player.part("tower").set("state", state);
                  }},
-                {"Leaderboard:ClaimReward", [](Player& player, const ServerTask&, Dynamic&) { player.part("tower").set("claimed", true); }}},
+                {"Leaderboard:ClaimReward",
+                 [](Player& player, const ServerTask&, Dynamic&) { player.part("tower").set("claimed", true); }}},
     .calls = {{"query/get-leaderboard-table", showBest}},
 });

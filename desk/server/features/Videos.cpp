@@ -7,7 +7,8 @@
 
 namespace {
 
-constexpr int CHEST = 5;                                   // films that fill the one of the lucky cards, as in the table
+// films that fill the one of the lucky cards, as in the table
+constexpr int CHEST = 5;
 
 /// "123_lucky_cards_1700000000", "123_finish_quest_Q12_1700000000": the place is the part in small letters.
 std::string findPlacement(const Player& player, const std::string& rewardId) {
@@ -18,7 +19,9 @@ std::string findPlacement(const Player& player, const std::string& rewardId) {
 
 Dynamic count(Player& player, const std::string& placement) {
     Dynamic films = player.part("videos");
-    if (!films.has(placement)) films.set(placement, Dynamic::object({{"type", placement}, {"counter", 0}, {"stack_counter", 0}, {"watched_at", 0}}));
+    if (!films.has(placement))
+        films.set(placement,
+                  Dynamic::object({{"type", placement}, {"counter", 0}, {"stack_counter", 0}, {"watched_at", 0}}));
     Dynamic film = films[placement];
     double now = std::floor(Clock::utcSeconds()), today = std::floor(now / 86400) * 86400;
     if (film["watched_at"].toDouble() < today) film.set("counter", 0).set("watched_at", now);
@@ -42,7 +45,8 @@ static const ServerFeature videos({
     .profile =
         [](Player& player, Dynamic& profile) {
             Dynamic films = Dynamic::array();
-            for (const std::string& placement : player.part("videos").keys()) films.push(player.part("videos")[placement]);
+            for (const std::string& placement : player.part("videos").keys())
+                films.push(player.part("videos")[placement]);
             profile.set("video_ad", Dynamic::object({{"item", films}}));
         },
     .actions = {{"process_waiting_rewards",
@@ -51,9 +55,13 @@ static const ServerFeature videos({
                      watched(player, placement, result);
                      if (placement == "ltf_speedup") chargeTileFinder(player);
                  }},
-                {"VideoAd:ProcessVideoAd", [](Player& player, const ServerTask& task, Dynamic& result) { watched(player, findPlacement(player, task.text("reference")), result); }},
+                {"VideoAd:ProcessVideoAd",
+                 [](Player& player, const ServerTask& task, Dynamic& result) {
+                     watched(player, findPlacement(player, task.text("reference")), result);
+                 }},
                 {"speed_up_tile_finder", [](Player& player, const ServerTask&, Dynamic&) { chargeTileFinder(player); }},
-                {"open_lucky_cards_chest", [](Player& player, const ServerTask&, Dynamic&) {
+                {"open_lucky_cards_chest",
+                 [](Player& player, const ServerTask&, Dynamic&) {
                      Dynamic film = count(player, "lucky_cards");
                      if (film["stack_counter"].toInt() < CHEST) throw Refusal{"The chest isn't full yet", "DESK4"};
                      film.set("stack_counter", film["stack_counter"].toInt() - CHEST);

@@ -38,9 +38,7 @@ void ClipStructure::setBonesToSetupPose() {
         if (symbol) symbol->setup();
 }
 
-Symbol* ClipStructure::getRoot() const {
-    return symbols.empty() ? nullptr : symbols[0].get();
-}
+Symbol* ClipStructure::getRoot() const { return symbols.empty() ? nullptr : symbols[0].get(); }
 
 Symbol* ClipStructure::getSymbol(std::optional<std::string_view> name) const {
     if (isDisposed()) return nullptr;

@@ -74,9 +74,7 @@ const StructureSlotDrawIndex* ClipStructureParser::getObjectFromDictOfSlots(cons
 }
 
 /// A factor that is 1 only when the document doesn't name it.
-static double readScale(const Dynamic& node, std::string_view key) {
-    return node.has(key) ? node[key].toDouble() : 1;
-}
+static double readScale(const Dynamic& node, std::string_view key) { return node.has(key) ? node[key].toDouble() : 1; }
 
 void ClipStructureParser::readSymbols(const Dynamic& root, const SlotMap& slots, ClipStructureData& data) {
     for (const Dynamic& bone : required(root, "bones").items()) {
@@ -178,8 +176,7 @@ void ClipStructureParser::readCurve(CurveTimeline& timeline, int frameIndex, con
     if (curve.isArray() && curve.size() >= 4)
         timeline.setCurve(frameIndex, curve[0].toDouble(), curve[1].toDouble(), curve[2].toDouble(),
                           curve[3].toDouble());
-    else if (curve.isText() && curve.toText() == "stepped")
-        timeline.setStepped(frameIndex);
+    else if (curve.isText() && curve.toText() == "stepped") timeline.setStepped(frameIndex);
 }
 
 /// Makes a timeline of a kind and gives it one frame for each key of the document.
@@ -198,8 +195,7 @@ Ref<Timeline> ClipStructureParser::readBoneTimeline(const std::string& kind, int
         timeline = fill<GHideTimeline>(symbolIndex, keys, [](auto& t, int i, const Dynamic& key) {
             t.setFrame(i, key["time"].toDouble(), key["hidden"].toBool());
         });
-    else if (keys.size() < 2)
-        return nullptr;
+    else if (keys.size() < 2) return nullptr;
     else if (kind == "rotate")
         timeline = fill<GRotateTimeline>(symbolIndex, keys, [](auto& t, int i, const Dynamic& key) {
             t.setFrame(i, key["time"].toDouble(), key["angle"].toDouble());

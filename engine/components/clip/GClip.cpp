@@ -67,9 +67,7 @@ std::string atlasIdOf(std::string_view atlasText, const std::string& clipId) {
 }
 } // namespace
 
-std::map<std::string, Ref<ClipStructure>>& GClip::getStructures() {
-    return shared().structures;
-}
+std::map<std::string, Ref<ClipStructure>>& GClip::getStructures() { return shared().structures; }
 
 // Life
 
@@ -133,9 +131,7 @@ void GClip::disposeStructures() {
     }
 }
 
-void GClip::disposeStaticResources(const std::string& id) {
-    release(id);
-}
+void GClip::disposeStaticResources(const std::string& id) { release(id); }
 
 void GClip::disposeAll() {
     Shared& all = shared();
@@ -180,9 +176,7 @@ void GClip::setup(const std::string& id, std::string_view atlasText, GTexture* t
     all.attachmentLoaders.try_emplace(atlasId, _attachmentLoader);
 }
 
-void GClip::setupCustom() {
-    _attachmentLoader = make<GAtlasAttachmentLoader>(nullptr);
-}
+void GClip::setupCustom() { _attachmentLoader = make<GAtlasAttachmentLoader>(nullptr); }
 
 void GClip::addStructureLoaded(const std::string& id, std::string_view json) {
     Shared& all = shared();
@@ -277,15 +271,9 @@ void GClip::update(double deltaMilliseconds) {
     structure->updateWorldTransform();
 }
 
-Listeners* GClip::OnStart() const {
-    return _activeState ? &_activeState->onStart : nullptr;
-}
-Listeners* GClip::OnComplete() const {
-    return _activeState ? &_activeState->onComplete : nullptr;
-}
-Listeners* GClip::OnEnd() const {
-    return _activeState ? &_activeState->onEnd : nullptr;
-}
+Listeners* GClip::OnStart() const { return _activeState ? &_activeState->onStart : nullptr; }
+Listeners* GClip::OnComplete() const { return _activeState ? &_activeState->onComplete : nullptr; }
+Listeners* GClip::OnEnd() const { return _activeState ? &_activeState->onEnd : nullptr; }
 
 void GClip::clearAnimationStates() {
     while (!_animationStates.empty()) {
@@ -346,9 +334,7 @@ void GClip::captureMouseInput(GMouseInput& input) {
     if (!input.captured) input.captured = hitTest(input.localX, input.localY);
 }
 
-GPoint& GClip::addPivot(int x, int y) {
-    return pivots.emplace_back(GPoint{double(x), double(y)});
-}
+GPoint& GClip::addPivot(int x, int y) { return pivots.emplace_back(GPoint{double(x), double(y)}); }
 
 const GPoint* GClip::getPivot(int index) const {
     return index >= 0 && size_t(index) < pivots.size() ? &pivots[size_t(index)] : nullptr;
@@ -356,13 +342,9 @@ const GPoint* GClip::getPivot(int index) const {
 
 // Drawing
 
-GTexture* GClip::getTexture() const {
-    return _atlasLoader ? _atlasLoader->getTexture() : nullptr;
-}
+GTexture* GClip::getTexture() const { return _atlasLoader ? _atlasLoader->getTexture() : nullptr; }
 
-void GClip::addRenderState(GClipRenderState* state) {
-    _renderStates.push_back(state);
-}
+void GClip::addRenderState(GClipRenderState* state) { _renderStates.push_back(state); }
 
 GClipRenderState* GClip::getRenderState(const std::string& id) const {
     for (auto& state : _renderStates)
@@ -376,17 +358,13 @@ void GClip::removeRenderState(const std::string& id) {
 }
 
 void GClip::setCustomRescale(double value) {
-    if (std::isnan(value))
-        ClipReport::warning("GClip.setCustomRescale", "p_value is NaN!");
+    if (std::isnan(value)) ClipReport::warning("GClip.setCustomRescale", "p_value is NaN!");
     else if (value <= 0)
         ClipReport::warning("GClip.setCustomRescale", "p_value is zero or negative: " + Dynamic(value).toText() + " !");
-    else
-        _customScale = value;
+    else _customScale = value;
 }
 
-void GClip::render(GCamera&, bool) {
-    render();
-}
+void GClip::render(GCamera&, bool) { render(); }
 
 void GClip::render() {
     if (!_id.empty() && !shared().structures.contains(_id))
@@ -398,10 +376,8 @@ void GClip::render() {
 
     GColor color{node->getWorldRed(), node->getWorldGreen(), node->getWorldBlue(), node->getWorldAlpha()};
     auto draw = [&](const Pass& pass) {
-        if (_clipType == GClipType::SPINE)
-            renderSpine(*context);
-        else
-            renderFlash(*context, pass);
+        if (_clipType == GClipType::SPINE) renderSpine(*context);
+        else renderFlash(*context, pass);
     };
     if (node->getAlpha() != 0) {
         double rotation = node->getWorldRotation();

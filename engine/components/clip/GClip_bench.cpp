@@ -17,12 +17,8 @@ void* operator new(size_t size) {
     throw std::bad_alloc();
 }
 #pragma GCC diagnostic ignored "-Wmismatched-new-delete"
-void operator delete(void* memory) noexcept {
-    std::free(memory);
-}
-void operator delete(void* memory, size_t) noexcept {
-    std::free(memory);
-}
+void operator delete(void* memory) noexcept { std::free(memory); }
+void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 /// A chain of symbols of which each turns, moves and fades, as busy as the busiest figures.
 static std::string busyClip(int symbols) {

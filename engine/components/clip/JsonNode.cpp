@@ -7,17 +7,11 @@ std::optional<Dynamic> JsonNode::parse(std::string_view text) {
     return value;
 }
 
-std::vector<std::string> JsonNode::fields(const Dynamic& node) {
-    return node.keys();
-}
+std::vector<std::string> JsonNode::fields(const Dynamic& node) { return node.keys(); }
 
-bool JsonNode::hasOwnProperty(const Dynamic& node, std::string_view key) {
-    return node.has(key);
-}
+bool JsonNode::hasOwnProperty(const Dynamic& node, std::string_view key) { return node.has(key); }
 
-int JsonNode::getInt(const Dynamic& node, std::string_view key, int fallback) {
-    return node[key].toInt(fallback);
-}
+int JsonNode::getInt(const Dynamic& node, std::string_view key, int fallback) { return node[key].toInt(fallback); }
 
 double JsonNode::getFloat(const Dynamic& node, std::string_view key, double fallback) {
     return node[key].toDouble(fallback);
@@ -29,9 +23,7 @@ std::optional<std::string> JsonNode::getStr(const Dynamic& node, std::string_vie
     return value.toText();
 }
 
-bool JsonNode::getBool(const Dynamic& node, std::string_view key, bool fallback) {
-    return node[key].toBool(fallback);
-}
+bool JsonNode::getBool(const Dynamic& node, std::string_view key, bool fallback) { return node[key].toBool(fallback); }
 
 std::vector<Dynamic> JsonNode::getNodesArray(const Dynamic& node, std::string_view key) {
     std::vector<Dynamic> nodes;

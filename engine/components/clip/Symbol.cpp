@@ -23,13 +23,9 @@ Symbol::Symbol(SymbolData* data, ClipStructure* structure, Symbol* parent, bool 
     setup();
 }
 
-ClipStructure* Symbol::getStructure() const {
-    return _structure.get();
-}
+ClipStructure* Symbol::getStructure() const { return _structure.get(); }
 
-std::string Symbol::toString() const {
-    return data ? data->getName() : "";
-}
+std::string Symbol::toString() const { return data ? data->getName() : ""; }
 
 void Symbol::setup() {
     if (!data) return;

@@ -17,7 +17,9 @@ constexpr std::pair<const char*, const char*> COMMANDS[] = {
 };
 }
 
-ClientCommandsManager::ClientCommandsManager(IBackendCore* core) : _ignoredCommands{"TowerFloor:Unlock"} { registerCommands(core); }
+ClientCommandsManager::ClientCommandsManager(IBackendCore* core) : _ignoredCommands{"TowerFloor:Unlock"} {
+    registerCommands(core);
+}
 
 void ClientCommandsManager::registerCommands(IBackendCore* core) {
     Dynamic owner(core ? ObjectAccess::objectOf(core) : nullptr);

@@ -19,7 +19,8 @@ HttpConnectionService& HttpConnectionService::instance() {
 
 Ref<HttpResponder> HttpConnectionService::sendMessage(const Message& message) {
     Ref<HttpResponder> responder = make<HttpResponder>();
-    Ref<HttpRequest> request = make<HttpRequest>(Session::path_server + "AJAXhandler.php?rnd=" + formatNumber(Random::next()));
+    Ref<HttpRequest> request =
+        make<HttpRequest>(Session::path_server + "AJAXhandler.php?rnd=" + formatNumber(Random::next()));
     responder->_request = request;
     responder->_self = responder;
     HttpResponder* to = responder;

@@ -18,7 +18,7 @@ namespace {
 constexpr int GOOD_LAG = 150;                  // milliseconds; such a reply may always set the clock
 constexpr double CLOCK_TOLERANCE = 6;          // seconds by which a slow reply must be ahead
 constexpr const char* NAME = "PHP.completeHandler";
-}
+}// namespace
 
 PHP::PHP(DataManager* dataManager, const std::string& scriptName, const ReplyHandler& onFinish,
          const ReplyHandler& onErrorServer, const Callback<>& onErrorConnection)
@@ -85,7 +85,8 @@ bool PHP::parse(const std::string& text) {
     if (error.empty() && vars.isObject()) return true;
     if (error.empty()) error = "not an object";
     vars = Dynamic::object({{"result", "ERROR"}, {"error_code", "CLMA07"}});
-    Logstash::logError(NAME, error + ", script: " + _scriptName + ", loader: " + getLimitedStringForTracking(text), "", "", "");
+    Logstash::logError(NAME, error + ", script: " + _scriptName + ", loader: " + getLimitedStringForTracking(text), "",
+                       "", "");
     return false;
 }
 
@@ -109,8 +110,10 @@ int PHP::readErrorCode(bool parsed, const std::string& text) {
     std::string code = vars["error_code"].toText();
     if (!code.empty()) return ReflectUtil::stringToInt(code);
     if (vars["error_key"].toText().empty())
-        MurroError::warning(NAME, "Missing/empty error_code AND error_key for script: " + _scriptName + " Data: " +
-                                      getLimitedStringForTracking(text), false);
+        MurroError::warning(NAME,
+                            "Missing/empty error_code AND error_key for script: " + _scriptName +
+                                " Data: " + getLimitedStringForTracking(text),
+                            false);
     return -1;
 }
 

@@ -20,7 +20,8 @@ const std::string& player() { return Session::getUid(); }
 
 } // namespace
 
-Ref<ServerApiCall> ServerApi::createServerApiCall(const std::string& path, bool isPost, const Dynamic& data, bool isTeamCall) {
+Ref<ServerApiCall> ServerApi::createServerApiCall(const std::string& path, bool isPost, const Dynamic& data,
+                                                  bool isTeamCall) {
     MurroError::info("api:" + path + " post:" + (isPost ? "true" : "false") + " data:" + data.toText("null"));
     std::string url = Session::path_server + SERVER_API + "/" + path + (contains(path, "?") ? "&" : "?") +
                       "client_version=" + Config::VERSION_NUMBER;
@@ -46,22 +47,41 @@ void ServerApi::getGlobalContractStats(int contractId, const Reply& callback) {
 }
 
 void ServerApi::revealFindThePairCard(const Dynamic& data, const Reply& callback, const Failure& failCallback) {
-    createServerApiCall("find-the-pair/" + player() + "/flip-card", true, data)->onComplete(callback)->onFailed(failCallback)->process();
+    createServerApiCall("find-the-pair/" + player() + "/flip-card", true, data)
+        ->onComplete(callback)
+        ->onFailed(failCallback)
+        ->process();
 }
 
 void ServerApi::getMyPlayerAndTeam(const Reply& callback) { team("teams/my", callback); }
-void ServerApi::getTeamDetail(int teamId, const Reply& callback) { team("teams/detail?team_id=" + formatNumber(teamId), callback); }
-void ServerApi::searchForTeam(const std::string& search, const Reply& callback) { team("teams/search?search=" + urlEncode(search), callback); }
+void ServerApi::getTeamDetail(int teamId, const Reply& callback) {
+    team("teams/detail?team_id=" + formatNumber(teamId), callback);
+}
+void ServerApi::searchForTeam(const std::string& search, const Reply& callback) {
+    team("teams/search?search=" + urlEncode(search), callback);
+}
 void ServerApi::getRecommendedTeams(const Reply& callback) { team("teams/recommended", callback); }
-void ServerApi::getTeamLeaderboard(const std::string& country, const Reply& callback) { team("teams/team-leaderboard?country=" + country, callback); }
-void ServerApi::getTeamMembersLeaderboard(const std::string& country, const Reply& callback) { team("teams/member-leaderboard?country=" + country, callback); }
-void ServerApi::checkTeamNameUnique(const std::string& name, const Reply& callback) { team("teams/is-team-name-unique?name=" + urlEncode(name), callback); }
-void ServerApi::checkTeamPlayerNameUnique(const std::string& name, const Reply& callback) { team("teams/is-member-name-unique?name=" + urlEncode(name), callback); }
+void ServerApi::getTeamLeaderboard(const std::string& country, const Reply& callback) {
+    team("teams/team-leaderboard?country=" + country, callback);
+}
+void ServerApi::getTeamMembersLeaderboard(const std::string& country, const Reply& callback) {
+    team("teams/member-leaderboard?country=" + country, callback);
+}
+void ServerApi::checkTeamNameUnique(const std::string& name, const Reply& callback) {
+    team("teams/is-team-name-unique?name=" + urlEncode(name), callback);
+}
+void ServerApi::checkTeamPlayerNameUnique(const std::string& name, const Reply& callback) {
+    team("teams/is-member-name-unique?name=" + urlEncode(name), callback);
+}
 void ServerApi::getFirebaseToken(const Reply& callback) { team("teams/get-firebase-token", callback); }
-void ServerApi::getChatInfo(const std::string& teamId, const Reply& callback) { team("teams/chat-info?team_id=" + teamId, callback); }
+void ServerApi::getChatInfo(const std::string& teamId, const Reply& callback) {
+    team("teams/chat-info?team_id=" + teamId, callback);
+}
 void ServerApi::getMyApplications(const Reply& callback) { team("teams/my-applications", callback); }
 void ServerApi::getMyInvites(const Reply& callback) { team("teams/my-invitations", callback); }
-void ServerApi::getInvites(int teamId, const Reply& callback) { team("teams/invitations?team_id=" + formatNumber(teamId), callback); }
+void ServerApi::getInvites(int teamId, const Reply& callback) {
+    team("teams/invitations?team_id=" + formatNumber(teamId), callback);
+}
 
 void ServerApi::getLeaderBoard(int leaderboardId, const Reply& callback, const Failure& failCallback) {
     team("query/get-leaderboard-table?leaderboard_id=" + formatNumber(leaderboardId), callback, failCallback);

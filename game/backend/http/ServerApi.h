@@ -42,6 +42,6 @@ public:
     void getInvites(int teamId, const Reply& callback);
     void getLeaderBoard(int leaderboardId, const Reply& callback, const Failure& failCallback);
 
-    static Ref<ServerApiCall> createServerApiCall(const std::string& path, bool isPost = false, const Dynamic& data = {},
-                                                  bool isTeamCall = false);
+    static Ref<ServerApiCall> createServerApiCall(const std::string& path, bool isPost = false,
+                                                  const Dynamic& data = {}, bool isTeamCall = false);
 };

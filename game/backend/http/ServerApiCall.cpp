@@ -51,7 +51,8 @@ void ServerApiCall::onData(ExtendedLoaderLogic*, const std::string& text) {
 void ServerApiCall::onError(const std::string& text, int code) {
     _onFailed.dispatch(text, code);
     if (code == 0)
-        MurroError::warning("ServerApiCall.onFailed " + text, "api: " + _api + " post: " + (_isPost ? "true" : "false"), false);
+        MurroError::warning("ServerApiCall.onFailed " + text, "api: " + _api + " post: " + (_isPost ? "true" : "false"),
+                            false);
     _self = nullptr;
 }
 

@@ -37,7 +37,8 @@ void DefinitionLoaderCSVBaseClass::setUrl(const std::string& id, const std::stri
 }
 
 void DefinitionLoaderCSVBaseClass::addSubmoduleFile(DefinitionLoaderCSVBaseClass* loader, const std::string& name) {
-    if (std::find(_submodulesToLoad.begin(), _submodulesToLoad.end(), Ref(loader)) == _submodulesToLoad.end()) _submodulesToLoad.push_back(loader);
+    if (std::find(_submodulesToLoad.begin(), _submodulesToLoad.end(), Ref(loader)) == _submodulesToLoad.end())
+        _submodulesToLoad.push_back(loader);
     loader->setUrl(name + ".quarn", "quarn/" + name + ".quarn");
 }
 
@@ -53,8 +54,9 @@ void DefinitionLoaderCSVBaseClass::load(const Callback<>& callback, const std::s
 
 void DefinitionLoaderCSVBaseClass::loadFirst() {
     if (_loadingData.empty()) return onCSVLoaded();
-    LocalStorageService::assets()->load(_loadingData.front().resourceId, bind(this, &DefinitionLoaderCSVBaseClass::_onCSVLoaded),
-                                        bind(this, &DefinitionLoaderCSVBaseClass::_onCSVFailed), true, "", _preferEmbedded);
+    LocalStorageService::assets()->load(
+        _loadingData.front().resourceId, bind(this, &DefinitionLoaderCSVBaseClass::_onCSVLoaded),
+        bind(this, &DefinitionLoaderCSVBaseClass::_onCSVFailed), true, "", _preferEmbedded);
 }
 
 void DefinitionLoaderCSVBaseClass::_onCSVLoaded(const Resource& resource) {
@@ -78,7 +80,8 @@ void DefinitionLoaderCSVBaseClass::_onCSVFailed(const LoadError&) {
 
 void DefinitionLoaderCSVBaseClass::retryLoad() {
     _retryActuator = nullptr;
-    MurroError::info("DefinitionLoaderCSVBaseClass.retryLoad - " + _name + " _preferEmbedded: " + flag(_preferEmbedded) + " retries " + formatNumber(_retryCount));
+    MurroError::info("DefinitionLoaderCSVBaseClass.retryLoad - " + _name +
+                     " _preferEmbedded: " + flag(_preferEmbedded) + " retries " + formatNumber(_retryCount));
     if (!std::exchange(_deletedLoadingData, true))
         for (const LoadingDataCSV& file : _loadingData) LocalStorageService::assets()->deleteFile(file.resourceId);
     load({});
@@ -140,11 +143,14 @@ void DefinitionLoaderCSVBaseClass::setData(LoadingDataCSV& file) {
         setupColumns();
     } else {
         auto missing = [](const std::vector<std::string>& some, const std::vector<std::string>& all) {
-            return std::find_if(some.begin(), some.end(), [&](const auto& column) { return std::find(all.begin(), all.end(), column) == all.end(); });
+            return std::find_if(some.begin(), some.end(), [&](const auto& column) {
+                return std::find(all.begin(), all.end(), column) == all.end();
+            });
         };
         auto lacking = missing(_columns, table.columns), unknown = missing(table.columns, _columns);
         if (lacking != _columns.end() || unknown != table.columns.end()) {
-            MurroError::error("CSVLoader.setData", "undefined '" + (lacking != _columns.end() ? *lacking : *unknown) + "' in " + file.id);
+            MurroError::error("CSVLoader.setData",
+                              "undefined '" + (lacking != _columns.end() ? *lacking : *unknown) + "' in " + file.id);
             return;
         }
     }
@@ -158,7 +164,8 @@ void DefinitionLoaderCSVBaseClass::setupColumns() {
         column->_index = found != _columns.rend() ? int(_columns.rend() - found) - 1 : -1;
         if (column->_index >= 0) continue;
         complete = false;
-        MurroError::warning("DefinitionLoaderCSVBaseClass.setupColumns", "Property '" + std::string(column->_name) + "' not set in " + _name);
+        MurroError::warning("DefinitionLoaderCSVBaseClass.setupColumns",
+                            "Property '" + std::string(column->_name) + "' not set in " + _name);
     }
     if (!complete) handleUndefinedRecord();
 }
@@ -232,7 +239,8 @@ double DefinitionLoaderCSVBaseClass::getValueNumber(int id, int column) {
     return cell->kind == Cell::NUMBER ? cell->number : cell->kind == Cell::INTEGER ? cell->integer : std::nan("");
 }
 
-const std::vector<int>& DefinitionLoaderCSVBaseClass::getValueVectorInt(int id, int column, bool removeZero, const std::string& separator) {
+const std::vector<int>& DefinitionLoaderCSVBaseClass::getValueVectorInt(int id, int column, bool removeZero,
+                                                                        const std::string& separator) {
     static const std::vector<int> none;
     Cell* cell = read("getValueVectorInt", id, column, true);
     if (!cell) return none;
@@ -240,7 +248,8 @@ const std::vector<int>& DefinitionLoaderCSVBaseClass::getValueVectorInt(int id, 
         std::vector<int> list;
         if (cell->length)
             for (const std::string& item : split(_data.getText(*cell), separator))
-                if (int number = ReflectUtil::stringToIntDef(item, 0); !removeZero || number > 0) list.push_back(number);
+                if (int number = ReflectUtil::stringToIntDef(item, 0); !removeZero || number > 0)
+                    list.push_back(number);
         _data.integers.push_back(std::move(list));
         cell->list = uint32_t(_data.integers.size() - 1);
         cell->kind = Cell::INTEGERS;
@@ -248,7 +257,8 @@ const std::vector<int>& DefinitionLoaderCSVBaseClass::getValueVectorInt(int id, 
     return cell->kind == Cell::INTEGERS ? _data.integers[cell->list] : none;
 }
 
-const std::vector<std::string>& DefinitionLoaderCSVBaseClass::getValueVectorString(int id, int column, const std::string& separator) {
+const std::vector<std::string>& DefinitionLoaderCSVBaseClass::getValueVectorString(int id, int column,
+                                                                                   const std::string& separator) {
     static const std::vector<std::string> none;
     Cell* cell = read("getValueVectorString", id, column, true);
     if (!cell) return none;
@@ -262,7 +272,8 @@ const std::vector<std::string>& DefinitionLoaderCSVBaseClass::getValueVectorStri
     return cell->kind == Cell::TEXTS ? _data.texts[cell->list] : none;
 }
 
-int DefinitionLoaderCSVBaseClass::getEarlyRebalanceAbTestGroupId(IGroupLoader* groupLoader, int, const std::vector<int>& abTestIds) const {
+int DefinitionLoaderCSVBaseClass::getEarlyRebalanceAbTestGroupId(IGroupLoader* groupLoader, int,
+                                                                 const std::vector<int>& abTestIds) const {
     for (int id : abTestIds)
         if (groupLoader->getGroup(id) == earlyRebalanceGroup) return id;
     return 0;
@@ -277,7 +288,8 @@ void DefinitionLoaderCSVBaseClass::handleUndefinedRecord() {
             MurroError::info("DefinitionLoaderCSVBaseClass.handleUndefinedRecord - Deleted " + file.resourceId);
             addAlreadyDeleted(file.resourceId);
         } else if (!deletedFiles().contains(file.resourceId)) {
-            MurroError::warning("DefinitionLoaderCSVBaseClass.handleUndefinedRecord", "Delete failed " + file.resourceId);
+            MurroError::warning("DefinitionLoaderCSVBaseClass.handleUndefinedRecord",
+                                "Delete failed " + file.resourceId);
         }
     }
     if (_strict == 2) throw std::runtime_error("CSVLoader " + _name + " undefined def_id");
@@ -295,7 +307,8 @@ void DefinitionLoaderCSVBaseClass::addAlreadyDeleted(const std::string& resource
     }
     settings.setString("force_delete_cache", "1");
     settings.setString(PREVIOUSLY_DELETED, "");
-    MurroError::error("DefinitionLoaderCSVBaseClass.addAlreadyDeleted", "On file " + resourceId + " - setting force delete cache flag");
+    MurroError::error("DefinitionLoaderCSVBaseClass.addAlreadyDeleted",
+                      "On file " + resourceId + " - setting force delete cache flag");
 }
 
 void DefinitionLoaderCSVBaseClass::dispose_protected() {

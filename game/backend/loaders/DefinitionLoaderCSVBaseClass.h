@@ -1,9 +1,9 @@
 #pragma once
 #include "client/AbstractGameObject.h"
 #include "client/signals/BaseSignal.h"
-#include "game/backend/storage/Resource.h"
 #include "game/backend/loaders/IBaseLoader.h"
 #include "game/backend/loaders/TableData.h"
+#include "game/backend/storage/Resource.h"
 #include <set>
 #include <string>
 #include <vector>
@@ -36,12 +36,13 @@ public:
         addSubmoduleFile(loader, name);
         return loader;
     }
-    void setStrict(int level) override { _strict = level; }    // what an unknown id does: 1 fetch the table anew, 2 throw too
+    // what an unknown id does: 1 fetch the table anew, 2 throw too
+    void setStrict(int level) override { _strict = level; }
 
     void load(const Callback<>& callback, const std::string& url = "", bool preferEmbedded = false) override;
     bool isLoaded() const override { return _loaded; }
     void process() override;
-    void read(const std::string& text);                        // a table that is at hand, without fetching; for tests
+    void read(const std::string& text); // a table that is at hand, without fetching; for tests
     std::string name() const override { return _name; }
     std::string getCurrentFile() const { return _name; }
 
@@ -49,7 +50,8 @@ public:
     int getValueInt(int id, int column, bool handleUndefinedRecord = true);
     std::string getValueString(int id, int column, bool handleUndefinedRecord = true);
     double getValueNumber(int id, int column);
-    const std::vector<int>& getValueVectorInt(int id, int column, bool removeZero = true, const std::string& separator = ",");
+    const std::vector<int>& getValueVectorInt(int id, int column, bool removeZero = true,
+                                              const std::string& separator = ",");
     const std::vector<std::string>& getValueVectorString(int id, int column, const std::string& separator = ",");
     std::vector<int> getKeys() const { return _data.getKeys(); }
     bool exists(int id) const override { return _data.has(id); }
@@ -66,7 +68,9 @@ protected:
     /// A column of the table by its name. It reads as its index, -1 while the table lacks it.
     class Column {
     public:
-        Column(DefinitionLoaderCSVBaseClass* loader, const char* name) : _name(name) { loader->_wanted.push_back(this); }
+        Column(DefinitionLoaderCSVBaseClass* loader, const char* name) : _name(name) {
+            loader->_wanted.push_back(this);
+        }
         Column(const Column&) = delete;
         operator int() const { return _index; }
 
@@ -76,8 +80,8 @@ protected:
         int _index = -1;
     };
 
-    bool _addFakeIncrementColumn = false;          // the table has no ids: its lines are counted
-    virtual void dataLoaded() {}                   // the table has been read
+    bool _addFakeIncrementColumn = false; // the table has no ids: its lines are counted
+    virtual void dataLoaded() {} // the table has been read
     void dispose_protected() override;
 
 private:

@@ -114,12 +114,16 @@ void LoadersManager::init(int disableStrict) {
     for (const auto& [file, className] : TABLES) {
         const Class* known = Class::find(className);
         std::vector<Dynamic> arguments;
-        if (!std::strcmp(className, "PlayboardLoaderCSV")) arguments = {Dynamic(_tables[14].object), Dynamic(_tables[11].object)};   // buildings, usables
+        // buildings, usables
+        if (!std::strcmp(className, "PlayboardLoaderCSV"))
+            arguments = {Dynamic(_tables[14].object), Dynamic(_tables[11].object)};
         Ref<Object> made = known ? known->create(arguments) : Ref<Object>(make<DefinitionLoaderCSVBaseClass>());
         auto* loader = dynamic_cast<DefinitionLoaderCSVBaseClass*>(made.get());
         std::string name = file;
         if (name == "locations/locations_0")
-            for (int i = 0; i < LOCATION_FILES; ++i) loader->setUrl("locations/locations_" + formatNumber(i) + CSV_EXTENSION, CSV_ROOT + "locations/locations_" + formatNumber(i) + CSV_EXTENSION);
+            for (int i = 0; i < LOCATION_FILES; ++i)
+                loader->setUrl("locations/locations_" + formatNumber(i) + CSV_EXTENSION,
+                               CSV_ROOT + "locations/locations_" + formatNumber(i) + CSV_EXTENSION);
         else loader->setUrl(name + CSV_EXTENSION, CSV_ROOT + name + CSV_EXTENSION);
         if (disableStrict == 0) loader->setStrict(name == "tiles" || name == "addons" ? 2 : 1);
         _tables.push_back({made, known ? dynamic_cast<void*>(made.get()) : nullptr});
@@ -173,7 +177,8 @@ std::vector<ILocalizationsLoader*> LoadersManager::getLocalizationLoaders() {
 std::vector<std::pair<std::string, std::string>> LoadersManager::describeFiles() const {
     std::vector<std::pair<std::string, std::string>> files;
     for (const Table& table : _tables)
-        for (const auto& file : static_cast<DefinitionLoaderCSVBaseClass*>(table.object.get())->describeFiles()) files.push_back(file);
+        for (const auto& file : static_cast<DefinitionLoaderCSVBaseClass*>(table.object.get())->describeFiles())
+            files.push_back(file);
     return files;
 }
 

@@ -205,13 +205,13 @@ public:
 
     // Things that can be owned or given, by id and kind (ItemType)
     std::string getObjectNameLoc(int id, const std::string& type, const std::string& msg = "");
-    std::string getObjectNameLoc2(int id, const std::string& type);               // of the whole kind, where it has one
+    std::string getObjectNameLoc2(int id, const std::string& type); // of the whole kind, where it has one
     std::string getObjectMobileAsset(int id, const std::string& type, const std::string& msg = "", int amount = 0);
     std::string getObjectMobileAssetSmall(int id, const std::string& type);
     std::string getObjectValue(int id, const std::string& type);
     std::string getObjectStringAmount(int id, const std::string& type, int amount);
     int getObjectBadgeMark(int id, const std::string& type, const std::string& msg = "");
-    IObjectLoader* getObjectLoader(const std::string& type) const;                // null for kinds without a table
+    IObjectLoader* getObjectLoader(const std::string& type) const; // null for kinds without a table
 
     // One table each, in the order in which they are fetched; null before init
     TutorialsLoaderCSV* getTutorialsLoader() const { return get<TutorialsLoaderCSV>(0); }
@@ -242,7 +242,9 @@ public:
     EventPassLoaderCSV* getEventPassLoader() const { return get<EventPassLoaderCSV>(25); }
     EventPassPricesLoaderCSV* getEventPassPricesLoader() const { return get<EventPassPricesLoaderCSV>(26); }
     EventPassLevelsLoaderCSV* getEventPassLevelsLoader() const { return get<EventPassLevelsLoaderCSV>(27); }
-    EventPassLevelRewardsLoaderCSV* getEventPassLevelRewardsLoader() const { return get<EventPassLevelRewardsLoaderCSV>(28); }
+    EventPassLevelRewardsLoaderCSV* getEventPassLevelRewardsLoader() const {
+        return get<EventPassLevelRewardsLoaderCSV>(28);
+    }
     TeamLogosLoaderCSV* getTeamLogosLoader() const { return get<TeamLogosLoaderCSV>(29); }
     TeamRequestsLoaderCSV* getTeamRequestsLoader() const { return get<TeamRequestsLoaderCSV>(30); }
     TeamRequestHelpsLoaderCSV* getTeamRequestHelpsLoader() const { return get<TeamRequestHelpsLoaderCSV>(31); }
@@ -306,9 +308,11 @@ protected:
 private:
     struct Table {
         Ref<Object> object;
-        void* loader = nullptr;                    // as the class that its getter names
+        void* loader = nullptr; // as the class that its getter names
     };
-    template<class T> T* get(size_t number) const { return number < _tables.size() ? static_cast<T*>(_tables[number].loader) : nullptr; }
+    template<class T> T* get(size_t number) const {
+        return number < _tables.size() ? static_cast<T*>(_tables[number].loader) : nullptr;
+    }
     void loadNext();
     void onLoaderFinished(IBaseLoader* loader);
     void process();

@@ -2,8 +2,8 @@
 #include "client/log/MurroError.h"
 #include "game/backend/loaders/IObjectLoader.h"
 #include "game/backend/loaders/LoadersManager.h"
-#include "game/backend/records/ItemType.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ItemType.h"
 #include "game/screens/utils/GameHelper.h"
 #include <map>
 
@@ -36,11 +36,14 @@ struct AddonBuilding {
     const char *name, *asset;
 };
 const AddonBuilding* addonBuilding(int id) {
-    static const AddonBuilding caravan{"ABNA001", "reward_caravan"}, foundry{"ABNA002", "reward_metalurg"}, kitchen{"ABNA009", "reward_kitchen"};
+    static const AddonBuilding caravan{"ABNA001", "reward_caravan"}, foundry{"ABNA002", "reward_metalurg"},
+        kitchen{"ABNA009", "reward_kitchen"};
     return id == 3 ? &caravan : id == 4 ? &foundry : id == 11 ? &kitchen : nullptr;
 }
 
-std::string unknownId(int id, const std::string& type) { return "Unknown id " + formatNumber(id) + " for type " + type; }
+std::string unknownId(int id, const std::string& type) {
+    return "Unknown id " + formatNumber(id) + " for type " + type;
+}
 
 std::string unsupported(int id, const std::string& type) {
     MurroError::warning(ASSET, "Unsupported/unknown loot type " + type + " id: " + formatNumber(id));
@@ -52,10 +55,15 @@ std::string unsupported(int id, const std::string& type) {
 /// The table of a kind; null for kinds without one.
 IObjectLoader* LoadersManager::getObjectLoader(const std::string& type) const {
     static const std::map<std::string, size_t> numbers = {
-        {ItemType::MATERIAL, 32}, {ItemType::TABLET, 34}, {ItemType::BUILDING, 14}, {ItemType::TOKEN, 5}, {ItemType::USABLE, 11},
-        {ItemType::ARTIFACT, 13}, {ItemType::EXTENSION, 22}, {ItemType::PASSIVE_EFFECT_EXTENSION, 69}, {ItemType::MURRO_SKIN, 71}};
+        {ItemType::MATERIAL, 32},  {ItemType::TABLET, 34},
+        {ItemType::BUILDING, 14},  {ItemType::TOKEN, 5},
+        {ItemType::USABLE, 11},    {ItemType::ARTIFACT, 13},
+        {ItemType::EXTENSION, 22}, {ItemType::PASSIVE_EFFECT_EXTENSION, 69},
+        {ItemType::MURRO_SKIN, 71}};
     auto found = numbers.find(type);
-    return found != numbers.end() && found->second < _tables.size() ? dynamic_cast<IObjectLoader*>(_tables[found->second].object.get()) : nullptr;
+    return found != numbers.end() && found->second < _tables.size()
+               ? dynamic_cast<IObjectLoader*>(_tables[found->second].object.get())
+               : nullptr;
 }
 
 std::string LoadersManager::getObjectNameLoc(int id, const std::string& type, const std::string& msg) {
@@ -77,7 +85,10 @@ std::string LoadersManager::getObjectNameLoc(int id, const std::string& type, co
 
 std::string LoadersManager::getObjectNameLoc2(int id, const std::string& type) {
     std::string name = getObjectNameLoc(id, type);
-    return type == ItemType::MURRO_SKIN ? "GUI3192" : type == ItemType::USABLE ? "QINA757" : type == ItemType::BUILDING ? "MOB002" : name;
+    return type == ItemType::MURRO_SKIN ? "GUI3192"
+           : type == ItemType::USABLE   ? "QINA757"
+           : type == ItemType::BUILDING ? "MOB002"
+                                        : name;
 }
 
 std::string LoadersManager::getObjectMobileAsset(int id, const std::string& type, const std::string& msg, int) {
@@ -94,7 +105,8 @@ std::string LoadersManager::getObjectMobileAsset(int id, const std::string& type
     else if (type == ItemType::BUILDING_REGE) return "hud_regen";
     else if (type == ItemType::BUILDING_STORAGE) return "hud_storage";
     else if (type == ItemType::EQUIP) MurroError::error(ASSET, "Equipment not implemented! " + msg);
-    else if (auto found = fixed().find(type); found != fixed().end() && found->second.asset) asset = found->second.asset;
+    else if (auto found = fixed().find(type); found != fixed().end() && found->second.asset)
+        asset = found->second.asset;
     else {
         MurroError::error(ASSET, "Invalid loot type " + type);
         return "";
@@ -104,7 +116,8 @@ std::string LoadersManager::getObjectMobileAsset(int id, const std::string& type
 
 std::string LoadersManager::getObjectMobileAssetSmall(int id, const std::string& type) {
     std::string asset = getObjectMobileAsset(id, type);
-    bool hasSmall = (type == ItemType::SYSTEM && (id == EXPERIENCE || id == STAMINA)) || (type == ItemType::ENERGY && !asset.empty());
+    bool hasSmall = (type == ItemType::SYSTEM && (id == EXPERIENCE || id == STAMINA)) ||
+                    (type == ItemType::ENERGY && !asset.empty());
     return hasSmall ? asset + "_small" : asset;
 }
 
@@ -117,7 +130,8 @@ std::string LoadersManager::getObjectValue(int id, const std::string& type) {
     }
     if (type != ItemType::USABLE) return "";
     int value = table->getValue(id);
-    return table->getAction(id) == "speedup_ctrl" ? GameHelper::formatNumber(double(value) / SPEEDUP_HOUR) + "h" : GameHelper::formatNumber(value);
+    return table->getAction(id) == "speedup_ctrl" ? GameHelper::formatNumber(double(value) / SPEEDUP_HOUR) + "h"
+                                                  : GameHelper::formatNumber(value);
 }
 
 std::string LoadersManager::getObjectStringAmount(int id, const std::string& type, int amount) {

@@ -28,7 +28,8 @@ void TableData::add(File file, int* counter) {
     _texts.push_back(std::move(file.text));
     const std::string& text = _texts.back();
     const char *start = text.data(), *end = start + text.size(), *line = start + file.rowsBegin;
-    while (const char* next = line < end ? static_cast<const char*>(std::memchr(line, '\n', size_t(end - line))) : nullptr) {
+    while (const char* next =
+               line < end ? static_cast<const char*>(std::memchr(line, '\n', size_t(end - line))) : nullptr) {
         const char* bar = counter ? line - 1 : static_cast<const char*>(std::memchr(line, '|', size_t(next - line)));
         if (bar && next > line) put(counter ? (*counter)++ : readId(line, bar), uint32_t(bar + 1 - start), number);
         line = next + 1;                           // what follows the last line feed is not a record

@@ -20,9 +20,9 @@ public:
     void add(File file, int* counter = nullptr);
 
     bool has(int id) const { return find(id) != nullptr; }
-    std::vector<int> getKeys() const;              // in the order of the files
+    std::vector<int> getKeys() const; // in the order of the files
     size_t getCount() const { return _rows.size(); }
-    size_t getMemory() const;                      // bytes
+    size_t getMemory() const; // bytes
 
     struct Cell {
         enum Kind : uint8_t { TEXT, NOTHING, INTEGER, NUMBER, INTEGERS, TEXTS };
@@ -30,7 +30,7 @@ public:
         uint16_t file = 0;
         Kind kind = TEXT;
         union {
-            uint32_t begin;                        // of a text
+            uint32_t begin; // of a text
             int32_t integer;
             double number;
             uint32_t list;
@@ -38,15 +38,17 @@ public:
     };
     /// Null for a record that has fewer cells. Good until the next call.
     Cell* getCell(int id, int column);
-    std::string_view getText(const Cell& cell) const { return std::string_view(_texts[cell.file]).substr(cell.begin, cell.length); }
-    std::deque<std::vector<int>> integers;         // lists that cells were read as
+    std::string_view getText(const Cell& cell) const {
+        return std::string_view(_texts[cell.file]).substr(cell.begin, cell.length);
+    }
+    std::deque<std::vector<int>> integers; // lists that cells were read as
     std::deque<std::vector<std::string>> texts;
 
 private:
     struct Row {
         int32_t id;
-        uint32_t begin, cells;                     // its first cell, once it was read
-        uint16_t file, cellCount;                  // 0: not read yet
+        uint32_t begin, cells; // its first cell, once it was read
+        uint16_t file, cellCount; // 0: not read yet
     };
     const Row* find(int id) const;
     void put(int id, uint32_t begin, uint16_t file);
@@ -54,6 +56,6 @@ private:
     static size_t hash(int id) { return size_t(uint32_t(id) * 2654435769u); }
     std::vector<std::string> _texts;
     std::vector<Row> _rows;
-    std::vector<uint32_t> _index;                  // open addressing: row + 1
+    std::vector<uint32_t> _index; // open addressing: row + 1
     std::vector<Cell> _cells;
 };

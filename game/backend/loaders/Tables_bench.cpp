@@ -10,8 +10,9 @@ const std::vector<std::string>& world() {
     static const std::vector<std::string> tables = [] {
         std::vector<std::string> made(85, "id|name_loc|mobile_asset|price|items|sold\n");
         for (int row = 0; row < 200000; ++row)
-            made[size_t(row) % 85] += std::to_string(row / 85 + 1) + "|GUI" + std::to_string(row) + "|loot_lantern_of_the_deep|" + std::to_string(row % 977) +
-                                      "|" + std::to_string(row % 31) + "," + std::to_string(row % 57) + "|1\n";
+            made[size_t(row) % 85] += std::to_string(row / 85 + 1) + "|GUI" + std::to_string(row) +
+                                      "|loot_lantern_of_the_deep|" + std::to_string(row % 977) + "|" +
+                                      std::to_string(row % 31) + "," + std::to_string(row % 57) + "|1\n";
         return made;
     }();
     return tables;

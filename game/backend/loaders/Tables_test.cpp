@@ -7,7 +7,6 @@
 #include "engine/files/BackgroundWork.h"
 #include "engine/files/GFileSystem.h"
 #include "engine/tween/GTween.h"
-#include "game/backend/storage/EmbeddedData.h"
 #include "game/backend/IConfigCustomValues.h"
 #include "game/backend/Session.h"
 #include "game/backend/loaders/InfoScreensDef.h"
@@ -20,6 +19,7 @@
 #include "game/backend/loaders/csv_loaders/RandomRewardLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/storage/CDNService.h"
+#include "game/backend/storage/EmbeddedData.h"
 #include "game/backend/storage/LocalStorageService.h"
 #include "game/screens/utils/GameHelper.h"
 #include <cmath>
@@ -77,7 +77,9 @@ struct Tables : testing::Test {
         PersistentStorage::init([this](const std::string&) { return Ref<IPersistentStorage>(settings.get()); });
         LocalStorageService::cdnRoot = [] { return std::string("http://cdn/"); };
         Session::cdn_root = "http://cdn/";
-        MurroError::onError().add(bind(network, [this](const std::string&, const std::string& text) { errors.push_back(text.substr(0, text.find("ID:"))); }));
+        MurroError::onError().add(bind(network, [this](const std::string&, const std::string& text) {
+            errors.push_back(text.substr(0, text.find("ID:")));
+        }));
     }
     ~Tables() override {
         IHttpClient::init(nullptr);
@@ -102,7 +104,8 @@ struct Tables : testing::Test {
     Ref<LoadersManager> loadAll() {
         Ref<LoadersManager> manager = make<LoadersManager>();
         manager->init(0);
-        for (const auto& [file, columns] : manager->describeFiles()) network->files.try_emplace(file, columns);   // without rows
+        // without rows
+        for (const auto& [file, columns] : manager->describeFiles()) network->files.try_emplace(file, columns);
         bool ready = false;
         manager->load(bind([&ready] { ready = true; }));
         for (int i = 0; i < 400 && !ready; ++i) pass(0.25);
@@ -123,7 +126,8 @@ struct Tables : testing::Test {
 std::string pack(const std::map<std::string, std::string>& files) {
     std::string path = std::filesystem::temp_directory_path() / ("murro-pack-" + std::to_string(getpid()));
     zip_t* archive = zip_open(path.c_str(), ZIP_CREATE | ZIP_TRUNCATE, nullptr);
-    for (const auto& [name, content] : files) zip_file_add(archive, name.c_str(), zip_source_buffer(archive, content.data(), content.size(), 0), 0);
+    for (const auto& [name, content] : files)
+        zip_file_add(archive, name.c_str(), zip_source_buffer(archive, content.data(), content.size(), 0), 0);
     zip_close(archive);
     std::string bytes(std::filesystem::file_size(path), 0);
     FILE* file = std::fopen(path.c_str(), "rb");
@@ -140,7 +144,8 @@ struct Spades : DefinitionLoaderCSVBaseClass {
 } // namespace
 
 TEST_F(Tables, CellsAreReadAsTheyAreAskedFor) {
-    Ref<Spades> t = table<Spades>("spades", "id|@name|level|list\n5|Spade|3|3,0,-2,x,7\n 7 |Pick||a,,b\n5|Shovel|4|1\n8|Short\n9|last|1|1");
+    Ref<Spades> t = table<Spades>(
+        "spades", "id|@name|level|list\n5|Spade|3|3,0,-2,x,7\n 7 |Pick||a,,b\n5|Shovel|4|1\n8|Short\n9|last|1|1");
     EXPECT_EQ(t->getKeys(), (std::vector<int>{5, 7, 8}));       // no line feed, no record
     EXPECT_EQ(t->getValueString(5, t->name), "Shovel");         // the later line wins
     EXPECT_EQ(t->getValueInt(7, t->level), 0);
@@ -190,8 +195,10 @@ TEST_F(Tables, AFileThatNeverComesDoesNotStopTheGame) {
 
 TEST_F(Tables, AllTablesComeOneByOneAndThenFromTheCache) {
     network->files["quarn/levelups.quarn"] = "id|xp|reward\n1|100|\n2|250|1,2\n3|900|3\n";
-    network->files["quarn/levelups_reward.quarn"] = "id|object_id|type|amount|ab_tests\n1|2|material|5|\n2|1|usable|0|\n3|1|usable|2|7,9\n";
-    network->files["quarn/levelups_reward_ab_tests.quarn"] = "id|group|type|object_id|amount\n7|a|tablet|4|1\n9|b|token|5|6\n";
+    network->files["quarn/levelups_reward.quarn"] =
+        "id|object_id|type|amount|ab_tests\n1|2|material|5|\n2|1|usable|0|\n3|1|usable|2|7,9\n";
+    network->files["quarn/levelups_reward_ab_tests.quarn"] =
+        "id|group|type|object_id|amount\n7|a|tablet|4|1\n9|b|token|5|6\n";
     Ref<LoadersManager> manager = loadAll();
     EXPECT_EQ(manager->getLoadersLoadedCnt(), 85);
     EXPECT_EQ(network->asked.front(), "quarn/tutorials.quarn");
@@ -216,7 +223,10 @@ TEST_F(Tables, AllTablesComeOneByOneAndThenFromTheCache) {
 
     network->isUp = true;                              // one file changed
     settings->values["environment"] = Config::BUILD_TYPE;
-    CDNService::instance().handleCdnResponse("1", Dynamic::fromJson(R"({"from_version":3,"to_version":4,"file_changes":[{"file_path":"quarn/levelups.quarn"},{"file_path":"../x"},{"file_path":""}]})"));
+    CDNService::instance().handleCdnResponse(
+        "1",
+        Dynamic::fromJson(
+            R"({"from_version":3,"to_version":4,"file_changes":[{"file_path":"quarn/levelups.quarn"},{"file_path":"../x"},{"file_path":""}]})"));
     EXPECT_EQ(CDNService::instance().getCdnVersion("1"), "4");
     loadAll()->dispose();
     EXPECT_EQ(network->asked, std::vector<std::string>{"quarn/levelups.quarn"});
@@ -224,7 +234,9 @@ TEST_F(Tables, AllTablesComeOneByOneAndThenFromTheCache) {
 
 TEST_F(Tables, TheArchiveBringsAllAtOnce) {
     Session::loadDefinitionsFromZipEnabled = true;
-    network->files["quarn.zip"] = pack({{"quarn/levelups.quarn", "id|xp|reward\n1|7|\n2|8|\n"}, {"../evil", "x"}, {"quarn/cities.quarn", "id|req_quest_a|req_quest_step|region_id\n1|0|0|1\n"}});
+    network->files["quarn.zip"] = pack({{"quarn/levelups.quarn", "id|xp|reward\n1|7|\n2|8|\n"},
+                                        {"../evil", "x"},
+                                        {"quarn/cities.quarn", "id|req_quest_a|req_quest_step|region_id\n1|0|0|1\n"}});
     Ref<LoadersManager> manager = loadAll();
     EXPECT_EQ(network->asked.front(), "quarn.zip");
     EXPECT_EQ(std::count(network->asked.begin(), network->asked.end(), "quarn/levelups.quarn"), 0);
@@ -232,13 +244,16 @@ TEST_F(Tables, TheArchiveBringsAllAtOnce) {
     EXPECT_TRUE(LocalStorageService::assets()->hasOnLocal("quarn/cities.quarn"));
     EXPECT_FALSE(std::filesystem::exists(folder + "/storage/evil"));
     manager->dispose();
-    for (const std::string& broken : {std::string("PK rubbish"), std::string("PK\5\6") + std::string(18, 0), network->files["quarn.zip"].substr(0, 200)})
+    for (const std::string& broken : {std::string("PK rubbish"), std::string("PK\5\6") + std::string(18, 0),
+                                      network->files["quarn.zip"].substr(0, 200)})
         EXPECT_THROW(ZIPLoader::unpack(broken), std::runtime_error);
 }
 
 TEST_F(Tables, ConfigurationFitsBuildAndPlayer) {
-    std::string columns = "id|environment|platform|mobile_version|sounds|offer_wall|revu_offerwall|low_memory_handling|mobile_default_zoom";
-    Ref<ConfigMobilesLoaderCSV> mobile = table<ConfigMobilesLoaderCSV>("config_mobiles", columns + "\n1|dev|android|9.9.9|0|0|0|1|2\n2|prod|android|1.6.2|1|1|1|0|0.5\n");
+    std::string columns = "id|environment|platform|mobile_version|sounds|offer_wall|revu_offerwall|low_memory_handling|"
+                          "mobile_default_zoom";
+    Ref<ConfigMobilesLoaderCSV> mobile = table<ConfigMobilesLoaderCSV>(
+        "config_mobiles", columns + "\n1|dev|android|9.9.9|0|0|0|1|2\n2|prod|android|1.6.2|1|1|1|0|0.5\n");
     EXPECT_EQ(mobile->getMobileVersion(), "1.6.2");
     EXPECT_TRUE(mobile->isRevuOfferWallEnabled());
     EXPECT_EQ(mobile->getMobileDefaultZoom(), 0.5);
@@ -253,7 +268,8 @@ TEST_F(Tables, ConfigurationFitsBuildAndPlayer) {
         }
     };
     Ref<Custom> custom = make<Custom>();
-    Ref<ConfigsLoaderCSV> configs = table<ConfigsLoaderCSV>("configs", "id|digging_queue_size|starting_stamina|teams_logo_graphics\n4|3|100|5,0,6\n");
+    Ref<ConfigsLoaderCSV> configs = table<ConfigsLoaderCSV>(
+        "configs", "id|digging_queue_size|starting_stamina|teams_logo_graphics\n4|3|100|5,0,6\n");
     configs->setConfigID(4, custom.get());
     EXPECT_EQ(configs->getDiggingQueueSize(), 12);
     EXPECT_EQ(configs->getStartingStamina(), 100);
@@ -261,8 +277,11 @@ TEST_F(Tables, ConfigurationFitsBuildAndPlayer) {
 }
 
 TEST_F(Tables, RewardsAreDrawnByTheirWeights) {
-    network->files["quarn/random_rewards_items.quarn"] = "id|object_id|type|amount|chance|region_id\n1|1|material|[level]*2|10|0\n2|2|material|(1+2)*3.5|30|3\n3|3|usable|4|60|4\n";
-    Ref<RandomRewardLoaderCSV> pools = table<RandomRewardLoaderCSV>("random_rewards", "id|name|items\n1|all|1,2,3\n2|one|3\n3|none|\n");
+    network->files["quarn/random_rewards_items.quarn"] =
+        "id|object_id|type|amount|chance|region_id\n1|1|material|[level]*2|10|0\n2|2|material|(1+2)*3.5|30|3\n3|3|"
+        "usable|4|60|4\n";
+    Ref<RandomRewardLoaderCSV> pools =
+        table<RandomRewardLoaderCSV>("random_rewards", "id|name|items\n1|all|1,2,3\n2|one|3\n3|none|\n");
     EXPECT_EQ(pools->getItems(1, 0, 10).size(), 3u);
     EXPECT_EQ(pools->getItems(1, 3, 10).size(), 2u);
     EXPECT_EQ(pools->getItems(1, 0, 10)[0].amount, 20);
@@ -278,7 +297,9 @@ TEST_F(Tables, RewardsAreDrawnByTheirWeights) {
 }
 
 TEST_F(Tables, RowsOfAPopupComeInTheirOrder) {
-    auto hints = table<PopupHintContentLoaderCSV>("popup_hint_contents", "id|content_id|order_id|speaker|type|content|position\n1|12|3|||c|\n2|12|1|||a|\n3|13|1|||x|\n4|12|2|||b|\n");
+    auto hints = table<PopupHintContentLoaderCSV>(
+        "popup_hint_contents",
+        "id|content_id|order_id|speaker|type|content|position\n1|12|3|||c|\n2|12|1|||a|\n3|13|1|||x|\n4|12|2|||b|\n");
     EXPECT_EQ(hints->getContentList(12), (std::vector<int>{2, 4, 1}));
     EXPECT_TRUE(hints->getContentList(99).empty());
     InfoScreensDef pages({{2, "", "second", ""}, {1, "", "first", ""}});
@@ -287,10 +308,14 @@ TEST_F(Tables, RowsOfAPopupComeInTheirOrder) {
 }
 
 TEST_F(Tables, TextsComeInThePlayersLanguage) {
-    EmbeddedData::instance()->addData("assets/langs/login_screen_locas.xml", Resource{
-        "<texts><langs><language id='EN'><item index='HELLO'>Hello</item><item index='SHME55'>XXX days</item></language>"
-        "<language id='CZ'><item index='HELLO'>Ahoj</item></language></langs></texts>", nullptr});
-    for (auto [given, lang] : std::initializer_list<std::pair<const char*, const char*>>{{"pt-BR", "PT"}, {"English", "EN"}, {"", "EN"}, {"cs", "CZ"}})
+    EmbeddedData::instance()->addData(
+        "assets/langs/login_screen_locas.xml",
+        Resource{"<texts><langs><language id='EN'><item index='HELLO'>Hello</item><item index='SHME55'>XXX "
+                 "days</item></language>"
+                 "<language id='CZ'><item index='HELLO'>Ahoj</item></language></langs></texts>",
+                 nullptr});
+    for (auto [given, lang] : std::initializer_list<std::pair<const char*, const char*>>{
+             {"pt-BR", "PT"}, {"English", "EN"}, {"", "EN"}, {"cs", "CZ"}})
         EXPECT_EQ(LocalizationManager::setLang(given), lang);
     EXPECT_EQ(settings->values["settings_lang"], "CZ");
     EXPECT_EQ(LocalizationManager::trans("HELLO"), "Ahoj");
@@ -304,11 +329,13 @@ TEST_F(Tables, TextsComeInThePlayersLanguage) {
 
     Session::useCrowdin = true;
     network->files["localization_crowdin/hash_file.csv"] = "EN/localization.csv,aa\nCZ/localization.csv,3f9a";
-    network->files["localization_crowdin/CZ/localization.csv"] = "HELLO*#*Nazdar\nGET*#*Vezmi XXX h@@@za ΧΧΧ…\nodd*#*b*#*c";
+    network->files["localization_crowdin/CZ/localization.csv"] =
+        "HELLO*#*Nazdar\nGET*#*Vezmi XXX h@@@za ΧΧΧ…\nodd*#*b*#*c";
     Ref<LoadersManager> manager = make<LoadersManager>();
     auto load = [&] {
         bool ready = false;
-        LocalizationManager::load(manager->getLocalizationLoaders(), LocalizationManager::getLang(), bind([&ready] { ready = true; }), true);
+        LocalizationManager::load(manager->getLocalizationLoaders(), LocalizationManager::getLang(),
+                                  bind([&ready] { ready = true; }), true);
         pass(2);
         return ready;
     };
@@ -327,7 +354,9 @@ TEST_F(Tables, TextsComeInThePlayersLanguage) {
     manager->dispose();
 
     Session::useCrowdin = false;
-    network->files["localization/XML/CZ/localization.xml"] = "<x><language><category><item index='HELLO'><![CDATA[Servus]]></item><item index='BAD'/></category></language></x>";
+    network->files["localization/XML/CZ/localization.xml"] =
+        "<x><language><category><item index='HELLO'><![CDATA[Servus]]></item><item "
+        "index='BAD'/></category></language></x>";
     manager = make<LoadersManager>();
     EXPECT_TRUE(load());
     EXPECT_EQ(LocalizationManager::trans("HELLO"), "Servus");
@@ -335,10 +364,18 @@ TEST_F(Tables, TextsComeInThePlayersLanguage) {
 }
 
 TEST(GameHelper, NumbersAndFormulas) {
-    for (auto [value, text] : std::initializer_list<std::pair<int, const char*>>{{999, "999"}, {1000, "1,000"}, {123456, "123,456"}, {1234567, "1,234,567"}})
+    for (auto [value, text] : std::initializer_list<std::pair<int, const char*>>{
+             {999, "999"}, {1000, "1,000"}, {123456, "123,456"}, {1234567, "1,234,567"}})
         EXPECT_EQ(GameHelper::formatNumber(value), text);
-    for (auto [formula, value] : std::initializer_list<std::pair<const char*, double>>{
-             {"2+3*4", 14}, {"(2+3)*4", 20}, {"10-3-2", 5}, {"8/4/2", 1}, {"-3+5", 2}, {"2*-3", -6}, {"7-(1-2)", 8}, {"1.5*2", 3}, {"", 0}})
+    for (auto [formula, value] : std::initializer_list<std::pair<const char*, double>>{{"2+3*4", 14},
+                                                                                       {"(2+3)*4", 20},
+                                                                                       {"10-3-2", 5},
+                                                                                       {"8/4/2", 1},
+                                                                                       {"-3+5", 2},
+                                                                                       {"2*-3", -6},
+                                                                                       {"7-(1-2)", 8},
+                                                                                       {"1.5*2", 3},
+                                                                                       {"", 0}})
         EXPECT_EQ(GameHelper::evaluateMath(formula), value) << formula;
     EXPECT_TRUE(std::isnan(GameHelper::evaluateMath(std::string(100000, '('))));
     EXPECT_EQ(GameHelper::reduceText("Ahojahoj", 6), "Aho...");

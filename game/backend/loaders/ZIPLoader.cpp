@@ -18,7 +18,8 @@ std::vector<ZIPLoader::Entry> ZIPLoader::unpack(const std::string& bytes) {
     zip_error_t error;
     zip_error_init(&error);
     zip_source_t* source = zip_source_buffer_create(bytes.data(), bytes.size(), 0, &error);
-    std::unique_ptr<zip_t, void (*)(zip_t*)> archive(source ? zip_open_from_source(source, ZIP_RDONLY, &error) : nullptr, zip_discard);
+    std::unique_ptr<zip_t, void (*)(zip_t*)> archive(
+        source ? zip_open_from_source(source, ZIP_RDONLY, &error) : nullptr, zip_discard);
     if (!archive) {
         if (source) zip_source_free(source);
         throw std::runtime_error("first entry error: " + std::string(zip_error_strerror(&error)));
@@ -33,8 +34,10 @@ std::vector<ZIPLoader::Entry> ZIPLoader::unpack(const std::string& bytes) {
         total += stat.size;
         if (total > MOST_BYTES) throw std::runtime_error("getBytes error: the archive is too large");
         std::string content(stat.size, 0);
-        std::unique_ptr<zip_file_t, int (*)(zip_file_t*)> file(zip_fopen_index(archive.get(), zip_uint64_t(i), 0), zip_fclose);
-        if (!file || zip_fread(file.get(), content.data(), content.size()) != zip_int64_t(content.size())) throw std::runtime_error("getBytes error: " + name);
+        std::unique_ptr<zip_file_t, int (*)(zip_file_t*)> file(zip_fopen_index(archive.get(), zip_uint64_t(i), 0),
+                                                               zip_fclose);
+        if (!file || zip_fread(file.get(), content.data(), content.size()) != zip_int64_t(content.size()))
+            throw std::runtime_error("getBytes error: " + name);
         entries.push_back({name, std::move(content)});
     }
     if (entries.empty()) throw std::runtime_error("first entry error: the archive is empty");

@@ -11,7 +11,7 @@ struct LoadError;
 class ZIPLoader : public AbstractGameObject {
 public:
     static inline const std::string QUARN_ZIP = "quarn.zip";
-    static constexpr size_t MOST_BYTES = 256u << 20;       // unpacked; no world comes near it
+    static constexpr size_t MOST_BYTES = 256u << 20; // unpacked; no world comes near it
 
     Signal1<ZIPLoader*> onLoaded, onFailed;
     void loadUrl(const std::string& path);

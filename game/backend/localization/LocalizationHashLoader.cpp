@@ -12,7 +12,8 @@ void LocalizationHashLoader::loadHash(const std::string& lang, const Callback<co
     _lang = lang;
     _loadedCallback = loadedCallback;
     LocalStorageService::assets()->deleteFile(FILE_ID);
-    LocalStorageService::assets()->load(FILE_ID + "?hash=" + formatNumber(ServerTime::getTimestamp()), bind(this, &LocalizationHashLoader::onComplete),
+    LocalStorageService::assets()->load(FILE_ID + "?hash=" + formatNumber(ServerTime::getTimestamp()),
+                                        bind(this, &LocalizationHashLoader::onComplete),
                                         bind(this, &LocalizationHashLoader::onFailed), true, FILE_ID);
 }
 
@@ -34,6 +35,7 @@ void LocalizationHashLoader::onComplete(const Resource& resource) {
 }
 
 void LocalizationHashLoader::onFailed(const LoadError& error) {
-    MurroError::warning("LocalizationHashLoader.onFailed", "Failed load hashlist: " + error.message, true, error.message);
+    MurroError::warning("LocalizationHashLoader.onFailed", "Failed load hashlist: " + error.message, true,
+                        error.message);
     _loadedCallback("");
 }

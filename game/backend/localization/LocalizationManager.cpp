@@ -11,8 +11,8 @@
 #include <map>
 #include <pugixml.hpp>
 
-const std::vector<std::string> LocalizationManager::AVAILABLE_LANGS = {"EN", "SK", "CZ", "DE", "DK", "ES", "FR", "HU", "IT", "NL",
-                                                                       "PL", "PT", "RO", "SE", "FI", "TR", "BG", "GR", "RU"};
+const std::vector<std::string> LocalizationManager::AVAILABLE_LANGS = {
+    "EN", "SK", "CZ", "DE", "DK", "ES", "FR", "HU", "IT", "NL", "PL", "PT", "RO", "SE", "FI", "TR", "BG", "GR", "RU"};
 
 namespace {
 
@@ -32,15 +32,17 @@ State& state() {
 void readEmbedded(std::map<std::string, LangData>& texts) {
     pugi::xml_document document;
     std::string xml = EmbeddedData::instance()->getAsString("assets/langs/login_screen_locas.xml");
-    if (!document.load_string(xml.c_str())) MurroError::warning("LocalizationManager", "login_screen_locas.xml is broken", false);
+    if (!document.load_string(xml.c_str()))
+        MurroError::warning("LocalizationManager", "login_screen_locas.xml is broken", false);
     for (pugi::xml_node language : document.document_element().child("langs").children("language"))
-        for (pugi::xml_node item : language.children("item")) texts[language.attribute("id").value()][item.attribute("index").value()] = item.child_value();
+        for (pugi::xml_node item : language.children("item"))
+            texts[language.attribute("id").value()][item.attribute("index").value()] = item.child_value();
 }
 
 } // namespace
 
-std::string LocalizationManager::trans(const std::string& str, const Replacements& replace, bool meta, const std::string& lang,
-                                       const std::optional<std::string>& notFoundString) {
+std::string LocalizationManager::trans(const std::string& str, const Replacements& replace, bool meta,
+                                       const std::string& lang, const std::optional<std::string>& notFoundString) {
     if (str.empty()) return "?[ NULL ]?";
     if (DevConsoleFactory::getDevConsole()->getTESTER_loca_codes()) return str;
     if (!state().wasLoaded && isAllLoaded()) initLangData();
@@ -58,21 +60,23 @@ std::string LocalizationManager::trans(const std::string& str, const Replacement
 
 std::string LocalizationManager::processString(std::string txt, const Replacements& replace, bool meta) {
     if (!replace.empty()) {
-        txt = replaceAll(replaceAll(txt, "ΧΧΧ", "XXX"), "ХХХ", "XXX");          // Greek and Cyrillic letters that look the same
+        // Greek and Cyrillic letters that look the same
+        txt = replaceAll(replaceAll(txt, "ΧΧΧ", "XXX"), "ХХХ", "XXX");
         for (const Dynamic& value : replace) txt = StringUtils::replaceFirst(txt, "XXX", value.toText("null"));
     }
     if (txt.find("@@@") != std::string::npos) txt = replaceAll(txt, "@@@", meta ? "\n" : " ");
     return txt.find("…") == std::string::npos ? txt : replaceAll(txt, "…", "...");
 }
 
-std::string LocalizationManager::transToUpperCase(const std::string& str, const Replacements& replace, bool meta, const std::string& lang,
-                                                  bool p_upperCaseWhole) {
+std::string LocalizationManager::transToUpperCase(const std::string& str, const Replacements& replace, bool meta,
+                                                  const std::string& lang, bool p_upperCaseWhole) {
     if (p_upperCaseWhole) return toUpperCase(trans(str, replace, meta, lang));
     return processString(toUpperCase(trans(str, {}, meta, lang)), replace, meta);
 }
 
 std::string LocalizationManager::formatTime(int p_value, int p_max_hrs) {
-    if (p_value >= int64_t(p_max_hrs ? p_max_hrs : 100) * 3600) return trans("SHME55", {formatNumber(std::ceil(p_value / 86400.0))});
+    if (p_value >= int64_t(p_max_hrs ? p_max_hrs : 100) * 3600)
+        return trans("SHME55", {formatNumber(std::ceil(p_value / 86400.0))});
     auto two = [](int value) { return (value <= 9 ? "0" : "") + formatNumber(value); };
     return two(p_value / 3600) + ":" + two(p_value / 60 % 60) + ":" + two(p_value % 60);
 }
@@ -82,7 +86,8 @@ std::string LocalizationManager::formatTime(int p_value, int p_max_hrs) {
 std::string LocalizationManager::setLang(const std::string& p_value) {
     std::string lang = toUpperCase(p_value.substr(0, p_value.find('-')));
     if (lang == "CS") lang = "CZ";
-    if (std::find(AVAILABLE_LANGS.begin(), AVAILABLE_LANGS.end(), lang) == AVAILABLE_LANGS.end()) lang = AVAILABLE_LANGS[0];
+    if (std::find(AVAILABLE_LANGS.begin(), AVAILABLE_LANGS.end(), lang) == AVAILABLE_LANGS.end())
+        lang = AVAILABLE_LANGS[0];
     _lang = lang;
     PersistentStorageService::instance().setString("settings_lang", lang);
     return lang;
@@ -104,7 +109,8 @@ std::optional<std::string> LocalizationManager::getEmbeddedLoca(const std::strin
 
 // Loading
 
-void LocalizationManager::load(const std::vector<ILocalizationsLoader*>& p_loaders, const std::string& p_lang, const Callback<>& p_callback, bool p_foceLoad) {
+void LocalizationManager::load(const std::vector<ILocalizationsLoader*>& p_loaders, const std::string& p_lang,
+                               const Callback<>& p_callback, bool p_foceLoad) {
     State& s = state();
     if (!p_foceLoad && s.wasLoaded) return p_callback();
     s.wasLoaded = false;
@@ -115,7 +121,8 @@ void LocalizationManager::load(const std::vector<ILocalizationsLoader*>& p_loade
 
 bool LocalizationManager::isAllLoaded() {
     const auto& loaders = state().loaders;
-    return !loaders.empty() && std::all_of(loaders.begin(), loaders.end(), [](const auto& loader) { return loader && loader->isLoaded(); });
+    return !loaders.empty() &&
+           std::all_of(loaders.begin(), loaders.end(), [](const auto& loader) { return loader && loader->isLoaded(); });
 }
 
 void LocalizationManager::checkAllLoaded() {

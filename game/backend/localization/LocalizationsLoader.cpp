@@ -2,8 +2,12 @@
 #include "client/log/MurroError.h"
 #include "game/backend/Session.h"
 
-void LocalizationsLoader::load(const Callback<>&, const std::string&, bool) { MurroError::error("LocalizationsLoader.load", "Use loadLang"); }
-void LocalizationsLoader::handleUndefinedRecord() { MurroError::warning("LocalizationsLoader.handleUndefinedRecord", "Not supported"); }
+void LocalizationsLoader::load(const Callback<>&, const std::string&, bool) {
+    MurroError::error("LocalizationsLoader.load", "Use loadLang");
+}
+void LocalizationsLoader::handleUndefinedRecord() {
+    MurroError::warning("LocalizationsLoader.handleUndefinedRecord", "Not supported");
+}
 
 void LocalizationsLoader::begin(const Callback<>& callback, const char* who) {
     _resource = {};

@@ -1,8 +1,8 @@
 #pragma once
 #include "client/AbstractGameObject.h"
-#include "game/backend/storage/Resource.h"
 #include "game/backend/loaders/IBaseLoader.h"
 #include "game/backend/localization/ILocalizationsLoader.h"
+#include "game/backend/storage/Resource.h"
 #include <string>
 #include <vector>
 
@@ -11,7 +11,8 @@ struct LoadError;
 /// What both kinds of text loader have in common. They stand among the tables, but load by language.
 class LocalizationsLoader : public AbstractGameObject, public IBaseLoader, public ILocalizationsLoader {
 public:
-    void load(const Callback<>& callback, const std::string& url, bool preferEmbedded) override;   // an error: use loadLang
+    // an error: use loadLang
+    void load(const Callback<>& callback, const std::string& url, bool preferEmbedded) override;
     void process() override {}
     std::string name() const override { return "localizations"; }
     bool exists(int) const override { return false; }

@@ -26,7 +26,8 @@ void LocalizationsLoaderCSV::onHashLoaded(const std::string& hash) {
     auto failed = bind(this, &LocalizationsLoaderCSV::onFailed);
     if (cache->load(localId, complete, failed, false, "", false, false)) return;
     cache->deleteFile(FOLDER + _lang);             // older texts of this language
-    if (!cache->load(_url, complete, failed, true, localId)) MurroError::error("LocalizationsLoaderCSV.onHashLoaded", "Failed load:" + _lang);
+    if (!cache->load(_url, complete, failed, true, localId))
+        MurroError::error("LocalizationsLoaderCSV.onHashLoaded", "Failed load:" + _lang);
 }
 
 void LocalizationsLoaderCSV::onFailed(const LoadError& error) {

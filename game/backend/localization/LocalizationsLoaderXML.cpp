@@ -8,17 +8,21 @@ void LocalizationsLoaderXML::loadLang(const std::string& lang, const Callback<>&
     _lang = toLowerCase(lang);
     _url = "localization/XML/" + toUpperCase(lang) + "/localization.xml";
     begin(callback, "LocalizationLoaderXML.checkToLoad");
-    LocalStorageService::assets()->load(_url, bind(this, &LocalizationsLoaderXML::onComplete), bind(this, &LocalizationsLoaderXML::onFailed));
+    LocalStorageService::assets()->load(_url, bind(this, &LocalizationsLoaderXML::onComplete),
+                                        bind(this, &LocalizationsLoaderXML::onFailed));
 }
 
-void LocalizationsLoaderXML::onFailed(const LoadError& error) { MurroError::error("LocalizationsLoaderXML.onFailed", "Failed load: " + error.message); }
+void LocalizationsLoaderXML::onFailed(const LoadError& error) {
+    MurroError::error("LocalizationsLoaderXML.onFailed", "Failed load: " + error.message);
+}
 
 LangData LocalizationsLoaderXML::getLangData() {
     LangData texts;
     if (_resource.isEmpty()) return texts;
     auto broken = [](const std::string& why) { MurroError::warning("LocalizationsLoaderXML.getLangData", why, false); };
     pugi::xml_document document;
-    pugi::xml_parse_result result = document.load_string(_resource.getAsString().c_str());   // what stands before a fault is there
+    // what stands before a fault is there
+    pugi::xml_parse_result result = document.load_string(_resource.getAsString().c_str());
     if (!result) broken(std::string(result.description()) + " at " + std::to_string(result.offset));
     pugi::xml_node language = document.document_element().child("language");
     if (!language) broken("there is no language element");

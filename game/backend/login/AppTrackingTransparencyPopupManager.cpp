@@ -92,14 +92,16 @@ int AppTrackingTransparencyPopupManager::getIdfaPopupDefId() {
 int AppTrackingTransparencyPopupManager::getDelay() {
     int id = getIdfaPopupDefId();
     if (!id) return 0;
-    return _getLevel && _getLevel() >= _loader->getLowLevelThreshold(id) ? _loader->getHighLevelDelay(id) : _loader->getLowLevelDelay(id);
+    return _getLevel && _getLevel() >= _loader->getLowLevelThreshold(id) ? _loader->getHighLevelDelay(id)
+                                                                         : _loader->getLowLevelDelay(id);
 }
 
 bool AppTrackingTransparencyPopupManager::isFreeToDisplayByDefault() {
     if (!_enabled || getIdfaPopupDefId() <= 0) return false;
     int delay = getDelay(), variant = _idfaPopupDefId;
     if (delay < 1) {
-        MurroError::warning("AppTransparencyPopupManager.delay", "invalid delay " + formatNumber(delay) + " defId: " + formatNumber(variant));
+        MurroError::warning("AppTransparencyPopupManager.delay",
+                            "invalid delay " + formatNumber(delay) + " defId: " + formatNumber(variant));
         return false;
     }
     if (!Remembered::hasDelayPassed(now(), delay)) return false;
@@ -121,14 +123,16 @@ bool AppTrackingTransparencyPopupManager::isFreeToDisplayByDefault() {
 }
 
 bool AppTrackingTransparencyPopupManager::isFreeToDisplay(bool beforeVideo) {
-    return isFreeToDisplayByDefault() && (beforeVideo ? _loader->isBeforeVideo(_idfaPopupDefId) : _loader->isAfterVideo(_idfaPopupDefId));
+    return isFreeToDisplayByDefault() &&
+           (beforeVideo ? _loader->isBeforeVideo(_idfaPopupDefId) : _loader->isAfterVideo(_idfaPopupDefId));
 }
 
 void AppTrackingTransparencyPopupManager::displayPopup(bool alwaysOnTop, const Callback<>& callback) {
     addDisplayPopupCallback(callback);
     if (!_loader->isIngameDialogDisplayed(_idfaPopupDefId)) return displayNativeDialog();
-    Dynamic data = Dynamic::object({{"callbackConfirm", bind(this, &AppTrackingTransparencyPopupManager::displayNativeDialog)},
-                                    {"callbackCancel", bind(this, &AppTrackingTransparencyPopupManager::handlePopupCancel)}});
+    Dynamic data =
+        Dynamic::object({{"callbackConfirm", bind(this, &AppTrackingTransparencyPopupManager::displayNativeDialog)},
+                         {"callbackCancel", bind(this, &AppTrackingTransparencyPopupManager::handlePopupCancel)}});
     if (_openPopup && _openPopup(data, alwaysOnTop)) DWHEvents::sendTrackingAuthorization("presented", _idfaPopupDefId);
     else GTween::delay(NEXT_MOMENT, bind(this, &AppTrackingTransparencyPopupManager::executeDisplayPopupCallbacks));
 }

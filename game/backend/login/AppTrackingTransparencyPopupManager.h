@@ -1,6 +1,6 @@
 #pragma once
-#include "game/managers/GameManagerInstance.h"
 #include "base/Dynamic.h"
+#include "game/managers/GameManagerInstance.h"
 #include <vector>
 
 class IdfaPopupLoaderCSV;
@@ -25,9 +25,9 @@ public:
     void init(IdfaPopupLoaderCSV* loader, int (*getLevel)(), Opener openPopup);
     void displayPreVideo(const Callback<>& callback);
     void displayPostVideo();
-    bool displayPreInterstitial(const Callback<>& callback);   // whether it waits for an answer
+    bool displayPreInterstitial(const Callback<>& callback); // whether it waits for an answer
 
-    int getIdfaPopupDefId();                       // the player's row; 0: never asked
+    int getIdfaPopupDefId(); // the player's row; 0: never asked
     bool isFreeToDisplayByDefault();
     bool isFreeToDisplay(bool beforeVideo);
 
@@ -47,6 +47,6 @@ private:
     int (*_getLevel)() = nullptr;
     Opener _openPopup = nullptr;
     bool _enabled = false;
-    int _idfaPopupDefId = -1;                      // not chosen yet
+    int _idfaPopupDefId = -1; // not chosen yet
     std::vector<Callback<>> _displayPopupCallbacks;
 };

@@ -34,7 +34,8 @@ void AppleManager::login() {
 
 void AppleManager::loginSuccess(const AppleSignInResponse& response) {
     // Name and address of the player stay out of the log.
-    std::string told = Dynamic::object({{"success", response.success}, {"errorMessage", response.errorMessage}}).toJson();
+    std::string told =
+        Dynamic::object({{"success", response.success}, {"errorMessage", response.errorMessage}}).toJson();
     if (!response.success) {
         MurroError::warning(PLACE, "Login failed: " + told);
     } else {

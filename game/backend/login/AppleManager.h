@@ -15,7 +15,7 @@ public:
     void login();
     bool hasStoredLogin() const { return !_jwtToken.empty() && !_userId.empty(); }
     bool isLoginFromSavedCredentials() const { return _loginFromSavedCredentials; }
-    void logout();                                 // the next login opens the dialog
+    void logout(); // the next login opens the dialog
     const std::string& getToken() const { return _jwtToken; }
     void setToken(const std::string& value) { _jwtToken = value; }
     const std::string& getUserId() const { return _userId; }

@@ -10,7 +10,8 @@ ConflictAccountData* ConflictAccountData::parseFromData(const Dynamic& data) {
         MurroError::error("ConflictAccountData.parseFromData", "Data is null!");
         return nullptr;
     }
-    if (data.has("name")) _name = StringUtils::replaceFirst(data["name"].toText(), "Player", LocalizationManager::trans("GUI3642"));
+    if (data.has("name"))
+        _name = StringUtils::replaceFirst(data["name"].toText(), "Player", LocalizationManager::trans("GUI3642"));
     if (data.has("surname")) _surname = data["surname"].toText();
     if (data.has("level")) _level = ReflectUtil::stringToIntDef(data["level"].toText(), -1);
     if (data.has("player_id")) _playerId = data["player_id"].toText();

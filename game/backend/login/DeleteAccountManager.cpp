@@ -19,14 +19,18 @@ void DeleteAccountManager::init(DataManager* dataManager, ConfigMobilesLoaderCSV
 void DeleteAccountManager::parseData() {
     if (!_dataManager || _dataManager->getMainXml().isNull()) {
         MurroError::warning("DeleteAccountManager.parseData",
-                            std::string("DataManager or data null. _dataManager == null: ") + (_dataManager ? "false" : "true"));
+                            std::string("DataManager or data null. _dataManager == null: ") +
+                                (_dataManager ? "false" : "true"));
         return;
     }
     Dynamic deletion = _dataManager->getMainXml()[DELETED_ACCOUNT_GENERATOR_DATA_NODE_NAME];
-    if (deletion.has(DELETED_AT_GENERATOR_DATA_NODE_NAME)) _accountDeleteAt = GameHelper::getIntFromJSON(deletion, DELETED_AT_GENERATOR_DATA_NODE_NAME);
+    if (deletion.has(DELETED_AT_GENERATOR_DATA_NODE_NAME))
+        _accountDeleteAt = GameHelper::getIntFromJSON(deletion, DELETED_AT_GENERATOR_DATA_NODE_NAME);
 }
 
-bool DeleteAccountManager::isAccountDeletionAllowed() const { return _mobileConfigLoader && _mobileConfigLoader->isAccountDeletionAllowed(); }
+bool DeleteAccountManager::isAccountDeletionAllowed() const {
+    return _mobileConfigLoader && _mobileConfigLoader->isAccountDeletionAllowed();
+}
 
 int DeleteAccountManager::getRemainingDaysToDeleteAccount() const {
     double seconds = std::round(_accountDeleteAt - ServerTime::getTimestamp());

@@ -7,7 +7,8 @@ class DataManager;
 /// Knows whether the player's account is about to be deleted.
 class DeleteAccountManager : public GameManagerInstance {
 public:
-    static constexpr const char *DELETED_ACCOUNT_GENERATOR_DATA_NODE_NAME = "deletion", *DELETED_AT_GENERATOR_DATA_NODE_NAME = "delete_at";
+    static constexpr const char *DELETED_ACCOUNT_GENERATOR_DATA_NODE_NAME = "deletion",
+                                *DELETED_AT_GENERATOR_DATA_NODE_NAME = "delete_at";
 
     void init(DataManager* dataManager, ConfigMobilesLoaderCSV* mobileConfigLoader);
     bool isAccountDeletionAllowed() const;         // the settings offer it

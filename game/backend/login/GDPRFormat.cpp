@@ -41,25 +41,28 @@ GDPRFormat::GDPRFormat(const Dynamic& reply) {
 std::string GDPRFormat::getTitle() const { return orElse(_title, "Privacy Policy Update"); }
 std::string GDPRFormat::getConfirmText() const { return orElse(_confirmText, "Accept"); }
 std::string GDPRFormat::getLaterText() const { return orElse(_laterText, "Later"); }
-std::string GDPRFormat::getPrivacyLink() const { return _privacyLink.empty() ? Session::PRIVACY_POLICY_URL : _privacyLink; }
+std::string GDPRFormat::getPrivacyLink() const {
+    return _privacyLink.empty() ? Session::PRIVACY_POLICY_URL : _privacyLink;
+}
 std::string GDPRFormat::getPrivacyText() const { return orElse(_privacyText, "Privacy Policy"); }
 std::string GDPRFormat::getEulaText() const { return orElse(_eulaText, "Terms of use"); }
 
 std::string GDPRFormat::getText() const {
-    return orElse(_text,
-                  "Hello, dear Vivaru!@@@"
-                  "@@@"
-                  "To make it easier for you to understand what information we collect and for what purpose, Murro is updating its Privacy Policy "
-                  "according to the General Data Protection Regulation (GDPR).@@@"
-                  "GDPR was designed to harmonize privacy laws and brings transparency to data processing.@@@"
-                  "For more details about how we use your data, click on the following link:@@@"
-                  "PRIVACY_POLICY_LINK_WILL_BE_HERE@@@"
-                  "@@@"
-                  "Best regards,@@@"
-                  "Murro team@@@"
-                  "@@@"
-                  "By clicking on \"Accept\", you accept the updated Privacy Policy and acknowledge that you were informed about your rights in "
-                  "accordance with GDPR.");
+    return orElse(_text, "Hello, dear Vivaru!@@@"
+                         "@@@"
+                         "To make it easier for you to understand what information we collect and for what purpose, "
+                         "Murro is updating its Privacy Policy "
+                         "according to the General Data Protection Regulation (GDPR).@@@"
+                         "GDPR was designed to harmonize privacy laws and brings transparency to data processing.@@@"
+                         "For more details about how we use your data, click on the following link:@@@"
+                         "PRIVACY_POLICY_LINK_WILL_BE_HERE@@@"
+                         "@@@"
+                         "Best regards,@@@"
+                         "Murro team@@@"
+                         "@@@"
+                         "By clicking on \"Accept\", you accept the updated Privacy Policy and acknowledge that you "
+                         "were informed about your rights in "
+                         "accordance with GDPR.");
 }
 
 DownloadDataFormat::DownloadDataFormat(const Dynamic& reply) {
@@ -77,5 +80,6 @@ DownloadDataFormat::DownloadDataFormat(const Dynamic& reply) {
 std::string DownloadDataFormat::getTitle() const { return orElse(_title, "Additional resources required"); }
 std::string DownloadDataFormat::getConfirmText() const { return orElse(_confirmText, "Continue"); }
 std::string DownloadDataFormat::getText() const {
-    return orElse(_text, "\n\nHello, dear Vivaru!\n\nThere are additional resources available to have access to latest content. \n\nDownload size: 1 MB");
+    return orElse(_text, "\n\nHello, dear Vivaru!\n\nThere are additional resources available to have access to latest "
+                         "content. \n\nDownload size: 1 MB");
 }

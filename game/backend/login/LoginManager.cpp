@@ -8,9 +8,9 @@
 #include "game/backend/DataManager.h"
 #include "game/backend/IBackendCore.h"
 #include "game/backend/Session.h"
+#include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/login/AppleManager.h"
 #include "game/backend/login/LoginRequestState.h"
-#include "game/backend/localization/LocalizationManager.h"
 #include "host/services/StaticNativeExtension.h"
 
 static PersistentStorageService& settings() { return PersistentStorageService::instance(); }
@@ -18,7 +18,9 @@ static PersistentStorageService& settings() { return PersistentStorageService::i
 LoginManager::LoginManager(IBackendCore* core) : _core(core) {
     Session::local = true;
     Session::is_new = 0;
-    Session::setUid(!Session::testerFakeLogin.empty() ? Session::testerFakeLogin : !Config::FAKE_PID.empty() ? Config::FAKE_PID : "0");
+    Session::setUid(!Session::testerFakeLogin.empty() ? Session::testerFakeLogin
+                    : !Config::FAKE_PID.empty()       ? Config::FAKE_PID
+                                                      : "0");
     _requestState = make<LoginRequestState>(core, bind(this, &LoginManager::loginConnect));
 
     std::string lang = settings().getString("settings_lang");
@@ -31,7 +33,9 @@ LoginManager::LoginManager(IBackendCore* core) : _core(core) {
     _storedPass = settings().getString("password");
     bool isApple = Config::isPlatform(Config::PLATFORM_APPLE);
     std::string token = isApple ? settings().getString(ConfigValues::LOCAL_STORE_IOS_JWT_TOKEN) : "";
-    if ((_loginType == EMAIL_LOG && (_storedLogin.empty() || _storedPass.empty())) || (_loginType == APPLE && token.empty())) _loginType = NONE;
+    if ((_loginType == EMAIL_LOG && (_storedLogin.empty() || _storedPass.empty())) ||
+        (_loginType == APPLE && token.empty()))
+        _loginType = NONE;
     if (isApple) initializeAppleManager(token, settings().getString(ConfigValues::LOCAL_STORE_IOS_USER_ID));
 }
 
@@ -42,7 +46,9 @@ void LoginManager::initializeAppleManager(const std::string& storedJwtToken, con
     _appleManager->getOnLoginInvalid().add(bind(this, &LoginManager::callLoginRollback));
 }
 
-IFacebookExtension* LoginManager::getFacebookManager() const { return StaticNativeExtension::instance().facebookExtension(); }
+IFacebookExtension* LoginManager::getFacebookManager() const {
+    return StaticNativeExtension::instance().facebookExtension();
+}
 
 void LoginManager::initializeFacebookManager(const Callback<>& callback) {
     onFBSessionInitialized.add(bind(this, &LoginManager::login));
@@ -99,8 +105,9 @@ void LoginManager::storeAppleTokens() {
 }
 
 void LoginManager::loginRollback() {
-    MurroError::info("LoginManager.loginRollback", std::string("(_appleManager != null) ") + (_appleManager ? "true" : "false") + " _loginType: " +
-                                                       formatNumber(_loginType) + " _backupLoginType: " + formatNumber(_backupLoginType));
+    MurroError::info("LoginManager.loginRollback",
+                     std::string("(_appleManager != null) ") + (_appleManager ? "true" : "false") + " _loginType: " +
+                         formatNumber(_loginType) + " _backupLoginType: " + formatNumber(_backupLoginType));
     _storedLogin.clear();
     _storedPass.clear();
     _loginPrefPlayerId.clear();

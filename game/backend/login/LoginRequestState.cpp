@@ -29,7 +29,9 @@ void LoginRequestState::request() {
 }
 
 int LoginRequestState::getTimeoutSeconds() const {
-    return _loginRetryCount <= 1 ? LOGIN_TIMEOUT_SECONDS1 : _loginRetryCount == 2 ? LOGIN_TIMEOUT_SECONDS2 : LOGIN_TIMEOUT_SECONDS3;
+    return _loginRetryCount <= 1   ? LOGIN_TIMEOUT_SECONDS1
+           : _loginRetryCount == 2 ? LOGIN_TIMEOUT_SECONDS2
+                                   : LOGIN_TIMEOUT_SECONDS3;
 }
 
 double LoginRequestState::getRetrySeconds() const { return std::pow(LOGIN_RETRY_SECONDS, _loginRetryCount); }

@@ -9,18 +9,18 @@
 #include "game/backend/IBackendCore.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/Session.h"
+#include "game/backend/loaders/csv_loaders/IdfaPopupLoaderCSV.h"
 #include "game/backend/login/AppTrackingTransparencyPopupManager.h"
 #include "game/backend/login/AppleManager.h"
 #include "game/backend/login/ConflictAccountData.h"
 #include "game/backend/login/DeleteAccountManager.h"
 #include "game/backend/login/LoginManager.h"
 #include "game/backend/login/UserAgreementManager.h"
-#include "game/backend/loaders/csv_loaders/IdfaPopupLoaderCSV.h"
 #include "host/services/IAppleExtension.h"
 #include "host/services/IAtTrackingExtension.h"
 #include "host/services/StaticNativeExtension.h"
-#include <gtest/gtest.h>
 #include <cstring>
+#include <gtest/gtest.h>
 #include <map>
 
 namespace {
@@ -30,7 +30,8 @@ struct QuietCore : Object, IBackendCore {
     UserAgreementManager* agreements = nullptr;
     void showNoConnectionIndicator() override {}
     void hideNoConnectionIndicator() override {}
-    void serverError(const std::string&, const std::string&, const Dynamic&, const std::string&, const std::string&) override {}
+    void serverError(const std::string&, const std::string&, const Dynamic&, const std::string&,
+                     const std::string&) override {}
     void errorNewServerVersion() override {}
     void errorTeamsServerWarning() override {}
     void restart() override {}
@@ -89,7 +90,8 @@ struct Login : testing::Test {
     }
 };
 
-const char* const ACCEPTED = R"({"result":"OK","player_id":"7","verification_key":"k","xml_hash":"s","freshdesk_url":"f","device_id":"abcdef","lang":"en"})";
+const char* const ACCEPTED =
+    R"({"result":"OK","player_id":"7","verification_key":"k","xml_hash":"s","freshdesk_url":"f","device_id":"abcdef","lang":"en"})";
 
 } // namespace
 
@@ -176,14 +178,19 @@ TEST_F(Login, ARefusedAppleSignInAsksAgain) {
 
 TEST_F(Login, ConsentComesBeforeTheGame) {
     std::vector<std::string> opened;
-    auto agreements = make<UserAgreementManager>(bind(core, [&](const std::string& popup, const Dynamic&) { opened.push_back(popup); }));
+    auto agreements = make<UserAgreementManager>(
+        bind(core, [&](const std::string& popup, const Dynamic&) { opened.push_back(popup); }));
     core->agreements = agreements;
     int begun = -1;
     auto goOn = bind(core, [&](int bonus) { begun = bonus; });
     core->data->onSuccessLogin.add(goOn);
-    core->data->onGDPRProblem.add(bind(core, [&](GDPRFormat* format, int bonus) { agreements->createGDPRScreen(format, bonus, goOn); }));
-    core->data->onDownloadProblem.add(bind(core, [&](DownloadDataFormat* format, int bonus) { agreements->createDownloadDataScreen(format, bonus, goOn); }));
-    std::string reply = std::string(ACCEPTED, std::strlen(ACCEPTED) - 1) + R"(,"paired_account_bonus":"1","gdpr_status":2,"gdpr_loca_title":")" + base64Encode("Žádost") +
+    core->data->onGDPRProblem.add(
+        bind(core, [&](GDPRFormat* format, int bonus) { agreements->createGDPRScreen(format, bonus, goOn); }));
+    core->data->onDownloadProblem.add(bind(core, [&](DownloadDataFormat* format, int bonus) {
+        agreements->createDownloadDataScreen(format, bonus, goOn);
+    }));
+    std::string reply = std::string(ACCEPTED, std::strlen(ACCEPTED) - 1) +
+                        R"(,"paired_account_bonus":"1","gdpr_status":2,"gdpr_loca_title":")" + base64Encode("Žádost") +
                         R"(","additional_download_enabled":"1","additional_download_accepted":0})";
     begin();
     login->setLoginTypeGuest();
@@ -202,20 +209,23 @@ TEST_F(Login, ConsentComesBeforeTheGame) {
     http->answer(http->sent.size() - 1, reply);
     EXPECT_EQ(opened.size(), 2u);
     EXPECT_EQ(begun, 1);
-    for (auto [versions, shown] : std::initializer_list<std::pair<const char*, bool>>{{"1.6.2", true}, {"1.6.3", false}, {"9.0.0;1.0.0", true}, {"", true}})
+    for (auto [versions, shown] : std::initializer_list<std::pair<const char*, bool>>{
+             {"1.6.2", true}, {"1.6.3", false}, {"9.0.0;1.0.0", true}, {"", true}})
         EXPECT_EQ(UserAgreementManager::canShowInCurrentGameVersion(versions), shown) << versions;
 }
 
 TEST_F(Login, AccountsAndTheirEnd) {
     ConflictAccountData account;
-    account.parseFromData(Dynamic::fromJson(R"({"name":"Player 12 Player","surname":"Z","level":"12","player_id":12345678901})"));
+    account.parseFromData(
+        Dynamic::fromJson(R"({"name":"Player 12 Player","surname":"Z","level":"12","player_id":12345678901})"));
     EXPECT_EQ(account.getPlayerId(), "12345678901");
     EXPECT_EQ(account.getLevel(), 12);
     Ref<DeleteAccountManager> deletion = make<DeleteAccountManager>();
     for (auto [seconds, days] : std::initializer_list<std::pair<int, int>>{{1, 1}, {86400, 1}, {86401, 2}, {-5, 0}}) {
         ServerTime::setTimestamp(1000000);
         core->data->initGenerator();
-        http->answer(http->sent.size() - 1, R"({"result":"OK","deletion":{"delete_at":")" + std::to_string(1000000 + seconds) + "\"}}");
+        http->answer(http->sent.size() - 1,
+                     R"({"result":"OK","deletion":{"delete_at":")" + std::to_string(1000000 + seconds) + "\"}}");
         deletion->init(core->data, nullptr);
         EXPECT_TRUE(deletion->isAccountDeletionInProgress());
         EXPECT_EQ(deletion->getRemainingDaysToDeleteAccount(), days);

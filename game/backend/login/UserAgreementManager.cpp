@@ -15,7 +15,8 @@ GDPRFormat* UserAgreementManager::getDuePrivacyConsent() {
 }
 
 DownloadDataFormat* UserAgreementManager::getDueDownloadConsent() {
-    if (_acceptedDownload || !_xmlFormat.has("additional_download_enabled") || readInt(_xmlFormat["additional_download_accepted"]) != NEED_TO_DOWNLOAD_DATA ||
+    if (_acceptedDownload || !_xmlFormat.has("additional_download_enabled") ||
+        readInt(_xmlFormat["additional_download_accepted"]) != NEED_TO_DOWNLOAD_DATA ||
         !canShowInCurrentGameVersion(_xmlFormat["additional_download_ios_min_client_version"].toText()))
         return nullptr;
     _downloadSize = _xmlFormat["additional_download_size"].toDouble();
@@ -27,7 +28,8 @@ bool UserAgreementManager::canShowInCurrentGameVersion(const std::string& versio
     auto value = [](const std::string& version) {
         std::vector<std::string> parts = split(version, ".");
         int weights[] = {100000000, 10000, 1}, sum = 0;
-        for (size_t i = 0; i < 3 && i < parts.size(); ++i) sum = wrapAdd(sum, wrapMultiply(ReflectUtil::stringToIntDef(parts[i], 0), weights[i]));
+        for (size_t i = 0; i < 3 && i < parts.size(); ++i)
+            sum = wrapAdd(sum, wrapMultiply(ReflectUtil::stringToIntDef(parts[i], 0), weights[i]));
         return sum;
     };
     for (const std::string& version : split(versions, ";"))
@@ -41,7 +43,8 @@ void UserAgreementManager::createGDPRScreen(GDPRFormat* format, int, const Callb
     _openPopup("GDPRPopup", Dynamic::object({{"format", format}}));
 }
 
-void UserAgreementManager::createDownloadDataScreen(DownloadDataFormat* format, int, const Callback<int>& continueCallback) {
+void UserAgreementManager::createDownloadDataScreen(DownloadDataFormat* format, int,
+                                                    const Callback<int>& continueCallback) {
     afterAgreementCallback = continueCallback;
     _openPopup("DownloadDataPopup", Dynamic::object({{"format", format}}));
 }

@@ -12,8 +12,14 @@ struct CookingEventItemDef {
     int currentAmount = 0;
 
     int getAvailableCount() const { return limit - currentAmount; }
-    bool isForPot() const { return kind == CookingEventItemType::INGREDIENT || kind == CookingEventItemType::DEATH_TOKEN; }
-    int getItemColor() const { return kind == CookingEventItemType::INGREDIENT ? 0x8AFE77 : kind == CookingEventItemType::DEATH_TOKEN ? 0xC5363F : 0xFFFFFF; }
+    bool isForPot() const {
+        return kind == CookingEventItemType::INGREDIENT || kind == CookingEventItemType::DEATH_TOKEN;
+    }
+    int getItemColor() const {
+        return kind == CookingEventItemType::INGREDIENT    ? 0x8AFE77
+               : kind == CookingEventItemType::DEATH_TOKEN ? 0xC5363F
+                                                           : 0xFFFFFF;
+    }
     static constexpr const char* TYPE = "token";
 };
 

@@ -20,7 +20,8 @@ constexpr struct {
     Ref<MiniGameStruct> (*create)();
 } MINIGAMES[] = {
     {MinigameType::PUZZLE, "PuzzleGame", [] { return Ref<MiniGameStruct>(make<PuzzleMiniGameStruct>().get()); }},
-    {MinigameType::SLIDING_PUZZLE, "SlidingPuzzleGame", [] { return Ref<MiniGameStruct>(make<SlidingPuzzleMiniGameStruct>().get()); }},
+    {MinigameType::SLIDING_PUZZLE, "SlidingPuzzleGame",
+     [] { return Ref<MiniGameStruct>(make<SlidingPuzzleMiniGameStruct>().get()); }},
 };
 
 } // namespace
@@ -29,7 +30,9 @@ constexpr struct {
 
 Ref<MiniGameStruct> MiniGameStruct::createMiniGameStruct(int id, MiniGamesLoaderCSV* loader, MiniGameManager* manager) {
     if (id <= 0 || !loader) {
-        MurroError::warning("MiniGameStruct.createMiniGameStruct", "invalid input data p_id: " + formatNumber(id) + " p_loader == null: " + (loader ? "false" : "true"));
+        MurroError::warning("MiniGameStruct.createMiniGameStruct",
+                            "invalid input data p_id: " + formatNumber(id) +
+                                " p_loader == null: " + (loader ? "false" : "true"));
         return nullptr;
     }
     MinigameType type = stringToType(loader->getType(id));
@@ -76,7 +79,8 @@ void SlidingPuzzleMiniGameStruct::parseConfig(const Config& config) {
     _puzzleColumns = getIntValueFromConfig(config, "puzzle_columns", 5);
 }
 
-std::string MiniGameStruct::getStringValueFromConfig(const Config& config, const std::string& key, const std::string& fallback) {
+std::string MiniGameStruct::getStringValueFromConfig(const Config& config, const std::string& key,
+                                                     const std::string& fallback) {
     auto found = config.find(key);
     return found != config.end() ? found->second : fallback;
 }
@@ -97,7 +101,9 @@ MinigameTriggerType MiniGameStruct::stringToTriggerType(const std::string& value
     std::string type = toLowerCase(value);
     if (type == "npc") return MinigameTriggerType::NPC;
     if (type == "tile") return MinigameTriggerType::TILE;
-    if (type != "step") MurroError::warning("MiniGameStruct.stringToTriggerType", type.empty() ? "p_value is null!" : "invalid _p_value " + type);
+    if (type != "step")
+        MurroError::warning("MiniGameStruct.stringToTriggerType",
+                            type.empty() ? "p_value is null!" : "invalid _p_value " + type);
     return MinigameTriggerType::STEP;
 }
 
@@ -120,9 +126,11 @@ void MiniGameStruct::startGame(const Callback<>& successCallback, const Callback
     DWHEvents::sendMinigameStart(_def_id);
 
     auto trans = [](const std::string& key) { return LocalizationManager::trans(key); };
-    scene.configureUI(game, trans(_solveButtonLoca), trans(_headerLoca), trans(_finishedPopupInfoLoca), trans(_finishedPopupContinueLoca));
+    scene.configureUI(game, trans(_solveButtonLoca), trans(_headerLoca), trans(_finishedPopupInfoLoca),
+                      trans(_finishedPopupContinueLoca));
     // The scene's cancel button is the one that solves the puzzle: it says "yes" to the question.
-    scene.configureSkipDialogTexts(game, trans(_skipMiniGameTextLoca), trans(_skipMiniGameCancelLoca), trans(_skipMiniGameConfirmLoca));
+    scene.configureSkipDialogTexts(game, trans(_skipMiniGameTextLoca), trans(_skipMiniGameCancelLoca),
+                                   trans(_skipMiniGameConfirmLoca));
     scene.configureGame(game, _difficulty, getRows(), getColumns(), _autoSolveTImer, _mobileAsset);
     scene.startGame(game);
 }
@@ -132,7 +140,8 @@ void MiniGameStruct::gameSuccess(bool autoSolved) {
     _alreadyFinished = true;
     _successCallback();
     if (MiniGameManager* manager = _minigameManager)
-        GTween::delay(0, bind(manager, [manager, id = _def_id, autoSolved] { manager->finishMiniGame(id, autoSolved); }));
+        GTween::delay(0,
+                      bind(manager, [manager, id = _def_id, autoSolved] { manager->finishMiniGame(id, autoSolved); }));
 }
 
 void MiniGameStruct::gameCanceled() {

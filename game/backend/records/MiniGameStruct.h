@@ -41,7 +41,8 @@ protected:
     virtual void parseConfig(const Config& config);
     virtual int getRows() const { return 0; }
     virtual int getColumns() const { return 0; }
-    static std::string getStringValueFromConfig(const Config& config, const std::string& key, const std::string& fallback);
+    static std::string getStringValueFromConfig(const Config& config, const std::string& key,
+                                                const std::string& fallback);
     static int getIntValueFromConfig(const Config& config, const std::string& key, int fallback);
 
 private:
@@ -49,12 +50,12 @@ private:
     void gameSuccess(bool autoSolved);
 
     int _def_id = 0, _triggerId = 0, _x = 0, _y = 0, _locationId = 0, _floorId = 0, _difficulty = 0;
-    int _autoSolveTImer = 0;                               // seconds until the scene offers to solve it; below 0: never
+    int _autoSolveTImer = 0; // seconds until the scene offers to solve it; below 0: never
     std::string _name;
     MinigameType _type = MinigameType::PUZZLE;
     MinigameTriggerType _triggerType = MinigameTriggerType::STEP;
-    std::string _mobileAsset, _headerLoca, _solveButtonLoca, _finishedPopupInfoLoca, _finishedPopupContinueLoca, _skipMiniGameTextLoca, _skipMiniGameConfirmLoca,
-        _skipMiniGameCancelLoca;
+    std::string _mobileAsset, _headerLoca, _solveButtonLoca, _finishedPopupInfoLoca, _finishedPopupContinueLoca,
+        _skipMiniGameTextLoca, _skipMiniGameConfirmLoca, _skipMiniGameCancelLoca;
     bool _alreadyFinished = false, _active = false;
     Callback<> _successCallback, _cancelCallback;
     WeakRef<MiniGameManager> _minigameManager;

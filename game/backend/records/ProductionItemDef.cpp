@@ -4,8 +4,8 @@
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/ProductionsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/TokensLoaderCSV.h"
-#include "game/backend/records/ItemType.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ItemType.h"
 #include "game/screens/utils/GameHelper.h"
 #include <algorithm>
 #include <cmath>
@@ -14,10 +14,17 @@ void CargoDef::setAmount(int index, int slotId, int unloadedCount) {
     constexpr double INDEX = 7919, SLOT = 104729, UNLOADED = 1299709;      // the server mixes with the same
     if (!isRandom()) amount = min;
     else if (!slotId) amount = -1;
-    else amount = min + int(std::fmod(std::floor(std::abs(CustomRandom::RND(index * INDEX + slotId * SLOT + unloadedCount * UNLOADED + Session::getUniqueRnd()))), max - min + 1));
+    else
+        amount =
+            min +
+            int(std::fmod(std::floor(std::abs(CustomRandom::RND(index * INDEX + slotId * SLOT +
+                                                                unloadedCount * UNLOADED + Session::getUniqueRnd()))),
+                          max - min + 1));
 }
 
-std::string CargoDef::getAmount() const { return amount == -1 ? std::to_string(min) + " - " + std::to_string(max) : GameHelper::formatNumber(amount); }
+std::string CargoDef::getAmount() const {
+    return amount == -1 ? std::to_string(min) + " - " + std::to_string(max) : GameHelper::formatNumber(amount);
+}
 
 ProductionItemDef::ProductionItemDef(LoadersManager* loaders, int id) : _loaders(loaders), _def_id(id) {
     ProductionsLoaderCSV& table = *loaders->getProductionLoader();
@@ -32,21 +39,29 @@ ProductionItemDef::ProductionItemDef(LoadersManager* loaders, int id) : _loaders
 }
 
 std::string ProductionItemDef::getItemName() const { return LocalizationManager::trans(_name_loc); }
-std::string ProductionItemDef::getStandardTravel() const { return LocalizationManager::formatTime(_standard_travel_time); }
-bool ProductionItemDef::isRandom() const { return std::any_of(cargo.begin(), cargo.end(), [](const CargoDef& entry) { return entry.isRandom(); }); }
+std::string ProductionItemDef::getStandardTravel() const {
+    return LocalizationManager::formatTime(_standard_travel_time);
+}
+bool ProductionItemDef::isRandom() const {
+    return std::any_of(cargo.begin(), cargo.end(), [](const CargoDef& entry) { return entry.isRandom(); });
+}
 
 std::vector<CargoDef*> ProductionItemDef::getCargoVisible() {
     std::vector<CargoDef*> visible;
     for (CargoDef& entry : cargo)
-        if (entry.type != ItemType::TOKEN || _loaders->getTokensLoader()->getVisibility(entry.object_id) == 1) visible.push_back(&entry);
+        if (entry.type != ItemType::TOKEN || _loaders->getTokensLoader()->getVisibility(entry.object_id) == 1)
+            visible.push_back(&entry);
     return visible;
 }
 
 bool ProductionItemDef::hasItemInRequirements(const std::string& itemType, int itemId) const {
-    return std::any_of(_requirements->begin(), _requirements->end(), [&](const ItemDef& item) { return item.amount > 0 && item.type == itemType && item.object_id == itemId; });
+    return std::any_of(_requirements->begin(), _requirements->end(), [&](const ItemDef& item) {
+        return item.amount > 0 && item.type == itemType && item.object_id == itemId;
+    });
 }
 
 bool ProductionItemDef::hasTokenInCargo() {
     std::vector<CargoDef*> visible = getCargoVisible();
-    return std::any_of(visible.begin(), visible.end(), [](const CargoDef* entry) { return entry->type == ItemType::TOKEN; });
+    return std::any_of(visible.begin(), visible.end(),
+                       [](const CargoDef* entry) { return entry->type == ItemType::TOKEN; });
 }

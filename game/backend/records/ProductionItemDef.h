@@ -45,7 +45,9 @@ public:
 
     // Orders, for std::sort
     static bool compare(const ProductionItemDef& a, const ProductionItemDef& b) { return a._req_level < b._req_level; }
-    static bool compareByRegion(const ProductionItemDef& a, const ProductionItemDef& b) { return a._region_id != b._region_id ? a._region_id > b._region_id : a._def_id < b._def_id; }
+    static bool compareByRegion(const ProductionItemDef& a, const ProductionItemDef& b) {
+        return a._region_id != b._region_id ? a._region_id > b._region_id : a._def_id < b._def_id;
+    }
 
 private:
     WeakRef<LoadersManager> _loaders;

@@ -4,11 +4,13 @@
 
 static constexpr int DAY = 86400;
 
-StoryDef::StoryDef(StoriesLoaderCSV& loader, int p_id, int p_eventPassId, int p_craftingEventId, int p_cookingEventId, int p_tutorialEventId, int p_towerId, int p_started, int p_finished,
-                   bool p_waiting_for_start_quest)
-    : waiting_for_start_quest(p_waiting_for_start_quest), show_camp_start_popup(p_waiting_for_start_quest), _id(p_id), _eventPassId(p_eventPassId), _craftingEventId(p_craftingEventId),
-      _cookingEventId(p_cookingEventId), _tutorialEventId(p_tutorialEventId), _towerId(p_towerId), _premium(loader.getPremium(p_id)), _sale_end_seconds(loader.getSaleEnd(p_id) * DAY),
-      _prepare(loader.getPrepare(p_id)), _started(p_started ? p_started : loader.getStart(p_id)) {
+StoryDef::StoryDef(StoriesLoaderCSV& loader, int p_id, int p_eventPassId, int p_craftingEventId, int p_cookingEventId,
+                   int p_tutorialEventId, int p_towerId, int p_started, int p_finished, bool p_waiting_for_start_quest)
+    : waiting_for_start_quest(p_waiting_for_start_quest), show_camp_start_popup(p_waiting_for_start_quest), _id(p_id),
+      _eventPassId(p_eventPassId), _craftingEventId(p_craftingEventId), _cookingEventId(p_cookingEventId),
+      _tutorialEventId(p_tutorialEventId), _towerId(p_towerId), _premium(loader.getPremium(p_id)),
+      _sale_end_seconds(loader.getSaleEnd(p_id) * DAY), _prepare(loader.getPrepare(p_id)),
+      _started(p_started ? p_started : loader.getStart(p_id)) {
     setFinished(p_finished ? p_finished : loader.getEnd(p_id));
 }
 

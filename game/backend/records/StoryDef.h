@@ -9,8 +9,8 @@ class StoriesLoaderCSV;
 class StoryDef : public Object {
 public:
     /// Times of 0 stand for the table's.
-    StoryDef(StoriesLoaderCSV& loader, int p_id, int p_eventPassId, int p_craftingEventId, int p_cookingEventId, int p_tutorialEventId, int p_towerId, int p_started, int p_finished,
-             bool p_waiting_for_start_quest);
+    StoryDef(StoriesLoaderCSV& loader, int p_id, int p_eventPassId, int p_craftingEventId, int p_cookingEventId,
+             int p_tutorialEventId, int p_towerId, int p_started, int p_finished, bool p_waiting_for_start_quest);
 
     int getId() const { return _id; }
     int getPrepare() const { return _prepare; }            // when it is announced; 0: it isn't
@@ -29,11 +29,13 @@ public:
     int getTutorialEventId() const { return _tutorialEventId; }
     int getTowerId() const { return _towerId; }
 
-    int getSegmentedRegionId() const { return _segmented_region_id; }      // its rewards and sales are those of this region
+    // its rewards and sales are those of this region
+    int getSegmentedRegionId() const { return _segmented_region_id; }
     void setSegmentedRegionId(int p_value) { _segmented_region_id = p_value; }
 
     bool waiting_for_start_quest, show_camp_start_popup;
-    bool check_start = false, check_deadline = false, check_sale_end = false;      // StoriesManager has yet to tell of it
+    // StoriesManager has yet to tell of it
+    bool check_start = false, check_deadline = false, check_sale_end = false;
 
 private:
     int _id, _eventPassId, _craftingEventId, _cookingEventId, _tutorialEventId, _towerId;

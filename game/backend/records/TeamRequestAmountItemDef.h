@@ -5,8 +5,10 @@
 /// Something that a member may ask his team for, or has asked for.
 class TeamRequestAmountItemDef : public Object {
 public:
-    TeamRequestAmountItemDef(int p_region_id, int p_amount, int p_donate, int p_id, int p_requestedById, int p_requestEndTime)
-        : region_id(p_region_id), amount(p_amount), donate(p_donate), id(p_id), requestedById(p_requestedById), timedRequestEndTime(p_requestEndTime) {}
+    TeamRequestAmountItemDef(int p_region_id, int p_amount, int p_donate, int p_id, int p_requestedById,
+                             int p_requestEndTime)
+        : region_id(p_region_id), amount(p_amount), donate(p_donate), id(p_id), requestedById(p_requestedById),
+          timedRequestEndTime(p_requestEndTime) {}
     bool isTimedRequest() const { return timedRequestEndTime >= 0; }
 
     const int region_id;
@@ -21,6 +23,7 @@ public:
 /// What may be asked for in one region.
 class TeamRequestAmountDef : public Object {
 public:
-    explicit TeamRequestAmountDef(const std::vector<Ref<TeamRequestAmountItemDef>>& items) : requestAmountItems(items) {}
+    explicit TeamRequestAmountDef(const std::vector<Ref<TeamRequestAmountItemDef>>& items)
+        : requestAmountItems(items) {}
     const std::vector<Ref<TeamRequestAmountItemDef>> requestAmountItems;
 };

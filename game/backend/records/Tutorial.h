@@ -5,7 +5,8 @@
 
 /// Something that has to be so before a hint shows or ends.
 struct TutorialTrigger {
-    static constexpr const char *TILE_STATUS = "tile_status", *BP_ACTIVATED = "bp_activated", *DRAGGABLE_ID = "draggable_id", *DRAGGING = "dragging", *SCREEN = "screen",
+    static constexpr const char *TILE_STATUS = "tile_status", *BP_ACTIVATED = "bp_activated",
+                                *DRAGGABLE_ID = "draggable_id", *DRAGGING = "dragging", *SCREEN = "screen",
                                 *END_QUEST = "end_quest", *END_STEP = "end_step", *VISION = "vision";
     std::string type, value, pos;
     std::pair<std::string, std::string> getPosition() const;   // "3,4" and "3:4" are two parts
@@ -14,9 +15,12 @@ struct TutorialTrigger {
 
 /// One hint: a glow, a hand, somebody who talks, or a way through several screens.
 struct TutorialAction {
-    static constexpr const char *TYPE_POPUP = "popup", *TYPE_ARROW = "arrow", *TYPE_ARROW2 = "arrow2", *TYPE_BUY_BUILDING = "buy_building", *TYPE_SHOW_QUEST = "show_quest",
-                                *TYPE_REMOVE_GRID = "remove_grid", *TYPE_SHOW_PRODUCTION = "show_production", *TYPE_EAT_USABLE = "eat_usable", *TYPE_BEGIN = "begin",
-                                *TYPE_SWITCH_REGEN = "switch_regen", *TYPE_PUSH_PERMISSION = "push_permission", *TYPE_SHOW_SCREEN = "show_screen", *VISIT_SHOP_NEW = "visit_shop_new";
+    static constexpr const char *TYPE_POPUP = "popup", *TYPE_ARROW = "arrow", *TYPE_ARROW2 = "arrow2",
+                                *TYPE_BUY_BUILDING = "buy_building", *TYPE_SHOW_QUEST = "show_quest",
+                                *TYPE_REMOVE_GRID = "remove_grid", *TYPE_SHOW_PRODUCTION = "show_production",
+                                *TYPE_EAT_USABLE = "eat_usable", *TYPE_BEGIN = "begin",
+                                *TYPE_SWITCH_REGEN = "switch_regen", *TYPE_PUSH_PERMISSION = "push_permission",
+                                *TYPE_SHOW_SCREEN = "show_screen", *VISIT_SHOP_NEW = "visit_shop_new";
     int id = 0;
     std::string name, type, image, value, position;        // where it points: "tile", "npc" ..
     int entity = 0;                                        // whom, or which

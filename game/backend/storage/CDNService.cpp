@@ -34,7 +34,8 @@ void CDNService::handleCdnResponse(const std::string& p_contentVersion, const Dy
         MurroError::warning("CDNService.handleCdnResponse", "CDN: delete all forced");
         cache->deleteContent();
     } else if (current != last) {
-        MurroError::info("CDN: delete all cache (environment) last: " + (last.empty() ? "null" : last) + " current: " + current);
+        MurroError::info("CDN: delete all cache (environment) last: " + (last.empty() ? "null" : last) +
+                         " current: " + current);
         cache->deleteContent();
     } else if (p_json["from_version"].toText() == "0") {
         MurroError::info("CDN: delete all cache from_version=0");

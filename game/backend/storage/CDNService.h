@@ -8,7 +8,8 @@
 class CDNService {
 public:
     static CDNService& instance();
-    std::string getCdnVersion(const std::string& p_contentVersion) const;      // that the cache corresponds to; "0": none
+    // that the cache corresponds to; "0": none
+    std::string getCdnVersion(const std::string& p_contentVersion) const;
     void setCdnVersion(const std::string& p_contentVersion, const std::string& p_value);
     void handleCdnResponse(const std::string& p_contentVersion, const Dynamic& p_json);
 };

@@ -16,12 +16,15 @@ EmbeddedData* EmbeddedData::instance() {
 EmbeddedData::EmbeddedData() {
     for (const std::string& path : ResourceId::preloader(SystemUtil::instance().isWeakDevice()))
         _typedPreloader.push_back({path, {path, FFileLoader::typeOf(path), true}});
-    for (const std::string& path : ResourceId::catalogue()) addItem(path, FFileLoader::typeOf(path), "", false, path == ResourceId::SkinsXML);
-    for (const std::string& file : GFileSystem::getDirectoryListing(GFileSystem::applicationDirectory + "/assets/prefabs"))
+    for (const std::string& path : ResourceId::catalogue())
+        addItem(path, FFileLoader::typeOf(path), "", false, path == ResourceId::SkinsXML);
+    for (const std::string& file :
+         GFileSystem::getDirectoryListing(GFileSystem::applicationDirectory + "/assets/prefabs"))
         if (file.ends_with(".txt")) addItem("assets/prefabs/" + file, FFileLoader::TYPE_STRING);
 }
 
-void EmbeddedData::addItem(const std::string& path, const std::string& type, const std::string& customId, bool addToWaiting, bool needed) {
+void EmbeddedData::addItem(const std::string& path, const std::string& type, const std::string& customId,
+                           bool addToWaiting, bool needed) {
     const std::string& id = customId.empty() ? path : customId;
     if (addToWaiting) _waiting[id] = {path, type, needed};
     else _typed.push_back({id, {path, type, needed}});
@@ -35,14 +38,24 @@ void EmbeddedData::loadAssets(const OnBatch& complete) { loadBatch(_typed, compl
 void EmbeddedData::loadTutorialAssets(const OnBatch& complete) {
     for (const std::string& name : TutorialResourceId::EMBEDDED_SPINES())
         for (const char* ending : {".atlas", ".png", ".json"})
-            if (!hasResource(name + ending)) addItem(TutorialResourceId::EMBEDDED_SPINES_LOCATION + name + ending, FFileLoader::typeOf(ending), name + ending);
+            if (!hasResource(name + ending))
+                addItem(TutorialResourceId::EMBEDDED_SPINES_LOCATION + name + ending, FFileLoader::typeOf(ending),
+                        name + ending);
     if (SystemUtil::instance().isSessionFirst()) {
         // Under the ids by which the same files come from the network, so that the first steps need none.
         using T = TutorialResourceId;
-        for (const std::string& name : T::EMBEDDED_ALL()) addItem(T::EMBEDDED_ALL_LOCATION + name + ".png", FFileLoader::TYPE_BYTES, "mobile/graphics/all/" + name + ".png", true);
-        for (const std::string& name : T::EMBEDDED_CITIES()) addItem(T::EMBEDDED_CITIES_LOCATION + name + ".png", FFileLoader::TYPE_BYTES, "mobile/graphics/cities/" + name + ".png", true);
-        for (const std::string& name : T::EMBEDDED_OTHER()) addItem(T::EMBEDDED_OTHER_LOCATION + name + ".png", FFileLoader::TYPE_BYTES, "mobile/graphics/" + name + ".png", true);
-        for (const std::string& name : T::EMBEDDED_TUTORIAL_FLOORS()) addItem(T::EMBEDDED_FLOORS_LOCATION + name + ".json", FFileLoader::TYPE_STRING, "json/floors/" + name + ".json", true);
+        for (const std::string& name : T::EMBEDDED_ALL())
+            addItem(T::EMBEDDED_ALL_LOCATION + name + ".png", FFileLoader::TYPE_BYTES,
+                    "mobile/graphics/all/" + name + ".png", true);
+        for (const std::string& name : T::EMBEDDED_CITIES())
+            addItem(T::EMBEDDED_CITIES_LOCATION + name + ".png", FFileLoader::TYPE_BYTES,
+                    "mobile/graphics/cities/" + name + ".png", true);
+        for (const std::string& name : T::EMBEDDED_OTHER())
+            addItem(T::EMBEDDED_OTHER_LOCATION + name + ".png", FFileLoader::TYPE_BYTES,
+                    "mobile/graphics/" + name + ".png", true);
+        for (const std::string& name : T::EMBEDDED_TUTORIAL_FLOORS())
+            addItem(T::EMBEDDED_FLOORS_LOCATION + name + ".json", FFileLoader::TYPE_STRING,
+                    "json/floors/" + name + ".json", true);
     }
     loadAssets(complete);
 }
@@ -104,7 +117,9 @@ void EmbeddedData::loadWaitingResource(const std::string& resourceId, const Call
     }));
 }
 
-std::string EmbeddedData::getAsString(const std::string& resourceId) const { return getResource(resourceId).getAsString(); }
+std::string EmbeddedData::getAsString(const std::string& resourceId) const {
+    return getResource(resourceId).getAsString();
+}
 
 Resource EmbeddedData::getResource(const std::string& resourceId) const {
     auto found = _instancesMap.find(resourceId);

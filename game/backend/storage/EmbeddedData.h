@@ -17,7 +17,8 @@ public:
     void loadAssets(const OnBatch& complete);
     void loadTutorialAssets(const OnBatch& complete);
 
-    void addItem(const std::string& path, const std::string& type, const std::string& customId = "", bool addToWaiting = false, bool needed = false);
+    void addItem(const std::string& path, const std::string& type, const std::string& customId = "",
+                 bool addToWaiting = false, bool needed = false);
     void addData(const std::string& resourceId, const Resource& data);
     /// Loads a file that is only known so far. An unknown or broken one gives an empty resource.
     void loadWaitingResource(const std::string& resourceId, const Callback<const Resource&>& onComplete);
@@ -47,7 +48,8 @@ private:
     std::unordered_map<std::string, Resource> _instancesMap;
     std::map<std::string, std::vector<Callback<const Resource&>>> _waitingResourceCompleteCallbacks;
     std::deque<Ref<FFileLoader>> _loadBuffer;
-    std::map<std::string, EmbeddedDataId> _needed;            // of the batch; one that fails goes back there for the next try
+    // of the batch; one that fails goes back there for the next try
+    std::map<std::string, EmbeddedDataId> _needed;
     OnBatch _complete;
     std::string _error;
     int _currentlyLoading = 0;

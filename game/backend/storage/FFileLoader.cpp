@@ -1,8 +1,8 @@
 #include "game/backend/storage/FFileLoader.h"
 #include "client/log/MurroError.h"
+#include "client/timers/TimeUtils.h"
 #include "engine/files/BackgroundWork.h"
 #include "engine/files/GFileSystem.h"
-#include "client/timers/TimeUtils.h"
 #include <fstream>
 #include <memory>
 #include <sstream>
@@ -10,7 +10,9 @@
 FFileLoader::FFileLoader(std::string path, std::string type, std::string resourceId)
     : _path(std::move(path)), _type(std::move(type)), _resourceId(std::move(resourceId)) {}
 
-std::string FFileLoader::typeOf(const std::string& path) { return path.ends_with(".png") || path.ends_with(".jpg") ? TYPE_BITMAP : TYPE_STRING; }
+std::string FFileLoader::typeOf(const std::string& path) {
+    return path.ends_with(".png") || path.ends_with(".jpg") ? TYPE_BITMAP : TYPE_STRING;
+}
 
 void FFileLoader::load(const Callback<FFileLoader*>& complete) {
     _complete = complete;

@@ -12,10 +12,10 @@ public:
 
     FFileLoader(std::string path, std::string type, std::string resourceId = "");
     void load(const Callback<FFileLoader*>& complete);
-    static std::string typeOf(const std::string& path);       // by its ending
+    static std::string typeOf(const std::string& path); // by its ending
 
     bool success = false;
-    std::string error;                                        // why it failed
+    std::string error; // why it failed
     const std::string& getResourceId() const { return _resourceId.empty() ? _path : _resourceId; }
     const Resource& getResult() const { return _result; }
 

@@ -34,14 +34,16 @@ void RemoteResponder::open() {
 
 void RemoteResponder::complete(const std::string& bytes) {
     if (bytes.empty()) {
-        MurroError::warning("RemoteResponder.complete", "Load is empty/null. resNull: false resBytesNull: false bytesEmpty: true", false);
+        MurroError::warning("RemoteResponder.complete",
+                            "Load is empty/null. resNull: false resBytesNull: false bytesEmpty: true", false);
         return failed("Load " + url + " empty.");
     }
     if (_timeoutTween) _timeoutTween->abort();
     logRequest("request successful");
     Resource resource{bytes, nullptr};
     // Without a place to keep it the file still serves those who wait.
-    LocalStorageService::assets()->writeBytes(_path, bytes, bind(this, [this, resource](bool) { onComplete.dispatch(resource); }));
+    LocalStorageService::assets()->writeBytes(_path, bytes,
+                                              bind(this, [this, resource](bool) { onComplete.dispatch(resource); }));
 }
 
 void RemoteResponder::failed(const std::string& message) {
@@ -53,7 +55,8 @@ void RemoteResponder::failed(const std::string& message) {
         return;
     }
     int delay = int(std::pow(2, _retry) * 1000);
-    MurroError::info("Retrying " + url + " Total tries: " + formatNumber(_retry) + " Delay: " + formatNumber(delay) + " ms");
+    MurroError::info("Retrying " + url + " Total tries: " + formatNumber(_retry) + " Delay: " + formatNumber(delay) +
+                     " ms");
     _rto = TimeUtils::setTimeout(bind(this, &RemoteResponder::open), delay);
 }
 
@@ -86,7 +89,9 @@ void RemoteResponder::logRequest(const std::string& message) {
     record.url = url;
     record.method = "get";
     record.status = Capabilities::instance() ? Capabilities::instance()->networkStatus() : "Probably Online";
-    record.description = "url: " + url + ", method: get, status: " + record.status + ", duration: " + formatNumber(std::floor(record.duration)) + ", retry: " + formatNumber(_retry);
+    record.description = "url: " + url + ", method: get, status: " + record.status +
+                         ", duration: " + formatNumber(std::floor(record.duration)) +
+                         ", retry: " + formatNumber(_retry);
     Logstash::sendRecord(record, false, false);
 }
 
@@ -124,8 +129,9 @@ bool LocalStorageService::hasOnLocal(const std::string& id) {
     return true;
 }
 
-bool LocalStorageService::load(const std::string& id, const OnComplete& onComplete, const OnFailed& onFailed, bool loadFromRemoteEnabled,
-                               const std::string& newId, bool preferEmbedded, bool p_trackFail) {
+bool LocalStorageService::load(const std::string& id, const OnComplete& onComplete, const OnFailed& onFailed,
+                               bool loadFromRemoteEnabled, const std::string& newId, bool preferEmbedded,
+                               bool p_trackFail) {
     if (id.empty()) {
         MurroError::error("LocalStorageService.load", "id is null!");
         return false;
@@ -136,7 +142,9 @@ bool LocalStorageService::load(const std::string& id, const OnComplete& onComple
     else if (loadFromRemoteEnabled) loadFromRemote(id, onComplete, onFailed, newId);
     else {
         if (p_trackFail)
-            MurroError::warning("LocalStorageService.load - not loaded", id + " preferEmbedded " + (preferEmbedded ? "true" : "false") + " loadFromRemoteEnabled false _cacheExists false");
+            MurroError::warning("LocalStorageService.load - not loaded",
+                                id + " preferEmbedded " + (preferEmbedded ? "true" : "false") +
+                                    " loadFromRemoteEnabled false _cacheExists false");
         return false;
     }
     return true;
@@ -146,29 +154,34 @@ void LocalStorageService::loadFromEmbed(const std::string& id, const OnComplete&
     EmbeddedData* shipped = EmbeddedData::instance();
     if (shipped->hasResource(id)) return onComplete(shipped->getResource(id));
     shipped->loadWaitingResource(id, bind(this, [this, id, onComplete, onFailed](const Resource& resource) {
-        if (resource.isEmpty()) loadWithoutEmbed(id, onComplete, onFailed);
-        else onComplete(resource);
-    }));
+                                     if (resource.isEmpty()) loadWithoutEmbed(id, onComplete, onFailed);
+                                     else onComplete(resource);
+                                 }));
 }
 
-void LocalStorageService::loadWithoutEmbed(const std::string& id, const OnComplete& onComplete, const OnFailed& onFailed) {
+void LocalStorageService::loadWithoutEmbed(const std::string& id, const OnComplete& onComplete,
+                                           const OnFailed& onFailed) {
     bool local = hasOnLocal(id);
-    MurroError::info("LocalStorageService.loadWithoutEmbed resource " + id + (local ? " loading from storage" : " loading from remote"));
+    MurroError::info("LocalStorageService.loadWithoutEmbed resource " + id +
+                     (local ? " loading from storage" : " loading from remote"));
     if (local) loadFromStorage(id, onComplete, onFailed);
     else loadFromRemote(id, onComplete, onFailed);
 }
 
-void LocalStorageService::loadFromStorage(const std::string& id, const OnComplete& onComplete, const OnFailed& onFailed) {
+void LocalStorageService::loadFromStorage(const std::string& id, const OnComplete& onComplete,
+                                          const OnFailed& onFailed) {
     Ref<GFileInput> file = make<GFileInput>(resolvePath(id));
     file->openAsync(bind(this, [this, file, id, onComplete, onFailed](bool read) {
         if (read && file->getBytesAvailable()) return onComplete({file->getBytes(), nullptr});
-        MurroError::warning(read ? "loadFromStorage failed empty" : "loadFromStorage file not exists", "Id: " + id, false);
+        MurroError::warning(read ? "loadFromStorage failed empty" : "loadFromStorage file not exists", "Id: " + id,
+                            false);
         deleteFile(id);
         loadFromRemote(id, onComplete, onFailed);
     }));
 }
 
-void LocalStorageService::loadFromRemote(const std::string& id, const OnComplete& onComplete, const OnFailed& onFailed, const std::string& newId) {
+void LocalStorageService::loadFromRemote(const std::string& id, const OnComplete& onComplete, const OnFailed& onFailed,
+                                         const std::string& newId) {
     Ref<RemoteResponder>& request = _reqs[id];
     bool starts = !request;
     if (starts) request = make<RemoteResponder>(id, getAbsoluteCDNRemoteUrl(id), newId.empty() ? id : newId);
@@ -217,7 +230,8 @@ bool LocalStorageService::deleteFile(const std::string& id) {
 
 void LocalStorageService::deleteContent() {
     _cache.clear();
-    if (!GFileSystem::deleteDirectory(_storage)) MurroError::warning("LocalStorageService.deleteContent", "failed: " + _storage, false);
+    if (!GFileSystem::deleteDirectory(_storage))
+        MurroError::warning("LocalStorageService.deleteContent", "failed: " + _storage, false);
 }
 
 void LocalStorageService::closeDownloads() {

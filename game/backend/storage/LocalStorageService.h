@@ -16,7 +16,8 @@ struct LoadError {
 class RemoteResponder : public Object {
 public:
     static constexpr int RETRY_CNT = 5;
-    RemoteResponder(std::string id, std::string url, std::string path) : id(std::move(id)), url(std::move(url)), _path(std::move(path)) {}
+    RemoteResponder(std::string id, std::string url, std::string path)
+        : id(std::move(id)), url(std::move(url)), _path(std::move(path)) {}
     Signal1<const Resource&> onComplete;
     Signal1<const LoadError&> onFailed;
     void open();
@@ -47,10 +48,12 @@ public:
     using OnFailed = Callback<const LoadError&>;
 
     /// False when the file can be had from nowhere; then nobody is called. `newId` is the id to keep a download under.
-    bool load(const std::string& id, const OnComplete& onComplete, const OnFailed& onFailed, bool loadFromRemoteEnabled = true,
-              const std::string& newId = "", bool preferEmbedded = false, bool p_trackFail = true);
+    bool load(const std::string& id, const OnComplete& onComplete, const OnFailed& onFailed,
+              bool loadFromRemoteEnabled = true, const std::string& newId = "", bool preferEmbedded = false,
+              bool p_trackFail = true);
     void loadWithoutEmbed(const std::string& id, const OnComplete& onComplete, const OnFailed& onFailed);
-    void loadFromRemote(const std::string& id, const OnComplete& onComplete, const OnFailed& onFailed, const std::string& newId = "");
+    void loadFromRemote(const std::string& id, const OnComplete& onComplete, const OnFailed& onFailed,
+                        const std::string& newId = "");
     void loadFromStorage(const std::string& id, const OnComplete& onComplete, const OnFailed& onFailed);
     bool hasOnLocal(const std::string& id);
     static bool hasEmbedded(const std::string& id);
@@ -59,7 +62,7 @@ public:
     /// The path in the cache folder; "" for an id that would lead out of it.
     std::string resolvePath(const std::string& path) const;
     const std::string& storage() const { return _storage; }
-    bool deleteFile(const std::string& id);        // a folder with all that is in it
+    bool deleteFile(const std::string& id); // a folder with all that is in it
     void deleteContent();
     /// Writes a file into the cache; `done` hears whether it worked.
     void writeBytes(const std::string& id, const std::string& bytes, const Callback<bool>& done = {});
@@ -73,6 +76,6 @@ public:
 private:
     void loadFromEmbed(const std::string& id, const OnComplete& onComplete, const OnFailed& onFailed);
     std::string _storage;
-    std::set<std::string> _cache;                  // ids known to have a file
+    std::set<std::string> _cache; // ids known to have a file
     std::map<std::string, Ref<RemoteResponder>> _reqs;
 };

@@ -3,7 +3,9 @@
 namespace {
 
 // Descriptors live as long as the process: the packages are known by them.
-PackageDescriptor* atlas(const std::string& path) { return PackageDescriptor::createAtlas("assets/" + path + ".xml", "assets/" + path + ".png"); }
+PackageDescriptor* atlas(const std::string& path) {
+    return PackageDescriptor::createAtlas("assets/" + path + ".xml", "assets/" + path + ".png");
+}
 PackageDescriptor* campAtlas(const std::string& region) { return atlas("camp_upper/" + region + "/camp_" + region); }
 
 /// A camp's background. Later regions kept the name of Greece's dirt.
@@ -19,7 +21,8 @@ PackageDescriptor* campBackground(const std::string& region, const std::string& 
 std::vector<std::string> ResourceId::preloader(bool weakDevice) {
     std::vector<std::string> files;
     auto add = [&](const std::string& path) {
-        bool small = path.find("_small") != std::string::npos, hasSmall = path.find("loading_new") != std::string::npos || path == SkinsPreloaderXML;
+        bool small = path.find("_small") != std::string::npos,
+             hasSmall = path.find("loading_new") != std::string::npos || path == SkinsPreloaderXML;
         if (small == weakDevice || (!small && !hasSmall)) files.push_back(path);
     };
 #define PRELOADER(name, path) add(path);

@@ -6,7 +6,8 @@ class QuietCore : public Object, public IBackendCore {
 public:
     void showNoConnectionIndicator() override {}
     void hideNoConnectionIndicator() override {}
-    void serverError(const std::string&, const std::string&, const Dynamic&, const std::string&, const std::string&) override {}
+    void serverError(const std::string&, const std::string&, const Dynamic&, const std::string&,
+                     const std::string&) override {}
     void errorNewServerVersion() override {}
     void errorTeamsServerWarning() override {}
     void restart() override {}

@@ -12,7 +12,9 @@ bool TimeTracking::canTrack(const std::string& id) {
 }
 
 void TimeTracking::send(const std::string& type, int loadingTime, DataManager* dataManager) {
-    if (dataManager) dataManager->trackLoading(type, loadingTime, _gameFirstTime, _locationId, _locationLevel, _mineFirstTime, bytesDownloaded, _order++);
+    if (dataManager)
+        dataManager->trackLoading(type, loadingTime, _gameFirstTime, _locationId, _locationLevel, _mineFirstTime,
+                                  bytesDownloaded, _order++);
 }
 
 void TimeTracking::startTrack(const std::string& id, DataManager* dataManager, int locationId) {
@@ -33,19 +35,24 @@ void TimeTracking::stopTrack(const std::string& id, DataManager* dataManager) {
 
 static std::string getTrack(const std::string& screenId) {
     static const std::map<std::string, std::string> TRACKS = {
-        {ScreenType::STORAGE, TimeTracking::TRACK_STORAGE}, {ScreenType::MAP_SHELVES, TimeTracking::TRACK_MAP_MANAGER}, {ScreenType::CITY, TimeTracking::TRACK_CITY},
-        {ScreenType::QUEST, TimeTracking::TRACK_QUEST},     {ScreenType::CAMP_UPPER, TimeTracking::TRACK_CAMP},         {ScreenType::CAMP_LOWER, TimeTracking::TRACK_CAMP},
-        {ScreenType::SHOP, TimeTracking::TRACK_SHOP},       {ScreenType::MAP, TimeTracking::TRACK_MAP},                {ScreenType::MINE, TimeTracking::TRACK_MINE}};
+        {ScreenType::STORAGE, TimeTracking::TRACK_STORAGE}, {ScreenType::MAP_SHELVES, TimeTracking::TRACK_MAP_MANAGER},
+        {ScreenType::CITY, TimeTracking::TRACK_CITY},       {ScreenType::QUEST, TimeTracking::TRACK_QUEST},
+        {ScreenType::CAMP_UPPER, TimeTracking::TRACK_CAMP}, {ScreenType::CAMP_LOWER, TimeTracking::TRACK_CAMP},
+        {ScreenType::SHOP, TimeTracking::TRACK_SHOP},       {ScreenType::MAP, TimeTracking::TRACK_MAP},
+        {ScreenType::MINE, TimeTracking::TRACK_MINE}};
     auto track = TRACKS.find(screenId);
     return track != TRACKS.end() ? track->second : "";
 }
 
-void TimeTracking::startTrackSwitchScreen(const std::string& screenId, const Dynamic& screenData, DataManager* dataManager) {
-    if (std::string track = getTrack(screenId); tutorialTrackingEnabled && !track.empty()) startTrack(track, dataManager, track == TRACK_MINE ? screenData["mineId"].toInt() : 0);
+void TimeTracking::startTrackSwitchScreen(const std::string& screenId, const Dynamic& screenData,
+                                          DataManager* dataManager) {
+    if (std::string track = getTrack(screenId); tutorialTrackingEnabled && !track.empty())
+        startTrack(track, dataManager, track == TRACK_MINE ? screenData["mineId"].toInt() : 0);
 }
 
 void TimeTracking::stopTrackSwitchScreen(const std::string& screenId, DataManager* dataManager) {
-    if (std::string track = getTrack(screenId); tutorialTrackingEnabled && !track.empty()) stopTrack(track, dataManager);
+    if (std::string track = getTrack(screenId); tutorialTrackingEnabled && !track.empty())
+        stopTrack(track, dataManager);
     if (tutorialTrackingEnabled && screenId == ScreenType::MINE) stopTrack(TRACK_CHANGE_MINE_LEVEL, dataManager);
 }
 

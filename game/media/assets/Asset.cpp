@@ -12,10 +12,14 @@ void Asset::load() {
     _failed = false;
     std::string path = getFilePath();
     bool local = LocalStorageService::assets()->hasOnLocal(path) || LocalStorageService::hasEmbedded(path);
-    LocalStorageService::assets()->load(path, bind(this, [this, local](const Resource& resource) {
-        (local ? bytes_cached : bytes_downloaded) += int64_t(resource.bytes.size());
-        onResource(resource);
-    }), bind(this, [this](const LoadError&) { onLoaderFailed(); }));
+    LocalStorageService::assets()->load(path,
+                                        bind(this,
+                                             [this, local](const Resource& resource) {
+                                                 (local ? bytes_cached : bytes_downloaded) +=
+                                                     int64_t(resource.bytes.size());
+                                                 onResource(resource);
+                                             }),
+                                        bind(this, [this](const LoadError&) { onLoaderFailed(); }));
 }
 
 void Asset::finish(bool success) {
@@ -27,8 +31,8 @@ void Asset::finish(bool success) {
 
 std::string Asset::toString() const {
     auto flag = [](bool value) { return value ? "true" : "false"; };
-    return "[ASSET id:" + id + ", assetPath:" + assetPath + ", isLoaded:" + flag(_loaded) + ",isLoading:" + flag(_loading) + ", isDisposed:" +
-           flag(isDisposed()) + ", isFailed: " + flag(_failed);
+    return "[ASSET id:" + id + ", assetPath:" + assetPath + ", isLoaded:" + flag(_loaded) +
+           ",isLoading:" + flag(_loading) + ", isDisposed:" + flag(isDisposed()) + ", isFailed: " + flag(_failed);
 }
 
 void Asset::onDispose() {

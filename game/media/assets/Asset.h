@@ -18,13 +18,13 @@ public:
     void load();
     virtual std::string toString() const;
 
-    int users = 0;                                                        // screens, popups and mines that show it now
+    int users = 0; // screens, popups and mines that show it now
     Signal1<Asset*> onLoaded;
     Signal1<Asset*> onFailed;
     static int64_t bytes_downloaded, bytes_cached;
 
 protected:
-    virtual void onResource(const Resource& resource) { finish(true); }   // ends in `finish`
+    virtual void onResource(const Resource& resource) { finish(true); } // ends in `finish`
     virtual void onLoaderFailed() { finish(false); }
     void finish(bool success);
     void onDispose() override;

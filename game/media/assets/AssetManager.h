@@ -54,8 +54,10 @@ public:
     /// The living asset of that id, else a new one; null when the id belongs to another kind.
     ImageAsset* createImageAsset(const std::string& id, const std::string& src, double pivotX = 0, double pivotY = 0,
                                  const std::string& path = "", double scaleFactor = 0);
-    AnimatedAsset* createAnimatedAsset(const std::string& id, const std::string& src, double pivotX, double pivotY, int frameWidth, int frameHeight, int frames);
-    TiledAsset* createTiledAsset(const std::string& id, const std::string& src, double pivotX, double pivotY, int frameWidth, int frameHeight);
+    AnimatedAsset* createAnimatedAsset(const std::string& id, const std::string& src, double pivotX, double pivotY,
+                                       int frameWidth, int frameHeight, int frames);
+    TiledAsset* createTiledAsset(const std::string& id, const std::string& src, double pivotX, double pivotY,
+                                 int frameWidth, int frameHeight);
     /// Loads those that need it and calls back once when all have ended, however they did.
     void loadAssets(const std::vector<Asset*>& assets, const Callback<>& callback);
     /// One user less; when it was the last, the picture goes.
@@ -68,7 +70,8 @@ protected:
     void onDispose() override;
 
 private:
-    template<class T, class... Args> T* create(const std::string& name, const std::string& id, const std::string& src, Args... args);
+    template<class T, class... Args>
+    T* create(const std::string& name, const std::string& id, const std::string& src, Args... args);
     void loadNext();
     void texturesLoaded();
     std::map<std::string, Ref<Asset>> _assets;

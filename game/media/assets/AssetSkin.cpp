@@ -22,7 +22,8 @@ Ref<GUISkin> AssetSkin::clone() {
 
 BitmapAsset* AssetSkin::getAsset() const { return _asset; }
 
-void AssetSkin::attachAsset(BitmapAsset* asset, double scaledWidth, double offset, bool smallLoadingIcon, GUIElement* customLoadingIcon) {
+void AssetSkin::attachAsset(BitmapAsset* asset, double scaledWidth, double offset, bool smallLoadingIcon,
+                            GUIElement* customLoadingIcon) {
     if (isDisposed()) return;
     if (_loading) removeAsset();
     _asset = asset;
@@ -69,7 +70,8 @@ void AssetSkin::showTexture(GTexture* texture) {
     setTexture(texture);
     setRotation(_assetRotation);
     if (!texture) return;
-    double width = texture->getNativeWidth() * texture->getScaleFactor(), height = texture->getNativeHeight() * texture->getScaleFactor();
+    double width = texture->getNativeWidth() * texture->getScaleFactor(),
+           height = texture->getNativeHeight() * texture->getScaleFactor();
     if (width <= 0 || height <= 0) return;
     if (_preferred_width && _preferred_height) setScale(std::min(_preferred_width / width, _preferred_height / height));
     else if (_scaledWidth) setScale(_scaledWidth / width);

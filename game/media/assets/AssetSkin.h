@@ -15,11 +15,11 @@ public:
     /// `customLoadingIcon` is made visible in place of the built-in one.
     void attachAsset(BitmapAsset* asset, double scaledWidth = 0, double offset = 0, bool smallLoadingIcon = false,
                      GUIElement* customLoadingIcon = nullptr);
-    void removeAsset();                                       // the texture goes too
-    void showTexture(GTexture* texture);                      // one that is there already, scaled alike
-    void setPreferred(double width, double height);           // a box to fit pictures into
+    void removeAsset(); // the texture goes too
+    void showTexture(GTexture* texture); // one that is there already, scaled alike
+    void setPreferred(double width, double height); // a box to fit pictures into
     void setScale(double scale) { setScaleX(scale), setScaleY(scale); }
-    void setRestingRotation(double rotation);                 // of the picture itself, radians
+    void setRestingRotation(double rotation); // of the picture itself, radians
     BitmapAsset* getAsset() const;
     double getScaledWidth() const { return _scaledWidth; }
     double getLoadingOffset() const { return _loadingOffset; }

@@ -46,7 +46,8 @@ void AssetsPreloader::parseFloor(const Dynamic& floor) {
     IMineGraphics& mine = *IMineGraphics::instance;
     std::vector<std::string> graphics, skins, sounds;
     auto add = [](std::vector<std::string>& list, const std::string& name) {
-        if (!name.empty() && name != "null" && name != "{}" && std::find(list.begin(), list.end(), name) == list.end()) list.push_back(name);
+        if (!name.empty() && name != "null" && name != "{}" && std::find(list.begin(), list.end(), name) == list.end())
+            list.push_back(name);
     };
     auto idOf = [](const Dynamic& text) { return ReflectUtil::stringToIntDef(text.toText(), 0); };
     for (const Dynamic& background : listOf(floor, "backgrounds", "background")) {
@@ -54,7 +55,8 @@ void AssetsPreloader::parseFloor(const Dynamic& floor) {
         add(graphics, mine.backgroundGraphic(idOf(background["id"])));
     }
     for (const Dynamic& addon : listOf(floor, "addons", "addon")) add(graphics, mine.addonGraphic(idOf(addon["id"])));
-    for (const auto& [group, element] : {std::pair{"entrances", "entrance"}, std::pair{"exits", "exit"}, std::pair{"hints", "hint"}})
+    for (const auto& [group, element] :
+         {std::pair{"entrances", "entrance"}, std::pair{"exits", "exit"}, std::pair{"hints", "hint"}})
         for (const Dynamic& place : listOf(floor, group, element)) add(graphics, place["mobile_asset"].toText());
     for (const Dynamic& beacon : listOf(floor, "beacons", "beacon"))
         for (const Dynamic& part : listOf(beacon, "parts", "part")) {
@@ -84,8 +86,10 @@ void AssetsPreloader::parseFloor(const Dynamic& floor) {
 }
 
 void AssetsPreloader::addToLoad(const std::string& id) {
-    if (_assetsLoaded.contains(id) || std::find(_assetsToLoad.begin(), _assetsToLoad.end(), id) != _assetsToLoad.end()) return;
-    if (!LocalStorageService::assets()->hasOnLocal(id) && !LocalStorageService::hasEmbedded(id)) _assetsToLoad.push_back(id);
+    if (_assetsLoaded.contains(id) || std::find(_assetsToLoad.begin(), _assetsToLoad.end(), id) != _assetsToLoad.end())
+        return;
+    if (!LocalStorageService::assets()->hasOnLocal(id) && !LocalStorageService::hasEmbedded(id))
+        _assetsToLoad.push_back(id);
 }
 
 void AssetsPreloader::loadNextAsset() {
@@ -94,14 +98,18 @@ void AssetsPreloader::loadNextAsset() {
         std::string id = _assetsToLoad.front();
         _assetsToLoad.pop_front();
         _downloading = true;
-        LocalStorageService::assets()->load(id, bind(this, [this](const Resource&) {
-            _downloading = false;
-            loadNextAsset();
-        }), bind(this, [this](const LoadError& error) {
-            _downloading = false;
-            MurroError::warning("AssetsPreloader.onAssetLoaddedFailed", error.message, false);
-            loadNextAsset();
-        }));
+        LocalStorageService::assets()->load(id,
+                                            bind(this,
+                                                 [this](const Resource&) {
+                                                     _downloading = false;
+                                                     loadNextAsset();
+                                                 }),
+                                            bind(this, [this](const LoadError& error) {
+                                                _downloading = false;
+                                                MurroError::warning("AssetsPreloader.onAssetLoaddedFailed",
+                                                                    error.message, false);
+                                                loadNextAsset();
+                                            }));
         return;
     }
     if (_currentId && !_planRead) return;
@@ -124,7 +132,8 @@ void AssetsPreloader::assetLoadedFromAssetManager(const std::string& p_asset) {
 
 void AssetsPreloader::onChangingScreen_handler(bool value, const std::string& activeScreen) {
     if (value) pause();
-    else if (activeScreen == "campUpperScreen" || activeScreen == "cityScreen" || activeScreen == "mineScreen") unpause();
+    else if (activeScreen == "campUpperScreen" || activeScreen == "cityScreen" || activeScreen == "mineScreen")
+        unpause();
 }
 
 void AssetsPreloader::dispose_protected() {

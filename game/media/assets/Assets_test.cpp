@@ -7,11 +7,11 @@
 #include "engine/gui/GUISkinManager.h"
 #include "engine/textures/GTextureManager.h"
 #include "engine/tween/GTween.h"
+#include "game/backend/storage/LocalStorageService.h"
 #include "game/media/assets/AssetManager.h"
 #include "game/media/assets/AssetSkin.h"
 #include "game/media/assets/AssetsPreloader.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
-#include "game/backend/storage/LocalStorageService.h"
 #include <filesystem>
 #include <gtest/gtest.h>
 
@@ -56,7 +56,8 @@ struct Assets : testing::Test {
 
 TEST_F(Assets, NoIdLeavesTheCacheFolder) {
     LocalStorageService* cache = LocalStorageService::assets();
-    for (const char* id : {"", "..", "../x", "a/../../x", "/etc/passwd", "a//b", "a\\..\\b", "."}) EXPECT_EQ(cache->resolvePath(id), "") << id;
+    for (const char* id : {"", "..", "../x", "a/../../x", "/etc/passwd", "a//b", "a\\..\\b", "."})
+        EXPECT_EQ(cache->resolvePath(id), "") << id;
     EXPECT_EQ(cache->resolvePath("quarn/tiles.quarn"), folder + "/storage/assets/quarn/tiles.quarn");
     EXPECT_FALSE(cache->deleteFile(""));
 }
@@ -64,7 +65,9 @@ TEST_F(Assets, NoIdLeavesTheCacheFolder) {
 TEST_F(Assets, AFileIsFetchedOnceAndKept) {
     LocalStorageService* cache = LocalStorageService::assets();
     std::string heard;
-    auto done = [&](const char* who) { return bind([&heard, who](const Resource& r) { heard += who + r.bytes + ";"; }); };
+    auto done = [&](const char* who) {
+        return bind([&heard, who](const Resource& r) { heard += who + r.bytes + ";"; });
+    };
     auto failed = bind([&](const LoadError& e) { heard += "failed " + e.message; });
     cache->load("a/b.txt", done("1"), failed);
     cache->load("a/b.txt", done("2"), failed);
@@ -98,7 +101,8 @@ TEST_F(Assets, GivesUpAfterFiveAttempts) {
 
 TEST_F(Assets, AScreenOpensThoughItsAtlasIsBroken) {
     static PackageDescriptor* atlas = PackageDescriptor::createAtlas("assets/test/t.xml", "assets/test/t.png");
-    Ref<ScreenAssetWrapper> one = make<ScreenAssetWrapper>(nullptr, "one", atlas, true), two = make<ScreenAssetWrapper>(nullptr, "two", atlas, true);
+    Ref<ScreenAssetWrapper> one = make<ScreenAssetWrapper>(nullptr, "one", atlas, true),
+                            two = make<ScreenAssetWrapper>(nullptr, "two", atlas, true);
     int ready = 0;
     Callback<> callback = bind([&] { ++ready; });
     one->initialize(callback);
@@ -199,7 +203,8 @@ TEST_F(Assets, MinesArePreloadedOneFileAtATime) {
     preloader->preloadMine(5);
     preloader->pause();
     preloader->unpause();                // the plan isn't read yet: the mine must not count as done
-    mines.done(std::vector<Dynamic>{Dynamic::fromJson(R"({"backgrounds":{"background":{"id":"3"}},"exits":{"exit":[{"mobile_asset":"exit"}]},
+    mines.done(std::vector<Dynamic>{
+        Dynamic::fromJson(R"({"backgrounds":{"background":{"id":"3"}},"exits":{"exit":[{"mobile_asset":"exit"}]},
         "loot_areas":{"loot_area":{"object_id":7,"type":"murro_skin"}},"mobile_assets":{"spawning_subtypes":"1:4,2:9"}})")});
     for (int i = 0; i < 3; ++i) preloader->pause(), preloader->unpause();
     EXPECT_EQ(http->sent.size(), 1u);
@@ -209,9 +214,12 @@ TEST_F(Assets, MinesArePreloadedOneFileAtATime) {
         http->answer(i, "x");
         settle();
     }
-    EXPECT_EQ(urls, (std::vector<std::string>{"http://cdn/mobile/graphics/all/bg3.png?ver=0", "http://cdn/mobile/graphics/all/exit.png?ver=0",
-                                              "http://cdn/mobile/graphics/all/sub4.png?ver=0", "http://cdn/mobile/graphics/all/sub9.png?ver=0",
-                                              "http://cdn/mobile/graphics/gui/murro_skin/skin7.png?ver=0", "http://cdn/mobile/sounds/ogg/hum.ogg?ver=0"}));
+    EXPECT_EQ(urls, (std::vector<std::string>{"http://cdn/mobile/graphics/all/bg3.png?ver=0",
+                                              "http://cdn/mobile/graphics/all/exit.png?ver=0",
+                                              "http://cdn/mobile/graphics/all/sub4.png?ver=0",
+                                              "http://cdn/mobile/graphics/all/sub9.png?ver=0",
+                                              "http://cdn/mobile/graphics/gui/murro_skin/skin7.png?ver=0",
+                                              "http://cdn/mobile/sounds/ogg/hum.ogg?ver=0"}));
 }
 
 } // namespace

@@ -6,7 +6,8 @@
 
 BaseAssetsWrapper::BaseAssetsWrapper(Core* core, std::string prefix) : _core(core), _assetPrefix(std::move(prefix)) {}
 
-ImageAsset* BaseAssetsWrapper::createAsset(const std::string& mobileAsset, bool small, const std::string& path, bool loadingEnabled, bool highPriority) {
+ImageAsset* BaseAssetsWrapper::createAsset(const std::string& mobileAsset, bool small, const std::string& path,
+                                           bool loadingEnabled, bool highPriority) {
     std::string name = mobileAsset + (small ? "_small" : "");
     ImageAsset* asset = AssetManager::getInstance()->createImageAsset(name, name);
     if (!asset) return nullptr;

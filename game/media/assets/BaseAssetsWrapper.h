@@ -15,11 +15,12 @@ class BaseAssetsWrapper : public AbstractGameObject {
 public:
     explicit BaseAssetsWrapper(Core* core, std::string prefix = "");
     /// The shared asset of that name ("_small" is added for the small one), waiting in the queue unless told otherwise.
-    ImageAsset* createAsset(const std::string& mobileAsset, bool small = false, const std::string& path = "graphics/all/", bool loadingEnabled = true,
+    ImageAsset* createAsset(const std::string& mobileAsset, bool small = false,
+                            const std::string& path = "graphics/all/", bool loadingEnabled = true,
                             bool highPriority = false);
     void enqueueAsset(ImageAsset* asset, bool highPriority = false);
     void resetLoadingQueue() { _loadingQueue.clear(); }
-    void loadAssets();                              // the whole queue
+    void loadAssets(); // the whole queue
     void disposeAsset(const std::string& assetId);
     void disposeAssets();
     /// All that was started has ended; at once when there is nothing to load.
@@ -35,6 +36,6 @@ private:
     void loadAsset(ImageAsset* asset);
     void assetEnded(Asset* asset);
     std::deque<Ref<ImageAsset>> _loadingQueue;
-    std::map<std::string, Ref<ImageAsset>> _assetsMap;   // loaded for this owner
+    std::map<std::string, Ref<ImageAsset>> _assetsMap; // loaded for this owner
     int _assetsLoadingCnt = 0;
 };

@@ -12,7 +12,8 @@ constexpr const char* PLACEHOLDER = "dev";
 constexpr int BORDER = 2;   // each cell of a sheet is larger than its frame by this
 } // namespace
 
-BitmapAsset::BitmapAsset(const std::string& id, const std::string& src, double pivotX, double pivotY, double scaleFactor)
+BitmapAsset::BitmapAsset(const std::string& id, const std::string& src, double pivotX, double pivotY,
+                         double scaleFactor)
     : Asset(id, src), _pivotX(pivotX), _pivotY(pivotY), _scaleFactor(scaleFactor) {
     assetPath = PATH_GRAPHICS_ALL;
     fileExtension = ".png";
@@ -28,11 +29,12 @@ void BitmapAsset::onResource(const Resource& resource) {
     }
     if (resource.bitmap) return bitmapReady(resource.bitmap);
     auto pixels = std::make_shared<GBitmap::Pixels>();
-    BackgroundWork::run([pixels, bytes = resource.bytes] { *pixels = GBitmap::decodePixels(bytes); }, bind(this, [this, pixels] {
-        if (pixels->error.empty()) return bitmapReady(make<GBitmap>(std::move(*pixels)));
-        MurroError::warning("BitmapAsset.onResource", "error: " + pixels->error + " id: " + id, false);
-        onLoaderFailed();
-    }));
+    BackgroundWork::run(
+        [pixels, bytes = resource.bytes] { *pixels = GBitmap::decodePixels(bytes); }, bind(this, [this, pixels] {
+            if (pixels->error.empty()) return bitmapReady(make<GBitmap>(std::move(*pixels)));
+            MurroError::warning("BitmapAsset.onResource", "error: " + pixels->error + " id: " + id, false);
+            onLoaderFailed();
+        }));
 }
 
 void BitmapAsset::bitmapReady(Ref<GBitmap> bitmap) {
@@ -46,7 +48,8 @@ void BitmapAsset::bitmapReady(Ref<GBitmap> bitmap) {
 
 void BitmapAsset::remake() {
     if (!_loaded || !_bitmap) return;
-    _texture = GTextureShare(GTextureManager::createTexture(id, *_bitmap->transformed(_flipX, _flipY, _rotation), _scaleFactor > 0 ? _scaleFactor : 1));
+    _texture = GTextureShare(GTextureManager::createTexture(id, *_bitmap->transformed(_flipX, _flipY, _rotation),
+                                                            _scaleFactor > 0 ? _scaleFactor : 1));
 }
 
 void BitmapAsset::onLoaderFailed() {
@@ -59,14 +62,20 @@ void BitmapAsset::onLoaderFailed() {
 int BitmapAsset::getWidth() const { return _width; }
 int BitmapAsset::getHeight() const { return _height; }
 
-std::vector<BitmapAsset::Part> BitmapAsset::getParts() const { return {{id, {0, 0, double(_width), double(_height)}, _pivotX, _pivotY}}; }
+std::vector<BitmapAsset::Part> BitmapAsset::getParts() const {
+    return {{id, {0, 0, double(_width), double(_height)}, _pivotX, _pivotY}};
+}
 
 std::vector<BitmapAsset::Part> BitmapAsset::cutCells(int count, int width, int height) const {
     std::vector<Part> parts;
-    int cellWidth = width + BORDER, cellHeight = height + BORDER, columns = std::max(1, _width / std::max(1, cellWidth));
+    int cellWidth = width + BORDER, cellHeight = height + BORDER,
+        columns = std::max(1, _width / std::max(1, cellWidth));
     for (int i = 0; i < count; ++i)
-        parts.push_back({i ? id + FRAME_SEP + formatNumber(i) : id,
-                         {double(i % columns * cellWidth), double(i / columns * cellHeight), double(cellWidth), double(cellHeight)}, _pivotX, _pivotY});
+        parts.push_back(
+            {i ? id + FRAME_SEP + formatNumber(i) : id,
+             {double(i % columns * cellWidth), double(i / columns * cellHeight), double(cellWidth), double(cellHeight)},
+             _pivotX,
+             _pivotY});
     return parts;
 }
 
@@ -87,7 +96,8 @@ void ImageAsset::onDispose() {
     BitmapAsset::onDispose();
 }
 
-AnimatedAsset::AnimatedAsset(const std::string& id, const std::string& src, double pivotX, double pivotY, int frames, int frameWidth, int frameHeight)
+AnimatedAsset::AnimatedAsset(const std::string& id, const std::string& src, double pivotX, double pivotY, int frames,
+                             int frameWidth, int frameHeight)
     : BitmapAsset(id, src, pivotX, pivotY), _frames(frames), _frameWidth(frameWidth), _frameHeight(frameHeight) {
     setKeepBitmap(true);
 }
@@ -96,14 +106,21 @@ std::vector<std::string> AnimatedAsset::getTextureIds(const std::string& atlasId
     return isLoaded() ? frameIds(atlasId, std::max(1, _frames)) : std::vector<std::string>{PLACEHOLDER};
 }
 
-std::vector<BitmapAsset::Part> AnimatedAsset::getParts() const { return cutCells(std::max(1, _frames), _frameWidth, _frameHeight); }
+std::vector<BitmapAsset::Part> AnimatedAsset::getParts() const {
+    return cutCells(std::max(1, _frames), _frameWidth, _frameHeight);
+}
 
-TiledAsset::TiledAsset(const std::string& id, const std::string& src, double pivotX, double pivotY, int frameWidth, int frameHeight)
+TiledAsset::TiledAsset(const std::string& id, const std::string& src, double pivotX, double pivotY, int frameWidth,
+                       int frameHeight)
     : BitmapAsset(id, src, pivotX, pivotY), _frameWidth(frameWidth), _frameHeight(frameHeight) {
     setKeepBitmap(true);
     if (frameWidth <= 0 || frameHeight <= 0) MurroError::error("TiledAsset - Invalid frame width/height", id);
 }
 
-int TiledAsset::count() const { return (getWidth() / std::max(1, _frameWidth + BORDER)) * (getHeight() / std::max(1, _frameHeight + BORDER)); }
-std::vector<std::string> TiledAsset::getTextureIds(const std::string& atlasId) const { return isLoaded() ? frameIds(atlasId, count()) : std::vector<std::string>(); }
+int TiledAsset::count() const {
+    return (getWidth() / std::max(1, _frameWidth + BORDER)) * (getHeight() / std::max(1, _frameHeight + BORDER));
+}
+std::vector<std::string> TiledAsset::getTextureIds(const std::string& atlasId) const {
+    return isLoaded() ? frameIds(atlasId, count()) : std::vector<std::string>();
+}
 std::vector<BitmapAsset::Part> TiledAsset::getParts() const { return cutCells(count(), _frameWidth, _frameHeight); }

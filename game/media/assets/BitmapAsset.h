@@ -10,7 +10,8 @@ public:
     static constexpr const char* PATH_GRAPHICS_ALL = "graphics/all/";
     static constexpr const char* FRAME_SEP = "_X|X_";
 
-    BitmapAsset(const std::string& id, const std::string& src, double pivotX = 0, double pivotY = 0, double scaleFactor = 0);
+    BitmapAsset(const std::string& id, const std::string& src, double pivotX = 0, double pivotY = 0,
+                double scaleFactor = 0);
     GTexture* getTexture() const { return _texture.get(); }
     GBitmap* getBitmap() const { return _bitmap.get(); }      // kept where a texture is packed from it
     void setKeepBitmap(bool value) { _keepBitmap = value; }
@@ -63,7 +64,8 @@ protected:
 /// A strip of frames that are packed into an atlas.
 class AnimatedAsset : public BitmapAsset {
 public:
-    AnimatedAsset(const std::string& id, const std::string& src, double pivotX, double pivotY, int frames, int frameWidth, int frameHeight);
+    AnimatedAsset(const std::string& id, const std::string& src, double pivotX, double pivotY, int frames,
+                  int frameWidth, int frameHeight);
     /// Ids of the frames in an atlas; "dev" alone until the asset is loaded.
     std::vector<std::string> getTextureIds(const std::string& atlasId) const;
     std::vector<Part> getParts() const override;
@@ -75,8 +77,9 @@ private:
 /// A sheet of equal cells for the ground of a mine.
 class TiledAsset : public BitmapAsset {
 public:
-    TiledAsset(const std::string& id, const std::string& src, double pivotX, double pivotY, int frameWidth, int frameHeight);
-    std::vector<std::string> getTextureIds(const std::string& atlasId) const;   // none until loaded
+    TiledAsset(const std::string& id, const std::string& src, double pivotX, double pivotY, int frameWidth,
+               int frameHeight);
+    std::vector<std::string> getTextureIds(const std::string& atlasId) const; // none until loaded
     std::vector<Part> getParts() const override;
 
 private:

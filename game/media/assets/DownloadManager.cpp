@@ -10,7 +10,9 @@ constexpr double BUDGET = 3000;   // milliseconds, counted in the slow steps of 
 int DownloadManager::getNUM_OF_SIMULTANEOUS_DOWNLOADS() { return SystemUtil::instance().isWeakDevice() ? 1 : 5; }
 
 void DownloadManager::downloadAsset(Asset* asset, const Callback<Asset*>& onLoaded) {
-    if (!asset || asset->isLoaded() || asset->isLoading() || std::find(_waitingAssets.begin(), _waitingAssets.end(), asset) != _waitingAssets.end()) return;
+    if (!asset || asset->isLoaded() || asset->isLoading() ||
+        std::find(_waitingAssets.begin(), _waitingAssets.end(), asset) != _waitingAssets.end())
+        return;
     _waitingAssets.push_back(asset);
     asset->onLoaded.addOnce(bind(this, &DownloadManager::ended));
     asset->onFailed.addOnce(bind(this, &DownloadManager::ended));
@@ -19,7 +21,8 @@ void DownloadManager::downloadAsset(Asset* asset, const Callback<Asset*>& onLoad
 }
 
 void DownloadManager::process() {
-    while (!isDisposed() && int(_loadingAssets.size()) < getNUM_OF_SIMULTANEOUS_DOWNLOADS() && !_waitingAssets.empty()) {
+    while (!isDisposed() && int(_loadingAssets.size()) < getNUM_OF_SIMULTANEOUS_DOWNLOADS() &&
+           !_waitingAssets.empty()) {
         Ref<Asset> asset = _waitingAssets.front();
         _waitingAssets.pop_front();
         if (asset->isLoaded() || asset->isLoading()) continue;

@@ -12,7 +12,8 @@ GTexture* QVTextureHelper::getTexture(const std::string& resourceId) {
     return bitmap ? GTextureManager::createTexture(resourceId, *bitmap) : nullptr;
 }
 
-GTexture* QVTextureHelper::createAtlas(const std::string& textureId, const Ref<GBitmap>& bitmap, const std::string& xml, bool prefixParentId, double scaleFactor) {
+GTexture* QVTextureHelper::createAtlas(const std::string& textureId, const Ref<GBitmap>& bitmap, const std::string& xml,
+                                       bool prefixParentId, double scaleFactor) {
     if (GTexture* existing = GTextureManager::getTexture(textureId)) return existing;
     GTexture* texture = bitmap ? GTextureManager::createTexture(textureId, *bitmap, scaleFactor) : nullptr;
     if (!texture) {
@@ -30,5 +31,6 @@ GTexture* QVTextureHelper::createTexture(const std::string& id, const Ref<GBitma
 }
 
 void QVTextureHelper::createPrototypes(const std::string& xml, const std::string& file) {
-    for (const Ref<GPrototype>& child : GXmlPrototypeParser::fromXml(xml, file)->children) GPrototypeFactory::createInstance(*child);
+    for (const Ref<GPrototype>& child : GXmlPrototypeParser::fromXml(xml, file)->children)
+        GPrototypeFactory::createInstance(*child);
 }

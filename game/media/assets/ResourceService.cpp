@@ -43,7 +43,9 @@ std::shared_ptr<PackageTextures> makeTextures(PackageLoader& loader) {
     const PackageDescriptor& d = *loader.descriptor;
     auto made = std::make_shared<PackageTextures>();
     if (d.isAtlas()) {
-        GTexture* atlas = QVTextureHelper::createAtlas(d.textureId, loader.files[d.textureId].bitmap, loader.files[d.atlasId].getAsString(), loader.prefixParentId, loader.scaleFactor);
+        GTexture* atlas = QVTextureHelper::createAtlas(d.textureId, loader.files[d.textureId].bitmap,
+                                                       loader.files[d.atlasId].getAsString(), loader.prefixParentId,
+                                                       loader.scaleFactor);
         if (!atlas) return nullptr;
         made->textures.emplace_back(atlas);
         made->ids.push_back(d.textureId);
@@ -70,7 +72,8 @@ void finish(const std::shared_ptr<PackageLoader>& loader) {
 
 int ResourceService::getLoadingCount() { return int(state().loaders.size()); }
 
-void ResourceService::getPackage(const PackageDescriptor* descriptor, const OnPackage& onComplete, bool prefixParentId, double scaleFactor) {
+void ResourceService::getPackage(const PackageDescriptor* descriptor, const OnPackage& onComplete, bool prefixParentId,
+                                 double scaleFactor) {
     if (!descriptor) {
         MurroError::error("ResourceService.getPackage", "PackageDescriptor is null.");
         TimeUtils::setTimeout(bind([onComplete] { onComplete(nullptr); }), 0);
@@ -85,7 +88,8 @@ void ResourceService::getPackage(const PackageDescriptor* descriptor, const OnPa
         running->waiting.push_back(onComplete);
         return;
     }
-    auto loader = std::make_shared<PackageLoader>(PackageLoader{descriptor, prefixParentId, scaleFactor, {}, 0, "", {onComplete}});
+    auto loader = std::make_shared<PackageLoader>(
+        PackageLoader{descriptor, prefixParentId, scaleFactor, {}, 0, "", {onComplete}});
     running = loader;
     std::vector<std::string> paths;
     if (descriptor->isAtlas()) paths = {descriptor->atlasId, descriptor->textureId};

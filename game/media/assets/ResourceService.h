@@ -20,6 +20,7 @@ class ResourceService {
 public:
     /// The package's textures, or null when a file of it could not be read. The answer never comes inside the call.
     using OnPackage = Callback<const std::shared_ptr<PackageTextures>&>;
-    static void getPackage(const PackageDescriptor* descriptor, const OnPackage& onComplete, bool prefixParentId = false, double scaleFactor = 1);
+    static void getPackage(const PackageDescriptor* descriptor, const OnPackage& onComplete,
+                           bool prefixParentId = false, double scaleFactor = 1);
     static int getLoadingCount();
 };

@@ -8,9 +8,10 @@
 #include "game/backend/storage/ResourceId.h"
 #include <exception>
 
-ScreenAssetWrapper::ScreenAssetWrapper(Core* core, const std::string& prefix, const PackageDescriptor* atlas, bool alwaysDisposeAtlas, const PackageDescriptor* textures)
-    : BaseAssetsWrapper(core, prefix), _screenAtlasDescriptor(atlas), _texturesDescriptor(textures), _alwaysDisposeAtlas(alwaysDisposeAtlas),
-      _prototypesCache(make<PrototypesCache>()) {}
+ScreenAssetWrapper::ScreenAssetWrapper(Core* core, const std::string& prefix, const PackageDescriptor* atlas,
+                                       bool alwaysDisposeAtlas, const PackageDescriptor* textures)
+    : BaseAssetsWrapper(core, prefix), _screenAtlasDescriptor(atlas), _texturesDescriptor(textures),
+      _alwaysDisposeAtlas(alwaysDisposeAtlas), _prototypesCache(make<PrototypesCache>()) {}
 
 void ScreenAssetWrapper::initialize(const Callback<>& callback) {
     if (_initialized) return callback();
@@ -28,18 +29,20 @@ void ScreenAssetWrapper::addOnInitializeCallback(const Callback<>& callback) {
 bool ScreenAssetWrapper::isWanted() const { return !_core || !_core->isError(); }
 
 void ScreenAssetWrapper::loadPackages() {
-    bool needsAtlas = _screenAtlasDescriptor && !_atlas, needsTextures = !needsAtlas && _texturesDescriptor && !_textures;
+    bool needsAtlas = _screenAtlasDescriptor && !_atlas,
+         needsTextures = !needsAtlas && _texturesDescriptor && !_textures;
     if (needsAtlas || needsTextures) {
         ResourceService::getPackage(needsAtlas ? _screenAtlasDescriptor : _texturesDescriptor,
                                     bind(this, [this, needsAtlas](const std::shared_ptr<PackageTextures>& textures) {
-            if (!isWanted()) {
-                _initializeInProgress = false;
-                return;
-            }
+                                        if (!isWanted()) {
+                                            _initializeInProgress = false;
+                                            return;
+                                        }
             // One that could not be read counts as empty for now.
-            (needsAtlas ? _atlas : _textures) = textures ? textures : std::make_shared<PackageTextures>();
-            loadPackages();
-        }));
+                                        (needsAtlas ? _atlas : _textures) =
+                                            textures ? textures : std::make_shared<PackageTextures>();
+                                        loadPackages();
+                                    }));
         return;
     }
     if (!_initialized) initialize_internal();
@@ -71,7 +74,8 @@ GUIElement* ScreenAssetWrapper::getViewInstance(const std::string& resourceId) {
 
 Ref<GUIElement> ScreenAssetWrapper::createGUIElement(const std::string& resourceId) {
     try {
-        if (Ref<GUIElement> element = GPrototypeFactory::create<GUIElement>(*_prototypesCache->get(resourceId))) return element;
+        if (Ref<GUIElement> element = GPrototypeFactory::create<GUIElement>(*_prototypesCache->get(resourceId)))
+            return element;
         MurroError::warning("ScreenAssetWrapper.createGUIElement", resourceId + " is no element", false);
     } catch (const std::exception& error) {
         MurroError::error("ScreenAssetWrapper.createGUIElement", error.what());
@@ -93,7 +97,8 @@ void ScreenAssetWrapper::disposeGUIElements() {
 void ScreenAssetWrapper::dispose_protected() {
     disposeGUIElements();
     disposeSkins();
-    bool cleans = _core && _core->isMemoryCleaned() && SystemUtil::instance().isWeakDevice() && allowedDisposeScreenTexture();
+    bool cleans =
+        _core && _core->isMemoryCleaned() && SystemUtil::instance().isWeakDevice() && allowedDisposeScreenTexture();
     // One that failed to load is tried again next time.
     if (_alwaysDisposeAtlas || cleans || (_atlas && _atlas->textures.empty())) disposeScreenAtlasTexture();
     if (_alwaysDisposeAtlas || cleans || (_textures && _textures->textures.empty())) disposeTextures();
@@ -102,7 +107,8 @@ void ScreenAssetWrapper::dispose_protected() {
     BaseAssetsWrapper::dispose_protected();
 }
 
-PopupAssetWrapper::PopupAssetWrapper(Core* core, const PackageDescriptor* textures, const PackageDescriptor* atlas, const std::string& name)
+PopupAssetWrapper::PopupAssetWrapper(Core* core, const PackageDescriptor* textures, const PackageDescriptor* atlas,
+                                     const std::string& name)
     : ScreenAssetWrapper(core, name.empty() ? "PopupAssetWrapper" : name, atlas, false, textures) {}
 
 void PopupAssetWrapper::initialize_internal() {
@@ -110,7 +116,8 @@ void PopupAssetWrapper::initialize_internal() {
     createSkins(ResourceId::POPUP_SKINS_XML);
 }
 
-EventScreenAssetWrapper::EventScreenAssetWrapper(Core* core) : ScreenAssetWrapper(core, "EventScreenAssetWrapper", ResourceId::EVENT_SCREEN) {}
+EventScreenAssetWrapper::EventScreenAssetWrapper(Core* core)
+    : ScreenAssetWrapper(core, "EventScreenAssetWrapper", ResourceId::EVENT_SCREEN) {}
 
 void EventScreenAssetWrapper::initialize_internal() {
     ScreenAssetWrapper::initialize_internal();

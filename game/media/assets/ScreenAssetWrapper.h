@@ -1,6 +1,6 @@
 #pragma once
-#include "game/media/assets/BaseAssetsWrapper.h"
 #include "game/backend/storage/PackageDescriptor.h"
+#include "game/media/assets/BaseAssetsWrapper.h"
 #include "game/media/assets/PrototypesCache.h"
 #include "game/media/assets/ResourceService.h"
 
@@ -22,7 +22,7 @@ public:
     bool isInitializationInProgress() const { return _initializeInProgress; }
     virtual bool allowedDisposeScreenTexture() const { return true; }
 
-    void createSkins(const std::string& resourceId);          // all skins of a shipped XML, kept until the disposal
+    void createSkins(const std::string& resourceId); // all skins of a shipped XML, kept until the disposal
     GUISkin* addSkin(const std::string& skinId, GUISkin* skin);
     /// The screen's own element of that prototype, built once.
     GUIElement* getViewInstance(const std::string& resourceId);
@@ -56,7 +56,8 @@ private:
 /// The wrapper of popups: their shared skins, and textures that stay.
 class PopupAssetWrapper : public ScreenAssetWrapper {
 public:
-    explicit PopupAssetWrapper(Core* core, const PackageDescriptor* textures = nullptr, const PackageDescriptor* atlas = nullptr, const std::string& name = "");
+    explicit PopupAssetWrapper(Core* core, const PackageDescriptor* textures = nullptr,
+                               const PackageDescriptor* atlas = nullptr, const std::string& name = "");
     bool allowedDisposeScreenTexture() const override { return false; }
 
 protected:

@@ -14,17 +14,13 @@ static const Register<ParticleStaminaChange, ParticleBase> staminaChange("Partic
 
 static constexpr double PI = std::numbers::pi;
 
-void ParticleBase::init() {
-    _particles = getNode()->addComponent<GParticleSystem>();
-}
+void ParticleBase::init() { _particles = getNode()->addComponent<GParticleSystem>(); }
 
 void ParticleBase::stop() {
     if (_particles) _particles->emit = false;
 }
 
-int ParticleBase::getParticleEnergy() const {
-    return _particles ? truncToInt(_particles->energy) : 0;
-}
+int ParticleBase::getParticleEnergy() const { return _particles ? truncToInt(_particles->energy) : 0; }
 
 void ParticleBase::onDispose() {
     _particles = nullptr;
@@ -124,6 +120,4 @@ void ParticleStaminaChange::setTexture(const std::string& textureId) {
     getParticleSystem()->setTexture(GTextureManager::getTexture(textureId));
 }
 
-void ParticleStaminaChange::setBlendMode(GBlendMode mode) {
-    getParticleSystem()->blendMode = mode;
-}
+void ParticleStaminaChange::setBlendMode(GBlendMode mode) { getParticleSystem()->blendMode = mode; }

@@ -62,9 +62,7 @@ void ParticlesInstance::onParticlePngLoaded(GTexture* made) {
     onLoaded.dispatch(this);
 }
 
-void ParticlesInstance::onFileFailed(const LoadError& error) {
-    fail(error.message);
-}
+void ParticlesInstance::onFileFailed(const LoadError& error) { fail(error.message); }
 
 void ParticlesInstance::fail(const std::string& reason) {
     loading = false;

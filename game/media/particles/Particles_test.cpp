@@ -7,9 +7,9 @@
 #include "engine/node/GNode.h"
 #include "engine/textures/GTextureManager.h"
 #include "engine/tween/GTween.h"
+#include "game/backend/storage/LocalStorageService.h"
 #include "game/media/particles/ParticleBase.h"
 #include "game/media/particles/ParticlesManager.h"
-#include "game/backend/storage/LocalStorageService.h"
 #include <filesystem>
 #include <gtest/gtest.h>
 

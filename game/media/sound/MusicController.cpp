@@ -42,16 +42,23 @@ void MusicController::onMusicLoaded(Asset* asset) {
     auto* track = dynamic_cast<SoundAsset*>(asset);
     if (isDisposed() || !track || !track->isLoaded()) return;
     auto theme = _musicTheme.find(_activeTheme);
-    if (theme == _musicTheme.end() || std::find(theme->second.begin(), theme->second.end(), track->getId()) == theme->second.end())
+    if (theme == _musicTheme.end() ||
+        std::find(theme->second.begin(), theme->second.end(), track->getId()) == theme->second.end())
         return;                                            // it took so long that other music is wanted by now
     stop();
     _activeTrack = track;
     if (_soundManager && _soundManager->isMusicWanted()) play();
 }
 
-void MusicController::stop() { if (_activeChannel) _activeChannel->stop(); }
-void MusicController::pause() { if (_activeChannel) _activeChannel->pause(); }
-void MusicController::resume() { if (_activeChannel) _activeChannel->resume(); }
+void MusicController::stop() {
+    if (_activeChannel) _activeChannel->stop();
+}
+void MusicController::pause() {
+    if (_activeChannel) _activeChannel->pause();
+}
+void MusicController::resume() {
+    if (_activeChannel) _activeChannel->resume();
+}
 
 void MusicController::reset() {
     stop();
@@ -71,8 +78,9 @@ void MusicController::addTheme(int key, const std::vector<std::string>& musicIds
 bool MusicController::hasSameThemesAtTrack(int key, const std::vector<std::string>& musicIds) const {
     auto theme = _musicTheme.find(key);
     if (theme == _musicTheme.end() || theme->second.size() != musicIds.size()) return false;
-    return std::all_of(musicIds.begin(), musicIds.end(),
-                       [&](const std::string& id) { return std::find(theme->second.begin(), theme->second.end(), id) != theme->second.end(); });
+    return std::all_of(musicIds.begin(), musicIds.end(), [&](const std::string& id) {
+        return std::find(theme->second.begin(), theme->second.end(), id) != theme->second.end();
+    });
 }
 
 bool MusicController::isPlayingTrack(int key) const {

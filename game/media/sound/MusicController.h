@@ -16,12 +16,12 @@ public:
     void resume();
     void pauseAll() { pause(); }
     void resumeAll() { resume(); }
-    void reset();                                          // stops, and picks anew the next time
+    void reset(); // stops, and picks anew the next time
     void setTheme(int key);
     void addTheme(int key, const std::vector<std::string>& musicIds);
-    bool hasSameThemesAtTrack(int key, const std::vector<std::string>& musicIds) const;   // in any order
-    bool isPlayingTrack(int key) const;                    // the theme is active and has music
-    std::string getRandomMusicId() const;                  // "" when the theme has none
+    bool hasSameThemesAtTrack(int key, const std::vector<std::string>& musicIds) const; // in any order
+    bool isPlayingTrack(int key) const; // the theme is active and has music
+    std::string getRandomMusicId() const; // "" when the theme has none
 
 protected:
     void dispose_protected() override;

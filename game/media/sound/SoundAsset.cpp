@@ -6,7 +6,8 @@
 #include <algorithm>
 #include <cmath>
 
-SoundChannel::SoundChannel(IAudioClip* clip, int loops, double volume) : _source(IAudioDevice::instance()->createSource(clip)), _loops(loops) {
+SoundChannel::SoundChannel(IAudioClip* clip, int loops, double volume)
+    : _source(IAudioDevice::instance()->createSource(clip)), _loops(loops) {
     if (!_source) return;
     _source->setVolume(volume);
     play();
@@ -20,7 +21,8 @@ void SoundChannel::play() {
 /// The end is found by the game's own time, which stands still with it.
 void SoundChannel::awaitEnd() {
     double left = _source->getClip()->getLength() - _source->getPosition();
-    _timeout = TimeUtils::setTimeout(bind(this, &SoundChannel::onSoundComplete), int(std::floor(std::max(0.0, left) * 1000)));
+    _timeout =
+        TimeUtils::setTimeout(bind(this, &SoundChannel::onSoundComplete), int(std::floor(std::max(0.0, left) * 1000)));
 }
 
 void SoundChannel::onSoundComplete() {
@@ -78,10 +80,10 @@ void SoundAsset::loadSound(const std::string& path) {
     IAudioDevice* device = IAudioDevice::instance();
     if (!device) return finish(false);
     device->load(path, bind(this, [this, path](IAudioClip* clip, const std::string& error) {
-        if (!clip) GDebug::warning("The sound " + getId() + " can't be played, " + path + ": " + error);
-        _clip = clip;
-        finish(clip);
-    }));
+                     if (!clip) GDebug::warning("The sound " + getId() + " can't be played, " + path + ": " + error);
+                     _clip = clip;
+                     finish(clip);
+                 }));
 }
 
 Ref<SoundChannel> SoundAsset::play(double volume, int repeat) {

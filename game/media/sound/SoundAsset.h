@@ -12,7 +12,9 @@ public:
     void pause();                                          // its end waits with it
     void resume();
     double getVolume() const { return _source ? _source->getVolume() : 0; }
-    void setVolume(double value) { if (_source) _source->setVolume(value); }
+    void setVolume(double value) {
+        if (_source) _source->setVolume(value);
+    }
     double getPan() const { return _source ? _source->getPan() : 0; }
     IAudioClip* getClip() const { return _source ? _source->getClip() : nullptr; }   // null once stopped
     Signal0 onSoundCompleteSignal;

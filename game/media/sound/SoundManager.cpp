@@ -15,23 +15,48 @@ struct ShippedSound {
 };
 using S = SoundManager;
 using E = EmbeddedSounds;
-constexpr ShippedSound SHIPPED[] = {
-    {S::SND_BTN, E::_snd_btn}, {S::SND_TAB, E::_snd_tab}, {S::SND_MIRROR, E::_snd_mirror},
-    {S::SND_POPUP_LEVEL_UP, E::_snd_popup_level_up}, {S::SND_QUEST_COMPLETED, E::_snd_popup_quest_completed},
-    {S::SND_MINE_COMPLETED, E::_snd_popup_mine_completed}, {S::SND_BUILDING_PLACED, E::_snd_building_placed},
-    {S::SND_TELEPORT_IN, E::_snd_teleport_in}, {S::SND_TELEPORT_OUT, E::_snd_teleport_out}, {S::SND_MAP, E::SND_MAP},
-    {S::SND_DEBRIS, E::SND_DEBRIS}, {S::SND_CAMP_WALK, E::_snd_walk_solid}, {S::SND_SHOP_QUICK_SWIPE, E::_snd_ui_tab},
-    {S::SND_LOWER_CAMP_QUICK_SWIPE, E::_snd_ui_tab}, {S::SND_CLAIM_REWARD, E::_snd_ui_button_2}, {S::SND_BTN_2, E::SND_BTN_2},
-    {S::SND_CELEBRATE, E::SND_CELEBRATE}, {S::SND_POPUP, E::_snd_ui_pop}, {S::SND_MUSEUM_ENTER, E::_snd_museum_enter},
-    {S::SND_MUSEUM_ACHIEVEMENT, E::_snd_museum_done}, {S::SND_KITCHEN_ENTER, E::_snd_kitchen_enter},
-    {S::SND_CARAVAN_ENTER, E::_snd_caravan_enter}, {S::SND_METALLURG_ENTER, E::_snd_metallurg_enter}, {S::SND_CLAIM, E::_snd_ui_claim},
-    {S::SND_CLAIM2, E::_snd_ui_claim2}, {S::SND_CLAIM3, E::_snd_ui_claim3}, {S::SND_CLAIM4, E::_snd_ui_claim4},
-    {S::SND_CLAIM5, E::_snd_ui_claim5}, {S::SND_CLAIM6, E::_snd_ui_claim6}, {S::SND_CLAIM7, E::_snd_ui_claim7},
-    {S::SND_RECIPE_CLAIM, E::SND_ui_claimItem}, {S::SND_LEVEL_UP, E::SND_ui_level}, {S::SND_CARAVAN_DONE, E::SND_caravan_done},
-    {S::SND_KITCHEN_DONE, E::SND_kitchen_done}, {S::SND_METALLURG_DONE, E::SND_workshop_done}, {S::SND_BUY_GEMS, E::SND_ui_buy_gems},
-    {S::SND_LOOT_TOKEN, E::_snd_loot_token}, {S::SND_CONSUME_USABLE, E::_snd_consume_usable}, {S::SND_SHOP_BUY, E::_snd_shop_buy},
-    {S::SND_ENTER_FLOOR, E::SND_ENTER_FLOOR}, {S::SND_RIZAVID_PIECE, E::SND_RIZAVID_PIECE},
-    {S::SND_RIZAVID_COMPLETE, E::SND_RIZAVID_COMPLETE}};
+constexpr ShippedSound SHIPPED[] = {{S::SND_BTN, E::_snd_btn},
+                                    {S::SND_TAB, E::_snd_tab},
+                                    {S::SND_MIRROR, E::_snd_mirror},
+                                    {S::SND_POPUP_LEVEL_UP, E::_snd_popup_level_up},
+                                    {S::SND_QUEST_COMPLETED, E::_snd_popup_quest_completed},
+                                    {S::SND_MINE_COMPLETED, E::_snd_popup_mine_completed},
+                                    {S::SND_BUILDING_PLACED, E::_snd_building_placed},
+                                    {S::SND_TELEPORT_IN, E::_snd_teleport_in},
+                                    {S::SND_TELEPORT_OUT, E::_snd_teleport_out},
+                                    {S::SND_MAP, E::SND_MAP},
+                                    {S::SND_DEBRIS, E::SND_DEBRIS},
+                                    {S::SND_CAMP_WALK, E::_snd_walk_solid},
+                                    {S::SND_SHOP_QUICK_SWIPE, E::_snd_ui_tab},
+                                    {S::SND_LOWER_CAMP_QUICK_SWIPE, E::_snd_ui_tab},
+                                    {S::SND_CLAIM_REWARD, E::_snd_ui_button_2},
+                                    {S::SND_BTN_2, E::SND_BTN_2},
+                                    {S::SND_CELEBRATE, E::SND_CELEBRATE},
+                                    {S::SND_POPUP, E::_snd_ui_pop},
+                                    {S::SND_MUSEUM_ENTER, E::_snd_museum_enter},
+                                    {S::SND_MUSEUM_ACHIEVEMENT, E::_snd_museum_done},
+                                    {S::SND_KITCHEN_ENTER, E::_snd_kitchen_enter},
+                                    {S::SND_CARAVAN_ENTER, E::_snd_caravan_enter},
+                                    {S::SND_METALLURG_ENTER, E::_snd_metallurg_enter},
+                                    {S::SND_CLAIM, E::_snd_ui_claim},
+                                    {S::SND_CLAIM2, E::_snd_ui_claim2},
+                                    {S::SND_CLAIM3, E::_snd_ui_claim3},
+                                    {S::SND_CLAIM4, E::_snd_ui_claim4},
+                                    {S::SND_CLAIM5, E::_snd_ui_claim5},
+                                    {S::SND_CLAIM6, E::_snd_ui_claim6},
+                                    {S::SND_CLAIM7, E::_snd_ui_claim7},
+                                    {S::SND_RECIPE_CLAIM, E::SND_ui_claimItem},
+                                    {S::SND_LEVEL_UP, E::SND_ui_level},
+                                    {S::SND_CARAVAN_DONE, E::SND_caravan_done},
+                                    {S::SND_KITCHEN_DONE, E::SND_kitchen_done},
+                                    {S::SND_METALLURG_DONE, E::SND_workshop_done},
+                                    {S::SND_BUY_GEMS, E::SND_ui_buy_gems},
+                                    {S::SND_LOOT_TOKEN, E::_snd_loot_token},
+                                    {S::SND_CONSUME_USABLE, E::_snd_consume_usable},
+                                    {S::SND_SHOP_BUY, E::_snd_shop_buy},
+                                    {S::SND_ENTER_FLOOR, E::SND_ENTER_FLOOR},
+                                    {S::SND_RIZAVID_PIECE, E::SND_RIZAVID_PIECE},
+                                    {S::SND_RIZAVID_COMPLETE, E::SND_RIZAVID_COMPLETE}};
 
 constexpr double MUSIC_VOLUME = 0.5;
 
@@ -39,9 +64,12 @@ PersistentStorageService& settings() { return PersistentStorageService::instance
 
 } // namespace
 
-const std::vector<std::string> SoundManager::SNDS_CLAIMS_ALL = {SND_CLAIM, SND_CLAIM2, SND_CLAIM3, SND_CLAIM4, SND_CLAIM5, SND_CLAIM6, SND_CLAIM7};
+const std::vector<std::string> SoundManager::SNDS_CLAIMS_ALL = {SND_CLAIM,  SND_CLAIM2, SND_CLAIM3, SND_CLAIM4,
+                                                                SND_CLAIM5, SND_CLAIM6, SND_CLAIM7};
 
-std::string SoundManager::getRandomClaimSound() { return SNDS_CLAIMS_ALL[size_t(Random::below(int(SNDS_CLAIMS_ALL.size())))]; }
+std::string SoundManager::getRandomClaimSound() {
+    return SNDS_CLAIMS_ALL[size_t(Random::below(int(SNDS_CLAIMS_ALL.size())))];
+}
 
 SoundManager::SoundManager(int soundFlag, int musicFlag, MusicSurroundings surroundings)
     : _surroundings(std::move(surroundings)), _soundEnabled(soundFlag == 1), _musicEnabled(musicFlag == 1) {
@@ -155,9 +183,11 @@ void SoundManager::loadAssets(const std::vector<SoundAsset*>& assets, const Call
 
 void SoundManager::assetLoaded(Batch& batch, SoundAsset* asset) {
     size_t before = batch.waiting.size();
-    std::erase_if(batch.waiting, [asset](const WeakRef<SoundAsset>& waiting) { return !waiting || waiting.get() == asset; });
+    std::erase_if(batch.waiting,
+                  [asset](const WeakRef<SoundAsset>& waiting) { return !waiting || waiting.get() == asset; });
     if (batch.waiting.size() == before) return;            // an asset that loaded after it had failed once
-    if (!asset->isLoaded()) MurroError::warning("SoundManager.assetLoaded", "Asset load malformed. Loaded: " + asset->toString());
+    if (!asset->isLoaded())
+        MurroError::warning("SoundManager.assetLoaded", "Asset load malformed. Loaded: " + asset->toString());
     if (!batch.waiting.empty()) return;
     Callback<> callback = batch.callback;
     std::erase_if(_loadingQueue, [&batch](const Ref<Batch>& waiting) { return waiting.get() == &batch; });
@@ -199,19 +229,26 @@ void SoundManager::setRegion(int regionId, bool playMusic) {
 void SoundManager::setFloorMusic(const std::vector<std::string>& musicIds) {
     if (isDisposed()) return;
     bool playsMine = _musicController->isPlayingTrack(MUSIC_MINE_ID);
-    if (_musicEnabled && playsMine && (musicIds.empty() || _musicController->hasSameThemesAtTrack(MUSIC_MINE_ID, musicIds))) return;
+    if (_musicEnabled && playsMine &&
+        (musicIds.empty() || _musicController->hasSameThemesAtTrack(MUSIC_MINE_ID, musicIds)))
+        return;
     _musicController->reset();
     if (!_musicEnabled) return;
     if (!musicIds.empty()) _musicController->addTheme(MUSIC_MINE_ID, musicIds);
-    else if (_currentRegion >= 1 && _surroundings.regionMusic) _musicController->addTheme(MUSIC_MINE_ID, _surroundings.regionMusic(_currentRegion));
+    else if (_currentRegion >= 1 && _surroundings.regionMusic)
+        _musicController->addTheme(MUSIC_MINE_ID, _surroundings.regionMusic(_currentRegion));
     playMusic();
 }
 
-void SoundManager::playMusic() { if (isMusicWanted()) _musicController->play(); }
+void SoundManager::playMusic() {
+    if (isMusicWanted()) _musicController->play();
+}
 void SoundManager::stopMusic() { _musicController->stop(); }
 void SoundManager::pauseMusic() { _musicController->pause(); }
 void SoundManager::pauseAll() { _musicController->pauseAll(); }
-void SoundManager::resumeAll() { if (isMusicWanted()) _musicController->resumeAll(); }
+void SoundManager::resumeAll() {
+    if (isMusicWanted()) _musicController->resumeAll();
+}
 
 // Switches
 
@@ -247,7 +284,8 @@ void SoundManager::onAppDeactivate() {
 
 // One sound
 
-SoundTask::SoundTask(std::string soundId, SoundAsset* sound, double delay, int repeat) : _soundId(std::move(soundId)), _sound(sound), _repeat(repeat) {
+SoundTask::SoundTask(std::string soundId, SoundAsset* sound, double delay, int repeat)
+    : _soundId(std::move(soundId)), _sound(sound), _repeat(repeat) {
     if (delay > 0) _delay = GTween::delay(delay, bind(this, &SoundTask::play));
     else play();
 }

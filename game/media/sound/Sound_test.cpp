@@ -53,7 +53,8 @@ struct Speaker : IAudioDevice {
     std::string heard() const {
         std::string names;
         for (const auto& source : sources)
-            if (source && source->playing) names += static_cast<Clip*>(source->clip.get())->path + (source->volume == 1 ? " " : "~ ");
+            if (source && source->playing)
+                names += static_cast<Clip*>(source->clip.get())->path + (source->volume == 1 ? " " : "~ ");
         return names;
     }
 };

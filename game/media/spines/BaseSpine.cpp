@@ -20,12 +20,8 @@ BaseSpine::BaseSpine(SPINELoader* loader) : _loader(loader) {
     loader->onFailed().add(bind(this, &BaseSpine::failed));
 }
 
-void BaseSpine::loaded(SPINELoader*) {
-    onLoaded.dispatch(this);
-}
-void BaseSpine::failed(SPINELoader*) {
-    onFailed.dispatch(this);
-}
+void BaseSpine::loaded(SPINELoader*) { onLoaded.dispatch(this); }
+void BaseSpine::failed(SPINELoader*) { onFailed.dispatch(this); }
 
 GClip* BaseSpine::makeClip(const std::string& id, const std::string& atlas, GTexture* texture, const std::string& json,
                            bool loop) {

@@ -16,9 +16,7 @@ void BulkAssetLoader::request(const char* extension, void (BulkAssetLoader::*loa
         dispatchFailed();
 }
 
-void BulkAssetLoader::loadAtlas() {
-    request(".atlas", &BulkAssetLoader::atlasLoaded);
-}
+void BulkAssetLoader::loadAtlas() { request(".atlas", &BulkAssetLoader::atlasLoaded); }
 
 void BulkAssetLoader::atlasLoaded(const Resource& resource) {
     _atlasData = resource.getAsString();
@@ -31,9 +29,7 @@ void BulkAssetLoader::atlasLoaded(const Resource& resource) {
     dispatchFailed();
 }
 
-void BulkAssetLoader::loadJson() {
-    request(".json", &BulkAssetLoader::jsonLoaded);
-}
+void BulkAssetLoader::loadJson() { request(".json", &BulkAssetLoader::jsonLoaded); }
 
 void BulkAssetLoader::jsonLoaded(const Resource& resource) {
     _jsonData = resource.getAsString();
@@ -46,9 +42,7 @@ void BulkAssetLoader::jsonLoaded(const Resource& resource) {
     dispatchFailed();
 }
 
-void BulkAssetLoader::loadGfx() {
-    request(".png", &BulkAssetLoader::gfxLoaded);
-}
+void BulkAssetLoader::loadGfx() { request(".png", &BulkAssetLoader::gfxLoaded); }
 
 void BulkAssetLoader::gfxLoaded(const Resource& resource) {
     if (GTexture* known = GTextureManager::getTexture(_label)) {

@@ -15,10 +15,8 @@ ClipAssetSkin::~ClipAssetSkin() = default;
 Ref<GUISkin> ClipAssetSkin::clone() {
     Ref<ClipAssetSkin> made = make<ClipAssetSkin>("", getOrigin() ? dynamic_cast<ClipAssetSkin*>(getOrigin()) : this);
     copyTo(*made);
-    if (_spineAsset && _spineAsset->isLoaded())
-        made->setClip(_spineAsset->getComponent());
-    else
-        made->setClip(_clip.get());
+    if (_spineAsset && _spineAsset->isLoaded()) made->setClip(_spineAsset->getComponent());
+    else made->setClip(_clip.get());
     return made;
 }
 
@@ -27,10 +25,8 @@ Ref<GUISkin> ClipAssetSkin::clone() {
 void ClipAssetSkin::attachAsset(GAsset* asset) {
     _spineAsset = dynamic_cast<SpineAsset*>(asset);
     if (!_spineAsset) return;
-    if (_spineAsset->isLoaded())
-        onSpineAssetLoaded(_spineAsset);
-    else
-        _spineAsset->onLoaded.add(bind(this, &ClipAssetSkin::onSpineAssetLoaded));
+    if (_spineAsset->isLoaded()) onSpineAssetLoaded(_spineAsset);
+    else _spineAsset->onLoaded.add(bind(this, &ClipAssetSkin::onSpineAssetLoaded));
 }
 
 void ClipAssetSkin::onSpineAssetLoaded(GAsset* asset) {
@@ -110,12 +106,8 @@ double ClipAssetSkin::getMinHeight() const {
     return _loadingSkin ? _loadingSkin->getMinHeight() : _clip ? _final_height : 0;
 }
 
-double ClipAssetSkin::getScaleX() const {
-    return node() ? node()->getWorldScaleX() : 1;
-}
-double ClipAssetSkin::getScaleY() const {
-    return node() ? node()->getWorldScaleY() : 1;
-}
+double ClipAssetSkin::getScaleX() const { return node() ? node()->getWorldScaleX() : 1; }
+double ClipAssetSkin::getScaleY() const { return node() ? node()->getWorldScaleY() : 1; }
 void ClipAssetSkin::setScaleX(double value) {
     if (node()) node()->setWorldScaleX(value);
 }
@@ -134,10 +126,8 @@ bool ClipAssetSkin::render(IGContext& context, double left, double top, double r
     GNode* place = node();
     if (!_clip || _clip->isDisposed() || !place || !getTexture()) return false;
     double x = (right - left) * 0.5 + left, y = bottom;
-    if (_align == GUIAlignType::BOTTOM_LEFT)
-        x = left;
-    else if (_align != GUIAlignType::BOTTOM_CENTER)
-        y = (bottom - top) * 0.5 + top;
+    if (_align == GUIAlignType::BOTTOM_LEFT) x = left;
+    else if (_align != GUIAlignType::BOTTOM_CENTER) y = (bottom - top) * 0.5 + top;
     place->setWorldX(x);
     place->setWorldY(y);
     place->setWorldRed(red);

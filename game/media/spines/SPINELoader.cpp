@@ -31,9 +31,7 @@ SPINELoader* SPINELoader::getInstance(const std::string& label, const std::strin
     return known != loaders().byLabel.end() ? known->second.get() : make<SPINELoader>(label, url).get();
 }
 
-int SPINELoader::getLoadingCount() {
-    return loaders().loading;
-}
+int SPINELoader::getLoadingCount() { return loaders().loading; }
 
 void SPINELoader::setupFromData(const std::string& atlas, GTexture* texture, const std::string& json) {
     if (!_loader) return;
@@ -45,8 +43,7 @@ void SPINELoader::load() {
     if (_loading || _loaded) return;
     _failed = _loaded = false;
     _loading = true;
-    if (loaders().loading < DownloadManager::getNUM_OF_SIMULTANEOUS_DOWNLOADS())
-        load_internal();
+    if (loaders().loading < DownloadManager::getNUM_OF_SIMULTANEOUS_DOWNLOADS()) load_internal();
     else if (std::ranges::none_of(loaders().waiting, [this](auto& other) { return other.get() == this; }))
         loaders().waiting.push_back(this);
 }

@@ -30,9 +30,7 @@ void SpineAsset::spineFileLoaded(GAsset*) {
     if (isLoaded()) loadingDone();
 }
 
-void SpineAsset::spineFileFailed(GAsset*) {
-    onFailed.dispatch(this);
-}
+void SpineAsset::spineFileFailed(GAsset*) { onFailed.dispatch(this); }
 
 GClip* SpineAsset::getComponent() {
     GClip* clip = GNode::createWithComponent<GClip>();
@@ -40,8 +38,7 @@ GClip* SpineAsset::getComponent() {
     const std::string& image = spine_gfx->getId();
     if (!_texture) {
         GTexture* known = GTextureManager::getTexture(image);
-        if (known)
-            _texture = GTextureShare::found(known);
+        if (known) _texture = GTextureShare::found(known);
         else if (spine_gfx->getBitmap())
             _texture = GTextureShare(GTextureManager::createTexture(image, *spine_gfx->getBitmap()));
     }

@@ -40,8 +40,7 @@ void SpineManager::loadEmbeddedNpcs() {
     for (const std::string& id : TutorialResourceId::EMBEDDED_SPINES()) {
         SPINELoader* loader = SPINELoader::getInstance(id, id);
         GTexture* texture = GTextureManager::getTexture(id);
-        if (texture)
-            MurroError::info("SpineManager.loadEmbeddedNpcs() texture already exists: " + id);
+        if (texture) MurroError::info("SpineManager.loadEmbeddedNpcs() texture already exists: " + id);
         else if (Ref<GBitmap> image = shipped->getResource(id + ".png").bitmap)
             texture = GTextureManager::createTexture(id, *image);
         shipped->forgetBitmap(id + ".png");

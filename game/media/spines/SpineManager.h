@@ -48,5 +48,5 @@ private:
 
     std::map<std::string, Ref<SPINELoader>> _spines;
     std::deque<Ref<SPINELoader>> _spineQueue; // of the current batch, until they have finished
-    int _told = 0;                            // how often `onSpinesLoaded` came
+    int _told = 0; // how often `onSpinesLoaded` came
 };

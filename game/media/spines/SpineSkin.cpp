@@ -4,13 +4,9 @@
 
 static const Register<SpineSkin, ClipAssetSkin> registered("SpineSkin");
 
-static GClip* clipOf(BaseSpine* spine) {
-    return spine ? spine->getClip() : nullptr;
-}
+static GClip* clipOf(BaseSpine* spine) { return spine ? spine->getClip() : nullptr; }
 
-Ref<GUISkin> SpineSkin::clone() {
-    return make<SpineSkin>();
-}
+Ref<GUISkin> SpineSkin::clone() { return make<SpineSkin>(); }
 
 void SpineSkin::attachSpine(BaseSpine* spine) {
     _spine = spine;

@@ -10,11 +10,11 @@
 #include "engine/textures/GTextureManager.h"
 #include "engine/tween/GTween.h"
 #include "game/backend/storage/EmbeddedData.h"
+#include "game/backend/storage/LocalStorageService.h"
 #include "game/media/assets/ImageAssetSkin.h"
 #include "game/media/spines/SpineExtended.h"
 #include "game/media/spines/SpineManager.h"
 #include "game/media/spines/SpineSkin.h"
-#include "game/backend/storage/LocalStorageService.h"
 #include <filesystem>
 #include <gtest/gtest.h>
 

@@ -11,8 +11,8 @@
 #include "game/backend/http/ServerApi.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/CrossPromoLoaderCSV.h"
-#include "game/player/inventory/InventoryManager.h"
 #include "game/backend/records/ItemType.h"
+#include "game/player/inventory/InventoryManager.h"
 #include "game/screens/PopupManager.h"
 
 static constexpr double A_MOMENT = 2;                      // seconds
@@ -43,14 +43,17 @@ void CrossPromoManager::checkServerApi_complete(const Dynamic& reply) {
             break;
         }
     if (_crossPromoID > 0 && !table(*_core).exists(_crossPromoID)) {
-        MurroError::warning("CrossPromoManager.checkServerApi_complete", "Unknown cross promo ID: " + std::to_string(_crossPromoID));
+        MurroError::warning("CrossPromoManager.checkServerApi_complete",
+                            "Unknown cross promo ID: " + std::to_string(_crossPromoID));
         _crossPromoID = 0;
     }
     if (isAvailable()) openPopup();
     crossPromoChangeSignal.dispatch();
 }
 
-bool CrossPromoManager::isAvailable() const { return _closedEnergyPopup && !_clickedCrossPromo && _crossPromoID >= 1 && _core && _core->isTutorialFinished(); }
+bool CrossPromoManager::isAvailable() const {
+    return _closedEnergyPopup && !_clickedCrossPromo && _crossPromoID >= 1 && _core && _core->isTutorialFinished();
+}
 
 void CrossPromoManager::handleClosedEnergyPopup() {
     if (isDisposed()) return;
@@ -72,7 +75,8 @@ void CrossPromoManager::handleClickedCrossPromo() {
     if (isDisposed()) return;
     _clickedCrossPromo = true;
     crossPromoChangeSignal.dispatch();
-    _core->getDataManager()->confirmCrossPromoReward(_crossPromoID, _crossPromoGroup, DWHEvents::getPlatformDWHFormat());
+    _core->getDataManager()->confirmCrossPromoReward(_crossPromoID, _crossPromoGroup,
+                                                     DWHEvents::getPlatformDWHFormat());
     GTween::delay(A_MOMENT, bind(this, &CrossPromoManager::openStore));
 }
 
@@ -85,12 +89,16 @@ void CrossPromoManager::handleClosedCrossPromo() {
 
 void CrossPromoManager::openStore() {
     std::string link = table(*_core).getStoreLink(_crossPromoID);
-    if (link.empty()) return MurroError::warning("CrossPromoManager.openStore", "Empty/null link for cross promo: " + std::to_string(_crossPromoID) + " Link: " + link);
+    if (link.empty())
+        return MurroError::warning("CrossPromoManager.openStore", "Empty/null link for cross promo: " +
+                                                                      std::to_string(_crossPromoID) + " Link: " + link);
     GetUrlUtil::getUrl(join(split(link, "&amp;"), "&"));
 }
 
 /// The server decides whether it pays.
 void CrossPromoManager::handleRewardCallback(const Dynamic& task) {
     int gems = readInt(task["rewarded"]) == 1 ? table(*_core).getRewardGems(_crossPromoID) : 0;
-    if (gems > 0) _core->getInventoryManager()->addReward("CrossPromoManager.handleRewardCallback", ItemType::MATERIAL, ItemId::ITEM_GEM, gems);
+    if (gems > 0)
+        _core->getInventoryManager()->addReward("CrossPromoManager.handleRewardCallback", ItemType::MATERIAL,
+                                                ItemId::ITEM_GEM, gems);
 }

@@ -3,14 +3,14 @@
 #include "engine/gui/GUIElement.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
-#include "game/money/ads/CrossPromoManager.h"
-#include "game/media/assets/AssetSkin.h"
-#include "game/media/assets/BitmapAsset.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/CrossPromoLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/managers/GameManagers.h"
+#include "game/media/assets/AssetSkin.h"
+#include "game/media/assets/BitmapAsset.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/money/ads/CrossPromoManager.h"
 #include "game/screens/utils/ButtonBase.h"
 
 static const Register<CrossPromoPopup, AbstractPopup> registered("CrossPromoPopup");
@@ -27,7 +27,8 @@ void CrossPromoPopup::show_protected() { addTween(GTween::delay(0.2, bind(this, 
 void CrossPromoPopup::refresh() {
     CrossPromoLoaderCSV& table = *_core->getLoadersManager()->getCrossPromoLoader();
     int id = _data["cross_promo_id"].toInt(), gems = table.getRewardGems(id);
-    if (auto* skin = dynamic_cast<AssetSkin*>(getElement("image")->getSkin())) skin->attachAsset(_assetWrapper->createAsset(table.getMobileAsset(id), false, "graphics/news/"), 360);
+    if (auto* skin = dynamic_cast<AssetSkin*>(getElement("image")->getSkin()))
+        skin->attachAsset(_assetWrapper->createAsset(table.getMobileAsset(id), false, "graphics/news/"), 360);
     addButton(Button::create(getElement("btn_play"), bind(this, &CrossPromoPopup::onBtnPlay), _core));
     addButton(Button::create(getElement("btn_close"), bind(this, &CrossPromoPopup::onBtnClose), _core));
     setText("btn_play_text", LocalizationManager::trans(table.getPlayButtonLoc(id)));

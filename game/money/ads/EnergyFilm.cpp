@@ -1,16 +1,17 @@
 #include "game/money/ads/EnergyFilm.h"
 #include "game/Core.h"
-#include "game/money/ads/VideoRewardsManager.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/Session.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/RandomRewardLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/VideoAdsLoaderCSV.h"
+#include "game/money/ads/VideoRewardsManager.h"
 #include "game/player/energy/EnergyManagers.h"
 #include "game/player/inventory/InventoryManager.h"
 #include <algorithm>
 
-EnergyFilm::EnergyFilm(Core* core, const std::string& placement, int energyKind) : _core(core), _placement(placement), _energyKind(energyKind), _film(make<RewardFilm>(core, placement)) {}
+EnergyFilm::EnergyFilm(Core* core, const std::string& placement, int energyKind)
+    : _core(core), _placement(placement), _energyKind(energyKind), _film(make<RewardFilm>(core, placement)) {}
 
 void EnergyFilm::onDispose() {
     _film->dispose();
@@ -18,7 +19,9 @@ void EnergyFilm::onDispose() {
 }
 
 VideoRewardsManager* EnergyFilm::videos() const { return _core ? VideoRewardsManager::of(_core) : nullptr; }
-const VideoAdsDef* EnergyFilm::getOffer() const { return _core->getLoadersManager()->getVideoRewardsLoader()->getRunningVideoAdDefByType(_placement); }
+const VideoAdsDef* EnergyFilm::getOffer() const {
+    return _core->getLoadersManager()->getVideoRewardsLoader()->getRunningVideoAdDefByType(_placement);
+}
 bool EnergyFilm::canWatch() const { return getOffer() && _film->canWatch(); }
 
 int EnergyFilm::getMostEnergy() const {
@@ -26,8 +29,9 @@ int EnergyFilm::getMostEnergy() const {
     if (!offer) return 0;
     LoadersManager& tables = *_core->getLoadersManager();
     int most = 0;
-    for (const RandomRewardItemDef& item : tables.getRandomRewardLoader()->getItems(tables.getVideoRewardsLoader()->getRewardId(offer->defId), _core->getDataManager()->getLastRegion(),
-                                                                                     _core->getInventoryManager()->getLevel()))
+    for (const RandomRewardItemDef& item : tables.getRandomRewardLoader()->getItems(
+             tables.getVideoRewardsLoader()->getRewardId(offer->defId), _core->getDataManager()->getLastRegion(),
+             _core->getInventoryManager()->getLevel()))
         most = std::max(most, item.amount);
     return most;
 }
@@ -44,10 +48,14 @@ void EnergyFilm::watch(const Dynamic& trackingData, const Callback<int>& ended) 
 /// Drawn before the film, and announced: the server draws the same from these numbers.
 int EnergyFilm::drawReward() {
     constexpr unsigned LEVEL = 6701, STACK = 90001, LOGIN = 1000003;
-    int level = _core->getInventoryManager()->getLevel(), stack = videos()->getCurrentStackCounterForPlacement(_placement), login = Session::loginCount;
-    int seed = int(unsigned(Session::getUniqueRnd()) + unsigned(level) * LEVEL + unsigned(stack) * STACK + unsigned(login) * LOGIN);
+    int level = _core->getInventoryManager()->getLevel(),
+        stack = videos()->getCurrentStackCounterForPlacement(_placement), login = Session::loginCount;
+    int seed = int(unsigned(Session::getUniqueRnd()) + unsigned(level) * LEVEL + unsigned(stack) * STACK +
+                   unsigned(login) * LOGIN);
     LoadersManager& tables = *_core->getLoadersManager();
-    auto reward = tables.getRandomRewardLoader()->getRandomRewardFromPool(tables.getVideoRewardsLoader()->getRewardId(getOffer()->defId), _core->getDataManager()->getLastRegion(), seed, level);
+    auto reward = tables.getRandomRewardLoader()->getRandomRewardFromPool(
+        tables.getVideoRewardsLoader()->getRewardId(getOffer()->defId), _core->getDataManager()->getLastRegion(), seed,
+        level);
     if (!reward) return 0;
     _core->getDataManager()->scheduleNoEnergyVideoReward(seed, reward->amount, login, stack, _placement);
     return reward->amount;

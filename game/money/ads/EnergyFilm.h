@@ -1,6 +1,6 @@
 #pragma once
-#include "game/money/ads/RewardFilm.h"
 #include "game/backend/IVideoRewardsManager.h"
+#include "game/money/ads/RewardFilm.h"
 #include <optional>
 
 class Core;

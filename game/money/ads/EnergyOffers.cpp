@@ -3,22 +3,23 @@
 #include "client/log/DWHEvents.h"
 #include "client/log/MurroError.h"
 #include "game/Core.h"
-#include "game/money/ads/CrossPromoManager.h"
-#include "game/managers/GameManagers.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/SalesLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/UsablesLoaderCSV.h"
+#include "game/backend/records/ItemType.h"
+#include "game/backend/records/PushNotificationText.h"
+#include "game/managers/GameManagers.h"
+#include "game/media/sound/SoundManager.h"
+#include "game/money/ads/CrossPromoManager.h"
 #include "game/player/energy/EnergyManagers.h"
 #include "game/player/inventory/InventoryManager.h"
-#include "game/backend/records/ItemType.h"
 #include "game/player/inventory/TreasureManager.h"
-#include "game/backend/records/PushNotificationText.h"
 #include "game/player/shop/SaleCards.h"
-#include "game/media/sound/SoundManager.h"
 
 EnergyOffers::EnergyOffers(Core* core, const Dynamic& popupData)
-    : _core(core), _film(make<EnergyFilm>(core, VIDEO_PLACEMENT, EnergyManagers::STAMINA)), _lastMineId(popupData["lastMineId"].toInt()), _calledFromHud(popupData["calledFromHud"].toBool()) {}
+    : _core(core), _film(make<EnergyFilm>(core, VIDEO_PLACEMENT, EnergyManagers::STAMINA)),
+      _lastMineId(popupData["lastMineId"].toInt()), _calledFromHud(popupData["calledFromHud"].toBool()) {}
 
 // The choice
 
@@ -31,7 +32,8 @@ void EnergyOffers::chooseOwn() {
     ownFood = ownValue = 0;
     UsablesLoaderCSV* table = _core->getLoadersManager()->getUsablesLoader();
     for (const ShopItemStruct& usable : _core->getInventoryManager()->getUsables()) {
-        if (table->getAction(usable.id) != InventoryManager::ADD_STAMINA || table->getValue(usable.id) <= ownValue) continue;
+        if (table->getAction(usable.id) != InventoryManager::ADD_STAMINA || table->getValue(usable.id) <= ownValue)
+            continue;
         ownFood = usable.id;
         ownValue = table->getValue(usable.id);
     }
@@ -45,9 +47,10 @@ void EnergyOffers::chooseBuyable() {
     int level = _core->getInventoryManager()->getLevel();
     for (int id : sales->getKeys()) {
         int event = sales->getEventId(id), object = sales->getObjectId(id);
-        if (sales->getType(id) != ItemType::USABLE || sales->getLevel(id) > level || sales->getShopId(id) || sales->getHide(id) == 1 ||
-            (event && !_core->getTreasureManager()->isStoryActive(event)) ||
-            SaleCards::isCampSkinAvailable(*_core, sales->getReqType(id), sales->getReqObject(id)) != SaleCards::CAMPSKIN_OK ||
+        if (sales->getType(id) != ItemType::USABLE || sales->getLevel(id) > level || sales->getShopId(id) ||
+            sales->getHide(id) == 1 || (event && !_core->getTreasureManager()->isStoryActive(event)) ||
+            SaleCards::isCampSkinAvailable(*_core, sales->getReqType(id), sales->getReqObject(id)) !=
+                SaleCards::CAMPSKIN_OK ||
             table->getAction(object) != InventoryManager::ADD_STAMINA || table->getValue(object) <= buyableValue)
             continue;
         std::vector<ItemDef> price = sales->getRequirements(id);
@@ -58,7 +61,10 @@ void EnergyOffers::chooseBuyable() {
         _price = price;
     }
     if (!_saleId)
-        MurroError::warning("NoenergyPopup.handleShopUsablePart", "Can't find buyable usable! _buyableObjectId: 0 _buyableObjectValue: 0 _buyableSaleId: 0 level: " + formatNumber(level));
+        MurroError::warning(
+            "NoenergyPopup.handleShopUsablePart",
+            "Can't find buyable usable! _buyableObjectId: 0 _buyableObjectValue: 0 _buyableSaleId: 0 level: " +
+                formatNumber(level));
 }
 
 // Food
@@ -76,7 +82,9 @@ int EnergyOffers::eat() {
 }
 
 void EnergyOffers::buy(const Callback<>& onBought, const Callback<>& onNoGems) {
-    if (_saleId) _core->checkGemsConfirmation(getPrice(), bind(this, [this, onBought, onNoGems] { onGemsConfirmation(onBought, onNoGems); }));
+    if (_saleId)
+        _core->checkGemsConfirmation(
+            getPrice(), bind(this, [this, onBought, onNoGems] { onGemsConfirmation(onBought, onNoGems); }));
 }
 
 void EnergyOffers::onGemsConfirmation(const Callback<>& onBought, const Callback<>& onNoGems) {
@@ -99,7 +107,8 @@ void EnergyOffers::onGemsConfirmation(const Callback<>& onBought, const Callback
 
 void EnergyOffers::watchFilm(const Callback<int>& ended) {
     if (isFilmRunning()) return;
-    _film->watch(Dynamic::object({{"type", VIDEO_PLACEMENT}, {"location_id", _lastMineId}}), bind(this, [this, ended](int energy) {
+    _film->watch(Dynamic::object({{"type", VIDEO_PLACEMENT}, {"location_id", _lastMineId}}),
+                 bind(this, [this, ended](int energy) {
                      if (energy > 0) ++_watched;
                      ended(energy);
                  }));
@@ -110,16 +119,17 @@ void EnergyOffers::watchFilm(const Callback<int>& ended) {
 void EnergyOffers::sendEvent(const std::string& action, int count) const {
     const EnergyManagers& energy = *_core->getEnergyManager();
     constexpr int KIND = EnergyManagers::STAMINA;
-    Dynamic event = Dynamic::object({{"action", action},
-                                     {"camp_set", _core->getDataManager()->getCampState()},
-                                     {"gems_status", _core->getInventoryManager()->getItemAmount(ItemType::MATERIAL, ItemId::ITEM_GEM)},
-                                     {"inventory", _core->getInventoryManager()->getStoredEnergy()},
-                                     {"location_id", _core->getDataManager()->getLastMine()},
-                                     {"max_stamina", energy.getMaxEnergy(KIND)},
-                                     {"stamina", truncToInt(energy.getCurrentEnergy(KIND))},
-                                     {"stamina_reg", energy.getEnergyRegen(KIND)},
-                                     {"version", "ad_without"},
-                                     {"hud", _calledFromHud ? 1 : 0}});
+    Dynamic event = Dynamic::object(
+        {{"action", action},
+         {"camp_set", _core->getDataManager()->getCampState()},
+         {"gems_status", _core->getInventoryManager()->getItemAmount(ItemType::MATERIAL, ItemId::ITEM_GEM)},
+         {"inventory", _core->getInventoryManager()->getStoredEnergy()},
+         {"location_id", _core->getDataManager()->getLastMine()},
+         {"max_stamina", energy.getMaxEnergy(KIND)},
+         {"stamina", truncToInt(energy.getCurrentEnergy(KIND))},
+         {"stamina_reg", energy.getEnergyRegen(KIND)},
+         {"version", "ad_without"},
+         {"hud", _calledFromHud ? 1 : 0}});
     if (action == "open") event.set("ad_clickable", canWatchFilm());
     if (count) event.set("use_usable_count", count);
     DWHEvents::sendNewEvent("out_of_energy", event);

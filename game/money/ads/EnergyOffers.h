@@ -1,7 +1,7 @@
 #pragma once
-#include "game/money/ads/EnergyFilm.h"
-#include "game/backend/records/VideoRewardsConstants.h"
 #include "game/backend/records/ItemDef.h"
+#include "game/backend/records/VideoRewardsConstants.h"
+#include "game/money/ads/EnergyFilm.h"
 #include <string>
 #include <vector>
 

@@ -10,25 +10,29 @@
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/ConfigMobilesLoaderCSV.h"
 #include "game/backend/login/AppTrackingTransparencyPopupManager.h"
-#include "game/player/hud/TopMenu.h"
 #include "game/managers/GameManagers.h"
+#include "game/player/hud/TopMenu.h"
 #include "game/story/quests/QuestManager.h"
 #include "host/services/IVideoRewardsExtension.h"
 
 using enum InterstitialResultState;
 
-static constexpr const char *VIEWED = "interstitial_viewed2", *SHOWN = "interstitials_shown_timestamp", *VIDEO_SHOWN = "rewarded_video_shown_timestamp";
+static constexpr const char *VIEWED = "interstitial_viewed2", *SHOWN = "interstitials_shown_timestamp",
+                            *VIDEO_SHOWN = "rewarded_video_shown_timestamp";
 static PersistentStorageService& settings() { return PersistentStorageService::instance(); }
 static int now() { return roundHalfUp(ServerTime::getTimestamp()); }
 
 InterstitialsManager::InterstitialsManager(Core* core, IVideoRewardsExtension* extension)
-    : _core(core), _extension(extension), _startTime(AppTimer::getTimer()), _interstitialViewed(settings().getBool(VIEWED)),
+    : _core(core), _extension(extension), _startTime(AppTimer::getTimer()),
+      _interstitialViewed(settings().getBool(VIEWED)),
       _isTracked(core->getDataManager()->getMainXml()["disable_interstitial_tracking"].toText() != "true") {
     listen(true);
 }
 
 void InterstitialsManager::listen(bool value) {
-    auto set = [value](auto& signal, const auto& handler) { value ? (void)signal.add(handler) : (void)signal.remove(handler); };
+    auto set = [value](auto& signal, const auto& handler) {
+        value ? (void)signal.add(handler) : (void)signal.remove(handler);
+    };
     set(_extension->onInterstitialAdReadySignal, bind(this, &InterstitialsManager::onInterstitialAdReady));
     set(_extension->onInterstitialAdOpenedSignal, bind(this, &InterstitialsManager::onInterstitialAdOpened));
     set(_extension->onInterstitialAdClickedSignal, bind(this, &InterstitialsManager::onInterstitialAdClicked));
@@ -45,8 +49,12 @@ void InterstitialsManager::onDispose() {
 
 InterstitialResultState InterstitialsManager::canShowAd() const {
     if (!INTERSTITIALS_ENABLED) return interstitials_disabled;
-    if (!_extension) return MurroError::warning("InterstitialManager.canShowAd", "Extension is null!"), extension_not_initialized;
-    if (!_core || _core->isDisposed()) return MurroError::warning("InterstitialManager.canShowAd", std::string("Core null or disposed. null: ") + (_core ? "false" : "true")), game_restarting;
+    if (!_extension)
+        return MurroError::warning("InterstitialManager.canShowAd", "Extension is null!"), extension_not_initialized;
+    if (!_core || _core->isDisposed())
+        return MurroError::warning("InterstitialManager.canShowAd",
+                                   std::string("Core null or disposed. null: ") + (_core ? "false" : "true")),
+               game_restarting;
     ConfigMobilesLoaderCSV& config = *_core->getLoadersManager()->getConfigMobileLoader();
     if (!_core->getQuestManager()->isQuestFinished(REQUIRED_QUEST_ID)) return quest_req_not_met;
     if (_extension->isInterstitialPlacementCapped(PLACEMENT_NAME)) return placemenet_capped;
@@ -58,7 +66,9 @@ InterstitialResultState InterstitialsManager::canShowAd() const {
     return NONE;
 }
 
-bool InterstitialsManager::canShowRemoveAnnouncement() const { return INTERSTITIALS_ENABLED && _core && _core->getDataManager()->getPaymentCount() < 1 && _interstitialViewed; }
+bool InterstitialsManager::canShowRemoveAnnouncement() const {
+    return INTERSTITIALS_ENABLED && _core && _core->getDataManager()->getPaymentCount() < 1 && _interstitialViewed;
+}
 
 void InterstitialsManager::preloadInterstitials() {
     if (canShowAd() == NONE) loadInterstitials();
@@ -89,12 +99,14 @@ void InterstitialsManager::show() {
         return _extension->loadInterstitials();
     }
     if (InterstitialResultState refused = canShowAd(); refused != NONE) return track(refused);
-    AppTrackingTransparencyPopupManager* permission = _core->getGameManagers() ? _core->getGameManagers()->getAppTrackingTransparencyPopupManager() : nullptr;
+    AppTrackingTransparencyPopupManager* permission =
+        _core->getGameManagers() ? _core->getGameManagers()->getAppTrackingTransparencyPopupManager() : nullptr;
     if (!permission) {
         MurroError::warning("InterstitialShowCommand.ShowInterstitils", "already disposed");
         return track(game_restarting);
     }
-    if (permission->displayPreInterstitial(bind(this, &InterstitialsManager::showAfterPermission))) track(waiting_for_att);
+    if (permission->displayPreInterstitial(bind(this, &InterstitialsManager::showAfterPermission)))
+        track(waiting_for_att);
 }
 
 void InterstitialsManager::showAfterPermission() {
@@ -104,8 +116,18 @@ void InterstitialsManager::showAfterPermission() {
 }
 
 void InterstitialsManager::track(InterstitialResultState state) const {
-    static constexpr const char* NAMES[] = {"success",         "extension_not_initialized", "game_restarting",      "interstitials_disabled", "quest_req_not_met", "placemenet_capped",
-                                            "player_is_payer", "start_of_session",          "watched_video_reward", "watched_interstitial",   "waiting_for_ready", "waiting_for_att"};
+    static constexpr const char* NAMES[] = {"success",
+                                            "extension_not_initialized",
+                                            "game_restarting",
+                                            "interstitials_disabled",
+                                            "quest_req_not_met",
+                                            "placemenet_capped",
+                                            "player_is_payer",
+                                            "start_of_session",
+                                            "watched_video_reward",
+                                            "watched_interstitial",
+                                            "waiting_for_ready",
+                                            "waiting_for_att"};
     if (_isTracked) DWHEvents::sendInterstitialTrackingEvent(_placement, _mineId, state == NONE, NAMES[int(state)]);
 }
 
@@ -117,7 +139,9 @@ void InterstitialsManager::onInterstitialAdReady() {
 
 void InterstitialsManager::onInterstitialAdOpened() { DWHEvents::sendEventInterstitialAd("start"); }
 void InterstitialsManager::onInterstitialAdClicked() { DWHEvents::sendEventInterstitialAd("click"); }
-void InterstitialsManager::onInterstitialAdShowFailed(const std::string&) { DWHEvents::sendEventInterstitialAd("error"); }
+void InterstitialsManager::onInterstitialAdShowFailed(const std::string&) {
+    DWHEvents::sendEventInterstitialAd("error");
+}
 
 /// The first one ever tells how to be rid of them.
 void InterstitialsManager::onInterstitialAdClosed() {

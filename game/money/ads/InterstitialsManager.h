@@ -7,8 +7,18 @@ class IVideoRewardsExtension;
 
 /// Why there is no advertising now. Reports carry the names.
 enum class InterstitialResultState {
-    NONE, extension_not_initialized, game_restarting, interstitials_disabled, quest_req_not_met, placemenet_capped, player_is_payer, start_of_session,
-    watched_video_reward, watched_interstitial, waiting_for_ready, waiting_for_att
+    NONE,
+    extension_not_initialized,
+    game_restarting,
+    interstitials_disabled,
+    quest_req_not_met,
+    placemenet_capped,
+    player_is_payer,
+    start_of_session,
+    watched_video_reward,
+    watched_interstitial,
+    waiting_for_ready,
+    waiting_for_att
 };
 
 /// Shows a page of advertising between two screens: not to those who have paid, not to beginners, and not too often.

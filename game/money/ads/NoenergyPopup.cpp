@@ -4,16 +4,16 @@
 #include "engine/input/GMouseInput.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/UsablesLoaderCSV.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ItemType.h"
+#include "game/backend/records/ScreenType.h"
 #include "game/media/assets/AssetSkin.h"
 #include "game/media/assets/BitmapAsset.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
-#include "game/backend/loaders/LoadersManager.h"
-#include "game/backend/loaders/csv_loaders/UsablesLoaderCSV.h"
-#include "game/money/ads/EnergyOffers.h"
-#include "game/backend/records/ItemType.h"
-#include "game/backend/localization/LocalizationManager.h"
-#include "game/backend/records/ScreenType.h"
 #include "game/media/sound/SoundManager.h"
+#include "game/money/ads/EnergyOffers.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
 
@@ -29,7 +29,8 @@ void NoenergyPopup::setup(Core* core, const Dynamic& dialogData) {
 void NoenergyPopup::show_protected() {
     addButton(Button::create(getElement("btn_shop_or_eat"), bind(this, &NoenergyPopup::onShopMouseUp_handler), _core));
     addButton(Button::create(getElement("btn_storage"), bind(this, &NoenergyPopup::onStorageMouseUp_handler), _core));
-    addButton(Button::create(getElement("buy_directly_btn"), bind(this, &NoenergyPopup::onUsableBuyMouseUp_handler), _core));
+    addButton(
+        Button::create(getElement("buy_directly_btn"), bind(this, &NoenergyPopup::onUsableBuyMouseUp_handler), _core));
     addButton(Button::create(getElement("film_btn"), bind(this, &NoenergyPopup::onFilmMouseUp_handler), _core));
     _offers = make<EnergyOffers>(_core, _data);
     setText("title", LocalizationManager::trans("GUI0066"));
@@ -42,7 +43,8 @@ void NoenergyPopup::show_protected() {
 void NoenergyPopup::showPicture(const char* element, const std::string& asset, double width, bool small) {
     GUIElement* holder = getElement(element);
     ImageAsset* picture = _assetWrapper->createAsset(asset, small);
-    if (auto* skin = holder ? dynamic_cast<AssetSkin*>(holder->getSkin()) : nullptr; skin && picture) skin->attachAsset(picture, width);
+    if (auto* skin = holder ? dynamic_cast<AssetSkin*>(holder->getSkin()) : nullptr; skin && picture)
+        skin->attachAsset(picture, width);
 }
 
 void NoenergyPopup::refresh() {
@@ -77,7 +79,8 @@ void NoenergyPopup::refresh() {
 
 void NoenergyPopup::onShopMouseUp_handler() {
     if (!_offers->ownFood) {
-        _core->showScreen(ScreenType::SHOP, Dynamic::object({{"activeTab", "usable"}, {"fromNoEnergyPopup", true}}), false);
+        _core->showScreen(ScreenType::SHOP, Dynamic::object({{"activeTab", "usable"}, {"fromNoEnergyPopup", true}}),
+                          false);
         return hideDialogWithState("shop");
     }
     if (int energy = _offers->eat()) rise("energy_animation", energy);
@@ -91,10 +94,11 @@ void NoenergyPopup::onStorageMouseUp_handler() {
 }
 
 void NoenergyPopup::onUsableBuyMouseUp_handler() {
-    _offers->buy(bind(this, [this] {
-                     rise("energy_animation_buy_directly", _offers->buyableValue);
-                     refresh();
-                 }),
+    _offers->buy(bind(this,
+                      [this] {
+                          rise("energy_animation_buy_directly", _offers->buyableValue);
+                          refresh();
+                      }),
                  bind(this, [this] { hideDialogWithState("gem_screen"); }));
 }
 
@@ -111,10 +115,13 @@ void NoenergyPopup::filmEnded(int energy) {
 void NoenergyPopup::rise(const char* name, int value) {
     GUIElement* element = getElement(name);
     if (!element) return;
-    GameHelper::setTextModel(element->getChildByName("energy_animation_text", true), "+" + GameHelper::formatNumber(value));
+    GameHelper::setTextModel(element->getChildByName("energy_animation_text", true),
+                             "+" + GameHelper::formatNumber(value));
     element->setAnchorY(0);
     element->setVisible(true);
-    addTween(GTween::create(element, 1)->to("anchorY", -200)->onComplete(bind(element, [element] { element->setVisible(false); })));
+    addTween(GTween::create(element, 1)->to("anchorY", -200)->onComplete(bind(element, [element] {
+        element->setVisible(false);
+    })));
 }
 
 // Its end

@@ -22,8 +22,8 @@ private:
     void onUsableBuyMouseUp_handler();
     void onFilmMouseUp_handler();
     void filmEnded(int energy);
-    void rise(const char* element, int value);             // "+80" rises from a button
-    void hideDialogWithState(const std::string& state);    // tells why it was closed
+    void rise(const char* element, int value); // "+80" rises from a button
+    void hideDialogWithState(const std::string& state); // tells why it was closed
     void showPicture(const char* element, const std::string& asset, double width, bool small = false);
 
     Ref<EnergyOffers> _offers;

@@ -2,11 +2,11 @@
 #include "base/Register.h"
 #include "engine/gui/GUIElement.h"
 #include "game/Core.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ItemType.h"
+#include "game/managers/GameManagers.h"
 #include "game/money/ads/OfferWallManager.h"
 #include "game/player/inventory/InventoryManager.h"
-#include "game/backend/records/ItemType.h"
-#include "game/backend/localization/LocalizationManager.h"
-#include "game/managers/GameManagers.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
 
@@ -29,7 +29,8 @@ void OfferWallClaimPopup::show_protected() {
 
 void OfferWallClaimPopup::claim() {
     int gems = _data["gem_amount"].toInt();
-    if (_data.has("reward_id")) _core->getGameManagers()->getOfferWallManager()->claimOfferWallReward(_data["reward_id"].toText());
+    if (_data.has("reward_id"))
+        _core->getGameManagers()->getOfferWallManager()->claimOfferWallReward(_data["reward_id"].toText());
     if (gems > 0) {
         std::vector<ItemDef> rewards{{ItemId::ITEM_GEM, ItemType::MATERIAL, gems}};
         createRewardDrops(rewards);

@@ -6,8 +6,6 @@
 #include "client/storage/PersistentStorageService.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
-#include "game/money/ads/OfferWallNpcManager.h"
-#include "game/money/ads/VideoRewardsManager.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/Session.h"
@@ -15,24 +13,28 @@
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/ConfigMobilesLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/OfferWallPromotionLoaderCSV.h"
-#include "game/world/camp/CampSurroundings.h"
-#include "game/world/hero/Npc.h"
 #include "game/managers/GameManagers.h"
+#include "game/money/ads/OfferWallNpcManager.h"
+#include "game/money/ads/VideoRewardsManager.h"
 #include "game/money/payments/GemsPopupFactory.h"
 #include "game/money/payments/PriceLevelManager.h"
-#include "game/screens/popups/InfoPopup.h"
 #include "game/screens/PopupManager.h"
+#include "game/screens/popups/InfoPopup.h"
+#include "game/world/camp/CampSurroundings.h"
+#include "game/world/hero/Npc.h"
 #include "host/services/IOfferWallExtension.h"
 #include "host/services/StaticNativeExtension.h"
 #include <algorithm>
 
-static constexpr const char *SEEN = "offerwall_seen_notification", *SEEN_PROMOTION = "offerwall_seen_promotion", *DONT_INIT = "dont_init_ow", *ALL = "all";
+static constexpr const char *SEEN = "offerwall_seen_notification", *SEEN_PROMOTION = "offerwall_seen_promotion",
+                            *DONT_INIT = "dont_init_ow", *ALL = "all";
 static constexpr int LONGEST_TIMER = 14399;                // seconds; what is later is found by a later evaluation
 static PersistentStorageService& settings() { return PersistentStorageService::instance(); }
 static IOfferWallExtension& wall() { return *StaticNativeExtension::instance().offerWallExtension(); }
 
 bool OfferWallPromotion::isDisplayingNpcForCategory(int categoryId) const {
-    return std::find(offer_wall_npc_categories.begin(), offer_wall_npc_categories.end(), categoryId) != offer_wall_npc_categories.end();
+    return std::find(offer_wall_npc_categories.begin(), offer_wall_npc_categories.end(), categoryId) !=
+           offer_wall_npc_categories.end();
 }
 
 OfferWallManager::OfferWallManager() : _offerWallNpcManager(make<OfferWallNpcManager>()) {}
@@ -45,7 +47,8 @@ void OfferWallManager::init(Core* core) {
     _offerWallNpcManager->init(core, this);
     _offerWallNpcManager->onOfferwallNpcChanged.add(bind(this, [] { CampSurroundings::onChanged.dispatch(); }));
     CampSurroundings::offerWall = [self = WeakRef<OfferWallManager>(this)] {
-        return self ? CampSurroundings::OfferWall{self->getOfferWallNpc(), self->isPromotion()} : CampSurroundings::OfferWall{};
+        return self ? CampSurroundings::OfferWall{self->getOfferWallNpc(), self->isPromotion()}
+                    : CampSurroundings::OfferWall{};
     };
 }
 
@@ -53,11 +56,16 @@ void OfferWallManager::init(Core* core) {
 void OfferWallManager::initService() {
     if (settings().getBool(DONT_INIT)) {
         settings().setBool(DONT_INIT, false);
-        _core->getPopupManager()->showDialog<InfoPopup>(Dynamic::ofRecord(InfoPopupData{"Offerwall init", "Offerwall NOT initilized"}));
+        _core->getPopupManager()->showDialog<InfoPopup>(
+            Dynamic::ofRecord(InfoPopupData{"Offerwall init", "Offerwall NOT initilized"}));
         return;
     }
     bool tapjoy = ConfigMobilesLoaderCSV::OFERWALL_TAPJOY_ENABLED, isIos = Config::isOperationSystem(Config::OS_IOS);
-    std::string provider = isIos && _core->getLoadersManager()->getConfigMobileLoader()->isRevuOfferWallEnabled() ? RU_PROVIDER : tapjoy ? TJ_PROVIDER : isIos ? "" : IS_PROVIDER;
+    std::string provider = isIos && _core->getLoadersManager()->getConfigMobileLoader()->isRevuOfferWallEnabled()
+                               ? RU_PROVIDER
+                           : tapjoy ? TJ_PROVIDER
+                           : isIos  ? ""
+                                    : IS_PROVIDER;
     if (!provider.empty()) wall().initService(Session::getUid(), provider, Config::isLive() ? "live" : "dev");
 }
 
@@ -67,8 +75,11 @@ void OfferWallManager::loadInstances(const std::string& provider) {
     OfferWallPromotionLoaderCSV& table = *_core->getLoadersManager()->getOfferWallPromotionLoader();
     for (int id : table.getKeys()) {
         const std::vector<std::string>& providers = table.getProviders(id);
-        if (table.getFinish(id) < int(ServerTime::getTimestamp()) || std::find(providers.begin(), providers.end(), provider) == providers.end()) continue;
-        _instances.push_back({id, table.getStart(id), table.getFinish(id), table.getOfferWallNpcArray(id), table.getDisplayedCoefficient(id)});
+        if (table.getFinish(id) < int(ServerTime::getTimestamp()) ||
+            std::find(providers.begin(), providers.end(), provider) == providers.end())
+            continue;
+        _instances.push_back({id, table.getStart(id), table.getFinish(id), table.getOfferWallNpcArray(id),
+                              table.getDisplayedCoefficient(id)});
     }
     if (_instances.empty() && provider != ALL) loadInstances(ALL);
 }
@@ -103,15 +114,25 @@ void OfferWallManager::evaluatePromotion() {
         if (settings().getBool(SEEN)) setNotification(false);
         _offerWallNpcManager->evaluateOfferWallNpc();
     }
-    if (const OfferWallPromotion* first = isPromotion() ? nullptr : getFirstStartingPromotion()) next = first->time_start;
+    if (const OfferWallPromotion* first = isPromotion() ? nullptr : getFirstStartingPromotion())
+        next = first->time_start;
     int delay = time < next ? roundHalfUp(next - time) : 0;
     if (_promotionTimer) _promotionTimer->abort();
-    if (delay >= 1 && delay <= LONGEST_TIMER) _promotionTimer = GTween::delay(delay + PROMOTION_EVALUATE_TIME_SHIFT, bind(this, &OfferWallManager::evaluatePromotion));
+    if (delay >= 1 && delay <= LONGEST_TIMER)
+        _promotionTimer =
+            GTween::delay(delay + PROMOTION_EVALUATE_TIME_SHIFT, bind(this, &OfferWallManager::evaluatePromotion));
 }
 
-const OfferWallPromotion* OfferWallManager::getCurrentPromotion() const { return _currentPromotion >= 0 ? &_instances[size_t(_currentPromotion)] : nullptr; }
-bool OfferWallManager::isRunningPromotion() const { return isPromotion() && ServerTime::getTimestamp() < getCurrentPromotion()->time_finish; }
-int OfferWallManager::getPromotionRemainingTime() const { return isPromotion() ? std::max(0, roundHalfUp(getCurrentPromotion()->time_finish - ServerTime::getTimestamp())) : 0; }
+const OfferWallPromotion* OfferWallManager::getCurrentPromotion() const {
+    return _currentPromotion >= 0 ? &_instances[size_t(_currentPromotion)] : nullptr;
+}
+bool OfferWallManager::isRunningPromotion() const {
+    return isPromotion() && ServerTime::getTimestamp() < getCurrentPromotion()->time_finish;
+}
+int OfferWallManager::getPromotionRemainingTime() const {
+    return isPromotion() ? std::max(0, roundHalfUp(getCurrentPromotion()->time_finish - ServerTime::getTimestamp()))
+                         : 0;
+}
 
 const OfferWallPromotion* OfferWallManager::getPromotionAtTime(double time) const {
     for (const OfferWallPromotion& each : _instances)
@@ -122,7 +143,9 @@ const OfferWallPromotion* OfferWallManager::getPromotionAtTime(double time) cons
 const OfferWallPromotion* OfferWallManager::getFirstStartingPromotion() const {
     const OfferWallPromotion* first = nullptr;
     for (const OfferWallPromotion& each : _instances)
-        if (each.time_start > roundHalfUp(ServerTime::getTimestamp()) && (!first || each.time_start < first->time_start)) first = &each;
+        if (each.time_start > roundHalfUp(ServerTime::getTimestamp()) &&
+            (!first || each.time_start < first->time_start))
+            first = &each;
     return first;
 }
 
@@ -161,11 +184,14 @@ void OfferWallManager::showOfferWall(const std::string& placement) {
 
 void OfferWallManager::onShowFailed(const std::string& message) {
     if (!_core || _core->isDisposed()) return;
-    _core->getPopupManager()->showDialog(GemsPopupFactory::NEW_GEMS_POPUP ? "OfferWallUnAvailablePopupNew" : "OfferWallUnAvailablePopup", Dynamic::object({{"error", message}}), {.alwaysOnTop = true});
+    _core->getPopupManager()->showDialog(GemsPopupFactory::NEW_GEMS_POPUP ? "OfferWallUnAvailablePopupNew"
+                                                                          : "OfferWallUnAvailablePopup",
+                                         Dynamic::object({{"error", message}}), {.alwaysOnTop = true});
 }
 
 void OfferWallManager::onRewardReceived(const std::string& rewardId, int amount) {
-    _core->getPopupManager()->showDialog("OfferWallClaimPopup", Dynamic::object({{"reward_id", rewardId}, {"gem_amount", amount}}));
+    _core->getPopupManager()->showDialog("OfferWallClaimPopup",
+                                         Dynamic::object({{"reward_id", rewardId}, {"gem_amount", amount}}));
 }
 
 void OfferWallManager::claimOfferWallReward(const std::string& rewardId) {
@@ -185,22 +211,26 @@ class OfferWallRewardPrepared : public IClientCommand {
 public:
     explicit OfferWallRewardPrepared(Core* core) : _core(core) {}
     void process(const Dynamic& data) override {
-        OfferWallManager* manager = _core && _core->getGameManagers() ? _core->getGameManagers()->getOfferWallManager() : nullptr;
+        OfferWallManager* manager =
+            _core && _core->getGameManagers() ? _core->getGameManagers()->getOfferWallManager() : nullptr;
         for (const char* field : {"id", "amount"})
-            if (!data.has(field)) return MurroError::info(std::string("OfferWallRewardPrepared.process: missing ") + field);
+            if (!data.has(field))
+                return MurroError::info(std::string("OfferWallRewardPrepared.process: missing ") + field);
         if (manager) manager->onRewardReceived(data["id"].toText(), data["amount"].toInt());
     }
 
 private:
     WeakRef<Core> _core;
 };
-static const Register<OfferWallRewardPrepared, IClientCommand> registeredCommand("OfferWallRewardPrepared", [](auto& c) { c.template constructor<Core*>(); });
+static const Register<OfferWallRewardPrepared, IClientCommand>
+    registeredCommand("OfferWallRewardPrepared", [](auto& c) { c.template constructor<Core*>(); });
 
 /// Whoever comes to the camp for the offer wall. A tap opens it.
 class OfferwallNpc : public Npc {
 public:
     int getTalkType() const override {
-        OfferWallManager* manager = _core && _core->getGameManagers() ? _core->getGameManagers()->getOfferWallManager() : nullptr;
+        OfferWallManager* manager =
+            _core && _core->getGameManagers() ? _core->getGameManagers()->getOfferWallManager() : nullptr;
         return manager && manager->isPromotion() ? TALK_OFFERWALL_DOUBLE_PROMOTION : TALK_OFFERWALL;
     }
 };

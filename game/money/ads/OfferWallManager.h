@@ -21,21 +21,22 @@ struct OfferWallPromotion {
 class OfferWallManager : public GameManagerInstance {
 public:
     static constexpr const char *IS_PROVIDER = "IronSource", *TJ_PROVIDER = "Tapjoy", *RU_PROVIDER = "RevU";
-    static constexpr const char *PLACEMENT_GEMS_POPUP = "gems_popup", *PLACEMENT_WHEEL_OF_FORTUNE_POPUP = "wheel_of_fortune_popup",
+    static constexpr const char *PLACEMENT_GEMS_POPUP = "gems_popup",
+                                *PLACEMENT_WHEEL_OF_FORTUNE_POPUP = "wheel_of_fortune_popup",
                                 *PLACEMENT_CAMP_OFFERWALL_NPC = "camp_offerwall_npc";
-    static constexpr int PROMOTION_EVALUATE_TIME_SHIFT = 1;                // seconds
+    static constexpr int PROMOTION_EVALUATE_TIME_SHIFT = 1; // seconds
 
     OfferWallManager();
     void init(Core* core);
-    void update() override;                                // waits for the end of the tutorial
+    void update() override; // waits for the end of the tutorial
     bool isAvailable() const { return _enabled && _isTutorialFinished; }
-    bool shouldFocus() const;                              // the gem shop begins with it
+    bool shouldFocus() const; // the gem shop begins with it
 
     // Promotions
     const OfferWallPromotion* getCurrentPromotion() const; // null: none
     bool isPromotion() const { return getCurrentPromotion(); }
     bool isRunningPromotion() const;
-    int getPromotionRemainingTime() const;                 // seconds
+    int getPromotionRemainingTime() const; // seconds
     const OfferWallPromotion* getPromotionAtTime(double time) const;
     const OfferWallPromotion* getFirstStartingPromotion() const;
     const OfferWallPromotion* getFuturePromotionFromNowTillTimestamp(int endTime) const;
@@ -46,7 +47,7 @@ public:
     void seenNotification();
 
     // Its visitor in the camp
-    int getOfferWallNpc() const;                           // 0: nobody is here
+    int getOfferWallNpc() const; // 0: nobody is here
 
     void showOfferWall(const std::string& placement);
     void onRewardReceived(const std::string& rewardId, int amount);
@@ -65,6 +66,6 @@ private:
     WeakRef<GTweenStep> _promotionTimer;
     Ref<OfferWallNpcManager> _offerWallNpcManager;
     std::vector<OfferWallPromotion> _instances;
-    int _currentPromotion = -1;                            // its place among them
+    int _currentPromotion = -1; // its place among them
     bool _enabled = false, _isTutorialFinished = false, _showNotification = false;
 };

@@ -4,18 +4,19 @@
 #include "client/storage/PersistentStorageService.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
-#include "game/money/ads/OfferWallManager.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/Session.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/OfferWallNpcLoaderCSV.h"
 #include "game/managers/GameManagers.h"
+#include "game/money/ads/OfferWallManager.h"
 #include "game/money/payments/PriceLevelManager.h"
 #include "game/story/quests/QuestManager.h"
 #include "host/services/IOfferWallExtension.h"
 #include "host/services/StaticNativeExtension.h"
 
-static constexpr const char *SHOWN = "last_offer_wall_npc_shown_timestamp", *HIDDEN = "last_offer_wall_npc_hide_timestamp";
+static constexpr const char *SHOWN = "last_offer_wall_npc_shown_timestamp",
+                            *HIDDEN = "last_offer_wall_npc_hide_timestamp";
 static PersistentStorageService& settings() { return PersistentStorageService::instance(); }
 static int now() { return roundHalfUp(ServerTime::getTimestamp()); }
 static OfferWallNpcLoaderCSV& table(const Core& core) { return *core.getLoadersManager()->getOfferWallNpcLoader(); }
@@ -26,14 +27,17 @@ void OfferWallNpcManager::init(Core* core, OfferWallManager* offerWallManager) {
 }
 
 void OfferWallNpcManager::evaluateOfferWallNpc() {
-    PriceLevelManager* level = _core && _core->getGameManagers() ? _core->getGameManagers()->getPriceLevelManager() : nullptr;
+    PriceLevelManager* level =
+        _core && _core->getGameManagers() ? _core->getGameManagers()->getPriceLevelManager() : nullptr;
     if (!level) return;
-    if (!std::exchange(_listensToPriceLevel, true)) level->onPriceLevelChangeSignal.add(bind(this, &OfferWallNpcManager::evaluateOfferWallNpcIntParameter));
+    if (!std::exchange(_listensToPriceLevel, true))
+        level->onPriceLevelChangeSignal.add(bind(this, &OfferWallNpcManager::evaluateOfferWallNpcIntParameter));
     if (!level->areDataReceived()) return;
     int until = evaluateShowOfferWallNpc(level->getPriceLevel());
     if (until < 1) return setNpc(0);
     if (_timer) _timer->abort();
-    if (int left = until - now(); left >= 1) _timer = GTween::delay(left + 1, bind(this, &OfferWallNpcManager::evaluateOfferWallNpc));
+    if (int left = until - now(); left >= 1)
+        _timer = GTween::delay(left + 1, bind(this, &OfferWallNpcManager::evaluateOfferWallNpc));
 }
 
 void OfferWallNpcManager::onDispose() {
@@ -54,7 +58,9 @@ int OfferWallNpcManager::evaluateShowOfferWallNpc(int priceLevel) {
     IOfferWallExtension& wall = *StaticNativeExtension::instance().offerWallExtension();
     if (wall.getProvider().empty()) {
         const char* text = "Provider null, OW Npc init skip!";
-        return Session::isTester() ? MurroError::info(text) : MurroError::warning("OfferWallNpcManager.evaluateOfferWallNpc", text), 0;
+        return Session::isTester() ? MurroError::info(text)
+                                   : MurroError::warning("OfferWallNpcManager.evaluateOfferWallNpc", text),
+               0;
     }
     if (!wall.isPlacementReady(OfferWallManager::PLACEMENT_CAMP_OFFERWALL_NPC)) {
         auto ready = bind(this, &OfferWallNpcManager::onPlacementReady);
@@ -64,10 +70,12 @@ int OfferWallNpcManager::evaluateShowOfferWallNpc(int priceLevel) {
         return 0;
     }
     if (!_core->getQuestManager()->isQuestFinished(table(*_core).getStartQuest(_offerWallNpcCategory))) {
-        _core->getQuestManager()->onQuestFinished.addOnce(bind(this, &OfferWallNpcManager::evaluateOfferWallNpcIntParameter));
+        _core->getQuestManager()->onQuestFinished.addOnce(
+            bind(this, &OfferWallNpcManager::evaluateOfferWallNpcIntParameter));
         return MurroError::info("OfferWallNpcManager.evaluateOfferWallNpc quest not yet finished"), 0;
     }
-    if (!table(*_core).getNpcId(_offerWallNpcCategory)) return MurroError::info("OfferWallNpcManager.evaluateOfferWallNpc npcId 0"), 0;
+    if (!table(*_core).getNpcId(_offerWallNpcCategory))
+        return MurroError::info("OfferWallNpcManager.evaluateOfferWallNpc npcId 0"), 0;
     if (int end = showNpcByRunningPromotion()) return end;
     if (int end = continueShowingNpcFromLastTime()) return end;
     return showNpcByCooldown();
@@ -96,7 +104,8 @@ int OfferWallNpcManager::showNpcByCooldown() {
     int time = now(), duration = people.getDuration(_offerWallNpcCategory), end = settings().getInt(HIDDEN);
     if (!duration) return 0;
     if (settings().getInt(SHOWN) && (end <= 0 || end + people.getCooldown(_offerWallNpcCategory) >= time)) return 0;
-    const OfferWallPromotion* soon = _offerWallManager->getFuturePromotionFromNowTillTimestamp(time + people.getLockoutDurationPromotion(_offerWallNpcCategory));
+    const OfferWallPromotion* soon = _offerWallManager->getFuturePromotionFromNowTillTimestamp(
+        time + people.getLockoutDurationPromotion(_offerWallNpcCategory));
     if (soon && soon->isDisplayingNpcForCategory(_offerWallNpcCategory)) return 0;         // he waits for it
     showOfferWallNpc(time, time + duration);
     return time + duration;

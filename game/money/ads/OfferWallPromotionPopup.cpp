@@ -3,9 +3,9 @@
 #include "client/log/DWHEvents.h"
 #include "engine/gui/GUIElement.h"
 #include "game/Core.h"
-#include "game/money/ads/OfferWallManager.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/managers/GameManagers.h"
+#include "game/money/ads/OfferWallManager.h"
 #include "game/screens/utils/ButtonBase.h"
 
 static const Register<OfferWallPromotionPopup, AbstractPopup> registered("OfferWallPromotionPopup");
@@ -18,11 +18,15 @@ void OfferWallPromotionPopup::setup(Core* core, const Dynamic& dialogData) {
 
 void OfferWallPromotionPopup::show_protected() {
     const OfferWallPromotion* promotion = _core->getGameManagers()->getOfferWallManager()->getCurrentPromotion();
-    addButton(Button::create(getElement("btn_open_offerwall"), bind(this, &OfferWallPromotionPopup::openOfferWall), _core));
+    addButton(
+        Button::create(getElement("btn_open_offerwall"), bind(this, &OfferWallPromotionPopup::openOfferWall), _core));
     addButton(Button::create(getElement("btn_cancel"), bind(this, [this] { close("close_popup"); }), _core));
     setText("offerwall_title", LocalizationManager::trans("OFW003"));
-    setText("offerwall_text", promotion ? LocalizationManager::trans("GUI3979", {promotion->displayed_coefficient}) : LocalizationManager::trans("GUI3636"));
-    setText("offerwall_button_text", promotion ? LocalizationManager::trans("GUI3980", {promotion->displayed_coefficient}) : LocalizationManager::trans("GUI3633"));
+    setText("offerwall_text", promotion ? LocalizationManager::trans("GUI3979", {promotion->displayed_coefficient})
+                                        : LocalizationManager::trans("GUI3636"));
+    setText("offerwall_button_text", promotion
+                                         ? LocalizationManager::trans("GUI3980", {promotion->displayed_coefficient})
+                                         : LocalizationManager::trans("GUI3633"));
     AbstractPopup::show_protected();
 }
 

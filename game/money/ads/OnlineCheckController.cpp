@@ -38,7 +38,8 @@ void OnlineCheckController::pingTimeout() {
 }
 
 void OnlineCheckController::decide(bool online) {
-    std::vector<Callback<>> onOnline = std::exchange(_onlineCallbacks, {}), onOffline = std::exchange(_offlineCallbacks, {});
+    std::vector<Callback<>> onOnline = std::exchange(_onlineCallbacks, {}),
+                            onOffline = std::exchange(_offlineCallbacks, {});
     std::vector<Callback<>>& told = online ? onOnline : onOffline;
     for (size_t i = told.size(); i-- > 0;) told[i]();
 }

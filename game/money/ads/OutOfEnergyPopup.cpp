@@ -6,31 +6,32 @@
 #include "engine/input/GMouseInput.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
-#include "game/screens/utils/SandGlass.h"
-#include "game/money/ads/VideoRewardsManager.h"
-#include "game/media/assets/AssetSkin.h"
-#include "game/media/assets/BitmapAsset.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/PacksLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/UsablesLoaderCSV.h"
-#include "game/seasons/games/cards/LuckyCardsController.h"
-#include "game/player/energy/EnergyManagers.h"
-#include "game/money/ads/EnergyOffers.h"
-#include "game/player/hud/ResourceBars.h"
-#include "game/backend/records/ItemType.h"
 #include "game/backend/localization/LocalizationManager.h"
-#include "game/screens/popups/ClaimChestPopup.h"
+#include "game/backend/records/ItemType.h"
+#include "game/media/assets/AssetSkin.h"
+#include "game/media/assets/BitmapAsset.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/money/ads/EnergyOffers.h"
+#include "game/money/ads/VideoRewardsManager.h"
+#include "game/player/energy/EnergyManagers.h"
+#include "game/player/hud/ResourceBars.h"
 #include "game/screens/PopupManager.h"
+#include "game/screens/popups/ClaimChestPopup.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
+#include "game/screens/utils/SandGlass.h"
+#include "game/seasons/games/cards/LuckyCardsController.h"
 
 static const Register<OutOfEnergyPopup, AbstractPopup> registered("OutOfEnergyPopup");
 
 enum Panel { OWN_FOOD, BUYABLE_FOOD, VIDEO, LUCKY_CARDS, PACK };
-static constexpr const char* PANELS[] = {"eat_holder", "buy_directly", "video_holder", "lucky_cards_holder", "offer_holder"};
+static constexpr const char* PANELS[] = {"eat_holder", "buy_directly", "video_holder", "lucky_cards_holder",
+                                         "offer_holder"};
 
 void OutOfEnergyPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);
@@ -40,7 +41,9 @@ void OutOfEnergyPopup::setup(Core* core, const Dynamic& dialogData) {
 }
 
 void OutOfEnergyPopup::show_protected() {
-    auto button = [this](const char* name, void (OutOfEnergyPopup::*click)()) { return addButton(Button::create(getElement(name), bind(this, click), _core)); };
+    auto button = [this](const char* name, void (OutOfEnergyPopup::*click)()) {
+        return addButton(Button::create(getElement(name), bind(this, click), _core));
+    };
     button("btn_shop_or_eat", &OutOfEnergyPopup::onShopMouseUp_handler);
     button("buy_directly_btn", &OutOfEnergyPopup::onUsableBuyMouseUp_handler);
     button("btn_view", &OutOfEnergyPopup::onViewPackMouseUp_handler);
@@ -49,8 +52,14 @@ void OutOfEnergyPopup::show_protected() {
     button("btn_back", &OutOfEnergyPopup::closeButtonClicked_handler);
     _videoButton = button("videoButton", &OutOfEnergyPopup::showVideoUp_handler);
     getElement("videoButton")->addChild(_assetWrapper->createGUIElement("assets/popups/show_video_button.xml"));
-    for (const auto& [element, key] : {std::pair("title", "GUI0066"), {"btn_shop_or_eat_text", "MOB036"}, {"show_video_btn_txt", "NEF001"}, {"lucky_cards_title", "LCK001"}, {"lucky_cards_btn_text", "GUI3121"},
-                                       {"btn_view_text", "OOE003"}, {"full_text", "OOE001"}, {"energyTimeLabel", "OOE002"}})
+    for (const auto& [element, key] : {std::pair("title", "GUI0066"),
+                                       {"btn_shop_or_eat_text", "MOB036"},
+                                       {"show_video_btn_txt", "NEF001"},
+                                       {"lucky_cards_title", "LCK001"},
+                                       {"lucky_cards_btn_text", "GUI3121"},
+                                       {"btn_view_text", "OOE003"},
+                                       {"full_text", "OOE001"},
+                                       {"energyTimeLabel", "OOE002"}})
         setText(element, LocalizationManager::trans(key));
     _sandGlass = make<SandGlass>(getElement("sand_glass"));
     _luckyCards = make<LuckyCardsController>(_core);
@@ -60,7 +69,8 @@ void OutOfEnergyPopup::show_protected() {
     _resourceBars = make<ResourceBars>(_core);
     _resourceBars->setup(getElement("resource_bars"), {.xp = false, .coins = false});
     if (IPackManager* packs = _core->getPackManager()) {
-        packs->onEvaluatePack().add(bind(this, [this](const IPackManager::Packs&, PacksLoaderCSV*) { packsChanged(); }));
+        packs->onEvaluatePack().add(
+            bind(this, [this](const IPackManager::Packs&, PacksLoaderCSV*) { packsChanged(); }));
         packs->getPacksMapChangedSignal().add(bind(this, &OutOfEnergyPopup::packsChanged));
     }
     refresh();
@@ -137,12 +147,14 @@ bool OutOfEnergyPopup::isVideoOffered() {
     if (cooldown < 1) return videos->canShowVideo(placement);
     using Cards = LuckyCardsController;
     if (_luckyCards->getState() == Cards::CHEST_FULL || _luckyCards->getState() == Cards::VIDEO_READY) return false;
-    return _videoCooldown = _luckyCards->getState() != Cards::VIDEO_COOLDOWN || _luckyCards->getRemainingCooldownSeconds() >= cooldown;
+    return _videoCooldown = _luckyCards->getState() != Cards::VIDEO_COOLDOWN ||
+                            _luckyCards->getRemainingCooldownSeconds() >= cooldown;
 }
 
 bool OutOfEnergyPopup::areLuckyCardsOffered() const {
     using Cards = LuckyCardsController;
-    return _luckyCards->getState() == Cards::CHEST_FULL || _luckyCards->getState() == Cards::VIDEO_COOLDOWN || _luckyCards->canEnableButton();
+    return _luckyCards->getState() == Cards::CHEST_FULL || _luckyCards->getState() == Cards::VIDEO_COOLDOWN ||
+           _luckyCards->canEnableButton();
 }
 
 // What it shows
@@ -150,19 +162,22 @@ bool OutOfEnergyPopup::areLuckyCardsOffered() const {
 void OutOfEnergyPopup::showPicture(const char* element, const std::string& asset, double width, bool small) {
     GUIElement* holder = getElement(element);
     ImageAsset* picture = _assetWrapper->createAsset(asset, small);
-    if (auto* skin = holder ? dynamic_cast<AssetSkin*>(holder->getSkin()) : nullptr; skin && picture) skin->attachAsset(picture, width);
+    if (auto* skin = holder ? dynamic_cast<AssetSkin*>(holder->getSkin()) : nullptr; skin && picture)
+        skin->attachAsset(picture, width);
 }
 
 void OutOfEnergyPopup::showOwnFood() {
     if (!_offers->ownFood) return;
-    showPicture("usable_icon_asset", _core->getLoadersManager()->getUsablesLoader()->getMobileAsset(_offers->ownFood), 200);
+    showPicture("usable_icon_asset", _core->getLoadersManager()->getUsablesLoader()->getMobileAsset(_offers->ownFood),
+                200);
     setText("usable_icon_text2", GameHelper::formatNumber(_offers->ownValue));
     _assetWrapper->loadAssets();
 }
 
 void OutOfEnergyPopup::showBuyableFood() {
     if (!_offers->buyableFood) return;
-    showPicture("buy_directly_image", _core->getLoadersManager()->getUsablesLoader()->getMobileAsset(_offers->buyableFood), 200);
+    showPicture("buy_directly_image",
+                _core->getLoadersManager()->getUsablesLoader()->getMobileAsset(_offers->buyableFood), 200);
     setText("buy_directly_value", GameHelper::formatNumber(_offers->buyableValue));
     setText("buy_directly_btn_gem_text", GameHelper::formatNumber(_offers->getPrice()));
 }
@@ -182,19 +197,28 @@ void OutOfEnergyPopup::evaluateState() {
 }
 
 void OutOfEnergyPopup::refreshTimes() {
-    int energy = _core->getEnergyManager()->getEnergyFinishTime(EnergyManagers::STAMINA) - truncToInt(ServerTime::getTimestamp());
+    int energy = _core->getEnergyManager()->getEnergyFinishTime(EnergyManagers::STAMINA) -
+                 truncToInt(ServerTime::getTimestamp());
     if (energy > 0) setText("energyTimeValue", LocalizationManager::formatTime(energy));
-    if (_offered[LUCKY_CARDS]) setText("lucky_cards_cooldown_text", LocalizationManager::formatTime(_luckyCards->getRemainingCooldownSeconds()));
-    if (_videoCooldown) setText("video_cooldown_text", LocalizationManager::formatTime(VideoRewardsManager::of(_core)->getRemainingCooldownSeconds(EnergyOffers::VIDEO_PLACEMENT)));
+    if (_offered[LUCKY_CARDS])
+        setText("lucky_cards_cooldown_text",
+                LocalizationManager::formatTime(_luckyCards->getRemainingCooldownSeconds()));
+    if (_videoCooldown)
+        setText("video_cooldown_text",
+                LocalizationManager::formatTime(
+                    VideoRewardsManager::of(_core)->getRemainingCooldownSeconds(EnergyOffers::VIDEO_PLACEMENT)));
 }
 
 void OutOfEnergyPopup::update_protected(double) {
-    bool isFull = _core->getEnergyManager()->hasFullEnergy(EnergyManagers::STAMINA), changed = std::exchange(_hasFullStamina, isFull) != isFull;
+    bool isFull = _core->getEnergyManager()->hasFullEnergy(EnergyManagers::STAMINA),
+         changed = std::exchange(_hasFullStamina, isFull) != isFull;
     if (_luckyCards->getState() == LuckyCardsController::VIDEO_COOLDOWN && !_luckyCards->isOnCooldown()) {
         _luckyCards->evaluateState();
         changed = true;
     }
-    if (_videoCooldown && VideoRewardsManager::of(_core)->getRemainingCooldownSeconds(EnergyOffers::VIDEO_PLACEMENT) < 1) return refresh();
+    if (_videoCooldown &&
+        VideoRewardsManager::of(_core)->getRemainingCooldownSeconds(EnergyOffers::VIDEO_PLACEMENT) < 1)
+        return refresh();
     if (changed) evaluateState();
     else refreshTimes();
 }
@@ -210,14 +234,16 @@ void OutOfEnergyPopup::onShopMouseUp_handler() {
 
 void OutOfEnergyPopup::onUsableBuyMouseUp_handler() {
     if (_offers->isFilmRunning()) return;
-    _offers->buy(bind(this, [this] { createRewardsDrops(_offers->buyableValue, "buy_directly_btn"); }), bind(this, [this] { hideDialogWithState("gem_screen"); }));
+    _offers->buy(bind(this, [this] { createRewardsDrops(_offers->buyableValue, "buy_directly_btn"); }),
+                 bind(this, [this] { hideDialogWithState("gem_screen"); }));
 }
 
 /// A picture only: the hero has it already.
 void OutOfEnergyPopup::createRewardsDrops(int amount, const char* origin) {
     clearRewardElements();
     addRewardElement(getElement(origin));
-    createRewardDrops({{ItemId::SYSTEM_STAMINA, ItemType::SYSTEM, amount}}, _resourceBars->getDecalTargetElement(ItemType::ENERGY, EnergyManagers::STAMINA));
+    createRewardDrops({{ItemId::SYSTEM_STAMINA, ItemType::SYSTEM, amount}},
+                      _resourceBars->getDecalTargetElement(ItemType::ENERGY, EnergyManagers::STAMINA));
 }
 
 // The film, and the cards
@@ -237,7 +263,8 @@ void OutOfEnergyPopup::filmEnded(int energy) {
     refresh();
     if (energy < 1) return;
     std::vector<ItemDef> rewards{{ItemId::SYSTEM_STAMINA, ItemType::SYSTEM, energy}};
-    _core->getPopupManager()->showDialog<ClaimChestPopup>(Dynamic::object({{"rewards", Dynamic::ofRecord(rewards)}}), {.alwaysOnTop = true});
+    _core->getPopupManager()->showDialog<ClaimChestPopup>(Dynamic::object({{"rewards", Dynamic::ofRecord(rewards)}}),
+                                                          {.alwaysOnTop = true});
 }
 
 void OutOfEnergyPopup::showLuckyCards_handler() {
@@ -252,7 +279,9 @@ void OutOfEnergyPopup::onViewPackMouseUp_handler() {
     int pack = _packWithHighestEnergy;
     if (!packs || !pack || !hideDialogWithState("close")) return;
     auto closed = bind(_core.get(), [core = _core](bool bought) {
-        if (!bought) core->getPopupManager()->showDialog<OutOfEnergyPopup>(Dynamic::object({{"lastMineId", core->getDataManager()->getLastMine()}}));
+        if (!bought)
+            core->getPopupManager()->showDialog<OutOfEnergyPopup>(
+                Dynamic::object({{"lastMineId", core->getDataManager()->getLastMine()}}));
     });
     _core->getPopupManager()->showPackPopup(PackDef::toDynamic(packs->getPacksWithDefId(pack)), closed, pack);
 }

@@ -3,22 +3,26 @@
 #include "engine/gui/GUIElement.h"
 #include "engine/input/GMouseInput.h"
 #include "game/Core.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ScreenType.h"
 #include "game/money/ads/VideoRewardsManager.h"
+#include "game/money/payments/IPackManager.h"
 #include "game/player/hud/HudButton.h"
 #include "game/player/hud/TopMenu.h"
-#include "game/backend/localization/LocalizationManager.h"
-#include "game/money/payments/IPackManager.h"
 #include "game/screens/PopupManager.h"
-#include "game/backend/records/ScreenType.h"
 #include "game/screens/utils/ButtonBase.h"
 
-static const Register<RemoveInterstitialsAnnouncementPopup, AbstractPopup> registered("RemoveInterstitialsAnnouncementPopup");
+static const Register<RemoveInterstitialsAnnouncementPopup, AbstractPopup>
+    registered("RemoveInterstitialsAnnouncementPopup");
 
-static const HudButton::Register button({.name = "removeInterstitialsButton", .icon = "ico_no_ads",
-                                         .isShown = [](Core& core) {
-                                             VideoRewardsManager* videos = VideoRewardsManager::of(&core);
-                                             return core.getActiveScreen() == ScreenType::CAMP_UPPER && videos && videos->canShowInterstitialsRemoveAnnouncement();
-                                         },
+static const HudButton::Register button({.name = "removeInterstitialsButton",
+                                         .icon = "ico_no_ads",
+                                         .isShown =
+                                             [](Core& core) {
+                                                 VideoRewardsManager* videos = VideoRewardsManager::of(&core);
+                                                 return core.getActiveScreen() == ScreenType::CAMP_UPPER && videos &&
+                                                        videos->canShowInterstitialsRemoveAnnouncement();
+                                             },
                                          .open = [](Core& core) { core.getTopMenu()->openRemoveInterstitials(); }});
 
 void RemoveInterstitialsAnnouncementPopup::setup(Core* core, const Dynamic& dialogData) {
@@ -28,8 +32,11 @@ void RemoveInterstitialsAnnouncementPopup::setup(Core* core, const Dynamic& dial
 
 void RemoveInterstitialsAnnouncementPopup::show_protected() {
     addButton(Button::create(getElement("btn_close"), bind(this, [this] { hideDialog(); }), _core));
-    addButton(Button::create(getElement("btn_seeOffers"), bind(this, &RemoveInterstitialsAnnouncementPopup::onBtnSeeOffers), _core));
-    for (const auto& [label, key] : {std::pair("lbl_seeOffers", "GUI3778"), {"lbl_noAds", "GUI3776"}, {"lbl_text", "GUI3777"}}) setText(label, LocalizationManager::trans(key));
+    addButton(Button::create(getElement("btn_seeOffers"),
+                             bind(this, &RemoveInterstitialsAnnouncementPopup::onBtnSeeOffers), _core));
+    for (const auto& [label, key] :
+         {std::pair("lbl_seeOffers", "GUI3778"), {"lbl_noAds", "GUI3776"}, {"lbl_text", "GUI3777"}})
+        setText(label, LocalizationManager::trans(key));
     AbstractPopupNew::show_protected();
 }
 

@@ -8,7 +8,9 @@ public:
     void backMouseUp_handler(const GMouseInput& input) override;
 
 protected:
-    std::string getViewResourceId() const override { return "assets/popups/remove_interstitials_announcement_prototype.xml"; }
+    std::string getViewResourceId() const override {
+        return "assets/popups/remove_interstitials_announcement_prototype.xml";
+    }
     void show_protected() override;
 
 private:

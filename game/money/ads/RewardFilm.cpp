@@ -21,7 +21,8 @@ void RewardFilm::videoEnded() {
     if (!isSeen && videos()->isLastShownVideoInProgress()) return;         // it calls again
     std::exchange(_command, nullptr)->dispose();
     if (isSeen) {
-        if (!videos()->consumeLastGeneratedVideoRewardID(_placement)) videos()->addDebugLog("RewardFilm - Couldn't remove generated video reward id?! " + _placement, true);
+        if (!videos()->consumeLastGeneratedVideoRewardID(_placement))
+            videos()->addDebugLog("RewardFilm - Couldn't remove generated video reward id?! " + _placement, true);
         DWHEvents::sendEventVideoAd("finish", _trackingData);
     }
     _ended(isSeen);

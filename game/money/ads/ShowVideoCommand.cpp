@@ -9,20 +9,26 @@
 
 static constexpr double AFTER_RETURN = 0.5;                // seconds
 
-ShowVideoCommand::ShowVideoCommand(Core* core, const std::string& videoPlacement, const Dynamic& trackingData, const Callback<>& checkForRewardCallback)
-    : _core(core), _videoPlacement(videoPlacement), _trackingData(trackingData.isObject() ? trackingData.copy() : Dynamic::object()), _checkForRewardCallback(checkForRewardCallback) {
+ShowVideoCommand::ShowVideoCommand(Core* core, const std::string& videoPlacement, const Dynamic& trackingData,
+                                   const Callback<>& checkForRewardCallback)
+    : _core(core), _videoPlacement(videoPlacement),
+      _trackingData(trackingData.isObject() ? trackingData.copy() : Dynamic::object()),
+      _checkForRewardCallback(checkForRewardCallback) {
     _trackingData.set("type", videoPlacement);
     // The constructor has no counted reference yet that a callback could hold on to.
     GTween::delay(0, bind(this, [this] {
-        if (_core && !_core->isDisposed()) _core->getGameManagers()->getAppTrackingTransparencyPopupManager()->displayPreVideo(bind(this, &ShowVideoCommand::startVideo));
-    }));
+                      if (_core && !_core->isDisposed())
+                          _core->getGameManagers()->getAppTrackingTransparencyPopupManager()->displayPreVideo(
+                              bind(this, &ShowVideoCommand::startVideo));
+                  }));
 }
 
 void ShowVideoCommand::startVideo() {
     if (!_core || _core->isDisposed()) return;
     if (!_core->isAppActive()) {
         MurroError::info("VideoShowCommand.startVideo - postponed, app in background");
-        if (INativeStage* stage = NativeStageWrapper::instance()) stage->onActivateSignal.addOnce(bind(this, &ShowVideoCommand::startVideoWithDelay));
+        if (INativeStage* stage = NativeStageWrapper::instance())
+            stage->onActivateSignal.addOnce(bind(this, &ShowVideoCommand::startVideoWithDelay));
         return;
     }
     _core->getGameManagers()->getAppTrackingTransparencyPopupManager()->displayPostVideo();

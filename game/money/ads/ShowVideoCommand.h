@@ -12,7 +12,8 @@ class Core;
 class ShowVideoCommand : public Object {
 public:
     /// `trackingData`: the ids that the report of the video should carry; its placement is added.
-    ShowVideoCommand(Core* core, const std::string& videoPlacement, const Dynamic& trackingData, const Callback<>& checkForRewardCallback);
+    ShowVideoCommand(Core* core, const std::string& videoPlacement, const Dynamic& trackingData,
+                     const Callback<>& checkForRewardCallback);
 
 private:
     void startVideo();

@@ -1,31 +1,35 @@
 #include "game/money/ads/VideoBonus.h"
 #include "engine/gui/GUIElement.h"
 #include "game/Core.h"
-#include "game/money/ads/ShowVideoCommand.h"
-#include "game/money/ads/VideoRewardsManager.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/VideoAdsLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/money/ads/ShowVideoCommand.h"
+#include "game/money/ads/VideoRewardsManager.h"
 #include "game/screens/rewards/PopupRewardItemElement.h"
 #include "game/screens/utils/ButtonBase.h"
 #include <algorithm>
 
-VideoBonus::VideoBonus(Core* core, const std::string& placement, const Dynamic& trackingData) : _core(core), _placement(placement), _trackingData(trackingData) {
+VideoBonus::VideoBonus(Core* core, const std::string& placement, const Dynamic& trackingData)
+    : _core(core), _placement(placement), _trackingData(trackingData) {
     VideoRewardsManager* videos = VideoRewardsManager::of(core);
     if (!videos || !videos->canShowVideo(placement)) return;
     _generatedRewardId = videos->getLastGeneratedVideoRewardID(placement);
-    if (_generatedRewardId) _definition = &core->getLoadersManager()->getVideoRewardsLoader()->getVideoAdDef(_generatedRewardId->def_id);
+    if (_generatedRewardId)
+        _definition = &core->getLoadersManager()->getVideoRewardsLoader()->getVideoAdDef(_generatedRewardId->def_id);
     else videos->addDebugLog("VideoBonus - no generated reward id: " + placement, true);
 }
 
-std::vector<PopupRewardItemElement*> VideoBonus::addRewards(std::vector<ItemDef> rewards, GUIElement& holder, ScreenAssetWrapper& assets) {
+std::vector<PopupRewardItemElement*> VideoBonus::addRewards(std::vector<ItemDef> rewards, GUIElement& holder,
+                                                            ScreenAssetWrapper& assets) {
     auto isBonus = [this](const ItemDef& reward) { return _definition && _definition->isAllowedReward(reward); };
     std::stable_partition(rewards.begin(), rewards.end(), isBonus);
     std::vector<PopupRewardItemElement*> tiles;
     for (const ItemDef& reward : rewards) {
-        if (!tiles.empty() && tiles.back()->canBeBonus() && !isBonus(reward)) PopupRewardItemElement::addRewardsSeparator(holder);
+        if (!tiles.empty() && tiles.back()->canBeBonus() && !isBonus(reward))
+            PopupRewardItemElement::addRewardsSeparator(holder);
         _tiles.push_back(make<PopupRewardItemElement>(reward, isBonus(reward)));
         tiles.push_back(_tiles.back());
         tiles.back()->setupReward(*_core->getLoadersManager(), assets);
@@ -37,10 +41,12 @@ std::vector<PopupRewardItemElement*> VideoBonus::addRewards(std::vector<ItemDef>
 
 void VideoBonus::addButton(GUIElement& holder, ScreenAssetWrapper& assets) {
     _holder = &holder;
-    holder.setVisible(_definition && std::any_of(_tiles.begin(), _tiles.end(), [](const auto& tile) { return tile->canBeBonus(); }));
+    holder.setVisible(_definition &&
+                      std::any_of(_tiles.begin(), _tiles.end(), [](const auto& tile) { return tile->canBeBonus(); }));
     if (!holder.isVisible()) return;
     holder.addChild(assets.createGUIElement("assets/popups/show_video_button.xml"));
-    holder.getChildByName("show_video_btn_txt", true)->setModel(LocalizationManager::trans(_definition->coefficientLoc));
+    holder.getChildByName("show_video_btn_txt", true)
+        ->setModel(LocalizationManager::trans(_definition->coefficientLoc));
     _button = Button::create(&holder, bind(this, &VideoBonus::showVideo), _core);
 }
 
@@ -48,7 +54,9 @@ void VideoBonus::showVideo() {
     VideoRewardsManager* videos = VideoRewardsManager::of(_core);
     if (_showVideoCommand || !videos) return;
     _holder->setVisible(false);
-    if (videos->canShowVideo(_placement)) _showVideoCommand = make<ShowVideoCommand>(_core, _placement, _trackingData, bind(this, &VideoBonus::videoEnded));
+    if (videos->canShowVideo(_placement))
+        _showVideoCommand =
+            make<ShowVideoCommand>(_core, _placement, _trackingData, bind(this, &VideoBonus::videoEnded));
 }
 
 void VideoBonus::videoEnded() {

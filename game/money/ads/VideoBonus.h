@@ -23,9 +23,10 @@ class VideoBonus : public Object {
 public:
     VideoBonus(Core* core, const std::string& placement, const Dynamic& trackingData);
     /// Their tiles; first those that a video multiplies.
-    std::vector<PopupRewardItemElement*> addRewards(std::vector<ItemDef> rewards, GUIElement& holder, ScreenAssetWrapper& assets);
+    std::vector<PopupRewardItemElement*> addRewards(std::vector<ItemDef> rewards, GUIElement& holder,
+                                                    ScreenAssetWrapper& assets);
     void addButton(GUIElement& holder, ScreenAssetWrapper& assets);
-    bool isVideoInProgress() const { return _showVideoCommand; }           // the popup waits
+    bool isVideoInProgress() const { return _showVideoCommand; } // the popup waits
     std::vector<ItemDef> getRewards() const;
 
 protected:
@@ -38,7 +39,7 @@ private:
     std::string _placement;
     Dynamic _trackingData;
     std::optional<VideoRewardGeneratedId> _generatedRewardId;
-    const VideoAdsDef* _definition = nullptr;              // null: no video
+    const VideoAdsDef* _definition = nullptr; // null: no video
     std::vector<Ref<PopupRewardItemElement>> _tiles;
     Ref<ShowVideoCommand> _showVideoCommand;
     Ref<Button> _button;

@@ -12,18 +12,18 @@
 #include "client/timers/TimeUtils.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
-#include "game/money/ads/InterstitialsManager.h"
-#include "game/money/ads/OnlineCheckController.h"
-#include "game/backend/records/VideoRewardsConstants.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/Session.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/ConfigMobilesLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/VideoAdsLoaderCSV.h"
-#include "game/world/camp/CampSurroundings.h"
-#include "game/story/quests/QuestManager.h"
+#include "game/backend/records/VideoRewardsConstants.h"
+#include "game/money/ads/InterstitialsManager.h"
+#include "game/money/ads/OnlineCheckController.h"
 #include "game/screens/PopupManager.h"
+#include "game/story/quests/QuestManager.h"
+#include "game/world/camp/CampSurroundings.h"
 #include "host/services/IVideoRewardsExtension.h"
 #include "host/services/StaticNativeExtension.h"
 #include <algorithm>
@@ -61,10 +61,17 @@ VideoRewardsManager::VideoRewardsManager() : _extension(StaticNativeExtension::i
 void VideoRewardsManager::listen(bool value) {
     using Videos = VideoRewardsManager;
     IVideoRewardsExtension& network = *_extension;
-    for (const auto& [signal, handler] : std::initializer_list<std::pair<IVideoRewardsExtension::Told*, void (Videos::*)(const std::string&)>>{
-             {&network.onVideoShowFailSignal, &Videos::onVideoShowFail}, {&network.onVideoAdCloseSignal, &Videos::onVideoAdClose}, {&network.onVideoAdCloseFailSignal, &Videos::onVideoError},
-             {&network.onVideoStartSignal, &Videos::onVideoStart}, {&network.onVideoStartFailSignal, &Videos::onVideoError}, {&network.onVideoRewardedSignal, &Videos::onVideoRewarded},
-             {&network.onVideoRewardedFailSignal, &Videos::onVideoRewardedFail}, {&network.onVideoClickedSignal, &Videos::onVideoClicked}, {&network.onVideoClickedFailSignal, &Videos::onVideoError}})
+    for (const auto& [signal, handler] :
+         std::initializer_list<std::pair<IVideoRewardsExtension::Told*, void (Videos::*)(const std::string&)>>{
+             {&network.onVideoShowFailSignal, &Videos::onVideoShowFail},
+             {&network.onVideoAdCloseSignal, &Videos::onVideoAdClose},
+             {&network.onVideoAdCloseFailSignal, &Videos::onVideoError},
+             {&network.onVideoStartSignal, &Videos::onVideoStart},
+             {&network.onVideoStartFailSignal, &Videos::onVideoError},
+             {&network.onVideoRewardedSignal, &Videos::onVideoRewarded},
+             {&network.onVideoRewardedFailSignal, &Videos::onVideoRewardedFail},
+             {&network.onVideoClickedSignal, &Videos::onVideoClicked},
+             {&network.onVideoClickedFailSignal, &Videos::onVideoError}})
         value ? (void)signal->add(bind(this, handler)) : (void)signal->remove(bind(this, handler));
 }
 
@@ -110,7 +117,9 @@ void VideoRewardsManager::startIronSource() {
 }
 
 void VideoRewardsManager::dispose_protected() {
-    for (event::Signal0* signal : {&_videoStateChangeSignal, &_videoAdLimitChangeSignal, &_stackCounterChangeSignal, &_videoForcedSuccessSignal}) signal->dispose();
+    for (event::Signal0* signal :
+         {&_videoStateChangeSignal, &_videoAdLimitChangeSignal, &_stackCounterChangeSignal, &_videoForcedSuccessSignal})
+        signal->dispose();
     clearTimeout();
     if (_onlineCheckController) _onlineCheckController->dispose();
     if (_interstitialsManager) _interstitialsManager->dispose();
@@ -125,12 +134,15 @@ void VideoRewardsManager::dispose_protected() {
 void VideoRewardsManager::addDebugLog(const std::string& message, bool warning) {
     if (warning) MurroError::warning(Logstash::VIDEO_PROBLEM_WARNING, message, false, std::nullopt, true);
     if (!SystemUtil::instance().isWeakDevice()) {
-        debugLogs().push_front(Logstash::getSessionTime() + " " + (message.size() > MAX_MESSAGE ? message.substr(0, MAX_MESSAGE - 3) + "..." : message));
+        debugLogs().push_front(Logstash::getSessionTime() + " " +
+                               (message.size() > MAX_MESSAGE ? message.substr(0, MAX_MESSAGE - 3) + "..." : message));
         if (debugLogs().size() > MAX_DEBUG_LOG_LENGTH) debugLogs().pop_back();
     }
 }
 
-std::string VideoRewardsManager::getDebugLog() { return debugLogs().empty() ? "empty" : join({debugLogs().begin(), debugLogs().end()}, "\n"); }
+std::string VideoRewardsManager::getDebugLog() {
+    return debugLogs().empty() ? "empty" : join({debugLogs().begin(), debugLogs().end()}, "\n");
+}
 
 // Advertising between screens
 
@@ -142,7 +154,9 @@ void VideoRewardsManager::showInterstitials(const std::string& placement, int mi
     if (_interstitialsManager) _interstitialsManager->showInterstitials(placement, mineId);
 }
 
-bool VideoRewardsManager::canShowInterstitialsRemoveAnnouncement() const { return _interstitialsManager && _interstitialsManager->canShowRemoveAnnouncement(); }
+bool VideoRewardsManager::canShowInterstitialsRemoveAnnouncement() const {
+    return _interstitialsManager && _interstitialsManager->canShowRemoveAnnouncement();
+}
 
 // May one be offered?
 
@@ -152,7 +166,8 @@ bool VideoRewardsManager::canShowVideo(const std::string& placement, bool track)
         return false;
     };
     if (!_was_init) return refuse("_was_init false");
-    if (_core->getLoadersManager()->getConfigMobileLoader()->getVideoReward() == 0) return refuse("_mobileConfigLoader.getVideoReward() == 0");
+    if (_core->getLoadersManager()->getConfigMobileLoader()->getVideoReward() == 0)
+        return refuse("_mobileConfigLoader.getVideoReward() == 0");
     if (!isVideoAvailable()) return refuse("_isVideoAvailable() false");
     if (!isVideoPossibleForPlacement(placement)) return false;
     int cooldown = getRemainingCooldownSeconds(placement);
@@ -160,8 +175,13 @@ bool VideoRewardsManager::canShowVideo(const std::string& placement, bool track)
 }
 
 bool VideoRewardsManager::isIronSourceInitialized() const { return _extension && _extension->isInitialized(); }
-bool VideoRewardsManager::paysWithoutVideo() const { return _was_init && _core->getLoadersManager()->getConfigMobileLoader()->isVideoRewardUnavailabilitySuccess(); }
-bool VideoRewardsManager::isVideoAvailable() const { return SIMULATE || (_extension && (paysWithoutVideo() ? _extension->isInitialized() : _extension->isVideoAvailable())); }
+bool VideoRewardsManager::paysWithoutVideo() const {
+    return _was_init && _core->getLoadersManager()->getConfigMobileLoader()->isVideoRewardUnavailabilitySuccess();
+}
+bool VideoRewardsManager::isVideoAvailable() const {
+    return SIMULATE ||
+           (_extension && (paysWithoutVideo() ? _extension->isInitialized() : _extension->isVideoAvailable()));
+}
 Signal0& VideoRewardsManager::getVideoAvailabilityChangeSignal() { return _extension->videoAvailabilityChangeSignal; }
 
 bool VideoRewardsManager::isVideoPossibleForPlacement(const std::string& placement) {
@@ -169,15 +189,19 @@ bool VideoRewardsManager::isVideoPossibleForPlacement(const std::string& placeme
         addDebugLog("isVideoPossibleForPlacement - " + reason);
         return false;
     };
-    if (!SIMULATE && _extension->isRewardedVideoPlacementCapped(placement)) return refuse("Capped by IronSource cap for placement " + placement);
+    if (!SIMULATE && _extension->isRewardedVideoPlacementCapped(placement))
+        return refuse("Capped by IronSource cap for placement " + placement);
     const VideoAdsDef* def = _videoRewardsLoader ? _videoRewardsLoader->getRunningVideoAdDefByType(placement) : nullptr;
     if (!def) return refuse("Couldnt find video ad definition for placement " + placement);
     if (getCurrentVideoLimitForPlacement(placement) >= def->dailyLimit)
-        return refuse("Limit reached for placement " + placement + " Shows: " + formatNumber(_placements[placement].count) + " Limit: " + formatNumber(def->dailyLimit));
+        return refuse("Limit reached for placement " + placement + " Shows: " +
+                      formatNumber(_placements[placement].count) + " Limit: " + formatNumber(def->dailyLimit));
     auto isFinished = [this](int quest) { return _core->getQuestManager()->isQuestFinished(quest); };
     bool anyWanted = std::any_of(def->reqOr.begin(), def->reqOr.end(), [](int quest) { return quest > 0; });
-    bool oneIsDone = !anyWanted || std::any_of(def->reqOr.begin(), def->reqOr.end(), [&](int quest) { return quest > 0 && isFinished(quest); });
-    bool allAreDone = std::all_of(def->reqQuests.begin(), def->reqQuests.end(), [&](int quest) { return quest <= 0 || isFinished(quest); });
+    bool oneIsDone = !anyWanted || std::any_of(def->reqOr.begin(), def->reqOr.end(),
+                                               [&](int quest) { return quest > 0 && isFinished(quest); });
+    bool allAreDone = std::all_of(def->reqQuests.begin(), def->reqQuests.end(),
+                                  [&](int quest) { return quest <= 0 || isFinished(quest); });
     return (oneIsDone && allAreDone) || refuse("quest requirements not met for placement " + placement);
 }
 
@@ -197,7 +221,8 @@ int VideoRewardsManager::getRemainingTimeToDailyReset(const std::string& placeme
     double time = ServerTime::getTimestamp();
     int since = _placements.contains(placement) ? _placements[placement].watchedAt : 0;
     const VideoAdsDef* def = _videoRewardsLoader ? _videoRewardsLoader->getVideoAdDefByType(placement) : nullptr;
-    if (def && def->dailyLimitCooldownSeconds > 0) return roundHalfUp(std::max(0.0, since + def->dailyLimitCooldownSeconds - time));
+    if (def && def->dailyLimitCooldownSeconds > 0)
+        return roundHalfUp(std::max(0.0, since + def->dailyLimitCooldownSeconds - time));
     DataManager& data = *_core->getDataManager();
     for (int midnight : {data.getServerMidnight(), data.getServerMidnight() - DAY})
         if (midnight >= since && time > midnight) return 0;
@@ -208,7 +233,9 @@ int VideoRewardsManager::getRemainingCooldownSeconds(const std::string& placemen
     const VideoAdsDef* def = _videoRewardsLoader ? _videoRewardsLoader->getRunningVideoAdDefByType(placement) : nullptr;
     if (!def) return addDebugLog("getRemainingCooldownSeconds " + placement + " video ad def null", true), 0;
     int since = _placements.contains(placement) ? _placements[placement].watchedAt : 0;
-    return def->cooldownSeconds <= 0 ? 0 : std::max(0, def->cooldownSeconds - roundHalfUp(ServerTime::getTimestamp() - since));
+    return def->cooldownSeconds <= 0
+               ? 0
+               : std::max(0, def->cooldownSeconds - roundHalfUp(ServerTime::getTimestamp() - since));
 }
 
 // Counting
@@ -258,7 +285,8 @@ int VideoRewardsManager::getNumberOfUnconfirmedRewardsAfterX(const std::string& 
 
 // Numbers of rewards
 
-std::optional<VideoRewardGeneratedId> VideoRewardsManager::generateVideoRewardID(const std::string& placement, const std::string& seed, bool force) {
+std::optional<VideoRewardGeneratedId> VideoRewardsManager::generateVideoRewardID(const std::string& placement,
+                                                                                 const std::string& seed, bool force) {
     Placement& known = _placements[placement];
     if (!force && !canShowVideo(placement, true)) {
         addDebugLog("generateVideoRewardID " + placement + " can show video false");
@@ -268,7 +296,8 @@ std::optional<VideoRewardGeneratedId> VideoRewardsManager::generateVideoRewardID
     }
     const VideoAdsDef* def = _videoRewardsLoader ? _videoRewardsLoader->getRunningVideoAdDefByType(placement) : nullptr;
     if (!def) return addDebugLog("generateVideoRewardID " + placement + " video ad def null", true), std::nullopt;
-    std::string text = Session::getUid() + "_" + placement + "_" + (seed.empty() ? "" : seed + "_") + formatNumber(now());
+    std::string text =
+        Session::getUid() + "_" + placement + "_" + (seed.empty() ? "" : seed + "_") + formatNumber(now());
     known.ids.push_back({def->defId, text});
     known.hasIds = true;
     addDebugLog("generateVideoRewardID - generated " + text + "," + formatNumber(def->defId));
@@ -284,7 +313,8 @@ std::optional<VideoRewardGeneratedId> VideoRewardsManager::getLastGeneratedVideo
 
 bool VideoRewardsManager::removeLastGeneratedVideoRewardID(const std::string& placement) {
     std::vector<VideoRewardGeneratedId>& ids = _placements[placement].ids;
-    addDebugLog("removeLastGeneratedVideoRewardID " + placement + (ids.empty() ? " failed - rewardIds empty for placement" : " success"));
+    addDebugLog("removeLastGeneratedVideoRewardID " + placement +
+                (ids.empty() ? " failed - rewardIds empty for placement" : " success"));
     if (ids.empty()) return false;
     ids.pop_back();
     return true;
@@ -325,7 +355,8 @@ bool VideoRewardsManager::startVideo(bool successWithoutDelay) {
         try {
             int seconds = getAutoSuccessSeconds();
             clearTimeout();
-            _timeoutID = TimeUtils::setTimeout(bind(this, &VideoRewardsManager::handleTimeout), seconds > 0 ? seconds * 1000 : TIMEOUT_TIME);
+            _timeoutID = TimeUtils::setTimeout(bind(this, &VideoRewardsManager::handleTimeout),
+                                               seconds > 0 ? seconds * 1000 : TIMEOUT_TIME);
             _startVideoTimestamp = TimeUtils::getNowTime();
             _extension->showVideo(_videoPlacementToShow);
             PersistentStorageService::instance().setInt("rewarded_video_shown_timestamp", now());
@@ -339,7 +370,8 @@ bool VideoRewardsManager::startVideo(bool successWithoutDelay) {
     }
     if (!paysWithoutVideo()) return false;
     if (!_onlineCheckController->isOnline())
-        _onlineCheckController->checkOnlineStatus(bind(this, &VideoRewardsManager::startVideoRegularly), bind(this, &VideoRewardsManager::handleVideoFail));
+        _onlineCheckController->checkOnlineStatus(bind(this, &VideoRewardsManager::startVideoRegularly),
+                                                  bind(this, &VideoRewardsManager::handleVideoFail));
     else if (successWithoutDelay) forceVideoReward();
     else GTween::delay(RETRY_AFTER, bind(this, &VideoRewardsManager::startVideoWithSuccessFallback));
     return true;
@@ -358,7 +390,9 @@ void VideoRewardsManager::simulateVideoReadyToReward() {
     handleVideoSuccess();
 }
 
-int VideoRewardsManager::getAutoSuccessSeconds() const { return _was_init ? _core->getLoadersManager()->getConfigMobileLoader()->getVideoRewardAutoSuccess() : 0; }
+int VideoRewardsManager::getAutoSuccessSeconds() const {
+    return _was_init ? _core->getLoadersManager()->getConfigMobileLoader()->getVideoRewardAutoSuccess() : 0;
+}
 
 // How it ended
 
@@ -410,12 +444,14 @@ void VideoRewardsManager::handleTimeout() {
 
 /// A reward may still be on its way.
 void VideoRewardsManager::checkStateWithDelay() {
-    if (_appActive && isLastShownVideoInProgress()) GTween::delay(CHECK_AFTER, bind(this, &VideoRewardsManager::checkStateAfterClose));
+    if (_appActive && isLastShownVideoInProgress())
+        GTween::delay(CHECK_AFTER, bind(this, &VideoRewardsManager::checkStateAfterClose));
 }
 
 void VideoRewardsManager::checkStateAfterClose() {
     if (!_appActive || !isLastShownVideoInProgress()) return;
-    double watched = TimeUtils::getNowTime() - std::exchange(_startVideoTimestamp, 0), enough = getAutoSuccessSeconds() * 1000.0;
+    double watched = TimeUtils::getNowTime() - std::exchange(_startVideoTimestamp, 0),
+           enough = getAutoSuccessSeconds() * 1000.0;
     if (enough > 0 && watched >= enough) return handleVideoSuccess();
     addDebugLog("checkStateAfterClose - Setting as failed after timeout or close event");
     handleVideoFail();
@@ -435,7 +471,9 @@ void VideoRewardsManager::handleVideoFail() {
 
 void VideoRewardsManager::handleVideoFailWithUnavailabilityFallback() {
     bool pays = paysWithoutVideo();
-    MurroError::warning(Logstash::VIDEO_SHOW_PROBLEM_WARNING, std::string("handleVideoFailWithUnavailabilityFallback - set to ") + (pays ? "success " : "failed "));
+    MurroError::warning(Logstash::VIDEO_SHOW_PROBLEM_WARNING,
+                        std::string("handleVideoFailWithUnavailabilityFallback - set to ") +
+                            (pays ? "success " : "failed "));
     if (!pays) return handleVideoFail();
     handleVideoSuccess();
     _videoForcedSuccessSignal.dispatch();

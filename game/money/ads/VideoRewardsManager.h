@@ -22,12 +22,13 @@ class VideoAdsLoaderCSV;
 /// The server counts the videos of a day; until it has told, this counts along.
 class VideoRewardsManager : public BackendManagerInstance, public IVideoRewardsManager {
 public:
-    static inline bool SIMULATE = false;                   // there is no network of videos here: each "plays" for a moment
-    static VideoRewardsManager* of(const Core* core);      // null while the game starts
+    // there is no network of videos here: each "plays" for a moment
+    static inline bool SIMULATE = false;
+    static VideoRewardsManager* of(const Core* core); // null while the game starts
 
     VideoRewardsManager();
     void init(IBackendCore* core) override;
-    void startIronSource();                                // the network, once the game stands
+    void startIronSource(); // the network, once the game stands
     void onAppActivate() override;
     void onAppDeactivate() override { _appActive = false; }
 
@@ -36,8 +37,8 @@ public:
     bool isVideoAvailable() const;
     bool isVideoPossibleForPlacement(const std::string& placement);
     bool isLimitReachedForPlacement(const std::string& placement);
-    int getCurrentVideoLimitForPlacement(const std::string& placement);            // counted today
-    int getRemainingTimeToDailyReset(const std::string& placement);                // seconds
+    int getCurrentVideoLimitForPlacement(const std::string& placement); // counted today
+    int getRemainingTimeToDailyReset(const std::string& placement); // seconds
     int getRemainingCooldownSeconds(const std::string& placement);
     bool isSimulate() const { return SIMULATE; }
     bool isIronSourceInitialized() const;
@@ -45,17 +46,18 @@ public:
     // Counting
     void parseVideoAdLimit(const Dynamic& taskResult) override;
     void increasePlacementLimit(const std::string& placement);
-    int getCurrentStackCounterForPlacement(const std::string& placement) const;    // towards what is paid after so many
+    int getCurrentStackCounterForPlacement(const std::string& placement) const; // towards what is paid after so many
     void increaseStackCounterForPlacement(const std::string& placement, int change);
     int getNumberOfUnconfirmedRewardsAfterX(const std::string& placement);
     event::Signal0& getVideoAdLimitChangedSignal() { return _videoAdLimitChangeSignal; }
     event::Signal0& getStackCounterChangedSignal() { return _stackCounterChangeSignal; }
 
     // Numbers of rewards. The newest is kept until its video has been paid.
-    std::optional<VideoRewardGeneratedId> generateVideoRewardID(const std::string& placement, const std::string& seed = "", bool force = false) override;
+    std::optional<VideoRewardGeneratedId>
+    generateVideoRewardID(const std::string& placement, const std::string& seed = "", bool force = false) override;
     std::optional<VideoRewardGeneratedId> getLastGeneratedVideoRewardID(const std::string& placement);
     bool removeLastGeneratedVideoRewardID(const std::string& placement);
-    bool consumeLastGeneratedVideoRewardID(const std::string& placement);          // and counts the video
+    bool consumeLastGeneratedVideoRewardID(const std::string& placement); // and counts the video
 
     // Showing
     bool showVideo(const std::string& placement, const Dynamic& trackingData) override;
@@ -64,7 +66,8 @@ public:
     bool isLastShownVideoFailed() const { return _lastVideoState == FAILED; }
     event::Signal0& getVideoStateChangeSignal() override { return _videoStateChangeSignal; }
     Signal0& getVideoAvailabilityChangeSignal();
-    event::Signal0& getVideoForcedSuccessSignal() { return _videoForcedSuccessSignal; }    // paid, though there was no video
+    // paid, though there was no video
+    event::Signal0& getVideoForcedSuccessSignal() { return _videoForcedSuccessSignal; }
 
     // Advertising between screens
     void preloadInterstitials();
@@ -72,7 +75,7 @@ public:
     bool canShowInterstitialsRemoveAnnouncement() const;
 
     void addDebugLog(const std::string& message, bool warning = false) override;
-    static std::string getDebugLog();                      // the last lines, the newest first
+    static std::string getDebugLog(); // the last lines, the newest first
 
 protected:
     void dispose_protected() override;
@@ -108,7 +111,7 @@ private:
     void onVideoRewardedFail(const std::string&) { handleVideoFailWithUnavailabilityFallback(); }
 
     struct Placement {
-        int count = 0, watchedAt = 0, stackCounter = 0;    // of this day, since when, towards a bonus
+        int count = 0, watchedAt = 0, stackCounter = 0; // of this day, since when, towards a bonus
         std::vector<VideoRewardGeneratedId> ids;
         bool hasIds = false;
     };
@@ -119,10 +122,11 @@ private:
     Ref<InterstitialsManager> _interstitialsManager;
     std::map<std::string, Placement> _placements;
     State _lastVideoState = NONE;
-    event::Signal0 _videoStateChangeSignal, _videoAdLimitChangeSignal, _stackCounterChangeSignal, _videoForcedSuccessSignal;
+    event::Signal0 _videoStateChangeSignal, _videoAdLimitChangeSignal, _stackCounterChangeSignal,
+        _videoForcedSuccessSignal;
     bool _was_init = false, _timeoutOccurred = false, _lastVideoClosed = false, _appActive = true;
     int _timeoutID = -1;
     Dynamic _trackingData;
-    double _startVideoTimestamp = 0;                       // milliseconds; 0: none
+    double _startVideoTimestamp = 0; // milliseconds; 0: none
     std::string _videoPlacementToShow;
 };

@@ -4,19 +4,19 @@
 #include "client/log/MurroError.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/storage/ResourceId.h"
+#include "game/managers/GameManagers.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/money/ads/OfferWallManager.h"
 #include "game/money/ads/VideoRewardsManager.h"
-#include "game/backend/storage/ResourceId.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
-#include "game/player/hud/TopMenu.h"
-#include "game/backend/localization/LocalizationManager.h"
-#include "game/managers/GameManagers.h"
 #include "game/money/payments/GemProductBehaviour.h"
 #include "game/money/payments/GemsPopup.h"
 #include "game/money/payments/OfferwallProductBehaviour.h"
 #include "game/money/payments/PaymentManager.h"
 #include "game/money/payments/PaymentPopupContentBehaviour.h"
 #include "game/money/payments/PaymentPopupFactory.h"
+#include "game/player/hud/TopMenu.h"
 #include "game/screens/utils/GameHelper.h"
 #include "host/wrapper/RectTransform.h"
 #include <algorithm>
@@ -40,7 +40,9 @@ static const Register<GemPopupBehaviour, HostPopupBehaviour> registered("GemPopu
 /// Both popups of the newer look have pictures of gems.
 static const bool hasPictures = [] {
     for (const char* popup : {Popups::GemPopup, Popups::PaymentPopup})
-        Popups::customWrapperFactories()[popup] = [](Core* core) { return make<PopupAssetWrapper>(core, nullptr, ResourceId::GEM_POPUP, "GemPopupAssetWrapper"); };
+        Popups::customWrapperFactories()[popup] = [](Core* core) {
+            return make<PopupAssetWrapper>(core, nullptr, ResourceId::GEM_POPUP, "GemPopupAssetWrapper");
+        };
     return true;
 }();
 
@@ -52,14 +54,20 @@ void GemPopupBehaviour::Start() {
     getCore()->getTopMenu()->setGemsOnTop(true, 0, 0, false);
     _state = getInitialState();
     PaymentManager& payments = *getCore()->getPaymentManager();
-    payments.getPurchaseSuccess().add(bind(this, [this] { setState(PurchasePopup::STATE_WAITING_FOR_CONFIRMATION_FAZA_1); }));
-    payments.getPurchaseCompleted().add(bind(this, [this](const std::string&) { setState(PurchasePopup::STATE_PAYMENT_COMPLETED); }));
+    payments.getPurchaseSuccess().add(
+        bind(this, [this] { setState(PurchasePopup::STATE_WAITING_FOR_CONFIRMATION_FAZA_1); }));
+    payments.getPurchaseCompleted().add(
+        bind(this, [this](const std::string&) { setState(PurchasePopup::STATE_PAYMENT_COMPLETED); }));
     payments.getPurchaseFailure().add(bind(this, &GemPopupBehaviour::OnPurchaseFailure_handler));
-    payments.getPingPaymentFailed().add(bind(this, [this] { setState(PurchasePopup::STATE_WAITING_FOR_CONFIRMATION_FAZA_2); }));
+    payments.getPingPaymentFailed().add(
+        bind(this, [this] { setState(PurchasePopup::STATE_WAITING_FOR_CONFIRMATION_FAZA_2); }));
     payments.getFetchDone().add(bind(this, &GemPopupBehaviour::Refresh));
     PaymentInfoPopup->GetOnCloseCallback().add(bind(this, [this] { OnCloseButtonClick(); }));
-    OfferwallProduct->GetClickCallback().add(bind(this, [this] { getCore()->getGameManagers()->getOfferWallManager()->showOfferWall(OfferWallManager::PLACEMENT_GEMS_POPUP); }));
-    for (const WeakRef<GemProductBehaviour>& card : ProductCards) card->GetClickCallback().add(bind(this, &GemPopupBehaviour::HandleProductBuy));
+    OfferwallProduct->GetClickCallback().add(bind(this, [this] {
+        getCore()->getGameManagers()->getOfferWallManager()->showOfferWall(OfferWallManager::PLACEMENT_GEMS_POPUP);
+    }));
+    for (const WeakRef<GemProductBehaviour>& card : ProductCards)
+        card->GetClickCallback().add(bind(this, &GemPopupBehaviour::HandleProductBuy));
     Refresh();
 }
 
@@ -68,14 +76,18 @@ GemPopupBehaviour::State GemPopupBehaviour::getInitialState() const {
     const PaymentManager& payments = *getCore()->getPaymentManager();
     const std::vector<std::string>& open = payments.getProcessingPurchases();
     if (open.empty()) return PurchasePopup::STATE_DEFAULT;
-    bool isMine = std::any_of(payments.getGemItems().begin(), payments.getGemItems().end(),
-                              [&](const PaymentStruct& product) { return std::find(open.begin(), open.end(), product.reference_id) != open.end(); });
-    return isMine ? PurchasePopup::STATE_WAITING_FOR_CONFIRMATION_FAZA_2 : PurchasePopup::STATE_WAITING_FOR_OTHER_PAYMENT;
+    bool isMine =
+        std::any_of(payments.getGemItems().begin(), payments.getGemItems().end(), [&](const PaymentStruct& product) {
+            return std::find(open.begin(), open.end(), product.reference_id) != open.end();
+        });
+    return isMine ? PurchasePopup::STATE_WAITING_FOR_CONFIRMATION_FAZA_2
+                  : PurchasePopup::STATE_WAITING_FOR_OTHER_PAYMENT;
 }
 
 /// What happens to another purchase changes nothing here.
 void GemPopupBehaviour::setState(State state) {
-    bool isOther = _state == PurchasePopup::STATE_WAITING_FOR_OTHER_PAYMENT && state != PurchasePopup::STATE_DEFAULT && state != PurchasePopup::STATE_WAITING_FOR_CONFIRMATION_FAZA_2;
+    bool isOther = _state == PurchasePopup::STATE_WAITING_FOR_OTHER_PAYMENT && state != PurchasePopup::STATE_DEFAULT &&
+                   state != PurchasePopup::STATE_WAITING_FOR_CONFIRMATION_FAZA_2;
     if (!isOther) _state = state;
     Refresh();
 }
@@ -93,14 +105,20 @@ void GemPopupBehaviour::Refresh() {
         PaymentInfoPopup->HideLoading();
         return ShowProducts();
     }
-    static constexpr std::pair<const char*, const char*> TEXTS[] = {{"", ""}, {"", "GUI3869"}, {"MOB070", "GUI3869"}, {"MOB071", "GUI3869"}, {"MOB073", "GUI3870"}, {"MOB216", "GUI3871"}};
+    static constexpr std::pair<const char*, const char*> TEXTS[] = {{"", ""},
+                                                                    {"", "GUI3869"},
+                                                                    {"MOB070", "GUI3869"},
+                                                                    {"MOB071", "GUI3869"},
+                                                                    {"MOB073", "GUI3870"},
+                                                                    {"MOB216", "GUI3871"}};
     const auto& [text, title] = TEXTS[_state];
     PaymentInfoPopup->ShowText(*text ? L::trans(text) : "", title);
     isDone ? PaymentInfoPopup->HideLoading() : PaymentInfoPopup->ShowLoading();
     isDone ? PaymentInfoPopup->ShowClaimButtonText() : PaymentInfoPopup->ShowContinueButtonText();
     PaymentInfoPopup->ShowGems(isDone ? getCore()->gemsFromPayments : 0);
     PaymentInfoPopup->SetContinueButtonActive(CanClose());
-    if (!CanClose()) _forceContinueButtonDelayTweenStep = GTween::delay(HELD, bind(this, &GemPopupBehaviour::ForceContinueButton));
+    if (!CanClose())
+        _forceContinueButtonDelayTweenStep = GTween::delay(HELD, bind(this, &GemPopupBehaviour::ForceContinueButton));
 }
 
 void GemPopupBehaviour::ForceContinueButton() {
@@ -145,7 +163,8 @@ void GemPopupBehaviour::OnPurchaseFailure_handler() {
 // Closing
 
 bool GemPopupBehaviour::CanClose() const {
-    return _continueButtonActiveForce || (_state != PurchasePopup::STATE_WAITING_FOR_EXTERNAL_API_PAYMENT && _state != PurchasePopup::STATE_WAITING_FOR_CONFIRMATION_FAZA_1);
+    return _continueButtonActiveForce || (_state != PurchasePopup::STATE_WAITING_FOR_EXTERNAL_API_PAYMENT &&
+                                          _state != PurchasePopup::STATE_WAITING_FOR_CONFIRMATION_FAZA_1);
 }
 
 void GemPopupBehaviour::OnCloseButtonClick() {

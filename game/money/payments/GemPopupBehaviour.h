@@ -12,13 +12,14 @@ class PaymentPopupContentBehaviour;
 class GemPopupBehaviour : public HostPopupBehaviour {
 public:
     std::vector<WeakRef<GemProductBehaviour>> ProductCards;
-    WeakRef<RectTransform> ProductHolder, BtnClose, InterstitialButton, InterstitialTooltip, InterstitialTooltipCloseHitArea;
+    WeakRef<RectTransform> ProductHolder, BtnClose, InterstitialButton, InterstitialTooltip,
+        InterstitialTooltipCloseHitArea;
     WeakRef<OfferwallProductBehaviour> OfferwallProduct;
     WeakRef<PaymentPopupContentBehaviour> PaymentInfoPopup;
 
     void Hide() override;
     // Templates name them
-    void ShowInterstitialsTooltip() { showTooltip(true); }             // a purchase ends the films between the screens
+    void ShowInterstitialsTooltip() { showTooltip(true); } // a purchase ends the films between the screens
     void HideInterstitialsTooltip() { showTooltip(false); }
     void OnCloseButtonClick() override;
     bool HandleSystemBackButton() override { return CanClose(); }
@@ -39,6 +40,6 @@ private:
     void ForceContinueButton();
 
     State _state = PurchasePopup::STATE_DEFAULT;
-    bool _continueButtonActiveForce = false;               // a purchase that hangs can be left
+    bool _continueButtonActiveForce = false; // a purchase that hangs can be left
     WeakRef<GTweenStep> _forceContinueButtonDelayTweenStep;
 };

@@ -6,10 +6,10 @@
 #include "game/backend/ServerTime.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/ProductsLoaderCSV.h"
-#include "game/player/unlocks/SpecialWeeksManager.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/managers/GameManagers.h"
 #include "game/money/payments/PriceLevelManager.h"
+#include "game/player/unlocks/SpecialWeeksManager.h"
 #include "game/screens/utils/GameHelper.h"
 #include "host/wrapper/Image.h"
 #include "host/wrapper/RectTransform.h"
@@ -57,15 +57,20 @@ void GemProductBehaviour::EvaluateGemAmounts() {
     _gems = table.getGems(_paymentStruct.def_id);
     _bonusGems = 0;
     if (GetGemSalePromotionRemainingTime() < 1) return;
-    std::vector<int> onSale = getCore()->getGameManagers()->getSpecialWeeksManager()->getSpecialWeekGemSale()->getInfoByPriceCategory(getCore()->getGameManagers()->getPriceLevelManager()->getPriceLevel());
-    if (std::find(onSale.begin(), onSale.end(), _paymentStruct.def_id) != onSale.end()) _bonusGems = table.getMobileBonusGems(_paymentStruct.def_id);
+    std::vector<int> onSale =
+        getCore()->getGameManagers()->getSpecialWeeksManager()->getSpecialWeekGemSale()->getInfoByPriceCategory(
+            getCore()->getGameManagers()->getPriceLevelManager()->getPriceLevel());
+    if (std::find(onSale.begin(), onSale.end(), _paymentStruct.def_id) != onSale.end())
+        _bonusGems = table.getMobileBonusGems(_paymentStruct.def_id);
 }
 
 /// The badge of a sale takes the place of the ribbons.
 void GemProductBehaviour::Refresh() {
     bool isSale = _bonusGems > 0;
     GemAmountText->setText(GameHelper::formatNumber(_gems + _bonusGems));
-    for (Component* part : std::initializer_list<Component*>{GemSaleBadgeHolder, GemSaleCountdownHolder, GemAmountCrossedText, GemAmountCross}) setShown(part, isSale);
+    for (Component* part : std::initializer_list<Component*>{GemSaleBadgeHolder, GemSaleCountdownHolder,
+                                                             GemAmountCrossedText, GemAmountCross})
+        setShown(part, isSale);
     setShown(BestRibbonHolder, !isSale && _isBest);
     setShown(PopularRibbonHolder, !isSale && _isPopular && !_isBest);
     if (!isSale) return;

@@ -13,7 +13,8 @@ class GemProductBehaviour : public MurroBehaviour {
 public:
     WeakRef<Image> GemImage;
     WeakRef<Text> GemAmountText, GemAmountCrossedText, GemSaleText, GemSaleCountdownText, BuyButtontext;
-    WeakRef<RectTransform> GemAmountCross, GemSaleBadgeHolder, GemSaleCountdownHolder, BestRibbonHolder, PopularRibbonHolder, BackgroundHighlight;
+    WeakRef<RectTransform> GemAmountCross, GemSaleBadgeHolder, GemSaleCountdownHolder, BestRibbonHolder,
+        PopularRibbonHolder, BackgroundHighlight;
 
     /// The dearest has index 0.
     void ShowProduct(const PaymentStruct& product, const std::string& price, int index);

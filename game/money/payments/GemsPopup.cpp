@@ -9,18 +9,18 @@
 #include "engine/gui/GUIElement.h"
 #include "engine/gui/GUITextureSkin.h"
 #include "game/Core.h"
-#include "game/money/ads/OfferWallManager.h"
-#include "game/backend/storage/ResourceId.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/ProductsLoaderCSV.h"
-#include "game/player/unlocks/SpecialWeeksManager.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/storage/ResourceId.h"
 #include "game/managers/GameManagers.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/money/ads/OfferWallManager.h"
 #include "game/money/payments/GemsPopupFactory.h"
 #include "game/money/payments/PaymentManager.h"
 #include "game/money/payments/PriceLevelManager.h"
+#include "game/player/unlocks/SpecialWeeksManager.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
 #include <algorithm>
@@ -30,28 +30,36 @@ using L = LocalizationManager;
 static const Register<GemsPopup, AbstractPopup> registered("GemsPopup");
 static const Register<GemSalePopup, GemsPopup> sale("GemSalePopup");
 
-static const SpecialWeeksInstance* getSale(Core& core) { return core.getGameManagers()->getSpecialWeeksManager()->getSpecialWeekGemSale(); }
+static const SpecialWeeksInstance* getSale(Core& core) {
+    return core.getGameManagers()->getSpecialWeeksManager()->getSpecialWeekGemSale();
+}
 
 void GemsPopup::setup(Core* core, const Dynamic& dialogData) {
     PurchasePopup::setup(core, dialogData);
     _name = "GemsPopup";
 }
 
-Ref<PopupAssetWrapper> GemsPopup::getAssetWrapperInstance() { return make<PopupAssetWrapper>(_core, nullptr, ResourceId::GEM_POPUP, "GemPopupAssetWrapper"); }
+Ref<PopupAssetWrapper> GemsPopup::getAssetWrapperInstance() {
+    return make<PopupAssetWrapper>(_core, nullptr, ResourceId::GEM_POPUP, "GemPopupAssetWrapper");
+}
 std::string GemsPopup::getTitle() const { return L::transToUpperCase("MOB041"); }
 
 void GemsPopup::show_protected() {
     std::string ids;
-    for (const PaymentStruct& product : payments().getGemItems()) ids += (ids.empty() ? "" : ",") + formatNumber(product.def_id);
+    for (const PaymentStruct& product : payments().getGemItems())
+        ids += (ids.empty() ? "" : ",") + formatNumber(product.def_id);
     DWHEvents::sendShopOpened("gems", "[" + ids + "]");
     DWHEvents::sendGemPopupOpened();
     setText("name_label", getTitle());
     if (GUIElement* button = getElement("btnOfferWall"))
-        addButton(Button::create(button, bind(this, [this] {
-                                     OfferWallManager* wall = _core->getGameManagers()->getOfferWallManager();
-                                     wall->seenNotification();
-                                     wall->showOfferWall(OfferWallManager::PLACEMENT_GEMS_POPUP);
-                                 }), _core));
+        addButton(Button::create(button,
+                                 bind(this,
+                                      [this] {
+                                          OfferWallManager* wall = _core->getGameManagers()->getOfferWallManager();
+                                          wall->seenNotification();
+                                          wall->showOfferWall(OfferWallManager::PLACEMENT_GEMS_POPUP);
+                                      }),
+                                 _core));
     PurchasePopup::show_protected();
     refreshOfferWall();
 }
@@ -65,13 +73,16 @@ void GemsPopup::refreshOfferWall() {
     getElement("promotion_notification")->setVisible(wall->isNotification());
     setText("btnOfferWallText", L::transToUpperCase("GUI3562"));
     std::string text = L::trans(Config::isOperationSystem(Config::OS_ANDROID) ? "GUI3345" : "GUI3379");
-    if (promotion) text += "\n" + L::trans("GP06", {promotion->displayed_coefficient}) + " " + L::formatTime(wall->getPromotionRemainingTime());
+    if (promotion)
+        text += "\n" + L::trans("GP06", {promotion->displayed_coefficient}) + " " +
+                L::formatTime(wall->getPromotionRemainingTime());
     setText("offerWallDesc", text);
 }
 
 bool GemsPopup::isMine(const std::string& referenceId) const {
     const std::vector<PaymentStruct>& all = payments().getGemItems();
-    return std::any_of(all.begin(), all.end(), [&](const PaymentStruct& product) { return product.reference_id == referenceId; });
+    return std::any_of(all.begin(), all.end(),
+                       [&](const PaymentStruct& product) { return product.reference_id == referenceId; });
 }
 
 /// Those that the store has no price for can't be sold; a machine without a store makes one up.
@@ -81,11 +92,15 @@ std::vector<GemsPopup::PricedProduct> GemsPopup::getPricedProducts(PaymentManage
     const std::vector<PaymentStruct>& all = payments.getGemItems();
     for (size_t i = 0; i < all.size(); ++i) {
         double emulated = PRICES[std::min(i, std::size(PRICES) - 1)];
-        if (std::optional<StoreItemDef> item = payments.getStoreItem(all[i].store_id)) priced.push_back({all[i], item->priceAmount, item->getPriceString()});
+        if (std::optional<StoreItemDef> item = payments.getStoreItem(all[i].store_id))
+            priced.push_back({all[i], item->priceAmount, item->getPriceString()});
         else if (Config::isEmulator()) priced.push_back({all[i], emulated, formatNumber(emulated) + " USD"});
-        else MurroError::warning("GemPopupBehaviour.getSortedGemImtes", "StoreItemDef not found for store_id " + all[i].store_id);
+        else
+            MurroError::warning("GemPopupBehaviour.getSortedGemImtes",
+                                "StoreItemDef not found for store_id " + all[i].store_id);
     }
-    std::stable_sort(priced.begin(), priced.end(), [](const PricedProduct& a, const PricedProduct& b) { return a.price < b.price; });
+    std::stable_sort(priced.begin(), priced.end(),
+                     [](const PricedProduct& a, const PricedProduct& b) { return a.price < b.price; });
     return priced;
 }
 
@@ -97,7 +112,8 @@ std::vector<GemsPopup::PricedProduct> GemsPopup::getProducts() {
 
 std::vector<int> GemsPopup::getSaleIds() const {
     const SpecialWeeksInstance* sale = getSale(*_core);
-    return sale ? sale->getInfoByPriceCategory(_core->getGameManagers()->getPriceLevelManager()->getPriceLevel()) : std::vector<int>();
+    return sale ? sale->getInfoByPriceCategory(_core->getGameManagers()->getPriceLevelManager()->getPriceLevel())
+                : std::vector<int>();
 }
 
 void GemsPopup::refresh() {
@@ -117,12 +133,18 @@ void GemsPopup::refresh() {
             card->setName("gemPack" + formatNumber(int(i)));
             body->addChild(card);
             _cards.push_back(card);
-            addButton(Button::create(card->getChildByName("btnBuy", true), bind(this, [this, i] {
-                                         if (std::vector<PricedProduct> now = getProducts(); i < now.size()) buy(now[i].product);
-                                     }), _core));
+            addButton(Button::create(card->getChildByName("btnBuy", true),
+                                     bind(this,
+                                          [this, i] {
+                                              if (std::vector<PricedProduct> now = getProducts(); i < now.size())
+                                                  buy(now[i].product);
+                                          }),
+                                     _core));
         }
     }
-    for (size_t i = 0; i < products.size(); ++i) fillCard(*_cards[i], products[i], std::find(onSale.begin(), onSale.end(), products[i].product.def_id) != onSale.end());
+    for (size_t i = 0; i < products.size(); ++i)
+        fillCard(*_cards[i], products[i],
+                 std::find(onSale.begin(), onSale.end(), products[i].product.def_id) != onSale.end());
 }
 
 void GemsPopup::fillCard(GUIElement& card, const PricedProduct& priced, bool isOnSale) {
@@ -136,7 +158,8 @@ void GemsPopup::fillCard(GUIElement& card, const PricedProduct& priced, bool isO
     GameHelper::setTextModel(part("bonusGemsAmount"), "+" + formatNumber(bonus) + " " + L::transToUpperCase("GUI3152"));
     GameHelper::setTextModel(part("popular_text"), L::trans("GEM02"));
     GameHelper::setTextModel(part("gemPrice"), priced.text);
-    if (auto* picture = dynamic_cast<GUITextureSkin*>(part("gem_picture")->getSkin())) picture->setTextureId("gem_gem" + formatNumber(table.getPicture(product.def_id)));
+    if (auto* picture = dynamic_cast<GUITextureSkin*>(part("gem_picture")->getSkin()))
+        picture->setTextureId("gem_gem" + formatNumber(table.getPicture(product.def_id)));
 }
 
 // The sale
@@ -158,7 +181,9 @@ void GemSalePopup::show_protected() {
 std::vector<GemsPopup::PricedProduct> GemSalePopup::getProducts() {
     std::vector<PricedProduct> products = GemsPopup::getProducts();
     std::vector<int> ids = getSaleIds();
-    std::erase_if(products, [&](const PricedProduct& product) { return std::find(ids.begin(), ids.end(), product.product.def_id) == ids.end(); });
+    std::erase_if(products, [&](const PricedProduct& product) {
+        return std::find(ids.begin(), ids.end(), product.product.def_id) == ids.end();
+    });
     return products;
 }
 

@@ -3,9 +3,9 @@
 #include "client/Config.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
-#include "game/money/ads/OfferWallManager.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/managers/GameManagers.h"
+#include "game/money/ads/OfferWallManager.h"
 #include "game/screens/utils/GameHelper.h"
 #include "host/wrapper/RectTransform.h"
 #include "host/wrapper/Text.h"
@@ -28,7 +28,8 @@ void OfferwallProductBehaviour::RefreshOfferwall() {
     const OfferWallManager* wall = getCore()->getGameManagers()->getOfferWallManager();
     setShown(this, wall->isAvailable());
     if (!wall->isAvailable()) return;
-    DescText->setText(LocalizationManager::trans(Config::isOperationSystem(Config::OS_ANDROID) ? "GUI3345" : "GUI3379"));
+    DescText->setText(
+        LocalizationManager::trans(Config::isOperationSystem(Config::OS_ANDROID) ? "GUI3345" : "GUI3379"));
     if (const OfferWallPromotion* promotion = wall->getCurrentPromotion()) {
         PromotionBadgeText->setText(promotion->displayed_coefficient);
         PromotionDescText->setText(LocalizationManager::trans("GP06", {promotion->displayed_coefficient}));
@@ -40,7 +41,8 @@ void OfferwallProductBehaviour::RefreshPromotionCountdown() {
     GameHelper::disposeTween(_refreshPromotionStep);
     const OfferWallManager* wall = getCore()->getGameManagers()->getOfferWallManager();
     int left = wall->getCurrentPromotion() ? wall->getPromotionRemainingTime() : 0;
-    for (RectTransform* part : {CountDownHolder.get(), PromotionBadgeHolder.get(), PromotionDescHolder.get()}) setShown(part, left > 0);
+    for (RectTransform* part : {CountDownHolder.get(), PromotionBadgeHolder.get(), PromotionDescHolder.get()})
+        setShown(part, left > 0);
     setShown(FreeRibbonHolder, left < 1);
     if (left < 1) return;
     CountDownText->setText(LocalizationManager::formatTime(left));

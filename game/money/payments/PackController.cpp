@@ -6,15 +6,15 @@
 #include "engine/gui/GUIElement.h"
 #include "engine/input/GMouseInput.h"
 #include "game/Core.h"
-#include "game/media/assets/AssetSkin.h"
-#include "game/media/assets/BitmapAsset.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/Session.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/PacksLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/UsablesLoaderCSV.h"
-#include "game/backend/records/ItemType.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ItemType.h"
+#include "game/media/assets/AssetSkin.h"
+#include "game/media/assets/BitmapAsset.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/money/payments/PaymentManager.h"
 #include "game/screens/rewards/GoodsCard.h"
 #include "game/screens/rewards/PopupRewardItemElement.h"
@@ -28,10 +28,13 @@ using L = LocalizationManager;
 static constexpr double WIDTH = 1430;                      // of a page
 static constexpr int CARDS = 3;
 
-static const Register<PackController> registered("PackController", [](auto& c) { c.method("infoMouseUp_handler", &PackController::infoMouseUp_handler); });
+static const Register<PackController> registered("PackController", [](auto& c) {
+    c.method("infoMouseUp_handler", &PackController::infoMouseUp_handler);
+});
 
 PackController::PackController(Core* core, PopupAssetWrapper* assetWrapper, const PackDef& packDef)
-    : _core(core), _assetWrapper(assetWrapper), _packDef(packDef), _rebuyable(core->getLoadersManager()->getPacksLoader()->getMaxBuyCount(packDef.id) > 1) {
+    : _core(core), _assetWrapper(assetWrapper), _packDef(packDef),
+      _rebuyable(core->getLoadersManager()->getPacksLoader()->getMaxBuyCount(packDef.id) > 1) {
     if (const PaymentStruct* product = core->getPaymentManager()->getPackItem(packDef.id)) _paymentPack = *product;
     _prototypeInstance = assetWrapper->createGUIElement(getView());
     _prototypeInstance->setController(this);
@@ -46,21 +49,24 @@ PackController::PackController(Core* core, PopupAssetWrapper* assetWrapper, cons
 
 std::string PackController::getView() const {
     int look = _core->getLoadersManager()->getPacksLoader()->getGPackId(_packDef.id);
-    const char* name = look == G_PACK_GREEN_ACT       ? "custom_background_green_act"
-                       : look == G_PACK_VARIANT_D_2   ? "custom_background_variant_d"
-                       : look != G_PACK_ZERO          ? "pack"
-                       : _rebuyable                   ? "zero_rebuyable"
-                                                      : "zero";
+    const char* name = look == G_PACK_GREEN_ACT     ? "custom_background_green_act"
+                       : look == G_PACK_VARIANT_D_2 ? "custom_background_variant_d"
+                       : look != G_PACK_ZERO        ? "pack"
+                       : _rebuyable                 ? "zero_rebuyable"
+                                                    : "zero";
     return std::string("assets/popups/packs_") + name + "_prototype.xml";
 }
 
-GUIElement* PackController::part(const char* name, GUIElement* in) const { return (in ? in : _prototypeInstance.get())->getChildByName(name, true); }
+GUIElement* PackController::part(const char* name, GUIElement* in) const {
+    return (in ? in : _prototypeInstance.get())->getChildByName(name, true);
+}
 
 void PackController::setText(const char* name, const std::string& text, GUIElement* in) const {
     if (GUIElement* label = part(name, in)) GameHelper::setTextModel(label, text);
 }
 
-void PackController::showPicture(const char* name, const std::string& asset, double width, const std::string& path, GUIElement* in) const {
+void PackController::showPicture(const char* name, const std::string& asset, double width, const std::string& path,
+                                 GUIElement* in) const {
     GUIElement* element = part(name, in);
     auto* skin = element ? dynamic_cast<AssetSkin*>(element->getSkin()) : nullptr;
     if (skin && !asset.empty()) skin->attachAsset(_assetWrapper->createAsset(asset, false, path), width);
@@ -73,14 +79,18 @@ void PackController::refreshBackground() {
     int look = tables.getPacksLoader()->getGPackId(_packDef.id);
     if (look == G_PACK_ZERO) return;                       // its prototype has all
     std::string asset = tables.getGPacksLoader()->getBackgroundAsset(look);
-    if (asset.empty()) return MurroError::warning("PackController.refreshBackground " + formatNumber(_packDef.id), "background asset null or empty for gpack: " + formatNumber(look));
-    showPicture("background", asset, tables.getGPacksLoader()->getBackgroundAssetScale(look) * WIDTH, "graphics/gui/packs/");
+    if (asset.empty())
+        return MurroError::warning("PackController.refreshBackground " + formatNumber(_packDef.id),
+                                   "background asset null or empty for gpack: " + formatNumber(look));
+    showPicture("background", asset, tables.getGPacksLoader()->getBackgroundAssetScale(look) * WIDTH,
+                "graphics/gui/packs/");
 }
 
 void PackController::refreshItems(GUIElement* holder) {
     PacksLoaderCSV& table = *_core->getLoadersManager()->getPacksLoader();
     if (!holder || table.getHideItems(_packDef.id)) return;
-    for (const ItemDef& item : table.getPackItems(_packDef.id)) holder->addChild(GoodsCard::create(*_core, *_assetWrapper, item));
+    for (const ItemDef& item : table.getPackItems(_packDef.id))
+        holder->addChild(GoodsCard::create(*_core, *_assetWrapper, item));
 }
 
 /// Packs for hungry diggers say how much energy is in them.
@@ -113,7 +123,8 @@ void PackController::refreshCards() {
     GUIElement* list = part("cardList");
     for (int i = 0; list && i < CARDS; ++i) {
         Ref<GUIElement> card = _assetWrapper->createGUIElement("assets/popups/packs_zero_rebuyable_card_prototype.xml");
-        showPicture("pack_graphics", _core->getLoadersManager()->getPacksLoader()->getMobileAsset(_packDef.id), 220, "graphics/gui/", card);
+        showPicture("pack_graphics", _core->getLoadersManager()->getPacksLoader()->getMobileAsset(_packDef.id), 220,
+                    "graphics/gui/", card);
         for (const ItemDef& item : _core->getLoadersManager()->getPacksLoader()->getPackItems(_packDef.id)) {
             Ref<PopupRewardItemElement> tile = make<PopupRewardItemElement>(item, false);
             tile->setupReward(*_core->getLoadersManager(), *_assetWrapper);
@@ -136,13 +147,17 @@ void PackController::refresh() {
 /// With a discount stands what it would cost otherwise.
 void PackController::refreshPrice(GUIElement* in) {
     double discount = _core->getLoadersManager()->getPacksLoader()->getDiscount(_packDef.id);
-    std::optional<StoreItemDef> item = _paymentPack ? _core->getPaymentManager()->getStoreItem(_paymentPack->store_id) : std::nullopt;
+    std::optional<StoreItemDef> item =
+        _paymentPack ? _core->getPaymentManager()->getStoreItem(_paymentPack->store_id) : std::nullopt;
     if (!item && Config::isEmulator()) item = {"49.99 USD", 49.99, "USD"};
     setText("pack_price", item ? item->getPriceString() : "", in);
     GUIElement* wrapper = part("pack_discount_wrapper", in);
     if (!wrapper) return;
     wrapper->setVisible(item && discount > 0 && discount < 100);
-    if (item) setText("packDiscount", StoreItemDef{"", item->priceAmount / (100 - discount) * 100, item->priceCurrencyCode}.getPriceString(), in);
+    if (item)
+        setText("packDiscount",
+                StoreItemDef{"", item->priceAmount / (100 - discount) * 100, item->priceCurrencyCode}.getPriceString(),
+                in);
 }
 
 void PackController::update() {

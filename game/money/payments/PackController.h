@@ -15,15 +15,16 @@ class PopupAssetWrapper;
 /// has: name, picture, items, energy and gems as figures, cards of a pack that can be bought again, price, time left.
 class PackController : public Object {
 public:
-    static constexpr int G_PACK_ZERO = 0, G_PACK_VARIANT_D_2 = 8, G_PACK_GREEN_ACT = 10;   // looks, from the packs table
+    // looks, from the packs table
+    static constexpr int G_PACK_ZERO = 0, G_PACK_VARIANT_D_2 = 8, G_PACK_GREEN_ACT = 10;
 
     PackController(Core* core, PopupAssetWrapper* assetWrapper, const PackDef& packDef);
     GUIElement* getElement() const { return _prototypeInstance; }
     int getPackDefId() const { return _packDef.id; }
-    GCallback1<int> onBtnBuySignal;                        // with the pack's id
-    void refresh();                                        // prices, once the store has told them
-    void update();                                         // once a second: the time left
-    void refreshBtnBuy();                                  // it can be tapped again
+    GCallback1<int> onBtnBuySignal; // with the pack's id
+    void refresh(); // prices, once the store has told them
+    void update(); // once a second: the time left
+    void refreshBtnBuy(); // it can be tapped again
 
     /// Handlers that prototypes name
     void infoMouseUp_handler(const GMouseInput& input);
@@ -35,7 +36,8 @@ private:
     std::string getView() const;
     GUIElement* part(const char* name, GUIElement* in = nullptr) const;
     void setText(const char* name, const std::string& text, GUIElement* in = nullptr) const;
-    void showPicture(const char* name, const std::string& asset, double width, const std::string& path, GUIElement* in = nullptr) const;
+    void showPicture(const char* name, const std::string& asset, double width, const std::string& path,
+                     GUIElement* in = nullptr) const;
     void refreshBackground();
     void refreshItems(GUIElement* holder);
     void refreshFigures();

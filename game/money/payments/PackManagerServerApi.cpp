@@ -26,7 +26,8 @@ std::vector<PackDef> PackDef::fromDynamic(const Dynamic& packs) {
     return list;
 }
 
-PackManagerServerApi::PackManagerServerApi(LoadersManager* loadersManager, DataManager* dataManager, ServerApi* serverApi)
+PackManagerServerApi::PackManagerServerApi(LoadersManager* loadersManager, DataManager* dataManager,
+                                           ServerApi* serverApi)
     : _dataManager(dataManager), _loadersManager(loadersManager), _serverApi(serverApi) {}
 
 void PackManagerServerApi::init(const Dynamic& xml) {
@@ -38,7 +39,8 @@ void PackManagerServerApi::init(const Dynamic& xml) {
 }
 
 void PackManagerServerApi::evaluatePacks(bool) {
-    if (!isDisposed() && _serverApi) _serverApi->activePack(bind(this, &PackManagerServerApi::serverApiActivePack_completed));
+    if (!isDisposed() && _serverApi)
+        _serverApi->activePack(bind(this, &PackManagerServerApi::serverApiActivePack_completed));
 }
 
 /// A pack runs from the moment when the player first saw it: the server learns of that here.
@@ -51,8 +53,10 @@ void PackManagerServerApi::serverApiActivePack_completed(const Dynamic& reply) {
         int id = readInt(record["def_id"]);
         if (!id) continue;
         double viewed = record["viewed"].toDouble();
-        if (viewed == 0 && std::find(_packsViewed.begin(), _packsViewed.end(), id) == _packsViewed.end()) seenFirst.push_back(id);
-        int duration = table->getDuration(id), left = viewed == 0 ? duration : truncToInt(viewed + duration - ServerTime::getTimestamp());
+        if (viewed == 0 && std::find(_packsViewed.begin(), _packsViewed.end(), id) == _packsViewed.end())
+            seenFirst.push_back(id);
+        int duration = table->getDuration(id),
+            left = viewed == 0 ? duration : truncToInt(viewed + duration - ServerTime::getTimestamp());
         if (left <= 0) continue;
         _activePacks.emplace_back(id);
         _activePacks.back().setDuration(left);
@@ -81,26 +85,32 @@ void PackManagerServerApi::buyPack(int id) {
 
 bool PackManagerServerApi::isMaxBought(int id) const {
     auto bought = _packsBought.find(id);
-    return !_loadersManager || (bought != _packsBought.end() ? bought->second : 0) >= _loadersManager->getPacksLoader()->getMaxBuyCount(id);
+    return !_loadersManager ||
+           (bought != _packsBought.end() ? bought->second : 0) >= _loadersManager->getPacksLoader()->getMaxBuyCount(id);
 }
 
 bool PackManagerServerApi::canShowPack() const {
-    return std::any_of(_activePacks.begin(), _activePacks.end(), [this](const PackDef& pack) { return !isMaxBought(pack.id); });
+    return std::any_of(_activePacks.begin(), _activePacks.end(),
+                       [this](const PackDef& pack) { return !isMaxBought(pack.id); });
 }
 
 const PackDef* PackManagerServerApi::getPackWithHighestDefId() const {
-    auto highest = std::max_element(_activePacks.begin(), _activePacks.end(), [](const PackDef& a, const PackDef& b) { return a.id < b.id; });
+    auto highest = std::max_element(_activePacks.begin(), _activePacks.end(),
+                                    [](const PackDef& a, const PackDef& b) { return a.id < b.id; });
     return highest != _activePacks.end() ? &*highest : nullptr;
 }
 
 IPackManager::Packs PackManagerServerApi::getPacksWithDefId(int defId) const {
     for (const auto& [icon, packs] : _packsMap)
-        if (std::any_of(packs.begin(), packs.end(), [defId](const PackDef& pack) { return pack.id == defId; })) return packs;
+        if (std::any_of(packs.begin(), packs.end(), [defId](const PackDef& pack) { return pack.id == defId; }))
+            return packs;
     return {};
 }
 
 bool PackManagerServerApi::removeInactivePacks() {
-    return std::erase_if(_activePacks, [this](const PackDef& pack) { return isMaxBought(pack.id) || pack.getRemainingTime() < 1; }) > 0;
+    return std::erase_if(_activePacks, [this](const PackDef& pack) {
+               return isMaxBought(pack.id) || pack.getRemainingTime() < 1;
+           }) > 0;
 }
 
 /// Groups the packs by their buttons, now and whenever the next one is over.

@@ -5,13 +5,13 @@
 #include "engine/gui/GUIElement.h"
 #include "engine/input/GMouseInput.h"
 #include "game/Core.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/PacksLoaderCSV.h"
-#include "game/player/inventory/InventoryManager.h"
 #include "game/backend/records/ItemType.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/money/payments/PackController.h"
 #include "game/money/payments/PaymentManager.h"
+#include "game/player/inventory/InventoryManager.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include "gui/scroll/SlideController2.h"
@@ -38,8 +38,10 @@ void PacksSystemPopup::setup(Core* core, const Dynamic& dialogData) {
 
 bool PacksSystemPopup::hasSamePacks(const Dynamic& packDefs) const {
     IPackManager::Packs others = PackDef::fromDynamic(packDefs);
-    return others.size() == _packsDefs.size() && std::all_of(others.begin(), others.end(), [this](const PackDef& other) {
-               return std::any_of(_packsDefs.begin(), _packsDefs.end(), [&](const PackDef& pack) { return pack.id == other.id; });
+    return others.size() == _packsDefs.size() &&
+           std::all_of(others.begin(), others.end(), [this](const PackDef& other) {
+               return std::any_of(_packsDefs.begin(), _packsDefs.end(),
+                                  [&](const PackDef& pack) { return pack.id == other.id; });
            });
 }
 
@@ -81,7 +83,8 @@ void PacksSystemPopup::setPackContainer() {
 void PacksSystemPopup::showReady() {
     PurchasePopup::showReady();
     int wanted = _data["scrollToPackId"].toInt(-1);
-    auto page = std::find_if(_pages.begin(), _pages.end(), [wanted](const Ref<PackController>& other) { return other->getPackDefId() == wanted; });
+    auto page = std::find_if(_pages.begin(), _pages.end(),
+                             [wanted](const Ref<PackController>& other) { return other->getPackDefId() == wanted; });
     int index = page != _pages.end() ? int(page - _pages.begin()) : 0;
     if (_pages.size() > 1) _packsSlider->setToIndex(index);
     setActivePack(index);
@@ -91,7 +94,8 @@ void PacksSystemPopup::showReady() {
 
 void PacksSystemPopup::setActivePack(int index) {
     _activedPackIndex = std::clamp(index, 0, std::max(0, int(_pages.size()) - 1));
-    for (size_t i = 0; i < _packDots.size(); ++i) _packDots[i]->setState(int(i) == _activedPackIndex ? "active" : "inactive");
+    for (size_t i = 0; i < _packDots.size(); ++i)
+        _packDots[i]->setState(int(i) == _activedPackIndex ? "active" : "inactive");
     getElement("btn_left")->setVisible(_activedPackIndex > 0);
     getElement("btn_right")->setVisible(_activedPackIndex + 1 < int(_pages.size()));
 }
@@ -103,7 +107,8 @@ void PacksSystemPopup::scroll(int direction) {
 }
 
 void PacksSystemPopup::sliderMouseDown_handler(const GMouseInput& input) {
-    if (_pages.size() > 1) _packsSlider->onMouseDown_handler(0, PAGE, getPopupCamera()->getZoom(), roundHalfUp(input.contextX));
+    if (_pages.size() > 1)
+        _packsSlider->onMouseDown_handler(0, PAGE, getPopupCamera()->getZoom(), roundHalfUp(input.contextX));
 }
 
 // Buying
@@ -133,7 +138,9 @@ void PacksSystemPopup::claim() {
     int packId = std::exchange(_packId, 0);
     if (!_core || !packId) return giveUnclaimedGems();
     std::vector<ItemDef> items = _core->getLoadersManager()->getPacksLoader()->getPackItems(packId);
-    std::erase_if(items, [](const ItemDef& item) { return item.type == ItemType::MATERIAL && item.object_id == ItemId::ITEM_GEM; });
+    std::erase_if(items, [](const ItemDef& item) {
+        return item.type == ItemType::MATERIAL && item.object_id == ItemId::ITEM_GEM;
+    });
     clearRewardElements();
     for (size_t i = 0; i < items.size(); ++i) addRewardElement(getElement("payment_progres"));
     createRewardDrops(items);

@@ -37,8 +37,8 @@ private:
     std::vector<Ref<PackController>> _pages;
     std::vector<Ref<GUIElement>> _packDots;
     Ref<SlideController2> _packsSlider;
-    PaymentStruct _paymentPack;                            // the one that was chosen last
-    int _packId = 0;                                       // bought here, and not taken yet
+    PaymentStruct _paymentPack; // the one that was chosen last
+    int _packId = 0; // bought here, and not taken yet
     bool _hasBought = false;
     int _activedPackIndex = 0;
 };

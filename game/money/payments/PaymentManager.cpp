@@ -17,14 +17,16 @@
 
 namespace {
 
-constexpr const char *NAME = "PaymentManager", *TRACKING = "PaymentTracking", *PACK_BUYING_TIMESTAMP = "pack_buying_timestamp";
+constexpr const char *NAME = "PaymentManager", *TRACKING = "PaymentTracking",
+                     *PACK_BUYING_TIMESTAMP = "pack_buying_timestamp";
 constexpr int PING_RETRIES = 10;
 constexpr double LONGEST_RESTORE_DELAY = 300;
 constexpr double EMULATED_STEP = 3;                        // seconds; without a store a purchase takes two of them
 
 /// Who buys, as the store gets to know it.
 struct PPSUserData : IUserData {
-    PPSUserData(const std::string& playerId, const std::string& countryCode) : _playerId(playerId), _countryCode(countryCode) {}
+    PPSUserData(const std::string& playerId, const std::string& countryCode)
+        : _playerId(playerId), _countryCode(countryCode) {}
     std::string getPlayerId() const override { return _playerId; }
     std::string getCountryCode() const override { return _countryCode; }
     std::string getCampaignId() const override { return ""; }
@@ -33,14 +35,17 @@ private:
     std::string _playerId, _countryCode;
 };
 
-template<class T> bool has(const std::vector<T>& list, const T& value) { return std::find(list.begin(), list.end(), value) != list.end(); }
+template<class T> bool has(const std::vector<T>& list, const T& value) {
+    return std::find(list.begin(), list.end(), value) != list.end();
+}
 
 void addOnce(std::vector<std::string>& list, const std::string& text) {
     if (!text.empty() && !has(list, text)) list.push_back(text);
 }
 
 const PaymentStruct* findProduct(const std::vector<PaymentStruct>& products, int defId) {
-    auto found = std::find_if(products.begin(), products.end(), [defId](const PaymentStruct& product) { return product.def_id == defId; });
+    auto found = std::find_if(products.begin(), products.end(),
+                              [defId](const PaymentStruct& product) { return product.def_id == defId; });
     return found != products.end() ? &*found : nullptr;
 }
 
@@ -48,7 +53,9 @@ const PaymentStruct* findProduct(const std::vector<PaymentStruct>& products, int
 
 // What is sold
 
-PaymentManager::PaymentManager(IPackManager* packManager, ProductsLoaderCSV* productsLoader, PacksLoaderCSV* packsLoader) : _paymentPinger(make<PaymentPinger>()) {
+PaymentManager::PaymentManager(IPackManager* packManager, ProductsLoaderCSV* productsLoader,
+                               PacksLoaderCSV* packsLoader)
+    : _paymentPinger(make<PaymentPinger>()) {
     initGemItems(*productsLoader);
     packManager->onEvaluatePack().add(bind(this, &PaymentManager::initPackItems));
     initPackItems(packManager->getActivePacks(), packsLoader);
@@ -56,13 +63,15 @@ PaymentManager::PaymentManager(IPackManager* packManager, ProductsLoaderCSV* pro
 
 std::string PaymentManager::getStoreId(const std::string& appleInappId, const std::string& googleInappId) {
     if (Config::isPlatform(Config::PLATFORM_APPLE)) return appleInappId;
-    bool hasGoogleIds = Config::isPlatform(Config::PLATFORM_GOOGLE) || Config::isPlatform(Config::PLATFORM_HUAWEI) || Config::isEmulator();
+    bool hasGoogleIds = Config::isPlatform(Config::PLATFORM_GOOGLE) || Config::isPlatform(Config::PLATFORM_HUAWEI) ||
+                        Config::isEmulator();
     return hasGoogleIds ? googleInappId : "";
 }
 
 void PaymentManager::initGemItems(ProductsLoaderCSV& productsLoader) {
     std::vector<int> ids = productsLoader.getKeys();
-    std::stable_sort(ids.begin(), ids.end(), [&](int a, int b) { return productsLoader.getGems(a) < productsLoader.getGems(b); });
+    std::stable_sort(ids.begin(), ids.end(),
+                     [&](int a, int b) { return productsLoader.getGems(a) < productsLoader.getGems(b); });
     for (int id : ids) {
         std::string storeId = getStoreId(productsLoader.getAppleInappId(id), productsLoader.getGoogleInappId(id));
         if (storeId.empty()) continue;
@@ -85,16 +94,23 @@ void PaymentManager::initPackItems(const IPackManager::Packs& packs, PacksLoader
             MurroError::warning("PaymentManager.initpPackItems", "packId is invalid: " + formatNumber(pack.id));
             continue;
         }
-        _packs_products.push_back({PaymentStruct::PRODUCT_TYPE_PACK, pack.id, getStoreId(packsLoader->getAppleInappId(pack.id), packsLoader->getGoogleInappId(pack.id)), PACK_PREFIX + formatNumber(pack.id)});
+        _packs_products.push_back(
+            {PaymentStruct::PRODUCT_TYPE_PACK, pack.id,
+             getStoreId(packsLoader->getAppleInappId(pack.id), packsLoader->getGoogleInappId(pack.id)),
+             PACK_PREFIX + formatNumber(pack.id)});
     }
-    for (int id : packsLoader->getKeys()) sellAs(PACK_PREFIX + formatNumber(id), getStoreId(packsLoader->getAppleInappId(id), packsLoader->getGoogleInappId(id)));
+    for (int id : packsLoader->getKeys())
+        sellAs(PACK_PREFIX + formatNumber(id),
+               getStoreId(packsLoader->getAppleInappId(id), packsLoader->getGoogleInappId(id)));
     _packUpdate.dispatch();
 }
 
 const PaymentStruct* PaymentManager::getPackItem(int defId) const { return findProduct(_packs_products, defId); }
 
 void PaymentManager::addProduct(const PaymentStruct& product) {
-    std::erase_if(_otherProducts, [&](const PaymentStruct& other) { return other.product_type == product.product_type && other.def_id == product.def_id; });
+    std::erase_if(_otherProducts, [&](const PaymentStruct& other) {
+        return other.product_type == product.product_type && other.def_id == product.def_id;
+    });
     _otherProducts.push_back(product);
     sellAs(product.reference_id, product.store_id);
 }
@@ -111,10 +127,13 @@ void PaymentManager::addStoreId(const std::string& storeId) { addOnce(_storeIds,
 std::optional<StoreItemDef> PaymentManager::getStoreItem(const std::string& storeId) {
     if (storeId.empty() || !_inAppPurchaseService) return {};
     Ref<IProductInfo> product = _inAppPurchaseService->getProductInfo(storeId);
-    if (product) return StoreItemDef{product->getFormattedPrice(), product->getPriceAmount(), product->getPriceCurrencyCode()};
+    if (product)
+        return StoreItemDef{product->getFormattedPrice(), product->getPriceAmount(), product->getPriceCurrencyCode()};
     if (!Config::isEmulator())
-        MurroError::warning("PaymentManager.getStoreItem - product==null", "p_storeId: " + storeId + " initialized: " + (_inAppPurchaseService->isInitialized() ? "true" : "false") +
-                                                                               " needFetch: " + (_inAppPurchaseService->needFetch() ? "true" : "false"));
+        MurroError::warning("PaymentManager.getStoreItem - product==null",
+                            "p_storeId: " + storeId +
+                                " initialized: " + (_inAppPurchaseService->isInitialized() ? "true" : "false") +
+                                " needFetch: " + (_inAppPurchaseService->needFetch() ? "true" : "false"));
     return {};
 }
 
@@ -123,7 +142,8 @@ std::optional<StoreItemDef> PaymentManager::getStoreItem(const std::string& stor
 void PaymentManager::initService(const std::string& country, const std::string& playerId, const std::string&) {
     if (_inAppPurchaseService) return;
     MurroError::info("PaymentManager.initService with id " + playerId);
-    Ref<IInAppPurchaseService> store = _inAppPurchaseService = StaticNativeExtension::instance().getInappPurchaseService(Session::payment_endpoint);
+    Ref<IInAppPurchaseService> store = _inAppPurchaseService =
+        StaticNativeExtension::instance().getInappPurchaseService(Session::payment_endpoint);
     store->setUserData(PPSUserData(playerId, country));
     store->onInitializedSignal.add(bind(this, &PaymentManager::onInitialize_handler), true);
     store->onPurchaseSuccessSignal.add(bind(this, &PaymentManager::onPurchaseSuccess));
@@ -179,7 +199,8 @@ bool PaymentManager::makePurchase(const PaymentStruct& product) {
         return true;
     }
     markProcessing(product);                               // first: it may fail at once
-    if (_inAppPurchaseService && _inAppPurchaseService->makePurchase(product.store_id, product.reference_id)) return !_processingPurchase.empty();
+    if (_inAppPurchaseService && _inAppPurchaseService->makePurchase(product.store_id, product.reference_id))
+        return !_processingPurchase.empty();
     resetProcessing();
     resetPackBuyTimestamp();
     return false;
@@ -249,7 +270,9 @@ void PaymentManager::onPingPaymentCompleted(const std::string& confirmedIds) {
         if (_inAppPurchaseService) _inAppPurchaseService->confirmPendingProduct(storeId);
         auto open = std::find(_unConsumedProducts.begin(), _unConsumedProducts.end(), storeId);
         if (open != _unConsumedProducts.end()) _unConsumedProducts.erase(open);
-        else MurroError::warning(TRACKING, "onPingPaymentCompleted product " + storeId + " consumed but not in present in array!");
+        else
+            MurroError::warning(TRACKING,
+                                "onPingPaymentCompleted product " + storeId + " consumed but not in present in array!");
     }
     _paymentPinger->getFailed().remove(bind(this, &PaymentManager::onPingPaymentFailed));
     resetProcessing();
@@ -301,7 +324,8 @@ void PaymentManager::resetPackBuyTimestamp() {
 }
 
 int PaymentManager::getRemainingTimeForPackBuyable() {
-    if (_packStartBuyTimestamp == UNREAD) _packStartBuyTimestamp = std::max(0, PersistentStorageService::instance().getInt(PACK_BUYING_TIMESTAMP, 0));
+    if (_packStartBuyTimestamp == UNREAD)
+        _packStartBuyTimestamp = std::max(0, PersistentStorageService::instance().getInt(PACK_BUYING_TIMESTAMP, 0));
     return truncToInt(_packStartBuyTimestamp + PACK_BUY_TIMEOUT - ServerTime::getTimestamp());
 }
 
@@ -312,7 +336,9 @@ void PaymentManager::update(double deltaMs) {
 void PaymentManager::dispose_protected() {
     MurroError::info("PaymentManager.dispose_protected");
     // first: the service gives up what runs, and the popups that listen have no manager any more
-    for (ListenerList* list : std::initializer_list<ListenerList*>{&_purchaseCompleted, &_fetchDone, &_packUpdate, &_purchaseSuccess, &_purchaseFailure, &_purchasePingPaymentFailed})
+    for (ListenerList* list :
+         std::initializer_list<ListenerList*>{&_purchaseCompleted, &_fetchDone, &_packUpdate, &_purchaseSuccess,
+                                              &_purchaseFailure, &_purchasePingPaymentFailed})
         list->removeAll();
     if (_inAppPurchaseService) {
         MurroError::info("PaymentManager.dispose_protected - _inAppPurchaseService is disposed");

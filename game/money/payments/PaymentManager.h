@@ -21,41 +21,49 @@ class ProductsLoaderCSV;
 ///     if (!_core->getPaymentManager()->makePurchase(product)) PaymentPopupFactory::openPaymentErrorPopup(_core, getText("MOB196"));
 class PaymentManager : public AbstractGameObject {
 public:
-    static constexpr const char *GIFT_PREFIX = "G", *PACK_PREFIX = "P", *EVENTPASS_PREFIX = "E", *STORYPASS_PREFIX = "H";   // of reference ids
-    static constexpr int PACK_BUY_TIMEOUT = 120;           // seconds without another pack
+    // of reference ids
+    static constexpr const char *GIFT_PREFIX = "G", *PACK_PREFIX = "P", *EVENTPASS_PREFIX = "E",
+                                *STORYPASS_PREFIX = "H";
+    static constexpr int PACK_BUY_TIMEOUT = 120; // seconds without another pack
 
     PaymentManager(IPackManager* packManager, ProductsLoaderCSV* productsLoader, PacksLoaderCSV* packsLoader);
     void initService(const std::string& country, const std::string& playerId, const std::string& campaignId);
-    void update(double deltaMs);                           // each frame
+    void update(double deltaMs); // each frame
 
     // Buying
-    bool makePurchase(const PaymentStruct& product);       // false: not now
-    const std::string& getProcessingPurchase() const { return _processingPurchase; }               // its reference id; "": none
-    const std::vector<std::string>& getProcessingPurchases() const { return _notProcessed; }       // also those that nobody confirmed in time
-    int getRemainingTimeForPackBuyable();                  // above 0: the last pack isn't through yet
-    void consumeAllProducts();                             // for testers: the store forgets what was paid, granted or not
+    bool makePurchase(const PaymentStruct& product); // false: not now
+    // its reference id; "": none
+    const std::string& getProcessingPurchase() const { return _processingPurchase; }
+    // also those that nobody confirmed in time
+    const std::vector<std::string>& getProcessingPurchases() const { return _notProcessed; }
+    int getRemainingTimeForPackBuyable(); // above 0: the last pack isn't through yet
+    // for testers: the store forgets what was paid, granted or not
+    void consumeAllProducts();
 
     // What is sold
-    const std::vector<PaymentStruct>& getGemItems() const { return _gems_products; }               // the fewest gems first
-    const std::vector<PaymentStruct>& getPackItems() const { return _packs_products; }             // of the active packs
-    const PaymentStruct* getPackItem(int defId) const;     // null: not active
+    // the fewest gems first
+    const std::vector<PaymentStruct>& getGemItems() const { return _gems_products; }
+    // of the active packs
+    const std::vector<PaymentStruct>& getPackItems() const { return _packs_products; }
+    const PaymentStruct* getPackItem(int defId) const; // null: not active
     bool isPack(const PaymentStruct& product) const { return getPackItem(product.def_id); }
     std::optional<StoreItemDef> getStoreItem(const std::string& storeId);
     /// Products of other features, such as passes. The one that is there already is replaced.
     void addProduct(const PaymentStruct& product);
     const PaymentStruct* getProduct(int productType, int defId) const;
-    void addStoreId(const std::string& storeId);           // the store is asked for its price
+    void addStoreId(const std::string& storeId); // the store is asked for its price
 
     /// Of a product's ids the one that this device's store knows; "": it isn't sold there.
     static std::string getStoreId(const std::string& appleInappId, const std::string& googleInappId);
 
     // What happens
-    GCallback1<const std::string&>& getPurchaseCompleted() { return _purchaseCompleted; }          // with the confirmed ids, "P7,12"
-    GCallback0& getFetchDone() { return _fetchDone; }      // the store has told its prices
-    GCallback0& getPackUpdate() { return _packUpdate; }    // there are other packs
-    GCallback0& getPurchaseSuccess() { return _purchaseSuccess; }              // paid; the game server comes next
-    GCallback0& getPurchaseFailure() { return _purchaseFailure; }              // or given up by the player
-    GCallback0& getPingPaymentFailed() { return _purchasePingPaymentFailed; }  // paid, but not confirmed in time
+    // with the confirmed ids, "P7,12"
+    GCallback1<const std::string&>& getPurchaseCompleted() { return _purchaseCompleted; }
+    GCallback0& getFetchDone() { return _fetchDone; } // the store has told its prices
+    GCallback0& getPackUpdate() { return _packUpdate; } // there are other packs
+    GCallback0& getPurchaseSuccess() { return _purchaseSuccess; } // paid; the game server comes next
+    GCallback0& getPurchaseFailure() { return _purchaseFailure; } // or given up by the player
+    GCallback0& getPingPaymentFailed() { return _purchasePingPaymentFailed; } // paid, but not confirmed in time
 
 protected:
     void dispose_protected() override;
@@ -69,7 +77,7 @@ private:
     void onInitialize_handler();
     void onFetchDone_handler(const std::vector<std::string>& invalidIds);
     void onFetchFailure_handler(const std::string& errorMessage);
-    void restore();                                        // in a while; each time it takes longer
+    void restore(); // in a while; each time it takes longer
     void restoreNow();
 
     void markProcessing(const PaymentStruct& product);
@@ -92,15 +100,16 @@ private:
     GCallback1<const std::string&> _purchaseCompleted;
     GCallback0 _fetchDone, _packUpdate, _purchaseSuccess, _purchaseFailure, _purchasePingPaymentFailed;
     static constexpr int UNREAD = INT_MIN;
-    int _packStartBuyTimestamp = UNREAD;                   // server seconds; 0: none
+    int _packStartBuyTimestamp = UNREAD; // server seconds; 0: none
     std::string _processingPurchase;
     std::vector<std::string> _notProcessed;
     std::vector<PaymentStruct> _gems_products, _packs_products, _otherProducts;
     Ref<PaymentPinger> _paymentPinger;
-    static constexpr double RESTORE_DELAY = 5;             // seconds
+    static constexpr double RESTORE_DELAY = 5; // seconds
     double _restoreDelay = RESTORE_DELAY;
     WeakRef<GTweenStep> _restoreTweenStep;
-    std::vector<std::string> _storeIds;                    // each once
-    std::map<std::string, std::string> _soldAs;            // store id by reference id, of everything that was ever for sale
-    std::vector<std::string> _unConsumedProducts;          // store ids: paid, not yet confirmed by the game server
+    std::vector<std::string> _storeIds; // each once
+    // store id by reference id, of everything that was ever for sale
+    std::map<std::string, std::string> _soldAs;
+    std::vector<std::string> _unConsumedProducts; // store ids: paid, not yet confirmed by the game server
 };

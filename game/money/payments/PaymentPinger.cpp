@@ -13,7 +13,7 @@ void PaymentPinger::sendRequest(int maxRetries) {
     _maxRetryCount = maxRetries;
     _retryCount = 0;
     _secondsToTimeOut = REQUEST_TIMEOUT_SECONDS;
-    if (_processing) {                                     // what is under way goes on; a retry that waited comes soon
+    if (_processing) { // what is under way goes on; a retry that waited comes soon
         _secondsToRetry = std::min(_secondsToRetry, 1.0);
         return;
     }
@@ -46,7 +46,8 @@ void PaymentPinger::onResponseData(const std::string& text) {
         return _completed.dispatch(ids);
     }
     std::string result = reply["result"].toText();
-    if (result == "ERROR" || !reply["error"].toText().empty()) MurroError::warning(TRACKING, "onResponseData error " + text);
+    if (result == "ERROR" || !reply["error"].toText().empty())
+        MurroError::warning(TRACKING, "onResponseData error " + text);
     else if (result != "OK") MurroError::warning(TRACKING, "onResponseData invalid response " + text);
     scheduleRetry();
 }

@@ -4,9 +4,9 @@
 #include "engine/input/GMouseInput.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
-#include "game/player/inventory/InventoryManager.h"
-#include "game/backend/records/ItemType.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ItemType.h"
+#include "game/player/inventory/InventoryManager.h"
 #include "game/screens/utils/ButtonBase.h"
 
 using L = LocalizationManager;
@@ -35,13 +35,15 @@ void PaymentPopup::refresh() {
     setText("btn_gem_text", L::transToUpperCase("MOB218"));
     setText("btn_eventpass_text", L::transToUpperCase("MOB103"));
     setText("payment_text_fail", _data["error"].toText());
-    setText("payment_text", _data.has("linkAccount") ? L::trans("MOB232", {_data["linkAccount"].toText()}) : L::trans(isPack ? "MOB074" : "MOB072"));
+    setText("payment_text", _data.has("linkAccount") ? L::trans("MOB232", {_data["linkAccount"].toText()})
+                                                     : L::trans(isPack ? "MOB074" : "MOB072"));
 }
 
 /// All that was bought and not yet shown, and the present for linking the account: each once.
 void PaymentPopup::giveGems() {
     if (!_core || !_core->getInventoryManager()) return;   // the game ends: the server has counted them
-    int present = _core->getPairedAccountBonus() ? _data["linkAccount"].toInt() : 0, gems = std::exchange(_core->gemsFromPayments, 0) + present;
+    int present = _core->getPairedAccountBonus() ? _data["linkAccount"].toInt() : 0,
+        gems = std::exchange(_core->gemsFromPayments, 0) + present;
     if (present > 0) {
         _data.set("linkAccount", 0);
         _core->getDataManager()->confirmPairedAccountBonus();

@@ -3,7 +3,9 @@
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/money/payments/PaymentPopupContentBehaviour.h"
 
-static const Register<PaymentPopupBehaviour, HostPopupBehaviour> registered("PaymentPopupBehaviour", [](auto& c) { c.property("Content", &PaymentPopupBehaviour::Content); });
+static const Register<PaymentPopupBehaviour, HostPopupBehaviour> registered("PaymentPopupBehaviour", [](auto& c) {
+    c.property("Content", &PaymentPopupBehaviour::Content);
+});
 
 void PaymentPopupBehaviour::Start() {
     HostPopupBehaviour::Start();

@@ -2,10 +2,10 @@
 #include "base/Register.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
-#include "game/screens/decals/RewardDrop.h"
-#include "game/player/inventory/InventoryManager.h"
-#include "game/backend/records/ItemType.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ItemType.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/screens/decals/RewardDrop.h"
 #include "game/screens/utils/GameHelper.h"
 #include "host/wrapper/Image.h"
 #include "host/wrapper/RectTransform.h"
@@ -14,17 +14,18 @@
 
 using L = LocalizationManager;
 
-static const Register<PaymentPopupContentBehaviour, MurroBehaviour> registered("PaymentPopupContentBehaviour", [](auto& c) {
-    using Panel = PaymentPopupContentBehaviour;
-    c.property("TitleText", &Panel::TitleText);
-    c.property("DescText", &Panel::DescText);
-    c.property("GemAmountPanel", &Panel::GemAmountPanel);
-    c.property("GemAmountText", &Panel::GemAmountText);
-    c.property("ContinueButton", &Panel::ContinueButton);
-    c.property("ContinueButtonText", &Panel::ContinueButtonText);
-    c.property("LoadingImage", &Panel::LoadingImage);
-    c.method("OnContinueButtonClick", &Panel::OnContinueButtonClick);
-});
+static const Register<PaymentPopupContentBehaviour, MurroBehaviour>
+    registered("PaymentPopupContentBehaviour", [](auto& c) {
+        using Panel = PaymentPopupContentBehaviour;
+        c.property("TitleText", &Panel::TitleText);
+        c.property("DescText", &Panel::DescText);
+        c.property("GemAmountPanel", &Panel::GemAmountPanel);
+        c.property("GemAmountText", &Panel::GemAmountText);
+        c.property("ContinueButton", &Panel::ContinueButton);
+        c.property("ContinueButtonText", &Panel::ContinueButtonText);
+        c.property("LoadingImage", &Panel::LoadingImage);
+        c.method("OnContinueButtonClick", &Panel::OnContinueButtonClick);
+    });
 
 static constexpr double TURN = 0.8;                        // seconds
 
@@ -50,7 +51,10 @@ void PaymentPopupContentBehaviour::ShowLoading() {
 
 void PaymentPopupContentBehaviour::RotateLoading() {
     LoadingImage->setRotation(0);
-    _loadingRotationTween = GTween::create(LoadingImage, TURN)->to("rotation", 2 * std::numbers::pi)->ease(GQuint::easeOut)->onComplete(bind(this, &PaymentPopupContentBehaviour::RotateLoading));
+    _loadingRotationTween = GTween::create(LoadingImage, TURN)
+                                ->to("rotation", 2 * std::numbers::pi)
+                                ->ease(GQuint::easeOut)
+                                ->onComplete(bind(this, &PaymentPopupContentBehaviour::RotateLoading));
 }
 
 void PaymentPopupContentBehaviour::HideLoading() {
@@ -65,7 +69,10 @@ void PaymentPopupContentBehaviour::GiveGems() {
     int gems = std::exchange(core->gemsFromPayments, 0);
     if (gems < 1) return;
     ItemDef item{ItemId::ITEM_GEM, ItemType::MATERIAL, gems};
-    make<RewardDrop>(core, getAssetsWrapper(), item, true, true)->setAllowBottomMenuTargets(true)->setAnimateDropEndOnly(true)->showAtElementPosition(ContinueButton->GetGUIElement());
+    make<RewardDrop>(core, getAssetsWrapper(), item, true, true)
+        ->setAllowBottomMenuTargets(true)
+        ->setAnimateDropEndOnly(true)
+        ->showAtElementPosition(ContinueButton->GetGUIElement());
     core->getInventoryManager()->addItem(item.type, item.object_id, item.amount);
 }
 

@@ -13,15 +13,15 @@ public:
     WeakRef<RectTransform> GemAmountPanel, ContinueButton;
     WeakRef<Image> LoadingImage;
 
-    void ShowText(const std::string& description, const std::string& title);   // the title by its key
+    void ShowText(const std::string& description, const std::string& title); // the title by its key
     void ShowContinueButtonText();
     void ShowClaimButtonText();
     void SetContinueButtonActive(bool active);
-    void ShowGems(int amount);                             // below 1: none
+    void ShowGems(int amount); // below 1: none
     void ShowLoading();
     void HideLoading();
     GCallback0& GetOnCloseCallback() { return _onCloseCallback; }
-    void OnContinueButtonClick() { _onCloseCallback.dispatch(); }      // templates name it
+    void OnContinueButtonClick() { _onCloseCallback.dispatch(); } // templates name it
     /// Gems that were paid for fly to their counter and are his: exactly once, whoever shows them first.
     void GiveGems();
 

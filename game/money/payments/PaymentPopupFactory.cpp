@@ -12,20 +12,32 @@ void open(Core* core, std::initializer_list<Dynamic::Field> data, bool hasNewerL
     if (!core || core->isDisposed() || !core->getPopupManager()) return;
     PopupManager& popups = *core->getPopupManager();
     popups.hideDialogsByClass(Class::of<PaymentPopup>());  // what was said before is out of date
-    if (hasNewerLook && GemsPopupFactory::NEW_GEMS_POPUP) popups.showDialogByPopupId(Popups::PaymentPopup, Dynamic::object(data), {.alwaysOnTop = true, .multiInstance = false, .keepOnTop = true});
+    if (hasNewerLook && GemsPopupFactory::NEW_GEMS_POPUP)
+        popups.showDialogByPopupId(Popups::PaymentPopup, Dynamic::object(data),
+                                   {.alwaysOnTop = true, .multiInstance = false, .keepOnTop = true});
     else popups.showDialog("PaymentPopup", Dynamic::object(data), {.alwaysOnTop = true});
 }
 
 } // namespace
 
-void PaymentPopupFactory::openPaymentErrorPopup(Core* core, const std::string& error) { open(core, {{"error", error}}, true); }
+void PaymentPopupFactory::openPaymentErrorPopup(Core* core, const std::string& error) {
+    open(core, {{"error", error}}, true);
+}
 void PaymentPopupFactory::openPaymentGemReceivedPopup(Core* core) { open(core, {{"gem", true}}, true); }
 void PaymentPopupFactory::openPaymentPackReceivedPopup(Core* core) { open(core, {{"pack", true}}); }
-void PaymentPopupFactory::openPaymentLinkAccountPopup(Core* core, int gemReward) { open(core, {{"linkAccount", gemReward}}); }
-
-static void openPassActivated(Core* core, PassType type, int passId) {
-    if (core && !core->isDisposed()) core->getPopupManager()->showDialogByPopupId(Popups::PassActivatedPopup, Dynamic::object({{"PassId", passId}, {"PassType", int(type)}}));
+void PaymentPopupFactory::openPaymentLinkAccountPopup(Core* core, int gemReward) {
+    open(core, {{"linkAccount", gemReward}});
 }
 
-void PaymentPopupFactory::openPaymentEventpassReceivedPopup(Core* core, int eventpassId) { openPassActivated(core, PassType::EVENT, eventpassId); }
-void PaymentPopupFactory::openPaymentStorypassReceivedPopup(Core* core, int storypassId) { openPassActivated(core, PassType::STORY, storypassId); }
+static void openPassActivated(Core* core, PassType type, int passId) {
+    if (core && !core->isDisposed())
+        core->getPopupManager()->showDialogByPopupId(Popups::PassActivatedPopup,
+                                                     Dynamic::object({{"PassId", passId}, {"PassType", int(type)}}));
+}
+
+void PaymentPopupFactory::openPaymentEventpassReceivedPopup(Core* core, int eventpassId) {
+    openPassActivated(core, PassType::EVENT, eventpassId);
+}
+void PaymentPopupFactory::openPaymentStorypassReceivedPopup(Core* core, int storypassId) {
+    openPassActivated(core, PassType::STORY, storypassId);
+}

@@ -1,4 +1,3 @@
-#include "game/money/payments/PaymentPinger.h"
 #include "client/testing/FakeHttpClient.h"
 #include "engine/tween/GTween.h"
 #include "game/backend/DataManager.h"
@@ -7,6 +6,7 @@
 #include "game/backend/loaders/csv_loaders/PacksLoaderCSV.h"
 #include "game/backend/testing/QuietCore.h"
 #include "game/money/payments/PackManagerServerApi.h"
+#include "game/money/payments/PaymentPinger.h"
 #include <gtest/gtest.h>
 
 namespace {
@@ -25,7 +25,8 @@ struct Packs : testing::Test {
         tables->init(1);
         tables->getPacksLoader()->read("id|duration|max_buy_count|g_icon\n3|600|1|basket\n5|600|2|basket\n9|60|1|\n");
         packs = make<PackManagerServerApi>(tables, dataManager, nullptr);
-        packs->onEvaluatePack().add(bind(packs.get(), [this](const IPackManager::Packs&, PacksLoaderCSV*) { ++evaluated; }));
+        packs->onEvaluatePack().add(
+            bind(packs.get(), [this](const IPackManager::Packs&, PacksLoaderCSV*) { ++evaluated; }));
         packs->getPacksMapChangedSignal().add(bind(packs.get(), [this] { ++changed; }));
     }
     ~Packs() override {
@@ -35,10 +36,13 @@ struct Packs : testing::Test {
         GTween::disposeAll();
         ServerTime::reset();
     }
-    void answer(const std::string& records) { packs->serverApiActivePack_completed(Dynamic::fromJson("{\"records\":" + records + "}")); }
+    void answer(const std::string& records) {
+        packs->serverApiActivePack_completed(Dynamic::fromJson("{\"records\":" + records + "}"));
+    }
     std::string active() {
         std::string ids;
-        for (const PackDef& pack : packs->getActivePacks()) ids += std::to_string(pack.id) + ":" + std::to_string(pack.getRemainingTime()) + " ";
+        for (const PackDef& pack : packs->getActivePacks())
+            ids += std::to_string(pack.id) + ":" + std::to_string(pack.getRemainingTime()) + " ";
         return ids;
     }
 };
@@ -47,7 +51,8 @@ struct Packs : testing::Test {
 
 TEST_F(Packs, RunFromWhenTheyAreFirstSeen) {
     packs->init(Dynamic::fromJson(R"({"packs_b":"5","packs_v":{"def_id":9}})"));
-    answer("[{\"def_id\":3,\"viewed\":0},{\"def_id\":5,\"viewed\":" + std::to_string(NOW - 100) + "},{\"def_id\":9,\"viewed\":" + std::to_string(NOW - 60) + "},{\"def_id\":0},null]");
+    answer("[{\"def_id\":3,\"viewed\":0},{\"def_id\":5,\"viewed\":" + std::to_string(NOW - 100) +
+           "},{\"def_id\":9,\"viewed\":" + std::to_string(NOW - 60) + "},{\"def_id\":0},null]");
     EXPECT_EQ(active(), "3:600 5:500 ");
     EXPECT_EQ(packs->getViewedPackCount(), 2);
     EXPECT_EQ(packs->getPacksWithDefId(3).size(), 2u);                         // they share a button
@@ -71,10 +76,15 @@ TEST(PaymentPinger, AsksUntilItIsAnswered) {
     int failures = 0;
     pinger->getCompleted().add(bind(pinger.get(), [&](const std::string& ids) { confirmed += ids + ";"; }));
     pinger->getFailed().add(bind(pinger.get(), [&] { ++failures; }));
-    auto pass = [&](int seconds) { for (int i = 0; i < seconds * 10; ++i) pinger->update(100); };
+    auto pass = [&](int seconds) {
+        for (int i = 0; i < seconds * 10; ++i) pinger->update(100);
+    };
     pinger->sendRequest(10);
     pinger->sendRequest(10);
-    auto sent = [&] { return std::count_if(http->sent.begin(), http->sent.end(), [](const auto& s) { return s.exchange.url.find("AJAX") != std::string::npos; }); };
+    auto sent = [&] {
+        return std::count_if(http->sent.begin(), http->sent.end(),
+                             [](const auto& s) { return s.exchange.url.find("AJAX") != std::string::npos; });
+    };
     auto reply = [&](const std::string& body) {
         for (size_t i = 0; i < http->sent.size(); ++i)
             if (http->sent[i].exchange.url.find("AJAX") != std::string::npos) http->answer(i, body);

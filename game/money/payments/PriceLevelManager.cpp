@@ -8,7 +8,8 @@ void PriceLevelManager::setDependencies(ServerApi* serverApi) {
 }
 
 void PriceLevelManager::checkPriceLevel() {
-    if (!isDisposed() && _serverApi) _serverApi->getPriceLevel(bind(this, &PriceLevelManager::checkPriceLevel_complete));
+    if (!isDisposed() && _serverApi)
+        _serverApi->getPriceLevel(bind(this, &PriceLevelManager::checkPriceLevel_complete));
 }
 
 void PriceLevelManager::checkPriceLevel_complete(const Dynamic& reply) {

@@ -6,17 +6,18 @@
 #include "engine/gui/GUITextureSkin.h"
 #include "engine/input/GMouseInput.h"
 #include "game/Core.h"
-#include "game/player/inventory/InventoryManager.h"
-#include "game/backend/records/ItemType.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ItemType.h"
 #include "game/money/payments/PaymentManager.h"
 #include "game/money/payments/PaymentPopupFactory.h"
+#include "game/player/inventory/InventoryManager.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
 #include <algorithm>
 
 static constexpr double SPIN = 0.005;                      // radians a millisecond
-static constexpr double HELD = 5, LONGEST_CONFIRMATION = 30;       // seconds: then a purchase may be left alone, and counts as slow
+// seconds: then a purchase may be left alone, and counts as slow
+static constexpr double HELD = 5, LONGEST_CONFIRMATION = 30;
 
 PaymentManager& PurchasePopup::payments() const { return *_core->getPaymentManager(); }
 
@@ -30,14 +31,18 @@ void PurchasePopup::show_protected() {
     payments().getPurchaseSuccess().add(bind(this, [this] { setState(STATE_WAITING_FOR_CONFIRMATION_FAZA_1); }));
     payments().getPurchaseFailure().add(bind(this, [this] { setState(STATE_DEFAULT); }));
     payments().getPingPaymentFailed().add(bind(this, [this] { setState(STATE_WAITING_FOR_CONFIRMATION_FAZA_2); }));
-    payments().getPurchaseCompleted().add(bind(this, [this](const std::string&) { setState(STATE_PAYMENT_COMPLETED); }));
-    payments().getFetchDone().add(bind(this, [this] { if (_state == STATE_DEFAULT) refresh(); }));
+    payments().getPurchaseCompleted().add(
+        bind(this, [this](const std::string&) { setState(STATE_PAYMENT_COMPLETED); }));
+    payments().getFetchDone().add(bind(this, [this] {
+        if (_state == STATE_DEFAULT) refresh();
+    }));
     addButton(Button::create(getElement("btn_ok"), bind(this, &PurchasePopup::onClose), _core));
     addButton(Button::create(getElement("btn_cancel"), bind(this, &PurchasePopup::onClose), _core));
     addButton(Button::create(getElement("btn_gem"), bind(this, [this] { claim(), claimed(); }), _core));
     setText("btn_ok_text", LocalizationManager::transToUpperCase("MOB103"));
     setText("btn_gem_text", LocalizationManager::transToUpperCase("MOB218"));
-    if (auto* spinner = dynamic_cast<GUITextureSkin*>(getElement("payment_asset_loader")->getSkin())) spinner->setTextureId("loading_big");
+    if (auto* spinner = dynamic_cast<GUITextureSkin*>(getElement("payment_asset_loader")->getSkin()))
+        spinner->setTextureId("loading_big");
     refresh();
     refreshPaymentProgress();
     AbstractPopup::show_protected();
@@ -45,8 +50,10 @@ void PurchasePopup::show_protected() {
 
 PurchasePopup::State PurchasePopup::getInitialState() const {
     const std::vector<std::string>& open = payments().getProcessingPurchases();
-    if (std::any_of(open.begin(), open.end(), [this](const std::string& id) { return isMine(id); })) return STATE_WAITING_FOR_CONFIRMATION_FAZA_2;
-    return payments().getProcessingPurchase().empty() && getPause() <= 0 ? STATE_DEFAULT : STATE_WAITING_FOR_OTHER_PAYMENT;
+    if (std::any_of(open.begin(), open.end(), [this](const std::string& id) { return isMine(id); }))
+        return STATE_WAITING_FOR_CONFIRMATION_FAZA_2;
+    return payments().getProcessingPurchase().empty() && getPause() <= 0 ? STATE_DEFAULT
+                                                                         : STATE_WAITING_FOR_OTHER_PAYMENT;
 }
 
 // A purchase

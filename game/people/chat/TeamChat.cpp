@@ -11,23 +11,24 @@
 #include "game/backend/http/ServerApi.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/TeamRequestsLoaderCSV.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ScreenType.h"
+#include "game/managers/GameManagers.h"
 #include "game/people/chat/TeamChatExtension.h"
 #include "game/people/chat/TeamChatMessageHelpRequest.h"
 #include "game/people/chat/TeamChatMessageJoinRequest.h"
 #include "game/people/chat/TeamChatMessageText.h"
-#include "game/player/inventory/InventoryManager.h"
-#include "game/backend/localization/LocalizationManager.h"
-#include "game/managers/GameManagers.h"
-#include "game/backend/records/ScreenType.h"
 #include "game/people/teams/TeamDataHandler.h"
 #include "game/people/teams/TeamsManager.h"
+#include "game/player/inventory/InventoryManager.h"
 #include <algorithm>
 
 static constexpr double ANSWERED = 2;                      // seconds
 
 static TeamsManager& getTeams(const Core* core) { return *core->getGameManagers()->getTeamsManager(); }
 static std::string getKey(const TeamRequestAmountItemDef& request) {
-    return formatNumber(request.id) + "|" + formatNumber(request.request_id) + "|" + formatNumber(request.requestedById);
+    return formatNumber(request.id) + "|" + formatNumber(request.request_id) + "|" +
+           formatNumber(request.requestedById);
 }
 
 TeamChat::TeamChat(Core* core) : _core(core), _teamChatExtension(make<TeamChatExtension>()) {
@@ -41,7 +42,9 @@ TeamChat::TeamChat(Core* core) : _core(core), _teamChatExtension(make<TeamChatEx
 
 void TeamChat::startOfTheAppTeamChatInit() { requestToken(); }
 
-void TeamChat::requestToken() { _core->getBackendManagers()->getServerApi()->getFirebaseToken(bind(this, &TeamChat::firebaseTokenRetrieved)); }
+void TeamChat::requestToken() {
+    _core->getBackendManagers()->getServerApi()->getFirebaseToken(bind(this, &TeamChat::firebaseTokenRetrieved));
+}
 
 void TeamChat::firebaseTokenRetrieved(const Dynamic& reply) {
     std::string token = readText(reply["records"]["token"]);
@@ -51,9 +54,11 @@ void TeamChat::firebaseTokenRetrieved(const Dynamic& reply) {
 }
 
 void TeamChat::joinTeamChatInit(TeamDef*) {
-    getTeams(_core).getTeamDataHandler()->getCurrentPlayerTeamParsedCallback().remove(bind(this, &TeamChat::joinTeamChatInit));
+    getTeams(_core).getTeamDataHandler()->getCurrentPlayerTeamParsedCallback().remove(
+        bind(this, &TeamChat::joinTeamChatInit));
     std::vector<std::string> uid = split(_teamChatExtension->getUid(), "_");
-    if (uid.size() > 1 && uid[1] != Session::getUid()) logout();               // the device is still signed in as somebody else
+    // the device is still signed in as somebody else
+    if (uid.size() > 1 && uid[1] != Session::getUid()) logout();
     _chatMessages.clear();
     if (!_teamChatExtension->isTokenSet()) return requestToken();
     initializeChat("");
@@ -135,8 +140,11 @@ TeamChat::Messages TeamChat::merge(const Records& records) {
 const TeamChat::Messages& TeamChat::getChatMessagesArray() {
     _chatMessagesSorted.clear();
     for (const auto& [key, message] : _chatMessages) _chatMessagesSorted.push_back(message);
-    std::stable_sort(_chatMessagesSorted.begin(), _chatMessagesSorted.end(), [](const auto& a, const auto& b) { return a->getChatMessageData()->key < b->getChatMessageData()->key; });
-    if (_chatMessagesSorted.size() > MAX_NUMBER_OF_MESSAGES) _chatMessagesSorted.erase(_chatMessagesSorted.begin(), _chatMessagesSorted.end() - MAX_NUMBER_OF_MESSAGES);
+    std::stable_sort(_chatMessagesSorted.begin(), _chatMessagesSorted.end(), [](const auto& a, const auto& b) {
+        return a->getChatMessageData()->key < b->getChatMessageData()->key;
+    });
+    if (_chatMessagesSorted.size() > MAX_NUMBER_OF_MESSAGES)
+        _chatMessagesSorted.erase(_chatMessagesSorted.begin(), _chatMessagesSorted.end() - MAX_NUMBER_OF_MESSAGES);
     return _chatMessagesSorted;
 }
 
@@ -147,7 +155,8 @@ void TeamChat::setAllSeen() {
     if (!_isInitialized) return;
     ChatMessageKey latest;
     for (const auto& [key, message] : _chatMessages)
-        if (message->getChatMessageData()->type == TeamChatMessageType::TEXT) latest = std::max(latest, message->getChatMessageData()->key);
+        if (message->getChatMessageData()->type == TeamChatMessageType::TEXT)
+            latest = std::max(latest, message->getChatMessageData()->key);
     _teamChatExtension->setLastSeenMessage(latest);
     _teamChatExtension->saveLastSeen();
 }
@@ -160,7 +169,8 @@ void TeamChat::updateExistingChatMessage(TeamChatMessageBase* message, ChatMessa
     }
     message->updateMessage(record);
     _messageDataChanged.dispatch(message, false);
-    if (record->requestData && record->requestData->current_progress >= record->requestData->amount) _chatMessages.erase(record->k);
+    if (record->requestData && record->requestData->current_progress >= record->requestData->amount)
+        _chatMessages.erase(record->k);
 }
 
 /// Team mates gave something to the player. Where he can't see it, it waits until he looks.
@@ -168,9 +178,12 @@ void TeamChat::receiveItems(TeamChatMessageBase* message, const TeamRequestAmoun
     TeamRequestsLoaderCSV& table = *_core->getLoadersManager()->getTeamRequestsLoader();
     ItemDef item{table.getObjectId(request.id), table.getType(request.id), amount, request.region_id};
     if (amount < 1) return;
-    if (_core->getActiveScreen() != ScreenType::TEAM) return getTeams(_core).getTeamDataHandler()->addItemToDonationsSentToMe(item.object_id, item.type, item.amount);
-    _playerReceivesItem.dispatch(getTeams(_core).getHelpRequestMobileAssetById(request.id), message->getGuiElement(), item);
-    _core->getInventoryManager()->addReward("TeamsManager.handleRequestDataDifference", item.type, item.object_id, item.amount);
+    if (_core->getActiveScreen() != ScreenType::TEAM)
+        return getTeams(_core).getTeamDataHandler()->addItemToDonationsSentToMe(item.object_id, item.type, item.amount);
+    _playerReceivesItem.dispatch(getTeams(_core).getHelpRequestMobileAssetById(request.id), message->getGuiElement(),
+                                 item);
+    _core->getInventoryManager()->addReward("TeamsManager.handleRequestDataDifference", item.type, item.object_id,
+                                            item.amount);
     _core->getDataManager()->teamClaimRequestDonation(item.type, item.object_id, item.amount);
 }
 
@@ -187,13 +200,17 @@ Ref<ChatMessageData> TeamChat::createRecord(const std::string& key, const std::s
 }
 
 Ref<ChatMessageData> TeamChat::createHelpRecord(TeamRequestAmountItemDef* request) const {
-    Ref<ChatMessageData> record = createRecord(getKey(*request), _core->getLoadersManager()->getTeamRequestsLoader()->getName(request->id), request->createdAt);
+    Ref<ChatMessageData> record =
+        createRecord(getKey(*request), _core->getLoadersManager()->getTeamRequestsLoader()->getName(request->id),
+                     request->createdAt);
     record->requestData = request;
     record->type = TeamChatMessageType::HELP_REQUEST;
     return record;
 }
 
-void TeamChat::addHelpRequestToMessages(TeamRequestAmountItemDef* request) { addChatMessages({createHelpRecord(request)}); }
+void TeamChat::addHelpRequestToMessages(TeamRequestAmountItemDef* request) {
+    addChatMessages({createHelpRecord(request)});
+}
 
 void TeamChat::removeHelpRequestFromMessages(TeamRequestAmountItemDef* request) {
     auto known = _chatMessages.find(getKey(*request));
@@ -203,10 +220,14 @@ void TeamChat::removeHelpRequestFromMessages(TeamRequestAmountItemDef* request) 
     _messageDataChanged.dispatch(message, true);
 }
 
-bool TeamChat::playerAlreadyClickedOnRequest(const TeamRequestAmountItemDef* request) const { return _helpRequestsAlreadyDonated.contains(getKey(*request)); }
+bool TeamChat::playerAlreadyClickedOnRequest(const TeamRequestAmountItemDef* request) const {
+    return _helpRequestsAlreadyDonated.contains(getKey(*request));
+}
 
 void TeamChat::addJoinRequestToMessages(TeamJoinRequestDef* request) {
-    Ref<ChatMessageData> record = createRecord(formatNumber(request->playerId), LocalizationManager::trans("GUI3353") + ": " + formatNumber(request->score), request->createdAt);
+    Ref<ChatMessageData> record =
+        createRecord(formatNumber(request->playerId),
+                     LocalizationManager::trans("GUI3353") + ": " + formatNumber(request->score), request->createdAt);
     record->joinRequestData = request;
     record->type = TeamChatMessageType::JOIN_REQUEST;
     addChatMessages({record});
@@ -223,7 +244,8 @@ void TeamChat::closeJoinRequest(int playerId, const GCallback1<TeamChatMessageBa
     if (found == _chatMessages.end()) return;
     Ref<TeamChatMessageBase> message = found->second;
     _chatMessages.erase(found);
-    GTween::delay(ANSWERED, bind(&getTeams(_core), &TeamsManager::getCurrentPlayer));  // the server knows the answer by then
+    // the server knows the answer by then
+    GTween::delay(ANSWERED, bind(&getTeams(_core), &TeamsManager::getCurrentPlayer));
     signal.dispatch(message);
 }
 

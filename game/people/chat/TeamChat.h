@@ -1,8 +1,8 @@
 #pragma once
 #include "client/AbstractGameObject.h"
 #include "engine/GCallback.h"
-#include "host/services/ChatMessageData.h"
 #include "game/backend/records/ItemDef.h"
+#include "host/services/ChatMessageData.h"
 #include <map>
 #include <set>
 #include <vector>
@@ -53,9 +53,12 @@ public:
     GCallback0& getTeamChatIsAuthenticatedCallback() { return _isAuthenticatedChanged; }
     GCallback1<const Messages&>& getInitialMessagesReceivedCallback() { return _initialMessagesReceived; }
     GCallback1<const Messages&>& getNewMessagesReceivedCallback() { return _newMessagesReceived; }
-    GCallback2<TeamChatMessageBase*, bool>& getChatMessageDataChangedCallback() { return _messageDataChanged; }        // true: it has gone
+    // true: it has gone
+    GCallback2<TeamChatMessageBase*, bool>& getChatMessageDataChangedCallback() { return _messageDataChanged; }
     /// The icon, the request's element, what team mates gave.
-    GCallback3<const std::string&, GUIElement*, const ItemDef&>& getPlayerReceivesItemCallback() { return _playerReceivesItem; }
+    GCallback3<const std::string&, GUIElement*, const ItemDef&>& getPlayerReceivesItemCallback() {
+        return _playerReceivesItem;
+    }
     GCallback1<TeamChatMessageBase*>& getJoinRequestAcceptedCallback() { return _joinRequestAccepted; }
     GCallback1<TeamChatMessageBase*>& getJoinRequestDeniedCallback() { return _joinRequestDenied; }
     GCallback1<TeamChatMessageBase*>& getHelpRequestDonatedCallback() { return _helpRequestDonated; }

@@ -9,7 +9,8 @@ TeamChatExtension::TeamChatExtension() : _service(StaticNativeExtension::instanc
     _isAuthenticated = _service->isSigned();
     if (_isAuthenticated) _uid = _service->getUID();
     _service->onAuthorizationStateChanged.add(bind(this, &TeamChatExtension::onAuthorizationStateChangedCallback));
-    _service->onUnseenMessageChanged.add(bind(this, [this](const std::string& roomId) { onUnseenMessageChanged.dispatch(roomId); }));
+    _service->onUnseenMessageChanged.add(
+        bind(this, [this](const std::string& roomId) { onUnseenMessageChanged.dispatch(roomId); }));
 }
 
 void TeamChatExtension::dispose_protected() {
@@ -40,7 +41,8 @@ void TeamChatExtension::onAuthorizationStateChangedCallback(const std::string& s
 }
 
 void TeamChatExtension::getUserInfo(const std::string& uid) {
-    _service->onUserInfoReceived.addOnce(bind(this, [this](const ChatUserInfo& info) { onUserInfoReceived.dispatch(info); }));
+    _service->onUserInfoReceived.addOnce(
+        bind(this, [this](const ChatUserInfo& info) { onUserInfoReceived.dispatch(info); }));
     _service->getUserInfo(uid);
 }
 
@@ -61,7 +63,8 @@ void TeamChatExtension::createRoomIfNotExists() {
 
 void TeamChatExtension::join() {
     if (!hasRoom("join") || std::exchange(_joined, true)) return;
-    _service->join(_roomId, passTo(initialMessagesCallback), passTo(newMessagesCallback), passTo(updatedMessagesCallback));
+    _service->join(_roomId, passTo(initialMessagesCallback), passTo(newMessagesCallback),
+                   passTo(updatedMessagesCallback));
 }
 
 void TeamChatExtension::leave() {
@@ -81,11 +84,13 @@ void TeamChatExtension::deleteMessage(const std::string& messageId) {
 }
 
 void TeamChatExtension::getOlderMessages(const ChatMessageKey& messageKey, int count) {
-    if (hasRoom("getOlderMessages")) _service->getOlderMessages(_roomId, messageKey, passTo(olderMessagesCallback), count);
+    if (hasRoom("getOlderMessages"))
+        _service->getOlderMessages(_roomId, messageKey, passTo(olderMessagesCallback), count);
 }
 
 void TeamChatExtension::getLaterMessages(const ChatMessageKey& messageKey, int count) {
-    if (hasRoom("getLaterMessages")) _service->getLaterMessages(_roomId, messageKey, passTo(laterMessagesCallback), count);
+    if (hasRoom("getLaterMessages"))
+        _service->getLaterMessages(_roomId, messageKey, passTo(laterMessagesCallback), count);
 }
 
 // What he hasn't read yet
@@ -95,7 +100,9 @@ void TeamChatExtension::setLastSeenMessage(const ChatMessageKey& messageKey) {
 }
 
 void TeamChatExtension::saveLastSeen() { _service->saveLastSeen(); }
-bool TeamChatExtension::hasUnseenMessage() const { return hasRoom("hasUnseenMessage") && _service->hasUnseenMessage(_roomId); }
+bool TeamChatExtension::hasUnseenMessage() const {
+    return hasRoom("hasUnseenMessage") && _service->hasUnseenMessage(_roomId);
+}
 bool TeamChatExtension::hasUnseenMessages() const { return _service && _service->hasUnseenMessages(); }
 
 void TeamChatExtension::startListenForNewMessages() {

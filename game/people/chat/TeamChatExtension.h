@@ -16,14 +16,14 @@ public:
     bool isTokenSet() const { return _tokenSet; }
     bool isAuthenticated() const { return _isAuthenticated; }
     const std::string& getUid() const { return _uid; }
-    void getUserInfo(const std::string& uid);              // told on onUserInfoReceived
+    void getUserInfo(const std::string& uid); // told on onUserInfoReceived
 
     // The room
     void setRoomId(const std::string& value) { _roomId = value; }
     const std::string& getRoomId() const { return _roomId; }
     void removeRooms();
     void createRoomIfNotExists();
-    void join();                                           // once until he leaves
+    void join(); // once until he leaves
     void leave();
     void sendMessage(const std::string& message);
     void deleteMessage(const std::string& messageId);
@@ -38,7 +38,8 @@ public:
     void startListenForNewMessages();
     void stopListenForNewMessages();
 
-    GCallback1<const Messages&> initialMessagesCallback, newMessagesCallback, updatedMessagesCallback, olderMessagesCallback, laterMessagesCallback;
+    GCallback1<const Messages&> initialMessagesCallback, newMessagesCallback, updatedMessagesCallback,
+        olderMessagesCallback, laterMessagesCallback;
     GCallback1<const ChatUserInfo&> onUserInfoReceived;
     GCallback1<const std::string&> onAuthorizationStateChanged;
     GCallback1<const std::string&> onUnseenMessageChanged; // room id

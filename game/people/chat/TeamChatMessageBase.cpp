@@ -3,16 +3,16 @@
 #include "base/Text.h"
 #include "engine/gui/GUIElement.h"
 #include "game/Core.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/Session.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/TeamLogosLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ScreenType.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/people/teams/screens/TeamVisuals.h"
 #include "game/screens/AbstractScreen.h"
 #include "game/screens/ScreenManager.h"
-#include "game/backend/records/ScreenType.h"
-#include "game/people/teams/screens/TeamVisuals.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
 #include "gui/cameras/IMurroCameraController.h"
@@ -71,7 +71,8 @@ void TeamChatMessageBase::updateMessage(ChatMessageData* data) {
 
 void TeamChatMessageBase::setElementWidth() {
     if (!_guiElement) return;
-    int width = int(std::round(_core->getUiCamera()->getViewport().screenRight)) - (_core->hasNotch() || _core->hasRightNotch() ? MARGINS_WITH_NOTCH : MARGINS);
+    int width = int(std::round(_core->getUiCamera()->getViewport().screenRight)) -
+                (_core->hasNotch() || _core->hasRightNotch() ? MARGINS_WITH_NOTCH : MARGINS);
     _guiElement->setAnchorX(LEFT);
     _guiElement->setPreferredWidth(width);
     GUIElement* bubble = get("team_message_bg");
@@ -91,19 +92,27 @@ void TeamChatMessageBase::dispose_protected() {
 // What is on it
 
 GUIElement* TeamChatMessageBase::get(const char* element) const { return _guiElement->getChildByName(element, true); }
-void TeamChatMessageBase::setText(const char* element, const std::string& text) { GameHelper::setTextModel(get(element), text); }
+void TeamChatMessageBase::setText(const char* element, const std::string& text) {
+    GameHelper::setTextModel(get(element), text);
+}
 
 void TeamChatMessageBase::showSender(const std::string& name, int logoId) {
     setText("team_message_sender_name", name);
-    if (!isMine() && logoId > 0) showPicture("team_message_sender_logo", _core->getLoadersManager()->getTeamLogosLoader()->getMobileAsset(logoId));
+    if (!isMine() && logoId > 0)
+        showPicture("team_message_sender_logo",
+                    _core->getLoadersManager()->getTeamLogosLoader()->getMobileAsset(logoId));
 }
 
 void TeamChatMessageBase::showPicture(const char* element, const std::string& asset) {
-    TeamVisuals::showPicture(getAssetWrapper(), get(element), asset, int(std::round(get(element)->getPreferredHeight())));
+    TeamVisuals::showPicture(getAssetWrapper(), get(element), asset,
+                             int(std::round(get(element)->getPreferredHeight())));
 }
 
 void TeamChatMessageBase::addButton(const char* element, const Callback<>& action) {
-    _buttons.push_back(Button::create(get(element), bind(this, [action] {
-        if (!DragController::isDragging()) action();
-    }), _core));
+    _buttons.push_back(Button::create(get(element),
+                                      bind(this,
+                                           [action] {
+                                               if (!DragController::isDragging()) action();
+                                           }),
+                                      _core));
 }

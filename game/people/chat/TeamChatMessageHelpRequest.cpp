@@ -6,30 +6,38 @@
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/TeamRequestHelpsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/TeamRequestsLoaderCSV.h"
-#include "game/backend/records/ItemType.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ItemType.h"
 #include "game/people/teams/TeamsManager.h"
 #include "game/people/teams/screens/TeamVisuals.h"
 #include <algorithm>
 
 static constexpr int MAX_WIDTH = 1800, COINS = 1, EXPERIENCE = 1;
 
-const char* TeamChatMessageHelpRequest::getPrototype() const { return "assets/team/team_scrollable_help_request_message_prototype.xml"; }
-std::string TeamChatMessageHelpRequest::getSenderId() const { return formatNumber(_chatMessageData->requestData->requestedById); }
+const char* TeamChatMessageHelpRequest::getPrototype() const {
+    return "assets/team/team_scrollable_help_request_message_prototype.xml";
+}
+std::string TeamChatMessageHelpRequest::getSenderId() const {
+    return formatNumber(_chatMessageData->requestData->requestedById);
+}
 int TeamChatMessageHelpRequest::getBgWidth(int available) const { return std::min(available, MAX_WIDTH); }
 
 void TeamChatMessageHelpRequest::prepareGuiElement() {
     const TeamsManager& teams = *TeamVisuals::getManager(_core);
     const TeamRequestAmountItemDef& request = *_chatMessageData->requestData;
     std::string name = teams.getTeamMemberNameById(getSenderId());
-    showSender(isMine() ? LocalizationManager::trans("GUI3369") : (name.empty() ? "" : name + ": ") + LocalizationManager::trans("GUI3480"),
+    showSender(isMine() ? LocalizationManager::trans("GUI3369")
+                        : (name.empty() ? "" : name + ": ") + LocalizationManager::trans("GUI3480"),
                teams.getTeamMemberLogoById(getSenderId()));
     showPicture("team_message_help_request_logo", teams.getHelpRequestMobileAssetById(request.id));
-    setText("team_message_help_request_txt", LocalizationManager::trans(_core->getLoadersManager()->getTeamRequestsLoader()->getNameLoc(request.id)));
+    setText("team_message_help_request_txt",
+            LocalizationManager::trans(_core->getLoadersManager()->getTeamRequestsLoader()->getNameLoc(request.id)));
     int badge = teams.getHelpRequestRegionBadgeIdById(request.id);
     get("region_badge_holder")->setVisible(badge >= 1);
     if (badge >= 1) get("region_badge_holder")->setState("region" + formatNumber(badge));
-    if (!isMine()) addButton("team_message_help_request_btn", bind(this, &TeamChatMessageHelpRequest::onTeamHelpRequestBtn_handler));
+    if (!isMine())
+        addButton("team_message_help_request_btn",
+                  bind(this, &TeamChatMessageHelpRequest::onTeamHelpRequestBtn_handler));
 }
 
 void TeamChatMessageHelpRequest::invalidate() {
@@ -39,7 +47,8 @@ void TeamChatMessageHelpRequest::invalidate() {
     GUIElement* bar = get("team_message_help_request_progress_bar");
     bar->setPreferredWidth(width < 0 ? 10 : width);
     bar->setVisible(filled > 0);
-    setText("team_message_help_request_progress_lbl", formatNumber(request.current_progress) + " / " + formatNumber(request.amount));
+    setText("team_message_help_request_progress_lbl",
+            formatNumber(request.current_progress) + " / " + formatNumber(request.amount));
 }
 
 void TeamChatMessageHelpRequest::onTeamHelpRequestBtn_handler() {
@@ -51,6 +60,7 @@ void TeamChatMessageHelpRequest::onTeamHelpRequestBtn_handler() {
 void TeamChatMessageHelpRequest::prepareRewardItemsForHelpingAndDispatchThem() {
     int region = _core->getDataManager()->getLastRegion();
     TeamRequestHelpsLoaderCSV& helps = *_core->getLoadersManager()->getTeamRequestHelpsLoader();
-    TeamVisuals::getManager(_core)->addCoinsAndXpForHelpingTeammate(get("team_message_help_request_btn"), {{COINS, ItemType::MATERIAL, helps.getCoinsByRegion(region), region},
-                                                                                                         {EXPERIENCE, ItemType::SYSTEM, helps.getXpByRegion(region), region}});
+    TeamVisuals::getManager(_core)->addCoinsAndXpForHelpingTeammate(
+        get("team_message_help_request_btn"), {{COINS, ItemType::MATERIAL, helps.getCoinsByRegion(region), region},
+                                               {EXPERIENCE, ItemType::SYSTEM, helps.getXpByRegion(region), region}});
 }

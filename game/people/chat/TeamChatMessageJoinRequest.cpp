@@ -2,47 +2,63 @@
 #include "engine/gui/GUIElement.h"
 #include "engine/input/GMouseInput.h"
 #include "game/Core.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/localization/LocalizationManager.h"
-#include "game/screens/PopupManager.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/people/teams/TeamJoinRequestDef.h"
 #include "game/people/teams/TeamsManager.h"
 #include "game/people/teams/screens/TeamMinipopup.h"
 #include "game/people/teams/screens/TeamPlayerDetailPopup.h"
 #include "game/people/teams/screens/TeamVisuals.h"
+#include "game/screens/PopupManager.h"
 #include "gui/scroll/DragController.h"
 #include "gui/text/GUITextLabel.h"
 
-const char* TeamChatMessageJoinRequest::getPrototype() const { return "assets/team/team_scrollable_join_request_message_prototype.xml"; }
+const char* TeamChatMessageJoinRequest::getPrototype() const {
+    return "assets/team/team_scrollable_join_request_message_prototype.xml";
+}
 
 void TeamChatMessageJoinRequest::prepareGuiElement() {
     const TeamJoinRequestDef& request = *_chatMessageData->joinRequestData;
     setText("team_message_sender_name", request.name);
-    if (request.playerLogo > 0) TeamVisuals::showLogo(*_core, getAssetWrapper(), get("team_message_sender_logo"), request.playerLogo, int(get("team_message_sender_logo")->getPreferredHeight()));
+    if (request.playerLogo > 0)
+        TeamVisuals::showLogo(*_core, getAssetWrapper(), get("team_message_sender_logo"), request.playerLogo,
+                              int(get("team_message_sender_logo")->getPreferredHeight()));
     setText("team_message_join_request_txt", _chatMessageData->text);
     setText("team_message_join_request_info_txt", LocalizationManager::trans("GUI3348"));
-    get("clickable_holder")->onMouseClick().add(bind(this, [this](const GMouseInput&) { onTeamJoinRequestPlayerDetail_handler(); }));
-    addButton("team_message_join_request_deny_btn", bind(this, &TeamChatMessageJoinRequest::onTeamJoinRequestDenyBtn_handler));
-    addButton("team_message_join_request_accept_btn", bind(this, &TeamChatMessageJoinRequest::onTeamJoinRequestAcceptBtn_handler));
+    get("clickable_holder")->onMouseClick().add(bind(this, [this](const GMouseInput&) {
+        onTeamJoinRequestPlayerDetail_handler();
+    }));
+    addButton("team_message_join_request_deny_btn",
+              bind(this, &TeamChatMessageJoinRequest::onTeamJoinRequestDenyBtn_handler));
+    addButton("team_message_join_request_accept_btn",
+              bind(this, &TeamChatMessageJoinRequest::onTeamJoinRequestAcceptBtn_handler));
 }
 
 void TeamChatMessageJoinRequest::onTeamJoinRequestPlayerDetail_handler() {
     if (DragController::isDragging()) return;
     const TeamJoinRequestDef& request = *_chatMessageData->joinRequestData;
-    TeamPlayerDetailPopup::show(*_core, make<TeamPlayerDef>(request.playerId, request.playerLogo, request.name, request.level, request.score, "XX", 0, 0));
+    TeamPlayerDetailPopup::show(*_core, make<TeamPlayerDef>(request.playerId, request.playerLogo, request.name,
+                                                            request.level, request.score, "XX", 0, 0));
     _core->getSoundManager()->playSound(SoundManager::SND_BTN);
 }
 
-void TeamChatMessageJoinRequest::onTeamJoinRequestDenyBtn_handler() { TeamVisuals::getManager(_core)->denyJoinRequest(_chatMessageData->joinRequestData->playerId); }
+void TeamChatMessageJoinRequest::onTeamJoinRequestDenyBtn_handler() {
+    TeamVisuals::getManager(_core)->denyJoinRequest(_chatMessageData->joinRequestData->playerId);
+}
 
-int TeamChatMessageJoinRequest::getCooldown() const { return TeamVisuals::getManager(_core)->joinCooldownRemainingTime(_chatMessageData->joinRequestData->teamLeftAt); }
+int TeamChatMessageJoinRequest::getCooldown() const {
+    return TeamVisuals::getManager(_core)->joinCooldownRemainingTime(_chatMessageData->joinRequestData->teamLeftAt);
+}
 
 /// Who has just left a team must wait. The popup counts down and closes itself when he may come.
 void TeamChatMessageJoinRequest::onTeamJoinRequestAcceptBtn_handler() {
-    if (getCooldown() < 1) return TeamVisuals::getManager(_core)->acceptJoinRequest(_chatMessageData->joinRequestData->playerId);
+    if (getCooldown() < 1)
+        return TeamVisuals::getManager(_core)->acceptJoinRequest(_chatMessageData->joinRequestData->playerId);
     _core->getPopupManager()->showDialog<TeamMinipopup>(
-        Dynamic::object({{"singleButton", true}, {"headerText", LocalizationManager::trans("GUI3497")}, {"text", ""},
+        Dynamic::object({{"singleButton", true},
+                         {"headerText", LocalizationManager::trans("GUI3497")},
+                         {"text", ""},
                          {"updateCallback", bind(this, [this](TeamMinipopup* popup, GUITextLabel* label) {
                               if (getCooldown() < 1) popup->hide();
                               else TeamsManager::onUpdateAcceptRequestWarningPopup(label, getCooldown());

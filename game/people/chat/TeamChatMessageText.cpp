@@ -12,16 +12,20 @@
 
 static constexpr int PADDING = 170, MIN_WIDTH = 400, SIDES = 80, TIME = 270, ABOVE_AND_BELOW = 108, MIN_HEIGHT = 170;
 
-const char* TeamChatMessageText::getPrototype() const { return "assets/team/team_scrollable_text_message_prototype.xml"; }
+const char* TeamChatMessageText::getPrototype() const {
+    return "assets/team/team_scrollable_text_message_prototype.xml";
+}
 
 void TeamChatMessageText::prepareGuiElement() {
     const TeamsManager& teams = *TeamVisuals::getManager(_core);
-    showSender(isMine() ? LocalizationManager::trans("GUI3368") : teams.getTeamMemberNameById(getSenderId()), teams.getTeamMemberLogoById(getSenderId()));
+    showSender(isMine() ? LocalizationManager::trans("GUI3368") : teams.getTeamMemberNameById(getSenderId()),
+               teams.getTeamMemberLogoById(getSenderId()));
 }
 
 void TeamChatMessageText::invalidate() {
     if (_chatMessageData->isDeleted()) _guiElement->setState("deleted");
-    setText("team_message_txt", _chatMessageData->isDeleted() ? LocalizationManager::trans("CHATDELETED") : _chatMessageData->text);
+    setText("team_message_txt",
+            _chatMessageData->isDeleted() ? LocalizationManager::trans("CHATDELETED") : _chatMessageData->text);
 }
 
 int TeamChatMessageText::getTextMessageWidth(int maxWidth) const {

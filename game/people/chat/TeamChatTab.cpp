@@ -5,16 +5,13 @@
 #include "engine/gui/GUIElement.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/BackendManagers.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/http/ServerApi.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/people/chat/TeamChat.h"
 #include "game/people/chat/TeamChatMessageBase.h"
-#include "game/screens/decals/RewardDrop.h"
-#include "game/player/inventory/InventoryManager.h"
-#include "game/backend/localization/LocalizationManager.h"
-#include "game/screens/PopupManager.h"
 #include "game/people/teams/TeamDataHandler.h"
 #include "game/people/teams/TeamHelper.h"
 #include "game/people/teams/TeamsManager.h"
@@ -22,6 +19,9 @@
 #include "game/people/teams/screens/TeamList.h"
 #include "game/people/teams/screens/TeamMaterialsReceivedPopup.h"
 #include "game/people/teams/screens/TeamVisuals.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/screens/PopupManager.h"
+#include "game/screens/decals/RewardDrop.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
 #include "host/services/TextInputWrapper.h"
@@ -29,10 +29,13 @@
 
 static constexpr double ASKS_AGAIN = 5, GIFTS_AFTER = 0.5, GIVEN = 1.5; // seconds
 
-TeamChatTab::TeamChatTab(Core* core, GUIElement* tabPrototypeInstance, ScreenAssetWrapper* assetWrapper) : TeamTab(core, tabPrototypeInstance, assetWrapper) {
+TeamChatTab::TeamChatTab(Core* core, GUIElement* tabPrototypeInstance, ScreenAssetWrapper* assetWrapper)
+    : TeamTab(core, tabPrototypeInstance, assetWrapper) {
     _buttonSend = Button::create(get("team_chat_msg_btn"), bind(this, &TeamChatTab::onSendBtn_handler), core);
-    _buttonHelp = Button::create(get("team_chat_request_holder"), bind(this, &TeamChatTab::onRequestHelpBtn_handler), core);
-    if (Config::isPlatform(Config::PLATFORM_HUAWEI)) _tabPrototypeInstance->setState("isHuawei");       // it has no chat
+    _buttonHelp =
+        Button::create(get("team_chat_request_holder"), bind(this, &TeamChatTab::onRequestHelpBtn_handler), core);
+    // it has no chat
+    if (Config::isPlatform(Config::PLATFORM_HUAWEI)) _tabPrototypeInstance->setState("isHuawei");
 
     TeamChat& chat = *getChat();
     chat.onInitialized().add(bind(this, &TeamChatTab::enter));
@@ -46,7 +49,8 @@ TeamChatTab::TeamChatTab(Core* core, GUIElement* tabPrototypeInstance, ScreenAss
     chat.getPlayerReceivesItemCallback().add(bind(this, &TeamChatTab::playerReceivesItem));
 
     TeamDataHandler& data = *getTeamManager()->getTeamDataHandler();
-    data.getCurrentPlayerTeamParsedCallback().add(bind(this, [this](TeamDef*) {        // somebody new may have spoken already
+    // somebody new may have spoken already
+    data.getCurrentPlayerTeamParsedCallback().add(bind(this, [this](TeamDef*) {
         if (!_isOpen) return;
         removeMessages();
         addMessages({});
@@ -73,7 +77,8 @@ void TeamChatTab::invalidate() {
     addMessages({});
     invalidateHelpBtn();
     const Donations* gifts = getTeamManager()->getTeamDataHandler()->getDonationsSentToMe();
-    if (gifts && !gifts->empty()) _donationsTimer = GTween::delay(GIFTS_AFTER, bind(this, &TeamChatTab::showMaterialsReceivedInitialPopup));
+    if (gifts && !gifts->empty())
+        _donationsTimer = GTween::delay(GIFTS_AFTER, bind(this, &TeamChatTab::showMaterialsReceivedInitialPopup));
     else getChatInfo();
 }
 
@@ -85,7 +90,8 @@ void TeamChatTab::enter() {
 void TeamChatTab::destroyScrollables() {
     if (_isOpen && getChat()) getChat()->leave();
     _isOpen = false;
-    for (GTweenStep* timer : {_chatInfoUpdateTimer.get(), _helpTimer.get(), _donationsTimer.get()}) GameHelper::disposeTween(timer);
+    for (GTweenStep* timer : {_chatInfoUpdateTimer.get(), _helpTimer.get(), _donationsTimer.get()})
+        GameHelper::disposeTween(timer);
     removeMessages();
     if (_tabPrototypeInstance) hideTextInputs();
     TeamTab::destroyScrollables();
@@ -111,7 +117,8 @@ void TeamChatTab::addMessages(const Messages&) {
     _messages = all;
     for (int i = 0; i < int(_messages.size()); ++i) {
         GUIElement* element = _messages[size_t(i)]->getGuiElement();
-        if (element && (element->getParent() != list || list->getChildIndex(element) != i)) list->addChildAt(element, i);
+        if (element && (element->getParent() != list || list->getChildIndex(element) != i))
+            list->addChildAt(element, i);
     }
     getChat()->setAllSeen();
     scrollToLastMessage();
@@ -197,13 +204,15 @@ void TeamChatTab::invalidateHelpBtn() {
     bool canAsk = getTeamManager()->canRequestHelp();
     get("team_chat_request_holder")->setState(canAsk ? "default" : "help_disabled");
     TeamVisuals::setLabel(_tabPrototypeInstance, "team_chat_request_txt",
-                          canAsk ? LocalizationManager::trans("GUI3264") : LocalizationManager::formatTime(getTeamManager()->getRequestHelpBtnCooldown()));
+                          canAsk ? LocalizationManager::trans("GUI3264")
+                                 : LocalizationManager::formatTime(getTeamManager()->getRequestHelpBtnCooldown()));
     if (!canAsk) _helpTimer = GTween::delay(1, bind(this, &TeamChatTab::invalidateHelpBtn));
 }
 
 void TeamChatTab::onRequestHelpBtn_handler() {
     if (getTeamManager()->canRequestHelp())
-        _core->getPopupManager()->showDialog<TeamHelpSelectionPopup>(Dynamic::object({{"callback", bind(getTeamManager(), &TeamsManager::requestHelp)}}));
+        _core->getPopupManager()->showDialog<TeamHelpSelectionPopup>(
+            Dynamic::object({{"callback", bind(getTeamManager(), &TeamsManager::requestHelp)}}));
 }
 
 void TeamChatTab::getChatInfo() {
@@ -211,9 +220,10 @@ void TeamChatTab::getChatInfo() {
     if (!_isOpen || !teams || !teams->getCurrentTeam()) return;
     // Gifts that are being taken would be told again.
     bool isTaking = _core->getDataManager()->isWaitingForClaimTeamRequestDonationResponse();
-    _core->getBackendManagers()->getServerApi()->getChatInfo(formatNumber(teams->getCurrentTeam()->teamId),
-                                                             isTaking ? bind(teams->getTeamDataHandler(), &TeamDataHandler::parseChatInfoWithoutDonations)
-                                                                      : bind(teams->getTeamDataHandler(), &TeamDataHandler::parseChatInfoAndDonations));
+    _core->getBackendManagers()->getServerApi()->getChatInfo(
+        formatNumber(teams->getCurrentTeam()->teamId),
+        isTaking ? bind(teams->getTeamDataHandler(), &TeamDataHandler::parseChatInfoWithoutDonations)
+                 : bind(teams->getTeamDataHandler(), &TeamDataHandler::parseChatInfoAndDonations));
 }
 
 void TeamChatTab::chatInfoParsed() {
@@ -236,12 +246,15 @@ void TeamChatTab::showMaterialsReceivedPopup(const Donations& donations, bool cl
     for (const Ref<TeamDonationDef>& gift : donations) {
         shown.push(gift);
         if (!claim) continue;
-        _core->getInventoryManager()->addReward("TeamMaterialsReceivedPopup.setupMaterials", gift->type, gift->objectId, gift->amount);
+        _core->getInventoryManager()->addReward("TeamMaterialsReceivedPopup.setupMaterials", gift->type, gift->objectId,
+                                                gift->amount);
         _core->getDataManager()->teamClaimRequestDonation(gift->type, gift->objectId, gift->amount);
     }
-    _core->getPopupManager()->showDialog<TeamMaterialsReceivedPopup>(Dynamic::object({{"donations", shown}, {"callback", bind(this, &TeamChatTab::getChatInfo)}}));
+    _core->getPopupManager()->showDialog<TeamMaterialsReceivedPopup>(
+        Dynamic::object({{"donations", shown}, {"callback", bind(this, &TeamChatTab::getChatInfo)}}));
 }
 
 void TeamChatTab::playerReceivesItem(const std::string&, GUIElement* element, const ItemDef& item) {
-    if (_isOpen && element) make<RewardDrop>(_core.get(), _assetWrapper.get(), item, false)->showAtElementPosition(element);
+    if (_isOpen && element)
+        make<RewardDrop>(_core.get(), _assetWrapper.get(), item, false)->showAtElementPosition(element);
 }

@@ -44,7 +44,7 @@ private:
     void onSendBtn_handler();
 
     // Asking for help
-    void invalidateHelpBtn();                              // every second while it counts down
+    void invalidateHelpBtn(); // every second while it counts down
     void onRequestHelpBtn_handler();
     void getChatInfo();
     void chatInfoParsed();
@@ -53,7 +53,7 @@ private:
     void playerReceivesItem(const std::string& icon, GUIElement* element, const ItemDef& item);
 
     bool _isOpen = false;
-    Messages _messages;                                    // those that are shown, the newest last
+    Messages _messages; // those that are shown, the newest last
     Ref<TextInputWrapper> _tiChatInputWrapper;
     Ref<Button> _buttonSend, _buttonHelp;
     WeakRef<GTweenStep> _chatInfoUpdateTimer, _helpTimer, _donationsTimer;

@@ -16,7 +16,8 @@ void DirectMessagesManager::init(Core* core) { _core = core; }
 
 void DirectMessagesManager::checkUnreadMessages() {
     if (isDisposed() || !_core) return;
-    _core->getBackendManagers()->getServerApi()->directMessageUnread(bind(this, &DirectMessagesManager::getUnreadMessages_complete));
+    _core->getBackendManagers()->getServerApi()->directMessageUnread(
+        bind(this, &DirectMessagesManager::getUnreadMessages_complete));
 }
 
 void DirectMessagesManager::getUnreadMessages_complete(const Dynamic& reply) {
@@ -27,7 +28,8 @@ void DirectMessagesManager::getUnreadMessages_complete(const Dynamic& reply) {
         int id = readInt(record["direct_message_def_id"]);
         bool isSurvey = table.getMessageType(id) == "survey";
         if (isSurvey && getNumberOfViews(id) >= table.getShowLimit(id)) continue;
-        _core->getPopupManager()->showDialog(isSurvey ? "TakeSurveyPopup" : "DirectMessagesPopup", Dynamic::object({{"direct_message_def_id", id}}));
+        _core->getPopupManager()->showDialog(isSurvey ? "TakeSurveyPopup" : "DirectMessagesPopup",
+                                             Dynamic::object({{"direct_message_def_id", id}}));
     }
 }
 

@@ -11,7 +11,7 @@ public:
     void init(Core* core);
     void checkUnreadMessages();
     void markMessageAsRead(int messageId);
-    static int getNumberOfViews(int messageId, bool withIncrement = false);   // on this device, before this one
+    static int getNumberOfViews(int messageId, bool withIncrement = false); // on this device, before this one
 
 private:
     void getUnreadMessages_complete(const Dynamic& reply);

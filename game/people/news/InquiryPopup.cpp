@@ -5,15 +5,15 @@
 #include "client/http/ExtendedLoaderLogic.h"
 #include "engine/gui/GUIElement.h"
 #include "game/Core.h"
-#include "game/media/assets/AssetSkin.h"
-#include "game/media/assets/BitmapAsset.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/Session.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/InquiryQuestionsLoaderCSV.h"
-#include "game/backend/login/LoginManager.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/login/LoginManager.h"
 #include "game/managers/GameManagers.h"
+#include "game/media/assets/AssetSkin.h"
+#include "game/media/assets/BitmapAsset.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/people/news/InquiryQuestionsManager.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/utils/ButtonBase.h"
@@ -23,7 +23,8 @@ static const Register<InquiryPopup, AbstractPopup> registered("InquiryPopup");
 
 namespace {
 
-constexpr const char *INFO = "infoPageWrapper", *QUESTION = "questionPageWrapper", *THANKS = "postQuestionWrapper", *FOLDER = "graphics/gui/";
+constexpr const char *INFO = "infoPageWrapper", *QUESTION = "questionPageWrapper", *THANKS = "postQuestionWrapper",
+                     *FOLDER = "graphics/gui/";
 constexpr int COLUMNS = 3, SIZE = 300, GAP_X = 60, GAP_Y = 10;
 constexpr double PICTURE = 200;
 
@@ -62,7 +63,8 @@ void InquiryPopup::showPage(const char* page) {
 void InquiryPopup::initInfo() {
     addButton(Button::create(getElement("btn_ok"), bind(this, [this] { showPage(QUESTION); }), _core));
     addButton(Button::create(getElement("btn_cancel"), bind(this, &InquiryPopup::hideDialog), _core));
-    if (auto* skin = dynamic_cast<AssetSkin*>(getElement("image")->getSkin())) skin->attachAsset(_assetWrapper->createAsset("inquiry_question_header", false, FOLDER), 420);
+    if (auto* skin = dynamic_cast<AssetSkin*>(getElement("image")->getSkin()))
+        skin->attachAsset(_assetWrapper->createAsset("inquiry_question_header", false, FOLDER), 420);
     setText("infoText", text("GUI3004"));
     setText("txt_ok", text("GUI3005"));
     setText("txt_cancel", text("GUI3006"));
@@ -71,7 +73,8 @@ void InquiryPopup::initInfo() {
 
 void InquiryPopup::initQuestion() {
     InquiryQuestionsLoaderCSV& table = *_core->getLoadersManager()->getInquiryQuestionLoader();
-    _confirmQuestionButton = addButton(Button::create(getElement("btn_confirm_question"), bind(this, &InquiryPopup::onBtnConfirmQuestion), _core));
+    _confirmQuestionButton = addButton(
+        Button::create(getElement("btn_confirm_question"), bind(this, &InquiryPopup::onBtnConfirmQuestion), _core));
     setText("questionTitleText", text("GUI3010") + " " + formatNumber(table.getOrderID(_questionID)));
     setText("questionText", LocalizationManager::trans(table.getNameLoc(_questionID)));
     setText("txt_confirm", text("GUI3011"));
@@ -85,7 +88,8 @@ void InquiryPopup::initQuestion() {
         tile->setAnchorX(double(i % COLUMNS) * (SIZE + GAP_X));
         tile->setAnchorY(double(i / COLUMNS) * (SIZE + GAP_Y));
         tile->getChildByName("captionText", true)->setModel(LocalizationManager::trans(answer.name_loc));
-        if (auto* skin = dynamic_cast<AssetSkin*>(tile->getChildByName("image", true)->getSkin())) skin->attachAsset(_assetWrapper->createAsset(answer.mobile_asset, false, FOLDER), PICTURE);
+        if (auto* skin = dynamic_cast<AssetSkin*>(tile->getChildByName("image", true)->getSkin()))
+            skin->attachAsset(_assetWrapper->createAsset(answer.mobile_asset, false, FOLDER), PICTURE);
         list->addChild(tile);
         addButton(Button::create(tile, bind(this, [this, id = answer.id] { selectOption(id); }), _core));
         _clips.push_back({answer.id, tile});
@@ -113,7 +117,8 @@ void InquiryPopup::onBtnConfirmQuestion() {
 void InquiryPopup::showPostQuestion() {
     bool isLast = _core->getLoadersManager()->getInquiryQuestionLoader()->isLast(_questionID);
     addButton(Button::create(getElement("fbButton"), bind(this, &InquiryPopup::onFbClick), _core));
-    addButton(Button::create(getElement("twitterButton"), bind(this, [] { GetUrlUtil::getUrl(Session::TWITTER_PAGE_URL_BROWSER); }), _core));
+    addButton(Button::create(getElement("twitterButton"),
+                             bind(this, [] { GetUrlUtil::getUrl(Session::TWITTER_PAGE_URL_BROWSER); }), _core));
     setText("questionAnsweredTittleText", text(isLast ? "GUI3015" : "GUI3012"));
     setText("questionAnsweredInfoText", text(isLast ? "GUI3016" : "GUI3013"));
     setText("questionAnsweredSocialText", text("GUI3014"));
@@ -124,20 +129,25 @@ void InquiryPopup::showPostQuestion() {
 
 void InquiryPopup::initSocialMediaBottomPart() {
     addButton(Button::create(getElement("fbIcon"), bind(this, &InquiryPopup::onFbClick), _core));
-    addButton(Button::create(getElement("twitterIcon"), bind(this, [] { GetUrlUtil::getUrl(Session::TWITTER_PAGE_URL_BROWSER); }), _core));
-    setText("socialMediaText1", text(_core->getGameManagers()->getInquiryQuestionsManager()->isFirstViewedQuestion() ? "GUI3007" : "GUI3009"));
+    addButton(Button::create(getElement("twitterIcon"),
+                             bind(this, [] { GetUrlUtil::getUrl(Session::TWITTER_PAGE_URL_BROWSER); }), _core));
+    setText(
+        "socialMediaText1",
+        text(_core->getGameManagers()->getInquiryQuestionsManager()->isFirstViewedQuestion() ? "GUI3007" : "GUI3009"));
     setText("socialMediaText2", text("GUI3008"));
 }
 
 /// A guest is asked whether he wants to log in there too.
 void InquiryPopup::onFbClick() {
-    bool isGuest = _core->getLoginManager()->hasGuestLogin() && !Session::isTester() && !SystemUtil::instance().isFakeLoginUsed();
+    bool isGuest =
+        _core->getLoginManager()->hasGuestLogin() && !Session::isTester() && !SystemUtil::instance().isFakeLoginUsed();
     if (isGuest) _core->getPopupManager()->showDialog("ConfirmFbLoginPopup", Dynamic::object(), {.alwaysOnTop = true});
     else hideDialog();
     GetUrlUtil::getUrl(Session::FACEBOOK_PAGE_URL_BROWSER);
 }
 
 void InquiryPopup::handleSystemBackButton() {
-    if (_page == QUESTION && _core->getGameManagers()->getInquiryQuestionsManager()->isFirstViewedQuestion()) showPage(INFO);
+    if (_page == QUESTION && _core->getGameManagers()->getInquiryQuestionsManager()->isFirstViewedQuestion())
+        showPage(INFO);
     else hideDialog();
 }

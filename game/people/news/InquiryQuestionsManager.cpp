@@ -6,22 +6,35 @@
 #include "game/backend/JsonValues.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/http/ServerApi.h"
-#include "game/player/hud/HudButton.h"
-#include "game/managers/GameManagers.h"
-#include "game/screens/PopupManager.h"
 #include "game/backend/records/ScreenType.h"
+#include "game/managers/GameManagers.h"
+#include "game/player/hud/HudButton.h"
+#include "game/screens/PopupManager.h"
 
-static InquiryQuestionsManager* questions(Core& core) { return core.getGameManagers() ? core.getGameManagers()->getInquiryQuestionsManager() : nullptr; }
+static InquiryQuestionsManager* questions(Core& core) {
+    return core.getGameManagers() ? core.getGameManagers()->getInquiryQuestionsManager() : nullptr;
+}
 
-static const HudButton::Register button({
-    .name = "inquiryQuestionButton", .icon = "ico_question",
-    .isShown = [](Core& core) { return core.getActiveScreen() == ScreenType::CAMP_UPPER && questions(core) && questions(core)->isAvailable(); },
-    .open = [](Core& core) { core.getPopupManager()->showDialog("InquiryPopup", Dynamic::object({{"question_id", questions(core)->getQuestionID()}}), {.multiInstance = false}); },
-    .getBadge = [](Core& core) { return questions(core)->isAnswered() ? 0 : 1; }});
+static const HudButton::Register
+    button({.name = "inquiryQuestionButton",
+            .icon = "ico_question",
+            .isShown =
+                [](Core& core) {
+                    return core.getActiveScreen() == ScreenType::CAMP_UPPER && questions(core) &&
+                           questions(core)->isAvailable();
+                },
+            .open =
+                [](Core& core) {
+                    core.getPopupManager()->showDialog(
+                        "InquiryPopup", Dynamic::object({{"question_id", questions(core)->getQuestionID()}}),
+                        {.multiInstance = false});
+                },
+            .getBadge = [](Core& core) { return questions(core)->isAnswered() ? 0 : 1; }});
 
 void InquiryQuestionsManager::init(Core* core) {
     _core = core;
-    _core->getBackendManagers()->getServerApi()->getValidInquiryQuestion(bind(this, &InquiryQuestionsManager::checkQuestion_complete));
+    _core->getBackendManagers()->getServerApi()->getValidInquiryQuestion(
+        bind(this, &InquiryQuestionsManager::checkQuestion_complete));
 }
 
 void InquiryQuestionsManager::checkQuestion_complete(const Dynamic& reply) {

@@ -4,16 +4,16 @@
 #include "client/http/ExtendedLoaderLogic.h"
 #include "engine/gui/GUIElement.h"
 #include "game/Core.h"
-#include "game/media/assets/AssetSkin.h"
-#include "game/media/assets/BitmapAsset.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/Session.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/DirectMessagesLoaderCSV.h"
-#include "game/player/inventory/InventoryManager.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/managers/GameManagers.h"
+#include "game/media/assets/AssetSkin.h"
+#include "game/media/assets/BitmapAsset.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/people/news/DirectMessagesManager.h"
+#include "game/player/inventory/InventoryManager.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
 
@@ -22,7 +22,9 @@ static const Register<TakeSurveyPopup, AbstractPopup> survey("TakeSurveyPopup");
 
 static constexpr double PICTURE = 420;
 static DirectMessagesLoaderCSV& table(Core& core) { return *core.getLoadersManager()->getDirectMessagesLoader(); }
-static void markAsRead(Core& core, int message) { core.getGameManagers()->getDirectMessagesManager()->markMessageAsRead(message); }
+static void markAsRead(Core& core, int message) {
+    core.getGameManagers()->getDirectMessagesManager()->markMessageAsRead(message);
+}
 
 void DirectMessagesPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);
@@ -38,15 +40,18 @@ void DirectMessagesPopup::show_protected() {
         DirectMessagesLoaderCSV& messages = table(*_core);
         std::string picture = messages.getMobileAsset(_message_def_id);
         auto* skin = dynamic_cast<AssetSkin*>(getElement("image")->getSkin());
-        if (skin && !picture.empty()) skin->attachAsset(_assetWrapper->createAsset(picture, false, "graphics/all/"), PICTURE);
+        if (skin && !picture.empty())
+            skin->attachAsset(_assetWrapper->createAsset(picture, false, "graphics/all/"), PICTURE);
         setText("text", LocalizationManager::trans(messages.getMessageLoc(_message_def_id)));
-        _item = {messages.getObjectId(_message_def_id), messages.getType(_message_def_id), messages.getAmount(_message_def_id)};
+        _item = {messages.getObjectId(_message_def_id), messages.getType(_message_def_id),
+                 messages.getAmount(_message_def_id)};
     }
     setText("btn_ok_text", LocalizationManager::trans(_item.object_id < 1 ? "MOB103" : "GUI2287"));
     if (_item.object_id >= 1) {
         LoadersManager& loaders = *_core->getLoadersManager();
         std::string picture = loaders.getObjectMobileAsset(_item.object_id, _item.type, "DirectMessagesPopup.refresh");
-        Ref<GUIElement> tile = GameHelper::getPopupRewardElement(loaders, _item, _assetWrapper->createAsset(picture), true);
+        Ref<GUIElement> tile =
+            GameHelper::getPopupRewardElement(loaders, _item, _assetWrapper->createAsset(picture), true);
         getElement("items")->setVisible(true);
         getElement("items")->addChild(tile);
         addRewardElement(tile);
@@ -80,7 +85,9 @@ void TakeSurveyPopup::show_protected() {
         DirectMessagesLoaderCSV& messages = table(*_core);
         setText("text", LocalizationManager::trans(messages.getMessageLoc(_message_def_id)));
         setText("btn_ok_text", LocalizationManager::trans("GUI3104"));
-        if (messages.getMessageType(_message_def_id) == "survey" && DirectMessagesManager::getNumberOfViews(_message_def_id, true) + 1 >= messages.getShowLimit(_message_def_id))
+        if (messages.getMessageType(_message_def_id) == "survey" &&
+            DirectMessagesManager::getNumberOfViews(_message_def_id, true) + 1 >=
+                messages.getShowLimit(_message_def_id))
             markAsRead(*_core, _message_def_id);
     }
     AbstractPopup::show_protected();

@@ -9,7 +9,6 @@
 #include "engine/gui/GUIElement.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/Session.h"
 #include "game/backend/loaders/LoadersManager.h"
@@ -17,17 +16,18 @@
 #include "game/backend/loaders/csv_loaders/QuestsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/SpecialWeeksLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
-#include "game/player/unlocks/SpecialWeeksManager.h"
-#include "game/player/unlocks/StoriesManager.h"
-#include "game/player/inventory/InventoryManager.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ScreenType.h"
 #include "game/managers/GameManagers.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/people/news/NewsPopupsManager.h"
 #include "game/people/news/NewsScrollItemElement.h"
-#include "game/story/quests/QuestManager.h"
-#include "game/screens/rewards/RewardsListBehaviour.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/player/unlocks/SpecialWeeksManager.h"
+#include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/PopupManager.h"
-#include "game/backend/records/ScreenType.h"
+#include "game/screens/rewards/RewardsListBehaviour.h"
+#include "game/story/quests/QuestManager.h"
 #include "host/wrapper/Button.h"
 #include "host/wrapper/LayoutGroup.h"
 #include "host/wrapper/RectTransform.h"
@@ -38,18 +38,27 @@ using L = LocalizationManager;
 
 static const Register<NewsBoxPopupBehaviour, UIBehaviour> registered("NewsBoxPopupBehaviour", [](auto& c) {
     using T = NewsBoxPopupBehaviour;
-    c.property("PopupTitleText", &T::PopupTitleText), c.property("MessageTitleText", &T::MessageTitleText), c.property("MessageText", &T::MessageText);
-    c.property("DateText", &T::DateText), c.property("NoNewsTxt", &T::NoNewsTxt), c.property("PriceTxt", &T::PriceTxt), c.property("InfoText", &T::InfoText);
+    c.property("PopupTitleText", &T::PopupTitleText), c.property("MessageTitleText", &T::MessageTitleText),
+        c.property("MessageText", &T::MessageText);
+    c.property("DateText", &T::DateText), c.property("NoNewsTxt", &T::NoNewsTxt), c.property("PriceTxt", &T::PriceTxt),
+        c.property("InfoText", &T::InfoText);
     c.property("SpecialWeekText1", &T::SpecialWeekText1), c.property("SpecialWeekText2", &T::SpecialWeekText2);
     c.property("Scroll", &T::Scroll), c.property("DetailScroll", &T::DetailScroll);
-    c.property("ScrollItemElement", &T::ScrollItemElement), c.property("ScrollItemEventElement", &T::ScrollItemEventElement);
-    c.property("Ribbon", &T::Ribbon), c.property("DetailPanel", &T::DetailPanel), c.property("ButtonsPanel", &T::ButtonsPanel), c.property("ImagePanel", &T::ImagePanel);
-    c.property("InfoPanel", &T::InfoPanel), c.property("ComunityPanel", &T::ComunityPanel), c.property("MurroPanel", &T::MurroPanel), c.property("SpecialWeekPanel", &T::SpecialWeekPanel);
+    c.property("ScrollItemElement", &T::ScrollItemElement),
+        c.property("ScrollItemEventElement", &T::ScrollItemEventElement);
+    c.property("Ribbon", &T::Ribbon), c.property("DetailPanel", &T::DetailPanel),
+        c.property("ButtonsPanel", &T::ButtonsPanel), c.property("ImagePanel", &T::ImagePanel);
+    c.property("InfoPanel", &T::InfoPanel), c.property("ComunityPanel", &T::ComunityPanel),
+        c.property("MurroPanel", &T::MurroPanel), c.property("SpecialWeekPanel", &T::SpecialWeekPanel);
     c.property("MessageImage", &T::MessageImage), c.property("RewardsPanel", &T::RewardsPanel);
-    c.property("ActivateBtn", &T::ActivateBtn), c.property("InfoBtn", &T::InfoBtn), c.property("ClaimBtn", &T::ClaimBtn), c.property("PlayBtn", &T::PlayBtn), c.property("DoBtn", &T::DoBtn);
-    c.method("OnClaimBtnClicked", &T::OnClaimBtnClicked), c.method("OnInfoBtnClicked", &T::OnInfoBtnClicked), c.method("OnPlayBtnClicked", &T::OnPlayBtnClicked);
-    c.method("OnActivateClicked", &T::OnActivateClicked), c.method("OnDoBtnClicked", &T::OnDoBtnClicked), c.method("OnTwitterButtonClick", &T::OnTwitterButtonClick);
-    c.method("OnFacebookButtonClick", &T::OnFacebookButtonClick), c.method("OnCloseButtonClick", &HostPopupBehaviour::OnCloseButtonClick);
+    c.property("ActivateBtn", &T::ActivateBtn), c.property("InfoBtn", &T::InfoBtn),
+        c.property("ClaimBtn", &T::ClaimBtn), c.property("PlayBtn", &T::PlayBtn), c.property("DoBtn", &T::DoBtn);
+    c.method("OnClaimBtnClicked", &T::OnClaimBtnClicked), c.method("OnInfoBtnClicked", &T::OnInfoBtnClicked),
+        c.method("OnPlayBtnClicked", &T::OnPlayBtnClicked);
+    c.method("OnActivateClicked", &T::OnActivateClicked), c.method("OnDoBtnClicked", &T::OnDoBtnClicked),
+        c.method("OnTwitterButtonClick", &T::OnTwitterButtonClick);
+    c.method("OnFacebookButtonClick", &T::OnFacebookButtonClick),
+        c.method("OnCloseButtonClick", &HostPopupBehaviour::OnCloseButtonClick);
 });
 
 namespace {
@@ -68,7 +77,9 @@ void label(wrapper::Button* button, const std::string& value) {
 
 NewsPopupsManager& NewsBoxPopupBehaviour::news() const { return *getCore()->getGameManagers()->getNewsPopupsManager(); }
 static MailLoaderCSV& table() { return *Core::instance->getLoadersManager()->getMailLoader(); }
-int NewsBoxPopupBehaviour::selectedEvent() const { return _selectedData ? table().getEventId(_selectedData->def_id) : 0; }
+int NewsBoxPopupBehaviour::selectedEvent() const {
+    return _selectedData ? table().getEventId(_selectedData->def_id) : 0;
+}
 
 void NewsBoxPopupBehaviour::Start() {
     HostPopupBehaviour::Start();
@@ -91,13 +102,15 @@ void NewsBoxPopupBehaviour::initScrollablePart() {
     write(NoNewsTxt, L::trans("NWS001"));
     StoriesListData stories = getCore()->getStoriesManager()->getStoriesIds();
     std::vector<int> premium = stories._premium_inactive_bought, sizes;
-    premium.insert(premium.end(), stories._premium_inactive_not_bought.begin(), stories._premium_inactive_not_bought.end());
+    premium.insert(premium.end(), stories._premium_inactive_not_bought.begin(),
+                   stories._premium_inactive_not_bought.end());
     auto* wanted = _openProperties["MessageToOpen"].to<NewsMessageData>();
     int first = 0;
     for (NewsMessageData* mail : messages) {
         int event = table().getEventId(mail->def_id);
         if (event >= 1) mail->notBought = std::ranges::find(premium, event) != premium.end();
-        const Ref<Prefab>& look = table().getMessageType(mail->def_id).starts_with("event") ? ScrollItemEventElement : ScrollItemElement;
+        const Ref<Prefab>& look =
+            table().getMessageType(mail->def_id).starts_with("event") ? ScrollItemEventElement : ScrollItemElement;
         auto* item = look->InstantiatePrefab(Scroll->content)->GetComponent<NewsScrollItemElement>();
         if (mail == wanted) first = int(sizes.size());
         sizes.push_back(roundHalfUp(item->getRectTransform()->getSizeDeltaY()));
@@ -139,9 +152,12 @@ void NewsBoxPopupBehaviour::ShowDetail(NewsScrollItemElement* item, bool keepDet
     std::string titleKey = showByType(type, event), title = titleKey.empty() ? "" : L::trans(titleKey);
     if (mail.containsRewards()) showRewards();
     int week = table().getSpecialWeekId(mail.def_id);
-    int weekRemaining = week < 1 ? 0 : getCore()->getLoadersManager()->getSpecialWeeksLoader()->getFinish(week) - truncToInt(ServerTime::getTimestamp());
+    int weekRemaining = week < 1 ? 0
+                                 : getCore()->getLoadersManager()->getSpecialWeeksLoader()->getFinish(week) -
+                                       truncToInt(ServerTime::getTimestamp());
     setShown(SpecialWeekPanel, weekRemaining > 0);
-    if (weekRemaining > 0) write(SpecialWeekText1, L::trans("GUI3713")), write(SpecialWeekText2, L::formatTime(weekRemaining));
+    if (weekRemaining > 0)
+        write(SpecialWeekText1, L::trans("GUI3713")), write(SpecialWeekText2, L::formatTime(weekRemaining));
     showPicture(type);
     if (event >= 1) title = L::transToUpperCase(getCore()->getLoadersManager()->getStoriesLoader()->getNameLoc(event));
     write(MessageTitleText, header.empty() ? title : L::trans(header));
@@ -154,8 +170,11 @@ void NewsBoxPopupBehaviour::ShowDetail(NewsScrollItemElement* item, bool keepDet
 }
 
 void NewsBoxPopupBehaviour::hideDetails() {
-    for (wrapper::Button* button : {ActivateBtn.get(), InfoBtn.get(), PlayBtn.get(), ClaimBtn.get(), DoBtn.get()}) setShown(button, false);
-    for (RectTransform* panel : {ImagePanel.get(), ButtonsPanel.get(), InfoPanel.get(), ComunityPanel.get(), MurroPanel.get(), Ribbon.get()}) setShown(panel, false);
+    for (wrapper::Button* button : {ActivateBtn.get(), InfoBtn.get(), PlayBtn.get(), ClaimBtn.get(), DoBtn.get()})
+        setShown(button, false);
+    for (RectTransform* panel :
+         {ImagePanel.get(), ButtonsPanel.get(), InfoPanel.get(), ComunityPanel.get(), MurroPanel.get(), Ribbon.get()})
+        setShown(panel, false);
     RewardsPanel->ReturnElementsToPool();
     setShown(RewardsPanel, false);
     StopLoadSpriteToImage(MessageImage);
@@ -169,17 +188,23 @@ std::string NewsBoxPopupBehaviour::showByType(const std::string& type, int event
     }
     if (type == "survey" || type == "community_selection") setShown(ButtonsPanel);
     if (type == "community_selection") setShown(ComunityPanel);
-    return type == "system" ? "GUI3668" : type == "gift" ? "GUI3659" : type == "survey" ? "GUI3661" : type == "community_selection" ? "GUI3669" : "GUI3663";
+    return type == "system"                ? "GUI3668"
+           : type == "gift"                ? "GUI3659"
+           : type == "survey"              ? "GUI3661"
+           : type == "community_selection" ? "GUI3669"
+                                           : "GUI3663";
 }
 
 void NewsBoxPopupBehaviour::showEvent(const std::string& type, int event) {
     StoriesManager& stories = *getCore()->getStoriesManager();
-    bool isRunning = event >= 1 && stories.isStoryActive(event), isInShopTime = event >= 1 && stories.isStoryActive(event, true);
+    bool isRunning = event >= 1 && stories.isStoryActive(event),
+         isInShopTime = event >= 1 && stories.isStoryActive(event, true);
     setShown(ButtonsPanel);
     setShown(Ribbon, type == "event");
     bool isForSale = type == "event_shop" && _selectedData->notBought;
     setShown(ActivateBtn, isForSale);
-    if (isForSale) write(PriceTxt, formatNumber(getCore()->getLoadersManager()->getStoriesLoader()->getGemsPrice(event)));
+    if (isForSale)
+        write(PriceTxt, formatNumber(getCore()->getLoadersManager()->getStoriesLoader()->getGemsPrice(event)));
     setShown(InfoBtn, isRunning);
     setShown(PlayBtn, !isForSale && isInShopTime);
     label(PlayBtn, L::trans(isRunning ? "GUI3121" : "GUI0022"));
@@ -250,8 +275,9 @@ bool NewsBoxPopupBehaviour::isFreeEvent(int event) const {
 
 void NewsBoxPopupBehaviour::OnInfoBtnClicked() {
     int event = selectedEvent();
-    bool isOpen = event >= 1 && (getCore()->getStoriesManager()->isStoryActive(event, true) || _selectedData->notBought ||
-                                 (table().getMessageType(_selectedData->def_id) == "event_free" && isFreeEvent(event)));
+    bool isOpen =
+        event >= 1 && (getCore()->getStoriesManager()->isStoryActive(event, true) || _selectedData->notBought ||
+                       (table().getMessageType(_selectedData->def_id) == "event_free" && isFreeEvent(event)));
     if (isOpen) openEventScreen(event, INFO_TAB);
     else OnCloseButtonClick();
 }
@@ -268,9 +294,12 @@ void NewsBoxPopupBehaviour::OnPlayBtnClicked() {
     QuestManager& quests = *getCore()->getQuestManager();
     int quest = 0;                                         // of the event, the earliest
     for (const Ref<QuestDef>& active : quests.getActiveQuests())
-        if (quests.getTable().getEventId(active->getDefId()) == event && !quests.isTechQuest(active->getDefId()) && (!quest || active->getDefId() < quest)) quest = active->getDefId();
+        if (quests.getTable().getEventId(active->getDefId()) == event && !quests.isTechQuest(active->getDefId()) &&
+            (!quest || active->getDefId() < quest))
+            quest = active->getDefId();
     if (quest) {
-        getCore()->getPopupManager()->showDialog("QuestPopup", Dynamic::object({{"questId", quest}, {"index", 0}}), {.alwaysOnTop = true});
+        getCore()->getPopupManager()->showDialog("QuestPopup", Dynamic::object({{"questId", quest}, {"index", 0}}),
+                                                 {.alwaysOnTop = true});
         return OnCloseButtonClick();
     }
     std::string type = table().getMessageType(_selectedData->def_id);
@@ -286,11 +315,12 @@ void NewsBoxPopupBehaviour::openEventScreen(int event, const char* tab) {
 void NewsBoxPopupBehaviour::OnActivateClicked() {
     int price = getCore()->getLoadersManager()->getStoriesLoader()->getGemsPrice(selectedEvent());
     getCore()->checkGemsConfirmation(price, bind(this, [this, price] {
-        if (!_selectedData) return;
-        if (getCore()->getInventoryManager()->hasItem("material", 2, price)) return buyEvent();
-        OnCloseButtonClick();
-        getCore()->showGemScreen();
-    }));
+                                         if (!_selectedData) return;
+                                         if (getCore()->getInventoryManager()->hasItem("material", 2, price))
+                                             return buyEvent();
+                                         OnCloseButtonClick();
+                                         getCore()->showGemScreen();
+                                     }));
 }
 
 void NewsBoxPopupBehaviour::buyEvent() {
@@ -300,7 +330,9 @@ void NewsBoxPopupBehaviour::buyEvent() {
 }
 
 void NewsBoxPopupBehaviour::OnDoBtnClicked() {
-    if (_selectedData) GetUrlUtil::getUrl(replaceAll(table().getPrimaryButtonTarget(_selectedData->def_id), "{player_id}", Session::getUid()));
+    if (_selectedData)
+        GetUrlUtil::getUrl(
+            replaceAll(table().getPrimaryButtonTarget(_selectedData->def_id), "{player_id}", Session::getUid()));
 }
 
 void NewsBoxPopupBehaviour::OnTwitterButtonClick() {
@@ -312,6 +344,7 @@ void NewsBoxPopupBehaviour::OnTwitterButtonClick() {
 void NewsBoxPopupBehaviour::OnFacebookButtonClick() {
     GetUrlUtil::getUrl(Session::FACEBOOK_PAGE_URL_APP);
     GTween::delay(FACEBOOK_APP_TIME, bind(getCore(), [] {
-        if (Core::instance && Core::instance->isAppActive() && GetTimer::getTimeFromLastActivate() > 1) GetUrlUtil::getUrl(Session::FACEBOOK_PAGE_URL_BROWSER);
-    }));
+                      if (Core::instance && Core::instance->isAppActive() && GetTimer::getTimeFromLastActivate() > 1)
+                          GetUrlUtil::getUrl(Session::FACEBOOK_PAGE_URL_BROWSER);
+                  }));
 }

@@ -19,10 +19,12 @@ class Button;
 /// Open properties: "MessageToOpen", a NewsMessageData; without it the first mail is shown.
 class NewsBoxPopupBehaviour : public HostPopupBehaviour {
 public:
-    WeakRef<Text> PopupTitleText, MessageTitleText, MessageText, DateText, NoNewsTxt, PriceTxt, InfoText, SpecialWeekText1, SpecialWeekText2;
+    WeakRef<Text> PopupTitleText, MessageTitleText, MessageText, DateText, NoNewsTxt, PriceTxt, InfoText,
+        SpecialWeekText1, SpecialWeekText2;
     WeakRef<ScrollView> Scroll, DetailScroll;
     Ref<Prefab> ScrollItemElement, ScrollItemEventElement; // a mail in the list; one that tells of an event
-    WeakRef<RectTransform> Ribbon, DetailPanel, ButtonsPanel, ImagePanel, InfoPanel, ComunityPanel, MurroPanel, SpecialWeekPanel;
+    WeakRef<RectTransform> Ribbon, DetailPanel, ButtonsPanel, ImagePanel, InfoPanel, ComunityPanel, MurroPanel,
+        SpecialWeekPanel;
     WeakRef<Image> MessageImage;
     WeakRef<wrapper::Button> ActivateBtn, InfoBtn, ClaimBtn, PlayBtn, DoBtn;
     WeakRef<RewardsListBehaviour> RewardsPanel;
@@ -35,7 +37,6 @@ public:
     void OnTwitterButtonClick();
     void OnFacebookButtonClick();
     void Update(double deltaMilliseconds) override;
-
 
 protected:
     void Start() override;

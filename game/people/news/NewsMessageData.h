@@ -1,6 +1,6 @@
 #pragma once
-#include "game/backend/records/ItemDef.h"
 #include "base/Object.h"
+#include "game/backend/records/ItemDef.h"
 #include <ctime>
 #include <string>
 #include <vector>

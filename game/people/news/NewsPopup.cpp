@@ -7,16 +7,16 @@
 #include "engine/gui/GXmlPrototypeParser.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
-#include "game/media/assets/AssetSkin.h"
-#include "game/media/assets/BitmapAsset.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/Session.h"
 #include "game/backend/loaders/LoadersManager.h"
-#include "game/player/inventory/InventoryManager.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/media/assets/AssetSkin.h"
+#include "game/media/assets/BitmapAsset.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/media/spines/SpineAsset.h"
+#include "game/player/inventory/InventoryManager.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
 
@@ -28,7 +28,8 @@ namespace {
 constexpr const char* FOLDER = "graphics/news/";
 constexpr double PICTURE = 520, SMALL_PICTURE = 360, ICON = 200, BUTTONS_APART = 260, TO_THE_STORE = 1.4;
 
-void showPicture(GUIElement* element, PopupAssetWrapper& wrapper, const std::string& picture, double size, const char* folder = FOLDER) {
+void showPicture(GUIElement* element, PopupAssetWrapper& wrapper, const std::string& picture, double size,
+                 const char* folder = FOLDER) {
     auto* skin = element ? dynamic_cast<AssetSkin*>(element->getSkin()) : nullptr;
     if (skin && !picture.empty()) skin->attachAsset(wrapper.createAsset(picture, false, folder), size);
 }
@@ -53,7 +54,8 @@ void NewsPopup::show_protected() {
         setText("btn_gems_text", std::to_string(GEMS));
     } else if (!_data["news_link_target"].toText().empty()) showLink();
     showPicture(getElement("image"), *_assetWrapper, _data["news_popup_img"].toText(), PICTURE);
-    if (std::string text = _data["news_popup_txt"].toText(); !text.empty()) setText("text", LocalizationManager::trans(text));
+    if (std::string text = _data["news_popup_txt"].toText(); !text.empty())
+        setText("text", LocalizationManager::trans(text));
     std::string close = _data["news_close_button_loca"].toText();
     setText("btn_ok_text", LocalizationManager::trans(!close.empty() ? close : isOtherGame() ? "MOB260" : "MOB103"));
     _assetWrapper->loadAssets();
@@ -74,7 +76,8 @@ void NewsPopup::showLink() {
     }
     link->setVisible(button.empty() || !name.empty());
     if (!link->isVisible()) return;
-    setText("link", name.empty() ? _data["news_link_target"].toText() : LocalizationManager::trans(name, {}, true, "", name));
+    setText("link",
+            name.empty() ? _data["news_link_target"].toText() : LocalizationManager::trans(name, {}, true, "", name));
     addButton(Button::create(link, bind(this, &NewsPopup::onLink), _core));
 }
 
@@ -87,7 +90,9 @@ void NewsPopup::onButtonTessaly() {
     getElement("news_popup")->setMouseChildren(false);     // once
     ItemDef gems{2, "material", GEMS};
     LoadersManager& loaders = *_core->getLoadersManager();
-    Ref<GUIElement> tile = GameHelper::getPopupRewardElement(loaders, gems, _assetWrapper->createAsset(loaders.getObjectMobileAsset(2, "material", "AddTessalyPromoReward.onButtonOK")));
+    Ref<GUIElement> tile = GameHelper::getPopupRewardElement(
+        loaders, gems,
+        _assetWrapper->createAsset(loaders.getObjectMobileAsset(2, "material", "AddTessalyPromoReward.onButtonOK")));
     tile->setVisible(false);
     getElement("reward_holder")->addChild(tile);
     addRewardElement(tile);
@@ -112,15 +117,19 @@ void NewsSegmentedEventPopup::setup(Core* core, const Dynamic& dialogData) {
 }
 
 void NewsSegmentedEventPopup::show_protected() {
-    static const Ref<GPrototype> icon = GXmlPrototypeParser::fromXml(R"(<element name="item_asset" skin="@asset" preferredWidth="200" preferredHeight="200"/>)");
+    static const Ref<GPrototype> icon = GXmlPrototypeParser::fromXml(
+        R"(<element name="item_asset" skin="@asset" preferredWidth="200" preferredHeight="200"/>)");
     addButton(Button::create(getElement("btn_ok"), bind(this, &NewsSegmentedEventPopup::hideDialog), _core));
     setText("btn_ok_text", LocalizationManager::trans("MOB103"));
     showPicture(getElement("image"), *_assetWrapper, _data["news_popup_img"].toText(), SMALL_PICTURE);
-    for (const auto& [element, key] : {std::pair("text", "news_popup_txt"), {"materials_text", "news_popup_txt_materials"}, {"experience_bottom_text", "news_popup_txt_experience"}})
+    for (const auto& [element, key] : {std::pair("text", "news_popup_txt"),
+                                       {"materials_text", "news_popup_txt_materials"},
+                                       {"experience_bottom_text", "news_popup_txt_experience"}})
         setText(element, LocalizationManager::trans(_data[key].toText()));
     setText("experience_text", LocalizationManager::trans("GUI2987"));
     LoadersManager& loaders = *_core->getLoadersManager();
-    showPicture(getElement("experience_icon"), *_assetWrapper, loaders.getObjectMobileAsset(1, "system", "NewsSegmentedEventPopup"), ICON, "graphics/all/");
+    showPicture(getElement("experience_icon"), *_assetWrapper,
+                loaders.getObjectMobileAsset(1, "system", "NewsSegmentedEventPopup"), ICON, "graphics/all/");
     for (const Dynamic& material : _data["news_popup_materials"].items()) {
         std::string picture = loaders.getObjectMobileAsset(material.toInt(), "material", "NewsSegmentedEventPopup");
         if (picture.empty()) continue;

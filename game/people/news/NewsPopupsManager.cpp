@@ -14,24 +14,30 @@
 #include "game/backend/loaders/csv_loaders/MailLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/NewsPopupForcedLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/NewsPopupsLoaderCSV.h"
-#include "game/player/unlocks/SpecialWeeksManager.h"
-#include "game/player/unlocks/StoriesManager.h"
+#include "game/backend/records/ScreenType.h"
+#include "game/managers/GameManagers.h"
 #include "game/player/hud/HudButton.h"
 #include "game/player/inventory/InventoryManager.h"
-#include "game/managers/GameManagers.h"
-#include "game/story/quests/QuestManager.h"
+#include "game/player/unlocks/SpecialWeeksManager.h"
+#include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/PopupManager.h"
-#include "game/backend/records/ScreenType.h"
 #include "game/screens/templates/HostPopup.h"
+#include "game/story/quests/QuestManager.h"
 #include <algorithm>
 #include <cmath>
 #include <random>
 
-static const HudButton::Register button({
-    .name = "newsButton", .icon = "ico_mail",
-    .isShown = [](Core& core) { return core.getActiveScreen() == ScreenType::CAMP_UPPER && core.getGameManagers()->getNewsPopupsManager()->hasAnyMail(); },
-    .open = [](Core& core) { core.getPopupManager()->showDialogByPopupId(Popups::NewsBoxPopup); },
-    .getBadge = [](Core& core) { return core.getGameManagers()->getNewsPopupsManager()->numberOfUnreadOrUnclaimedMails(); }});
+static const HudButton::Register button(
+    {.name = "newsButton",
+     .icon = "ico_mail",
+     .isShown =
+         [](Core& core) {
+             return core.getActiveScreen() == ScreenType::CAMP_UPPER &&
+                    core.getGameManagers()->getNewsPopupsManager()->hasAnyMail();
+         },
+     .open = [](Core& core) { core.getPopupManager()->showDialogByPopupId(Popups::NewsBoxPopup); },
+     .getBadge =
+         [](Core& core) { return core.getGameManagers()->getNewsPopupsManager()->numberOfUnreadOrUnclaimedMails(); }});
 
 static constexpr double FORCED_DELAY = 0.1;
 static constexpr const char *EVENT_PASS_XP = "eventpass_xp", *OTHER_GAME = "tessaly";
@@ -45,10 +51,14 @@ void NewsPopupsManager::init(Core* core) {
 }
 
 void NewsPopupsManager::evaluatePlatform() {
-    _myPlatform = Config::isPlatform(Config::PLATFORM_GOOGLE) ? "android" : Config::isPlatform(Config::PLATFORM_APPLE) ? "ios" : Config::PLATFORM;
+    _myPlatform = Config::isPlatform(Config::PLATFORM_GOOGLE)  ? "android"
+                  : Config::isPlatform(Config::PLATFORM_APPLE) ? "ios"
+                                                               : Config::PLATFORM;
 }
 
-static bool isForPlatform(const std::string& platforms, const std::string& mine) { return platforms == "all" || (!platforms.empty() && contains(platforms, mine)); }
+static bool isForPlatform(const std::string& platforms, const std::string& mine) {
+    return platforms == "all" || (!platforms.empty() && contains(platforms, mine));
+}
 
 // News that open by themselves
 
@@ -71,13 +81,18 @@ void NewsPopupsManager::parseNewsPopup() {
 
 bool NewsPopupsManager::isEligible(NewsPopupsLoaderCSV& table, int id) const {
     int now = truncToInt(ServerTime::getTimestamp());
-    if (now < table.getStart(id) || now > table.getEnd(id) || !isForPlatform(table.getPlatform(id), _myPlatform) || table.getLevel(id) > _core->getInventoryManager()->getLevel()) return false;
+    if (now < table.getStart(id) || now > table.getEnd(id) || !isForPlatform(table.getPlatform(id), _myPlatform) ||
+        table.getLevel(id) > _core->getInventoryManager()->getLevel())
+        return false;
     if (table.getEvent(id) > 0 && !isEventEligible(table.getEvent(id), table.getRegionID(id))) return false;
-    if (table.getSpecialWeek(id) > 0 && !_core->getGameManagers()->getSpecialWeeksManager()->isActive(table.getSpecialWeek(id))) return false;
+    if (table.getSpecialWeek(id) > 0 &&
+        !_core->getGameManagers()->getSpecialWeeksManager()->isActive(table.getSpecialWeek(id)))
+        return false;
     QuestManager& quests = *_core->getQuestManager();
     for (int quest : table.getQuests(id))
         if (!quests.isQuestFinished(quest) && !quests.meetStartRequirements(quest)) return false;
-    return table.getButton(id) != OTHER_GAME || readInt(_core->getDataManager()->getMainXml()["tessaly_promo_reward_gems"]) == 1;
+    return table.getButton(id) != OTHER_GAME ||
+           readInt(_core->getDataManager()->getMainXml()["tessaly_promo_reward_gems"]) == 1;
 }
 
 bool NewsPopupsManager::isEventEligible(int event, int region) const {
@@ -94,13 +109,18 @@ void NewsPopupsManager::showActiveNewsPopup() {
 }
 
 void NewsPopupsManager::showNewsPopup(int news_def_id) {
-    if (news_def_id < 1 || !_core || _core->isDisposed() || !_core->getPopupManager() || !_core->getLoadersManager()) return;
+    if (news_def_id < 1 || !_core || _core->isDisposed() || !_core->getPopupManager() || !_core->getLoadersManager())
+        return;
     NewsPopupsLoaderCSV& table = *_core->getLoadersManager()->getNewsPopupsLoader();
-    Dynamic data = Dynamic::object({{"news_popup_img", table.getMobileAsset(news_def_id)}, {"news_popup_txt", table.getDesc(news_def_id)}});
+    Dynamic data = Dynamic::object(
+        {{"news_popup_img", table.getMobileAsset(news_def_id)}, {"news_popup_txt", table.getDesc(news_def_id)}});
     std::string segmented = table.getSegmentedData(news_def_id);
     if (segmented.empty()) {
-        data.set("news_link_name", table.getLinkName(news_def_id)).set("news_button", table.getButton(news_def_id)).set("news_link_target", table.getLinkTarget(news_def_id));
-        data.set("news_close_button_loca", table.getCloseButtonLoca(news_def_id)).set("news_link_button_loca", table.getLinkButtonLoca(news_def_id));
+        data.set("news_link_name", table.getLinkName(news_def_id))
+            .set("news_button", table.getButton(news_def_id))
+            .set("news_link_target", table.getLinkTarget(news_def_id));
+        data.set("news_close_button_loca", table.getCloseButtonLoca(news_def_id))
+            .set("news_link_button_loca", table.getLinkButtonLoca(news_def_id));
         _core->getPopupManager()->showDialog("NewsPopup", data);
         return;
     }
@@ -108,7 +128,9 @@ void NewsPopupsManager::showNewsPopup(int news_def_id) {
     if (parts.size() < 3) return;
     Dynamic materials = Dynamic::array();
     for (size_t i = 2; i < parts.size(); ++i) materials.push(Dynamic(trim(parts[i])).toInt());
-    data.set("news_popup_txt_materials", parts[0]).set("news_popup_txt_experience", parts[1]).set("news_popup_materials", materials);
+    data.set("news_popup_txt_materials", parts[0])
+        .set("news_popup_txt_experience", parts[1])
+        .set("news_popup_materials", materials);
     _core->getPopupManager()->showDialog("NewsSegmentedEventPopup", data);
 }
 
@@ -119,10 +141,16 @@ void NewsPopupsManager::parseNewsPopupForced() {
     NewsPopupsLoaderCSV& news = *_core->getLoadersManager()->getNewsPopupsLoader();
     int now = truncToInt(ServerTime::getTimestamp()), level = _core->getInventoryManager()->getLevel();
     for (int id : table.getKeys()) {
-        Forced forced{table.getStart(id), table.getEnd(id), table.getMinLevel(id), table.getMaxLevel(id), table.getOriginNewsPopupId(id), table.getPlacement(id)};
+        Forced forced{table.getStart(id),
+                      table.getEnd(id),
+                      table.getMinLevel(id),
+                      table.getMaxLevel(id),
+                      table.getOriginNewsPopupId(id),
+                      table.getPlacement(id)};
         bool tooOld = forced.maxLevel >= 1 && forced.maxLevel < level;
         if (forced.end < now || tooOld || !isForPlatform(news.getPlatform(forced.newsId), _myPlatform)) continue;
-        if (forced.placement != LEVEL_UP) MurroError::info("NewsPopupForcedPlacement.parsePlacementType - unknown type " + forced.placement);
+        if (forced.placement != LEVEL_UP)
+            MurroError::info("NewsPopupForcedPlacement.parsePlacementType - unknown type " + forced.placement);
         _activeNewsPopupForcedList.push_back(forced);
     }
 }
@@ -131,7 +159,8 @@ void NewsPopupsManager::triggerForcedNewsPopup(const std::string& placement, int
     if (level < 1) level = _core->getInventoryManager()->getLevel();
     int now = roundHalfUp(ServerTime::getTimestamp());
     for (const Forced& forced : _activeNewsPopupForcedList) {
-        bool isTriggering = forced.placement == placement && forced.start <= now && now <= forced.end && level >= forced.minLevel && (forced.maxLevel < 1 || level <= forced.maxLevel);
+        bool isTriggering = forced.placement == placement && forced.start <= now && now <= forced.end &&
+                            level >= forced.minLevel && (forced.maxLevel < 1 || level <= forced.maxLevel);
         if (isTriggering) GTween::delay(FORCED_DELAY, bind(this, [this, id = forced.newsId] { showNewsPopup(id); }));
     }
 }
@@ -156,11 +185,15 @@ void NewsPopupsManager::parseMails() {
         mail->claimed = record["is_reward_claimed"].toBool();
         mail->important = table.isImportant(mail->def_id);
         for (const Dynamic& reward : readList(record["rewards"]))
-            if (readInt(reward["object_id"])) mail->rewards.push_back({readInt(reward["object_id"]), readText(reward["type"]), readInt(reward["amount"])});
+            if (readInt(reward["object_id"]))
+                mail->rewards.push_back(
+                    {readInt(reward["object_id"]), readText(reward["type"]), readInt(reward["amount"])});
         mail->rewardsFromDefinition = table.getRewards(mail->def_id);
         _mails.push_back(mail);
     }
-    std::stable_sort(_mails.begin(), _mails.end(), [](const auto& a, const auto& b) { return a->created_at != b->created_at ? a->created_at > b->created_at : a->def_id > b->def_id; });
+    std::stable_sort(_mails.begin(), _mails.end(), [](const auto& a, const auto& b) {
+        return a->created_at != b->created_at ? a->created_at > b->created_at : a->def_id > b->def_id;
+    });
 }
 
 std::vector<NewsMessageData*> NewsPopupsManager::getUnExpiredMails() const {
@@ -172,7 +205,8 @@ std::vector<NewsMessageData*> NewsPopupsManager::getUnExpiredMails() const {
 
 int NewsPopupsManager::numberOfUnreadOrUnclaimedMails() const {
     std::vector<NewsMessageData*> mails = getUnExpiredMails();
-    return int(std::count_if(mails.begin(), mails.end(), [](const NewsMessageData* mail) { return mail->isNew() || mail->isReadyToClaim(); }));
+    return int(std::count_if(mails.begin(), mails.end(),
+                             [](const NewsMessageData* mail) { return mail->isNew() || mail->isReadyToClaim(); }));
 }
 
 /// An important one goes before others.
@@ -180,7 +214,9 @@ bool NewsPopupsManager::showUnreadMail() {
     NewsMessageData* chosen = nullptr;
     for (NewsMessageData* mail : getUnExpiredMails())
         if (mail->isNew() && (!chosen || (mail->important && !chosen->important))) chosen = mail;
-    if (chosen) _core->getPopupManager()->showDialogByPopupId(Popups::NewsBoxPopup, Dynamic::object({{"MessageToOpen", Dynamic(chosen)}}), {.multiInstance = false});
+    if (chosen)
+        _core->getPopupManager()->showDialogByPopupId(
+            Popups::NewsBoxPopup, Dynamic::object({{"MessageToOpen", Dynamic(chosen)}}), {.multiInstance = false});
     return chosen;
 }
 
@@ -203,8 +239,12 @@ bool NewsPopupsManager::claimMail(NewsMessageData* mail) {
 
 void NewsPopupsManager::claimRewards(const std::vector<ItemDef>& rewards, int eventId) {
     for (const ItemDef& reward : rewards) {
-        if (reward.type != EVENT_PASS_XP) _core->getInventoryManager()->addReward("NewsPopupManager.ClaimRewards", reward.type, reward.object_id, reward.amount);
-        else if (!addEventPassXp(eventId, reward.amount)) MurroError::warning("NewsPopupsManager.ClaimRewards", "eventpass is not active, event_id: " + formatNumber(eventId));
+        if (reward.type != EVENT_PASS_XP)
+            _core->getInventoryManager()->addReward("NewsPopupManager.ClaimRewards", reward.type, reward.object_id,
+                                                    reward.amount);
+        else if (!addEventPassXp(eventId, reward.amount))
+            MurroError::warning("NewsPopupsManager.ClaimRewards",
+                                "eventpass is not active, event_id: " + formatNumber(eventId));
     }
 }
 

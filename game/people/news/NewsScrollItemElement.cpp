@@ -30,8 +30,12 @@ void NewsScrollItemState::Set(Core* core, NewsMessageData* data, MurroBehaviour*
     struct Kind {
         const char *type, *title, *icon;
     };
-    static constexpr Kind KINDS[] = {{"community_selection", "GUI3662", "ico_survey"}, {"gift", "GUI3659", "free_story_gift"}, {"info", "GUI3663", "info"},
-                                     {"normal", "GUI3663", "letter_icon"},             {"survey", "GUI3661", "ico_survey"},    {"system", "GUI3660", "letter_icon"}};
+    static constexpr Kind KINDS[] = {{"community_selection", "GUI3662", "ico_survey"},
+                                     {"gift", "GUI3659", "free_story_gift"},
+                                     {"info", "GUI3663", "info"},
+                                     {"normal", "GUI3663", "letter_icon"},
+                                     {"survey", "GUI3661", "ico_survey"},
+                                     {"system", "GUI3660", "letter_icon"}};
     _data = data;
     MailLoaderCSV& table = *core->getLoadersManager()->getMailLoader();
     std::string type = table.getMessageType(data->def_id), title;
@@ -46,7 +50,8 @@ void NewsScrollItemState::Set(Core* core, NewsMessageData* data, MurroBehaviour*
         parent->LoadSpriteToImage(Icon, events.getShelfGraphics(event), "graphics/map/");
         title = LocalizationManager::transToUpperCase(events.getNameLoc(event));
     }
-    if (std::string header = table.getHeaderLoc(data->def_id); !header.empty()) title = LocalizationManager::trans(header);
+    if (std::string header = table.getHeaderLoc(data->def_id); !header.empty())
+        title = LocalizationManager::trans(header);
     if (TitleText) TitleText->setText(title);
     if (DateText) DateText->setText(data->getDate());
     Refresh();
@@ -95,5 +100,6 @@ void NewsScrollItemElement::OnMouseDown(const GMouseInput& input) {
 }
 
 void NewsScrollItemElement::OnMouseUp(const GMouseInput& input) {
-    if (std::exchange(_mouseDown, false) && std::abs(std::trunc(input.contextY) - _mouseDownY) < DRAG) OnClicked.dispatch(this);
+    if (std::exchange(_mouseDown, false) && std::abs(std::trunc(input.contextY) - _mouseDownY) < DRAG)
+        OnClicked.dispatch(this);
 }

@@ -6,9 +6,9 @@
 #include "engine/gui/GUIElement.h"
 #include "game/Core.h"
 #include "game/backend/Session.h"
-#include "game/player/inventory/InventoryManager.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/media/sound/SoundManager.h"
+#include "game/player/inventory/InventoryManager.h"
 #include "game/screens/utils/ButtonBase.h"
 
 static const Register<SurveyPopup, AbstractPopup> registered("SurveyPopup");
@@ -20,10 +20,17 @@ void SurveyPopup::setup(Core* core, const Dynamic& dialogData) {
 }
 
 void SurveyPopup::show_protected() {
-    for (const auto& [label, key] : {std::pair("having_fun", "MOB171"), {"not_having_fun", "MOB172"}, {"remind", "MOB180"}, {"wikipedia", "MOB174"}, {"contact", "MOB175"}, {"close", "MOB176"},
+    for (const auto& [label, key] : {std::pair("having_fun", "MOB171"),
+                                     {"not_having_fun", "MOB172"},
+                                     {"remind", "MOB180"},
+                                     {"wikipedia", "MOB174"},
+                                     {"contact", "MOB175"},
+                                     {"close", "MOB176"},
                                      {"rate", Config::isPlatform(Config::PLATFORM_APPLE) ? "MOB178" : "MOB179"}})
         setText(label, LocalizationManager::trans(key));
-    auto add = [this](const char* element, auto click) { addButton(Button::create(getElement(element), bind(this, click), _core)); };
+    auto add = [this](const char* element, auto click) {
+        addButton(Button::create(getElement(element), bind(this, click), _core));
+    };
     add("btn_having_fun", [this] { DWHEvents::sendEventRateBox("having_fun"), refresh(RATE); });
     add("btn_not_having_fun", [this] { DWHEvents::sendEventRateBox("not_fun"), refresh(NORATE); });
     add("btn_rate", [this] { DWHEvents::sendEventRateBox("rate"), _core->gotoAppstoreRatings(), refresh(REWARD); });

@@ -5,16 +5,17 @@
 #include "client/storage/PersistentStorageService.h"
 #include "client/timers/TimeUtils.h"
 #include "game/backend/DataManager.h"
-#include "game/player/inventory/InventoryManager.h"
 #include "game/people/notifications/PushNotificationFailedPopup.h"
 #include "game/people/notifications/PushNotificationPopup.h"
+#include "game/player/inventory/InventoryManager.h"
 #include "game/screens/PopupManager.h"
 #include "host/services/INativeStage.h"
 
 static constexpr int ANSWER_AFTER = 30000;                 // milliseconds
 
 // What is known of the player's wishes outlives the session
-static constexpr const char *REGISTERED = "push_ios_already_called_register", *SUCCESS = "push_ios_success", *FAILED = "push_ios_failed", *NOT_AGAIN = "push_ios_not_ask_again",
+static constexpr const char *REGISTERED = "push_ios_already_called_register", *SUCCESS = "push_ios_success",
+                            *FAILED = "push_ios_failed", *NOT_AGAIN = "push_ios_not_ask_again",
                             *ASKED = "push_ios_ask_count", *ASKED_AT = "push_ios_ask_timestamp";
 
 static PersistentStorageService& settings() { return PersistentStorageService::instance(); }
@@ -47,7 +48,8 @@ void HostNotifications::cancelAllScheduledNotifications() {
 
 void HostNotifications::onNotificationClicked(const LocalNotification& notification) {
     auto ref = notification.data.find("ref");
-    if (_dataManager && notification.id > 0 && ref != notification.data.end()) _dataManager->pushNotification("start", ref->second, notification.id);
+    if (_dataManager && notification.id > 0 && ref != notification.data.end())
+        _dataManager->pushNotification("start", ref->second, notification.id);
 }
 
 // May they come?
@@ -56,16 +58,19 @@ int HostNotifications::getLevel() const { return _inventoryManager ? _inventoryM
 
 bool HostNotifications::displayPushDialog(bool forced, double currentTimestamp, Object* popupManager, int text) {
     auto* popups = dynamic_cast<PopupManager*>(popupManager);
-    if (!popups || Config::isOperationSystem(Config::OS_ANDROID) || isSet(SUCCESS) || isSet(FAILED) || (!forced && !isFreeToDisplayAskPushDialog(currentTimestamp))) return false;
+    if (!popups || Config::isOperationSystem(Config::OS_ANDROID) || isSet(SUCCESS) || isSet(FAILED) ||
+        (!forced && !isFreeToDisplayAskPushDialog(currentTimestamp)))
+        return false;
     settings().setInt(ASKED, settings().getInt(ASKED) + 1);
     settings().setInt(ASKED_AT, int(currentTimestamp));
     _popupManager = popups;
     _lastTextDisplayed.type = text;
     DWHEvents::sendEventIOSNotificationGameShow(_lastTextDisplayed.getPlacementForTracking());
-    popups->showDialog<PushNotificationPopup>(Dynamic::object({{"text", _lastTextDisplayed.getText()},
-                                                               {"displayNotAgain", getLevel() >= NOT_AGAIN_CHECKBOX_LEVEL},
-                                                               {"callbackConfirm", bind(this, &HostNotifications::pushDialogConfirmed)},
-                                                               {"callbackCancel", bind(this, &HostNotifications::pushDialogCanceled)}}));
+    popups->showDialog<PushNotificationPopup>(
+        Dynamic::object({{"text", _lastTextDisplayed.getText()},
+                         {"displayNotAgain", getLevel() >= NOT_AGAIN_CHECKBOX_LEVEL},
+                         {"callbackConfirm", bind(this, &HostNotifications::pushDialogConfirmed)},
+                         {"callbackCancel", bind(this, &HostNotifications::pushDialogCanceled)}}));
     return true;
 }
 
@@ -73,7 +78,9 @@ bool HostNotifications::isFreeToDisplayAskPushDialog(double now) const {
     if (isSet(NOT_AGAIN)) return false;
     int count = settings().getInt(ASKED), last = settings().getInt(ASKED_AT);
     if (!count || !last) return true;
-    int delay = count < LOWER_ASK_DELAY_MAX_TRIES ? LOWER_ASK_DELAY : getLevel() < HIGHER_ASK_DELAY_LEVEL ? HIGHER_ASK_DELAY : HIGHER_ASK_DELAY_AFTER_LEVEL;
+    int delay = count < LOWER_ASK_DELAY_MAX_TRIES     ? LOWER_ASK_DELAY
+                : getLevel() < HIGHER_ASK_DELAY_LEVEL ? HIGHER_ASK_DELAY
+                                                      : HIGHER_ASK_DELAY_AFTER_LEVEL;
     return last + delay < now;
 }
 
@@ -87,7 +94,8 @@ void HostNotifications::pushDialogConfirmed() {
     DWHEvents::sendEventIOSNotificationGameAction(_lastTextDisplayed.getPlacementForTracking(), true);
     set(REGISTERED);
     init();
-    if (INativeStage* stage = NativeStageWrapper::instance()) stage->onActivateSignal.addOnce(bind(this, &HostNotifications::stageActivate));
+    if (INativeStage* stage = NativeStageWrapper::instance())
+        stage->onActivateSignal.addOnce(bind(this, &HostNotifications::stageActivate));
     _timer = IdTimer::setTimeout(bind(this, &HostNotifications::checkSuccess), ANSWER_AFTER);
 }
 

@@ -11,7 +11,8 @@ class PopupManager;
 /// good moment, and lets the system ask those who agree.
 class HostNotifications : public IPushNotificationExtension {
 public:
-    static constexpr int LOWER_ASK_DELAY = 7200, LOWER_ASK_DELAY_MAX_TRIES = 3;        // seconds between the first questions
+    // seconds between the first questions
+    static constexpr int LOWER_ASK_DELAY = 7200, LOWER_ASK_DELAY_MAX_TRIES = 3;
     static constexpr int HIGHER_ASK_DELAY = 86400, HIGHER_ASK_DELAY_AFTER_LEVEL = 259200, HIGHER_ASK_DELAY_LEVEL = 35;
     static constexpr int NOT_AGAIN_CHECKBOX_LEVEL = 35;    // from then on he can say that he doesn't want to be asked
 
@@ -38,5 +39,6 @@ private:
     WeakRef<InventoryManager> _inventoryManager;
     WeakRef<PopupManager> _popupManager;
     PushNotificationText _lastTextDisplayed;
-    int _timer = -1;                                       // until the player's answer to the system is looked at; -1: none
+    // until the player's answer to the system is looked at; -1: none
+    int _timer = -1;
 };

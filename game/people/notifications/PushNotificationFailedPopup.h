@@ -7,6 +7,8 @@ public:
     void setup(Core* core, const Dynamic& dialogData) override;
 
 protected:
-    std::string getViewResourceId() const override { return "assets/popups/push_notification_failed_popup_prototype.xml"; }
+    std::string getViewResourceId() const override {
+        return "assets/popups/push_notification_failed_popup_prototype.xml";
+    }
     void show_protected() override;
 };

@@ -14,10 +14,13 @@ void PushNotificationPopup::setup(Core* core, const Dynamic& dialogData) {
 }
 
 void PushNotificationPopup::show_protected() {
-    addButton(Button::create(getElement("btn_yes"), bind(this, &PushNotificationPopup::onConfirmButton_handler), _core));
+    addButton(
+        Button::create(getElement("btn_yes"), bind(this, &PushNotificationPopup::onConfirmButton_handler), _core));
     addButton(Button::create(getElement("btn_no"), bind(this, &PushNotificationPopup::onCancelButton_handler), _core));
     addButton(Button::create(getElement("checkbox"), bind(this, &PushNotificationPopup::onCheckbox_handler), _core));
-    getElement("display_not_again_txt")->onMouseUp().add(bind(this, [this](const GMouseInput&) { onCheckbox_handler(); }));
+    getElement("display_not_again_txt")->onMouseUp().add(bind(this, [this](const GMouseInput&) {
+        onCheckbox_handler();
+    }));
     setText("label", LocalizationManager::trans(_data["text"].toText()));
     setText("title_text", LocalizationManager::trans("QVNT18"));
     setText("btn_yes_text", LocalizationManager::trans("QVNT19"));

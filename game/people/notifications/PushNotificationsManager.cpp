@@ -3,21 +3,21 @@
 #include "base/Text.h"
 #include "client/log/MurroError.h"
 #include "game/Core.h"
-#include "game/backend/records/VideoRewardsConstants.h"
-#include "game/money/ads/VideoRewardsManager.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/DailyRewardsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/PushNotificationsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
-#include "game/seasons/daily/DailyRewardsManager.h"
-#include "game/player/energy/EnergyManagers.h"
-#include "game/player/unlocks/StoriesManager.h"
-#include "game/managers/GameManagers.h"
-#include "game/money/payments/IPackManager.h"
 #include "game/backend/records/ProductionItemDef.h"
+#include "game/backend/records/VideoRewardsConstants.h"
+#include "game/managers/GameManagers.h"
+#include "game/money/ads/VideoRewardsManager.h"
+#include "game/money/payments/IPackManager.h"
+#include "game/player/energy/EnergyManagers.h"
 #include "game/player/production/ProductionManager.h"
+#include "game/player/unlocks/StoriesManager.h"
+#include "game/seasons/daily/DailyRewardsManager.h"
 #include "game/story/tutorial/TutorialManager.h"
 #include "host/services/ILocalNotifications.h"
 #include "host/services/IPushNotificationExtension.h"
@@ -59,7 +59,9 @@ void PushNotificationsManager::schedule(const PushNotificationStruct& def, doubl
                                     .data = def.data});
 }
 
-static std::optional<PushNotificationStruct> find(const Core* core, const std::string& type) { return core->getLoadersManager()->getPushNotificationsLoader()->getDataStructWithType(type); }
+static std::optional<PushNotificationStruct> find(const Core* core, const std::string& type) {
+    return core->getLoadersManager()->getPushNotificationsLoader()->getDataStructWithType(type);
+}
 
 void PushNotificationsManager::scheduleAfterLeaving(const char* type) {
     if (auto def = find(_core, type)) schedule(*def, now() + def->time_from_last_action);
@@ -70,7 +72,8 @@ void PushNotificationsManager::scheduleAfterLeaving(const char* type) {
 void PushNotificationsManager::scheduleDailyRewards() {
     const DailyRewardsManager& rewards = *_core->getGameManagers()->getDailyRewardsManager();
     int reward = rewards.getCurrentRewardId() ? rewards.getCurrentRewardId() : rewards.getLastConfirmedRewardId();
-    bool isBeginner = !reward || _core->getLoadersManager()->getDailyRewardsLoader()->getGroup(reward) == DailyRewardsManager::GROUP_BEGINNER;
+    bool isBeginner = !reward || _core->getLoadersManager()->getDailyRewardsLoader()->getGroup(reward) ==
+                                     DailyRewardsManager::GROUP_BEGINNER;
     auto def = find(_core, isBeginner ? BEGINNER_DAILY_REWARD : DAILY_REWARD);
     if (!def || !rewards.isActivated()) return;
     double time = rewards.getNextRewardTimestamp();
@@ -79,7 +82,8 @@ void PushNotificationsManager::scheduleDailyRewards() {
 }
 
 void PushNotificationsManager::scheduleInactivityTime() {
-    for (const char* type : {INACTIVITY, LONGER_INACTIVITY, LONGEST_INACTIVITY, FOREVER_INACTIVITY}) scheduleAfterLeaving(type);
+    for (const char* type : {INACTIVITY, LONGER_INACTIVITY, LONGEST_INACTIVITY, FOREVER_INACTIVITY})
+        scheduleAfterLeaving(type);
 }
 
 void PushNotificationsManager::scheduleProduction(const char* type, const std::string& production) {
@@ -108,7 +112,8 @@ void PushNotificationsManager::scheduleTutorial() {
 void PushNotificationsManager::scheduleLuckyCards() {
     VideoRewardsManager* videos = VideoRewardsManager::of(_core);
     if (!videos || !videos->isVideoAvailable() || _core->getTutorialManager()->isActiveTutorialCampSkinActive()) return;
-    if (!videos->getCurrentVideoLimitForPlacement(VideoRewardsConstants::PLACEMENT_LUCKY_CARDS)) return scheduleAfterLeaving(LUCKY_CARDS_NOT_CLAIMED);
+    if (!videos->getCurrentVideoLimitForPlacement(VideoRewardsConstants::PLACEMENT_LUCKY_CARDS))
+        return scheduleAfterLeaving(LUCKY_CARDS_NOT_CLAIMED);
     int wait = videos->getRemainingTimeToDailyReset(VideoRewardsConstants::PLACEMENT_LUCKY_CARDS);
     if (auto def = find(_core, LUCKY_CARDS_COOLDOWN); def && wait > 0) schedule(*def, now() + wait);
 }
@@ -119,15 +124,19 @@ void PushNotificationsManager::scheduleEventFinish() {
     StoriesLoaderCSV& table = *_core->getLoadersManager()->getStoriesLoader();
     for (const StoryDef* event : _core->getStoriesManager()->getActiveEvents()) {
         const std::vector<int>& quests = table.getEndQuests(event->getId());
-        bool isOpen = std::any_of(quests.begin(), quests.end(), [&](int quest) { return !data.isQuestFinished(quest); });
-        if (!isOpen || !event->isRunning(truncToInt(now())) || !data.isQuestFinished(table.getStartQuest(event->getId()))) continue;
+        bool isOpen =
+            std::any_of(quests.begin(), quests.end(), [&](int quest) { return !data.isQuestFinished(quest); });
+        if (!isOpen || !event->isRunning(truncToInt(now())) ||
+            !data.isQuestFinished(table.getStartQuest(event->getId())))
+            continue;
         scheduleEventFinish(EVENT_FINISH12, *event);
         scheduleEventFinish(EVENT_FINISH24, *event);
     }
 }
 
 void PushNotificationsManager::scheduleEventFinish(const char* type, const StoryDef& event) {
-    if (auto def = find(_core, type); def && now() < event.getFinished() - def->time_before_occurrence) schedule(*def, event.getFinished() - def->time_before_occurrence, event.getId());
+    if (auto def = find(_core, type); def && now() < event.getFinished() - def->time_before_occurrence)
+        schedule(*def, event.getFinished() - def->time_before_occurrence, event.getId());
 }
 
 void PushNotificationsManager::schedulePackFinish() {
@@ -136,7 +145,8 @@ void PushNotificationsManager::schedulePackFinish() {
     std::vector<std::string> ids = split(def->pack_id, ",");
     for (const PackDef& pack : _core->getPackManager()->getActivePacks()) {
         int time = pack.getExpireAt() - def->time_before_occurrence;
-        bool isListed = std::any_of(ids.begin(), ids.end(), [&](const std::string& id) { return trim(id) == formatNumber(pack.id); });
+        bool isListed = std::any_of(ids.begin(), ids.end(),
+                                    [&](const std::string& id) { return trim(id) == formatNumber(pack.id); });
         if (isListed && now() < time) schedule(*def, time, pack.id);
     }
 }
@@ -144,5 +154,6 @@ void PushNotificationsManager::schedulePackFinish() {
 void PushNotificationsManager::scheduleFullEnergy() {
     const EnergyManagers& energy = *_core->getEnergyManager();
     int time = energy.getEnergyFinishTime(EnergyManagers::STAMINA);
-    if (auto def = find(_core, FULL_ENERGY); def && energy.getEnergyRegen(EnergyManagers::STAMINA) >= 1 && now() < time) schedule(*def, time);
+    if (auto def = find(_core, FULL_ENERGY); def && energy.getEnergyRegen(EnergyManagers::STAMINA) >= 1 && now() < time)
+        schedule(*def, time);
 }

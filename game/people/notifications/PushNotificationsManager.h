@@ -12,11 +12,14 @@ struct PushNotificationStruct;
 class PushNotificationsManager : public GameManagerInstance {
 public:
     static inline bool PACK_FINISH_ENABLED = false;        // the player's group hears of packs that end
-    static constexpr const char *INACTIVITY = "inactivity", *LONGER_INACTIVITY = "longer_inactivity", *LONGEST_INACTIVITY = "longest_inactivity",
-                                *FOREVER_INACTIVITY = "forever_inactivity", *DAILY_REWARD = "daily_reward", *BEGINNER_DAILY_REWARD = "beginner_daily_reward",
-                                *LUCKY_CARDS_COOLDOWN = "lucky_cards_cooldown", *LUCKY_CARDS_NOT_CLAIMED = "lucky_cards_not_claimed",
-                                *CARAVAN_FINISHED = "caravan_finished", *KITCHEN_FINISHED = "kitchen_finished", *METALURG_FINISHED = "metalurg_finished",
-                                *EVENT_FINISH12 = "event_finish12", *EVENT_FINISH24 = "event_finish24", *FULL_ENERGY = "full_energy",
+    static constexpr const char *INACTIVITY = "inactivity", *LONGER_INACTIVITY = "longer_inactivity",
+                                *LONGEST_INACTIVITY = "longest_inactivity", *FOREVER_INACTIVITY = "forever_inactivity",
+                                *DAILY_REWARD = "daily_reward", *BEGINNER_DAILY_REWARD = "beginner_daily_reward",
+                                *LUCKY_CARDS_COOLDOWN = "lucky_cards_cooldown",
+                                *LUCKY_CARDS_NOT_CLAIMED = "lucky_cards_not_claimed",
+                                *CARAVAN_FINISHED = "caravan_finished", *KITCHEN_FINISHED = "kitchen_finished",
+                                *METALURG_FINISHED = "metalurg_finished", *EVENT_FINISH12 = "event_finish12",
+                                *EVENT_FINISH24 = "event_finish24", *FULL_ENERGY = "full_energy",
                                 *TUTORIAL_NOT_FINISHED = "tutorial_not_finished", *PACK_FINISH = "pack_finish";
 
     void init(Core* core);

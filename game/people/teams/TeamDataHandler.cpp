@@ -13,9 +13,9 @@
 #include "game/backend/loaders/csv_loaders/TeamRequestsLoaderCSV.h"
 #include "game/people/chat/TeamChat.h"
 #include "game/people/chat/TeamChatMessageBase.h"
-#include "game/player/unlocks/StoriesManager.h"
 #include "game/people/teams/TeamHelper.h"
 #include "game/people/teams/TeamsManager.h"
+#include "game/player/unlocks/StoriesManager.h"
 #include <algorithm>
 
 static int now() { return roundHalfUp(ServerTime::getTimestamp()); }
@@ -31,8 +31,9 @@ TeamDataHandler::TeamDataHandler(Core* core, TeamsManager* manager) : _core(core
 
 Ref<TeamPlayerDef> TeamDataHandler::parseTeamPlayerDataFromServer(const Dynamic& player) {
     if (!player.isObject()) return nullptr;
-    auto def = make<TeamPlayerDef>(readInt(player["player_id"]), readInt(player["logo_id"]), readText(player["name"]), readInt(player["level"]), readInt(player["score"]),
-                                   readText(player["country"]), readInt(player["team_id"]), readInt(player["team_left_at"]));
+    auto def = make<TeamPlayerDef>(readInt(player["player_id"]), readInt(player["logo_id"]), readText(player["name"]),
+                                   readInt(player["level"]), readInt(player["score"]), readText(player["country"]),
+                                   readInt(player["team_id"]), readInt(player["team_left_at"]));
     def->isTeamLeader = readText(player["badge"]) == "leader";
     def->canChangePlayerNameForFree = player.has("nameChanged") && !player["nameChanged"].toBool();
     return def->isDataInvalid ? nullptr : def;
@@ -40,8 +41,9 @@ Ref<TeamPlayerDef> TeamDataHandler::parseTeamPlayerDataFromServer(const Dynamic&
 
 Ref<TeamDef> TeamDataHandler::parseTeamDataFromServer(const Dynamic& team) {
     if (!team.isObject()) return nullptr;
-    auto def = make<TeamDef>(readInt(team["id"]), readInt(team["logo_id"]), readText(team["name"]), readText(team["description"]), readInt(team["member_count"]),
-                             readText(team["country"]), readInt(team["is_open"]) == 1);
+    auto def = make<TeamDef>(readInt(team["id"]), readInt(team["logo_id"]), readText(team["name"]),
+                             readText(team["description"]), readInt(team["member_count"]), readText(team["country"]),
+                             readInt(team["is_open"]) == 1);
     for (const Dynamic& member : readList(team["members"]))
         if (Ref<TeamPlayerDef> player = parseTeamPlayerDataFromServer(member)) def->teamPlayers.push_back(player);
     def->levelReq = readInt(team["min_level"]);
@@ -52,7 +54,8 @@ Ref<TeamDef> TeamDataHandler::parseTeamDataFromServer(const Dynamic& team) {
 std::vector<Ref<TeamDonationDef>> TeamDataHandler::parseDonationsSentToMeFromServer(const Dynamic& donations) {
     std::vector<Ref<TeamDonationDef>> result;
     for (const Dynamic& donation : readList(donations))
-        if (int amount = readInt(donation["amount"]); amount > 0) result.push_back(make<TeamDonationDef>(readInt(donation["objectId"]), readText(donation["type"]), amount));
+        if (int amount = readInt(donation["amount"]); amount > 0)
+            result.push_back(make<TeamDonationDef>(readInt(donation["objectId"]), readText(donation["type"]), amount));
     return result;
 }
 
@@ -60,11 +63,15 @@ std::vector<Ref<TeamDonationDef>> TeamDataHandler::parseDonationsSentToMeFromSer
 TeamDataHandler::HelpRequests TeamDataHandler::parseHelpRequestsFromServer(const Dynamic& helpRequests) const {
     HelpRequests result;
     for (const Dynamic& request : readList(helpRequests)) {
-        const TeamRequestAmountItemDef* def = _core->getLoadersManager()->getTeamRequestsLoader()->getRequestByRegionAndId(
-            readInt(request["regionId"]), readInt(request["defId"]), _core->getStoriesManager()->getActiveEvents(false, false));
+        const TeamRequestAmountItemDef* def =
+            _core->getLoadersManager()->getTeamRequestsLoader()->getRequestByRegionAndId(
+                readInt(request["regionId"]), readInt(request["defId"]),
+                _core->getStoriesManager()->getActiveEvents(false, false));
         std::vector<std::string> donors = split(readText(request["donorIds"]), ",");
-        if (!def || !request.has("id") || std::find(donors.begin(), donors.end(), Session::getUid()) != donors.end()) continue;
-        auto item = make<TeamRequestAmountItemDef>(def->region_id, def->amount, def->donate, def->id, readInt(request["playerId"]), -1);
+        if (!def || !request.has("id") || std::find(donors.begin(), donors.end(), Session::getUid()) != donors.end())
+            continue;
+        auto item = make<TeamRequestAmountItemDef>(def->region_id, def->amount, def->donate, def->id,
+                                                   readInt(request["playerId"]), -1);
         item->createdAt = readTime(request["createdAt"]);
         item->current_progress = readInt(request["donatedAmount"]);
         item->request_id = readInt(request["id"]);
@@ -77,14 +84,17 @@ TeamDataHandler::Applications TeamDataHandler::parseApplicationsToMyTeamFromServ
     Applications result;
     for (const Dynamic& entry : readList(applications))
         if (const Dynamic& member = entry["member"]; member.isObject())
-            result[readInt(entry["player_id"])] = make<TeamJoinRequestDef>(readInt(entry["player_id"]), readTime(entry["created_at"]), readInt(member["score"]), readInt(member["level"]),
-                                                                           readText(member["name"]), readInt(member["logo_id"]), readInt(entry["team_id"]), readInt(member["team_left_at"]));
+            result[readInt(entry["player_id"])] = make<TeamJoinRequestDef>(
+                readInt(entry["player_id"]), readTime(entry["created_at"]), readInt(member["score"]),
+                readInt(member["level"]), readText(member["name"]), readInt(member["logo_id"]),
+                readInt(entry["team_id"]), readInt(member["team_left_at"]));
     return result;
 }
 
 std::map<int, int> TeamDataHandler::parseMyHelpRequestsCooldownsFromServer(const Dynamic& requests) {
     std::map<int, int> result;
-    for (const Dynamic& request : readList(requests)) result[readInt(request["defId"])] = readTime(request["lastRequestAt"]);
+    for (const Dynamic& request : readList(requests))
+        result[readInt(request["defId"])] = readTime(request["lastRequestAt"]);
     return result;
 }
 
@@ -93,14 +103,18 @@ std::map<int, int> TeamDataHandler::parseMyHelpRequestsCooldownsFromServer(const
 void TeamDataHandler::parseMyDataFromServer(const Dynamic& reply) {
     canRequestCurrentPlayer = true;
     std::vector<Dynamic> records = readList(reply["records"]);
-    if (reply.isNull() || (reply.has("records") && records.empty())) return MurroError::warning("TeamDataHandler.parseMyDataFromServer", "records is empty");
+    if (reply.isNull() || (reply.has("records") && records.empty()))
+        return MurroError::warning("TeamDataHandler.parseMyDataFromServer", "records is empty");
     Ref<TeamDef> team;
     for (const Dynamic& record : records) {
         _teamsManager->setCurrentPlayer(parseTeamPlayerDataFromServer(record["me"]));
         team = parseTeamDataFromServer(record["team"]);
         _teamsManager->setCurrentPlayerTeam(team);
-        if (record.has("request")) _teamsManager->setMyLastHelpRequestAt(record["request"].isObject() ? readTime(record["request"]["lastRequestAt"]) : -1);
-        if (record.has("requestCooldowns")) _myHelpRequestCooldowns = parseMyHelpRequestsCooldownsFromServer(record["requestCooldowns"]);
+        if (record.has("request"))
+            _teamsManager->setMyLastHelpRequestAt(
+                record["request"].isObject() ? readTime(record["request"]["lastRequestAt"]) : -1);
+        if (record.has("requestCooldowns"))
+            _myHelpRequestCooldowns = parseMyHelpRequestsCooldownsFromServer(record["requestCooldowns"]);
         if (record.has("donations")) {
             _donationsSentToMe = parseDonationsSentToMeFromServer(record["donations"]);
             _hasDonations = true;
@@ -121,19 +135,23 @@ void TeamDataHandler::handleMyTeamNotifications(const Dynamic& notifications) {
         _teamsManager->handleBeingKicked();
         if (!notification.has("id")) continue;
         _freeToProcessKickNotification = false;
-        _core->getDataManager()->getTeamRemoveNotificationCallback().add(bind(this, &TeamDataHandler::handleKickNotification));
+        _core->getDataManager()->getTeamRemoveNotificationCallback().add(
+            bind(this, &TeamDataHandler::handleKickNotification));
         _core->getDataManager()->teamRemoveNotification(readInt(notification["id"]));
     }
 }
 
 void TeamDataHandler::handleKickNotification() {
-    _core->getDataManager()->getTeamRemoveNotificationCallback().remove(bind(this, &TeamDataHandler::handleKickNotification));
+    _core->getDataManager()->getTeamRemoveNotificationCallback().remove(
+        bind(this, &TeamDataHandler::handleKickNotification));
     _freeToProcessKickNotification = true;
 }
 
 // What the chat shows
 
-void TeamDataHandler::parseChatInfoAndDonations(const Dynamic& reply) { parseChatInfo(reply, !_core->getDataManager()->isWaitingForClaimTeamRequestDonationResponse()); }
+void TeamDataHandler::parseChatInfoAndDonations(const Dynamic& reply) {
+    parseChatInfo(reply, !_core->getDataManager()->isWaitingForClaimTeamRequestDonationResponse());
+}
 void TeamDataHandler::parseChatInfoWithoutDonations(const Dynamic& reply) { parseChatInfo(reply, false); }
 
 void TeamDataHandler::parseChatInfo(const Dynamic& reply, bool withDonations) {
@@ -169,10 +187,13 @@ void TeamDataHandler::helpRequestsRetrieved(const HelpRequests& newRequests) {
 
 void TeamDataHandler::joinRequestsRetrieved(const Applications& newApplications) {
     for (const auto& [playerId, application] : newApplications)
-        if (_applicationsToMyTeam.emplace(playerId, application).second) _teamsManager->getTeamChat()->addJoinRequestToMessages(application);
+        if (_applicationsToMyTeam.emplace(playerId, application).second)
+            _teamsManager->getTeamChat()->addJoinRequestToMessages(application);
 }
 
-void TeamDataHandler::removeJoinRequestFromArray(TeamChatMessageBase* message) { _applicationsToMyTeam.erase(ReflectUtil::stringToInt(message->getChatMessageData()->k)); }
+void TeamDataHandler::removeJoinRequestFromArray(TeamChatMessageBase* message) {
+    _applicationsToMyTeam.erase(ReflectUtil::stringToInt(message->getChatMessageData()->k));
+}
 
 // Applications and invitations
 
@@ -187,8 +208,9 @@ void TeamDataHandler::parseMyApplications(const Dynamic& reply) {
         const Dynamic& team = entry["team"];
         int teamId = readInt(entry["team_id"]);
         if (!team.isObject() || _myApplicationsToTeams.contains(teamId)) continue;
-        _myApplicationsToTeams[teamId] = make<TeamJoinRequestDef>(readInt(entry["player_id"]), readTime(entry["created_at"]), readInt(team["score"]), readInt(team["min_level"]),
-                                                                  readText(team["name"]), readInt(team["logo_id"]), teamId, 0);
+        _myApplicationsToTeams[teamId] = make<TeamJoinRequestDef>(
+            readInt(entry["player_id"]), readTime(entry["created_at"]), readInt(team["score"]),
+            readInt(team["min_level"]), readText(team["name"]), readInt(team["logo_id"]), teamId, 0);
         _myApplicationsRetrieved.dispatch();
     }
 }
@@ -197,7 +219,9 @@ void TeamDataHandler::parseMyInvites(const Dynamic& reply) {
     _invitationsReceivedByMe.clear();
     for (const Dynamic& record : readList(reply["records"]))
         if (Ref<TeamDef> team = parseTeamDataFromServer(record["team"]))
-            if (std::find(_invitationsRejectedByMe.begin(), _invitationsRejectedByMe.end(), team->teamId) == _invitationsRejectedByMe.end()) _invitationsReceivedByMe.push_back(team);
+            if (std::find(_invitationsRejectedByMe.begin(), _invitationsRejectedByMe.end(), team->teamId) ==
+                _invitationsRejectedByMe.end())
+                _invitationsReceivedByMe.push_back(team);
     _myInvitesRetrieved.dispatch(_invitationsReceivedByMe);
 }
 
@@ -214,7 +238,8 @@ void TeamDataHandler::parseInvites(const Dynamic& reply) {
 }
 
 bool TeamDataHandler::playerWasInvitedToMyTeam(int playerId) const {
-    return std::find(_invitationsSentByMyTeam.begin(), _invitationsSentByMyTeam.end(), playerId) != _invitationsSentByMyTeam.end();
+    return std::find(_invitationsSentByMyTeam.begin(), _invitationsSentByMyTeam.end(), playerId) !=
+           _invitationsSentByMyTeam.end();
 }
 void TeamDataHandler::invitePlayer(int playerId) {
     if (!playerWasInvitedToMyTeam(playerId)) _invitationsSentByMyTeam.push_back(playerId);
@@ -248,7 +273,9 @@ void TeamDataHandler::parseLeaderboardTeamsDataFromServer(const Dynamic& reply) 
             if (Ref<TeamDef> team = parseTeamDataFromServer(entry)) teams.push_back(team);
         if (record.has("my_rank")) rank = readInt(record["my_rank"]);
     }
-    if (teams.empty()) return MurroError::warning("TeamDataHandler.parseLeaderboardTeamsDataFromServer", "Data of teams could not be parsed");
+    if (teams.empty())
+        return MurroError::warning("TeamDataHandler.parseLeaderboardTeamsDataFromServer",
+                                   "Data of teams could not be parsed");
     _getLeaderboardTeamsCallback.dispatch(teams, rank);
 }
 
@@ -270,7 +297,8 @@ void TeamDataHandler::putRequestOnCooldown(int definitionId) { _myHelpRequestCoo
 int TeamDataHandler::getRequestHelpTimeById(int definitionId) {
     auto asked = _myHelpRequestCooldowns.find(definitionId);
     if (asked == _myHelpRequestCooldowns.end()) return -1;
-    int left = _core->getLoadersManager()->getTeamRequestsLoader()->getCooldownSeconds(definitionId) + asked->second - now();
+    int left =
+        _core->getLoadersManager()->getTeamRequestsLoader()->getCooldownSeconds(definitionId) + asked->second - now();
     if (left < 0) _myHelpRequestCooldowns.erase(asked);
     return std::max(left, -1);
 }

@@ -1,10 +1,10 @@
 #pragma once
 #include "client/AbstractGameObject.h"
 #include "engine/GCallback.h"
+#include "game/backend/records/TeamRequestAmountItemDef.h"
 #include "game/people/teams/TeamDef.h"
 #include "game/people/teams/TeamDonationDef.h"
 #include "game/people/teams/TeamJoinRequestDef.h"
-#include "game/backend/records/TeamRequestAmountItemDef.h"
 #include <map>
 
 class Core;
@@ -22,7 +22,9 @@ public:
     TeamDataHandler(Core* core, TeamsManager* manager);
 
     // Gifts to the player. There is no list from when they were shown until the server sends the next.
-    const std::vector<Ref<TeamDonationDef>>* getDonationsSentToMe() const { return _hasDonations ? &_donationsSentToMe : nullptr; }
+    const std::vector<Ref<TeamDonationDef>>* getDonationsSentToMe() const {
+        return _hasDonations ? &_donationsSentToMe : nullptr;
+    }
     void setDonationsSentToMeToNull();
     void addItemToDonationsSentToMe(int objectId, const std::string& type, int amount);
 
@@ -55,19 +57,24 @@ public:
 
     bool canRequestCurrentPlayer = true;                   // off while the player's own data is on its way
 
-    GCallback1<const std::vector<int>&>& getInvitesRetrievedCallback() { return _invitesRetrieved; }   // players that his team invited
+    // players that his team invited
+    GCallback1<const std::vector<int>&>& getInvitesRetrievedCallback() { return _invitesRetrieved; }
     GCallback1<const Teams&>& getMyInvitesRetrievedCallback() { return _myInvitesRetrieved; }
-    GCallback0& getMyApplicationsRetrievedCallback() { return _myApplicationsRetrieved; }              // for each that is not known yet
+    // for each that is not known yet
+    GCallback0& getMyApplicationsRetrievedCallback() { return _myApplicationsRetrieved; }
     GCallback0& getRequestedToJoinTeamCallback() { return _requestedToJoinTeamCallback; }
     GCallback0& getChatInfoParsedCallback() { return _chatInfoParsedCallback; }
-    GCallback1<const std::vector<Ref<TeamDonationDef>>&>& getInitialDonationsRetrieved() { return _initialDonationsRetrieved; }
+    GCallback1<const std::vector<Ref<TeamDonationDef>>&>& getInitialDonationsRetrieved() {
+        return _initialDonationsRetrieved;
+    }
     GCallback0& getCurrentPlayerParsedCallback() { return _currentPlayerParsedCallback; }
     GCallback1<TeamDef*>& getCurrentPlayerTeamParsedCallback() { return _currentPlayerTeamParsedCallback; }
     GCallback1<TeamDef*>& getTeamByIdCallback() { return _getTeamByIdCallback; }
     GCallback1<const Teams&>& getRecommendedTeamsCallback() { return _getRecommendedTeamsCallback; }
     GCallback1<const Teams&>& getSearchTeamCallback() { return _searchTeamCallback; }
     GCallback0& getNoRecommendedTeamsFoundCallback() { return _noRecommendedTeamsFoundCallback; }
-    GCallback2<const Teams&, int>& getLeaderboardTeamsCallback() { return _getLeaderboardTeamsCallback; }          // and the own rank; -1: unknown
+    // and the own rank; -1: unknown
+    GCallback2<const Teams&, int>& getLeaderboardTeamsCallback() { return _getLeaderboardTeamsCallback; }
     GCallback2<const Players&, int>& getLeaderboardMembersCallback() { return _getLeaderboardMembersCallback; }
 
 protected:
@@ -103,7 +110,8 @@ private:
 
     GCallback1<const std::vector<int>&> _invitesRetrieved;
     GCallback1<const Teams&> _myInvitesRetrieved, _getRecommendedTeamsCallback, _searchTeamCallback;
-    GCallback0 _myApplicationsRetrieved, _requestedToJoinTeamCallback, _chatInfoParsedCallback, _currentPlayerParsedCallback, _noRecommendedTeamsFoundCallback;
+    GCallback0 _myApplicationsRetrieved, _requestedToJoinTeamCallback, _chatInfoParsedCallback,
+        _currentPlayerParsedCallback, _noRecommendedTeamsFoundCallback;
     GCallback1<const std::vector<Ref<TeamDonationDef>>&> _initialDonationsRetrieved;
     GCallback1<TeamDef*> _currentPlayerTeamParsedCallback, _getTeamByIdCallback;
     GCallback2<const Teams&, int> _getLeaderboardTeamsCallback;

@@ -5,9 +5,11 @@
 /// A team: the player's own, one that he found or that invites him, or one that is being founded or edited.
 class TeamDef : public Object {
 public:
-    TeamDef(int p_teamId, int p_teamPictureId, const std::string& p_teamName, const std::string& p_teamDescription, int p_memberCount, const std::string& p_country, bool p_isOpen);
+    TeamDef(int p_teamId, int p_teamPictureId, const std::string& p_teamName, const std::string& p_teamDescription,
+            int p_memberCount, const std::string& p_country, bool p_isOpen);
     Ref<TeamDef> clone() const;                            // with the same members
-    void setTeamPlayers(const std::vector<Ref<TeamPlayerDef>>& players);   // a team without a score gets the sum of theirs
+    // a team without a score gets the sum of theirs
+    void setTeamPlayers(const std::vector<Ref<TeamPlayerDef>>& players);
     int getDescrptionLength() const;                       // as UTF-16 counts
 
     int teamId;                                            // 0 while it is being founded

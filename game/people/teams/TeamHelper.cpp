@@ -3,10 +3,10 @@
 #include "base/Text.h"
 #include "client/log/MurroError.h"
 #include "game/Core.h"
-#include "game/player/inventory/InventoryManager.h"
-#include "game/managers/GameManagers.h"
 #include "game/backend/records/ScreenType.h"
+#include "game/managers/GameManagers.h"
 #include "game/people/teams/TeamsManager.h"
+#include "game/player/inventory/InventoryManager.h"
 #include <algorithm>
 #include <chrono>
 
@@ -16,10 +16,18 @@ static bool hasLength(std::string_view text, int min, int max) {
     int length = utf16Length(trim(text));
     return length >= min && length <= max;
 }
-bool TeamHelper::TeamNameStringLengthIsOk(std::string_view text) { return hasLength(text, TEAM_NAME_MIN_LEN, TEAM_NAME_MAX_LEN); }
-bool TeamHelper::TeamDescriptionStringLengthIsOk(std::string_view text) { return hasLength(text, 0, TEAM_DESC_MAX_LEN); }
-bool TeamHelper::PlayerNameStringLengthIsOk(std::string_view text) { return hasLength(text, PLAYER_NAME_MIN_LEN, PLAYER_NAME_MAX_LEN); }
-bool TeamHelper::ChatMessageLengthIsOk(std::string_view text) { return hasLength(text, CHAT_MESSAGE_MIN_LEN, CHAT_MESSAGE_MAX_LEN); }
+bool TeamHelper::TeamNameStringLengthIsOk(std::string_view text) {
+    return hasLength(text, TEAM_NAME_MIN_LEN, TEAM_NAME_MAX_LEN);
+}
+bool TeamHelper::TeamDescriptionStringLengthIsOk(std::string_view text) {
+    return hasLength(text, 0, TEAM_DESC_MAX_LEN);
+}
+bool TeamHelper::PlayerNameStringLengthIsOk(std::string_view text) {
+    return hasLength(text, PLAYER_NAME_MIN_LEN, PLAYER_NAME_MAX_LEN);
+}
+bool TeamHelper::ChatMessageLengthIsOk(std::string_view text) {
+    return hasLength(text, CHAT_MESSAGE_MIN_LEN, CHAT_MESSAGE_MAX_LEN);
+}
 
 // Letters
 
@@ -29,12 +37,15 @@ static bool isOfOurAlphabets(uint32_t code) { return isIn(code, 0x370, 0x4FF) ||
 static bool isLetterOrDigit(uint32_t code) {
     if (isOfOurAlphabets(code)) return true;
     if (code < 0x80) return isIn(code, '0', '9') || isIn(code, 'A', 'Z') || isIn(code, 'a', 'z');
-    return isIn(code, 0xC0, 0x24F) && code != 0xD7 && code != 0xF7;            // without the signs for times and divided by
+    // without the signs for times and divided by
+    return isIn(code, 0xC0, 0x24F) && code != 0xD7 && code != 0xF7;
 }
 
 static bool consistsOf(std::string_view text, std::string_view signs) {
     std::vector<uint32_t> codes = codePoints(text);
-    return std::all_of(codes.begin(), codes.end(), [&](uint32_t code) { return isLetterOrDigit(code) || (code < 0x80 && signs.find(char(code)) != signs.npos); });
+    return std::all_of(codes.begin(), codes.end(), [&](uint32_t code) {
+        return isLetterOrDigit(code) || (code < 0x80 && signs.find(char(code)) != signs.npos);
+    });
 }
 bool TeamHelper::NameStringCharsAreOk(std::string_view text) { return consistsOf(text, " "); }
 bool TeamHelper::NameMemberStringCharsAreOk(std::string_view text) { return consistsOf(text, ""); }
@@ -53,12 +64,16 @@ int TeamHelper::GetTimeFromString(const std::string& text) {
     using namespace std::chrono;
     auto number = [&](size_t at, size_t length) {
         std::string digits = text.substr(std::min(at, text.size()), length);
-        return std::all_of(digits.begin(), digits.end(), [](char c) { return isIn(uint32_t(c), '0', '9'); }) ? parseInt(digits).value_or(-1) : -1;
+        return std::all_of(digits.begin(), digits.end(), [](char c) { return isIn(uint32_t(c), '0', '9'); })
+                   ? parseInt(digits).value_or(-1)
+                   : -1;
     };
-    bool hasShape = text.size() == 19 && text[4] == '-' && text[7] == '-' && text[10] == ' ' && text[13] == ':' && text[16] == ':';
+    bool hasShape =
+        text.size() == 19 && text[4] == '-' && text[7] == '-' && text[10] == ' ' && text[13] == ':' && text[16] == ':';
     year_month_day day{year(number(0, 4)), month(unsigned(number(5, 2))), std::chrono::day(unsigned(number(8, 2)))};
     int hours = number(11, 2), minutes = number(14, 2), seconds = number(17, 2);
-    if (hasShape && number(0, 4) >= 0 && day.ok() && isIn(uint32_t(hours), 0, 23) && isIn(uint32_t(minutes), 0, 59) && isIn(uint32_t(seconds), 0, 59))
+    if (hasShape && number(0, 4) >= 0 && day.ok() && isIn(uint32_t(hours), 0, 23) && isIn(uint32_t(minutes), 0, 59) &&
+        isIn(uint32_t(seconds), 0, 59))
         return int(sys_days(day).time_since_epoch().count()) * 86400 + hours * 3600 + minutes * 60 + seconds;
     MurroError::warning("TeamHelper.GetTimeFromString", "time is invalid/ambiguous: " + text);
     return 1;
@@ -66,6 +81,7 @@ int TeamHelper::GetTimeFromString(const std::string& text) {
 
 bool TeamHelper::canShowTeamButton(Core* core) {
     if (core->getActiveScreen() != ScreenType::CAMP_UPPER) return false;
-    if (core->getInventoryManager()->getLevel() < core->getGameManagers()->getTeamsManager()->getTeamMinLevel()) return false;
+    if (core->getInventoryManager()->getLevel() < core->getGameManagers()->getTeamsManager()->getTeamMinLevel())
+        return false;
     return core->isTutorialFinished();
 }

@@ -8,8 +8,9 @@ class Core;
 /// ends.
 class TeamHelper {
 public:
-    static constexpr int TEAM_NAME_MAX_LEN = 20, TEAM_NAME_MIN_LEN = 5, TEAM_DESC_MAX_LEN = 250, PLAYER_NAME_MAX_LEN = 20, PLAYER_NAME_MIN_LEN = 3,
-                         CHAT_MESSAGE_MAX_LEN = 160, CHAT_MESSAGE_MIN_LEN = 1;
+    static constexpr int TEAM_NAME_MAX_LEN = 20, TEAM_NAME_MIN_LEN = 5, TEAM_DESC_MAX_LEN = 250,
+                         PLAYER_NAME_MAX_LEN = 20, PLAYER_NAME_MIN_LEN = 3, CHAT_MESSAGE_MAX_LEN = 160,
+                         CHAT_MESSAGE_MIN_LEN = 1;
 
     static bool TeamNameStringLengthIsOk(std::string_view text);
     static bool TeamDescriptionStringLengthIsOk(std::string_view text);

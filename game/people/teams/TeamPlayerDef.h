@@ -5,7 +5,8 @@
 /// A player as the others see him: his member profile.
 class TeamPlayerDef : public Object {
 public:
-    TeamPlayerDef(int p_playerId, int p_playerPictureId, const std::string& p_playerName, int p_level, int p_playerScore, const std::string& p_country, int p_teamId, int p_teamLeftAt);
+    TeamPlayerDef(int p_playerId, int p_playerPictureId, const std::string& p_playerName, int p_level,
+                  int p_playerScore, const std::string& p_country, int p_teamId, int p_teamLeftAt);
 
     int playerId, playerPictureId;
     std::string playerName;

@@ -8,12 +8,12 @@
 #include "game/backend/http/ServerApi.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/ConfigsLoaderCSV.h"
-#include "game/people/chat/TeamChat.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ScreenType.h"
+#include "game/people/chat/TeamChat.h"
+#include "game/people/teams/TeamDataHandler.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/ScreenManager.h"
-#include "game/backend/records/ScreenType.h"
-#include "game/people/teams/TeamDataHandler.h"
 #include <algorithm>
 
 static constexpr int UNKNOWN_MEMBER_LOGO = 32;
@@ -66,14 +66,18 @@ TeamPlayerDef* TeamsManager::findMember(int playerId) const {
     return nullptr;
 }
 
-bool TeamsManager::currentPlayerIsLeaderOfPlayerTeamById(int playerId) const { return currentPlayerIsLeader() && findMember(playerId); }
+bool TeamsManager::currentPlayerIsLeaderOfPlayerTeamById(int playerId) const {
+    return currentPlayerIsLeader() && findMember(playerId);
+}
 
 bool TeamsManager::currentPlayerCanInvite() const {
     if (!_currentPlayerTeam || _currentPlayerTeam->memberCount >= _maxMemebers) return false;
     return _currentPlayerTeam->isOpen || currentPlayerIsLeader();
 }
 
-bool TeamsManager::invitationCanBeCanceled(int playerId) const { return _teamDataHandler && _teamDataHandler->playerWasInvitedToMyTeam(playerId); }
+bool TeamsManager::invitationCanBeCanceled(int playerId) const {
+    return _teamDataHandler && _teamDataHandler->playerWasInvitedToMyTeam(playerId);
+}
 
 std::string TeamsManager::getTeamMemberNameById(const std::string& id) const {
     const TeamPlayerDef* member = findMember(parseInt(id).value_or(0));
@@ -85,7 +89,9 @@ int TeamsManager::getTeamMemberLogoById(const std::string& id) const {
     return member ? member->playerPictureId : UNKNOWN_MEMBER_LOGO;
 }
 
-int TeamsManager::joinCooldownRemainingTime(int leftAt) const { return leftAt ? std::max(0, leftAt + _joinCooldown - truncToInt(ServerTime::getTimestamp())) : 0; }
+int TeamsManager::joinCooldownRemainingTime(int leftAt) const {
+    return leftAt ? std::max(0, leftAt + _joinCooldown - truncToInt(ServerTime::getTimestamp())) : 0;
+}
 
 // Questions to the server
 
@@ -114,7 +120,9 @@ void TeamsManager::getMyInvites(const TeamsCallback& callback) {
 
 void TeamsManager::getInvitesSentByMyTeam() {
     if (!_currentPlayerTeam) return;
-    _teamDataHandler->getInvitesRetrievedCallback().addOnce(bind(this, [this](const std::vector<int>& playerIds) { _invitesSentByMyTeamRetrievedCallback.dispatch(playerIds); }));
+    _teamDataHandler->getInvitesRetrievedCallback().addOnce(bind(this, [this](const std::vector<int>& playerIds) {
+        _invitesSentByMyTeamRetrievedCallback.dispatch(playerIds);
+    }));
     _serverApi->getInvites(_currentPlayerTeam->teamId, bind(_teamDataHandler.get(), &TeamDataHandler::parseInvites));
 }
 
@@ -125,22 +133,28 @@ void TeamsManager::getTeamById(int teamId, const Callback<TeamDef*>& callback) {
 
 void TeamsManager::getRecommendedTeams(const TeamsCallback& callback) {
     _teamDataHandler->getRecommendedTeamsCallback().addOnce(callback);
-    _serverApi->getRecommendedTeams(bind(_teamDataHandler.get(), &TeamDataHandler::parseRecommendedTeamsDataFromServer));
+    _serverApi->getRecommendedTeams(
+        bind(_teamDataHandler.get(), &TeamDataHandler::parseRecommendedTeamsDataFromServer));
 }
 
 void TeamsManager::searchTeam(const std::string& text, const TeamsCallback& callback) {
     _teamDataHandler->getSearchTeamCallback().addOnce(callback);
-    _serverApi->searchForTeam(text, bind(_teamDataHandler.get(), &TeamDataHandler::parseRecommendedTeamsDataFromServer));
+    _serverApi->searchForTeam(text,
+                              bind(_teamDataHandler.get(), &TeamDataHandler::parseRecommendedTeamsDataFromServer));
 }
 
-void TeamsManager::getLeaderboardTeams(const std::string& country, const Callback<const std::vector<Ref<TeamDef>>&, int>& callback) {
+void TeamsManager::getLeaderboardTeams(const std::string& country,
+                                       const Callback<const std::vector<Ref<TeamDef>>&, int>& callback) {
     _teamDataHandler->getLeaderboardTeamsCallback().addOnce(callback);
-    _serverApi->getTeamLeaderboard(country, bind(_teamDataHandler.get(), &TeamDataHandler::parseLeaderboardTeamsDataFromServer));
+    _serverApi->getTeamLeaderboard(country,
+                                   bind(_teamDataHandler.get(), &TeamDataHandler::parseLeaderboardTeamsDataFromServer));
 }
 
-void TeamsManager::getLeaderboardMembers(const std::string& country, const Callback<const std::vector<Ref<TeamPlayerDef>>&, int>& callback) {
+void TeamsManager::getLeaderboardMembers(const std::string& country,
+                                         const Callback<const std::vector<Ref<TeamPlayerDef>>&, int>& callback) {
     _teamDataHandler->getLeaderboardMembersCallback().addOnce(callback);
-    _serverApi->getTeamMembersLeaderboard(country, bind(_teamDataHandler.get(), &TeamDataHandler::parseLeaderboardMembersDataFromServer));
+    _serverApi->getTeamMembersLeaderboard(
+        country, bind(_teamDataHandler.get(), &TeamDataHandler::parseLeaderboardMembersDataFromServer));
 }
 
 // He has been removed from his team
@@ -159,7 +173,8 @@ void TeamsManager::showNotificationPopup() {
 void TeamsManager::showKickedPopup() {
     if (!_canShowKickedPopup) return;
     _canShowKickedPopup = _wasKicked = false;
-    showNotice(LocalizationManager::trans("GUI3242"), LocalizationManager::trans("GUI3490"), bind(this, [this] { _canShowKickedPopup = true; }));
+    showNotice(LocalizationManager::trans("GUI3242"), LocalizationManager::trans("GUI3490"),
+               bind(this, [this] { _canShowKickedPopup = true; }));
 }
 
 void TeamsManager::showNotice(const std::string& header, const std::string& text, const Callback<>& closed) {

@@ -1,9 +1,9 @@
 #pragma once
 #include "engine/GCallback.h"
 #include "game/backend/records/ItemDef.h"
+#include "game/backend/records/TeamRequestAmountItemDef.h"
 #include "game/managers/GameManagerInstance.h"
 #include "game/people/teams/TeamDef.h"
-#include "game/backend/records/TeamRequestAmountItemDef.h"
 
 class AbstractPopup;
 class Core;
@@ -22,43 +22,47 @@ class TeamDataHandler;
 ///     if (teams->currentPlayerHasTeam()) teams->getTeamById(teams->getCurrentTeam()->teamId, bind(this, &Popup::show));
 class TeamsManager : public GameManagerInstance {
 public:
-    static constexpr int TEAM_LEVEL_STEP = 10;             // of the level that a team asks for
+    static constexpr int TEAM_LEVEL_STEP = 10; // of the level that a team asks for
     static constexpr int REQUEST_BUTTON_COOLDOWN_IN_SECONDS = 21600;
 
     void init(Core* core);
-    void resetScreen();                                    // the server says that his team has changed
+    void resetScreen(); // the server says that his team has changed
 
     // The player and his team; null: none, or the server hasn't told yet
     TeamPlayerDef* getCurrentPlayerDef() const { return _currentPlayer; }
     TeamDef* getCurrentTeam() const { return _currentPlayerTeam; }
     bool currentPlayerHasTeam() const { return _currentPlayerTeam; }
     bool currentPlayerIsLeader() const { return _currentPlayer && _currentPlayer->isTeamLeader; }
-    bool currentPlayerIsLeaderOfPlayerTeamById(int playerId) const;    // and that one is a member
+    bool currentPlayerIsLeaderOfPlayerTeamById(int playerId) const; // and that one is a member
     bool currentPlayerCanInvite() const;
     bool invitationCanBeCanceled(int playerId) const;
     std::string currentPlayerCountry() const { return _currentPlayer ? _currentPlayer->country : ""; }
     std::string currentPlayerTeamCountry() const { return _currentPlayerTeam ? _currentPlayerTeam->teamCountry : ""; }
-    std::string getTeamMemberNameById(const std::string& id) const;    // "": no such member
+    std::string getTeamMemberNameById(const std::string& id) const; // "": no such member
     int getTeamMemberLogoById(const std::string& id) const;
-    void setCurrentPlayer(TeamPlayerDef* player) { if (player) _currentPlayer = player; }
-    void setCurrentPlayerTeam(TeamDef* team) { if (team) _currentPlayerTeam = team; }
+    void setCurrentPlayer(TeamPlayerDef* player) {
+        if (player) _currentPlayer = player;
+    }
+    void setCurrentPlayerTeam(TeamDef* team) {
+        if (team) _currentPlayerTeam = team;
+    }
     void setMyLastHelpRequestAt(int time) { _myLastHelpRequestAt = time; }
 
     // Settings
     int getTeamMinLevel() const { return _teamMinLevel; }
     int getMaxMembers() const { return _maxMemebers; }
-    int getCreationCost() const { return _creationCost; }  // coins
+    int getCreationCost() const { return _creationCost; } // coins
     const std::vector<int>& getListOfPossiblePlayerPictureIDs() const { return _listOfPossiblePlayerPictureIDs; }
     const std::vector<int>& getListOfPossibleTeamPictureIDs() const { return _listOfPossibleTeamPictureIDs; }
 
     // Who has left a team must wait before he may join another
     int teamLeftAt() const { return _currentPlayer ? _currentPlayer->teamLeftAt : 0; }
-    int joinCooldownRemainingTime(int leftAt) const;       // seconds
+    int joinCooldownRemainingTime(int leftAt) const; // seconds
     bool isJoinCooldownRunning() const { return joinCooldownRemainingTime(teamLeftAt()) > 0; }
     int getJoinCooldownHoursDuration() const { return _joinCooldown / 3600; }
 
     // On its way to the server
-    bool isWaitingForServer() const { return _isWaitingForServer; }            // he leaves his team
+    bool isWaitingForServer() const { return _isWaitingForServer; } // he leaves his team
     bool isNotInProcessOfJoinning() const { return _isNotInProcessOfJoinning; }
 
     TeamDataHandler* getTeamDataHandler() const { return _teamDataHandler; }
@@ -74,19 +78,23 @@ public:
     void getTeamById(int teamId, const Callback<TeamDef*>& callback);
     void getRecommendedTeams(const TeamsCallback& callback);
     void searchTeam(const std::string& text, const TeamsCallback& callback);
-    void getLeaderboardTeams(const std::string& country, const Callback<const std::vector<Ref<TeamDef>>&, int>& callback);          // and the own rank
-    void getLeaderboardMembers(const std::string& country, const Callback<const std::vector<Ref<TeamPlayerDef>>&, int>& callback);
+    // and the own rank
+    void getLeaderboardTeams(const std::string& country,
+                             const Callback<const std::vector<Ref<TeamDef>>&, int>& callback);
+    void getLeaderboardMembers(const std::string& country,
+                               const Callback<const std::vector<Ref<TeamPlayerDef>>&, int>& callback);
 
     // The member profile. A name is checked with the server first.
-    void verifyFreePlayerName(const std::string& name, int logoId);            // creates it
-    void editPlayerName(const std::string& name);          // once for nothing, then for gems
+    void verifyFreePlayerName(const std::string& name, int logoId); // creates it
+    void editPlayerName(const std::string& name); // once for nothing, then for gems
     bool canChangePlayerNameForFree() const { return _currentPlayer && _currentPlayer->canChangePlayerNameForFree; }
     void editPlayerLogo(int logoId);
 
     // Founding, joining, leaving
-    void verifyFreeTeamName(const std::string& name, const std::string& description, bool isOpen, int minLevel, int logoId, bool isEditing);
-    void joinTeam(TeamDef* team);                          // an open one
-    void requestJoinTeam(TeamDef* team);                   // a closed one
+    void verifyFreeTeamName(const std::string& name, const std::string& description, bool isOpen, int minLevel,
+                            int logoId, bool isEditing);
+    void joinTeam(TeamDef* team); // an open one
+    void requestJoinTeam(TeamDef* team); // a closed one
     void acceptInvitation(TeamDef* team);
     void rejectInvitation(TeamDef* team);
     void leaveCurrentTeam();
@@ -98,12 +106,12 @@ public:
     void acceptJoinRequest(int playerId);
     void denyJoinRequest(int playerId);
     void removePlayerFromTeam(int playerId);
-    TeamPlayerDef* transferLeadership(int playerId);       // the member; null: there is none
+    TeamPlayerDef* transferLeadership(int playerId); // the member; null: there is none
 
     // Helping each other
-    TeamRequestAmountDef* getRequestItems(int regionId);   // what may be asked for
+    TeamRequestAmountDef* getRequestItems(int regionId); // what may be asked for
     bool canRequestHelp() const;
-    int getRequestHelpBtnCooldown() const;                 // seconds
+    int getRequestHelpBtnCooldown() const; // seconds
     void requestHelp(int id);
     void donateHelpRequest(int requestId);
     void addCoinsAndXpForHelpingTeammate(GUIElement* sourceElement, const std::vector<ItemDef>& items);
@@ -112,7 +120,7 @@ public:
 
     // He has been removed from his team
     void handleBeingKicked();
-    void showNotificationPopup();                          // tells him, if he doesn't know yet
+    void showNotificationPopup(); // tells him, if he doesn't know yet
 
     // For the popup that says how long he has to wait: called each frame with the popup and the label of its text
     void onUpdateCreateWarningPopup(AbstractPopup* popup, GUITextLabel* label);
@@ -131,10 +139,15 @@ public:
     GCallback0& getLeaveCurrentTeamCallback() { return _leaveCurrentTeamCallback; }
     GCallback0& getDeleteCurrentTeamCallback() { return _deleteCurrentTeamCallback; }
     GCallback0& getAcceptJoinRequestFailed() { return _acceptJoinRequestFailedCallback; }
-    GCallback1<const std::vector<int>&>& getInvitesSentByMyTeamRetrievedCallback() { return _invitesSentByMyTeamRetrievedCallback; }
-    GCallback0& getTeamJoinCallback() { return _failedToJoinTeamDueToTypeChange; }                     // he could not join
+    GCallback1<const std::vector<int>&>& getInvitesSentByMyTeamRetrievedCallback() {
+        return _invitesSentByMyTeamRetrievedCallback;
+    }
+    // he could not join
+    GCallback0& getTeamJoinCallback() { return _failedToJoinTeamDueToTypeChange; }
     /// The icon, the element that it comes from, what he got.
-    GCallback3<const std::string&, GUIElement*, const ItemDef&>& getAddedCoinsAndXpForHelpingTeammateCallback() { return _addedCoinsAndXpForHelpingTeammateCallback; }
+    GCallback3<const std::string&, GUIElement*, const ItemDef&>& getAddedCoinsAndXpForHelpingTeammateCallback() {
+        return _addedCoinsAndXpForHelpingTeammateCallback;
+    }
 
 protected:
     void dispose_protected() override;
@@ -178,11 +191,12 @@ private:
     Ref<TeamRequestAmountDef> _requestItems;
     Ref<TeamDataHandler> _teamDataHandler;
     Ref<TeamChat> _teamChat;
-    bool _wasKicked = false;                               // and doesn't know yet
+    bool _wasKicked = false; // and doesn't know yet
     bool _canShowKickedPopup = true;
 
-    GCallback0 _teamEditSuccess, _teamEditFail, _teamCreateSuccess, _teamCreateFail, _memberCreateSuccess, _memberCreateFail, _memberNameEditSuccess, _memberNameEditFail,
-        _leaveCurrentTeamCallback, _deleteCurrentTeamCallback, _acceptJoinRequestFailedCallback, _failedToJoinTeamDueToTypeChange;
+    GCallback0 _teamEditSuccess, _teamEditFail, _teamCreateSuccess, _teamCreateFail, _memberCreateSuccess,
+        _memberCreateFail, _memberNameEditSuccess, _memberNameEditFail, _leaveCurrentTeamCallback,
+        _deleteCurrentTeamCallback, _acceptJoinRequestFailedCallback, _failedToJoinTeamDueToTypeChange;
     GCallback1<bool> _requestPutOnCooldown;
     GCallback1<const std::vector<int>&> _invitesSentByMyTeamRetrievedCallback;
     GCallback3<const std::string&, GUIElement*, const ItemDef&> _addedCoinsAndXpForHelpingTeammateCallback;

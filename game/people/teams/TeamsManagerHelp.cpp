@@ -8,14 +8,14 @@
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/TeamRequestsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/UsablesLoaderCSV.h"
-#include "game/people/chat/TeamChat.h"
-#include "game/player/unlocks/StoriesManager.h"
-#include "game/player/inventory/InventoryManager.h"
 #include "game/backend/records/ItemType.h"
 #include "game/backend/records/TaskDef.h"
-#include "game/player/tasks/TaskManager.h"
+#include "game/people/chat/TeamChat.h"
 #include "game/people/teams/TeamDataHandler.h"
 #include "game/people/teams/TeamsManager.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/player/tasks/TaskManager.h"
+#include "game/player/unlocks/StoriesManager.h"
 
 // Members ask each other for materials. Who gives loses nothing, and gets coins and experience.
 
@@ -24,13 +24,16 @@ static constexpr int COINS = 1, EXPERIENCE = 1, ENERGY = 2;
 static int now() { return roundHalfUp(ServerTime::getTimestamp()); }
 
 TeamRequestAmountDef* TeamsManager::getRequestItems(int regionId) {
-    return _requestItems = _core->getLoadersManager()->getTeamRequestsLoader()->getRequestsForRegion(regionId, _core->getStoriesManager()->getActiveEvents(false, false));
+    return _requestItems = _core->getLoadersManager()->getTeamRequestsLoader()->getRequestsForRegion(
+               regionId, _core->getStoriesManager()->getActiveEvents(false, false));
 }
 
 // Asking
 
 bool TeamsManager::canRequestHelp() const { return now() - _myLastHelpRequestAt > REQUEST_BUTTON_COOLDOWN_IN_SECONDS; }
-int TeamsManager::getRequestHelpBtnCooldown() const { return canRequestHelp() ? 0 : _myLastHelpRequestAt + REQUEST_BUTTON_COOLDOWN_IN_SECONDS - now(); }
+int TeamsManager::getRequestHelpBtnCooldown() const {
+    return canRequestHelp() ? 0 : _myLastHelpRequestAt + REQUEST_BUTTON_COOLDOWN_IN_SECONDS - now();
+}
 
 void TeamsManager::requestHelp(int id) {
     if (id < 0) return MurroError::warning("TeamsManager.requestHelp", "received invalid request id");
@@ -65,8 +68,11 @@ void TeamsManager::addCoinsAndXpForHelpingTeammate(GUIElement* sourceElement, co
     for (const ItemDef& item : items) {
         bool isCoins = item.type == ItemType::MATERIAL && item.object_id == COINS;
         if (!isCoins && (item.type != ItemType::SYSTEM || item.object_id != EXPERIENCE)) continue;
-        _core->getInventoryManager()->addReward(std::string("TeamsManager.addCoinsAndXpForHelpingTeammate - ") + (isCoins ? "coins" : "xp"), item.type, item.object_id, item.amount);
-        auto show = [this, item, icon = _core->getLoadersManager()->getObjectMobileAsset(item.object_id, item.type), source = WeakRef<GUIElement>(sourceElement)] {
+        _core->getInventoryManager()->addReward(std::string("TeamsManager.addCoinsAndXpForHelpingTeammate - ") +
+                                                    (isCoins ? "coins" : "xp"),
+                                                item.type, item.object_id, item.amount);
+        auto show = [this, item, icon = _core->getLoadersManager()->getObjectMobileAsset(item.object_id, item.type),
+                     source = WeakRef<GUIElement>(sourceElement)] {
             _addedCoinsAndXpForHelpingTeammateCallback.dispatch(icon, source, item);
         };
         if (std::exchange(isFirst, false)) show();
@@ -87,5 +93,7 @@ std::string TeamsManager::getHelpRequestMobileAssetById(int id) const {
 
 int TeamsManager::getHelpRequestRegionBadgeIdById(int id) const {
     TeamRequestsLoaderCSV& table = *_core->getLoadersManager()->getTeamRequestsLoader();
-    return table.getType(id) == ItemType::USABLE ? _core->getLoadersManager()->getUsablesLoader()->getBadgeMark(table.getObjectId(id)) : 0;
+    return table.getType(id) == ItemType::USABLE
+               ? _core->getLoadersManager()->getUsablesLoader()->getBadgeMark(table.getObjectId(id))
+               : 0;
 }

@@ -9,13 +9,13 @@
 #include "game/backend/http/ServerApi.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/ConfigsLoaderCSV.h"
-#include "game/people/chat/TeamChat.h"
-#include "game/player/inventory/InventoryManager.h"
-#include "game/backend/records/ItemType.h"
 #include "game/backend/localization/LocalizationManager.h"
-#include "game/screens/PopupManager.h"
+#include "game/backend/records/ItemType.h"
+#include "game/people/chat/TeamChat.h"
 #include "game/people/teams/TeamDataHandler.h"
 #include "game/people/teams/TeamsManager.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/screens/PopupManager.h"
 #include "gui/text/GUITextLabel.h"
 
 // Who belongs to a team, and who leads it.
@@ -41,7 +41,8 @@ static NameCheck readNameCheck(const char* where, const Dynamic& reply) {
 // The member profile
 
 void TeamsManager::verifyFreePlayerName(const std::string& name, int logoId) {
-    _currentPlayer = make<TeamPlayerDef>(getMyId(), logoId, name, _core->getInventoryManager()->getLevel(), 0, "", 0, 0);
+    _currentPlayer =
+        make<TeamPlayerDef>(getMyId(), logoId, name, _core->getInventoryManager()->getLevel(), 0, "", 0, 0);
     _serverApi->checkTeamPlayerNameUnique(name, bind(this, &TeamsManager::createNewTeamPlayer));
 }
 
@@ -63,7 +64,10 @@ void TeamsManager::playerCreatedCallback(const std::string& token, const std::st
     _memberCreateSuccess.dispatch();
 }
 
-void TeamsManager::editPlayerName(const std::string& name) { _serverApi->checkTeamPlayerNameUnique(name, bind(this, &TeamsManager::handleTeamPlayerNameUniqueWhileEditingResponse)); }
+void TeamsManager::editPlayerName(const std::string& name) {
+    _serverApi->checkTeamPlayerNameUnique(name,
+                                          bind(this, &TeamsManager::handleTeamPlayerNameUniqueWhileEditingResponse));
+}
 
 void TeamsManager::handleTeamPlayerNameUniqueWhileEditingResponse(const Dynamic& reply) {
     NameCheck check = readNameCheck("TeamsManager.handleTeamPlayerNameUniqueWhileEditingResponse", reply);
@@ -81,7 +85,8 @@ void TeamsManager::editCurrentPlayerName(const std::string& name) {
         return _core->showGemScreen();
     }
     _currentPlayer->playerName = name;
-    (isFree ? _dataManager->getTeamEditMemberNameFreeCallback() : _dataManager->getTeamEditMemberNamePaidCallback()).addOnce(bind(this, &TeamsManager::playerNameEditedCallback));
+    (isFree ? _dataManager->getTeamEditMemberNameFreeCallback() : _dataManager->getTeamEditMemberNamePaidCallback())
+        .addOnce(bind(this, &TeamsManager::playerNameEditedCallback));
     if (isFree) _dataManager->teamEditMemeberNameFree(name);
     else _dataManager->teamEditMemeberNamePaid(name);
 }
@@ -90,7 +95,8 @@ void TeamsManager::playerNameEditedCallback() {
     int price = _core->getLoadersManager()->getConfigsLoader()->getTeamsMemberNameChangePrice();
     if (_currentPlayer->canChangePlayerNameForFree) _currentPlayer->canChangePlayerNameForFree = false;
     else if (!_core->getInventoryManager()->removeItem(ItemType::MATERIAL, GEMS, price))
-        MurroError::warning("TeamsManager.playerNameEditedCallback", "Unable to remove " + formatNumber(price) + " gems for player name change");
+        MurroError::warning("TeamsManager.playerNameEditedCallback",
+                            "Unable to remove " + formatNumber(price) + " gems for player name change");
     _memberNameEditSuccess.dispatch();
 }
 
@@ -102,7 +108,8 @@ void TeamsManager::editPlayerLogo(int logoId) {
 
 // Founding and editing
 
-void TeamsManager::verifyFreeTeamName(const std::string& name, const std::string& description, bool isOpen, int minLevel, int logoId, bool isEditing) {
+void TeamsManager::verifyFreeTeamName(const std::string& name, const std::string& description, bool isOpen,
+                                      int minLevel, int logoId, bool isEditing) {
     if (isEditing && !_currentPlayerTeam) return;
     if (!isEditing) {
         _creatingCurrentPlayerTeam = make<TeamDef>(0, logoId, name, description, 1, "", isOpen);
@@ -116,7 +123,8 @@ void TeamsManager::verifyFreeTeamName(const std::string& name, const std::string
     }
     _creatingCurrentPlayerTeam->levelReq = minLevel;
     if (isEditing && name == _currentPlayerTeam->teamName) return editTeamWithoutNameValidation();
-    _serverApi->checkTeamNameUnique(name, isEditing ? bind(this, &TeamsManager::editTeam) : bind(this, &TeamsManager::createTeam));
+    _serverApi->checkTeamNameUnique(name, isEditing ? bind(this, &TeamsManager::editTeam)
+                                                    : bind(this, &TeamsManager::createTeam));
 }
 
 void TeamsManager::createTeam(const Dynamic& reply) {
@@ -155,7 +163,8 @@ void TeamsManager::editTeamWithoutNameValidation() {
     _currentPlayerTeam = std::exchange(_creatingCurrentPlayerTeam, nullptr);
     const TeamDef& team = *_currentPlayerTeam;
     _dataManager->getTeamEditCallback().add(bind(this, &TeamsManager::teamEditSuccesful));
-    _dataManager->teamEdit(team.teamId, team.teamName, team.teamDescription, team.isOpen, team.levelReq, team.teamPictureId);
+    _dataManager->teamEdit(team.teamId, team.teamName, team.teamDescription, team.isOpen, team.levelReq,
+                           team.teamPictureId);
 }
 
 void TeamsManager::teamEditSuccesful() {
@@ -204,7 +213,9 @@ void TeamsManager::requestJoinTeam(TeamDef* team) {
     if (!_currentPlayer) return;
     _dataManager->teamSendApplication(team->teamId);
     const TeamPlayerDef& me = *_currentPlayer;
-    _teamDataHandler->requestJoinTeam(make<TeamJoinRequestDef>(getMyId(), now(), me.playerScore, me.playerLevel, me.playerName, me.playerPictureId, team->teamId, me.teamLeftAt));
+    _teamDataHandler->requestJoinTeam(make<TeamJoinRequestDef>(getMyId(), now(), me.playerScore, me.playerLevel,
+                                                               me.playerName, me.playerPictureId, team->teamId,
+                                                               me.teamLeftAt));
 }
 
 void TeamsManager::rejectInvitation(TeamDef* team) {
@@ -303,8 +314,12 @@ TeamPlayerDef* TeamsManager::transferLeadership(int playerId) {
 
 // Warnings that count down
 
-void TeamsManager::onUpdateCreateWarningPopup(AbstractPopup* popup, GUITextLabel* label) { updateWarningPopup(popup, label, "GUI3501"); }
-void TeamsManager::onUpdateJoinWarningPopup(AbstractPopup* popup, GUITextLabel* label) { updateWarningPopup(popup, label, "GUI3496"); }
+void TeamsManager::onUpdateCreateWarningPopup(AbstractPopup* popup, GUITextLabel* label) {
+    updateWarningPopup(popup, label, "GUI3501");
+}
+void TeamsManager::onUpdateJoinWarningPopup(AbstractPopup* popup, GUITextLabel* label) {
+    updateWarningPopup(popup, label, "GUI3496");
+}
 
 void TeamsManager::updateWarningPopup(AbstractPopup* popup, GUITextLabel* label, const char* text) {
     int seconds = joinCooldownRemainingTime(teamLeftAt());

@@ -7,9 +7,17 @@ TEST(Teams, namesAndDescriptionsKeepToTheirLetters) {
         std::string text;
         bool team, member, description;
     };
-    for (const Case& c : {Case{"Team 1", true, false, true}, {"Team1", true, true, true}, {"Team-1", false, false, false}, {"Hello, world.", false, false, true},
-                          {"Hello!", false, false, false}, {"\xC3\xA9\xC5\x82\xCF\x89\xD0\xB6\xE1\xBA\xA1", true, true, true}, {"a\xC3\x97" "b", false, false, false},
-                          {"Moles\xF0\x9F\x98\x80", false, false, false}, {"", true, true, true}}) {
+    for (const Case& c : {Case{"Team 1", true, false, true},
+                          {"Team1", true, true, true},
+                          {"Team-1", false, false, false},
+                          {"Hello, world.", false, false, true},
+                          {"Hello!", false, false, false},
+                          {"\xC3\xA9\xC5\x82\xCF\x89\xD0\xB6\xE1\xBA\xA1", true, true, true},
+                          {"a\xC3\x97"
+                           "b",
+                           false, false, false},
+                          {"Moles\xF0\x9F\x98\x80", false, false, false},
+                          {"", true, true, true}}) {
         EXPECT_EQ(TeamHelper::NameStringCharsAreOk(c.text), c.team) << c.text;
         EXPECT_EQ(TeamHelper::NameMemberStringCharsAreOk(c.text), c.member) << c.text;
         EXPECT_EQ(TeamHelper::DescriptionStringCharsAreOk(c.text), c.description) << c.text;
@@ -17,13 +25,17 @@ TEST(Teams, namesAndDescriptionsKeepToTheirLetters) {
     EXPECT_FALSE(TeamHelper::TeamNameStringLengthIsOk("  abc")) << "blanks at the ends don't count";
     EXPECT_TRUE(TeamHelper::TeamNameStringLengthIsOk(std::string(20, 'a')));
     EXPECT_FALSE(TeamHelper::TeamNameStringLengthIsOk(std::string(21, 'a')));
-    EXPECT_EQ(TeamHelper::FilterOutUndesiredCharacters(" ab\xE4\xB8\xAD" "c\xF0\x9F\x98\x80 "), "abc");
+    EXPECT_EQ(TeamHelper::FilterOutUndesiredCharacters(" ab\xE4\xB8\xAD"
+                                                       "c\xF0\x9F\x98\x80 "),
+              "abc");
 }
 
 TEST(Teams, theServersDatesAreReadAsUtc) {
     EXPECT_EQ(TeamHelper::GetTimeFromString("1970-01-02 00:00:01"), 86401);
     EXPECT_EQ(TeamHelper::GetTimeFromString("2024-02-29 12:00:00"), 1709208000);
-    for (const char* broken : {"", "2023-02-29 12:00:00", "1970-01-02 24:00:00", "1970-1-2 0:0:0", "+970-01-02 00:00:00"}) EXPECT_EQ(TeamHelper::GetTimeFromString(broken), 1) << broken;
+    for (const char* broken :
+         {"", "2023-02-29 12:00:00", "1970-01-02 24:00:00", "1970-1-2 0:0:0", "+970-01-02 00:00:00"})
+        EXPECT_EQ(TeamHelper::GetTimeFromString(broken), 1) << broken;
 }
 
 TEST(Teams, aTeamWithoutAScoreHasItsMembers) {

@@ -1,21 +1,24 @@
 #include "game/player/energy/EnergyManagers.h"
 #include "base/Dynamic.h"
 #include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/records/ItemType.h"
 #include "game/player/energy/EventEnergyManager.h"
 #include "game/player/energy/StaminaManager.h"
-#include "game/backend/records/ItemType.h"
 
-void EnergyManagers::init(DataManager* dataManager, LoadersManager* loadersManager, GlobalTaskManager* globalTaskManager, InventoryManager* inventoryManager) {
+void EnergyManagers::init(DataManager* dataManager, LoadersManager* loadersManager,
+                          GlobalTaskManager* globalTaskManager, InventoryManager* inventoryManager) {
     addCallback(onEnergyChanged);
     _loadersManager = loadersManager;
-    Ref<StaminaManager> stamina = make<StaminaManager>(dataManager, loadersManager, globalTaskManager, inventoryManager);
+    Ref<StaminaManager> stamina =
+        make<StaminaManager>(dataManager, loadersManager, globalTaskManager, inventoryManager);
     stamina->onStaminaChanged.add(bind(this, [this](int id, bool cycle) { onEnergyChanged.dispatch(id, cycle); }));
     put(STAMINA, stamina);
     stamina->initStamina();                                // the inventory sets its limits through us
 }
 
 void EnergyManagers::setEventEnergy(const Dynamic& data) {
-    Ref<EventEnergyManager> energy = make<EventEnergyManager>(_loadersManager ? _loadersManager->getEnergyLoader() : nullptr);
+    Ref<EventEnergyManager> energy =
+        make<EventEnergyManager>(_loadersManager ? _loadersManager->getEnergyLoader() : nullptr);
     energy->onEnergyChanged.add(bind(this, [this](int id, bool cycle) { onEnergyChanged.dispatch(id, cycle); }));
     energy->loadFromData(data);
     put(TOWER_ENERGY, energy);
@@ -37,7 +40,8 @@ void EnergyManagers::update() {
 }
 
 ItemDef EnergyManagers::getItemDef(int id, int amount) const {
-    return id == STAMINA ? ItemDef{ItemId::SYSTEM_STAMINA, ItemType::SYSTEM, amount} : ItemDef{id, ItemType::ENERGY, amount};
+    return id == STAMINA ? ItemDef{ItemId::SYSTEM_STAMINA, ItemType::SYSTEM, amount}
+                         : ItemDef{id, ItemType::ENERGY, amount};
 }
 
 void EnergyManagers::dispose_protected() {

@@ -19,7 +19,8 @@ public:
     virtual int getMaxEnergy() { return 0; }
     virtual int getEnergyRegen() { return 0; }                             // units an hour
     virtual bool hasFullEnergy() { return false; }
-    virtual double getCurrentEnergy(bool /*withRevalidate*/ = false) { return 0; }   // true: with what came since the last tick
+    // true: with what came since the last tick
+    virtual double getCurrentEnergy(bool /*withRevalidate*/ = false) { return 0; }
     virtual int getEnergyBaseRegen() { return 0; }                         // without buildings
     virtual void setEnergyRegen(int) {}
     virtual void addEnergy(int /*amount*/, const std::string& /*reason*/) {}
@@ -38,7 +39,8 @@ class EnergyManagers : public AbstractGameObject {
 public:
     static constexpr int STAMINA = 0, TOWER_ENERGY = 1;
 
-    void init(DataManager* dataManager, LoadersManager* loadersManager, GlobalTaskManager* globalTaskManager, InventoryManager* inventoryManager);
+    void init(DataManager* dataManager, LoadersManager* loadersManager, GlobalTaskManager* globalTaskManager,
+              InventoryManager* inventoryManager);
     /// The tower's energy, as the server keeps it. A new record replaces the earlier one.
     void setEventEnergy(const Dynamic& data);
     void update();                                                         // twice a second
@@ -49,7 +51,9 @@ public:
 
     // All take the kind. One that there is not now has no energy.
     std::string getLootTextureId(int id) const { return get(id).getLootTextureId(); }
-    double getCurrentEnergy(int id, bool withRevalidate = false) const { return get(id).getCurrentEnergy(withRevalidate); }
+    double getCurrentEnergy(int id, bool withRevalidate = false) const {
+        return get(id).getCurrentEnergy(withRevalidate);
+    }
     int getMaxEnergy(int id) const { return get(id).getMaxEnergy(); }
     int getEnergyMax(int id) const { return get(id).getMaxEnergy(); }
     void setEnergyMax(int id, int value) { get(id).setEnergyMax(value); }

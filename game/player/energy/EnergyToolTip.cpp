@@ -2,9 +2,9 @@
 #include "base/Numbers.h"
 #include "base/Register.h"
 #include "game/backend/ServerTime.h"
+#include "game/backend/localization/LocalizationManager.h"
 #include "game/player/energy/EnergyManagers.h"
 #include "game/player/inventory/InventoryManager.h"
-#include "game/backend/localization/LocalizationManager.h"
 #include "game/screens/utils/GameHelper.h"
 #include "host/wrapper/RectTransform.h"
 #include "host/wrapper/Text.h"
@@ -43,7 +43,8 @@ void EnergyToolTip::OnEnergyChanged(int energyId, bool cycle) {
 void EnergyToolTip::Refresh() {
     if (isDestroyed() || !getUiObject()->isActiveSelf()) return;
     EnergyManagers& energy = *getCore()->getEnergyManager();
-    ValueText->setText(GameHelper::formatNumber(truncToInt(energy.getCurrentEnergy(KIND))) + " / " + GameHelper::formatNumber(energy.getMaxEnergy(KIND)));
+    ValueText->setText(GameHelper::formatNumber(truncToInt(energy.getCurrentEnergy(KIND))) + " / " +
+                       GameHelper::formatNumber(energy.getMaxEnergy(KIND)));
     int remaining = _staminaFinishTime - truncToInt(ServerTime::getTimestamp());
     FullPanel->getUiObject()->SetActive(remaining > 0);
     if (remaining > 0) RegeneRatedText->setText(LocalizationManager::formatTime(remaining));
@@ -52,7 +53,8 @@ void EnergyToolTip::Refresh() {
 void EnergyToolTip::Update(double deltaMilliseconds) {
     MurroBehaviour::Update(deltaMilliseconds);
     int remaining = _staminaFinishTime - truncToInt(ServerTime::getTimestamp());
-    if (remaining > 0 && !getCore()->getEnergyManager()->isPaused(KIND)) RegeneRatedText->setText(LocalizationManager::formatTime(remaining));
+    if (remaining > 0 && !getCore()->getEnergyManager()->isPaused(KIND))
+        RegeneRatedText->setText(LocalizationManager::formatTime(remaining));
     int quicker = getCore()->getInventoryManager()->getSpeedupCtrlRemainingTime();
     SpeedUpPanel->getUiObject()->SetActive(quicker > 0);
     if (quicker > 0) SpeedUpText->setText(LocalizationManager::formatTime(quicker));

@@ -7,10 +7,10 @@ class Text;
 /// Opens below the energy in the top bar: how much there is, and when it will be full.
 class EnergyToolTip : public MurroBehaviour {
 public:
-    WeakRef<RectTransform> FullPanel, SpeedUpPanel;        // the countdown until it is full; while the hero is quicker
+    WeakRef<RectTransform> FullPanel, SpeedUpPanel; // the countdown until it is full; while the hero is quicker
     WeakRef<Text> ValueText, RegenerationText, RegeneRatedText, SpeedUpText;
     void Show();
-    void OnCloseClick();                                   // templates name it
+    void OnCloseClick(); // templates name it
     void Update(double deltaMilliseconds) override;
 
 protected:

@@ -62,14 +62,17 @@ double EventEnergyManager::getSecondsToFullEnergy() {
     return missing <= 1 || _energyRegen < 1 ? next : next + (missing - 1) * 3600 / _energyRegen;
 }
 
-void EventEnergyManager::setEnergyFinishTime() { _fullEnergyRegeneratedAt = std::round(ServerTime::getTimestamp() + getSecondsToFullEnergy()); }
+void EventEnergyManager::setEnergyFinishTime() {
+    _fullEnergyRegeneratedAt = std::round(ServerTime::getTimestamp() + getSecondsToFullEnergy());
+}
 
 void EventEnergyManager::refreshEnergyTimerAndRevalidate() {
     GameHelper::disposeTween(_energyTimer);
     _energyTimer = nullptr;
     revalidateEnergy();
     int next = _energyRegen > 0 ? getMsForNextEnergy() : 0;   // without a course nothing would ever come
-    if (next > 0) _energyTimer = GTween::delay(next / 1000.0, bind(this, &EventEnergyManager::refreshEnergyTimerAndRevalidate));
+    if (next > 0)
+        _energyTimer = GTween::delay(next / 1000.0, bind(this, &EventEnergyManager::refreshEnergyTimerAndRevalidate));
 }
 
 // Changes
@@ -90,7 +93,8 @@ void EventEnergyManager::addEnergy(int amount, const std::string& reason) {
     bool wasFull = _energyCurrent >= _energyMax;
     _energyCurrent += amount;
     if (_energyCurrent < 0) {
-        MurroError::warning("EventEnergyManager.addEnergy", "added " + formatNumber(amount) + " energy and now have " + formatNumber(_energyCurrent) + " [" + reason + "]");
+        MurroError::warning("EventEnergyManager.addEnergy", "added " + formatNumber(amount) + " energy and now have " +
+                                                                formatNumber(_energyCurrent) + " [" + reason + "]");
         _energyCurrent = 0;
     }
     if (wasFull && _energyCurrent < _energyMax) {

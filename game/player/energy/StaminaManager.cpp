@@ -14,8 +14,10 @@
 static constexpr double HOUR = 3600000;
 static constexpr size_t LONGEST_LOG = 5000;
 
-StaminaManager::StaminaManager(DataManager* dataManager, LoadersManager* loadersManager, GlobalTaskManager* globalTaskManager, InventoryManager* inventoryManager)
-    : _dataManager(dataManager), _loadersManager(loadersManager), _globalTaskManager(globalTaskManager), _inventoryManager(inventoryManager) {
+StaminaManager::StaminaManager(DataManager* dataManager, LoadersManager* loadersManager,
+                               GlobalTaskManager* globalTaskManager, InventoryManager* inventoryManager)
+    : _dataManager(dataManager), _loadersManager(loadersManager), _globalTaskManager(globalTaskManager),
+      _inventoryManager(inventoryManager) {
     addCallback(onStaminaChanged);
     DataManager::staminaLogs.clear();
 }
@@ -37,7 +39,8 @@ double StaminaManager::getStaminaTime() const { return ServerTime::getMilisecond
 /// Every cycle that has passed brings one unit, up to the limit. Nothing is saved for later.
 void StaminaManager::catchUp() {
     if (_staminaCycle <= 0) return;
-    double cycles = std::ceil(getStaminaTime() / _staminaCycle) - 1;   // the one that ends this very moment comes next time
+    // the one that ends this very moment comes next time
+    double cycles = std::ceil(getStaminaTime() / _staminaCycle) - 1;
     if (cycles < 1) return;
     _staminaTime += cycles * _staminaCycle;
     double gain = _staminaPaused ? 0 : std::min(cycles, std::max(0.0, std::ceil(_staminaMax - _staminaCurrent)));
@@ -95,6 +98,8 @@ void StaminaManager::change(const std::string& reason, int value) {
 void StaminaManager::log(const std::string& reason, double value) {
     if (_dataManager->config_stamina_log != 1) return;
     std::vector<std::string>& entries = DataManager::staminaLogs;
-    for (const std::string& entry : {reason, formatNumber(value), formatNumber(_staminaCurrent), formatNumber(truncToInt(ServerTime::getTimestamp()))}) entries.push_back(entry);
+    for (const std::string& entry : {reason, formatNumber(value), formatNumber(_staminaCurrent),
+                                     formatNumber(truncToInt(ServerTime::getTimestamp()))})
+        entries.push_back(entry);
     if (entries.size() > LONGEST_LOG) entries.erase(entries.begin(), entries.end() - LONGEST_LOG);
 }

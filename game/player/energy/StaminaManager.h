@@ -4,7 +4,8 @@
 /// The usual energy. One unit comes at a time, as often as the camp's buildings make it.
 class StaminaManager : public AbstractGameObject, public IEnergyManager {
 public:
-    StaminaManager(DataManager* dataManager, LoadersManager* loadersManager, GlobalTaskManager* globalTaskManager, InventoryManager* inventoryManager);
+    StaminaManager(DataManager* dataManager, LoadersManager* loadersManager, GlobalTaskManager* globalTaskManager,
+                   InventoryManager* inventoryManager);
     void initStamina();                                                    // from the profile
     void update();
     GCallback2<int, bool> onStaminaChanged;

@@ -8,30 +8,30 @@
 #include "engine/gui/GUITextureSkin.h"
 #include "engine/node/GNode.h"
 #include "game/Core.h"
-#include "game/media/assets/PrototypesCache.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/Session.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/LocationsLoaderCSV.h"
-#include "game/story/quests/BottomMenuQuestButtonNotification.h"
-#include "game/story/quests/BottomMenuQuestProgressNotif.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/CameraType.h"
+#include "game/backend/records/ScreenType.h"
 #include "game/managers/GameManagers.h"
-#include "game/world/map/MapManager.h"
-#include "game/player/unlocks/RegionsManager.h"
-#include "game/world/museum/AchievementManager.h"
+#include "game/media/assets/PrototypesCache.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/media/sound/SoundManager.h"
 #include "game/player/inventory/TreasureManager.h"
 #include "game/player/production/ProductionManager.h"
 #include "game/player/production/ProductionSlot.h"
 #include "game/player/production/ProductionState.h"
-#include "game/story/quests/QuestManager.h"
-#include "game/backend/records/CameraType.h"
+#include "game/player/unlocks/RegionsManager.h"
 #include "game/screens/PopupManager.h"
-#include "game/backend/records/ScreenType.h"
-#include "game/media/sound/SoundManager.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
+#include "game/story/quests/BottomMenuQuestButtonNotification.h"
+#include "game/story/quests/BottomMenuQuestProgressNotif.h"
+#include "game/story/quests/QuestManager.h"
+#include "game/world/map/MapManager.h"
+#include "game/world/museum/AchievementManager.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include "gui/effects/GUIJumpBounceAnimator.h"
 #include <algorithm>
@@ -49,8 +49,10 @@ struct BottomMenu::Entry {
 
 const std::vector<BottomMenu::Entry>& BottomMenu::entries() {
     static const std::vector<Entry> all = {
-        {SHOP, "GUI0022", ScreenType::SHOP, ""},  {STORAGE, "GUI0021", ScreenType::STORAGE, ""}, {QUEST, "SHME50", ScreenType::QUEST, ""},      {MAP, "GUI0017", ScreenType::MAP_SHELVES, MAP},
-        {CITY, "GUI0024", ScreenType::CITY, CITY}, {CAMP, "GUI0049", ScreenType::CAMP_UPPER, CAMP}, {MINE, "GUI0050", ScreenType::MINE, MINE},
+        {SHOP, "GUI0022", ScreenType::SHOP, ""},   {STORAGE, "GUI0021", ScreenType::STORAGE, ""},
+        {QUEST, "SHME50", ScreenType::QUEST, ""},  {MAP, "GUI0017", ScreenType::MAP_SHELVES, MAP},
+        {CITY, "GUI0024", ScreenType::CITY, CITY}, {CAMP, "GUI0049", ScreenType::CAMP_UPPER, CAMP},
+        {MINE, "GUI0050", ScreenType::MINE, MINE},
     };
     return all;
 }
@@ -61,12 +63,15 @@ void BottomMenu::setup(Core* core) {
     getNode()->setMouseEnabled(true);
     const GViewport& view = core->getUiCameraNew()->getViewport();
     setBounds({0, 0, view.screenRight - view.screenLeft, view.screenBottom - view.screenTop});
-    _element = GPrototypeFactory::create<GUIElement>(*core->getPrototypesCache()->get("assets/hud/bottom_menu_prototype.xml"));
+    _element =
+        GPrototypeFactory::create<GUIElement>(*core->getPrototypesCache()->get("assets/hud/bottom_menu_prototype.xml"));
     getRoot()->addChild(_element);
-    for (const Entry& entry : entries()) _buttons.push_back(Button::create(get(entry.id), bind(this, [this, &entry] { click(entry); }), core));
+    for (const Entry& entry : entries())
+        _buttons.push_back(Button::create(get(entry.id), bind(this, [this, &entry] { click(entry); }), core));
     _assetWrapper = make<ScreenAssetWrapper>(core, "BottomMenuAssetWrapper");
     _notif = make<BottomMenuNotif>(get("note"), NOTES_ROLL_UP);
-    _questProgressNotif = make<BottomMenuQuestProgressNotif>(get("questProgressNote"), NOTES_ROLL_UP, core->getQuestManager(), _assetWrapper);
+    _questProgressNotif = make<BottomMenuQuestProgressNotif>(get("questProgressNote"), NOTES_ROLL_UP,
+                                                             core->getQuestManager(), _assetWrapper);
     _bottomMenuQuestButtonNotification = make<BottomMenuQuestButtonNotification>(get(QUEST), core);
     listen();
     refreshNotch();
@@ -80,15 +85,20 @@ void BottomMenu::listen() {
     quests.onObjectiveProgress.add(bind(this, &BottomMenu::questArrivedStart_handler));
     quests.onQuestFinished.add(bind(this, &BottomMenu::refreshButtons));
     quests.onQuestAccepted.add(bind(this, &BottomMenu::refreshButtons));
-    _core->getGameManagers()->getProductionManager()->onSlotArrived.add(bind(this, &BottomMenu::productionArrivedStart_handler));
-    _core->getAchievementManager()->onAchievementLevelUp.add(bind(this, [this] { showNotif("ico_trophy", LocalizationManager::trans("HUD003")); }));
-    _core->getTreasureManager()->onTreasureCollected.add(bind(this, [this] { showNotif("ico_museum", LocalizationManager::trans("HUD001")); }));
+    _core->getGameManagers()->getProductionManager()->onSlotArrived.add(
+        bind(this, &BottomMenu::productionArrivedStart_handler));
+    _core->getAchievementManager()->onAchievementLevelUp.add(
+        bind(this, [this] { showNotif("ico_trophy", LocalizationManager::trans("HUD003")); }));
+    _core->getTreasureManager()->onTreasureCollected.add(
+        bind(this, [this] { showNotif("ico_museum", LocalizationManager::trans("HUD001")); }));
 }
 
 GUIElement* BottomMenu::get(const std::string& name) const { return _element->getChildByName(name, true); }
 
 void BottomMenu::refreshLocalizations() {
-    for (const Entry& entry : entries()) GameHelper::setTextModel(get(std::string(entry.id) + "Button_label"), LocalizationManager::trans(entry.caption));
+    for (const Entry& entry : entries())
+        GameHelper::setTextModel(get(std::string(entry.id) + "Button_label"),
+                                 LocalizationManager::trans(entry.caption));
 }
 
 void BottomMenu::refreshNotch() {
@@ -101,8 +111,11 @@ void BottomMenu::refreshNotch() {
 // Where it shows, and what
 
 void BottomMenu::refreshAfterScreenChange() {
-    static const std::vector<std::pair<std::string, const char*>> places = {{ScreenType::CAMP_UPPER, CAMP}, {ScreenType::CAMP_LOWER, CAMP_LOWER}, {ScreenType::CITY, CITY},
-                                                                           {ScreenType::MAP_SHELVES, MAP},  {ScreenType::MINE, MINE}};
+    static const std::vector<std::pair<std::string, const char*>> places = {{ScreenType::CAMP_UPPER, CAMP},
+                                                                            {ScreenType::CAMP_LOWER, CAMP_LOWER},
+                                                                            {ScreenType::CITY, CITY},
+                                                                            {ScreenType::MAP_SHELVES, MAP},
+                                                                            {ScreenType::MINE, MINE}};
     _bottomMenuQuestButtonNotification->refreshAfterScreenChange();
     std::string screen = _core->getActiveScreen();
     auto place = std::find_if(places.begin(), places.end(), [&](const auto& entry) { return entry.first == screen; });
@@ -140,7 +153,9 @@ void BottomMenu::refreshButtons() {
 
 bool BottomMenu::isButtonUnlocked(const std::string& id) const {
     if (!_core) return false;
-    if (id == CITY) return _core->isTutorialFinished() && _core->getGameManagers() && _core->getGameManagers()->getRegionsManager()->canEnterAnyCity();
+    if (id == CITY)
+        return _core->isTutorialFinished() && _core->getGameManagers() &&
+               _core->getGameManagers()->getRegionsManager()->canEnterAnyCity();
     if (id == QUEST) return true;
     if (!_core->isUnlockedUI(id == STORAGE ? "inv" : id == CAMP ? "camp_upper" : id)) return false;
     return id != MINE || !isMineDisabled(_core, _core->getDataManager()->getLastMine());
@@ -184,7 +199,8 @@ void BottomMenu::productionArrivedStart_handler(ProductionSlot* slot) {
         const std::string& type;
         const char *sound, *icon;
     };
-    static const Kind KINDS[] = {{ProductionType::TYPE_KITCHEN, S::SND_KITCHEN_DONE, "ico_kitchen"}, {ProductionType::TYPE_METALURG, S::SND_METALLURG_DONE, "ico_foundry"},
+    static const Kind KINDS[] = {{ProductionType::TYPE_KITCHEN, S::SND_KITCHEN_DONE, "ico_kitchen"},
+                                 {ProductionType::TYPE_METALURG, S::SND_METALLURG_DONE, "ico_foundry"},
                                  {ProductionType::TYPE_CARAVAN, S::SND_CARAVAN_DONE, "ico_caravan"}};
     for (const Kind& kind : KINDS) {
         if (kind.type != slot->getType()) continue;
@@ -194,7 +210,8 @@ void BottomMenu::productionArrivedStart_handler(ProductionSlot* slot) {
 }
 
 void BottomMenu::animateButton(const std::string& id, bool jumps) {
-    auto running = std::find_if(_animators.begin(), _animators.end(), [&](const auto& entry) { return entry.first == id; });
+    auto running =
+        std::find_if(_animators.begin(), _animators.end(), [&](const auto& entry) { return entry.first == id; });
     if (jumps == (running != _animators.end())) return;
     GUIElement* button = _element->getChildByName(id, true);
     if (!button) return;
@@ -216,7 +233,9 @@ void BottomMenu::click(const Entry& entry) {
     if (_core->isShowingLoading()) return;
     if (id == MINE) checkAndEnterMine(_core, _core->getDataManager()->getLastMine());
     else if (id == MAP) onMapClicked_handler();
-    else if (id == CITY) _core->showCityScreen(Dynamic::object({{"city_id", _core->getGameManagers()->getRegionsManager()->getLastUnlockedCity()}}));
+    else if (id == CITY)
+        _core->showCityScreen(
+            Dynamic::object({{"city_id", _core->getGameManagers()->getRegionsManager()->getLastUnlockedCity()}}));
     else {
         if (id == QUEST) _bottomMenuQuestButtonNotification->removeAllQuestLocationsFromNotify();
         _core->showScreen(entry.screen, Dynamic::object());
@@ -225,7 +244,8 @@ void BottomMenu::click(const Entry& entry) {
 
 /// Shop and storage open at what is of use where the player is.
 static Dynamic tabFor(const std::string& screen) {
-    if (screen == ScreenType::CAMP_LOWER || screen == ScreenType::CAMP_UPPER) return Dynamic::object({{"activeTab", "building"}});
+    if (screen == ScreenType::CAMP_LOWER || screen == ScreenType::CAMP_UPPER)
+        return Dynamic::object({{"activeTab", "building"}});
     if (screen == ScreenType::CITY || screen == ScreenType::MINE) return Dynamic::object({{"activeTab", "usable"}});
     return Dynamic::object();
 }
@@ -238,7 +258,9 @@ void BottomMenu::onStorageClicked_handler() {
 }
 
 void BottomMenu::onMapClicked_handler() {
-    MapLocation* location = _core->getActiveScreen() == ScreenType::MINE ? _core->getMapManager()->getLocation(_core->getDataManager()->getLastMine()) : nullptr;
+    MapLocation* location = _core->getActiveScreen() == ScreenType::MINE
+                                ? _core->getMapManager()->getLocation(_core->getDataManager()->getLastMine())
+                                : nullptr;
     if (location) _core->showMapScreen(location->getRegionId(), location->mobile_filter, location->getEventId(), "");
     else _core->showScreen(ScreenType::MAP_SHELVES, Dynamic::object());
 }
@@ -248,22 +270,29 @@ void BottomMenu::onMapClicked_handler() {
 bool BottomMenu::isMineDisabled(Core* core, int mineId) {
     LocationsLoaderCSV* locations = core->getLoadersManager()->getLocationLoader();
     if (mineId == 0 || !locations || !core->getMapManager()->getLocation(mineId)) return true;
-    return locations->getPlatform(mineId) == MapManager::PLATFORM_DESKTOP_ONLY || (locations->getTest(mineId) == 1 && !Session::isTester());
+    return locations->getPlatform(mineId) == MapManager::PLATFORM_DESKTOP_ONLY ||
+           (locations->getTest(mineId) == 1 && !Session::isTester());
 }
 
 void BottomMenu::checkAndEnterMine(Core* core, int mineId, bool delay) {
     if (LocationReplacesManager* replaces = core->getReplacesManager()) mineId = replaces->getReplaceID(mineId);
     MapLocation* location = core->getMapManager()->getLocation(mineId);
-    if (!location) return MurroError::warning("BottomMenu.checkAndEnterMine", "mineMouseUp_handler: mine location not found " + formatNumber(mineId));
+    if (!location)
+        return MurroError::warning("BottomMenu.checkAndEnterMine",
+                                   "mineMouseUp_handler: mine location not found " + formatNumber(mineId));
     if (isMineDisabled(core, mineId)) return;
-    if (location->isRefreshing()) core->getPopupManager()->showDialog("MineEnterPopup", Dynamic::object({{"delay", delay}, {"location", location}}));
+    if (location->isRefreshing())
+        core->getPopupManager()->showDialog("MineEnterPopup",
+                                            Dynamic::object({{"delay", delay}, {"location", location}}));
     else core->showScreen(ScreenType::MINE, Dynamic::object({{"mineId", location->def_id}}));
 }
 
 void BottomMenu::onDispose() {
     for (const auto& [id, animator] : std::exchange(_animators, {})) animator->dispose();
     for (const Ref<Button>& button : std::exchange(_buttons, {})) button->dispose();
-    for (AbstractGameObject* each : {static_cast<AbstractGameObject*>(_notif), static_cast<AbstractGameObject*>(_questProgressNotif), static_cast<AbstractGameObject*>(_assetWrapper)})
+    for (AbstractGameObject* each :
+         {static_cast<AbstractGameObject*>(_notif), static_cast<AbstractGameObject*>(_questProgressNotif),
+          static_cast<AbstractGameObject*>(_assetWrapper)})
         if (each) each->dispose();
     if (_bottomMenuQuestButtonNotification) _bottomMenuQuestButtonNotification->dispose();
     GUI::onDispose();

@@ -19,7 +19,8 @@ struct ObjectiveInstance;
 /// that opens over them.
 class BottomMenu : public GUI {
 public:
-    static constexpr const char *SHOP = "shop", *STORAGE = "storage", *QUEST = "quest", *CAMP = "camp", *CAMP_LOWER = "camp_lower", *MAP = "map", *CITY = "city",
+    static constexpr const char *SHOP = "shop", *STORAGE = "storage", *QUEST = "quest", *CAMP = "camp",
+                                *CAMP_LOWER = "camp_lower", *MAP = "map", *CITY = "city",
                                 *MINE = "mine";            // the buttons; and states: where the player is
 
     void setup(Core* core);
@@ -37,8 +38,8 @@ public:
     void forceShowStorageButtonWithCustomClickHandler(const Callback<>& handler);
     void removeForceShowStorageButton();
 
-    void showNotif(const std::string& icon, const std::string& text);  // a note rolls up from behind the bar
-    void animateButton(const std::string& id, bool jumps);             // it asks to be tapped
+    void showNotif(const std::string& icon, const std::string& text); // a note rolls up from behind the bar
+    void animateButton(const std::string& id, bool jumps); // it asks to be tapped
 
     // The one way into a mine
     static bool isMineDisabled(Core* core, int mineId);
@@ -64,7 +65,7 @@ private:
     WeakRef<Core> _core;
     Ref<GUIElement> _element;
     std::string _state;
-    std::vector<Ref<Button>> _buttons;                     // as `entries`
+    std::vector<Ref<Button>> _buttons; // as `entries`
     Ref<ScreenAssetWrapper> _assetWrapper;
     Ref<BottomMenuNotif> _notif;
     Ref<BottomMenuQuestProgressNotif> _questProgressNotif;

@@ -5,7 +5,10 @@
 
 static constexpr double ROLL = 0.3, STAY = 4;
 
-BottomMenuNotif::BottomMenuNotif(GUIElement* element, double rollUp) : _element(element), _anchorY(element->getAnchorY()), _anchorY_offset(-rollUp) { element->setVisible(false); }
+BottomMenuNotif::BottomMenuNotif(GUIElement* element, double rollUp)
+    : _element(element), _anchorY(element->getAnchorY()), _anchorY_offset(-rollUp) {
+    element->setVisible(false);
+}
 
 void BottomMenuNotif::render() {
     if (!_element) return;
@@ -14,7 +17,10 @@ void BottomMenuNotif::render() {
     if (_state == SHOWN) return hold();
     _state = ROLLS_UP;
     _element->setVisible(true);
-    _tween = GTween::create(_element, ROLL)->to("anchorY", _anchorY + _anchorY_offset)->ease(GQuad::easeOut)->onComplete(bind(this, &BottomMenuNotif::hold));
+    _tween = GTween::create(_element, ROLL)
+                 ->to("anchorY", _anchorY + _anchorY_offset)
+                 ->ease(GQuad::easeOut)
+                 ->onComplete(bind(this, &BottomMenuNotif::hold));
 }
 
 void BottomMenuNotif::hold() {
@@ -25,7 +31,11 @@ void BottomMenuNotif::hold() {
 }
 
 void BottomMenuNotif::fade() {
-    if (_element) _tween = GTween::create(_element, ROLL)->to("alpha", 0)->ease(GQuad::easeOut)->onComplete(bind(this, &BottomMenuNotif::finished));
+    if (_element)
+        _tween = GTween::create(_element, ROLL)
+                     ->to("alpha", 0)
+                     ->ease(GQuad::easeOut)
+                     ->onComplete(bind(this, &BottomMenuNotif::finished));
 }
 
 void BottomMenuNotif::finished() {

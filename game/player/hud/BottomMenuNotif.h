@@ -8,7 +8,7 @@ class GUIElement;
 /// and stays as long again. A subclass fills it in `render_protected`.
 class BottomMenuNotif : public AbstractGameObject {
 public:
-    BottomMenuNotif(GUIElement* element, double rollUp);   // by so much
+    BottomMenuNotif(GUIElement* element, double rollUp); // by so much
     void render();
 
 protected:
@@ -21,6 +21,6 @@ private:
     void fade();
     void finished();
     WeakRef<GTweenStep> _tween;
-    double _anchorY, _anchorY_offset;                      // at rest, and from there to where it is read
+    double _anchorY, _anchorY_offset; // at rest, and from there to where it is read
     enum { HIDDEN, ROLLS_UP, SHOWN } _state = HIDDEN;
 };

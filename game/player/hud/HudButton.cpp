@@ -8,10 +8,13 @@
 #include "game/screens/utils/GameHelper.h"
 #include <algorithm>
 
-const std::vector<std::string> SideHUD::LEFT = {"teamButton",        "teamChestButton", "removeInterstitialsButton", "packButton",        "packButton2",          "packButton3",
-                                                "dailyRewardButton", "offerButton",     "mysteryBoxButton",          "tieredOfferButton", "inquiryQuestionButton"};
-const std::vector<std::string> SideHUD::RIGHT = {"storyButton",     "freeStoryButton",   "eventPassButton", "globalContractButton", "craftingEventBtn",
-                                                 "cookingEventBtn", "findThePairButton", "towerButton",     "dailyTaskButton",      "newsButton"};
+const std::vector<std::string> SideHUD::LEFT = {
+    "teamButton",       "teamChestButton",   "removeInterstitialsButton", "packButton",
+    "packButton2",      "packButton3",       "dailyRewardButton",         "offerButton",
+    "mysteryBoxButton", "tieredOfferButton", "inquiryQuestionButton"};
+const std::vector<std::string> SideHUD::RIGHT = {
+    "storyButton",     "freeStoryButton",   "eventPassButton", "globalContractButton", "craftingEventBtn",
+    "cookingEventBtn", "findThePairButton", "towerButton",     "dailyTaskButton",      "newsButton"};
 
 std::vector<HudButton>& HudButton::all() {
     static auto* buttons = new std::vector<HudButton>;
@@ -19,14 +22,18 @@ std::vector<HudButton>& HudButton::all() {
 }
 
 SideHUD::SideHUD(Core* core, GUIElement* holder, bool isRight) : _core(core), _isRight(isRight) {
-    auto placeIn = [](const std::vector<std::string>& order, const HudButton& button) { return std::find(order.begin(), order.end(), button.name) - order.begin(); };
+    auto placeIn = [](const std::vector<std::string>& order, const HudButton& button) {
+        return std::find(order.begin(), order.end(), button.name) - order.begin();
+    };
     std::vector<const HudButton*> mine;
     for (const HudButton& button : HudButton::all())
         if ((placeIn(LEFT, button) == ptrdiff_t(LEFT.size())) == isRight) mine.push_back(&button);
     const std::vector<std::string>& order = isRight ? RIGHT : LEFT;
-    std::stable_sort(mine.begin(), mine.end(), [&](const HudButton* a, const HudButton* b) { return placeIn(order, *a) < placeIn(order, *b); });
+    std::stable_sort(mine.begin(), mine.end(),
+                     [&](const HudButton* a, const HudButton* b) { return placeIn(order, *a) < placeIn(order, *b); });
     for (const HudButton* button : mine) {
-        Ref<GUIElement> element = GPrototypeFactory::create<GUIElement>(*core->getPrototypesCache()->get("assets/hud/top_menu_pack_icon_prototype.xml"));
+        Ref<GUIElement> element = GPrototypeFactory::create<GUIElement>(
+            *core->getPrototypesCache()->get("assets/hud/top_menu_pack_icon_prototype.xml"));
         element->setName(button->name);
         element->setPivotX(isRight);
         element->getChildByName("packIcon", true)->setSkin(GUISkinManager::getSkin(button->icon));

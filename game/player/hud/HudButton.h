@@ -13,12 +13,12 @@ class GUIElement;
 ///                                             .isShown = [](Core& core) { return core.getActiveScreen() == ScreenType::CAMP_UPPER; },
 ///                                             .open = [](Core& core) { core.showScreen(ScreenType::DAILY_TASKS, {}); }});
 struct HudButton {
-    std::string name;                                      // of its element, and its place in `SideHUD`
-    std::string icon;                                      // a skin
-    bool (*isShown)(Core&) = nullptr;                      // asked twice a second
+    std::string name; // of its element, and its place in `SideHUD`
+    std::string icon; // a skin
+    bool (*isShown)(Core&) = nullptr; // asked twice a second
     void (*open)(Core&) = nullptr;
-    std::string (*getText)(Core&) = nullptr;               // below the icon, as a rule the time that is left
-    int (*getBadge)(Core&) = nullptr;                      // what waits there; 0: no badge
+    std::string (*getText)(Core&) = nullptr; // below the icon, as a rule the time that is left
+    int (*getBadge)(Core&) = nullptr; // what waits there; 0: no badge
 
     struct Register {
         explicit Register(const HudButton& button) { all().push_back(button); }
@@ -30,10 +30,11 @@ struct HudButton {
 class SideHUD : public AbstractGameObject {
 public:
     static constexpr int ROWS = 4, SIDE_HUD_BUTTON_ANCHOR_X_OFFSET = 156, SIDE_HUD_BUTTON_ANCHOR_Y_OFFSET = 170;
-    static const std::vector<std::string> LEFT, RIGHT;     // the order in each; a button that stands nowhere comes last on the right
+    // the order in each; a button that stands nowhere comes last on the right
+    static const std::vector<std::string> LEFT, RIGHT;
 
     SideHUD(Core* core, GUIElement* holder, bool isRight);
-    void refresh();                                        // visibility, texts and badges
+    void refresh(); // visibility, texts and badges
 
 protected:
     void dispose_protected() override;

@@ -11,7 +11,11 @@ static const Register<NoConnectionIndicator, GComponent> registered("NoConnectio
 
 void NoConnectionIndicator::init() {
     getNode()->setCameraGroup(CameraType::POPUP_CAMERA);
-    _icon = GNode::createWithComponent<MurroSprite>()->setTexture("no_connection")->setPosition(1024 / Screen::getRatioConverstion(), 480)->setVisible(false)->setParent(getNode());
+    _icon = GNode::createWithComponent<MurroSprite>()
+                ->setTexture("no_connection")
+                ->setPosition(1024 / Screen::getRatioConverstion(), 480)
+                ->setVisible(false)
+                ->setParent(getNode());
 }
 
 void NoConnectionIndicator::showAnimation() {
@@ -31,11 +35,17 @@ void NoConnectionIndicator::hideAnimation() {
 }
 
 void NoConnectionIndicator::animateAlphaUp() {
-    _tween = GTween::create(_icon->getNode(), TIME_UP)->to("alpha", 1)->ease(GQuad::easeOut)->onComplete(bind(this, &NoConnectionIndicator::animateAlphaDown));
+    _tween = GTween::create(_icon->getNode(), TIME_UP)
+                 ->to("alpha", 1)
+                 ->ease(GQuad::easeOut)
+                 ->onComplete(bind(this, &NoConnectionIndicator::animateAlphaDown));
 }
 
 void NoConnectionIndicator::animateAlphaDown() {
-    _tween = GTween::create(_icon->getNode(), TIME_DOWN)->to("alpha", 0)->ease(GQuad::easeIn)->onComplete(bind(this, &NoConnectionIndicator::waitBeforeNextAnimation));
+    _tween = GTween::create(_icon->getNode(), TIME_DOWN)
+                 ->to("alpha", 0)
+                 ->ease(GQuad::easeIn)
+                 ->onComplete(bind(this, &NoConnectionIndicator::waitBeforeNextAnimation));
 }
 
 void NoConnectionIndicator::waitBeforeNextAnimation() {

@@ -20,12 +20,16 @@ struct ResourceBars::Bar {
 const std::vector<ResourceBars::Bar>& ResourceBars::kinds() {
     static const std::vector<Bar> all = {
         {"top_exp_wrapper", "xp_bar", "lvl", "xpBar", "topBtnLvl", Bar::XP, 0, &HudBars::xp},
-        {"top_energy_wrapper", "energy_bar", "energyText", "energyBar", "topBtnEnergy", Bar::ENERGY, EnergyManagers::STAMINA, &HudBars::energy},
+        {"top_energy_wrapper", "energy_bar", "energyText", "energyBar", "topBtnEnergy", Bar::ENERGY,
+         EnergyManagers::STAMINA, &HudBars::energy},
         {"top_coins_wrapper", "coins_bar", "coinsLabel", nullptr, "coinsIcon", Bar::MATERIAL, 1, &HudBars::coins},
         {"top_gems_wrapper", "gems_bar", "gemsLabel", nullptr, "gemsIcon", Bar::MATERIAL, 2, &HudBars::gems},
-        {"top_tower_energy_wrapper", "tower_energy_bar", "towerEnergyText", "towerEnergyBar", "topBtnTowerEnergy", Bar::ENERGY, EnergyManagers::TOWER_ENERGY, &HudBars::towerEnergy},
-        {"top_tower_coins_wrapper", "tower_coins_bar", "towerCoinsText", nullptr, "towerCoinsIcon", Bar::MATERIAL, 384, &HudBars::towerCoins},
-        {"top_tower_crowns_wrapper", "tower_crowns_bar", "towerCrownsText", nullptr, "towerCrownsIcon", Bar::MATERIAL, 385, &HudBars::towerCrowns},
+        {"top_tower_energy_wrapper", "tower_energy_bar", "towerEnergyText", "towerEnergyBar", "topBtnTowerEnergy",
+         Bar::ENERGY, EnergyManagers::TOWER_ENERGY, &HudBars::towerEnergy},
+        {"top_tower_coins_wrapper", "tower_coins_bar", "towerCoinsText", nullptr, "towerCoinsIcon", Bar::MATERIAL, 384,
+         &HudBars::towerCoins},
+        {"top_tower_crowns_wrapper", "tower_crowns_bar", "towerCrownsText", nullptr, "towerCrownsIcon", Bar::MATERIAL,
+         385, &HudBars::towerCrowns},
     };
     return all;
 }
@@ -56,7 +60,8 @@ void ResourceBars::setup(GUIElement* container, const HudBars& bars) {
             continue;
         }
         if (_visible[i] && !_elements[i]) {
-            _elements[i] = GPrototypeFactory::create<GUIElement>(*_core->getPrototypesCache()->get(std::string("assets/hud/bars/") + bar.prototype + "_prototype.xml"));
+            _elements[i] = GPrototypeFactory::create<GUIElement>(
+                *_core->getPrototypesCache()->get(std::string("assets/hud/bars/") + bar.prototype + "_prototype.xml"));
             holder->addChild(_elements[i]);
         }
         holder->setVisible(_visible[i]);
@@ -90,7 +95,8 @@ void ResourceBars::refresh(size_t kind) {
     }
     GameHelper::setTextModel(_elements[kind]->getChildByName(bar.text, true), text);
     if (!bar.fill) return;
-    GUIElement* fill = _elements[kind]->getChildByName(bar.fill, true);   // it lies in its track, whose width is the limit
+    // it lies in its track, whose width is the limit
+    GUIElement* fill = _elements[kind]->getChildByName(bar.fill, true);
     double part = limit > 0 ? std::clamp(amount / limit, 0.0, 1.0) : 0;
     fill->setAnchorRight(part);
     fill->setVisible(part > 0.04);                         // less would be a dot beside the icon
@@ -101,7 +107,8 @@ GUIElement* ResourceBars::getDecalTargetElement(const std::string& type, int id)
         const Bar& bar = kinds()[i];
         bool fits = bar.kind == Bar::MATERIAL ? type == "material" && id == bar.id
                     : bar.kind == Bar::XP     ? type == "system" && id == 1
-                                              : (type == "special_energy_increase" && id == bar.id) || (type == "system" && id == 2 && bar.id == EnergyManagers::STAMINA);
+                                              : (type == "special_energy_increase" && id == bar.id) ||
+                                                (type == "system" && id == 2 && bar.id == EnergyManagers::STAMINA);
         if (fits && _elements[i]) return _elements[i]->getChildByName(bar.target, true);
     }
     return nullptr;

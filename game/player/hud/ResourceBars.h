@@ -8,7 +8,8 @@ class GUIElement;
 
 /// Which of the counters are shown.
 struct HudBars {
-    bool xp = true, energy = true, coins = true, gems = true, towerEnergy = false, towerCoins = false, towerCrowns = false;
+    bool xp = true, energy = true, coins = true, gems = true, towerEnergy = false, towerCoins = false,
+         towerCrowns = false;
 };
 
 /// The counters of what the player has: level, energy, coins, gems, and those of the tower. They follow every change by
@@ -31,6 +32,6 @@ private:
     void refresh(size_t kind);
     void staminaChanged_handler(int energyId, bool);
     WeakRef<Core> _core;
-    std::vector<Ref<GUIElement>> _elements;                // one for each kind; null: not built
+    std::vector<Ref<GUIElement>> _elements; // one for each kind; null: not built
     std::vector<bool> _visible;
 };

@@ -10,25 +10,25 @@
 #include "engine/node/GNode.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
-#include "game/media/assets/PrototypesCache.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/Session.h"
-#include "game/world/camp/CampLowerScreen.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/CameraType.h"
+#include "game/backend/records/ScreenType.h"
+#include "game/managers/GameManagers.h"
+#include "game/media/assets/PrototypesCache.h"
+#include "game/media/sound/SoundManager.h"
 #include "game/player/energy/EnergyManagers.h"
 #include "game/player/hud/HudButton.h"
 #include "game/player/inventory/InventoryManager.h"
-#include "game/backend/localization/LocalizationManager.h"
-#include "game/managers/GameManagers.h"
-#include "game/screens/popups/SettingsPopup.h"
-#include "game/backend/records/CameraType.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/ScreenManager.h"
-#include "game/backend/records/ScreenType.h"
-#include "game/media/sound/SoundManager.h"
-#include "game/seasons/tower/TowerEventManager.h"
+#include "game/screens/popups/SettingsPopup.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
+#include "game/seasons/tower/TowerEventManager.h"
+#include "game/world/camp/CampLowerScreen.h"
 #include "gui/cameras/GUIElementCameraSwapper.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include "host/services/INativeStage.h"
@@ -53,7 +53,8 @@ void TopMenu::setup(Core* core) {
     getNode()->setMouseEnabled(true);
     const GViewport& view = core->getUiCameraNew()->getViewport();
     setBounds({0, 0, view.screenRight - view.screenLeft, view.screenBottom - view.screenTop});
-    _element = GPrototypeFactory::create<GUIElement>(*core->getPrototypesCache()->get("assets/hud/top_menu_prototype.xml"));
+    _element =
+        GPrototypeFactory::create<GUIElement>(*core->getPrototypesCache()->get("assets/hud/top_menu_prototype.xml"));
     _element->setController(this);
     getRoot()->addChild(_element);
 
@@ -75,12 +76,18 @@ GUIElement* TopMenu::get(const std::string& name) const { return _element->getCh
 void TopMenu::setText(const std::string& name, const std::string& text) { GameHelper::setTextModel(get(name), text); }
 
 void TopMenu::createButtons() {
-    auto add = [this](const char* element, const Callback<>& click) { _buttons.push_back(Button::create(get(element), click, _core)); };
+    auto add = [this](const char* element, const Callback<>& click) {
+        _buttons.push_back(Button::create(get(element), click, _core));
+    };
     add("top_mid_bg_01", bind(this, [this] { _core->getPopupManager()->showDialog<SettingsPopup>(); }));
     add("top_daynight_switch_wrapper", bind(this, &TopMenu::switchDayNightCamp));
     add("top_gems_wrapper", bind(this, &TopMenu::openGemsScreen));
-    add("energyButton", bind(this, [this] { _core->getPopupManager()->showNoEnergyPopup(_core->getDataManager()->getLastMine(), true); }));
-    for (const auto& [counter, panel] : {std::pair("top_energy_wrapper", "energyPopup"), {"top_exp_wrapper", "expPopup"}, {"top_coins_wrapper", "coinPopup"}})
+    add("energyButton", bind(this, [this] {
+            _core->getPopupManager()->showNoEnergyPopup(_core->getDataManager()->getLastMine(), true);
+        }));
+    for (const auto& [counter, panel] : {std::pair("top_energy_wrapper", "energyPopup"),
+                                         {"top_exp_wrapper", "expPopup"},
+                                         {"top_coins_wrapper", "coinPopup"}})
         get(counter)->onMouseDown().add(bind(this, [this, panel = std::string(panel)](const GMouseInput& input) {
             if (input.dispatcher != get("energyButton")) openPanel(panel);
         }));
@@ -117,8 +124,14 @@ void TopMenu::setupBars(const HudBars& bars) {
 }
 
 void TopMenu::refreshLocalizations() {
-    for (const auto& [element, key] : {std::pair("expLabel", "MOB129"), {"energyStatusLabel", "MOB130"}, {"energyHourLabel", "MOB131"}, {"energyTimeLabel", "MOB132"},
-                                       {"speedupCtrlTimeLabel", "MOB134"}, {"coinLabel", "GUI3595"}, {"progressLabel", "MOB133"}, {"rewardLabel", "MOB110"}})
+    for (const auto& [element, key] : {std::pair("expLabel", "MOB129"),
+                                       {"energyStatusLabel", "MOB130"},
+                                       {"energyHourLabel", "MOB131"},
+                                       {"energyTimeLabel", "MOB132"},
+                                       {"speedupCtrlTimeLabel", "MOB134"},
+                                       {"coinLabel", "GUI3595"},
+                                       {"progressLabel", "MOB133"},
+                                       {"rewardLabel", "MOB110"}})
         setText(element, LocalizationManager::trans(key));
 }
 
@@ -167,7 +180,11 @@ void TopMenu::hideTopMenu(const std::string& part) {
 void TopMenu::showTowerCrownsPanel(int floor) {
     get("top_tower_crowns_mine_wrapper")->setVisible(true);
     for (int crown = 1; crown <= 3; ++crown)
-        get("tower_crown" + std::to_string(crown))->setSkin(GUISkinManager::getSkin(_core->getGameManagers()->getTowerEventManager()->hasCrownOnFloor(floor, crown) ? "tower_shieldFull" : "tower_header_badge_bg"));
+        get("tower_crown" + std::to_string(crown))
+            ->setSkin(
+                GUISkinManager::getSkin(_core->getGameManagers()->getTowerEventManager()->hasCrownOnFloor(floor, crown)
+                                            ? "tower_shieldFull"
+                                            : "tower_header_badge_bg"));
     setText("floorName", LocalizationManager::trans("GUI3734", {std::to_string(floor)}));
 }
 
@@ -180,8 +197,11 @@ void TopMenu::hideCampSwitch() { _campSwitchHidden = true, refreshCampSwitch(); 
 
 void TopMenu::refreshCampSwitch() {
     std::string screen = _core->getShowingScreen();
-    bool isCamp = screen == ScreenType::CAMP_UPPER || screen == ScreenType::CAMP_LOWER, isDay = _core->getDataManager()->getCampState() == 1;
-    get("top_daynight_switch_wrapper")->setVisible(!_campSwitchHidden && isCamp && _core->getInventoryManager()->hasItem("extension", SECOND_CAMP, 1));
+    bool isCamp = screen == ScreenType::CAMP_UPPER || screen == ScreenType::CAMP_LOWER,
+         isDay = _core->getDataManager()->getCampState() == 1;
+    get("top_daynight_switch_wrapper")
+        ->setVisible(!_campSwitchHidden && isCamp &&
+                     _core->getInventoryManager()->hasItem("extension", SECOND_CAMP, 1));
     get("campSwitchIcon")->setSkin(GUISkinManager::getSkin(isDay ? "icon_day" : "icon_night"));
     get("campSwitchDot")->setAnchorX(isDay ? DAY_DOT : NIGHT_DOT);
 }
@@ -196,7 +216,8 @@ void TopMenu::switchDayNightCamp() {
     get("campSwitchIcon")->setSkin(GUISkinManager::getSkin(isDay ? "icon_day" : "icon_night"));
     GTween::create(get("campSwitchDot"), 0.1)->to("anchorX", isDay ? DAY_DOT : NIGHT_DOT);
     // The other camp's buildings. Above the ground nothing changes.
-    if (auto* camp = dynamic_cast<CampLowerScreen*>(_core->getScreenManager()->getActiveScreenComponent())) camp->onCampSwitched();
+    if (auto* camp = dynamic_cast<CampLowerScreen*>(_core->getScreenManager()->getActiveScreenComponent()))
+        camp->onCampSwitched();
 }
 
 // Panels
@@ -213,18 +234,18 @@ void TopMenu::openPanel(const std::string& name) {
     _core->getSoundManager()->playSound(SoundManager::SND_TAB);
     // The press that opened it is still on its way to the stage.
     GTween::delay(0, bind(this, [this] {
-        INativeStage* stage = NativeStageWrapper::instance();
-        if (stage && !_shownPopup.empty()) stage->onMouseDown.addOnce(bind(this, &TopMenu::hidePanel));
-    }));
+                      INativeStage* stage = NativeStageWrapper::instance();
+                      if (stage && !_shownPopup.empty()) stage->onMouseDown.addOnce(bind(this, &TopMenu::hidePanel));
+                  }));
 }
 
 void TopMenu::hidePanel(const GMouseInput&) {
     // In the next frame, so that a press on the same counter finds it open and only closes it.
     GTween::delay(0, bind(this, [this, closing = _shownPopup] {
-        if (_shownPopup != closing || closing.empty()) return;
-        get(closing)->setVisible(false);
-        _shownPopup.clear();
-    }));
+                      if (_shownPopup != closing || closing.empty()) return;
+                      get(closing)->setVisible(false);
+                      _shownPopup.clear();
+                  }));
 }
 
 void TopMenu::refreshPanels() {
@@ -232,7 +253,8 @@ void TopMenu::refreshPanels() {
     const EnergyManagers& energy = *_core->getEnergyManager();
     const InventoryManager& inventory = *_core->getInventoryManager();
     constexpr int STAMINA = EnergyManagers::STAMINA;
-    setText("energyStatusValue", GameHelper::formatNumber(truncToInt(energy.getCurrentEnergy(STAMINA))) + " / " + GameHelper::formatNumber(energy.getMaxEnergy(STAMINA)));
+    setText("energyStatusValue", GameHelper::formatNumber(truncToInt(energy.getCurrentEnergy(STAMINA))) + " / " +
+                                     GameHelper::formatNumber(energy.getMaxEnergy(STAMINA)));
     setText("energyHourValue", GameHelper::formatNumber(energy.getEnergyRegen(STAMINA)));
     _staminaFinishTime = energy.getEnergyFinishTime(STAMINA);
     int remaining = energy.isPaused(STAMINA) ? 0 : _staminaFinishTime - truncToInt(ServerTime::getTimestamp());
@@ -258,7 +280,8 @@ void TopMenu::openGemsScreen() { _core->showGemScreen(); }
 
 void TopMenu::setGemsOnTop(bool onTop, int offsetX, int offsetY, bool hideOtherElements) {
     if (!_gemHolderSwapper)
-        _gemHolderSwapper = make<GUIElementCameraSwapper>(get("top_gems_wrapper"), _core->getPopupCameraNew(), CameraType::POPUP_CAMERA_NEW, _core->getCointainer());
+        _gemHolderSwapper = make<GUIElementCameraSwapper>(get("top_gems_wrapper"), _core->getPopupCameraNew(),
+                                                          CameraType::POPUP_CAMERA_NEW, _core->getCointainer());
     if (onTop) _gemHolderSwapper->changeElementAnchorOffset(offsetX, offsetY);
     if (onTop) _gemHolderSwapper->swapToNewCamera();
     else _gemHolderSwapper->swapBackToOldCamera();

@@ -15,31 +15,32 @@ class TopMenu : public GUI {
 public:
     void setup(Core* core);
     GUIElement* getTopMenuElement() const { return _element; }
-    void update(double delta);                             // milliseconds
-    void refresh();                                        // after each change of screens
+    void update(double delta); // milliseconds
+    void refresh(); // after each change of screens
     void refreshLocalizations();
     void refreshNotch();
     void setTitle(const std::string& title);
-    void setupBars(const HudBars& bars);                   // a screen may want others; the next screen gets the usual ones
+    // a screen may want others; the next screen gets the usual ones
+    void setupBars(const HudBars& bars);
 
-    void show();                                           // all of it
+    void show(); // all of it
     void hide();
     bool isVisible() const;
-    void showTopMenu();                                    // the bar alone
-    void hideTopMenu(const std::string& part = "");        // "": all its parts
+    void showTopMenu(); // the bar alone
+    void hideTopMenu(const std::string& part = ""); // "": all its parts
 
-    void showCampSwitch();                                 // between day and night, once there are two camps
+    void showCampSwitch(); // between day and night, once there are two camps
     void hideCampSwitch();
     void switchDayNightCamp();
 
-    void openPanel(const std::string& name);               // "energyPopup", "expPopup", "coinPopup", "progressPopup"
+    void openPanel(const std::string& name); // "energyPopup", "expPopup", "coinPopup", "progressPopup"
     void openGemsScreen();
-    void openRemoveInterstitials();                        // how to be rid of advertising
-    void showTowerCrownsPanel(int floor);                  // which of its crowns he has
+    void openRemoveInterstitials(); // how to be rid of advertising
+    void showTowerCrownsPanel(int floor); // which of its crowns he has
     void hideTowerCrownsPanel();
     /// Lifts the gem counter over the popups, by so much beside its place, and puts it back.
     void setGemsOnTop(bool onTop, int offsetX = 0, int offsetY = 0, bool hideOtherElements = true);
-    void changeCameraOfSwappedElement(bool top);           // lifted, but under the popups while off
+    void changeCameraOfSwappedElement(bool top); // lifted, but under the popups while off
     void setMouseEnabledOfSwappedElement(bool enabled);
 
 protected:
@@ -60,9 +61,9 @@ private:
     Ref<SideHUD> _leftSideHUD, _rightSideHUD;
     std::vector<Ref<Button>> _buttons;
     Ref<GUIElementCameraSwapper> _gemHolderSwapper;
-    std::string _shownPopup;                               // the open panel
+    std::string _shownPopup; // the open panel
     int _staminaFinishTime = 0;
-    std::string _barsOf;                                   // the screen that has others than the usual; "": none
+    std::string _barsOf; // the screen that has others than the usual; "": none
     bool _campSwitchHidden = false;
     double _delta = 0;
 };

@@ -4,7 +4,8 @@
 
 double showBuildingGround(const GUIElement& card, int rows, int columns) {
     for (int height = 2; height <= 4; ++height)
-        if (GUIElement* grid = card.getChildByName("grid" + std::to_string(height), true)) grid->setVisible(height == rows);
+        if (GUIElement* grid = card.getChildByName("grid" + std::to_string(height), true))
+            grid->setVisible(height == rows);
     GUIElement* grid = card.getChildByName("grid" + std::to_string(rows), true);
     if (!grid) return 0;
     double cell = rows == 2 ? 97 : rows == 3 ? 81 : 62;

@@ -21,22 +21,27 @@ static const Register<BuildingsFilterController> registered("BuildingsFilterCont
 
 namespace {
 constexpr const char *ON = "filter_on", *OFF = "filter_off";
-constexpr const char* TOGGLES[] = {"storageFilter", "regenFilter", "size2Filter", "size3Filter", "size4Filter"};   // in the order of their bits
+// in the order of their bits
+constexpr const char* TOGGLES[] = {"storageFilter", "regenFilter", "size2Filter", "size3Filter", "size4Filter"};
 } // namespace
 
-BuildingsFilterController::BuildingsFilterController(Core* core, GUIElement* panel, const std::string& state) : _core(core), _prototypeInstance(panel), _state(state) {
+BuildingsFilterController::BuildingsFilterController(Core* core, GUIElement* panel, const std::string& state)
+    : _core(core), _prototypeInstance(panel), _state(state) {
     addCallback(onFilterChange);
     panel->setController(this);
     panel->setState(state);
     if (state == REGIONS_ON) createRegionButtons();
 }
 
-GUIElement* BuildingsFilterController::get(const std::string& name) const { return _prototypeInstance ? _prototypeInstance->getChildByName(name, true) : nullptr; }
+GUIElement* BuildingsFilterController::get(const std::string& name) const {
+    return _prototypeInstance ? _prototypeInstance->getChildByName(name, true) : nullptr;
+}
 
 void BuildingsFilterController::createRegionButtons() {
     static const Ref<GFilter> grey = make<GDesaturateFilter>();
     auto create = [this](GUIElement* element, int region) {
-        Ref<Button2> button = Button2::create(region, element, bind(this, &BuildingsFilterController::changeRegionFilter), _core);
+        Ref<Button2> button =
+            Button2::create(region, element, bind(this, &BuildingsFilterController::changeRegionFilter), _core);
         element->setState(ON);
         updateActiveFilter(region, true);
         return button;
@@ -49,7 +54,8 @@ void BuildingsFilterController::createRegionButtons() {
         }
         element->setState(OFF);
         for (const char* part : {"region_background", "region_badge"})
-            if (GUIElement* picture = element->getChildByName(part, true)) GuiUtils::setGUISkinFilter(grey, picture, false);
+            if (GUIElement* picture = element->getChildByName(part, true))
+                GuiUtils::setGUISkinFilter(grey, picture, false);
     }
     _eventButton = create(get("btn_event"), EVENT_REGION);
     _prototypeInstance->setState("more_buttons");
@@ -61,7 +67,8 @@ void BuildingsFilterController::refresh(int filter) {
         if (filter == BuildingFilter::NOT_CHOSEN) _activeBuildingFilter = BuildingFilter::ALL_REGIONS;
         for (size_t i = 0; i < _regionButtons.size(); ++i)
             _regionButtons[i]->getElement()->setState(_activeBuildingFilter & BuildingFilter::REGIONS[i] ? ON : OFF);
-        if (_eventButton) _eventButton->getElement()->setState(_activeBuildingFilter & BuildingFilter::REGION_EVENT ? ON : OFF);
+        if (_eventButton)
+            _eventButton->getElement()->setState(_activeBuildingFilter & BuildingFilter::REGION_EVENT ? ON : OFF);
     }
     if (_activeBuildingFilter == BuildingFilter::NOT_CHOSEN) _activeBuildingFilter = 0;
     showToggles();
@@ -69,7 +76,9 @@ void BuildingsFilterController::refresh(int filter) {
 
 void BuildingsFilterController::showToggles() {
     for (int bit = 0; bit < 5; ++bit)
-        if (GUIElement* element = get(TOGGLES[bit])) element->setSkin(GUISkinManager::getSkin(_activeBuildingFilter & 1 << bit ? "shop_filter_on" : "shop_filter_off"));
+        if (GUIElement* element = get(TOGGLES[bit]))
+            element->setSkin(
+                GUISkinManager::getSkin(_activeBuildingFilter & 1 << bit ? "shop_filter_on" : "shop_filter_off"));
 }
 
 void BuildingsFilterController::toggle(int bit) {
@@ -87,7 +96,9 @@ void BuildingsFilterController::changeRegionFilter(Button2* button) {
 }
 
 void BuildingsFilterController::updateActiveFilter(int region, bool isOn) {
-    int bit = region == EVENT_REGION ? BuildingFilter::REGION_EVENT : region >= 1 && region <= 8 ? BuildingFilter::REGIONS[region - 1] : 0;
+    int bit = region == EVENT_REGION       ? BuildingFilter::REGION_EVENT
+              : region >= 1 && region <= 8 ? BuildingFilter::REGIONS[region - 1]
+                                           : 0;
     _activeBuildingFilter = isOn ? _activeBuildingFilter | bit : _activeBuildingFilter & ~bit;
     onFilterChange.dispatch(_activeBuildingFilter);
 }

@@ -1,7 +1,8 @@
 #include "game/player/inventory/CampBuilding.h"
 #include "game/backend/loaders/csv_loaders/BuildingsLoaderCSV.h"
 
-CampBuilding::CampBuilding(BuildingsLoaderCSV* loader, int instanceId, int def_id) : instanceId(instanceId), def_id(def_id) {
+CampBuilding::CampBuilding(BuildingsLoaderCSV* loader, int instanceId, int def_id)
+    : instanceId(instanceId), def_id(def_id) {
     if (!loader) return;
     columns = loader->getColumns(def_id);
     rows = loader->getRows(def_id);

@@ -10,12 +10,12 @@
 #include "engine/input/GMouseInput.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
+#include "game/backend/localization/LocalizationManager.h"
 #include "game/media/assets/AssetSkin.h"
 #include "game/media/assets/BitmapAsset.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
-#include "game/player/inventory/BuildingsFilterController.h"
-#include "game/backend/localization/LocalizationManager.h"
 #include "game/media/sound/SoundManager.h"
+#include "game/player/inventory/BuildingsFilterController.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
 #include "gui/cameras/IMurroCameraController.h"
@@ -32,25 +32,32 @@ static constexpr int EDGE = 24;
 
 // Life
 
-void CardsScreen::showCards(const std::string& prototype, const std::vector<std::string>& tabs, const std::string& firstTab) {
+void CardsScreen::showCards(const std::string& prototype, const std::vector<std::string>& tabs,
+                            const std::string& firstTab) {
     setContent(prototype);
     _tabs = tabs;
     _list = getGUIElement("list");
     GameHelper::setTextModel(getGUIElement("noItemsText"), LocalizationManager::trans("MOB007"));
     GameHelper::setTextModel(getGUIElement("loading"), LocalizationManager::trans("MOB089"));
-    GameHelper::extendElements(getCamera()->getViewport(), *_prototypeInstance, {"shop_bg", "shop_border_top", "shop_border_bottom", "listBackground"});
+    GameHelper::extendElements(getCamera()->getViewport(), *_prototypeInstance,
+                               {"shop_bg", "shop_border_top", "shop_border_bottom", "listBackground"});
     for (const Ref<Button>& button : std::exchange(_buttons, {})) button->dispose();
     initBuildingFilter();
 
     GUIElement* back = getGUIElement("btn_back");
     back->setAnchorX(left() + EDGE + (_core->hasNotch() ? GameHelper::getNotchOffset(*_core) : 0));
     back->setVisible(false);
-    _buttons.push_back(Button::create(back, bind(this, [this] {
-                                          if (!DragController::isDragging()) _core->back();
-                                      }), _core));
+    _buttons.push_back(Button::create(back,
+                                      bind(this,
+                                           [this] {
+                                               if (!DragController::isDragging()) _core->back();
+                                           }),
+                                      _core));
     GUIElement* bar = getGUIElement("tabs");
-    if (GUIElement* first = getTabElement(tabs.front()); first && bar->getLayout()) {        // on small screens they overlap
-        constexpr double BESIDE = 620, GAP = 8, NARROWEST = -40;                               // the back button, and what a tab has on the right
+    // on small screens they overlap
+    if (GUIElement* first = getTabElement(tabs.front()); first && bar->getLayout()) {
+        // the back button, and what a tab has on the right
+        constexpr double BESIDE = 620, GAP = 8, NARROWEST = -40;
         double room = Screen::screenWidth / getCamera()->getViewport().zoom - BESIDE;
         bar->getLayout()->setGap(std::clamp(room / double(tabs.size()) - first->getPreferredWidth(), NARROWEST, GAP));
     }
@@ -59,11 +66,14 @@ void CardsScreen::showCards(const std::string& prototype, const std::vector<std:
         GUIElement* element = getTabElement(tab);
         if (!element) continue;
         element->setVisible(true);
-        _buttons.push_back(Button::create(element, bind(this, [this, tab] {
-                                              if (DragController::isDragging()) return;
-                                              _core->getSoundManager()->playSound(SoundManager::SND_TAB);
-                                              showTab(tab);
-                                          }), _core));
+        _buttons.push_back(Button::create(element,
+                                          bind(this,
+                                               [this, tab] {
+                                                   if (DragController::isDragging()) return;
+                                                   _core->getSoundManager()->playSound(SoundManager::SND_TAB);
+                                                   showTab(tab);
+                                               }),
+                                          _core));
         _buttons.back()->setSoundEnabled(false);
     }
     showTab(!firstTab.empty() ? firstTab : !_activeTab.empty() ? _activeTab : tabs.front(), true, true);
@@ -93,7 +103,9 @@ bool CardsScreen::handleSystemBackButton() {
 double CardsScreen::left() const { return getCamera()->getViewport().screenLeft; }
 double CardsScreen::right() const { return getCamera()->getViewport().screenRight; }
 double CardsScreen::home() const { return left() + 10 + GameHelper::getNotchOffset(*_core); }
-int CardsScreen::recalculatePosition() const { return roundHalfUp(GameHelper::getScaleDiff(*_core) * Core::NATIVE_SCREEN_WIDTH + left()); }
+int CardsScreen::recalculatePosition() const {
+    return roundHalfUp(GameHelper::getScaleDiff(*_core) * Core::NATIVE_SCREEN_WIDTH + left());
+}
 
 // Tabs
 
@@ -168,13 +180,19 @@ void CardsScreen::disposeCards() {
 void CardsScreen::addButton(Card& card, const char* name, const std::function<void(Card&)>& action) {
     GUIElement* element = card.element->getChildByName(name, true);
     if (!element) return;
-    card.buttons.push_back(Button2::create(int(_cards.size()) - 1, element, bind(this, [this, action](Button2* button) {
-                                               size_t i = size_t(button->data.toInt());
-                                               if (!DragController::isDragging() && i < _cards.size()) action(_cards[i]);
-                                           }), _core));
+    card.buttons.push_back(Button2::create(int(_cards.size()) - 1, element,
+                                           bind(this,
+                                                [this, action](Button2* button) {
+                                                    size_t i = size_t(button->data.toInt());
+                                                    if (!DragController::isDragging() && i < _cards.size())
+                                                        action(_cards[i]);
+                                                }),
+                                           _core));
 }
 
-GUIElement* CardsScreen::getCardButton(const char* name) const { return _cards.empty() ? nullptr : _cards.front().element->getChildByName(name, true); }
+GUIElement* CardsScreen::getCardButton(const char* name) const {
+    return _cards.empty() ? nullptr : _cards.front().element->getChildByName(name, true);
+}
 
 GUIElement* CardsScreen::getCard(const std::function<bool(int item)>& isWanted) const {
     for (const Card& card : _cards)
@@ -182,16 +200,19 @@ GUIElement* CardsScreen::getCard(const std::function<bool(int item)>& isWanted) 
     return nullptr;
 }
 
-void CardsScreen::showImage(Card& card, const std::string& asset, double width, bool loadAsset, const std::string& folder) {
+void CardsScreen::showImage(Card& card, const std::string& asset, double width, bool loadAsset,
+                            const std::string& folder) {
     ImageAsset* image = _assetWrapper->createAsset(asset, false, folder, loadAsset);
     card.waiting = loadAsset ? nullptr : image;
     GUIElement* element = card.element->getChildByName("image", true);
-    if (auto* skin = element ? dynamic_cast<AssetSkin*>(element->getSkin()) : nullptr; skin && image) skin->attachAsset(image, width);
+    if (auto* skin = element ? dynamic_cast<AssetSkin*>(element->getSkin()) : nullptr; skin && image)
+        skin->attachAsset(image, width);
 }
 
 void CardsScreen::flyOut(const Card& card, const std::string& icon, bool small, int amount) {
     GPoint place{card.element->getAnchorX() + card.element->getPreferredWidth() / 2, 500};
-    GameHelper::createFlyoutIcon(*_list, icon.empty() ? nullptr : _assetWrapper->createAsset(icon, small), amount, &place);
+    GameHelper::createFlyoutIcon(*_list, icon.empty() ? nullptr : _assetWrapper->createAsset(icon, small), amount,
+                                 &place);
     _assetWrapper->loadAssets();
 }
 
@@ -223,7 +244,8 @@ double CardsScreen::getStripPosition(double oldX, int oldWidth, int oldCount) {
     double start = home(), edge = right(), end = std::min(start, edge - (_scrollWidth - edge + recalculatePosition()));
     if (auto known = _listAnchors.extract(_activeTab)) return std::clamp(known.mapped(), end, start);
     if (oldCount < 1) return start;
-    double x = truncToInt(oldX), oldSpan = oldWidth - edge + recalculatePosition() + 10 + left(), endRatio = (x - edge) / oldSpan, startRatio = x / oldSpan;
+    double x = truncToInt(oldX), oldSpan = oldWidth - edge + recalculatePosition() + 10 + left(),
+           endRatio = (x - edge) / oldSpan, startRatio = x / oldSpan;
     if (endRatio < -0.999) return end;
     if (startRatio > -0.009) return start;
     return std::clamp((startRatio + endRatio) * 0.5 * (edge - end + 10 + left()) + edge * 0.5, end, start);
@@ -262,8 +284,9 @@ void CardsScreen::scrollToItem(int item) {
 void CardsScreen::scrollMouseDown_handler(const GMouseInput& input) {
     if (!_list || _showingTab) return;
     int notch = GameHelper::getNotchOffset(*_core);
-    Ref<DragController> drag = DragController::initializeDrag(_list, roundHalfUp(-10 - left() - notch), roundHalfUp(_scrollWidth - right() + recalculatePosition()), notch, roundHalfUp(right() - 2 * notch),
-                                                              getCamera()->getViewport().zoom, roundHalfUp(input.contextX));
+    Ref<DragController> drag = DragController::initializeDrag(
+        _list, roundHalfUp(-10 - left() - notch), roundHalfUp(_scrollWidth - right() + recalculatePosition()), notch,
+        roundHalfUp(right() - 2 * notch), getCamera()->getViewport().zoom, roundHalfUp(input.contextX));
     for (GCallback0* moved : {&drag->onDragging, &drag->onUpdating}) moved->add(bind(this, [this] { invalidate(); }));
     for (GCallback0* ended : {&drag->onDragFinished, &drag->onUpdateFinished})
         ended->add(bind(this, [this] {
@@ -290,10 +313,15 @@ void CardsScreen::initBuildingFilter() {
     Ref<GUIElement> panel = _assetWrapper->createGUIElement("assets/shop/buildings_filter_prototype.xml");
     holder->addChild(panel);
     if (_buildingsFilterController) _buildingsFilterController->dispose();
-    _buildingsFilterController = make<BuildingsFilterController>(_core, panel, hasRegionFilter() ? BuildingsFilterController::REGIONS_ON : BuildingsFilterController::REGIONS_OFF);
+    _buildingsFilterController = make<BuildingsFilterController>(
+        _core, panel,
+        hasRegionFilter() ? BuildingsFilterController::REGIONS_ON : BuildingsFilterController::REGIONS_OFF);
     _buildingsFilterController->onFilterChange.add(bind(this, &CardsScreen::updateFilter));
-    for (GUIElement* button : {getGUIElement("btn_buildings_filter"), holder->getChildByName("btn_close_filter_popup", true)})
-        if (button) _buttons.push_back(Button::create(button, bind(this, &CardsScreen::toggleBuildingsFilterVisibility), _core));
+    for (GUIElement* button :
+         {getGUIElement("btn_buildings_filter"), holder->getChildByName("btn_close_filter_popup", true)})
+        if (button)
+            _buttons.push_back(
+                Button::create(button, bind(this, &CardsScreen::toggleBuildingsFilterVisibility), _core));
 }
 
 void CardsScreen::updateFilter(int filter) {

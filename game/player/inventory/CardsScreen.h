@@ -23,7 +23,7 @@ class ImageAsset;
 ///     void fillCard(Card& card, bool loadAsset) override { .. }
 class CardsScreen : public AbstractScreen {
 public:
-    static constexpr const char* TAB_BUILDING = "building";    // the one with the buildings' filter
+    static constexpr const char* TAB_BUILDING = "building"; // the one with the buildings' filter
 
     const std::string& getActiveTab() const { return _activeTab; }
     GUIElement* getTabElement(const std::string& tab) const;
@@ -36,32 +36,36 @@ protected:
     struct Card {
         Ref<GUIElement> element;
         std::vector<Ref<Button2>> buttons;
-        int item = 0;                                      // its place in the list
-        WeakRef<ImageAsset> waiting;                       // its picture, to be loaded when the strip rests
+        int item = 0; // its place in the list
+        WeakRef<ImageAsset> waiting; // its picture, to be loaded when the strip rests
     };
 
     // What screens fill in
-    virtual int listItems() = 0;                           // how many there are
+    virtual int listItems() = 0; // how many there are
     virtual std::string getCardPrototype(int item) const = 0;
-    virtual bool hasMixedCards() const { return false; }   // each item has a card of its own kind; they are all made at once
-    virtual int getCardRows() const { return 1; }          // below each other
+    // each item has a card of its own kind; they are all made at once
+    virtual bool hasMixedCards() const { return false; }
+    virtual int getCardRows() const { return 1; } // below each other
     virtual bool hasRegionFilter() const { return false; } // buildings can be told by their region
     virtual void initCard(Card& card) = 0;
     virtual void fillCard(Card& card, bool loadAsset) = 0;
-    virtual void tabOpened(const std::string& tab) {}      // tapped, also the one that is open
-    virtual void tabShown() {}                             // its cards are there
+    virtual void tabOpened(const std::string& tab) {} // tapped, also the one that is open
+    virtual void tabShown() {} // its cards are there
 
     // What they use
     void showCards(const std::string& prototype, const std::vector<std::string>& tabs, const std::string& firstTab);
     void showTab(const std::string& tab, bool force = false, bool initial = false);
-    void filterItems();                                    // the list has changed
-    void invalidate(bool dragging = true);                 // the cards have
-    void addButton(Card& card, const char* name, const std::function<void(Card&)>& action);   // none of that name: nothing
-    void showImage(Card& card, const std::string& asset, double width, bool loadAsset, const std::string& folder = "graphics/all/");
-    void flyOut(const Card& card, const std::string& icon, bool small, int amount);            // "+5" rises from it
+    void filterItems(); // the list has changed
+    void invalidate(bool dragging = true); // the cards have
+    // none of that name: nothing
+    void addButton(Card& card, const char* name, const std::function<void(Card&)>& action);
+    void showImage(Card& card, const std::string& asset, double width, bool loadAsset,
+                   const std::string& folder = "graphics/all/");
+    void flyOut(const Card& card, const std::string& icon, bool small, int amount); // "+5" rises from it
     void scrollToItem(int item);
-    GUIElement* getCard(const std::function<bool(int item)>& isWanted) const;                  // on the screen; null: none
-    GUIElement* getCardButton(const char* name) const;     // of the first card
+    // on the screen; null: none
+    GUIElement* getCard(const std::function<bool(int item)>& isWanted) const;
+    GUIElement* getCardButton(const char* name) const; // of the first card
     bool isChangingTab() const { return _showingTab; }
     int getBuildingFilter() const { return _activeBuildingFilter; }
 
@@ -78,7 +82,7 @@ private:
     void loadTimer_handler();
     double left() const;
     double right() const;
-    double home() const;                                   // where the strip begins
+    double home() const; // where the strip begins
     int recalculatePosition() const;
     void initBuildingFilter();
     void updateFilter(int filter);
@@ -86,8 +90,9 @@ private:
 
     std::vector<std::string> _tabs;
     std::string _activeTab;
-    std::map<std::string, double> _listAnchors;            // where each tab was left
-    int _itemCount = 0, _scrollOffset = 0, _scrollWidth = 0, _cardWidth = 1, _cardHeight = 0;   // the first column in view
+    std::map<std::string, double> _listAnchors; // where each tab was left
+    // the first column in view
+    int _itemCount = 0, _scrollOffset = 0, _scrollWidth = 0, _cardWidth = 1, _cardHeight = 0;
     WeakRef<GUIElement> _list;
     std::vector<Card> _cards;
     bool _showingTab = false;

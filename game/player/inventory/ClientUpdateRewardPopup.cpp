@@ -4,11 +4,11 @@
 #include "engine/gui/GUIElement.h"
 #include "engine/gui/GUISkin.h"
 #include "game/Core.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/localization/LocalizationManager.h"
 #include "game/media/assets/BitmapAsset.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
-#include "game/backend/loaders/LoadersManager.h"
 #include "game/player/inventory/InventoryManager.h"
-#include "game/backend/localization/LocalizationManager.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
@@ -25,9 +25,11 @@ void ClientUpdateRewardPopup::setup(Core* core, const Dynamic& dialogData) {
 void ClientUpdateRewardPopup::show_protected() {
     GUIElement* claim = getElement("btn_claim");
     addButton(Button::create(claim, bind(this, &ClientUpdateRewardPopup::collectReward), _core));
-    if (std::string lang = LocalizationManager::getLang(); claim && (lang == "GR" || lang == "BG" || lang == "RU")) {   // longer words
+    if (std::string lang = LocalizationManager::getLang();
+        claim && (lang == "GR" || lang == "BG" || lang == "RU")) {   // longer words
         int width = truncToInt(claim->getPreferredWidth());
-        claim->setPreferredWidth((width || !claim->getSkin() ? width : truncToInt(claim->getSkin()->getMinWidth())) + 50);
+        claim->setPreferredWidth((width || !claim->getSkin() ? width : truncToInt(claim->getSkin()->getMinWidth())) +
+                                 50);
     }
     setText("staticText", "Tvoja odmena 5 gemov za update na poslednu verziu");
     setText("txt_claim_label", LocalizationManager::trans("GUI2287"));
@@ -40,9 +42,11 @@ void ClientUpdateRewardPopup::showRewards() {
     LoadersManager* loaders = _core->getLoadersManager();
     if (!holder || !loaders) return;
     for (const ItemDef& reward : _rewards) {
-        std::string picture = loaders->getObjectMobileAsset(reward.object_id, reward.type, "ClientUpdateRewardPopup.refresh");
+        std::string picture =
+            loaders->getObjectMobileAsset(reward.object_id, reward.type, "ClientUpdateRewardPopup.refresh");
         if (picture.empty()) continue;
-        Ref<GUIElement> element = GameHelper::getPopupRewardElement(*loaders, reward, _assetWrapper->createAsset(picture));
+        Ref<GUIElement> element =
+            GameHelper::getPopupRewardElement(*loaders, reward, _assetWrapper->createAsset(picture));
         holder->addChild(element);
         addRewardElement(element);
     }
@@ -51,7 +55,9 @@ void ClientUpdateRewardPopup::showRewards() {
 
 void ClientUpdateRewardPopup::collectReward() {
     createRewardDrops(_rewards);
-    if (_core->getInventoryManager()) _core->getInventoryManager()->collectReward("ClientUpdateRewardPopup.collectReward", _rewards);
+    if (_core->getInventoryManager())
+        _core->getInventoryManager()->collectReward("ClientUpdateRewardPopup.collectReward", _rewards);
     hideDialog();
-    if (_core->isRateTime() && _core->getPopupManager()) _core->getPopupManager()->showDialog("SurveyPopup", Dynamic::object());
+    if (_core->isRateTime() && _core->getPopupManager())
+        _core->getPopupManager()->showDialog("SurveyPopup", Dynamic::object());
 }

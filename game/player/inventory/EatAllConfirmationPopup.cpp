@@ -4,15 +4,15 @@
 #include "engine/input/GMouseInput.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/UsablesLoaderCSV.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ItemType.h"
 #include "game/media/assets/AssetSkin.h"
 #include "game/media/assets/BitmapAsset.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
-#include "game/backend/loaders/LoadersManager.h"
-#include "game/backend/loaders/csv_loaders/UsablesLoaderCSV.h"
 #include "game/player/inventory/BuildingGround.h"
 #include "game/player/inventory/InventoryManager.h"
-#include "game/backend/records/ItemType.h"
-#include "game/backend/localization/LocalizationManager.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
 
@@ -38,10 +38,12 @@ void EatAllConfirmationPopup::show_protected() {
     setText("energyValue", GameHelper::formatNumber(amount * value));
     showRegionBadge(*_prototypeInstance, table->getBadgeMark(id), 114);
     auto show = [this](const char* element, ImageAsset* asset) {
-        if (auto* skin = dynamic_cast<AssetSkin*>(getElement(element)->getSkin()); skin && asset) skin->attachAsset(asset);
+        if (auto* skin = dynamic_cast<AssetSkin*>(getElement(element)->getSkin()); skin && asset)
+            skin->attachAsset(asset);
     };
     show("usableAsset", _assetWrapper->createAsset(table->getMobileAsset(id)));
-    show("energyAsset", _assetWrapper->createAsset(_core->getLoadersManager()->getObjectMobileAsset(0, ItemType::ENERGY, "EatAllConfirmationPopup")));
+    show("energyAsset", _assetWrapper->createAsset(_core->getLoadersManager()->getObjectMobileAsset(
+                            0, ItemType::ENERGY, "EatAllConfirmationPopup")));
     _assetWrapper->loadAssets();
     addTween(GTween::delay(0.2, bind(this, [this] { AbstractPopup::show_protected(); })));
 }

@@ -5,16 +5,16 @@
 #include "engine/input/GMouseInput.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
-#include "game/media/assets/AssetSkin.h"
-#include "game/media/assets/BitmapAsset.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/SalesLoaderCSV.h"
-#include "game/player/inventory/InventoryManager.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ScreenType.h"
+#include "game/media/assets/AssetSkin.h"
+#include "game/media/assets/BitmapAsset.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/sound/SoundManager.h"
+#include "game/player/inventory/InventoryManager.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
 
@@ -43,7 +43,9 @@ void GreenRingPopup::show_protected() {
 }
 
 void GreenRingPopup::refresh() {
-    for (const auto& [element, key] : {std::pair("popupStaticHeader", "NEP16"), {"text2x", "NEP20"}, {"text10x", "NEP21"}, {"desc", "NEP17"}}) setText(element, LocalizationManager::trans(key));
+    for (const auto& [element, key] :
+         {std::pair("popupStaticHeader", "NEP16"), {"text2x", "NEP20"}, {"text10x", "NEP21"}, {"desc", "NEP17"}})
+        setText(element, LocalizationManager::trans(key));
     showSale(TWO_RINGS, "buttonRing2x", "iconRing2x");
     showSale(TEN_RINGS, "buttonRing10x", "iconRing10x");
     _assetWrapper->loadAssets();
@@ -52,21 +54,27 @@ void GreenRingPopup::refresh() {
 void GreenRingPopup::showSale(int sale, const std::string& button, const std::string& icon) {
     SalesLoaderCSV& sales = *_core->getLoadersManager()->getSalesLoader();
     std::vector<ItemDef> price = sales.getRequirements(sale);
-    if (price.size() == 1) GameHelper::setTextModel(getElement(button)->getChildByName("buttonLabel", true), GameHelper::formatNumber(price.front().amount));
+    if (price.size() == 1)
+        GameHelper::setTextModel(getElement(button)->getChildByName("buttonLabel", true),
+                                 GameHelper::formatNumber(price.front().amount));
     ImageAsset* picture = _assetWrapper->createAsset(sales.getMobileAsset(sale));
-    if (auto* skin = dynamic_cast<AssetSkin*>(getElement(icon)->getSkin()); skin && picture) skin->attachAsset(picture, 200);
+    if (auto* skin = dynamic_cast<AssetSkin*>(getElement(icon)->getSkin()); skin && picture)
+        skin->attachAsset(picture, 200);
 }
 
 // Buying
 
-void GreenRingPopup::onBuyDown_handler(const GMouseInput& input) { pushButton(dynamic_cast<GUIElement*>(input.target.get())); }
+void GreenRingPopup::onBuyDown_handler(const GMouseInput& input) {
+    pushButton(dynamic_cast<GUIElement*>(input.target.get()));
+}
 void GreenRingPopup::onBuyRings2x_handler(const GMouseInput&) { buy(TWO_RINGS); }
 void GreenRingPopup::onBuyRings10x_handler(const GMouseInput&) { buy(TEN_RINGS); }
 
 void GreenRingPopup::buy(int sale) {
     restorePushedButton();
     std::vector<ItemDef> price = _core->getLoadersManager()->getSalesLoader()->getRequirements(sale);
-    if (!price.empty()) _core->checkGemsConfirmation(price.front().amount, bind(this, [this, sale] { onBuyRings_confirm(sale); }));
+    if (!price.empty())
+        _core->checkGemsConfirmation(price.front().amount, bind(this, [this, sale] { onBuyRings_confirm(sale); }));
 }
 
 void GreenRingPopup::onBuyRings_confirm(int sale) {
@@ -102,7 +110,10 @@ void GreenRingPopup::backMouseUp_handler(const GMouseInput& input) {
     if (element && element->getName() == "black_screen") hideDialogSendState("close");
 }
 
-void GreenRingPopup::sendEvent(const std::string& action) const { DWHEvents::sendNewEvent("out_of_greenring", Dynamic::object({{"action", action}, {"location_id", _data["location_id"].toInt()}})); }
+void GreenRingPopup::sendEvent(const std::string& action) const {
+    DWHEvents::sendNewEvent("out_of_greenring",
+                            Dynamic::object({{"action", action}, {"location_id", _data["location_id"].toInt()}}));
+}
 
 void GreenRingPopup::hideDialogSendState(const std::string& state) {
     sendEvent(state);

@@ -27,5 +27,5 @@ private:
     void buttonCancelUp_handler() { hideDialogSendState("close"); }
     void hideDialogSendState(const std::string& state);
     void sendEvent(const std::string& action) const;
-    bool _wasGemScreen = false;                            // that it led there is told once
+    bool _wasGemScreen = false; // that it led there is told once
 };

@@ -7,10 +7,10 @@
 #include "game/backend/loaders/csv_loaders/BuildingsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/ConfigsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/UsablesLoaderCSV.h"
-#include "game/player/energy/EnergyManagers.h"
 #include "game/backend/records/BuildingFilter.h"
-#include "game/player/inventory/InventoryManager.h"
 #include "game/backend/records/ItemType.h"
+#include "game/player/energy/EnergyManagers.h"
+#include "game/player/inventory/InventoryManager.h"
 #include "game/player/tasks/TaskManager.h"
 #include <algorithm>
 
@@ -31,7 +31,8 @@ CampBuilding* InventoryManager::initCampBuilding(int instanceId, int defId, int 
         building = make<CampBuilding>(_loadersManager->getBuildingsLoader(), instanceId, defId);
         _campBuildings.push_back(building);
     }
-    if (lineNumber % 2 == 1 && slot >= 0) slot = DEBRIS_SLOTS_PER_LINE - slot - building->columns;   // these lines are counted from their other end
+    // these lines are counted from their other end
+    if (lineNumber % 2 == 1 && slot >= 0) slot = DEBRIS_SLOTS_PER_LINE - slot - building->columns;
     building->addInstance(campState, lineNumber, slot);
     return building;
 }
@@ -50,7 +51,8 @@ CampBuilding* InventoryManager::getCampBuildingById(int defId) const {
 
 int InventoryManager::getBuildingCount(int defId) const {
     auto isSame = [defId](const Ref<CampBuilding>& building) { return building->def_id == defId; };
-    return int(std::count_if(_campBuildings.begin(), _campBuildings.end(), isSame)) + getItemAmount(ItemType::BUILDING, defId);
+    return int(std::count_if(_campBuildings.begin(), _campBuildings.end(), isSame)) +
+           getItemAmount(ItemType::BUILDING, defId);
 }
 
 std::vector<ShopItemStruct> InventoryManager::getBuildings(int filter) const {
@@ -65,11 +67,17 @@ std::vector<ShopItemStruct> InventoryManager::getBuildings(int filter) const {
     std::vector<ShopItemStruct> list;
     BuildingsLoaderCSV* table = _loadersManager->getBuildingsLoader();
     for (const ShopItemStruct& stored : getItems(ItemType::BUILDING))
-        if (table && passes(table->getMaxStamina(stored.id), table->getStaminaReg(stored.id), table->getRows(stored.id))) list.push_back(stored);
+        if (table &&
+            passes(table->getMaxStamina(stored.id), table->getStaminaReg(stored.id), table->getRows(stored.id)))
+            list.push_back(stored);
     int shown = _dataManager->getCampState(), other = _dataManager->getCampStateInactive();
     for (const Ref<CampBuilding>& building : _campBuildings)
-        if (passes(building->storage, building->regen, building->rows) && building->hasCampState(other) && !building->hasCampState(shown))
-            list.push_back({.id = building->def_id, .item_type = ItemType::BUILDING, .item_id_instance = building->instanceId, .other_camp_set = true});
+        if (passes(building->storage, building->regen, building->rows) && building->hasCampState(other) &&
+            !building->hasCampState(shown))
+            list.push_back({.id = building->def_id,
+                            .item_type = ItemType::BUILDING,
+                            .item_id_instance = building->instanceId,
+                            .other_camp_set = true});
     return list;
 }
 
@@ -91,7 +99,8 @@ void InventoryManager::moveFromStorageToCamp(CampBuilding* building, bool remove
     if (removeStored) removeItem(ItemType::BUILDING, building->def_id, 1);
     int shown = _dataManager->getCampState();
     building->addInstance(shown, building->getLineId(shown), building->getSlot(shown));
-    if (std::find(_campBuildings.begin(), _campBuildings.end(), building) == _campBuildings.end()) _campBuildings.push_back(building);
+    if (std::find(_campBuildings.begin(), _campBuildings.end(), building) == _campBuildings.end())
+        _campBuildings.push_back(building);
     refreshStaminaStats();
 }
 
@@ -104,7 +113,8 @@ void InventoryManager::sellBuilding(int defId, bool fromStorage) {
 
 void InventoryManager::refreshStaminaStats(bool start) {
     constexpr int KIND = EnergyManagers::STAMINA;
-    int capacity = _loadersManager->getConfigsLoader()->getStartingStamina(), regeneration = _energyManager->getEnergyBaseRegen(KIND);
+    int capacity = _loadersManager->getConfigsLoader()->getStartingStamina(),
+        regeneration = _energyManager->getEnergyBaseRegen(KIND);
     for (const Ref<CampBuilding>& building : _campBuildings) {
         if (!building->hasCampState(_dataManager->getCampState())) continue;
         capacity += building->storage;
@@ -124,17 +134,21 @@ void InventoryManager::refreshStaminaStats(bool start) {
 
 void InventoryManager::initDebrisInstance() {
     const Dynamic& camp = _dataManager->getMainXml()["camp"];
-    std::vector<std::string> lines = split(readText(camp["lines_ids"]), ","), blocked = split(readText(camp["lines_blocked"]), ",");
+    std::vector<std::string> lines = split(readText(camp["lines_ids"]), ","),
+                             blocked = split(readText(camp["lines_blocked"]), ",");
     for (size_t i = 0; i < std::min(lines.size(), blocked.size()); ++i)
         if (int line = getBuildlineNumber(parseInt(lines[i]).value_or(0)))
-            _debrisInstance[size_t(line - 1)] = std::clamp(DEBRIS_SLOTS_PER_LINE - parseInt(blocked[i]).value_or(DEBRIS_SLOTS_PER_LINE), 0, DEBRIS_SLOTS_PER_LINE);
+            _debrisInstance[size_t(line - 1)] = std::clamp(
+                DEBRIS_SLOTS_PER_LINE - parseInt(blocked[i]).value_or(DEBRIS_SLOTS_PER_LINE), 0, DEBRIS_SLOTS_PER_LINE);
 }
 
 bool InventoryManager::hasDebris() const {
-    return std::any_of(_debrisInstance.begin(), _debrisInstance.end(), [](int open) { return open != DEBRIS_SLOTS_PER_LINE; });
+    return std::any_of(_debrisInstance.begin(), _debrisInstance.end(),
+                       [](int open) { return open != DEBRIS_SLOTS_PER_LINE; });
 }
 
-void InventoryManager::removeDebris(int lineNumber, const std::string& payment, const std::map<int, int>& afterClaimUsables) {
+void InventoryManager::removeDebris(int lineNumber, const std::string& payment,
+                                    const std::map<int, int>& afterClaimUsables) {
     if (!getActiveBuildlineId(lineNumber) || _debrisInstance[size_t(lineNumber - 1)] >= DEBRIS_SLOTS_PER_LINE) return;
     ++_debrisInstance[size_t(lineNumber - 1)];
     _dataManager->unlockBuildline(getActiveBuildlineId(lineNumber), payment, afterClaimUsables);
@@ -160,11 +174,14 @@ int InventoryManager::getStoredEnergy() const {
     UsablesLoaderCSV* table = _loadersManager->getUsablesLoader();
     int energy = 0;
     for (const ShopItemStruct& usable : getUsables())
-        if (table->getAction(usable.id) == ADD_STAMINA) energy += table->getValue(usable.id) * getItemAmount(ItemType::USABLE, usable.id);
+        if (table->getAction(usable.id) == ADD_STAMINA)
+            energy += table->getValue(usable.id) * getItemAmount(ItemType::USABLE, usable.id);
     return energy;
 }
 
-int InventoryManager::getSpeedupCtrlRemainingTime() const { return std::max(0, truncToInt(_speedupCtrl - ServerTime::getTimestamp())); }
+int InventoryManager::getSpeedupCtrlRemainingTime() const {
+    return std::max(0, truncToInt(_speedupCtrl - ServerTime::getTimestamp()));
+}
 
 void InventoryManager::addSpeedup(double seconds) {
     if (getSpeedupCtrlRemainingTime() < 1) _speedupCtrl = truncToInt(ServerTime::getTimestamp());

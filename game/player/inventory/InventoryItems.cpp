@@ -2,9 +2,9 @@
 #include "engine/tween/GTween.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/TokenMechanicsLoaderCSV.h"
+#include "game/backend/records/ItemType.h"
 #include "game/player/energy/EnergyManagers.h"
 #include "game/player/inventory/InventoryManager.h"
-#include "game/backend/records/ItemType.h"
 #include <algorithm>
 
 namespace {
@@ -21,7 +21,9 @@ int countOf(const std::map<int, int>& amounts, int id) {
 // One item
 
 void InventoryManager::addItem(const std::string& type, int id, int amount, bool notifyAchievement, bool initial) {
-    if (type == ItemType::PASSIVE_EFFECT_EXTENSION) return MurroError::warning("InventoryManager.addItem", "adding passive effect thru addItem method is prohibited");
+    if (type == ItemType::PASSIVE_EFFECT_EXTENSION)
+        return MurroError::warning("InventoryManager.addItem",
+                                   "adding passive effect thru addItem method is prohibited");
     _items[type][id] += amount;
     onQuestAction.dispatch(QuestAction::create("get", id, type, amount, initial ? "initial" : ""));
     onItemsChanged.dispatch(type, id, amount);
@@ -45,7 +47,9 @@ bool InventoryManager::removeItem(const std::string& type, int id, int amount) {
     auto items = _items.find(type);
     if (items == _items.end() || !items->second.contains(id) || items->second[id] < amount) return false;
     items->second[id] -= amount;
-    GTween::delay(SPEND_DELAY, bind(this, [this, type, id, amount] { onQuestAction.dispatch(QuestAction::create("spend", id, type, amount)); }));
+    GTween::delay(SPEND_DELAY, bind(this, [this, type, id, amount] {
+                      onQuestAction.dispatch(QuestAction::create("spend", id, type, amount));
+                  }));
     onQuestAction.dispatch(QuestAction::create("get", id, type, -amount));
     onItemsChanged.dispatch(type, id, -amount);
     if (type != ItemType::MATERIAL) return true;
@@ -90,21 +94,29 @@ std::vector<ShopItemStruct> InventoryManager::getItems(const std::string& type, 
 
 std::vector<ShopItemStruct> InventoryManager::getUsables() const { return getItems(ItemType::USABLE); }
 std::vector<ShopItemStruct> InventoryManager::getTokens() const { return getItems(ItemType::TOKEN); }
-std::vector<ShopItemStruct> InventoryManager::getMaterials(int leaveOut) const { return getItems(ItemType::MATERIAL, leaveOut); }
+std::vector<ShopItemStruct> InventoryManager::getMaterials(int leaveOut) const {
+    return getItems(ItemType::MATERIAL, leaveOut);
+}
 
 // Rewards
 
-void InventoryManager::addReward(const std::string& message, const std::string& type, int id, int amount, bool notifyAchievement) {
+void InventoryManager::addReward(const std::string& message, const std::string& type, int id, int amount,
+                                 bool notifyAchievement) {
     if (type == ItemType::ROPE) addRope(amount);
     else if (type == ItemType::SYSTEM && id == ItemId::SYSTEM_XP) addXp(amount);
-    else if (type == ItemType::SYSTEM && id == ItemId::SYSTEM_STAMINA) _energyManager->addEnergy(EnergyManagers::STAMINA, amount, message);
+    else if (type == ItemType::SYSTEM && id == ItemId::SYSTEM_STAMINA)
+        _energyManager->addEnergy(EnergyManagers::STAMINA, amount, message);
     else if (type == ItemType::ENERGY) _energyManager->addEnergy(id, amount, message);
     else if (type == ItemType::EVENTPASS_XP) return;       // the pass counts it
     else if (type == ItemType::MURRO_SKIN) {
         if (_skins) _skins->addOwnedSkin(id, true);
-        else MurroError::warning("InventoryManager.addReward skin", "Nobody keeps the hero's skins. Skin: " + std::to_string(id));
-    } else if (type == ItemType::ENERGY_REGEN_INCREASE) _energyManager->setEnergyRegen(id, _energyManager->getEnergyRegen(id) + amount);
-    else if (type == ItemType::ENERGY_CAPACITY_INCREASE) _energyManager->setEnergyMax(id, _energyManager->getEnergyMax(id) + amount);
+        else
+            MurroError::warning("InventoryManager.addReward skin",
+                                "Nobody keeps the hero's skins. Skin: " + std::to_string(id));
+    } else if (type == ItemType::ENERGY_REGEN_INCREASE)
+        _energyManager->setEnergyRegen(id, _energyManager->getEnergyRegen(id) + amount);
+    else if (type == ItemType::ENERGY_CAPACITY_INCREASE)
+        _energyManager->setEnergyMax(id, _energyManager->getEnergyMax(id) + amount);
     else {
         addItem(type, id, amount, notifyAchievement);
         onAddItem.dispatch({id, type, amount});
@@ -118,17 +130,22 @@ void InventoryManager::collectReward(const std::string& message, const std::vect
 // Payments
 
 static std::string describe(const std::string& saleType, int saleId, const ItemDef& requirement) {
-    return "p_type=" + saleType + ",p_sale_id=" + std::to_string(saleId) + ",requirement.object_id=" + std::to_string(requirement.object_id) + ",requirement.amount" +
+    return "p_type=" + saleType + ",p_sale_id=" + std::to_string(saleId) +
+           ",requirement.object_id=" + std::to_string(requirement.object_id) + ",requirement.amount" +
            std::to_string(requirement.amount);
 }
 
 static void warnOfPrice(const std::string& saleType, int saleId, const std::vector<ItemDef>& requirements) {
-    if (saleType == ItemType::USABLE && requirements.size() > 1) MurroError::warning("InventoryManager Too many materials in the sale", std::to_string(saleId));
+    if (saleType == ItemType::USABLE && requirements.size() > 1)
+        MurroError::warning("InventoryManager Too many materials in the sale", std::to_string(saleId));
 }
 
-bool InventoryManager::canBuy(int objectId, const std::string& saleType, int saleId, const std::vector<ItemDef>& requirements, bool withWarning) {
+bool InventoryManager::canBuy(int objectId, const std::string& saleType, int saleId,
+                              const std::vector<ItemDef>& requirements, bool withWarning) {
     if (saleType == ItemType::MURRO_SKIN) {
-        if (!_skins) MurroError::warning("InventoryManager.canBuy skin", "Nobody keeps the hero's skins. Skin: " + std::to_string(objectId));
+        if (!_skins)
+            MurroError::warning("InventoryManager.canBuy skin",
+                                "Nobody keeps the hero's skins. Skin: " + std::to_string(objectId));
         if (!_skins || _skins->isSkinOwned(objectId)) return false;
     }
     warnOfPrice(saleType, saleId, requirements);
@@ -154,16 +171,21 @@ bool InventoryManager::pay(const std::string& saleType, int saleId, const std::v
 
 bool InventoryManager::hasGems(const std::vector<ItemDef>& requirements) const {
     int gems = 0;
-    for (const ItemDef& requirement : requirements) gems += requirement.object_id == ItemId::ITEM_GEM ? requirement.amount : 0;
+    for (const ItemDef& requirement : requirements)
+        gems += requirement.object_id == ItemId::ITEM_GEM ? requirement.amount : 0;
     return hasItem(ItemType::MATERIAL, ItemId::ITEM_GEM, gems);
 }
 
-int InventoryManager::getSaleBought(int id, bool offer) const { return countOf(offer ? _specialOffersBought : _salesBought, id); }
+int InventoryManager::getSaleBought(int id, bool offer) const {
+    return countOf(offer ? _specialOffersBought : _salesBought, id);
+}
 void InventoryManager::addSaleBought(int id, bool offer) { ++(offer ? _specialOffersBought : _salesBought)[id]; }
 
 // Lasting effects
 
-int InventoryManager::getPassiveEffectLevel(int id) const { return getItemAmount(ItemType::PASSIVE_EFFECT_EXTENSION, id); }
+int InventoryManager::getPassiveEffectLevel(int id) const {
+    return getItemAmount(ItemType::PASSIVE_EFFECT_EXTENSION, id);
+}
 
 void InventoryManager::setPassiveEffectLevel(int id, int level) {
     _items[ItemType::PASSIVE_EFFECT_EXTENSION][id] = level;
@@ -179,7 +201,9 @@ const std::map<int, int>& InventoryManager::getPassiveEffects() const {
 std::map<int, int> InventoryManager::getAfterClaimUsables(const std::vector<ItemDef>& rewards) const {
     std::map<int, int> amounts;
     for (const ItemDef& reward : rewards)
-        if (reward.type == ItemType::USABLE && std::find(std::begin(TRACKED_USABLES), std::end(TRACKED_USABLES), reward.object_id) != std::end(TRACKED_USABLES))
-            amounts.try_emplace(reward.object_id, getItemAmount(ItemType::USABLE, reward.object_id)).first->second += reward.amount;
+        if (reward.type == ItemType::USABLE && std::find(std::begin(TRACKED_USABLES), std::end(TRACKED_USABLES),
+                                                         reward.object_id) != std::end(TRACKED_USABLES))
+            amounts.try_emplace(reward.object_id, getItemAmount(ItemType::USABLE, reward.object_id)).first->second +=
+                reward.amount;
     return amounts;
 }

@@ -3,16 +3,21 @@
 #include "game/backend/JsonValues.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/LevelupsLoaderCSV.h"
-#include "game/player/energy/EnergyManagers.h"
 #include "game/backend/records/ItemType.h"
+#include "game/player/energy/EnergyManagers.h"
 #include "game/player/tasks/TaskManager.h"
 #include "game/screens/utils/GameHelper.h"
 #include <cmath>
 
-InventoryManager::InventoryManager(DataManager* dataManager, LoadersManager* loadersManager, GlobalTaskManager* globalTaskManager, EnergyManagers* energyManagers)
-    : _dataManager(dataManager), _loadersManager(loadersManager), _globalTaskManager(globalTaskManager), _energyManager(energyManagers) {
-    for (GCallback0* signal : {&onSpeedupChanged, &onXpChanged, &onPassiveEffectsChanged, &onRegenChanged, &onStorageChanged, &onNewLevel}) addCallback(*signal);
-    for (GCallback1<int>* signal : {&onGemsChanged, &onCoinsChanged, &onTowerCoinsChanged, &onTowerCrownsChanged}) addCallback(*signal);
+InventoryManager::InventoryManager(DataManager* dataManager, LoadersManager* loadersManager,
+                                   GlobalTaskManager* globalTaskManager, EnergyManagers* energyManagers)
+    : _dataManager(dataManager), _loadersManager(loadersManager), _globalTaskManager(globalTaskManager),
+      _energyManager(energyManagers) {
+    for (GCallback0* signal :
+         {&onSpeedupChanged, &onXpChanged, &onPassiveEffectsChanged, &onRegenChanged, &onStorageChanged, &onNewLevel})
+        addCallback(*signal);
+    for (GCallback1<int>* signal : {&onGemsChanged, &onCoinsChanged, &onTowerCoinsChanged, &onTowerCrownsChanged})
+        addCallback(*signal);
     addCallback(onItemsChanged);
     addCallback(onNewLevelFinish);
     addCallback(onAddItem);
@@ -37,10 +42,13 @@ void InventoryManager::load() {
     loadItems("stored_buildings", ItemType::BUILDING);
     loadIds("tablets", ItemType::TABLET);
     loadIds("extensions", ItemType::EXTENSION);
-    for (const Dynamic& building : readList(profile["camp"]["addon_buildings"])) addItem(ItemType::ADDON_BUILDING, readInt(building["def_id"]), 1, false, true);
+    for (const Dynamic& building : readList(profile["camp"]["addon_buildings"]))
+        addItem(ItemType::ADDON_BUILDING, readInt(building["def_id"]), 1, false, true);
     loadIds("artifacts", ItemType::ARTIFACT);
-    for (const Dynamic& offer : readList(profile["offers"])) _specialOffersBought[readInt(offer["def_id"])] = readInt(offer["amount"]);
-    for (const Dynamic& sale : readList(profile["sale_purchase"])) _salesBought[readInt(sale["sale_id"])] = readInt(sale["purchase_count"]);
+    for (const Dynamic& offer : readList(profile["offers"]))
+        _specialOffersBought[readInt(offer["def_id"])] = readInt(offer["amount"]);
+    for (const Dynamic& sale : readList(profile["sale_purchase"]))
+        _salesBought[readInt(sale["sale_id"])] = readInt(sale["purchase_count"]);
     for (const Dynamic& effect : readList(profile["passive_effect_extension"]["item"]))
         setPassiveEffectLevel(readInt(effect["extension_def_id"]), readInt(effect["extension_level"]));
     loadCamp();
@@ -48,7 +56,8 @@ void InventoryManager::load() {
 }
 
 void InventoryManager::loadItems(const char* list, const std::string& type) {
-    for (const Dynamic& item : readList(_dataManager->getMainXml()[list]["item"])) addItem(type, readInt(item["def_id"]), readInt(item["amount"]), false, true);
+    for (const Dynamic& item : readList(_dataManager->getMainXml()[list]["item"]))
+        addItem(type, readInt(item["def_id"]), readInt(item["amount"]), false, true);
 }
 
 void InventoryManager::loadIds(const char* list, const std::string& type) {
@@ -58,10 +67,12 @@ void InventoryManager::loadIds(const char* list, const std::string& type) {
 void InventoryManager::loadCamp() {
     const Dynamic& profile = _dataManager->getMainXml();
     Dynamic camp = profile["camp"];
-    int shown = readInt(profile["camp_set"]) == CampBuilding::CAMP_STATE_2 ? CampBuilding::CAMP_STATE_2 : CampBuilding::CAMP_STATE_1;
+    int shown = readInt(profile["camp_set"]) == CampBuilding::CAMP_STATE_2 ? CampBuilding::CAMP_STATE_2
+                                                                           : CampBuilding::CAMP_STATE_1;
     for (const auto& [list, state] : {std::pair("buildings", shown), std::pair("inactive_b", 3 - shown)})
         for (const Dynamic& building : readList(camp[list]))
-            initCampBuilding(readInt(building["id"]), readInt(building["def_id"]), state, getBuildlineNumber(readInt(building["line_id"])), readInt(building["slot"]));
+            initCampBuilding(readInt(building["id"]), readInt(building["def_id"]), state,
+                             getBuildlineNumber(readInt(building["line_id"])), readInt(building["slot"]));
     _maxBuild = readInt(camp["max_build"]);
     _rope_id = readInt(camp["rope_id"]);
     initDebrisInstance();

@@ -1,10 +1,10 @@
 #pragma once
 #include "client/AbstractGameObject.h"
 #include "engine/GCallback.h"
-#include "game/player/inventory/CampBuilding.h"
 #include "game/backend/records/ItemDef.h"
-#include "game/player/inventory/ShopItemStruct.h"
 #include "game/backend/records/QuestAction.h"
+#include "game/player/inventory/CampBuilding.h"
+#include "game/player/inventory/ShopItemStruct.h"
 #include <map>
 #include <vector>
 
@@ -33,7 +33,8 @@ public:
     static constexpr int TRACKED_USABLES[] = {1, 6, 7, 8};                 // the server is told what one has of these
     static constexpr const char *ADD_STAMINA = "add_stamina", *SPEEDUP_CTRL = "speedup_ctrl";
 
-    InventoryManager(DataManager* dataManager, LoadersManager* loadersManager, GlobalTaskManager* globalTaskManager, EnergyManagers* energyManagers);
+    InventoryManager(DataManager* dataManager, LoadersManager* loadersManager, GlobalTaskManager* globalTaskManager,
+                     EnergyManagers* energyManagers);
     /// Takes what the profile says. Quests listen before: what is owned already counts for some of them.
     void load();
     void setOwnedSkins(IOwnedSkins* skins) { _skins = skins; }
@@ -53,27 +54,31 @@ public:
 
     // Items, by kind (ItemType) and id
     void addItem(const std::string& type, int id, int amount, bool notifyAchievement = true, bool initial = false);
-    bool removeItem(const std::string& type, int id, int amount);          // false, and no change, when there are fewer
+    bool removeItem(const std::string& type, int id, int amount); // false, and no change, when there are fewer
     bool hasItem(const std::string& type, int id, int amount) const { return getItemAmount(type, id) >= amount; }
     int getItemAmount(const std::string& type, int id) const;
     int getItemAmountOfType(const std::string& type) const;
-    std::vector<ShopItemStruct> getItems(const std::string& type, int leaveOut = 0) const;   // of which there is one
+    std::vector<ShopItemStruct> getItems(const std::string& type, int leaveOut = 0) const; // of which there is one
     std::vector<ShopItemStruct> getUsables() const;
     std::vector<ShopItemStruct> getTokens() const;
     std::vector<ShopItemStruct> getMaterials(int leaveOut = 0) const;
-    void addMechanicToken(const std::string& action);                      // what the token_mechanics table gives for it
+    // what the token_mechanics table gives for it
+    void addMechanicToken(const std::string& action);
 
     // Rewards of every kind; `message` is the reason, for the log
-    void addReward(const std::string& message, const std::string& type, int id, int amount, bool notifyAchievement = true);
+    void addReward(const std::string& message, const std::string& type, int id, int amount,
+                   bool notifyAchievement = true);
     void collectReward(const std::string& message, const std::vector<ItemDef>& rewards);
     /// What there will be of the food that the server counts, once these are collected.
     std::map<int, int> getAfterClaimUsables(const std::vector<ItemDef>& rewards) const;
 
     // Prices are materials
-    bool canBuy(int objectId, const std::string& saleType, int saleId, const std::vector<ItemDef>& requirements, bool withWarning = true);
-    bool pay(const std::string& saleType, int saleId, const std::vector<ItemDef>& requirements);   // check `canBuy` first
+    bool canBuy(int objectId, const std::string& saleType, int saleId, const std::vector<ItemDef>& requirements,
+                bool withWarning = true);
+    // check `canBuy` first
+    bool pay(const std::string& saleType, int saleId, const std::vector<ItemDef>& requirements);
     bool hasGems(const std::vector<ItemDef>& requirements) const;
-    int getSaleBought(int id, bool offer) const;                           // how often
+    int getSaleBought(int id, bool offer) const; // how often
     void addSaleBought(int id, bool offer);
 
     // Lasting effects and the rope, by level
@@ -85,39 +90,42 @@ public:
 
     // Level and experience
     int getLevel() const { return _level; }
-    double getCurrentXp() const { return _xpCurrent; }                     // within the level
-    double getMaxXp() const { return _xpMax; }                             // that the level takes; 0: it is the last
+    double getCurrentXp() const { return _xpCurrent; } // within the level
+    double getMaxXp() const { return _xpMax; } // that the level takes; 0: it is the last
     void addXp(double value);
     void setXp(double current, double max) { _xpCurrent = current, _xpMax = max; }
 
     // The lower camp
     const std::vector<Ref<CampBuilding>>& getCampBuildings() const { return _campBuildings; }
     CampBuilding* getCampBuilding(int instanceId) const;
-    CampBuilding* getCampBuildingById(int defId) const;                    // the first of that kind
+    CampBuilding* getCampBuildingById(int defId) const; // the first of that kind
     CampBuilding* initCampBuilding(int instanceId, int defId, int campState, int lineNumber, int slot);
-    int getBuildingCount(int defId) const;                                 // placed and stored
-    std::vector<ShopItemStruct> getBuildings(int filter = 0) const;        // that can be placed in the camp shown; see `BuildingFilter`
+    int getBuildingCount(int defId) const; // placed and stored
+    // that can be placed in the camp shown; see `BuildingFilter`
+    std::vector<ShopItemStruct> getBuildings(int filter = 0) const;
     void moveFromCampToStorage(CampBuilding* building);
     void moveFromStorageToCamp(CampBuilding* building, bool removeStored); // its place was set before
     void sellBuilding(int defId, bool fromStorage = true);
-    void refreshStaminaStats(bool start = false);                          // energy's limit and course follow the buildings
-    int getActiveBuildlineId(int lineNumber) const;                        // 0: no such line
+    // energy's limit and course follow the buildings
+    void refreshStaminaStats(bool start = false);
+    int getActiveBuildlineId(int lineNumber) const; // 0: no such line
     /// Debris covers the ends of the lines: so many slots from the left are open, for lines 1 to 6.
     const std::vector<int>& getDebrisInstance() const { return _debrisInstance; }
     bool hasDebris() const;
-    void removeDebris(int lineNumber, const std::string& payment, const std::map<int, int>& afterClaimUsables);   // "standard" or "gems"
-    static int getBuildlineNumber(int lineId);                             // 0: no such line
+    // "standard" or "gems"
+    void removeDebris(int lineNumber, const std::string& payment, const std::map<int, int>& afterClaimUsables);
+    static int getBuildlineNumber(int lineId); // 0: no such line
     int getMaxBuild() const { return _maxBuild; }
     void setMaxBuild(int value) { _maxBuild = value; }
 
     // What is eaten
     void eatUsable(int id, int amount = 1);
     void eatUsableAll(int id) { eatUsable(id, getItemAmount("usable", id)); }
-    int getStoredEnergy() const;                                           // in all that could be eaten
-    int getSpeedupCtrlRemainingTime() const;                               // seconds in which the hero is quicker
+    int getStoredEnergy() const; // in all that could be eaten
+    int getSpeedupCtrlRemainingTime() const; // seconds in which the hero is quicker
     void addSpeedup(double seconds);
     void debugSpeedupCtrl(double seconds);
-    void update();                                                         // twice a second
+    void update(); // twice a second
 
 protected:
     void dispose_protected() override;
@@ -140,7 +148,7 @@ private:
     double _xpCurrent = 0, _xpMax = 0;
     int _maxBuild = 0, _rope_id = 0;
     std::map<int, int> _specialOffersBought, _salesBought;
-    double _speedupCtrl = 0;                                               // the server's time at its end
+    double _speedupCtrl = 0; // the server's time at its end
     int _speedupPrevRemaining = 0;
     std::vector<Ref<CampBuilding>> _campBuildings;
     std::vector<int> _debrisInstance = std::vector<int>(DEBRIS_BUILDLINE_COUNT);

@@ -14,19 +14,20 @@
 #include "game/backend/loaders/csv_loaders/TokenMechanicsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/TreasuresLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/UsablesLoaderCSV.h"
+#include "game/backend/records/BuildingFilter.h"
+#include "game/backend/records/ItemType.h"
 #include "game/backend/testing/QuietCore.h"
 #include "game/player/energy/EnergyManagers.h"
 #include "game/player/energy/StaminaManager.h"
-#include "game/backend/records/BuildingFilter.h"
 #include "game/player/inventory/InventoryManager.h"
-#include "game/backend/records/ItemType.h"
 #include "game/player/inventory/TreasureManager.h"
 #include "game/player/tasks/TaskManager.h"
 #include <gtest/gtest.h>
 
 namespace {
 
-const char* const PROFILE = R"({"result":"OK","level":5,"exp":"90","camp_set":1,"stamina":10,"stamina_reg":30,"stamina_time":120,
+const char* const PROFILE =
+    R"({"result":"OK","level":5,"exp":"90","camp_set":1,"stamina":10,"stamina_reg":30,"stamina_time":120,
     "materials":{"item":{"def_id":1,"amount":"500"}},"usables":{"item":[{"def_id":1,"amount":4},{"def_id":9,"amount":1}]},"stored_buildings":{"item":[{"def_id":3,"amount":1}]},
     "tablets":"4,5","artifacts":"11,12","sale_purchase":[{"sale_id":7,"purchase_count":2}],"unconfirmed_treasures":{"def_id":2},
     "camp":{"max_build":9,"rope_id":2,"lines_ids":"1,2,3,5,7,9,11","lines_blocked":"24,20,0,24,24,23,24","buildings":[{"id":100,"def_id":1,"line_id":3,"slot":4},{"id":101,"def_id":2,"line_id":2,"slot":4}],"inactive_b":[{"id":100,"def_id":1,"line_id":1,"slot":0},{"id":102,"def_id":2,"line_id":9,"slot":0}]}})";
@@ -53,29 +54,42 @@ struct Belongings : testing::Test {
         http->answer(http->sent.size() - 1, PROFILE);
         tables->init(0);
         tables->getLevelupsLoader()->read("id|xp|reward\n5|100|\n6|40|\n7|50|\n8|60|\n9|0|\n");
-        tables->getConfigsLoader()->read("id|starting_stamina|stamina_reg|child_charges|content_ver|vr_min_level|vr_max_level|vr_delay|vr_video_limit|tile_finder_speedup_gems|tile_finder_cooldown|"
-                                         "tile_finder_treshold|digging_queue_size|teams_min_level|teams_member_limit|teams_creation_price|teams_member_name_change_price|teams_leave_interval|"
-                                         "dr_req_quest|vr_reward|use_global_contract_stats|teams_logo_graphics|teams_player_logo_graphics|quest_finder_excluded_quests|cascade_packs_energy_treshold\n1|20|30\n");
+        tables->getConfigsLoader()->read(
+            "id|starting_stamina|stamina_reg|child_charges|content_ver|vr_min_level|vr_max_level|vr_delay|vr_video_"
+            "limit|tile_finder_speedup_gems|tile_finder_cooldown|"
+            "tile_finder_treshold|digging_queue_size|teams_min_level|teams_member_limit|teams_creation_price|teams_"
+            "member_name_change_price|teams_leave_interval|"
+            "dr_req_quest|vr_reward|use_global_contract_stats|teams_logo_graphics|teams_player_logo_graphics|quest_"
+            "finder_excluded_quests|cascade_packs_energy_treshold\n1|20|30\n");
         tables->getConfigsLoader()->setConfigID(1, data);
-        tables->getBuildingsLoader()->read("id|name_loc|mobile_asset|pack_mobile_asset|rows|columns|stamina_reg|max_stamina|sell_price|limit|badge_mark\n"
+        tables->getBuildingsLoader()->read("id|name_loc|mobile_asset|pack_mobile_asset|rows|columns|stamina_reg|max_"
+                                           "stamina|sell_price|limit|badge_mark\n"
                                            "1|a|a|a|3|2|0|50|30|9|1\n2|b|b|b|2|3|6|0|40|9|1\n3|c|c|c|4|3|6|0|70|9|1\n");
-        tables->getUsablesLoader()->read("id|name_loc|mobile_asset|action|value|badge_mark\n1|a|a|add_stamina|50|0\n9|b|b|speedup_ctrl|3600|0\n");
-        tables->getTokenMechanisLoader()->read("id|type|token_id\n1|use_usable|70\n2|send_caravan|71\n3|use_usable|72\n");
-        tables->getCollectionsLoader()->read("id|name_loc|desc|pieces|event_id|mobile_asset|hide|reward\n1|a|a|11,12,13|0|a|0|\n2|b|b|12|0|b|0|\n3|c|c|14|77|c|0|\n");
+        tables->getUsablesLoader()->read(
+            "id|name_loc|mobile_asset|action|value|badge_mark\n1|a|a|add_stamina|50|0\n9|b|b|speedup_ctrl|3600|0\n");
+        tables->getTokenMechanisLoader()->read(
+            "id|type|token_id\n1|use_usable|70\n2|send_caravan|71\n3|use_usable|72\n");
+        tables->getCollectionsLoader()->read("id|name_loc|desc|pieces|event_id|mobile_asset|hide|reward\n1|a|a|11,12,"
+                                             "13|0|a|0|\n2|b|b|12|0|b|0|\n3|c|c|14|77|c|0|\n");
         tables->getEnergyLoader()->read("id|name|base_capacity|base_regen|base_amount\n1|tower|10|60|4\n");
         inventory = make<InventoryManager>(data, tables, tasks, energy);
-        inventory->onQuestAction.add(bind(inventory, [this](const QuestAction& action) { hear(action.type + (action.misc.empty() ? "" : "*"), action.objectType, action.objectId, action.amount); }));
+        inventory->onQuestAction.add(bind(inventory, [this](const QuestAction& action) {
+            hear(action.type + (action.misc.empty() ? "" : "*"), action.objectType, action.objectId, action.amount);
+        }));
         inventory->load();
         energy->init(data, tables, tasks, inventory);
     }
     ~Belongings() override {
-        for (AbstractGameObject* object : std::initializer_list<AbstractGameObject*>{inventory, energy, tables, data}) object->dispose();
+        for (AbstractGameObject* object : std::initializer_list<AbstractGameObject*>{inventory, energy, tables, data})
+            object->dispose();
         GTween::disposeAll();
         IHttpClient::init(nullptr);
         ServerTime::reset();
         Clock::useSystem();
     }
-    void hear(const std::string& what, const std::string& type, int id, int amount) { heard += what + " " + type + " " + std::to_string(id) + " " + std::to_string(amount) + "; "; }
+    void hear(const std::string& what, const std::string& type, int id, int amount) {
+        heard += what + " " + type + " " + std::to_string(id) + " " + std::to_string(amount) + "; ";
+    }
     std::string listen() { return std::exchange(heard, ""); }
     void pass(double seconds) {
         for (double step; seconds > 0; seconds -= step) {
@@ -90,7 +104,8 @@ struct Belongings : testing::Test {
 };
 
 TEST_F(Belongings, ComeFromTheProfile) {
-    EXPECT_EQ(listen(), "get* material 1 500; get* usable 1 4; get* usable 9 1; get* building 3 1; get* tablet 4 1; get* tablet 5 1; get* artifact 11 1; get* artifact 12 1; ");
+    EXPECT_EQ(listen(), "get* material 1 500; get* usable 1 4; get* usable 9 1; get* building 3 1; get* tablet 4 1; "
+                        "get* tablet 5 1; get* artifact 11 1; get* artifact 12 1; ");
     EXPECT_EQ(inventory->getItemAmount("material", 1), 500);
     EXPECT_EQ(inventory->getSaleBought(7, false), 2);
     EXPECT_EQ(inventory->getSaleBought(7, true), 0);
@@ -108,7 +123,8 @@ TEST_F(Belongings, ComeFromTheProfile) {
 TEST_F(Belongings, ChangeWithEverythingThatTheyTell) {
     listen();
     inventory->onCoinsChanged.add(bind(inventory, [this](int by) { heard += "coins " + std::to_string(by) + "; "; }));
-    inventory->onCollected.add(bind(inventory, [this](const std::string& type, int id, int by) { hear("collect", type, id, by); }));
+    inventory->onCollected.add(
+        bind(inventory, [this](const std::string& type, int id, int by) { hear("collect", type, id, by); }));
     inventory->addItem("material", 1, -50);
     EXPECT_EQ(listen(), "get material 1 -50; coins -50; collect material 1 -50; ");
     EXPECT_FALSE(inventory->removeItem("material", 1, 451));
@@ -156,7 +172,8 @@ TEST_F(Belongings, ExperienceBecomesLevels) {
 TEST_F(Belongings, BuildingsMoveBetweenCampsAndStorage) {
     auto list = [&](int filter) {
         std::string ids;
-        for (const ShopItemStruct& building : inventory->getBuildings(filter)) ids += std::to_string(building.id) + (building.other_camp_set ? "'" : "") + " ";
+        for (const ShopItemStruct& building : inventory->getBuildings(filter))
+            ids += std::to_string(building.id) + (building.other_camp_set ? "'" : "") + " ";
         return ids;
     };
     EXPECT_EQ(list(0), "3 2' ");
@@ -192,7 +209,8 @@ TEST_F(Belongings, UsablesGiveEnergyOrSpeed) {
 
 TEST_F(Belongings, EnergyComesBackUnitByUnit) {
     std::string changes;
-    energy->onEnergyChanged.add(bind(inventory, [&](int id, bool cycle) { changes += std::to_string(id) + (cycle ? "+" : "!"); }));
+    energy->onEnergyChanged.add(
+        bind(inventory, [&](int id, bool cycle) { changes += std::to_string(id) + (cycle ? "+" : "!"); }));
     pass(120);
     EXPECT_EQ(energy->getCurrentEnergy(0), 10);
     pass(1);

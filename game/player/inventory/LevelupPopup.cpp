@@ -5,15 +5,15 @@
 #include "engine/gui/GUIFontSkin.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/LevelupsLoaderCSV.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/media/sound/SoundManager.h"
 #include "game/player/energy/EnergyManagers.h"
 #include "game/player/inventory/InventoryManager.h"
-#include "game/backend/localization/LocalizationManager.h"
 #include "game/screens/rewards/PopupRewardItemElement.h"
-#include "game/media/sound/SoundManager.h"
 #include "game/screens/utils/ButtonBase.h"
 #include <algorithm>
 
@@ -59,7 +59,11 @@ void LevelupPopup::animateLevelupStart() {
     auto* skin = number ? dynamic_cast<GUIFontSkin*>(number->getSkin()) : nullptr;
     if (!skin) return;
     double scale = skin->getFontScale();
-    addTween(GTween::create(skin, 0.2)->to("fontScale", scale * 1.6)->next(0.5)->to("fontScale", scale)->ease(GElastic::easeOut));
+    addTween(GTween::create(skin, 0.2)
+                 ->to("fontScale", scale * 1.6)
+                 ->next(0.5)
+                 ->to("fontScale", scale)
+                 ->ease(GElastic::easeOut));
     firework(number, "hviezda_ohnostroj", 24, 500);
     addTween(GTween::delay(0.1, bind(this, [this] { firework(getElement("levelupText"), "hviezda_zlta", 18, 420); })));
 }

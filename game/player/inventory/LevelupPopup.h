@@ -18,5 +18,5 @@ private:
     void refresh();
     void animateLevelupStart();
     void onBtnClaim();
-    std::vector<int> _levels;                              // the first is on the screen
+    std::vector<int> _levels; // the first is on the screen
 };

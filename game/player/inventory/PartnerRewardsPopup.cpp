@@ -7,18 +7,21 @@
 #include "engine/input/GMouseInput.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
-#include "game/player/inventory/InventoryManager.h"
-#include "game/backend/records/ItemDef.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ItemDef.h"
 #include "game/media/sound/SoundManager.h"
+#include "game/player/inventory/InventoryManager.h"
 #include "game/screens/utils/ButtonBase.h"
 
-static const Register<PartnerRewardsPopup, AbstractPopup> registered("PartnerRewardsPopup", [](auto& c) { c.method("closeMouseUp_handler", &PartnerRewardsPopup::closeMouseUp_handler); });
+static const Register<PartnerRewardsPopup, AbstractPopup> registered("PartnerRewardsPopup", [](auto& c) {
+    c.method("closeMouseUp_handler", &PartnerRewardsPopup::closeMouseUp_handler);
+});
 
 static constexpr int GEMS = 2;
 
 bool PartnerRewardsPopup::isDue(Core* core) {
-    return core && core->getDataManager() && core->getDataManager()->partner_reward_gems > 0 && core->getInventoryManager() && Capabilities::instance() &&
+    return core && core->getDataManager() && core->getDataManager()->partner_reward_gems > 0 &&
+           core->getInventoryManager() && Capabilities::instance() &&
            toUpperCase(Capabilities::instance()->manufacturer()) == "PARTNER";
 }
 

@@ -11,25 +11,27 @@
 #include "game/backend/loaders/csv_loaders/MurroSkinsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/TokensLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/UsablesLoaderCSV.h"
-#include "game/player/unlocks/MurroSkinManager.h"
-#include "game/player/inventory/BuildingGround.h"
-#include "game/player/inventory/InventoryManager.h"
-#include "game/backend/records/ItemType.h"
-#include "game/player/inventory/StorageScreen.h"
 #include "game/backend/localization/LocalizationManager.h"
-#include "game/managers/GameManagers.h"
-#include "game/player/inventory/EatAllConfirmationPopup.h"
-#include "game/screens/popups/InfoPopup.h"
-#include "game/player/inventory/SellBuildingPoupup.h"
-#include "game/screens/PopupManager.h"
+#include "game/backend/records/ItemType.h"
 #include "game/backend/records/ScreenType.h"
+#include "game/managers/GameManagers.h"
 #include "game/media/sound/SoundManager.h"
+#include "game/player/inventory/BuildingGround.h"
+#include "game/player/inventory/EatAllConfirmationPopup.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/player/inventory/SellBuildingPoupup.h"
+#include "game/player/inventory/StorageScreen.h"
+#include "game/player/unlocks/MurroSkinManager.h"
+#include "game/screens/PopupManager.h"
+#include "game/screens/popups/InfoPopup.h"
 #include "game/screens/utils/GameHelper.h"
 
 namespace {
 
 GUIElement* part(const GUIElement* card, const char* name) { return card->getChildByName(name, true); }
-void setText(const GUIElement* card, const char* name, const std::string& text) { GameHelper::setTextModel(part(card, name), text); }
+void setText(const GUIElement* card, const char* name, const std::string& text) {
+    GameHelper::setTextModel(part(card, name), text);
+}
 
 } // namespace
 
@@ -44,7 +46,9 @@ void StorageScreen::initCard(Card& card) {
     addButton(card, "buttonInfo", [this](Card& used) { info(getItem(used)); });
 }
 
-int StorageScreen::getAmount(const ShopItemStruct& item) const { return _core->getInventoryManager()->getItemAmount(item.item_type, item.id); }
+int StorageScreen::getAmount(const ShopItemStruct& item) const {
+    return _core->getInventoryManager()->getItemAmount(item.item_type, item.id);
+}
 
 void StorageScreen::fillCard(Card& card, bool loadAsset) {
     const std::string& tab = getActiveTab();
@@ -61,11 +65,15 @@ void StorageScreen::invalidateBuilding(Card& card, bool loadAsset) {
     const GUIElement* element = card.element;
     BuildingsLoaderCSV* table = _core->getLoadersManager()->getBuildingsLoader();
     int id = getItem(card).id, regeneration = table->getStaminaReg(id);
-    showImage(card, table->getMobileAsset(id), showBuildingGround(*element, table->getRows(id), table->getColumns(id)), loadAsset);
+    showImage(card, table->getMobileAsset(id), showBuildingGround(*element, table->getRows(id), table->getColumns(id)),
+              loadAsset);
     part(element, "type")->setSkin(GUISkinManager::getSkin(regeneration > 0 ? "hud_regen" : "hud_storage"));
     setText(element, "value", GameHelper::formatNumber(regeneration > 0 ? regeneration : table->getMaxStamina(id)));
     setText(element, "count", std::to_string(getItem(card).other_camp_set ? 1 : getAmount(getItem(card))) + "x");
-    showRegionBadge(*element, table->getBadgeMark(id), table->getColumns(id) == 3 ? 120 : table->getColumns(id) == 2 ? 100 : 60);
+    showRegionBadge(*element, table->getBadgeMark(id),
+                    table->getColumns(id) == 3   ? 120
+                    : table->getColumns(id) == 2 ? 100
+                                                 : 60);
     setText(element, "name", LocalizationManager::trans(table->getNameLoc(id)));
     setText(element, "buttonUse->buttonLabel", LocalizationManager::transToUpperCase("MOB034"));
     setText(element, "buttonSell->buttonLabel", LocalizationManager::transToUpperCase("MOB035"));
@@ -83,7 +91,8 @@ void StorageScreen::invalidateUsable(Card& card, bool loadAsset) {
     setText(element, "count", GameHelper::formatNumber(amount) + "x");
     card.element->setState(isPotion ? "potion" : "default");
     setText(element, "value", isPotion ? formatNumber(value / 3600.0) + "h" : GameHelper::formatNumber(value));
-    setText(element, "buttonUse->buttonLabel", LocalizationManager::transToUpperCase(getActiveTab() == TAB_EXTRAS ? "MOB119" : "MOB036"));
+    setText(element, "buttonUse->buttonLabel",
+            LocalizationManager::transToUpperCase(getActiveTab() == TAB_EXTRAS ? "MOB119" : "MOB036"));
     setText(element, "buttonUseAll->buttonStatic", LocalizationManager::transToUpperCase("MOB037") + " ");
     setText(element, "buttonUseAll->buttonLabel", " " + GameHelper::formatNumber(amount * value));
 }
@@ -99,7 +108,9 @@ void StorageScreen::invalidateMaterial(Card& card) {
 void StorageScreen::invalidateQuest(Card& card) {
     TokensLoaderCSV* table = _core->getLoadersManager()->getTokensLoader();
     std::string name = LocalizationManager::trans(table->getNameLoc(getItem(card).id));
-    if (Session::isTester()) name += " (" + std::to_string(getItem(card).id) + ")" + (table->getVisibility(getItem(card).id) == 1 ? "" : "!");
+    if (Session::isTester())
+        name +=
+            " (" + std::to_string(getItem(card).id) + ")" + (table->getVisibility(getItem(card).id) == 1 ? "" : "!");
     setText(card.element, "name", name);
     showImage(card, table->getMobileAsset(getItem(card).id), 160, true);
     setText(card.element, "count", GameHelper::formatNumber(getAmount(getItem(card))) + "x");
@@ -120,16 +131,21 @@ void StorageScreen::invalidateMurroSkin(Card& card, bool loadAsset) {
 
 /// The lower camp lets the player choose its place; it leaves the storage when he has.
 void StorageScreen::buildingUse(const ShopItemStruct& item) {
-    Dynamic data = Dynamic::object({{"objectId", item.id}, {"other_camp_set", item.other_camp_set}, {"item", Dynamic::ofRecord(item)}, {"actionType", "storage"}});
+    Dynamic data = Dynamic::object({{"objectId", item.id},
+                                    {"other_camp_set", item.other_camp_set},
+                                    {"item", Dynamic::ofRecord(item)},
+                                    {"actionType", "storage"}});
     _core->showScreen(ScreenType::CAMP_LOWER, data);
 }
 
 void StorageScreen::buildingSell(const ShopItemStruct& item) {
     auto sold = bind(this, [this](int id) {
-        if (_core->getInventoryManager()->hasItem(ItemType::BUILDING, id, 1)) _core->getInventoryManager()->sellBuilding(id);
+        if (_core->getInventoryManager()->hasItem(ItemType::BUILDING, id, 1))
+            _core->getInventoryManager()->sellBuilding(id);
         filterItems();
     });
-    _core->getPopupManager()->showDialog<SellBuildingPoupup>(Dynamic::object({{"buildingId", item.id}, {"callback", sold}}));
+    _core->getPopupManager()->showDialog<SellBuildingPoupup>(
+        Dynamic::object({{"buildingId", item.id}, {"callback", sold}}));
 }
 
 void StorageScreen::usableEat(Card& card) {
@@ -140,7 +156,11 @@ void StorageScreen::usableEat(Card& card) {
     bool isPotion = table->getAction(item.id) == InventoryManager::SPEEDUP_CTRL;
     _core->getInventoryManager()->eatUsable(item.id);
     _core->getSoundManager()->playSound(SoundManager::SND_CONSUME_USABLE);
-    flyOut(card, isPotion ? table->getMobileAsset(item.id) : _core->getLoadersManager()->getObjectMobileAsset(0, ItemType::ENERGY, "StorageScreen.usableEatUp_handler"), !isPotion, isPotion ? 1 : value);
+    flyOut(card,
+           isPotion ? table->getMobileAsset(item.id)
+                    : _core->getLoadersManager()->getObjectMobileAsset(0, ItemType::ENERGY,
+                                                                       "StorageScreen.usableEatUp_handler"),
+           !isPotion, isPotion ? 1 : value);
     int amount = getAmount(item);
     if (amount < 1) return filterItems();
     setText(card.element, "count", std::to_string(amount) + "x");
@@ -158,10 +178,14 @@ void StorageScreen::usableEatAll(const Card& card) {
         _core->getInventoryManager()->eatUsableAll(item.id);
         _core->getSoundManager()->playSound(SoundManager::SND_CONSUME_USABLE);
         filterItems();
-        flyOut(card, isPotion ? table->getMobileAsset(item.id) : _core->getLoadersManager()->getObjectMobileAsset(0, ItemType::ENERGY, "StorageScreen.usableEatAllUp_handler"), !isPotion,
-               isPotion ? amount : amount * table->getValue(item.id));
+        flyOut(card,
+               isPotion ? table->getMobileAsset(item.id)
+                        : _core->getLoadersManager()->getObjectMobileAsset(0, ItemType::ENERGY,
+                                                                           "StorageScreen.usableEatAllUp_handler"),
+               !isPotion, isPotion ? amount : amount * table->getValue(item.id));
     });
-    _core->getPopupManager()->showDialog<EatAllConfirmationPopup>(Dynamic::object({{"usable_id", item.id}, {"callback", confirmed}}));
+    _core->getPopupManager()->showDialog<EatAllConfirmationPopup>(
+        Dynamic::object({{"usable_id", item.id}, {"callback", confirmed}}));
 }
 
 void StorageScreen::murroSkinUse(const ShopItemStruct& item) {
@@ -173,6 +197,7 @@ void StorageScreen::info(const ShopItemStruct& item) {
     LoadersManager& tables = *_core->getLoadersManager();
     bool isToken = item.item_type == ItemType::TOKEN;
     InfoPopupData data{LocalizationManager::trans(tables.getObjectNameLoc(item.id, item.item_type)),
-                       LocalizationManager::trans(isToken ? tables.getTokensLoader()->getDesc(item.id) : tables.getMaterialsLoader()->getDesc(item.id))};
+                       LocalizationManager::trans(isToken ? tables.getTokensLoader()->getDesc(item.id)
+                                                          : tables.getMaterialsLoader()->getDesc(item.id))};
     _core->getPopupManager()->showDialog<InfoPopup>(Dynamic::ofRecord(data));
 }

@@ -3,31 +3,34 @@
 #include "base/Register.h"
 #include "client/log/DWHEvents.h"
 #include "game/Core.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/Session.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/BuildingsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/MaterialsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/TokensLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/UsablesLoaderCSV.h"
-#include "game/player/unlocks/MurroSkinManager.h"
-#include "game/player/inventory/InventoryManager.h"
-#include "game/backend/records/ItemType.h"
-#include "game/player/inventory/TreasureManager.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ItemType.h"
 #include "game/managers/GameManagers.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/player/inventory/TreasureManager.h"
+#include "game/player/unlocks/MurroSkinManager.h"
 #include <algorithm>
 
 static const Register<StorageScreen, CardsScreen> registered("StorageScreen");
 
-Ref<ScreenAssetWrapper> StorageScreen::getAssetWrapperInstance() { return make<ScreenAssetWrapper>(_core, "StorageAssetWrapper"); }
+Ref<ScreenAssetWrapper> StorageScreen::getAssetWrapperInstance() {
+    return make<ScreenAssetWrapper>(_core, "StorageAssetWrapper");
+}
 std::string StorageScreen::getTopTitle() const { return LocalizationManager::trans("MOB008"); }
 
 void StorageScreen::showStart() {
     std::vector<std::string> tabs = {TAB_BUILDING, TAB_USABLE, TAB_EXTRAS, TAB_MATERIAL, TAB_QUEST};
     if (_core->getGameManagers()->getMurroSkinManager()->areSkinsEnabled()) tabs.push_back(TAB_SKINS);
     std::string wanted = _data["activeTab"].toText();
-    showCards("assets/storage/storage_prototype.xml", tabs, std::find(tabs.begin(), tabs.end(), wanted) != tabs.end() ? wanted : TAB_BUILDING);
+    showCards("assets/storage/storage_prototype.xml", tabs,
+              std::find(tabs.begin(), tabs.end(), wanted) != tabs.end() ? wanted : TAB_BUILDING);
 }
 
 void StorageScreen::hideStart() {
@@ -36,7 +39,9 @@ void StorageScreen::hideStart() {
 }
 
 std::string StorageScreen::getCardPrototype(int) const {
-    std::string kind = getActiveTab() == TAB_SKINS ? "skin" : getActiveTab() == TAB_EXTRAS ? TAB_USABLE : getActiveTab();
+    std::string kind = getActiveTab() == TAB_SKINS    ? "skin"
+                       : getActiveTab() == TAB_EXTRAS ? TAB_USABLE
+                                                      : getActiveTab();
     return "assets/storage/storage_" + kind + "_card_prototype.xml";
 }
 
@@ -49,7 +54,8 @@ void StorageScreen::tabOpened(const std::string& tab) {
 }
 
 void StorageScreen::tabShown() {
-    if (getActiveTab() == TAB_SKINS) _core->getInventoryManager()->onQuestAction.dispatch(QuestAction::create("client", 1));
+    if (getActiveTab() == TAB_SKINS)
+        _core->getInventoryManager()->onQuestAction.dispatch(QuestAction::create("client", 1));
 }
 
 int StorageScreen::listItems() {
@@ -57,15 +63,24 @@ int StorageScreen::listItems() {
     LoadersManager& tables = *_core->getLoadersManager();
     const std::string& tab = getActiveTab();
     std::vector<ShopItemStruct>& items = _activeItems;
-    auto sort = [&items](auto key) { std::stable_sort(items.begin(), items.end(), [&](const ShopItemStruct& a, const ShopItemStruct& b) { return key(a) < key(b); }); };
+    auto sort = [&items](auto key) {
+        std::stable_sort(items.begin(), items.end(),
+                         [&](const ShopItemStruct& a, const ShopItemStruct& b) { return key(a) < key(b); });
+    };
     if (tab == TAB_BUILDING) {
         items = owned.getBuildings(getBuildingFilter() == BuildingFilter::NOT_CHOSEN ? 0 : getBuildingFilter());
         BuildingsLoaderCSV* table = tables.getBuildingsLoader();
-        sort([table](const ShopItemStruct& item) { return std::pair(-table->getStaminaRegPerColumn(item.id), -table->getMaxStaminaPerColumn(item.id)); });   // the strongest first
+        // the strongest first
+        sort([table](const ShopItemStruct& item) {
+            return std::pair(-table->getStaminaRegPerColumn(item.id), -table->getMaxStaminaPerColumn(item.id));
+        });
     } else if (tab == TAB_USABLE || tab == TAB_EXTRAS) {
         UsablesLoaderCSV* table = tables.getUsablesLoader();
         items = owned.getUsables();
-        std::erase_if(items, [&](const ShopItemStruct& item) { return table->getAction(item.id) != (tab == TAB_USABLE ? InventoryManager::ADD_STAMINA : InventoryManager::SPEEDUP_CTRL); });
+        std::erase_if(items, [&](const ShopItemStruct& item) {
+            return table->getAction(item.id) !=
+                   (tab == TAB_USABLE ? InventoryManager::ADD_STAMINA : InventoryManager::SPEEDUP_CTRL);
+        });
         if (tab == TAB_USABLE) sort([table](const ShopItemStruct& item) { return -table->getValue(item.id); });
     } else if (tab == TAB_MATERIAL) {
         items = owned.getMaterials(ItemId::STORYPASS_MATERIAL);
@@ -75,7 +90,8 @@ int StorageScreen::listItems() {
         items = owned.getTokens();
         std::erase_if(items, [&](const ShopItemStruct& item) {
             int event = table->getEventId(item.id);
-            return (table->getVisibility(item.id) != 1 && !Session::isTester()) || (event > 0 && !_core->getTreasureManager()->isStoryActive(event));
+            return (table->getVisibility(item.id) != 1 && !Session::isTester()) ||
+                   (event > 0 && !_core->getTreasureManager()->isStoryActive(event));
         });
     } else {
         items = _core->getGameManagers()->getMurroSkinManager()->getOwnedSkinsAsShopStruct();
@@ -88,7 +104,8 @@ GUIElement* StorageScreen::scrollOnItem(const std::string& itemId) {
     int id = parseInt(itemId).value_or(0);
     auto isWanted = [&](int item) { return itemId.empty() || _activeItems[size_t(item)].id == id; };
     GUIElement* found = getCard(isWanted);
-    auto item = std::find_if(_activeItems.begin(), _activeItems.end(), [id](const ShopItemStruct& entry) { return entry.id == id; });
+    auto item = std::find_if(_activeItems.begin(), _activeItems.end(),
+                             [id](const ShopItemStruct& entry) { return entry.id == id; });
     if (found || _was_scroll || item == _activeItems.end()) return found;
     _was_scroll = true;
     scrollToItem(int(item - _activeItems.begin()));

@@ -1,6 +1,6 @@
 #pragma once
-#include "game/player/inventory/ShopItemStruct.h"
 #include "game/player/inventory/CardsScreen.h"
+#include "game/player/inventory/ShopItemStruct.h"
 
 /// What the player owns, one kind a tab: buildings to place or sell, food to eat, materials, quest things and costumes.
 /// Its data: "activeTab", one of the tabs.
@@ -8,12 +8,13 @@
 /// Its sources: StorageScreen.cpp (tabs and list), StorageCards.cpp (what a card shows and does).
 class StorageScreen : public CardsScreen {
 public:
-    static constexpr const char *TAB_USABLE = "usable", *TAB_EXTRAS = "extras", *TAB_MATERIAL = "material", *TAB_QUEST = "quest", *TAB_SKINS = "skins";
+    static constexpr const char *TAB_USABLE = "usable", *TAB_EXTRAS = "extras", *TAB_MATERIAL = "material",
+                                *TAB_QUEST = "quest", *TAB_SKINS = "skins";
 
     std::string getTopTitle() const override;
 
     // For the tutorial
-    GUIElement* scrollOnItem(const std::string& itemId);   // its card; "": the first one
+    GUIElement* scrollOnItem(const std::string& itemId); // its card; "": the first one
     GUIElement* getUsableEatButton() const { return getCardButton("buttonUse"); }
     GUIElement* getUsableEatAllButton() const { return getCardButton("buttonUseAll"); }
 

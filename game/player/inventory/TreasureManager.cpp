@@ -4,8 +4,8 @@
 #include "game/backend/JsonValues.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/TreasuresLoaderCSV.h"
-#include "game/player/inventory/InventoryManager.h"
 #include "game/backend/records/ItemType.h"
+#include "game/player/inventory/InventoryManager.h"
 #include <algorithm>
 
 void TreasureDef::setPieces(int value) {
@@ -13,13 +13,16 @@ void TreasureDef::setPieces(int value) {
     if (isCompleted()) _confirmed = false;
 }
 
-TreasureManager::TreasureManager(DataManager* dataManager, LoadersManager* loadersManager) : _dataManager(dataManager), _loadersManager(loadersManager) {
+TreasureManager::TreasureManager(DataManager* dataManager, LoadersManager* loadersManager)
+    : _dataManager(dataManager), _loadersManager(loadersManager) {
     addCallback(onTreasureCollected);
     addCallback(onTreasureConfirmed);
     addCallback(onPieceFound);
 }
 
-TreasuresLoaderCSV* TreasureManager::table() const { return _loadersManager ? _loadersManager->getCollectionsLoader() : nullptr; }
+TreasuresLoaderCSV* TreasureManager::table() const {
+    return _loadersManager ? _loadersManager->getCollectionsLoader() : nullptr;
+}
 
 void TreasureManager::setInventoryManager(InventoryManager* inventory) {
     _inventoryManager = inventory;
@@ -29,19 +32,22 @@ void TreasureManager::setInventoryManager(InventoryManager* inventory) {
 
 int TreasureManager::countPieces(int id) const {
     const std::vector<int>& pieces = table()->getPieces(id);
-    return int(std::count_if(pieces.begin(), pieces.end(), [&](int piece) { return _inventoryManager->hasItem(ItemType::ARTIFACT, piece, 1); }));
+    return int(std::count_if(pieces.begin(), pieces.end(),
+                             [&](int piece) { return _inventoryManager->hasItem(ItemType::ARTIFACT, piece, 1); }));
 }
 
 void TreasureManager::init() {
     for (int id : table()->getKeys()) {
         if (id < 1) continue;
         int owned = countPieces(id), event = table()->getEventId(id);
-        if (event < 1 || owned > 0 || isStoryActive(event)) _treasures[id] = TreasureDef(id, owned, int(table()->getPieces(id).size()));
+        if (event < 1 || owned > 0 || isStoryActive(event))
+            _treasures[id] = TreasureDef(id, owned, int(table()->getPieces(id).size()));
     }
     for (const Dynamic& treasure : readList(_dataManager->getMainXml()["unconfirmed_treasures"])) {
         int id = readInt(treasure["def_id"]);
         auto found = _treasures.find(id);
-        if (found == _treasures.end()) MurroError::warning("TreasureManager.init", std::to_string(id) + " - not in list of treasures");
+        if (found == _treasures.end())
+            MurroError::warning("TreasureManager.init", std::to_string(id) + " - not in list of treasures");
         else {
             found->second.setConfirmed(false);
             _waitingConfirmation = true;
@@ -82,7 +88,8 @@ const TreasureDef* TreasureManager::getTreasure(int id) const {
 }
 
 bool TreasureManager::haveTreasures() const {
-    return std::any_of(_treasures.begin(), _treasures.end(), [](const auto& entry) { return entry.second.getPieces() > 0; });
+    return std::any_of(_treasures.begin(), _treasures.end(),
+                       [](const auto& entry) { return entry.second.getPieces() > 0; });
 }
 
 void TreasureManager::confirm(int id) {
@@ -90,5 +97,6 @@ void TreasureManager::confirm(int id) {
     if (found == _treasures.end() || found->second.isConfirmed()) return;
     found->second.setConfirmed(true);
     _dataManager->confirmTreasure(id);
-    _waitingConfirmation = std::any_of(_treasures.begin(), _treasures.end(), [](const auto& entry) { return !entry.second.isConfirmed(); });
+    _waitingConfirmation = std::any_of(_treasures.begin(), _treasures.end(),
+                                       [](const auto& entry) { return !entry.second.isConfirmed(); });
 }

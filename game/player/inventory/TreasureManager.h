@@ -12,7 +12,8 @@ class TreasuresLoaderCSV;
 /// How far the player is with one treasure.
 class TreasureDef {
 public:
-    TreasureDef(int id = 0, int pieces = 0, int maxPieces = 0, bool confirmed = true) : _id(id), _pieces(pieces), _maxPieces(maxPieces), _confirmed(confirmed) {}
+    TreasureDef(int id = 0, int pieces = 0, int maxPieces = 0, bool confirmed = true)
+        : _id(id), _pieces(pieces), _maxPieces(maxPieces), _confirmed(confirmed) {}
     int getId() const { return _id; }
     bool isCompleted() const { return _pieces == _maxPieces; }
     bool isConfirmed() const { return _confirmed; }        // false: complete, and its reward waits

@@ -2,12 +2,14 @@
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/TokensLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/UsablesLoaderCSV.h"
-#include "game/player/inventory/InventoryManager.h"
 #include "game/backend/records/ItemType.h"
 #include "game/backend/records/ProductionItemDef.h"
+#include "game/player/inventory/InventoryManager.h"
 #include "game/screens/utils/GameHelper.h"
 
-ProductionCargo::ProductionCargo(LoadersManager& loaders, const CargoDef& cargo) : asset(loaders.getObjectMobileAsset(cargo.object_id, cargo.type, "ProductionScreen.refreshSlotOnChange")), text(cargo.getAmount()) {
+ProductionCargo::ProductionCargo(LoadersManager& loaders, const CargoDef& cargo)
+    : asset(loaders.getObjectMobileAsset(cargo.object_id, cargo.type, "ProductionScreen.refreshSlotOnChange")),
+      text(cargo.getAmount()) {
     constexpr double HOUR = 3600;
     if (cargo.type != ItemType::USABLE) return;
     double value = loaders.getUsablesLoader()->getValue(cargo.object_id);
@@ -15,4 +17,6 @@ ProductionCargo::ProductionCargo(LoadersManager& loaders, const CargoDef& cargo)
     text = isEnergy ? GameHelper::formatNumber(value) : GameHelper::formatNumber(value / HOUR) + "h";
 }
 
-bool ProductionCargo::isTokenVisible(LoadersManager& loaders, int tokenId) { return loaders.getTokensLoader()->getVisibility(tokenId) != 0; }
+bool ProductionCargo::isTokenVisible(LoadersManager& loaders, int tokenId) {
+    return loaders.getTokensLoader()->getVisibility(tokenId) != 0;
+}

@@ -8,7 +8,9 @@
 /// Without a stored choice everything that the player has reached is on. Caravans had another key once.
 ProductionFilters::ProductionFilters(const std::string& kind, int lastRegion) {
     bool isCaravan = kind == ProductionType::TYPE_CARAVAN;
-    _key = isCaravan ? "filter_caravan_new" : kind == ProductionType::TYPE_KITCHEN ? "filter_kitchen" : "filter_metalurg";
+    _key = isCaravan                              ? "filter_caravan_new"
+           : kind == ProductionType::TYPE_KITCHEN ? "filter_kitchen"
+                                                  : "filter_metalurg";
     if (read(_key, _values)) return;
     if (!isCaravan || !read("filter_caravan", _values))
         for (int region = 1; region <= std::max(1, lastRegion); ++region) _values.push_back(region);
@@ -22,7 +24,9 @@ bool ProductionFilters::read(const std::string& key, std::vector<int>& values) {
     return !stored.empty();
 }
 
-bool ProductionFilters::has(int value) const { return std::find(_values.begin(), _values.end(), value) != _values.end(); }
+bool ProductionFilters::has(int value) const {
+    return std::find(_values.begin(), _values.end(), value) != _values.end();
+}
 
 void ProductionFilters::add(int value) {
     if (!has(value)) _values.push_back(value);

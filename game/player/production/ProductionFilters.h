@@ -11,12 +11,12 @@ public:
     ProductionFilters(const std::string& kind, int lastRegion);
     bool has(int value) const;
     bool isOnly(int value) const { return _values.size() == 1 && _values.front() == value; }
-    void toggle(int value);                                // and stores it
-    void add(int value);                                   // until the next change only
+    void toggle(int value); // and stores it
+    void add(int value); // until the next change only
     const std::vector<int>& getValues() const { return _values; }
 
 private:
-    static bool read(const std::string& key, std::vector<int>& values);    // false: nothing was stored
+    static bool read(const std::string& key, std::vector<int>& values); // false: nothing was stored
     std::string _key;
     std::vector<int> _values;
 };

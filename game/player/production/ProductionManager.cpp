@@ -7,16 +7,18 @@
 #include "game/backend/ServerTime.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/ProductionSlotsLoaderCSV.h"
-#include "game/player/inventory/InventoryManager.h"
 #include "game/backend/records/ItemType.h"
+#include "game/player/inventory/InventoryManager.h"
 #include "game/player/production/ProductionWeeks.h"
-#include "game/screens/EventAggregator.h"
 #include "game/player/tasks/TaskManager.h"
+#include "game/screens/EventAggregator.h"
 #include <algorithm>
 
 static constexpr int GEMS = 2;
 
-const std::vector<std::string> ProductionManager::PROD_TYPES = {ProductionType::TYPE_CARAVAN, ProductionType::TYPE_KITCHEN, ProductionType::TYPE_METALURG, ProductionType::TYPE_CRAFTING_EVENT};
+const std::vector<std::string> ProductionManager::PROD_TYPES = {
+    ProductionType::TYPE_CARAVAN, ProductionType::TYPE_KITCHEN, ProductionType::TYPE_METALURG,
+    ProductionType::TYPE_CRAFTING_EVENT};
 
 /// What differs between the kinds: fields of the profile, and how the server and the tasks call what happens.
 struct ProductionManager::Kind {
@@ -32,10 +34,16 @@ struct ProductionManager::Kind {
 
 const ProductionManager::Kind& ProductionManager::find(const std::string& kind) {
     static const Kind kinds[] = {
-        {"caravan", "destination", "caravans", "", "dest_id", "max_caravan", "destinations", PROD_SLOT_COUNT, false, true, "caravan", "collect_caravan", &DataManager::sendCaravan, &DataManager::cancelCaravan, &DataManager::buyCaravan},
-        {"cooking", "recipe", "pots", "pot_id", "pot_recipe_id", "max_pot", "pot_recipes", PROD_SLOT_COUNT, true, false, "pot", "cook_consumable", &DataManager::startPotRecipe, &DataManager::cancelPotRecipe, &DataManager::buyPot},
-        {"metalurg", "alloy", "anvils", "anvil_id", "alloy_id", "max_anvils", "alloys", PROD_SLOT_COUNT, true, false, "anvil", "produce_alloy", &DataManager::startAnvilAlloy, &DataManager::cancelAnvilAlloy, &DataManager::buyAnvil},
-        {"crafting", "crafting", "craftings", "production_slot_id", "production_id", "max_crafting_production_slots", "", CRAFTING_EVENT_SLOT_COUNT, true, false, "crafting", "", &DataManager::startCraftingEventProduction,
+        {"caravan", "destination", "caravans", "", "dest_id", "max_caravan", "destinations", PROD_SLOT_COUNT, false,
+         true, "caravan", "collect_caravan", &DataManager::sendCaravan, &DataManager::cancelCaravan,
+         &DataManager::buyCaravan},
+        {"cooking", "recipe", "pots", "pot_id", "pot_recipe_id", "max_pot", "pot_recipes", PROD_SLOT_COUNT, true, false,
+         "pot", "cook_consumable", &DataManager::startPotRecipe, &DataManager::cancelPotRecipe, &DataManager::buyPot},
+        {"metalurg", "alloy", "anvils", "anvil_id", "alloy_id", "max_anvils", "alloys", PROD_SLOT_COUNT, true, false,
+         "anvil", "produce_alloy", &DataManager::startAnvilAlloy, &DataManager::cancelAnvilAlloy,
+         &DataManager::buyAnvil},
+        {"crafting", "crafting", "craftings", "production_slot_id", "production_id", "max_crafting_production_slots",
+         "", CRAFTING_EVENT_SLOT_COUNT, true, false, "crafting", "", &DataManager::startCraftingEventProduction,
          &DataManager::cancelCraftingEventOption, nullptr},
     };
     for (const Kind& known : kinds)
@@ -44,21 +52,27 @@ const ProductionManager::Kind& ProductionManager::find(const std::string& kind) 
 }
 
 std::string AddonBuildingInstance::getItemName() const {
-    return item_id == ProductionType::BUILDING_CARAVAN ? ProductionType::TYPE_CARAVAN : item_id == ProductionType::BUILDING_KITCHEN ? ProductionType::TYPE_KITCHEN :
-           item_id == ProductionType::BUILDING_METALURG ? ProductionType::TYPE_METALURG : "";
+    return item_id == ProductionType::BUILDING_CARAVAN    ? ProductionType::TYPE_CARAVAN
+           : item_id == ProductionType::BUILDING_KITCHEN  ? ProductionType::TYPE_KITCHEN
+           : item_id == ProductionType::BUILDING_METALURG ? ProductionType::TYPE_METALURG
+                                                          : "";
 }
 
 // From the profile
 
-void ProductionManager::init(LoadersManager* loaders, DataManager* dataManager, InventoryManager* inventory, GlobalTaskManager* tasks) {
+void ProductionManager::init(LoadersManager* loaders, DataManager* dataManager, InventoryManager* inventory,
+                             GlobalTaskManager* tasks) {
     _loadersManager = loaders;
     _dataManager = dataManager;
     _inventoryManager = inventory;
     _globalTaskManager = tasks;
     inventory->onNewLevel.add(bind(this, &ProductionManager::checkLockedSlots));
     dataManager->onRegionChange.add(bind(this, &ProductionManager::checkLockedSlots));
-    for (int building : {ProductionType::BUILDING_CARAVAN, ProductionType::BUILDING_KITCHEN, ProductionType::BUILDING_METALURG})
-        _addonBuildings.push_back({building, inventory->hasItem(ItemType::ADDON_BUILDING, building, 1) ? AddonBuildingInstance::STATE_VISITED : AddonBuildingInstance::STATE_NONE});
+    for (int building :
+         {ProductionType::BUILDING_CARAVAN, ProductionType::BUILDING_KITCHEN, ProductionType::BUILDING_METALURG})
+        _addonBuildings.push_back({building, inventory->hasItem(ItemType::ADDON_BUILDING, building, 1)
+                                                 ? AddonBuildingInstance::STATE_VISITED
+                                                 : AddonBuildingInstance::STATE_NONE});
     inventory->onAddItem.add(bind(this, &ProductionManager::addAddonBuilding));
     const Dynamic& profile = dataManager->getMainXml();
     for (const std::string& kind : PROD_TYPES) createSlots(find(kind), profile);
@@ -70,14 +84,16 @@ void ProductionManager::init(LoadersManager* loaders, DataManager* dataManager, 
 void ProductionManager::createSlots(const Kind& kind, const Dynamic& profile) {
     std::vector<Dynamic> records = readList(profile[kind.slots]);
     int owned = readInt(profile["camp"][kind.owned]);
-    if (kind.isKeyedByPlace && int(records.size()) < owned) MurroError::warning("ProductionManager", "Caravan slots inconsistency!");
+    if (kind.isKeyedByPlace && int(records.size()) < owned)
+        MurroError::warning("ProductionManager", "Caravan slots inconsistency!");
     if (!kind.isKeyedByPlace && kind.count == PROD_SLOT_COUNT && int(records.size()) != owned) {
         owned = 0;
         for (const Dynamic& record : records) owned = std::max(owned, readInt(record[kind.slotId]));
     }
     std::vector<Ref<ProductionSlot>>& slots = _prodSlots[kind.name];
     for (int i = 0; i < kind.count; ++i) {
-        if (i >= owned && kind.count == CRAFTING_EVENT_SLOT_COUNT) break;                  // those of the event exist only when owned
+        // those of the event exist only when owned
+        if (i >= owned && kind.count == CRAFTING_EVENT_SLOT_COUNT) break;
         Dynamic active;
         if (i < owned && kind.isKeyedByPlace && i < int(records.size())) active = records[size_t(i)];
         if (i < owned && !kind.isKeyedByPlace)
@@ -86,7 +102,8 @@ void ProductionManager::createSlots(const Kind& kind, const Dynamic& profile) {
         Ref<ProductionSlot> slot = make<ProductionSlot>(this, getSlotDef(kind.name, i + 1), i, kind.name, active);
         slots.push_back(slot);
         if (int item = readInt(active[kind.itemId])) {
-            slot->setProducedItem(make<ProductionItemDef>(_loadersManager.get(), item), active[kind.isKeyedByPlace ? "arrival" : "finish"].toDouble());
+            slot->setProducedItem(make<ProductionItemDef>(_loadersManager.get(), item),
+                                  active[kind.isKeyedByPlace ? "arrival" : "finish"].toDouble());
             slot->setAmount();
         } else if (i == 0 && kind.isFirstFree) {
             slot->setState(ProductionState::STATE_IDLE, "ProductionManager.constructor");
@@ -101,7 +118,8 @@ void ProductionManager::createItems(const Dynamic& profile) {
     for (int id : table.getKeys()) {
         if (id < 1 || table.getHide(id)) continue;
         for (const std::string& kind : PROD_TYPES)
-            if (find(kind).itemType == table.getType(id)) _items[kind].push_back(make<ProductionItemDef>(_loadersManager.get(), id));
+            if (find(kind).itemType == table.getType(id))
+                _items[kind].push_back(make<ProductionItemDef>(_loadersManager.get(), id));
     }
     for (const std::string& kind : PROD_TYPES) {
         if (!*find(kind).activated) continue;
@@ -121,7 +139,9 @@ int ProductionManager::getSlotDef(const std::string& kind, int position) const {
     return 0;
 }
 
-bool ProductionManager::isReached(int level, int regionId) const { return _inventoryManager->getLevel() >= level && _dataManager->getLastRegion() >= regionId; }
+bool ProductionManager::isReached(int level, int regionId) const {
+    return _inventoryManager->getLevel() >= level && _dataManager->getLastRegion() >= regionId;
+}
 
 // Questions
 
@@ -145,8 +165,10 @@ ProductionSlot* ProductionManager::get(const std::string& kind, int index) const
 ProductionSlot* ProductionManager::getSlotHighestState(const std::string& kind) const {
     ProductionSlot* best = nullptr;
     for (const Ref<ProductionSlot>& slot : getSlots(kind)) {
-        int order = best ? ProductionState::getPriority(slot->getState()) - ProductionState::getPriority(best->getState()) : 1;
-        bool isSoonest = slot->getState() == ProductionState::STATE_DELIVERING && best && best->getArrival() <= slot->getArrival();
+        int order =
+            best ? ProductionState::getPriority(slot->getState()) - ProductionState::getPriority(best->getState()) : 1;
+        bool isSoonest =
+            slot->getState() == ProductionState::STATE_DELIVERING && best && best->getArrival() <= slot->getArrival();
         if (order > 0 || (order == 0 && !isSoonest)) best = slot;
     }
     return best;
@@ -154,7 +176,9 @@ ProductionSlot* ProductionManager::getSlotHighestState(const std::string& kind) 
 
 bool ProductionManager::isState(const std::string& kind, int itemId, const std::string& state) const {
     const std::vector<Ref<ProductionSlot>>& slots = getSlots(kind);
-    return std::any_of(slots.begin(), slots.end(), [&](const Ref<ProductionSlot>& slot) { return slot->getItemId() == itemId && slot->getState() == state; });
+    return std::any_of(slots.begin(), slots.end(), [&](const Ref<ProductionSlot>& slot) {
+        return slot->getItemId() == itemId && slot->getState() == state;
+    });
 }
 
 bool ProductionManager::isStateChange(const std::string& kind) const {
@@ -166,16 +190,20 @@ bool ProductionManager::isStateChange(const std::string& kind) const {
 std::vector<ItemDef> ProductionManager::getCargoToPay(const ProductionSlot& slot) const {
     std::vector<ItemDef> items;
     if (!slot.getProducedItem()) return items;
-    double now = ServerTime::getTimestamp(), began = ProductionWeeks::getProductionStart(slot.getArrival(), slot.getDuration());
-    double coefficient = ProductionWeeks::getCoefficientAt(ProductionWeeks::PRODUCTION, ProductionWeeks::isAt(ProductionWeeks::PRODUCTION, now) ? now : began);
+    double now = ServerTime::getTimestamp(),
+           began = ProductionWeeks::getProductionStart(slot.getArrival(), slot.getDuration());
+    double coefficient = ProductionWeeks::getCoefficientAt(
+        ProductionWeeks::PRODUCTION, ProductionWeeks::isAt(ProductionWeeks::PRODUCTION, now) ? now : began);
     for (const CargoDef& entry : slot.getProducedItem()->cargo)
-        items.push_back({entry.object_id, entry.type, entry.type == ItemType::TOKEN ? entry.amount : int(roundHalfUp(coefficient * entry.amount))});
+        items.push_back({entry.object_id, entry.type,
+                         entry.type == ItemType::TOKEN ? entry.amount : int(roundHalfUp(coefficient * entry.amount))});
     return items;
 }
 
 // What the player does
 
-ProductionSlot* ProductionManager::check(const std::string& kind, int index, const std::string& state, const char* operation) const {
+ProductionSlot* ProductionManager::check(const std::string& kind, int index, const std::string& state,
+                                         const char* operation) const {
     ProductionSlot* slot = get(kind, index);
     if (slot && slot->getState() == state) return slot;
     MurroError::warning(kind + "." + operation, "state = " + (slot ? slot->getState() : "null"), false);
@@ -187,7 +215,8 @@ void ProductionManager::sendSlot(const std::string& kind, int index, int objectI
     if (!slot) return;
     slot->setState(ProductionState::STATE_DELIVERING, "sendSlot");
     (_dataManager->*find(kind).send)(objectId, itemId);
-    _inventoryManager->addMechanicToken((kind == ProductionType::TYPE_CARAVAN ? "send_" : "start_") + std::string(find(kind).mechanic));
+    _inventoryManager->addMechanicToken((kind == ProductionType::TYPE_CARAVAN ? "send_" : "start_") +
+                                        std::string(find(kind).mechanic));
 }
 
 void ProductionManager::initProduction(ProductionSlot* slot) {
@@ -198,7 +227,8 @@ void ProductionManager::initProduction(ProductionSlot* slot) {
 void ProductionManager::resendSlot(const std::string& kind, int index) {
     ProductionSlot* slot = get(kind, index);
     if (slot && slot->isDelivered()) unloadSlot(kind, index);
-    else if (!slot || !slot->canResendSlot()) return MurroError::warning(kind + ".resendSlot", "state = " + (slot ? slot->getState() : "null"), false);
+    else if (!slot || !slot->canResendSlot())
+        return MurroError::warning(kind + ".resendSlot", "state = " + (slot ? slot->getState() : "null"), false);
     initProduction(slot);
 }
 
@@ -226,10 +256,14 @@ void ProductionManager::unloadSlot(const std::string& kind, int index, bool noti
     Ref<ProductionItemDef> item = slot->getProducedItem();
     bool isCaravan = kind == ProductionType::TYPE_CARAVAN, isKitchen = kind == ProductionType::TYPE_KITCHEN;
     if (isCaravan) _dataManager->unloadCaravan(slot->getObjectId(), slot->getItemId());
-    else if (isKitchen) _dataManager->unloadPotRecipe(slot->getObjectId(), slot->getArrival(), slot->getDuration(), slot->getItemId(), _inventoryManager->getAfterClaimUsables(getCargoToPay(*slot)));
-    else if (kind == ProductionType::TYPE_METALURG) _dataManager->unloadAnvilAlloy(slot->getObjectId(), slot->getItemId());
+    else if (isKitchen)
+        _dataManager->unloadPotRecipe(slot->getObjectId(), slot->getArrival(), slot->getDuration(), slot->getItemId(),
+                                      _inventoryManager->getAfterClaimUsables(getCargoToPay(*slot)));
+    else if (kind == ProductionType::TYPE_METALURG)
+        _dataManager->unloadAnvilAlloy(slot->getObjectId(), slot->getItemId());
     else _dataManager->unloadCraftingEventOption(slot->getObjectId());
-    if (EventAggregator* events = Core::instance ? Core::instance->getEventAggregator() : nullptr) events->Trigger(isCaravan ? ProductionActed{"caravan", "send"} : ProductionActed{"building", "production"});
+    if (EventAggregator* events = Core::instance ? Core::instance->getEventAggregator() : nullptr)
+        events->Trigger(isCaravan ? ProductionActed{"caravan", "send"} : ProductionActed{"building", "production"});
     _inventoryManager->addMechanicToken("unload_" + std::string(find(kind).mechanic));
     if (*find(kind).task && _globalTaskManager) _globalTaskManager->doTaskAction(find(kind).task, 1);
     slot->setState(ProductionState::STATE_IDLE, "ProductionManager.unloadSlot");
@@ -237,7 +271,8 @@ void ProductionManager::unloadSlot(const std::string& kind, int index, bool noti
     if (!isKitchen || !item) return;
     for (const CargoDef& entry : item->cargo)
         for (const auto& [food, token] : TOKENS_OF_FOOD)
-            if (entry.type == ItemType::USABLE && entry.object_id == food) _inventoryManager->addItem(ItemType::TOKEN, token, 1);
+            if (entry.type == ItemType::USABLE && entry.object_id == food)
+                _inventoryManager->addItem(ItemType::TOKEN, token, 1);
 }
 
 void ProductionManager::cancelSlot(const std::string& kind, int index) {
@@ -245,7 +280,8 @@ void ProductionManager::cancelSlot(const std::string& kind, int index) {
     if (!slot) return;
     slot->setState(ProductionState::STATE_IDLE, "cancelSlot");
     if (slot->getProducedItem())
-        for (const ItemDef& item : slot->getProducedItem()->getRequirements()) _inventoryManager->addItem(ItemType::MATERIAL, item.object_id, item.amount, false);
+        for (const ItemDef& item : slot->getProducedItem()->getRequirements())
+            _inventoryManager->addItem(ItemType::MATERIAL, item.object_id, item.amount, false);
     (_dataManager->*find(kind).cancel)(slot->getObjectId());
 }
 
@@ -254,7 +290,8 @@ void ProductionManager::buySlot(const std::string& kind, int index) {
     if (!slot) return;
     slot->setState(ProductionState::STATE_IDLE, "buySlot");
     if (ProductionSlot* next = get(kind, index + 1)) next->setInactive(false);
-    if (const std::optional<ItemDef>& price = slot->getPriceItemDef()) _inventoryManager->removeItem(price->type, price->object_id, price->amount);
+    if (const std::optional<ItemDef>& price = slot->getPriceItemDef())
+        _inventoryManager->removeItem(price->type, price->object_id, price->amount);
     if (find(kind).buy) (_dataManager->*find(kind).buy)(slot->getSlotId());
 }
 
@@ -278,7 +315,8 @@ void ProductionManager::checkLockedSlots() {
         bool isFirst = true;
         if (kind == ProductionType::TYPE_CRAFTING_EVENT) continue;
         for (const Ref<ProductionSlot>& slot : getSlots(kind)) {
-            if (slot->getState() != ProductionState::STATE_LOCKED || !isReached(slot->getLevel(), slot->getRegionId())) continue;
+            if (slot->getState() != ProductionState::STATE_LOCKED || !isReached(slot->getLevel(), slot->getRegionId()))
+                continue;
             slot->setState(ProductionState::STATE_EMPTY, "update checkLockedSlots");
             slot->setInactive(!std::exchange(isFirst, false));
             isAnyUnlocked = true;
@@ -291,10 +329,13 @@ void ProductionManager::checkLockedSlots() {
 
 void ProductionManager::addAddonBuilding(const ItemDef& item) {
     if (item.type != ItemType::ADDON_BUILDING) return;
-    changeAddonBuildings(AddonBuildingInstance::STATE_NONE, AddonBuildingInstance::STATE_SPAWNED, AddonBuildingInstance{item.object_id}.getItemName());
+    changeAddonBuildings(AddonBuildingInstance::STATE_NONE, AddonBuildingInstance::STATE_SPAWNED,
+                         AddonBuildingInstance{item.object_id}.getItemName());
 }
 
-void ProductionManager::onProductionScreenShow(const std::string& kind) { changeAddonBuildings(AddonBuildingInstance::STATE_SPAWNED, AddonBuildingInstance::STATE_VISITED, kind); }
+void ProductionManager::onProductionScreenShow(const std::string& kind) {
+    changeAddonBuildings(AddonBuildingInstance::STATE_SPAWNED, AddonBuildingInstance::STATE_VISITED, kind);
+}
 
 void ProductionManager::changeAddonBuildings(const std::string& from, const std::string& to, const std::string& kind) {
     for (AddonBuildingInstance& building : _addonBuildings) {

@@ -39,7 +39,8 @@ public:
     // Questions
     const std::vector<Ref<ProductionSlot>>& getSlots(const std::string& kind) const;
     const std::vector<Ref<ProductionItemDef>>& getItems(const std::string& kind) const;    // that can be made there
-    ProductionSlot* getSlotHighestState(const std::string& kind) const;    // of which the player should hear first; null: none
+    // of which the player should hear first; null: none
+    ProductionSlot* getSlotHighestState(const std::string& kind) const;
     bool isState(const std::string& kind, int itemId, const std::string& state) const;     // that thing, somewhere
     int getSlotDef(const std::string& kind, int position) const;           // 0: the table has none
     bool isReached(int level, int regionId) const;
@@ -48,7 +49,8 @@ public:
     void setStateChange(const std::string& kind, bool value) { _stateChange[kind] = value; }
 
     // What the player does; in a wrong state nothing happens but a warning
-    void sendSlot(const std::string& kind, int index, int objectId, int itemId);           // after `initProduction` of the slot
+    // after `initProduction` of the slot
+    void sendSlot(const std::string& kind, int index, int objectId, int itemId);
     void initProduction(ProductionSlot* slot);             // makes the last thing again, if there are materials
     void resendSlot(const std::string& kind, int index);   // takes out what is ready, and makes it again
     void speedupSlot(const std::string& kind, int index);

@@ -1,5 +1,3 @@
-#include "game/backend/testing/QuietCore.h"
-#include "game/player/production/ProductionManager.h"
 #include "base/Clock.h"
 #include "client/testing/FakeHttpClient.h"
 #include "engine/tween/GTween.h"
@@ -10,8 +8,10 @@
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/LevelupsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/ProductionSlotsLoaderCSV.h"
+#include "game/backend/testing/QuietCore.h"
 #include "game/player/energy/EnergyManagers.h"
 #include "game/player/inventory/InventoryManager.h"
+#include "game/player/production/ProductionManager.h"
 #include "game/player/production/ProductionWeeks.h"
 #include "game/player/tasks/TaskManager.h"
 #include <gtest/gtest.h>
@@ -37,13 +37,18 @@ struct Production : testing::Test {
         Session::path_server = "http://server/";
         data = make<DataManager>(core.get());
         data->initGenerator();
-        http->answer(http->sent.size() - 1, R"({"result":"OK","level":3,"exp":"0","region":1,"camp_set":1,)" + places + "}");
+        http->answer(http->sent.size() - 1,
+                     R"({"result":"OK","level":3,"exp":"0","region":1,"camp_set":1,)" + places + "}");
         tables->init(0);
         tables->getLevelupsLoader()->read("id|xp|reward\n3|100|\n4|100|\n5|100|\n6|0|\n");
-        tables->getProductionLoader()->read("id|cargo|requirements|unlocked|name_loc|duration|req_level|hide|type|gems_price|speedup_token_id|event_id|region_id|order_id\n"
-                                            "1|||1|a|600|1|0|destination|1|0|0|1|1\n2|||0|b|60|1|0|recipe|1|0|0|1|1\n3|||1|c|60|1|1|recipe|1|0|0|1|1\n");
+        tables->getProductionLoader()->read("id|cargo|requirements|unlocked|name_loc|duration|req_level|hide|type|gems_"
+                                            "price|speedup_token_id|event_id|region_id|order_id\n"
+                                            "1|||1|a|600|1|0|destination|1|0|0|1|1\n2|||0|b|60|1|0|recipe|1|0|0|1|1\n3|"
+                                            "||1|c|60|1|1|recipe|1|0|0|1|1\n");
         std::string slots = "id|object_id|type|level|region_id|requirements\n";
-        for (int i = 0; i < 18; ++i) slots += std::to_string(i + 1) + "|" + std::to_string(i % 6 + 1) + "|" + ProductionManager::PROD_TYPES[size_t(i / 6)] + "|" + std::to_string(i % 6) + "|1|\n";
+        for (int i = 0; i < 18; ++i)
+            slots += std::to_string(i + 1) + "|" + std::to_string(i % 6 + 1) + "|" +
+                     ProductionManager::PROD_TYPES[size_t(i / 6)] + "|" + std::to_string(i % 6) + "|1|\n";
         tables->getProductionSlotLoader()->read(slots);
         inventory = make<InventoryManager>(data, tables, tasks, energy);
         inventory->load();
@@ -52,7 +57,9 @@ struct Production : testing::Test {
     }
     ~Production() override {
         ProductionWeeks::getWeeks = nullptr;
-        for (AbstractGameObject* object : std::initializer_list<AbstractGameObject*>{production, inventory, energy, tables, data}) object->dispose();
+        for (AbstractGameObject* object :
+             std::initializer_list<AbstractGameObject*>{production, inventory, energy, tables, data})
+            object->dispose();
         GTween::disposeAll();
         IHttpClient::init(nullptr);
         ServerTime::reset();
@@ -61,7 +68,8 @@ struct Production : testing::Test {
     /// "idle empty empty- .." with a minus at those that can't be bought yet.
     std::string states(const std::string& kind) {
         std::string text;
-        for (const Ref<ProductionSlot>& slot : production->getSlots(kind)) text += (text.empty() ? "" : " ") + slot->getState() + (slot->isInactive() ? "-" : "");
+        for (const Ref<ProductionSlot>& slot : production->getSlots(kind))
+            text += (text.empty() ? "" : " ") + slot->getState() + (slot->isInactive() ? "-" : "");
         return text;
     }
 };
@@ -69,7 +77,8 @@ struct Production : testing::Test {
 } // namespace
 
 TEST_F(Production, ComesFromTheProfileAndGoesOnFromThere) {
-    start(R"("caravans":[{"dest_id":1,"cargo":1,"arrival":100300},{"dest_id":1,"cargo":1,"arrival":99000},{"cargo":0}],"camp":{"max_caravan":3,"max_pot":0,"max_anvils":0},"pot_recipes":[2])");
+    start(
+        R"("caravans":[{"dest_id":1,"cargo":1,"arrival":100300},{"dest_id":1,"cargo":1,"arrival":99000},{"cargo":0}],"camp":{"max_caravan":3,"max_pot":0,"max_anvils":0},"pot_recipes":[2])");
     EXPECT_EQ(states("caravan"), "delivering delivered idle empty locked locked");
     EXPECT_EQ(states("cooking"), "idle empty empty- empty- locked locked") << "the first pot is free";
     EXPECT_EQ(production->getItems("cooking").size(), 1u) << "hidden ones aren't offered";
@@ -104,8 +113,10 @@ TEST_F(Production, NewLevelsOpenPlaces) {
 }
 
 TEST_F(Production, TheCampHearsOfTheMostUrgentPlace) {
-    start(R"("caravans":[{"dest_id":1,"cargo":1,"arrival":100500},{"dest_id":1,"cargo":1,"arrival":100300},{"cargo":0}],"camp":{"max_caravan":3})");
-    EXPECT_EQ(production->getSlotHighestState("caravan")->getArrival(), 100300) << "of those under way the one that comes first";
+    start(
+        R"("caravans":[{"dest_id":1,"cargo":1,"arrival":100500},{"dest_id":1,"cargo":1,"arrival":100300},{"cargo":0}],"camp":{"max_caravan":3})");
+    EXPECT_EQ(production->getSlotHighestState("caravan")->getArrival(), 100300)
+        << "of those under way the one that comes first";
     production->speedupSlot("caravan", 0);
     EXPECT_EQ(production->getSlotHighestState("caravan")->getIndexId(), 0);
 }
@@ -113,7 +124,8 @@ TEST_F(Production, TheCampHearsOfTheMostUrgentPlace) {
 TEST_F(Production, SpecialWeeksHurryAndDouble) {
     start(R"("camp":{"max_caravan":1},"caravans":[{"cargo":0}])");
     ProductionWeeks::getWeeks = [](const std::string& type) {
-        return type == ProductionWeeks::PROD_TIME ? std::vector<ProductionWeeks::Week>{{99000, 100100, 0.5}} : std::vector<ProductionWeeks::Week>{};
+        return type == ProductionWeeks::PROD_TIME ? std::vector<ProductionWeeks::Week>{{99000, 100100, 0.5}}
+                                                  : std::vector<ProductionWeeks::Week>{};
     };
     ProductionSlot* slot = production->getSlots("caravan")[0];
     slot->setProducedItem(make<ProductionItemDef>(tables.get(), 1), NOW + 600);

@@ -6,7 +6,9 @@
 #include "game/managers/GameManagers.h"
 #include "game/player/production/ProductionManager.h"
 
-static const Register<SpeedupPopup, AbstractPopup> speedup("SpeedupPopup", [](auto& c) { c.method("okMouseUp_handler", &SpeedupPopup::okMouseUp_handler); });
+static const Register<SpeedupPopup, AbstractPopup> speedup("SpeedupPopup", [](auto& c) {
+    c.method("okMouseUp_handler", &SpeedupPopup::okMouseUp_handler);
+});
 static const Register<ProductionQuestionPopup, YesNoPopup> question("ProductionQuestionPopup");
 static const Register<BuyProductionSlotPopup, ProductionQuestionPopup> buy("BuyProductionSlotPopup");
 static const Register<CancelProductionPopup, ProductionQuestionPopup> cancel("CancelProductionPopup");
@@ -25,9 +27,12 @@ void SpeedupPopup::show_protected() {
 }
 
 void SpeedupPopup::okMouseUp_handler(const GMouseInput&) {
-    _core->checkGemsConfirmation(getData()["speedup_gems"].toInt(), bind(_core.get(), [core = _core, type = getData()["slot_type"].toText(), index = getData()["slot_index"].toInt()] {
-        if (core && core->getGameManagers()) core->getGameManagers()->getProductionManager()->onSlotSpeedup.dispatch(type, index);
-    }));
+    _core->checkGemsConfirmation(
+        getData()["speedup_gems"].toInt(), bind(_core.get(), [core = _core, type = getData()["slot_type"].toText(),
+                                                              index = getData()["slot_index"].toInt()] {
+            if (core && core->getGameManagers())
+                core->getGameManagers()->getProductionManager()->onSlotSpeedup.dispatch(type, index);
+        }));
     hideDialog();
 }
 

@@ -7,25 +7,25 @@
 #include "engine/gui/GUIElement.h"
 #include "engine/gui/GUISkinManager.h"
 #include "game/Core.h"
-#include "game/media/assets/AssetSkin.h"
-#include "game/media/assets/BitmapAsset.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/ProductionsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/RegionsLoaderCSV.h"
-#include "game/screens/decals/DecalContainer.h"
-#include "game/player/inventory/InventoryManager.h"
-#include "game/backend/records/ItemType.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ItemType.h"
+#include "game/backend/records/ScreenType.h"
 #include "game/managers/GameManagers.h"
-#include "game/player/unlocks/RegionsManager.h"
+#include "game/media/assets/AssetSkin.h"
+#include "game/media/assets/BitmapAsset.h"
+#include "game/media/sound/SoundManager.h"
+#include "game/player/inventory/InventoryManager.h"
 #include "game/player/production/ProductionCargo.h"
 #include "game/player/production/ProductionPopups.h"
 #include "game/player/production/ProductionWeeks.h"
+#include "game/player/unlocks/RegionsManager.h"
 #include "game/screens/PopupManager.h"
-#include "game/backend/records/ScreenType.h"
-#include "game/media/sound/SoundManager.h"
+#include "game/screens/decals/DecalContainer.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
 #include "gui/cameras/IMurroCameraController.h"
@@ -38,7 +38,9 @@ static std::string trans(const char* key) { return LocalizationManager::trans(ke
 
 ProductionManager* ProductionScreen::production() const { return _core->getGameManagers()->getProductionManager(); }
 std::string ProductionScreen::getTopTitle() const { return trans(texts().title); }
-std::string ProductionScreen::getStateIcon(bool canBeBought) const { return "production_" + std::string(texts().shopType) + (canBeBought ? "_buy" : "_idle"); }
+std::string ProductionScreen::getStateIcon(bool canBeBought) const {
+    return "production_" + std::string(texts().shopType) + (canBeBought ? "_buy" : "_idle");
+}
 
 GUIElement* ProductionScreen::part(int index, const std::string& name) const {
     GUIElement* card = getGUIElement("slot" + std::to_string(index));
@@ -83,13 +85,17 @@ void ProductionScreen::showStart() {
 void ProductionScreen::showHeader() {
     GUIElement* header = getGUIElement("header");
     if (auto* skin = header ? dynamic_cast<AssetSkin*>(header->getSkin()) : nullptr) {
-        std::string picture = _core->getGameManagers()->getRegionsManager()->getProductionHeaderAsset(_core->getDataManager()->getLastRegion(), texts().type);
-        skin->attachAsset(_assetWrapper->createAsset(picture, false, "graphics/gui/"), 0, 0, false, header->getChildByName("loading"));
+        std::string picture = _core->getGameManagers()->getRegionsManager()->getProductionHeaderAsset(
+            _core->getDataManager()->getLastRegion(), texts().type);
+        skin->attachAsset(_assetWrapper->createAsset(picture, false, "graphics/gui/"), 0, 0, false,
+                          header->getChildByName("loading"));
         skin->setScale(2);
     }
     GameHelper::setTextModel(getGUIElement("productionHintText"), trans(texts().hint));
-    if (GUIElement* banner = getGUIElement("banner_1a1")) banner->setVisible(ProductionWeeks::isRunning(ProductionWeeks::PRODUCTION));
-    GameHelper::extendElements(getCamera()->getViewport(), *_prototypeInstance, {"shop_bg", "production_bg_mid", "production_border_top", "production_border_bottom"});
+    if (GUIElement* banner = getGUIElement("banner_1a1"))
+        banner->setVisible(ProductionWeeks::isRunning(ProductionWeeks::PRODUCTION));
+    GameHelper::extendElements(getCamera()->getViewport(), *_prototypeInstance,
+                               {"shop_bg", "production_bg_mid", "production_border_top", "production_border_bottom"});
 }
 
 void ProductionScreen::showSlots() {
@@ -107,19 +113,29 @@ void ProductionScreen::showSlots() {
 void ProductionScreen::createSlotButtons(int index) {
     auto add = [&](const char* name, const char* label, const char* text, const Callback<>& action) {
         setText(index, label, trans(text));
-        if (GUIElement* button = part(index, name)) _slotButtons.push_back(Button2::create(index, button, action, _core));
+        if (GUIElement* button = part(index, name))
+            _slotButtons.push_back(Button2::create(index, button, action, _core));
     };
-    add("slotGetButton", "slotGetLabel", "MOB095", bind(this, [this, index] { collectSlot(index), refreshMultiButtons(); }));
-    add("slotResendButton", "slotResendLabel", "MOB096", bind(this, [this, index] { resendSlot(index), refreshMultiButtons(); }));
+    add("slotGetButton", "slotGetLabel", "MOB095",
+        bind(this, [this, index] { collectSlot(index), refreshMultiButtons(); }));
+    add("slotResendButton", "slotResendLabel", "MOB096",
+        bind(this, [this, index] { resendSlot(index), refreshMultiButtons(); }));
     add("slotSpeedupButton", "slotSpeedupLabel", "MOB097", bind(this, [this, index] { speedup(index); }));
-    add("slotCancelButton", "slotCancelLabel", "MOB098",
-        bind(this, [this, index] { _core->getPopupManager()->showDialog<CancelProductionPopup>(Dynamic::object({{"slot", index}, {"callback", bind(this, &ProductionScreen::cancelSlot)}})); }));
+    add("slotCancelButton", "slotCancelLabel", "MOB098", bind(this, [this, index] {
+            _core->getPopupManager()->showDialog<CancelProductionPopup>(
+                Dynamic::object({{"slot", index}, {"callback", bind(this, &ProductionScreen::cancelSlot)}}));
+        }));
     add("slotSendButton", "slotSendLabel", texts().send, bind(this, [this, index] {
-        _core->showScreen(ScreenType::PRODUCTION_OPTIONS, Dynamic::object({{"mode", texts().type}, {"slot", index}, {"wrapper", _assetWrapper.get()}}), false);
-    }));
+            _core->showScreen(
+                ScreenType::PRODUCTION_OPTIONS,
+                Dynamic::object({{"mode", texts().type}, {"slot", index}, {"wrapper", _assetWrapper.get()}}), false);
+        }));
     add("slotBuyButton", "slotBuyLabel", "MOB001", bind(this, [this, index] {
-        _core->getPopupManager()->showDialog<BuyProductionSlotPopup>(Dynamic::object({{"msg", texts().buyQuestion}, {"slot", index}, {"callback", bind(this, [this](int slot) { buySlot(slot); })}}));
-    }));
+            _core->getPopupManager()->showDialog<BuyProductionSlotPopup>(Dynamic::object(
+                {{"msg", texts().buyQuestion}, {"slot", index}, {"callback", bind(this, [this](int slot) {
+                                                                     buySlot(slot);
+                                                                 })}}));
+        }));
 }
 
 void ProductionScreen::hideStart() {
@@ -162,7 +178,8 @@ void ProductionScreen::refresh() {
 void ProductionScreen::refreshMultiButtons() {
     if (!_slots_initialized) return;
     bool isFinished = _core->isTutorialFinished(), hasDelivered = false, canRestart = false;
-    for (const Ref<ProductionSlot>& slot : production()->getSlots(texts().type)) hasDelivered |= slot->isDelivered(), canRestart |= slot->canResendSlot();
+    for (const Ref<ProductionSlot>& slot : production()->getSlots(texts().type))
+        hasDelivered |= slot->isDelivered(), canRestart |= slot->canResendSlot();
     _btnCollectAll->setVisible(isFinished);
     _btnRestartAll->setVisible(isFinished);
     _btnCollectAll->setEnabledWithGrayscale(hasDelivered);
@@ -174,23 +191,30 @@ void ProductionScreen::refreshSlotOnChange(int index) {
     GUIElement* card = getGUIElement("slot" + std::to_string(index));
     if (!_slots_initialized || !card || index >= int(slots.size())) return;
     Ref<ProductionSlot> slot = slots[size_t(index)];
-    if (slot->getState() == ProductionState::STATE_LOCKED && production()->isReached(slot->getLevel(), slot->getRegionId())) slot->setState(ProductionState::STATE_EMPTY, "ProductionScreen.refreshSlotOnChange");
+    if (slot->getState() == ProductionState::STATE_LOCKED &&
+        production()->isReached(slot->getLevel(), slot->getRegionId()))
+        slot->setState(ProductionState::STATE_EMPTY, "ProductionScreen.refreshSlotOnChange");
     card->setState("default");
     card->setState(slot->getState());
 
-    bool isLocked = slot->getState() == ProductionState::STATE_LOCKED, isWorking = slot->getState() == ProductionState::STATE_DELIVERING || slot->isDelivered();
+    bool isLocked = slot->getState() == ProductionState::STATE_LOCKED,
+         isWorking = slot->getState() == ProductionState::STATE_DELIVERING || slot->isDelivered();
     double began = isWorking ? ProductionWeeks::getProductionStart(slot->getArrival(), slot->getDuration()) : 0;
     bool isDouble = !isLocked && slot->getProducedItem() && !slot->getProducedItem()->hasTokenInCargo() &&
-                    (ProductionWeeks::isRunning(ProductionWeeks::PRODUCTION) || ProductionWeeks::isAt(ProductionWeeks::PRODUCTION, began));
+                    (ProductionWeeks::isRunning(ProductionWeeks::PRODUCTION) ||
+                     ProductionWeeks::isAt(ProductionWeeks::PRODUCTION, began));
     if (GUIElement* mark = part(index, "special_week_double_prod")) mark->setVisible(isDouble);
-    if (GUIElement* mark = part(index, "special_week_half_prod")) mark->setVisible(isWorking && slot->getArrival() > 0 && ProductionWeeks::isAt(ProductionWeeks::PROD_TIME, began));
+    if (GUIElement* mark = part(index, "special_week_half_prod"))
+        mark->setVisible(isWorking && slot->getArrival() > 0 &&
+                         ProductionWeeks::isAt(ProductionWeeks::PROD_TIME, began));
     if (GUIElement* badge = part(index, "event_new_badge")) badge->setVisible(false);
 
     if (isLocked) refreshLocked(*slot);
     else if (isWorking) refreshProduction(*slot);
     else if (slot->getState() == ProductionState::STATE_EMPTY) refreshEmpty(*slot);
     else setText(index, "slotTitle", trans("MOB092"));
-    if (GUIElement* icon = part(index, "stateIcon"); icon && !isWorking && !isLocked) icon->setSkin(GUISkinManager::getSkin(getStateIcon(!slot->isIdle())));
+    if (GUIElement* icon = part(index, "stateIcon"); icon && !isWorking && !isLocked)
+        icon->setSkin(GUISkinManager::getSkin(getStateIcon(!slot->isIdle())));
     if (slot->isIdle() && slot->canResendSlot()) card->setState("again");
     _assetWrapper->loadAssets();
 }
@@ -198,10 +222,13 @@ void ProductionScreen::refreshSlotOnChange(int index) {
 void ProductionScreen::refreshLocked(ProductionSlot& slot) {
     int i = slot.getIndexId();
     setText(i, "slotTitle", trans("MOB090"));
-    if (_core->getDataManager()->getLastRegion() >= slot.getRegionId()) return setText(i, "cardLockedText", LocalizationManager::trans("MOB039", {std::to_string(slot.getLevel())}));
+    if (_core->getDataManager()->getLastRegion() >= slot.getRegionId())
+        return setText(i, "cardLockedText", LocalizationManager::trans("MOB039", {std::to_string(slot.getLevel())}));
     AtlasLoaderCSV& atlas = *_core->getLoadersManager()->getAtlasLoader();
     if (int region = atlas.getByRegionFilter(slot.getRegionId(), "god"); region > 0)
-        setText(i, "cardLockedText", LocalizationManager::trans("MOB040", {LocalizationManager::transToUpperCase(atlas.getNameLoc(region))}));
+        setText(
+            i, "cardLockedText",
+            LocalizationManager::trans("MOB040", {LocalizationManager::transToUpperCase(atlas.getNameLoc(region))}));
 }
 
 void ProductionScreen::refreshEmpty(const ProductionSlot& slot) {
@@ -212,7 +239,8 @@ void ProductionScreen::refreshEmpty(const ProductionSlot& slot) {
     if (const std::optional<ItemDef>& price = slot.getPriceItemDef()) {
         int owned = _core->getInventoryManager()->getItemAmount(price->type, price->object_id);
         setText(i, "slotPrice", GameHelper::formatNumber(price->amount));
-        showIcon(part(i, "materialIcon"), _core->getLoadersManager()->getObjectMobileAsset(price->object_id, price->type), 64, true);
+        showIcon(part(i, "materialIcon"),
+                 _core->getLoadersManager()->getObjectMobileAsset(price->object_id, price->type), 64, true);
         if (owned < price->amount) {
             canBuy = false;
             getGUIElement("slot" + std::to_string(i))->setState("insufficient");
@@ -248,7 +276,9 @@ void ProductionScreen::refreshProduction(ProductionSlot& slot) {
 
 void ProductionScreen::refreshSlotTimer(const ProductionSlot& slot) {
     if (_slots_initialized && slot.getState() == ProductionState::STATE_DELIVERING)
-        setText(slot.getIndexId(), "slotTitle", LocalizationManager::formatTime(std::max(0, int(std::lround(slot.getArrival() - ServerTime::getTimestamp())))));
+        setText(slot.getIndexId(), "slotTitle",
+                LocalizationManager::formatTime(
+                    std::max(0, int(std::lround(slot.getArrival() - ServerTime::getTimestamp())))));
 }
 
 void ProductionScreen::slotArrived_handler(ProductionSlot* slot) {
@@ -305,7 +335,8 @@ void ProductionScreen::speedup(int index) {
     if (speedupWithToken(index)) return;
     int price = _core->getLoadersManager()->getProductionLoader()->getGemsPrice(slot->getItemId());
     if (!_core->getInventoryManager()->hasItem(ItemType::MATERIAL, GEMS, price)) return _core->showGemScreen();
-    _core->getPopupManager()->showDialog<SpeedupPopup>(Dynamic::object({{"slot_type", texts().type}, {"speedup_gems", price}, {"slot_index", index}}));
+    _core->getPopupManager()->showDialog<SpeedupPopup>(
+        Dynamic::object({{"slot_type", texts().type}, {"speedup_gems", price}, {"slot_index", index}}));
 }
 
 void ProductionScreen::speedupSlotConfirmed_handler(const std::string& type, int index) {
@@ -320,15 +351,21 @@ void ProductionScreen::createRewardDrops(int index) {
     GUIElement *card = getGUIElement("slot" + std::to_string(index)), *list = getGUIElement("production_list");
     const ProductionSlot& slot = *production()->getSlots(texts().type)[size_t(index)];
     if (!card || !list || !slot.isDelivered()) return;
-    double height = card->getPreferredHeight(), x = std::trunc(card->getWorldLeft()) + card->getPreferredWidth() / 2, y = std::trunc(height / 3 + height * (index / COLUMNS) + list->getWorldTop());
+    double height = card->getPreferredHeight(), x = std::trunc(card->getWorldLeft()) + card->getPreferredWidth() / 2,
+           y = std::trunc(height / 3 + height * (index / COLUMNS) + list->getWorldTop());
     int side = 1;
     for (const ItemDef& item : production()->getCargoToPay(slot)) {
-        if (item.type == ItemType::TOKEN && !ProductionCargo::isTokenVisible(*_core->getLoadersManager(), item.object_id)) continue;
+        if (item.type == ItemType::TOKEN &&
+            !ProductionCargo::isTokenVisible(*_core->getLoadersManager(), item.object_id))
+            continue;
         side = -side;
-        ImageAsset* icon = _assetWrapper->createAsset(_core->getLoadersManager()->getObjectMobileAsset(item.object_id, item.type, "Production:createRewardDrops"), true);
+        ImageAsset* icon = _assetWrapper->createAsset(
+            _core->getLoadersManager()->getObjectMobileAsset(item.object_id, item.type, "Production:createRewardDrops"),
+            true);
         auto drop = bind(this, [this, item, x, y, side, icon = WeakRef<ImageAsset>(icon)] {
             if (icon && _core && _core->getDecalManagerPopup())
-                _core->getDecalManagerPopup()->createDrops(icon->getTexture(), x, y, side * (100 + 80 * Random::next()), 30 + 80 * Random::next(), 2, 2, item, nullptr);
+                _core->getDecalManagerPopup()->createDrops(icon->getTexture(), x, y, side * (100 + 80 * Random::next()),
+                                                           30 + 80 * Random::next(), 2, 2, item, nullptr);
         });
         if (icon->isLoaded()) drop();
         else icon->onLoaded.addOnce(drop);

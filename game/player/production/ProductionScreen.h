@@ -40,8 +40,8 @@ protected:
         const char *enterSound, *shopType;
     };
     virtual const Texts& texts() const = 0;
-    virtual std::string getStateIcon(bool canBeBought) const;              // a skin
-    virtual bool speedupWithToken(int /*index*/) { return false; }         // true: it is done
+    virtual std::string getStateIcon(bool canBeBought) const; // a skin
+    virtual bool speedupWithToken(int /*index*/) { return false; } // true: it is done
 
     Ref<ScreenAssetWrapper> getAssetWrapperInstance() override { return make<ProductionAssetWrapper>(_core.get()); }
     void initBeforeFirstShow_custom() override;
@@ -66,7 +66,7 @@ private:
     void speedup(int index);
     void speedupSlotConfirmed_handler(const std::string& type, int index);
     void slotArrived_handler(ProductionSlot* slot);
-    GUIElement* part(int index, const std::string& name) const;            // of a card
+    GUIElement* part(int index, const std::string& name) const; // of a card
     void setText(int index, const std::string& name, const std::string& text) const;
     void showIcon(GUIElement* element, const std::string& asset, double width, bool small = false) const;
 

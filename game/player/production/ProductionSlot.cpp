@@ -6,14 +6,15 @@
 #include "game/backend/ServerTime.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/ProductionSlotsLoaderCSV.h"
-#include "game/player/inventory/InventoryManager.h"
 #include "game/backend/records/ItemType.h"
+#include "game/player/inventory/InventoryManager.h"
 #include "game/player/production/ProductionManager.h"
 #include "game/player/production/ProductionWeeks.h"
 #include <algorithm>
 #include <cmath>
 
-ProductionSlot::ProductionSlot(ProductionManager* manager, int slotId, int index, const std::string& type, const Dynamic& active)
+ProductionSlot::ProductionSlot(ProductionManager* manager, int slotId, int index, const std::string& type,
+                               const Dynamic& active)
     : _productionManager(manager), _type(type), _index_id(index), _slot_id(slotId) {
     ProductionSlotsLoaderCSV& table = *manager->getLoadersManager()->getProductionSlotLoader();
     if (slotId) {
@@ -22,14 +23,18 @@ ProductionSlot::ProductionSlot(ProductionManager* manager, int slotId, int index
         _region_id = table.getRegionId(slotId);
         if (std::vector<ItemDef> price = table.getRequirements(slotId); !price.empty()) _price = price.front();
     }
-    setState(manager->isReached(_level, _region_id) ? ProductionState::STATE_EMPTY : ProductionState::STATE_LOCKED, "ProductionSlot.constructor 1");
+    setState(manager->isReached(_level, _region_id) ? ProductionState::STATE_EMPTY : ProductionState::STATE_LOCKED,
+             "ProductionSlot.constructor 1");
     if (active.isNull()) return;
     _item_id = readInt(active["dest_id"]);
     for (const char* time : {"finish", "arrival"})
         if (double value = active[time].toDouble()) setArrival(value, std::string("p_active.") + time);
     _cargo = readInt(active["cargo"]);
     _unloaded = readInt(active["unloaded"]);
-    setState(!_cargo ? ProductionState::STATE_IDLE : _arrival > ServerTime::getTimestamp() ? ProductionState::STATE_DELIVERING : ProductionState::STATE_DELIVERED, "ProductionSlot.constructor 3");
+    setState(!_cargo                                 ? ProductionState::STATE_IDLE
+             : _arrival > ServerTime::getTimestamp() ? ProductionState::STATE_DELIVERING
+                                                     : ProductionState::STATE_DELIVERED,
+             "ProductionSlot.constructor 3");
 }
 
 void ProductionSlot::setState(const std::string& state, const std::string& message) {
@@ -48,9 +53,14 @@ void ProductionSlot::setProducedItem(const Ref<ProductionItemDef>& item, double 
 bool ProductionSlot::initProduction() {
     InventoryManager& inventory = *_productionManager->getInventoryManager();
     const std::vector<ItemDef>& requirements = _producedItem->getRequirements();
-    if (!std::all_of(requirements.begin(), requirements.end(), [&](const ItemDef& item) { return inventory.hasItem(ItemType::MATERIAL, item.object_id, item.amount); })) return false;
-    double now = ServerTime::getTimestamp(), coefficient = ProductionWeeks::getCoefficientAt(ProductionWeeks::PROD_TIME, now);
-    setArrival(now + roundHalfUp(coefficient * _producedItem->getStandardTravelTime()), "ProductionSlot.initProduction");
+    if (!std::all_of(requirements.begin(), requirements.end(), [&](const ItemDef& item) {
+            return inventory.hasItem(ItemType::MATERIAL, item.object_id, item.amount);
+        }))
+        return false;
+    double now = ServerTime::getTimestamp(),
+           coefficient = ProductionWeeks::getCoefficientAt(ProductionWeeks::PROD_TIME, now);
+    setArrival(now + roundHalfUp(coefficient * _producedItem->getStandardTravelTime()),
+               "ProductionSlot.initProduction");
     setStarted(now, "ProductionSlot.initProduction");
     for (const ItemDef& item : requirements) inventory.removeItem(ItemType::MATERIAL, item.object_id, item.amount);
     return true;
@@ -59,18 +69,22 @@ bool ProductionSlot::initProduction() {
 bool ProductionSlot::canResendSlot() const {
     if ((!isIdle() && !isDelivered()) || !_producedItem || _producedItem->getRequirements().empty()) return false;
     const std::vector<ItemDef>& requirements = _producedItem->getRequirements();
-    return std::all_of(requirements.begin(), requirements.end(), [&](const ItemDef& item) { return _productionManager->getInventoryManager()->hasItem(ItemType::MATERIAL, item.object_id, item.amount); });
+    return std::all_of(requirements.begin(), requirements.end(), [&](const ItemDef& item) {
+        return _productionManager->getInventoryManager()->hasItem(ItemType::MATERIAL, item.object_id, item.amount);
+    });
 }
 
 void ProductionSlot::setAmount() {
     if (!_producedItem) return;
-    for (size_t i = 0; i < _producedItem->cargo.size(); ++i) _producedItem->cargo[i].setAmount(int(i), _slot_id, _unloaded);
+    for (size_t i = 0; i < _producedItem->cargo.size(); ++i)
+        _producedItem->cargo[i].setAmount(int(i), _slot_id, _unloaded);
 }
 
 void ProductionSlot::finishProduction(bool notifyAchievement) {
     ++_unloaded;
     for (const ItemDef& item : _productionManager->getCargoToPay(*this))
-        _productionManager->getInventoryManager()->addReward("ProductionSlot.finishProduction", item.type, item.object_id, item.amount, notifyAchievement);
+        _productionManager->getInventoryManager()->addReward("ProductionSlot.finishProduction", item.type,
+                                                             item.object_id, item.amount, notifyAchievement);
     setArrival(0, "ProductionSlot.finishProduction");
     setStarted(0, "ProductionSlot.finishProduction");
 }
@@ -92,5 +106,6 @@ void ProductionSlot::addLog(const std::string& message) const {
     if (_type != ProductionType::TYPE_KITCHEN) return;
     std::vector<std::string>& changes = DataManager::slotChanges;
     if (changes.size() > LONGEST) changes.clear();
-    changes.push_back(_type + "|" + std::to_string(_index_id) + "|" + formatNumber(std::floor(ServerTime::getTimestamp())) + "|" + message);
+    changes.push_back(_type + "|" + std::to_string(_index_id) + "|" +
+                      formatNumber(std::floor(ServerTime::getTimestamp())) + "|" + message);
 }

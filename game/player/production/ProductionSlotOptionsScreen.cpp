@@ -6,23 +6,23 @@
 #include "engine/gui/GUIElement.h"
 #include "engine/input/GMouseInput.h"
 #include "game/Core.h"
-#include "game/media/assets/AssetSkin.h"
-#include "game/media/assets/BitmapAsset.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/ProductionsLoaderCSV.h"
-#include "game/player/inventory/InventoryManager.h"
-#include "game/backend/records/ItemType.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ItemType.h"
+#include "game/backend/records/ScreenType.h"
 #include "game/managers/GameManagers.h"
-#include "game/player/unlocks/RegionsManager.h"
+#include "game/media/assets/AssetSkin.h"
+#include "game/media/assets/BitmapAsset.h"
+#include "game/media/sound/SoundManager.h"
+#include "game/player/inventory/InventoryManager.h"
 #include "game/player/production/ProductionCargo.h"
 #include "game/player/production/ProductionFilters.h"
 #include "game/player/production/ProductionScreen.h"
 #include "game/player/production/ProductionWeeks.h"
-#include "game/backend/records/ScreenType.h"
-#include "game/media/sound/SoundManager.h"
+#include "game/player/unlocks/RegionsManager.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
 #include "gui/cameras/IMurroCameraController.h"
@@ -31,10 +31,11 @@
 #include <algorithm>
 #include <map>
 
-static const Register<ProductionSlotOptionsScreen, AbstractScreen> registered("ProductionSlotOptionsScreen", [](auto& c) {
-    c.method("scrollMouseDown_handler", &ProductionSlotOptionsScreen::scrollMouseDown_handler);
-    c.method("backMouseUp_handler", &ProductionSlotOptionsScreen::backMouseUp_handler);
-});
+static const Register<ProductionSlotOptionsScreen, AbstractScreen>
+    registered("ProductionSlotOptionsScreen", [](auto& c) {
+        c.method("scrollMouseDown_handler", &ProductionSlotOptionsScreen::scrollMouseDown_handler);
+        c.method("backMouseUp_handler", &ProductionSlotOptionsScreen::backMouseUp_handler);
+    });
 
 namespace {
 
@@ -54,19 +55,25 @@ struct ProductionSlotOptionsScreen::Mode {
 };
 
 const ProductionSlotOptionsScreen::Mode& ProductionSlotOptionsScreen::mode() const {
-    static const Mode modes[] = {{ProductionType::TYPE_CARAVAN, ScreenType::PRODUCTION_CARAVAN, "MOB150", "MOB069", "caravan_destinations", &DataManager::activateDestination},
-                                 {ProductionType::TYPE_KITCHEN, ScreenType::PRODUCTION_KITCHEN, "MOB149", "MOB067", "kitchen_recipes", &DataManager::activateRecipe},
-                                 {ProductionType::TYPE_METALURG, ScreenType::PRODUCTION_METALURG, "MOB151", "MOB068", "foundry_alloys", &DataManager::activateAlloy}};
+    static const Mode modes[] = {{ProductionType::TYPE_CARAVAN, ScreenType::PRODUCTION_CARAVAN, "MOB150", "MOB069",
+                                  "caravan_destinations", &DataManager::activateDestination},
+                                 {ProductionType::TYPE_KITCHEN, ScreenType::PRODUCTION_KITCHEN, "MOB149", "MOB067",
+                                  "kitchen_recipes", &DataManager::activateRecipe},
+                                 {ProductionType::TYPE_METALURG, ScreenType::PRODUCTION_METALURG, "MOB151", "MOB068",
+                                  "foundry_alloys", &DataManager::activateAlloy}};
     for (const Mode& known : modes)
         if (known.kind == getData()["mode"].toText()) return known;
     return modes[0];
 }
 
-ProductionManager* ProductionSlotOptionsScreen::production() const { return _core->getGameManagers()->getProductionManager(); }
+ProductionManager* ProductionSlotOptionsScreen::production() const {
+    return _core->getGameManagers()->getProductionManager();
+}
 /// It shows the same pictures as the screen below, and shares them.
 Ref<ScreenAssetWrapper> ProductionSlotOptionsScreen::getAssetWrapperInstance() {
     auto* shared = getData()["wrapper"].to<ScreenAssetWrapper>();
-    return shared ? Ref<ScreenAssetWrapper>(shared) : Ref<ScreenAssetWrapper>(make<ProductionAssetWrapper>(_core.get()));
+    return shared ? Ref<ScreenAssetWrapper>(shared)
+                  : Ref<ScreenAssetWrapper>(make<ProductionAssetWrapper>(_core.get()));
 }
 
 std::string ProductionSlotOptionsScreen::getTopTitle() const { return trans(mode().title); }
@@ -81,12 +88,21 @@ void ProductionSlotOptionsScreen::showStart() {
     int region = _core->getDataManager()->getLastRegion();
     if (GUIElement* header = getGUIElement("header"))
         if (auto* skin = dynamic_cast<AssetSkin*>(header->getSkin())) {
-            skin->attachAsset(_assetWrapper->createAsset(_core->getGameManagers()->getRegionsManager()->getProductionHeaderAsset(region, mode().kind), false, "graphics/gui/"));
+            skin->attachAsset(_assetWrapper->createAsset(
+                _core->getGameManagers()->getRegionsManager()->getProductionHeaderAsset(region, mode().kind), false,
+                "graphics/gui/"));
             skin->setScale(2);
         }
-    if (GUIElement* banner = getGUIElement("banner_1a1")) banner->setVisible(ProductionWeeks::isRunning(ProductionWeeks::PRODUCTION));
-    _btnBack = Button::create(getGUIElement("btn_back"), bind(this, [this] { if (!DragController::isDragging()) handleSystemBackButton(); }), _core);
-    _btnFilter = Button::create(getGUIElement("btn_filter"), bind(this, [this] { toggleRegionFiltersVisibility(); }), _core);
+    if (GUIElement* banner = getGUIElement("banner_1a1"))
+        banner->setVisible(ProductionWeeks::isRunning(ProductionWeeks::PRODUCTION));
+    _btnBack = Button::create(getGUIElement("btn_back"),
+                              bind(this,
+                                   [this] {
+                                       if (!DragController::isDragging()) handleSystemBackButton();
+                                   }),
+                              _core);
+    _btnFilter =
+        Button::create(getGUIElement("btn_filter"), bind(this, [this] { toggleRegionFiltersVisibility(); }), _core);
     _filters = make<ProductionFilters>(mode().kind, region);
     if (!_core->isTutorialFinished()) _filters->add(1);
     _core->setTitle(getTopTitle());
@@ -106,8 +122,11 @@ void ProductionSlotOptionsScreen::createList() {
         Ref<GUIElement> card = _assetWrapper->createGUIElement("assets/production/production_slot_card_prototype.xml");
         list->addChild(card);
         _cards.push_back(card);
-        if (GUIElement* send = card->getChildByName("cardSendButton", true)) _cardButtons.push_back(Button2::create(i, send, bind(this, &ProductionSlotOptionsScreen::sendCard), _core));
-        if (GUIElement* activate = card->getChildByName("cardActivateButton", true)) _cardButtons.push_back(Button2::create(i, activate, bind(this, &ProductionSlotOptionsScreen::activateCard), _core));
+        if (GUIElement* send = card->getChildByName("cardSendButton", true))
+            _cardButtons.push_back(Button2::create(i, send, bind(this, &ProductionSlotOptionsScreen::sendCard), _core));
+        if (GUIElement* activate = card->getChildByName("cardActivateButton", true))
+            _cardButtons.push_back(
+                Button2::create(i, activate, bind(this, &ProductionSlotOptionsScreen::activateCard), _core));
     }
 }
 
@@ -116,8 +135,9 @@ void ProductionSlotOptionsScreen::buildList() {
     std::vector<GUIElement*> cards(_cards.begin(), _cards.end());
     if (_slide) _slide->dispose();
     getGUIElement("list")->setAnchorX(0);
-    _slide = make<SlideController>(getGUIElement("list"), cards, bind(this, &ProductionSlotOptionsScreen::refreshCard), int(cards.front()->getPreferredWidth()) + GAP_H, int(_items.size()), SlideController::MODE_HORIZONTAL,
-                                   EDGE + GameHelper::getNotchOffset(*_core));
+    _slide = make<SlideController>(getGUIElement("list"), cards, bind(this, &ProductionSlotOptionsScreen::refreshCard),
+                                   int(cards.front()->getPreferredWidth()) + GAP_H, int(_items.size()),
+                                   SlideController::MODE_HORIZONTAL, EDGE + GameHelper::getNotchOffset(*_core));
     for (GUIElement* card : cards) card->setVisible(false);
     _slide->invalidate(false);
     _assetWrapper->loadAssets();
@@ -149,22 +169,32 @@ bool ProductionSlotOptionsScreen::handleSystemBackButton() {
 void ProductionSlotOptionsScreen::scrollMouseDown_handler(const GMouseInput& input) {
     const GViewport& view = getCamera()->getViewport();
     if (!_slide) return;
-    DragController* drag = _slide->onMouseDown_handler(0, int(view.screenRight - view.screenLeft), view.zoom, int(input.contextX));
-    if (drag) drag->onDragFinished.add(bind(this, [this] { if (_assetWrapper) _assetWrapper->loadAssets(); }));   // maybe the screen has closed under the finger
+    DragController* drag =
+        _slide->onMouseDown_handler(0, int(view.screenRight - view.screenLeft), view.zoom, int(input.contextX));
+    // maybe the screen has closed under the finger
+    if (drag)
+        drag->onDragFinished.add(bind(this, [this] {
+            if (_assetWrapper) _assetWrapper->loadAssets();
+        }));
 }
 
 // What there is to choose, in its order
 
 bool ProductionSlotOptionsScreen::isShown(const ProductionItemDef& item) const {
-    bool needsTicket = mode().kind == ProductionType::TYPE_CARAVAN && item.hasItemInRequirements(ItemType::MATERIAL, CARAVAN_TICKET);
-    if (_core->getLoadersManager()->getProductionLoader()->getEventId(item.getDefId()) > 0) return false;   // it comes with its event's story
+    bool needsTicket =
+        mode().kind == ProductionType::TYPE_CARAVAN && item.hasItemInRequirements(ItemType::MATERIAL, CARAVAN_TICKET);
+    // it comes with its event's story
+    if (_core->getLoadersManager()->getProductionLoader()->getEventId(item.getDefId()) > 0) return false;
     if (needsTicket && _filters->isOnly(ProductionFilters::CARAVAN_TICKET_FILTER)) return true;
-    return _filters->has(std::max(1, item.getRegionID())) && (!needsTicket || _filters->has(ProductionFilters::CARAVAN_TICKET_FILTER));
+    return _filters->has(std::max(1, item.getRegionID())) &&
+           (!needsTicket || _filters->has(ProductionFilters::CARAVAN_TICKET_FILTER));
 }
 
 bool ProductionSlotOptionsScreen::hasMaterials(const ProductionItemDef& item) const {
     const std::vector<ItemDef>& needed = item.getRequirements();
-    return std::all_of(needed.begin(), needed.end(), [&](const ItemDef& material) { return _core->getInventoryManager()->hasItem(material.type, material.object_id, material.amount); });
+    return std::all_of(needed.begin(), needed.end(), [&](const ItemDef& material) {
+        return _core->getInventoryManager()->hasItem(material.type, material.object_id, material.amount);
+    });
 }
 
 /// First what belongs to this region, then others, and among these first what there are materials for. What the player's
@@ -177,14 +207,24 @@ void ProductionSlotOptionsScreen::fillList() {
         item->setLocked(item->getRegionID() > region ? REGION : item->getReqLevel() > level ? LEVEL : OPEN);
         if (item->getLocked() == REGION || !isShown(*item)) continue;
         bool isShort = mode().kind == ProductionType::TYPE_KITCHEN && !hasMaterials(*item);
-        groups[item->getLocked() == LEVEL ? LOCKED : item->getRegionID() == region ? HERE : isShort ? SHORT : ELSEWHERE].push_back(item);
+        groups[item->getLocked() == LEVEL      ? LOCKED
+               : item->getRegionID() == region ? HERE
+               : isShort                       ? SHORT
+                                               : ELSEWHERE]
+            .push_back(item);
     }
-    auto byRegion = [](const Ref<ProductionItemDef>& a, const Ref<ProductionItemDef>& b) { return ProductionItemDef::compareByRegion(*a, *b); };
+    auto byRegion = [](const Ref<ProductionItemDef>& a, const Ref<ProductionItemDef>& b) {
+        return ProductionItemDef::compareByRegion(*a, *b);
+    };
     std::sort(groups[ELSEWHERE].begin(), groups[ELSEWHERE].end(), byRegion);
     std::sort(groups[SHORT].begin(), groups[SHORT].end(), byRegion);
-    std::stable_sort(groups[LOCKED].begin(), groups[LOCKED].end(), [](const Ref<ProductionItemDef>& a, const Ref<ProductionItemDef>& b) { return ProductionItemDef::compare(*a, *b); });
+    std::stable_sort(groups[LOCKED].begin(), groups[LOCKED].end(),
+                     [](const Ref<ProductionItemDef>& a, const Ref<ProductionItemDef>& b) {
+                         return ProductionItemDef::compare(*a, *b);
+                     });
     _items.clear();
-    for (const std::vector<Ref<ProductionItemDef>>& group : groups) _items.insert(_items.end(), group.begin(), group.end());
+    for (const std::vector<Ref<ProductionItemDef>>& group : groups)
+        _items.insert(_items.end(), group.begin(), group.end());
 }
 
 // The cards
@@ -208,15 +248,18 @@ void ProductionSlotOptionsScreen::refreshCard(int index, GUIElement* card) {
     refreshPrice(item, *card);
     text("cardSendLabel", trans("MOB103"));
     bool isQuicker = item.getLocked() == OPEN && ProductionWeeks::isRunning(ProductionWeeks::PROD_TIME);
-    double coefficient = isQuicker ? ProductionWeeks::getCoefficientAt(ProductionWeeks::PROD_TIME, ServerTime::getTimestamp()) : 1;
+    double coefficient =
+        isQuicker ? ProductionWeeks::getCoefficientAt(ProductionWeeks::PROD_TIME, ServerTime::getTimestamp()) : 1;
     if (isQuicker) card->setState("prodTime");
     text("cardTimeFull", item.getStandardTravel());
     text("cardTime", LocalizationManager::formatTime(int(roundHalfUp(coefficient * item.getStandardTravelTime()))));
-    if (GUIElement* send = card->getChildByName("cardSendButton", true)) send->setState(hasMaterials(item) ? "" : "disabled");
+    if (GUIElement* send = card->getChildByName("cardSendButton", true))
+        send->setState(hasMaterials(item) ? "" : "disabled");
     card->setState(item.getLocked() == LEVEL ? "locked" : "unlocked");
     text("cardLockedText", LocalizationManager::trans("MOB039", {std::to_string(item.getReqLevel())}));
     if (GUIElement* mark = card->getChildByName("special_week_half_prod", true)) mark->setVisible(isQuicker);
-    if (GUIElement* mark = card->getChildByName("special_week_double_prod", true)) mark->setVisible(ProductionWeeks::isRunning(ProductionWeeks::PRODUCTION) && !item.hasTokenInCargo());
+    if (GUIElement* mark = card->getChildByName("special_week_double_prod", true))
+        mark->setVisible(ProductionWeeks::isRunning(ProductionWeeks::PRODUCTION) && !item.hasTokenInCargo());
     _assetWrapper->loadAssets();
 }
 
@@ -224,18 +267,22 @@ void ProductionSlotOptionsScreen::refreshCargo(ProductionItemDef& item, GUIEleme
     std::vector<CargoDef*> visible = item.getCargoVisible();
     for (size_t i = 0; i < 2; ++i) {
         std::string number = std::to_string(i);
-        GUIElement *icon = card.getChildByName("cardCargo" + number, true), *amount = card.getChildByName("cardAmount" + number, true), *energy = card.getChildByName("cardMaterial" + number, true);
+        GUIElement *icon = card.getChildByName("cardCargo" + number, true),
+                   *amount = card.getChildByName("cardAmount" + number, true),
+                   *energy = card.getChildByName("cardMaterial" + number, true);
         for (GUIElement* element : {icon, amount, energy})
             if (element) element->setVisible(i < visible.size());
         if (i >= visible.size() || !icon || !amount) continue;
         CargoDef open = *visible[i];
         open.setAmount(0, 0, 0);
         ProductionCargo cargo(*_core->getLoadersManager(), open);
-        if (auto* skin = dynamic_cast<AssetSkin*>(icon->getSkin())) skin->attachAsset(_assetWrapper->createAsset(cargo.asset), item.getLocked() ? 130 : 160);
+        if (auto* skin = dynamic_cast<AssetSkin*>(icon->getSkin()))
+            skin->attachAsset(_assetWrapper->createAsset(cargo.asset), item.getLocked() ? 130 : 160);
         GameHelper::setTextModel(amount, cargo.text);
         if (energy) energy->setVisible(cargo.isEnergy);
     }
-    if (GUIElement* cargo = card.getChildByName("cargo", true)) cargo->setState(visible.size() == 2 ? "two" : "default");
+    if (GUIElement* cargo = card.getChildByName("cargo", true))
+        cargo->setState(visible.size() == 2 ? "two" : "default");
 }
 
 void ProductionSlotOptionsScreen::refreshPrice(const ProductionItemDef& item, GUIElement& card) {
@@ -247,11 +294,16 @@ void ProductionSlotOptionsScreen::refreshPrice(const ProductionItemDef& item, GU
         price->setVisible(i < needed.size());
         if (i >= needed.size()) continue;
         int owned = _core->getInventoryManager()->getItemAmount(needed[i].type, needed[i].object_id);
-        GUIElement *amount = price->getChildByName("cardPrice" + std::to_string(i), true), *have = price->getChildByName("cardPriceHave" + std::to_string(i), true), *icon = price->getChildByName("cardPriceIcon" + std::to_string(i), true);
+        GUIElement *amount = price->getChildByName("cardPrice" + std::to_string(i), true),
+                   *have = price->getChildByName("cardPriceHave" + std::to_string(i), true),
+                   *icon = price->getChildByName("cardPriceIcon" + std::to_string(i), true);
         if (amount) GameHelper::setTextModel(amount, GameHelper::formatNumber(needed[i].amount));
         if (have) GameHelper::setTextModel(have, owned < needed[i].amount ? "(" + std::to_string(owned) + ")" : "");
         if (auto* skin = icon ? dynamic_cast<AssetSkin*>(icon->getSkin()) : nullptr)
-            skin->attachAsset(_assetWrapper->createAsset(_core->getLoadersManager()->getObjectMobileAsset(needed[i].object_id, needed[i].type), true), 56);
+            skin->attachAsset(
+                _assetWrapper->createAsset(
+                    _core->getLoadersManager()->getObjectMobileAsset(needed[i].object_id, needed[i].type), true),
+                56);
     }
 }
 
@@ -262,9 +314,11 @@ void ProductionSlotOptionsScreen::sendCard(Button2* button) {
     const std::vector<Ref<ProductionSlot>>& slots = production()->getSlots(mode().kind);
     int index = _cards[size_t(button->data.toInt())]->userData["index"].toInt(-1), place = getData()["slot"].toInt();
     if (index < 0 || index >= int(_items.size()) || place >= int(slots.size())) return;
-    Ref<ProductionItemDef> item = make<ProductionItemDef>(_core->getLoadersManager(), _items[size_t(index)]->getDefId());
+    Ref<ProductionItemDef> item =
+        make<ProductionItemDef>(_core->getLoadersManager(), _items[size_t(index)]->getDefId());
     ProductionSlot* slot = slots[size_t(place)];
-    if (!slot->isIdle() || !hasMaterials(*item)) return MurroError::info("sendCardMouseUp_handler:Insufficient resources!");
+    if (!slot->isIdle() || !hasMaterials(*item))
+        return MurroError::info("sendCardMouseUp_handler:Insufficient resources!");
     slot->setProducedItem(item, ServerTime::getTimestamp() + item->getStandardTravelTime());
     production()->initProduction(slot);
     _core->back(false);
@@ -273,7 +327,9 @@ void ProductionSlotOptionsScreen::sendCard(Button2* button) {
 void ProductionSlotOptionsScreen::activateCard(Button2* button) {
     GUIElement* card = _cards[size_t(button->data.toInt())];
     int index = card->userData["index"].toInt(-1);
-    if (DragController::isDragging() || index < 0 || index >= int(_items.size()) || _items[size_t(index)]->getLocked() != OPEN) return;
+    if (DragController::isDragging() || index < 0 || index >= int(_items.size()) ||
+        _items[size_t(index)]->getLocked() != OPEN)
+        return;
     _items[size_t(index)]->setInactive(false);
     refreshCard(index, card);
     (_core->getDataManager()->*mode().activate)(_items[size_t(index)]->getDefId());
@@ -295,7 +351,9 @@ void ProductionSlotOptionsScreen::backMouseUp_handler(const GMouseInput& input) 
 void ProductionSlotOptionsScreen::createRegionFilterPanel() {
     if (!_filterButtons.empty()) return;
     auto add = [this](const std::string& name, int value) {
-        if (GUIElement* element = getGUIElement(name)) _filterButtons.push_back(Button2::create(value, element, bind(this, &ProductionSlotOptionsScreen::changeFilter), _core));
+        if (GUIElement* element = getGUIElement(name))
+            _filterButtons.push_back(
+                Button2::create(value, element, bind(this, &ProductionSlotOptionsScreen::changeFilter), _core));
     };
     int region = _core->getDataManager()->getLastRegion();
     for (int i = 1; i <= RegionsManager::REGION_MAX; ++i) {
@@ -318,14 +376,18 @@ void ProductionSlotOptionsScreen::changeFilter(Button2* button) {
 }
 
 void ProductionSlotOptionsScreen::refreshRegionButtonFilters() {
-    for (const Ref<Button2>& button : _filterButtons) button->getElement()->setState(_filters->has(button->data.toInt()) ? "filter_on" : "filter_off");
+    for (const Ref<Button2>& button : _filterButtons)
+        button->getElement()->setState(_filters->has(button->data.toInt()) ? "filter_on" : "filter_off");
 }
 
 // For the tutorial
 
 GUIElement* ProductionSlotOptionsScreen::getRecipeSlideElement(int recipeId) const {
     for (const Ref<GUIElement>& card : _cards)
-        if (int index = card->userData["index"].toInt(-1); card->isVisible() && index >= 0 && index < int(_items.size()) && _items[size_t(index)]->getDefId() == recipeId) return card;
+        if (int index = card->userData["index"].toInt(-1); card->isVisible() && index >= 0 &&
+                                                           index < int(_items.size()) &&
+                                                           _items[size_t(index)]->getDefId() == recipeId)
+            return card;
     return nullptr;
 }
 
@@ -335,6 +397,7 @@ void ProductionSlotOptionsScreen::scrollToRecipe(int recipeId) {
 }
 
 bool ProductionSlotOptionsScreen::isInactive(int recipeId) const {
-    auto found = std::find_if(_items.begin(), _items.end(), [&](const Ref<ProductionItemDef>& item) { return item->getDefId() == recipeId; });
+    auto found = std::find_if(_items.begin(), _items.end(),
+                              [&](const Ref<ProductionItemDef>& item) { return item->getDefId() == recipeId; });
     return found != _items.end() && (*found)->isInactive();
 }

@@ -22,7 +22,8 @@ public:
 
     // For the tutorial
     std::string getParentType() const;
-    GUIElement* getRecipeSlideElement(int recipeId) const;                 // the card that shows it; null: it is out of view
+    // the card that shows it; null: it is out of view
+    GUIElement* getRecipeSlideElement(int recipeId) const;
     void scrollToRecipe(int recipeId);
     bool isInactive(int recipeId) const;
     GUIElement* getObjectiveButton() const { return getGUIElement("objectiveButton"); }

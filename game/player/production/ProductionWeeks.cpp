@@ -20,6 +20,7 @@ bool ProductionWeeks::isRunning(const std::string& type) { return isAt(type, Ser
 double ProductionWeeks::getProductionStart(double arrival, double duration) {
     if (getWeeks)
         for (const Week& week : getWeeks(PROD_TIME))
-            if (double start = arrival - week.coefficient * duration; start >= week.start && start <= week.finish) return start;
+            if (double start = arrival - week.coefficient * duration; start >= week.start && start <= week.finish)
+                return start;
     return arrival - duration;
 }

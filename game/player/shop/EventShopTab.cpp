@@ -11,7 +11,9 @@
 #include "host/wrapper/RectTransform.h"
 #include "host/wrapper/ScrollView.h"
 
-static const Register<EventShopTab, TabBehaviour> registered("EventShopTab", [](auto& c) { c.property("Scroll", &EventShopTab::Scroll), c.property("ShopCardPrefab", &EventShopTab::ShopCardPrefab); });
+static const Register<EventShopTab, TabBehaviour> registered("EventShopTab", [](auto& c) {
+    c.property("Scroll", &EventShopTab::Scroll), c.property("ShopCardPrefab", &EventShopTab::ShopCardPrefab);
+});
 
 void EventShopTab::Start() {
     TabBehaviour::Start();
@@ -25,9 +27,9 @@ void EventShopTab::Start() {
         _cards.push_back(card);
     }
     GTween::delay(0.01, bind(this, [this, sizes] {         // the first frame gives the list its size
-        Scroll->InvalidateViewPort();
-        Scroll->SetItemSizes(sizes);
-    }));
+                      Scroll->InvalidateViewPort();
+                      Scroll->SetItemSizes(sizes);
+                  }));
     getAssetsWrapper()->loadAssets();
 }
 

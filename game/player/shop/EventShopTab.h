@@ -19,7 +19,8 @@ protected:
     void Start() override;
     virtual int getEventId() const = 0;
     virtual const char* getShopType() const = 0;           // for the statistics
-    virtual std::string getLockedText(const SaleItemStruct& /*sale*/) const { return ""; }         // why it isn't sold now
+    // why it isn't sold now
+    virtual std::string getLockedText(const SaleItemStruct& /*sale*/) const { return ""; }
 
 private:
     Ref<SaleCards> _sales;

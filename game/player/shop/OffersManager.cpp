@@ -4,14 +4,15 @@
 #include "game/backend/ServerTime.h"
 #include "game/backend/loaders/csv_loaders/ExtrasLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/OffersLoaderCSV.h"
-#include "game/player/unlocks/MurroSkinManager.h"
-#include "game/player/inventory/InventoryManager.h"
 #include "game/backend/records/ItemType.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/player/unlocks/MurroSkinManager.h"
 #include <algorithm>
 #include <set>
 
-std::vector<SaleItemStruct> OffersManager::filterSales(OffersLoaderCSV* offersLoader, ExtrasLoaderCSV* extrasLoader, InventoryManager* inventoryManager, MurroSkinManager* skinManager,
-                                                       int lastRegion) {
+std::vector<SaleItemStruct> OffersManager::filterSales(OffersLoaderCSV* offersLoader, ExtrasLoaderCSV* extrasLoader,
+                                                       InventoryManager* inventoryManager,
+                                                       MurroSkinManager* skinManager, int lastRegion) {
     OffersLoaderCSV& offers = *offersLoader;
     double now = ServerTime::getTimestamp();
     _specialOfferFinishTime = 0;
@@ -20,8 +21,17 @@ std::vector<SaleItemStruct> OffersManager::filterSales(OffersLoaderCSV* offersLo
         if (!(offers.getStart(id) < now && now < offers.getEnd(id)) || offers.getHide(id)) continue;
         const std::vector<int>& regions = offers.getRegions(id);
         if (!regions.empty() && std::find(regions.begin(), regions.end(), lastRegion) == regions.end()) continue;
-        SaleItemStruct offer{.sale_id = id, .order_id = offers.getOrderId(id), .sale_type = offers.getType(id), .sale_object_id = offers.getObjectId(id), .sale_req_quest_id = offers.getReqQuestId(id),
-                             .level = offers.getLevel(id), .limit = offers.getLimit(id), .offer = true, .amount = offers.getAmount(id), .loader = offersLoader, .saleRequirements = offers.getRequirements(id)};
+        SaleItemStruct offer{.sale_id = id,
+                             .order_id = offers.getOrderId(id),
+                             .sale_type = offers.getType(id),
+                             .sale_object_id = offers.getObjectId(id),
+                             .sale_req_quest_id = offers.getReqQuestId(id),
+                             .level = offers.getLevel(id),
+                             .limit = offers.getLimit(id),
+                             .offer = true,
+                             .amount = offers.getAmount(id),
+                             .loader = offersLoader,
+                             .saleRequirements = offers.getRequirements(id)};
         bool isExtra = offer.sale_type == ItemType::EXTENSION || offer.sale_type == ItemType::EXTRA;
         if (isExtra && extrasLoader->getHideTablet(offer.sale_object_id) == 1) continue;
         Shelf shelf = getShelf(offer, *inventoryManager, *skinManager);
@@ -32,21 +42,26 @@ std::vector<SaleItemStruct> OffersManager::filterSales(OffersLoaderCSV* offersLo
     }
     std::vector<SaleItemStruct> all;
     for (Shelf shelf : {AVAILABLE, SOLD_OUT, LOCKED}) {
-        std::stable_sort(shelves[shelf].begin(), shelves[shelf].end(), [](const SaleItemStruct& a, const SaleItemStruct& b) { return a.order_id < b.order_id; });
+        std::stable_sort(shelves[shelf].begin(), shelves[shelf].end(),
+                         [](const SaleItemStruct& a, const SaleItemStruct& b) { return a.order_id < b.order_id; });
         all.insert(all.end(), shelves[shelf].begin(), shelves[shelf].end());
     }
     return all;
 }
 
-OffersManager::Shelf OffersManager::getShelf(const SaleItemStruct& offer, InventoryManager& inventory, MurroSkinManager& skins) {
-    static const std::set<std::string> GOODS = {ItemType::TOKEN, ItemType::EXTENSION, ItemType::MATERIAL, ItemType::USABLE, ItemType::BUILDING};
+OffersManager::Shelf OffersManager::getShelf(const SaleItemStruct& offer, InventoryManager& inventory,
+                                             MurroSkinManager& skins) {
+    static const std::set<std::string> GOODS = {ItemType::TOKEN, ItemType::EXTENSION, ItemType::MATERIAL,
+                                                ItemType::USABLE, ItemType::BUILDING};
     bool isSkin = offer.sale_type == ItemType::MURRO_SKIN;
     if (offer.sale_type == ItemType::CAMP_SKIN) return NOWHERE;
     if (!isSkin && !GOODS.contains(offer.sale_type)) {
-        MurroError::warning("Invalid OFFER item type", "type: " + offer.sale_type + ", id: " + formatNumber(offer.sale_id));
+        MurroError::warning("Invalid OFFER item type",
+                            "type: " + offer.sale_type + ", id: " + formatNumber(offer.sale_id));
         return NOWHERE;
     }
     if (inventory.getLevel() < offer.level) return LOCKED;
     int bought = inventory.getSaleBought(offer.sale_id, true);
-    return (isSkin ? skins.isSkinOwned(offer.sale_object_id) || bought > 0 : bought >= offer.limit) ? SOLD_OUT : AVAILABLE;
+    return (isSkin ? skins.isSkinOwned(offer.sale_object_id) || bought > 0 : bought >= offer.limit) ? SOLD_OUT
+                                                                                                    : AVAILABLE;
 }

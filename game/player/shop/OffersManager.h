@@ -10,11 +10,14 @@ class OffersLoaderCSV;
 /// Special offers of the shop: which of them are there for this player now, and until when.
 class OffersManager : public GameManagerInstance {
 public:
-    int getSpecialOfferFinishTime() const { return _specialOfferFinishTime; }  // of the one that ends first; 0: there is none
+    // of the one that ends first; 0: there is none
+    int getSpecialOfferFinishTime() const { return _specialOfferFinishTime; }
     int getSpecialOfferStartTime() const { return _specialOfferStartTime; }
 
     /// Those that can be bought first, then the sold out ones, then those for higher levels.
-    std::vector<SaleItemStruct> filterSales(OffersLoaderCSV* offersLoader, ExtrasLoaderCSV* extrasLoader, InventoryManager* inventoryManager, MurroSkinManager* skinManager, int lastRegion);
+    std::vector<SaleItemStruct> filterSales(OffersLoaderCSV* offersLoader, ExtrasLoaderCSV* extrasLoader,
+                                            InventoryManager* inventoryManager, MurroSkinManager* skinManager,
+                                            int lastRegion);
 
 private:
     enum Shelf { AVAILABLE, SOLD_OUT, LOCKED, NOWHERE };

@@ -3,24 +3,24 @@
 #include "engine/gui/GUIElement.h"
 #include "engine/gui/GUISkinManager.h"
 #include "game/Core.h"
-#include "game/media/assets/AssetSkin.h"
-#include "game/media/assets/BitmapAsset.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/BuildingsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/ConfigsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/SalesLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/UsablesLoaderCSV.h"
-#include "game/player/unlocks/MurroSkinManager.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ItemType.h"
+#include "game/backend/records/ScreenType.h"
+#include "game/managers/GameManagers.h"
+#include "game/media/assets/AssetSkin.h"
+#include "game/media/assets/BitmapAsset.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/media/sound/SoundManager.h"
 #include "game/player/inventory/BuildingGround.h"
 #include "game/player/inventory/InventoryManager.h"
-#include "game/backend/records/ItemType.h"
-#include "game/backend/localization/LocalizationManager.h"
-#include "game/managers/GameManagers.h"
+#include "game/player/unlocks/MurroSkinManager.h"
 #include "game/player/unlocks/RegionsManager.h"
-#include "game/backend/records/ScreenType.h"
-#include "game/media/sound/SoundManager.h"
 #include "game/screens/utils/GameHelper.h"
 #include <algorithm>
 #include <map>
@@ -30,31 +30,40 @@ namespace {
 const std::string GRAPHICS = "graphics/all/";
 
 GUIElement* part(const GUIElement* card, const std::string& name) { return card->getChildByName(name, true); }
-void setText(const GUIElement* card, const std::string& name, const std::string& text) { GameHelper::setTextModel(part(card, name), text); }
+void setText(const GUIElement* card, const std::string& name, const std::string& text) {
+    GameHelper::setTextModel(part(card, name), text);
+}
 void setShown(const GUIElement* card, const std::string& name, bool visible) {
     if (GUIElement* element = part(card, name)) element->setVisible(visible);
 }
 
 /// The material seller pays in coins or gems.
-bool isSellingMaterial(const SaleItemStruct& sale) { return sale.sale_type == ItemType::MATERIAL && sale.sale_object_id <= ItemId::ITEM_GEM; }
+bool isSellingMaterial(const SaleItemStruct& sale) {
+    return sale.sale_type == ItemType::MATERIAL && sale.sale_object_id <= ItemId::ITEM_GEM;
+}
 
 } // namespace
 
 SaleCards::SaleCards(Core* core, ScreenAssetWrapper* assets) : _core(core), _assets(assets) {
-    showImage = [assets = _assets](GUIElement& card, const std::string& asset, double width, const std::string& folder) {
+    showImage = [assets = _assets](GUIElement& card, const std::string& asset, double width,
+                                   const std::string& folder) {
         ImageAsset* image = assets->createAsset(asset, false, folder);
         GUIElement* element = part(&card, "image");
-        if (auto* skin = element ? dynamic_cast<AssetSkin*>(element->getSkin()) : nullptr; skin && image) skin->attachAsset(image, width);
+        if (auto* skin = element ? dynamic_cast<AssetSkin*>(element->getSkin()) : nullptr; skin && image)
+            skin->attachAsset(image, width);
     };
 }
 
 // May he buy it?
 
 SaleCards::CampSkin SaleCards::isCampSkinAvailable(const Core& core, const std::string& reqType, int reqObject) {
-    if (reqObject < 1 || reqType != ItemType::CAMP_SKIN || core.getDataManager()->isSkinAvailable(std::to_string(reqObject))) return CAMPSKIN_OK;
+    if (reqObject < 1 || reqType != ItemType::CAMP_SKIN ||
+        core.getDataManager()->isSkinAvailable(std::to_string(reqObject)))
+        return CAMPSKIN_OK;
     RegionsManager* regions = core.getGameManagers()->getRegionsManager();
     int region = core.getDataManager()->getLastRegion();
-    return region < regions->getMaxRegion() && regions->getRegionBySkin(reqObject) == region + 1 ? CAMPSKIN_REGION_LOCK : CAMPSKIN_LOCK;
+    return region < regions->getMaxRegion() && regions->getRegionBySkin(reqObject) == region + 1 ? CAMPSKIN_REGION_LOCK
+                                                                                                 : CAMPSKIN_LOCK;
 }
 
 int SaleCards::getLock(const SaleItemStruct& sale) const {
@@ -66,15 +75,20 @@ int SaleCards::getLock(const SaleItemStruct& sale) const {
 std::string SaleCards::getLockText(const SaleItemStruct& sale) const {
     int lock = getLock(sale);
     if (!lock) return "";
-    return lock == 2 ? LocalizationManager::trans("MOB254") : lock == 3 ? LocalizationManager::trans("GUI3639") : lock == 4 ? LocalizationManager::trans("GUI3645") : LocalizationManager::trans("MOB012", {sale.level});
+    return lock == 2   ? LocalizationManager::trans("MOB254")
+           : lock == 3 ? LocalizationManager::trans("GUI3639")
+           : lock == 4 ? LocalizationManager::trans("GUI3645")
+                       : LocalizationManager::trans("MOB012", {sale.level});
 }
 
 bool SaleCards::isLimitReached(const SaleItemStruct& sale) const {
     InventoryManager& owned = *_core->getInventoryManager();
-    if (sale.sale_type == ItemType::MURRO_SKIN) return _core->getGameManagers()->getMurroSkinManager()->isSkinOwned(sale.sale_object_id);
+    if (sale.sale_type == ItemType::MURRO_SKIN)
+        return _core->getGameManagers()->getMurroSkinManager()->isSkinOwned(sale.sale_object_id);
     if (sale.offer) return owned.getSaleBought(sale.sale_id, true) >= sale.limit;
     if (sale.sale_type == ItemType::EXTENSION) return owned.hasItem(ItemType::EXTENSION, sale.sale_object_id, 1);
-    if (sale.sale_type == ItemType::PASSIVE_EFFECT_EXTENSION) return owned.getPassiveEffectLevel(sale.sale_object_id) >= sale.sale_object_level;
+    if (sale.sale_type == ItemType::PASSIVE_EFFECT_EXTENSION)
+        return owned.getPassiveEffectLevel(sale.sale_object_id) >= sale.sale_object_level;
     if (sale.sale_type == ItemType::BUILDING) {
         int limit = _core->getLoadersManager()->getBuildingsLoader()->getLimit(sale.sale_object_id);
         return limit > 0 && owned.getBuildingCount(sale.sale_object_id) >= limit;
@@ -88,7 +102,8 @@ std::vector<SaleItemStruct> SaleCards::chooseLevels(const std::vector<SaleItemSt
     std::vector<int> owned;
     for (const SaleItemStruct& sale : sales) {
         if (sale.sale_type == ItemType::PASSIVE_EFFECT_EXTENSION) {
-            if (_core->getInventoryManager()->getPassiveEffectLevel(sale.sale_object_id) < sale.sale_object_level - 1) continue;
+            if (_core->getInventoryManager()->getPassiveEffectLevel(sale.sale_object_id) < sale.sale_object_level - 1)
+                continue;
             SaleItemStruct& best = upgrades[sale.sale_object_id];
             if (best.sale_object_level < sale.sale_object_level) best = sale;
             continue;
@@ -106,7 +121,10 @@ std::vector<SaleItemStruct> SaleCards::chooseLevels(const std::vector<SaleItemSt
 // Cards
 
 std::string SaleCards::getPrototype(const SaleItemStruct& sale) const {
-    const char* kind = sale.sale_type == ItemType::BUILDING ? "building" : sale.sale_type == ItemType::USABLE ? "usable" : isSellingMaterial(sale) ? "material_sell" : "extras";
+    const char* kind = sale.sale_type == ItemType::BUILDING ? "building"
+                       : sale.sale_type == ItemType::USABLE ? "usable"
+                       : isSellingMaterial(sale)            ? "material_sell"
+                                                            : "extras";
     return std::string("assets/shop/shop_") + kind + "_card_prototype.xml";
 }
 
@@ -115,7 +133,8 @@ void SaleCards::fill(GUIElement& card, const SaleItemStruct& sale) {
     if (sale.sale_type == ItemType::BUILDING) fillBuilding(card, sale);
     else if (sale.sale_type == ItemType::USABLE && part(&card, "value")) fillUsable(card, sale);
     else fillExtras(card, sale);
-    setShown(&card, "event_new_badge", sale.event_id > 0 || sale.version_id >= _core->getLoadersManager()->getConfigsLoader()->getContentVer());
+    setShown(&card, "event_new_badge",
+             sale.event_id > 0 || sale.version_id >= _core->getLoadersManager()->getConfigsLoader()->getContentVer());
     showPrice(card, sale);
 }
 
@@ -139,8 +158,12 @@ void SaleCards::fillUsable(GUIElement& card, const SaleItemStruct& sale) {
     bool isPotion = table->getAction(id) == InventoryManager::SPEEDUP_CTRL;
     if (isPotion) card.setState("potion");
     showImage(card, table->getMobileAsset(id), 0, GRAPHICS);
-    setText(element, "name", LocalizationManager::trans(table->getNameLoc(id)) + (sale.amount > 1 ? " (" + std::to_string(sale.amount) + "x)" : ""));
-    setText(element, "value", isPotion ? formatNumber(table->getValue(id) / 3600.0) + "h" : GameHelper::formatNumber(table->getValue(id)));
+    setText(element, "name",
+            LocalizationManager::trans(table->getNameLoc(id)) +
+                (sale.amount > 1 ? " (" + std::to_string(sale.amount) + "x)" : ""));
+    setText(element, "value",
+            isPotion ? formatNumber(table->getValue(id) / 3600.0) + "h"
+                     : GameHelper::formatNumber(table->getValue(id)));
     showRegionBadge(*element, table->getBadgeMark(id), 130);
     showLimit(card, _core->getInventoryManager()->getSaleBought(sale.sale_id, sale.offer), sale.limit);
 }
@@ -151,23 +174,32 @@ void SaleCards::fillExtras(GUIElement& card, const SaleItemStruct& sale) {
     ItemDef shown{sale.sale_object_id, sale.sale_type, sale.amount};
     if (isSellingMaterial(sale) && !sale.saleRequirements.empty()) {   // it shows what the player gives
         shown = sale.saleRequirements.front();
-        int owned = _core->getInventoryManager()->getItemAmount(shown.type, shown.object_id), count = std::min(owned, MAX_TRANSACTION_SELL_AMOUNT);
+        int owned = _core->getInventoryManager()->getItemAmount(shown.type, shown.object_id),
+            count = std::min(owned, MAX_TRANSACTION_SELL_AMOUNT);
         setText(element, "material_price", GameHelper::formatNumber(sale.amount));
         setText(element, "material_sell_item_amount", "x" + GameHelper::formatNumber(owned));
-        if (GUIElement* currency = part(element, "material_sell_currency")) currency->setSkin(GUISkinManager::getSkin(sale.sale_object_id == ItemId::ITEM_GEM ? "ico_gem" : "ico_coin"));
-        setText(element, "buttonMultipleLabel", LocalizationManager::transToUpperCase("MOB035") + " " + std::to_string(count));
+        if (GUIElement* currency = part(element, "material_sell_currency"))
+            currency->setSkin(
+                GUISkinManager::getSkin(sale.sale_object_id == ItemId::ITEM_GEM ? "ico_gem" : "ico_coin"));
+        setText(element, "buttonMultipleLabel",
+                LocalizationManager::transToUpperCase("MOB035") + " " + std::to_string(count));
         setShown(element, "buttonMultiple", count > 1);
     }
     std::string name = LocalizationManager::trans(tables.getObjectNameLoc(shown.object_id, shown.type));
     if (sale.amount > 1 && !isSellingMaterial(sale)) name += " (" + GameHelper::formatNumber(sale.amount) + "x)";
-    if (sale.sale_type == ItemType::PASSIVE_EFFECT_EXTENSION) name += "\n" + LocalizationManager::trans("GUI0001") + std::to_string(sale.sale_object_level);
+    if (sale.sale_type == ItemType::PASSIVE_EFFECT_EXTENSION)
+        name += "\n" + LocalizationManager::trans("GUI0001") + std::to_string(sale.sale_object_level);
     setText(element, "name", name);
     bool isSkin = sale.sale_type == ItemType::MURRO_SKIN;
-    std::string own = sale.loader && !isSkin && shown.type != ItemType::MATERIAL ? sale.loader->getMobileAsset(sale.sale_id) : "";
-    showImage(card, own.empty() ? tables.getObjectMobileAsset(shown.object_id, shown.type) : own, isSellingMaterial(sale) ? 230 : 280, isSkin ? "graphics/gui/murro_skin/" : GRAPHICS);
+    std::string own =
+        sale.loader && !isSkin && shown.type != ItemType::MATERIAL ? sale.loader->getMobileAsset(sale.sale_id) : "";
+    showImage(card, own.empty() ? tables.getObjectMobileAsset(shown.object_id, shown.type) : own,
+              isSellingMaterial(sale) ? 230 : 280, isSkin ? "graphics/gui/murro_skin/" : GRAPHICS);
     std::string description = sale.loader && !isSkin ? sale.loader->getDesc(sale.sale_id) : "";
     setText(element, "extras_text", description.empty() ? "" : LocalizationManager::trans(description));
-    showLimit(card, isSkin ? isLimitReached(sale) : _core->getInventoryManager()->getSaleBought(sale.sale_id, sale.offer), isSkin ? 1 : sale.limit);
+    showLimit(card,
+              isSkin ? isLimitReached(sale) : _core->getInventoryManager()->getSaleBought(sale.sale_id, sale.offer),
+              isSkin ? 1 : sale.limit);
 }
 
 void SaleCards::showLimit(const GUIElement& card, int bought, int limit) {
@@ -183,8 +215,12 @@ void SaleCards::showPrice(const GUIElement& card, const SaleItemStruct& sale) {
     int lock = getLock(sale);
     bool limitReached = isLimitReached(sale), forSale = !lock && !limitReached, affordable = true, free = true;
     std::vector<ItemDef> price = sale.saleRequirements;
-    if (price.size() > 2) std::stable_partition(price.begin(), price.end(), [](const ItemDef& cost) { return cost.object_id != ItemId::ITEM_COIN; });   // coins come last
-    auto gems = std::find_if(price.begin(), price.end(), [](const ItemDef& cost) { return cost.object_id == ItemId::ITEM_GEM; });
+    // coins come last
+    if (price.size() > 2)
+        std::stable_partition(price.begin(), price.end(),
+                              [](const ItemDef& cost) { return cost.object_id != ItemId::ITEM_COIN; });
+    auto gems = std::find_if(price.begin(), price.end(),
+                             [](const ItemDef& cost) { return cost.object_id == ItemId::ITEM_GEM; });
     bool isGemPrice = gems != price.end();
     if (isGemPrice) price = {*gems};
     for (int i = 0; i < ROWS; ++i) {
@@ -199,14 +235,18 @@ void SaleCards::showPrice(const GUIElement& card, const SaleItemStruct& sale) {
         affordable &= enough;
         setText(element, "priceValue" + row, GameHelper::formatNumber(cost.amount));
         setText(element, "priceHave" + row, enough ? "" : "(" + GameHelper::formatNumber(have) + ")");
-        ImageAsset* icon = _assets->createAsset(_core->getLoadersManager()->getObjectMobileAsset(cost.object_id, ItemType::MATERIAL), true);
+        ImageAsset* icon = _assets->createAsset(
+            _core->getLoadersManager()->getObjectMobileAsset(cost.object_id, ItemType::MATERIAL), true);
         GUIElement* image = part(element, "priceImage" + row);
-        if (auto* skin = image ? dynamic_cast<AssetSkin*>(image->getSkin()) : nullptr; skin && icon) skin->attachAsset(icon, 64);
+        if (auto* skin = image ? dynamic_cast<AssetSkin*>(image->getSkin()) : nullptr; skin && icon)
+            skin->attachAsset(icon, 64);
     }
     std::string label = isSellingMaterial(sale) ? LocalizationManager::transToUpperCase("MOB035") + " 1"
-                        : sale.sale_type == ItemType::USABLE && isEaten ? LocalizationManager::transToUpperCase("MOB036")
-                        : sale.sale_type == ItemType::PASSIVE_EFFECT_EXTENSION && sale.sale_object_level > 1 ? LocalizationManager::trans("GUI3097")
-                                                                                                              : LocalizationManager::trans(free ? "GUI3816" : "MOB001");
+                        : sale.sale_type == ItemType::USABLE && isEaten
+                            ? LocalizationManager::transToUpperCase("MOB036")
+                        : sale.sale_type == ItemType::PASSIVE_EFFECT_EXTENSION && sale.sale_object_level > 1
+                            ? LocalizationManager::trans("GUI3097")
+                            : LocalizationManager::trans(free ? "GUI3816" : "MOB001");
     GUIElement* button = part(element, "button");
     button->setVisible(forSale);
     button->setMouseEnabled(affordable);
@@ -232,11 +272,12 @@ void SaleCards::buy(const SaleItemStruct& sale, const Callback<>& bought) {
         return _core->checkGemsConfirmation(gemsOf(sale), bind(this, [this, sale] { placeBuilding(sale); }));
     }
     _core->checkGemsConfirmation(gemsOf(sale), bind(this, [this, sale, bought] {
-        if (!_core->getInventoryManager()->hasGems(sale.saleRequirements)) return leaveForGems();
-        if (!purchase(sale)) return;
-        _core->getSoundManager()->playSound(SoundManager::SND_SHOP_BUY);
-        bought();
-    }));
+                                     if (!_core->getInventoryManager()->hasGems(sale.saleRequirements))
+                                         return leaveForGems();
+                                     if (!purchase(sale)) return;
+                                     _core->getSoundManager()->playSound(SoundManager::SND_SHOP_BUY);
+                                     bought();
+                                 }));
 }
 
 void SaleCards::leaveForGems() {
@@ -246,28 +287,41 @@ void SaleCards::leaveForGems() {
 
 /// A building is paid when it stands: the lower camp does that.
 void SaleCards::placeBuilding(const SaleItemStruct& sale) {
-    if (!_core->getInventoryManager()->canBuy(sale.sale_object_id, sale.sale_type, sale.sale_id, sale.saleRequirements)) return;
+    if (!_core->getInventoryManager()->canBuy(sale.sale_object_id, sale.sale_type, sale.sale_id, sale.saleRequirements))
+        return;
     _core->getSoundManager()->playSound(SoundManager::SND_SHOP_BUY);
     onLeave.dispatch();
-    _core->showScreen(ScreenType::CAMP_LOWER, Dynamic::object({{"offer", sale.offer}, {"actionType", "shop"}, {"saleItem", Dynamic::ofRecord(sale)}, {"objectId", sale.sale_object_id}}));
+    _core->showScreen(ScreenType::CAMP_LOWER, Dynamic::object({{"offer", sale.offer},
+                                                               {"actionType", "shop"},
+                                                               {"saleItem", Dynamic::ofRecord(sale)},
+                                                               {"objectId", sale.sale_object_id}}));
 }
 
 bool SaleCards::purchase(const SaleItemStruct& sale) {
     InventoryManager& owned = *_core->getInventoryManager();
-    if (isLimitReached(sale) || !owned.canBuy(sale.sale_object_id, sale.sale_type, sale.sale_id, sale.saleRequirements)) return false;
+    if (isLimitReached(sale) || !owned.canBuy(sale.sale_object_id, sale.sale_type, sale.sale_id, sale.saleRequirements))
+        return false;
     _core->getDataManager()->purchaseFromShop(sale.sale_id, sale.offer);
     owned.pay(sale.sale_type, sale.sale_id, sale.saleRequirements);
-    if (sale.sale_type == ItemType::MURRO_SKIN) owned.addReward("buyExtras", sale.sale_type, sale.sale_object_id, sale.amount);
-    else if (sale.sale_type == ItemType::PASSIVE_EFFECT_EXTENSION) owned.setPassiveEffectLevel(sale.sale_object_id, sale.sale_object_level);
-    else if (sale.sale_type.starts_with("special_energy")) owned.addReward("purchase", sale.sale_type, sale.sale_object_id, sale.amount);
-    else owned.addItem(sale.sale_type == ItemType::EXTRA ? ItemType::EXTENSION : sale.sale_type, sale.sale_object_id, sale.amount);
+    if (sale.sale_type == ItemType::MURRO_SKIN)
+        owned.addReward("buyExtras", sale.sale_type, sale.sale_object_id, sale.amount);
+    else if (sale.sale_type == ItemType::PASSIVE_EFFECT_EXTENSION)
+        owned.setPassiveEffectLevel(sale.sale_object_id, sale.sale_object_level);
+    else if (sale.sale_type.starts_with("special_energy"))
+        owned.addReward("purchase", sale.sale_type, sale.sale_object_id, sale.amount);
+    else
+        owned.addItem(sale.sale_type == ItemType::EXTRA ? ItemType::EXTENSION : sale.sale_type, sale.sale_object_id,
+                      sale.amount);
     owned.addSaleBought(sale.sale_id, sale.offer);
     if (sale.sale_type == ItemType::USABLE && isEaten) owned.eatUsable(sale.sale_object_id, sale.amount);
     return true;
 }
 
 int SaleCards::sellMultiple(const SaleItemStruct& sale) {
-    int wanted = std::min(MAX_TRANSACTION_SELL_AMOUNT, _core->getInventoryManager()->getItemAmount(ItemType::MATERIAL, sale.saleRequirements.front().object_id)), sold = 0;
+    int wanted = std::min(
+            MAX_TRANSACTION_SELL_AMOUNT,
+            _core->getInventoryManager()->getItemAmount(ItemType::MATERIAL, sale.saleRequirements.front().object_id)),
+        sold = 0;
     while (sold < wanted && purchase(sale)) ++sold;
     if (sold) _core->getSoundManager()->playSound(SoundManager::SND_SHOP_BUY);
     return sold;

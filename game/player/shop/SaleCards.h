@@ -24,7 +24,8 @@ public:
     static CampSkin isCampSkinAvailable(const Core& core, const std::string& reqType, int reqObject);
 
     SaleCards(Core* core, ScreenAssetWrapper* assets);
-    std::function<void(GUIElement& card, const std::string& asset, double width, const std::string& folder)> showImage;    // loads it at once, if nobody says otherwise
+    // loads it at once, if nobody says otherwise
+    std::function<void(GUIElement& card, const std::string& asset, double width, const std::string& folder)> showImage;
     std::function<bool()> isClosed = [] { return false; }; // nothing is sold any more
     bool isEaten = false;                                  // food is, as soon as it is bought
 

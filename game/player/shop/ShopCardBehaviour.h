@@ -18,7 +18,8 @@ public:
     WeakRef<wrapper::Button> BuyButton;
 
     /// `parent` loads its pictures, `sales` sells it. With a `lockedText` it can't be bought now, and that tells why.
-    void SetSale(const SaleItemStruct& sale, SaleCards& sales, MurroBehaviour& parent, const std::string& lockedText = "");
+    void SetSale(const SaleItemStruct& sale, SaleCards& sales, MurroBehaviour& parent,
+                 const std::string& lockedText = "");
     void Refresh();
     void OnBuyClicked();
 

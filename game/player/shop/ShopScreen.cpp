@@ -6,7 +6,6 @@
 #include "engine/gui/GUISkinManager.h"
 #include "engine/input/GMouseInput.h"
 #include "game/Core.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/JsonValues.h"
 #include "game/backend/ServerTime.h"
@@ -16,16 +15,17 @@
 #include "game/backend/loaders/csv_loaders/ExtrasLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/SalesLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/UsablesLoaderCSV.h"
-#include "game/player/unlocks/MurroSkinManager.h"
-#include "game/player/inventory/InventoryManager.h"
-#include "game/backend/records/ItemType.h"
-#include "game/player/inventory/TreasureManager.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ItemType.h"
 #include "game/managers/GameManagers.h"
-#include "game/player/unlocks/RegionsManager.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/media/sound/SoundManager.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/player/inventory/TreasureManager.h"
 #include "game/player/shop/OffersManager.h"
 #include "game/player/shop/SaleCards.h"
-#include "game/media/sound/SoundManager.h"
+#include "game/player/unlocks/MurroSkinManager.h"
+#include "game/player/unlocks/RegionsManager.h"
 #include "game/screens/utils/GameHelper.h"
 #include "gui/scroll/DragController.h"
 #include <algorithm>
@@ -39,7 +39,9 @@ static const Register<ShopScreen, CardsScreen> registered("ShopScreen", [](auto&
 
 static constexpr int SHOP = 0, MATERIAL_SELLER = 1;
 
-Ref<ScreenAssetWrapper> ShopScreen::getAssetWrapperInstance() { return make<ScreenAssetWrapper>(_core, "ShopAssetWrapper"); }
+Ref<ScreenAssetWrapper> ShopScreen::getAssetWrapperInstance() {
+    return make<ScreenAssetWrapper>(_core, "ShopAssetWrapper");
+}
 std::string ShopScreen::getTopTitle() const { return LocalizationManager::trans("MOB006"); }
 
 void ShopScreen::showStart() {
@@ -48,11 +50,13 @@ void ShopScreen::showStart() {
     std::string wanted = readText(_data["activeTab"]);
     if (!_data["fromNoEnergyPopup"].isNull()) wanted = TAB_USABLE;
     std::vector<std::string> tabs = {TAB_BUILDING, TAB_USABLE, TAB_EXTRAS, TAB_SKINS, TAB_OFFER, TAB_NEWS};
-    bool hasSkins = std::any_of(_shopItemsAll.begin(), _shopItemsAll.end(), [](const SaleItemStruct& sale) { return sale.sale_type == ItemType::MURRO_SKIN; });
+    bool hasSkins = std::any_of(_shopItemsAll.begin(), _shopItemsAll.end(),
+                                [](const SaleItemStruct& sale) { return sale.sale_type == ItemType::MURRO_SKIN; });
     if (!hasSkins || !_core->getGameManagers()->getMurroSkinManager()->areSkinsEnabled()) std::erase(tabs, TAB_SKINS);
     if (wanted == TAB_MATERIAL_SELL) tabs = {TAB_MATERIAL_SELL};
     else if (wanted == TAB_USABLE && !_core->isTutorialFinished()) tabs = {TAB_USABLE};
-    if (std::find(tabs.begin(), tabs.end(), wanted) == tabs.end()) wanted = std::find(tabs.begin(), tabs.end(), getActiveTab()) != tabs.end() ? getActiveTab() : tabs.front();
+    if (std::find(tabs.begin(), tabs.end(), wanted) == tabs.end())
+        wanted = std::find(tabs.begin(), tabs.end(), getActiveTab()) != tabs.end() ? getActiveTab() : tabs.front();
     showCards("assets/shop/shop_prototype.xml", tabs, wanted);
     refreshFilters();
 }
@@ -65,22 +69,30 @@ void ShopScreen::hideStart() {
 }
 
 void ShopScreen::tabOpened(const std::string& tab) {
-    static const std::map<std::string, const char*> names = {{TAB_BUILDING, "shop_equipment"}, {TAB_USABLE, "shop_consumables"}, {TAB_EXTRAS, "shop_extra"},
-                                                             {TAB_SKINS, "shop_costumes"},     {TAB_OFFER, "shop_offer"}, {TAB_NEWS, "shop_whats_new"},     {TAB_MATERIAL_SELL, "shop_material_seller"}};
+    static const std::map<std::string, const char*> names = {{TAB_BUILDING, "shop_equipment"},
+                                                             {TAB_USABLE, "shop_consumables"},
+                                                             {TAB_EXTRAS, "shop_extra"},
+                                                             {TAB_SKINS, "shop_costumes"},
+                                                             {TAB_OFFER, "shop_offer"},
+                                                             {TAB_NEWS, "shop_whats_new"},
+                                                             {TAB_MATERIAL_SELL, "shop_material_seller"}};
     if (auto name = names.find(tab); name != names.end()) DWHEvents::sendShopOpened(name->second, "");
 }
 
 void ShopScreen::tabShown() {
-    GameHelper::setTextModel(getGUIElement("noItemsText"), getActiveTab() == TAB_OFFER && _core->getInventoryManager()->getLevel() < OFFER_MIN_LEVEL
-                                                              ? LocalizationManager::trans("MOB047", {OFFER_MIN_LEVEL}) + "\n" + LocalizationManager::trans("MOB048")
-                                                              : LocalizationManager::trans(getActiveTab() == TAB_MATERIAL_SELL ? "MOB253" : "MOB007"));
+    GameHelper::setTextModel(
+        getGUIElement("noItemsText"),
+        getActiveTab() == TAB_OFFER && _core->getInventoryManager()->getLevel() < OFFER_MIN_LEVEL
+            ? LocalizationManager::trans("MOB047", {OFFER_MIN_LEVEL}) + "\n" + LocalizationManager::trans("MOB048")
+            : LocalizationManager::trans(getActiveTab() == TAB_MATERIAL_SELL ? "MOB253" : "MOB007"));
     if (int sale = readInt(_data["scrollToSale"])) scrollOnItem(std::to_string(sale));
 }
 
 GUIElement* ShopScreen::scrollOnItem(const std::string& saleId) {
     if (isChangingTab()) return nullptr;
     int id = parseInt(saleId).value_or(0);
-    auto sale = std::find_if(_activeSales.begin(), _activeSales.end(), [id](const SaleItemStruct& entry) { return entry.sale_id == id; });
+    auto sale = std::find_if(_activeSales.begin(), _activeSales.end(),
+                             [id](const SaleItemStruct& entry) { return entry.sale_id == id; });
     if (sale == _activeSales.end()) return nullptr;
     auto isWanted = [&](int item) { return _activeSales[size_t(item)].sale_id == id; };
     if (!getCard(isWanted)) scrollToItem(int(sale - _activeSales.begin()));
@@ -93,7 +105,9 @@ void ShopScreen::loadShopItems() {
     _shopItemsAll.clear();
     SalesLoaderCSV* table = _core->getLoadersManager()->getSalesLoader();
     for (int id : table->getKeys())
-        if (table->getHide(id) != 1 && (!table->getEventId(id) || _core->getTreasureManager()->isStoryActive(table->getEventId(id)))) _shopItemsAll.push_back(table->getSale(id));
+        if (table->getHide(id) != 1 &&
+            (!table->getEventId(id) || _core->getTreasureManager()->isStoryActive(table->getEventId(id))))
+            _shopItemsAll.push_back(table->getSale(id));
 }
 
 /// In the order of their manager. They are sold at other prices than the rest, and for a while.
@@ -101,7 +115,9 @@ std::vector<SaleItemStruct> ShopScreen::getOffers() const {
     if (_core->getInventoryManager()->getLevel() < OFFER_MIN_LEVEL) return {};
     LoadersManager& tables = *_core->getLoadersManager();
     GameManagers& managers = *_core->getGameManagers();
-    return managers.getOffersManager()->filterSales(tables.getOffersLoader(), tables.getExtrasLoader(), _core->getInventoryManager(), managers.getMurroSkinManager(), _core->getDataManager()->getLastRegion());
+    return managers.getOffersManager()->filterSales(tables.getOffersLoader(), tables.getExtrasLoader(),
+                                                    _core->getInventoryManager(), managers.getMurroSkinManager(),
+                                                    _core->getDataManager()->getLastRegion());
 }
 
 void ShopScreen::update_protected(double deltaMs) {
@@ -112,7 +128,8 @@ void ShopScreen::update_protected(double deltaMs) {
     bool isShown = getActiveTab() == TAB_OFFER && finish > 0 && !_activeSales.empty();
     double left = finish - ServerTime::getTimestamp();
     holder->setVisible(isShown && left >= 0);
-    if (isShown && left >= 0) GameHelper::setTextModel(getGUIElement("countdown"), LocalizationManager::formatTime(int(left)));
+    if (isShown && left >= 0)
+        GameHelper::setTextModel(getGUIElement("countdown"), LocalizationManager::formatTime(int(left)));
     else if (isShown && !isChangingTab()) showTab(TAB_OFFER, true);            // others may have come
 }
 
@@ -133,15 +150,25 @@ bool ShopScreen::isListed(const SaleItemStruct& sale) const {
     LoadersManager& tables = *_core->getLoadersManager();
     InventoryManager& owned = *_core->getInventoryManager();
     if (sale.shop_id != (tab == TAB_MATERIAL_SELL ? MATERIAL_SELLER : SHOP)) return false;
-    if (tab == TAB_MATERIAL_SELL) return type == ItemType::MATERIAL && !sale.saleRequirements.empty() && owned.hasItem(ItemType::MATERIAL, sale.saleRequirements.front().object_id, 1);
+    if (tab == TAB_MATERIAL_SELL)
+        return type == ItemType::MATERIAL && !sale.saleRequirements.empty() &&
+               owned.hasItem(ItemType::MATERIAL, sale.saleRequirements.front().object_id, 1);
     SaleCards::CampSkin skin = SaleCards::isCampSkinAvailable(*_core, sale.sale_req_type, sale.sale_req_object);
-    if (type == ItemType::BUILDING) return tab == TAB_BUILDING ? skin != SaleCards::CAMPSKIN_LOCK && isBuildingListed(sale) : skin == SaleCards::CAMPSKIN_OK && canShowInNewsTab(sale);
-    if (skin != SaleCards::CAMPSKIN_OK && (type != ItemType::MATERIAL || skin != SaleCards::CAMPSKIN_REGION_LOCK)) return false;
+    if (type == ItemType::BUILDING)
+        return tab == TAB_BUILDING ? skin != SaleCards::CAMPSKIN_LOCK && isBuildingListed(sale)
+                                   : skin == SaleCards::CAMPSKIN_OK && canShowInNewsTab(sale);
+    if (skin != SaleCards::CAMPSKIN_OK && (type != ItemType::MATERIAL || skin != SaleCards::CAMPSKIN_REGION_LOCK))
+        return false;
     bool isNews = canShowInNewsTab(sale);
     if (type == ItemType::MURRO_SKIN) return tab == TAB_SKINS || isNews;
-    if (type == ItemType::USABLE) return isNews || tab == (tables.getUsablesLoader()->getAction(sale.sale_object_id) == InventoryManager::ADD_STAMINA ? TAB_USABLE : TAB_EXTRAS);
+    if (type == ItemType::USABLE)
+        return isNews ||
+               tab == (tables.getUsablesLoader()->getAction(sale.sale_object_id) == InventoryManager::ADD_STAMINA
+                           ? TAB_USABLE
+                           : TAB_EXTRAS);
     if (tab != TAB_EXTRAS && !isNews) return false;
-    return (type != ItemType::EXTENSION && type != ItemType::EXTRA) || tables.getExtrasLoader()->getHideTablet(sale.sale_object_id) != 1;
+    return (type != ItemType::EXTENSION && type != ItemType::EXTRA) ||
+           tables.getExtrasLoader()->getHideTablet(sale.sale_object_id) != 1;
 }
 
 bool ShopScreen::isBuildingListed(const SaleItemStruct& sale) const {
@@ -151,8 +178,12 @@ bool ShopScreen::isBuildingListed(const SaleItemStruct& sale) const {
     if (!(filter & KINDS)) filter |= KINDS;
     if (!(filter & SIZES)) filter |= SIZES;
     BuildingsLoaderCSV* table = _core->getLoadersManager()->getBuildingsLoader();
-    int rows = table->getRows(id), size = rows == 2 ? Filter::SIZE2 : rows == 3 ? Filter::SIZE3 : rows == 4 ? Filter::SIZE4 : 0;
-    bool isOfKind = (filter & Filter::STORAGE && table->getMaxStamina(id)) || (filter & Filter::REGEN && table->getStaminaReg(id));
+    int rows = table->getRows(id), size = rows == 2   ? Filter::SIZE2
+                                          : rows == 3 ? Filter::SIZE3
+                                          : rows == 4 ? Filter::SIZE4
+                                                      : 0;
+    bool isOfKind =
+        (filter & Filter::STORAGE && table->getMaxStamina(id)) || (filter & Filter::REGEN && table->getStaminaReg(id));
     return isOfKind && filter & size && isForRegionOrEvent(sale);
 }
 
@@ -166,21 +197,28 @@ bool ShopScreen::isForRegionOrEvent(const SaleItemStruct& sale) const {
 }
 
 bool ShopScreen::canShowInNewsTab(const SaleItemStruct& sale) const {
-    return getActiveTab() == TAB_NEWS && (sale.event_id || sale.version_id >= _core->getLoadersManager()->getConfigsLoader()->getContentVer() - 1);
+    return getActiveTab() == TAB_NEWS &&
+           (sale.event_id || sale.version_id >= _core->getLoadersManager()->getConfigsLoader()->getContentVer() - 1);
 }
 
 /// Buildings by their strength, those that he can have first; the news by their age; all else as the table says.
 void ShopScreen::sortSales() {
-    auto sort = [this](auto key) { std::stable_sort(_activeSales.begin(), _activeSales.end(), [&](const SaleItemStruct& a, const SaleItemStruct& b) { return key(a) < key(b); }); };
+    auto sort = [this](auto key) {
+        std::stable_sort(_activeSales.begin(), _activeSales.end(),
+                         [&](const SaleItemStruct& a, const SaleItemStruct& b) { return key(a) < key(b); });
+    };
     if (getActiveTab() == TAB_BUILDING) {
         BuildingsLoaderCSV* table = _core->getLoadersManager()->getBuildingsLoader();
         sort([&](const SaleItemStruct& sale) {
-            return std::tuple(_sales->getLock(sale) != 0, -table->getStaminaRegPerColumn(sale.sale_object_id), -table->getMaxStaminaPerColumn(sale.sale_object_id), -sale.order_id);
+            return std::tuple(_sales->getLock(sale) != 0, -table->getStaminaRegPerColumn(sale.sale_object_id),
+                              -table->getMaxStaminaPerColumn(sale.sale_object_id), -sale.order_id);
         });
     } else if (getActiveTab() == TAB_NEWS) {
-        static const std::vector<std::string> kinds = {ItemType::TOKEN, ItemType::EXTENSION, ItemType::MATERIAL, ItemType::USABLE, ItemType::BUILDING};
+        static const std::vector<std::string> kinds = {ItemType::TOKEN, ItemType::EXTENSION, ItemType::MATERIAL,
+                                                       ItemType::USABLE, ItemType::BUILDING};
         sort([&](const SaleItemStruct& sale) {
-            return std::tuple(_sales->getLock(sale) != 0, sale.event_id != 0, -sale.event_id, -sale.version_id, std::find(kinds.begin(), kinds.end(), sale.sale_type) - kinds.begin(), -sale.order_id);
+            return std::tuple(_sales->getLock(sale) != 0, sale.event_id != 0, -sale.event_id, -sale.version_id,
+                              std::find(kinds.begin(), kinds.end(), sale.sale_type) - kinds.begin(), -sale.order_id);
         });
     } else {
         sort([](const SaleItemStruct& sale) { return std::pair(sale.order_id, sale.sale_id); });
@@ -199,7 +237,8 @@ void ShopScreen::setEatFilter(bool eat) {
 
 void ShopScreen::refreshFilters() {
     for (const auto& [toggle, isOn] : {std::pair("storeFilter", !_activeEatFilter), {"eatFilter", _activeEatFilter}})
-        if (GUIElement* element = getGUIElement(toggle)) element->setSkin(GUISkinManager::getSkin(isOn ? "shop_filter_on" : "shop_filter_off"));
+        if (GUIElement* element = getGUIElement(toggle))
+            element->setSkin(GUISkinManager::getSkin(isOn ? "shop_filter_on" : "shop_filter_off"));
 }
 
 // Cards
@@ -207,7 +246,12 @@ void ShopScreen::refreshFilters() {
 std::string ShopScreen::getCardPrototype(int item) const {
     if (hasMixedCards() && item < int(_activeSales.size())) return _sales->getPrototype(_activeSales[size_t(item)]);
     std::string tab = getActiveTab();
-    return "assets/shop/shop_" + std::string(tab == TAB_BUILDING ? "building" : tab == TAB_USABLE ? "usable" : tab == TAB_MATERIAL_SELL ? "material_sell" : "extras") + "_card_prototype.xml";
+    return "assets/shop/shop_" +
+           std::string(tab == TAB_BUILDING        ? "building"
+                       : tab == TAB_USABLE        ? "usable"
+                       : tab == TAB_MATERIAL_SELL ? "material_sell"
+                                                  : "extras") +
+           "_card_prototype.xml";
 }
 
 void ShopScreen::initCard(Card& card) {
@@ -221,18 +265,22 @@ void ShopScreen::initCard(Card& card) {
 /// Pictures wait until the strip rests.
 void ShopScreen::fillCard(Card& card, bool loadAsset) {
     _sales->isEaten = _activeEatFilter && getActiveTab() == TAB_USABLE;
-    _sales->showImage = [&](GUIElement&, const std::string& asset, double width, const std::string& folder) { showImage(card, asset, width, loadAsset, folder); };
+    _sales->showImage = [&](GUIElement&, const std::string& asset, double width, const std::string& folder) {
+        showImage(card, asset, width, loadAsset, folder);
+    };
     _sales->fill(*card.element, getSale(card));
 }
 
 void ShopScreen::buy(const Card& card) {
     _sales->buy(getSale(card), bind(this, [this, sale = getSale(card), card] {
-        if (!isHidden()) wasBought(sale, card, sale.amount);
-    }));
+                    if (!isHidden()) wasBought(sale, card, sale.amount);
+                }));
 }
 
 void ShopScreen::wasBought(const SaleItemStruct& sale, const Card& card, int amount) {
-    if (sale.sale_type != ItemType::MURRO_SKIN) flyOut(card, _core->getLoadersManager()->getObjectMobileAsset(sale.sale_object_id, sale.sale_type), false, amount);
+    if (sale.sale_type != ItemType::MURRO_SKIN)
+        flyOut(card, _core->getLoadersManager()->getObjectMobileAsset(sale.sale_object_id, sale.sale_type), false,
+               amount);
     if (sale.sale_type == ItemType::MATERIAL || sale.sale_type == ItemType::PASSIVE_EFFECT_EXTENSION) filterItems();
     else invalidate(false);
 }

@@ -8,7 +8,8 @@ class SaleCards;
 /// data: "activeTab"; "scrollToSale", the id of a sale to begin with; "fromNoEnergyPopup" for one who needs food.
 class ShopScreen : public CardsScreen {
 public:
-    static constexpr const char *TAB_USABLE = "usable", *TAB_EXTRAS = "extras", *TAB_SKINS = "skins", *TAB_OFFER = "offer", *TAB_NEWS = "news", *TAB_MATERIAL_SELL = "materialSell";
+    static constexpr const char *TAB_USABLE = "usable", *TAB_EXTRAS = "extras", *TAB_SKINS = "skins",
+                                *TAB_OFFER = "offer", *TAB_NEWS = "news", *TAB_MATERIAL_SELL = "materialSell";
 
     static constexpr int OFFER_MIN_LEVEL = 20;             // of the player: before that nothing is offered
 

@@ -3,21 +3,21 @@
 #include "client/log/DWHEvents.h"
 #include "engine/gui/GUIElement.h"
 #include "game/Core.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/TieredOffersLoaderCSV.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ItemType.h"
+#include "game/backend/records/ScreenType.h"
+#include "game/managers/GameManagers.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/media/sound/SoundManager.h"
 #include "game/player/hud/HudButton.h"
 #include "game/player/inventory/InventoryManager.h"
-#include "game/backend/records/ItemType.h"
-#include "game/backend/localization/LocalizationManager.h"
-#include "game/managers/GameManagers.h"
-#include "game/screens/rewards/GoodsCard.h"
-#include "game/backend/records/ScreenType.h"
 #include "game/player/shop/OffersManager.h"
 #include "game/player/shop/ShopScreen.h"
 #include "game/player/shop/TieredOffersManager.h"
-#include "game/media/sound/SoundManager.h"
+#include "game/screens/rewards/GoodsCard.h"
 #include "game/screens/utils/GameHelper.h"
 #include <algorithm>
 
@@ -25,28 +25,46 @@ using L = LocalizationManager;
 
 static const Register<TieredOfferScreen, CardsScreen> registered("TieredOfferScreen");
 
-static TieredOffersManager* managerOf(Core& core) { return core.getGameManagers() ? core.getGameManagers()->getTieredOffersManager() : nullptr; }
+static TieredOffersManager* managerOf(Core& core) {
+    return core.getGameManagers() ? core.getGameManagers()->getTieredOffersManager() : nullptr;
+}
 static int getTimeLeft(int finish) { return std::max(0, int(finish - ServerTime::getTimestamp())); }
 
-static const HudButton::Register tiered({.name = "tieredOfferButton",
-                                         .icon = "ico_tiered_offer",
-                                         .isShown = [](Core& core) { return core.getActiveScreen() == ScreenType::CAMP_UPPER && managerOf(core) && managerOf(core)->getActiveOfferId() > 0; },
-                                         .open = [](Core& core) { core.showScreen(ScreenType::TIERED_OFFER, Dynamic::object()); },
-                                         .getText = [](Core& core) { return L::formatTime(getTimeLeft(managerOf(core)->getSpecialOfferFinishTime())); }});
+static const HudButton::Register tiered(
+    {.name = "tieredOfferButton",
+     .icon = "ico_tiered_offer",
+     .isShown =
+         [](Core& core) {
+             return core.getActiveScreen() == ScreenType::CAMP_UPPER && managerOf(core) &&
+                    managerOf(core)->getActiveOfferId() > 0;
+         },
+     .open = [](Core& core) { core.showScreen(ScreenType::TIERED_OFFER, Dynamic::object()); },
+     .getText = [](Core& core) { return L::formatTime(getTimeLeft(managerOf(core)->getSpecialOfferFinishTime())); }});
 
-static const HudButton::Register special({.name = "offerButton",
-                                          .icon = "ico_offer",
-                                          .isShown = [](Core& core) {
-                                              OffersManager* offers = core.getGameManagers() ? core.getGameManagers()->getOffersManager() : nullptr;
-                                              return core.getActiveScreen() == ScreenType::CAMP_UPPER && offers && getTimeLeft(offers->getSpecialOfferFinishTime()) > 0 &&
-                                                     core.getInventoryManager()->getLevel() >= ShopScreen::OFFER_MIN_LEVEL;
-                                          },
-                                          .open = [](Core& core) { core.showScreen(ScreenType::SHOP, Dynamic::object({{"activeTab", ShopScreen::TAB_OFFER}})); },
-                                          .getText = [](Core& core) { return L::formatTime(getTimeLeft(core.getGameManagers()->getOffersManager()->getSpecialOfferFinishTime())); }});
+static const HudButton::Register special(
+    {.name = "offerButton",
+     .icon = "ico_offer",
+     .isShown =
+         [](Core& core) {
+             OffersManager* offers = core.getGameManagers() ? core.getGameManagers()->getOffersManager() : nullptr;
+             return core.getActiveScreen() == ScreenType::CAMP_UPPER && offers &&
+                    getTimeLeft(offers->getSpecialOfferFinishTime()) > 0 &&
+                    core.getInventoryManager()->getLevel() >= ShopScreen::OFFER_MIN_LEVEL;
+         },
+     .open =
+         [](Core& core) {
+             core.showScreen(ScreenType::SHOP, Dynamic::object({{"activeTab", ShopScreen::TAB_OFFER}}));
+         },
+     .getText =
+         [](Core& core) {
+             return L::formatTime(getTimeLeft(core.getGameManagers()->getOffersManager()->getSpecialOfferFinishTime()));
+         }});
 
 TieredOffersManager& TieredOfferScreen::manager() const { return *managerOf(*_core); }
 std::string TieredOfferScreen::getTopTitle() const { return L::trans("SPP753"); }
-Ref<ScreenAssetWrapper> TieredOfferScreen::getAssetWrapperInstance() { return make<ScreenAssetWrapper>(_core, "TieredOffersAssetWrapper"); }
+Ref<ScreenAssetWrapper> TieredOfferScreen::getAssetWrapperInstance() {
+    return make<ScreenAssetWrapper>(_core, "TieredOffersAssetWrapper");
+}
 
 void TieredOfferScreen::showStart() {
     manager().revalidateOffers(*_core);
@@ -91,7 +109,9 @@ void TieredOfferScreen::fillCard(Card& card, bool) {
     GameHelper::setTextModel(part("tier_name"), L::trans(tier.name_loc));
     GameHelper::setTextModel(part("buttonLabel"), GameHelper::formatNumber(tier.gemsPrice));
     card.element->setState("default");
-    card.element->setState(manager().isBought(tier.id) ? "bought" : next && next->id == tier.id ? "unlocked" : "locked");
+    card.element->setState(manager().isBought(tier.id)   ? "bought"
+                           : next && next->id == tier.id ? "unlocked"
+                                                         : "locked");
 }
 
 void TieredOfferScreen::buy(const Card& card) {
@@ -99,7 +119,8 @@ void TieredOfferScreen::buy(const Card& card) {
     if (!next || next != &getTiers()[size_t(card.item)]) return;
     bool hasGems = _core->getInventoryManager()->hasItem(ItemType::MATERIAL, ItemId::ITEM_GEM, next->gemsPrice);
     if (!hasGems) return _core->showGemScreen();
-    _core->checkGemsConfirmation(next->gemsPrice, bind(this, [this, tier = *next, card] { offerBuyUp_confirm(tier, card); }));
+    _core->checkGemsConfirmation(next->gemsPrice,
+                                 bind(this, [this, tier = *next, card] { offerBuyUp_confirm(tier, card); }));
 }
 
 void TieredOfferScreen::offerBuyUp_confirm(const TieredOfferTierStruct& tier, const Card& card) {

@@ -20,10 +20,12 @@ void TieredOffersManager::revalidateOffers(Core& core) {
     for (int id : table.getKeys()) {
         double start = table.getStart(id), end = table.getEnd(id);
         if (!(now >= start && now <= end) || region < table.getRegionId(id) || level < table.getReqLevel(id)) continue;
-        _tieredOfferStartTime = _tieredOfferStartTime ? std::min(_tieredOfferStartTime, truncToInt(start)) : truncToInt(start);
+        _tieredOfferStartTime =
+            _tieredOfferStartTime ? std::min(_tieredOfferStartTime, truncToInt(start)) : truncToInt(start);
         _tieredOfferFinishTime = std::max(_tieredOfferFinishTime, truncToInt(end));
         const std::vector<TieredOfferTierStruct>& tiers = table.getTiers(id);
-        bool isBegun = std::any_of(tiers.begin(), tiers.end(), [this](const TieredOfferTierStruct& tier) { return isBought(tier.id); });
+        bool isBegun = std::any_of(tiers.begin(), tiers.end(),
+                                   [this](const TieredOfferTierStruct& tier) { return isBought(tier.id); });
         if (isBegun || has(_dataManager->viewedTieredOffers, id)) _activeOfferId = id;
         if (!ofRegion && table.getRegionId(id) == region) ofRegion = id;
     }
@@ -35,17 +37,21 @@ void TieredOffersManager::update() {
     if (ServerTime::getTimestamp() > _tieredOfferFinishTime) _activeOfferId = 0;
 }
 
-bool TieredOffersManager::isBought(int tierId) const { return _dataManager && has(_dataManager->boughtTieredOffers, tierId); }
+bool TieredOffersManager::isBought(int tierId) const {
+    return _dataManager && has(_dataManager->boughtTieredOffers, tierId);
+}
 
 bool TieredOffersManager::isEveryTierBoughtForOffer(int offerId, TieredOffersLoaderCSV& table) const {
     const std::vector<TieredOfferTierStruct>& tiers = table.getTiers(offerId);
-    return !tiers.empty() && std::all_of(tiers.begin(), tiers.end(), [this](const TieredOfferTierStruct& tier) { return isBought(tier.id); });
+    return !tiers.empty() && std::all_of(tiers.begin(), tiers.end(),
+                                         [this](const TieredOfferTierStruct& tier) { return isBought(tier.id); });
 }
 
 const TieredOfferTierStruct* TieredOffersManager::getEligibleTier(TieredOffersLoaderCSV& table) const {
     if (!_activeOfferId) return nullptr;
     const std::vector<TieredOfferTierStruct>& tiers = table.getTiers(_activeOfferId);
-    auto next = std::find_if(tiers.begin(), tiers.end(), [this](const TieredOfferTierStruct& tier) { return !isBought(tier.id); });
+    auto next = std::find_if(tiers.begin(), tiers.end(),
+                             [this](const TieredOfferTierStruct& tier) { return !isBought(tier.id); });
     return next != tiers.end() ? &*next : nullptr;
 }
 

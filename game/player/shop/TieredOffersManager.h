@@ -17,7 +17,8 @@ public:
     int getSpecialOfferStartTime() const { return _tieredOfferStartTime; }
     bool isBought(int tierId) const;
     bool isEveryTierBoughtForOffer(int offerId, TieredOffersLoaderCSV& table) const;
-    const TieredOfferTierStruct* getEligibleTier(TieredOffersLoaderCSV& table) const;   // the next one to buy; null: none is left
+    // the next one to buy; null: none is left
+    const TieredOfferTierStruct* getEligibleTier(TieredOffersLoaderCSV& table) const;
     void buyOffer(const TieredOfferTierStruct& tier);      // tells the server
     void viewOffer(int offerId);                           // the first time it does
 

@@ -1,7 +1,8 @@
 #include "game/player/tasks/TaskManager.h"
 #include <algorithm>
 
-TaskManager::TaskManager(std::vector<TaskDef> p_tasks, GlobalTaskManager* p_global) : _tasks(std::move(p_tasks)), _global(p_global) {
+TaskManager::TaskManager(std::vector<TaskDef> p_tasks, GlobalTaskManager* p_global)
+    : _tasks(std::move(p_tasks)), _global(p_global) {
     if (p_global) p_global->addTaskManager(this);
 }
 

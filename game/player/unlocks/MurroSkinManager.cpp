@@ -17,11 +17,16 @@ static constexpr double SAVE_DELAY = 5;                    // seconds: the playe
 // A costume
 
 MurroSkinDef::MurroSkinDef(MurroSkinsLoaderCSV& table, int id)
-    : id(id), name(table.getName(id)), nameLoc(table.getNameLoc(id)), mobileAsset(table.getMobileAsset(id)), spineAsset(table.getSpineAsset(id)), spineSkin(table.getSpineSkin(id)),
-      idleAnimationDelay(table.getIdleAnimationDelay(id)), tiredAnimationDelay(table.getTiredAnimationDelay(id)), _idle(table.getSupportIdleAnimation(id)),
-      _tired(table.getSupportTiredAnimation(id)) {
-    if (_idle.empty()) MurroError::error("MurroSkinDef.setSupportIdleSkin", "Supported idle skins is null or empty for def id: " + std::to_string(id));
-    if (_tired.empty()) MurroError::error("MurroSkinDef.setSupportTiredSkin", "Supported tired skins is null or empty for def id: " + std::to_string(id));
+    : id(id), name(table.getName(id)), nameLoc(table.getNameLoc(id)), mobileAsset(table.getMobileAsset(id)),
+      spineAsset(table.getSpineAsset(id)), spineSkin(table.getSpineSkin(id)),
+      idleAnimationDelay(table.getIdleAnimationDelay(id)), tiredAnimationDelay(table.getTiredAnimationDelay(id)),
+      _idle(table.getSupportIdleAnimation(id)), _tired(table.getSupportTiredAnimation(id)) {
+    if (_idle.empty())
+        MurroError::error("MurroSkinDef.setSupportIdleSkin",
+                          "Supported idle skins is null or empty for def id: " + std::to_string(id));
+    if (_tired.empty())
+        MurroError::error("MurroSkinDef.setSupportTiredSkin",
+                          "Supported tired skins is null or empty for def id: " + std::to_string(id));
 }
 
 const std::string& MurroSkinDef::first(const std::vector<std::string>& animations) {
@@ -52,13 +57,20 @@ void MurroSkinManager::init(LoadersManager* loadersManager, DataManager* dataMan
     sortSkins();
 }
 
-bool MurroSkinManager::areSkinsEnabled() const { return _loadersManager && _loadersManager->getConfigMobileLoader()->getMurroSkinsEnabled(); }
-int MurroSkinManager::getDefaultSkinId() const { return std::max(1, _loadersManager->getConfigMobileLoader()->getDefaultMurroSkin()); }
-bool MurroSkinManager::isSkinOwned(int id) { return std::find(_ownedSkins.begin(), _ownedSkins.end(), id) != _ownedSkins.end(); }
+bool MurroSkinManager::areSkinsEnabled() const {
+    return _loadersManager && _loadersManager->getConfigMobileLoader()->getMurroSkinsEnabled();
+}
+int MurroSkinManager::getDefaultSkinId() const {
+    return std::max(1, _loadersManager->getConfigMobileLoader()->getDefaultMurroSkin());
+}
+bool MurroSkinManager::isSkinOwned(int id) {
+    return std::find(_ownedSkins.begin(), _ownedSkins.end(), id) != _ownedSkins.end();
+}
 
 void MurroSkinManager::sortSkins() {
     MurroSkinsLoaderCSV* table = _loadersManager->getMurroSkinsLoader();
-    std::stable_sort(_ownedSkins.begin(), _ownedSkins.end(), [table](int a, int b) { return table->getOrderId(a) > table->getOrderId(b); });
+    std::stable_sort(_ownedSkins.begin(), _ownedSkins.end(),
+                     [table](int a, int b) { return table->getOrderId(a) > table->getOrderId(b); });
 }
 
 void MurroSkinManager::changeActiveSkin(int id) {

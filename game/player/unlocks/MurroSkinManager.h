@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/GCallback.h"
-#include "game/player/inventory/InventoryManager.h"
 #include "game/managers/GameManagerInstance.h"
+#include "game/player/inventory/InventoryManager.h"
 #include <string>
 #include <vector>
 

@@ -14,7 +14,9 @@ void RegionsManager::init(CitiesLoaderCSV* citiesLoader, RegionsLoaderCSV* regio
 }
 
 bool RegionsManager::canEnterCity(int cityId) const {
-    return cityId >= 1 && _citiesLoader && _questManager && _questManager->isQuestActiveOrFinished(_citiesLoader->getReqQuestA(cityId), _citiesLoader->getReqQuestStep(cityId));
+    return cityId >= 1 && _citiesLoader && _questManager &&
+           _questManager->isQuestActiveOrFinished(_citiesLoader->getReqQuestA(cityId),
+                                                  _citiesLoader->getReqQuestStep(cityId));
 }
 
 bool RegionsManager::canEnterAnyCity() const { return !getActualCityList().empty(); }
@@ -44,7 +46,8 @@ std::vector<int> RegionsManager::getActualCityList(int excludeCity) const {
 int RegionsManager::getRegionBySkin(int skinId) const {
     if (_regionsLoader)
         for (int row : _regionsLoader->getKeys())
-            if (int region = _regionsLoader->getRegionId(row); _regionsLoader->getSkinId(region) == skinId) return region;
+            if (int region = _regionsLoader->getRegionId(row); _regionsLoader->getSkinId(region) == skinId)
+                return region;
     return 0;
 }
 

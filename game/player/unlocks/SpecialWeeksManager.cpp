@@ -5,10 +5,10 @@
 #include "game/Core.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/loaders/csv_loaders/SpecialWeeksLoaderCSV.h"
-#include "game/world/camp/CampLowerScreen.h"
-#include "game/world/camp/CampSurroundings.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/production/ProductionWeeks.h"
+#include "game/world/camp/CampLowerScreen.h"
+#include "game/world/camp/CampSurroundings.h"
 #include <algorithm>
 
 namespace {
@@ -32,12 +32,16 @@ const std::vector<int>& SpecialWeeksInstance::getInfoArr() const {
 
 /// Three packs in a row; the dearer the country, the later they begin.
 std::vector<int> SpecialWeeksInstance::getInfoByPriceCategory(int p_priceCategory) const {
-    size_t band = p_priceCategory >= 0 && p_priceCategory <= 20 ? 0 : p_priceCategory >= 21 && p_priceCategory <= 99 ? 1 : 2;
+    size_t band = p_priceCategory >= 0 && p_priceCategory <= 20    ? 0
+                  : p_priceCategory >= 21 && p_priceCategory <= 99 ? 1
+                                                                   : 2;
     const std::vector<int>& all = getInfoArr();
     return {all.begin() + long(std::min(band, all.size())), all.begin() + long(std::min(band + 3, all.size()))};
 }
 
-bool SpecialWeeksInstance::HasSaleOnGemPack(int p_packId, int p_priceCategory) const { return contains(getInfoByPriceCategory(p_priceCategory), p_packId); }
+bool SpecialWeeksInstance::HasSaleOnGemPack(int p_packId, int p_priceCategory) const {
+    return contains(getInfoByPriceCategory(p_priceCategory), p_packId);
+}
 
 // All weeks
 
@@ -45,7 +49,8 @@ void SpecialWeeksManager::init(SpecialWeeksLoaderCSV& table) {
     int now = int(ServerTime::getTimestamp());
     for (int id : table.getKeys()) {
         std::string platform = table.getPlatform(id);
-        if (table.getStart(id) > now || (platform != "all" && platform.find(getPlatformWord()) == std::string::npos)) continue;
+        if (table.getStart(id) > now || (platform != "all" && platform.find(getPlatformWord()) == std::string::npos))
+            continue;
         SpecialWeeksInstance week;
         week.id = id;
         week.type = table.getType(id);
@@ -67,7 +72,8 @@ void SpecialWeeksManager::tellOthers() {
         if (!self) return found;
         for (const auto* list : {&self->_instances, &self->_pastInstances})
             for (const SpecialWeeksInstance& week : *list)
-                if (week.type == type) found.push_back({double(week.time_start), double(week.time_finish), week.coefficient});
+                if (week.type == type)
+                    found.push_back({double(week.time_start), double(week.time_finish), week.coefficient});
         return found;
     };
     CampSurroundings::materialSeller = [self] {
@@ -75,7 +81,9 @@ void SpecialWeeksManager::tellOthers() {
         return week && !week->getInfoArr().empty() ? week->getInfoArr().front() : 0;
     };
     CampSurroundings::particleEffect = [self] { return self ? self->getCampParticleEffect() : ""; };
-    CampSurroundings::isDebrisDiscount = [self] { return self && self->isSpecialWeekDebrisDiscount(Core::instance->getInventoryManager()->hasDebris()); };
+    CampSurroundings::isDebrisDiscount = [self] {
+        return self && self->isSpecialWeekDebrisDiscount(Core::instance->getInventoryManager()->hasDebris());
+    };
     CampLowerScreen::getDebrisDiscount = [self] {
         const SpecialWeeksInstance* week = self ? self->getSpecialWeekInstance(SPECIAL_WEEK_DEBRIS_DISCOUNT) : nullptr;
         return week ? week->coefficient : 0;
@@ -84,14 +92,16 @@ void SpecialWeeksManager::tellOthers() {
 
 void SpecialWeeksManager::update() {
     double now = ServerTime::getTimestamp();
-    auto ended = std::find_if(_instances.begin(), _instances.end(), [now](const SpecialWeeksInstance& week) { return week.time_finish < now; });
+    auto ended = std::find_if(_instances.begin(), _instances.end(),
+                              [now](const SpecialWeeksInstance& week) { return week.time_finish < now; });
     if (ended == _instances.end()) return;
     _pastInstances.push_back(*ended);
     _instances.erase(ended);
 }
 
 const SpecialWeeksInstance* SpecialWeeksManager::getSpecialWeekInstance(const std::string& p_type) const {
-    auto week = std::find_if(_instances.begin(), _instances.end(), [&](const SpecialWeeksInstance& each) { return each.type == p_type; });
+    auto week = std::find_if(_instances.begin(), _instances.end(),
+                             [&](const SpecialWeeksInstance& each) { return each.type == p_type; });
     return week == _instances.end() ? nullptr : &*week;
 }
 
@@ -103,15 +113,22 @@ std::vector<const SpecialWeeksInstance*> SpecialWeeksManager::getMysteryBox() co
 }
 
 bool SpecialWeeksManager::isActive(int p_id) const {
-    return std::any_of(_instances.begin(), _instances.end(), [p_id](const SpecialWeeksInstance& week) { return week.id == p_id; });
+    return std::any_of(_instances.begin(), _instances.end(),
+                       [p_id](const SpecialWeeksInstance& week) { return week.id == p_id; });
 }
 
 bool SpecialWeeksManager::lists(const char* type, int id) const {
-    return std::any_of(_instances.begin(), _instances.end(), [=](const SpecialWeeksInstance& week) { return week.type == type && contains(week.getInfoArr(), id); });
+    return std::any_of(_instances.begin(), _instances.end(), [=](const SpecialWeeksInstance& week) {
+        return week.type == type && contains(week.getInfoArr(), id);
+    });
 }
 
-bool SpecialWeeksManager::isSpecialWeekDoubleUsableSo(int p_offer_id) const { return lists(SPECIAL_WEEK_DOUBLE_USABLE_SO, p_offer_id); }
-bool SpecialWeeksManager::isSpecialWeekOfferDiscountSo(int p_offer_id) const { return lists(SPECIAL_WEEK_DISCOUNT_SO, p_offer_id); }
+bool SpecialWeeksManager::isSpecialWeekDoubleUsableSo(int p_offer_id) const {
+    return lists(SPECIAL_WEEK_DOUBLE_USABLE_SO, p_offer_id);
+}
+bool SpecialWeeksManager::isSpecialWeekOfferDiscountSo(int p_offer_id) const {
+    return lists(SPECIAL_WEEK_DISCOUNT_SO, p_offer_id);
+}
 
 std::string SpecialWeeksManager::getCampParticleEffect() const {
     const SpecialWeeksInstance* week = getSpecialWeekInstance(SPECIAL_WEEK_CAMP_PARTICLE_EFFECT);
@@ -133,7 +150,8 @@ int SpecialWeeksManager::getDoubleDropFinishTime() const {
     return week ? week->time_finish : 0;
 }
 
-const SpecialWeeksInstance* SpecialWeeksManager::getSpecialWeekInstanceAtTime(const std::string& p_type, double p_time) const {
+const SpecialWeeksInstance* SpecialWeeksManager::getSpecialWeekInstanceAtTime(const std::string& p_type,
+                                                                              double p_time) const {
     for (const auto* list : {&_instances, &_pastInstances})
         for (const SpecialWeeksInstance& week : *list)
             if (week.type == p_type && week.time_start <= p_time && p_time <= week.time_finish) return &week;

@@ -7,18 +7,18 @@
 #include "game/backend/loaders/csv_loaders/MaterialsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/TreasuresLoaderCSV.h"
-#include "game/world/finder/TileFinderManager.h"
-#include "game/player/inventory/InventoryManager.h"
-#include "game/backend/records/ItemType.h"
-#include "game/player/inventory/TreasureManager.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ItemType.h"
 #include "game/managers/GameManagers.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/player/inventory/TreasureManager.h"
+#include "game/screens/utils/GameHelper.h"
+#include "game/story/quests/QuestManager.h"
+#include "game/story/tutorial/TutorialManager.h"
+#include "game/world/finder/TileFinderManager.h"
 #include "game/world/map/MapManager.h"
 #include "game/world/mine/MineSurroundings.h"
 #include "game/world/museum/AchievementManager.h"
-#include "game/story/quests/QuestManager.h"
-#include "game/story/tutorial/TutorialManager.h"
-#include "game/screens/utils/GameHelper.h"
 #include <algorithm>
 
 namespace {
@@ -32,7 +32,8 @@ bool contains(const std::vector<int>& list, int id) { return std::find(list.begi
 
 // Which stories he has
 
-StoriesManager::StoriesManager(Core* core, StoriesLoaderCSV* loader, DataManager* dataManager) : _core(core), _storiesLoader(loader), _dataManager(dataManager) {
+StoriesManager::StoriesManager(Core* core, StoriesLoaderCSV* loader, DataManager* dataManager)
+    : _core(core), _storiesLoader(loader), _dataManager(dataManager) {
     addCallback(onStoryStart);
     addCallback(onDeadlineStory);
     addCallback(onStorySaleEnd);
@@ -45,8 +46,9 @@ StoriesManager::StoriesManager(Core* core, StoriesLoaderCSV* loader, DataManager
 
 StoryDef* StoriesManager::add(int id, int started, int finished, bool isWaiting) {
     StoriesLoaderCSV& table = *_storiesLoader;
-    _stories.push_back(make<StoryDef>(table, id, table.getEventPassId(id), table.getCraftingEventId(id), table.getCookingEventId(id), table.getTutorialEventId(id), table.getTowerId(id), started,
-                                      finished, isWaiting));
+    _stories.push_back(make<StoryDef>(table, id, table.getEventPassId(id), table.getCraftingEventId(id),
+                                      table.getCookingEventId(id), table.getTutorialEventId(id), table.getTowerId(id),
+                                      started, finished, isWaiting));
     return _stories.back();
 }
 
@@ -58,8 +60,10 @@ std::vector<int> StoriesManager::initializeActiveStories(const Dynamic& profile)
         if (event.isNull()) continue;
         auto number = [&event](const char* name) { return readInt(event[name]); };
         ids.push_back(number("def_id"));
-        _stories.push_back(make<StoryDef>(*_storiesLoader, ids.back(), number("eventpass_id"), number("crafting_event_id"), number("cooking_event_id"), number("tutorial_event_id"),
-                                          number("tower_event_id"), number("started"), number("finished"), false));
+        _stories.push_back(make<StoryDef>(*_storiesLoader, ids.back(), number("eventpass_id"),
+                                          number("crafting_event_id"), number("cooking_event_id"),
+                                          number("tutorial_event_id"), number("tower_event_id"), number("started"),
+                                          number("finished"), false));
     }
     return ids;
 }
@@ -76,17 +80,22 @@ void StoriesManager::initializeAvailableStories(const std::vector<int>& activeId
         if (table.getPremium(id) != 0 || level < table.getLevel(id)) continue;
         int end = isWaiting ? table.getSleep(id) : table.getEnd(id);
         bool isAnnounced = prepare != 0 && time >= prepare - DAY && time < end && time < start;
-        if ((time >= start || isAnnounced) && (!isWaiting || time < end)) add(id, start, end, isWaiting)->check_start = isAnnounced;
+        if ((time >= start || isAnnounced) && (!isWaiting || time < end))
+            add(id, start, end, isWaiting)->check_start = isAnnounced;
     }
 }
 
 void StoriesManager::setEventsSegmentedRegionId() {
-    for (const Dynamic& item : GameHelper::getArrayFromJSON(_dataManager->getMainXml()["events_region"]["item"]).items())
-        if (StoryDef* story = getStoryDef(readInt(item["event_id"]))) story->setSegmentedRegionId(readInt(item["region_id"]));
+    for (const Dynamic& item :
+         GameHelper::getArrayFromJSON(_dataManager->getMainXml()["events_region"]["item"]).items())
+        if (StoryDef* story = getStoryDef(readInt(item["event_id"])))
+            story->setSegmentedRegionId(readInt(item["region_id"]));
 }
 
 void StoriesManager::filterOutEvents(int keepEventId) {
-    std::erase_if(_stories, [=](const Ref<StoryDef>& story) { return story->getId() != keepEventId && story->getTowerId() <= 0; });
+    std::erase_if(_stories, [=](const Ref<StoryDef>& story) {
+        return story->getId() != keepEventId && story->getTowerId() <= 0;
+    });
 }
 
 // What time it is
@@ -140,19 +149,25 @@ void StoriesManager::checkStoryStartQuestAccepted(int questId, int storyId, int 
 void StoriesManager::checkStoryEndQuestFinished(int questId, int storyId) {
     if (!getStoryDef(storyId)) return;
     const std::vector<int>& ends = _storiesLoader->getEndQuests(storyId);
-    auto isDone = [&](int quest) { return quest == questId || _dataManager->isQuestFinished(quest) || _core->getQuestManager()->isQuestFinished(quest); };
+    auto isDone = [&](int quest) {
+        return quest == questId || _dataManager->isQuestFinished(quest) ||
+               _core->getQuestManager()->isQuestFinished(quest);
+    };
     if (contains(ends, questId) && std::all_of(ends.begin(), ends.end(), isDone)) onStoryFinished.dispatch(storyId);
 }
 
 void StoriesManager::checkStoryStartAfterTutorialFinished(int) {
     for (const Ref<StoryDef>& story : std::vector<Ref<StoryDef>>(_stories))
-        if (story->waiting_for_start_quest && _storiesLoader->getStartQuest(story->getId()) < 1) startStory(story, _dataManager->getLastRegion());
+        if (story->waiting_for_start_quest && _storiesLoader->getStartQuest(story->getId()) < 1)
+            startStory(story, _dataManager->getLastRegion());
 }
 
 // Stories that cost gems
 
 bool StoriesManager::buyPremiumEvent(int storyId) {
-    if (!_core->getInventoryManager()->removeItem(ItemType::MATERIAL, ItemId::ITEM_GEM, _storiesLoader->getGemsPrice(storyId))) return false;
+    if (!_core->getInventoryManager()->removeItem(ItemType::MATERIAL, ItemId::ITEM_GEM,
+                                                  _storiesLoader->getGemsPrice(storyId)))
+        return false;
     _dataManager->purchaseEvent(storyId);
     buyPremiumStory(storyId);
     return true;
@@ -164,8 +179,10 @@ void StoriesManager::buyPremiumStory(int storyId) {
     InventoryManager* inventory = _core->getInventoryManager();
     std::erase_if(_stories, [storyId](const Ref<StoryDef>& story) { return story->getId() == storyId; });
     add(storyId, now(), now() + table.getDuration(storyId), true);
-    if (table.getWmId(storyId) > 0 && table.getWmAmount(storyId) > 0) inventory->addItem("windmill", table.getWmId(storyId), table.getWmAmount(storyId));
-    for (int token : table.getTokens(storyId)) inventory->removeItem("token", token, inventory->getItemAmount("token", token));
+    if (table.getWmId(storyId) > 0 && table.getWmAmount(storyId) > 0)
+        inventory->addItem("windmill", table.getWmId(storyId), table.getWmAmount(storyId));
+    for (int token : table.getTokens(storyId))
+        inventory->removeItem("token", token, inventory->getItemAmount("token", token));
     for (int mine : table.getLocations(storyId)) {
         _core->getMapManager()->resetMineProgress(mine);
         _core->getGameManagers()->getTileFinderManager()->removeFromLocation(mine);
@@ -177,7 +194,8 @@ void StoriesManager::buyPremiumStory(int storyId) {
 void StoriesManager::setFreePremiumStory(int storyId, int timeStart, int timeEnd) {
     StoriesLoaderCSV& table = *_storiesLoader;
     if (storyId == 0 || isStoryActive(storyId) || !canShowPremiumStory()) return;
-    _freePremiumStory = make<StoryDef>(table, storyId, table.getEventPassId(storyId), table.getCraftingEventId(storyId), table.getCookingEventId(storyId), table.getTutorialEventId(storyId),
+    _freePremiumStory = make<StoryDef>(table, storyId, table.getEventPassId(storyId), table.getCraftingEventId(storyId),
+                                       table.getCookingEventId(storyId), table.getTutorialEventId(storyId),
                                        table.getTowerId(storyId), timeStart, timeEnd, false);
 }
 
@@ -186,33 +204,42 @@ StoryDef* StoriesManager::getFreePremiumStory() {
     return _freePremiumStory;
 }
 
-bool StoriesManager::requirementsForStoriesDone() const { 
+bool StoriesManager::requirementsForStoriesDone() const {
     TutorialManager* tutorial = _core->getTutorialManager();
-    return _core->getQuestManager()->isQuestFinished(STORIES_REQUIRED_QUEST_ID) && !(tutorial && tutorial->isTutorialEventActive());
+    return _core->getQuestManager()->isQuestFinished(STORIES_REQUIRED_QUEST_ID) &&
+           !(tutorial && tutorial->isTutorialEventActive());
 }
 
-bool StoriesManager::canShowPremiumStory() const { return requirementsForStoriesDone() && _core->getInventoryManager()->getLevel() > PREMIUM_LEVEL; }
+bool StoriesManager::canShowPremiumStory() const {
+    return requirementsForStoriesDone() && _core->getInventoryManager()->getLevel() > PREMIUM_LEVEL;
+}
 
 // Questions
 
 StoryDef* StoriesManager::getStoryDef(int storyId) const {
-    auto story = std::find_if(_stories.begin(), _stories.end(), [storyId](const Ref<StoryDef>& each) { return each->getId() == storyId; });
+    auto story = std::find_if(_stories.begin(), _stories.end(),
+                              [storyId](const Ref<StoryDef>& each) { return each->getId() == storyId; });
     return story == _stories.end() ? nullptr : story->get();
 }
 
 std::vector<StoryDef*> StoriesManager::getStoryInstances() const { return {_stories.begin(), _stories.end()}; }
 
-bool StoriesManager::isStoryActive(int storyId, bool fromShop) const { return storyId == 0 || isStoryActiveByDef(getStoryDef(storyId), fromShop); }
+bool StoriesManager::isStoryActive(int storyId, bool fromShop) const {
+    return storyId == 0 || isStoryActiveByDef(getStoryDef(storyId), fromShop);
+}
 
 bool StoriesManager::isStoryActiveByDef(const StoryDef* story, bool fromShop) const {
     double time = ServerTime::getTimestamp();
-    return story && !story->waiting_for_start_quest && story->getStarted() <= time && time <= (fromShop ? std::max(story->getFinished(), story->getSaleEnd()) : story->getFinished());
+    return story && !story->waiting_for_start_quest && story->getStarted() <= time &&
+           time <= (fromShop ? std::max(story->getFinished(), story->getSaleEnd()) : story->getFinished());
 }
 
-std::vector<StoryDef*> StoriesManager::getActiveEvents(bool withShopTime, bool withTowerEvent, bool withBuilderEvent) const {
+std::vector<StoryDef*> StoriesManager::getActiveEvents(bool withShopTime, bool withTowerEvent,
+                                                       bool withBuilderEvent) const {
     std::vector<StoryDef*> found = getStoryInstances();
     std::erase_if(found, [&](const StoryDef* story) {
-        return _storiesLoader->getLocations(story->getId()).empty() || (!withTowerEvent && story->getTowerId() > 0) || (!withBuilderEvent && getGlobalContractId(story->getId()) != 0) ||
+        return _storiesLoader->getLocations(story->getId()).empty() || (!withTowerEvent && story->getTowerId() > 0) ||
+               (!withBuilderEvent && getGlobalContractId(story->getId()) != 0) ||
                !isStoryActiveByDef(story, withShopTime);
     });
     return found;
@@ -220,7 +247,9 @@ std::vector<StoryDef*> StoriesManager::getActiveEvents(bool withShopTime, bool w
 
 std::vector<StoryDef*> StoriesManager::getSeasonalStoryForStartPopup() const {
     std::vector<StoryDef*> found = getStoryInstances();
-    std::erase_if(found, [](const StoryDef* story) { return !story->isSeasonal() || !story->show_camp_start_popup || story->waiting_for_start_quest; });
+    std::erase_if(found, [](const StoryDef* story) {
+        return !story->isSeasonal() || !story->show_camp_start_popup || story->waiting_for_start_quest;
+    });
     return found;
 }
 
@@ -280,7 +309,8 @@ StoryProgress StoriesManager::getStoryProgress(int storyId) const {
         MapLocation* mine = _core->getMapManager()->getLocation(id);
         ++(mine && mine->reset_cd > 0 ? progress.locations_refresh : progress.locations_total);
     }
-    progress.duration = table.getPremium(storyId) ? table.getDuration(storyId) : int(table.getEnd(storyId) - ServerTime::getTimestamp());
+    progress.duration = table.getPremium(storyId) ? table.getDuration(storyId)
+                                                  : int(table.getEnd(storyId) - ServerTime::getTimestamp());
     return progress;
 }
 
@@ -292,9 +322,11 @@ StoriesListData StoriesManager::getStoriesIds() {
         int id = story->getId();
         if (_storiesLoader->getLocations(id).empty()) continue;
         if (storyHasVisibleShelf(story)) lists._active.push_back(id);
-        else if (!story->isSeasonal() && _storiesLoader->getGemsPrice(id) > 0) lists._premium_inactive_bought.push_back(id);
+        else if (!story->isSeasonal() && _storiesLoader->getGemsPrice(id) > 0)
+            lists._premium_inactive_bought.push_back(id);
     }
-    if (canShowPremiumStory()) lists._premium_inactive_not_bought = getNotBoughtPremiumEvents(lists._active, lists._premium_inactive_bought);
+    if (canShowPremiumStory())
+        lists._premium_inactive_not_bought = getNotBoughtPremiumEvents(lists._active, lists._premium_inactive_bought);
     if (StoryDef* free = getFreePremiumStory()) {
         std::erase(lists._premium_inactive_bought, free->getId());
         std::erase(lists._premium_inactive_not_bought, free->getId());
@@ -309,11 +341,13 @@ bool StoriesManager::storyHasVisibleShelf(const StoryDef* story) const {
     return !isTowerEvent(story->getId());
 }
 
-std::vector<int> StoriesManager::getNotBoughtPremiumEvents(const std::vector<int>& activeIds, const std::vector<int>& boughtIds) const {
+std::vector<int> StoriesManager::getNotBoughtPremiumEvents(const std::vector<int>& activeIds,
+                                                           const std::vector<int>& boughtIds) const {
     StoriesLoaderCSV& table = *_storiesLoader;
     std::vector<int> found = table.getKeys();
     std::erase_if(found, [&](int id) {
-        return table.getLevel(id) > _core->getInventoryManager()->getLevel() || table.getPremium(id) != 1 || table.getGemsPrice(id) < 1 || contains(activeIds, id) || contains(boughtIds, id);
+        return table.getLevel(id) > _core->getInventoryManager()->getLevel() || table.getPremium(id) != 1 ||
+               table.getGemsPrice(id) < 1 || contains(activeIds, id) || contains(boughtIds, id);
     });
     return found;
 }

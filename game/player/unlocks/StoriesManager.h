@@ -24,34 +24,35 @@ struct StoriesListData {
 ///     for (StoryDef* story : stories->getActiveEvents()) ...
 class StoriesManager : public AbstractGameObject {
 public:
-    static constexpr int STORIES_REQUIRED_QUEST_ID = 34;   // it ends the introduction
+    static constexpr int STORIES_REQUIRED_QUEST_ID = 34; // it ends the introduction
 
     StoriesManager(Core* core, StoriesLoaderCSV* loader, DataManager* dataManager);
-    void update();                                         // twice a second
+    void update(); // twice a second
 
     // What it tells, with the story's id
     GCallback1<int> onStoryStart;
-    GCallback1<int> onDeadlineStory;                       // its time is over; its shop may stay open
-    GCallback1<int> onStorySaleEnd;                        // its shop has closed; the player has it no more
-    GCallback1<int> onStoryFinished;                       // the player has done its last quest
+    GCallback1<int> onDeadlineStory; // its time is over; its shop may stay open
+    GCallback1<int> onStorySaleEnd; // its shop has closed; the player has it no more
+    GCallback1<int> onStoryFinished; // the player has done its last quest
 
     // Questions
-    bool isStoryActive(int storyId, bool fromShop = false) const;      // `fromShop`: also while only its shop is open
+    bool isStoryActive(int storyId, bool fromShop = false) const; // `fromShop`: also while only its shop is open
     bool isStoryActiveByDef(const StoryDef* story, bool fromShop = false) const;
-    StoryDef* getStoryDef(int storyId) const;              // null: the player doesn't have it
+    StoryDef* getStoryDef(int storyId) const; // null: the player doesn't have it
     std::vector<StoryDef*> getStoryInstances() const;
     /// Those with mines. Builder events are those with a contract between regions.
-    std::vector<StoryDef*> getActiveEvents(bool withShopTime = false, bool withTowerEvent = true, bool withBuilderEvent = true) const;
+    std::vector<StoryDef*> getActiveEvents(bool withShopTime = false, bool withTowerEvent = true,
+                                           bool withBuilderEvent = true) const;
     std::vector<StoryDef*> getSeasonalStoryForStartPopup() const;
-    StoryDef* getFreePremiumStory();                       // offered for nothing; null: none
-    int getStoryRemainingTime(int storyId) const;          // seconds; 0 for one that he doesn't have
+    StoryDef* getFreePremiumStory(); // offered for nothing; null: none
+    int getStoryRemainingTime(int storyId) const; // seconds; 0 for one that he doesn't have
     int getStorySaleRemainingTime(int storyId) const;
     int getStoryFinished(int storyId) const;
     int getSegmentedRegionId(int storyId) const;
-    int getStoryIdByEventpassId(int eventPassId) const;    // 0: none that is active
+    int getStoryIdByEventpassId(int eventPassId) const; // 0: none that is active
     StoryProgress getStoryProgress(int storyId) const;
-    bool requirementsForStoriesDone() const;               // the introduction is over
-    bool canShowPremiumStory() const;                      // and he has come far enough for those that cost gems
+    bool requirementsForStoriesDone() const; // the introduction is over
+    bool canShowPremiumStory() const; // and he has come far enough for those that cost gems
     bool isCraftingEvent(int storyId) const;
     bool isCookingEvent(int storyId) const;
     bool isTowerEvent(int storyId) const;
@@ -59,22 +60,23 @@ public:
     // The map's shelves
     StoriesListData getStoriesIds();
     bool storyHasVisibleShelf(const StoryDef* story) const;
-    std::vector<int> getNotBoughtPremiumEvents(const std::vector<int>& activeIds, const std::vector<int>& boughtIds) const;
+    std::vector<int> getNotBoughtPremiumEvents(const std::vector<int>& activeIds,
+                                               const std::vector<int>& boughtIds) const;
 
     // What happens
-    bool buyPremiumEvent(int storyId);                     // for gems; false: he has too few
-    void buyPremiumStory(int storyId);                     // paid already: it begins anew
+    bool buyPremiumEvent(int storyId); // for gems; false: he has too few
+    void buyPremiumStory(int storyId); // paid already: it begins anew
     void setFreePremiumStory(int storyId, int timeStart, int timeEnd);
     void startStory(StoryDef* story, int region);
     bool canStartQuest(int questId, int storyId) const;
     void checkStoryStartQuestAccepted(int questId, int storyId, int region);
     void checkStoryEndQuestFinished(int questId, int storyId);
     void checkStoryStartAfterTutorialFinished(int questId);
-    void filterOutEvents(int keepEventId);                 // all but that one and towers
+    void filterOutEvents(int keepEventId); // all but that one and towers
 
     // Set by the features themselves, once they are there
-    std::function<int(int storyId)> getGlobalContractId = [](int) { return 0; };   // the builder event's
-    std::function<bool()> hasCraftingVisibleShelf = [] { return true; };           // its progress is unlocked
+    std::function<int(int storyId)> getGlobalContractId = [](int) { return 0; }; // the builder event's
+    std::function<bool()> hasCraftingVisibleShelf = [] { return true; }; // its progress is unlocked
     std::function<bool()> hasCookingVisibleShelf = [] { return true; };
 
 protected:
@@ -89,6 +91,6 @@ private:
     WeakRef<Core> _core;
     WeakRef<StoriesLoaderCSV> _storiesLoader;
     WeakRef<DataManager> _dataManager;
-    std::vector<Ref<StoryDef>> _stories;                   // in the order of adding
+    std::vector<Ref<StoryDef>> _stories; // in the order of adding
     Ref<StoryDef> _freePremiumStory;
 };

@@ -14,12 +14,12 @@
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/loaders/LoadersManager.h"
-#include "game/screens/decals/TweenController.h"
-#include "game/backend/records/ItemDef.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ItemDef.h"
 #include "game/media/particles/ParticleBase.h"
-#include "game/screens/ScreenManager.h"
 #include "game/media/sound/SoundManager.h"
+#include "game/screens/ScreenManager.h"
+#include "game/screens/decals/TweenController.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include <algorithm>
 #include <cmath>
@@ -45,7 +45,9 @@ GText* textOf(GNode* decal) {
     return child ? child->getComponent<GText>() : nullptr;
 }
 
-Ref<GNodePool> createPool(const std::string& xml) { return make<GNodePool>(GXmlPrototypeParser::fromXml(xml, "decals"), POOL_SIZE, POOL_SIZE); }
+Ref<GNodePool> createPool(const std::string& xml) {
+    return make<GNodePool>(GXmlPrototypeParser::fromXml(xml, "decals"), POOL_SIZE, POOL_SIZE);
+}
 
 } // namespace
 
@@ -71,17 +73,25 @@ bool DecalContainer::decalTargetIsInBottomMenu(const std::string& type, int id) 
 
 IMurroCameraController* DecalContainer::getMineCamera() const { return _core ? _core->getMineCamera() : nullptr; }
 IMurroCameraController* DecalContainer::getUiCamera() const { return _core ? _core->getUiCamera() : nullptr; }
-DecalContainer* DecalContainer::getDecalManagerUIFromCore() const { return _core ? _core->getDecalManagerUI() : nullptr; }
-IMurroCameraController* DecalContainerHD::getUiCamera() const { return getCore() ? getCore()->getUiCameraNew() : nullptr; }
-DecalContainer* DecalContainerHD::getDecalManagerUIFromCore() const { return getCore() ? getCore()->getDecalManagerUIHD() : nullptr; }
+DecalContainer* DecalContainer::getDecalManagerUIFromCore() const {
+    return _core ? _core->getDecalManagerUI() : nullptr;
+}
+IMurroCameraController* DecalContainerHD::getUiCamera() const {
+    return getCore() ? getCore()->getUiCameraNew() : nullptr;
+}
+DecalContainer* DecalContainerHD::getDecalManagerUIFromCore() const {
+    return getCore() ? getCore()->getDecalManagerUIHD() : nullptr;
+}
 
 void DecalContainer::setup(Core* core) {
     _core = core;
     spriteDecalPool = createPool("<node><GSprite/></node>");
     textDecalPool = createPool("<node><GText/></node>");
     dropDecalPool = createPool("<node><node><GSprite/></node></node>");
-    lootDecalPool = createPool("<node><node y=\"48\" scaleX=\"0.8\" scaleY=\"0.8\"><GSprite/></node><node scaleX=\"0.5\" scaleY=\"0.5\"><GText/></node></node>");
-    tokenDecalPool = createPool("<node><node x=\"12\" y=\"8\" scaleX=\"0.5\" scaleY=\"0.5\"><GSprite/></node><node scaleX=\"0.4\" scaleY=\"0.4\"><GText/></node></node>");
+    lootDecalPool = createPool("<node><node y=\"48\" scaleX=\"0.8\" scaleY=\"0.8\"><GSprite/></node><node "
+                               "scaleX=\"0.5\" scaleY=\"0.5\"><GText/></node></node>");
+    tokenDecalPool = createPool("<node><node x=\"12\" y=\"8\" scaleX=\"0.5\" scaleY=\"0.5\"><GSprite/></node><node "
+                                "scaleX=\"0.4\" scaleY=\"0.4\"><GText/></node></node>");
     createDialog();
     createDarkScreen();
     _tweenController = make<TweenController>();
@@ -108,7 +118,9 @@ GNode* DecalContainer::take(GNodePool* pool, GTexture* texture, double x, double
     return decal;
 }
 
-void DecalContainer::animate(GNode* decal, GTweenStep* tween, const Callback<>& callback) { _tweenController->addTween(decal, tween, callback); }
+void DecalContainer::animate(GNode* decal, GTweenStep* tween, const Callback<>& callback) {
+    _tweenController->addTween(decal, tween, callback);
+}
 
 /// A decal whose texture was freed meanwhile vanishes; it stays taken until its tweens end.
 bool DecalContainer::hideWithoutTexture(GNode* decal, GTexture* texture) {
@@ -149,14 +161,15 @@ void DecalContainer::onDispose() {
 
 GNode* DecalContainer::createStaticDrops(GTexture* texture, double x, double y, double scaleX, double scaleY) {
     if (!isAlive()) return nullptr;
-    if (!lootDecalPool) return MurroError::warning("DecalContainer.createStaticDrops", "dropLootDecalPool == null"), nullptr;
+    if (!lootDecalPool)
+        return MurroError::warning("DecalContainer.createStaticDrops", "dropLootDecalPool == null"), nullptr;
     GNode* decal = take(lootDecalPool, texture, x, y, scaleX, scaleY);
     if (decal) textOf(decal)->setText("");
     return decal;
 }
 
-GNode* DecalContainer::createDrops(GTexture* texture, double x, double y, double offsetX, double offsetY, double scaleX, double scaleY,
-                                   const ItemDef& item, GUIElement* target, bool mine) {
+GNode* DecalContainer::createDrops(GTexture* texture, double x, double y, double offsetX, double offsetY, double scaleX,
+                                   double scaleY, const ItemDef& item, GUIElement* target, bool mine) {
     if (!isAlive()) return nullptr;
     if (!lootDecalPool) return MurroError::warning("DecalContainer.createDrops", "dropLootDecalPool == null"), nullptr;
     // A drop in the mine looks as large as one on the screen, whatever the mine's zoom.
@@ -172,7 +185,9 @@ GNode* DecalContainer::createDrops(GTexture* texture, double x, double y, double
     GTextureShare picture = GTextureShare::found(texture);   // stays while it flies
     WeakRef<GUIElement> aim = target;
     animate(decal,
-            GTween::create(decal, 1)->from("y", y - 20)->curveTo("y", y - offsetY * zoom, y + 50, GBounce::easeOut)
+            GTween::create(decal, 1)
+                ->from("y", y - 20)
+                ->curveTo("y", y - offsetY * zoom, y + 50, GBounce::easeOut)
                 ->onUpdate(bind(this, [=, this] { onBounce(decal, picture.get()); })),
             bind(this, [=, this] { createDropsEnd(decal, item, scaleX, scaleY, picture.get(), aim, mine); }));
     return decal;
@@ -188,14 +203,15 @@ void DecalContainer::onBounce(GNode* decal, GTexture* texture) {
         drop.last_bounce = y;
         drop.direction = now;
     };
-    if (drop.direction == LootDecalStruct::UNKNOWN) drop.direction = y < drop.prev_y ? LootDecalStruct::RISING : LootDecalStruct::FALLING;
+    if (drop.direction == LootDecalStruct::UNKNOWN)
+        drop.direction = y < drop.prev_y ? LootDecalStruct::RISING : LootDecalStruct::FALLING;
     else if (drop.direction == LootDecalStruct::RISING && y > drop.prev_y) turned(LootDecalStruct::FALLING);
     else if (drop.direction == LootDecalStruct::FALLING && y < drop.prev_y) turned(LootDecalStruct::RISING);
     drop.prev_y = y;
 }
 
-void DecalContainer::createDropsEnd(GNode* decal, const ItemDef& item, double scaleX, double scaleY, GTexture* texture, GUIElement* target, bool mine,
-                                    bool showText) {
+void DecalContainer::createDropsEnd(GNode* decal, const ItemDef& item, double scaleX, double scaleY, GTexture* texture,
+                                    GUIElement* target, bool mine, bool showText) {
     _decalStruct.erase(decal);
     if (!texture || texture->isDisposed()) return removeDecal(decal);
     if (!isAlive()) return;
@@ -207,15 +223,18 @@ void DecalContainer::createDropsEnd(GNode* decal, const ItemDef& item, double sc
     if (!decal || decal->isDisposed()) return;
     DecalContainer* flightLayer = this;
     if (mine) {
-        bool inMenu = decalTargetIsInTopMenu(item.type, item.object_id) || decalTargetIsInBottomMenu(item.type, item.object_id);
+        bool inMenu =
+            decalTargetIsInTopMenu(item.type, item.object_id) || decalTargetIsInBottomMenu(item.type, item.object_id);
         flightLayer = inMenu ? getDecalManagerUIFromCore() : _core ? _core->getDecalManagerUI() : nullptr;
     }
-    if (flightLayer) flightLayer->createDropCount(decal->getX(), decal->getY(), item, scaleX, scaleY, texture, target, mine, showText);
+    if (flightLayer)
+        flightLayer->createDropCount(decal->getX(), decal->getY(), item, scaleX, scaleY, texture, target, mine,
+                                     showText);
     removeDecal(decal);
 }
 
-void DecalContainer::createDropCount(double x, double y, const ItemDef& item, double scaleX, double scaleY, GTexture* texture, GUIElement* target, bool mine,
-                                     bool showText) {
+void DecalContainer::createDropCount(double x, double y, const ItemDef& item, double scaleX, double scaleY,
+                                     GTexture* texture, GUIElement* target, bool mine, bool showText) {
     if (!isAlive()) return;
     if (!lootDecalPool) return MurroError::warning("DecalContainer.createDropCount", "dropLootDecalPool == null");
     IMurroCameraController *mineCamera = getMineCamera(), *uiCamera = getUiCamera();
@@ -230,7 +249,11 @@ void DecalContainer::createDropCount(double x, double y, const ItemDef& item, do
         if (target && std::isfinite(target->getWorldLeft())) flyTo(decal, texture, target);
         else {
             GTextureShare picture = GTextureShare::found(texture);   // stays while it flies
-            animate(decal, GTween::create(decal, 1)->to("y", y - 100)->to("alpha", 0)->onUpdate(bind(this, [=] { hideWithoutTexture(decal, picture.get()); })),
+            animate(decal,
+                    GTween::create(decal, 1)
+                        ->to("y", y - 100)
+                        ->to("alpha", 0)
+                        ->onUpdate(bind(this, [=] { hideWithoutTexture(decal, picture.get()); })),
                     bind(this, [=, this] { removeDecal(decal); }));
         }
     }
@@ -239,20 +262,26 @@ void DecalContainer::createDropCount(double x, double y, const ItemDef& item, do
 
 void DecalContainer::flyTo(GNode* decal, GTexture* texture, GUIElement* target) {
     double x = decal->getX(), y = decal->getY();
-    double toX = target->getWorldLeft() + target->getFinalWidth() / 2, toY = target->getWorldTop() + target->getFinalHeight() / 2;
+    double toX = target->getWorldLeft() + target->getFinalWidth() / 2,
+           toY = target->getWorldTop() + target->getFinalHeight() / 2;
     // From below it flies in a higher arc and ends above the counter.
     bool fromBelow = y >= toY;
     double endY = fromBelow ? toY - 125 : toY;
     GTextureShare picture = GTextureShare::found(texture);   // stays while it flies
     WeakRef<GUIElement> aim = target;
-    animate(decal, GTween::create(decal, FLIGHT)->curveTo("y", fromBelow ? y - 250 : y - 125, endY)->onUpdate(bind(this, [=] { hideWithoutTexture(decal, picture.get()); })));
+    animate(decal,
+            GTween::create(decal, FLIGHT)->curveTo("y", fromBelow ? y - 250 : y - 125, endY)->onUpdate(bind(this, [=] {
+                hideWithoutTexture(decal, picture.get());
+            })));
     animate(decal, GTween::create(decal, FLIGHT)->to("x", toX), bind(this, [=, this] { removeDecal(decal, aim); }));
 
     auto* trail = createEmitter<ParticleLootFlight>(x, y + 125);
     WeakRef<ParticleBase> emitter = trail;
     GTween::create(trail->getParticleSystem(), 0.525)->to("emission", 100, GQuad::easeOut);
-    animate(trail->getNode(), GTween::create(trail->getNode(), FLIGHT)->curveTo("y", fromBelow ? y - 125 : y + 100, endY));
-    animate(trail->getNode(), GTween::create(trail->getNode(), FLIGHT)->to("x", toX), bind(this, [=, this] { stopParticles(emitter); }));
+    animate(trail->getNode(),
+            GTween::create(trail->getNode(), FLIGHT)->curveTo("y", fromBelow ? y - 125 : y + 100, endY));
+    animate(trail->getNode(), GTween::create(trail->getNode(), FLIGHT)->to("x", toX),
+            bind(this, [=, this] { stopParticles(emitter); }));
 }
 
 void DecalContainer::showAmount(double x, double y, const ItemDef& item, double scaleX, double scaleY) {
@@ -261,14 +290,20 @@ void DecalContainer::showAmount(double x, double y, const ItemDef& item, double 
     if (!label) return;
     LoadersManager* loaders = _core ? _core->getLoadersManager() : nullptr;
     std::string name = loaders ? LocalizationManager::trans(loaders->getObjectNameLoc(item.object_id, item.type)) : "";
-    GTextureTextRenderer& text = writeText(label, item.amount ? (item.amount > 0 ? "+" : "") + formatNumber(item.amount) + " " + name : name);
+    GTextureTextRenderer& text =
+        writeText(label, item.amount ? (item.amount > 0 ? "+" : "") + formatNumber(item.amount) + " " + name : name);
     text.setHAlign(GHAlignType::CENTER);
     text.setVAlign(GVAlignType::MIDDLE);
     text.setLineSpace(-5);
     double width = text.getWidth();
     label->setX(x - width * 0.5 * label->getScaleX());
     animate(label, GTween::create(label, 2)->to("alpha", 0, GCubic::easeIn));
-    animate(label, GTween::create(label, 2)->to("x", std::floor(x - width * 0.4))->to("scaleX", 0.8)->to("scaleY", 0.8)->ease(GQuad::easeOut),
+    animate(label,
+            GTween::create(label, 2)
+                ->to("x", std::floor(x - width * 0.4))
+                ->to("scaleX", 0.8)
+                ->to("scaleY", 0.8)
+                ->ease(GQuad::easeOut),
             bind(this, [=, this] { removeDecal(label); }));
 }
 
@@ -283,26 +318,30 @@ void DecalContainer::greetTarget(GUIElement* target) {
         skin->setScaleX(1.05);
         skin->setScaleY(1.05);
     }
-    int x = int(std::floor(target->getWorldLeft() + target->getFinalWidth() / 2)), y = int(std::floor(target->getWorldTop() + target->getFinalHeight() / 2));
+    int x = int(std::floor(target->getWorldLeft() + target->getFinalWidth() / 2)),
+        y = int(std::floor(target->getWorldTop() + target->getFinalHeight() / 2));
     double width = target->getFinalWidth();
     startImpact(x, y, width);
     GTween::delay(0.06, bind(this, [=, this] { startImpact(x, y, width); }));
     playClaimSound();
 
     std::erase_if(_particles, [](const Impact& impact) { return !impact.emitter; });
-    if (std::any_of(_particles.begin(), _particles.end(), [&](const Impact& impact) { return impact.target == target; })) return;
+    if (std::any_of(_particles.begin(), _particles.end(),
+                    [&](const Impact& impact) { return impact.target == target; }))
+        return;
     auto* sparks = createEmitter<ParticleLootImpact>(x - 15, y - 15);
     WeakRef<ParticleLootImpact> emitter = sparks;
     _particles.push_back({target, emitter});
     GTween::delay(2, bind(this, [=, this] {
-        std::erase_if(_particles, [&](const Impact& impact) { return impact.emitter == emitter; });
-        stopParticles(emitter);
-    }));
+                      std::erase_if(_particles, [&](const Impact& impact) { return impact.emitter == emitter; });
+                      stopParticles(emitter);
+                  }));
 }
 
 void DecalContainer::stopGlowing(GUIElement* target) {
     if (!target) return;
-    if (auto* skin = dynamic_cast<GUITextureSkin*>(target->getSkin())) GTween::create(skin, 0.2)->to("scaleX", 1)->to("scaleY", 1)->ease(GQuad::easeOut);
+    if (auto* skin = dynamic_cast<GUITextureSkin*>(target->getSkin()))
+        GTween::create(skin, 0.2)->to("scaleX", 1)->to("scaleY", 1)->ease(GQuad::easeOut);
     GTween::create(target, 0.4)->to("alpha", 1);
 }
 
@@ -313,7 +352,9 @@ void DecalContainer::startImpact(int x, int y, double width) {
     GNode* ring = texture ? take(dropDecalPool, texture, x, y, 1, 1) : nullptr;
     if (!ring) return;
     double scale = width / (texture->getNativeWidth() * texture->getScaleFactor()) * 1.2;
-    animate(ring, GTween::create(ring, 0.4)->to("alpha", 0)->to("scaleX", scale)->to("scaleY", scale)->ease(GQuad::easeIn), bind(this, [=, this] { removeDecal(ring); }));
+    animate(ring,
+            GTween::create(ring, 0.4)->to("alpha", 0)->to("scaleX", scale)->to("scaleY", scale)->ease(GQuad::easeIn),
+            bind(this, [=, this] { removeDecal(ring); }));
 }
 
 void DecalContainer::playClaimSound() {

@@ -34,25 +34,28 @@ public:
 
     // Rewards
     /// Jumps out, bounces for a second, then flies. From the `mine`, place and offset are in the mine's units.
-    GNode* createDrops(GTexture* texture, double x, double y, double offsetX, double offsetY, double scaleX, double scaleY, const ItemDef& item,
-                       GUIElement* target, bool mine = false);
-    GNode* createStaticDrops(GTexture* texture, double x, double y, double scaleX, double scaleY);   // rests until `createDropsEnd`
+    GNode* createDrops(GTexture* texture, double x, double y, double offsetX, double offsetY, double scaleX,
+                       double scaleY, const ItemDef& item, GUIElement* target, bool mine = false);
+    // rests until `createDropsEnd`
+    GNode* createStaticDrops(GTexture* texture, double x, double y, double scaleX, double scaleY);
     /// Ends a drop and starts its flight, on the layer that the target belongs to.
-    void createDropsEnd(GNode* decal, const ItemDef& item, double scaleX, double scaleY, GTexture* texture, GUIElement* target, bool mine = false,
-                        bool showText = true);
+    void createDropsEnd(GNode* decal, const ItemDef& item, double scaleX, double scaleY, GTexture* texture,
+                        GUIElement* target, bool mine = false, bool showText = true);
     /// The flight to the target, or a rise and fade without one, and the amount beside it.
-    void createDropCount(double x, double y, const ItemDef& item, double scaleX, double scaleY, GTexture* texture, GUIElement* target,
-                         bool mine = false, bool showText = true);
+    void createDropCount(double x, double y, const ItemDef& item, double scaleX, double scaleY, GTexture* texture,
+                         GUIElement* target, bool mine = false, bool showText = true);
     void startImpact(int x, int y, double width);          // the ring around a counter
 
     // Decals that their caller moves and removes, found again by an id
-    GNode* createSpriteDecal(const std::string& textureId, double x, double y, const std::string& decalId = "", double rotation = 0);
+    GNode* createSpriteDecal(const std::string& textureId, double x, double y, const std::string& decalId = "",
+                             double rotation = 0);
     GNode* createTextDecal(const std::string& text, double x, double y, const std::string& decalId = "");
     void removeDecals(std::vector<std::string>& ids);      // empties the list
     void removeDecalsByPrefix(const std::string& prefix);
 
     // Effects that run by themselves
-    GNode* createTokenDecal(double x, double y, const std::string& text, GTexture* texture, double scale = 1, bool verticalLayout = false);
+    GNode* createTokenDecal(double x, double y, const std::string& text, GTexture* texture, double scale = 1,
+                            bool verticalLayout = false);
     void createFireworkDecal(GTexture* texture, double x, double y, int dx, int dy);
     void storeBuilding(GTexture* texture, double x, double y, double offsetX, double offsetY);
 
@@ -63,7 +66,7 @@ public:
     void hideDarkScreen();
 
     /// Takes a decal off the layer; what should have followed its tweens happens now. With a target it has arrived.
-    void animate(GNode* decal, GTweenStep* tween, const Callback<>& callback = {});   // until it ends or the decal goes
+    void animate(GNode* decal, GTweenStep* tween, const Callback<>& callback = {}); // until it ends or the decal goes
     void removeDecal(GNode* decal, GUIElement* target = nullptr);
     void removeAll();
 
@@ -113,13 +116,13 @@ private:
     void playClaimSound();
 
     WeakRef<Core> _core;
-    std::map<std::string, WeakRef<GNode>> lookUp;          // decals by their id
+    std::map<std::string, WeakRef<GNode>> lookUp; // decals by their id
     Ref<GNodePool> spriteDecalPool, textDecalPool, dropDecalPool, lootDecalPool, tokenDecalPool;
     WeakRef<GUI> _dialog, _darkScreen;
     WeakRef<GUIElement> _dialogElement;
-    WeakRef<GTweenStep> _dialogActuator;                   // hides the bubble
+    WeakRef<GTweenStep> _dialogActuator; // hides the bubble
     WeakRef<GTweenStep> _darkScreenTween;
-    std::vector<Impact> _particles;                        // at most one for a target
+    std::vector<Impact> _particles; // at most one for a target
     Ref<TweenController> _tweenController;
     std::unordered_map<GNode*, LootDecalStruct> _decalStruct;
 };

@@ -18,15 +18,18 @@
 #include "engine/textures/GTextureShare.h"
 #include "engine/tween/GTween.h"
 #include "game/media/assets/PrototypesCache.h"
+#include "game/media/particles/ParticleBase.h"
 #include "game/screens/decals/DecalContainer.h"
 #include "game/screens/decals/TweenController.h"
-#include "game/media/particles/ParticleBase.h"
 #include "game/screens/utils/GameHelper.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include <algorithm>
 
-GNode* DecalContainer::createSpriteDecal(const std::string& textureId, double x, double y, const std::string& decalId, double rotation) {
-    GNode* decal = isAlive() && spriteDecalPool ? take(spriteDecalPool, GTextureManager::getTexture(textureId), x, y, 1, 1) : nullptr;
+GNode* DecalContainer::createSpriteDecal(const std::string& textureId, double x, double y, const std::string& decalId,
+                                         double rotation) {
+    GNode* decal = isAlive() && spriteDecalPool
+                       ? take(spriteDecalPool, GTextureManager::getTexture(textureId), x, y, 1, 1)
+                       : nullptr;
     if (!decal) return nullptr;
     decal->setRotation(rotation);
     if (!decalId.empty()) lookUp[decalId] = decal;
@@ -62,29 +65,35 @@ void DecalContainer::removeDecalsByPrefix(const std::string& prefix) {
     removeDecals(ids);
 }
 
-GNode* DecalContainer::createTokenDecal(double x, double y, const std::string& words, GTexture* texture, double scale, bool verticalLayout) {
+GNode* DecalContainer::createTokenDecal(double x, double y, const std::string& words, GTexture* texture, double scale,
+                                        bool verticalLayout) {
     if (!isAlive()) return nullptr;
     const char* missing = !tokenDecalPool ? "dropLabelDecalPool == null" : !texture ? "p_texture == null" : nullptr;
     if (missing) return MurroError::warning("DecalContainer.createTokenDecal", missing), nullptr;
     GNode* decal = take(tokenDecalPool, texture, x, y, scale, scale);
     if (!decal) return nullptr;
     writeText(decal, words);
-    decal->getChildAt(1)->setPosition(-3.5 * utf16Length(words) - 0.4 * texture->getNativeWidth() * texture->getScaleFactor(),
-                                      verticalLayout ? -0.4 * texture->getNativeHeight() * texture->getScaleFactor() : 0);
-    animate(decal, GTween::create(decal, 1.5)->to("y", y - 50)->to("alpha", 0), bind(this, [=, this] { removeDecal(decal); }));
+    decal->getChildAt(1)->setPosition(
+        -3.5 * utf16Length(words) - 0.4 * texture->getNativeWidth() * texture->getScaleFactor(),
+        verticalLayout ? -0.4 * texture->getNativeHeight() * texture->getScaleFactor() : 0);
+    animate(decal, GTween::create(decal, 1.5)->to("y", y - 50)->to("alpha", 0),
+            bind(this, [=, this] { removeDecal(decal); }));
     return decal;
 }
 
 void DecalContainer::createFireworkDecal(GTexture* texture, double x, double y, int dx, int dy) {
     if (!isAlive()) return;
     GNode* decal = spriteDecalPool ? take(spriteDecalPool, texture, x, y, 2, 2) : nullptr;
-    if (!decal) return MurroError::warning("DecalContainer.createFireworkDecal", spriteDecalPool ? "decal == null" : "spriteDecalPool == null");
+    if (!decal)
+        return MurroError::warning("DecalContainer.createFireworkDecal",
+                                   spriteDecalPool ? "decal == null" : "spriteDecalPool == null");
     auto* sparks = createEmitter<ParticleFirework>(x, y);
     WeakRef<ParticleBase> emitter = sparks;
     GTextureShare picture = GTextureShare::found(texture);
     animate(decal, GTween::create(decal, 0.4)->to("x", dx)->to("y", dy)->ease(GSine::easeOut),
             bind(this, [=, this] { createFireworkDecalEnd(decal, picture.get(), dx, dy); }));
-    animate(decal, GTween::create(sparks->getNode(), 0.4)->to("x", dx)->to("y", dy)->ease(GSine::easeOut), bind(this, [=, this] { stopParticles(emitter); }));
+    animate(decal, GTween::create(sparks->getNode(), 0.4)->to("x", dx)->to("y", dy)->ease(GSine::easeOut),
+            bind(this, [=, this] { stopParticles(emitter); }));
 }
 
 void DecalContainer::createFireworkDecalEnd(GNode* decal, GTexture* texture, int dx, int dy) {
@@ -93,7 +102,8 @@ void DecalContainer::createFireworkDecalEnd(GNode* decal, GTexture* texture, int
     auto* star = createEmitter<ParticleFireworkStar>(dx, dy);
     star->setTexture(texture);
     WeakRef<ParticleBase> emitter = star;
-    animate(star->getNode(), GTween::create(star->getNode(), 0.5)->to("x", dx + Random::next() * 10)->to("y", dy + Random::next() * 100),
+    animate(star->getNode(),
+            GTween::create(star->getNode(), 0.5)->to("x", dx + Random::next() * 10)->to("y", dy + Random::next() * 100),
             bind(this, [=, this] { stopParticles(emitter); }));
 }
 
@@ -104,7 +114,8 @@ void DecalContainer::storeBuilding(GTexture* texture, double x, double y, double
     if (!decal) return;
     animate(decal, GTween::create(decal, 0.8)->to("x", x + offsetX, GQuad::easeOut));
     animate(decal, GTween::create(decal, 0.3)->next(0.5)->to("alpha", 0));
-    animate(decal, GTween::create(decal, 0.8)->curveTo("y", y - 450, y + offsetY, GQuad::easeOut), bind(this, [=, this] { removeDecal(decal); }));
+    animate(decal, GTween::create(decal, 0.8)->curveTo("y", y - 450, y + offsetY, GQuad::easeOut),
+            bind(this, [=, this] { removeDecal(decal); }));
 }
 
 // Speech bubble
@@ -114,7 +125,8 @@ void DecalContainer::createDialog() {
     _dialog = gui;
     gui->setUseNodePosition(true);
     gui->getNode()->setVisible(false);
-    Ref<GUIElement> element = GPrototypeFactory::create<GUIElement>(*PrototypesCache::createProto("assets/dialog/dialog.xml"));
+    Ref<GUIElement> element =
+        GPrototypeFactory::create<GUIElement>(*PrototypesCache::createProto("assets/dialog/dialog.xml"));
     if (element) gui->getRoot()->addChild(element);
     _dialogElement = element;
 }
@@ -131,7 +143,8 @@ void DecalContainer::showDialog(double x, double y, const std::string& text, dou
     // The bubble keeps its size on the screen: the mine's zoom and dense screens don't shrink it.
     double scale = getMineCamera() ? 1 / getMineCamera()->getZoom() : 1;
     if (Config::isEmulator()) scale /= 2;
-    if (double density = Capabilities::instance() ? Capabilities::instance()->screenDPI() : 0; density > 320) scale *= density / 320;
+    if (double density = Capabilities::instance() ? Capabilities::instance()->screenDPI() : 0; density > 320)
+        scale *= density / 320;
     font->setFontScale(scale * 0.6);
     font->setTextFormat(format);
     words->setAnchorY(scale * 32);
@@ -159,7 +172,8 @@ void DecalContainer::createDarkScreen() {
     _darkScreen = gui;
     gui->getNode()->setMouseEnabled(true);
     static const Ref<GPrototype> prototype =
-        GXmlPrototypeParser::fromXml("<element name=\"dark_screen\" skin=\"@solid_black\" alpha=\"0\" anchorLeft=\"0\" anchorRight=\"1\" anchorTop=\"0\" anchorBottom=\"1\"/>");
+        GXmlPrototypeParser::fromXml("<element name=\"dark_screen\" skin=\"@solid_black\" alpha=\"0\" anchorLeft=\"0\" "
+                                     "anchorRight=\"1\" anchorTop=\"0\" anchorBottom=\"1\"/>");
     gui->getRoot()->addChild(GPrototypeFactory::create<GUIElement>(*prototype));
     gui->getRoot()->setVisible(false);
 }
@@ -168,7 +182,8 @@ void DecalContainer::showDarkScreen(const Callback<>& callback) {
     if (!_darkScreen) return callback();
     if (IMurroCameraController* camera = getUiCamera()) {
         const GViewport& view = camera->getViewport();     // the screen may have turned since the last time
-        _darkScreen->setBounds({view.screenLeft, view.screenTop, view.screenRight - view.screenLeft, view.screenBottom - view.screenTop});
+        _darkScreen->setBounds(
+            {view.screenLeft, view.screenTop, view.screenRight - view.screenLeft, view.screenBottom - view.screenTop});
     }
     _darkScreen->getRoot()->setVisible(true);
     fadeDarkScreen(1, callback);
@@ -181,5 +196,7 @@ void DecalContainer::hideDarkScreen() {
 /// A fade ends the one before it, or a screen shown again at once would be hidden by the older fade.
 void DecalContainer::fadeDarkScreen(double alpha, const Callback<>& callback) {
     GameHelper::disposeTween(_darkScreenTween);
-    _darkScreenTween = GTween::create(_darkScreen->getRoot()->getChildAt(0), 1)->to("alpha", alpha, GQuad::easeIn)->onComplete(callback);
+    _darkScreenTween = GTween::create(_darkScreen->getRoot()->getChildAt(0), 1)
+                           ->to("alpha", alpha, GQuad::easeIn)
+                           ->onComplete(callback);
 }

@@ -8,11 +8,11 @@
 #include "engine/textures/GTextureManager.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
+#include "game/backend/records/ItemDef.h"
 #include "game/backend/storage/EmbeddedData.h"
 #include "game/screens/decals/DecalContainer.h"
 #include "game/screens/decals/DragableDecal.h"
 #include "game/screens/decals/TweenController.h"
-#include "game/backend/records/ItemDef.h"
 #include <gtest/gtest.h>
 #include <numbers>
 
@@ -95,7 +95,8 @@ TEST_F(Decals, NothingMissesWhatIsGone) {
     EXPECT_EQ(shown(), 0);
 
     GTexture* gem = GTextureManager::createTexture("gem", *make<GBitmap>(32, 32));
-    for (int i = 0; i < 130; ++i) layer->createDrops(gem, 10, 10, 0, 0, 1, 1, COINS, nullptr);   // more than there are decals
+    // more than there are decals
+    for (int i = 0; i < 130; ++i) layer->createDrops(gem, 10, 10, 0, 0, 1, 1, COINS, nullptr);
     EXPECT_EQ(shown(), 100);
     layer->storeBuilding(gem, 0, 0, 10, 10);
     layer->createFireworkDecal(gem, 0, 0, 100, 100);
@@ -145,9 +146,9 @@ TEST_F(Decals, StoppingRunsWhatShouldHaveFollowedOnce) {
     int followed = 0;
     tweens->addTween(node, GTween::create(node, 1)->to("x", 100));
     tweens->addTween(node, GTween::create(node, 1)->to("y", 100), bind([&] {
-        ++followed;
-        tweens->stopTweens(node);
-    }));
+                         ++followed;
+                         tweens->stopTweens(node);
+                     }));
     pass(0.5);
     tweens->stopAllTweens();
     EXPECT_EQ(followed, 1);

@@ -31,8 +31,9 @@ void DragableDecal::setMinePosition(int x, int y) {
 void DragableDecal::go(double secondsPerTile, int x, int y, bool rotate) {
     GNode* node = getNode();
     if (!node)
-        return MurroError::warning("DragableDecal.go", "Node is null. Position:  [" + formatNumber(mineX) + "," + formatNumber(mineY) + "] to [" + formatNumber(x) +
-                                                           "," + formatNumber(y) + "]");
+        return MurroError::warning("DragableDecal.go", "Node is null. Position:  [" + formatNumber(mineX) + "," +
+                                                           formatNumber(mineY) + "] to [" + formatNumber(x) + "," +
+                                                           formatNumber(y) + "]");
     GTweenStep* slide = GTween::create(node, secondsPerTile * std::abs(mineX + mineY - x - y));
     slide->to("x", x * TILE + TILE / 2)->to("y", y * TILE + TILE / 2);
     if (rotate) slide->to("rotation", node->getRotation() + std::numbers::pi / 2 * (x - mineX));

@@ -18,7 +18,9 @@ void FloatingTextElement::setSize(int width, int height) {
 
 void FloatingTextElement::animate(GUIElement* holder, const std::string& text, bool disposeAfterAnimate) {
     disposeTween();
-    if (!_element && _prototypesCache) _element = GPrototypeFactory::create<GUIElement>(*_prototypesCache->get("assets/popups/floating_text_component.xml"));
+    if (!_element && _prototypesCache)
+        _element =
+            GPrototypeFactory::create<GUIElement>(*_prototypesCache->get("assets/popups/floating_text_component.xml"));
     if (!_element || !holder) return;
     _element->setPreferredWidth(_width);
     _element->setPreferredHeight(_height);
@@ -28,10 +30,12 @@ void FloatingTextElement::animate(GUIElement* holder, const std::string& text, b
     _element->setVisible(true);
     make<GUITextLabel>(_element, text);
     _floatingTextAlphaTween = GTween::create(_element->getSkin(), SECONDS)->to("alpha", 0, GCubic::easeIn);
-    _floatingTextTween = GTween::create(_element, SECONDS)->by("anchorY", -RISE, GQuad::easeIn)->onComplete(bind(this, [this, disposeAfterAnimate] {
-        hideFloatingText();
-        if (disposeAfterAnimate) dispose();
-    }));
+    _floatingTextTween = GTween::create(_element, SECONDS)
+                             ->by("anchorY", -RISE, GQuad::easeIn)
+                             ->onComplete(bind(this, [this, disposeAfterAnimate] {
+                                 hideFloatingText();
+                                 if (disposeAfterAnimate) dispose();
+                             }));
 }
 
 void FloatingTextElement::hideFloatingText() {

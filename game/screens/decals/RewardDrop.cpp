@@ -2,15 +2,17 @@
 #include "base/Numbers.h"
 #include "engine/gui/GUIElement.h"
 #include "game/Core.h"
+#include "game/backend/loaders/LoadersManager.h"
 #include "game/media/assets/BaseAssetsWrapper.h"
 #include "game/media/assets/BitmapAsset.h"
-#include "game/backend/loaders/LoadersManager.h"
-#include "game/screens/decals/DecalContainer.h"
 #include "game/screens/ScreenManager.h"
+#include "game/screens/decals/DecalContainer.h"
 #include "game/screens/utils/GameHelper.h"
 
-RewardDrop::RewardDrop(Core* core, BaseAssetsWrapper* assetWrapper, const ItemDef& item, bool useHDCamera, bool usePopupCamera, GUIElement* target)
-    : _item(item), _assetWrapper(assetWrapper), _core(core), _useHDCamera(useHDCamera), _usePopupCamera(usePopupCamera), _hasTarget(target), _target(target) {}
+RewardDrop::RewardDrop(Core* core, BaseAssetsWrapper* assetWrapper, const ItemDef& item, bool useHDCamera,
+                       bool usePopupCamera, GUIElement* target)
+    : _item(item), _assetWrapper(assetWrapper), _core(core), _useHDCamera(useHDCamera), _usePopupCamera(usePopupCamera),
+      _hasTarget(target), _target(target) {}
 
 void RewardDrop::showAtWorldPosition(double x, double y) {
     _x = truncToInt(x);
@@ -28,20 +30,26 @@ void RewardDrop::showDrop() {
     DecalContainer* layer = _core ? getLayer() : nullptr;
     if (!_assetWrapper || !layer || !_core->getLoadersManager()) return;
     bool isSkin = _item.type == "murro_skin";
-    std::string name = _core->getLoadersManager()->getObjectMobileAsset(_item.object_id, _item.type, "RewardDrop.showDrop");
-    ImageAsset* asset = _assetWrapper->createAsset(name, GameHelper::showSmallAssetForDrop(_item), isSkin ? "graphics/gui/murro_skin/" : "graphics/all/");
+    std::string name =
+        _core->getLoadersManager()->getObjectMobileAsset(_item.object_id, _item.type, "RewardDrop.showDrop");
+    ImageAsset* asset = _assetWrapper->createAsset(name, GameHelper::showSmallAssetForDrop(_item),
+                                                   isSkin ? "graphics/gui/murro_skin/" : "graphics/all/");
     if (!asset) return;
     if (!asset->isLoaded()) {
         // Nobody else keeps the drop until its picture is here.
-        asset->onLoaded.addOnce(bind(_assetWrapper.get(), [drop = Ref<RewardDrop>(this)](Asset*) { drop->showDrop(); }));
+        asset->onLoaded.addOnce(
+            bind(_assetWrapper.get(), [drop = Ref<RewardDrop>(this)](Asset*) { drop->showDrop(); }));
         return _assetWrapper->loadAssets();
     }
     GUIElement* target = _target;
-    if (!_hasTarget && _core->getScreenManager()) target = _core->getScreenManager()->getDecalTargetElement(_item.type, _item.object_id, _allowBottomMenuTargets);
+    if (!_hasTarget && _core->getScreenManager())
+        target = _core->getScreenManager()->getDecalTargetElement(_item.type, _item.object_id, _allowBottomMenuTargets);
     double scale = isSkin ? 0.5 : 2;
     GTexture* texture = asset->getTexture();
     if (!_animateDropEndOnly) layer->createDrops(texture, _x, _y, 0, 0, scale, scale, _item, target);
-    else layer->createDropsEnd(layer->createStaticDrops(texture, _x, _y, scale, scale), _item, scale, scale, texture, target);
+    else
+        layer->createDropsEnd(layer->createStaticDrops(texture, _x, _y, scale, scale), _item, scale, scale, texture,
+                              target);
 }
 
 DecalContainer* RewardDrop::getLayer() const {

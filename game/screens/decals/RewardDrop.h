@@ -1,6 +1,6 @@
 #pragma once
-#include "game/backend/records/ItemDef.h"
 #include "base/Object.h"
+#include "game/backend/records/ItemDef.h"
 
 class BaseAssetsWrapper;
 class Core;
@@ -13,8 +13,10 @@ class GUIElement;
 class RewardDrop : public Object {
 public:
     /// The flags choose the layer. Without a target the counter of such items is looked for.
-    RewardDrop(Core* core, BaseAssetsWrapper* assetWrapper, const ItemDef& item, bool useHDCamera, bool usePopupCamera = false, GUIElement* target = nullptr);
-    RewardDrop* setAnimateDropEndOnly(bool flag) { return _animateDropEndOnly = flag, this; }         // no jump before the flight
+    RewardDrop(Core* core, BaseAssetsWrapper* assetWrapper, const ItemDef& item, bool useHDCamera,
+               bool usePopupCamera = false, GUIElement* target = nullptr);
+    // no jump before the flight
+    RewardDrop* setAnimateDropEndOnly(bool flag) { return _animateDropEndOnly = flag, this; }
     RewardDrop* setAllowBottomMenuTargets(bool flag) { return _allowBottomMenuTargets = flag, this; }
     void showAtWorldPosition(double x, double y);
     void showAtElementPosition(GUIElement* element);       // the middle of its upper edge

@@ -12,9 +12,9 @@
 #include "engine/textures/GTextureManager.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
+#include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/storage/EmbeddedData.h"
 #include "game/media/assets/QVTextureHelper.h"
-#include "game/backend/localization/LocalizationManager.h"
 #include "game/screens/utils/GameHelper.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include "gui/components/MurroSprite.h"
@@ -26,11 +26,13 @@ static const Register<LoadingNew> registered("LoadingNew", [](auto& c) {
     c.property("prelogin_progress_value", &LoadingNew::prelogin_progress_value);
 });
 
-const std::vector<std::string> LoadingNew::HINTS = {"LT001", "LT002", "LT003", "LT004", "LT005", "LT006", "LT007", "LT009", "LT010"};
+const std::vector<std::string> LoadingNew::HINTS = {"LT001", "LT002", "LT003", "LT004", "LT005",
+                                                    "LT006", "LT007", "LT009", "LT010"};
 
 /// The bar in its own pixels; weak devices have pictures of half the size.
 struct LoadingNew::Sizes {
-    double bgWholeWidth, bgCornerWidth, bgCenterWidth, wholeWidth, cornerWidth, centerWidth, cornerProgresses, logoY, bgOverlap;
+    double bgWholeWidth, bgCornerWidth, bgCenterWidth, wholeWidth, cornerWidth, centerWidth, cornerProgresses, logoY,
+        bgOverlap;
     const char *atlas, *skins;
 };
 
@@ -43,8 +45,10 @@ constexpr double LOGIN_SHARE = 10, LOGIN_SECONDS = 10;
 } // namespace
 
 const LoadingNew::Sizes& LoadingNew::sizes() {
-    static const Sizes normal{400, 40, 40, 390, 40, 40, 6, 199, 9, "assets/loading_new/loading_new", "assets/skins_loading.xml"};
-    static const Sizes weak{200, 20, 20, 195, 20, 20, 3, 150, 9, "assets/loading_new_small/loading_new", "assets/skins_loading_small.xml"};
+    static const Sizes normal{
+        400, 40, 40, 390, 40, 40, 6, 199, 9, "assets/loading_new/loading_new", "assets/skins_loading.xml"};
+    static const Sizes weak{
+        200, 20, 20, 195, 20, 20, 3, 150, 9, "assets/loading_new_small/loading_new", "assets/skins_loading_small.xml"};
     return SystemUtil::instance().isWeakDevice() ? weak : normal;
 }
 
@@ -85,7 +89,8 @@ double LoadingNew::getBackgroundScale(double width, double height) const {
     const GTexture* texture = _background->getTexture();
     if (!texture) return 1;
     bool isWide = Screen::screenHeight && double(Screen::screenWidth) / Screen::screenHeight > 2;
-    return isWide ? width / (texture->getScaleFactor() * texture->getNativeWidth()) : height / (texture->getScaleFactor() * texture->getNativeHeight());
+    return isWide ? width / (texture->getScaleFactor() * texture->getNativeWidth())
+                  : height / (texture->getScaleFactor() * texture->getNativeHeight());
 }
 
 /// A window may change its shape: all stays in the middle, and the background fills it.
@@ -113,12 +118,16 @@ void LoadingNew::createContent() {
     _progressInfoText->setVAlign(GVAlignType::BOTTOM)->setHAlign(GHAlignType::RIGHT);
     _pidText = createText(Config::VERSION_NUMBER, 50, h - 100, width, 100, 0.8);
     _pidText->setVAlign(GVAlignType::BOTTOM)->setHAlign(GHAlignType::LEFT);
-    _hintText = createText(LocalizationManager::trans(HINTS[Random::below(int(HINTS.size()))]), w / 2 - 850, h / 2 + 590, 1700, 200, 0.9)->setWordWrap(true);
-    _downloadProgressText = createText("", w / 2 - 250, h / 2 + 720, 500, 100, 0.5)->setWordWrap(true)->setVisible(false);
+    _hintText = createText(LocalizationManager::trans(HINTS[Random::below(int(HINTS.size()))]), w / 2 - 850,
+                           h / 2 + 590, 1700, 200, 0.9)
+                    ->setWordWrap(true);
+    _downloadProgressText =
+        createText("", w / 2 - 250, h / 2 + 720, 500, 100, 0.5)->setWordWrap(true)->setVisible(false);
     _downloadProgressText->getShadow()->setVisible(false);
 }
 
-MurroText* LoadingNew::createText(const std::string& text, double x, double y, double width, double height, double fontScale) {
+MurroText* LoadingNew::createText(const std::string& text, double x, double y, double width, double height,
+                                  double fontScale) {
     MurroText* made = GNode::createWithComponent<MurroText>();
     made->setTextureFont("oswald_bold")->setFontScale(fontScale)->setWidth(width)->setHeight(height);
     made->setVAlign(GVAlignType::MIDDLE)->setHAlign(GHAlignType::CENTER)->setText(text)->setColor(0xFFFFFF);
@@ -133,7 +142,8 @@ void LoadingNew::createProgressBar() {
     _contentContainer->addChild(bar);
     _progressBarContainer = bar;
     double bgEnd = s.bgWholeWidth / 2 - s.bgCornerWidth / 2, end = roundHalfUp(s.wholeWidth / 2) - s.cornerWidth / 2;
-    createSprite("preloader_bar_bg_c", 0, 0, bar)->setScaleX((s.bgWholeWidth + s.bgOverlap - 2 * s.bgCornerWidth) / s.bgCenterWidth);
+    createSprite("preloader_bar_bg_c", 0, 0, bar)
+        ->setScaleX((s.bgWholeWidth + s.bgOverlap - 2 * s.bgCornerWidth) / s.bgCenterWidth);
     createSprite("preloader_bar_bg_l", -bgEnd, 0, bar);
     createSprite("preloader_bar_bg_l", bgEnd, 0, bar)->setRotation(std::numbers::pi);
     _progressBarCenter = createSprite("preloader_bar_c", 0, 0, bar)->setVisible(false);
@@ -147,7 +157,8 @@ void LoadingNew::show(const Dynamic& callback, const Dynamic& callbackParams) {
     bool wasActive = isActive();
     LoadingAbstract::show(callback, callbackParams);
     if (wasActive || !_node) return;
-    if (_downloadProgressText) _downloadProgressText->setVisible(false), _downloadProgressText->getShadow()->setVisible(false);
+    if (_downloadProgressText)
+        _downloadProgressText->setVisible(false), _downloadProgressText->getShadow()->setVisible(false);
     _node->setVisible(true);
     setProgressBar(0);
 }
@@ -187,7 +198,9 @@ void LoadingNew::setPidText(const std::string& text) {
 
 // Progress
 
-void LoadingNew::setProgress(double value) { setProgressBar(truncToInt(_prelogin_offset + (100 - _prelogin_offset) * value / 100)); }
+void LoadingNew::setProgress(double value) {
+    setProgressBar(truncToInt(_prelogin_offset + (100 - _prelogin_offset) * value / 100));
+}
 
 void LoadingNew::setProgressWithText(double value, const std::string& stepId) {
     setProgress(value);
@@ -226,9 +239,9 @@ void LoadingNew::updateDownloadNumber(double percent) {
 void LoadingNew::startPreloginProgress() {
     prelogin_progress_value = _prelogin_offset = 0;
     setProgress(0);
-    _preloginTween = GTween::create(this, LOGIN_SECONDS)->to("prelogin_progress_value", LOGIN_SHARE, GSine::easeOut)->onUpdate(bind(this, [this] {
-        setProgress(prelogin_progress_value);
-    }));
+    _preloginTween = GTween::create(this, LOGIN_SECONDS)
+                         ->to("prelogin_progress_value", LOGIN_SHARE, GSine::easeOut)
+                         ->onUpdate(bind(this, [this] { setProgress(prelogin_progress_value); }));
 }
 
 void LoadingNew::stopPreloginProgress() {
@@ -242,7 +255,10 @@ void LoadingNew::stopPreloginProgress() {
 void LoadingNew::showSkinSelectBg() {
     if (!_background) return;
     GNode* node = _background->getNode();
-    _skinSelectTween = GTween::create(node, FADE_DELAY)->next(FADE)->to("alpha", 0)->onComplete(bind(this, &LoadingNew::clearSkinSelectTween1));
+    _skinSelectTween = GTween::create(node, FADE_DELAY)
+                           ->next(FADE)
+                           ->to("alpha", 0)
+                           ->onComplete(bind(this, &LoadingNew::clearSkinSelectTween1));
 }
 
 void LoadingNew::clearSkinSelectTween1() {

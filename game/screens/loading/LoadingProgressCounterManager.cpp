@@ -4,7 +4,8 @@
 #include "engine/tween/GTween.h"
 
 static const Register<LoadingProgressCounterManager> registered("LoadingProgressCounterManager", [](auto& c) {
-    c.property("progressCurrentValue", &LoadingProgressCounterManager::getProgressCurrentValue, &LoadingProgressCounterManager::setProgressCurrentValue);
+    c.property("progressCurrentValue", &LoadingProgressCounterManager::getProgressCurrentValue,
+               &LoadingProgressCounterManager::setProgressCurrentValue);
 });
 
 static constexpr double SPEED = 0.0005;                    // part of the rest that a millisecond takes
@@ -13,7 +14,8 @@ void LoadingProgressCounterManager::addProgress(const std::string& id, int targe
     if (!_wasFinished) _progressObjects.push_back({id, targetPercentage});
 }
 
-const LoadingProgressCounterManager::LoadingProgressStruct* LoadingProgressCounterManager::getProgressObject(const std::string& id) const {
+const LoadingProgressCounterManager::LoadingProgressStruct*
+LoadingProgressCounterManager::getProgressObject(const std::string& id) const {
     for (const LoadingProgressStruct& step : _progressObjects)
         if (step.id == id) return &step;
     return nullptr;
@@ -54,7 +56,9 @@ void LoadingProgressCounterManager::finish(const Callback<>& callback) {
     if (_progressCurrentValue >= 100) return stop_finish();
     if (_finishing) return;
     _finishing = true;
-    GTween::create(this, 0.5)->to("progressCurrentValue", 100)->onComplete(bind(this, &LoadingProgressCounterManager::stop_finish));
+    GTween::create(this, 0.5)
+        ->to("progressCurrentValue", 100)
+        ->onComplete(bind(this, &LoadingProgressCounterManager::stop_finish));
 }
 
 void LoadingProgressCounterManager::stop_finish() {

@@ -7,7 +7,9 @@ namespace {
 
 class DummyLoadingSnapshot : public Object, public ILoadingSnapshot {
 public:
-    void createSnapshot(Core*, const Callback<GNode*>& callback) override { callback(GNode::createWithComponent<GSprite>("snapshot")->getNode()); }
+    void createSnapshot(Core*, const Callback<GNode*>& callback) override {
+        callback(GNode::createWithComponent<GSprite>("snapshot")->getNode());
+    }
 };
 
 const Register<DummyLoadingSnapshot> registered("DummyLoadingSnapshot");

@@ -11,7 +11,9 @@ struct Progress : testing::Test {
     Ref<LoadingProgressCounterManager> counter = make<LoadingProgressCounterManager>();
     std::string told;
     Progress() {
-        counter->onProgress.add(bind([this](double value, const std::string& step) { told += step + " " + std::to_string(int(value * 100 + 0.5)) + ";"; }));
+        counter->onProgress.add(bind([this](double value, const std::string& step) {
+            told += step + " " + std::to_string(int(value * 100 + 0.5)) + ";";
+        }));
         counter->addProgress("a", 28);
         counter->addProgress("b", 40);
         counter->addProgress("end", 99);

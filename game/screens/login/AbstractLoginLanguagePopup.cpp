@@ -3,9 +3,9 @@
 #include "engine/gui/GUIElement.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/Session.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/screens/login/LoginScreenManager.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
@@ -17,11 +17,14 @@ namespace {
 constexpr double LINE_GAP = 30;
 }
 
-LoginLanguageRow::LoginLanguageRow(const std::string& lang, GUIElement* element, Core* core, const Callback<const std::string&>& onClick)
+LoginLanguageRow::LoginLanguageRow(const std::string& lang, GUIElement* element, Core* core,
+                                   const Callback<const std::string&>& onClick)
     : _lang(lang), _element(element) {
     GUIElement* label = element->getChildByName("language_txt", true);
     GameHelper::setTextModel(label, LocalizationManager::trans(LocalizationManager::LANG_CODE, {}, true, lang));
-    if (onClick) _button = Button::create(element->getChildByName("hit_area", true), bind(this, [this, onClick] { onClick(_lang); }), core, label);
+    if (onClick)
+        _button = Button::create(element->getChildByName("hit_area", true),
+                                 bind(this, [this, onClick] { onClick(_lang); }), core, label);
 }
 
 void LoginLanguageRow::placeAt(int index) {
@@ -35,7 +38,9 @@ void LoginLanguageRow::dispose_protected() {
     AbstractGameObject::dispose_protected();
 }
 
-LoginScreenManager* AbstractLoginLanguagePopup::getLoginScreenManager() const { return _core ? _core->getLoginScreenManagerInstance() : nullptr; }
+LoginScreenManager* AbstractLoginLanguagePopup::getLoginScreenManager() const {
+    return _core ? _core->getLoginScreenManagerInstance() : nullptr;
+}
 
 LoginManager* AbstractLoginLanguagePopup::getLoginManager() const {
     LoginScreenManager* screens = getLoginScreenManager();
@@ -56,7 +61,8 @@ void AbstractLoginLanguagePopup::createLanguageHolder() {
     }
     _languageBar = _assetWrapper->createGUIElement("assets/loading_new/login_language_dialog.xml");
     _prototypeInstance->addChild(_languageBar);
-    _showHideButton = addButton(Button::create(getElement("show_hide_btn_hitarea"), bind(this, &AbstractLoginLanguagePopup::switchVisibility), _core,
+    _showHideButton = addButton(Button::create(getElement("show_hide_btn_hitarea"),
+                                               bind(this, &AbstractLoginLanguagePopup::switchVisibility), _core,
                                                getElement("current_language_button")));
     auto add = [&](const std::string& lang, GUIElement* holder, const Callback<const std::string&>& onClick) {
         Ref<GUIElement> panel = _assetWrapper->createGUIElement("assets/loading_new/login_single_language_panel.xml");
@@ -67,7 +73,8 @@ void AbstractLoginLanguagePopup::createLanguageHolder() {
     add(LocalizationManager::getLang(), handle, {});
     GUIElement* holder = _languageBar->getChildByName("language_holder", true);
     for (size_t i = 0; i < LocalizationManager::AVAILABLE_LANGS.size(); ++i)
-        add(LocalizationManager::AVAILABLE_LANGS[i], holder, bind(this, &AbstractLoginLanguagePopup::changeLanguage))->placeAt(int(i));
+        add(LocalizationManager::AVAILABLE_LANGS[i], holder, bind(this, &AbstractLoginLanguagePopup::changeLanguage))
+            ->placeAt(int(i));
 }
 
 void AbstractLoginLanguagePopup::changeLanguage(const std::string& lang) {
@@ -85,7 +92,9 @@ void AbstractLoginLanguagePopup::slide(bool open) {
     _languageVisible = open;
     if (_showHideButton) _showHideButton->setEnabled(false);
     _languageBar->setState(open ? "showing" : "hiding");
-    _tween = GTween::create(top, ANIMATION_DURATION)->to("anchorY", open ? 0 : -LANGUAGE_BAR_HEIGHT, GQuad::easeOut)->onComplete(bind(this, &AbstractLoginLanguagePopup::slid));
+    _tween = GTween::create(top, ANIMATION_DURATION)
+                 ->to("anchorY", open ? 0 : -LANGUAGE_BAR_HEIGHT, GQuad::easeOut)
+                 ->onComplete(bind(this, &AbstractLoginLanguagePopup::slid));
 }
 
 void AbstractLoginLanguagePopup::slid() {

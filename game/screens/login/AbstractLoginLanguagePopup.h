@@ -10,7 +10,8 @@ class LoginScreenManager;
 /// One language in the bar, under its own name.
 class LoginLanguageRow : public AbstractGameObject {
 public:
-    LoginLanguageRow(const std::string& lang, GUIElement* element, Core* core, const Callback<const std::string&>& onClick);
+    LoginLanguageRow(const std::string& lang, GUIElement* element, Core* core,
+                     const Callback<const std::string&>& onClick);
     void placeAt(int index);                               // in the bar's grid
     static constexpr int LANGS_IN_ROW = 5;
 

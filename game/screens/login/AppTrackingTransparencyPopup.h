@@ -8,7 +8,9 @@ public:
     void setup(Core* core, const Dynamic& dialogData) override;
 
 protected:
-    std::string getViewResourceId() const override { return "assets/popups/apptracking_transparency_popup_prototype.xml"; }
+    std::string getViewResourceId() const override {
+        return "assets/popups/apptracking_transparency_popup_prototype.xml";
+    }
     void show_protected() override;
     void handleSystemBackButton() override { answer("callbackCancel"); }   // a video waits for the answer
 

@@ -3,8 +3,8 @@
 #include "client/log/MurroError.h"
 #include "engine/gui/GUIElement.h"
 #include "game/Core.h"
-#include "game/backend/login/LoginManager.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/login/LoginManager.h"
 #include "game/screens/login/LoginScreenManager.h"
 #include "game/screens/utils/ButtonBase.h"
 
@@ -32,15 +32,19 @@ void ConflictAccountPopup::setup(Core* core, const Dynamic& dialogData) {
 }
 
 void ConflictAccountPopup::show_protected() {
-    addButton(Button::create(getElement("left_play_btn"), bind(this, [this] { resolve(CONFLICT_RESOLUTION::RESOLVE, _firstAccount); }), _core));
-    addButton(Button::create(getElement("right_play_btn"), bind(this, [this] { resolve(CONFLICT_RESOLUTION::RESOLVE, _secondAccount); }), _core));
-    addButton(Button::create(getElement("close_btn"), bind(this, [this] { resolve(CONFLICT_RESOLUTION::CANCEL, {}); }), _core));
+    addButton(Button::create(getElement("left_play_btn"),
+                             bind(this, [this] { resolve(CONFLICT_RESOLUTION::RESOLVE, _firstAccount); }), _core));
+    addButton(Button::create(getElement("right_play_btn"),
+                             bind(this, [this] { resolve(CONFLICT_RESOLUTION::RESOLVE, _secondAccount); }), _core));
+    addButton(Button::create(getElement("close_btn"), bind(this, [this] { resolve(CONFLICT_RESOLUTION::CANCEL, {}); }),
+                             _core));
     setText("left_play_btn_txt", LocalizationManager::transToUpperCase("WPP01"));
     setText("right_play_btn_txt", LocalizationManager::transToUpperCase("WPP01"));
     if (_firstAccount) setText("left_txt", _firstAccount->getHeader());
     if (_secondAccount) setText("right_txt", _secondAccount->getHeader());
     LoginManager* login = getLoginManager();
-    if (GUIElement* right = getElement("right_part"); right && login && login->hasFacebookLogin()) right->setState("fb_icon");
+    if (GUIElement* right = getElement("right_part"); right && login && login->hasFacebookLogin())
+        right->setState("fb_icon");
     AbstractLoginLanguagePopup::show_protected();
 }
 

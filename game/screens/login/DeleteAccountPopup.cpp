@@ -5,11 +5,11 @@
 #include "engine/input/GMouseInput.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
-#include "game/backend/login/DeleteAccountManager.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/login/DeleteAccountManager.h"
 #include "game/managers/GameManagers.h"
-#include "game/screens/popups/LoadingPopup.h"
 #include "game/screens/PopupManager.h"
+#include "game/screens/popups/LoadingPopup.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "gui/text/GUITextLabel.h"
 
@@ -33,13 +33,17 @@ void DeleteAccountPopup::setup(Core* core, const Dynamic& dialogData) {
 }
 
 void DeleteAccountPopup::show_protected() {
-    auto add = [&](const std::string& element, auto handler) { return addButton(Button::create(getElement(element), bind(this, handler), _core)); };
+    auto add = [&](const std::string& element, auto handler) {
+        return addButton(Button::create(getElement(element), bind(this, handler), _core));
+    };
     for (const char* element : {"btn_continue1", "btn_continue3"}) add(element, [this] { nextPage(); });
     _reasonSelectionContinueButton = add("btn_continue2", [this] { nextPage(); });
     for (const char* element : {"btn_back2", "btn_back3"}) add(element, [this] { previousPage(); });
     add("btn_back", [this] { hideDialog(); });
-    for (int reason = REASON_MIN; reason <= REASON_MAX; ++reason) add("reason" + std::to_string(reason) + "_holder", [this, reason] { selectReason(reason); });
-    for (const char* text : {"txt_title1", "txt11", "txt12", "txt_continue1", "txt_title2", "txt_back2", "txt_continue2", "txt_title3", "txt3", "txt_back3", "txt_continue3"})
+    for (int reason = REASON_MIN; reason <= REASON_MAX; ++reason)
+        add("reason" + std::to_string(reason) + "_holder", [this, reason] { selectReason(reason); });
+    for (const char* text : {"txt_title1", "txt11", "txt12", "txt_continue1", "txt_title2", "txt_back2",
+                             "txt_continue2", "txt_title3", "txt3", "txt_back3", "txt_continue3"})
         if (GUIElement* element = getElement(text)) addTextLabel(make<GUITextLabel>(element));
     selectReason(-1);
     showPage(Page::info);
@@ -58,18 +62,20 @@ void DeleteAccountPopup::showPage(Page page) {
 void DeleteAccountPopup::selectReason(int index) {
     _reason = index;
     bool valid = index >= REASON_MIN && index <= REASON_MAX;
-    if (_reasonSelectionContinueButton && _reasonSelectionContinueButton->getEnabled() != valid) _reasonSelectionContinueButton->setEnabledWithGrayscale(valid);
+    if (_reasonSelectionContinueButton && _reasonSelectionContinueButton->getEnabled() != valid)
+        _reasonSelectionContinueButton->setEnabledWithGrayscale(valid);
     for (int reason = REASON_MIN; reason <= REASON_MAX; ++reason)
-        if (GUIElement* mark = getElement("reason" + std::to_string(reason) + "_check")) mark->setVisible(reason == index);
+        if (GUIElement* mark = getElement("reason" + std::to_string(reason) + "_check"))
+            mark->setVisible(reason == index);
 }
 
 void DeleteAccountPopup::nextPage() {
     switch (_state) {
-    case Page::info:
-        selectReason(-1);
-        return showPage(Page::reason);
+    case Page::info: selectReason(-1); return showPage(Page::reason);
     case Page::reason:
-        if (_reason < REASON_MIN || _reason > REASON_MAX) return MurroError::warning("DeleteAccountPopup.displayConfirmPage", "invalid _reason " + std::to_string(_reason));
+        if (_reason < REASON_MIN || _reason > REASON_MAX)
+            return MurroError::warning("DeleteAccountPopup.displayConfirmPage",
+                                       "invalid _reason " + std::to_string(_reason));
         return showPage(Page::confirm);
     case Page::confirm: return requestDelete();
     }
@@ -99,8 +105,10 @@ void CancelAccountDeletionPopup::show_protected() {
     int days = _core->getGameManagers()->getDeleteAccountManager()->getRemainingDaysToDeleteAccount();
     for (const char* text : {"txt_title", "txt2", "txt_keep_acc"})
         if (GUIElement* element = getElement(text)) addTextLabel(make<GUITextLabel>(element));
-    if (GUIElement* element = getElement("txt1")) addTextLabel(make<GUITextLabel>(element, LocalizationManager::trans(days > 1 ? "GUI3693" : "GUI3694", {days})));
-    addButton(Button::create(getElement("btn_keep_acc"), bind(this, &CancelAccountDeletionPopup::cancelAccountDeletion), _core));
+    if (GUIElement* element = getElement("txt1"))
+        addTextLabel(make<GUITextLabel>(element, LocalizationManager::trans(days > 1 ? "GUI3693" : "GUI3694", {days})));
+    addButton(Button::create(getElement("btn_keep_acc"), bind(this, &CancelAccountDeletionPopup::cancelAccountDeletion),
+                             _core));
     AbstractPopupNew::show_protected();
 }
 

@@ -35,7 +35,9 @@ public:
     void backMouseUp_handler(const GMouseInput&) override {}
 
 protected:
-    std::string getViewResourceId() const override { return "assets/popups/cancel_account_delettion_popup_prototype.xml"; }
+    std::string getViewResourceId() const override {
+        return "assets/popups/cancel_account_delettion_popup_prototype.xml";
+    }
     void show_protected() override;
     void handleSystemBackButton() override {}
 

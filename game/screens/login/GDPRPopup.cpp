@@ -28,7 +28,9 @@ UserAgreementManager* GDPRPopup::getAgreements() const {
 }
 
 void GDPRPopup::show_protected() {
-    auto add = [&](const char* element, auto handler) { addButton(Button::create(getElement(element), bind(this, handler), _core)); };
+    auto add = [&](const char* element, auto handler) {
+        addButton(Button::create(getElement(element), bind(this, handler), _core));
+    };
     add("green_btn", [this] { handleAccept(); });
     add("brown_btn", [this] { handleLater(); });
     add("close_btn", [this] { handleLater(); });
@@ -62,13 +64,16 @@ void GDPRPopup::refresh() {
 
 void GDPRPopup::setBody(const std::string& markup) {
     GUIElement* body = getElement("main_txt");
-    if (auto* font = body ? dynamic_cast<GUIFontSkin*>(body->getSkin()) : nullptr) font->getTextRenderer().setUseMarkup(true);
+    if (auto* font = body ? dynamic_cast<GUIFontSkin*>(body->getSkin()) : nullptr)
+        font->getTextRenderer().setUseMarkup(true);
     setText("main_txt", markup);
 }
 
 std::string GDPRPopup::processText(const std::string& value) const {
-    std::string label = _format->isPrivacyBold() ? "<b>" + _format->getPrivacyText() + "</b>" : _format->getPrivacyText();
-    std::string text = replaceAll(value, "PRIVACY_POLICY_LINK_WILL_BE_HERE", "@" + label + "@" + _format->getPrivacyLink() + "@");
+    std::string label =
+        _format->isPrivacyBold() ? "<b>" + _format->getPrivacyText() + "</b>" : _format->getPrivacyText();
+    std::string text =
+        replaceAll(value, "PRIVACY_POLICY_LINK_WILL_BE_HERE", "@" + label + "@" + _format->getPrivacyLink() + "@");
     // "@label@https://address@" becomes a link.
     for (size_t from = 0;;) {
         size_t mark = std::min(text.find("@http://", from), text.find("@https://", from));
@@ -78,8 +83,9 @@ std::string GDPRPopup::processText(const std::string& value) const {
             from = mark + 1;
             continue;
         }
-        std::string link = "<a target=\"_blank\" href=\"" + text.substr(mark + 1, end - mark - 1) + "\"><font color='#102FDE'><u>" +
-                           text.substr(start + 1, mark - start - 1) + "</u></font></a>";
+        std::string link = "<a target=\"_blank\" href=\"" + text.substr(mark + 1, end - mark - 1) +
+                           "\"><font color='#102FDE'><u>" + text.substr(start + 1, mark - start - 1) +
+                           "</u></font></a>";
         text.replace(start, end - start + 1, link);
         from = start + link.size();
     }
@@ -120,7 +126,8 @@ void DownloadDataPopup::refresh() {
         setText("brown_btn_txt", _format->getLaterText());
     }
     // A refusal that has no texts of its own keeps the usual ones.
-    bool hasLabel = rejected && !format->getRejectOptionButtonText().empty(), hasBody = rejected && !format->getRejectOptionBodyText().empty();
+    bool hasLabel = rejected && !format->getRejectOptionButtonText().empty(),
+         hasBody = rejected && !format->getRejectOptionBodyText().empty();
     setText("green_btn_txt", hasLabel ? format->getRejectOptionButtonText() : _format->getConfirmText());
     setBody(hasBody ? format->getRejectOptionBodyText() : _format->getText());
 }

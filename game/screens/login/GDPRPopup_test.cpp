@@ -1,6 +1,6 @@
-#include "game/screens/login/GDPRPopup.h"
 #include "engine/node/GNode.h"
 #include "game/Core.h"
+#include "game/screens/login/GDPRPopup.h"
 #include <gtest/gtest.h>
 
 namespace {
@@ -23,7 +23,8 @@ TEST(GDPRPopup, TextsGetTheirLinks) {
     EXPECT_EQ(popup->process("See @here@https://x.y/z@!"), std::string("See ") + link + "!");
     EXPECT_EQ(popup->process("@here@https://x.y/z@@@@@here@https://x.y/z@"), std::string(link) + "\n" + link);
     EXPECT_EQ(popup->process("@here@https://never.closed"), "@here@https://never.closed");
-    EXPECT_NE(popup->process("PRIVACY_POLICY_LINK_WILL_BE_HERE").find("<u><b>Privacy Policy</b></u>"), std::string::npos);
+    EXPECT_NE(popup->process("PRIVACY_POLICY_LINK_WILL_BE_HERE").find("<u><b>Privacy Policy</b></u>"),
+              std::string::npos);
     node->dispose();
 }
 

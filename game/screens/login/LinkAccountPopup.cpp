@@ -8,8 +8,8 @@
 #include "game/Core.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/ConfigMobilesLoaderCSV.h"
-#include "game/backend/login/LoginManager.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/login/LoginManager.h"
 #include "game/money/payments/PaymentPopupFactory.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/utils/ButtonBase.h"
@@ -28,9 +28,11 @@ void LinkAccountPopup::openWaiting(Core* core) {
     constexpr int PRESENT_WAITS = 1, GEMS = 50;
     enum { PRESENTS = 1, INVITATIONS = 2 };
     int allowed = core->getLoadersManager()->getConfigMobileLoader()->getConnectPopup();
-    if (core->getPairedAccountBonus() == PRESENT_WAITS && allowed >= PRESENTS) PaymentPopupFactory::openPaymentLinkAccountPopup(core, GEMS);
+    if (core->getPairedAccountBonus() == PRESENT_WAITS && allowed >= PRESENTS)
+        PaymentPopupFactory::openPaymentLinkAccountPopup(core, GEMS);
     if (allowed < INVITATIONS || !PersistentStorageService::instance().getBool("link_account_popup", false)) return;
-    core->getPopupManager()->showDialog<LinkAccountPopup>(Dynamic::object({{"source", "forced_update"}, {"quest_id", 0}}));
+    core->getPopupManager()->showDialog<LinkAccountPopup>(
+        Dynamic::object({{"source", "forced_update"}, {"quest_id", 0}}));
     PersistentStorageService::instance().setBool("link_account_popup", false);
 }
 
@@ -43,12 +45,15 @@ void LinkAccountPopup::setup(Core* core, const Dynamic& dialogData) {
 void LinkAccountPopup::show_protected() {
     addButton(Button::create(getElement("btn_connect"), bind(this, &LinkAccountPopup::connectMouseUp_handler), _core));
     addButton(Button::create(getElement("btn_remind"), bind(this, &LinkAccountPopup::remindMouseUp_handler), _core));
-    static constexpr const char* texts[][2] = {{"title", "MOB228"}, {"rate", "MOB229"}, {"remind", "MOB180"}, {"note1", "MOB230"}, {"note2", "MOB231"}};
+    static constexpr const char* texts[][2] = {
+        {"title", "MOB228"}, {"rate", "MOB229"}, {"remind", "MOB180"}, {"note1", "MOB230"}, {"note2", "MOB231"}};
     for (auto& [element, key] : texts) setText(element, LocalizationManager::trans(key));
     AbstractPopup::show_protected();
 }
 
-void LinkAccountPopup::report(const std::string& action) const { DWHEvents::sendEventConnectPopup(action, _data["source"].toText(), _data["quest_id"].toInt()); }
+void LinkAccountPopup::report(const std::string& action) const {
+    DWHEvents::sendEventConnectPopup(action, _data["source"].toText(), _data["quest_id"].toInt());
+}
 
 void LinkAccountPopup::connectMouseUp_handler() {
     report("connected");

@@ -4,11 +4,11 @@
 #include "engine/gui/GUIElement.h"
 #include "engine/input/GMouseInput.h"
 #include "game/Core.h"
-#include "game/backend/login/LoginManager.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/login/LoginManager.h"
+#include "game/screens/PopupManager.h"
 #include "game/screens/login/LoginMainPopup.h"
 #include "game/screens/login/LoginScreenManager.h"
-#include "game/screens/PopupManager.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "host/services/TextInputWrapper.h"
 
@@ -23,7 +23,8 @@ void LoginEmailPopup::setup(Core* core, const Dynamic& dialogData) {
 void LoginEmailPopup::show_protected() {
     addButton(Button::create(getElement("play_btn"), bind(this, &LoginEmailPopup::buttonPlay_handler), _core));
     addButton(Button::create(getElement("back_btn"), bind(this, &LoginEmailPopup::buttonBack_handler), _core));
-    if (GUIElement* label = getElement("play_btn_txt")) setText("play_btn_txt", toUpperCase(label->getModel().toText()));
+    if (GUIElement* label = getElement("play_btn_txt"))
+        setText("play_btn_txt", toUpperCase(label->getModel().toText()));
     std::string message;
     if (LoginScreenManager* screens = getLoginScreenManager()) message = std::exchange(screens->loginMessage, "");
     setText("header_txt", message.empty() ? LocalizationManager::trans("MOB156") : message);
@@ -83,7 +84,8 @@ void LoginEmailPopup::buttonPlay_handler() {
 void LoginEmailPopup::buttonBack_handler() {
     WeakRef<PopupManager> popups = manager;
     hideDialog();
-    if (!_inGame && popups) popups->showDialog<LoginMainPopup>(Dynamic::object(), {.alwaysOnTop = true, .multiInstance = false});
+    if (!_inGame && popups)
+        popups->showDialog<LoginMainPopup>(Dynamic::object(), {.alwaysOnTop = true, .multiInstance = false});
 }
 
 bool LoginEmailPopup::closeByNativeBackButton() {

@@ -3,11 +3,11 @@
 #include "engine/gui/GUIElement.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
+#include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/login/AppleManager.h"
 #include "game/backend/login/LoginManager.h"
-#include "game/backend/localization/LocalizationManager.h"
-#include "game/screens/login/LoginEmailPopup.h"
 #include "game/screens/PopupManager.h"
+#include "game/screens/login/LoginEmailPopup.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "host/services/INativeStage.h"
 
@@ -64,7 +64,8 @@ void LoginMainPopup::buttonFacebook_handler() {
     }
     if (GUIElement* shade = getElement("foreground_shade")) shade->setVisible(true);
     if (INativeStage* stage = NativeStageWrapper::instance())
-        stage->onActivateSignal.addOnce(bind(this, [this] { addTween(GTween::delay(5, bind(this, &LoginMainPopup::checkFBSession))); }));
+        stage->onActivateSignal.addOnce(
+            bind(this, [this] { addTween(GTween::delay(5, bind(this, &LoginMainPopup::checkFBSession))); }));
     login->getFacebookManager()->facebookConnectClick();
 }
 
@@ -79,5 +80,7 @@ void LoginMainPopup::buttonEmail_handler() {
     if (!login || !login->getStoredLogin().empty()) return;
     WeakRef<PopupManager> popups = manager;
     hideDialog();
-    if (popups) popups->showDialog<LoginEmailPopup>(Dynamic::object({{"inGame", false}}), {.alwaysOnTop = true, .multiInstance = false});
+    if (popups)
+        popups->showDialog<LoginEmailPopup>(Dynamic::object({{"inGame", false}}),
+                                            {.alwaysOnTop = true, .multiInstance = false});
 }

@@ -1,18 +1,19 @@
 #include "game/screens/login/LoginScreenManager.h"
 #include "client/log/MurroError.h"
 #include "game/Core.h"
+#include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/login/LoginManager.h"
 #include "game/backend/login/UserAgreementManager.h"
-#include "game/backend/localization/LocalizationManager.h"
+#include "game/screens/PopupManager.h"
 #include "game/screens/login/ConflictAccountPopup.h"
 #include "game/screens/login/LoginEmailPopup.h"
 #include "game/screens/login/LoginMainPopup.h"
 #include "game/screens/popups/ExitGamePopup.h"
-#include "game/screens/PopupManager.h"
 
 static const PopupOptions ON_TOP{.alwaysOnTop = true, .multiInstance = false};
 
-LoginScreenManager::LoginScreenManager(Core* core, LoginManager* loginManager, GNode* node) : _core(core), _loginManager(loginManager) {
+LoginScreenManager::LoginScreenManager(Core* core, LoginManager* loginManager, GNode* node)
+    : _core(core), _loginManager(loginManager) {
     _lang = LocalizationManager::getLang();
     _loginPopupManager = GNode::createWithComponent<PopupManager>("loginPopups");
     node->addChild(_loginPopupManager->getNode());
@@ -26,7 +27,8 @@ void LoginScreenManager::show() {
     hideAllDialogs();
     if (!_loginPopupManager) return;
     if (!_conflictData.isNull()) _loginPopupManager->showDialog<ConflictAccountPopup>(_conflictData, ON_TOP);
-    else if (isInGame() || !loginMessage.empty()) _loginPopupManager->showDialog<LoginEmailPopup>(Dynamic::object({{"inGame", isInGame()}}), ON_TOP);
+    else if (isInGame() || !loginMessage.empty())
+        _loginPopupManager->showDialog<LoginEmailPopup>(Dynamic::object({{"inGame", isInGame()}}), ON_TOP);
     else _loginPopupManager->showDialog<LoginMainPopup>(Dynamic::object(), ON_TOP);
     onShow.dispatch();
 }
@@ -47,7 +49,8 @@ void LoginScreenManager::update(double deltaMs) {
 
 bool LoginScreenManager::back() {
     if (!_loginPopupManager) return false;
-    std::vector<AbstractPopup*> open = _loginPopupManager->getDialogsByClass(Class::of<AbstractLoginLanguagePopup>(), true);
+    std::vector<AbstractPopup*> open =
+        _loginPopupManager->getDialogsByClass(Class::of<AbstractLoginLanguagePopup>(), true);
     for (size_t i = open.size(); i-- > 0;)
         if (static_cast<AbstractLoginLanguagePopup*>(open[i])->nativeBackButton()) return true;
     std::vector<AbstractPopup*> leaving = _loginPopupManager->getDialogsByClass(Class::of<ExitGamePopup>());
@@ -71,11 +74,13 @@ void LoginScreenManager::resolveConflict(CONFLICT_RESOLUTION resolution, const C
 
 // What must be agreed to
 
-void LoginScreenManager::createGDPRScreen(GDPRFormat* format, int pairedAccountBonus, const Callback<int>& continueCallback) {
+void LoginScreenManager::createGDPRScreen(GDPRFormat* format, int pairedAccountBonus,
+                                          const Callback<int>& continueCallback) {
     _userAgreementsManager->createGDPRScreen(format, pairedAccountBonus, continueCallback);
 }
 
-void LoginScreenManager::createDownloadDataScreen(DownloadDataFormat* format, int pairedAccountBonus, const Callback<int>& continueCallback) {
+void LoginScreenManager::createDownloadDataScreen(DownloadDataFormat* format, int pairedAccountBonus,
+                                                  const Callback<int>& continueCallback) {
     _userAgreementsManager->createDownloadDataScreen(format, pairedAccountBonus, continueCallback);
 }
 

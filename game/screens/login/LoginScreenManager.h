@@ -21,24 +21,26 @@ public:
 
     /// Closes what is open, and opens what fits: the conflict, the e-mail form, or the ways to play.
     void show();
-    void hide();                                           // the player is in
+    void hide(); // the player is in
     Signal0 onShow, onHide;
-    std::string loginMessage;                              // why the server refused an e-mail login; the form shows it once
-    static const std::string& getLang() { return _lang; }  // chosen here
+    // why the server refused an e-mail login; the form shows it once
+    std::string loginMessage;
+    static const std::string& getLang() { return _lang; } // chosen here
 
     void setConflictData(const Dynamic& data) { _conflictData = data; }
     void resolveConflict(CONFLICT_RESOLUTION resolution, const ConflictAccountData* pickedAccount);
 
     UserAgreementManager* getUserAgreementsManager() const { return _userAgreementsManager; }
     void createGDPRScreen(GDPRFormat* format, int pairedAccountBonus, const Callback<int>& continueCallback);
-    void createDownloadDataScreen(DownloadDataFormat* format, int pairedAccountBonus, const Callback<int>& continueCallback);
+    void createDownloadDataScreen(DownloadDataFormat* format, int pairedAccountBonus,
+                                  const Callback<int>& continueCallback);
 
     LoginManager* getLoginManager() const { return _loginManager; }
     PopupManager* getPopupManager() const { return _loginPopupManager; }
     bool isInGame() const;
     void hideAllDialogs();
     void update(double deltaMs);
-    bool back();                                           // the system's back key; true: somebody took it
+    bool back(); // the system's back key; true: somebody took it
 
 protected:
     void dispose_protected() override;

@@ -5,15 +5,17 @@
 #include "engine/spine/GUISpineSkinScalable.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ItemType.h"
 #include "game/backend/storage/EmbeddedData.h"
 #include "game/media/assets/QVTextureHelper.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
-#include "game/backend/records/ItemType.h"
-#include "game/backend/localization/LocalizationManager.h"
 #include "game/screens/rewards/PopupRewardItemElement.h"
 #include "gui/effects/RotationElements.h"
 
-static const Register<ClaimChestPopup, AbstractPopup> registered("ClaimChestPopup", [](auto& c) { c.method("chestBackMouseUp_handler", &ClaimChestPopup::chestBackMouseUp_handler); });
+static const Register<ClaimChestPopup, AbstractPopup> registered("ClaimChestPopup", [](auto& c) {
+    c.method("chestBackMouseUp_handler", &ClaimChestPopup::chestBackMouseUp_handler);
+});
 
 static constexpr double OPENING = 2;                       // seconds
 static constexpr double CHEST_SCALE = 3;
@@ -28,7 +30,8 @@ void ClaimChestPopup::setup(Core* core, const Dynamic& dialogData) {
 
 void ClaimChestPopup::show_protected() {
     setText("collect_text", LocalizationManager::trans("GUI0084"));
-    for (const char* later : {"collect_text", "reward_holder", "chest_reward_item_lightshine"}) getElement(later)->setVisible(false);
+    for (const char* later : {"collect_text", "reward_holder", "chest_reward_item_lightshine"})
+        getElement(later)->setVisible(false);
     addSpine();
     if (!_rewards.empty()) {
         Ref<PopupRewardItemElement> tile = make<PopupRewardItemElement>(_rewards.front(), false);
@@ -43,7 +46,8 @@ void ClaimChestPopup::show_protected() {
 
 /// The tower's energy comes in a chest of its own.
 void ClaimChestPopup::addSpine() {
-    bool isTower = !_rewards.empty() && _rewards.front().type == ItemType::ENERGY && _rewards.front().object_id == TOWER_ENERGY;
+    bool isTower =
+        !_rewards.empty() && _rewards.front().type == ItemType::ENERGY && _rewards.front().object_id == TOWER_ENERGY;
     std::string path = isTower ? "assets/spines/battery_chest_tower" : "assets/spines/battery_chest";
     EmbeddedData* files = EmbeddedData::instance();
     Ref<GSpine> chest = make<GSpine>(files->getAsString(path + ".atlas"), QVTextureHelper::getTexture(path + ".png"));
@@ -57,7 +61,8 @@ void ClaimChestPopup::addSpine() {
 
 void ClaimChestPopup::reveal() {
     _closeClickLocked = false;
-    for (const char* now : {"collect_text", "reward_holder", "chest_reward_item_lightshine"}) getElement(now)->setVisible(true);
+    for (const char* now : {"collect_text", "reward_holder", "chest_reward_item_lightshine"})
+        getElement(now)->setVisible(true);
     _rotationElements->createRotation("rewardClaimed", getElement("chest_reward_item_lightshine"));
 }
 

@@ -21,7 +21,8 @@ void ExitGamePopup::setup(Core* core, const Dynamic& dialogData) {
 
 void ExitGamePopup::show_protected() {
     addButton(Button::create(getElement("btn_yes"), bind(this, &ExitGamePopup::onConfirmButton_handler), _core));
-    for (const char* cancel : {"btn_no", "btn_cancel"}) addButton(Button::create(getElement(cancel), bind(this, [this] { hideDialog(); }), _core));
+    for (const char* cancel : {"btn_no", "btn_cancel"})
+        addButton(Button::create(getElement(cancel), bind(this, [this] { hideDialog(); }), _core));
     setText("title", toUpperCase(LocalizationManager::trans("MOB298")));
     AbstractPopup::show_protected();
 }
@@ -39,7 +40,9 @@ void ExitGamePopup::showLoading() {
     if (!icon || !icon->getSkin()) return;
     icon->setVisible(true);
     icon->getSkin()->setRotation(0);
-    addTween(GTween::create(icon->getSkin(), 1.2)->to("rotation", 2 * std::numbers::pi, GCubic::easeOut)->onComplete(bind(this, &ExitGamePopup::showLoading)));
+    addTween(GTween::create(icon->getSkin(), 1.2)
+                 ->to("rotation", 2 * std::numbers::pi, GCubic::easeOut)
+                 ->onComplete(bind(this, &ExitGamePopup::showLoading)));
 }
 
 void ExitGamePopup::exitGame() {

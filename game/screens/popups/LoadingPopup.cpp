@@ -43,7 +43,8 @@ void LoadingPopup::createPictures() {
     auto add = [&](const char* texture, double scale) {
         auto* sprite = GNode::createWithComponent<GSprite>(texture);
         sprite->setTextureId(texture);
-        sprite->getNode()->setPosition((view.screenLeft + view.screenRight) / 2, (view.screenTop + view.screenBottom) / 2);
+        sprite->getNode()->setPosition((view.screenLeft + view.screenRight) / 2,
+                                       (view.screenTop + view.screenBottom) / 2);
         sprite->getNode()->setScale(scale, scale);
         getNode()->addChild(sprite->getNode());
         return sprite->getNode();

@@ -10,26 +10,26 @@
 #include "engine/input/GMouseInput.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/Session.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/ConfigsLoaderCSV.h"
+#include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/login/AppleManager.h"
 #include "game/backend/login/DeleteAccountManager.h"
 #include "game/backend/login/LoginManager.h"
-#include "game/world/camp/CampUpperScreen.h"
-#include "game/backend/localization/LocalizationManager.h"
-#include "game/screens/login/LoginScreenManager.h"
 #include "game/managers/GameManagers.h"
-#include "game/world/mine/MineRenderer.h"
-#include "game/world/mine/MineScreen.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/media/sound/SoundManager.h"
 #include "game/screens/ErrorView.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/ScreenManager.h"
-#include "game/media/sound/SoundManager.h"
+#include "game/screens/login/LoginScreenManager.h"
 #include "game/screens/tracking/PlayerSettingsTracking.h"
 #include "game/screens/utils/ButtonBase.h"
+#include "game/world/camp/CampUpperScreen.h"
+#include "game/world/mine/MineRenderer.h"
+#include "game/world/mine/MineScreen.h"
 #include "host/services/IShareFriendsExtension.h"
 #include "host/services/StaticNativeExtension.h"
 
@@ -46,7 +46,8 @@ struct SettingsPopup::Switch {
 // These two are seen at once, behind the popup.
 static void setEffects(Core& core, bool on) {
     core.setEnabledParticleEffects(on);
-    if (auto* camp = dynamic_cast<CampUpperScreen*>(core.getScreenManager()->getActiveScreenComponent())) camp->enableParticles(on);
+    if (auto* camp = dynamic_cast<CampUpperScreen*>(core.getScreenManager()->getActiveScreenComponent()))
+        camp->enableParticles(on);
 }
 static void setOffScreenIndicator(Core& core, bool on) {
     core.setEnabledOffScreenIndicator(on);
@@ -57,15 +58,20 @@ static void setOffScreenIndicator(Core& core, bool on) {
 const std::vector<SettingsPopup::Switch>& SettingsPopup::switches() {
     auto always = [](Core&) { return true; };
     static const std::vector<Switch> all = {
-        {"sounds", "GUI0057", [](Core& c) { return c.getSoundManager()->isSoundOn(); }, [](Core& c, bool on) { c.getSoundManager()->setSoundOn(on); },
+        {"sounds", "GUI0057", [](Core& c) { return c.getSoundManager()->isSoundOn(); },
+         [](Core& c, bool on) { c.getSoundManager()->setSoundOn(on); },
          [](Core& c) { return c.getSoundManager()->isSoundEnabled(); }},
-        {"music", "GUI0056", [](Core& c) { return c.getSoundManager()->isMusicOn(); }, [](Core& c, bool on) { c.getSoundManager()->setMusicOn(on); },
+        {"music", "GUI0056", [](Core& c) { return c.getSoundManager()->isMusicOn(); },
+         [](Core& c, bool on) { c.getSoundManager()->setMusicOn(on); },
          [](Core& c) { return c.getSoundManager()->isMusicEnabled(); }},
-        {"gem_confirm", "GUI2689", [](Core& c) { return c.isGemConfirmation(); }, [](Core& c, bool on) { c.setGemConfirmation(on); }, always},
-        {"digging_queue", "GUI3276", [](Core& c) { return c.isDiggingQueueSettings(); }, [](Core& c, bool on) { c.setDiggingQueueSettings(on); },
+        {"gem_confirm", "GUI2689", [](Core& c) { return c.isGemConfirmation(); },
+         [](Core& c, bool on) { c.setGemConfirmation(on); }, always},
+        {"digging_queue", "GUI3276", [](Core& c) { return c.isDiggingQueueSettings(); },
+         [](Core& c, bool on) { c.setDiggingQueueSettings(on); },
          [](Core& c) { return c.getLoadersManager()->getConfigsLoader()->getDiggingQueueSize() > 0; }},
         {"effects", "MOB220", [](Core& c) { return c.isEnabledParticleEffects(); }, setEffects, always},
-        {"off_screen", "GUI3867", [](Core& c) { return c.isEnabledOffScreenIndicator(); }, setOffScreenIndicator, always},
+        {"off_screen", "GUI3867", [](Core& c) { return c.isEnabledOffScreenIndicator(); }, setOffScreenIndicator,
+         always},
     };
     return all;
 }
@@ -89,11 +95,14 @@ void SettingsPopup::createSwitches() {
         GUIElement* element = getElement(row.name);
         element->setVisible(row.isShown(*_core));
         element->getChildByName("switch_label", true)->setModel(LocalizationManager::trans(row.text));
-        addButton(Button::create(element, bind(this, [this, &row] {
-                                     row.set(*_core, !row.get(*_core));
-                                     PlayerSettingsTracking::report(_core, true, 3);
-                                     refresh();
-                                 }), _core));
+        addButton(Button::create(element,
+                                 bind(this,
+                                      [this, &row] {
+                                          row.set(*_core, !row.get(*_core));
+                                          PlayerSettingsTracking::report(_core, true, 3);
+                                          refresh();
+                                      }),
+                                 _core));
     }
 }
 
@@ -137,11 +146,17 @@ void SettingsPopup::createButtons() {
     add("btn_portal", "MOB195", bind(this, &SettingsPopup::onBtnPortalClicked));
     add("btn_apple", "MOB228", bind(this, &SettingsPopup::onBtnAppleClicked));
     add("btn_forum", "SETFORUM", page("forum", Session::FORUM_PAGE_URL));
-    addButton(Button::create(getElement("social_btn_fb"), bind(this, &SettingsPopup::onBtnSocialFacebookClicked), _core));
-    addButton(Button::create(getElement("social_btn_twitter"), page("twitter", Session::TWITTER_PAGE_URL_BROWSER), _core));
-    addButton(Button::create(getElement("social_btn_instragram"), page("instagram", Session::INSTAGRAM_PAGE_URL_BROWSER), _core));
-    add("btn_delete_account", "SETDELETE", bind(this, [this] { _core->getPopupManager()->showDialog("DeleteAccountPopup", Dynamic::object(), {.alwaysOnTop = true}); }));
-    add("btn_invite_friends", "SETINVITE", bind(this, [] { StaticNativeExtension::instance().shareFriendExtension()->shareText(); }));
+    addButton(
+        Button::create(getElement("social_btn_fb"), bind(this, &SettingsPopup::onBtnSocialFacebookClicked), _core));
+    addButton(
+        Button::create(getElement("social_btn_twitter"), page("twitter", Session::TWITTER_PAGE_URL_BROWSER), _core));
+    addButton(Button::create(getElement("social_btn_instragram"),
+                             page("instagram", Session::INSTAGRAM_PAGE_URL_BROWSER), _core));
+    add("btn_delete_account", "SETDELETE", bind(this, [this] {
+            _core->getPopupManager()->showDialog("DeleteAccountPopup", Dynamic::object(), {.alwaysOnTop = true});
+        }));
+    add("btn_invite_friends", "SETINVITE",
+        bind(this, [] { StaticNativeExtension::instance().shareFriendExtension()->shareText(); }));
 }
 
 /// In that network's own app; where there is none, the browser shows the page a moment later.
@@ -150,8 +165,9 @@ void SettingsPopup::onBtnSocialFacebookClicked() {
     DWHEvents::sendSocialMediaButtonClick("facebook");
     GetUrlUtil::getUrl(Session::FACEBOOK_PAGE_URL_APP);
     GTween::delay(APP_OPENS, bind(_core.get(), [core = _core] {
-        if (core->isAppActive() && GetTimer::getTimeFromLastActivate() > 1) GetUrlUtil::getUrl(Session::FACEBOOK_PAGE_URL_BROWSER);
-    }));
+                      if (core->isAppActive() && GetTimer::getTimeFromLastActivate() > 1)
+                          GetUrlUtil::getUrl(Session::FACEBOOK_PAGE_URL_BROWSER);
+                  }));
 }
 
 void SettingsPopup::refresh() {
@@ -162,17 +178,23 @@ void SettingsPopup::refresh() {
 
     // Whoever has an account may leave it; a guest may get one.
     LoginManager* login = _core->getLoginManager();
-    bool isGuest = login->hasGuestLogin(), mayDoAll = Session::isTester() || Config::isEmulator() || (isGuest && !Config::isLive());
+    bool isGuest = login->hasGuestLogin(),
+         mayDoAll = Session::isTester() || Config::isEmulator() || (isGuest && !Config::isLive());
     AppleManager* apple = login->getAppleManager();
     getElement("btn_logout")->setVisible(!isGuest || mayDoAll);
     getElement("btn_facebook")->setVisible(isGuest || mayDoAll);
     getElement("btn_portal")->setVisible(isGuest || mayDoAll);
     getElement("btn_apple")->setVisible((isGuest || mayDoAll) && apple && apple->loginAvailable());
-    getElement("btn_delete_account")->setVisible(_core->getGameManagers()->getDeleteAccountManager()->isAccountDeletionAllowed());
-    getElement("btn_invite_friends")->setVisible(StaticNativeExtension::instance().shareFriendExtension()->canShareText());
+    getElement("btn_delete_account")
+        ->setVisible(_core->getGameManagers()->getDeleteAccountManager()->isAccountDeletionAllowed());
+    getElement("btn_invite_friends")
+        ->setVisible(StaticNativeExtension::instance().shareFriendExtension()->canShareText());
 
-    std::string who = SystemUtil::instance().isFakeLoginUsed() ? " (FAKE LOGIN)" : Session::isTester() ? " (TESTER)" : "";
-    setText("txt_version_value", LocalizationManager::trans("GUI2693") + " " + Config::VERSION_NUMBER + "     " + LocalizationManager::trans("GUI2694") + ": " + Session::getUid() + who);
+    std::string who = SystemUtil::instance().isFakeLoginUsed() ? " (FAKE LOGIN)"
+                      : Session::isTester()                    ? " (TESTER)"
+                                                               : "";
+    setText("txt_version_value", LocalizationManager::trans("GUI2693") + " " + Config::VERSION_NUMBER + "     " +
+                                     LocalizationManager::trans("GUI2694") + ": " + Session::getUid() + who);
 }
 
 /// The server is told, and its answer brings the new texts.

@@ -2,7 +2,9 @@
 #include "base/Register.h"
 #include "engine/input/GMouseInput.h"
 
-static const Register<WarningPopup, AbstractPopup> registered("WarningPopup", [](auto& c) { c.method("okMouseUp_handler", &WarningPopup::okMouseUp_handler); });
+static const Register<WarningPopup, AbstractPopup> registered("WarningPopup", [](auto& c) {
+    c.method("okMouseUp_handler", &WarningPopup::okMouseUp_handler);
+});
 
 void WarningPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);

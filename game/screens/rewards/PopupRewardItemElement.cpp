@@ -3,23 +3,27 @@
 #include "engine/gui/GUIElement.h"
 #include "engine/gui/GUISkin.h"
 #include "engine/tween/GTween.h"
-#include "game/media/assets/AssetSkin.h"
-#include "game/media/assets/BitmapAsset.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/loaders/IObjectLoader.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/records/ItemType.h"
+#include "game/media/assets/AssetSkin.h"
+#include "game/media/assets/BitmapAsset.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/screens/rewards/RewardIcon.h"
 #include "game/screens/utils/GameHelper.h"
 #include "gui/text/GUITextLabel.h"
 
-PopupRewardItemElement::PopupRewardItemElement(const ItemDef& item, bool canBeBonus) : _item(item), _canBeBonus(canBeBonus), _amount(make<RewardAmount>(item.amount)) {
+PopupRewardItemElement::PopupRewardItemElement(const ItemDef& item, bool canBeBonus)
+    : _item(item), _canBeBonus(canBeBonus), _amount(make<RewardAmount>(item.amount)) {
     _amount->onStep.add(bind(this, &PopupRewardItemElement::setupAmount));
 }
 
-GUIElement* PopupRewardItemElement::part(const char* name) const { return _rewardElement ? _rewardElement->getChildByName(name, true) : nullptr; }
+GUIElement* PopupRewardItemElement::part(const char* name) const {
+    return _rewardElement ? _rewardElement->getChildByName(name, true) : nullptr;
+}
 
-void PopupRewardItemElement::setupReward(LoadersManager& loaders, ScreenAssetWrapper& assetWrapper, const std::string& style) {
+void PopupRewardItemElement::setupReward(LoadersManager& loaders, ScreenAssetWrapper& assetWrapper,
+                                         const std::string& style) {
     setupAsset(loaders, assetWrapper);
     _rewardElement->setState(style);
     setupAmount();
@@ -28,7 +32,8 @@ void PopupRewardItemElement::setupReward(LoadersManager& loaders, ScreenAssetWra
 
 void PopupRewardItemElement::setupAsset(LoadersManager& loaders, ScreenAssetWrapper& assetWrapper) {
     _rewardElement = assetWrapper.createGUIElement("assets/popups/popup_reward_prototype.xml");
-    _asset = loaders.getObjectMobileAsset(_item.object_id, _item.type, "PopupRewardItemDef.setupAsset item: " + std::to_string(_item.object_id));
+    _asset = loaders.getObjectMobileAsset(_item.object_id, _item.type,
+                                          "PopupRewardItemDef.setupAsset item: " + std::to_string(_item.object_id));
     GUIElement* image = part("rewardImage");
     auto* skin = image ? dynamic_cast<AssetSkin*>(image->getSkin()) : nullptr;
     if (!skin) return;
@@ -71,7 +76,11 @@ void PopupRewardItemElement::scaleUpReward() {
     GUIElement* label = part("rewardAmount");
     if (!label || !label->getSkin()) return;
     GameHelper::disposeTween(_scalingTween);
-    _scalingTween = GTween::create(label->getSkin(), 0.3)->next(0.5)->to("fontScale", 1, GQuad::easeIn)->next(0.5)->to("fontScale", 0.6);
+    _scalingTween = GTween::create(label->getSkin(), 0.3)
+                        ->next(0.5)
+                        ->to("fontScale", 1, GQuad::easeIn)
+                        ->next(0.5)
+                        ->to("fontScale", 0.6);
 }
 
 void PopupRewardItemElement::addRewardsSeparator(GUIElement& holder) {

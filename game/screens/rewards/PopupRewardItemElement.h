@@ -25,7 +25,9 @@ public:
     const std::string& getAsset() const { return _asset; }
 
     /// For sorting: those that a bonus can double come first.
-    static bool isBonusFirst(const PopupRewardItemElement& a, const PopupRewardItemElement& b) { return a._canBeBonus && !b._canBeBonus; }
+    static bool isBonusFirst(const PopupRewardItemElement& a, const PopupRewardItemElement& b) {
+        return a._canBeBonus && !b._canBeBonus;
+    }
     static void addRewardsSeparator(GUIElement& holder);   // room between groups of tiles
 
 protected:

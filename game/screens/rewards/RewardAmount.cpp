@@ -5,12 +5,17 @@
 
 RewardAmount::RewardAmount(int amount) : _amount(amount), _shown(Dynamic::object({{"amount", double(amount)}})) {}
 
-std::string RewardAmount::getText() const { return GameHelper::formatNumber(truncToInt(_shown["amount"].toDouble())) + postfix; }
+std::string RewardAmount::getText() const {
+    return GameHelper::formatNumber(truncToInt(_shown["amount"].toDouble())) + postfix;
+}
 
 int RewardAmount::multiply() {
     if (_counting) _counting->abort();
     _amount = truncToInt(coefficient * _amount);
-    _counting = GTween::createOn(_shown, 0.3)->next(1)->to("amount", _amount, GQuad::easeIn)->onUpdate(bind(this, [this] { onStep.dispatch(); }));
+    _counting =
+        GTween::createOn(_shown, 0.3)->next(1)->to("amount", _amount, GQuad::easeIn)->onUpdate(bind(this, [this] {
+            onStep.dispatch();
+        }));
     return _amount;
 }
 

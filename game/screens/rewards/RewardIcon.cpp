@@ -1,9 +1,9 @@
 #include "game/screens/rewards/RewardIcon.h"
 #include "base/Register.h"
-#include "game/media/assets/AssetManager.h"
 #include "game/backend/loaders/IObjectLoader.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/records/ItemType.h"
+#include "game/media/assets/AssetManager.h"
 #include "host/wrapper/Image.h"
 #include "host/wrapper/RectTransform.h"
 #include "host/wrapper/Text.h"
@@ -22,7 +22,9 @@ static const Register<RewardIcon, MurroBehaviour> registered("RewardIcon", [](au
     c.property("ChanceText", &RewardIcon::ChanceText);
 });
 
-std::string RewardIcon::getIconFolder(const std::string& type) { return type == ItemType::MURRO_SKIN ? AssetManager::PATH_GRAPHICS_MURRO_SKIN : AssetManager::PATH_GRAPHICS_ALL; }
+std::string RewardIcon::getIconFolder(const std::string& type) {
+    return type == ItemType::MURRO_SKIN ? AssetManager::PATH_GRAPHICS_MURRO_SKIN : AssetManager::PATH_GRAPHICS_ALL;
+}
 
 void RewardIcon::SetReward(const ItemDef& reward, LoadersManager& loaders, MurroBehaviour& assetWrapper) {
     _reward = reward;
@@ -32,8 +34,11 @@ void RewardIcon::SetReward(const ItemDef& reward, LoadersManager& loaders, Murro
     amount->onStep.add(bind(this, &RewardIcon::SetupAmount));
     _amount->dispose();
     _amount = amount;
-    assetWrapper.LoadSpriteToImage(IconImage, loaders.getObjectMobileAsset(reward.object_id, reward.type, "RewardIcon.SetReward item: " + std::to_string(reward.object_id)),
-                                   getIconFolder(reward.type));
+    assetWrapper.LoadSpriteToImage(
+        IconImage,
+        loaders.getObjectMobileAsset(reward.object_id, reward.type,
+                                     "RewardIcon.SetReward item: " + std::to_string(reward.object_id)),
+        getIconFolder(reward.type));
     SetupAmount();
     IObjectLoader* table = reward.type == ItemType::BUILDING ? loaders.getObjectLoader(reward.type) : nullptr;
     bool regenerates = table && table->getStaminaReg(reward.object_id) > 0;

@@ -18,7 +18,8 @@ public:
     WeakRef<RectTransform> ChanceTooltip;
     WeakRef<Text> ChanceText;
 
-    void SetReward(const ItemDef& reward, LoadersManager& loaders, MurroBehaviour& assetWrapper);   // that one loads the picture
+    // that one loads the picture
+    void SetReward(const ItemDef& reward, LoadersManager& loaders, MurroBehaviour& assetWrapper);
     void SetAmountPostfix(const std::string& postfix) { _amount->postfix = postfix; }
     void SetDoubleRewardCoefficient(double coefficient) { _amount->coefficient = coefficient; }
     void SetupAmount();

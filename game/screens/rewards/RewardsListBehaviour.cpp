@@ -11,7 +11,9 @@
 #include "host/wrapper/Text.h"
 #include <stdexcept>
 
-static const Register<RewardsListBehaviour, MurroBehaviour> registered("RewardsListBehaviour", [](auto& c) { c.property("RewardPrefab", &RewardsListBehaviour::RewardPrefab); });
+static const Register<RewardsListBehaviour, MurroBehaviour> registered("RewardsListBehaviour", [](auto& c) {
+    c.property("RewardPrefab", &RewardsListBehaviour::RewardPrefab);
+});
 
 std::function<bool()> RewardsListBehaviour::isXPEventPassActive = [] { return false; };
 
@@ -28,35 +30,44 @@ void badge(const WeakRef<Image>& image, const std::string& sprite) {
 
 } // namespace
 
-void RewardsListBehaviour::ShowRewards(const std::vector<ItemDef>& rewards, MurroBehaviour& parent, LoadersManager& loaders) {
+void RewardsListBehaviour::ShowRewards(const std::vector<ItemDef>& rewards, MurroBehaviour& parent,
+                                       LoadersManager& loaders) {
     for (const ItemDef& reward : rewards) ShowReward(reward, parent, loaders);
 }
 
-void RewardsListBehaviour::ShowRewards(const std::vector<RandomRewardItemDef>& rewards, MurroBehaviour& parent, LoadersManager& loaders, int totalChance) {
+void RewardsListBehaviour::ShowRewards(const std::vector<RandomRewardItemDef>& rewards, MurroBehaviour& parent,
+                                       LoadersManager& loaders, int totalChance) {
     for (const RandomRewardItemDef& reward : rewards) {
         RewardIcon* icon = ShowReward(reward, parent, loaders);
-        if (icon && icon->ChanceText && totalChance > 0) icon->ChanceText->setText(NumberFormatUtil::formatNumber(100.0 * reward.chance / totalChance, 1, false) + "%");
+        if (icon && icon->ChanceText && totalChance > 0)
+            icon->ChanceText->setText(NumberFormatUtil::formatNumber(100.0 * reward.chance / totalChance, 1, false) +
+                                      "%");
     }
 }
 
 RewardIcon* RewardsListBehaviour::ShowReward(const ItemDef& reward, MurroBehaviour& parent, LoadersManager& loaders) {
-    if (reward.type == ItemType::DECORATION || (reward.type == ItemType::EVENTPASS_XP && !isXPEventPassActive())) return nullptr;
+    if (reward.type == ItemType::DECORATION || (reward.type == ItemType::EVENTPASS_XP && !isXPEventPassActive()))
+        return nullptr;
     _parent = &parent;
     RewardIcon* icon = GetRewardElement();
     Fill(*icon, reward, parent, loaders);
     return icon;
 }
 
-void RewardsListBehaviour::Fill(RewardIcon& icon, const ItemDef& reward, MurroBehaviour& parent, LoadersManager& loaders) {
+void RewardsListBehaviour::Fill(RewardIcon& icon, const ItemDef& reward, MurroBehaviour& parent,
+                                LoadersManager& loaders) {
     activate(icon.EnergyImage, false);
     activate(icon.IconImage, true);
     activate(icon.AmountText, true);
     activate(icon.RegionImage, false);
-    for (const WeakRef<RectTransform>& part : {icon.ChanceTooltip, icon.Grid2, icon.Grid3, icon.Grid4}) activate(part, false);
+    for (const WeakRef<RectTransform>& part : {icon.ChanceTooltip, icon.Grid2, icon.Grid3, icon.Grid4})
+        activate(part, false);
     icon.IconImage->setPreserveAspect(true);
     parent.StopLoadSpriteToImage(icon.IconImage);
 
-    std::string amount = reward.type == ItemType::MURRO_SKIN ? "" : loaders.getObjectStringAmount(reward.object_id, reward.type, reward.amount);
+    std::string amount = reward.type == ItemType::MURRO_SKIN
+                             ? ""
+                             : loaders.getObjectStringAmount(reward.object_id, reward.type, reward.amount);
     size_t count = amount.find('x') + 1;                   // "3x 120": three of 120
     icon.CountText->setText(amount.substr(0, count));
     activate(icon.CountText, count > 0);
@@ -67,7 +78,9 @@ void RewardsListBehaviour::Fill(RewardIcon& icon, const ItemDef& reward, MurroBe
         badge(icon.EnergyImage, "shop_usable_energy");
         ShowRegion(icon, reward.region_id);
     }
-    parent.LoadSpriteToImage(icon.IconImage, loaders.getObjectMobileAsset(reward.object_id, reward.type, "RewardsListBehaviour"), RewardIcon::getIconFolder(reward.type));
+    parent.LoadSpriteToImage(icon.IconImage,
+                             loaders.getObjectMobileAsset(reward.object_id, reward.type, "RewardsListBehaviour"),
+                             RewardIcon::getIconFolder(reward.type));
 }
 
 void RewardsListBehaviour::ShowRegion(RewardIcon& icon, int region) {
@@ -82,7 +95,9 @@ void RewardsListBehaviour::ShowBuilding(RewardIcon& icon, const ItemDef& reward,
     if (!icon.Grid2) return;
     int rows = table->getRows(reward.object_id), columns = table->getColumns(reward.object_id);
     RectTransform* grid = rows == 2 ? icon.Grid2 : rows == 3 ? icon.Grid3 : rows == 4 ? icon.Grid4 : nullptr;
-    if (!grid) return MurroError::error("RewardsListBehaviour.ShowBuilding", "Invalid rows for building " + std::to_string(reward.object_id));
+    if (!grid)
+        return MurroError::error("RewardsListBehaviour.ShowBuilding",
+                                 "Invalid rows for building " + std::to_string(reward.object_id));
     grid->getUiObject()->SetActive(true);
     for (const Ref<UiObject>& cell : grid->getUiObject()->getChildren()) cell->SetActive(columns-- > 0);
 }

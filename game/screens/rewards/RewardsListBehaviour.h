@@ -12,8 +12,10 @@ public:
     /// `parent` loads the pictures. Rewards that the player can't see now are left out.
     void ShowRewards(const std::vector<ItemDef>& rewards, MurroBehaviour& parent, LoadersManager& loaders);
     /// With the chance of each, out of the sum of all.
-    void ShowRewards(const std::vector<RandomRewardItemDef>& rewards, MurroBehaviour& parent, LoadersManager& loaders, int totalChance);
-    static void Fill(RewardIcon& tile, const ItemDef& reward, MurroBehaviour& parent, LoadersManager& loaders);   // a tile that stands elsewhere
+    void ShowRewards(const std::vector<RandomRewardItemDef>& rewards, MurroBehaviour& parent, LoadersManager& loaders,
+                     int totalChance);
+    // a tile that stands elsewhere
+    static void Fill(RewardIcon& tile, const ItemDef& reward, MurroBehaviour& parent, LoadersManager& loaders);
     void ShowChances(bool visible);
     std::vector<GUIElement*> GetElements() const;          // of the tiles shown, in the order of the rewards
     void ReturnElementsToPool();                           // before new ones are shown

@@ -13,8 +13,10 @@
 
 namespace {
 
-const char* const TILE = "o:go_1\no:rt_1\no:cls_1|RewardIcon\nr|IconImage|img_1\nr|EnergyImage|img_2\nr|AmountText|txt_1\nr|CountText|txt_2\nr|ChanceTooltip|rt_6\nr|ChanceText|txt_3\n"
-                         "o:go_2\np:go_1\no:img_1\no:go_3\np:go_1\no:img_2\no:go_4\np:go_1\no:txt_1\no:go_5\np:go_1\no:txt_2\no:go_6\np:go_1\no:rt_6\no:go_7\np:go_6\no:txt_3\n";
+const char* const TILE = "o:go_1\no:rt_1\no:cls_1|RewardIcon\nr|IconImage|img_1\nr|EnergyImage|img_2\nr|AmountText|txt_"
+                         "1\nr|CountText|txt_2\nr|ChanceTooltip|rt_6\nr|ChanceText|txt_3\n"
+                         "o:go_2\np:go_1\no:img_1\no:go_3\np:go_1\no:img_2\no:go_4\np:go_1\no:txt_1\no:go_5\np:go_1\no:"
+                         "txt_2\no:go_6\np:go_1\no:rt_6\no:go_7\np:go_6\no:txt_3\n";
 
 struct Rewards : testing::Test {
     Ref<LoadersManager> loaders = make<LoadersManager>();
@@ -44,12 +46,16 @@ struct Rewards : testing::Test {
 };
 
 TEST_F(Rewards, OnlyThoseThatThePlayerSeesHaveATile) {
-    std::vector<ItemDef> rewards = {{1, ItemType::DECORATION, 1}, {2, ItemType::SYSTEM, 1500}, {0, ItemType::EVENTPASS_XP, 10}, {1, ItemType::SYSTEM, 7}};
+    std::vector<ItemDef> rewards = {{1, ItemType::DECORATION, 1},
+                                    {2, ItemType::SYSTEM, 1500},
+                                    {0, ItemType::EVENTPASS_XP, 10},
+                                    {1, ItemType::SYSTEM, 7}};
     list->ShowRewards(rewards, *list, *loaders);
     ASSERT_EQ(tiles().size(), 2u);
     EXPECT_EQ(tiles()[0]->AmountText->getText(), "1,500");
     EXPECT_FALSE(tiles()[0]->CountText->getUiObject()->isActiveSelf());
-    EXPECT_EQ(list->GetElements(), (std::vector<GUIElement*>{tiles()[0]->GetGUIElement(), tiles()[1]->GetGUIElement()}));
+    EXPECT_EQ(list->GetElements(),
+              (std::vector<GUIElement*>{tiles()[0]->GetGUIElement(), tiles()[1]->GetGUIElement()}));
     list->ReturnElementsToPool();
     EXPECT_TRUE(tiles().empty());
     RewardsListBehaviour::isXPEventPassActive = [] { return true; };
@@ -97,8 +103,10 @@ TEST_F(Rewards, ABonusCountsUpInWholeUnits) {
 
 TEST(PopupReward, ThoseWithABonusComeFirst) {
     std::vector<Ref<PopupRewardItemElement>> rewards;
-    for (bool bonus : {false, true, false}) rewards.push_back(make<PopupRewardItemElement>(ItemDef{int(rewards.size()), ItemType::SYSTEM, 1}, bonus));
-    std::stable_sort(rewards.begin(), rewards.end(), [](const auto& a, const auto& b) { return PopupRewardItemElement::isBonusFirst(*a, *b); });
+    for (bool bonus : {false, true, false})
+        rewards.push_back(make<PopupRewardItemElement>(ItemDef{int(rewards.size()), ItemType::SYSTEM, 1}, bonus));
+    std::stable_sort(rewards.begin(), rewards.end(),
+                     [](const auto& a, const auto& b) { return PopupRewardItemElement::isBonusFirst(*a, *b); });
     EXPECT_EQ(rewards[0]->getItem().object_id, 1);
     EXPECT_EQ(rewards[1]->getItem().object_id, 0);
     rewards[0]->doubleReward();                            // without a tile there is nothing to see

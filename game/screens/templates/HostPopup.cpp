@@ -9,7 +9,9 @@
 #include <exception>
 
 static const Register<HostPopupHolder, AbstractPopupNew> holder("HostPopupHolder");
-static const Register<HostPopupBehaviour, MurroBehaviour> behaviour("HostPopupBehaviour", [](auto& c) { c.method("OnCloseButtonClick", &HostPopupBehaviour::OnCloseButtonClick); });
+static const Register<HostPopupBehaviour, MurroBehaviour> behaviour("HostPopupBehaviour", [](auto& c) {
+    c.method("OnCloseButtonClick", &HostPopupBehaviour::OnCloseButtonClick);
+});
 
 static constexpr double HALF_A_SECOND = 500;
 
@@ -20,7 +22,8 @@ std::map<std::string, Popups::WrapperFactory>& Popups::customWrapperFactories() 
 
 // The behaviour
 
-void HostPopupBehaviour::SetData(HostPopupHolder* holder, PopupAssetWrapper* assetWrapper, const Dynamic& openProperties) {
+void HostPopupBehaviour::SetData(HostPopupHolder* holder, PopupAssetWrapper* assetWrapper,
+                                 const Dynamic& openProperties) {
     _popupHolder = holder;
     _assetsWrapper = assetWrapper;
     _openProperties = openProperties;
@@ -51,7 +54,8 @@ void HostPopupBehaviour::OnCloseButtonClick() {
 
 // Its holder
 
-void HostPopupHolder::CreateHostPopup(const std::string& popupId, const Dynamic& openProperties, const Callback<>& callback) {
+void HostPopupHolder::CreateHostPopup(const std::string& popupId, const Dynamic& openProperties,
+                                      const Callback<>& callback) {
     _popupId = popupId;
     _openProperties = openProperties;
     destroyTree();
@@ -68,7 +72,8 @@ void HostPopupHolder::finishBehaviourInit(const Callback<>& callback) {
     } catch (const std::exception& error) {
         MurroError::warning("HostPopupHolder.CreateHostPopup", error.what(), false);
     }
-    if (!_hostPopupBehaviour) return MurroError::warning("HostPopupHolder.CreateHostPopup", _popupId + " can't be built", false);
+    if (!_hostPopupBehaviour)
+        return MurroError::warning("HostPopupHolder.CreateHostPopup", _popupId + " can't be built", false);
     _hostPopupBehaviour->getRectTransform()->SetGUIElementParent(_ui->getRoot());
     if (!_assetWrapper) _assetWrapper = getAssetWrapperInstance();
     _hostPopupBehaviour->SetData(this, _assetWrapper, _openProperties);

@@ -3,24 +3,27 @@
 #include "client/log/MurroError.h"
 #include "engine/gui/GUI.h"
 #include "engine/gui/GUIElement.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/records/ScreenType.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
 #include "host/wrapper/HostEngineWrapper.h"
 #include "host/wrapper/RectTransform.h"
 #include <exception>
 
 static const Register<HostScreenHolder, AbstractScreen> holder("HostScreenHolder");
-static const Register<HostScreenBehaviour, MurroBehaviour> behaviour("HostScreenBehaviour", [](auto& c) { c.property("SafeArea", &HostScreenBehaviour::SafeArea); });
+static const Register<HostScreenBehaviour, MurroBehaviour> behaviour("HostScreenBehaviour", [](auto& c) {
+    c.property("SafeArea", &HostScreenBehaviour::SafeArea);
+});
 
 static constexpr double HALF_A_SECOND = 500, NOTCH = 90;
 
 const std::vector<Screens>& Screens::all() {
-    static const std::vector<Screens> screens = {{ScreenType::TOWER_SCREEN, "TowerScreenPrefab", "TowerScreenBehaviour"},
-                                                 {ScreenType::STORYPASS_SCREEN, "StoryPassScreenPrefab", "StoryPassScreenBehaviour"},
-                                                 {ScreenType::EVENT_PASS, "StoryPassScreenPrefab", "StoryPassScreenBehaviour"},
-                                                 {ScreenType::CRAFTING_EVENT_SCREEN, "CraftingEventScreenPrefab", "CraftingEventScreen"},
-                                                 {ScreenType::COOKING_EVENT_SCREEN, "CookingEventScreenPrefab", "CookingEventScreen"},
-                                                 {ScreenType::BUILDER_EVENT_SCREEN, "BuilderEventScreenPrefab", "BuilderEventScreenBehaviour"}};
+    static const std::vector<Screens> screens = {
+        {ScreenType::TOWER_SCREEN, "TowerScreenPrefab", "TowerScreenBehaviour"},
+        {ScreenType::STORYPASS_SCREEN, "StoryPassScreenPrefab", "StoryPassScreenBehaviour"},
+        {ScreenType::EVENT_PASS, "StoryPassScreenPrefab", "StoryPassScreenBehaviour"},
+        {ScreenType::CRAFTING_EVENT_SCREEN, "CraftingEventScreenPrefab", "CraftingEventScreen"},
+        {ScreenType::COOKING_EVENT_SCREEN, "CookingEventScreenPrefab", "CookingEventScreen"},
+        {ScreenType::BUILDER_EVENT_SCREEN, "BuilderEventScreenPrefab", "BuilderEventScreenBehaviour"}};
     return screens;
 }
 
@@ -32,7 +35,8 @@ const Screens* Screens::find(const std::string& type) {
 
 // The behaviour
 
-void HostScreenBehaviour::SetData(HostScreenHolder* screenHolder, ScreenAssetWrapper* assetWrapper, const Dynamic& data) {
+void HostScreenBehaviour::SetData(HostScreenHolder* screenHolder, ScreenAssetWrapper* assetWrapper,
+                                  const Dynamic& data) {
     _screenHolder = screenHolder;
     _assetsWrapper = assetWrapper;
     _openProperties = data;
@@ -68,9 +72,16 @@ bool HostScreenBehaviour::HandleSystemBackButton() { return getCore() && getCore
 // Its holder
 
 IMurroCameraController* HostScreenHolder::getCamera() const { return _core ? _core->getUiCameraNew() : nullptr; }
-Ref<ScreenAssetWrapper> HostScreenHolder::getAssetWrapperInstance() { return _hostScreenBehaviour ? _hostScreenBehaviour->GetAssetWrapperInstance() : make<ScreenAssetWrapper>(_core.get()); }
-std::string HostScreenHolder::getTopTitle() const { return _hostScreenBehaviour ? _hostScreenBehaviour->GetTopTitle() : ""; }
-bool HostScreenHolder::handleSystemBackButton() { return _hostScreenBehaviour && _hostScreenBehaviour->HandleSystemBackButton(); }
+Ref<ScreenAssetWrapper> HostScreenHolder::getAssetWrapperInstance() {
+    return _hostScreenBehaviour ? _hostScreenBehaviour->GetAssetWrapperInstance()
+                                : make<ScreenAssetWrapper>(_core.get());
+}
+std::string HostScreenHolder::getTopTitle() const {
+    return _hostScreenBehaviour ? _hostScreenBehaviour->GetTopTitle() : "";
+}
+bool HostScreenHolder::handleSystemBackButton() {
+    return _hostScreenBehaviour && _hostScreenBehaviour->HandleSystemBackButton();
+}
 void HostScreenHolder::initBeforeFirstShow_custom() { setupUI(); }
 
 void HostScreenHolder::build() {
@@ -79,7 +90,8 @@ void HostScreenHolder::build() {
     try {
         _tree = HostEngineWrapper::InstanteniatePrefab(record->Id);
         _hostScreenBehaviour = _tree->GetComponent<HostScreenBehaviour>();
-        if (!_hostScreenBehaviour) MurroError::error("HostScreenHolder.show", record->Id + " has no behaviour of a screen");
+        if (!_hostScreenBehaviour)
+            MurroError::error("HostScreenHolder.show", record->Id + " has no behaviour of a screen");
     } catch (const std::exception& error) {
         MurroError::error("HostScreenHolder.show", error.what());
     }

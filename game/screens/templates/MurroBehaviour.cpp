@@ -1,8 +1,8 @@
 #include "game/screens/templates/MurroBehaviour.h"
 #include "base/Register.h"
+#include "game/backend/localization/LocalizationManager.h"
 #include "game/media/assets/BaseAssetsWrapper.h"
 #include "game/media/assets/BitmapAsset.h"
-#include "game/backend/localization/LocalizationManager.h"
 #include "host/wrapper/Image.h"
 #include "host/wrapper/Text.h"
 #include <algorithm>
@@ -26,7 +26,8 @@ BaseAssetsWrapper* MurroBehaviour::getAssetsWrapper() {
     return _assetWrapperCache;
 }
 
-void MurroBehaviour::LoadSpriteToImage(Image* image, const std::string& sprite, const std::string& subdir, const Callback<const std::string&>& callback, bool loadImmediatly) {
+void MurroBehaviour::LoadSpriteToImage(Image* image, const std::string& sprite, const std::string& subdir,
+                                       const Callback<const std::string&>& callback, bool loadImmediatly) {
     BaseAssetsWrapper* wrapper = getAssetsWrapper();
     if (!wrapper || !image || sprite.empty()) return;
     ImageAsset* asset = wrapper->createAsset(sprite, false, subdir);
@@ -37,7 +38,9 @@ void MurroBehaviour::LoadSpriteToImage(Image* image, const std::string& sprite, 
     _spriteRequests.push_back({image, asset->getId(), true});
     image->setSprite(WAITING);
     asset->onLoaded.addOnce(bind(this, [=, this, held = WeakRef<Image>(image)](Asset* loaded) {
-        auto wish = std::find_if(_spriteRequests.begin(), _spriteRequests.end(), [&](const SpriteRequest& request) { return held && request.image == held && request.assetId == loaded->getId(); });
+        auto wish = std::find_if(_spriteRequests.begin(), _spriteRequests.end(), [&](const SpriteRequest& request) {
+            return held && request.image == held && request.assetId == loaded->getId();
+        });
         if (wish == _spriteRequests.end()) return;         // another picture was asked for meanwhile
         _spriteRequests.erase(wish);
         show(held, loaded->getId(), sprite, callback);
@@ -45,14 +48,16 @@ void MurroBehaviour::LoadSpriteToImage(Image* image, const std::string& sprite, 
     if (loadImmediatly) wrapper->loadAssets();
 }
 
-void MurroBehaviour::show(Image* image, const std::string& assetId, const std::string& sprite, const Callback<const std::string&>& callback) {
+void MurroBehaviour::show(Image* image, const std::string& assetId, const std::string& sprite,
+                          const Callback<const std::string&>& callback) {
     image->setSprite(assetId);
     image->setRotation(0);
     callback(sprite);
 }
 
 void MurroBehaviour::StopLoadSpriteToImage(Image* image) {
-    std::erase_if(_spriteRequests, [&](const SpriteRequest& request) { return !request.image || request.image == image; });
+    std::erase_if(_spriteRequests,
+                  [&](const SpriteRequest& request) { return !request.image || request.image == image; });
 }
 
 void MurroBehaviour::StopLoadSpriteToImages() { _spriteRequests.clear(); }

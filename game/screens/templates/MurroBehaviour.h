@@ -21,23 +21,27 @@ public:
 class MurroBehaviour : public UIBehaviour, public IUpdate {
 public:
     Core* getCore() const { return Core::instance; }
-    BaseAssetsWrapper* getAssetsWrapper();                 // its own, or that of the nearest behaviour above; null: none
+    // its own, or that of the nearest behaviour above; null: none
+    BaseAssetsWrapper* getAssetsWrapper();
 
     /// Shows a picture of the delivery network, and a turning glass until it is there. The newest wish of an image counts.
-    void LoadSpriteToImage(Image* image, const std::string& sprite, const std::string& subdir, const Callback<const std::string&>& callback = {},
-                           bool loadImmediatly = true);
+    void LoadSpriteToImage(Image* image, const std::string& sprite, const std::string& subdir,
+                           const Callback<const std::string&>& callback = {}, bool loadImmediatly = true);
     void StopLoadSpriteToImage(Image* image);
     void StopLoadSpriteToImages();
 
     /// The registration ends with the behaviour.
-    template<class E> void RegisterEvent(const Callback<const E&>& handler, int priority = EventAggregator::USUAL, bool registerOnce = false) {
-        if (EventAggregator* events = getCore() ? getCore()->getEventAggregator() : nullptr) events->Register<E>(handler, priority, registerOnce);
+    template<class E>
+    void RegisterEvent(const Callback<const E&>& handler, int priority = EventAggregator::USUAL,
+                       bool registerOnce = false) {
+        if (EventAggregator* events = getCore() ? getCore()->getEventAggregator() : nullptr)
+            events->Register<E>(handler, priority, registerOnce);
     }
     template<class E> void TriggerEvent(const E& event) {
         if (EventAggregator* events = getCore() ? getCore()->getEventAggregator() : nullptr) events->Trigger(event);
     }
 
-    void Update(double deltaMilliseconds) override;        // an override calls its base's
+    void Update(double deltaMilliseconds) override; // an override calls its base's
 
 protected:
     void OnDestroy() override;
@@ -46,9 +50,10 @@ private:
     struct SpriteRequest {
         WeakRef<Image> image;
         std::string assetId;
-        bool waiting = false;                              // the glass turns
+        bool waiting = false; // the glass turns
     };
-    void show(Image* image, const std::string& assetId, const std::string& sprite, const Callback<const std::string&>& callback);
+    void show(Image* image, const std::string& assetId, const std::string& sprite,
+              const Callback<const std::string&>& callback);
     WeakRef<BaseAssetsWrapper> _assetWrapperCache;
     std::vector<SpriteRequest> _spriteRequests;
 };

@@ -39,8 +39,12 @@ TabsController::TabsController(ITabsBehaviour* view) : _view(view) {
     for (TabBehaviour* tab : pages()) tab->ParentBehaviour = view->getParent();
 }
 
-std::vector<TabBehaviour*> TabsController::pages() const { return _view ? _view->getTabsArrayElement() : std::vector<TabBehaviour*>(); }
-std::vector<TabButtonBehaviour*> TabsController::buttons() const { return _view ? _view->getTabsButtonsElement() : std::vector<TabButtonBehaviour*>(); }
+std::vector<TabBehaviour*> TabsController::pages() const {
+    return _view ? _view->getTabsArrayElement() : std::vector<TabBehaviour*>();
+}
+std::vector<TabButtonBehaviour*> TabsController::buttons() const {
+    return _view ? _view->getTabsButtonsElement() : std::vector<TabButtonBehaviour*>();
+}
 
 void TabsController::Start(int startIndex, const std::vector<std::string>& labels) {
     std::vector<TabButtonBehaviour*> buttons = this->buttons();

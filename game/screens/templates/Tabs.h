@@ -53,7 +53,9 @@ public:
     std::vector<WeakRef<TabButtonBehaviour>> TabsButtons;
     std::vector<WeakRef<TabBehaviour>> TabsArray;
     std::vector<TabBehaviour*> getTabsArrayElement() const override { return {TabsArray.begin(), TabsArray.end()}; }
-    std::vector<TabButtonBehaviour*> getTabsButtonsElement() const override { return {TabsButtons.begin(), TabsButtons.end()}; }
+    std::vector<TabButtonBehaviour*> getTabsButtonsElement() const override {
+        return {TabsButtons.begin(), TabsButtons.end()};
+    }
 };
 
 /// Opens the page of the tab that is clicked and closes the others. The screen makes it when it awakes, and passes on

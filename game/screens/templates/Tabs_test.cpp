@@ -30,7 +30,10 @@ public:
     MurroBehaviour* getParent() override { return this; }
     std::string selected() const {
         std::string text;
-        for (size_t i = 0; i < 3; ++i) text += buttons[i]->isSelected() ? pages[i]->getUiObject()->isActiveSelf() ? 'X' : 'b' : pages[i]->getUiObject()->isActiveSelf() ? 'p' : '-';
+        for (size_t i = 0; i < 3; ++i)
+            text += buttons[i]->isSelected()                  ? pages[i]->getUiObject()->isActiveSelf() ? 'X' : 'b'
+                    : pages[i]->getUiObject()->isActiveSelf() ? 'p'
+                                                              : '-';
         return text;
     }
 };
@@ -39,7 +42,9 @@ struct Tabs : testing::Test {
     Ref<UiObject> object = make<UiObject>();
     TabbedScreen* screen = object->AddComponent<TabbedScreen>();
     Ref<TabsController> tabs = make<TabsController>(screen);
-    void SetUp() override { tabs->OnTabClicked.add(bind(screen, [this](int tab) { screen->opened = tab; })); }
+    void SetUp() override {
+        tabs->OnTabClicked.add(bind(screen, [this](int tab) { screen->opened = tab; }));
+    }
 };
 
 TEST_F(Tabs, AClickOpensOnePage) {

@@ -11,19 +11,23 @@ static constexpr const char* SAVED = "saved_settings";     // the server knows t
 
 void PlayerSettingsTracking::report(Core* core, bool forceSend, double delaySeconds) {
     GameHelper::disposeTween(_delayTimer);
-    if (!forceSend && PersistentStorageService::instance().getBool(SAVED) && !SystemUtil::instance().isSessionFirst()) return;
+    if (!forceSend && PersistentStorageService::instance().getBool(SAVED) && !SystemUtil::instance().isSessionFirst())
+        return;
     _delayTimer = GTween::delay(delaySeconds, bind(core, [core] { sendDWHEvent(*core); }));
 }
 
 void PlayerSettingsTracking::sendDWHEvent(Core& core) {
     Dynamic settings = Dynamic::array();
-    auto add = [&](const char* name, bool isOn) { settings.push(Dynamic::object({{"setting", name}, {"value", isOn ? "1" : "0"}})); };
+    auto add = [&](const char* name, bool isOn) {
+        settings.push(Dynamic::object({{"setting", name}, {"value", isOn ? "1" : "0"}}));
+    };
     add("music", core.getSoundManager()->isMusicOn());
     add("sound", core.getSoundManager()->isSoundOn());
     add("gems", core.isGemConfirmation());
     add("effects", core.isEnabledParticleEffects());
     add("queue", core.isDiggingQueueSettings());
     add("find_murro", core.isEnabledOffScreenIndicator());
-    DWHEvents::sendNewEvent("player_settings", Dynamic::object({{"device_id", AuthDeviceId::getDeviceId()}, {"settings", settings}}),
-                            bind(&core, [](const Dynamic&) { PersistentStorageService::instance().setBool(SAVED, true); }));
+    DWHEvents::sendNewEvent(
+        "player_settings", Dynamic::object({{"device_id", AuthDeviceId::getDeviceId()}, {"settings", settings}}),
+        bind(&core, [](const Dynamic&) { PersistentStorageService::instance().setBool(SAVED, true); }));
 }

@@ -15,7 +15,8 @@ static const Register<Button, ButtonBase> button("Button");
 static const Register<Button2, ButtonBase> button2("Button2");
 static const Register<ButtonBack, Button> buttonBack("ButtonBack");
 
-Ref<ButtonBase> ButtonBase::create(GUIElement* element, const Callback<ButtonBase*>& clickCallback, Core* core, const Class& buttonClass) {
+Ref<ButtonBase> ButtonBase::create(GUIElement* element, const Callback<ButtonBase*>& clickCallback, Core* core,
+                                   const Class& buttonClass) {
     Ref<Object> made = element ? buttonClass.create() : nullptr;
     Ref<ButtonBase> button = dynamic_cast<ButtonBase*>(made.get());
     if (!button) {
@@ -27,14 +28,16 @@ Ref<ButtonBase> ButtonBase::create(GUIElement* element, const Callback<ButtonBas
     return button;
 }
 
-Ref<Button> Button::create(GUIElement* element, const Callback<>& clickCallback, Core* core, GUIElement* visualElement) {
+Ref<Button> Button::create(GUIElement* element, const Callback<>& clickCallback, Core* core,
+                           GUIElement* visualElement) {
     Ref<Button> button = make<Button>();
     button->init(element, clickCallback, visualElement);
     button->core = core;
     return button;
 }
 
-Ref<Button2> Button2::create(const Dynamic& data, GUIElement* element, const Callback<Button2*>& clickCallback, Core* core, GUIElement* visualElement) {
+Ref<Button2> Button2::create(const Dynamic& data, GUIElement* element, const Callback<Button2*>& clickCallback,
+                             Core* core, GUIElement* visualElement) {
     Ref<Button2> button = make<Button2>();
     button->init(element, clickCallback, visualElement);
     button->core = core;
@@ -104,7 +107,8 @@ void ButtonBase::showReleased() {
 void ButtonBase::mouseOut_handler(const GMouseInput& input) {
     if (!_enabled) return;
     bool sankAway = _repositionedAfterDown && _currentMouseDown &&
-                    std::hypot(input.worldX - _currentMouseDown->worldX, input.worldY - _currentMouseDown->worldY) < OUT_DISTANCE_CHECK_AFTER_ANIMATION_SHIFT;
+                    std::hypot(input.worldX - _currentMouseDown->worldX, input.worldY - _currentMouseDown->worldY) <
+                        OUT_DISTANCE_CHECK_AFTER_ANIMATION_SHIFT;
     IGContext* context = Engine::instance().getContext();
     if (!sankAway || !context) return processMouseOut();
     // The finger rests; it is the button that moved. Wherever the finger is lifted now, that is the click.
@@ -123,7 +127,8 @@ void ButtonBase::processGenomeMouseInput(const GMouseInput& input) {
 void ButtonBase::stopListeningForAnyMouseUp() {
     if (!_listeningForAnyMouseUp) return;
     _listeningForAnyMouseUp = false;
-    if (IGContext* context = Engine::instance().getContext()) context->onMouseInput.remove(bind(this, &ButtonBase::processGenomeMouseInput));
+    if (IGContext* context = Engine::instance().getContext())
+        context->onMouseInput.remove(bind(this, &ButtonBase::processGenomeMouseInput));
 }
 
 void ButtonBase::dispose_protected() {

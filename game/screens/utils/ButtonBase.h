@@ -19,10 +19,12 @@ public:
     static constexpr double OUT_DISTANCE_CHECK_AFTER_ANIMATION_SHIFT = 4;
 
     /// A button of any of the classes; null, and a note in the log, when that class is none.
-    static Ref<ButtonBase> create(GUIElement* element, const Callback<ButtonBase*>& clickCallback, Core* core, const Class& buttonClass);
+    static Ref<ButtonBase> create(GUIElement* element, const Callback<ButtonBase*>& clickCallback, Core* core,
+                                  const Class& buttonClass);
 
     /// Takes the place of all mouse handlers that the element had. `visualElement` shows the press in its stead.
-    virtual void init(GUIElement* element, const Callback<ButtonBase*>& clickCallback, GUIElement* visualElement = nullptr);
+    virtual void init(GUIElement* element, const Callback<ButtonBase*>& clickCallback,
+                      GUIElement* visualElement = nullptr);
     GUIElement* getElement() const { return _visualElement; }
 
     bool getEnabled() const { return _enabled; }
@@ -58,15 +60,16 @@ private:
 /// The usual button.
 class Button : public ButtonBase {
 public:
-    static Ref<Button> create(GUIElement* element, const Callback<>& clickCallback, Core* core, GUIElement* visualElement = nullptr);
+    static Ref<Button> create(GUIElement* element, const Callback<>& clickCallback, Core* core,
+                              GUIElement* visualElement = nullptr);
     using ButtonBase::create;
 };
 
 /// One of many that share a handler: the click brings the button, and with it its data.
 class Button2 : public ButtonBase {
 public:
-    static Ref<Button2> create(const Dynamic& data, GUIElement* element, const Callback<Button2*>& clickCallback, Core* core,
-                               GUIElement* visualElement = nullptr);
+    static Ref<Button2> create(const Dynamic& data, GUIElement* element, const Callback<Button2*>& clickCallback,
+                               Core* core, GUIElement* visualElement = nullptr);
 };
 
 /// The large buttons at the edge of full-screen screens, with a click area of their own size.

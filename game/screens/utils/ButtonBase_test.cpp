@@ -1,4 +1,3 @@
-#include "game/screens/utils/ButtonBase.h"
 #include "engine/Engine.h"
 #include "engine/components/GCameraController.h"
 #include "engine/context/TestContext.h"
@@ -8,6 +7,7 @@
 #include "engine/input/GPointer.h"
 #include "engine/node/GNode.h"
 #include "engine/textures/GTextureManager.h"
+#include "game/screens/utils/ButtonBase.h"
 #include <gtest/gtest.h>
 
 namespace {
@@ -16,7 +16,8 @@ struct Buttons : testing::Test {
     GCameraController* camera = GNode::createWithComponent<GCameraController>();
     Ref<GNode> cameraNode = camera->getNode();
     GUI* gui = GNode::createWithComponent<GUI>();
-    Ref<GUIElement> element = make<GUIElement>(make<GUITextureSkin>("", GTextureManager::getTexture("g2d_white")).get());
+    Ref<GUIElement> element =
+        make<GUIElement>(make<GUITextureSkin>("", GTextureManager::getTexture("g2d_white")).get());
     int clicks = 0;
     Ref<Button> button;
 
@@ -75,10 +76,11 @@ TEST_F(Buttons, AButtonThatSinksAwayIsStillClicked) {
 TEST_F(Buttons, DisposingInsideTheClick) {
     Ref<Button2> closing;
     closing = Button2::create(7, element, bind([&](Button2* clicked) {
-        clicks += clicked->data.toInt();
-        clicked->dispose();
-        element->dispose();
-    }), nullptr);
+                                  clicks += clicked->data.toInt();
+                                  clicked->dispose();
+                                  element->dispose();
+                              }),
+                              nullptr);
     GPointer::handle(GPointer::PRESS, 150, 150);
     GPointer::handle(GPointer::RELEASE, 150, 150);
     EXPECT_EQ(clicks, 7);

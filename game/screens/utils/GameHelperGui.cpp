@@ -9,15 +9,15 @@
 #include "engine/textures/GTextureManager.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
-#include "game/media/assets/AssetSkin.h"
-#include "game/media/assets/PrototypesCache.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/loaders/IObjectLoader.h"
 #include "game/backend/loaders/LoadersManager.h"
-#include "game/player/inventory/InventoryManager.h"
+#include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ItemDef.h"
 #include "game/backend/records/ItemType.h"
-#include "game/backend/localization/LocalizationManager.h"
+#include "game/media/assets/AssetSkin.h"
+#include "game/media/assets/PrototypesCache.h"
+#include "game/player/inventory/InventoryManager.h"
 #include "game/screens/utils/GameHelper.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include <algorithm>
@@ -51,7 +51,10 @@ std::string GameHelper::handleLongText(const std::string& loca_id, int max_lengt
     int length = utf16Length(text);
     if (length <= max_length) return text;
     if (handledNames.insert(loca_id).second && !Config::isLive())
-        MurroError::warning("loca too long", "lang:" + LocalizationManager::getLang() + ", id: " + loca_id + ", size:" + std::to_string(length) + ", max:" + std::to_string(max_length) + ", text: " + text, false);
+        MurroError::warning("loca too long",
+                            "lang:" + LocalizationManager::getLang() + ", id: " + loca_id + ", size:" +
+                                std::to_string(length) + ", max:" + std::to_string(max_length) + ", text: " + text,
+                            false);
     return utf16Substring(text, 0, std::max(0, max_length - 3)) + "...";
 }
 
@@ -62,7 +65,8 @@ void GameHelper::resizeGuiElementByTextSize(GUIElement& element, const GUISkin& 
     element.setPreferredWidth(std::max(own, truncToInt(textSkin.getMinWidth()) + offset));
 }
 
-void GameHelper::extendElements(const GViewport& viewport, const GUIElement& holder, const std::vector<std::string>& element_names) {
+void GameHelper::extendElements(const GViewport& viewport, const GUIElement& holder,
+                                const std::vector<std::string>& element_names) {
     for (const std::string& name : element_names) {
         GUIElement* element = holder.getChildByName(name, true);
         if (!element) continue;
@@ -94,7 +98,9 @@ double GameHelper::getScaleDiff(const Core& core) {
 
 GSprite* GameHelper::getArrowAnimation() {
     std::vector<GTexture*> frames;
-    for (int i = 1; i <= HAND_FRAMES; ++i) frames.push_back(GTextureManager::getTexture((i < 10 ? "touch_univerzal000" : "touch_univerzal00") + std::to_string(i)));
+    for (int i = 1; i <= HAND_FRAMES; ++i)
+        frames.push_back(
+            GTextureManager::getTexture((i < 10 ? "touch_univerzal000" : "touch_univerzal00") + std::to_string(i)));
     Ref<GFrameAnimation> animation = make<GFrameAnimation>();
     animation->setFrames(frames);
     animation->setFrameRate(20);
@@ -120,7 +126,8 @@ void GameHelper::hideArrowAnimation(GSprite* arrow) {
 
 // Rewards
 
-GUIElement* GameHelper::createFlyoutIcon(GUIElement& parent, BitmapAsset* asset, int amount, const GPoint* offset, const std::optional<std::string>& customText) {
+GUIElement* GameHelper::createFlyoutIcon(GUIElement& parent, BitmapAsset* asset, int amount, const GPoint* offset,
+                                         const std::optional<std::string>& customText) {
     if (!_shopBuyPrototype) _shopBuyPrototype = PrototypesCache::createProto("assets/shop/shop_buy_prototype.xml");
     Ref<GUIElement> element = GPrototypeFactory::create<GUIElement>(*_shopBuyPrototype);
     part(*element, "goodsAmount").setModel(customText.value_or("+" + std::to_string(amount)));
@@ -133,14 +140,21 @@ GUIElement* GameHelper::createFlyoutIcon(GUIElement& parent, BitmapAsset* asset,
     else if (auto* skin = dynamic_cast<AssetSkin*>(icon.getSkin())) skin->attachAsset(asset, 120);
     parent.addChild(element);
     GUIElement* flying = element;
-    GTween::create(flying, FLY_SECONDS)->to("alpha", 0)->to("anchorY", element->getAnchorY() - FLY_HEIGHT)->ease(GQuad::easeOut)->onComplete(bind(flying, [flying] { flying->dispose(); }));
+    GTween::create(flying, FLY_SECONDS)
+        ->to("alpha", 0)
+        ->to("anchorY", element->getAnchorY() - FLY_HEIGHT)
+        ->ease(GQuad::easeOut)
+        ->onComplete(bind(flying, [flying] { flying->dispose(); }));
     return flying;
 }
 
-Ref<GUIElement> GameHelper::getPopupRewardElement(const LoadersManager& loadersManager, const ItemDef& reward, BitmapAsset* rewardImage, bool forceShowCount) {
-    Ref<GUIElement> element = GPrototypeFactory::create<GUIElement>(*PrototypesCache::createProto("assets/popups/popup_reward_2_prototype.xml"));
+Ref<GUIElement> GameHelper::getPopupRewardElement(const LoadersManager& loadersManager, const ItemDef& reward,
+                                                  BitmapAsset* rewardImage, bool forceShowCount) {
+    Ref<GUIElement> element = GPrototypeFactory::create<GUIElement>(
+        *PrototypesCache::createProto("assets/popups/popup_reward_2_prototype.xml"));
     bool isBuilding = reward.type == ItemType::BUILDING;
-    GUIElement &image = part(*element, "rewardImage"), &graphics = part(*element, "rewardGraphics"), &wrapper = part(*element, "rewardGraphicsWrapper");
+    GUIElement &image = part(*element, "rewardImage"), &graphics = part(*element, "rewardGraphics"),
+               &wrapper = part(*element, "rewardGraphicsWrapper");
     if (auto* skin = dynamic_cast<AssetSkin*>(image.getSkin())) {
         skin->setPreferred(isBuilding ? 200 : 150, isBuilding ? 200 : 150);
         skin->attachAsset(rewardImage);
@@ -148,7 +162,8 @@ Ref<GUIElement> GameHelper::getPopupRewardElement(const LoadersManager& loadersM
 
     std::string amount, value;
     IObjectLoader* table = loadersManager.getObjectLoader(reward.type);
-    if (reward.object_id == 1 || reward.object_id == 2 || reward.type == ItemType::ENERGY) amount = std::to_string(reward.amount);
+    if (reward.object_id == 1 || reward.object_id == 2 || reward.type == ItemType::ENERGY)
+        amount = std::to_string(reward.amount);
     else {
         if (forceShowCount || reward.amount > 1) amount = std::to_string(reward.amount) + " x";
         if (isBuilding && table) {
@@ -157,12 +172,15 @@ Ref<GUIElement> GameHelper::getPopupRewardElement(const LoadersManager& loadersM
             resize(wrapper, 93.8, 49);
             value = formatNumber(capacity > 0 ? capacity : table->getStaminaReg(reward.object_id));
             image.setAnchorY(image.getAnchorY() - 15);
-        } else if (int worth = reward.type == ItemType::USABLE && table ? table->getValue(reward.object_id) : 0; worth >= 1) {
+        } else if (int worth = reward.type == ItemType::USABLE && table ? table->getValue(reward.object_id) : 0;
+                   worth >= 1) {
             if (table->getAction(reward.object_id) == "add_stamina") {
                 graphics.setState("energy");
                 resize(wrapper, 46.4, 56);
                 value = formatNumber(worth);
-            } else amount += " " + LocalizationManager::trans("MOB146", {formatNumber(truncToInt(worth / SECONDS_AN_HOUR))});
+            } else
+                amount +=
+                    " " + LocalizationManager::trans("MOB146", {formatNumber(truncToInt(worth / SECONDS_AN_HOUR))});
         }
     }
     if (!amount.empty()) part(*element, "rewardAmount").setModel(amount);

@@ -3,10 +3,10 @@
 #include "engine/geom/GPoint.h"
 #include "engine/gui/GUIElement.h"
 #include "engine/node/GNode.h"
-#include "game/backend/storage/EmbeddedData.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/records/ItemDef.h"
 #include "game/backend/records/ItemType.h"
+#include "game/backend/storage/EmbeddedData.h"
 #include "game/screens/utils/GameHelper.h"
 #include <gtest/gtest.h>
 
@@ -15,8 +15,10 @@ namespace {
 struct GameHelperGui : testing::Test {
     GameHelperGui() {
         GameHelper::dispose();
-        for (auto [file, parts] : {std::pair("assets/shop/shop_buy_prototype.xml", "goodsAmount goodsIcon"),
-                                   {"assets/popups/popup_reward_2_prototype.xml", "rewardImage rewardGraphics rewardGraphicsWrapper rewardAmount rewardValue text"}}) {
+        for (auto [file, parts] :
+             {std::pair("assets/shop/shop_buy_prototype.xml", "goodsAmount goodsIcon"),
+              {"assets/popups/popup_reward_2_prototype.xml",
+               "rewardImage rewardGraphics rewardGraphicsWrapper rewardAmount rewardValue text"}}) {
             Resource resource;
             resource.bytes = "<element>";
             std::string name;
@@ -54,7 +56,10 @@ TEST_F(GameHelperGui, ARewardTellsItsAmount) {
         ItemDef reward;
         const char* amount;
         bool always;
-    } cases[] = {{{7, ItemType::MATERIAL, 5}, "5 x", false}, {{7, ItemType::MATERIAL, 1}, "", false}, {{7, ItemType::MATERIAL, 1}, "1 x", true}, {{1, ItemType::MATERIAL, 1000}, "1000", false}};
+    } cases[] = {{{7, ItemType::MATERIAL, 5}, "5 x", false},
+                 {{7, ItemType::MATERIAL, 1}, "", false},
+                 {{7, ItemType::MATERIAL, 1}, "1 x", true},
+                 {{1, ItemType::MATERIAL, 1000}, "1000", false}};
     for (const auto& c : cases) {
         Ref<GUIElement> tile = GameHelper::getPopupRewardElement(*loaders, c.reward, nullptr, c.always);
         EXPECT_EQ(tile->getChildByName("rewardAmount")->getModel().toText(""), c.amount);

@@ -15,7 +15,10 @@ void SandGlass::rotate() {
     GUISkin* glass = _element ? _element->getSkin() : nullptr;
     if (!glass) return;
     glass->setRotation(0);
-    _tween = GTween::create(glass, 0.8)->to("rotation", 2 * std::numbers::pi)->ease(GQuint::easeOut)->onComplete(bind(this, &SandGlass::rotate));
+    _tween = GTween::create(glass, 0.8)
+                 ->to("rotation", 2 * std::numbers::pi)
+                 ->ease(GQuint::easeOut)
+                 ->onComplete(bind(this, &SandGlass::rotate));
 }
 
 void SandGlass::onDispose() {

@@ -11,32 +11,45 @@
 #include "game/backend/loaders/csv_loaders/AchievementsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/QuestsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/TokensLoaderCSV.h"
-#include "game/player/unlocks/StoriesManager.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ItemType.h"
+#include "game/backend/records/ScreenType.h"
+#include "game/managers/GameManagers.h"
 #include "game/player/hud/HudButton.h"
 #include "game/player/inventory/InventoryManager.h"
-#include "game/backend/records/ItemType.h"
-#include "game/backend/localization/LocalizationManager.h"
-#include "game/managers/GameManagers.h"
+#include "game/player/unlocks/StoriesManager.h"
 #include "game/world/mine/MineLoader.h"
-#include "game/backend/records/ScreenType.h"
 #include <algorithm>
 
-static BuilderEventManager* managerOf(Core& core) { return core.getGameManagers() ? core.getGameManagers()->getBuilderEventManager() : nullptr; }
+static BuilderEventManager* managerOf(Core& core) {
+    return core.getGameManagers() ? core.getGameManagers()->getBuilderEventManager() : nullptr;
+}
 
-static const HudButton::Register button({.name = "globalContractButton",
-                                         .icon = "ico_builder",
-                                         .isShown = [](Core& core) { return core.getActiveScreen() == ScreenType::CAMP_UPPER && managerOf(core) && managerOf(core)->isEventActive(); },
-                                         .open = [](Core& core) { managerOf(core)->openUI(); },
-                                         .getText = [](Core& core) {
-                                             GlobalContract* contract = managerOf(core)->getFirstActiveContract();
-                                             return contract ? LocalizationManager::formatTime(std::max(0, contract->getStoryRemainingTime()), 24) : std::string();
-                                         },
-                                         .getBadge = [](Core& core) {
-                                             GlobalContract* contract = managerOf(core)->getFirstActiveContract();
-                                             return contract && contract->canExchangeResources(*core.getInventoryManager()) ? 1 : 0;
-                                         }});
+static const HudButton::Register
+    button({.name = "globalContractButton",
+            .icon = "ico_builder",
+            .isShown =
+                [](Core& core) {
+                    return core.getActiveScreen() == ScreenType::CAMP_UPPER && managerOf(core) &&
+                           managerOf(core)->isEventActive();
+                },
+            .open = [](Core& core) { managerOf(core)->openUI(); },
+            .getText =
+                [](Core& core) {
+                    GlobalContract* contract = managerOf(core)->getFirstActiveContract();
+                    return contract
+                               ? LocalizationManager::formatTime(std::max(0, contract->getStoryRemainingTime()), 24)
+                               : std::string();
+                },
+            .getBadge =
+                [](Core& core) {
+                    GlobalContract* contract = managerOf(core)->getFirstActiveContract();
+                    return contract && contract->canExchangeResources(*core.getInventoryManager()) ? 1 : 0;
+                }});
 
-GlobalContractsLoaderCSV& BuilderEventManager::table() const { return *_core->getLoadersManager()->getGlobalContractsLoader(); }
+GlobalContractsLoaderCSV& BuilderEventManager::table() const {
+    return *_core->getLoadersManager()->getGlobalContractsLoader();
+}
 
 // Contracts come and go with their stories
 
@@ -44,24 +57,35 @@ void BuilderEventManager::init(Core* core) {
     _core = core;
     addCallback(globalContractChangeSignal);
     StoriesManager& stories = *core->getStoriesManager();
-    stories.getGlobalContractId = [table = &table()](int storyId) { return table->getGlobalContractIdForEventID(storyId); };
+    stories.getGlobalContractId = [table = &table()](int storyId) {
+        return table->getGlobalContractIdForEventID(storyId);
+    };
     for (StoryDef* story : stories.getStoryInstances())
-        if (story->isRunning(int(ServerTime::getTimestamp())) && !story->waiting_for_start_quest) initEligibleContract(story->getId(), story->getSegmentedRegionId(), story->getFinished());
+        if (story->isRunning(int(ServerTime::getTimestamp())) && !story->waiting_for_start_quest)
+            initEligibleContract(story->getId(), story->getSegmentedRegionId(), story->getFinished());
     stories.onStoryStart.add(bind(this, &BuilderEventManager::storyStarted));
     stories.onDeadlineStory.add(bind(this, &BuilderEventManager::storyEnded));
 }
 
-void BuilderEventManager::storyStarted(int eventId) { initEligibleContract(eventId, _core->getDataManager()->getLastRegion(), _core->getStoriesManager()->getStoryFinished(eventId)); }
+void BuilderEventManager::storyStarted(int eventId) {
+    initEligibleContract(eventId, _core->getDataManager()->getLastRegion(),
+                         _core->getStoriesManager()->getStoryFinished(eventId));
+}
 
 void BuilderEventManager::storyEnded(int eventId) {
-    std::erase_if(_activeContracts, [eventId](const Ref<GlobalContract>& contract) { return contract->event_id == eventId; });
+    std::erase_if(_activeContracts,
+                  [eventId](const Ref<GlobalContract>& contract) { return contract->event_id == eventId; });
 }
 
 void BuilderEventManager::initEligibleContract(int eventId, int regionId, int eventFinished) {
     int id = table().getGlobalContractIdForEventID(eventId);
-    if (!id || std::any_of(_activeContracts.begin(), _activeContracts.end(), [id](const auto& contract) { return contract->def_id == id; })) return;
+    if (!id || std::any_of(_activeContracts.begin(), _activeContracts.end(),
+                           [id](const auto& contract) { return contract->def_id == id; }))
+        return;
     GlobalContractRegions regions = table().getRegions(id);
-    if (std::none_of(regions->begin(), regions->end(), [regionId](const auto& region) { return region.region_id == regionId; })) return;
+    if (std::none_of(regions->begin(), regions->end(),
+                     [regionId](const auto& region) { return region.region_id == regionId; }))
+        return;
     _activeContracts.push_back(make<GlobalContract>(id, regionId, eventId, eventFinished, regions));
     GlobalContractRegionStats& mine = _activeContracts.back()->getPlayersRegionContractStats();
     mine.personalAchievementId = getAchievementForMaterial(mine.definition->change_material_id);
@@ -76,7 +100,8 @@ int BuilderEventManager::getAchievementForMaterial(int materialId) const {
     std::vector<int> ids = achievements.getKeys();
     for (auto id = ids.rbegin(); id != ids.rend(); ++id)
         if (achievements.getType(*id) == ItemType::MATERIAL && achievements.getObjectId(*id) == materialId) return *id;
-    MurroError::error("GlobalContractsManager.getAchievementForMaterial", "Achievement for material " + formatNumber(materialId) + " not found");
+    MurroError::error("GlobalContractsManager.getAchievementForMaterial",
+                      "Achievement for material " + formatNumber(materialId) + " not found");
     return 0;
 }
 
@@ -85,7 +110,9 @@ int BuilderEventManager::getTicketQuest(int materialId) const {
     for (int quest : quests.getKeys())
         for (int step : quests.getSteps(quest))
             for (int objective : quests.steps().getObjectives(step))
-                if (quests.objectives().getObjectType(objective) == ItemType::MATERIAL && quests.objectives().getObjectId(objective) == materialId) return quest;
+                if (quests.objectives().getObjectType(objective) == ItemType::MATERIAL &&
+                    quests.objectives().getObjectId(objective) == materialId)
+                    return quest;
     return 0;
 }
 
@@ -94,32 +121,42 @@ int BuilderEventManager::getTicketQuest(int materialId) const {
 GlobalContract* BuilderEventManager::getActiveContractByID(int id) const {
     for (const Ref<GlobalContract>& contract : _activeContracts)
         if (contract->def_id == id) return contract;
-    MurroError::warning("GlobalConctractsManager.getActiveContractByID", "Contract not found by id: " + formatNumber(id) + " We have number of contracts: " + formatNumber(double(_activeContracts.size())));
+    MurroError::warning("GlobalConctractsManager.getActiveContractByID",
+                        "Contract not found by id: " + formatNumber(id) +
+                            " We have number of contracts: " + formatNumber(double(_activeContracts.size())));
     return nullptr;
 }
 
-std::string BuilderEventManager::getNameLoc() const { return isEventActive() ? table().getNameLoc(getFirstActiveContract()->def_id) : ""; }
+std::string BuilderEventManager::getNameLoc() const {
+    return isEventActive() ? table().getNameLoc(getFirstActiveContract()->def_id) : "";
+}
 
 void BuilderEventManager::openUI() {
     if (isEventActive()) _core->showScreen(ScreenType::BUILDER_EVENT_SCREEN, Dynamic::object());
 }
 
 void BuilderEventManager::openGates(MineLoader* mine) {
-    if (!isEventActive() || getFirstActiveContract()->getPlayersRegionContractStats().definition->location_id != mine->getMineId()) return;
-    refreshContractProgress(getFirstActiveContract()->def_id, bind(mine, [this, mine] {
-        if (!isEventActive()) return;
-        const GlobalContractRegionStats& own = getFirstActiveContract()->getPlayersRegionContractStats();
-        mine->checkContractBeacon(getFirstActiveContract()->def_id, own.definition->levels, own.level);
-    }));
+    if (!isEventActive() ||
+        getFirstActiveContract()->getPlayersRegionContractStats().definition->location_id != mine->getMineId())
+        return;
+    refreshContractProgress(
+        getFirstActiveContract()->def_id, bind(mine, [this, mine] {
+            if (!isEventActive()) return;
+            const GlobalContractRegionStats& own = getFirstActiveContract()->getPlayersRegionContractStats();
+            mine->checkContractBeacon(getFirstActiveContract()->def_id, own.definition->levels, own.level);
+        }));
 }
 
 std::optional<ItemDef> BuilderEventManager::getTokenRewardForAchievementLevel(int level) {
     GlobalContract* contract = getFirstActiveContract();
     if (!contract || !contract->getPlayersRegionContractStats().personalAchievementId) return {};
-    for (const AchievementLevelDef& def : *_core->getLoadersManager()->getAchievementsLoader()->getLevels(contract->getPlayersRegionContractStats().personalAchievementId))
+    for (const AchievementLevelDef& def : *_core->getLoadersManager()->getAchievementsLoader()->getLevels(
+             contract->getPlayersRegionContractStats().personalAchievementId))
         for (const ItemDef& reward : def.rewards) {
             bool isKey = reward.type == ItemType::TOKEN && reward.region_id == _core->getDataManager()->getLastRegion();
-            if (def.level_id == level && isKey && _core->getLoadersManager()->getTokensLoader()->getEventId(reward.object_id) == contract->event_id) return reward;
+            if (def.level_id == level && isKey &&
+                _core->getLoadersManager()->getTokensLoader()->getEventId(reward.object_id) == contract->event_id)
+                return reward;
         }
     return {};
 }
@@ -137,7 +174,8 @@ bool BuilderEventManager::exchangeContractMaterial(int contractId, int amount) {
     const GlobalContractRegionDef& mine = *contract->getPlayersRegionContractStats().definition;
     InventoryManager& inventory = *_core->getInventoryManager();
     if (amount != mine.change_stack) return refuse("Amount is not stack size " + forContract);
-    if (!inventory.hasItem(ItemType::MATERIAL, mine.material_id, amount)) return refuse("player does not have enough material " + forContract);
+    if (!inventory.hasItem(ItemType::MATERIAL, mine.material_id, amount))
+        return refuse("player does not have enough material " + forContract);
     _core->getDataManager()->addContractMaterial(contractId, amount);
     inventory.addItem(ItemType::MATERIAL, mine.change_material_id, amount * mine.change_rate);
     inventory.addMechanicToken(ItemType::MECHANIC_TOKEN_ADD_CONTRACT_MATERIAL);
@@ -147,20 +185,25 @@ bool BuilderEventManager::exchangeContractMaterial(int contractId, int amount) {
 // The server
 
 void BuilderEventManager::refreshContractProgress(int contractId, const Callback<>& callback) {
-    _core->getBackendManagers()->getServerApi()->getGlobalContractProgress(contractId, bind(this, [this, callback](const Dynamic& reply) {
-        updateGlobalContractProgress(reply);
-        callback();
-    }));
+    _core->getBackendManagers()->getServerApi()->getGlobalContractProgress(
+        contractId, bind(this, [this, callback](const Dynamic& reply) {
+            updateGlobalContractProgress(reply);
+            callback();
+        }));
 }
 
 void BuilderEventManager::updateGlobalContractProgress(const Dynamic& reply) {
     for (const Dynamic& record : readList(reply["records"]))
-        if (GlobalContract* contract = getActiveContractByID(readInt(record["global_contract_id"])); contract && record.has("region_id") && record.has("progress"))
-            contract->setRegionProgress(readInt(record["region_id"]), readInt(record["progress"]), readInt(record["completed_at"]));
+        if (GlobalContract* contract = getActiveContractByID(readInt(record["global_contract_id"]));
+            contract && record.has("region_id") && record.has("progress"))
+            contract->setRegionProgress(readInt(record["region_id"]), readInt(record["progress"]),
+                                        readInt(record["completed_at"]));
 }
 
 void BuilderEventManager::refreshGlobalContractStats() {
-    if (isEventActive()) _core->getBackendManagers()->getServerApi()->getGlobalContractStats(getFirstActiveContract()->def_id, bind(this, &BuilderEventManager::parseGlobalContractStats));
+    if (isEventActive())
+        _core->getBackendManagers()->getServerApi()->getGlobalContractStats(
+            getFirstActiveContract()->def_id, bind(this, &BuilderEventManager::parseGlobalContractStats));
 }
 
 void BuilderEventManager::parseGlobalContractStats(const Dynamic& reply) {

@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/GCallback.h"
-#include "game/seasons/builder/GlobalContract.h"
 #include "game/backend/records/ItemDef.h"
 #include "game/managers/GameManagerInstance.h"
+#include "game/seasons/builder/GlobalContract.h"
 #include <optional>
 #include <set>
 
@@ -16,7 +16,10 @@ public:
     void init(Core* core);
     GCallback0 globalContractChangeSignal;                 // one has begun
 
-    GlobalContract* getFirstActiveContract() const { return _activeContracts.empty() ? nullptr : _activeContracts.front().get(); }   // null: none
+    // null: none
+    GlobalContract* getFirstActiveContract() const {
+        return _activeContracts.empty() ? nullptr : _activeContracts.front().get();
+    }
     GlobalContract* getActiveContractByID(int id) const;
     bool isEventActive() const { return !_activeContracts.empty(); }
     int getEventId() const { return isEventActive() ? getFirstActiveContract()->event_id : 0; }

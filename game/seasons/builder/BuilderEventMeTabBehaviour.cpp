@@ -9,19 +9,19 @@
 #include "game/backend/loaders/csv_loaders/MaterialsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/SalesLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/TokensLoaderCSV.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ItemType.h"
+#include "game/backend/records/ScreenType.h"
+#include "game/managers/GameManagers.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/player/shop/ShopScreen.h"
+#include "game/player/unlocks/StoriesManager.h"
 #include "game/seasons/builder/BuilderEventManager.h"
 #include "game/seasons/builder/BuilderEventProgressPopupBehaviour.h"
 #include "game/seasons/builder/BuilderEventScreenBehaviour.h"
-#include "game/player/unlocks/StoriesManager.h"
-#include "game/player/inventory/InventoryManager.h"
-#include "game/backend/records/ItemType.h"
-#include "game/backend/localization/LocalizationManager.h"
-#include "game/managers/GameManagers.h"
+#include "game/story/quests/QuestManager.h"
 #include "game/world/map/MapManager.h"
 #include "game/world/museum/AchievementManager.h"
-#include "game/story/quests/QuestManager.h"
-#include "game/backend/records/ScreenType.h"
-#include "game/player/shop/ShopScreen.h"
 #include "host/wrapper/Button.h"
 #include "host/wrapper/Image.h"
 #include "host/wrapper/RectTransform.h"
@@ -29,25 +29,39 @@
 #include "host/wrapper/Text.h"
 #include <algorithm>
 
-static const Register<BuilderEventMilestoneBehaviour, Component> milestone("BuilderEventMilestoneBehaviour", [](auto& c) {
-    using T = BuilderEventMilestoneBehaviour;
-    c.property("BgImage", &T::BgImage), c.property("TicketImage", &T::TicketImage), c.property("MedalImage", &T::MedalImage), c.property("MaterialImage", &T::MaterialImage);
-    c.property("Table", &T::Table), c.property("LockImage", &T::LockImage), c.property("CheckImage", &T::CheckImage), c.property("DescPanel", &T::DescPanel);
-    c.property("ToolTipPanel", &T::ToolTipPanel), c.property("ToolTipText", &T::ToolTipText), c.property("ContributorsText", &T::ContributorsText);
-    c.property("MaterialText", &T::MaterialText), c.property("BlueButton", &T::BlueButton), c.property("OrangeButton", &T::OrangeButton);
-    c.method("OnBlueButtonClicked", &T::OnBlueButtonClicked), c.method("OnOrangeButtonClicked", &T::OnOrangeButtonClicked), c.method("OnShowToolTipClick", &T::OnShowToolTipClick);
-});
+static const Register<BuilderEventMilestoneBehaviour, Component>
+    milestone("BuilderEventMilestoneBehaviour", [](auto& c) {
+        using T = BuilderEventMilestoneBehaviour;
+        c.property("BgImage", &T::BgImage), c.property("TicketImage", &T::TicketImage),
+            c.property("MedalImage", &T::MedalImage), c.property("MaterialImage", &T::MaterialImage);
+        c.property("Table", &T::Table), c.property("LockImage", &T::LockImage),
+            c.property("CheckImage", &T::CheckImage), c.property("DescPanel", &T::DescPanel);
+        c.property("ToolTipPanel", &T::ToolTipPanel), c.property("ToolTipText", &T::ToolTipText),
+            c.property("ContributorsText", &T::ContributorsText);
+        c.property("MaterialText", &T::MaterialText), c.property("BlueButton", &T::BlueButton),
+            c.property("OrangeButton", &T::OrangeButton);
+        c.method("OnBlueButtonClicked", &T::OnBlueButtonClicked),
+            c.method("OnOrangeButtonClicked", &T::OnOrangeButtonClicked),
+            c.method("OnShowToolTipClick", &T::OnShowToolTipClick);
+    });
 static const Register<BuilderEventMeTabBehaviour, TabBehaviour> registered("BuilderEventMeTabBehaviour", [](auto& c) {
     using T = BuilderEventMeTabBehaviour;
-    c.property("DonateButton", &T::DonateButton), c.property("DonateMaterials", &T::DonateMaterials), c.property("AcquireMaterials", &T::AcquireMaterials);
-    c.property("MedalImage", &T::MedalImage), c.property("GoldenTicket", &T::GoldenTicket), c.property("TokenImage", &T::TokenImage), c.property("GlowImage", &T::GlowImage);
-    c.property("GoldenTicketLock", &T::GoldenTicketLock), c.property("GoldenTicketCheck", &T::GoldenTicketCheck), c.property("LeftPanel", &T::LeftPanel);
-    c.property("ToolTipClick", &T::ToolTipClick), c.property("DonateText", &T::DonateText), c.property("DonateAmount", &T::DonateAmount);
-    c.property("AcquireAmount", &T::AcquireAmount), c.property("AcquireText", &T::AcquireText), c.property("ContributorText", &T::ContributorText);
-    c.property("Scroll", &T::Scroll), c.property("MilestonePrefab", &T::MilestonePrefab), c.property("MilestoneBigPrefab", &T::MilestoneBigPrefab);
+    c.property("DonateButton", &T::DonateButton), c.property("DonateMaterials", &T::DonateMaterials),
+        c.property("AcquireMaterials", &T::AcquireMaterials);
+    c.property("MedalImage", &T::MedalImage), c.property("GoldenTicket", &T::GoldenTicket),
+        c.property("TokenImage", &T::TokenImage), c.property("GlowImage", &T::GlowImage);
+    c.property("GoldenTicketLock", &T::GoldenTicketLock), c.property("GoldenTicketCheck", &T::GoldenTicketCheck),
+        c.property("LeftPanel", &T::LeftPanel);
+    c.property("ToolTipClick", &T::ToolTipClick), c.property("DonateText", &T::DonateText),
+        c.property("DonateAmount", &T::DonateAmount);
+    c.property("AcquireAmount", &T::AcquireAmount), c.property("AcquireText", &T::AcquireText),
+        c.property("ContributorText", &T::ContributorText);
+    c.property("Scroll", &T::Scroll), c.property("MilestonePrefab", &T::MilestonePrefab),
+        c.property("MilestoneBigPrefab", &T::MilestoneBigPrefab);
     c.property("MilestoneTicketPrefab", &T::MilestoneTicketPrefab);
     c.method("OnDonateClicked", &T::OnDonateClicked), c.method("OnGoldenTicket", &T::OnGoldenTicket);
-    c.method("OnContributorClick", &T::OnContributorClick), c.method("OnToolTipCloseClicked", &T::OnToolTipCloseClicked);
+    c.method("OnContributorClick", &T::OnContributorClick),
+        c.method("OnToolTipCloseClicked", &T::OnToolTipCloseClicked);
 });
 
 namespace {
@@ -59,7 +73,9 @@ constexpr const char* ALL = "graphics/all/";
 constexpr const char* MEDALS = "graphics/gui/global_contract/";
 
 BuilderEventManager& events() { return *Core::instance->getGameManagers()->getBuilderEventManager(); }
-AchievementLevels levelsOf(int achievement) { return Core::instance->getLoadersManager()->getAchievementsLoader()->getLevels(achievement); }
+AchievementLevels levelsOf(int achievement) {
+    return Core::instance->getLoadersManager()->getAchievementsLoader()->getLevels(achievement);
+}
 
 } // namespace
 
@@ -70,8 +86,11 @@ void BuilderEventMilestoneBehaviour::SetReached(bool reached, bool withAnimation
     BgImage->setColor(reached && !withAnimation ? LIT : GREY);
     if (!reached || !withAnimation) return;
     _actuator = GTween::delay(0.3, bind(this, [this] {
-        _actuator = GTween::create(BgImage, 0.5)->to("r", (LIT >> 16) / 255.0)->to("g", (LIT >> 8 & 255) / 255.0)->to("b", (LIT & 255) / 255.0);
-    }));
+                                  _actuator = GTween::create(BgImage, 0.5)
+                                                  ->to("r", (LIT >> 16) / 255.0)
+                                                  ->to("g", (LIT >> 8 & 255) / 255.0)
+                                                  ->to("b", (LIT & 255) / 255.0);
+                              }));
 }
 
 void BuilderEventMilestoneBehaviour::OnDestroy() {
@@ -81,10 +100,19 @@ void BuilderEventMilestoneBehaviour::OnDestroy() {
 
 // What the tab knows
 
-BuilderEventProgressPopupBehaviour* BuilderEventMeTabBehaviour::popup() const { return dynamic_cast<BuilderEventProgressPopupBehaviour*>(ParentBehaviour.get()); }
-const GlobalContractRegionDef& BuilderEventMeTabBehaviour::region() const { return *_globalContract->getPlayersRegionContractStats().definition; }
-AchievementDef* BuilderEventMeTabBehaviour::achievement() const { return getCore()->getAchievementManager()->getAchievement(_globalContract->getPlayersRegionContractStats().personalAchievementId); }
-int BuilderEventMeTabBehaviour::amountOf(int materialId) const { return getCore()->getInventoryManager()->getItemAmount(ItemType::MATERIAL, materialId); }
+BuilderEventProgressPopupBehaviour* BuilderEventMeTabBehaviour::popup() const {
+    return dynamic_cast<BuilderEventProgressPopupBehaviour*>(ParentBehaviour.get());
+}
+const GlobalContractRegionDef& BuilderEventMeTabBehaviour::region() const {
+    return *_globalContract->getPlayersRegionContractStats().definition;
+}
+AchievementDef* BuilderEventMeTabBehaviour::achievement() const {
+    return getCore()->getAchievementManager()->getAchievement(
+        _globalContract->getPlayersRegionContractStats().personalAchievementId);
+}
+int BuilderEventMeTabBehaviour::amountOf(int materialId) const {
+    return getCore()->getInventoryManager()->getItemAmount(ItemType::MATERIAL, materialId);
+}
 
 /// What he gave beyond a level that waits to be claimed counts for the next ones. A level that has just been claimed is
 /// still shown full.
@@ -113,12 +141,17 @@ void BuilderEventMeTabBehaviour::Start() {
     Scroll->SetUiCamera(getCore()->getUiCameraNew());
     setShown(ToolTipClick, false);
     MaterialsLoaderCSV& materials = *getCore()->getLoadersManager()->getMaterialsLoader();
-    for (Image* image : DonateMaterials) ParentBehaviour->LoadSpriteToImage(image, materials.getMobileAsset(region().material_id), ALL);
-    for (Image* image : AcquireMaterials) ParentBehaviour->LoadSpriteToImage(image, materials.getMobileAsset(region().change_material_id), ALL);
+    for (Image* image : DonateMaterials)
+        ParentBehaviour->LoadSpriteToImage(image, materials.getMobileAsset(region().material_id), ALL);
+    for (Image* image : AcquireMaterials)
+        ParentBehaviour->LoadSpriteToImage(image, materials.getMobileAsset(region().change_material_id), ALL);
     ParentBehaviour->LoadSpriteToImage(GoldenTicket, materials.getMobileAsset(region().ticket_material_id), ALL);
-    if (std::optional<ItemDef> key = events().getTokenRewardForAchievementLevel(achievement() ? achievement()->getLevel() : 1))
-        ParentBehaviour->LoadSpriteToImage(TokenImage, getCore()->getLoadersManager()->getTokensLoader()->getMobileAsset(key->object_id), ALL);
-    AcquireText->setText(LocalizationManager::trans("GUI3830", {formatNumber(region().change_rate * region().change_stack)}));
+    if (std::optional<ItemDef> key =
+            events().getTokenRewardForAchievementLevel(achievement() ? achievement()->getLevel() : 1))
+        ParentBehaviour->LoadSpriteToImage(
+            TokenImage, getCore()->getLoadersManager()->getTokensLoader()->getMobileAsset(key->object_id), ALL);
+    AcquireText->setText(
+        LocalizationManager::trans("GUI3830", {formatNumber(region().change_rate * region().change_stack)}));
     DonateText->setText(LocalizationManager::trans("GUI3858") + " " + formatNumber(region().change_stack));
     RefreshTexts();
     CreateScrollPart();
@@ -136,26 +169,35 @@ void BuilderEventMeTabBehaviour::RefreshTexts() {
 /// A milestone for each stack; the last of a level is a big one, and the golden ticket ends the list.
 void BuilderEventMeTabBehaviour::CreateScrollPart() {
     std::vector<int> sizes;
-    for (const AchievementLevelDef& level : *levelsOf(_globalContract->getPlayersRegionContractStats().personalAchievementId)) {
+    for (const AchievementLevelDef& level :
+         *levelsOf(_globalContract->getPlayersRegionContractStats().personalAchievementId)) {
         auto& milestones = _milestones.emplace_back();
-        for (int i = 1; i < level.amount / region().change_stack; ++i) milestones.push_back(addMilestone(*MilestonePrefab, sizes));
+        for (int i = 1; i < level.amount / region().change_stack; ++i)
+            milestones.push_back(addMilestone(*MilestonePrefab, sizes));
         milestones.push_back(addMilestone(*MilestoneBigPrefab, sizes));
         milestones.back()->onOrange = [this] { openMuseum(); };
         if (std::optional<ItemDef> key = events().getTokenRewardForAchievementLevel(int(_milestones.size())))
-            ParentBehaviour->LoadSpriteToImage(milestones.back()->TicketImage, getCore()->getLoadersManager()->getTokensLoader()->getMobileAsset(key->object_id), ALL);
+            ParentBehaviour->LoadSpriteToImage(
+                milestones.back()->TicketImage,
+                getCore()->getLoadersManager()->getTokensLoader()->getMobileAsset(key->object_id), ALL);
     }
     _ticketMilestoneBehaviour = addMilestone(*MilestoneTicketPrefab, sizes);
     _ticketMilestoneBehaviour->onOrange = [this] { openMine(); };
     _ticketMilestoneBehaviour->onBlue = [this] { openShop(); };
     _ticketMilestoneBehaviour->onToolTip = [this] { openToolTip(); };
-    ParentBehaviour->LoadSpriteToImage(_ticketMilestoneBehaviour->TicketImage, getCore()->getLoadersManager()->getMaterialsLoader()->getMobileAsset(region().ticket_material_id), ALL);
+    ParentBehaviour->LoadSpriteToImage(
+        _ticketMilestoneBehaviour->TicketImage,
+        getCore()->getLoadersManager()->getMaterialsLoader()->getMobileAsset(region().ticket_material_id), ALL);
     Scroll->SetItemSizes(sizes);
 }
 
-BuilderEventMilestoneBehaviour* BuilderEventMeTabBehaviour::addMilestone(const Prefab& prefab, std::vector<int>& sizes) {
+BuilderEventMilestoneBehaviour* BuilderEventMeTabBehaviour::addMilestone(const Prefab& prefab,
+                                                                         std::vector<int>& sizes) {
     auto* made = prefab.InstantiatePrefab(Scroll->content)->GetComponent<BuilderEventMilestoneBehaviour>();
     sizes.push_back(roundHalfUp(made->getRectTransform()->getSizeDeltaX()));
-    ParentBehaviour->LoadSpriteToImage(made->MaterialImage, getCore()->getLoadersManager()->getMaterialsLoader()->getMobileAsset(region().material_id), ALL);
+    ParentBehaviour->LoadSpriteToImage(
+        made->MaterialImage, getCore()->getLoadersManager()->getMaterialsLoader()->getMobileAsset(region().material_id),
+        ALL);
     return made;
 }
 
@@ -167,10 +209,12 @@ void BuilderEventMeTabBehaviour::RefreshScrollPart(bool doScroll, bool doAnimati
     for (int level = 0; level < int(_milestones.size()); ++level)
         for (int step = 1; step <= int(_milestones[level].size()); ++step, ++index) {
             BuilderEventMilestoneBehaviour& shown = *_milestones[level][step - 1];
-            bool reached = level < now.level || (level == now.level && step <= now.milestone), isEnd = step == int(_milestones[level].size());
+            bool reached = level < now.level || (level == now.level && step <= now.milestone),
+                 isEnd = step == int(_milestones[level].size());
             setReached(shown, index, reached, doAnimations);
             reachedCount += reached;
-            setShown(shown.Table, level == now.level && step == now.milestone && !(isEnd && level + 1 == int(_milestones.size())));
+            setShown(shown.Table,
+                     level == now.level && step == now.milestone && !(isEnd && level + 1 == int(_milestones.size())));
             shown.MaterialText->setText(formatNumber(now.total));
             bool isWaiting = false;
             if (isEnd) refreshLevelEnd(shown, level, isWaiting);
@@ -183,13 +227,15 @@ void BuilderEventMeTabBehaviour::RefreshScrollPart(bool doScroll, bool doAnimati
     Scroll->SetStopAutoScrollOnDrag(true);
 }
 
-void BuilderEventMeTabBehaviour::setReached(BuilderEventMilestoneBehaviour& milestone, int index, bool reached, bool doAnimations) {
+void BuilderEventMeTabBehaviour::setReached(BuilderEventMilestoneBehaviour& milestone, int index, bool reached,
+                                            bool doAnimations) {
     milestone.SetReached(reached, reached && doAnimations && !events().GetAnimationFlag(index));
     if (reached) events().SetAnimationFlag(index);
 }
 
 /// A level that is full is claimed in the museum.
-void BuilderEventMeTabBehaviour::refreshLevelEnd(BuilderEventMilestoneBehaviour& milestone, int level, bool& isWaiting) {
+void BuilderEventMeTabBehaviour::refreshLevelEnd(BuilderEventMilestoneBehaviour& milestone, int level,
+                                                 bool& isWaiting) {
     const AchievementDef* own = achievement();
     int current = own ? own->getLevel() - 1 + own->isCompleted() : -1;
     bool isFull = own && level == current && own->getProgress() >= (*levelsOf(own->getId()))[level].amount;
@@ -200,15 +246,18 @@ void BuilderEventMeTabBehaviour::refreshLevelEnd(BuilderEventMilestoneBehaviour&
 
 /// Whoever gave all can find a golden ticket in the mine of the contract, once his region has finished the monument too.
 void BuilderEventMeTabBehaviour::refreshTicket(int index, bool doAnimations) {
-    static constexpr const char* HINTS[] = {"GUI3832", "GUI3846", "GUI3847", "GUI3848", "GUI3849", "GUI3850", "GUI3851", "GUI3852"};
+    static constexpr const char* HINTS[] = {"GUI3832", "GUI3846", "GUI3847", "GUI3848",
+                                            "GUI3849", "GUI3850", "GUI3851", "GUI3852"};
     const GlobalContractRegionStats& mine = _globalContract->getPlayersRegionContractStats();
     BuilderEventMilestoneBehaviour& ticket = *_ticketMilestoneBehaviour;
     bool reached = achievement() && achievement()->isCompleted(), isLocked = mine.level != LAST_LEVEL;
-    bool hasTicket = amountOf(mine.definition->ticket_material_id) > 0, isUsed = getCore()->getQuestManager()->isQuestFinished(mine.ticketQuestId);
+    bool hasTicket = amountOf(mine.definition->ticket_material_id) > 0,
+         isUsed = getCore()->getQuestManager()->isQuestFinished(mine.ticketQuestId);
     setReached(ticket, index, reached, doAnimations);
     setShown(ticket.ToolTipPanel, false);
     for (Component* check : {ticket.CheckImage.get(), GoldenTicketCheck.get()}) setShown(check, isUsed);
-    for (Component* lock : {ticket.LockImage.get(), ticket.DescPanel.get(), GoldenTicketLock.get()}) setShown(lock, isLocked);
+    for (Component* lock : {ticket.LockImage.get(), ticket.DescPanel.get(), GoldenTicketLock.get()})
+        setShown(lock, isLocked);
     bool canFind = !hasTicket && !isUsed && reached && !isLocked;
     setShown(ticket.OrangeButton, canFind);
     setShown(ticket.BlueButton, hasTicket);
@@ -219,18 +268,28 @@ void BuilderEventMeTabBehaviour::refreshTicket(int index, bool doAnimations) {
 }
 
 void BuilderEventMeTabBehaviour::AnimateAlpha(bool brighter) {
-    _alphaActuator = GTween::create(GlowImage, 1)->to("a", brighter ? 0.8 : 0.2)->onComplete(bind(this, [this, brighter] { AnimateAlpha(!brighter); }));
+    _alphaActuator =
+        GTween::create(GlowImage, 1)->to("a", brighter ? 0.8 : 0.2)->onComplete(bind(this, [this, brighter] {
+            AnimateAlpha(!brighter);
+        }));
 }
 
 /// His place among all who give: the medal of the best so many of a hundred.
 void BuilderEventMeTabBehaviour::RefreshMyMedal() {
-    static const std::map<std::string, const char*> TITLES = {{"medal_0", "GUI3827"}, {"medal_1", "GUI3823"}, {"medal_2", "GUI3824"}, {"medal_3", "GUI3825"}, {"medal_4", "GUI3826"}};
+    static const std::map<std::string, const char*> TITLES = {{"medal_0", "GUI3827"},
+                                                              {"medal_1", "GUI3823"},
+                                                              {"medal_2", "GUI3824"},
+                                                              {"medal_3", "GUI3825"},
+                                                              {"medal_4", "GUI3826"}};
     std::string medal = "medal_0", name = "GUI3112";
-    if (!getCore()->getLoadersManager()->getConfigsLoader()->getUseGlobalContractStats()) medal = "murro_digging", name = "GUI3113";
+    if (!getCore()->getLoadersManager()->getConfigsLoader()->getUseGlobalContractStats())
+        medal = "murro_digging", name = "GUI3113";
     int percent = _globalContract->getMyDonatePercentInTop();
-    for (const GlobalContractPlayerTierDef& tier : getCore()->getLoadersManager()->getGlobalContractsLoader()->getPlayerTiers(_globalContract->def_id))
+    for (const GlobalContractPlayerTierDef& tier :
+         getCore()->getLoadersManager()->getGlobalContractsLoader()->getPlayerTiers(_globalContract->def_id))
         if (percent >= tier.min_range && percent <= tier.max_range) medal = tier.asset, name = tier.name_loc;
-    for (Image* image : {MedalImage.get(), _ticketMilestoneBehaviour->MedalImage.get()}) ParentBehaviour->LoadSpriteToImage(image, medal, MEDALS);
+    for (Image* image : {MedalImage.get(), _ticketMilestoneBehaviour->MedalImage.get()})
+        ParentBehaviour->LoadSpriteToImage(image, medal, MEDALS);
     _ticketMilestoneBehaviour->ContributorsText->setText(LocalizationManager::trans(name));
     ContributorText->setText(LocalizationManager::trans(TITLES.contains(medal) ? TITLES.at(medal) : "GUI3827"));
 }
@@ -257,8 +316,10 @@ void BuilderEventMeTabBehaviour::fly() {
         drops.addRewardElement(from->getImageElement());
         drops.createRewardDrops({ItemDef(material, ItemType::MATERIAL, amount)}, target);
     };
-    flyBetween(DonateMaterials.front(), region().material_id, -region().change_stack, DonateButton->getImage()->getRectTransform()->GetGUIElement());
-    flyBetween(DonateButton->getImage(), region().change_material_id, region().change_stack * region().change_rate, AcquireMaterials.front()->getRectTransform()->GetGUIElement());
+    flyBetween(DonateMaterials.front(), region().material_id, -region().change_stack,
+               DonateButton->getImage()->getRectTransform()->GetGUIElement());
+    flyBetween(DonateButton->getImage(), region().change_material_id, region().change_stack * region().change_rate,
+               AcquireMaterials.front()->getRectTransform()->GetGUIElement());
 }
 
 // Ways from there; the popup stays while a gift flies
@@ -269,25 +330,32 @@ void BuilderEventMeTabBehaviour::openMuseum() {
 
 void BuilderEventMeTabBehaviour::openMine() {
     int mine = region().location_id;
-    if (mine > 0 && !getCore()->getMapManager()->isMineLocked3(mine) && popup()->close()) getCore()->showScreen(ScreenType::MINE, Dynamic::object({{"mineId", mine}}));
+    if (mine > 0 && !getCore()->getMapManager()->isMineLocked3(mine) && popup()->close())
+        getCore()->showScreen(ScreenType::MINE, Dynamic::object({{"mineId", mine}}));
 }
 
 void BuilderEventMeTabBehaviour::openShop() {
-    if (popup()->close()) BuilderEventScreenBehaviour::openShop(bind(getCore(), [] { BuilderEventScreenBehaviour::openProgress(); }));
+    if (popup()->close())
+        BuilderEventScreenBehaviour::openShop(bind(getCore(), [] { BuilderEventScreenBehaviour::openProgress(); }));
 }
 
 void BuilderEventMeTabBehaviour::OnGoldenTicket() {
     int region = getCore()->getStoriesManager()->getSegmentedRegionId(_globalContract->event_id);
-    int sale = getCore()->getLoadersManager()->getSalesLoader()->getSaleIdWithMaterialPrice(this->region().ticket_material_id, region);
-    if (popup()->close()) getCore()->showScreen(ScreenType::SHOP, Dynamic::object({{"activeTab", ShopScreen::TAB_NEWS}, {"scrollToSale", sale}}));
+    int sale = getCore()->getLoadersManager()->getSalesLoader()->getSaleIdWithMaterialPrice(
+        this->region().ticket_material_id, region);
+    if (popup()->close())
+        getCore()->showScreen(ScreenType::SHOP,
+                              Dynamic::object({{"activeTab", ShopScreen::TAB_NEWS}, {"scrollToSale", sale}}));
 }
 
 void BuilderEventMeTabBehaviour::OnContributorClick() { Scroll->ScrollToEnd(); }
 
 void BuilderEventMeTabBehaviour::openToolTip() {
     const GlobalContractRegionStats& mine = _globalContract->getPlayersRegionContractStats();
-    bool isFound = amountOf(mine.definition->ticket_material_id) > 0 || getCore()->getQuestManager()->isQuestFinished(mine.ticketQuestId);
-    for (Component* part : {_ticketMilestoneBehaviour->ToolTipPanel.get(), ToolTipClick.get()}) setShown(part, !isFound && mine.level != LAST_LEVEL);
+    bool isFound = amountOf(mine.definition->ticket_material_id) > 0 ||
+                   getCore()->getQuestManager()->isQuestFinished(mine.ticketQuestId);
+    for (Component* part : {_ticketMilestoneBehaviour->ToolTipPanel.get(), ToolTipClick.get()})
+        setShown(part, !isFound && mine.level != LAST_LEVEL);
 }
 
 void BuilderEventMeTabBehaviour::OnToolTipCloseClicked() {
@@ -297,7 +365,8 @@ void BuilderEventMeTabBehaviour::OnToolTipCloseClicked() {
 void BuilderEventMeTabBehaviour::OnParentClosed() {
     for (WeakRef<GTweenStep>* running : {&_donateActuator, &_refreshAchievementActuator, &_alphaActuator})
         if (*running) (*running)->abort();
-    if (_globalContract) _globalContract->onMyDonatePercentInTop.remove(bind(this, &BuilderEventMeTabBehaviour::RefreshMyMedal));
+    if (_globalContract)
+        _globalContract->onMyDonatePercentInTop.remove(bind(this, &BuilderEventMeTabBehaviour::RefreshMyMedal));
 }
 
 void BuilderEventMeTabBehaviour::RefreshNotch() { LeftPanel->setSizeDeltaX(getCore()->hasNotch() ? 562 : 482); }

@@ -35,7 +35,8 @@ private:
 class BuilderEventMeTabBehaviour : public TabBehaviour {
 public:
     WeakRef<wrapper::Button> DonateButton;
-    std::vector<WeakRef<Image>> DonateMaterials, AcquireMaterials;         // where they are shown; they fly from and to the first
+    // where they are shown; they fly from and to the first
+    std::vector<WeakRef<Image>> DonateMaterials, AcquireMaterials;
     WeakRef<Image> MedalImage, GoldenTicket, TokenImage, GlowImage;
     WeakRef<RectTransform> GoldenTicketLock, GoldenTicketCheck, LeftPanel, ToolTipClick;
     WeakRef<Text> DonateText, DonateAmount, AcquireAmount, AcquireText, ContributorText;
@@ -56,7 +57,8 @@ protected:
 
 private:
     struct Progress {
-        int level = 0, milestone = 0, total = 0;           // the level that he is in, counted from 0; steps done there; all that he gave
+        // the level that he is in, counted from 0; steps done there; all that he gave
+        int level = 0, milestone = 0, total = 0;
     };
     void CreateScrollPart();
     BuilderEventMilestoneBehaviour* addMilestone(const Prefab& prefab, std::vector<int>& sizes);
@@ -68,18 +70,18 @@ private:
     void RefreshTexts();
     void RefreshMyMedal();
     void AnimateAlpha(bool brighter);
-    void fly();                                            // what he gave and got
+    void fly(); // what he gave and got
     void openMuseum();
     void openMine();
     void openShop();
     void openToolTip();
     BuilderEventProgressPopupBehaviour* popup() const;
     const GlobalContractRegionDef& region() const;
-    AchievementDef* achievement() const;                   // null: he has not begun
+    AchievementDef* achievement() const; // null: he has not begun
     int amountOf(int materialId) const;
 
-    Ref<GlobalContract> _globalContract;                   // it may end meanwhile
-    std::vector<std::vector<WeakRef<BuilderEventMilestoneBehaviour>>> _milestones;     // of each level
+    Ref<GlobalContract> _globalContract; // it may end meanwhile
+    std::vector<std::vector<WeakRef<BuilderEventMilestoneBehaviour>>> _milestones; // of each level
     WeakRef<BuilderEventMilestoneBehaviour> _ticketMilestoneBehaviour;
     WeakRef<GTweenStep> _donateActuator, _refreshAchievementActuator, _alphaActuator;
 };

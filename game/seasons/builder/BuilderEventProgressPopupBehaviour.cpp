@@ -3,11 +3,12 @@
 #include "engine/tween/GTween.h"
 #include "game/backend/localization/LocalizationManager.h"
 
-static const Register<BuilderEventProgressPopupBehaviour, HostPopupBehaviour> registered("BuilderEventProgressPopupBehaviour", [](auto& c) {
-    c.property("TabButtons", &BuilderEventProgressPopupBehaviour::TabsButtons);
-    c.property("TabsArray", &BuilderEventProgressPopupBehaviour::TabsArray);
-    c.method("OnCloseButtonClick", &HostPopupBehaviour::OnCloseButtonClick);
-});
+static const Register<BuilderEventProgressPopupBehaviour, HostPopupBehaviour>
+    registered("BuilderEventProgressPopupBehaviour", [](auto& c) {
+        c.property("TabButtons", &BuilderEventProgressPopupBehaviour::TabsButtons);
+        c.property("TabsArray", &BuilderEventProgressPopupBehaviour::TabsArray);
+        c.method("OnCloseButtonClick", &HostPopupBehaviour::OnCloseButtonClick);
+    });
 
 void BuilderEventProgressPopupBehaviour::Awake() {
     HostPopupBehaviour::Awake();

@@ -3,9 +3,9 @@
 #include "base/Register.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/RegionsLoaderCSV.h"
-#include "game/seasons/builder/BuilderEventManager.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/managers/GameManagers.h"
+#include "game/seasons/builder/BuilderEventManager.h"
 #include "host/wrapper/Image.h"
 #include "host/wrapper/RectTransform.h"
 #include "host/wrapper/ScrollView.h"
@@ -14,13 +14,16 @@
 
 static const Register<BuilderEventRegionBehaviour, Component> row("BuilderEventRegionBehaviour", [](auto& c) {
     using T = BuilderEventRegionBehaviour;
-    c.property("RegionImage", &T::RegionImage), c.property("BgImage", &T::BgImage), c.property("ProgressFill", &T::ProgressFill);
-    c.property("RegionNameText", &T::RegionNameText), c.property("RankText", &T::RankText), c.property("ScoreText", &T::ScoreText);
+    c.property("RegionImage", &T::RegionImage), c.property("BgImage", &T::BgImage),
+        c.property("ProgressFill", &T::ProgressFill);
+    c.property("RegionNameText", &T::RegionNameText), c.property("RankText", &T::RankText),
+        c.property("ScoreText", &T::ScoreText);
 });
-static const Register<BuilderEventRegionsTabBehaviour, TabBehaviour> registered("BuilderEventRegionsTabBehaviour", [](auto& c) {
-    c.property("Scroll", &BuilderEventRegionsTabBehaviour::Scroll);
-    c.property("ScrollItemPrefab", &BuilderEventRegionsTabBehaviour::ScrollItemPrefab);
-});
+static const Register<BuilderEventRegionsTabBehaviour, TabBehaviour>
+    registered("BuilderEventRegionsTabBehaviour", [](auto& c) {
+        c.property("Scroll", &BuilderEventRegionsTabBehaviour::Scroll);
+        c.property("ScrollItemPrefab", &BuilderEventRegionsTabBehaviour::ScrollItemPrefab);
+    });
 
 void BuilderEventRegionsTabBehaviour::Start() {
     TabBehaviour::Start();

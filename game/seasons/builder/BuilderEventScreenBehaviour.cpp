@@ -7,20 +7,20 @@
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/ConfigsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/TokensLoaderCSV.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ScreenType.h"
+#include "game/managers/GameManagers.h"
+#include "game/media/spines/SpineExtended.h"
+#include "game/player/hud/BottomMenu.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/screens/PopupManager.h"
+#include "game/screens/templates/HostPopup.h"
 #include "game/seasons/builder/BuilderEventManager.h"
 #include "game/story/events/EventScreen.h"
 #include "game/story/events/EventShopPopup.h"
-#include "game/world/hero/CharacterSpineAnimation.h"
-#include "game/player/hud/BottomMenu.h"
-#include "game/player/inventory/InventoryManager.h"
-#include "game/backend/localization/LocalizationManager.h"
-#include "game/managers/GameManagers.h"
-#include "game/world/map/MapManager.h"
 #include "game/story/quests/QuestScreen.h"
-#include "game/screens/PopupManager.h"
-#include "game/backend/records/ScreenType.h"
-#include "game/screens/templates/HostPopup.h"
-#include "game/media/spines/SpineExtended.h"
+#include "game/world/hero/CharacterSpineAnimation.h"
+#include "game/world/map/MapManager.h"
 #include "gui/scroll/DragController.h"
 #include "host/wrapper/Button.h"
 #include "host/wrapper/Image.h"
@@ -28,16 +28,23 @@
 #include "host/wrapper/Text.h"
 #include <numbers>
 
-static const Register<BuilderEventScreenBehaviour, HostScreenBehaviour> registered("BuilderEventScreenBehaviour", [](auto& c) {
-    using T = BuilderEventScreenBehaviour;
-    c.property("TitleText", &T::TitleText), c.property("TimerText", &T::TimerText), c.property("BgImage", &T::BgImage), c.property("MonumentHolder", &T::MonumentHolder);
-    c.property("GlassImage", &T::GlassImage), c.property("KeyImage", &T::KeyImage), c.property("NpcHolder", &T::NpcHolder), c.property("LoadingPanel", &T::LoadingPanel);
-    c.property("NotifImage", &T::NotifImage), c.property("LeftUIPanel", &T::LeftUIPanel), c.property("RightUIPanel", &T::RightUIPanel);
-    c.property("GoButton", &T::GoButton), c.property("LastMineButton", &T::LastMineButton);
-    c.method("OnShopButtonClick", &T::OnShopButtonClick), c.method("OnCampButtonClick", &T::OnCampButtonClick), c.method("OnQuestsButtonClick", &T::OnQuestsButtonClick);
-    c.method("OnMapButtonClick", &T::OnMapButtonClick), c.method("OnStorageButtonClick", &T::OnStorageButtonClick), c.method("OnInfoButtonClick", &T::OnInfoButtonClick);
-    c.method("OnProgressButtonClick", &T::OnProgressButtonClick), c.method("OnGoClicked", &T::OnGoClicked), c.method("OnLastMineClicked", &T::OnLastMineClicked);
-});
+static const Register<BuilderEventScreenBehaviour, HostScreenBehaviour>
+    registered("BuilderEventScreenBehaviour", [](auto& c) {
+        using T = BuilderEventScreenBehaviour;
+        c.property("TitleText", &T::TitleText), c.property("TimerText", &T::TimerText),
+            c.property("BgImage", &T::BgImage), c.property("MonumentHolder", &T::MonumentHolder);
+        c.property("GlassImage", &T::GlassImage), c.property("KeyImage", &T::KeyImage),
+            c.property("NpcHolder", &T::NpcHolder), c.property("LoadingPanel", &T::LoadingPanel);
+        c.property("NotifImage", &T::NotifImage), c.property("LeftUIPanel", &T::LeftUIPanel),
+            c.property("RightUIPanel", &T::RightUIPanel);
+        c.property("GoButton", &T::GoButton), c.property("LastMineButton", &T::LastMineButton);
+        c.method("OnShopButtonClick", &T::OnShopButtonClick), c.method("OnCampButtonClick", &T::OnCampButtonClick),
+            c.method("OnQuestsButtonClick", &T::OnQuestsButtonClick);
+        c.method("OnMapButtonClick", &T::OnMapButtonClick), c.method("OnStorageButtonClick", &T::OnStorageButtonClick),
+            c.method("OnInfoButtonClick", &T::OnInfoButtonClick);
+        c.method("OnProgressButtonClick", &T::OnProgressButtonClick), c.method("OnGoClicked", &T::OnGoClicked),
+            c.method("OnLastMineClicked", &T::OnLastMineClicked);
+    });
 
 namespace {
 
@@ -59,22 +66,28 @@ void BuilderEventScreenBehaviour::Start() {
     CreateCharacterSpine();
     GoButton->setEnabled(false);
     KeyImage->getUiObject()->SetActive(false);
-    LastMineButton->getUiObject()->SetActive(!BottomMenu::isMineDisabled(getCore(), getCore()->getDataManager()->getLastMine()));
+    LastMineButton->getUiObject()->SetActive(
+        !BottomMenu::isMineDisabled(getCore(), getCore()->getDataManager()->getLastMine()));
     RefreshProgressNotification();
     RegisterEvent<ContributeEvent>(bind(this, [this](const ContributeEvent&) { RefreshProgressNotification(); }));
     StartWaitingAnimation();
     if (!contract()) return SetEventData();
     events().refreshContractProgress(contract()->def_id, bind(this, &BuilderEventScreenBehaviour::SetEventData));
-    if (getCore()->getLoadersManager()->getConfigsLoader()->getUseGlobalContractStats()) events().refreshGlobalContractStats();
+    if (getCore()->getLoadersManager()->getConfigsLoader()->getUseGlobalContractStats())
+        events().refreshGlobalContractStats();
     _timeoutActuator = GTween::delay(LONGEST_WAIT, bind(this, &BuilderEventScreenBehaviour::SetEventData));
 }
 
 void BuilderEventScreenBehaviour::StartWaitingAnimation() {
     GlassImage->setRotation(0);
-    _glassTween = GTween::create(GlassImage, TURN)->to("rotation", 2 * std::numbers::pi, GQuint::easeOut)->onComplete(bind(this, &BuilderEventScreenBehaviour::StartWaitingAnimation));
+    _glassTween = GTween::create(GlassImage, TURN)
+                      ->to("rotation", 2 * std::numbers::pi, GQuint::easeOut)
+                      ->onComplete(bind(this, &BuilderEventScreenBehaviour::StartWaitingAnimation));
 }
 
-void BuilderEventScreenBehaviour::showMonument(int level) { LoadSpriteToImage(MonumentHolder, "coloss_" + std::to_string(level), PICTURES); }
+void BuilderEventScreenBehaviour::showMonument(int level) {
+    LoadSpriteToImage(MonumentHolder, "coloss_" + std::to_string(level), PICTURES);
+}
 
 void BuilderEventScreenBehaviour::CreateCharacterSpine() {
     _characterSpine = make<CharacterSpineAnimation>();
@@ -101,7 +114,8 @@ void BuilderEventScreenBehaviour::SetEventData() {
         std::optional<ItemDef> key = events().getTokenRewardForAchievementLevel(reward);
         if (!key || !getCore()->getInventoryManager()->hasItem(key->type, key->object_id, 1)) continue;
         KeyImage->getUiObject()->SetActive(true);
-        LoadSpriteToImage(KeyImage, getCore()->getLoadersManager()->getTokensLoader()->getMobileAsset(key->object_id), "graphics/all/");
+        LoadSpriteToImage(KeyImage, getCore()->getLoadersManager()->getTokensLoader()->getMobileAsset(key->object_id),
+                          "graphics/all/");
         break;
     }
 }
@@ -111,7 +125,10 @@ int BuilderEventScreenBehaviour::getOpenMine() const {
     return mine > 0 && !getCore()->getMapManager()->isMineLocked3(mine) ? mine : 0;
 }
 
-void BuilderEventScreenBehaviour::RefreshProgressNotification() { NotifImage->getUiObject()->SetActive(contract() && contract()->canExchangeResources(*getCore()->getInventoryManager())); }
+void BuilderEventScreenBehaviour::RefreshProgressNotification() {
+    NotifImage->getUiObject()->SetActive(contract() &&
+                                         contract()->canExchangeResources(*getCore()->getInventoryManager()));
+}
 
 void BuilderEventScreenBehaviour::Update2PerSecond(double) {
     int left = contract() ? contract()->getStoryRemainingTime() : 0;
@@ -128,24 +145,35 @@ void BuilderEventScreenBehaviour::RefreshNotch() {
 void BuilderEventScreenBehaviour::openShop(const Callback<>& onClosed) {
     GlobalContract* event = events().getFirstActiveContract();
     if (!event) return;
-    Dynamic data = Dynamic::object({{"eventId", event->event_id}, {"eventMaterialId", event->getPlayersRegionContractStats().definition->change_material_id}, {"onClosed", onClosed}});
+    Dynamic data =
+        Dynamic::object({{"eventId", event->event_id},
+                         {"eventMaterialId", event->getPlayersRegionContractStats().definition->change_material_id},
+                         {"onClosed", onClosed}});
     Core::instance->getPopupManager()->showDialog<EventShopPopup>(data);
 }
 
 void BuilderEventScreenBehaviour::openProgress() {
-    if (events().isEventActive()) Core::instance->getPopupManager()->showDialogByPopupId(Popups::BuilderEventProgressPopup, Dynamic::object());
+    if (events().isEventActive())
+        Core::instance->getPopupManager()->showDialogByPopupId(Popups::BuilderEventProgressPopup, Dynamic::object());
 }
-
 
 void BuilderEventScreenBehaviour::OnCampButtonClick() {
     if (!DragController::isDragging()) getCore()->showScreen(ScreenType::CAMP_UPPER, Dynamic::object());
 }
 
-void BuilderEventScreenBehaviour::OnQuestsButtonClick() { getCore()->showScreen(ScreenType::QUEST, Dynamic::object({{"force_open_tab", QuestScreen::EVENT_QUEST_TAB}}), true, true); }
-void BuilderEventScreenBehaviour::OnStorageButtonClick() { getCore()->showScreen(ScreenType::STORAGE, Dynamic::object()); }
+void BuilderEventScreenBehaviour::OnQuestsButtonClick() {
+    getCore()->showScreen(ScreenType::QUEST, Dynamic::object({{"force_open_tab", QuestScreen::EVENT_QUEST_TAB}}), true,
+                          true);
+}
+void BuilderEventScreenBehaviour::OnStorageButtonClick() {
+    getCore()->showScreen(ScreenType::STORAGE, Dynamic::object());
+}
 
 void BuilderEventScreenBehaviour::OnMapButtonClick() {
-    if (contract()) getCore()->showScreen(ScreenType::EVENT_SCREEN, Dynamic::object({{"eventId", contract()->event_id}, {"force_open_tab", EventScreen::MAP_TAB}, {"hide_other_tabs", true}}));
+    if (contract())
+        getCore()->showScreen(ScreenType::EVENT_SCREEN, Dynamic::object({{"eventId", contract()->event_id},
+                                                                         {"force_open_tab", EventScreen::MAP_TAB},
+                                                                         {"hide_other_tabs", true}}));
 }
 
 void BuilderEventScreenBehaviour::OnInfoButtonClick() {
@@ -156,9 +184,13 @@ void BuilderEventScreenBehaviour::OnGoClicked() {
     if (int mine = getOpenMine()) getCore()->showScreen(ScreenType::MINE, Dynamic::object({{"mineId", mine}}));
 }
 
-void BuilderEventScreenBehaviour::OnLastMineClicked() { BottomMenu::checkAndEnterMine(getCore(), getCore()->getDataManager()->getLastMine()); }
+void BuilderEventScreenBehaviour::OnLastMineClicked() {
+    BottomMenu::checkAndEnterMine(getCore(), getCore()->getDataManager()->getLastMine());
+}
 
-bool BuilderEventScreenBehaviour::HandleSystemBackButton() { return LoadingPanel->getUiObject()->isActiveSelf() || HostScreenBehaviour::HandleSystemBackButton(); }
+bool BuilderEventScreenBehaviour::HandleSystemBackButton() {
+    return LoadingPanel->getUiObject()->isActiveSelf() || HostScreenBehaviour::HandleSystemBackButton();
+}
 
 void BuilderEventScreenBehaviour::Hide() {
     for (WeakRef<GTweenStep>* running : {&_glassTween, &_timeoutActuator})

@@ -3,11 +3,11 @@
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/MaterialsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
-#include "game/seasons/builder/BuilderEventManager.h"
-#include "game/story/events/InfoPagesBehaviour.h"
-#include "game/player/unlocks/StoriesManager.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/managers/GameManagers.h"
+#include "game/player/unlocks/StoriesManager.h"
+#include "game/seasons/builder/BuilderEventManager.h"
+#include "game/story/events/InfoPagesBehaviour.h"
 #include "host/wrapper/Image.h"
 #include "host/wrapper/RectTransform.h"
 #include "host/wrapper/Text.h"
@@ -17,14 +17,19 @@ static const Register<MaterialBehaviour, MurroBehaviour> material("MaterialBehav
 });
 static const Register<EventInfoTabBehaviour, TabBehaviour> about("EventInfoTabBehaviour", [](auto& c) {
     using T = EventInfoTabBehaviour;
-    c.property("TitleText", &T::TitleText), c.property("DescText", &T::DescText), c.property("RemainingText", &T::RemainingText);
-    c.property("LocationsText", &T::LocationsText), c.property("RepeatablesText", &T::RepeatablesText), c.property("AchievementsText", &T::AchievementsText);
+    c.property("TitleText", &T::TitleText), c.property("DescText", &T::DescText),
+        c.property("RemainingText", &T::RemainingText);
+    c.property("LocationsText", &T::LocationsText), c.property("RepeatablesText", &T::RepeatablesText),
+        c.property("AchievementsText", &T::AchievementsText);
     c.property("QuestsText", &T::QuestsText), c.property("MaterialsHolder", &T::MaterialsHolder);
     c.property("MaterialPrefab", &T::MaterialPrefab);
 });
-static const Register<BuilderEventHTPBehaviour, TabBehaviour> pages("BuilderEventHTPBehaviour", [](auto& c) { c.property("Pages", &BuilderEventHTPBehaviour::Pages); });
+static const Register<BuilderEventHTPBehaviour, TabBehaviour> pages("BuilderEventHTPBehaviour", [](auto& c) {
+    c.property("Pages", &BuilderEventHTPBehaviour::Pages);
+});
 static const Register<EventInfoPopupBehaviour, HostPopupBehaviour> popup("EventInfoPopupBehaviour", [](auto& c) {
-    c.property("TabButtons", &EventInfoPopupBehaviour::TabsButtons), c.property("TabsArray", &EventInfoPopupBehaviour::TabsArray);
+    c.property("TabButtons", &EventInfoPopupBehaviour::TabsButtons),
+        c.property("TabsArray", &EventInfoPopupBehaviour::TabsArray);
     c.method("OnCloseButtonClick", &HostPopupBehaviour::OnCloseButtonClick);
 });
 
@@ -39,12 +44,16 @@ void EventInfoTabBehaviour::Start() {
     StoryProgress progress = getCore()->getStoriesManager()->getStoryProgress(event);
     LocationsText->setText(std::to_string(progress.locations_total));
     RepeatablesText->setText(std::to_string(progress.locations_refresh));
-    auto showShare = [](Text* text, int finished, int total) { text->setText(std::to_string(finished) + "/" + std::to_string(total)); };
+    auto showShare = [](Text* text, int finished, int total) {
+        text->setText(std::to_string(finished) + "/" + std::to_string(total));
+    };
     showShare(AchievementsText, progress.achievements_finished, progress.achievements_total);
     showShare(QuestsText, progress.quests_finished, progress.quests_total);
     for (int id : progress.materials) {
-        auto* shown = MaterialPrefab->InstantiatePrefab(MaterialsHolder->getTransform())->GetComponent<MaterialBehaviour>();
-        ParentBehaviour->LoadSpriteToImage(shown->Image, tables.getMaterialsLoader()->getMobileAsset(id), "graphics/all/");
+        auto* shown =
+            MaterialPrefab->InstantiatePrefab(MaterialsHolder->getTransform())->GetComponent<MaterialBehaviour>();
+        ParentBehaviour->LoadSpriteToImage(shown->Image, tables.getMaterialsLoader()->getMobileAsset(id),
+                                           "graphics/all/");
         shown->NameText->setText(LocalizationManager::trans(tables.getMaterialsLoader()->getNameLoc(id)));
     }
     Update2PerSecond();
@@ -59,7 +68,11 @@ void BuilderEventHTPBehaviour::Start() {
     TabBehaviour::Start();
     if (!events().isEventActive()) return;
     std::vector<EventInfoData> shown;
-    for (const InfoScreenItemDef& page : getCore()->getLoadersManager()->getGlobalContractsLoader()->getInfos(events().getFirstActiveContract()->def_id).items)
+    for (const InfoScreenItemDef& page : getCore()
+                                             ->getLoadersManager()
+                                             ->getGlobalContractsLoader()
+                                             ->getInfos(events().getFirstActiveContract()->def_id)
+                                             .items)
         shown.push_back({"", page.desc, page.asset, "graphics/gui/global_contract/"});
     Pages->Open(shown);
 }

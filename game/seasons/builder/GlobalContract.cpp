@@ -1,7 +1,7 @@
 #include "game/seasons/builder/GlobalContract.h"
 #include "game/backend/ServerTime.h"
-#include "game/player/inventory/InventoryManager.h"
 #include "game/backend/records/ItemType.h"
+#include "game/player/inventory/InventoryManager.h"
 #include <algorithm>
 #include <cmath>
 #include <limits>
@@ -17,15 +17,19 @@ void GlobalContractRegionStats::setProgress(int value) {
     globalProgress = definition->getGlobalProgress(progress);
 }
 
-double GlobalContractRegionStats::getGlobalProgressPercentRounded() const { return std::floor(globalProgress * 1000) / 10; }
+double GlobalContractRegionStats::getGlobalProgressPercentRounded() const {
+    return std::floor(globalProgress * 1000) / 10;
+}
 
 GlobalContract::GlobalContract(int defId, int regionId, int eventId, int eventFinished, GlobalContractRegions regions)
-    : def_id(defId), region_id(regionId), event_id(eventId), _regions(std::move(regions)), _event_finished(eventFinished) {
+    : def_id(defId), region_id(regionId), event_id(eventId), _regions(std::move(regions)),
+      _event_finished(eventFinished) {
     for (const GlobalContractRegionDef& region : *_regions) _region_contract_stats.push_back({.definition = &region});
 }
 
 GlobalContractRegionStats& GlobalContract::getPlayersRegionContractStats() {
-    return *std::find_if(_region_contract_stats.begin(), _region_contract_stats.end(), [this](const auto& region) { return region.definition->region_id == region_id; });
+    return *std::find_if(_region_contract_stats.begin(), _region_contract_stats.end(),
+                         [this](const auto& region) { return region.definition->region_id == region_id; });
 }
 
 const std::vector<GlobalContractRegionStats>& GlobalContract::getAllRegionContractStats() {
@@ -45,9 +49,11 @@ void GlobalContract::setRegionProgress(int regionId, int progress, int completed
 /// Whoever was finished first is first. Of the others, those who are as far share a place.
 void GlobalContract::handleRegionStatsDirty() {
     auto key = [](const GlobalContractRegionStats& region) {
-        return std::tuple(-region.getGlobalProgressPercentRounded(), region.completed_at > 0 ? region.completed_at : std::numeric_limits<int>::max(), region.rank);
+        return std::tuple(-region.getGlobalProgressPercentRounded(),
+                          region.completed_at > 0 ? region.completed_at : std::numeric_limits<int>::max(), region.rank);
     };
-    std::stable_sort(_region_contract_stats.begin(), _region_contract_stats.end(), [&](const auto& a, const auto& b) { return key(a) < key(b); });
+    std::stable_sort(_region_contract_stats.begin(), _region_contract_stats.end(),
+                     [&](const auto& a, const auto& b) { return key(a) < key(b); });
     int placed = 0, place = 0;
     double previous = -1;
     for (GlobalContractRegionStats& region : _region_contract_stats) {
@@ -67,7 +73,8 @@ void GlobalContract::handleRegionStatsDirty() {
 int GlobalContract::getStoryRemainingTime() const { return _event_finished - int(ServerTime::getTimestamp()); }
 
 bool GlobalContract::canExchangeResources(const InventoryManager& inventory) const {
-    const GlobalContractRegionDef& mine = *const_cast<GlobalContract*>(this)->getPlayersRegionContractStats().definition;
+    const GlobalContractRegionDef& mine =
+        *const_cast<GlobalContract*>(this)->getPlayersRegionContractStats().definition;
     return mine.change_stack > 0 && inventory.hasItem(ItemType::MATERIAL, mine.material_id, mine.change_stack);
 }
 

@@ -28,7 +28,9 @@ TEST(GlobalContract, regionsCompeteForThreePlaces) {
     contract->setRegionProgress(3, 100, 0);
     contract->setRegionProgress(4, 100, 0);
     std::vector<std::pair<int, int>> places;
-    for (const GlobalContractRegionStats& region : contract->getAllRegionContractStats()) places.emplace_back(region.definition->region_id, region.rank);
-    EXPECT_EQ(places, (std::vector<std::pair<int, int>>{{2, 1}, {1, 2}, {3, 3}, {4, 3}, {5, 0}})) << "who was finished first, then who is further; equal ones share a place";
+    for (const GlobalContractRegionStats& region : contract->getAllRegionContractStats())
+        places.emplace_back(region.definition->region_id, region.rank);
+    EXPECT_EQ(places, (std::vector<std::pair<int, int>>{{2, 1}, {1, 2}, {3, 3}, {4, 3}, {5, 0}}))
+        << "who was finished first, then who is further; equal ones share a place";
     EXPECT_EQ(contract->getPlayersRegionContractStats().level, 2);
 }

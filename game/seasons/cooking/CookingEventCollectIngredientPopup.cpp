@@ -4,23 +4,25 @@
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
-#include "game/seasons/cooking/CookingEventManager.h"
-#include "game/seasons/cooking/CookingEventScreen.h"
-#include "game/screens/decals/RewardDrop.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/PopupManager.h"
+#include "game/screens/decals/RewardDrop.h"
+#include "game/seasons/cooking/CookingEventManager.h"
+#include "game/seasons/cooking/CookingEventScreen.h"
 #include "host/wrapper/Button.h"
 #include "host/wrapper/Image.h"
 #include "host/wrapper/RectTransform.h"
 #include <algorithm>
 #include <cmath>
 
-static const Register<CookingEventCollectIngredientPopup, UIBehaviour> registered("CookingEventCollectIngredientPopup", [](auto& c) {
-    using T = CookingEventCollectIngredientPopup;
-    c.property("Grid", &T::Grid), c.property("FillImage", &T::FillImage), c.property("ProgressBar", &T::ProgressBar), c.property("IngredientPrefab", &T::IngredientPrefab);
-    c.property("SpinButton", &T::SpinButton), c.property("CollectButton", &T::CollectButton);
-    c.method("OnSpinClicked", &T::OnSpinClicked), c.method("OnCollectClicked", &T::OnCollectClicked);
-});
+static const Register<CookingEventCollectIngredientPopup, UIBehaviour>
+    registered("CookingEventCollectIngredientPopup", [](auto& c) {
+        using T = CookingEventCollectIngredientPopup;
+        c.property("Grid", &T::Grid), c.property("FillImage", &T::FillImage),
+            c.property("ProgressBar", &T::ProgressBar), c.property("IngredientPrefab", &T::IngredientPrefab);
+        c.property("SpinButton", &T::SpinButton), c.property("CollectButton", &T::CollectButton);
+        c.method("OnSpinClicked", &T::OnSpinClicked), c.method("OnCollectClicked", &T::OnCollectClicked);
+    });
 
 void CookingEventCollectIngredientPopup::Start() {
     HostPopupBehaviour::Start();
@@ -29,8 +31,10 @@ void CookingEventCollectIngredientPopup::Start() {
     for (const CookingEventItemDef& item : cooking.getCookingEventItems()) {
         if (item.kind == CookingEventItemType::DEATH_TOKEN) continue;
         if (item.defId == won) _won = _items.size();
-        int left = item.kind == CookingEventItemType::TICKET ? item.limit - cooking.getClaimedTickets() : item.getAvailableCount();
-        auto* card = IngredientPrefab->InstantiatePrefab(Grid->getTransform())->GetComponent<CookingIngredientBehaviour>();
+        int left = item.kind == CookingEventItemType::TICKET ? item.limit - cooking.getClaimedTickets()
+                                                             : item.getAvailableCount();
+        auto* card =
+            IngredientPrefab->InstantiatePrefab(Grid->getTransform())->GetComponent<CookingIngredientBehaviour>();
         card->Set(item, std::to_string(std::max(0, left)) + "x", *this);
         card->Image->setA(left > 0 ? 1 : 0.35);
         card->Highlight->getUiObject()->SetActive(false);
@@ -73,11 +77,14 @@ void CookingEventCollectIngredientPopup::OnCollectClicked() {
     if (std::exchange(_collected, true)) return;
     CookingEventManager& cooking = CookingEventScreen::cooking();
     const CookingEventItemDef& won = _items[_won];
-    ItemDef item = won.kind == CookingEventItemType::GEMS ? ItemDef{2, "material", won.gemsAmount} : ItemDef{won.tokenId, CookingEventItemDef::TYPE, 1};
-    make<RewardDrop>(getCore(), getCore()->getPopupManager()->getAssetWrapper(), item, true, true)->showAtElementPosition(_cards[_won]->GetGUIElement());
+    ItemDef item = won.kind == CookingEventItemType::GEMS ? ItemDef{2, "material", won.gemsAmount}
+                                                          : ItemDef{won.tokenId, CookingEventItemDef::TYPE, 1};
+    make<RewardDrop>(getCore(), getCore()->getPopupManager()->getAssetWrapper(), item, true, true)
+        ->showAtElementPosition(_cards[_won]->GetGUIElement());
     cooking.collectIngredient(won);
     showProgress(_finds);
     const CookingEventItemDef* pot = cooking.getItem(CookingEventItemType::DEATH_TOKEN);
-    if (pot && pot->getAvailableCount() > 0 && _finds >= cooking.getActiveCookingEvent()->deathTokenStep) getCore()->getInventoryManager()->addItem(CookingEventItemDef::TYPE, pot->tokenId, 1);
+    if (pot && pot->getAvailableCount() > 0 && _finds >= cooking.getActiveCookingEvent()->deathTokenStep)
+        getCore()->getInventoryManager()->addItem(CookingEventItemDef::TYPE, pot->tokenId, 1);
     GTween::delay(TO_SEE_IT, bind(this, &CookingEventCollectIngredientPopup::OnCloseButtonClick));
 }

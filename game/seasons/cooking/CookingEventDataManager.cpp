@@ -7,17 +7,31 @@
 #include "game/backend/JsonValues.h"
 #include "game/backend/clientCommands/IClientCommand.h"
 
-static const Register<CookingEventDataManager> registered("CookingEventDataManager", [](auto& c) { c.template constructor<DataManager*>(); });
+static const Register<CookingEventDataManager> registered("CookingEventDataManager",
+                                                          [](auto& c) { c.template constructor<DataManager*>(); });
 
-CookingEventDataManager* DataManager::getCookingEventDataManager() const { return static_cast<CookingEventDataManager*>(getFeatureData("CookingEventDataManager")); }
+CookingEventDataManager* DataManager::getCookingEventDataManager() const {
+    return static_cast<CookingEventDataManager*>(getFeatureData("CookingEventDataManager"));
+}
 
 CookingEventDataManager::CookingEventDataManager(DataManager* dataManager) : _dataManager(dataManager) {}
 
-void CookingEventDataManager::cookingStart(const char* how, int eventId) { _dataManager->addTask(DataStackTask(std::string("CookingEventGame:") + how).with("event_id", eventId), DataManager::AT_ONCE); }
-void CookingEventDataManager::addGameItem(int eventId) { _dataManager->addTask(DataStackTask("CookingEventGame:AddItem").with("event_id", eventId), DataManager::AT_ONCE); }
-void CookingEventDataManager::endCookingGame(int eventId) { _dataManager->addTask(DataStackTask("CookingEventGame:EndGame").with("event_id", eventId), DataManager::AT_ONCE); }
-void CookingEventDataManager::removeDeathToken(int eventId) { _dataManager->addTask(DataStackTask("CookingEventGame:RemoveDeathToken").with("event_id", eventId)); }
-void CookingEventDataManager::claimReward(int eventId, int levelId) { _dataManager->addTask(DataStackTask("CookingEvent:ClaimReward").with("event_id", eventId).with("level", levelId)); }
+void CookingEventDataManager::cookingStart(const char* how, int eventId) {
+    _dataManager->addTask(DataStackTask(std::string("CookingEventGame:") + how).with("event_id", eventId),
+                          DataManager::AT_ONCE);
+}
+void CookingEventDataManager::addGameItem(int eventId) {
+    _dataManager->addTask(DataStackTask("CookingEventGame:AddItem").with("event_id", eventId), DataManager::AT_ONCE);
+}
+void CookingEventDataManager::endCookingGame(int eventId) {
+    _dataManager->addTask(DataStackTask("CookingEventGame:EndGame").with("event_id", eventId), DataManager::AT_ONCE);
+}
+void CookingEventDataManager::removeDeathToken(int eventId) {
+    _dataManager->addTask(DataStackTask("CookingEventGame:RemoveDeathToken").with("event_id", eventId));
+}
+void CookingEventDataManager::claimReward(int eventId, int levelId) {
+    _dataManager->addTask(DataStackTask("CookingEvent:ClaimReward").with("event_id", eventId).with("level", levelId));
+}
 
 // What the server sends
 
@@ -57,7 +71,8 @@ class CookingEventAddItem : public CookingCommand {
 public:
     using CookingCommand::CookingCommand;
     void process(const Dynamic& reply) override {
-        if (hasAll(reply, "CookingEventAddItem", {"item_id", "item_score", "game_score"})) data().onItemAdded.dispatch(readInt(reply["item_id"]), readInt(reply["item_score"]));
+        if (hasAll(reply, "CookingEventAddItem", {"item_id", "item_score", "game_score"}))
+            data().onItemAdded.dispatch(readInt(reply["item_id"]), readInt(reply["item_score"]));
     }
 };
 
@@ -65,7 +80,8 @@ class CookingEventClaimCompletedMineReward : public CookingCommand {
 public:
     using CookingCommand::CookingCommand;
     void process(const Dynamic& reply) override {
-        if (hasAll(reply, "CookingEventClaimCompletedMineReward", {"item_id", "death_token_progress"})) data().onMineFinished.dispatch(readInt(reply["item_id"]), readInt(reply["death_token_progress"]));
+        if (hasAll(reply, "CookingEventClaimCompletedMineReward", {"item_id", "death_token_progress"}))
+            data().onMineFinished.dispatch(readInt(reply["item_id"]), readInt(reply["death_token_progress"]));
     }
 };
 
@@ -73,13 +89,18 @@ class CookingEventEndCooking : public CookingCommand {
 public:
     using CookingCommand::CookingCommand;
     void process(const Dynamic& reply) override {
-        if (hasAll(reply, "CookingEventEndCooking", {"game_score", "total_score"})) data().onGameEnded.dispatch(readInt(reply["game_score"]), readInt(reply["total_score"]));
+        if (hasAll(reply, "CookingEventEndCooking", {"game_score", "total_score"}))
+            data().onGameEnded.dispatch(readInt(reply["game_score"]), readInt(reply["total_score"]));
     }
 };
 
-const Register<CookingEventStartCooking, IClientCommand> start("CookingEventStartCooking", [](auto& c) { c.template constructor<Core*>(); });
-const Register<CookingEventAddItem, IClientCommand> addItem("CookingEventAddItem", [](auto& c) { c.template constructor<Core*>(); });
-const Register<CookingEventClaimCompletedMineReward, IClientCommand> mine("CookingEventClaimCompletedMineReward", [](auto& c) { c.template constructor<Core*>(); });
-const Register<CookingEventEndCooking, IClientCommand> end("CookingEventEndCooking", [](auto& c) { c.template constructor<Core*>(); });
+const Register<CookingEventStartCooking, IClientCommand> start("CookingEventStartCooking",
+                                                               [](auto& c) { c.template constructor<Core*>(); });
+const Register<CookingEventAddItem, IClientCommand> addItem("CookingEventAddItem",
+                                                            [](auto& c) { c.template constructor<Core*>(); });
+const Register<CookingEventClaimCompletedMineReward, IClientCommand>
+    mine("CookingEventClaimCompletedMineReward", [](auto& c) { c.template constructor<Core*>(); });
+const Register<CookingEventEndCooking, IClientCommand> end("CookingEventEndCooking",
+                                                           [](auto& c) { c.template constructor<Core*>(); });
 
 } // namespace

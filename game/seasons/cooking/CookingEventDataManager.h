@@ -19,9 +19,9 @@ public:
     void claimReward(int eventId, int levelId);
 
     GCallback0 onStart;
-    GCallback2<int, int> onMineFinished;                   // what it yielded, and the finds since the last death token
-    GCallback2<int, int> onItemAdded;                      // the item, and its points
-    GCallback2<int, int> onGameEnded;                      // the game's points, and all of the player's
+    GCallback2<int, int> onMineFinished; // what it yielded, and the finds since the last death token
+    GCallback2<int, int> onItemAdded; // the item, and its points
+    GCallback2<int, int> onGameEnded; // the game's points, and all of the player's
 
 private:
     void cookingStart(const char* how, int eventId);

@@ -7,14 +7,14 @@
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/CookingEventLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
+#include "game/backend/records/ScreenType.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/player/unlocks/StoriesManager.h"
+#include "game/screens/PopupManager.h"
 #include "game/seasons/cooking/CookingEventDataManager.h"
 #include "game/seasons/cooking/CookingEventScreen.h"
-#include "game/player/unlocks/StoriesManager.h"
-#include "game/player/inventory/InventoryManager.h"
 #include "game/world/map/MapLocation.h"
 #include "game/world/map/MapManager.h"
-#include "game/screens/PopupManager.h"
-#include "game/backend/records/ScreenType.h"
 #include <algorithm>
 
 static int now() { return truncToInt(ServerTime::getTimestamp()); }
@@ -28,14 +28,19 @@ int CookingEventDef::getCheckpointBonus(int row) const {
     return bonus;
 }
 
-CookingEventDataManager& CookingEventManager::getCookingEventDataManager() const { return *_core->getDataManager()->getCookingEventDataManager(); }
+CookingEventDataManager& CookingEventManager::getCookingEventDataManager() const {
+    return *_core->getDataManager()->getCookingEventDataManager();
+}
 
 void CookingEventManager::init(Core* core) {
     _core = core;
     StoriesManager& stories = *core->getStoriesManager();
     stories.onStoryStart.add(bind(this, &CookingEventManager::storyStarted));
     stories.onDeadlineStory.add(bind(this, &CookingEventManager::storyEnded));
-    stories.hasCookingVisibleShelf = [] { return !CookingEventScreen::cooking().getActiveCookingEvent() || CookingEventScreen::cooking().isCookingEventProgressUnlocked(); };
+    stories.hasCookingVisibleShelf = [] {
+        return !CookingEventScreen::cooking().getActiveCookingEvent() ||
+               CookingEventScreen::cooking().isCookingEventProgressUnlocked();
+    };
     getCookingEventDataManager().onMineFinished.add(bind(this, &CookingEventManager::mineFinished));
     for (StoryDef* story : stories.getStoryInstances())
         if (!_activeCookingEvent && stories.isStoryActive(story->getId(), !story->isSeasonal())) checkStory(*story);
@@ -71,15 +76,24 @@ void CookingEventManager::storyEnded(int eventId) {
     _activeCookingEvent.reset();
     _claimedRewards.clear();
     _currentScore = 0;
-    if (_core->getActiveScreen() == ScreenType::COOKING_EVENT_SCREEN) _core->showScreen(ScreenType::CAMP_UPPER, Dynamic::object());
+    if (_core->getActiveScreen() == ScreenType::COOKING_EVENT_SCREEN)
+        _core->showScreen(ScreenType::CAMP_UPPER, Dynamic::object());
 }
 
 // Its time
 
-int CookingEventManager::getStoryRemainingTime() const { return std::max(0, roundHalfUp(_eventEndTime - ServerTime::getTimestamp())); }
-bool CookingEventManager::isCookingEventProgressUnlocked() const { return _activeCookingEvent && _activeCookingEvent->eventEndLockSeconds < getStoryRemainingTime(); }
-int CookingEventManager::getRemainingTimeToShow() const { return getStoryRemainingTime() - (isCookingEventProgressUnlocked() ? _activeCookingEvent->eventEndLockSeconds : 0); }
-int CookingEventManager::getCookingCooldown() const { return _activeCookingEvent ? std::max(0, _lastCookingTime + _activeCookingEvent->cookingCooldown - now()) : 0; }
+int CookingEventManager::getStoryRemainingTime() const {
+    return std::max(0, roundHalfUp(_eventEndTime - ServerTime::getTimestamp()));
+}
+bool CookingEventManager::isCookingEventProgressUnlocked() const {
+    return _activeCookingEvent && _activeCookingEvent->eventEndLockSeconds < getStoryRemainingTime();
+}
+int CookingEventManager::getRemainingTimeToShow() const {
+    return getStoryRemainingTime() - (isCookingEventProgressUnlocked() ? _activeCookingEvent->eventEndLockSeconds : 0);
+}
+int CookingEventManager::getCookingCooldown() const {
+    return _activeCookingEvent ? std::max(0, _lastCookingTime + _activeCookingEvent->cookingCooldown - now()) : 0;
+}
 
 void CookingEventManager::gameStarted() {
     _lastCookingTime = now();
@@ -89,7 +103,8 @@ void CookingEventManager::gameStarted() {
 // Things
 
 const std::vector<CookingEventItemDef>& CookingEventManager::getCookingEventItems() {
-    for (CookingEventItemDef& item : _cookingEventItems) item.currentAmount = _core->getInventoryManager()->getItemAmount(CookingEventItemDef::TYPE, item.tokenId);
+    for (CookingEventItemDef& item : _cookingEventItems)
+        item.currentAmount = _core->getInventoryManager()->getItemAmount(CookingEventItemDef::TYPE, item.tokenId);
     return _cookingEventItems;
 }
 
@@ -107,7 +122,10 @@ MapLocation* CookingEventManager::getEventRefreshableMine() const {
 }
 
 void CookingEventManager::mineFinished(int itemId, int deathTokenProgress) {
-    if (_activeCookingEvent) _core->getPopupManager()->showDialogByPopupId("CookingEventCollectIngredientPopupPrefab", Dynamic::object({{"wonIngredientId", itemId}, {"deathTokenProgress", deathTokenProgress}}));
+    if (_activeCookingEvent)
+        _core->getPopupManager()->showDialogByPopupId(
+            "CookingEventCollectIngredientPopupPrefab",
+            Dynamic::object({{"wonIngredientId", itemId}, {"deathTokenProgress", deathTokenProgress}}));
 }
 
 void CookingEventManager::collectIngredient(const CookingEventItemDef& item) {
@@ -121,12 +139,15 @@ void CookingEventManager::collectIngredient(const CookingEventItemDef& item) {
 // What the points pay
 
 int CookingEventManager::getNumberOfUnclaimedRewards() const {
-    return int(std::ranges::count_if(_levelRewards, [this](const CookingEventLevelRewardDef& reward) { return canClaim(reward); }));
+    return int(std::ranges::count_if(_levelRewards,
+                                     [this](const CookingEventLevelRewardDef& reward) { return canClaim(reward); }));
 }
 
 void CookingEventManager::claimReward(int levelId) {
     for (const CookingEventLevelRewardDef& level : _levelRewards)
-        if (level.levelId == levelId) _core->getInventoryManager()->addReward("cooking event claim reward: " + std::to_string(levelId), level.reward.type, level.reward.object_id, level.reward.amount);
+        if (level.levelId == levelId)
+            _core->getInventoryManager()->addReward("cooking event claim reward: " + std::to_string(levelId),
+                                                    level.reward.type, level.reward.object_id, level.reward.amount);
     _claimedRewards.insert(levelId);
     getCookingEventDataManager().claimReward(_activeCookingEvent->eventId, levelId);
 }

@@ -15,28 +15,33 @@ class StoryDef;
 class CookingEventManager : public GameManagerInstance {
 public:
     void init(Core* core);
-    const CookingEventDef* getActiveCookingEvent() const { return _activeCookingEvent ? &*_activeCookingEvent : nullptr; }   // null: none runs
+    // null: none runs
+    const CookingEventDef* getActiveCookingEvent() const {
+        return _activeCookingEvent ? &*_activeCookingEvent : nullptr;
+    }
     CookingEventDataManager& getCookingEventDataManager() const;
-    const std::vector<CookingEventItemDef>& getCookingEventItems();        // with what he owns now
-    const CookingEventItemDef* getItem(CookingEventItemType kind);         // the first of that kind
+    const std::vector<CookingEventItemDef>& getCookingEventItems(); // with what he owns now
+    const CookingEventItemDef* getItem(CookingEventItemType kind); // the first of that kind
 
     // Its time, in seconds
     int getStoryRemainingTime() const;
-    bool isCookingEventProgressUnlocked() const;           // near the end nobody cooks any more
-    int getRemainingTimeToShow() const;                    // until then, or until the end
-    int getCookingCooldown() const;                        // until the next free game
+    bool isCookingEventProgressUnlocked() const; // near the end nobody cooks any more
+    int getRemainingTimeToShow() const; // until then, or until the end
+    int getCookingCooldown() const; // until the next free game
     void gameStarted();
 
-    MapLocation* getEventRefreshableMine() const;          // where ingredients are; null: there is none
+    MapLocation* getEventRefreshableMine() const; // where ingredients are; null: there is none
 
     // Points and what they pay
     int getScore() const { return _currentScore; }
     void addScore(int score) { _currentScore += score; }
     const std::vector<CookingEventLevelRewardDef>& getCookingEventLevelRewards() const { return _levelRewards; }
     bool isClaimed(int levelId) const { return _claimedRewards.contains(levelId); }
-    bool canClaim(const CookingEventLevelRewardDef& reward) const { return !isClaimed(reward.levelId) && reward.totalRequiredScore <= _currentScore; }
+    bool canClaim(const CookingEventLevelRewardDef& reward) const {
+        return !isClaimed(reward.levelId) && reward.totalRequiredScore <= _currentScore;
+    }
     int getNumberOfUnclaimedRewards() const;
-    void claimReward(int levelId);                         // all of that level
+    void claimReward(int levelId); // all of that level
 
     // Finds
     int getClaimedTickets() const { return _claimedTickets; }
@@ -53,6 +58,6 @@ private:
     std::optional<CookingEventDef> _activeCookingEvent;
     std::vector<CookingEventItemDef> _cookingEventItems;
     std::vector<CookingEventLevelRewardDef> _levelRewards;
-    std::set<int> _claimedRewards;                         // levels
+    std::set<int> _claimedRewards; // levels
     int _currentScore = 0, _eventEndTime = 0, _lastCookingTime = 0, _claimedTickets = 0;
 };

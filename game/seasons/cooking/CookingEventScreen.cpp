@@ -3,26 +3,26 @@
 #include "base/Register.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
-#include "game/seasons/cooking/CookingEventDataManager.h"
-#include "game/seasons/cooking/CookingEventManager.h"
-#include "game/seasons/cooking/CookingRoadGame.h"
-#include "game/screens/decals/RewardDrop.h"
-#include "game/story/events/InfoPagesBehaviour.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ScreenType.h"
+#include "game/managers/GameManagers.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/player/hud/BottomMenu.h"
 #include "game/player/hud/HudButton.h"
 #include "game/player/inventory/InventoryManager.h"
-#include "game/backend/localization/LocalizationManager.h"
-#include "game/managers/GameManagers.h"
-#include "game/world/map/MapLocation.h"
+#include "game/screens/PopupManager.h"
+#include "game/screens/decals/RewardDrop.h"
 #include "game/screens/rewards/RewardIcon.h"
 #include "game/screens/rewards/RewardsListBehaviour.h"
-#include "game/screens/PopupManager.h"
-#include "game/backend/records/ScreenType.h"
 #include "game/screens/utils/GameHelper.h"
+#include "game/seasons/cooking/CookingEventDataManager.h"
+#include "game/seasons/cooking/CookingEventManager.h"
+#include "game/seasons/cooking/CookingRoadGame.h"
+#include "game/story/events/InfoPagesBehaviour.h"
+#include "game/world/map/MapLocation.h"
 #include "gui/scroll/DragController.h"
 #include "host/wrapper/Button.h"
 #include "host/wrapper/Image.h"
@@ -35,15 +35,20 @@ using L = LocalizationManager;
 
 static const Register<CookingEventScreen, HostScreenBehaviour> screen("CookingEventScreen", [](auto& c) {
     using T = CookingEventScreen;
-    c.property("TabsButtons", &T::TabsButtons), c.property("TabsArray", &T::TabsArray), c.property("RemainingText", &T::RemainingText), c.property("Game", &T::Game);
-    c.property("InfoPanel", &T::InfoPanel), c.property("InfoHolder", &T::InfoHolder), c.property("InfoPages", &T::InfoPages);
+    c.property("TabsButtons", &T::TabsButtons), c.property("TabsArray", &T::TabsArray),
+        c.property("RemainingText", &T::RemainingText), c.property("Game", &T::Game);
+    c.property("InfoPanel", &T::InfoPanel), c.property("InfoHolder", &T::InfoHolder),
+        c.property("InfoPages", &T::InfoPages);
     c.method("OnBackButtonClick", &T::OnBackButtonClick), c.method("OnInfoClicked", &T::OnInfoClicked);
 });
 static const Register<CookingTab, TabBehaviour> kitchen("CookingTab", [](auto& c) {
     using T = CookingTab;
-    c.property("SackText", &T::SackText), c.property("TicketText", &T::TicketText), c.property("MineText", &T::MineText), c.property("CookText", &T::CookText);
-    c.property("MineTimeText", &T::MineTimeText), c.property("CookTimeText", &T::CookTimeText), c.property("TitleText", &T::TitleText);
-    c.property("MineButton", &T::MineButton), c.property("CookButton", &T::CookButton), c.property("GemImage", &T::GemImage);
+    c.property("SackText", &T::SackText), c.property("TicketText", &T::TicketText),
+        c.property("MineText", &T::MineText), c.property("CookText", &T::CookText);
+    c.property("MineTimeText", &T::MineTimeText), c.property("CookTimeText", &T::CookTimeText),
+        c.property("TitleText", &T::TitleText);
+    c.property("MineButton", &T::MineButton), c.property("CookButton", &T::CookButton),
+        c.property("GemImage", &T::GemImage);
     c.property("Ingredients", &T::Ingredients), c.property("IngredientPrefab", &T::IngredientPrefab);
     c.method("OnMineClicked", &T::OnMineClicked), c.method("OnCookClicked", &T::OnCookClicked);
 });
@@ -51,25 +56,34 @@ static const Register<CookingIngredientBehaviour, UIBehaviour> ingredient("Cooki
     using T = CookingIngredientBehaviour;
     c.property("Image", &T::Image), c.property("AmountText", &T::AmountText), c.property("Highlight", &T::Highlight);
 });
-static const Register<CookingEventLevelRewardElement, UIBehaviour> element("CookingEventLevelRewardElement", [](auto& c) {
-    using T = CookingEventLevelRewardElement;
-    c.property("Icon", &T::Icon), c.property("ScoreText", &T::ScoreText), c.property("Highlight", &T::Highlight), c.property("CheckImage", &T::CheckImage), c.property("FillImage", &T::FillImage);
-    c.method("OnClick", &T::OnClick);
-});
+static const Register<CookingEventLevelRewardElement, UIBehaviour>
+    element("CookingEventLevelRewardElement", [](auto& c) {
+        using T = CookingEventLevelRewardElement;
+        c.property("Icon", &T::Icon), c.property("ScoreText", &T::ScoreText), c.property("Highlight", &T::Highlight),
+            c.property("CheckImage", &T::CheckImage), c.property("FillImage", &T::FillImage);
+        c.method("OnClick", &T::OnClick);
+    });
 static const Register<RewardsTab, TabBehaviour> rewards("RewardsTab", [](auto& c) {
     using T = RewardsTab;
-    c.property("Scroll", &T::Scroll), c.property("ScoreText", &T::ScoreText), c.property("RewardPrefab", &T::RewardPrefab);
+    c.property("Scroll", &T::Scroll), c.property("ScoreText", &T::ScoreText),
+        c.property("RewardPrefab", &T::RewardPrefab);
 });
 
-CookingEventManager& CookingEventScreen::cooking() { return *Core::instance->getGameManagers()->getCookingEventManager(); }
+CookingEventManager& CookingEventScreen::cooking() {
+    return *Core::instance->getGameManagers()->getCookingEventManager();
+}
 static CookingEventManager& cooking() { return CookingEventScreen::cooking(); }
 
-static const HudButton::Register button({.name = "cookingEventBtn",
-                                         .icon = "ico_kitchen",
-                                         .isShown = [](Core& core) { return core.getActiveScreen() == ScreenType::CAMP_UPPER && cooking().getActiveCookingEvent(); },
-                                         .open = [](Core& core) { core.showScreen(ScreenType::COOKING_EVENT_SCREEN, Dynamic::object()); },
-                                         .getText = [](Core&) { return L::formatTime(cooking().getRemainingTimeToShow(), 24); },
-                                         .getBadge = [](Core&) { return cooking().getNumberOfUnclaimedRewards(); }});
+static const HudButton::Register
+    button({.name = "cookingEventBtn",
+            .icon = "ico_kitchen",
+            .isShown =
+                [](Core& core) {
+                    return core.getActiveScreen() == ScreenType::CAMP_UPPER && cooking().getActiveCookingEvent();
+                },
+            .open = [](Core& core) { core.showScreen(ScreenType::COOKING_EVENT_SCREEN, Dynamic::object()); },
+            .getText = [](Core&) { return L::formatTime(cooking().getRemainingTimeToShow(), 24); },
+            .getBadge = [](Core&) { return cooking().getNumberOfUnclaimedRewards(); }});
 
 // The screen
 
@@ -114,15 +128,17 @@ void CookingEventScreen::OnInfoClicked() {
         const char *title, *text, *picture;
         bool isOfGame;
     };
-    constexpr Tip TIPS[] = {{"GUI3436", "GUI3437", "cooking_event_tip_1", false}, {"GUI3440", "GUI3441", "cooking_event_tip_2", false},
-                            {"GUI3444", "GUI3445", "cooking_event_tip_3", true},  {"GUI3438", "GUI3439", "cooking_event_tip_4", true},
-                            {"GUI3442", "GUI3443", "cooking_event_tip_5", true},  {"GUI3446", "GUI3447", "cooking_event_tip_6", false}};
+    constexpr Tip TIPS[] = {
+        {"GUI3436", "GUI3437", "cooking_event_tip_1", false}, {"GUI3440", "GUI3441", "cooking_event_tip_2", false},
+        {"GUI3444", "GUI3445", "cooking_event_tip_3", true},  {"GUI3438", "GUI3439", "cooking_event_tip_4", true},
+        {"GUI3442", "GUI3443", "cooking_event_tip_5", true},  {"GUI3446", "GUI3447", "cooking_event_tip_6", false}};
     setShown(InfoPanel, !isShown(InfoPanel));
     if (_infoPages) _infoPages->dispose();
     if (!isShown(InfoPanel)) return;
     std::vector<EventInfoData> pages;
     for (const Tip& tip : TIPS)
-        if (tip.isOfGame || !isShown(Game)) pages.push_back({tip.title, tip.text, tip.picture, "graphics/gui/cooking_event/"});
+        if (tip.isOfGame || !isShown(Game))
+            pages.push_back({tip.title, tip.text, tip.picture, "graphics/gui/cooking_event/"});
     _infoPages = InfoPages->InstantiatePrefab(InfoHolder->getTransform());
     _infoPages->GetComponent<InfoPagesBehaviour>()->Open(pages);
 }
@@ -137,15 +153,21 @@ bool CookingEventScreen::closeOrStop() { return Game->askToStop() || HostScreenB
 
 // The kitchen
 
-void CookingIngredientBehaviour::Set(const CookingEventItemDef& item, const std::string& amount, MurroBehaviour& parent) {
-    parent.LoadSpriteToImage(Image, getCore()->getLoadersManager()->getObjectMobileAsset(item.tokenId, CookingEventItemDef::TYPE), "graphics/all/", {}, false);
+void CookingIngredientBehaviour::Set(const CookingEventItemDef& item, const std::string& amount,
+                                     MurroBehaviour& parent) {
+    parent.LoadSpriteToImage(
+        Image, getCore()->getLoadersManager()->getObjectMobileAsset(item.tokenId, CookingEventItemDef::TYPE),
+        "graphics/all/", {}, false);
     AmountText->setText(amount);
 }
 
 void CookingTab::Start() {
     TabBehaviour::Start();
     for (const CookingEventItemDef& item : cooking().getCookingEventItems())
-        if (item.isForPot()) IngredientPrefab->InstantiatePrefab(Ingredients->getTransform())->GetComponent<CookingIngredientBehaviour>()->Set(item, std::to_string(item.currentAmount) + "x", *this);
+        if (item.isForPot())
+            IngredientPrefab->InstantiatePrefab(Ingredients->getTransform())
+                ->GetComponent<CookingIngredientBehaviour>()
+                ->Set(item, std::to_string(item.currentAmount) + "x", *this);
     cooking().getCookingEventDataManager().onStart.add(bind(this, [this] { _waitingForStartCookingResponse = false; }));
     getAssetsWrapper()->loadAssets();
     Update2PerSecond();
@@ -154,7 +176,8 @@ void CookingTab::Start() {
 void CookingTab::Update2PerSecond() {
     if (!cooking().getActiveCookingEvent()) return;
     int owned = 0;
-    for (const CookingEventItemDef& item : cooking().getCookingEventItems()) owned += item.isForPot() ? item.currentAmount : 0;
+    for (const CookingEventItemDef& item : cooking().getCookingEventItems())
+        owned += item.isForPot() ? item.currentAmount : 0;
     SackText->setText(std::to_string(owned) + "x");
     bool isOpen = cooking().isCookingEventProgressUnlocked();
     TitleText->setText(L::trans(isOpen ? "GUI3395" : "GUI3449"));
@@ -165,7 +188,8 @@ void CookingTab::Update2PerSecond() {
 void CookingTab::refreshMineButton() {
     MapLocation* mine = cooking().getEventRefreshableMine();
     int cooldown = mine ? std::max(0, truncToInt(mine->refreshTime - ServerTime::getTimestamp())) : 0;
-    MineButton->setEnabled(mine && cooking().isCookingEventProgressUnlocked() && !BottomMenu::isMineDisabled(getCore(), mine->def_id));
+    MineButton->setEnabled(mine && cooking().isCookingEventProgressUnlocked() &&
+                           !BottomMenu::isMineDisabled(getCore(), mine->def_id));
     MineText->setText(L::trans(cooldown < 1 ? "GUI3390" : "GUI3391"));
     MineTimeText->setText(cooldown < 1 ? "" : L::trans("GUI3389") + " " + L::formatTime(cooldown));
 }
@@ -178,12 +202,15 @@ void CookingTab::refreshCookButton() {
     CookButton->setEnabled(cooking().isCookingEventProgressUnlocked());
     CookTimeText->setText(cooldown < 1 ? "" : L::trans("GUI3389") + " " + L::formatTime(cooldown));
     GemImage->getUiObject()->SetActive(cooldown > 0 && tickets < 1);
-    CookText->setText(cooldown < 1 ? L::trans("GUI3399") : tickets ? L::trans("GUI3400") : std::to_string(cooking().getActiveCookingEvent()->startCookingCost));
+    CookText->setText(cooldown < 1 ? L::trans("GUI3399")
+                      : tickets    ? L::trans("GUI3400")
+                                   : std::to_string(cooking().getActiveCookingEvent()->startCookingCost));
     TicketText->setText(L::trans("COO003", {std::to_string(tickets)}));
 }
 
 void CookingTab::OnMineClicked() {
-    if (MapLocation* mine = cooking().getEventRefreshableMine()) BottomMenu::checkAndEnterMine(getCore(), mine->def_id, false);
+    if (MapLocation* mine = cooking().getEventRefreshableMine())
+        BottomMenu::checkAndEnterMine(getCore(), mine->def_id, false);
 }
 
 void CookingTab::OnCookClicked() {
@@ -195,7 +222,8 @@ void CookingTab::OnCookClicked() {
         return data.cookingStartFree(event.eventId);
     }
     const CookingEventItemDef* ticket = cooking().getItem(CookingEventItemType::TICKET);
-    if (!ticket || ticket->currentAmount < 1) return getCore()->checkGemsConfirmation(event.startCookingCost, bind(this, &CookingTab::payAndCook));
+    if (!ticket || ticket->currentAmount < 1)
+        return getCore()->checkGemsConfirmation(event.startCookingCost, bind(this, &CookingTab::payAndCook));
     getCore()->getInventoryManager()->removeItem(CookingEventItemDef::TYPE, ticket->tokenId, 1);
     _waitingForStartCookingResponse = true;
     data.cookingStartUsingTicket(event.eventId);
@@ -203,7 +231,8 @@ void CookingTab::OnCookClicked() {
 
 void CookingTab::payAndCook() {
     const CookingEventDef& event = *cooking().getActiveCookingEvent();
-    if (!getCore()->getInventoryManager()->hasItem("material", 2, event.startCookingCost)) return getCore()->showGemScreen();
+    if (!getCore()->getInventoryManager()->hasItem("material", 2, event.startCookingCost))
+        return getCore()->showGemScreen();
     getCore()->getInventoryManager()->removeItem("material", 2, event.startCookingCost);
     _waitingForStartCookingResponse = true;
     cooking().getCookingEventDataManager().cookingStartUsingGems(event.eventId);
@@ -222,7 +251,10 @@ void CookingEventLevelRewardElement::Refresh() {
     bool isClaimed = cooking().isClaimed(_level.levelId);
     Highlight->getUiObject()->SetActive(cooking().canClaim(_level));
     CheckImage->getUiObject()->SetActive(isClaimed);
-    double before = _level.totalRequiredScore - _level.requiredScore, part = _level.requiredScore > 0 ? std::clamp((cooking().getScore() - before) / _level.requiredScore, 0.0, 1.0) : 1;
+    double before = _level.totalRequiredScore - _level.requiredScore,
+           part = _level.requiredScore > 0
+                      ? std::clamp((cooking().getScore() - before) / _level.requiredScore, 0.0, 1.0)
+                      : 1;
     FillImage->getUiObject()->SetActive(part > 0);
     FillImage->setSizeDeltaX(part * getRectTransform()->getSizeDeltaX());
 }
@@ -230,7 +262,8 @@ void CookingEventLevelRewardElement::Refresh() {
 void CookingEventLevelRewardElement::OnClick() {
     if (DragController::isDragging() || !cooking().canClaim(_level)) return;
     cooking().claimReward(_level.levelId);
-    make<RewardDrop>(getCore(), getCore()->getPopupManager()->getAssetWrapper(), _level.reward, true)->showAtElementPosition(Icon->GetGUIElement());
+    make<RewardDrop>(getCore(), getCore()->getPopupManager()->getAssetWrapper(), _level.reward, true)
+        ->showAtElementPosition(Icon->GetGUIElement());
     Refresh();
 }
 
@@ -247,10 +280,10 @@ void RewardsTab::Start() {
         _rewardElements.push_back(card);
     }
     GTween::delay(0.01, bind(this, [this, sizes, first] {  // the first frame gives the list its size
-        Scroll->InvalidateViewPort();
-        Scroll->SetItemSizes(sizes);
-        Scroll->SetToIndex(first);
-    }));
+                      Scroll->InvalidateViewPort();
+                      Scroll->SetItemSizes(sizes);
+                      Scroll->SetToIndex(first);
+                  }));
     getAssetsWrapper()->loadAssets();
 }
 

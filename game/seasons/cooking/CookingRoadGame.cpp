@@ -4,16 +4,16 @@
 #include "engine/gui/GUIElement.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/screens/PopupManager.h"
+#include "game/screens/decals/RewardDrop.h"
+#include "game/screens/utils/GameHelper.h"
 #include "game/seasons/cooking/CookingEventDataManager.h"
 #include "game/seasons/cooking/CookingEventManager.h"
 #include "game/seasons/cooking/CookingEventScreen.h"
-#include "game/screens/decals/RewardDrop.h"
-#include "game/player/inventory/InventoryManager.h"
-#include "game/backend/localization/LocalizationManager.h"
-#include "game/screens/PopupManager.h"
-#include "game/screens/utils/GameHelper.h"
 #include "host/wrapper/Button.h"
 #include "host/wrapper/Image.h"
 #include "host/wrapper/RectTransform.h"
@@ -24,17 +24,24 @@ using L = LocalizationManager;
 
 static const Register<CookingEventMapElement, UIBehaviour> tile("CookingEventMapElement", [](auto& c) {
     using T = CookingEventMapElement;
-    c.property("BgImage", &T::BgImage), c.property("IngredientImage", &T::IngredientImage), c.property("NumberText", &T::NumberText), c.property("BonusText", &T::BonusText);
+    c.property("BgImage", &T::BgImage), c.property("IngredientImage", &T::IngredientImage),
+        c.property("NumberText", &T::NumberText), c.property("BonusText", &T::BonusText);
     c.property("CurrentImage", &T::CurrentImage), c.property("BonusPanel", &T::BonusPanel);
 });
 static const Register<CookingRoadGame, UIBehaviour> game("CookingRoadGame", [](auto& c) {
     using T = CookingRoadGame;
-    c.property("Road", &T::Road), c.property("SackImage", &T::SackImage), c.property("Banner", &T::Banner), c.property("DeathPanel", &T::DeathPanel), c.property("StopPanel", &T::StopPanel);
-    c.property("ResultPanel", &T::ResultPanel), c.property("DeathTokens", &T::DeathTokens), c.property("ScoreText", &T::ScoreText), c.property("SackText", &T::SackText);
-    c.property("BannerText", &T::BannerText), c.property("DeathCostText", &T::DeathCostText), c.property("DeathScoreText", &T::DeathScoreText), c.property("StopText", &T::StopText);
-    c.property("ResultText", &T::ResultText), c.property("AddButton", &T::AddButton), c.property("FinishButton", &T::FinishButton), c.property("TilePrefab", &T::TilePrefab);
-    c.method("OnAddClicked", &T::OnAddClicked), c.method("OnFinishClicked", &T::OnFinishClicked), c.method("OnContinueClicked", &T::OnContinueClicked);
-    c.method("OnStopClicked", &T::OnStopClicked), c.method("OnPayClicked", &T::OnPayClicked), c.method("OnCollectClicked", &T::OnCollectClicked);
+    c.property("Road", &T::Road), c.property("SackImage", &T::SackImage), c.property("Banner", &T::Banner),
+        c.property("DeathPanel", &T::DeathPanel), c.property("StopPanel", &T::StopPanel);
+    c.property("ResultPanel", &T::ResultPanel), c.property("DeathTokens", &T::DeathTokens),
+        c.property("ScoreText", &T::ScoreText), c.property("SackText", &T::SackText);
+    c.property("BannerText", &T::BannerText), c.property("DeathCostText", &T::DeathCostText),
+        c.property("DeathScoreText", &T::DeathScoreText), c.property("StopText", &T::StopText);
+    c.property("ResultText", &T::ResultText), c.property("AddButton", &T::AddButton),
+        c.property("FinishButton", &T::FinishButton), c.property("TilePrefab", &T::TilePrefab);
+    c.method("OnAddClicked", &T::OnAddClicked), c.method("OnFinishClicked", &T::OnFinishClicked),
+        c.method("OnContinueClicked", &T::OnContinueClicked);
+    c.method("OnStopClicked", &T::OnStopClicked), c.method("OnPayClicked", &T::OnPayClicked),
+        c.method("OnCollectClicked", &T::OnCollectClicked);
 });
 
 static CookingEventManager& cooking() { return CookingEventScreen::cooking(); }
@@ -57,7 +64,9 @@ void CookingEventMapElement::Reveal(const CookingEventItemDef& item, MurroBehavi
     setShown(BonusPanel, false);
     IngredientImage->getUiObject()->SetActive(true);
     BgImage->setColor(item.kind == CookingEventItemType::DEATH_TOKEN ? 0xe08a7a : 0xcdeab0);
-    parent.LoadSpriteToImage(IngredientImage, getCore()->getLoadersManager()->getObjectMobileAsset(item.tokenId, CookingEventItemDef::TYPE), "graphics/all/");
+    parent.LoadSpriteToImage(
+        IngredientImage, getCore()->getLoadersManager()->getObjectMobileAsset(item.tokenId, CookingEventItemDef::TYPE),
+        "graphics/all/");
 }
 
 void CookingEventMapElement::Clear() {
@@ -86,7 +95,8 @@ void CookingRoadGame::begin() {
     _itemsInIngredientSack.clear();
     for (const CookingEventItemDef& item : cooking().getCookingEventItems())
         if (item.isForPot()) _itemsInIngredientSack.push_back(item);
-    for (RectTransform* panel : {Banner.get(), DeathPanel.get(), StopPanel.get(), ResultPanel.get()}) setShown(panel, false);
+    for (RectTransform* panel : {Banner.get(), DeathPanel.get(), StopPanel.get(), ResultPanel.get()})
+        setShown(panel, false);
     createRoad();
     setBusy(false);
     refresh();
@@ -99,7 +109,9 @@ void CookingRoadGame::createRoad() {
     for (const auto& old : _mapTiles) old->getUiObject()->SetActive(false);
     int count = event().fieldCount / COLUMNS * COLUMNS;
     for (int i = 0; i < count; ++i) {
-        if (i >= int(_mapTiles.size())) _mapTiles.push_back(TilePrefab->InstantiatePrefab(Road->getTransform())->GetComponent<CookingEventMapElement>());
+        if (i >= int(_mapTiles.size()))
+            _mapTiles.push_back(
+                TilePrefab->InstantiatePrefab(Road->getTransform())->GetComponent<CookingEventMapElement>());
         CookingEventMapElement& tile = *_mapTiles[size_t(i)];
         tile.getUiObject()->SetActive(true);
         int row = i / COLUMNS, column = row % 2 ? COLUMNS - 1 - i % COLUMNS : i % COLUMNS;
@@ -131,8 +143,8 @@ void CookingRoadGame::showBanner(const std::string& text) {
     setShown(Banner, true);
     BannerText->setText(text);
     GTween::delay(SHOWN, bind(this, [this, text] {
-        if (BannerText->getText() == text) setShown(Banner, false);            // no other one has come since
-    }));
+                      if (BannerText->getText() == text) setShown(Banner, false); // no other one has come since
+                  }));
 }
 
 // One draw after the other
@@ -155,7 +167,9 @@ void CookingRoadGame::itemAdded(int itemId, int score) {
     --item->currentAmount;
     _lastItem = itemId;
     refresh();
-    make<RewardDrop>(getCore(), getCore()->getPopupManager()->getAssetWrapper(), ItemDef{item->tokenId, CookingEventItemDef::TYPE, 1}, true, false, _mapTiles[size_t(_currentMapPosition)]->GetGUIElement())
+    make<RewardDrop>(getCore(), getCore()->getPopupManager()->getAssetWrapper(),
+                     ItemDef{item->tokenId, CookingEventItemDef::TYPE, 1}, true, false,
+                     _mapTiles[size_t(_currentMapPosition)]->GetGUIElement())
         ->setAnimateDropEndOnly(true)
         ->showAtElementPosition(SackImage->GetGUIElement());
     GTween::delay(FLIGHT, bind(this, [this, item = *item, score] { reveal(item, score); }));
@@ -166,7 +180,7 @@ void CookingRoadGame::reveal(const CookingEventItemDef& item, int score) {
     int equal = ++_revealedIngredientsFromSack[item.defId];
     if (item.kind == CookingEventItemType::DEATH_TOKEN) {
         showBanner(L::trans("GUI3410"));
-        if (++_foundDeathTokens == MAX_DEATH_TOKENS) {     // the tile stays his, in case he pays
+        if (++_foundDeathTokens == MAX_DEATH_TOKENS) { // the tile stays his, in case he pays
             DeathCostText->setText(GameHelper::formatNumber(getRemovalCost()));
             DeathScoreText->setText(GameHelper::formatNumber(_totalCookingScore / 2));
             setShown(DeathPanel, true);
@@ -175,7 +189,8 @@ void CookingRoadGame::reveal(const CookingEventItemDef& item, int score) {
     } else if (equal > 1) showBanner(L::trans("GUI3409") + " " + std::to_string(equal) + "x");
     ++_currentMapPosition;
     addScore(score);
-    if (_currentMapPosition >= int(event().fieldCount / CookingEventDef::TILES_IN_ROW * CookingEventDef::TILES_IN_ROW)) return cooking().getCookingEventDataManager().endCookingGame(event().eventId);
+    if (_currentMapPosition >= int(event().fieldCount / CookingEventDef::TILES_IN_ROW * CookingEventDef::TILES_IN_ROW))
+        return cooking().getCookingEventDataManager().endCookingGame(event().eventId);
     _mapTiles[size_t(_currentMapPosition)]->setCurrent(true);
     setBusy(false);
 }
@@ -189,7 +204,9 @@ void CookingRoadGame::addScore(int score) {
 
 int CookingRoadGame::getRemovalCost() const { return event().removeDeathTokenCost * (_returnedDeathTokens + 1); }
 
-void CookingRoadGame::OnPayClicked() { getCore()->checkGemsConfirmation(getRemovalCost(), bind(this, &CookingRoadGame::afterPayment)); }
+void CookingRoadGame::OnPayClicked() {
+    getCore()->checkGemsConfirmation(getRemovalCost(), bind(this, &CookingRoadGame::afterPayment));
+}
 
 void CookingRoadGame::afterPayment() {
     InventoryManager& inventory = *getCore()->getInventoryManager();
@@ -197,7 +214,8 @@ void CookingRoadGame::afterPayment() {
     inventory.removeItem("material", 2, getRemovalCost());
     ++_returnedDeathTokens;
     --_foundDeathTokens;
-    if (CookingEventItemDef* pot = findInSack(_lastItem)) ++pot->currentAmount, --_revealedIngredientsFromSack[_lastItem];
+    if (CookingEventItemDef* pot = findInSack(_lastItem))
+        ++pot->currentAmount, --_revealedIngredientsFromSack[_lastItem];
     cooking().getCookingEventDataManager().removeDeathToken(event().eventId);
     _mapTiles[size_t(_currentMapPosition)]->Clear();
     _mapTiles[size_t(_currentMapPosition)]->setCurrent(true);

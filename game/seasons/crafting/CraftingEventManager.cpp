@@ -7,9 +7,9 @@
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/CraftingEventLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/MaterialsLoaderCSV.h"
-#include "game/player/unlocks/StoriesManager.h"
-#include "game/player/inventory/InventoryManager.h"
 #include "game/backend/records/ScreenType.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/player/unlocks/StoriesManager.h"
 #include <algorithm>
 
 void CraftingEventManager::init(Core* core) {
@@ -18,7 +18,9 @@ void CraftingEventManager::init(Core* core) {
     stories.onStoryStart.add(bind(this, &CraftingEventManager::storyStarted));
     stories.onDeadlineStory.add(bind(this, &CraftingEventManager::storyEnded));
     WeakRef<CraftingEventManager> self = this;
-    stories.hasCraftingVisibleShelf = [self] { return !self || !self->getActiveCraftingEvent() || self->isCraftingEventProgressUnlocked(); };
+    stories.hasCraftingVisibleShelf = [self] {
+        return !self || !self->getActiveCraftingEvent() || self->isCraftingEventProgressUnlocked();
+    };
     for (StoryDef* story : stories.getStoryInstances())
         if (!_activeCraftingEvent && stories.isStoryActive(story->getId(), !story->isSeasonal())) checkStory(*story);
 }
@@ -40,21 +42,28 @@ void CraftingEventManager::checkStory(const StoryDef& story) {
 void CraftingEventManager::storyEnded(int eventId) {
     if (!_activeCraftingEvent || _activeCraftingEvent->event_id != eventId) return;
     _activeCraftingEvent.reset();
-    if (_core->getActiveScreen() == ScreenType::CRAFTING_EVENT_SCREEN) _core->showScreen(ScreenType::CAMP_UPPER, Dynamic::object());
+    if (_core->getActiveScreen() == ScreenType::CRAFTING_EVENT_SCREEN)
+        _core->showScreen(ScreenType::CAMP_UPPER, Dynamic::object());
 }
 
 std::vector<int> CraftingEventManager::getCraftingEventMaterialIds() const {
     MaterialsLoaderCSV& table = *_core->getLoadersManager()->getMaterialsLoader();
     std::vector<int> ids = table.getKeys();
-    std::erase_if(ids, [&](int id) { return !_activeCraftingEvent || table.getEventId(id) != _activeCraftingEvent->event_id; });
+    std::erase_if(
+        ids, [&](int id) { return !_activeCraftingEvent || table.getEventId(id) != _activeCraftingEvent->event_id; });
     return ids;
 }
 
 int CraftingEventManager::getStoryRemainingTime() const {
-    return _activeCraftingEvent ? std::max(0, roundHalfUp(_core->getStoriesManager()->getStoryFinished(_activeCraftingEvent->event_id) - ServerTime::getTimestamp())) : 0;
+    return _activeCraftingEvent
+               ? std::max(0, roundHalfUp(_core->getStoriesManager()->getStoryFinished(_activeCraftingEvent->event_id) -
+                                         ServerTime::getTimestamp()))
+               : 0;
 }
 
-int CraftingEventManager::getRemainingTimeToShow() const { return getStoryRemainingTime() - (isCraftingEventProgressUnlocked() ? PROGRESS_LOCK_DURATION : 0); }
+int CraftingEventManager::getRemainingTimeToShow() const {
+    return getStoryRemainingTime() - (isCraftingEventProgressUnlocked() ? PROGRESS_LOCK_DURATION : 0);
+}
 
 void CraftingEventManager::mineFinished(int eventId) {
     if (_activeCraftingEvent && _activeCraftingEvent->event_id == eventId) ++_progress;

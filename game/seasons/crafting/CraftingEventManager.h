@@ -16,10 +16,14 @@ struct CraftingEventDef {
 /// finishes counts towards a reward. Two days before the end the mines close; crafting and the shop go on.
 class CraftingEventManager : public GameManagerInstance {
 public:
-    static constexpr int PROGRESS_LOCK_DURATION = 172800, PROGRESS_REWARD_STEP = 5;        // seconds; mines for a reward
+    // seconds; mines for a reward
+    static constexpr int PROGRESS_LOCK_DURATION = 172800, PROGRESS_REWARD_STEP = 5;
 
     void init(Core* core);
-    const CraftingEventDef* getActiveCraftingEvent() const { return _activeCraftingEvent ? &*_activeCraftingEvent : nullptr; }   // null: none runs
+    // null: none runs
+    const CraftingEventDef* getActiveCraftingEvent() const {
+        return _activeCraftingEvent ? &*_activeCraftingEvent : nullptr;
+    }
     std::vector<int> getCraftingEventMaterialIds() const;
 
     // Its time, in seconds

@@ -3,24 +3,24 @@
 #include "base/Register.h"
 #include "engine/gui/GUIElement.h"
 #include "game/Core.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/MaterialsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/ProductionsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
-#include "game/seasons/crafting/CraftingEventManager.h"
-#include "game/screens/decals/RewardDrop.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ScreenType.h"
+#include "game/managers/GameManagers.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/player/hud/BottomMenu.h"
 #include "game/player/hud/HudButton.h"
 #include "game/player/inventory/InventoryManager.h"
-#include "game/backend/localization/LocalizationManager.h"
-#include "game/managers/GameManagers.h"
 #include "game/player/production/ProductionManager.h"
-#include "game/screens/PopupManager.h"
-#include "game/backend/records/ScreenType.h"
 #include "game/player/shop/EventShopTab.h"
+#include "game/screens/PopupManager.h"
+#include "game/screens/decals/RewardDrop.h"
 #include "game/screens/utils/GameHelper.h"
+#include "game/seasons/crafting/CraftingEventManager.h"
 #include "gui/scroll/DragController.h"
 #include "host/wrapper/Button.h"
 #include "host/wrapper/Image.h"
@@ -32,34 +32,44 @@ using L = LocalizationManager;
 
 static const Register<CraftingEventScreen, HostScreenBehaviour> screen("CraftingEventScreen", [](auto& c) {
     using T = CraftingEventScreen;
-    c.property("TabsButtons", &T::TabsButtons), c.property("TabsArray", &T::TabsArray), c.property("Materials", &T::Materials), c.property("MaterialPrefab", &T::MaterialPrefab);
+    c.property("TabsButtons", &T::TabsButtons), c.property("TabsArray", &T::TabsArray),
+        c.property("Materials", &T::Materials), c.property("MaterialPrefab", &T::MaterialPrefab);
     c.method("OnBackButtonClick", &T::OnBackButtonClick);
 });
 static const Register<CraftingMaterialBehaviour, UIBehaviour> material("CraftingMaterialBehaviour", [](auto& c) {
-    c.property("Image", &CraftingMaterialBehaviour::Image), c.property("AmountText", &CraftingMaterialBehaviour::AmountText);
+    c.property("Image", &CraftingMaterialBehaviour::Image),
+        c.property("AmountText", &CraftingMaterialBehaviour::AmountText);
 });
 static const Register<ProgressTab, TabBehaviour> progress("ProgressTab", [](auto& c) {
     using T = ProgressTab;
-    c.property("ProgressText", &T::ProgressText), c.property("TimeText", &T::TimeText), c.property("RewardText", &T::RewardText), c.property("AmountText", &T::AmountText);
-    c.property("RewardImage", &T::RewardImage), c.property("ProgressBar", &T::ProgressBar), c.property("FillImage", &T::FillImage), c.property("Highlight", &T::Highlight);
+    c.property("ProgressText", &T::ProgressText), c.property("TimeText", &T::TimeText),
+        c.property("RewardText", &T::RewardText), c.property("AmountText", &T::AmountText);
+    c.property("RewardImage", &T::RewardImage), c.property("ProgressBar", &T::ProgressBar),
+        c.property("FillImage", &T::FillImage), c.property("Highlight", &T::Highlight);
     c.property("MapButton", &T::MapButton), c.property("ClaimButton", &T::ClaimButton);
     c.method("OnMapClicked", &T::OnMapClicked), c.method("OnClaimClicked", &T::OnClaimClicked);
 });
 static const Register<CraftingSlotBehaviour, UIBehaviour> slots("CraftingSlotBehaviour", [](auto& c) {
     using T = CraftingSlotBehaviour;
-    c.property("TitleText", &T::TitleText), c.property("AmountText", &T::AmountText), c.property("TimeText", &T::TimeText), c.property("GemsText", &T::GemsText), c.property("Image", &T::Image);
-    c.property("CraftButton", &T::CraftButton), c.property("SpeedupButton", &T::SpeedupButton), c.property("ClaimButton", &T::ClaimButton), c.property("StopButton", &T::StopButton);
-    c.method("OnCraftClicked", &T::OnCraftClicked), c.method("OnSpeedupClicked", &T::OnSpeedupClicked), c.method("OnClaimClicked", &T::OnClaimClicked), c.method("OnStopClicked", &T::OnStopClicked);
+    c.property("TitleText", &T::TitleText), c.property("AmountText", &T::AmountText),
+        c.property("TimeText", &T::TimeText), c.property("GemsText", &T::GemsText), c.property("Image", &T::Image);
+    c.property("CraftButton", &T::CraftButton), c.property("SpeedupButton", &T::SpeedupButton),
+        c.property("ClaimButton", &T::ClaimButton), c.property("StopButton", &T::StopButton);
+    c.method("OnCraftClicked", &T::OnCraftClicked), c.method("OnSpeedupClicked", &T::OnSpeedupClicked),
+        c.method("OnClaimClicked", &T::OnClaimClicked), c.method("OnStopClicked", &T::OnStopClicked);
 });
 static const Register<CraftingOptionBehaviour, UIBehaviour> option("CraftingOptionBehaviour", [](auto& c) {
     using T = CraftingOptionBehaviour;
-    c.property("NameText", &T::NameText), c.property("AmountText", &T::AmountText), c.property("TimeText", &T::TimeText), c.property("Costs", &T::Costs);
-    c.property("Image", &T::Image), c.property("MaterialPrefab", &T::MaterialPrefab), c.property("CraftButton", &T::CraftButton);
+    c.property("NameText", &T::NameText), c.property("AmountText", &T::AmountText),
+        c.property("TimeText", &T::TimeText), c.property("Costs", &T::Costs);
+    c.property("Image", &T::Image), c.property("MaterialPrefab", &T::MaterialPrefab),
+        c.property("CraftButton", &T::CraftButton);
     c.method("OnClick", &T::OnClick);
 });
 static const Register<CraftingTab, TabBehaviour> tab("CraftingTab", [](auto& c) {
     using T = CraftingTab;
-    c.property("Slots", &T::Slots), c.property("OptionsPanel", &T::OptionsPanel), c.property("Options", &T::Options), c.property("SlotPrefab", &T::SlotPrefab), c.property("OptionPrefab", &T::OptionPrefab);
+    c.property("Slots", &T::Slots), c.property("OptionsPanel", &T::OptionsPanel), c.property("Options", &T::Options),
+        c.property("SlotPrefab", &T::SlotPrefab), c.property("OptionPrefab", &T::OptionPrefab);
     c.method("OnCloseOptionsClicked", &T::OnCloseOptionsClicked);
 });
 
@@ -69,30 +79,47 @@ const std::string& KIND = ProductionType::TYPE_CRAFTING_EVENT;
 
 CraftingEventManager& crafting() { return CraftingEventScreen::crafting(); }
 ProductionManager& production() { return *Core::instance->getGameManagers()->getProductionManager(); }
-std::string pictureOf(int materialId) { return Core::instance->getLoadersManager()->getMaterialsLoader()->getMobileAsset(materialId); }
+std::string pictureOf(int materialId) {
+    return Core::instance->getLoadersManager()->getMaterialsLoader()->getMobileAsset(materialId);
+}
 
 int countReady() {
-    return int(std::ranges::count_if(production().getSlots(KIND), [](const Ref<ProductionSlot>& slot) { return slot->isDelivered(); }));
+    return int(std::ranges::count_if(production().getSlots(KIND),
+                                     [](const Ref<ProductionSlot>& slot) { return slot->isDelivered(); }));
 }
 
 /// The shop of the event.
 class CraftingShopTab : public EventShopTab {
 protected:
-    int getEventId() const override { return crafting().getActiveCraftingEvent() ? crafting().getActiveCraftingEvent()->event_id : 0; }
+    int getEventId() const override {
+        return crafting().getActiveCraftingEvent() ? crafting().getActiveCraftingEvent()->event_id : 0;
+    }
     const char* getShopType() const override { return "shop_crafting"; }
 };
 const Register<CraftingShopTab, EventShopTab> shop("CraftingShopTab");
 
 } // namespace
 
-CraftingEventManager& CraftingEventScreen::crafting() { return *Core::instance->getGameManagers()->getCraftingEventManager(); }
+CraftingEventManager& CraftingEventScreen::crafting() {
+    return *Core::instance->getGameManagers()->getCraftingEventManager();
+}
 
-static const HudButton::Register button({.name = "craftingEventBtn",
-                                         .icon = "ico_crafting",
-                                         .isShown = [](Core& core) { return crafting().getActiveCraftingEvent() && (core.getActiveScreen() == ScreenType::CAMP_UPPER || core.getActiveScreen() == ScreenType::MINE); },
-                                         .open = [](Core& core) { core.showScreen(ScreenType::CRAFTING_EVENT_SCREEN, Dynamic::object()); },
-                                         .getText = [](Core&) { return crafting().isCraftingEventProgressUnlocked() ? L::formatTime(crafting().getRemainingTimeToShow(), 24) : L::transToUpperCase("GUI0058"); },
-                                         .getBadge = [](Core&) { return countReady() + (crafting().canClaimReward() ? 1 : 0); }});
+static const HudButton::Register
+    button({.name = "craftingEventBtn",
+            .icon = "ico_crafting",
+            .isShown =
+                [](Core& core) {
+                    return crafting().getActiveCraftingEvent() && (core.getActiveScreen() == ScreenType::CAMP_UPPER ||
+                                                                   core.getActiveScreen() == ScreenType::MINE);
+                },
+            .open = [](Core& core) { core.showScreen(ScreenType::CRAFTING_EVENT_SCREEN, Dynamic::object()); },
+            .getText =
+                [](Core&) {
+                    return crafting().isCraftingEventProgressUnlocked()
+                               ? L::formatTime(crafting().getRemainingTimeToShow(), 24)
+                               : L::transToUpperCase("GUI0058");
+                },
+            .getBadge = [](Core&) { return countReady() + (crafting().canClaimReward() ? 1 : 0); }});
 
 // The screen
 
@@ -100,7 +127,8 @@ void CraftingEventScreen::Start() {
     HostScreenBehaviour::Start();
     getCore()->getBottomMenu()->hide();
     for (int id : crafting().getCraftingEventMaterialIds()) {
-        auto* item = MaterialPrefab->InstantiatePrefab(Materials->getTransform())->GetComponent<CraftingMaterialBehaviour>();
+        auto* item =
+            MaterialPrefab->InstantiatePrefab(Materials->getTransform())->GetComponent<CraftingMaterialBehaviour>();
         LoadSpriteToImage(item->Image, pictureOf(id), "graphics/all/", {}, false);
         _materials.emplace_back(id, item);
     }
@@ -127,8 +155,11 @@ GUIElement* CraftingEventScreen::getMaterialElement(int materialId) const {
 
 void CraftingEventScreen::Update2PerSecond(double) {
     if (!_tabsController || !crafting().getActiveCraftingEvent()) return;
-    for (const auto& [id, item] : _materials) item->AmountText->setText(GameHelper::formatNumber(getCore()->getInventoryManager()->getItemAmount("material", id)));
-    for (const auto& [tab, count] : {std::pair(PROGRESS_TAB, crafting().canClaimReward() ? 1 : 0), {CRAFTING_TAB, countReady()}}) {
+    for (const auto& [id, item] : _materials)
+        item->AmountText->setText(
+            GameHelper::formatNumber(getCore()->getInventoryManager()->getItemAmount("material", id)));
+    for (const auto& [tab, count] :
+         {std::pair(PROGRESS_TAB, crafting().canClaimReward() ? 1 : 0), {CRAFTING_TAB, countReady()}}) {
         setShown(TabsButtons[size_t(tab - 1)]->NotifIcon, count > 0);
         TabsButtons[size_t(tab - 1)]->NotifText->setText(std::to_string(count));
     }
@@ -153,7 +184,8 @@ void ProgressTab::Update2PerSecond() {
     constexpr int STEP = CraftingEventManager::PROGRESS_REWARD_STEP;
     bool isOpen = crafting().isCraftingEventProgressUnlocked(), ready = crafting().canClaimReward();
     int done = ready ? STEP : crafting().getCraftingEventProgress() % STEP;
-    ProgressText->setText(L::trans("CRA003", {std::to_string(crafting().getCraftingEventProgress()), std::to_string(crafting().getNextRewardProgress())}));
+    ProgressText->setText(L::trans("CRA003", {std::to_string(crafting().getCraftingEventProgress()),
+                                              std::to_string(crafting().getNextRewardProgress())}));
     TimeText->setText((isOpen ? "" : L::trans("CRA005") + " ") + L::formatTime(crafting().getRemainingTimeToShow()));
     setShown(FillImage, done > 0);
     FillImage->setSizeDeltaX(ProgressBar->getSizeDeltaX() * done / STEP);
@@ -168,11 +200,16 @@ void ProgressTab::OnClaimClicked() {
     const ItemDef reward = crafting().getActiveCraftingEvent()->reward;
     crafting().claimReward();
     GUIElement* target = static_cast<CraftingEventScreen*>(ParentBehaviour.get())->getMaterialElement(reward.object_id);
-    make<RewardDrop>(getCore(), getCore()->getPopupManager()->getAssetWrapper(), reward, true, false, target)->showAtElementPosition(RewardImage->GetGUIElement());
+    make<RewardDrop>(getCore(), getCore()->getPopupManager()->getAssetWrapper(), reward, true, false, target)
+        ->showAtElementPosition(RewardImage->GetGUIElement());
     Update2PerSecond();
 }
 
-void ProgressTab::OnMapClicked() { getCore()->showScreen(ScreenType::EVENT_SCREEN, Dynamic::object({{"eventId", crafting().getActiveCraftingEvent()->event_id}, {"force_open_tab", "Map Tab"}})); }
+void ProgressTab::OnMapClicked() {
+    getCore()->showScreen(
+        ScreenType::EVENT_SCREEN,
+        Dynamic::object({{"eventId", crafting().getActiveCraftingEvent()->event_id}, {"force_open_tab", "Map Tab"}}));
+}
 
 // A place where something is made
 
@@ -193,21 +230,28 @@ void CraftingSlotBehaviour::Refresh() {
     setShown(ClaimButton, isReady);
     setShown(Image, item);
     TitleText->setText(item ? "" : L::trans(place->isIdle() ? "GUI3214" : "MOB102"));
-    TimeText->setText(isWorking ? L::formatTime(std::max(0, roundHalfUp(place->getArrival() - ServerTime::getTimestamp()))) : "");
-    AmountText->setText(item && !item->cargo.empty() ? std::to_string(isReady ? item->cargo[0].amount : item->cargo[0].min) + "x" : "");
+    TimeText->setText(
+        isWorking ? L::formatTime(std::max(0, roundHalfUp(place->getArrival() - ServerTime::getTimestamp()))) : "");
+    AmountText->setText(
+        item && !item->cargo.empty() ? std::to_string(isReady ? item->cargo[0].amount : item->cargo[0].min) + "x" : "");
     if (!item || item->cargo.empty()) return;
-    GemsText->setText(std::to_string(getCore()->getLoadersManager()->getProductionLoader()->getGemsPrice(item->getDefId())));
-    if (std::exchange(_shownItem, item->getDefId()) != item->getDefId()) LoadSpriteToImage(Image, pictureOf(item->cargo[0].object_id), "graphics/all/");
+    GemsText->setText(
+        std::to_string(getCore()->getLoadersManager()->getProductionLoader()->getGemsPrice(item->getDefId())));
+    if (std::exchange(_shownItem, item->getDefId()) != item->getDefId())
+        LoadSpriteToImage(Image, pictureOf(item->cargo[0].object_id), "graphics/all/");
 }
 
 void CraftingSlotBehaviour::OnSpeedupClicked() {
     int gems = getCore()->getLoadersManager()->getProductionLoader()->getGemsPrice(slot()->getItemId());
     if (!getCore()->getInventoryManager()->hasItem("material", 2, gems)) return getCore()->showGemScreen();
-    getCore()->getPopupManager()->showDialog("SpeedupPopup", Dynamic::object({{"slot_type", KIND}, {"speedup_gems", gems}, {"slot_index", index}}));
+    getCore()->getPopupManager()->showDialog(
+        "SpeedupPopup", Dynamic::object({{"slot_type", KIND}, {"speedup_gems", gems}, {"slot_index", index}}));
 }
 
 void CraftingSlotBehaviour::OnStopClicked() {
-    getCore()->getPopupManager()->showDialog("CancelProductionPopup", Dynamic::object({{"params", Dynamic::array({index})}, {"callback", bind(this, &CraftingSlotBehaviour::cancelProduction)}}));
+    getCore()->getPopupManager()->showDialog(
+        "CancelProductionPopup", Dynamic::object({{"params", Dynamic::array({index})},
+                                                  {"callback", bind(this, &CraftingSlotBehaviour::cancelProduction)}}));
 }
 
 void CraftingSlotBehaviour::cancelProduction(int slotIndex) {
@@ -218,7 +262,9 @@ void CraftingSlotBehaviour::cancelProduction(int slotIndex) {
 void CraftingSlotBehaviour::OnClaimClicked() {
     ProductionSlot* place = slot();
     if (!place || !place->isDelivered()) return;
-    for (const ItemDef& item : production().getCargoToPay(*place)) make<RewardDrop>(getCore(), getCore()->getPopupManager()->getAssetWrapper(), item, true)->showAtElementPosition(Image->GetGUIElement());
+    for (const ItemDef& item : production().getCargoToPay(*place))
+        make<RewardDrop>(getCore(), getCore()->getPopupManager()->getAssetWrapper(), item, true)
+            ->showAtElementPosition(Image->GetGUIElement());
     production().unloadSlot(KIND, index, false);
     Refresh();
 }
@@ -234,7 +280,8 @@ void CraftingOptionBehaviour::Set(ProductionItemDef* option, MurroBehaviour& par
         parent.LoadSpriteToImage(Image, pictureOf(option->cargo[0].object_id), "graphics/all/", {}, false);
     }
     for (const ItemDef& cost : option->getRequirements()) {
-        auto* cell = MaterialPrefab->InstantiatePrefab(Costs->getTransform())->GetComponent<CraftingMaterialBehaviour>();
+        auto* cell =
+            MaterialPrefab->InstantiatePrefab(Costs->getTransform())->GetComponent<CraftingMaterialBehaviour>();
         parent.LoadSpriteToImage(cell->Image, pictureOf(cost.object_id), "graphics/all/", {}, false);
         _costs.push_back(cell);
     }
@@ -247,7 +294,8 @@ void CraftingOptionBehaviour::Refresh() {
     for (size_t i = 0; i < _costs.size(); ++i) {
         const ItemDef& cost = _option->getRequirements()[i];
         int owned = getCore()->getInventoryManager()->getItemAmount("material", cost.object_id);
-        _costs[i]->AmountText->setText(std::to_string(cost.amount) + (owned < cost.amount ? " (" + std::to_string(owned) + ")" : ""));
+        _costs[i]->AmountText->setText(std::to_string(cost.amount) +
+                                       (owned < cost.amount ? " (" + std::to_string(owned) + ")" : ""));
         isPaid &= owned >= cost.amount;
     }
     CraftButton->setEnabled(isPaid);
@@ -262,7 +310,8 @@ void CraftingOptionBehaviour::OnClick() {
 void CraftingTab::Start() {
     TabBehaviour::Start();
     for (const Ref<ProductionSlot>& place : production().getSlots(KIND)) {
-        bool isFree = place->getState() == ProductionState::STATE_EMPTY && (!place->getPriceItemDef() || place->getPriceItemDef()->amount == 0);
+        bool isFree = place->getState() == ProductionState::STATE_EMPTY &&
+                      (!place->getPriceItemDef() || place->getPriceItemDef()->amount == 0);
         if (isFree) production().buySlot(KIND, place->getIndexId());
         auto* card = SlotPrefab->InstantiatePrefab(Slots->getTransform())->GetComponent<CraftingSlotBehaviour>();
         card->index = place->getIndexId();

@@ -17,12 +17,12 @@ public:
     static constexpr int PROGRESS_TAB = 1, CRAFTING_TAB = 2, SHOP_TAB = 3;
     static CraftingEventManager& crafting();
 
-    WeakRef<RectTransform> Materials;                      // their row
+    WeakRef<RectTransform> Materials; // their row
     Ref<Prefab> MaterialPrefab;
 
     MurroBehaviour* getParent() override { return this; }
 
-    GUIElement* getMaterialElement(int materialId) const;  // where it flies to
+    GUIElement* getMaterialElement(int materialId) const; // where it flies to
     void OnBackButtonClick();
     void Hide() override;
     std::string GetTopTitle() const override;
@@ -63,7 +63,7 @@ public:
     WeakRef<Text> TitleText, AmountText, TimeText, GemsText;
     WeakRef<::Image> Image;
     WeakRef<wrapper::Button> CraftButton, SpeedupButton, ClaimButton, StopButton;
-    int index = 0;                                         // in the list of such places
+    int index = 0; // in the list of such places
     Callback<int> onCraft;
 
     void Refresh();

@@ -11,7 +11,8 @@
 #include <algorithm>
 #include <cmath>
 
-void DailyRewardsManager::init(int lastConfirmedOrderId, double timeConfirmed, int timeZone, DailyRewardsLoaderCSV* loader) {
+void DailyRewardsManager::init(int lastConfirmedOrderId, double timeConfirmed, int timeZone,
+                               DailyRewardsLoaderCSV* loader) {
     _loader = loader;
     _last_confirmed_reward_id = loader->getDefIdByOrderId(lastConfirmedOrderId);
     _time_confirmed = timeConfirmed;
@@ -21,17 +22,22 @@ void DailyRewardsManager::init(int lastConfirmedOrderId, double timeConfirmed, i
     _max_values.clear();
     for (int id : loader->getKeys()) {
         std::string group = loader->getGroup(id);
-        int &first = _min_values.try_emplace(group, id).first->second, &last = _max_values.try_emplace(group, id).first->second;
+        int &first = _min_values.try_emplace(group, id).first->second,
+            &last = _max_values.try_emplace(group, id).first->second;
         if (loader->getOrderId(id) < loader->getOrderId(first)) first = id;
         if (loader->getOrderId(id) > loader->getOrderId(last)) last = id;
     }
 }
 
 void DailyRewardsManager::checkAndActivateDailyReward(Core& core) {
-    if (_is_active || SystemUtil::instance().isFakeLoginUsed() || readInt(core.getDataManager()->getMainXmlValue("play_bonus_active"))) return;
+    if (_is_active || SystemUtil::instance().isFakeLoginUsed() ||
+        readInt(core.getDataManager()->getMainXmlValue("play_bonus_active")))
+        return;
     std::string quests = core.getLoadersManager()->getConfigsLoader()->getDrReqQuest();
     std::vector<int> ids = readIntList(quests);
-    if (quests.empty() || std::any_of(ids.begin(), ids.end(), [&](int id) { return core.getQuestManager()->isQuestFinished(id); })) activate();
+    if (quests.empty() ||
+        std::any_of(ids.begin(), ids.end(), [&](int id) { return core.getQuestManager()->isQuestFinished(id); }))
+        activate();
 }
 
 void DailyRewardsManager::activate() {
@@ -56,10 +62,12 @@ void DailyRewardsManager::initNextReward() {
     if (!_is_active || _current_reward_id || !_loader) return;
     int first = edge(_min_values, GROUP_BEGINNER), calendar = edge(_min_values, GROUP_PART_1);
     if (!_last_confirmed_reward_id) return first ? setRewardReady(first) : void();
-    if (_last_confirmed_reward_id == edge(_max_values, GROUP_BEGINNER)) return calendar ? setRewardReady(calendar) : void();
+    if (_last_confirmed_reward_id == edge(_max_values, GROUP_BEGINNER))
+        return calendar ? setRewardReady(calendar) : void();
     _next_reward_id = getNextReward(_last_confirmed_reward_id);
     bool isBeginner = _loader->getGroup(_last_confirmed_reward_id) == GROUP_BEGINNER;
-    _next_reward_timestamp = isBeginner ? _time_confirmed + BEGINNER_DELAY + _time_zone : (std::trunc((_time_confirmed + _time_zone) / DAY) + 1) * DAY;
+    _next_reward_timestamp = isBeginner ? _time_confirmed + BEGINNER_DELAY + _time_zone
+                                        : (std::trunc((_time_confirmed + _time_zone) / DAY) + 1) * DAY;
     if (_next_reward_id) _onRewardNext.dispatch(_next_reward_id, _next_reward_timestamp);
 }
 
@@ -73,7 +81,8 @@ void DailyRewardsManager::setRewardReady(int id) {
 int DailyRewardsManager::getNextReward(int id) const {
     if (!id || !_loader) return 0;
     if (id == edge(_max_values, GROUP_BEGINNER)) return edge(_min_values, GROUP_PART_1);
-    if (id == edge(_max_values, GROUP_PART_1) || id == edge(_max_values, GROUP_PART_2)) return edge(_min_values, GROUP_PART_2);
+    if (id == edge(_max_values, GROUP_PART_1) || id == edge(_max_values, GROUP_PART_2))
+        return edge(_min_values, GROUP_PART_2);
     std::vector<int> days = getRewardsByGroup(id);
     auto here = std::find(days.begin(), days.end(), id);
     return here != days.end() && here + 1 != days.end() ? here[1] : 0;
@@ -84,12 +93,15 @@ std::vector<int> DailyRewardsManager::getRewardsByGroup(int id) const {
     if (!id || !_loader) return days;
     for (int day : _loader->getKeys())
         if (_loader->getGroup(day) == _loader->getGroup(id)) days.push_back(day);
-    std::sort(days.begin(), days.end(), [this](int a, int b) { return _loader->getOrderId(a) < _loader->getOrderId(b); });
+    std::sort(days.begin(), days.end(),
+              [this](int a, int b) { return _loader->getOrderId(a) < _loader->getOrderId(b); });
     return days;
 }
 
 void DailyRewardsManager::update() {
-    if (_is_active && !_current_reward_id && _next_reward_id && _next_reward_timestamp < ServerTime::getTimestamp() + _time_zone) setRewardReady(_next_reward_id);
+    if (_is_active && !_current_reward_id && _next_reward_id &&
+        _next_reward_timestamp < ServerTime::getTimestamp() + _time_zone)
+        setRewardReady(_next_reward_id);
 }
 
 void DailyRewardsManager::confirm() {

@@ -13,22 +13,24 @@ class DailyRewardsLoaderCSV;
 class DailyRewardsManager : public GameManagerInstance {
 public:
     static constexpr const char *GROUP_BEGINNER = "beginner", *GROUP_PART_1 = "part_1", *GROUP_PART_2 = "part_2";
-    static constexpr int BEGINNER_DELAY = 22 * 3600;       // seconds; the others come at midnight
+    static constexpr int BEGINNER_DELAY = 22 * 3600; // seconds; the others come at midnight
 
     /// The profile knows the order of the last present, when it was taken, and the player's time zone in seconds.
     void init(int lastConfirmedOrderId, double timeConfirmed, int timeZone, DailyRewardsLoaderCSV* loader);
-    void checkAndActivateDailyReward(Core& core);          // once certain quests are finished
+    void checkAndActivateDailyReward(Core& core); // once certain quests are finished
     void activate();
     bool isActivated() const { return _is_active; }
     void update() override;
-    void confirm();                                        // the ready one was taken
+    void confirm(); // the ready one was taken
 
-    int getCurrentRewardId() const { return _current_reward_id; }          // that waits; 0: none
+    int getCurrentRewardId() const { return _current_reward_id; } // that waits; 0: none
     int getLastConfirmedRewardId() const { return _last_confirmed_reward_id; }
-    double getNextRewardTimestamp() const { return _next_reward_timestamp - _time_zone; }          // the server's seconds
-    double getNextRewardTimestampUTC() const { return _next_reward_timestamp; }                    // by the player's clock
+    // the server's seconds
+    double getNextRewardTimestamp() const { return _next_reward_timestamp - _time_zone; }
+    // by the player's clock
+    double getNextRewardTimestampUTC() const { return _next_reward_timestamp; }
     int getNextReward(int id) const;
-    std::vector<int> getRewardsByGroup(int id) const;      // all days of its calendar, in their order
+    std::vector<int> getRewardsByGroup(int id) const; // all days of its calendar, in their order
     bool isLastInGroup(int id) const;
     event::Signal0& onRewardReady() { return _onRewardReady; }
     event::Signal2<int, double>& onRewardNext() { return _onRewardNext; }
@@ -40,7 +42,7 @@ private:
     void initNextReward();
     void setRewardReady(int id);
     int edge(const std::map<std::string, int>& values, const std::string& group) const;
-    std::map<std::string, int> _min_values, _max_values;   // first and last day of each calendar
+    std::map<std::string, int> _min_values, _max_values; // first and last day of each calendar
     int _last_confirmed_reward_id = 0, _time_zone = 0, _current_reward_id = 0, _next_reward_id = 0;
     double _time_confirmed = 0, _next_reward_timestamp = 0;
     bool _is_active = false;

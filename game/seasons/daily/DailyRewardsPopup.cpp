@@ -6,47 +6,56 @@
 #include "engine/input/GMouseInput.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
-#include "game/media/assets/AssetSkin.h"
-#include "game/media/assets/BitmapAsset.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/DailyRewardsLoaderCSV.h"
-#include "game/seasons/daily/DailyRewardsManager.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/PushNotificationText.h"
+#include "game/backend/records/ScreenType.h"
+#include "game/managers/GameManagers.h"
+#include "game/media/assets/AssetSkin.h"
+#include "game/media/assets/BitmapAsset.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/media/sound/SoundManager.h"
 #include "game/player/hud/HudButton.h"
 #include "game/player/inventory/InventoryManager.h"
-#include "game/backend/localization/LocalizationManager.h"
-#include "game/managers/GameManagers.h"
-#include "game/backend/records/PushNotificationText.h"
 #include "game/screens/PopupManager.h"
-#include "game/backend/records/ScreenType.h"
-#include "game/media/sound/SoundManager.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
+#include "game/seasons/daily/DailyRewardsManager.h"
 #include <algorithm>
 
 static const Register<DailyRewardsPopup, AbstractPopup> registered("DailyRewardsPopup");
 static const Register<BeginnerRewardsPopup, DailyRewardsPopup> beginner("BeginnerRewardsPopup");
 
-static DailyRewardsManager* managerOf(Core& core) { return core.getGameManagers() ? core.getGameManagers()->getDailyRewardsManager() : nullptr; }
+static DailyRewardsManager* managerOf(Core& core) {
+    return core.getGameManagers() ? core.getGameManagers()->getDailyRewardsManager() : nullptr;
+}
 
-static const HudButton::Register button({.name = "dailyRewardButton",
-                                         .icon = "ico_gift",
-                                         .isShown = [](Core& core) { return core.getActiveScreen() == ScreenType::CAMP_UPPER && managerOf(core) && managerOf(core)->isActivated(); },
-                                         .open = DailyRewardsPopup::open,
-                                         .getText = [](Core& core) -> std::string {
-                                             DailyRewardsManager& rewards = *managerOf(core);
-                                             if (rewards.getCurrentRewardId()) return "";
-                                             return LocalizationManager::formatTime(std::max(0, int(rewards.getNextRewardTimestamp() - ServerTime::getTimestamp())));
-                                         },
-                                         .getBadge = [](Core& core) { return managerOf(core)->getCurrentRewardId() ? 1 : 0; }});
+static const HudButton::Register
+    button({.name = "dailyRewardButton",
+            .icon = "ico_gift",
+            .isShown =
+                [](Core& core) {
+                    return core.getActiveScreen() == ScreenType::CAMP_UPPER && managerOf(core) &&
+                           managerOf(core)->isActivated();
+                },
+            .open = DailyRewardsPopup::open,
+            .getText = [](Core& core) -> std::string {
+                DailyRewardsManager& rewards = *managerOf(core);
+                if (rewards.getCurrentRewardId()) return "";
+                return LocalizationManager::formatTime(
+                    std::max(0, int(rewards.getNextRewardTimestamp() - ServerTime::getTimestamp())));
+            },
+            .getBadge = [](Core& core) { return managerOf(core)->getCurrentRewardId() ? 1 : 0; }});
 
 void DailyRewardsPopup::open(Core& core) {
     DailyRewardsManager* rewards = managerOf(core);
     int current = rewards ? rewards->getCurrentRewardId() : 0, last = rewards ? rewards->getLastConfirmedRewardId() : 0;
     if (!current && !last) return;
-    bool isBeginner = core.getLoadersManager()->getDailyRewardsLoader()->getGroup(current ? current : last) == DailyRewardsManager::GROUP_BEGINNER;
+    bool isBeginner = core.getLoadersManager()->getDailyRewardsLoader()->getGroup(current ? current : last) ==
+                      DailyRewardsManager::GROUP_BEGINNER;
     const Class& popup = isBeginner ? Class::of<BeginnerRewardsPopup>() : Class::of<DailyRewardsPopup>();
     core.getPopupManager()->hideDialogsByClass(popup);
     core.getPopupManager()->showDialog(popup, Dynamic::object({{"reward_id", current}, {"last_confirmed_id", last}}));
@@ -60,7 +69,7 @@ void DailyRewardsPopup::setup(Core* core, const Dynamic& dialogData) {
     _name = "DailyRewardsPopup";
     _reward_id = dialogData["reward_id"].toInt();
     _last_confirmed_id = dialogData["last_confirmed_id"].toInt();
-    if (_reward_id && rewards().isLastInGroup(_last_confirmed_id)) _last_confirmed_id = 0;   // the calendar begins anew
+    if (_reward_id && rewards().isLastInGroup(_last_confirmed_id)) _last_confirmed_id = 0; // the calendar begins anew
 }
 
 std::string DailyRewardsPopup::getTitle() const { return LocalizationManager::trans("GUI2082"); }
@@ -84,16 +93,21 @@ void DailyRewardsPopup::refresh() {
     int day = 0, level = _core->getInventoryManager()->getLevel(), region = _core->getDataManager()->getLastRegion();
     std::vector<int> days = rewards().getRewardsByGroup(_reward_id ? _reward_id : _last_confirmed_id);
     for (int id : days) {
-        std::optional<ItemDef> reward = _core->getLoadersManager()->getDailyRewardsLoader()->getReward(id, level, region);
+        std::optional<ItemDef> reward =
+            _core->getLoadersManager()->getDailyRewardsLoader()->getReward(id, level, region);
         if (!reward) continue;
         Ref<GUIElement> tile = _assetWrapper->createGUIElement("assets/popups/daily_reward_item_prototype.xml");
         auto part = [&](const char* name) { return tile->getChildByName(name, true); };
         GameHelper::setTextModel(part("day_text"), getDayText(day + 1));
         GameHelper::setTextModel(part("value_text"), GameHelper::formatNumber(reward->amount));
-        tile->setState(id == _reward_id ? "today" : id <= _last_confirmed_id ? "claimed" : day % getColumns() == getColumns() - 1 ? "special" : "default");
+        tile->setState(id == _reward_id                         ? "today"
+                       : id <= _last_confirmed_id               ? "claimed"
+                       : day % getColumns() == getColumns() - 1 ? "special"
+                                                                : "default");
         if (auto* skin = dynamic_cast<AssetSkin*>(part("rewardImage")->getSkin())) {
             skin->setPreferred(150, 150);
-            skin->attachAsset(_assetWrapper->createAsset(_core->getLoadersManager()->getObjectMobileAsset(reward->object_id, reward->type)));
+            skin->attachAsset(_assetWrapper->createAsset(
+                _core->getLoadersManager()->getObjectMobileAsset(reward->object_id, reward->type)));
         }
         if (id == _reward_id) _today = tile.get();
         tile->setAnchorX(day % getColumns() * WIDTH);
@@ -119,27 +133,37 @@ void DailyRewardsPopup::buttonOkUp_handler() {
     _core->getSoundManager()->playSound(SoundManager::SND_CLAIM_REWARD);
     getElement("btn_ok")->setVisible(false);
     GUIElement* picture = _today ? _today->getChildByName("rewardImage", true) : nullptr;
-    if (picture) addTween(GTween::create(picture, 0.1)->name("start")->by("anchorY", -24)->next(0.1)->by("anchorY", 24)->repeat("start", 2));
+    if (picture)
+        addTween(GTween::create(picture, 0.1)
+                     ->name("start")
+                     ->by("anchorY", -24)
+                     ->next(0.1)
+                     ->by("anchorY", 24)
+                     ->repeat("start", 2));
     _tween = addTween(GTween::delay(0.7, bind(this, &DailyRewardsPopup::claim)));
 }
 
 void DailyRewardsPopup::claim() {
     _tween = nullptr;
     DailyRewardsLoaderCSV& table = *_core->getLoadersManager()->getDailyRewardsLoader();
-    std::optional<ItemDef> reward = table.getReward(_reward_id, _core->getInventoryManager()->getLevel(), _core->getDataManager()->getLastRegion());
+    std::optional<ItemDef> reward =
+        table.getReward(_reward_id, _core->getInventoryManager()->getLevel(), _core->getDataManager()->getLastRegion());
     int claimed = std::exchange(_reward_id, 0);
-    if (!reward) return hideDialog();                      // there is nothing to take: he isn't held up
-    _core->getDataManager()->confirmDailyReward(table.getOrderId(claimed), _core->getInventoryManager()->getAfterClaimUsables({*reward}));
+    if (!reward) return hideDialog(); // there is nothing to take: he isn't held up
+    _core->getDataManager()->confirmDailyReward(table.getOrderId(claimed),
+                                                _core->getInventoryManager()->getAfterClaimUsables({*reward}));
     clearRewardElements();
     addRewardElement(_today);
     createRewardDrops({*reward});
     _core->getInventoryManager()->collectReward("DailyRewardsPopup.claim", {*reward});
     _last_confirmed_id = claimed;
     refresh();
-    rewards().confirm();                                   // may open the next calendar at once
+    rewards().confirm(); // may open the next calendar at once
 }
 
-bool DailyRewardsPopup::canClose() const { return !_tween && (!_reward_id || canCloseUnclaimed() || SystemUtil::instance().isFakeLoginUsed()); }
+bool DailyRewardsPopup::canClose() const {
+    return !_tween && (!_reward_id || canCloseUnclaimed() || SystemUtil::instance().isFakeLoginUsed());
+}
 
 void DailyRewardsPopup::handleSystemBackButton() {
     if (canClose()) hideDialog();
@@ -165,4 +189,6 @@ void BeginnerRewardsPopup::setup(Core* core, const Dynamic& dialogData) {
 }
 
 std::string BeginnerRewardsPopup::getTitle() const { return LocalizationManager::trans("MOB199"); }
-std::string BeginnerRewardsPopup::getDayText(int day) const { return LocalizationManager::trans("GUI0111") + " " + std::to_string(day); }
+std::string BeginnerRewardsPopup::getDayText(int day) const {
+    return LocalizationManager::trans("GUI0111") + " " + std::to_string(day);
+}

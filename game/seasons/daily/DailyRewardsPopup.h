@@ -9,7 +9,7 @@ class GTweenStep;
 /// that waits, or 0; "last_confirmed_id", the last that was taken.
 class DailyRewardsPopup : public AbstractPopup {
 public:
-    static void open(Core& core);                          // the calendar that the player is in
+    static void open(Core& core); // the calendar that the player is in
     void setup(Core* core, const Dynamic& dialogData) override;
     void hide() override;
     void backMouseUp_handler(const GMouseInput& input) override;
@@ -32,7 +32,7 @@ private:
     DailyRewardsManager& rewards() const;
     int _reward_id = 0, _last_confirmed_id = 0;
     WeakRef<GUIElement> _today;
-    WeakRef<GTweenStep> _tween;                            // a present is being opened
+    WeakRef<GTweenStep> _tween; // a present is being opened
 };
 
 /// The row of presents for new players. It can be closed at any time.

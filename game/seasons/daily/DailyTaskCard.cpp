@@ -3,32 +3,33 @@
 #include "engine/gui/GUIElement.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
-#include "game/money/ads/RewardFilm.h"
+#include "game/backend/DataManager.h"
+#include "game/backend/ServerTime.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ItemType.h"
 #include "game/backend/records/VideoRewardsConstants.h"
-#include "game/money/ads/VideoRewardsManager.h"
+#include "game/managers/GameManagers.h"
 #include "game/media/assets/AssetManager.h"
 #include "game/media/assets/AssetSkin.h"
 #include "game/media/assets/BitmapAsset.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
-#include "game/backend/DataManager.h"
-#include "game/backend/ServerTime.h"
-#include "game/backend/loaders/LoadersManager.h"
-#include "game/seasons/daily/DailyTasksManager.h"
-#include "game/seasons/daily/DailyTasksTaskManager.h"
+#include "game/media/sound/SoundManager.h"
+#include "game/money/ads/RewardFilm.h"
+#include "game/money/ads/VideoRewardsManager.h"
 #include "game/screens/decals/DecalContainer.h"
 #include "game/screens/decals/RewardDrop.h"
-#include "game/backend/records/ItemType.h"
-#include "game/backend/localization/LocalizationManager.h"
-#include "game/managers/GameManagers.h"
-#include "game/media/sound/SoundManager.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
+#include "game/seasons/daily/DailyTasksManager.h"
+#include "game/seasons/daily/DailyTasksTaskManager.h"
 
 static constexpr double BAR = 306;
 static constexpr const char* VIDEO_PLACEMENT = VideoRewardsConstants::PLACEMENT_DAILY_TASK_COOLDOWN_SPEEDUP;
 
 DailyTaskCard::DailyTaskCard(Core* core, ScreenAssetWrapper* assetWrapper, GUIElement* holder, GUIElement* tokenTarget)
-    : _core(core), _assetWrapper(assetWrapper), _tokenTarget(tokenTarget), _element(assetWrapper->createGUIElement("assets/daily_tasks/daily_task_single_task_prototype.xml")) {
+    : _core(core), _assetWrapper(assetWrapper), _tokenTarget(tokenTarget),
+      _element(assetWrapper->createGUIElement("assets/daily_tasks/daily_task_single_task_prototype.xml")) {
     holder->addChild(_element);
     _buttons.push_back(Button::create(part("confirmButton"), bind(this, &DailyTaskCard::claim), core));
     _film = make<RewardFilm>(core, VIDEO_PLACEMENT);
@@ -44,10 +45,13 @@ void DailyTaskCard::setData(const TaskDef& task) {
     _task = task;
     _element->setState("default");
     if (isNew) {
-        GameHelper::setTextModel(part("task_text"), LocalizationManager::trans(_core->getLoadersManager()->getDailyTasksLoader()->tasks().getNameLoc(task.def_id)));
+        GameHelper::setTextModel(
+            part("task_text"), LocalizationManager::trans(
+                                   _core->getLoadersManager()->getDailyTasksLoader()->tasks().getNameLoc(task.def_id)));
         showRewards();
     }
-    GameHelper::setTextModel(part("progress_text"), formatNumber(task.progress) + " / " + formatNumber(task.maxProgress));
+    GameHelper::setTextModel(part("progress_text"),
+                             formatNumber(task.progress) + " / " + formatNumber(task.maxProgress));
     part("progress_bar")->setVisible(task.progress > 0);
     part("progress_bar")->setPreferredWidth(roundHalfUp(BAR * task.getProgressAsFloat()));
     if (task.isClaimed()) {
@@ -63,8 +67,12 @@ void DailyTaskCard::setData(const TaskDef& task) {
 void DailyTaskCard::showRewards() {
     part("reward_holder")->disposeChildren();
     addReward(AssetManager::PATH_GRAPHICS_DAILY_TASKS, TOKEN, std::to_string(_task.tokens_reward));
-    std::vector<ItemDef> rewards = _core->getLoadersManager()->getDailyTasksLoader()->tasks().getTaskRewards(_task.def_id);
-    if (!rewards.empty()) addReward("graphics/all/", _core->getLoadersManager()->getObjectMobileAsset(rewards[0].object_id, rewards[0].type), std::to_string(rewards[0].amount) + "x");
+    std::vector<ItemDef> rewards =
+        _core->getLoadersManager()->getDailyTasksLoader()->tasks().getTaskRewards(_task.def_id);
+    if (!rewards.empty())
+        addReward("graphics/all/",
+                  _core->getLoadersManager()->getObjectMobileAsset(rewards[0].object_id, rewards[0].type),
+                  std::to_string(rewards[0].amount) + "x");
 }
 
 void DailyTaskCard::addReward(const char* folder, const std::string& asset, const std::string& amount) {
@@ -80,7 +88,9 @@ void DailyTaskCard::addReward(const char* folder, const std::string& asset, cons
 void DailyTaskCard::showCooldown() {
     part("videoButton")->setVisible(_task.isClaimed() && _film->canWatch());
     if (_timer) _timer->abort();
-    int left = _task.getRemainingCooldownTime(roundHalfUp(ServerTime::getTimestamp()), manager().isRunning() ? manager().getTasksTaskManager()->getNewTaskCooldown() : 0);
+    int left = _task.getRemainingCooldownTime(
+        roundHalfUp(ServerTime::getTimestamp()),
+        manager().isRunning() ? manager().getTasksTaskManager()->getNewTaskCooldown() : 0);
     GameHelper::setTextModel(part("cooldown_text"), LocalizationManager::formatTime(std::max(0, left)));
     if (left > 0 && _task.isClaimed()) _timer = GTween::delay(1, bind(this, &DailyTaskCard::showCooldown));
 }
@@ -92,12 +102,13 @@ void DailyTaskCard::showVideo() {
     auto reference = videos->generateVideoRewardID(VIDEO_PLACEMENT, "DT" + formatNumber(_task.def_id));
     if (!reference) return;
     int taskId = _task.def_id;
-    _core->getDataManager()->scheduleDailyTaskCooldownSpeedupVideoReward(reference->generated_def_id, manager().getDailyTaskId(), taskId);
+    _core->getDataManager()->scheduleDailyTaskCooldownSpeedupVideoReward(reference->generated_def_id,
+                                                                         manager().getDailyTaskId(), taskId);
     _film->watch(Dynamic::object({{"daily_task_id", taskId}}), bind(this, [this, taskId, reference](bool isSeen) {
-        if (!isSeen || !manager().isRunning()) return showCooldown();
-        _core->getDataManager()->processVideoRewardNewServerCode(*reference);
-        manager().getTasksTaskManager()->speedupCooldownOnTask(taskId);
-    }));
+                     if (!isSeen || !manager().isRunning()) return showCooldown();
+                     _core->getDataManager()->processVideoRewardNewServerCode(*reference);
+                     manager().getTasksTaskManager()->speedupCooldownOnTask(taskId);
+                 }));
 }
 
 /// The card may show another task right after that; what flies belongs to the claimed one.
@@ -105,16 +116,22 @@ void DailyTaskCard::claim() {
     TaskDef claimed = _task;
     if (claimed.isClaimed() || !claimed.isFinished()) return;
     GUIElement* button = part("confirmButton");
-    double x = button->getWorldLeft() + button->getFinalWidth() / 2, y = button->getWorldTop() + button->getFinalHeight() / 2;
+    double x = button->getWorldLeft() + button->getFinalWidth() / 2,
+           y = button->getWorldTop() + button->getFinalHeight() / 2;
     Ref<DailyTaskCard> hold = this;
-    std::vector<ItemDef> rewards = _core->getLoadersManager()->getDailyTasksLoader()->tasks().getTaskRewards(claimed.def_id);
+    std::vector<ItemDef> rewards =
+        _core->getLoadersManager()->getDailyTasksLoader()->tasks().getTaskRewards(claimed.def_id);
     ItemDef tokens{manager().getDailyTaskId(), ItemType::DAILY_REWARD_TOKEN, claimed.tokens_reward};
     _core->getSoundManager()->playSound(SoundManager::SND_CLAIM_REWARD);
     manager().claimTask(claimed.def_id);
     GTexture* token = _assetWrapper->createAsset(TOKEN, false, AssetManager::PATH_GRAPHICS_DAILY_TASKS)->getTexture();
     DecalContainer* layer = _core->getDecalManagerUIHD();
-    if (layer && token) layer->createDropsEnd(layer->createStaticDrops(token, x, y, 1, 1), tokens, 1, 1, token, _tokenTarget);
-    if (!rewards.empty()) make<RewardDrop>(_core, _assetWrapper, rewards[0], true)->setAnimateDropEndOnly(true)->showAtWorldPosition(x + 120, y);
+    if (layer && token)
+        layer->createDropsEnd(layer->createStaticDrops(token, x, y, 1, 1), tokens, 1, 1, token, _tokenTarget);
+    if (!rewards.empty())
+        make<RewardDrop>(_core, _assetWrapper, rewards[0], true)
+            ->setAnimateDropEndOnly(true)
+            ->showAtWorldPosition(x + 120, y);
 }
 
 void DailyTaskCard::onDispose() {

@@ -1,6 +1,6 @@
 #pragma once
-#include "game/backend/records/TaskDef.h"
 #include "base/Object.h"
+#include "game/backend/records/TaskDef.h"
 #include <vector>
 
 class Button;
@@ -16,7 +16,7 @@ struct ItemDef;
 /// the next task comes.
 class DailyTaskCard : public Object {
 public:
-    static constexpr const char* TOKEN = "daily_task_token";       // its picture
+    static constexpr const char* TOKEN = "daily_task_token"; // its picture
     /// Claimed tokens fly to `tokenTarget`.
     DailyTaskCard(Core* core, ScreenAssetWrapper* assetWrapper, GUIElement* holder, GUIElement* tokenTarget);
     void setData(const TaskDef& task);
@@ -29,7 +29,7 @@ private:
     void addReward(const char* folder, const std::string& asset, const std::string& amount);
     void showCooldown();
     void claim();
-    void showVideo();                                      // ends the wait for the next task
+    void showVideo(); // ends the wait for the next task
     GUIElement* part(const char* name) const;
     DailyTasksManager& manager() const;
 

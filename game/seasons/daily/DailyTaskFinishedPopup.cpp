@@ -21,8 +21,12 @@ protected:
     std::string getViewResourceId() const override { return "assets/daily_tasks/daily_task_finished_prototype.xml"; }
     void handleSystemBackButton() override {}
     void show_protected() override {
-        addButton(Button::create(getElement("confirm_daily_tasks_finished_button"), bind(this, [this] { hideDialog(); }), _core));
-        if (auto* skin = dynamic_cast<AssetSkin*>(getElement("character_asset")->getSkin())) skin->attachAsset(_assetWrapper->createAsset("daily_task_character", false, AssetManager::PATH_GRAPHICS_DAILY_TASKS), 445);
+        addButton(Button::create(getElement("confirm_daily_tasks_finished_button"),
+                                 bind(this, [this] { hideDialog(); }), _core));
+        if (auto* skin = dynamic_cast<AssetSkin*>(getElement("character_asset")->getSkin()))
+            skin->attachAsset(
+                _assetWrapper->createAsset("daily_task_character", false, AssetManager::PATH_GRAPHICS_DAILY_TASKS),
+                445);
         _assetWrapper->loadAssets();
         AbstractPopup::show_protected();
     }

@@ -4,28 +4,30 @@
 #include "engine/input/GMouseInput.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/managers/GameManagers.h"
 #include "game/media/assets/AssetManager.h"
 #include "game/media/assets/AssetSkin.h"
 #include "game/media/assets/BitmapAsset.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
-#include "game/backend/loaders/LoadersManager.h"
+#include "game/media/sound/SoundManager.h"
+#include "game/screens/decals/RewardDrop.h"
+#include "game/screens/utils/GameHelper.h"
 #include "game/seasons/daily/DailyTaskCard.h"
 #include "game/seasons/daily/DailyTasksManager.h"
-#include "game/screens/decals/RewardDrop.h"
-#include "game/managers/GameManagers.h"
-#include "game/media/sound/SoundManager.h"
-#include "game/screens/utils/GameHelper.h"
 #include "gui/effects/GUIJumpBounceAnimator.h"
 #include "gui/scroll/DragController.h"
 
 DailyTasksManager& DailyTaskTrack::manager() const { return *_core->getGameManagers()->getDailyTasksManager(); }
 
-DailyTaskTrack::DailyTaskTrack(Core* core, ScreenAssetWrapper* assetWrapper, GUIElement* list) : _core(core), _assetWrapper(assetWrapper) {
+DailyTaskTrack::DailyTaskTrack(Core* core, ScreenAssetWrapper* assetWrapper, GUIElement* list)
+    : _core(core), _assetWrapper(assetWrapper) {
     for (int reward = -1; reward < int(manager().getRewards().size()); ++reward) addPart(list, reward);
 }
 
 void DailyTaskTrack::addPart(GUIElement* list, int reward) {
-    Ref<GUIElement> element = _assetWrapper->createGUIElement("assets/daily_tasks/daily_task_progressbar_normal_prototype.xml");
+    Ref<GUIElement> element =
+        _assetWrapper->createGUIElement("assets/daily_tasks/daily_task_progressbar_normal_prototype.xml");
     bool isLast = reward == int(manager().getRewards().size()) - 1;
     element->setAnchorX(reward < 0 ? 0 : START_WIDTH + REWARD_WIDTH * reward);
     element->setState(isLast ? "last" : reward < 0 ? "start" : "default");
@@ -34,30 +36,39 @@ void DailyTaskTrack::addPart(GUIElement* list, int reward) {
     _parts.push_back({element, nullptr, nullptr});
     auto* skin = dynamic_cast<AssetSkin*>(element->getChildByName("item_asset", true)->getSkin());
     skin->setPreferred(84, 84);
-    if (reward < 0) return skin->attachAsset(_assetWrapper->createAsset(DailyTaskCard::TOKEN, false, AssetManager::PATH_GRAPHICS_DAILY_TASKS));
+    if (reward < 0)
+        return skin->attachAsset(
+            _assetWrapper->createAsset(DailyTaskCard::TOKEN, false, AssetManager::PATH_GRAPHICS_DAILY_TASKS));
     const DailyTaskMainRewardDef& def = manager().getRewards()[size_t(reward)];
-    GameHelper::setTextModel(element->getChildByName("dailies_progressbar_text", true), GameHelper::formatNumber(def.req_total_tokens));
+    GameHelper::setTextModel(element->getChildByName("dailies_progressbar_text", true),
+                             GameHelper::formatNumber(def.req_total_tokens));
     if (def.rewards.empty()) return;
-    skin->attachAsset(_assetWrapper->createAsset(_core->getLoadersManager()->getObjectMobileAsset(def.rewards[0].object_id, def.rewards[0].type)));
+    skin->attachAsset(_assetWrapper->createAsset(
+        _core->getLoadersManager()->getObjectMobileAsset(def.rewards[0].object_id, def.rewards[0].type)));
     GameHelper::setTextModel(element->getChildByName("item_amount", true), std::to_string(def.rewards[0].amount));
-    element->getChildByName("daily_main_reward_holder", true)->onMouseClick().add(bind(this, [this, reward](const GMouseInput&) { claim(reward); }));
+    element->getChildByName("daily_main_reward_holder", true)
+        ->onMouseClick()
+        .add(bind(this, [this, reward](const GMouseInput&) { claim(reward); }));
 }
 
 /// While the player looks, the bar grows first, and the reward shows a moment later that it is reached.
 void DailyTaskTrack::refresh(bool animated) {
     for (int i = 0; i + 1 < int(_parts.size()); ++i) {
         showFill(_parts[size_t(i)], manager().getFill(i), animated);
-        if (animated && manager().getRewardState(i) == DailyTasksManager::RewardState::FINISHED) GTween::delay(1, bind(this, [this, i] { showState(i); }));
+        if (animated && manager().getRewardState(i) == DailyTasksManager::RewardState::FINISHED)
+            GTween::delay(1, bind(this, [this, i] { showState(i); }));
         else showState(i);
     }
 }
 
 void DailyTaskTrack::showFill(Part& part, double share, bool animated) {
     GUIElement* bar = part.element->getChildByName("dailies_progressbar_progress", true);
-    int width = roundHalfUp(part.element->getChildByName("dailies_progress_size_holder", true)->getPreferredWidth() * share);
+    int width =
+        roundHalfUp(part.element->getChildByName("dailies_progress_size_holder", true)->getPreferredWidth() * share);
     GameHelper::disposeTween(part.fill, true);
     bar->setVisible(share > 0);
-    if (animated && width != int(bar->getPreferredWidth())) part.fill = GTween::create(bar, 1)->to("preferredWidth", width)->ease(GQuad::easeOut);
+    if (animated && width != int(bar->getPreferredWidth()))
+        part.fill = GTween::create(bar, 1)->to("preferredWidth", width)->ease(GQuad::easeOut);
     else bar->setPreferredWidth(width);
 }
 
@@ -70,7 +81,8 @@ void DailyTaskTrack::showState(int reward) {
     part.element->setState(isFinished ? "finished" : "claimed");
     if (isFinished && !part.bounce) {
         GUIElement* picture = part.element->getChildByName("item_asset", true);
-        part.bounce = make<GUIJumpBounceAnimator>(std::vector<GUITextureSkin*>{dynamic_cast<GUITextureSkin*>(picture->getSkin())});
+        part.bounce = make<GUIJumpBounceAnimator>(
+            std::vector<GUITextureSkin*>{dynamic_cast<GUITextureSkin*>(picture->getSkin())});
         part.bounce->start();
     } else if (!isFinished && part.bounce) {
         std::exchange(part.bounce, nullptr)->dispose();
@@ -78,10 +90,14 @@ void DailyTaskTrack::showState(int reward) {
 }
 
 void DailyTaskTrack::claim(int reward) {
-    if (DragController::isDragging() || !manager().isRunning() || manager().getRewardState(reward) != DailyTasksManager::RewardState::FINISHED) return;
+    if (DragController::isDragging() || !manager().isRunning() ||
+        manager().getRewardState(reward) != DailyTasksManager::RewardState::FINISHED)
+        return;
     ItemDef item = manager().getRewards()[size_t(reward)].rewards[0];
     _core->getSoundManager()->playSound(SoundManager::SND_CLAIM_REWARD);
-    make<RewardDrop>(_core, _assetWrapper, item, true)->setAnimateDropEndOnly(true)->showAtElementPosition(_parts[size_t(reward) + 1].element->getChildByName("daily_main_reward_holder", true));
+    make<RewardDrop>(_core, _assetWrapper, item, true)
+        ->setAnimateDropEndOnly(true)
+        ->showAtElementPosition(_parts[size_t(reward) + 1].element->getChildByName("daily_main_reward_holder", true));
     manager().claimMainReward(reward);
 }
 

@@ -23,7 +23,7 @@ protected:
     void onDispose() override;
 
 private:
-    struct Part {                                          // a reward with the bar behind it; the first has no reward
+    struct Part { // a reward with the bar behind it; the first has no reward
         Ref<GUIElement> element;
         Ref<GUIJumpBounceAnimator> bounce;
         WeakRef<GTweenStep> fill;

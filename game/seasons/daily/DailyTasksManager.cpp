@@ -7,28 +7,36 @@
 #include "game/backend/JsonValues.h"
 #include "game/backend/Session.h"
 #include "game/backend/loaders/LoadersManager.h"
-#include "game/seasons/daily/DailyTasksTaskManager.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ScreenType.h"
+#include "game/managers/GameManagers.h"
 #include "game/player/hud/HudButton.h"
 #include "game/player/inventory/InventoryManager.h"
-#include "game/backend/localization/LocalizationManager.h"
-#include "game/managers/GameManagers.h"
-#include "game/story/quests/QuestManager.h"
 #include "game/screens/PopupManager.h"
-#include "game/backend/records/ScreenType.h"
 #include "game/screens/utils/GameHelper.h"
+#include "game/seasons/daily/DailyTasksTaskManager.h"
+#include "game/story/quests/QuestManager.h"
 #include <algorithm>
 
-static DailyTasksManager* managerOf(Core& core) { return core.getGameManagers() ? core.getGameManagers()->getDailyTasksManager() : nullptr; }
+static DailyTasksManager* managerOf(Core& core) {
+    return core.getGameManagers() ? core.getGameManagers()->getDailyTasksManager() : nullptr;
+}
 
-static const HudButton::Register button({.name = "dailyTaskButton",
-                                         .icon = "ico_calendar",
-                                         .isShown = [](Core& core) {
-                                             bool isPlace = core.getActiveScreen() == ScreenType::CAMP_UPPER || core.getActiveScreen() == ScreenType::MINE;
-                                             return isPlace && managerOf(core) && managerOf(core)->isRunning();
-                                         },
-                                         .open = [](Core& core) { managerOf(core)->openDailyTaskScreen(); },
-                                         .getText = [](Core& core) { return managerOf(core)->isFreshlyStarted() ? LocalizationManager::trans("GUI3599") : std::string(); },
-                                         .getBadge = [](Core& core) { return managerOf(core)->isAnyTaskOrRewardNew() ? 1 : 0; }});
+static const HudButton::Register
+    button({.name = "dailyTaskButton",
+            .icon = "ico_calendar",
+            .isShown =
+                [](Core& core) {
+                    bool isPlace =
+                        core.getActiveScreen() == ScreenType::CAMP_UPPER || core.getActiveScreen() == ScreenType::MINE;
+                    return isPlace && managerOf(core) && managerOf(core)->isRunning();
+                },
+            .open = [](Core& core) { managerOf(core)->openDailyTaskScreen(); },
+            .getText =
+                [](Core& core) {
+                    return managerOf(core)->isFreshlyStarted() ? LocalizationManager::trans("GUI3599") : std::string();
+                },
+            .getBadge = [](Core& core) { return managerOf(core)->isAnyTaskOrRewardNew() ? 1 : 0; }});
 
 DailyTasksLoaderCSV& DailyTasksManager::table() const { return *_core->getLoadersManager()->getDailyTasksLoader(); }
 
@@ -76,14 +84,17 @@ void DailyTasksManager::checkToStartDailyTask(QuestDef* quest) {
 void DailyTasksManager::begin(int id, const std::vector<TaskDef>& tasks, const std::vector<TaskDef>& completedTasks) {
     _dailyTaskId = id;
     _rewards = table().getRewards(id);
-    _tasksManager = make<DailyTasksTaskManager>(id, tasks, completedTasks, &table(), _core->getDataManager(), _core->getGlobalTaskManager(), _core->getEnergyManager());
+    _tasksManager = make<DailyTasksTaskManager>(id, tasks, completedTasks, &table(), _core->getDataManager(),
+                                                _core->getGlobalTaskManager(), _core->getEnergyManager());
     _tasksManager->getTaskChangedCallback().add(bind(this, [this] { onChanged.dispatch(); }));
     _tasksManager->onTaskAdded.add(bind(this, &DailyTasksManager::markAsNew));
     _tasksManager->onTaskFulfilled.add(bind(this, &DailyTasksManager::markAsNew));
 }
 
 void DailyTasksManager::evaluateCompleted() {
-    if (!isRunning() || !_tasksManager->isCompleted() || getFirstIndex(RewardState::FINISHED) >= 0 || getFirstIndex(RewardState::NOT_FINISHED) >= 0) return;
+    if (!isRunning() || !_tasksManager->isCompleted() || getFirstIndex(RewardState::FINISHED) >= 0 ||
+        getFirstIndex(RewardState::NOT_FINISHED) >= 0)
+        return;
     _dailyTaskId = 0;
     onChanged.dispatch();
     std::exchange(_tasksManager, nullptr)->dispose();
@@ -121,7 +132,9 @@ double DailyTasksManager::getFill(int index) const {
 DailyTasksManager::RewardState DailyTasksManager::getRewardState(int index) const {
     const DailyTaskMainRewardDef& reward = _rewards[size_t(index)];
     if (_tokenAmount < reward.req_total_tokens) return RewardState::NOT_FINISHED;
-    return std::find(_claimedRewards.begin(), _claimedRewards.end(), reward.def_id) != _claimedRewards.end() ? RewardState::CLAIMED : RewardState::FINISHED;
+    return std::find(_claimedRewards.begin(), _claimedRewards.end(), reward.def_id) != _claimedRewards.end()
+               ? RewardState::CLAIMED
+               : RewardState::FINISHED;
 }
 
 int DailyTasksManager::getFirstIndex(RewardState state) const {

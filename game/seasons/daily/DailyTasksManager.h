@@ -19,7 +19,7 @@ public:
     int getDailyTaskId() const { return _dailyTaskId; }
     int getTokenAmount() const { return _tokenAmount; }
     const std::vector<int>& getClaimedRewards() const { return _claimedRewards; }
-    DailyTasksTaskManager* getTasksTaskManager() const { return _tasksManager; }           // null: no campaign
+    DailyTasksTaskManager* getTasksTaskManager() const { return _tasksManager; } // null: no campaign
     GCallback0 onChanged;
 
     void openDailyTaskScreen();
@@ -27,13 +27,13 @@ public:
     bool isAnyTaskOrRewardNew() const { return _isAnyTaskOrRewardNew; }
     void markAsSeen() { _isAnyTaskOrRewardNew = false; }
 
-    void claimTask(int taskId);                            // a finished one
+    void claimTask(int taskId); // a finished one
     // The track of rewards, from the cheapest
     const std::vector<DailyTaskMainRewardDef>& getRewards() const { return _rewards; }
-    int getRelativeReqForMainReward(int index) const;      // tokens from the reward before to this one
-    double getFill(int index) const;                       // how much of them the player has, 0 to 1
+    int getRelativeReqForMainReward(int index) const; // tokens from the reward before to this one
+    double getFill(int index) const; // how much of them the player has, 0 to 1
     RewardState getRewardState(int index) const;
-    int getFirstIndex(RewardState state) const;            // -1: none is in that state
+    int getFirstIndex(RewardState state) const; // -1: none is in that state
     void claimMainReward(int index);
 
 protected:

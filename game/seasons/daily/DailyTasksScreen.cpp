@@ -4,29 +4,35 @@
 #include "engine/input/GMouseInput.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/managers/GameManagers.h"
 #include "game/media/assets/AssetManager.h"
 #include "game/media/assets/AssetSkin.h"
 #include "game/media/assets/BitmapAsset.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/player/hud/TopMenu.h"
+#include "game/screens/utils/ButtonBase.h"
+#include "game/screens/utils/GameHelper.h"
 #include "game/seasons/daily/DailyTaskCard.h"
 #include "game/seasons/daily/DailyTaskTrack.h"
 #include "game/seasons/daily/DailyTasksManager.h"
 #include "game/seasons/daily/DailyTasksTaskManager.h"
-#include "game/player/hud/TopMenu.h"
-#include "game/backend/localization/LocalizationManager.h"
-#include "game/managers/GameManagers.h"
-#include "game/screens/utils/ButtonBase.h"
-#include "game/screens/utils/GameHelper.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include "gui/scroll/DragController.h"
 #include <algorithm>
 
-static const Register<DailyTasksScreen, AbstractScreen> registered("DailyTasksScreen", [](auto& c) { c.method("scrollMouseDown_handler", &DailyTasksScreen::scrollMouseDown_handler); });
+static const Register<DailyTasksScreen, AbstractScreen> registered("DailyTasksScreen", [](auto& c) {
+    c.method("scrollMouseDown_handler", &DailyTasksScreen::scrollMouseDown_handler);
+});
 
 std::string DailyTasksScreen::getTopTitle() const { return LocalizationManager::trans("GUI3589"); }
-Ref<ScreenAssetWrapper> DailyTasksScreen::getAssetWrapperInstance() { return make<ScreenAssetWrapper>(_core.get(), "DailyTasksAssetWrapper"); }
+Ref<ScreenAssetWrapper> DailyTasksScreen::getAssetWrapperInstance() {
+    return make<ScreenAssetWrapper>(_core.get(), "DailyTasksAssetWrapper");
+}
 IMurroCameraController* DailyTasksScreen::getCamera() const { return _core->getUiCameraNew(); }
-DailyTasksManager* DailyTasksScreen::manager() const { return _core && _core->getGameManagers() ? _core->getGameManagers()->getDailyTasksManager() : nullptr; }
+DailyTasksManager* DailyTasksScreen::manager() const {
+    return _core && _core->getGameManagers() ? _core->getGameManagers()->getDailyTasksManager() : nullptr;
+}
 bool DailyTasksScreen::handleSystemBackButton() { return _core->back(); }
 
 void DailyTasksScreen::showStart() {
@@ -48,7 +54,8 @@ void DailyTasksScreen::showStart() {
 }
 
 void DailyTasksScreen::showPicture(const char* element, const char* asset, double width) {
-    if (auto* skin = dynamic_cast<AssetSkin*>(getGUIElement(element)->getSkin())) skin->attachAsset(_assetWrapper->createAsset(asset, false, AssetManager::PATH_GRAPHICS_DAILY_TASKS), width);
+    if (auto* skin = dynamic_cast<AssetSkin*>(getGUIElement(element)->getSkin()))
+        skin->attachAsset(_assetWrapper->createAsset(asset, false, AssetManager::PATH_GRAPHICS_DAILY_TASKS), width);
 }
 
 void DailyTasksScreen::unpauseScreen() {
@@ -67,7 +74,9 @@ void DailyTasksScreen::invalidate(bool animated) {
         _taskClips.back()->dispose();
         _taskClips.pop_back();
     }
-    while (_taskClips.size() < tasks.size()) _taskClips.push_back(make<DailyTaskCard>(_core, _assetWrapper, getGUIElement("task_holder"), getGUIElement("token_asset_flyout_target")));
+    while (_taskClips.size() < tasks.size())
+        _taskClips.push_back(make<DailyTaskCard>(_core, _assetWrapper, getGUIElement("task_holder"),
+                                                 getGUIElement("token_asset_flyout_target")));
     for (size_t i = 0; i < tasks.size(); ++i) _taskClips[i]->setData(tasks[i]);
     _track->refresh(animated);
     _assetWrapper->loadAssets();
@@ -80,12 +89,14 @@ void DailyTasksScreen::scrollToReward() {
     int index = manager()->getFirstIndex(DailyTasksManager::RewardState::FINISHED);
     if (index < 0) index = manager()->getFirstIndex(DailyTasksManager::RewardState::NOT_FINISHED);
     double end = std::min(0.0, getWindow() - _track->getWidth());
-    getGUIElement("dailies_scrollable_bar_holder")->setAnchorX(index < 0 ? end : std::max(end, -double(DailyTaskTrack::REWARD_WIDTH) * std::max(0, index - 1)));
+    getGUIElement("dailies_scrollable_bar_holder")
+        ->setAnchorX(index < 0 ? end : std::max(end, -double(DailyTaskTrack::REWARD_WIDTH) * std::max(0, index - 1)));
 }
 
 void DailyTasksScreen::scrollMouseDown_handler(const GMouseInput& input) {
     if (_track->getWidth() > getWindow())
-        DragController::initializeDrag(getGUIElement("dailies_scrollable_bar_holder"), 0, _track->getWidth(), 0, int(getWindow()), getCamera()->getViewport().zoom, int(input.contextX));
+        DragController::initializeDrag(getGUIElement("dailies_scrollable_bar_holder"), 0, _track->getWidth(), 0,
+                                       int(getWindow()), getCamera()->getViewport().zoom, int(input.contextX));
 }
 
 void DailyTasksScreen::hideStart() {

@@ -9,9 +9,12 @@
 
 static int now() { return roundHalfUp(ServerTime::getTimestamp()); }
 
-DailyTasksTaskManager::DailyTasksTaskManager(int dailyTaskId, std::vector<TaskDef> tasks, std::vector<TaskDef> completed, DailyTasksLoaderCSV* table, DataManager* dataManager,
-                                             GlobalTaskManager* global, EnergyManagers* energy)
-    : TaskManager(std::move(tasks), global), _dailyTaskId(dailyTaskId), _completedTasks(std::move(completed)), _table(table), _dataManager(dataManager), _energy(energy) {
+DailyTasksTaskManager::DailyTasksTaskManager(int dailyTaskId, std::vector<TaskDef> tasks,
+                                             std::vector<TaskDef> completed, DailyTasksLoaderCSV* table,
+                                             DataManager* dataManager, GlobalTaskManager* global,
+                                             EnergyManagers* energy)
+    : TaskManager(std::move(tasks), global), _dailyTaskId(dailyTaskId), _completedTasks(std::move(completed)),
+      _table(table), _dataManager(dataManager), _energy(energy) {
     evaluate();
     for (TaskDef& task : _tasks) task.evaluateStaticProgress(*energy);
 }
@@ -26,11 +29,15 @@ std::vector<int> DailyTasksTaskManager::getTasksToCome() const {
 }
 
 int DailyTasksTaskManager::getNumberOnCooldown(const std::vector<TaskDef>& tasks) const {
-    return int(std::count_if(tasks.begin(), tasks.end(), [time = now(), cooldown = getNewTaskCooldown()](const TaskDef& t) { return t.isOnCooldown(time, cooldown); }));
+    return int(
+        std::count_if(tasks.begin(), tasks.end(), [time = now(), cooldown = getNewTaskCooldown()](const TaskDef& t) {
+            return t.isOnCooldown(time, cooldown);
+        }));
 }
 
 bool DailyTasksTaskManager::isCompleted() const {
-    return _tasks.empty() || (getTasksToCome().empty() && std::all_of(_tasks.begin(), _tasks.end(), [](const TaskDef& t) { return t.isClaimed(); }));
+    return _tasks.empty() || (getTasksToCome().empty() && std::all_of(_tasks.begin(), _tasks.end(),
+                                                                      [](const TaskDef& t) { return t.isClaimed(); }));
 }
 
 /// Claimed tasks leave their places, and those whose time still runs come back as far as others are to follow them.
@@ -43,7 +50,8 @@ void DailyTasksTaskManager::evaluate() {
         _completedTasks.push_back(_tasks[size_t(i)]);
     }
     std::erase_if(_tasks, [](const TaskDef& t) { return t.isClaimed(); });
-    std::stable_sort(_completedTasks.begin(), _completedTasks.end(), [](const TaskDef& a, const TaskDef& b) { return a.completed_at < b.completed_at; });
+    std::stable_sort(_completedTasks.begin(), _completedTasks.end(),
+                     [](const TaskDef& a, const TaskDef& b) { return a.completed_at < b.completed_at; });
     bool hadFreed = !freed.empty();
     showCoolingTasks(freed, toCome);
     int before = getTasksLength();
@@ -53,8 +61,10 @@ void DailyTasksTaskManager::evaluate() {
 }
 
 void DailyTasksTaskManager::showCoolingTasks(std::vector<int>& freed, int toCome) {
-    if (toCome == 1 && getTasksLength() + getNumberOnCooldown(_completedTasks) < MAX_TASKS) return;        // the last one has a place already
-    for (auto task = _completedTasks.begin(); task != _completedTasks.end() && toCome > 0 && getTasksLength() < MAX_TASKS;) {
+    // the last one has a place already
+    if (toCome == 1 && getTasksLength() + getNumberOnCooldown(_completedTasks) < MAX_TASKS) return;
+    for (auto task = _completedTasks.begin();
+         task != _completedTasks.end() && toCome > 0 && getTasksLength() < MAX_TASKS;) {
         if (!task->isOnCooldown(now(), getNewTaskCooldown())) {
             ++task;
             continue;
@@ -94,17 +104,21 @@ void DailyTasksTaskManager::startCooldownTimer() {
     _cooldownTimer = nullptr;
     int wait = 0;
     for (const TaskDef& task : _tasks)
-        if (int left = task.getRemainingCooldownTime(now(), getNewTaskCooldown()); left > 0) wait = wait ? std::min(wait, left) : left;
+        if (int left = task.getRemainingCooldownTime(now(), getNewTaskCooldown()); left > 0)
+            wait = wait ? std::min(wait, left) : left;
     if (!wait) return;
     _cooldownTimer = GTween::delay(wait + 0.2, bind(this, [this] {
-        _cooldownTimer = nullptr;
-        evaluate();
-    }));
+                                       _cooldownTimer = nullptr;
+                                       evaluate();
+                                   }));
 }
 
 bool DailyTasksTaskManager::claimTask(int taskId) {
     TaskDef* task = getTaskByDefId(taskId);
-    if (!task) return MurroError::warning("DailyTasksTasksManager.claimTask", "Task " + std::to_string(taskId) + " not found!"), false;
+    if (!task)
+        return MurroError::warning("DailyTasksTasksManager.claimTask",
+                                   "Task " + std::to_string(taskId) + " not found!"),
+               false;
     task->completed_at = now();
     _dataManager->finishDailyTask(taskId, _dailyTaskId);
     evaluate();
@@ -113,7 +127,9 @@ bool DailyTasksTaskManager::claimTask(int taskId) {
 
 void DailyTasksTaskManager::speedupCooldownOnTask(int taskId) {
     TaskDef* task = getTaskByDefId(taskId);
-    if (!task || !task->isClaimed()) MurroError::warning("DailyTasksTasksManager.speedupCooldownOnTask", "Task " + std::to_string(taskId) + " doesn't wait!");
+    if (!task || !task->isClaimed())
+        MurroError::warning("DailyTasksTasksManager.speedupCooldownOnTask",
+                            "Task " + std::to_string(taskId) + " doesn't wait!");
     else task->completed_at = now() - getNewTaskCooldown() - 1;
     evaluate();
 }
@@ -123,8 +139,12 @@ int DailyTasksTaskManager::reportFulfilled(int finished) {
     return finished;
 }
 
-int DailyTasksTaskManager::addProgress(const std::string& p_actionType, double p_progress) { return reportFulfilled(TaskManager::addProgress(p_actionType, p_progress)); }
-int DailyTasksTaskManager::setProgress(const std::string& p_actionType, int p_progress) { return reportFulfilled(TaskManager::setProgress(p_actionType, p_progress)); }
+int DailyTasksTaskManager::addProgress(const std::string& p_actionType, double p_progress) {
+    return reportFulfilled(TaskManager::addProgress(p_actionType, p_progress));
+}
+int DailyTasksTaskManager::setProgress(const std::string& p_actionType, int p_progress) {
+    return reportFulfilled(TaskManager::setProgress(p_actionType, p_progress));
+}
 
 void DailyTasksTaskManager::onDispose() {
     if (_cooldownTimer) _cooldownTimer->abort();

@@ -13,13 +13,15 @@ public:
     static constexpr int MAX_TASKS = 3;
 
     /// `completed` are the tasks that were claimed before.
-    DailyTasksTaskManager(int dailyTaskId, std::vector<TaskDef> tasks, std::vector<TaskDef> completed, DailyTasksLoaderCSV* table, DataManager* dataManager,
-                          GlobalTaskManager* global, EnergyManagers* energy);
-    bool claimTask(int taskId);                            // the server is told; false: it isn't here
-    void speedupCooldownOnTask(int taskId);                // the next task comes to its place now
-    bool isCompleted() const;                              // all tasks were handed out and claimed
-    int getNewTaskCooldown() const;                        // seconds
-    const std::vector<TaskDef>& getCompletedTasks() const { return _completedTasks; }      // without those that keep a place
+    DailyTasksTaskManager(int dailyTaskId, std::vector<TaskDef> tasks, std::vector<TaskDef> completed,
+                          DailyTasksLoaderCSV* table, DataManager* dataManager, GlobalTaskManager* global,
+                          EnergyManagers* energy);
+    bool claimTask(int taskId); // the server is told; false: it isn't here
+    void speedupCooldownOnTask(int taskId); // the next task comes to its place now
+    bool isCompleted() const; // all tasks were handed out and claimed
+    int getNewTaskCooldown() const; // seconds
+    // without those that keep a place
+    const std::vector<TaskDef>& getCompletedTasks() const { return _completedTasks; }
     int addProgress(const std::string& p_actionType, double p_progress) override;
     int setProgress(const std::string& p_actionType, int p_progress) override;
 
@@ -39,7 +41,7 @@ private:
     int reportFulfilled(int finished);
 
     int _dailyTaskId;
-    std::vector<TaskDef> _completedTasks;                  // from the earliest claim
+    std::vector<TaskDef> _completedTasks; // from the earliest claim
     WeakRef<DailyTasksLoaderCSV> _table;
     WeakRef<DataManager> _dataManager;
     WeakRef<EnergyManagers> _energy;

@@ -8,9 +8,9 @@
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/DailyTasksLoaderCSV.h"
 #include "game/backend/testing/QuietCore.h"
-#include "game/seasons/daily/DailyTasksTaskManager.h"
 #include "game/player/energy/EnergyManagers.h"
 #include "game/player/tasks/TaskManager.h"
+#include "game/seasons/daily/DailyTasksTaskManager.h"
 #include <gtest/gtest.h>
 
 namespace {
@@ -36,8 +36,10 @@ struct DailyTasks : testing::Test {
         tables->init(0);
         DailyTasksLoaderCSV& table = *tables->getDailyTasksLoader();
         table.read("id|rewards|tasks|start_quest|new_task_cooldown\n1||5,4,3,2,1|3|3600\n");
-        table.tasks().read("id|name_loc|order_id|type|amount|token_reward|rewards\n1|a|1|dig_tiles|10|1|\n2|a|2|dig_tiles|5|1|\n3|a|3|earn_xp|5|1|\n4|a|4|earn_xp|5|1|\n5|a|5|earn_xp|5|1|\n");
-        tasks = make<DailyTasksTaskManager>(1, std::vector<TaskDef>(), std::vector<TaskDef>(), &table, data, global, energy);
+        table.tasks().read("id|name_loc|order_id|type|amount|token_reward|rewards\n1|a|1|dig_tiles|10|1|\n2|a|2|dig_"
+                           "tiles|5|1|\n3|a|3|earn_xp|5|1|\n4|a|4|earn_xp|5|1|\n5|a|5|earn_xp|5|1|\n");
+        tasks = make<DailyTasksTaskManager>(1, std::vector<TaskDef>(), std::vector<TaskDef>(), &table, data, global,
+                                            energy);
     }
     ~DailyTasks() override {
         for (Object* object : std::initializer_list<Object*>{tasks, energy, tables, data}) object->dispose();
@@ -54,7 +56,8 @@ struct DailyTasks : testing::Test {
     /// "1 2c 3": the second is claimed.
     std::string places() {
         std::string text;
-        for (const TaskDef& task : tasks->getTasks()) text += (text.empty() ? "" : " ") + std::to_string(task.def_id) + (task.isClaimed() ? "c" : "");
+        for (const TaskDef& task : tasks->getTasks())
+            text += (text.empty() ? "" : " ") + std::to_string(task.def_id) + (task.isClaimed() ? "c" : "");
         return text;
     }
 };

@@ -2,18 +2,18 @@
 #include "base/Register.h"
 #include "engine/gui/GUIElement.h"
 #include "game/Core.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/TokensLoaderCSV.h"
-#include "game/player/inventory/InventoryManager.h"
-#include "game/backend/records/ItemType.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ItemType.h"
 #include "game/managers/GameManagers.h"
-#include "game/seasons/mysterybox/MysteryBoxManager.h"
-#include "game/screens/rewards/PopupRewardItemElement.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/player/inventory/InventoryManager.h"
 #include "game/screens/PopupManager.h"
+#include "game/screens/rewards/PopupRewardItemElement.h"
 #include "game/screens/utils/ButtonBase.h"
+#include "game/seasons/mysterybox/MysteryBoxManager.h"
 
 static const Register<MysteryBoxConfirmPopup, AbstractPopup> registered("MysteryBoxConfirmPopup");
 
@@ -34,7 +34,9 @@ void MysteryBoxConfirmPopup::show_protected() {
     setText("rewardsLabel", LocalizationManager::trans("MOB042"));
     setText("txt_claim_label", LocalizationManager::trans("GUI2287"));
     for (const ItemDef& reward : _rewards) {
-        if (reward.type == ItemType::DECORATION || reward.type == ItemType::CAMP_SKIN || (reward.type == ItemType::TOKEN && !tables.getTokensLoader()->getVisibility(reward.object_id))) continue;
+        if (reward.type == ItemType::DECORATION || reward.type == ItemType::CAMP_SKIN ||
+            (reward.type == ItemType::TOKEN && !tables.getTokensLoader()->getVisibility(reward.object_id)))
+            continue;
         Ref<PopupRewardItemElement> tile = make<PopupRewardItemElement>(reward, false);
         tile->setupReward(tables, *_assetWrapper);
         getElement("rewards")->addChild(tile->getElement());

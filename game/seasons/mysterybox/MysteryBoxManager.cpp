@@ -8,23 +8,33 @@
 #include "game/backend/ServerTime.h"
 #include "game/backend/http/ServerApi.h"
 #include "game/backend/loaders/LoadersManager.h"
-#include "game/player/unlocks/SpecialWeeksManager.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ItemType.h"
+#include "game/backend/records/ScreenType.h"
+#include "game/managers/GameManagers.h"
 #include "game/player/hud/HudButton.h"
 #include "game/player/inventory/InventoryManager.h"
-#include "game/backend/records/ItemType.h"
-#include "game/backend/localization/LocalizationManager.h"
-#include "game/managers/GameManagers.h"
+#include "game/player/unlocks/SpecialWeeksManager.h"
 #include "game/screens/PopupManager.h"
-#include "game/backend/records/ScreenType.h"
 #include <algorithm>
 
-static MysteryBoxManager* managerOf(Core& core) { return core.getGameManagers() ? core.getGameManagers()->getMysteryBoxManager() : nullptr; }
+static MysteryBoxManager* managerOf(Core& core) {
+    return core.getGameManagers() ? core.getGameManagers()->getMysteryBoxManager() : nullptr;
+}
 
-static const HudButton::Register button({.name = "mysteryBoxButton",
-                                         .icon = "ico_mystery_box",
-                                         .isShown = [](Core& core) { return core.getActiveScreen() == ScreenType::CAMP_UPPER && managerOf(core) && managerOf(core)->isMysteryBoxAvailable(); },
-                                         .open = [](Core& core) { core.getPopupManager()->showDialog("MysteryBoxPopup", Dynamic::object()); },
-                                         .getText = [](Core& core) { return LocalizationManager::formatTime(managerOf(core)->getFinish() - int(ServerTime::getTimestamp())); }});
+static const HudButton::Register button(
+    {.name = "mysteryBoxButton",
+     .icon = "ico_mystery_box",
+     .isShown =
+         [](Core& core) {
+             return core.getActiveScreen() == ScreenType::CAMP_UPPER && managerOf(core) &&
+                    managerOf(core)->isMysteryBoxAvailable();
+         },
+     .open = [](Core& core) { core.getPopupManager()->showDialog("MysteryBoxPopup", Dynamic::object()); },
+     .getText =
+         [](Core& core) {
+             return LocalizationManager::formatTime(managerOf(core)->getFinish() - int(ServerTime::getTimestamp()));
+         }});
 
 static std::vector<MysteryBoxItemDef> readItems(const Dynamic& list) {
     std::vector<MysteryBoxItemDef> items;
@@ -45,18 +55,26 @@ MysteryBoxLoaderCSV& MysteryBoxManager::table() const { return *_core->getLoader
 
 void MysteryBoxManager::init(Core* core) {
     _core = core;
-    core->getBackendManagers()->getServerApi()->directUnconfirmedBoxes(bind(this, &MysteryBoxManager::unconfirmedBoxes_completed));
+    core->getBackendManagers()->getServerApi()->directUnconfirmedBoxes(
+        bind(this, &MysteryBoxManager::unconfirmedBoxes_completed));
 }
 
 void MysteryBoxManager::unconfirmedBoxes_completed(const Dynamic& reply) {
     if (reply["records"].isArray())
-        for (const Dynamic& box : reply["records"].items()) _unconfirmedMysteryBoxes.push_back({readInt(box["id"]), readInt(box["box_def_id"]), readItems(box["items"])});
+        for (const Dynamic& box : reply["records"].items())
+            _unconfirmedMysteryBoxes.push_back(
+                {readInt(box["id"]), readInt(box["box_def_id"]), readItems(box["items"])});
 }
 
 // The offer
 
-bool MysteryBoxManager::isMysteryBoxAvailable() const { return !_mysteryBoxes.empty() && _core->getInventoryManager()->getLevel() >= LEVEL; }
-bool MysteryBoxManager::isWithinLimit(int id) const { return table().getLimit(id) < 1 || _core->getInventoryManager()->getItemAmount(ItemType::TOKEN, table().getTokenId(id)) < table().getLimit(id); }
+bool MysteryBoxManager::isMysteryBoxAvailable() const {
+    return !_mysteryBoxes.empty() && _core->getInventoryManager()->getLevel() >= LEVEL;
+}
+bool MysteryBoxManager::isWithinLimit(int id) const {
+    return table().getLimit(id) < 1 ||
+           _core->getInventoryManager()->getItemAmount(ItemType::TOKEN, table().getTokenId(id)) < table().getLimit(id);
+}
 
 /// Of all weeks whose boxes can still be bought, the one that matters most.
 void MysteryBoxManager::refreshOffer() {
@@ -84,18 +102,21 @@ void MysteryBoxManager::mysteryBoxOpen(int uuid, int id, const Dynamic& items) {
     if (int token = table().getTokenId(id)) owned.addItem(ItemType::TOKEN, token, 1);
     if (int price = table().getGemsPrice(id)) owned.removeItem(ItemType::MATERIAL, ItemId::ITEM_GEM, price);
     _currentMysteryBox = {uuid, id, readItems(items)};
-    std::stable_partition(_currentMysteryBox.items.begin(), _currentMysteryBox.items.end(), [](const MysteryBoxItemDef& item) { return item.poolType == "main"; });
+    std::stable_partition(_currentMysteryBox.items.begin(), _currentMysteryBox.items.end(),
+                          [](const MysteryBoxItemDef& item) { return item.poolType == "main"; });
 }
 
 void MysteryBoxManager::claimCurrentBox() {
-    for (const MysteryBoxItemDef& item : _currentMysteryBox.items) _core->getInventoryManager()->addReward("mysteryBoxClaimReward", item.type, item.object_id, item.amount);
+    for (const MysteryBoxItemDef& item : _currentMysteryBox.items)
+        _core->getInventoryManager()->addReward("mysteryBoxClaimReward", item.type, item.object_id, item.amount);
     _core->getDataManager()->confirmMysteryBox(_currentMysteryBox.uuid);
     confirmBox(_currentMysteryBox.uuid);
     refreshOffer();
 }
 
 void MysteryBoxManager::confirmBox(int uuid) {
-    auto box = std::find_if(_unconfirmedMysteryBoxes.begin(), _unconfirmedMysteryBoxes.end(), [uuid](const MysteryBox& one) { return one.uuid == uuid; });
+    auto box = std::find_if(_unconfirmedMysteryBoxes.begin(), _unconfirmedMysteryBoxes.end(),
+                            [uuid](const MysteryBox& one) { return one.uuid == uuid; });
     if (box != _unconfirmedMysteryBoxes.end()) _unconfirmedMysteryBoxes.erase(box);
 }
 
@@ -103,7 +124,8 @@ void MysteryBoxManager::confirmBox(int uuid) {
 
 std::string MysteryBoxManager::getGraphicsPath(const Core& core) {
     GMysteryBoxesLoaderCSV& looks = *core.getLoadersManager()->getGMysteryBoxesLoader();
-    if (int id = looks.getActiveId()) return SystemUtil::instance().isWeakDevice() ? looks.getSpineAssetWeak(id) : looks.getSpineAsset(id);
+    if (int id = looks.getActiveId())
+        return SystemUtil::instance().isWeakDevice() ? looks.getSpineAssetWeak(id) : looks.getSpineAsset(id);
     MurroError::warning("MysteryBoxPopup.getMysteryBoxGraphicsPath", "No active g_mystery_boxes !!");
     return "gui/valentine_box";
 }

@@ -4,27 +4,28 @@
 #include "client/log/DWHEvents.h"
 #include "engine/gui/GUIElement.h"
 #include "game/Core.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/UsablesLoaderCSV.h"
-#include "game/player/inventory/InventoryManager.h"
-#include "game/backend/records/ItemType.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ItemType.h"
 #include "game/managers/GameManagers.h"
-#include "game/seasons/mysterybox/MysteryBoxManager.h"
-#include "game/screens/rewards/PopupRewardItemElement.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/media/spines/SpineManager.h"
 #include "game/media/spines/SpineSkin.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/screens/rewards/PopupRewardItemElement.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
+#include "game/seasons/mysterybox/MysteryBoxManager.h"
 #include <cmath>
 
 static const Register<MysteryBoxPopup, AbstractPopup> registered("MysteryBoxPopup");
 
-static const std::string START = "start_state", SINGLE = "single_state", BUY = "buy_state", INFO = "info_state", TAP = "tap_state", FINAL = "final_state";
+static const std::string START = "start_state", SINGLE = "single_state", BUY = "buy_state", INFO = "info_state",
+                         TAP = "tap_state", FINAL = "final_state";
 
 void MysteryBoxPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);
@@ -33,12 +34,17 @@ void MysteryBoxPopup::setup(Core* core, const Dynamic& dialogData) {
 }
 
 MysteryBoxManager& MysteryBoxPopup::boxes() const { return *_core->getGameManagers()->getMysteryBoxManager(); }
-std::string MysteryBoxPopup::getColor(int box) const { return _core->getLoadersManager()->getMysteryBoxLoader()->getGraphic(box) == MysteryBoxManager::BOX_ENERGY ? "green" : "red"; }
+std::string MysteryBoxPopup::getColor(int box) const {
+    return _core->getLoadersManager()->getMysteryBoxLoader()->getGraphic(box) == MysteryBoxManager::BOX_ENERGY ? "green"
+                                                                                                               : "red";
+}
 
 void MysteryBoxPopup::show_protected() {
     SpineManager& spines = *_core->getSpineManager();
     for (const std::string color : {"red", "green"})
-        for (const std::string& id : {"box_" + color, "card_" + color, "card_" + color + "_under_glow", "card_" + color + "_rare_glow"}) spines.batchAddSpine(id, MysteryBoxManager::getGraphicsPath(*_core) + "/" + id);
+        for (const std::string& id :
+             {"box_" + color, "card_" + color, "card_" + color + "_under_glow", "card_" + color + "_rare_glow"})
+            spines.batchAddSpine(id, MysteryBoxManager::getGraphicsPath(*_core) + "/" + id);
     spines.batchLoad();
     auto button = [this](const char* name, const char* text, const char* key, const Callback<>& click) {
         addButton(Button::create(getElement(name), click, _core));
@@ -49,7 +55,9 @@ void MysteryBoxPopup::show_protected() {
     button("btn_close", "closeButtonLabel", "GUI2846", bind(this, &MysteryBoxPopup::handleSystemBackButton));
     button("btn_turnAll", "turnAllButtonLabel", "GUI2857", bind(this, &MysteryBoxPopup::turnAll));
     button("btn_claimReward", "claimButtonLabel", "GUI2848", bind(this, &MysteryBoxPopup::claim));
-    for (size_t i = 0; i < 3; ++i) addButton(Button::create(getElement("card" + std::to_string(i)), bind(this, [this, i] { tapCard(i); }), _core))->setSoundEnabled(false);
+    for (size_t i = 0; i < 3; ++i)
+        addButton(Button::create(getElement("card" + std::to_string(i)), bind(this, [this, i] { tapCard(i); }), _core))
+            ->setSoundEnabled(false);
     setText("infoFootNote", LocalizationManager::trans("GUI2845"));
     setText("mainLabel", LocalizationManager::trans("GUI2838"));
     showOffer();
@@ -63,20 +71,23 @@ void MysteryBoxPopup::hide() {
     for (const Ref<Button2>& button : std::exchange(_chestButtons, {})) button->dispose();
 }
 
-void MysteryBoxPopup::showSpine(GUIElement* holder, const std::string& id, const std::string& animation, bool loop, const Callback<>& ended) {
+void MysteryBoxPopup::showSpine(GUIElement* holder, const std::string& id, const std::string& animation, bool loop,
+                                const Callback<>& ended) {
     Ref<AutoCreationSpine> spine = _core->getSpineManager()->getSpineInstance<AutoCreationSpine>(id);
     if (!holder || !spine) return;
     _spineInstances.push_back(spine);
     Ref<SpineSkin> skin = make<SpineSkin>();
     skin->setPreferred(holder->getPreferredWidth(), holder->getPreferredHeight());
     if (id.starts_with("box_")) skin->setAlign(GUIAlignType::BOTTOM_CENTER);           // chests stand, cards hang
-    skin->getOnSetClip().add(bind(this, [this, spine = WeakRef<AutoCreationSpine>(spine), animation, loop, ended](SpineSkin*) {
-        GClip* clip = spine ? spine->getClip() : nullptr;
-        if (!clip) return;
-        clip->setCustomRescale(MysteryBoxManager::getGraphicsScale(*_core));
-        clip->setAnimation(animation, loop);
-        if (ended && clip->OnComplete()) clip->OnComplete()->add(bind(this, [ended](const TrackEntry&) { ended(); }));
-    }));
+    skin->getOnSetClip().add(
+        bind(this, [this, spine = WeakRef<AutoCreationSpine>(spine), animation, loop, ended](SpineSkin*) {
+            GClip* clip = spine ? spine->getClip() : nullptr;
+            if (!clip) return;
+            clip->setCustomRescale(MysteryBoxManager::getGraphicsScale(*_core));
+            clip->setAnimation(animation, loop);
+            if (ended && clip->OnComplete())
+                clip->OnComplete()->add(bind(this, [ended](const TrackEntry&) { ended(); }));
+        }));
     skin->attachSpine(spine);
     holder->setSkin(skin);
 }
@@ -111,8 +122,10 @@ Ref<GUIElement> MysteryBoxPopup::createChest(int box) {
     auto part = [&](const char* name) { return chest->getChildByName(name, true); };
     int price = table.getGemsPrice(box);
     chest->setState(price < 1 ? "free" : "paid");
-    GameHelper::setTextModel(part("chestLabel"), LocalizationManager::trans(getColor(box) == "red" ? "GUI2840" : "GUI2839"));
-    GameHelper::setTextModel(part("chestPriceLabel"), price < 1 ? LocalizationManager::trans("GUI3816") : GameHelper::formatNumber(price));
+    GameHelper::setTextModel(part("chestLabel"),
+                             LocalizationManager::trans(getColor(box) == "red" ? "GUI2840" : "GUI2839"));
+    GameHelper::setTextModel(part("chestPriceLabel"),
+                             price < 1 ? LocalizationManager::trans("GUI3816") : GameHelper::formatNumber(price));
     showSpine(part("chestSpine"), "box_" + getColor(box), "idle", true);
     _chestButtons.push_back(Button2::create(box, part("chestButton"), bind(this, &MysteryBoxPopup::buy), _core));
     _chestButtons.push_back(Button2::create(box, part("chestInfo"), bind(this, &MysteryBoxPopup::showInfo), _core));
@@ -146,7 +159,8 @@ void MysteryBoxPopup::showInfo(Button2* button) {
         for (const MysteryBoxItemDef& item : pool.items) {
             if (item.region_id && item.region_id != region) continue;
             Ref<GUIElement> element = createItem(item);
-            GameHelper::setTextModel(element->getChildByName("prob_txt", true), formatNumber(std::floor(item.chance / all * 1000) / 10) + "%");
+            GameHelper::setTextModel(element->getChildByName("prob_txt", true),
+                                     formatNumber(std::floor(item.chance / all * 1000) / 10) + "%");
             element->setAnchorX(place % COLUMNS * WIDTH);
             element->setAnchorY(place / COLUMNS * HEIGHT);
             holder->addChild(element);
@@ -158,9 +172,14 @@ void MysteryBoxPopup::showInfo(Button2* button) {
 }
 
 Ref<GUIElement> MysteryBoxPopup::createItem(const MysteryBoxItemDef& item) {
-    Ref<GUIElement> element = _assetWrapper->createGUIElement("assets/popups/mystery_box_popup_info_item_prototype.xml");
-    bool isSpeedup = item.type == ItemType::USABLE && _core->getLoadersManager()->getUsablesLoader()->getAction(item.object_id) == InventoryManager::SPEEDUP_CTRL;
-    GameHelper::setTextModel(element->getChildByName("title", true), isSpeedup ? LocalizationManager::trans("SPP07") : LocalizationManager::trans(_core->getLoadersManager()->getObjectNameLoc(item.object_id, item.type, "MysteryBoxPopup")));
+    Ref<GUIElement> element =
+        _assetWrapper->createGUIElement("assets/popups/mystery_box_popup_info_item_prototype.xml");
+    bool isSpeedup = item.type == ItemType::USABLE && _core->getLoadersManager()->getUsablesLoader()->getAction(
+                                                          item.object_id) == InventoryManager::SPEEDUP_CTRL;
+    GameHelper::setTextModel(element->getChildByName("title", true),
+                             isSpeedup ? LocalizationManager::trans("SPP07")
+                                       : LocalizationManager::trans(_core->getLoadersManager()->getObjectNameLoc(
+                                             item.object_id, item.type, "MysteryBoxPopup")));
     Ref<PopupRewardItemElement> tile = make<PopupRewardItemElement>(item, false);
     tile->setupReward(*_core->getLoadersManager(), *_assetWrapper);
     element->getChildByName("reward_element", true)->addChild(tile->getElement());
@@ -173,13 +192,18 @@ Ref<GUIElement> MysteryBoxPopup::createItem(const MysteryBoxItemDef& item) {
 void MysteryBoxPopup::buy(Button2* button) {
     if (_state == START) return openBox(button->data.toInt());
     if (_state != BUY && _state != SINGLE) return;
-    if (!_core->getInventoryManager()->hasGems({{ItemId::ITEM_GEM, ItemType::MATERIAL, _core->getLoadersManager()->getMysteryBoxLoader()->getGemsPrice(_boxID)}})) return _core->showGemScreen();
+    if (!_core->getInventoryManager()->hasGems(
+            {{ItemId::ITEM_GEM, ItemType::MATERIAL,
+              _core->getLoadersManager()->getMysteryBoxLoader()->getGemsPrice(_boxID)}}))
+        return _core->showGemScreen();
     _state = TAP;
     GUIElement* slot = getElement("buyChestSlot");
-    for (const char* part : {"chestButton", "chestInfo", "chestLabel"}) slot->getChildByName(part, true)->setVisible(false);
+    for (const char* part : {"chestButton", "chestInfo", "chestLabel"})
+        slot->getChildByName(part, true)->setVisible(false);
     for (const char* gone : {"btn_back", "btn_cancel"}) getElement(gone)->setVisible(false);
     setText("buyLabel", "");
-    showSpine(slot->getChildByName("chestSpine", true), "box_" + getColor(_boxID), "unlock", true, bind(this, &MysteryBoxPopup::chestMoved));
+    showSpine(slot->getChildByName("chestSpine", true), "box_" + getColor(_boxID), "unlock", true,
+              bind(this, &MysteryBoxPopup::chestMoved));
     _core->getDataManager()->openMysteryBox(_boxID, bind(this, &MysteryBoxPopup::boxOpened));
 }
 
@@ -192,7 +216,8 @@ void MysteryBoxPopup::boxOpened(int uuid, int id, const Dynamic& items) {
 void MysteryBoxPopup::chestMoved() {
     if (!_chestOpened || std::exchange(_lidOpens, true)) return;
     _core->getSoundManager()->playSound(SoundManager::SND_CELEBRATE);
-    showSpine(getElement("buyChestSlot")->getChildByName("chestSpine", true), "box_" + getColor(_boxID), "open", false, bind(this, [this] {
+    showSpine(getElement("buyChestSlot")->getChildByName("chestSpine", true), "box_" + getColor(_boxID), "open", false,
+              bind(this, [this] {
                   if (_cards.empty()) showCards();
               }));
 }
@@ -211,7 +236,8 @@ void MysteryBoxPopup::showCards() {
         if (i >= items.size()) continue;
         Card card{_assetWrapper->createGUIElement("assets/popups/mystery_box_card_prototype.xml"), HIDDEN};
         slot->addChild(card.element);
-        GUIElement *figure = card.element->getChildByName("card", true), *light = card.element->getChildByName("underglow", true);
+        GUIElement *figure = card.element->getChildByName("card", true),
+                   *light = card.element->getChildByName("underglow", true);
         for (GUIElement* part : {figure, light}) {
             part->setPreferredWidth(part->getPreferredWidth() * (i ? 1 : MAIN));
             part->setPreferredHeight(part->getPreferredHeight() * (i ? 1 : MAIN));
@@ -228,7 +254,9 @@ void MysteryBoxPopup::tapCard(size_t index) {
     _cards[index].state = TURNING;
     _core->getSoundManager()->playSound("puzzle_slide");
     _cards[index].element->getChildByName("underglow", true)->setVisible(false);
-    showSpine(_cards[index].element->getChildByName("card", true), "card_" + getColor(_boxID), "unhide_" + boxes().getCurrentBox().items[index].poolType, false, bind(this, [this, index] { cardTurned(index); }));
+    showSpine(_cards[index].element->getChildByName("card", true), "card_" + getColor(_boxID),
+              "unhide_" + boxes().getCurrentBox().items[index].poolType, false,
+              bind(this, [this, index] { cardTurned(index); }));
 }
 
 void MysteryBoxPopup::cardTurned(size_t index) {
@@ -256,7 +284,9 @@ void MysteryBoxPopup::claim() {
     _core->getSoundManager()->playSound(SoundManager::SND_CLAIM_REWARD);
     boxes().claimCurrentBox();
     const std::vector<int>& offered = boxes().getBoxes();
-    bool isOver = offered.empty() || (offered.size() == 1 && !_core->getLoadersManager()->getMysteryBoxLoader()->getGemsPrice(offered.front()));
+    bool isOver =
+        offered.empty() ||
+        (offered.size() == 1 && !_core->getLoadersManager()->getMysteryBoxLoader()->getGemsPrice(offered.front()));
     isOver ? hideDialog() : showOffer();
 }
 

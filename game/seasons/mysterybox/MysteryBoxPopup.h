@@ -44,7 +44,8 @@ private:
     std::string getColor(int box) const;                   // "red" or "green"
     Ref<GUIElement> createItem(const MysteryBoxItemDef& item);
     /// A figure in an element; `ended` after each round of its movement.
-    void showSpine(GUIElement* holder, const std::string& id, const std::string& animation, bool loop, const Callback<>& ended = {});
+    void showSpine(GUIElement* holder, const std::string& id, const std::string& animation, bool loop,
+                   const Callback<>& ended = {});
 
     std::string _state;
     int _boxID = 0;                                        // the one that is looked at

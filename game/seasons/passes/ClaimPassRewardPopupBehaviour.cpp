@@ -2,18 +2,18 @@
 #include "base/Register.h"
 #include "client/log/MurroError.h"
 #include "game/Core.h"
-#include "game/money/ads/ShowVideoCommand.h"
-#include "game/money/ads/VideoRewardsManager.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/UsablesLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/VideoAdsLoaderCSV.h"
-#include "game/backend/records/ItemType.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ItemType.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/media/sound/SoundManager.h"
+#include "game/money/ads/ShowVideoCommand.h"
+#include "game/money/ads/VideoRewardsManager.h"
 #include "game/screens/rewards/RewardIcon.h"
 #include "game/screens/templates/Turning.h"
-#include "game/media/sound/SoundManager.h"
 #include "game/screens/utils/GameHelper.h"
 #include "host/wrapper/Button.h"
 #include "host/wrapper/Image.h"
@@ -22,12 +22,15 @@
 
 using L = LocalizationManager;
 
-static const Register<ClaimPassRewardPopupBehaviour, UIBehaviour> registered("ClaimPassRewardPopupBehaviour", [](auto& c) {
-    using T = ClaimPassRewardPopupBehaviour;
-    c.property("ClaimButton", &T::ClaimButton), c.property("VideoButton", &T::VideoButton), c.property("TitleText", &T::TitleText);
-    c.property("Reward", &T::Reward), c.property("SandGlass", &T::SandGlass);
-    c.method("OnVideoButtonClicked", &T::OnVideoButtonClicked), c.method("OnClaimButtonClicked", &T::OnClaimButtonClicked);
-});
+static const Register<ClaimPassRewardPopupBehaviour, UIBehaviour>
+    registered("ClaimPassRewardPopupBehaviour", [](auto& c) {
+        using T = ClaimPassRewardPopupBehaviour;
+        c.property("ClaimButton", &T::ClaimButton), c.property("VideoButton", &T::VideoButton),
+            c.property("TitleText", &T::TitleText);
+        c.property("Reward", &T::Reward), c.property("SandGlass", &T::SandGlass);
+        c.method("OnVideoButtonClicked", &T::OnVideoButtonClicked),
+            c.method("OnClaimButtonClicked", &T::OnClaimButtonClicked);
+    });
 
 void ClaimPassRewardPopupBehaviour::Start() {
     HostPopupBehaviour::Start();
@@ -36,8 +39,11 @@ void ClaimPassRewardPopupBehaviour::Start() {
     TitleText->setText(_openProperties["Name"].toText());
     ClaimButton->Text->setText(L::trans("GUI2287"));
     _videoRewardDef = loaders.getVideoRewardsLoader()->getVideoAdDefByType(getPlacement());
-    if (reward.type == ItemType::USABLE) Reward->SetAmountPostfix("x " + GameHelper::formatNumber(loaders.getObjectLoader(reward.type)->getValue(reward.object_id)));
-    if (_videoRewardDef && _videoRewardDef->coefficient) Reward->SetDoubleRewardCoefficient(_videoRewardDef->coefficient);
+    if (reward.type == ItemType::USABLE)
+        Reward->SetAmountPostfix(
+            "x " + GameHelper::formatNumber(loaders.getObjectLoader(reward.type)->getValue(reward.object_id)));
+    if (_videoRewardDef && _videoRewardDef->coefficient)
+        Reward->SetDoubleRewardCoefficient(_videoRewardDef->coefficient);
     Reward->SetReward(reward, loaders, *this);
     EvaluateState();
     _assetsWrapper->loadAssets();
@@ -65,7 +71,8 @@ void ClaimPassRewardPopupBehaviour::OnVideoButtonClicked() {
     if (_showVideoCommand || !videos) return;
     _generatedRewardId = videos->getLastGeneratedVideoRewardID(getPlacement());
     if (videos->canShowVideo(getPlacement())) {
-        _showVideoCommand = make<ShowVideoCommand>(getCore(), getPlacement(), Dynamic::object(), bind(this, &ClaimPassRewardPopupBehaviour::CheckForVideoReward));
+        _showVideoCommand = make<ShowVideoCommand>(getCore(), getPlacement(), Dynamic::object(),
+                                                   bind(this, &ClaimPassRewardPopupBehaviour::CheckForVideoReward));
     } else {
         MurroError::warning("ClaimPassRewardPopupBehaviour.OnVideoButtonClicked_handler", "canShowVideo == false");
         _isVideoAvailable = false;
@@ -87,7 +94,9 @@ void ClaimPassRewardPopupBehaviour::CheckForVideoReward() {
             getCore()->getDataManager()->processVideoReward(*_generatedRewardId);
             videos->consumeLastGeneratedVideoRewardID(getPlacement());
         } else {
-            videos->addDebugLog("ClaimPassRewardPopupBehaviour.checkForVideoReward - Missing _generatedRewardId after wathching video!", true);
+            videos->addDebugLog(
+                "ClaimPassRewardPopupBehaviour.checkForVideoReward - Missing _generatedRewardId after wathching video!",
+                true);
         }
     } else if (videos->isLastShownVideoFailed()) {
         MurroError::info("ClaimPassRewardPopupBehaviour.checkForVideoReward - Failed");

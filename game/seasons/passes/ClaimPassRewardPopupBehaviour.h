@@ -21,7 +21,7 @@ public:
     WeakRef<wrapper::Button> ClaimButton, VideoButton;
     WeakRef<Text> TitleText;
     WeakRef<RewardIcon> Reward;
-    WeakRef<Image> SandGlass;                              // turns while the film is on its way
+    WeakRef<Image> SandGlass; // turns while the film is on its way
 
     void OnVideoButtonClicked();
     void OnClaimButtonClicked();
@@ -38,7 +38,7 @@ private:
     std::string getPlacement() const { return _openProperties["Placement"].toText(); }
 
     const VideoAdsDef* _videoRewardDef = nullptr;
-    std::optional<VideoRewardGeneratedId> _generatedRewardId;              // made when the claim was sent
+    std::optional<VideoRewardGeneratedId> _generatedRewardId; // made when the claim was sent
     Ref<ShowVideoCommand> _showVideoCommand;
     bool _isVideoAvailable = true, _doubleRewards = false;
 };

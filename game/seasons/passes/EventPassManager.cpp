@@ -7,25 +7,29 @@
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/EventPassLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
-#include "game/player/unlocks/StoriesManager.h"
-#include "game/world/hero/HeroEvents.h"
+#include "game/backend/records/ScreenType.h"
 #include "game/managers/GameManagers.h"
-#include "game/world/mine/MineLoader.h"
-#include "game/world/mine/MineScreen.h"
-#include "game/world/mine/MineSurroundings.h"
 #include "game/people/news/NewsPopupsManager.h"
-#include "game/screens/rewards/RewardsListBehaviour.h"
+#include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/AbstractPopup.h"
 #include "game/screens/EventAggregator.h"
 #include "game/screens/ScreenManager.h"
-#include "game/backend/records/ScreenType.h"
+#include "game/screens/rewards/RewardsListBehaviour.h"
+#include "game/world/hero/HeroEvents.h"
+#include "game/world/mine/MineLoader.h"
+#include "game/world/mine/MineScreen.h"
+#include "game/world/mine/MineSurroundings.h"
 #include <algorithm>
 
 // One pass
 
 int EventPassInstance::getStartedRegion() const { return _core->getStoriesManager()->getSegmentedRegionId(_eventId); }
-int EventPassInstance::getRemainingTime() const { return std::max(0, roundHalfUp(getEndAt() - ServerTime::getTimestamp())); }
-void EventPassInstance::confirmPassRewardOnBackend(int clientSeed) { _core->getDataManager()->confirmEventpassReward(getPassId(), getRecurrentLevel()->order_id, true, clientSeed); }
+int EventPassInstance::getRemainingTime() const {
+    return std::max(0, roundHalfUp(getEndAt() - ServerTime::getTimestamp()));
+}
+void EventPassInstance::confirmPassRewardOnBackend(int clientSeed) {
+    _core->getDataManager()->confirmEventpassReward(getPassId(), getRecurrentLevel()->order_id, true, clientSeed);
+}
 
 // All of them
 
@@ -36,37 +40,53 @@ void EventPassManager::init(Core* core) {
     for (StoryDef* story : stories.getStoryInstances()) {
         bool hasShopTime = (!story->isSeasonal() || story->getTowerId() >= 1) && story->getTutorialEventId() < 1;
         if (story->getEventPassId() > 0 && stories.isStoryActive(story->getId(), hasShopTime))
-            initEligibleEventPass(story->getId(), story->getEventPassId(), story->getFinished(), now >= story->getFinished());
+            initEligibleEventPass(story->getId(), story->getEventPassId(), story->getFinished(),
+                                  now >= story->getFinished());
     }
     stories.onStoryStart.add(bind(this, &EventPassManager::storyStarted));
     stories.onDeadlineStory.add(bind(this, &EventPassManager::storyEnded));
     stories.onStorySaleEnd.add(bind(this, &EventPassManager::storySaleEnded));
     core->getEventAggregator()->Register<HeroActed>(bind(this, &EventPassManager::heroActed));
-    AbstractPopup::isXPEventPassActive = RewardsListBehaviour::isXPEventPassActive = [] { return Core::instance && Core::instance->getGameManagers()->getEventPassManager()->isXPEventPassActive(); };
-    NewsPopupsManager::addEventPassXp = [](int event, int amount) { return Core::instance->getGameManagers()->getEventPassManager()->addXp(event, amount); };
-    MineSurroundings::isEventPassXP = [](int event) { return Core::instance && Core::instance->getGameManagers()->getEventPassManager()->isActivePassAndCorrectXPEvent(event); };
+    AbstractPopup::isXPEventPassActive = RewardsListBehaviour::isXPEventPassActive = [] {
+        return Core::instance && Core::instance->getGameManagers()->getEventPassManager()->isXPEventPassActive();
+    };
+    NewsPopupsManager::addEventPassXp = [](int event, int amount) {
+        return Core::instance->getGameManagers()->getEventPassManager()->addXp(event, amount);
+    };
+    MineSurroundings::isEventPassXP = [](int event) {
+        return Core::instance &&
+               Core::instance->getGameManagers()->getEventPassManager()->isActivePassAndCorrectXPEvent(event);
+    };
 }
 
-int EventPassManager::passOf(int eventId) const { return eventId > 0 ? _core->getLoadersManager()->getStoriesLoader()->getEventPassId(eventId) : 0; }
+int EventPassManager::passOf(int eventId) const {
+    return eventId > 0 ? _core->getLoadersManager()->getStoriesLoader()->getEventPassId(eventId) : 0;
+}
 
 void EventPassManager::initEligibleEventPass(int eventId, int passId, int endAt, bool finished) {
     constexpr const char* NAME = "EventPassManager.initEligibleEventPass";
-    if (!_core->getLoadersManager()->getEventPassLoader()->exists(passId)) return MurroError::warning(NAME, "eventpass not defined in eventpass.xml" + formatNumber(passId), false);
+    if (!_core->getLoadersManager()->getEventPassLoader()->exists(passId))
+        return MurroError::warning(NAME, "eventpass not defined in eventpass.xml" + formatNumber(passId), false);
     auto* known = static_cast<EventPassInstance*>(getPassById(passId, false));
     if (!known) createInstance(eventId, passId, endAt, finished);
     else if (known->getEventId() != eventId)
-        MurroError::warning(NAME, "eventPassID: " + formatNumber(passId) + " defined for events: " + formatNumber(known->getEventId()) + " AND " + formatNumber(eventId));
+        MurroError::warning(NAME, "eventPassID: " + formatNumber(passId) + " defined for events: " +
+                                      formatNumber(known->getEventId()) + " AND " + formatNumber(eventId));
 }
 
 void EventPassManager::createInstance(int eventId, int passId, int endAt, bool finished) {
     LoadersManager& loaders = *_core->getLoadersManager();
     EventPassLoaderCSV& table = *loaders.getEventPassLoader();
     int tower = loaders.getStoriesLoader()->getTowerId(eventId);
-    Ref<EventPassInstance> pass = make<EventPassInstance>(eventId, tower, table.getCollectObjectType(passId) == "eventpass_xp", _core.get(), passId, endAt, onProgressChanged, onPassPremiumBought);
+    Ref<EventPassInstance> pass =
+        make<EventPassInstance>(eventId, tower, table.getCollectObjectType(passId) == "eventpass_xp", _core.get(),
+                                passId, endAt, onProgressChanged, onPassPremiumBought);
     (finished ? _finishedPassList : _activePassList).push_back(pass);
     EventPassBackendData none, *known = _core->getDataManager()->getEventPassData(passId);
     const EventPassBackendData& record = known ? *known : none;
-    pass->setData(table.getMilestones(passId, *loaders.getEventPassLevelsLoader(), *loaders.getEventPassLevelRewardsLoader(), record.eventPassClaimedRewards, record.eventPassClaimedPremiumRewards),
+    pass->setData(table.getMilestones(passId, *loaders.getEventPassLevelsLoader(),
+                                      *loaders.getEventPassLevelRewardsLoader(), record.eventPassClaimedRewards,
+                                      record.eventPassClaimedPremiumRewards),
                   table.getSpeedBonus(passId));
     pass->setProgressAndPremium(record.eventPassXp, record.eventPassPremium == 1);
     if (!tower) _eventPassId = passId;
@@ -76,14 +96,17 @@ void EventPassManager::createInstance(int eventId, int passId, int endAt, bool f
 
 void EventPassManager::storyStarted(int eventId) {
     const StoryDef* story = _core->getStoriesManager()->getStoryDef(eventId);
-    if (story && story->getEventPassId() > 0) initEligibleEventPass(eventId, story->getEventPassId(), story->getFinished(), false);
+    if (story && story->getEventPassId() > 0)
+        initEligibleEventPass(eventId, story->getEventPassId(), story->getFinished(), false);
 }
 
 void EventPassManager::storyEnded(int eventId) {
     int id = passOf(eventId);
     if (!id) return;
     Ref<PassInstance> pass = getPassById(id, false);
-    if (!pass) return MurroError::info("EventPassManager.storyEnded - eventpass " + formatNumber(id) + " of event " + formatNumber(eventId) + " was not active");
+    if (!pass)
+        return MurroError::info("EventPassManager.storyEnded - eventpass " + formatNumber(id) + " of event " +
+                                formatNumber(eventId) + " was not active");
     if (static_cast<EventPassInstance*>(pass.get())->isUsingXPprogress()) _XPeventPassEndedDuringSession.push_back(id);
     std::erase(_activePassList, pass);
     if (_core->getLoadersManager()->getStoriesLoader()->getSaleEnd(eventId) > 0) _finishedPassList.push_back(pass);
@@ -91,7 +114,8 @@ void EventPassManager::storyEnded(int eventId) {
 }
 
 void EventPassManager::storySaleEnded(int eventId) {
-    if (int id = passOf(eventId)) std::erase_if(_finishedPassList, [id](const Ref<PassInstance>& pass) { return pass->getPassId() == id; });
+    if (int id = passOf(eventId))
+        std::erase_if(_finishedPassList, [id](const Ref<PassInstance>& pass) { return pass->getPassId() == id; });
 }
 
 // Questions
@@ -117,7 +141,9 @@ int EventPassManager::getEventId(int passId) const {
 }
 
 bool EventPassManager::isXPEventPassActive() const {
-    return std::ranges::any_of(_activePassList, [](const Ref<PassInstance>& pass) { return static_cast<EventPassInstance*>(pass.get())->isUsingXPprogress(); });
+    return std::ranges::any_of(_activePassList, [](const Ref<PassInstance>& pass) {
+        return static_cast<EventPassInstance*>(pass.get())->isUsingXPprogress();
+    });
 }
 
 bool EventPassManager::isActivePassAndCorrectXPEvent(int eventId) const {
@@ -131,7 +157,8 @@ bool EventPassManager::allowEventpassXPRewardsByEventId(int eventId) const {
 }
 
 void EventPassManager::filterDisabledEventRewardsByEventId(std::vector<ItemDef>& rewards, int eventId) const {
-    if (!allowEventpassXPRewardsByEventId(eventId)) std::erase_if(rewards, [](const ItemDef& reward) { return reward.type == "eventpass_xp"; });
+    if (!allowEventpassXPRewardsByEventId(eventId))
+        std::erase_if(rewards, [](const ItemDef& reward) { return reward.type == "eventpass_xp"; });
 }
 
 bool EventPassManager::canShowEventIcon(int passId) const {

@@ -7,20 +7,27 @@ struct HeroActed;
 /// The pass of one event, or of one tower.
 class EventPassInstance : public PassInstance {
 public:
-    EventPassInstance(int eventId, int towerId, bool usingXPprogress, Core* core, int passId, int endAt, GCallback1<int>& progressChanged, GCallback1<int>& premiumBought)
-        : PassInstance(core, passId, endAt, progressChanged, premiumBought), _eventId(eventId), _towerId(towerId), _usingXPprogress(usingXPprogress) {}
+    EventPassInstance(int eventId, int towerId, bool usingXPprogress, Core* core, int passId, int endAt,
+                      GCallback1<int>& progressChanged, GCallback1<int>& premiumBought)
+        : PassInstance(core, passId, endAt, progressChanged, premiumBought), _eventId(eventId), _towerId(towerId),
+          _usingXPprogress(usingXPprogress) {}
     int getEventId() const { return _eventId; }
     int getTowerId() const { return _towerId; }            // 0: none
-    bool isUsingXPprogress() const { return _usingXPprogress; }            // digging and finds in the event's mines count
+    // digging and finds in the event's mines count
+    bool isUsingXPprogress() const { return _usingXPprogress; }
     int getStartedRegion() const override;
     int getRemainingTime() const override;
     PassType getType() const override { return _towerId ? PassType::TOWER : PassType::EVENT; }
 
 protected:
     void confirmPassRewardOnBackend(int clientSeed) override;
-    void sendChestOpened(const ObjectDiffTrackingData& diff) override { DWHEvents::sendEventPassChestOpened(getPassId(), getCurrentProgress(), diff); }
+    void sendChestOpened(const ObjectDiffTrackingData& diff) override {
+        DWHEvents::sendEventPassChestOpened(getPassId(), getCurrentProgress(), diff);
+    }
     void sendLevel(int level) override { DWHEvents::sendEventEventPassLevel(level, getPassId(), getCurrentProgress()); }
-    void sendChestAvailable() override { DWHEvents::sendEventPassChestAvailable(getPassId(), getCurrentProgress(), isPremium()); }
+    void sendChestAvailable() override {
+        DWHEvents::sendEventPassChestAvailable(getPassId(), getCurrentProgress(), isPremium());
+    }
     void sendView() override { DWHEvents::sendEventPassView(getPassId()); }
 
 private:

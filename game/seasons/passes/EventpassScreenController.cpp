@@ -5,26 +5,26 @@
 #include "client/utils/ObjectsPool.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
-#include "game/backend/records/VideoRewardsConstants.h"
-#include "game/money/ads/VideoRewardsManager.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/Session.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/RandomRewardLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/VideoAdsLoaderCSV.h"
-#include "game/screens/decals/RewardDrop.h"
-#include "game/player/inventory/InventoryManager.h"
-#include "game/backend/records/ItemType.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ItemType.h"
+#include "game/backend/records/VideoRewardsConstants.h"
 #include "game/managers/GameManagers.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/media/sound/SoundManager.h"
+#include "game/money/ads/VideoRewardsManager.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/screens/PopupManager.h"
+#include "game/screens/decals/RewardDrop.h"
+#include "game/screens/popups/ClaimChestPopup.h"
+#include "game/screens/templates/HostPopup.h"
+#include "game/screens/utils/GameHelper.h"
 #include "game/seasons/passes/EventPassManager.h"
 #include "game/seasons/passes/StoryPassManager.h"
-#include "game/screens/popups/ClaimChestPopup.h"
-#include "game/screens/PopupManager.h"
-#include "game/screens/templates/HostPopup.h"
-#include "game/media/sound/SoundManager.h"
-#include "game/screens/utils/GameHelper.h"
 #include "gui/scroll/DragController.h"
 #include "host/wrapper/Button.h"
 #include "host/wrapper/Image.h"
@@ -39,16 +39,20 @@ static constexpr double DOUBLING = 1.4;                    // seconds that the a
 
 static const Register<EventpassScreenController, UIBehaviour> registered("EventpassScreenController", [](auto& c) {
     using T = EventpassScreenController;
-    c.property("SidePanel", &T::SidePanel), c.property("Scroll", &T::Scroll), c.property("HeaderImage", &T::HeaderImage);
-    c.property("ProgressValueText", &T::ProgressValueText), c.property("PremiumText", &T::PremiumText), c.property("OfferText", &T::OfferText);
+    c.property("SidePanel", &T::SidePanel), c.property("Scroll", &T::Scroll),
+        c.property("HeaderImage", &T::HeaderImage);
+    c.property("ProgressValueText", &T::ProgressValueText), c.property("PremiumText", &T::PremiumText),
+        c.property("OfferText", &T::OfferText);
     c.property("BoughtText", &T::BoughtText), c.property("BuyButton", &T::BuyButton);
-    c.property("PassRewardCardPrefab", &T::PassRewardCardPrefab), c.property("PassReccurentRewardPrefab", &T::PassReccurentRewardPrefab);
+    c.property("PassRewardCardPrefab", &T::PassRewardCardPrefab),
+        c.property("PassReccurentRewardPrefab", &T::PassReccurentRewardPrefab);
     c.method("OnBuyClicked", &T::OnBuyClicked);
 });
 
 PassManager& EventpassScreenController::getPassManager(PassType type) {
     GameManagers& managers = *Core::instance->getGameManagers();
-    return type == PassType::STORY ? static_cast<PassManager&>(*managers.getStoryPassManager()) : *managers.getEventPassManager();
+    return type == PassType::STORY ? static_cast<PassManager&>(*managers.getStoryPassManager())
+                                   : *managers.getEventPassManager();
 }
 
 void EventpassScreenController::Open(int passId, PassType passType, bool hideBuyButton) {
@@ -56,7 +60,8 @@ void EventpassScreenController::Open(int passId, PassType passType, bool hideBuy
     _hideBuyButton = hideBuyButton;
     PassManager& passes = getPassManager(passType);
     _pass = passes.getPassById(passId);
-    if (!_pass) return MurroError::warning("EventpassScreenController.Open", "there is no pass " + std::to_string(passId));
+    if (!_pass)
+        return MurroError::warning("EventpassScreenController.Open", "there is no pass " + std::to_string(passId));
     _itemsPool = make<ObjectsPool>();
     Scroll->SetUiCamera(getCore()->getUiCameraNew());
     ProgressValueText->setText(GameHelper::formatNumber(_pass->getCurrentProgress()));
@@ -65,9 +70,9 @@ void EventpassScreenController::Open(int passId, PassType passType, bool hideBuy
     createRewards();
     InvalidateBuyButton();
     GTween::delay(0.01, bind(this, [this] {                // the first frame gives the list its size
-        Scroll->InvalidateViewPort();
-        Scroll->SetToIndex(getFirstIndex());
-    }));
+                      Scroll->InvalidateViewPort();
+                      Scroll->SetToIndex(getFirstIndex());
+                  }));
     passes.onPassPremiumBought.add(bind(this, &EventpassScreenController::PremiumBought_handler));
     PassManager::onPurchaseChanged.add(bind(this, &EventpassScreenController::InvalidateBuyButton));
     _pass->onOpenUI();
@@ -75,7 +80,9 @@ void EventpassScreenController::Open(int passId, PassType passType, bool hideBuy
 }
 
 void EventpassScreenController::OnDestroy() {
-    if (_pass) getPassManager(_passType).onPassPremiumBought.remove(bind(this, &EventpassScreenController::PremiumBought_handler));
+    if (_pass)
+        getPassManager(_passType).onPassPremiumBought.remove(
+            bind(this, &EventpassScreenController::PremiumBought_handler));
     PassManager::onPurchaseChanged.remove(bind(this, &EventpassScreenController::InvalidateBuyButton));
     MurroBehaviour::OnDestroy();
 }
@@ -91,7 +98,9 @@ void EventpassScreenController::createRewards() {
             chest = i;
             continue;
         }
-        auto rewards = std::ranges::count_if(levels[size_t(i)].rewards, [&](const PassMilestoneRewardDef& reward) { return reward.isForRegion(region); });
+        auto rewards = std::ranges::count_if(levels[size_t(i)].rewards, [&](const PassMilestoneRewardDef& reward) {
+            return reward.isForRegion(region);
+        });
         if (rewards != 2) {
             MurroError::warning("EventpassScreenController", "missing rewards for region: " + std::to_string(region));
             continue;
@@ -131,17 +140,21 @@ int EventpassScreenController::getFirstIndex() const {
     for (int i = 0; i < int(_rewards.size()); ++i) {
         if (!_rewards[size_t(i)]->Reached) continue;
         current = i;
-        for (const PassMilestoneRewardDef& reward : _pass->getMilestones()[size_t(_rewards[size_t(i)]->OrderIndex)].rewards)
+        for (const PassMilestoneRewardDef& reward :
+             _pass->getMilestones()[size_t(_rewards[size_t(i)]->OrderIndex)].rewards)
             if (reward.isForRegion(region) && !reward.claimed && (!reward.premium || _pass->isPremium())) return i;
     }
     return _pass->isMaxLevelReached() ? int(_rewards.size()) - 1 : current;
 }
 
-void EventpassScreenController::InvalidateItems(int dataIndex, bool hide, int anchor) { ScrollPoolHelper::InvalidateItems(_rewards, dataIndex, *Scroll, *_itemsPool, *this, hide, anchor); }
+void EventpassScreenController::InvalidateItems(int dataIndex, bool hide, int anchor) {
+    ScrollPoolHelper::InvalidateItems(_rewards, dataIndex, *Scroll, *_itemsPool, *this, hide, anchor);
+}
 
 Component* EventpassScreenController::CreateElement(ScrollData& data) {
     if (static_cast<EventPassRewardData&>(data).Recurrent) {
-        _recurrentItem = PassReccurentRewardPrefab->InstantiatePrefab(Scroll->content)->GetComponent<EventPassReccurentRewardCard>();
+        _recurrentItem =
+            PassReccurentRewardPrefab->InstantiatePrefab(Scroll->content)->GetComponent<EventPassReccurentRewardCard>();
         _recurrentItem->SetReccurentData(*_pass, *this);
         return _recurrentItem;
     }
@@ -149,7 +162,8 @@ Component* EventpassScreenController::CreateElement(ScrollData& data) {
 }
 
 void EventpassScreenController::InvalidateElement(ScrollData& data, Component* element) {
-    if (auto* card = dynamic_cast<EventPassRewardCard*>(element)) card->SetData(static_cast<EventPassRewardData&>(data), *_pass, *this);
+    if (auto* card = dynamic_cast<EventPassRewardCard*>(element))
+        card->SetData(static_cast<EventPassRewardData&>(data), *_pass, *this);
     LoadAssets();
 }
 
@@ -164,11 +178,14 @@ void EventpassScreenController::LoadAssets() {
 // Taking rewards
 
 static const char* getVideoPlacement(PassType type) {
-    return type == PassType::STORY ? VideoRewardsConstants::PLACEMENT_STORY_PASS : type == PassType::TOWER ? VideoRewardsConstants::PLACEMENT_TOWER_PASS : VideoRewardsConstants::PLACEMENT_EVENT_PASS;
+    return type == PassType::STORY   ? VideoRewardsConstants::PLACEMENT_STORY_PASS
+           : type == PassType::TOWER ? VideoRewardsConstants::PLACEMENT_TOWER_PASS
+                                     : VideoRewardsConstants::PLACEMENT_EVENT_PASS;
 }
 
 const VideoAdsDef* EventpassScreenController::getVideo(const PassMilestoneRewardDef& reward) const {
-    const VideoAdsDef* video = getCore()->getLoadersManager()->getVideoRewardsLoader()->getVideoAdDefByType(getVideoPlacement(_passType));
+    const VideoAdsDef* video =
+        getCore()->getLoadersManager()->getVideoRewardsLoader()->getVideoAdDefByType(getVideoPlacement(_passType));
     return !reward.premium && video && video->isAllowedReward(reward.getRewardAsItem()) ? video : nullptr;
 }
 
@@ -178,7 +195,8 @@ void EventpassScreenController::claim(int levelIndex, EventPassReward& cell) {
     if (reward.premium && !_pass->isPremium()) return OnBuyClicked();
     const VideoAdsDef* video = getVideo(reward);
     VideoRewardsManager* videos = VideoRewardsManager::of(getCore());
-    if (video && !_pass->isPremium() && videos && videos->canShowVideo(getVideoPlacement(_passType))) return offerVideo(levelIndex, cell);
+    if (video && !_pass->isPremium() && videos && videos->canShowVideo(getVideoPlacement(_passType)))
+        return offerVideo(levelIndex, cell);
 
     bool isDoubled = video && _pass->isPremium();          // who has bought the pass needs no film
     credit(levelIndex, cell.getRewardIndex(), isDoubled ? video->coefficient : 1);
@@ -187,10 +205,11 @@ void EventpassScreenController::claim(int levelIndex, EventPassReward& cell) {
     if (!isDoubled) return showClaimed(reward.getRewardAsItem(), &cell);
     _claiming = true;
     cell.DoubleAnimation(reward.getFinalAmount());
-    GTween::delay(DOUBLING, bind(this, [this, item = reward.getRewardAsItem(), shown = WeakRef<EventPassReward>(&cell)] {
-        _claiming = false;
-        showClaimed(item, shown);
-    }));
+    GTween::delay(DOUBLING,
+                  bind(this, [this, item = reward.getRewardAsItem(), shown = WeakRef<EventPassReward>(&cell)] {
+                      _claiming = false;
+                      showClaimed(item, shown);
+                  }));
 }
 
 /// The server hears of the claim first, so that it can pay for the film. The player gets the reward when he closes the popup.
@@ -206,21 +225,26 @@ void EventpassScreenController::offerVideo(int levelIndex, EventPassReward& cell
         _claiming = false;
         showClaimed(claimed.getRewardAsItem(), shown);
     });
-    getCore()->getPopupManager()->showDialogByPopupId(Popups::ClaimPassRewardPopup, Dynamic::object({{"Reward", Dynamic::ofRecord(reward.getRewardAsItem())},
-                                                                                                    {"Name", reward.getName(*getCore()->getLoadersManager())},
-                                                                                                    {"Placement", getVideoPlacement(_passType)}, {"Callback", closed}}));
+    getCore()->getPopupManager()->showDialogByPopupId(
+        Popups::ClaimPassRewardPopup, Dynamic::object({{"Reward", Dynamic::ofRecord(reward.getRewardAsItem())},
+                                                       {"Name", reward.getName(*getCore()->getLoadersManager())},
+                                                       {"Placement", getVideoPlacement(_passType)},
+                                                       {"Callback", closed}}));
 }
 
 void EventpassScreenController::credit(int levelIndex, int rewardIndex, double coefficient) {
     PassMilestoneRewardDef& reward = _pass->getMilestones()[size_t(levelIndex)].rewards[size_t(rewardIndex)];
     reward.claimed = 1;
     if (int(coefficient) > 1) reward.doubledAmount = reward.amount * int(coefficient);
-    getCore()->getInventoryManager()->addReward("EventpassScreenController.claimReward", reward.type, reward.object_id, reward.getFinalAmount());
+    getCore()->getInventoryManager()->addReward("EventpassScreenController.claimReward", reward.type, reward.object_id,
+                                                reward.getFinalAmount());
 }
 
 void EventpassScreenController::showClaimed(const ItemDef& item, EventPassReward* cell) {
     GUIElement* target = getTargetForReward ? getTargetForReward(item) : nullptr;
-    if (cell) make<RewardDrop>(getCore(), getCore()->getPopupManager()->getAssetWrapper(), item, true, false, target)->showAtElementPosition(cell->GetGUIElement());
+    if (cell)
+        make<RewardDrop>(getCore(), getCore()->getPopupManager()->getAssetWrapper(), item, true, false, target)
+            ->showAtElementPosition(cell->GetGUIElement());
     Scroll->IvalidateScrollItems();
     onClaimed();
 }
@@ -238,15 +262,20 @@ static int getChestSeed(Core& core, PassInstance& pass) {
 void EventpassScreenController::OnPassClaimRecurrentClicked() {
     if (DragController::isDragging()) return;
     if (!_pass->isMaxLevelReached() || !_pass->isPremium() || _pass->getNumberOfUnclaimedChests() < 1)
-        return getCore()->getPopupManager()->showDialogByPopupId(Popups::StoryPassChestPopup, Dynamic::object({{"PassId", _pass->getPassId()}, {"PassType", int(_passType)}}));
+        return getCore()->getPopupManager()->showDialogByPopupId(
+            Popups::StoryPassChestPopup,
+            Dynamic::object({{"PassId", _pass->getPassId()}, {"PassType", int(_passType)}}));
     const PassMilestoneRewardDef& chest = _pass->getRecurrentLevel()->rewards[0];
-    if (chest.type != ItemType::RANDOM_REWARD) return MurroError::warning("OnEventPassClaimRecurrentClicked", "random reward required!");
+    if (chest.type != ItemType::RANDOM_REWARD)
+        return MurroError::warning("OnEventPassClaimRecurrentClicked", "random reward required!");
     int seed = getChestSeed(*getCore(), *_pass);
-    auto drawn = getCore()->getLoadersManager()->getRandomRewardLoader()->getRandomRewardFromPool(chest.object_id, _pass->getStartedRegion(), seed, getCore()->getInventoryManager()->getLevel());
+    auto drawn = getCore()->getLoadersManager()->getRandomRewardLoader()->getRandomRewardFromPool(
+        chest.object_id, _pass->getStartedRegion(), seed, getCore()->getInventoryManager()->getLevel());
     if (!drawn) return;
     _pass->claimRecurrentReward(*drawn, seed);
     _recurrentItem->InvalidateReccurentReward();
-    getCore()->getPopupManager()->showDialog<ClaimChestPopup>(Dynamic::object({{"rewards", Dynamic::ofRecord(std::vector<ItemDef>{*drawn})}}), {.alwaysOnTop = true});
+    getCore()->getPopupManager()->showDialog<ClaimChestPopup>(
+        Dynamic::object({{"rewards", Dynamic::ofRecord(std::vector<ItemDef>{*drawn})}}), {.alwaysOnTop = true});
     onClaimed();
 }
 
@@ -254,7 +283,8 @@ void EventpassScreenController::OnPassClaimRecurrentClicked() {
 
 void EventpassScreenController::OnBuyClicked() {
     if (DragController::isDragging() || _pass->isPremium() || _hideBuyButton) return;
-    getCore()->getPopupManager()->showDialogByPopupId(Popups::StoryPassPopup, Dynamic::object({{"PassId", _pass->getPassId()}, {"PassType", int(_passType)}}));
+    getCore()->getPopupManager()->showDialogByPopupId(
+        Popups::StoryPassPopup, Dynamic::object({{"PassId", _pass->getPassId()}, {"PassType", int(_passType)}}));
 }
 
 void EventpassScreenController::HideBuyButton() {
@@ -263,7 +293,8 @@ void EventpassScreenController::HideBuyButton() {
 }
 
 void EventpassScreenController::InvalidateBuyButton() {
-    bool isPremium = _pass->isPremium(), isProcessing = PassManager::isProcessingPurchase(_passType, _pass->getPassId());
+    bool isPremium = _pass->isPremium(),
+         isProcessing = PassManager::isProcessingPurchase(_passType, _pass->getPassId());
     BuyButton->getUiObject()->SetActive(!isPremium && !_hideBuyButton);
     BuyButton->setEnabled(!isProcessing);
     BuyButton->Text->setText(L::trans(isProcessing ? "GUI3181" : "GUI3656"));

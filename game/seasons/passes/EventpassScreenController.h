@@ -24,15 +24,17 @@ public:
     Ref<Prefab> PassRewardCardPrefab, PassReccurentRewardPrefab;
 
     void Open(int passId, PassType passType, bool hideBuyButton = false);
-    void HideBuyButton();                                  // it is too late to buy
+    void HideBuyButton(); // it is too late to buy
     PassInstance* getPass() const { return _pass; }
     static PassManager& getPassManager(PassType type);
 
-    void claim(int levelIndex, EventPassReward& cell);     // its cards call these. A film, or the premium track, may double a free reward
+    // its cards call these. A film, or the premium track, may double a free reward
+    void claim(int levelIndex, EventPassReward& cell);
     void OnPassClaimRecurrentClicked();
     void OnBuyClicked();
-    Callback<> onClaimed;                                  // a reward was taken
-    std::function<GUIElement*(const ItemDef&)> getTargetForReward;         // where it flies to, if not to its usual counter
+    Callback<> onClaimed; // a reward was taken
+    // where it flies to, if not to its usual counter
+    std::function<GUIElement*(const ItemDef&)> getTargetForReward;
 
     Component* CreateElement(ScrollData& data) override;
     void InvalidateElement(ScrollData& data, Component* element) override;
@@ -42,12 +44,12 @@ protected:
     void OnDestroy() override;
 
 private:
-    const VideoAdsDef* getVideo(const PassMilestoneRewardDef& reward) const;   // the film that would double it, or null
+    const VideoAdsDef* getVideo(const PassMilestoneRewardDef& reward) const; // the film that would double it, or null
     void offerVideo(int levelIndex, EventPassReward& cell);
     void credit(int levelIndex, int rewardIndex, double coefficient = 1);
     void showClaimed(const ItemDef& item, EventPassReward* cell);
     void createRewards();
-    int getFirstIndex() const;                             // what he wants to see first
+    int getFirstIndex() const; // what he wants to see first
     void InvalidateItems(int dataIndex, bool hide, int anchor);
     void InvalidateBuyButton();
     void PremiumBought_handler(int passId);

@@ -2,9 +2,9 @@
 #include "base/Text.h"
 #include "game/Core.h"
 #include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/localization/LocalizationManager.h"
 #include "game/player/energy/EnergyManagers.h"
 #include "game/player/inventory/InventoryManager.h"
-#include "game/backend/localization/LocalizationManager.h"
 #include <algorithm>
 
 std::string PassMilestoneRewardDef::getName(LoadersManager& loaders) const {
@@ -12,8 +12,10 @@ std::string PassMilestoneRewardDef::getName(LoadersManager& loaders) const {
     return type == "building" ? toUpperCase(name) : name;
 }
 
-PassInstance::PassInstance(Core* core, int passId, int endAt, GCallback1<int>& progressChanged, GCallback1<int>& premiumBought)
-    : _core(core), _onProgressChanged(progressChanged), _onPremiumBought(premiumBought), _passId(passId), _endAt(endAt) {}
+PassInstance::PassInstance(Core* core, int passId, int endAt, GCallback1<int>& progressChanged,
+                           GCallback1<int>& premiumBought)
+    : _core(core), _onProgressChanged(progressChanged), _onPremiumBought(premiumBought), _passId(passId),
+      _endAt(endAt) {}
 
 void PassInstance::setData(std::vector<PassMilestoneDef> milestones, bool speedBonus) {
     _milestones = std::move(milestones);
@@ -51,7 +53,10 @@ int PassInstance::getCurrentLevelXp() const {
     return progress;
 }
 
-int PassInstance::getCurrentLevelMaxXp() const { return _level >= 1 && size_t(_level) <= _milestones.size() ? _milestones[size_t(_level) - 1].progress_requirement : 0; }
+int PassInstance::getCurrentLevelMaxXp() const {
+    return _level >= 1 && size_t(_level) <= _milestones.size() ? _milestones[size_t(_level) - 1].progress_requirement
+                                                               : 0;
+}
 
 double PassInstance::getRewardProgress() const {
     if (_maxLevelReached) {
@@ -83,7 +88,8 @@ PassMilestoneDef* PassInstance::getRecurrentLevel() {
 
 int PassInstance::getNumberOfUnclaimedChests() {
     PassMilestoneDef* chest = getRecurrentLevel();
-    if (!chest || chest->progress_requirement <= 0 || chest->rewards.empty() || _progress < _totalProgressRequired) return 0;
+    if (!chest || chest->progress_requirement <= 0 || chest->rewards.empty() || _progress < _totalProgressRequired)
+        return 0;
     return (_progress - _totalProgressRequired) / chest->progress_requirement - chest->rewards[0].claimed;
 }
 
@@ -93,7 +99,9 @@ int PassInstance::getNumberOfUnclaimedRewards() {
         const PassMilestoneDef& level = _milestones[i];
         if (level.recurrent) count += _maxLevelReached && _premium ? getNumberOfUnclaimedChests() : 0;
         else if (milestoneReached(int(i)))
-            count += int(std::ranges::count_if(level.rewards, [&](const auto& reward) { return !reward.claimed && reward.isForRegion(region) && (!reward.premium || _premium); }));
+            count += int(std::ranges::count_if(level.rewards, [&](const auto& reward) {
+                return !reward.claimed && reward.isForRegion(region) && (!reward.premium || _premium);
+            }));
     }
     return count;
 }
@@ -109,9 +117,11 @@ int PassInstance::getNumberOfClaimedPremiumRewards() {
 void PassInstance::claimRecurrentReward(const ItemDef& randomReward, int clientSeed) {
     PassMilestoneDef* chest = getRecurrentLevel();
     if (!_maxLevelReached || !_premium || !chest || chest->rewards.empty()) return;
-    ObjectDiffTrackingData diff{randomReward.type, randomReward.object_id, randomReward.amount, getCurrentObjectAmount(randomReward), 0};
+    ObjectDiffTrackingData diff{randomReward.type, randomReward.object_id, randomReward.amount,
+                                getCurrentObjectAmount(randomReward), 0};
     ++chest->rewards[0].claimed;
-    _core->getInventoryManager()->addReward("PassInstance.claimRecurrentReward", randomReward.type, randomReward.object_id, randomReward.amount);
+    _core->getInventoryManager()->addReward("PassInstance.claimRecurrentReward", randomReward.type,
+                                            randomReward.object_id, randomReward.amount);
     confirmPassRewardOnBackend(clientSeed);
     diff.after = getCurrentObjectAmount(randomReward);
     sendChestOpened(diff);
@@ -119,7 +129,8 @@ void PassInstance::claimRecurrentReward(const ItemDef& randomReward, int clientS
 
 double PassInstance::getCurrentObjectAmount(const ItemDef& reward) const {
     if (reward.type == "system" && reward.object_id == 1) return _core->getInventoryManager()->getCurrentXp();
-    if (reward.type == "system" && reward.object_id == 2) return _core->getEnergyManager()->getCurrentEnergy(EnergyManagers::STAMINA);
+    if (reward.type == "system" && reward.object_id == 2)
+        return _core->getEnergyManager()->getCurrentEnergy(EnergyManagers::STAMINA);
     if (reward.type == "special_energy_increase") return _core->getEnergyManager()->getCurrentEnergy(reward.object_id);
     return _core->getInventoryManager()->getItemAmount(reward.type, reward.object_id);
 }

@@ -1,7 +1,7 @@
 #pragma once
+#include "client/log/DWHEvents.h"
 #include "engine/GCallback.h"
 #include "game/backend/records/PassDefs.h"
-#include "client/log/DWHEvents.h"
 
 class Core;
 
@@ -31,7 +31,9 @@ public:
     int getCurrentLevelXp() const;                         // within the level
     int getCurrentLevelMaxXp() const;
     bool isMaxLevelReached() const { return _maxLevelReached; }
-    bool milestoneReached(int levelIndex) const { return levelIndex + 1 < _level || (levelIndex + 1 == _level && _maxLevelReached); }
+    bool milestoneReached(int levelIndex) const {
+        return levelIndex + 1 < _level || (levelIndex + 1 == _level && _maxLevelReached);
+    }
     double getRewardProgress() const;                      // 0 to 1 of the way to the next reward
     void addProgress(int value);
 
@@ -40,7 +42,8 @@ public:
     int getNumberOfUnclaimedChests();
     int getNumberOfUnclaimedRewards();
     int getNumberOfClaimedPremiumRewards();
-    void claimRecurrentReward(const ItemDef& randomReward, int clientSeed);    // drawn from the chest's pool with that seed
+    // drawn from the chest's pool with that seed
+    void claimRecurrentReward(const ItemDef& randomReward, int clientSeed);
 
     // The premium track
     void enablePremium();

@@ -24,12 +24,16 @@ void PassManager::addProgress(int amount, int passId) {
     if (PassInstance* pass = getPassById(passId, false)) pass->addProgress(amount);
 }
 
-void PassManager::claimReward(PassInstance& pass, int levelIndex, const PassMilestoneRewardDef& reward, const std::string& placement) {
+void PassManager::claimReward(PassInstance& pass, int levelIndex, const PassMilestoneRewardDef& reward,
+                              const std::string& placement) {
     const PassMilestoneDef& level = pass.getMilestones()[size_t(levelIndex)];
     DataManager* data = _core->getDataManager();
     if (pass.getType() == PassType::STORY)
-        data->getStoryPassDataManager()->claimReward(pass.getPassId(), reward.rowId, reward.premium ? level.premium_def_id : level.free_def_id, 0, placement);
-    else data->confirmEventpassReward(pass.getPassId(), levelIndex + 1, reward.premium, 0, !placement.empty(), placement);
+        data->getStoryPassDataManager()->claimReward(
+            pass.getPassId(), reward.rowId, reward.premium ? level.premium_def_id : level.free_def_id, 0, placement);
+    else
+        data->confirmEventpassReward(pass.getPassId(), levelIndex + 1, reward.premium, 0, !placement.empty(),
+                                     placement);
 }
 
 void PassManager::dispose_protected() {

@@ -7,22 +7,26 @@
 /// event's shop is open.
 class PassManager : public GameManagerInstance {
 public:
-    GCallback1<int> onPassPremiumBought, onProgressChanged;                // with the pass's id
+    GCallback1<int> onPassPremiumBought, onProgressChanged; // with the pass's id
 
-    PassInstance* getPassById(int passId, bool includeFinished = true) const;  // 0: the first one; null: he has none
+    PassInstance* getPassById(int passId, bool includeFinished = true) const; // 0: the first one; null: he has none
     virtual int getFirstPassId() const;
-    std::vector<PassInstance*> getAllInstances() const;    // the active ones first
+    std::vector<PassInstance*> getAllInstances() const; // the active ones first
     bool isAnyPassActive() const { return !_activePassList.empty(); }
-    void addProgress(int amount, int passId);              // of an active one
+    void addProgress(int amount, int passId); // of an active one
 
     /// Tells the server that a level's reward was taken; the caller has credited it. `placement`: of the film that doubled it.
-    void claimReward(PassInstance& pass, int levelIndex, const PassMilestoneRewardDef& reward, const std::string& placement = "");
+    void claimReward(PassInstance& pass, int levelIndex, const PassMilestoneRewardDef& reward,
+                     const std::string& placement = "");
 
     // The payments install these
-    static inline std::function<std::string(PassType, int passId)> getPassCost = [](PassType, int) { return std::string("?? EUR"); };
-    static inline std::function<bool(PassType, int passId)> buy = [](PassType, int) { return false; };         // false: it can't be bought now
+    static inline std::function<std::string(PassType, int passId)> getPassCost = [](PassType, int) {
+        return std::string("?? EUR");
+    };
+    // false: it can't be bought now
+    static inline std::function<bool(PassType, int passId)> buy = [](PassType, int) { return false; };
     static inline std::function<bool(PassType, int passId)> isProcessingPurchase = [](PassType, int) { return false; };
-    static inline GCallback0 onPurchaseChanged;            // it began, or failed
+    static inline GCallback0 onPurchaseChanged; // it began, or failed
 
 protected:
     void dispose_protected() override;

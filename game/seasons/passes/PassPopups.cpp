@@ -2,20 +2,20 @@
 #include "base/Numbers.h"
 #include "base/Register.h"
 #include "game/Core.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/GamePassLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/RandomRewardLoaderCSV.h"
-#include "game/story/events/InfoPagesBehaviour.h"
-#include "game/player/inventory/InventoryManager.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ScreenType.h"
 #include "game/managers/GameManagers.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/screens/rewards/RewardsListBehaviour.h"
+#include "game/screens/templates/Turning.h"
 #include "game/seasons/passes/EventPassManager.h"
 #include "game/seasons/passes/EventpassScreenController.h"
 #include "game/seasons/passes/StoryPassManager.h"
-#include "game/screens/rewards/RewardsListBehaviour.h"
-#include "game/backend/records/ScreenType.h"
-#include "game/screens/templates/Turning.h"
+#include "game/story/events/InfoPagesBehaviour.h"
 #include "host/wrapper/Button.h"
 #include "host/wrapper/Image.h"
 #include "host/wrapper/RectTransform.h"
@@ -28,31 +28,41 @@ using L = LocalizationManager;
 
 static const Register<StoryPassPopupBehaviour, UIBehaviour> purchase("StoryPassPopupBehaviour", [](auto& c) {
     using T = StoryPassPopupBehaviour;
-    c.property("HeaderImage", &T::HeaderImage), c.property("ShineImage", &T::ShineImage), c.property("TitleText", &T::TitleText), c.property("DescText", &T::DescText);
-    c.property("BuyButton", &T::BuyButton), c.property("Rewards", &T::Rewards), c.property("RewardGroups", &T::RewardGroups);
+    c.property("HeaderImage", &T::HeaderImage), c.property("ShineImage", &T::ShineImage),
+        c.property("TitleText", &T::TitleText), c.property("DescText", &T::DescText);
+    c.property("BuyButton", &T::BuyButton), c.property("Rewards", &T::Rewards),
+        c.property("RewardGroups", &T::RewardGroups);
     c.method("OnBuyClicked", &T::OnBuyClicked), c.method("OnCloseButtonClick", &HostPopupBehaviour::OnCloseButtonClick);
 });
 static const Register<StoryPassChestPopupBehaviour, UIBehaviour> chest("StoryPassChestPopupBehaviour", [](auto& c) {
     using T = StoryPassChestPopupBehaviour;
-    c.property("TitleText", &T::TitleText), c.property("Scroll", &T::Scroll), c.property("RewardsList", &T::RewardsList), c.property("ToggleImage", &T::ToggleImage);
-    c.method("OnToggleButtonClick", &T::OnToggleButtonClick), c.method("OnCloseButtonClick", &HostPopupBehaviour::OnCloseButtonClick);
+    c.property("TitleText", &T::TitleText), c.property("Scroll", &T::Scroll),
+        c.property("RewardsList", &T::RewardsList), c.property("ToggleImage", &T::ToggleImage);
+    c.method("OnToggleButtonClick", &T::OnToggleButtonClick),
+        c.method("OnCloseButtonClick", &HostPopupBehaviour::OnCloseButtonClick);
 });
 static const Register<StoryPassEndedPopupBehaviour, UIBehaviour> ended("StoryPassEndedPopupBehaviour", [](auto& c) {
     using T = StoryPassEndedPopupBehaviour;
-    c.property("ProgressBar", &T::ProgressBar), c.property("FillImage", &T::FillImage), c.property("NotifImage", &T::NotifImage), c.property("NotifText", &T::NotifText);
-    c.method("OnViewClicked", &T::OnViewClicked), c.method("OnCloseButtonClick", &HostPopupBehaviour::OnCloseButtonClick);
+    c.property("ProgressBar", &T::ProgressBar), c.property("FillImage", &T::FillImage),
+        c.property("NotifImage", &T::NotifImage), c.property("NotifText", &T::NotifText);
+    c.method("OnViewClicked", &T::OnViewClicked),
+        c.method("OnCloseButtonClick", &HostPopupBehaviour::OnCloseButtonClick);
 });
 static const Register<PassActivatedPopupBehaviour, UIBehaviour> activated("PassActivatedPopupBehaviour", [](auto& c) {
-    c.property("TitleText", &PassActivatedPopupBehaviour::TitleText), c.property("DescText", &PassActivatedPopupBehaviour::DescText);
+    c.property("TitleText", &PassActivatedPopupBehaviour::TitleText),
+        c.property("DescText", &PassActivatedPopupBehaviour::DescText);
     c.method("OnCloseButtonClick", &HostPopupBehaviour::OnCloseButtonClick);
 });
 
 static const Register<StoryPassInfoPopupBehaviour, UIBehaviour> infos("StoryPassInfoPopupBehaviour", [](auto& c) {
-    c.property("PagesHolder", &StoryPassInfoPopupBehaviour::PagesHolder), c.property("InfoPages", &StoryPassInfoPopupBehaviour::InfoPages);
+    c.property("PagesHolder", &StoryPassInfoPopupBehaviour::PagesHolder),
+        c.property("InfoPages", &StoryPassInfoPopupBehaviour::InfoPages);
     c.method("OnCloseButtonClick", &HostPopupBehaviour::OnCloseButtonClick);
 });
 
-PassManager& PassPopupBehaviour::getPassManager() const { return EventpassScreenController::getPassManager(getPassType()); }
+PassManager& PassPopupBehaviour::getPassManager() const {
+    return EventpassScreenController::getPassManager(getPassType());
+}
 
 // The offer
 
@@ -70,7 +80,8 @@ void StoryPassPopupBehaviour::Start() {
         for (const PassMilestoneRewardDef& reward : level.rewards) {
             if (!reward.isForRegion(pass->getStartedRegion())) continue;
             if (reward.popupRow == 1) best.push_back(reward.getRewardAsItem());
-            if (reward.popupRow == 2 && std::ranges::find(kinds, reward.type, &ItemDef::type) == kinds.end()) kinds.push_back(reward.getRewardAsItem());
+            if (reward.popupRow == 2 && std::ranges::find(kinds, reward.type, &ItemDef::type) == kinds.end())
+                kinds.push_back(reward.getRewardAsItem());
         }
     }
     Rewards->ShowRewards(best, *this, *getCore()->getLoadersManager());
@@ -102,7 +113,8 @@ void StoryPassChestPopupBehaviour::Start() {
     const PassMilestoneDef* level = pass ? pass->getRecurrentLevel() : nullptr;
     std::vector<RandomRewardItemDef> items;
     if (level && !level->rewards.empty())
-        items = getCore()->getLoadersManager()->getRandomRewardLoader()->getItems(level->rewards[0].object_id, pass->getStartedRegion(), getCore()->getInventoryManager()->getLevel());
+        items = getCore()->getLoadersManager()->getRandomRewardLoader()->getItems(
+            level->rewards[0].object_id, pass->getStartedRegion(), getCore()->getInventoryManager()->getLevel());
     int totalChance = 0;
     for (const RandomRewardItemDef& item : items) totalChance += item.chance;
     RewardsList->ShowRewards(items, *this, *getCore()->getLoadersManager(), totalChance);
@@ -126,7 +138,8 @@ void StoryPassEndedPopupBehaviour::Start() {
     passes.OnEndedPopupShown();
     PassInstance* pass = passes.getPassById(0);
     int unclaimed = pass ? pass->getNumberOfUnclaimedRewards() : 0;
-    FillImage->setSizeDeltaX(std::round(ProgressBar->getSizeDeltaX() * std::clamp(pass ? pass->getRewardProgress() : 0, 0.07, 1.0)));
+    FillImage->setSizeDeltaX(
+        std::round(ProgressBar->getSizeDeltaX() * std::clamp(pass ? pass->getRewardProgress() : 0, 0.07, 1.0)));
     NotifImage->getUiObject()->SetActive(unclaimed > 0);
     NotifText->setText(std::to_string(unclaimed));
 }
@@ -153,7 +166,10 @@ void StoryPassInfoPopupBehaviour::Start() {
     LoadersManager& tables = *getCore()->getLoadersManager();
     int pass = _openProperties["PassId"].toInt();
     std::vector<EventInfoData> pages;
-    for (const InfoScreenItemDef& page : (getPassType() == PassType::STORY ? tables.getGamePassLoader()->getInfos(pass) : tables.getEventPassLoader()->getInfos(pass)).items)
+    for (const InfoScreenItemDef& page :
+         (getPassType() == PassType::STORY ? tables.getGamePassLoader()->getInfos(pass)
+                                           : tables.getEventPassLoader()->getInfos(pass))
+             .items)
         pages.push_back({.DescLoca = page.desc, .Asset = page.asset, .AssetPath = "graphics/gui/storypass/"});
     InfoPages->InstantiatePrefab(PagesHolder->getTransform())->GetComponent<InfoPagesBehaviour>()->Open(pages);
 }

@@ -1,6 +1,6 @@
 #pragma once
-#include "game/seasons/passes/PassManager.h"
 #include "game/screens/templates/HostPopup.h"
+#include "game/seasons/passes/PassManager.h"
 #include "host/wrapper/Prefab.h"
 
 class RewardsListBehaviour;

@@ -5,9 +5,9 @@
 #include "game/backend/loaders/csv_loaders/EventPassLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/GamePassLoaderCSV.h"
 #include "game/managers/GameManagers.h"
+#include "game/money/payments/PaymentManager.h"
 #include "game/seasons/passes/EventPassManager.h"
 #include "game/seasons/passes/StoryPassManager.h"
-#include "game/money/payments/PaymentManager.h"
 #include <algorithm>
 #include <cstdlib>
 
@@ -15,12 +15,16 @@ namespace {
 
 const PaymentStruct* find(PassType type, int passId) {
     PaymentManager* payments = Core::instance ? Core::instance->getPaymentManager() : nullptr;
-    return payments ? payments->getProduct(type == PassType::STORY ? PaymentStruct::PRODUCT_TYPE_STORYPASS : PaymentStruct::PRODUCT_TYPE_EVENTPASS, passId) : nullptr;
+    return payments ? payments->getProduct(type == PassType::STORY ? PaymentStruct::PRODUCT_TYPE_STORYPASS
+                                                                   : PaymentStruct::PRODUCT_TYPE_EVENTPASS,
+                                           passId)
+                    : nullptr;
 }
 
 std::string getCost(PassType type, int passId) {
     const PaymentStruct* product = find(type, passId);
-    std::optional<StoreItemDef> item = product ? Core::instance->getPaymentManager()->getStoreItem(product->store_id) : std::nullopt;
+    std::optional<StoreItemDef> item =
+        product ? Core::instance->getPaymentManager()->getStoreItem(product->store_id) : std::nullopt;
     return item ? item->getPriceString() : "?? EUR";
 }
 
@@ -41,7 +45,8 @@ void grant(Core& core, const std::string& referenceId) {
     int number = std::atoi(referenceId.c_str() + 1);
     bool isStory = referenceId.starts_with(PaymentManager::STORYPASS_PREFIX);
     if (isStory) number = core.getLoadersManager()->getGamePassLoader()->getPassIdByRowId(number);
-    PassManager* passes = isStory ? static_cast<PassManager*>(core.getGameManagers()->getStoryPassManager()) : core.getGameManagers()->getEventPassManager();
+    PassManager* passes = isStory ? static_cast<PassManager*>(core.getGameManagers()->getStoryPassManager())
+                                  : core.getGameManagers()->getEventPassManager();
     PassInstance* pass = number ? passes->getPassById(number) : nullptr;
     if (!pass || pass->isPremium()) return;
     pass->enablePremium();
@@ -55,15 +60,20 @@ void PassPurchases::install(Core& core) {
     PaymentManager& payments = *core.getPaymentManager();
     EventPassLoaderCSV& events = *core.getLoadersManager()->getEventPassLoader();
     for (int id : events.getKeys())
-        payments.addProduct({PaymentStruct::PRODUCT_TYPE_EVENTPASS, id, PaymentManager::getStoreId(events.getAppleInappId(id), events.getGoogleInappId(id)),
+        payments.addProduct({PaymentStruct::PRODUCT_TYPE_EVENTPASS, id,
+                             PaymentManager::getStoreId(events.getAppleInappId(id), events.getGoogleInappId(id)),
                              PaymentManager::EVENTPASS_PREFIX + formatNumber(id)});
     GamePassLoaderCSV& stories = *core.getLoadersManager()->getGamePassLoader();
     for (int id : stories.getKeys())
         if (std::optional<GamePassRowDef> row = stories.getRow(id, true))
-            payments.addProduct({PaymentStruct::PRODUCT_TYPE_STORYPASS, id, PaymentManager::getStoreId(row->AppleInappId, row->GoogleInappId), PaymentManager::STORYPASS_PREFIX + formatNumber(row->Id)});
+            payments.addProduct({PaymentStruct::PRODUCT_TYPE_STORYPASS, id,
+                                 PaymentManager::getStoreId(row->AppleInappId, row->GoogleInappId),
+                                 PaymentManager::STORYPASS_PREFIX + formatNumber(row->Id)});
     PassManager::getPassCost = getCost;
     PassManager::buy = buy;
     PassManager::isProcessingPurchase = isProcessing;
     core.onPassConfirmed.add(bind(&core, [&core](const std::string& id) { grant(core, id); }));
-    for (GCallback0* change : {&payments.getPurchaseFailure(), &payments.getPingPaymentFailed(), &payments.getFetchDone()}) change->add(bind(&core, [] { PassManager::onPurchaseChanged.dispatch(); }));
+    for (GCallback0* change :
+         {&payments.getPurchaseFailure(), &payments.getPingPaymentFailed(), &payments.getFetchDone()})
+        change->add(bind(&core, [] { PassManager::onPurchaseChanged.dispatch(); }));
 }

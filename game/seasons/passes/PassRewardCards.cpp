@@ -3,12 +3,12 @@
 #include "base/Register.h"
 #include "game/backend/loaders/IObjectLoader.h"
 #include "game/backend/loaders/LoadersManager.h"
-#include "game/backend/records/ItemType.h"
 #include "game/backend/localization/LocalizationManager.h"
-#include "game/seasons/passes/EventpassScreenController.h"
+#include "game/backend/records/ItemType.h"
 #include "game/screens/rewards/RewardAmount.h"
 #include "game/screens/rewards/RewardIcon.h"
 #include "game/screens/utils/GameHelper.h"
+#include "game/seasons/passes/EventpassScreenController.h"
 #include "host/wrapper/Image.h"
 #include "host/wrapper/RectTransform.h"
 #include "host/wrapper/Text.h"
@@ -18,20 +18,26 @@ using L = LocalizationManager;
 
 static const Register<EventPassReward, UIBehaviour> reward("EventPassReward", [](auto& c) {
     using T = EventPassReward;
-    c.property("RewardImage", &T::RewardImage), c.property("EnergyImage", &T::EnergyImage), c.property("RegionBadgeImage", &T::RegionBadgeImage);
-    c.property("BasicBg", &T::BasicBg), c.property("Amount2Text", &T::Amount2Text), c.property("CountText", &T::CountText);
-    c.property("HighlightedBg", &T::HighlightedBg), c.property("LockImage", &T::LockImage), c.property("ClaimedImage", &T::ClaimedImage);
+    c.property("RewardImage", &T::RewardImage), c.property("EnergyImage", &T::EnergyImage),
+        c.property("RegionBadgeImage", &T::RegionBadgeImage);
+    c.property("BasicBg", &T::BasicBg), c.property("Amount2Text", &T::Amount2Text),
+        c.property("CountText", &T::CountText);
+    c.property("HighlightedBg", &T::HighlightedBg), c.property("LockImage", &T::LockImage),
+        c.property("ClaimedImage", &T::ClaimedImage);
     c.method("OnClick", &T::OnClick);
 });
 static const Register<EventPassRewardCard, UIBehaviour> card("EventPassRewardCard", [](auto& c) {
     using T = EventPassRewardCard;
-    c.property("FillPanel", &T::FillPanel), c.property("ReachedMark", &T::ReachedMark), c.property("BgImage", &T::BgImage), c.property("ProgressText", &T::ProgressText);
+    c.property("FillPanel", &T::FillPanel), c.property("ReachedMark", &T::ReachedMark),
+        c.property("BgImage", &T::BgImage), c.property("ProgressText", &T::ProgressText);
     c.property("FreeReward", &T::FreeReward), c.property("PremiumReward", &T::PremiumReward);
 });
 static const Register<EventPassReccurentRewardCard, UIBehaviour> chest("EventPassReccurentRewardCard", [](auto& c) {
     using T = EventPassReccurentRewardCard;
-    c.property("TitleText", &T::TitleText), c.property("DescText", &T::DescText), c.property("ProgressValueText", &T::ProgressValueText), c.property("CountText", &T::CountText);
-    c.property("ProgressBar", &T::ProgressBar), c.property("ProgressFill", &T::ProgressFill), c.property("LockImage", &T::LockImage), c.property("OrangeBg", &T::OrangeBg);
+    c.property("TitleText", &T::TitleText), c.property("DescText", &T::DescText),
+        c.property("ProgressValueText", &T::ProgressValueText), c.property("CountText", &T::CountText);
+    c.property("ProgressBar", &T::ProgressBar), c.property("ProgressFill", &T::ProgressFill),
+        c.property("LockImage", &T::LockImage), c.property("OrangeBg", &T::OrangeBg);
     c.property("InfoIcon", &T::InfoIcon), c.property("ChestImage", &T::ChestImage);
     c.method("OnRecurrentClicked", &T::OnRecurrentClicked);
 });
@@ -48,7 +54,8 @@ template<class T> void activate(const WeakRef<T>& part, bool value) {
 
 // A reward
 
-void EventPassReward::set(const PassMilestoneRewardDef& reward, int rewardIndex, bool readyToClaim, bool hasPremium, MurroBehaviour& parent) {
+void EventPassReward::set(const PassMilestoneRewardDef& reward, int rewardIndex, bool readyToClaim, bool hasPremium,
+                          MurroBehaviour& parent) {
     LoadersManager& loaders = *getCore()->getLoadersManager();
     _rewardIndex = rewardIndex;
     _amount = reward.amount;
@@ -59,14 +66,17 @@ void EventPassReward::set(const PassMilestoneRewardDef& reward, int rewardIndex,
     activate(HighlightedBg, readyToClaim && !reward.claimed);
     if (BasicBg) BasicBg->setColor(reward.premium ? 0xd8c8ff : 0xffffff);
     RewardImage->setA(reward.claimed > 0 ? 0.45 : 1);
-    parent.LoadSpriteToImage(RewardImage, loaders.getObjectMobileAssetSmall(reward.object_id, reward.type), RewardIcon::getIconFolder(reward.type), {}, false);
+    parent.LoadSpriteToImage(RewardImage, loaders.getObjectMobileAssetSmall(reward.object_id, reward.type),
+                             RewardIcon::getIconFolder(reward.type), {}, false);
 
     bool ofRegion = reward.region_id > 0 && (reward.type == ItemType::BUILDING || reward.type == ItemType::USABLE);
     activate(RegionBadgeImage, ofRegion);
     if (ofRegion && RegionBadgeImage) RegionBadgeImage->setSprite("region_badge_" + std::to_string(reward.region_id));
     IObjectLoader* table = reward.type == ItemType::USABLE ? loaders.getObjectLoader(reward.type) : nullptr;
     activate(EnergyImage, table && table->getAction(reward.object_id) == "add_stamina");
-    std::string amount = reward.type == ItemType::MURRO_SKIN ? "" : loaders.getObjectStringAmount(reward.object_id, reward.type, reward.getFinalAmount());
+    std::string amount = reward.type == ItemType::MURRO_SKIN
+                             ? ""
+                             : loaders.getObjectStringAmount(reward.object_id, reward.type, reward.getFinalAmount());
     size_t count = amount.find('x') + 1;
     if (CountText) CountText->setText(amount.substr(0, count));
     Amount2Text->setText(count && CountText ? amount.substr(std::min(count + 1, amount.size())) : amount);
@@ -89,13 +99,15 @@ void EventPassReward::DoubleAnimation(int amount) {
 
 // A level
 
-void EventPassRewardCard::SetData(const EventPassRewardData& data, PassInstance& pass, EventpassScreenController& track) {
+void EventPassRewardCard::SetData(const EventPassRewardData& data, PassInstance& pass,
+                                  EventpassScreenController& track) {
     initProgressBar(data, pass);
     const std::vector<PassMilestoneRewardDef>& rewards = pass.getMilestones()[size_t(data.OrderIndex)].rewards;
     for (size_t i = 0; i < rewards.size(); ++i) {
         if (!rewards[i].isForRegion(pass.getStartedRegion())) continue;
         EventPassReward& cell = rewards[i].premium ? *PremiumReward : *FreeReward;
-        cell.set(rewards[i], int(i), data.Reached && (!rewards[i].premium || pass.isPremium()), pass.isPremium(), track);
+        cell.set(rewards[i], int(i), data.Reached && (!rewards[i].premium || pass.isPremium()), pass.isPremium(),
+                 track);
         cell.onClicked = bind(&track, [&track, &cell, level = data.OrderIndex] { track.claim(level, cell); });
     }
 }
@@ -107,8 +119,11 @@ void EventPassRewardCard::OnReturnToPool() {
 /// One bar goes through all cards. A level's mark stands in the middle of its card, so the way to it begins on the card before.
 void EventPassRewardCard::initProgressBar(const EventPassRewardData& data, const PassInstance& pass) {
     int max = pass.getCurrentLevelMaxXp();
-    double reached = pass.getAchievedLevel() + (pass.isMaxLevelReached() || max <= 0 ? 0 : std::clamp(double(pass.getCurrentLevelXp()) / max, 0.0, 1.0));
-    double onCard = data.OrderIndex == 0 && reached <= 1 ? reached / 2 : std::clamp(reached - data.OrderIndex - 0.5, 0.0, 1.0);
+    double reached =
+        pass.getAchievedLevel() +
+        (pass.isMaxLevelReached() || max <= 0 ? 0 : std::clamp(double(pass.getCurrentLevelXp()) / max, 0.0, 1.0));
+    double onCard =
+        data.OrderIndex == 0 && reached <= 1 ? reached / 2 : std::clamp(reached - data.OrderIndex - 0.5, 0.0, 1.0);
     if (data.Last && pass.isMaxLevelReached()) onCard = 1;
     activate(FillPanel, onCard > 0);
     FillPanel->setSizeDeltaX(roundHalfUp(onCard * BgImage->getRectTransform()->getSizeDeltaX()));
@@ -129,7 +144,8 @@ void EventPassReccurentRewardCard::SetReccurentData(PassInstance& pass, Eventpas
 void EventPassReccurentRewardCard::InvalidateReccurentReward() {
     if (!_pass) return;
     bool filling = _pass->isMaxLevelReached();
-    int waiting = _pass->isPremium() ? _pass->getNumberOfUnclaimedChests() : 0, needed = _pass->getRecurrentLevel()->progress_requirement;
+    int waiting = _pass->isPremium() ? _pass->getNumberOfUnclaimedChests() : 0,
+        needed = _pass->getRecurrentLevel()->progress_requirement;
     activate(LockImage, !_pass->isPremium());
     activate(OrangeBg, waiting > 0);
     activate(InfoIcon, waiting < 1);

@@ -1,6 +1,6 @@
 #pragma once
-#include "game/seasons/passes/PassInstance.h"
 #include "game/screens/templates/MurroBehaviour.h"
+#include "game/seasons/passes/PassInstance.h"
 #include "host/wrapper/ScrollPoolHelper.h"
 
 class EventpassScreenController;
@@ -26,7 +26,8 @@ public:
     WeakRef<RectTransform> HighlightedBg, LockImage, ClaimedImage;
 
     /// `parent` loads the picture.
-    void set(const PassMilestoneRewardDef& reward, int rewardIndex, bool readyToClaim, bool hasPremium, MurroBehaviour& parent);
+    void set(const PassMilestoneRewardDef& reward, int rewardIndex, bool readyToClaim, bool hasPremium,
+             MurroBehaviour& parent);
     void OnReturnToPool();
     void DoubleAnimation(int amount);                      // counts up to that
     void OnClick() { onClicked(); }

@@ -9,10 +9,15 @@ struct Pass : PassInstance {
         std::vector<PassMilestoneDef> levels;
         for (int needed : {20, 40, 60}) {
             PassMilestoneDef level{.progress_requirement = needed, .order_id = int(levels.size()) + 1};
-            level.rewards = {{.type = "material", .amount = 1}, {.type = "material", .amount = 2, .premium = true}, {.type = "material", .amount = 3, .region_id = 4}};
+            level.rewards = {{.type = "material", .amount = 1},
+                             {.type = "material", .amount = 2, .premium = true},
+                             {.type = "material", .amount = 3, .region_id = 4}};
             levels.push_back(level);
         }
-        levels.push_back({.progress_requirement = 50, .order_id = 4, .recurrent = true, .rewards = {{.type = "random_reward", .premium = true}}});
+        levels.push_back({.progress_requirement = 50,
+                          .order_id = 4,
+                          .recurrent = true,
+                          .rewards = {{.type = "random_reward", .premium = true}}});
         setData(levels, false);
     }
     PassType getType() const override { return PassType::EVENT; }
@@ -30,7 +35,13 @@ TEST(Passes, ProgressGivesLevelsThenChests) {
     struct Case {
         int progress, level, inLevel, unclaimed, unclaimedPremium, chests;
     };
-    for (const Case& c : {Case{0, 1, 0, 0, 0, 0}, {19, 1, 19, 0, 0, 0}, {20, 2, 0, 1, 2, 0}, {119, 3, 59, 2, 4, 0}, {120, 3, 60, 3, 6, 0}, {169, 3, 60, 3, 6, 0}, {225, 3, 60, 3, 8, 2}}) {
+    for (const Case& c : {Case{0, 1, 0, 0, 0, 0},
+                          {19, 1, 19, 0, 0, 0},
+                          {20, 2, 0, 1, 2, 0},
+                          {119, 3, 59, 2, 4, 0},
+                          {120, 3, 60, 3, 6, 0},
+                          {169, 3, 60, 3, 6, 0},
+                          {225, 3, 60, 3, 8, 2}}) {
         SCOPED_TRACE(c.progress);
         pass->setProgressAndPremium(c.progress, false);
         EXPECT_EQ(pass->getCurrentLevel(), c.level);

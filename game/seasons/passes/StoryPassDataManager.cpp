@@ -11,7 +11,9 @@ static const Register<StoryPassDataManager> registered("StoryPassDataManager", [
     c.method("loadInitialData", &StoryPassDataManager::loadInitialData);
 });
 
-StoryPassDataManager* DataManager::getStoryPassDataManager() const { return static_cast<StoryPassDataManager*>(getFeatureData("StoryPassDataManager")); }
+StoryPassDataManager* DataManager::getStoryPassDataManager() const {
+    return static_cast<StoryPassDataManager*>(getFeatureData("StoryPassDataManager"));
+}
 
 StoryPassDataManager::StoryPassDataManager(DataManager* dataManager) : _dataManager(dataManager) {}
 
@@ -29,15 +31,24 @@ void StoryPassDataManager::loadInitialData(const Dynamic& profile) {
 }
 
 void StoryPassDataManager::activate(int gamePassId) {
-    _dataManager->addTask(DataStackTask("MainStoryPass:Activate").with("main_story_pass_id", gamePassId).element("time", ServerTime::getTimestamp()), DataManager::AT_ONCE);
+    _dataManager->addTask(DataStackTask("MainStoryPass:Activate")
+                              .with("main_story_pass_id", gamePassId)
+                              .element("time", ServerTime::getTimestamp()),
+                          DataManager::AT_ONCE);
 }
 
-void StoryPassDataManager::claimReward(int passId, int rowId, int milestoneId, int clientSeed, const std::string& placement) {
-    DataStackTask task = DataStackTask("GamePass:ClaimReward").with("id", passId).with("row_id", rowId).with("milestone_id", milestoneId);
+void StoryPassDataManager::claimReward(int passId, int rowId, int milestoneId, int clientSeed,
+                                       const std::string& placement) {
+    DataStackTask task = DataStackTask("GamePass:ClaimReward")
+                             .with("id", passId)
+                             .with("row_id", rowId)
+                             .with("milestone_id", milestoneId);
     task.element("time", ServerTime::getTimestamp()).element("client_seed", clientSeed);
     if (!placement.empty()) {
         _dataManager->addVideoRewardId(task, placement);
-        if (!task.has_video_reward) return MurroError::info("StoryPassDataManager.claimReward - Could not add video reward id " + task.xml_string);
+        if (!task.has_video_reward)
+            return MurroError::info("StoryPassDataManager.claimReward - Could not add video reward id " +
+                                    task.xml_string);
     }
     _dataManager->addTask(task, task.has_video_reward ? DataManager::AT_ONCE : DataManager::WITHIN_DELAY);
 }

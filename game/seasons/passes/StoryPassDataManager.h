@@ -9,7 +9,8 @@ class DataManager;
 /// What the server knows of the player's story pass.
 struct PassBackendData {
     int passId = 0, regionId = 0, progress = 0;
-    std::map<int, std::vector<int>> claimedRewards;        // by track: the levels whose reward was taken, once for each time
+    // by track: the levels whose reward was taken, once for each time
+    std::map<int, std::vector<int>> claimedRewards;
 };
 
 /// The story pass's share of login and actions. The data manager makes it by its name.

@@ -5,32 +5,35 @@
 #include "game/backend/ServerTime.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/GamePassLoaderCSV.h"
+#include "game/backend/records/ScreenType.h"
+#include "game/managers/GameManagers.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/screens/EventAggregator.h"
+#include "game/screens/PopupManager.h"
+#include "game/screens/ScreenManager.h"
+#include "game/screens/templates/HostPopup.h"
+#include "game/seasons/passes/StoryPassDataManager.h"
+#include "game/story/quests/QuestManager.h"
 #include "game/world/camp/CampSurroundings.h"
 #include "game/world/hero/HeroEvents.h"
-#include "game/player/inventory/InventoryManager.h"
-#include "game/managers/GameManagers.h"
 #include "game/world/mine/Loot.h"
 #include "game/world/mine/MineLoader.h"
 #include "game/world/mine/MineScreen.h"
 #include "game/world/mine/MineSurroundings.h"
-#include "game/seasons/passes/StoryPassDataManager.h"
-#include "game/story/quests/QuestManager.h"
-#include "game/screens/EventAggregator.h"
-#include "game/screens/PopupManager.h"
-#include "game/screens/ScreenManager.h"
-#include "game/backend/records/ScreenType.h"
-#include "game/screens/templates/HostPopup.h"
 #include <algorithm>
 
 static constexpr int PREPARED = 86400;                     // seconds before its start a pass is known
 
 static int now() { return truncToInt(ServerTime::getTimestamp()); }
 
-int StoryPassInstance::getRemainingTime() const { return std::max(0, roundHalfUp(getEndAt() - ServerTime::getTimestamp())); }
+int StoryPassInstance::getRemainingTime() const {
+    return std::max(0, roundHalfUp(getEndAt() - ServerTime::getTimestamp()));
+}
 
 void StoryPassInstance::confirmPassRewardOnBackend(int clientSeed) {
     const PassMilestoneDef& chest = *getRecurrentLevel();
-    _core->getDataManager()->getStoryPassDataManager()->claimReward(getPassId(), chest.rewards[0].rowId, chest.premium_def_id, clientSeed);
+    _core->getDataManager()->getStoryPassDataManager()->claimReward(getPassId(), chest.rewards[0].rowId,
+                                                                    chest.premium_def_id, clientSeed);
 }
 
 // Start: what the profile says, then what the calendar does
@@ -45,11 +48,13 @@ void StoryPassManager::init(Core* core) {
         int id = calendar.getIdByPassId(pass->passId);
         if (id && now() < calendar.getEnd(id)) {
             known = id;
-            if (isReady(calendar.getRequirementQuestId(id))) createInstance(pass->passId, calendar.getEnd(id), pass->regionId, pass->progress, pass->claimedRewards);
+            if (isReady(calendar.getRequirementQuestId(id)))
+                createInstance(pass->passId, calendar.getEnd(id), pass->regionId, pass->progress, pass->claimedRewards);
         }
     }
     for (int id : calendar.getKeys()) {
-        Planned planned{id, calendar.getGamePassId(id), calendar.getStart(id), calendar.getEnd(id), calendar.getRequirementQuestId(id)};
+        Planned planned{id, calendar.getGamePassId(id), calendar.getStart(id), calendar.getEnd(id),
+                        calendar.getRequirementQuestId(id)};
         if (id == known || now() >= planned.end || planned.start - PREPARED >= now()) continue;
         if (planned.start <= now() && isReady(planned.requirementQuestId)) start(planned);
         else _availableGamePassEvents.push_back(planned);
@@ -57,7 +62,9 @@ void StoryPassManager::init(Core* core) {
     tellOthers();
 }
 
-bool StoryPassManager::isReady(int quest) const { return quest < 1 || _core->getQuestManager()->isQuestFinished(quest); }
+bool StoryPassManager::isReady(int quest) const {
+    return quest < 1 || _core->getQuestManager()->isQuestFinished(quest);
+}
 
 void StoryPassManager::start(const Planned& planned) {
     createInstance(planned.passId, planned.end, _core->getDataManager()->getLastRegion(), 0, {});
@@ -65,7 +72,8 @@ void StoryPassManager::start(const Planned& planned) {
 }
 
 /// Both tracks become one list: each level has the free reward and the bought one of the region in which he began.
-void StoryPassManager::createInstance(int passId, int endAt, int regionId, int progress, const std::map<int, std::vector<int>>& claimed) {
+void StoryPassManager::createInstance(int passId, int endAt, int regionId, int progress,
+                                      const std::map<int, std::vector<int>>& claimed) {
     GamePassLoaderCSV& table = *_core->getLoadersManager()->getGamePassLoader();
     std::optional<GamePassRowDef> free = table.getRow(passId, false), premium = table.getRow(passId, true);
     std::vector<PassMilestoneDef> levels;
@@ -87,7 +95,8 @@ void StoryPassManager::createInstance(int passId, int endAt, int regionId, int p
         }
         levels.push_back(bought);
     }
-    Ref<StoryPassInstance> pass = make<StoryPassInstance>(_core.get(), passId, endAt, regionId, onProgressChanged, onPassPremiumBought);
+    Ref<StoryPassInstance> pass =
+        make<StoryPassInstance>(_core.get(), passId, endAt, regionId, onProgressChanged, onPassPremiumBought);
     _activePassList.push_back(pass);
     pass->setData(levels, table.getSpeedBonus(passId));
     pass->setProgressAndPremium(progress, premium && claimed.contains(premium->Id));
@@ -96,12 +105,18 @@ void StoryPassManager::createInstance(int passId, int endAt, int regionId, int p
 void StoryPassManager::tellOthers() {
     CampSurroundings::storyPass = [] {
         CampSurroundings::StoryPass answer;
-        StoryPassManager* passes = Core::instance && Core::instance->getGameManagers() ? Core::instance->getGameManagers()->getStoryPassManager() : nullptr;
+        StoryPassManager* passes = Core::instance && Core::instance->getGameManagers()
+                                       ? Core::instance->getGameManagers()->getStoryPassManager()
+                                       : nullptr;
         PassInstance* pass = passes ? passes->getPassById(0) : nullptr;
-        if (pass) answer = {!passes->isPassFinished(), passes->isPassFinished(), passes->getActiveRemainingTime(), pass->getNumberOfUnclaimedRewards(), pass->getRewardProgress()};
+        if (pass)
+            answer = {!passes->isPassFinished(), passes->isPassFinished(), passes->getActiveRemainingTime(),
+                      pass->getNumberOfUnclaimedRewards(), pass->getRewardProgress()};
         return answer;
     };
-    MineSurroundings::collectItem = [] { return Core::instance->getGameManagers()->getStoryPassManager()->getCollectItem(true); };
+    MineSurroundings::collectItem = [] {
+        return Core::instance->getGameManagers()->getStoryPassManager()->getCollectItem(true);
+    };
     auto changed = bind(this, [] { CampSurroundings::onChanged.dispatch(); });
     onPassStarted.add(changed);
     onPassEnded.add(changed);
@@ -137,9 +152,12 @@ void StoryPassManager::update() {
 void StoryPassManager::passEnded() {
     _showEndedPopup = true;
     std::string screen = _core->getActiveScreen();
-    auto* mine = screen == ScreenType::MINE ? dynamic_cast<MineScreen*>(_core->getScreenManager()->getActiveScreenComponent()) : nullptr;
+    auto* mine = screen == ScreenType::MINE
+                     ? dynamic_cast<MineScreen*>(_core->getScreenManager()->getActiveScreenComponent())
+                     : nullptr;
     if (screen == ScreenType::CAMP_UPPER || (mine && mine->getMineLoader()->isStoryPass()))
-        _core->getPopupManager()->showDialogByPopupId(Popups::StoryPassEndedPopup, Dynamic::object(), {.multiInstance = false});
+        _core->getPopupManager()->showDialogByPopupId(Popups::StoryPassEndedPopup, Dynamic::object(),
+                                                      {.multiInstance = false});
     else if (screen == ScreenType::STORYPASS_SCREEN) _core->showScreen(ScreenType::CAMP_UPPER, Dynamic::object());
 }
 
@@ -154,11 +172,15 @@ int StoryPassManager::getStoryPassId(bool includeFinished, bool includePrepared)
 }
 
 std::optional<ItemDef> StoryPassManager::getCollectItem(bool includePrepared) const {
-    int region = _activePassList.empty() ? _core->getDataManager()->getLastRegion() : _activePassList[0]->getStartedRegion(), pass = getStoryPassId(false, includePrepared);
+    int region =
+            _activePassList.empty() ? _core->getDataManager()->getLastRegion() : _activePassList[0]->getStartedRegion(),
+        pass = getStoryPassId(false, includePrepared);
     return pass ? _core->getLoadersManager()->getGamePassLoader()->getCollectItem(pass, region) : std::nullopt;
 }
 
-int StoryPassManager::getActiveRemainingTime() const { return _activePassList.empty() ? 0 : _activePassList[0]->getRemainingTime(); }
+int StoryPassManager::getActiveRemainingTime() const {
+    return _activePassList.empty() ? 0 : _activePassList[0]->getRemainingTime();
+}
 
 // What it counts
 
@@ -168,7 +190,8 @@ void StoryPassManager::heroActed(const HeroActed& event) {
     auto* mine = dynamic_cast<MineScreen*>(_core->getScreenManager()->getActiveScreenComponent());
     std::optional<ItemDef> item = mine && mine->getMineLoader()->isStoryPass() ? getCollectItem() : std::nullopt;
     if (!item) return;
-    Ref<Loot> loot = make<Loot>(_core.get(), mine->getMineLoader(), item->object_id, item->type, event.tile->getStaminaCost());
+    Ref<Loot> loot =
+        make<Loot>(_core.get(), mine->getMineLoader(), item->object_id, item->type, event.tile->getStaminaCost());
     loot->dontDouble = true;
     event.tile->loot.push_back(loot);
 }

@@ -8,7 +8,8 @@ struct HeroActed;
 /// A pass of the main story.
 class StoryPassInstance : public PassInstance {
 public:
-    StoryPassInstance(Core* core, int passId, int endAt, int region, GCallback1<int>& progressChanged, GCallback1<int>& premiumBought)
+    StoryPassInstance(Core* core, int passId, int endAt, int region, GCallback1<int>& progressChanged,
+                      GCallback1<int>& premiumBought)
         : PassInstance(core, passId, endAt, progressChanged, premiumBought), _startedRegionId(region) {}
     int getStartedRegion() const override { return _startedRegionId; }
     int getRemainingTime() const override;
@@ -16,9 +17,13 @@ public:
 
 protected:
     void confirmPassRewardOnBackend(int clientSeed) override;
-    void sendChestOpened(const ObjectDiffTrackingData& diff) override { DWHEvents::sendStoryPassChestOpened(getPassId(), getCurrentProgress(), diff); }
+    void sendChestOpened(const ObjectDiffTrackingData& diff) override {
+        DWHEvents::sendStoryPassChestOpened(getPassId(), getCurrentProgress(), diff);
+    }
     void sendLevel(int level) override { DWHEvents::sendStoryPassLevel(level, getPassId(), getCurrentProgress()); }
-    void sendChestAvailable() override { DWHEvents::sendStoryPassChestAvailable(getPassId(), getCurrentProgress(), isPremium()); }
+    void sendChestAvailable() override {
+        DWHEvents::sendStoryPassChestAvailable(getPassId(), getCurrentProgress(), isPremium());
+    }
     void sendView() override { DWHEvents::sendStoryPassView(getPassId()); }
 
 private:
@@ -38,7 +43,7 @@ public:
     int getActiveRemainingTime() const;
     bool isPassActiveOrFinished() const { return !getAllInstances().empty(); }
     bool isPassFinished() const { return _activePassList.empty() && !_finishedPassList.empty(); }
-    bool CanShowEndedPopup() const { return _showEndedPopup; }             // one has ended, and nobody has told him yet
+    bool CanShowEndedPopup() const { return _showEndedPopup; } // one has ended, and nobody has told him yet
     void OnEndedPopupShown() { _showEndedPopup = false; }
 
 protected:
@@ -50,11 +55,12 @@ private:
     };
     bool isReady(int quest) const;
     void start(const Planned& planned);
-    void createInstance(int passId, int endAt, int regionId, int progress, const std::map<int, std::vector<int>>& claimed);
+    void createInstance(int passId, int endAt, int regionId, int progress,
+                        const std::map<int, std::vector<int>>& claimed);
     void tellOthers();
     void passEnded();
     void heroActed(const HeroActed& event);
     void itemChanged(const std::string& itemType, int itemId, int change);
-    std::vector<Planned> _availableGamePassEvents;         // will begin today, or wait for a quest
+    std::vector<Planned> _availableGamePassEvents; // will begin today, or wait for a quest
     bool _showEndedPopup = false;
 };

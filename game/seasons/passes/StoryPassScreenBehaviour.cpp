@@ -3,46 +3,55 @@
 #include "game/Core.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ScreenType.h"
+#include "game/managers/GameManagers.h"
 #include "game/player/hud/BottomMenu.h"
 #include "game/player/hud/HudButton.h"
 #include "game/player/hud/TopMenu.h"
-#include "game/backend/localization/LocalizationManager.h"
-#include "game/managers/GameManagers.h"
+#include "game/screens/PopupManager.h"
+#include "game/screens/templates/HostPopup.h"
 #include "game/seasons/passes/EventPassManager.h"
 #include "game/seasons/passes/EventpassScreenController.h"
-#include "game/screens/PopupManager.h"
-#include "game/backend/records/ScreenType.h"
-#include "game/screens/templates/HostPopup.h"
 #include "gui/scroll/DragController.h"
 #include "host/wrapper/RectTransform.h"
 #include "host/wrapper/Text.h"
 
 using L = LocalizationManager;
 
-static const Register<StoryPassScreenBehaviour, HostScreenBehaviour> registered("StoryPassScreenBehaviour", [](auto& c) {
-    using T = StoryPassScreenBehaviour;
-    c.property("TrackHolder", &T::TrackHolder), c.property("Track", &T::Track);
-    c.property("TitleText", &T::TitleText), c.property("EndsInText", &T::EndsInText), c.property("EndsInValueText", &T::EndsInValueText);
-    c.method("OnBackButtonClick", &T::OnBackButtonClick), c.method("OnInfoButtonClick", &T::OnInfoButtonClick);
-});
+static const Register<StoryPassScreenBehaviour, HostScreenBehaviour>
+    registered("StoryPassScreenBehaviour", [](auto& c) {
+        using T = StoryPassScreenBehaviour;
+        c.property("TrackHolder", &T::TrackHolder), c.property("Track", &T::Track);
+        c.property("TitleText", &T::TitleText), c.property("EndsInText", &T::EndsInText),
+            c.property("EndsInValueText", &T::EndsInValueText);
+        c.method("OnBackButtonClick", &T::OnBackButtonClick), c.method("OnInfoButtonClick", &T::OnInfoButtonClick);
+    });
 
 static EventPassInstance* eventPass(Core& core) {
     EventPassManager& passes = *core.getGameManagers()->getEventPassManager();
-    return passes.canShowEventIcon(passes.getEventPassId()) ? static_cast<EventPassInstance*>(passes.getPassById(passes.getEventPassId(), false)) : nullptr;
+    return passes.canShowEventIcon(passes.getEventPassId())
+               ? static_cast<EventPassInstance*>(passes.getPassById(passes.getEventPassId(), false))
+               : nullptr;
 }
 
-static const HudButton::Register button({.name = "eventPassButton",
-                                         .icon = "ico_event_pass",
-                                         .isShown = [](Core& core) { return eventPass(core) != nullptr; },
-                                         .open = [](Core& core) { core.showScreen(ScreenType::EVENT_PASS, Dynamic::object()); },
-                                         .getText = [](Core& core) {
-                                             EventPassInstance* pass = eventPass(core);
-                                             return pass ? std::to_string(pass->getCurrentLevelXp()) + "/" + std::to_string(pass->getCurrentLevelMaxXp()) : std::string();
-                                         },
-                                         .getBadge = [](Core& core) {
-                                             EventPassInstance* pass = eventPass(core);
-                                             return pass ? pass->getNumberOfUnclaimedRewards() : 0;
-                                         }});
+static const HudButton::Register
+    button({.name = "eventPassButton",
+            .icon = "ico_event_pass",
+            .isShown = [](Core& core) { return eventPass(core) != nullptr; },
+            .open = [](Core& core) { core.showScreen(ScreenType::EVENT_PASS, Dynamic::object()); },
+            .getText =
+                [](Core& core) {
+                    EventPassInstance* pass = eventPass(core);
+                    return pass ? std::to_string(pass->getCurrentLevelXp()) + "/" +
+                                      std::to_string(pass->getCurrentLevelMaxXp())
+                                : std::string();
+                },
+            .getBadge =
+                [](Core& core) {
+                    EventPassInstance* pass = eventPass(core);
+                    return pass ? pass->getNumberOfUnclaimedRewards() : 0;
+                }});
 
 void StoryPassScreenBehaviour::Start() {
     HostScreenBehaviour::Start();
@@ -79,5 +88,7 @@ void StoryPassScreenBehaviour::OnBackButtonClick() {
 
 void StoryPassScreenBehaviour::OnInfoButtonClick() {
     if (!_controller->getPass()) return;
-    getCore()->getPopupManager()->showDialogByPopupId(Popups::StoryPassInfoPopup, Dynamic::object({{"PassId", _controller->getPass()->getPassId()}, {"PassType", int(_controller->getPass()->getType())}}));
+    getCore()->getPopupManager()->showDialogByPopupId(
+        Popups::StoryPassInfoPopup, Dynamic::object({{"PassId", _controller->getPass()->getPassId()},
+                                                     {"PassType", int(_controller->getPass()->getType())}}));
 }

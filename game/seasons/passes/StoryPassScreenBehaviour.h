@@ -1,6 +1,6 @@
 #pragma once
-#include "game/seasons/passes/PassManager.h"
 #include "game/screens/templates/HostScreen.h"
+#include "game/seasons/passes/PassManager.h"
 #include "host/wrapper/Prefab.h"
 
 class EventpassScreenController;

@@ -1,13 +1,13 @@
 #include "game/seasons/tower/TowerEnergyVideoAd.h"
 #include "base/Register.h"
 #include "game/Core.h"
-#include "game/money/ads/EnergyFilm.h"
-#include "game/backend/records/VideoRewardsConstants.h"
-#include "game/money/ads/VideoRewardsManager.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/VideoAdsLoaderCSV.h"
-#include "game/player/energy/EnergyManagers.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/VideoRewardsConstants.h"
+#include "game/money/ads/EnergyFilm.h"
+#include "game/money/ads/VideoRewardsManager.h"
+#include "game/player/energy/EnergyManagers.h"
 #include "game/screens/templates/Turning.h"
 #include "game/seasons/tower/TowerEventManager.h"
 #include "game/seasons/tower/TowerScreenBehaviour.h"
@@ -18,8 +18,10 @@
 
 static const Register<TowerEnergyVideoAd, UIBehaviour> registered("TowerEnergyVideoAd", [](auto& c) {
     using T = TowerEnergyVideoAd;
-    c.property("VideoButton", &T::VideoButton), c.property("VideoAmountText", &T::VideoAmountText), c.property("VideoCooldownText", &T::VideoCooldownText);
-    c.property("VideoLimitText", &T::VideoLimitText), c.property("VideoIcon", &T::VideoIcon), c.property("SandGlass", &T::SandGlass);
+    c.property("VideoButton", &T::VideoButton), c.property("VideoAmountText", &T::VideoAmountText),
+        c.property("VideoCooldownText", &T::VideoCooldownText);
+    c.property("VideoLimitText", &T::VideoLimitText), c.property("VideoIcon", &T::VideoIcon),
+        c.property("SandGlass", &T::SandGlass);
     c.method("OnVideoAdClicked", &T::OnVideoAdClicked);
 });
 
@@ -39,7 +41,8 @@ void TowerEnergyVideoAd::OnDestroy() {
 int TowerEnergyVideoAd::GetRemainingSeconds() const {
     VideoRewardsManager* videos = VideoRewardsManager::of(getCore());
     if (!videos) return 0;
-    return videos->isLimitReachedForPlacement(VIDEO_PLACEMENT) ? videos->getRemainingTimeToDailyReset(VIDEO_PLACEMENT) : videos->getRemainingCooldownSeconds(VIDEO_PLACEMENT);
+    return videos->isLimitReachedForPlacement(VIDEO_PLACEMENT) ? videos->getRemainingTimeToDailyReset(VIDEO_PLACEMENT)
+                                                               : videos->getRemainingCooldownSeconds(VIDEO_PLACEMENT);
 }
 
 TowerEnergyVideoAd::State TowerEnergyVideoAd::getState() const {
@@ -50,16 +53,20 @@ TowerEnergyVideoAd::State TowerEnergyVideoAd::getState() const {
 void TowerEnergyVideoAd::EvaluateState() {
     State state = getState();
     VideoRewardsManager* videos = VideoRewardsManager::of(getCore());
-    const VideoAdsDef* offer = getCore()->getLoadersManager()->getVideoRewardsLoader()->getRunningVideoAdDefByType(VIDEO_PLACEMENT);
+    const VideoAdsDef* offer =
+        getCore()->getLoadersManager()->getVideoRewardsLoader()->getRunningVideoAdDefByType(VIDEO_PLACEMENT);
     int limit = offer ? offer->dailyLimit : 0;
     VideoButton->getUiObject()->SetActive(state != NOT_AVAILABLE && !TowerScreenBehaviour::tower().isFinished());
-    for (Component* part : {static_cast<Component*>(VideoAmountText.get()), static_cast<Component*>(VideoIcon.get())}) setShown(part, state == AD_READY);
+    for (Component* part : {static_cast<Component*>(VideoAmountText.get()), static_cast<Component*>(VideoIcon.get())})
+        setShown(part, state == AD_READY);
     setShown(VideoLimitText, state == AD_READY && limit > 0);
     setShown(VideoCooldownText, state == COOLDOWN);
     setShown(SandGlass, state == IN_PROGRESS);
     VideoAmountText->setText("+" + std::to_string(_film->getMostEnergy()));
     VideoCooldownText->setText(LocalizationManager::formatTime(GetRemainingSeconds()));
-    if (videos) VideoLimitText->setText(std::to_string(videos->getCurrentVideoLimitForPlacement(VIDEO_PLACEMENT)) + "/" + std::to_string(limit));
+    if (videos)
+        VideoLimitText->setText(std::to_string(videos->getCurrentVideoLimitForPlacement(VIDEO_PLACEMENT)) + "/" +
+                                std::to_string(limit));
 }
 
 void TowerEnergyVideoAd::Update(double deltaMilliseconds) {
@@ -75,6 +82,7 @@ void TowerEnergyVideoAd::Update(double deltaMilliseconds) {
 
 void TowerEnergyVideoAd::OnVideoAdClicked() {
     if (getState() != AD_READY) return;
-    _film->watch(Dynamic::object({{"tower_id", TowerScreenBehaviour::tower().getTowerId()}}), bind(this, [this](int) { EvaluateState(); }));
+    _film->watch(Dynamic::object({{"tower_id", TowerScreenBehaviour::tower().getTowerId()}}),
+                 bind(this, [this](int) { EvaluateState(); }));
     EvaluateState();
 }

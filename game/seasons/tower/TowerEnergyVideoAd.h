@@ -16,7 +16,7 @@ public:
     WeakRef<wrapper::Button> VideoButton;
     WeakRef<Text> VideoAmountText, VideoCooldownText, VideoLimitText;
     WeakRef<RectTransform> VideoIcon;
-    WeakRef<Image> SandGlass;                              // turns while the film is on its way
+    WeakRef<Image> SandGlass; // turns while the film is on its way
 
     void OnVideoAdClicked();
     void Update(double deltaMilliseconds) override;
@@ -28,7 +28,7 @@ protected:
 private:
     enum State { NOT_AVAILABLE, COOLDOWN, AD_READY, IN_PROGRESS };
     State getState() const;
-    int GetRemainingSeconds() const;                       // until the next film
+    int GetRemainingSeconds() const; // until the next film
     void EvaluateState();
     Ref<EnergyFilm> _film;
     double _delta = 0;

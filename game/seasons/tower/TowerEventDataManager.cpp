@@ -15,7 +15,9 @@ static const Register<TowerEventDataManager> registered("TowerEventDataManager",
     c.method("loadInitialData", &TowerEventDataManager::loadInitialData);
 });
 
-TowerEventDataManager* DataManager::getTowerEventDataManager() const { return static_cast<TowerEventDataManager*>(getFeatureData("TowerEventDataManager")); }
+TowerEventDataManager* DataManager::getTowerEventDataManager() const {
+    return static_cast<TowerEventDataManager*>(getFeatureData("TowerEventDataManager"));
+}
 
 TowerEventDataManager::TowerEventDataManager(DataManager* dataManager) : _dataManager(dataManager) {}
 
@@ -28,12 +30,16 @@ void TowerEventDataManager::loadInitialData(const Dynamic& profile) {
     for (const Dynamic& floor : readList(tower["unlocked_tower_floors"])) {
         int level = readInt(floor["floor_level"]);
         _instance->MaxUnlockedFloor = std::max(_instance->MaxUnlockedFloor, level);
-        _instance->Crowns[level] = {floor.has("exit_point_flag_acquired_at"), floor.has("hidden_flag_acquired_at"), floor.has("full_clear_flag_acquired_at")};
+        _instance->Crowns[level] = {floor.has("exit_point_flag_acquired_at"), floor.has("hidden_flag_acquired_at"),
+                                    floor.has("full_clear_flag_acquired_at")};
     }
 }
 
 void TowerEventDataManager::initInstance(int definitionId, int endsAt, int activatedAt) {
-    _instance = TowerInstance{.TowerId = definitionId, .ActivatedAt = activatedAt, .EndsAt = endsAt, .CharacterId = _instance ? _instance->CharacterId : 0};
+    _instance = TowerInstance{.TowerId = definitionId,
+                              .ActivatedAt = activatedAt,
+                              .EndsAt = endsAt,
+                              .CharacterId = _instance ? _instance->CharacterId : 0};
 }
 
 void TowerEventDataManager::setEndtime(int value) {
@@ -41,12 +47,19 @@ void TowerEventDataManager::setEndtime(int value) {
 }
 
 void TowerEventDataManager::selectCharacter(int towerId, int characterId) {
-    _dataManager->addTask(DataStackTask("Tower:SelectCharacter").with("TowerId", towerId).with("CharacterId", characterId).element("time", ServerTime::getTimestamp()), DataManager::AT_ONCE);
+    _dataManager->addTask(DataStackTask("Tower:SelectCharacter")
+                              .with("TowerId", towerId)
+                              .with("CharacterId", characterId)
+                              .element("time", ServerTime::getTimestamp()),
+                          DataManager::AT_ONCE);
     if (_instance) _instance->CharacterId = characterId;
 }
 
 void TowerEventDataManager::acquireExitCrown(int locationId) {
-    _dataManager->addTask(DataStackTask("Tower:AcquireExitFlag").with("LocationId", locationId).element("time", ServerTime::getTimestamp()), DataManager::AT_ONCE);
+    _dataManager->addTask(DataStackTask("Tower:AcquireExitFlag")
+                              .with("LocationId", locationId)
+                              .element("time", ServerTime::getTimestamp()),
+                          DataManager::AT_ONCE);
 }
 
 void TowerEventDataManager::unlockNextFloor() {
@@ -64,7 +77,8 @@ void TowerEventDataManager::setCrownToFloor(int floor, int crown) {
 }
 
 int TowerEventDataManager::getNumberOfCrowns(int floor) const {
-    return hasCrownOnFloor(floor, CROWN_EXIT) + hasCrownOnFloor(floor, CROWN_VISIBLE) + hasCrownOnFloor(floor, CROWN_CLEAR);
+    return hasCrownOnFloor(floor, CROWN_EXIT) + hasCrownOnFloor(floor, CROWN_VISIBLE) +
+           hasCrownOnFloor(floor, CROWN_CLEAR);
 }
 
 // What the server sends on its own
@@ -91,7 +105,8 @@ public:
     explicit TowerEventActivate(Core* core) : _core(core) {}
     void process(const Dynamic& data) override {
         if (hasAll(data, "TowerEventActivate.process", {"definition_id", "activated_at", "ends_at"}))
-            _core->getDataManager()->getTowerEventDataManager()->initInstance(readInt(data["definition_id"]), readInt(data["ends_at"]), readInt(data["activated_at"]));
+            _core->getDataManager()->getTowerEventDataManager()->initInstance(
+                readInt(data["definition_id"]), readInt(data["ends_at"]), readInt(data["activated_at"]));
     }
 
 private:
@@ -103,14 +118,18 @@ class TowerEventEnergyCreate : public IClientCommand {
 public:
     explicit TowerEventEnergyCreate(Core* core) : _core(core) {}
     void process(const Dynamic& data) override {
-        if (hasAll(data, "TowerEventEnergyCreate.process", {"last_regen_at", "remainder", "capacity", "amount", "regen"})) _core->getEnergyManager()->setEventEnergy(data);
+        if (hasAll(data, "TowerEventEnergyCreate.process",
+                   {"last_regen_at", "remainder", "capacity", "amount", "regen"}))
+            _core->getEnergyManager()->setEventEnergy(data);
     }
 
 private:
     WeakRef<Core> _core;
 };
 
-const Register<TowerEventActivate, IClientCommand> activate("TowerEventActivate", [](auto& c) { c.template constructor<Core*>(); });
-const Register<TowerEventEnergyCreate, IClientCommand> energyCreate("TowerEventEnergyCreate", [](auto& c) { c.template constructor<Core*>(); });
+const Register<TowerEventActivate, IClientCommand> activate("TowerEventActivate",
+                                                            [](auto& c) { c.template constructor<Core*>(); });
+const Register<TowerEventEnergyCreate, IClientCommand> energyCreate("TowerEventEnergyCreate",
+                                                                    [](auto& c) { c.template constructor<Core*>(); });
 
 } // namespace

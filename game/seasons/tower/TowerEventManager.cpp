@@ -12,21 +12,21 @@
 #include "game/backend/loaders/csv_loaders/EnergyLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/TowersLoaderCSV.h"
-#include "game/player/energy/EnergyManagers.h"
-#include "game/player/unlocks/StoriesManager.h"
-#include "game/world/hero/HeroEvents.h"
-#include "game/player/inventory/InventoryManager.h"
 #include "game/backend/records/ItemType.h"
 #include "game/managers/GameManagers.h"
-#include "game/world/mine/Loot.h"
-#include "game/world/mine/MineLoader.h"
-#include "game/world/mine/MineScreen.h"
-#include "game/world/mine/MineSurroundings.h"
-#include "game/seasons/passes/EventPassManager.h"
+#include "game/player/energy/EnergyManagers.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/EventAggregator.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/ScreenManager.h"
 #include "game/screens/templates/HostPopup.h"
+#include "game/seasons/passes/EventPassManager.h"
+#include "game/world/hero/HeroEvents.h"
+#include "game/world/mine/Loot.h"
+#include "game/world/mine/MineLoader.h"
+#include "game/world/mine/MineScreen.h"
+#include "game/world/mine/MineSurroundings.h"
 #include <algorithm>
 
 static constexpr int ERROR_NOT_PARTICIPATE = 10403, ERROR_NOT_PLAYING = 10404;
@@ -41,7 +41,9 @@ void TowerEventManager::init(Core* core) {
     checkEvents();
     core->getStoriesManager()->onDeadlineStory.add(bind(this, &TowerEventManager::eventFinished));
     if (!isActive()) core->getStoriesManager()->onStoryStart.add(bind(this, &TowerEventManager::checkEvent));
-    MineSurroundings::towerCharacter = [] { return Core::instance->getGameManagers()->getTowerEventManager()->getCharacterId(); };
+    MineSurroundings::towerCharacter = [] {
+        return Core::instance->getGameManagers()->getTowerEventManager()->getCharacterId();
+    };
     core->getScreenManager()->getDroppedCrown = [this] { return getDroppedCrown(); };
 }
 
@@ -88,11 +90,14 @@ void TowerEventManager::initializeTowerEvent(const StoryDef& story) {
                                       {"last_regen_at", ServerTime::getTimestamp()},
                                       {"remainder", 0}});
     std::vector<Dynamic> known = readList(_core->getDataManager()->getMainXml()["energy"]);
-    auto own = std::ranges::find_if(known, [kind](const Dynamic& record) { return readInt(record["energy_id"]) == kind; });
+    auto own =
+        std::ranges::find_if(known, [kind](const Dynamic& record) { return readInt(record["energy_id"]) == kind; });
     if (own != known.end()) energy = *own;
     const auto& tower = data().getTowerInstance();
     if (tower && tower->TowerId != story.getTowerId())
-        return MurroError::warning("TowerEventmanager.initializeTowerEvent", "_dataManager.TowerInstance.TowerId != p_storyDef.towerId [" + formatNumber(tower->TowerId) + " != " + formatNumber(story.getTowerId()) + "]");
+        return MurroError::warning("TowerEventmanager.initializeTowerEvent",
+                                   "_dataManager.TowerInstance.TowerId != p_storyDef.towerId [" +
+                                       formatNumber(tower->TowerId) + " != " + formatNumber(story.getTowerId()) + "]");
     if (tower) data().setEndtime(story.getFinished());
     else data().initInstance(story.getTowerId(), story.getFinished(), now());
     _core->getEnergyManager()->setEventEnergy(energy);
@@ -100,10 +105,18 @@ void TowerEventManager::initializeTowerEvent(const StoryDef& story) {
 
 // Its time
 
-bool TowerEventManager::isActive() const { return _activeEventDef && ServerTime::getTimestamp() < _activeEventDef->getSaleEnd(); }
-bool TowerEventManager::isFinished() const { return _activeEventDef && ServerTime::getTimestamp() >= _activeEventDef->getFinished(); }
-bool TowerEventManager::isSale() const { return isActive() && ServerTime::getTimestamp() > _activeEventDef->getFinished(); }
-int TowerEventManager::getTimeToStart() const { return _preparedEvents.empty() ? 0 : std::max(0, _preparedEvents.front()->getStarted() - now()); }
+bool TowerEventManager::isActive() const {
+    return _activeEventDef && ServerTime::getTimestamp() < _activeEventDef->getSaleEnd();
+}
+bool TowerEventManager::isFinished() const {
+    return _activeEventDef && ServerTime::getTimestamp() >= _activeEventDef->getFinished();
+}
+bool TowerEventManager::isSale() const {
+    return isActive() && ServerTime::getTimestamp() > _activeEventDef->getFinished();
+}
+int TowerEventManager::getTimeToStart() const {
+    return _preparedEvents.empty() ? 0 : std::max(0, _preparedEvents.front()->getStarted() - now());
+}
 
 int TowerEventManager::getRemainingTime() const {
     const auto& tower = data().getTowerInstance();
@@ -113,14 +126,19 @@ int TowerEventManager::getRemainingTime() const {
 void TowerEventManager::eventFinished(int storyId) {
     if (_core->getLoadersManager()->getStoriesLoader()->getTowerId(storyId) < 1) return;
     auto* mine = dynamic_cast<MineScreen*>(_core->getScreenManager()->getActiveScreenComponent());
-    if (mine && mine->getMineLoader()->isTowerFloor()) _core->getPopupManager()->showDialogByPopupId(Popups::TowerEndedPopup);
+    if (mine && mine->getMineLoader()->isTowerFloor())
+        _core->getPopupManager()->showDialogByPopupId(Popups::TowerEndedPopup);
 }
 
 // The player's tower
 
 int TowerEventManager::getTowerId() const { return data().getTowerInstance() ? data().getTowerInstance()->TowerId : 0; }
-int TowerEventManager::getCharacterId() const { return data().getTowerInstance() ? data().getTowerInstance()->CharacterId : 0; }
-int TowerEventManager::getMaxUnlockedFloor() const { return data().getTowerInstance() ? data().getTowerInstance()->MaxUnlockedFloor : 0; }
+int TowerEventManager::getCharacterId() const {
+    return data().getTowerInstance() ? data().getTowerInstance()->CharacterId : 0;
+}
+int TowerEventManager::getMaxUnlockedFloor() const {
+    return data().getTowerInstance() ? data().getTowerInstance()->MaxUnlockedFloor : 0;
+}
 void TowerEventManager::selectCharacter(int characterId) { data().selectCharacter(getTowerId(), characterId); }
 bool TowerEventManager::hasCrownOnFloor(int floor, int crown) const { return data().hasCrownOnFloor(floor, crown); }
 bool TowerEventManager::isFloorCompleted(int floor) const { return data().getNumberOfCrowns(floor) == 3; }
@@ -129,7 +147,8 @@ void TowerEventManager::setCrownToFloor(int floor, int crown, int locationId) {
     data().setCrownToFloor(floor, crown);
     if (crown == TowerEventDataManager::CROWN_EXIT) {
         data().acquireExitCrown(locationId);
-        if (_core->getLoadersManager()->getTowersLoader()->getHighestFloorLevel(getTowerId()) > floor && getMaxUnlockedFloor() <= floor) {
+        if (_core->getLoadersManager()->getTowersLoader()->getHighestFloorLevel(getTowerId()) > floor &&
+            getMaxUnlockedFloor() <= floor) {
             data().unlockNextFloor();
             _scrollToUnlocked = true;
         }
@@ -146,17 +165,25 @@ int TowerEventManager::getDroppedCrown() {
 
 /// One crown lies hidden with a thing of its own; another is for who leaves nothing undug.
 void TowerEventManager::heroActed(const HeroActed& event) {
-    auto* mine = event.kind == HeroActed::dug && event.tile ? dynamic_cast<MineScreen*>(_core->getScreenManager()->getActiveScreenComponent()) : nullptr;
+    auto* mine = event.kind == HeroActed::dug && event.tile
+                     ? dynamic_cast<MineScreen*>(_core->getScreenManager()->getActiveScreenComponent())
+                     : nullptr;
     if (!mine || !mine->getMineLoader()->isTowerFloor()) return;
     MineLoader& loader = *mine->getMineLoader();
-    auto holds = [&](const char* type, int id) { return std::ranges::any_of(event.tile->loot, [&](const Ref<Loot>& loot) { return loot->type == type && loot->id == id; }); };
-    if (holds("token", ItemId::TOWER_CROWN2_TOKEN_ID) && holds("material", ItemId::TOWER_MATERIAL_CROWN)) setCrownToFloor(loader.getTowerFloor(), TowerEventDataManager::CROWN_VISIBLE);
+    auto holds = [&](const char* type, int id) {
+        return std::ranges::any_of(event.tile->loot,
+                                   [&](const Ref<Loot>& loot) { return loot->type == type && loot->id == id; });
+    };
+    if (holds("token", ItemId::TOWER_CROWN2_TOKEN_ID) && holds("material", ItemId::TOWER_MATERIAL_CROWN))
+        setCrownToFloor(loader.getTowerFloor(), TowerEventDataManager::CROWN_VISIBLE);
     if (!loader.isMissingLastTileAtLastFloor()) return;
     event.tile->loot.push_back(make<Loot>(_core.get(), &loader, ItemId::TOWER_MATERIAL_CROWN, "material", 1));
     setCrownToFloor(loader.getTowerFloor(), TowerEventDataManager::CROWN_CLEAR);
 }
 
-void TowerEventManager::towerCrownsChanged_handler(int change) { _core->getGameManagers()->getEventPassManager()->addProgress(change, _eventPassID); }
+void TowerEventManager::towerCrownsChanged_handler(int change) {
+    _core->getGameManagers()->getEventPassManager()->addProgress(change, _eventPassID);
+}
 
 // The best
 
@@ -164,7 +191,9 @@ void TowerEventManager::loadLeaderBoard(int id, bool force) {
     Request& state = _loadRequests[id];
     if (state == REQUESTING || (state != NONE && !force)) return;
     state = REQUESTING;
-    _core->getBackendManagers()->getServerApi()->getLeaderBoard(id, bind(this, &TowerEventManager::parseLeaderBoard), bind(this, [this, id](const std::string&, int code) { onLoadFailed(id, code); }));
+    _core->getBackendManagers()->getServerApi()->getLeaderBoard(
+        id, bind(this, &TowerEventManager::parseLeaderBoard),
+        bind(this, [this, id](const std::string&, int code) { onLoadFailed(id, code); }));
 }
 
 void TowerEventManager::onLoadFailed(int id, int code) {
@@ -184,9 +213,14 @@ void TowerEventManager::parseLeaderBoard(const Dynamic& reply) {
         if (!place) {
             place = make<TowerLeaderBoardData>();
             place->Order = position;
-            place->Rewards = _core->getLoadersManager()->getLeaderBoardsLoader()->getRewards(id, position, _core->getDataManager()->getLastRegion());
+            place->Rewards = _core->getLoadersManager()->getLeaderBoardsLoader()->getRewards(
+                id, position, _core->getDataManager()->getLastRegion());
         }
-        TowerLeaderBoardPlayerData player{readText(entry["team_name"]), readText(entry["player_name"]), position, readInt(entry["progress"]), entry["is_reward_claimed"].toBool(),
+        TowerLeaderBoardPlayerData player{readText(entry["team_name"]),
+                                          readText(entry["player_name"]),
+                                          position,
+                                          readInt(entry["progress"]),
+                                          entry["is_reward_claimed"].toBool(),
                                           readText(entry["player_id"]) == Session::getUid()};
         place->Players.push_back(player);
         if (!player.IsMe) continue;

@@ -56,7 +56,8 @@ public:
     GCallback1<int> LeaderbordLoaded;                      // also when nothing came
     GCallback0 LeaderbordRewardClaimed;
     void loadLeaderBoard(int id, bool force = false);
-    const std::map<int, Ref<TowerLeaderBoardData>>* getLeaderBoardData(int id) const;      // by place; null: it isn't here
+    // by place; null: it isn't here
+    const std::map<int, Ref<TowerLeaderBoardData>>* getLeaderBoardData(int id) const;
     bool isFinalRewardReady();
     bool isFinalRewardclaimed() const { return _rewardClaimed == CLAIMED; }
     void setFinalRewardClaimed();

@@ -6,17 +6,17 @@
 #include "engine/gui/GUIElement.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/TowersLoaderCSV.h"
-#include "game/story/events/InfoPagesBehaviour.h"
 #include "game/backend/localization/LocalizationManager.h"
-#include "game/seasons/passes/EventpassScreenController.h"
-#include "game/screens/rewards/RewardsListBehaviour.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/screens/PopupManager.h"
+#include "game/screens/rewards/RewardsListBehaviour.h"
 #include "game/screens/templates/HostPopup.h"
-#include "game/seasons/tower/TowerScreenBehaviour.h"
 #include "game/screens/utils/GameHelper.h"
+#include "game/seasons/passes/EventpassScreenController.h"
+#include "game/seasons/tower/TowerScreenBehaviour.h"
+#include "game/story/events/InfoPagesBehaviour.h"
 #include "gui/scroll/DragController.h"
 #include "host/services/INativeStage.h"
 #include "host/wrapper/Image.h"
@@ -26,19 +26,27 @@
 
 using L = LocalizationManager;
 
-static const Register<TowerInfoTabBehaviour, TabBehaviour> info("TowerInfoTabBehaviour", [](auto& c) { c.property("InfoPages", &TowerInfoTabBehaviour::InfoPages); });
-static const Register<TowerPassTabBehaviour, TabBehaviour> passTab("TowerPassTabBehaviour", [](auto& c) { c.property("Track", &TowerPassTabBehaviour::Track); });
+static const Register<TowerInfoTabBehaviour, TabBehaviour> info("TowerInfoTabBehaviour", [](auto& c) {
+    c.property("InfoPages", &TowerInfoTabBehaviour::InfoPages);
+});
+static const Register<TowerPassTabBehaviour, TabBehaviour> passTab("TowerPassTabBehaviour", [](auto& c) {
+    c.property("Track", &TowerPassTabBehaviour::Track);
+});
 static const Register<TowerShopTabBehaviour, EventShopTab> shop("TowerShopTabBehaviour");
 static const Register<TowerLeaderBoardItem, UIBehaviour> place("TowerLeaderBoardItem", [](auto& c) {
     using T = TowerLeaderBoardItem;
-    c.property("RankText", &T::RankText), c.property("NameText", &T::NameText), c.property("DescText", &T::DescText), c.property("ScoreText", &T::ScoreText);
-    c.property("BgImage", &T::BgImage), c.property("ChestImage", &T::ChestImage), c.property("RankImage", &T::RankImage), c.property("CheckImage", &T::CheckImage);
+    c.property("RankText", &T::RankText), c.property("NameText", &T::NameText), c.property("DescText", &T::DescText),
+        c.property("ScoreText", &T::ScoreText);
+    c.property("BgImage", &T::BgImage), c.property("ChestImage", &T::ChestImage),
+        c.property("RankImage", &T::RankImage), c.property("CheckImage", &T::CheckImage);
     c.method("OnChestClicked", &T::OnChestClicked);
 });
 static const Register<TowerLeaderBoardTabBehaviour, TabBehaviour> best("TowerLeaderBoardTabBehaviour", [](auto& c) {
     using T = TowerLeaderBoardTabBehaviour;
-    c.property("Scroll", &T::Scroll), c.property("ScrollItemPrefab", &T::ScrollItemPrefab), c.property("CountingPanel", &T::CountingPanel), c.property("ToolTip", &T::ToolTip);
-    c.property("CountingTitleText", &T::CountingTitleText), c.property("CountingText", &T::CountingText), c.property("RewardsList", &T::RewardsList);
+    c.property("Scroll", &T::Scroll), c.property("ScrollItemPrefab", &T::ScrollItemPrefab),
+        c.property("CountingPanel", &T::CountingPanel), c.property("ToolTip", &T::ToolTip);
+    c.property("CountingTitleText", &T::CountingTitleText), c.property("CountingText", &T::CountingText),
+        c.property("RewardsList", &T::RewardsList);
 });
 
 static TowerEventManager& tower() { return TowerScreenBehaviour::tower(); }
@@ -48,8 +56,10 @@ static TowerEventManager& tower() { return TowerScreenBehaviour::tower(); }
 void TowerInfoTabBehaviour::Start() {
     TabBehaviour::Start();
     std::vector<EventInfoData> pages;
-    for (const InfoScreenItemDef& page : getCore()->getLoadersManager()->getTowersLoader()->getInfos(tower().getTowerId()).items)
-        pages.push_back({.TitleLoca = page.title, .DescLoca = page.desc, .Asset = page.asset, .AssetPath = "graphics/gui/tower/"});
+    for (const InfoScreenItemDef& page :
+         getCore()->getLoadersManager()->getTowersLoader()->getInfos(tower().getTowerId()).items)
+        pages.push_back(
+            {.TitleLoca = page.title, .DescLoca = page.desc, .Asset = page.asset, .AssetPath = "graphics/gui/tower/"});
     InfoPages->InstantiatePrefab(getTransform())->GetComponent<InfoPagesBehaviour>()->Open(pages);
 }
 
@@ -70,7 +80,9 @@ void TowerPassTabBehaviour::Update2PerSecond() {
 // The shop
 
 int TowerShopTabBehaviour::getEventId() const { return tower().getEventId(); }
-std::string TowerShopTabBehaviour::getLockedText(const SaleItemStruct& sale) const { return tower().isSale() && sale.sale_type.starts_with("special_energy") ? L::trans("GUI3789") : ""; }
+std::string TowerShopTabBehaviour::getLockedText(const SaleItemStruct& sale) const {
+    return tower().isSale() && sale.sale_type.starts_with("special_energy") ? L::trans("GUI3789") : "";
+}
 
 // The best
 
@@ -81,7 +93,8 @@ void TowerLeaderBoardItem::Set(const TowerLeaderBoardData& place, TowerLeaderBoa
     bool isMine = false;
     for (const TowerLeaderBoardPlayerData& player : place.Players) {
         std::string next = names.empty() ? "" : "\n";
-        names += next + player.Name, teams += next + player.TeamName, scores += next + GameHelper::formatNumber(player.Progress);
+        names += next + player.Name, teams += next + player.TeamName,
+            scores += next + GameHelper::formatNumber(player.Progress);
         isMine |= player.IsMe;
     }
     NameText->setText(names), DescText->setText(teams), ScoreText->setText(scores);
@@ -89,7 +102,10 @@ void TowerLeaderBoardItem::Set(const TowerLeaderBoardData& place, TowerLeaderBoa
     RankImage->getUiObject()->SetActive(place.Order <= 3);
     BgImage->setColor(isMine ? 0xbfe6ff : place.Order == 1 ? 0xffe9a0 : 0xffffff);
     ChestImage->getUiObject()->SetActive(!_rewards.empty());
-    ChestImage->setSprite(place.Order == 1 ? "chest_strong" : place.Order == 2 ? "chest_mid" : place.Order == 3 ? "chest_weak" : "chest_basic");
+    ChestImage->setSprite(place.Order == 1   ? "chest_strong"
+                          : place.Order == 2 ? "chest_mid"
+                          : place.Order == 3 ? "chest_weak"
+                                             : "chest_basic");
     ChestImage->setA(tower().isFinalRewardclaimed() ? 0.4 : 1);
     CheckImage->getUiObject()->SetActive(isMine && tower().isFinalRewardclaimed());
 }
@@ -140,17 +156,25 @@ void TowerLeaderBoardTabBehaviour::OnLeaderBoardLoaded(int id) {
     Scroll->InvalidateViewPort();
     Scroll->SetItemSizes(heights);
     Scroll->SetToIndex(mine, 1);
-    if (tower().isFinalRewardReady()) GTween::delay(TO_LOOK_AROUND, bind(this, &TowerLeaderBoardTabBehaviour::ShowRewardsPopup));
+    if (tower().isFinalRewardReady())
+        GTween::delay(TO_LOOK_AROUND, bind(this, &TowerLeaderBoardTabBehaviour::ShowRewardsPopup));
 }
 
 void TowerLeaderBoardTabBehaviour::OnRewardClaimed() { Scroll->IvalidateScrollItems(); }
 
 void TowerLeaderBoardTabBehaviour::ShowRewardsPopup() {
-    if (_myPosition) getCore()->getPopupManager()->showDialogByPopupId(Popups::TowerRewardPopup, Dynamic::object({{"LeaderBoardId", tower().getLeaderBoardId()}, {"Position", _myPosition}}));
+    if (_myPosition)
+        getCore()->getPopupManager()->showDialogByPopupId(
+            Popups::TowerRewardPopup,
+            Dynamic::object({{"LeaderBoardId", tower().getLeaderBoardId()}, {"Position", _myPosition}}));
 }
 
-void TowerLeaderBoardTabBehaviour::InvalidateItems(int dataIndex, bool hide, int anchor) { ScrollPoolHelper::InvalidateItems(_itemsData, dataIndex, *Scroll, *_itemsPool, *this, hide, anchor); }
-Component* TowerLeaderBoardTabBehaviour::CreateElement(ScrollData&) { return ScrollItemPrefab->InstantiatePrefab(Scroll->content)->GetComponent<TowerLeaderBoardItem>(); }
+void TowerLeaderBoardTabBehaviour::InvalidateItems(int dataIndex, bool hide, int anchor) {
+    ScrollPoolHelper::InvalidateItems(_itemsData, dataIndex, *Scroll, *_itemsPool, *this, hide, anchor);
+}
+Component* TowerLeaderBoardTabBehaviour::CreateElement(ScrollData&) {
+    return ScrollItemPrefab->InstantiatePrefab(Scroll->content)->GetComponent<TowerLeaderBoardItem>();
+}
 
 void TowerLeaderBoardTabBehaviour::InvalidateElement(ScrollData& data, Component* element) {
     auto& place = static_cast<TowerLeaderBoardData&>(data);
@@ -165,7 +189,9 @@ void TowerLeaderBoardTabBehaviour::showRewards(const std::vector<ItemDef>& rewar
     RewardsList->ReturnElementsToPool();
     RewardsList->ShowRewards(rewards, *ParentBehaviour, *getCore()->getLoadersManager());
     if (BaseAssetsWrapper* wrapper = getAssetsWrapper()) wrapper->loadAssets();
-    TimeUtils::onNextFrame(bind(this, [this] { NativeStageWrapper::instance()->onMouseDown.addOnce(bind(this, &TowerLeaderBoardTabBehaviour::hideRewards)); }));
+    TimeUtils::onNextFrame(bind(this, [this] {
+        NativeStageWrapper::instance()->onMouseDown.addOnce(bind(this, &TowerLeaderBoardTabBehaviour::hideRewards));
+    }));
 }
 
 void TowerLeaderBoardTabBehaviour::hideRewards(const GMouseInput&) { ToolTip->getUiObject()->SetActive(false); }

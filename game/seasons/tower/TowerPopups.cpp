@@ -2,15 +2,15 @@
 #include "base/Register.h"
 #include "client/log/DWHEvents.h"
 #include "game/Core.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/MurroSkinsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/TowersLoaderCSV.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ItemType.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/player/energy/EnergyManagers.h"
 #include "game/player/inventory/InventoryManager.h"
-#include "game/backend/records/ItemType.h"
-#include "game/backend/localization/LocalizationManager.h"
 #include "game/screens/rewards/RewardsListBehaviour.h"
 #include "game/seasons/tower/TowerEventManager.h"
 #include "game/seasons/tower/TowerScreenBehaviour.h"
@@ -21,22 +21,31 @@
 
 using L = LocalizationManager;
 
-static const Register<TowerEnergyPopupBehaviour, UIBehaviour> energy("TowerEnergyPopupBehaviour", [](auto& c) { c.method("OnCloseButtonClick", &HostPopupBehaviour::OnCloseButtonClick); });
-static const Register<TowerEndedPopupBehaviour, UIBehaviour> ended("TowerEndedPopupBehaviour", [](auto& c) { c.method("OnContinueClicked", &TowerEndedPopupBehaviour::OnContinueClicked); });
-static const Register<TowerCharacterScrollItemBehaviour, UIBehaviour> character("TowerCharacterScrollItemBehaviour", [](auto& c) {
-    using T = TowerCharacterScrollItemBehaviour;
-    c.property("Image", &T::Image), c.property("SelectedImage", &T::SelectedImage);
-    c.method("OnClicked", &T::OnClicked);
+static const Register<TowerEnergyPopupBehaviour, UIBehaviour> energy("TowerEnergyPopupBehaviour", [](auto& c) {
+    c.method("OnCloseButtonClick", &HostPopupBehaviour::OnCloseButtonClick);
 });
-static const Register<TowerCharacterSelectPopupBehaviour, UIBehaviour> choice("TowerCharacterSelectPopupBehaviour", [](auto& c) {
-    using T = TowerCharacterSelectPopupBehaviour;
-    c.property("Characters", &T::Characters), c.property("CharacterPrefab", &T::CharacterPrefab), c.property("ConfirmButton", &T::ConfirmButton);
-    c.method("OnConfirmClicked", &T::OnConfirmClicked), c.method("OnCloseButtonClick", &HostPopupBehaviour::OnCloseButtonClick);
+static const Register<TowerEndedPopupBehaviour, UIBehaviour> ended("TowerEndedPopupBehaviour", [](auto& c) {
+    c.method("OnContinueClicked", &TowerEndedPopupBehaviour::OnContinueClicked);
 });
+static const Register<TowerCharacterScrollItemBehaviour, UIBehaviour>
+    character("TowerCharacterScrollItemBehaviour", [](auto& c) {
+        using T = TowerCharacterScrollItemBehaviour;
+        c.property("Image", &T::Image), c.property("SelectedImage", &T::SelectedImage);
+        c.method("OnClicked", &T::OnClicked);
+    });
+static const Register<TowerCharacterSelectPopupBehaviour, UIBehaviour>
+    choice("TowerCharacterSelectPopupBehaviour", [](auto& c) {
+        using T = TowerCharacterSelectPopupBehaviour;
+        c.property("Characters", &T::Characters), c.property("CharacterPrefab", &T::CharacterPrefab),
+            c.property("ConfirmButton", &T::ConfirmButton);
+        c.method("OnConfirmClicked", &T::OnConfirmClicked),
+            c.method("OnCloseButtonClick", &HostPopupBehaviour::OnCloseButtonClick);
+    });
 static const Register<TowerRewardPopupBehaviour, UIBehaviour> reward("TowerRewardPopupBehaviour", [](auto& c) {
     using T = TowerRewardPopupBehaviour;
     c.property("RewardsList", &T::RewardsList), c.property("PositionText", &T::PositionText);
-    c.method("OnCollectClicked", &T::OnCollectClicked), c.method("OnCloseButtonClick", &HostPopupBehaviour::OnCloseButtonClick);
+    c.method("OnCollectClicked", &T::OnCollectClicked),
+        c.method("OnCloseButtonClick", &HostPopupBehaviour::OnCloseButtonClick);
 });
 
 static TowerEventManager& tower() { return TowerScreenBehaviour::tower(); }
@@ -46,13 +55,15 @@ void TowerEnergyPopupBehaviour::Start() {
     constexpr int KIND = EnergyManagers::TOWER_ENERGY;
     EnergyManagers& energy = *getCore()->getEnergyManager();
     InventoryManager& inventory = *getCore()->getInventoryManager();
-    DWHEvents::sendNewEvent("tower_out_of_energy", Dynamic::object({{"location_id", getCore()->getDataManager()->getLastMine()},
-                                                                    {"max_stamina", energy.getMaxEnergy(KIND)},
-                                                                    {"stamina", energy.getCurrentEnergy(KIND)},
-                                                                    {"stamina_reg", energy.getEnergyRegen(KIND)},
-                                                                    {"gems_status", inventory.getItemAmount("material", 2)},
-                                                                    {"crowns", inventory.getItemAmount("material", ItemId::TOWER_MATERIAL_CROWN)},
-                                                                    {"coins", inventory.getItemAmount("material", ItemId::TOWER_MATERIAL_COIN)}}));
+    DWHEvents::sendNewEvent(
+        "tower_out_of_energy",
+        Dynamic::object({{"location_id", getCore()->getDataManager()->getLastMine()},
+                         {"max_stamina", energy.getMaxEnergy(KIND)},
+                         {"stamina", energy.getCurrentEnergy(KIND)},
+                         {"stamina_reg", energy.getEnergyRegen(KIND)},
+                         {"gems_status", inventory.getItemAmount("material", 2)},
+                         {"crowns", inventory.getItemAmount("material", ItemId::TOWER_MATERIAL_CROWN)},
+                         {"coins", inventory.getItemAmount("material", ItemId::TOWER_MATERIAL_COIN)}}));
 }
 
 void TowerEndedPopupBehaviour::OnContinueClicked() {
@@ -66,7 +77,8 @@ void TowerCharacterSelectPopupBehaviour::Start() {
     HostPopupBehaviour::Start();
     LoadersManager& tables = *getCore()->getLoadersManager();
     for (int skin : tables.getTowersLoader()->getAvailableCharacterSkins(tower().getTowerId())) {
-        auto* item = CharacterPrefab->InstantiatePrefab(Characters->getTransform())->GetComponent<TowerCharacterScrollItemBehaviour>();
+        auto* item = CharacterPrefab->InstantiatePrefab(Characters->getTransform())
+                         ->GetComponent<TowerCharacterScrollItemBehaviour>();
         item->CharacterId = skin;
         item->onClicked = bind(this, &TowerCharacterSelectPopupBehaviour::OnCharacterSelected);
         item->SelectedImage->getUiObject()->SetActive(false);
@@ -93,7 +105,9 @@ void TowerCharacterSelectPopupBehaviour::OnConfirmClicked() {
 // What his place is worth
 
 std::vector<ItemDef> TowerRewardPopupBehaviour::getRewards() const {
-    return getCore()->getLoadersManager()->getLeaderBoardsLoader()->getRewards(_openProperties["LeaderBoardId"].toInt(), _openProperties["Position"].toInt(), getCore()->getDataManager()->getLastRegion());
+    return getCore()->getLoadersManager()->getLeaderBoardsLoader()->getRewards(
+        _openProperties["LeaderBoardId"].toInt(), _openProperties["Position"].toInt(),
+        getCore()->getDataManager()->getLastRegion());
 }
 
 void TowerRewardPopupBehaviour::Start() {
@@ -110,7 +124,8 @@ void TowerRewardPopupBehaviour::OnCollectClicked() {
     for (GUIElement* element : RewardsList->GetElements()) GetAbstractPopup()->addRewardElement(element);
     GetAbstractPopup()->createRewardDrops(rewards);
     getCore()->getInventoryManager()->collectReward("TowerRewardPopupBehaviour", rewards);
-    getCore()->getDataManager()->claimLedearboardReward(_openProperties["LeaderBoardId"].toInt(), _openProperties["Position"].toInt());
+    getCore()->getDataManager()->claimLedearboardReward(_openProperties["LeaderBoardId"].toInt(),
+                                                        _openProperties["Position"].toInt());
     tower().setFinalRewardClaimed();
     OnCloseButtonClick();
 }

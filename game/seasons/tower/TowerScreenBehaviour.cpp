@@ -5,16 +5,16 @@
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/LocationsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ScreenType.h"
+#include "game/managers/GameManagers.h"
 #include "game/player/hud/BottomMenu.h"
 #include "game/player/hud/HudButton.h"
 #include "game/player/hud/TopMenu.h"
-#include "game/backend/localization/LocalizationManager.h"
-#include "game/managers/GameManagers.h"
-#include "game/seasons/passes/EventPassManager.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/ScreenManager.h"
-#include "game/backend/records/ScreenType.h"
 #include "game/screens/templates/HostPopup.h"
+#include "game/seasons/passes/EventPassManager.h"
 #include "game/seasons/tower/TowerEventManager.h"
 #include "gui/scroll/DragController.h"
 #include "host/wrapper/Image.h"
@@ -25,42 +25,56 @@ using L = LocalizationManager;
 
 static const Register<TowerScreenBehaviour, HostScreenBehaviour> registered("TowerScreenBehaviour", [](auto& c) {
     using T = TowerScreenBehaviour;
-    c.property("TabsButtons", &T::TabsButtons), c.property("TabsArray", &T::TabsArray), c.property("TimerPanel", &T::TimerPanel);
+    c.property("TabsButtons", &T::TabsButtons), c.property("TabsArray", &T::TabsArray),
+        c.property("TimerPanel", &T::TimerPanel);
     c.property("EndsInText", &T::EndsInText), c.property("RemainingText", &T::RemainingText);
     c.method("OnBackButtonClick", &T::OnBackButtonClick);
 });
 
 TowerEventManager& TowerScreenBehaviour::tower() { return *Core::instance->getGameManagers()->getTowerEventManager(); }
-void TowerScreenBehaviour::open(int tabIndex) { Core::instance->showScreen(ScreenType::TOWER_SCREEN, Dynamic::object({{"tabIndex", tabIndex}})); }
+void TowerScreenBehaviour::open(int tabIndex) {
+    Core::instance->showScreen(ScreenType::TOWER_SCREEN, Dynamic::object({{"tabIndex", tabIndex}}));
+}
 
 // The way there from the camp: at first he chooses who shall climb it.
 
-static PassInstance* pass(Core& core) { return core.getGameManagers()->getEventPassManager()->getPassById(TowerScreenBehaviour::tower().getEventPassId()); }
+static PassInstance* pass(Core& core) {
+    return core.getGameManagers()->getEventPassManager()->getPassById(TowerScreenBehaviour::tower().getEventPassId());
+}
 
-static const HudButton::Register button({.name = "towerButton",
-                                         .icon = "ico_tower",
-                                         .isShown = [](Core& core) {
-                                             TowerEventManager& tower = TowerScreenBehaviour::tower();
-                                             return core.isTutorialFinished() && core.getActiveScreen() == ScreenType::CAMP_UPPER && (tower.isActive() || tower.isPrepared()) &&
-                                                    (!tower.isSale() || tower.getCharacterId());
-                                         },
-                                         .open = [](Core& core) {
-                                             TowerEventManager& tower = TowerScreenBehaviour::tower();
-                                             if (tower.isPrepared()) core.showWarning(L::trans("GUI3381") + "\n" + L::formatTime(tower.getTimeToStart()));
-                                             else if (tower.getCharacterId()) TowerScreenBehaviour::open(TowerScreenBehaviour::TOWER_TAB);
-                                             else if (!tower.isSale()) core.getPopupManager()->showDialogByPopupId(Popups::TowerCharacterSelectPopup);
-                                         },
-                                         .getText = [](Core&) {
-                                             TowerEventManager& tower = TowerScreenBehaviour::tower();
-                                             return tower.isPrepared() ? L::formatTime(tower.getTimeToStart(), 24) : tower.isFinished() ? L::trans("GUI3647") : L::formatTime(tower.getRemainingTime(), 24);
-                                         },
-                                         .getBadge = [](Core& core) {
-                                             PassInstance* found = pass(core);
-                                             return (TowerScreenBehaviour::tower().isFinalRewardReady() ? 1 : 0) + (found ? found->getNumberOfUnclaimedRewards() : 0);
-                                         }});
+static const HudButton::Register
+    button({.name = "towerButton",
+            .icon = "ico_tower",
+            .isShown =
+                [](Core& core) {
+                    TowerEventManager& tower = TowerScreenBehaviour::tower();
+                    return core.isTutorialFinished() && core.getActiveScreen() == ScreenType::CAMP_UPPER &&
+                           (tower.isActive() || tower.isPrepared()) && (!tower.isSale() || tower.getCharacterId());
+                },
+            .open =
+                [](Core& core) {
+                    TowerEventManager& tower = TowerScreenBehaviour::tower();
+                    if (tower.isPrepared())
+                        core.showWarning(L::trans("GUI3381") + "\n" + L::formatTime(tower.getTimeToStart()));
+                    else if (tower.getCharacterId()) TowerScreenBehaviour::open(TowerScreenBehaviour::TOWER_TAB);
+                    else if (!tower.isSale())
+                        core.getPopupManager()->showDialogByPopupId(Popups::TowerCharacterSelectPopup);
+                },
+            .getText =
+                [](Core&) {
+                    TowerEventManager& tower = TowerScreenBehaviour::tower();
+                    return tower.isPrepared()   ? L::formatTime(tower.getTimeToStart(), 24)
+                           : tower.isFinished() ? L::trans("GUI3647")
+                                                : L::formatTime(tower.getRemainingTime(), 24);
+                },
+            .getBadge =
+                [](Core& core) {
+                    PassInstance* found = pass(core);
+                    return (TowerScreenBehaviour::tower().isFinalRewardReady() ? 1 : 0) +
+                           (found ? found->getNumberOfUnclaimedRewards() : 0);
+                }});
 
 // The frame of the pages
-
 
 /// Once it is over, its floors and its pass are no place to begin with.
 int TowerScreenBehaviour::getFirstTab() const {
@@ -71,11 +85,18 @@ int TowerScreenBehaviour::getFirstTab() const {
 void TowerScreenBehaviour::Start() {
     HostScreenBehaviour::Start();
     getCore()->getBottomMenu()->hide();
-    getCore()->getTopMenu()->setupBars({.xp = false, .energy = false, .coins = false, .gems = true, .towerEnergy = true, .towerCoins = true, .towerCrowns = true});
+    getCore()->getTopMenu()->setupBars({.xp = false,
+                                        .energy = false,
+                                        .coins = false,
+                                        .gems = true,
+                                        .towerEnergy = true,
+                                        .towerCoins = true,
+                                        .towerCrowns = true});
     EndsInText->setText(L::trans("GUI3328"));
     _tabsController = make<TabsController>(this);
     _tabsController->OnTabClicked.add(bind(this, &TowerScreenBehaviour::OnTabClicked));
-    _tabsController->Start(getFirstTab(), {L::trans("GUI3663"), L::trans("GUI3717"), L::trans("GUI3856"), L::trans("GUI0022"), L::trans("GUI3224")});
+    _tabsController->Start(getFirstTab(), {L::trans("GUI3663"), L::trans("GUI3717"), L::trans("GUI3856"),
+                                           L::trans("GUI0022"), L::trans("GUI3224")});
     RefreshTabNotification();
     auto refresh = bind(this, [this](int) { RefreshTabNotification(); });
     tower().LeaderbordLoaded.add(refresh);
@@ -120,14 +141,16 @@ std::string TowerScreenBehaviour::GetTopTitle() const {
 }
 
 void TowerScreenBehaviour::OnBackButtonClick() {
-    if (!PlayingUnlockAnimation && !DragController::isDragging()) getCore()->showScreen(ScreenType::CAMP_UPPER, Dynamic::object());
+    if (!PlayingUnlockAnimation && !DragController::isDragging())
+        getCore()->showScreen(ScreenType::CAMP_UPPER, Dynamic::object());
 }
 
 /// Nobody goes back into a floor that is done, nor into any after the end.
 bool TowerScreenBehaviour::HandleSystemBackButton() {
     if (PlayingUnlockAnimation) return false;
     if (getCore()->getScreenManager()->getPreviousScreenId() == ScreenType::MINE) {
-        int floor = getCore()->getLoadersManager()->getLocationLoader()->getTowerFloor(getCore()->getDataManager()->getLastMine());
+        int floor = getCore()->getLoadersManager()->getLocationLoader()->getTowerFloor(
+            getCore()->getDataManager()->getLastMine());
         if (tower().isFinished() || (floor && tower().isFloorCompleted(floor))) return false;
     }
     return HostScreenBehaviour::HandleSystemBackButton();

@@ -8,17 +8,17 @@
 #include "engine/spine/GUISpineSkinScalable.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
-#include "game/backend/storage/EmbeddedData.h"
-#include "game/media/assets/QVTextureHelper.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/LocationsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/TowersLoaderCSV.h"
-#include "game/world/hero/CharacterSpineAnimation.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ScreenType.h"
+#include "game/backend/storage/EmbeddedData.h"
+#include "game/media/assets/QVTextureHelper.h"
 #include "game/media/spines/SpineExtended.h"
 #include "game/seasons/tower/TowerEventManager.h"
 #include "game/seasons/tower/TowerScreenBehaviour.h"
+#include "game/world/hero/CharacterSpineAnimation.h"
 #include "gui/scroll/DragController.h"
 #include "host/services/INativeStage.h"
 #include "host/wrapper/Button.h"
@@ -31,21 +31,26 @@
 using L = LocalizationManager;
 
 static const Register<TowerShieldBehaviour, UIBehaviour> shield("TowerShieldBehaviour", [](auto& c) {
-    c.property("CrownImage", &TowerShieldBehaviour::CrownImage), c.property("Tip", &TowerShieldBehaviour::Tip), c.property("TipText", &TowerShieldBehaviour::TipText);
+    c.property("CrownImage", &TowerShieldBehaviour::CrownImage), c.property("Tip", &TowerShieldBehaviour::Tip),
+        c.property("TipText", &TowerShieldBehaviour::TipText);
 });
 static const Register<TowerScrollItemElement, UIBehaviour> item("TowerScrollItemElement", [](auto& c) {
     using T = TowerScrollItemElement;
-    c.property("Shields", &T::Shields), c.property("OrderText", &T::OrderText), c.property("UnlockText", &T::UnlockText), c.property("Lock", &T::Lock);
-    c.property("UnlockTip", &T::UnlockTip), c.property("CheckImage", &T::CheckImage), c.property("LedderImage", &T::LedderImage);
+    c.property("Shields", &T::Shields), c.property("OrderText", &T::OrderText),
+        c.property("UnlockText", &T::UnlockText), c.property("Lock", &T::Lock);
+    c.property("UnlockTip", &T::UnlockTip), c.property("CheckImage", &T::CheckImage),
+        c.property("LedderImage", &T::LedderImage);
     c.property("CharacterContainer", &T::CharacterContainer), c.property("DoorSpineContainer", &T::DoorSpineContainer);
     c.property("GoButton", &T::GoButton), c.property("GoBlueButton", &T::GoBlueButton);
     c.method("OnGoClicked", &T::OnGoClicked), c.method("OnLockedTipClicked", &T::OnLockedTipClicked);
-    c.method("OnShield1ClickedHandler", &T::OnShield1ClickedHandler), c.method("OnShield2ClickedHandler", &T::OnShield2ClickedHandler);
+    c.method("OnShield1ClickedHandler", &T::OnShield1ClickedHandler),
+        c.method("OnShield2ClickedHandler", &T::OnShield2ClickedHandler);
     c.method("OnShield3ClickedHandler", &T::OnShield3ClickedHandler);
 });
 static const Register<TowerTabBehaviour, TabBehaviour> tab("TowerTabBehaviour", [](auto& c) {
     using T = TowerTabBehaviour;
-    c.property("Scroll", &T::Scroll), c.property("FloorPrefab", &T::FloorPrefab), c.property("EndedPanel", &T::EndedPanel), c.property("EndedText", &T::EndedText);
+    c.property("Scroll", &T::Scroll), c.property("FloorPrefab", &T::FloorPrefab),
+        c.property("EndedPanel", &T::EndedPanel), c.property("EndedText", &T::EndedText);
 });
 
 static constexpr double CHARACTER_SCALE = 1.5;
@@ -53,7 +58,8 @@ static TowerEventManager& tower() { return TowerScreenBehaviour::tower(); }
 
 // A floor
 
-void TowerScrollItemElement::SetData(const TowerFloorScrollData& data, bool locked, bool current, TowerTabBehaviour& tab) {
+void TowerScrollItemElement::SetData(const TowerFloorScrollData& data, bool locked, bool current,
+                                     TowerTabBehaviour& tab) {
     static constexpr const char* TIPS[] = {"GUI3737", "GUI3753", "GUI3735"};
     _tab = &tab;
     _locationId = data.locationId;
@@ -148,7 +154,8 @@ void TowerTabBehaviour::showFirstFloor() {
 
 void TowerTabBehaviour::openDoor() {
     constexpr double OPENS = 1;
-    if (auto* floor = dynamic_cast<TowerScrollItemElement*>(_floors[size_t(indexOf(tower().getMaxUnlockedFloor()))]->Element.get())) {
+    if (auto* floor = dynamic_cast<TowerScrollItemElement*>(
+            _floors[size_t(indexOf(tower().getMaxUnlockedFloor()))]->Element.get())) {
         floor->DoorSpineContainer->GetGUIElement()->setSkin(_doorSpineSkin);
         _doorSpine->setAnimation(0, "open", false);
     }
@@ -168,13 +175,15 @@ void TowerTabBehaviour::createCharacter() {
     _characterSpine->setAllowedFastAnimations(false);
     int skin = tower().getCharacterId();
     make<CharacterSpineAnimationLoader>(skin, getCore(), bind(this, [this, skin] {
-        _characterSpine->setForcedSkinId(skin);
-        _characterSpine->setup(getCore(), nullptr);
-        Ref<GUISpineSkinScalable> figure = make<GUISpineSkinScalable>("towerCharacter", _characterSpine->getSpineExtended()->getSpine()->getSpine());
-        figure->scaleX = figure->scaleY = CHARACTER_SCALE;
-        _characterSpineSkin = figure;
-        Scroll->IvalidateScrollItems();
-    }));
+                                            _characterSpine->setForcedSkinId(skin);
+                                            _characterSpine->setup(getCore(), nullptr);
+                                            Ref<GUISpineSkinScalable> figure = make<GUISpineSkinScalable>(
+                                                "towerCharacter",
+                                                _characterSpine->getSpineExtended()->getSpine()->getSpine());
+                                            figure->scaleX = figure->scaleY = CHARACTER_SCALE;
+                                            _characterSpineSkin = figure;
+                                            Scroll->IvalidateScrollItems();
+                                        }));
 }
 
 void TowerTabBehaviour::createDoor() {
@@ -188,8 +197,12 @@ void TowerTabBehaviour::createDoor() {
 
 // The list
 
-void TowerTabBehaviour::InvalidateItems(int dataIndex, bool hide, int anchor) { ScrollPoolHelper::InvalidateItems(_floors, dataIndex, *Scroll, *_itemsPool, *this, hide, anchor); }
-Component* TowerTabBehaviour::CreateElement(ScrollData&) { return FloorPrefab->InstantiatePrefab(Scroll->content)->GetComponent<TowerScrollItemElement>(); }
+void TowerTabBehaviour::InvalidateItems(int dataIndex, bool hide, int anchor) {
+    ScrollPoolHelper::InvalidateItems(_floors, dataIndex, *Scroll, *_itemsPool, *this, hide, anchor);
+}
+Component* TowerTabBehaviour::CreateElement(ScrollData&) {
+    return FloorPrefab->InstantiatePrefab(Scroll->content)->GetComponent<TowerScrollItemElement>();
+}
 
 void TowerTabBehaviour::InvalidateElement(ScrollData& data, Component* element) {
     auto& floor = static_cast<TowerFloorScrollData&>(data);
@@ -203,11 +216,14 @@ void TowerTabBehaviour::InvalidateElement(ScrollData& data, Component* element) 
 
 void TowerTabBehaviour::OnReturnToPool(Component* element) {
     auto& item = *static_cast<TowerScrollItemElement*>(element);
-    for (RectTransform* holder : {item.CharacterContainer.get(), item.DoorSpineContainer.get()}) holder->GetGUIElement()->setSkin(nullptr);
+    for (RectTransform* holder : {item.CharacterContainer.get(), item.DoorSpineContainer.get()})
+        holder->GetGUIElement()->setSkin(nullptr);
 }
 
 void TowerTabBehaviour::goToFloor(int locationId) {
-    if (!static_cast<TowerScreenBehaviour*>(ParentBehaviour.get())->IsTabInteractable() || tower().isFinished() || DragController::isDragging()) return;
+    if (!static_cast<TowerScreenBehaviour*>(ParentBehaviour.get())->IsTabInteractable() || tower().isFinished() ||
+        DragController::isDragging())
+        return;
     getCore()->showScreen(ScreenType::MINE, Dynamic::object({{"mineId", locationId}}));
 }
 
@@ -217,7 +233,9 @@ void TowerTabBehaviour::showTip(RectTransform* tip) {
     if (_tip) return;
     _tip = tip;
     tip->getUiObject()->SetActive(true);
-    TimeUtils::onNextFrame(bind(this, [this] { NativeStageWrapper::instance()->onMouseDown.addOnce(bind(this, &TowerTabBehaviour::hideTip)); }));
+    TimeUtils::onNextFrame(bind(this, [this] {
+        NativeStageWrapper::instance()->onMouseDown.addOnce(bind(this, &TowerTabBehaviour::hideTip));
+    }));
 }
 
 void TowerTabBehaviour::hideTip(const GMouseInput&) {

@@ -55,7 +55,7 @@ public:
     WeakRef<Text> EndedText;
 
     void goToFloor(int locationId);
-    void showTip(RectTransform* tip);                      // until the next touch
+    void showTip(RectTransform* tip); // until the next touch
 
     void OnParentClosed() override;
     void Update2PerSecond() override;
@@ -83,6 +83,6 @@ private:
     Ref<GSpine> _doorSpine;
     Ref<GUISkin> _characterSpineSkin, _doorSpineSkin;
     WeakRef<RectTransform> _tip;
-    bool _showPrevState = false;                           // as it was before the new floor
+    bool _showPrevState = false; // as it was before the new floor
     bool _isSale = false;
 };

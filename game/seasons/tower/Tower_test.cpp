@@ -17,9 +17,14 @@ TEST(Tower, ReadsTheFloorsAndCrownsOfTheProfile) {
     struct Case {
         const char *tower, *read;
     };
-    for (const Case& c : {Case{"null", "none"}, {"[]", "none"}, {R"({"tower_id":1})", "up to 1:"},
-                          {R"([{"tower_id":1,"unlocked_tower_floors":[{"floor_level":1,"exit_point_flag_acquired_at":null,"full_clear_flag_acquired_at":7},{"floor_level":4}]},{"tower_id":2}])", "up to 4: 1=*-* 4=---"},
-                          {R"({"unlocked_tower_floors":{"floor_level":2,"hidden_flag_acquired_at":1}})", "up to 2: 2=-*-"}})
+    for (
+        const Case& c :
+        {Case{"null", "none"},
+         {"[]", "none"},
+         {R"({"tower_id":1})", "up to 1:"},
+         {R"([{"tower_id":1,"unlocked_tower_floors":[{"floor_level":1,"exit_point_flag_acquired_at":null,"full_clear_flag_acquired_at":7},{"floor_level":4}]},{"tower_id":2}])",
+          "up to 4: 1=*-* 4=---"},
+         {R"({"unlocked_tower_floors":{"floor_level":2,"hidden_flag_acquired_at":1}})", "up to 2: 2=-*-"}})
         EXPECT_EQ(describe(Dynamic::object({{"tower", Dynamic::fromJson(c.tower)}})), c.read) << c.tower;
 }
 

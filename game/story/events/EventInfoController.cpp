@@ -33,7 +33,10 @@ void EventInfoController::Start(double elementWidth, const std::vector<EventInfo
         if (setElementWidth) page.getRectTransform()->setSizeDeltaX(elementWidth);
         else elementWidth = page.getRectTransform()->getRectW();
         const std::string& title = data[i].TitleLoca;
-        if (page.TitleText) page.TitleText->setText(title.empty() ? "" : data[i].ForceUpperCaseTitle ? LocalizationManager::transToUpperCase(title) : LocalizationManager::trans(title));
+        if (page.TitleText)
+            page.TitleText->setText(title.empty()                 ? ""
+                                    : data[i].ForceUpperCaseTitle ? LocalizationManager::transToUpperCase(title)
+                                                                  : LocalizationManager::trans(title));
         page.Text->Color = data[i].UseColorText;
         page.Text->setText(LocalizationManager::trans(data[i].DescLoca));
         _view->Parent()->LoadSpriteToImage(page.Image, data[i].Asset, data[i].AssetPath);

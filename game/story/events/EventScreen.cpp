@@ -3,25 +3,25 @@
 #include "engine/gui/GUIElement.h"
 #include "engine/gui/GUISkinManager.h"
 #include "game/Core.h"
-#include "game/media/assets/AssetSkin.h"
-#include "game/media/assets/BitmapAsset.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
-#include "game/story/events/InfoTab.h"
-#include "game/story/events/MapTab.h"
-#include "game/story/events/ShopTab.h"
-#include "game/player/unlocks/StoriesManager.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ScreenType.h"
+#include "game/media/assets/AssetSkin.h"
+#include "game/media/assets/BitmapAsset.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/media/sound/SoundManager.h"
 #include "game/player/hud/BottomMenu.h"
 #include "game/player/hud/HudButton.h"
 #include "game/player/hud/TopMenu.h"
-#include "game/backend/localization/LocalizationManager.h"
+#include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/ScreenManager.h"
-#include "game/backend/records/ScreenType.h"
-#include "game/media/sound/SoundManager.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
+#include "game/story/events/InfoTab.h"
+#include "game/story/events/MapTab.h"
+#include "game/story/events/ShopTab.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include "gui/scroll/DragController.h"
 
@@ -29,52 +29,72 @@ static const Register<EventScreen, AbstractScreen> registered("EventScreen");
 
 // The way there from the camp. Of several events the player chooses on the map.
 
-static std::vector<StoryDef*> eventsOf(Core& core) { return core.getStoriesManager() ? core.getStoriesManager()->getActiveEvents(true, false, false) : std::vector<StoryDef*>(); }
+static std::vector<StoryDef*> eventsOf(Core& core) {
+    return core.getStoriesManager() ? core.getStoriesManager()->getActiveEvents(true, false, false)
+                                    : std::vector<StoryDef*>();
+}
 
-static const HudButton::Register button({.name = "storyButton",
-                                         .icon = "ico_event",
-                                         .isShown = [](Core& core) { return core.getActiveScreen() == ScreenType::CAMP_UPPER && !eventsOf(core).empty(); },
-                                         .open = [](Core& core) {
-                                             std::vector<StoryDef*> events = eventsOf(core);
-                                             if (events.size() == 1) core.showScreen(ScreenType::EVENT_SCREEN, Dynamic::object({{"eventId", events.front()->getId()}}));
-                                             else core.showScreen(ScreenType::MAP_SHELVES, Dynamic::object());
-                                         },
-                                         .getText = [](Core& core) {
-                                             std::vector<StoryDef*> events = eventsOf(core);
-                                             int left = events.empty() ? 0 : core.getStoriesManager()->getStoryRemainingTime(events.front()->getId());
-                                             return left > 0 ? LocalizationManager::formatTime(left, 24) : std::string();
-                                         }});
+static const HudButton::Register button(
+    {.name = "storyButton",
+     .icon = "ico_event",
+     .isShown = [](Core& core) { return core.getActiveScreen() == ScreenType::CAMP_UPPER && !eventsOf(core).empty(); },
+     .open =
+         [](Core& core) {
+             std::vector<StoryDef*> events = eventsOf(core);
+             if (events.size() == 1)
+                 core.showScreen(ScreenType::EVENT_SCREEN, Dynamic::object({{"eventId", events.front()->getId()}}));
+             else core.showScreen(ScreenType::MAP_SHELVES, Dynamic::object());
+         },
+     .getText =
+         [](Core& core) {
+             std::vector<StoryDef*> events = eventsOf(core);
+             int left = events.empty() ? 0 : core.getStoriesManager()->getStoryRemainingTime(events.front()->getId());
+             return left > 0 ? LocalizationManager::formatTime(left, 24) : std::string();
+         }});
 
-static const HudButton::Register freeButton({.name = "freeStoryButton",
-                                             .icon = "ico_event_free",
-                                             .isShown = [](Core& core) { return core.getActiveScreen() == ScreenType::CAMP_UPPER && core.getStoriesManager()->getFreePremiumStory(); },
-                                             .open = [](Core& core) {
-                                                 if (StoryDef* story = core.getStoriesManager()->getFreePremiumStory())
-                                                     core.showScreen(ScreenType::EVENT_SCREEN, Dynamic::object({{"free_event", true}, {"eventId", story->getId()}}));
-                                             },
-                                             .getText = [](Core& core) {
-                                                 StoryDef* story = core.getStoriesManager()->getFreePremiumStory();
-                                                 return story ? LocalizationManager::formatTime(int(story->getFinished() - ServerTime::getTimestamp())) : std::string();
-                                             }});
+static const HudButton::Register freeButton(
+    {.name = "freeStoryButton",
+     .icon = "ico_event_free",
+     .isShown =
+         [](Core& core) {
+             return core.getActiveScreen() == ScreenType::CAMP_UPPER && core.getStoriesManager()->getFreePremiumStory();
+         },
+     .open =
+         [](Core& core) {
+             if (StoryDef* story = core.getStoriesManager()->getFreePremiumStory())
+                 core.showScreen(ScreenType::EVENT_SCREEN,
+                                 Dynamic::object({{"free_event", true}, {"eventId", story->getId()}}));
+         },
+     .getText =
+         [](Core& core) {
+             StoryDef* story = core.getStoriesManager()->getFreePremiumStory();
+             return story ? LocalizationManager::formatTime(int(story->getFinished() - ServerTime::getTimestamp()))
+                          : std::string();
+         }});
 
 namespace {
 
 struct Page {
     const char *name, *button, *prototype, *title;
 };
-constexpr Page PAGES[] = {{EventScreen::INFO_TAB, "info_tab_button", "assets/event/tabs/event_tab_info_prototype.xml", "GUI3331"},
-                          {EventScreen::MAP_TAB, "map_tab_button", "assets/event/tabs/mapTab/event_tab_map_prototype.xml", "GUI0017"},
-                          {EventScreen::SHOP_TAB, "shop_tab_button", "assets/event/tabs/shopTab/event_tab_shop_prototype.xml", "GUI0022"}};
+constexpr Page PAGES[] = {
+    {EventScreen::INFO_TAB, "info_tab_button", "assets/event/tabs/event_tab_info_prototype.xml", "GUI3331"},
+    {EventScreen::MAP_TAB, "map_tab_button", "assets/event/tabs/mapTab/event_tab_map_prototype.xml", "GUI0017"},
+    {EventScreen::SHOP_TAB, "shop_tab_button", "assets/event/tabs/shopTab/event_tab_shop_prototype.xml", "GUI0022"}};
 constexpr double ICON = 200, BESIDE_BACK = 196;
 
 } // namespace
 
 Ref<ScreenAssetWrapper> EventScreen::getAssetWrapperInstance() { return make<EventScreenAssetWrapper>(_core.get()); }
-std::string EventScreen::getTopTitle() const { return _data["no_title"].toBool() ? "" : LocalizationManager::trans("GUI3637"); }
+std::string EventScreen::getTopTitle() const {
+    return _data["no_title"].toBool() ? "" : LocalizationManager::trans("GUI3637");
+}
 int EventScreen::getEventId() const { return GameHelper::getIntFromJSON(_data, "eventId"); }
 bool EventScreen::isEventFree() const { return _data["free_event"].toBool(); }
 bool EventScreen::isEventActive() const { return _core->getStoriesManager()->isStoryActive(getEventId()); }
-bool EventScreen::isAfterEventShopAvailable() const { return _core->getStoriesManager()->isStoryActive(getEventId(), true); }
+bool EventScreen::isAfterEventShopAvailable() const {
+    return _core->getStoriesManager()->isStoryActive(getEventId(), true);
+}
 void EventScreen::keepDrag(const Ref<DragController>& drag) { addDragController(drag); }
 void EventScreen::initBeforeFirstShow_custom() { setupUI(); }
 
@@ -85,20 +105,25 @@ void EventScreen::showStart() {
     GUIElement* back = getGUIElement("btn_back");
     back->setAnchorX(getCamera()->getViewport().screenLeft + GameHelper::getNotchOffset(*_core) + 34);
     getGUIElement("tab_buttons_holder")->setAnchorX(back->getAnchorX() + BESIDE_BACK);
-    _buttons.push_back(Button::create(back, bind(this, [this] {
-                                          if (!DragController::isDragging()) handleSystemBackButton();
-                                      }), _core));
+    _buttons.push_back(Button::create(back,
+                                      bind(this,
+                                           [this] {
+                                               if (!DragController::isDragging()) handleSystemBackButton();
+                                           }),
+                                      _core));
     createTabs();
     openTab(getFirstTab());
 
     StoriesLoaderCSV& table = *_core->getLoadersManager()->getStoriesLoader();
     ImageAsset* icon = _assetWrapper->createAsset(table.getShelfGraphics(getEventId()), false, "graphics/map/");
-    if (auto* skin = dynamic_cast<AssetSkin*>(getGUIElement("event_icon")->getSkin()); skin && icon) skin->attachAsset(icon, ICON);
+    if (auto* skin = dynamic_cast<AssetSkin*>(getGUIElement("event_icon")->getSkin()); skin && icon)
+        skin->attachAsset(icon, ICON);
     GameHelper::setTextModel(getGUIElement("event_buy_text"), LocalizationManager::trans("MOB104"));
     GameHelper::setTextModel(getGUIElement("event_gem_price"), std::to_string(table.getGemsPrice(getEventId())));
     GameHelper::setTextModel(getGUIElement("free_event_text"), LocalizationManager::trans("GUI2298"));
     GameHelper::setTextModel(getGUIElement("event_has_ended_text"), LocalizationManager::trans("GUI3337"));
-    _buttons.push_back(Button::create(getGUIElement("activate_event_button"), bind(this, &EventScreen::buyEvent), _core));
+    _buttons.push_back(
+        Button::create(getGUIElement("activate_event_button"), bind(this, &EventScreen::buyEvent), _core));
     checkEventStatus();
     _assetWrapper->loadAssets();
     if (_data.has("hide_hud")) _core->getTopMenu()->hide();
@@ -116,13 +141,18 @@ void EventScreen::createTabs() {
         else if (name == MAP_TAB) _tabs[name] = make<MapTab>(this, element);
         else _tabs[name] = make<ShopTab>(this, element);
         GUIElement* button = getGUIElement(page.button);
-        GameHelper::setTextModel(button->getChildByName("text", true), LocalizationManager::transToUpperCase(page.title));
-        button->setVisible(!_data["hide_other_tabs"].toBool() || (_data["force_open_tab"].toText() == name && name != MAP_TAB));
-        _buttons.push_back(Button::create(button, bind(this, [this, name] {
-                                              if (DragController::isDragging()) return;
-                                              _core->getSoundManager()->playSound(SoundManager::SND_TAB);
-                                              openTab(name);
-                                          }), _core));
+        GameHelper::setTextModel(button->getChildByName("text", true),
+                                 LocalizationManager::transToUpperCase(page.title));
+        button->setVisible(!_data["hide_other_tabs"].toBool() ||
+                           (_data["force_open_tab"].toText() == name && name != MAP_TAB));
+        _buttons.push_back(Button::create(button,
+                                          bind(this,
+                                               [this, name] {
+                                                   if (DragController::isDragging()) return;
+                                                   _core->getSoundManager()->playSound(SoundManager::SND_TAB);
+                                                   openTab(name);
+                                               }),
+                                          _core));
         _buttons.back()->setSoundEnabled(false);
     }
 }
@@ -151,33 +181,52 @@ void EventScreen::openTab(const std::string& name) {
 void EventScreen::update_protected(double delta) {
     checkEventStatus();
     _tabs[_activeTab]->update(delta);
-    if (!isEventActive() && _core->getStoriesManager()->getStoryDef(getEventId()) && !isAfterEventShopAvailable() && !_core->isChangingScreen()) _core->showScreen(ScreenType::CAMP_UPPER, Dynamic::object());
+    if (!isEventActive() && _core->getStoriesManager()->getStoryDef(getEventId()) && !isAfterEventShopAvailable() &&
+        !_core->isChangingScreen())
+        _core->showScreen(ScreenType::CAMP_UPPER, Dynamic::object());
 }
 
 /// It runs; only its shop is open; it can be had; or it is over.
 void EventScreen::checkEventStatus() {
     StoriesManager& stories = *_core->getStoriesManager();
-    bool isActive = isEventActive(), isShopOnly = !isActive && isAfterEventShopAvailable(), canBuy = _core->getLoadersManager()->getStoriesLoader()->getGemsPrice(getEventId()) > 0;
+    bool isActive = isEventActive(), isShopOnly = !isActive && isAfterEventShopAvailable(),
+         canBuy = _core->getLoadersManager()->getStoriesLoader()->getGemsPrice(getEventId()) > 0;
     GUIElement* panel = getGUIElement("event_info");
     panel->setState("default");
-    panel->setState(isActive ? "eventActive" : isShopOnly && _activeTab == SHOP_TAB ? "shopOnlyMode" : isEventFree() ? "freeEvent" : canBuy ? "buyEvent" : "eventHasEnded");
-    if (isActive) GameHelper::setTextModel(getGUIElement("event_timer"), LocalizationManager::trans("GUI3638") + ": " + LocalizationManager::formatTime(stories.getStoryRemainingTime(getEventId())));
-    if (isShopOnly) GameHelper::setTextModel(getGUIElement("event_timer"), LocalizationManager::trans("GUI3640", {LocalizationManager::formatTime(stories.getStorySaleRemainingTime(getEventId()), 24)}));
+    panel->setState(isActive                               ? "eventActive"
+                    : isShopOnly && _activeTab == SHOP_TAB ? "shopOnlyMode"
+                    : isEventFree()                        ? "freeEvent"
+                    : canBuy                               ? "buyEvent"
+                                                           : "eventHasEnded");
+    if (isActive)
+        GameHelper::setTextModel(getGUIElement("event_timer"),
+                                 LocalizationManager::trans("GUI3638") + ": " +
+                                     LocalizationManager::formatTime(stories.getStoryRemainingTime(getEventId())));
+    if (isShopOnly)
+        GameHelper::setTextModel(
+            getGUIElement("event_timer"),
+            LocalizationManager::trans(
+                "GUI3640", {LocalizationManager::formatTime(stories.getStorySaleRemainingTime(getEventId()), 24)}));
 }
 
 void EventScreen::buyEvent() {
-    _core->checkGemsConfirmation(_core->getLoadersManager()->getStoriesLoader()->getGemsPrice(getEventId()), bind(this, [this] {
-        if (!_core->getStoriesManager()->buyPremiumEvent(getEventId())) return _core->showGemScreen();
-        for (const auto& [name, tab] : _tabs) tab->refresh();
-    }));
+    _core->checkGemsConfirmation(_core->getLoadersManager()->getStoriesLoader()->getGemsPrice(getEventId()),
+                                 bind(this, [this] {
+                                     if (!_core->getStoriesManager()->buyPremiumEvent(getEventId()))
+                                         return _core->showGemScreen();
+                                     for (const auto& [name, tab] : _tabs) tab->refresh();
+                                 }));
 }
 
 // Leaving
 
 bool EventScreen::handleSystemBackButton() {
     std::string before = _core->getScreenManager()->getPreviousScreenId();
-    if (before == ScreenType::CAMP_UPPER || before == ScreenType::BUILDER_EVENT_SCREEN || _data.has("hide_other_tabs")) _core->back();
-    else _core->showScreen(ScreenType::MAP_SHELVES, Dynamic::object({{"scrollToEventId", getEventId()}}), true, false, false, false);
+    if (before == ScreenType::CAMP_UPPER || before == ScreenType::BUILDER_EVENT_SCREEN || _data.has("hide_other_tabs"))
+        _core->back();
+    else
+        _core->showScreen(ScreenType::MAP_SHELVES, Dynamic::object({{"scrollToEventId", getEventId()}}), true, false,
+                          false, false);
     return true;
 }
 

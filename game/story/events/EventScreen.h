@@ -18,12 +18,12 @@ public:
     int getEventId() const;
     bool isEventFree() const;
     bool isEventActive() const;
-    bool isAfterEventShopAvailable() const;                // also while it runs
+    bool isAfterEventShopAvailable() const; // also while it runs
 
     // For its tabs
     Core* getCore() const { return _core; }
     IMurroCameraController* getMapCamera() const { return getCamera(); }
-    void keepDrag(const Ref<DragController>& drag);        // it ends with the screen
+    void keepDrag(const Ref<DragController>& drag); // it ends with the screen
 
 protected:
     Ref<ScreenAssetWrapper> getAssetWrapperInstance() override;

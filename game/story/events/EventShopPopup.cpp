@@ -4,24 +4,26 @@
 #include "engine/gui/GUIElement.h"
 #include "engine/input/GMouseInput.h"
 #include "game/Core.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ItemType.h"
 #include "game/media/assets/AssetSkin.h"
 #include "game/media/assets/BitmapAsset.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
-#include "game/backend/loaders/LoadersManager.h"
-#include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
-#include "game/player/unlocks/StoriesManager.h"
 #include "game/player/inventory/InventoryManager.h"
-#include "game/backend/records/ItemType.h"
-#include "game/backend/localization/LocalizationManager.h"
 #include "game/player/shop/SaleCards.h"
 #include "game/player/shop/SaleStrip.h"
+#include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include "gui/scroll/DragController.h"
 #include <algorithm>
 
-static const Register<EventShopPopup, AbstractPopup> registered("EventShopPopup", [](auto& c) { c.method("scrollMouseDown_handler", &EventShopPopup::scrollMouseDown_handler); });
+static const Register<EventShopPopup, AbstractPopup> registered("EventShopPopup", [](auto& c) {
+    c.method("scrollMouseDown_handler", &EventShopPopup::scrollMouseDown_handler);
+});
 
 static constexpr double PICTURE = 220, MATERIAL = 80;
 
@@ -35,11 +37,15 @@ void EventShopPopup::setup(Core* core, const Dynamic& dialogData) {
 void EventShopPopup::show_protected() {
     LoadersManager& tables = *_core->getLoadersManager();
     auto show = [this](const char* element, ImageAsset* asset, double width) {
-        if (auto* skin = dynamic_cast<AssetSkin*>(getElement(element)->getSkin()); skin && asset) skin->attachAsset(asset, width);
+        if (auto* skin = dynamic_cast<AssetSkin*>(getElement(element)->getSkin()); skin && asset)
+            skin->attachAsset(asset, width);
     };
-    show("event_image", _assetWrapper->createAsset(tables.getStoriesLoader()->getShelfGraphics(getEventId()), false, "graphics/map/"), PICTURE);
+    show("event_image",
+         _assetWrapper->createAsset(tables.getStoriesLoader()->getShelfGraphics(getEventId()), false, "graphics/map/"),
+         PICTURE);
     int material = std::max(1, GameHelper::getIntFromJSON(_data, "eventMaterialId"));
-    show("material_icon", _assetWrapper->createAsset(tables.getObjectMobileAsset(material, ItemType::MATERIAL), false), MATERIAL);
+    show("material_icon", _assetWrapper->createAsset(tables.getObjectMobileAsset(material, ItemType::MATERIAL), false),
+         MATERIAL);
     addButton(Button::create(getElement("btn_close"), bind(this, &EventShopPopup::hideDialog), _core));
     _strip = make<SaleStrip>(_core.get(), _assetWrapper.get(), getElement("cardList"), getPopupCamera());
     _strip->getCards()->onLeave.add(bind(this, &EventShopPopup::hideDialog));
@@ -52,9 +58,12 @@ void EventShopPopup::show_protected() {
 void EventShopPopup::refreshText() {
     StoriesManager& stories = *_core->getStoriesManager();
     int material = std::max(1, GameHelper::getIntFromJSON(_data, "eventMaterialId"));
-    setText("material_amount", GameHelper::formatNumber(_core->getInventoryManager()->getItemAmount(ItemType::MATERIAL, material)));
-    setText("info_text", stories.isStoryActive(getEventId()) ? LocalizationManager::trans("GUI3835", {LocalizationManager::formatTime(stories.getStoryRemainingTime(getEventId()))})
-                                                             : LocalizationManager::trans("GUI3337"));
+    setText("material_amount",
+            GameHelper::formatNumber(_core->getInventoryManager()->getItemAmount(ItemType::MATERIAL, material)));
+    setText("info_text", stories.isStoryActive(getEventId())
+                             ? LocalizationManager::trans("GUI3835", {LocalizationManager::formatTime(
+                                                                         stories.getStoryRemainingTime(getEventId()))})
+                             : LocalizationManager::trans("GUI3337"));
 }
 
 void EventShopPopup::update_protected(double) { refreshText(); }

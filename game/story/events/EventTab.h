@@ -13,8 +13,8 @@ public:
     EventTab(EventScreen* screen, GUIElement* element);
     virtual void showTab();
     virtual void hideTab();
-    virtual void update(double /*delta*/) {}               // each frame while it is shown; milliseconds
-    virtual void refresh() {}                              // the event has been bought
+    virtual void update(double /*delta*/) {} // each frame while it is shown; milliseconds
+    virtual void refresh() {} // the event has been bought
 
 protected:
     void onDispose() override;

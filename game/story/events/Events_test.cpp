@@ -8,9 +8,9 @@
 #include "game/backend/loaders/csv_loaders/SpecialWeeksLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
 #include "game/backend/testing/QuietCore.h"
+#include "game/player/production/ProductionWeeks.h"
 #include "game/player/unlocks/SpecialWeeksManager.h"
 #include "game/player/unlocks/StoriesManager.h"
-#include "game/player/production/ProductionWeeks.h"
 #include <gtest/gtest.h>
 
 namespace {
@@ -54,14 +54,19 @@ struct Events : testing::Test {
         stories->onDeadlineStory.add(bind(stories, [this](int id) { heard += "over" + std::to_string(id) + " "; }));
         stories->onStorySaleEnd.add(bind(stories, [this](int id) { heard += "gone" + std::to_string(id) + " "; }));
     }
-    static std::string row(int id, int premium, int prepare, int start, int end, int sleep, int quest, int level, int sale) {
+    static std::string row(int id, int premium, int prepare, int start, int end, int sleep, int quest, int level,
+                           int sale) {
         std::string text;
-        for (int cell : {id, premium, prepare, start, end, sleep, quest, level, sale}) text += std::to_string(cell) + "|";
+        for (int cell : {id, premium, prepare, start, end, sleep, quest, level, sale})
+            text += std::to_string(cell) + "|";
         return text + "\n";
     }
     std::string ids() const {
         std::string list;
-        for (StoryDef* story : stories->getStoryInstances()) list += std::to_string(story->getId()) + (story->waiting_for_start_quest ? "w " : story->check_start ? "a " : " ");
+        for (StoryDef* story : stories->getStoryInstances())
+            list += std::to_string(story->getId()) + (story->waiting_for_start_quest ? "w "
+                                                      : story->check_start           ? "a "
+                                                                                     : " ");
         return list;
     }
 };
@@ -71,13 +76,13 @@ struct Events : testing::Test {
 TEST_F(Events, ComeWithTheirDateAndLevel) {
     int later = NOW + 3 * DAY, ended = NOW - DAY;
     start(R"("quests_a":[{"def_id":12,"step":1}],"quests_f":"13")",
-          row(1, 0, 0, NOW, later, later, 11, 10, 1) +                     // begins this second; he hasn't taken its quest
-              row(2, 0, 0, NOW, later, later, 11, 11, 1) +                 // for higher levels
-              row(3, 0, NOW + DAY, later, later + DAY, later, 12, 1, 1) +  // announced since today
+          // begins this second; he hasn't taken its quest
+          row(1, 0, 0, NOW, later, later, 11, 10, 1) + row(2, 0, 0, NOW, later, later, 11, 11, 1) + // for higher levels
+              row(3, 0, NOW + DAY, later, later + DAY, later, 12, 1, 1) + // announced since today
               row(4, 0, NOW + DAY + 1, later, later + DAY, later, 12, 1, 1) +
-              row(5, 0, 0, ended - DAY, later, ended, 11, 1, 1) +          // he slept too long
-              row(6, 1, 0, ended - DAY, ended, 0, 13, 1, 1) +              // bought once
-              row(7, 1, 0, NOW, later, 0, 11, 1, 1));                      // for sale
+              row(5, 0, 0, ended - DAY, later, ended, 11, 1, 1) + // he slept too long
+              row(6, 1, 0, ended - DAY, ended, 0, 13, 1, 1) + // bought once
+              row(7, 1, 0, NOW, later, 0, 11, 1, 1)); // for sale
     EXPECT_EQ(ids(), "1w 3a 6 ");
     EXPECT_FALSE(stories->isStoryActive(1)) << "waits for its quest";
     EXPECT_TRUE(stories->canStartQuest(11, 1));
@@ -87,7 +92,9 @@ TEST_F(Events, ComeWithTheirDateAndLevel) {
 }
 
 TEST_F(Events, ShopStaysOpenForADay) {
-    start(R"("events":{"event":{"def_id":1,"started":0,"finished":0}},"events_region":{"item":{"event_id":1,"region_id":3}})", row(1, 0, 0, NOW - DAY, NOW, NOW, 11, 1, 1));
+    start(
+        R"("events":{"event":{"def_id":1,"started":0,"finished":0}},"events_region":{"item":{"event_id":1,"region_id":3}})",
+        row(1, 0, 0, NOW - DAY, NOW, NOW, 11, 1, 1));
     EXPECT_EQ(stories->getSegmentedRegionId(1), 3);
     stories->update();
     EXPECT_TRUE(stories->isStoryActive(1)) << "its last second";
@@ -105,11 +112,16 @@ TEST_F(Events, ShopStaysOpenForADay) {
 
 TEST_F(Events, SpecialWeeks) {
     Ref<SpecialWeeksLoaderCSV> weeksTable = make<SpecialWeeksLoaderCSV>();
-    auto week = [](int id, const char* type, int start, int finish, const char* info, const char* platform, double coefficient) {
-        return std::to_string(id) + "|" + type + "|" + std::to_string(start) + "|" + std::to_string(finish) + "|" + info + "|0|" + platform + "|" + std::to_string(coefficient) + "\n";
+    auto week = [](int id, const char* type, int start, int finish, const char* info, const char* platform,
+                   double coefficient) {
+        return std::to_string(id) + "|" + type + "|" + std::to_string(start) + "|" + std::to_string(finish) + "|" +
+               info + "|0|" + platform + "|" + std::to_string(coefficient) + "\n";
     };
-    weeksTable->read("id|type|start|finish|info|priority|platform|coeficient\n" + week(1, "gem_sale", 0, NOW, "11,12,13,14,x", "apple,google", 0) + week(2, "production", 0, NOW - 1, "", "all", 2) +
-                     week(3, "postcards", NOW + 1, NOW + 9, "7", "all", 0) + week(4, "refresh_drop", 0, NOW + 9, "", "ios", 2) + week(5, "prod_time", NOW - 60, NOW + 9, "", "all", 0.5));
+    weeksTable->read(
+        "id|type|start|finish|info|priority|platform|coeficient\n" +
+        week(1, "gem_sale", 0, NOW, "11,12,13,14,x", "apple,google", 0) +
+        week(2, "production", 0, NOW - 1, "", "all", 2) + week(3, "postcards", NOW + 1, NOW + 9, "7", "all", 0) +
+        week(4, "refresh_drop", 0, NOW + 9, "", "ios", 2) + week(5, "prod_time", NOW - 60, NOW + 9, "", "all", 0.5));
     Ref<SpecialWeeksManager> weeks = make<SpecialWeeksManager>();
     weeks->init(*weeksTable);
     EXPECT_TRUE(weeks->isActive(1));

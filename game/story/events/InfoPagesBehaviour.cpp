@@ -9,7 +9,8 @@
 
 static const Register<InfoPagesBehaviour, MurroBehaviour> registered("InfoPagesBehaviour", [](auto& c) {
     using T = InfoPagesBehaviour;
-    c.property("NextButton", &T::NextButton), c.property("PrevButton", &T::PrevButton), c.property("Scroll", &T::Scroll), c.property("StepsHolder", &T::StepsHolder);
+    c.property("NextButton", &T::NextButton), c.property("PrevButton", &T::PrevButton),
+        c.property("Scroll", &T::Scroll), c.property("StepsHolder", &T::StepsHolder);
     c.property("InfoItemPrefab", &T::InfoItemPrefab), c.property("StepPrefab", &T::StepPrefab);
     c.method("OnPrevClicked", &T::OnPrevClicked), c.method("OnNextClicked", &T::OnNextClicked);
 });
@@ -17,14 +18,16 @@ static const Register<InfoPagesBehaviour, MurroBehaviour> registered("InfoPagesB
 void InfoPagesBehaviour::Open(const std::vector<EventInfoData>& pages) {
     for (size_t i = 0; i < pages.size(); ++i) {
         _items.push_back(InfoItemPrefab->InstantiatePrefab(Scroll->content)->GetComponent<EventInfoItem>());
-        _steps.push_back(StepPrefab->InstantiatePrefab(StepsHolder->getTransform())->GetComponent<InfoStepBehaviour>()->ActiveImage->getRectTransform());
+        _steps.push_back(StepPrefab->InstantiatePrefab(StepsHolder->getTransform())
+                             ->GetComponent<InfoStepBehaviour>()
+                             ->ActiveImage->getRectTransform());
     }
     _controller = make<EventInfoController>(getCore(), this);
     GTween::delay(0.01, bind(this, [this, pages] {         // the first frame gives the pages their room
-        Scroll->InvalidateViewPort();
-        _controller->Start(Scroll->viewport->getRectW(), pages);
-        if (BaseAssetsWrapper* wrapper = getAssetsWrapper()) wrapper->loadAssets();
-    }));
+                      Scroll->InvalidateViewPort();
+                      _controller->Start(Scroll->viewport->getRectW(), pages);
+                      if (BaseAssetsWrapper* wrapper = getAssetsWrapper()) wrapper->loadAssets();
+                  }));
 }
 
 void InfoPagesBehaviour::OnPrevClicked() { _controller->OnPrevClicked(); }

@@ -4,21 +4,23 @@
 #include "engine/gui/GUISkinManager.h"
 #include "engine/input/GMouseInput.h"
 #include "game/Core.h"
-#include "game/media/assets/AssetSkin.h"
-#include "game/media/assets/BitmapAsset.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/EventMaterialTotalsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/MaterialsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
-#include "game/story/events/EventScreen.h"
-#include "game/player/unlocks/StoriesManager.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/media/assets/AssetSkin.h"
+#include "game/media/assets/BitmapAsset.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/utils/GameHelper.h"
+#include "game/story/events/EventScreen.h"
 #include "gui/components/GUITooltip.h"
 #include <map>
 
-static const Register<InfoTab, Object> registered("InfoTab", [](auto& c) { c.method("hideInfoTabTooltips", &InfoTab::hideInfoTabTooltips); });
+static const Register<InfoTab, Object> registered("InfoTab", [](auto& c) {
+    c.method("hideInfoTabTooltips", &InfoTab::hideInfoTabTooltips);
+});
 
 InfoTab::InfoTab(EventScreen* screen, GUIElement* element) : EventTab(screen, element) {
     int id = screen->getEventId();
@@ -38,16 +40,19 @@ InfoTab::InfoTab(EventScreen* screen, GUIElement* element) : EventTab(screen, el
 /// Time runs only while the event does.
 void InfoTab::update(double) {
     int id = _screen->getEventId();
-    int seconds = _screen->isEventActive() ? core()->getStoriesManager()->getStoryRemainingTime(id) : core()->getLoadersManager()->getStoriesLoader()->getDuration(id);
+    int seconds = _screen->isEventActive() ? core()->getStoriesManager()->getStoryRemainingTime(id)
+                                           : core()->getLoadersManager()->getStoriesLoader()->getDuration(id);
     part("event_duration")->setVisible(seconds > 0);
-    GameHelper::setTextModel(part("event_duration"), LocalizationManager::trans("GUI3580") + " " + LocalizationManager::formatTime(seconds));
+    GameHelper::setTextModel(part("event_duration"),
+                             LocalizationManager::trans("GUI3580") + " " + LocalizationManager::formatTime(seconds));
 }
 
 void InfoTab::createCompletionBadge(const char* icon, const char* name, int finished, int total) {
     Ref<GUIElement> badge = assets()->createGUIElement("assets/event/tabs/event_tab_info_badge_prototype.xml");
     badge->getChildByName("badge_asset", true)->setSkin(GUISkinManager::getSkin(icon));
     GameHelper::setTextModel(badge->getChildByName("badge_name", true), LocalizationManager::trans(name));
-    GameHelper::setTextModel(badge->getChildByName("badge_progress", true), std::to_string(finished) + "/" + std::to_string(total));
+    GameHelper::setTextModel(badge->getChildByName("badge_progress", true),
+                             std::to_string(finished) + "/" + std::to_string(total));
     badge->setState(finished < total ? "default" : "done");
     part("badges_wrapper")->addChild(badge);
 }
@@ -76,12 +81,14 @@ void InfoTab::createEventMaterial(int id, int amount) {
     MaterialsLoaderCSV& materials = *core()->getLoadersManager()->getMaterialsLoader();
     Ref<GUIElement> cell = assets()->createGUIElement("assets/event/tabs/event_tab_info_material_prototype.xml");
     ImageAsset* picture = assets()->createAsset(materials.getMobileAsset(id), false);
-    if (auto* skin = dynamic_cast<AssetSkin*>(cell->getChildByName("material_asset", true)->getSkin()); skin && picture) skin->attachAsset(picture, 96);
+    if (auto* skin = dynamic_cast<AssetSkin*>(cell->getChildByName("material_asset", true)->getSkin()); skin && picture)
+        skin->attachAsset(picture, 96);
     GUIElement* label = cell->getChildByName("material_amount", true);
     label->setVisible(amount > 0);
     GameHelper::setTextModel(label, std::to_string(amount));
     part("unique_materials")->addChild(cell);
-    _tooltips.push_back(make<GUITooltip>(cell, LocalizationManager::trans(materials.getNameLoc(id)), GUI_TOOLTIP_POSITION::TOP, 0, 30));
+    _tooltips.push_back(
+        make<GUITooltip>(cell, LocalizationManager::trans(materials.getNameLoc(id)), GUI_TOOLTIP_POSITION::TOP, 0, 30));
     _tooltips.back()->getShowChangeCallback().add(bind(this, [this](GUITooltip* changed) {
         if (changed->isShown()) hideInfoTooltips(changed);
     }));

@@ -5,18 +5,20 @@
 #include "game/Core.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
-#include "game/story/events/EventScreen.h"
-#include "game/player/unlocks/StoriesManager.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/media/sound/SoundManager.h"
+#include "game/player/unlocks/StoriesManager.h"
+#include "game/screens/utils/GameHelper.h"
+#include "game/story/events/EventScreen.h"
 #include "game/world/map/MapManager.h"
 #include "game/world/map/MapStrip.h"
-#include "game/media/sound/SoundManager.h"
-#include "game/screens/utils/GameHelper.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include <algorithm>
 #include <utility>
 
-static const Register<MapTab, Object> registered("MapTab", [](auto& c) { c.method("scrollMouseDown_handler", &MapTab::scrollMouseDown_handler); });
+static const Register<MapTab, Object> registered("MapTab", [](auto& c) {
+    c.method("scrollMouseDown_handler", &MapTab::scrollMouseDown_handler);
+});
 
 namespace {
 
@@ -43,17 +45,23 @@ void MapTab::createStoryLocations() {
     int story = _screen->getEventId();
     StoriesLoaderCSV& table = *core()->getLoadersManager()->getStoriesLoader();
     std::vector<MapLocation*> locations = core()->getMapManager()->getLocations(0, "story", &table.getLocations(story));
-    std::stable_sort(locations.begin(), locations.end(), [](const MapLocation* a, const MapLocation* b) { return std::pair(a->group_id, a->order_id) < std::pair(b->group_id, b->order_id); });
+    std::stable_sort(locations.begin(), locations.end(), [](const MapLocation* a, const MapLocation* b) {
+        return std::pair(a->group_id, a->order_id) < std::pair(b->group_id, b->order_id);
+    });
     // The first mine of a builder event is entered from its own screen.
-    if (core()->getStoriesManager()->getGlobalContractId(story) && !locations.empty()) locations.erase(locations.begin());
+    if (core()->getStoriesManager()->getGlobalContractId(story) && !locations.empty())
+        locations.erase(locations.begin());
 
     const std::vector<int>& extended = table.getExtendedLocations(story);
-    auto isExtended = [&](const MapLocation* mine) { return std::find(extended.begin(), extended.end(), mine->def_id) != extended.end(); };
+    auto isExtended = [&](const MapLocation* mine) {
+        return std::find(extended.begin(), extended.end(), mine->def_id) != extended.end();
+    };
     const GViewport& view = _screen->getMapCamera()->getViewport();
     double middle = part("locations")->getPreferredHeight() / 2, width = view.screenRight - view.screenLeft;
     for (bool lower : {false, true}) {
         Row row = extended.empty() ? ONLY_ROW : lower ? LOWER_ROW : UPPER_ROW;
-        double x = row.x + std::max(0.0, (width - STEP * double(locations.size() + 1)) / 2);   // a short row stands in the middle
+        // a short row stands in the middle
+        double x = row.x + std::max(0.0, (width - STEP * double(locations.size() + 1)) / 2);
         bool isFirst = true;
         for (MapLocation* mine : locations) {
             if (isExtended(mine) != lower) continue;

@@ -4,19 +4,23 @@
 #include "engine/gui/GUIElement.h"
 #include "engine/input/GMouseInput.h"
 #include "game/Core.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
-#include "game/story/events/EventScreen.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/player/shop/SaleCards.h"
 #include "game/player/shop/SaleStrip.h"
 #include "game/screens/utils/GameHelper.h"
+#include "game/story/events/EventScreen.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include "gui/scroll/DragController.h"
 
-static const Register<ShopTab, Object> registered("ShopTab", [](auto& c) { c.method("scrollMouseDown_handler", &ShopTab::scrollMouseDown_handler); });
+static const Register<ShopTab, Object> registered("ShopTab", [](auto& c) {
+    c.method("scrollMouseDown_handler", &ShopTab::scrollMouseDown_handler);
+});
 
 ShopTab::ShopTab(EventScreen* screen, GUIElement* element)
-    : EventTab(screen, element), _strip(make<SaleStrip>(screen->getCore(), screen->getAssetWrapper(), element->getChildByName("cardList", true), screen->getMapCamera())) {
+    : EventTab(screen, element),
+      _strip(make<SaleStrip>(screen->getCore(), screen->getAssetWrapper(), element->getChildByName("cardList", true),
+                             screen->getMapCamera())) {
     _strip->getCards()->isClosed = [screen = _screen] { return !screen || !screen->isAfterEventShopAvailable(); };
     _strip->show(SaleStrip::getEventSales(*core(), screen->getEventId()));
     GameHelper::setTextModel(part("noItemsText"), LocalizationManager::trans("MOB007"));

@@ -2,34 +2,40 @@
 #include "base/Register.h"
 #include "engine/gui/GUIElement.h"
 #include "game/Core.h"
-#include "game/backend/storage/ResourceId.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
-#include "game/story/events/StoryOverview.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ItemType.h"
+#include "game/backend/records/ScreenType.h"
+#include "game/backend/storage/ResourceId.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/player/hud/BottomMenu.h"
 #include "game/player/inventory/InventoryManager.h"
-#include "game/backend/records/ItemType.h"
-#include "game/backend/localization/LocalizationManager.h"
-#include "game/backend/records/ScreenType.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
+#include "game/story/events/StoryOverview.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include "gui/scroll/DragController.h"
 
 static const Register<StoryDetailScreen, AbstractScreen> registered("StoryDetailScreen");
 
 std::string StoryDetailScreen::getTopTitle() const { return LocalizationManager::trans("MOB011"); }
-Ref<ScreenAssetWrapper> StoryDetailScreen::getAssetWrapperInstance() { return make<ScreenAssetWrapper>(_core.get(), "MapManagerAssetWrapper", ResourceId::MAP_MANAGER); }
+Ref<ScreenAssetWrapper> StoryDetailScreen::getAssetWrapperInstance() {
+    return make<ScreenAssetWrapper>(_core.get(), "MapManagerAssetWrapper", ResourceId::MAP_MANAGER);
+}
 
 void StoryDetailScreen::showStart() {
     setContent("assets/map_manager/map_manager_story_detail_prototype.xml");
     _core->getBottomMenu()->hide();
-    getGUIElement("btn_back")->setAnchorX(getCamera()->getViewport().screenLeft + GameHelper::getNotchOffset(*_core) + 40);
+    getGUIElement("btn_back")
+        ->setAnchorX(getCamera()->getViewport().screenLeft + GameHelper::getNotchOffset(*_core) + 40);
     auto add = [this](const char* name, auto action) {
-        _buttons.push_back(Button::create(getGUIElement(name), bind(this, [action] {
-                                              if (!DragController::isDragging()) action();
-                                          }), _core));
+        _buttons.push_back(Button::create(getGUIElement(name),
+                                          bind(this,
+                                               [action] {
+                                                   if (!DragController::isDragging()) action();
+                                               }),
+                                          _core));
     };
     add("btn_back", [this] { _core->back(false); });
     add("btn_buy", [this] { buy(); });
@@ -52,7 +58,8 @@ void StoryDetailScreen::drawStory(int storyId) {
     GameHelper::setTextModel(getGUIElement("btn_buy_text_free"), LocalizationManager::trans("MOB147", {name}));
     getGUIElement("btn_buy")->setVisible(price > 0);
     getGUIElement("btn_buy_free")->setVisible(price < 1);
-    for (const char* arrow : {"arrow_prev", "arrow_next"}) getGUIElement(arrow)->setVisible(_data["stories"].size() > 1);
+    for (const char* arrow : {"arrow_prev", "arrow_next"})
+        getGUIElement(arrow)->setVisible(_data["stories"].size() > 1);
 }
 
 /// After the last comes the first.
@@ -66,10 +73,12 @@ void StoryDetailScreen::turnPage(int by) {
 /// The camp buys it, and tells how it begins.
 void StoryDetailScreen::buy() {
     int price = _core->getLoadersManager()->getStoriesLoader()->getGemsPrice(_currentStory);
-    _core->checkGemsConfirmation(price, bind(this, [this, price] {
-        if (_core->getInventoryManager()->hasItem(ItemType::MATERIAL, ItemId::ITEM_GEM, price)) _core->showScreen(ScreenType::CAMP_UPPER, Dynamic::object({{"story_id", _currentStory}}));
-        else _core->showGemScreen();
-    }));
+    _core->checkGemsConfirmation(
+        price, bind(this, [this, price] {
+            if (_core->getInventoryManager()->hasItem(ItemType::MATERIAL, ItemId::ITEM_GEM, price))
+                _core->showScreen(ScreenType::CAMP_UPPER, Dynamic::object({{"story_id", _currentStory}}));
+            else _core->showGemScreen();
+        }));
 }
 
 bool StoryDetailScreen::handleSystemBackButton() { return _core->back(false); }

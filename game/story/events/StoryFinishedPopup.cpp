@@ -2,17 +2,17 @@
 #include "base/Register.h"
 #include "engine/gui/GUIElement.h"
 #include "game/Core.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
+#include "game/backend/localization/LocalizationManager.h"
 #include "game/media/assets/AssetSkin.h"
 #include "game/media/assets/BitmapAsset.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
-#include "game/backend/loaders/LoadersManager.h"
-#include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
-#include "game/player/unlocks/StoriesManager.h"
-#include "game/player/inventory/InventoryManager.h"
-#include "game/backend/localization/LocalizationManager.h"
-#include "game/screens/rewards/PopupRewardItemElement.h"
-#include "game/screens/PopupManager.h"
 #include "game/media/sound/SoundManager.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/player/unlocks/StoriesManager.h"
+#include "game/screens/PopupManager.h"
+#include "game/screens/rewards/PopupRewardItemElement.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
 
@@ -33,7 +33,8 @@ void StoryFinishedPopup::show_protected() {
     int id = GameHelper::getIntFromJSON(_data, "story_id");
     _core->getSoundManager()->playSound(SoundManager::SND_QUEST_COMPLETED);
     ImageAsset* picture = _assetWrapper->createAsset(table.getMobileAsset(id), false, "graphics/map/");
-    if (auto* skin = dynamic_cast<AssetSkin*>(getElement("storyImage")->getSkin()); skin && picture) skin->attachAsset(picture, PICTURE);
+    if (auto* skin = dynamic_cast<AssetSkin*>(getElement("storyImage")->getSkin()); skin && picture)
+        skin->attachAsset(picture, PICTURE);
     setText("storyTitle", LocalizationManager::transToUpperCase("WGL104"));
     setText("storyText", LocalizationManager::trans("MOB145", {LocalizationManager::trans(table.getNameLoc(id))}));
     setText("txt_claim_label", LocalizationManager::trans("GUI2287"));

@@ -2,14 +2,14 @@
 #include "base/Text.h"
 #include "engine/gui/GUIElement.h"
 #include "game/Core.h"
-#include "game/media/assets/AssetSkin.h"
-#include "game/media/assets/BitmapAsset.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/MaterialsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
-#include "game/player/unlocks/StoriesManager.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/media/assets/AssetSkin.h"
+#include "game/media/assets/BitmapAsset.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/utils/GameHelper.h"
 #include <algorithm>
 
@@ -17,18 +17,23 @@ namespace {
 
 constexpr double PICTURE = 560, MATERIAL = 90, RIM = 12;
 
-void setText(const GUIElement& card, const char* name, const std::string& text) { GameHelper::setTextModel(card.getChildByName(name, true), text); }
+void setText(const GUIElement& card, const char* name, const std::string& text) {
+    GameHelper::setTextModel(card.getChildByName(name, true), text);
+}
 
-void showPicture(ScreenAssetWrapper& assets, const GUIElement& card, const char* name, const std::string& picture, double width, const std::string& folder) {
+void showPicture(ScreenAssetWrapper& assets, const GUIElement& card, const char* name, const std::string& picture,
+                 double width, const std::string& folder) {
     GUIElement* element = card.getChildByName(name, true);
     ImageAsset* asset = assets.createAsset(picture, false, folder);
-    if (auto* skin = element ? dynamic_cast<AssetSkin*>(element->getSkin()) : nullptr; skin && asset) skin->attachAsset(asset, width);
+    if (auto* skin = element ? dynamic_cast<AssetSkin*>(element->getSkin()) : nullptr; skin && asset)
+        skin->attachAsset(asset, width);
 }
 
 void showProgress(const GUIElement& card, const char* name, const char* label, int finished, int total) {
     GUIElement* box = card.getChildByName(name, true);
     box->setVisible(total > 0);
-    setText(*box, "txt_progress", LocalizationManager::trans(label) + " " + std::to_string(finished) + "/" + std::to_string(total));
+    setText(*box, "txt_progress",
+            LocalizationManager::trans(label) + " " + std::to_string(finished) + "/" + std::to_string(total));
     double room = box->getPreferredWidth() - RIM;
     GUIElement* fill = box->getChildByName("progress_fill", true);
     fill->setVisible(finished > 0);
@@ -54,7 +59,8 @@ void StoryOverview::fill(Core& core, ScreenAssetWrapper& assets, const GUIElemen
     card.getChildByName("material", true)->setVisible(material);
     if (material) {
         setText(card, "txt_material", LocalizationManager::trans(tables.getMaterialsLoader()->getNameLoc(material)));
-        showPicture(assets, card, "material_icon", tables.getMaterialsLoader()->getMobileAsset(material), MATERIAL, "graphics/all/");
+        showPicture(assets, card, "material_icon", tables.getMaterialsLoader()->getMobileAsset(material), MATERIAL,
+                    "graphics/all/");
     }
     showProgress(card, "quest_progress", "SHME50", progress.quests_finished, progress.quests_total);
     showProgress(card, "achievement_progress", "MOB122", progress.achievements_finished, progress.achievements_total);

@@ -3,20 +3,22 @@
 #include "engine/gui/GUIElement.h"
 #include "engine/input/GMouseInput.h"
 #include "game/Core.h"
-#include "game/media/assets/AssetSkin.h"
-#include "game/media/assets/BitmapAsset.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
-#include "game/player/unlocks/StoriesManager.h"
-#include "game/story/events/StoryStart2Popup.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/media/assets/AssetSkin.h"
+#include "game/media/assets/BitmapAsset.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
+#include "game/story/events/StoryStart2Popup.h"
 
-static const Register<StoryStart1Popup, AbstractPopup> registered("StoryStart1Popup", [](auto& c) { c.method("okMouseUp_handler", &StoryStart1Popup::okMouseUp_handler); });
+static const Register<StoryStart1Popup, AbstractPopup> registered("StoryStart1Popup", [](auto& c) {
+    c.method("okMouseUp_handler", &StoryStart1Popup::okMouseUp_handler);
+});
 
 static constexpr double PICTURE = 1280;
 
@@ -28,15 +30,18 @@ void StoryStart1Popup::setup(Core* core, const Dynamic& dialogData) {
     _inputDelay = true;
     setAutoZoom();
     StoryDef* free = core->getStoriesManager()->getFreePremiumStory();
-    _is_free_story = free && free->getId() == getStoryId() && core->getLoadersManager()->getStoriesLoader()->getTutorialEventId(getStoryId()) < 1;
+    _is_free_story = free && free->getId() == getStoryId() &&
+                     core->getLoadersManager()->getStoriesLoader()->getTutorialEventId(getStoryId()) < 1;
 }
 
 void StoryStart1Popup::show_protected() {
     StoriesLoaderCSV& table = *_core->getLoadersManager()->getStoriesLoader();
     int id = getStoryId();
     std::string intro = table.getIntroGraphics(id);
-    ImageAsset* picture = intro.empty() ? _assetWrapper->createAsset(table.getMobileAsset(id), false, "graphics/map/") : _assetWrapper->createAsset(intro, false, "graphics/news/");
-    if (auto* skin = dynamic_cast<AssetSkin*>(getElement("image")->getSkin()); skin && picture) skin->attachAsset(picture, PICTURE);
+    ImageAsset* picture = intro.empty() ? _assetWrapper->createAsset(table.getMobileAsset(id), false, "graphics/map/")
+                                        : _assetWrapper->createAsset(intro, false, "graphics/news/");
+    if (auto* skin = dynamic_cast<AssetSkin*>(getElement("image")->getSkin()); skin && picture)
+        skin->attachAsset(picture, PICTURE);
     setText("title", LocalizationManager::transToUpperCase(table.getNameLoc(id)));
     setText("desc", LocalizationManager::trans(table.getIntroDesc(id)));
     setText("new_event_text", LocalizationManager::trans("MOB144"));
@@ -63,7 +68,8 @@ void StoryStart1Popup::okMouseUp_handler(const GMouseInput& input) {
 
 void StoryStart1Popup::close() {
     hideDialog();
-    if (!_is_free_story) _core->getPopupManager()->showDialog<StoryStart2Popup>(Dynamic::object({{"story_id", getStoryId()}}));
+    if (!_is_free_story)
+        _core->getPopupManager()->showDialog<StoryStart2Popup>(Dynamic::object({{"story_id", getStoryId()}}));
 }
 
 void StoryStart1Popup::getFreeOK_handler() {

@@ -2,13 +2,13 @@
 #include "base/Register.h"
 #include "engine/gui/GUIElement.h"
 #include "game/Core.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
-#include "game/story/events/StoryOverview.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
+#include "game/story/events/StoryOverview.h"
 
 static const Register<StoryStart2Popup, AbstractPopup> registered("StoryStart2Popup");
 
@@ -22,7 +22,8 @@ void StoryStart2Popup::setup(Core* core, const Dynamic& dialogData) {
 void StoryStart2Popup::show_protected() {
     int id = GameHelper::getIntFromJSON(_data, "story_id");
     StoryOverview::fill(*_core, *_assetWrapper, *_prototypeInstance, id);
-    setText("title", LocalizationManager::transToUpperCase(_core->getLoadersManager()->getStoriesLoader()->getNameLoc(id)));
+    setText("title",
+            LocalizationManager::transToUpperCase(_core->getLoadersManager()->getStoriesLoader()->getNameLoc(id)));
     setText("btn_start_text", LocalizationManager::trans("MOB104"));
     addButton(Button::create(getElement("btn_start"), bind(this, &StoryStart2Popup::hideDialog), _core));
     AbstractPopup::show_protected();

@@ -9,5 +9,4 @@ public:
 protected:
     std::string getViewResourceId() const override { return "assets/popups/story_start_2_prototype.xml"; }
     void show_protected() override;
-
 };

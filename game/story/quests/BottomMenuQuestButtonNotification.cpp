@@ -4,16 +4,17 @@
 #include "engine/gui/GUITextureSkin.h"
 #include "game/Core.h"
 #include "game/backend/loaders/csv_loaders/QuestsLoaderCSV.h"
-#include "game/world/mine/MineScreen.h"
-#include "game/story/quests/QuestManager.h"
-#include "game/screens/ScreenManager.h"
 #include "game/backend/records/ScreenType.h"
+#include "game/screens/ScreenManager.h"
+#include "game/story/quests/QuestManager.h"
+#include "game/world/mine/MineScreen.h"
 #include "gui/effects/GUIJumpBounceAnimator.h"
 #include <algorithm>
 
 static std::string place(const std::string& type, int id) { return type + "||" + formatNumber(id); }
 
-BottomMenuQuestButtonNotification::BottomMenuQuestButtonNotification(GUIElement* element, Core* core) : _core(core), _element(element) {
+BottomMenuQuestButtonNotification::BottomMenuQuestButtonNotification(GUIElement* element, Core* core)
+    : _core(core), _element(element) {
     QuestManager* quests = core->getQuestManager();
     quests->onNotificationShow.add(bind(this, &BottomMenuQuestButtonNotification::questStartStepNotify_handler));
     quests->onQuestFinished.add(bind(this, &BottomMenuQuestButtonNotification::onQuestFinished_handler));
@@ -23,8 +24,11 @@ void BottomMenuQuestButtonNotification::questStartStepNotify_handler(QuestDef* q
     const ObjectiveInstance* objective = quest->getFirstIncompletedObjective();
     if (!objective) return;
     QuestsStepsObjectivesLoaderCSV& objectives = _core->getQuestManager()->getTable().objectives();
-    std::string type = objectives.getLocationType(objective->def_id), key = place(type, objectives.getLocationId(objective->def_id));
-    if (type.empty() || key == getCurrentScreenLocationNotify() || std::ranges::find(_notifiyLocations, key) != _notifiyLocations.end()) return;
+    std::string type = objectives.getLocationType(objective->def_id),
+                key = place(type, objectives.getLocationId(objective->def_id));
+    if (type.empty() || key == getCurrentScreenLocationNotify() ||
+        std::ranges::find(_notifiyLocations, key) != _notifiyLocations.end())
+        return;
     _notifiyLocations.push_back(key);
     refreshQuestButtonAnimations();
 }
@@ -34,7 +38,9 @@ std::string BottomMenuQuestButtonNotification::getCurrentScreenLocationNotify() 
     if (screen == ScreenType::CAMP_UPPER) return place("camp", -1);
     if (screen == ScreenType::CITY) return place("city", -1);
     if (screen == ScreenType::MAP) return place("map", -1);
-    auto* mine = screen == ScreenType::MINE ? dynamic_cast<MineScreen*>(_core->getScreenManager()->getActiveScreenComponent()) : nullptr;
+    auto* mine = screen == ScreenType::MINE
+                     ? dynamic_cast<MineScreen*>(_core->getScreenManager()->getActiveScreenComponent())
+                     : nullptr;
     return mine ? place("floor", mine->getMineId()) : "";
 }
 

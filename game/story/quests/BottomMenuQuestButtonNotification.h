@@ -23,10 +23,10 @@ protected:
 private:
     void questStartStepNotify_handler(QuestDef* quest);
     void onQuestFinished_handler() { removeAllQuestLocationsFromNotify(); }
-    std::string getCurrentScreenLocationNotify() const;    // "" where no quest leads
+    std::string getCurrentScreenLocationNotify() const; // "" where no quest leads
 
     WeakRef<Core> _core;
     WeakRef<GUIElement> _element;
-    std::vector<std::string> _notifiyLocations;            // a place's type and id
+    std::vector<std::string> _notifiyLocations; // a place's type and id
     Ref<GUIJumpBounceAnimator> _questIconAnimator;
 };

@@ -7,7 +7,8 @@
 bool ObjectiveInstance::doAction(const QuestAction& action) {
     bool sameObject = action.objectId == object_id, sameKind = sameObject && action.objectType == object_type;
     bool counts = false;
-    if (type == ObjectiveType::GET) counts = action.type == "get" && sameKind && action.amount > 0 && action.misc != "initial";
+    if (type == ObjectiveType::GET)
+        counts = action.type == "get" && sameKind && action.amount > 0 && action.misc != "initial";
     else if (isStock()) counts = action.type == "get" && sameKind;
     else if (type == ObjectiveType::SPEND) counts = action.type == "spend" && sameKind && action.amount > 0;
     else if (type == ObjectiveType::TALK || type == ObjectiveType::CLIENT) counts = action.type == type && sameObject;
@@ -25,7 +26,8 @@ void QuestDef::init(QuestManager& manager, const Dynamic& record) {
     setStep(manager, record["step"].toInt(1));
     for (const Dynamic& entry : record["objectives"].items())
         for (ObjectiveInstance& objective : _objectives)
-            if (objective.objective_id == entry["obj_id"].toInt() && !objective.isStock()) {   // the inventory tells what there is
+            // the inventory tells what there is
+            if (objective.objective_id == entry["obj_id"].toInt() && !objective.isStock()) {
                 objective.progress = entry["progress"].toInt();
                 objective.done = objective.progress >= objective.amount;
             }
@@ -45,23 +47,31 @@ void QuestDef::setStep(QuestManager& manager, int order) {
     if (order <= 0) return;
     QuestsStepsObjectivesLoaderCSV& table = manager.getTable().objectives();
     for (int id : manager.getTable().steps().getObjectives(getStepDefId()))
-        _objectives.push_back({.def_id = id, .objective_id = table.getObjectiveId(id), .type = table.getType(id), .object_type = table.getObjectType(id),
-                               .object_id = table.getObjectId(id), .amount = table.getAmount(id)});
-    std::stable_sort(_objectives.begin(), _objectives.end(), [](const auto& a, const auto& b) { return a.objective_id < b.objective_id; });
+        _objectives.push_back({.def_id = id,
+                               .objective_id = table.getObjectiveId(id),
+                               .type = table.getType(id),
+                               .object_type = table.getObjectType(id),
+                               .object_id = table.getObjectId(id),
+                               .amount = table.getAmount(id)});
+    std::stable_sort(_objectives.begin(), _objectives.end(),
+                     [](const auto& a, const auto& b) { return a.objective_id < b.objective_id; });
     applyChanges(manager, true);
 }
 
 void QuestDef::applyChanges(QuestManager& manager, bool init) const {
-    for (const QuestChange& change : manager.getTable().getStepChanges(getStepDefId(), init)) manager.onChange.dispatch(change);
+    for (const QuestChange& change : manager.getTable().getStepChanges(getStepDefId(), init))
+        manager.onChange.dispatch(change);
 }
 
 const ObjectiveInstance* QuestDef::getFirstIncompletedObjective() const {
-    auto open = std::find_if(_objectives.begin(), _objectives.end(), [](const auto& objective) { return !objective.done; });
+    auto open =
+        std::find_if(_objectives.begin(), _objectives.end(), [](const auto& objective) { return !objective.done; });
     return open == _objectives.end() ? nullptr : &*open;
 }
 
 bool QuestDef::allNonTalkDone() const {
-    return std::all_of(_objectives.begin(), _objectives.end(), [](const auto& objective) { return objective.done || objective.type == ObjectiveType::TALK; });
+    return std::all_of(_objectives.begin(), _objectives.end(),
+                       [](const auto& objective) { return objective.done || objective.type == ObjectiveType::TALK; });
 }
 
 bool QuestDef::isCurrentStepDone() const { return !getFirstIncompletedObjective(); }
@@ -84,7 +94,8 @@ bool QuestDef::doAction(QuestManager& manager, const QuestAction& action) {
         bool justDone = objective.doAction(action);
         if (justDone && isTalk) manager.getDataManager()->talkToNpc(action.objectId);
         completed |= justDone;
-        if (objective.progress > before && objective.progress <= objective.amount) manager.objectiveProgressChanged(ObjectiveInstance(objective));
+        if (objective.progress > before && objective.progress <= objective.amount)
+            manager.objectiveProgressChanged(ObjectiveInstance(objective));
     }
     if (completed && isCurrentStepDone()) finishStep(manager);
     return completed;

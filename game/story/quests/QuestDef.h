@@ -1,7 +1,7 @@
 #pragma once
+#include "base/Dynamic.h"
 #include "game/backend/records/ItemDef.h"
 #include "game/backend/records/QuestAction.h"
-#include "base/Dynamic.h"
 #include <vector>
 
 class QuestManager;
@@ -14,8 +14,10 @@ struct QuestType {
 
 /// What an objective counts. Of things to have, the player parts when the step ends; of those to check, he doesn't.
 struct ObjectiveType {
-    static constexpr const char *TALK = "talk", *GET = "get", *SPEND = "spend", *CHECK = "check", *HAVE = "have", *CLIENT = "client";
-    static constexpr const char *MINE_CLEAR = "clear_mine", *MINE_CREATE = "create_mine", *BUILDING_REG = "building_reg", *BUILDING_STORAGE = "building_store";
+    static constexpr const char *TALK = "talk", *GET = "get", *SPEND = "spend", *CHECK = "check", *HAVE = "have",
+                                *CLIENT = "client";
+    static constexpr const char *MINE_CLEAR = "clear_mine", *MINE_CREATE = "create_mine",
+                                *BUILDING_REG = "building_reg", *BUILDING_STORAGE = "building_store";
     static constexpr int CLIENT_CONDITION_SKIN_STORAGE = 1, CLIENT_CONDITION_SHOW_SHOP_NEWS_TAB = 2;
 };
 

@@ -2,19 +2,19 @@
 #include "base/Register.h"
 #include "engine/gui/GUIElement.h"
 #include "game/Core.h"
-#include "game/money/ads/VideoBonus.h"
-#include "game/backend/records/VideoRewardsConstants.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/QuestsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/TokensLoaderCSV.h"
-#include "game/player/unlocks/StoriesManager.h"
-#include "game/player/inventory/InventoryManager.h"
 #include "game/backend/localization/LocalizationManager.h"
-#include "game/story/quests/QuestManager.h"
-#include "game/screens/rewards/PopupRewardItemElement.h"
+#include "game/backend/records/VideoRewardsConstants.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/sound/SoundManager.h"
+#include "game/money/ads/VideoBonus.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/player/unlocks/StoriesManager.h"
+#include "game/screens/rewards/PopupRewardItemElement.h"
 #include "game/screens/utils/ButtonBase.h"
+#include "game/story/quests/QuestManager.h"
 
 static const Register<QuestFinishedPopup, AbstractPopup> registered("QuestFinishedPopup");
 
@@ -34,12 +34,16 @@ void QuestFinishedPopup::show_protected() {
     setText("header_quest_title", quests.getHeading(id));
     setText("rewards_text", LocalizationManager::trans("GUI3566"));
     setText("collect_rewards_text", LocalizationManager::transToUpperCase("GUI0084"));
-    std::vector<ItemDef> rewards = quests.getTable().getRewards(id, _core->getStoriesManager()->getSegmentedRegionId(quests.getTable().getEventId(id)));
-    _bonus = make<VideoBonus>(_core.get(), VideoRewardsConstants::PLACEMENT_QUEST_FINISHED, Dynamic::object({{"quest_id", id}}));
-    for (PopupRewardItemElement* tile : _bonus->addRewards(rewards, *getElement("non_doubled_rewards"), *_assetWrapper)) {
+    std::vector<ItemDef> rewards = quests.getTable().getRewards(
+        id, _core->getStoriesManager()->getSegmentedRegionId(quests.getTable().getEventId(id)));
+    _bonus = make<VideoBonus>(_core.get(), VideoRewardsConstants::PLACEMENT_QUEST_FINISHED,
+                              Dynamic::object({{"quest_id", id}}));
+    for (PopupRewardItemElement* tile :
+         _bonus->addRewards(rewards, *getElement("non_doubled_rewards"), *_assetWrapper)) {
         const ItemDef& reward = tile->getItem();
-        bool isHidden = reward.type == "decoration" || reward.type == "camp_skin" ||
-                        (reward.type == "token" && !_core->getLoadersManager()->getTokensLoader()->getVisibility(reward.object_id));
+        bool isHidden =
+            reward.type == "decoration" || reward.type == "camp_skin" ||
+            (reward.type == "token" && !_core->getLoadersManager()->getTokensLoader()->getVisibility(reward.object_id));
         tile->getElement()->setVisible(!isHidden);
         addRewardElement(tile->getElement());
     }

@@ -3,30 +3,30 @@
 #include "engine/gui/GUIElement.h"
 #include "engine/gui/GUISkinManager.h"
 #include "game/Core.h"
-#include "game/media/assets/AssetSkin.h"
-#include "game/media/assets/BitmapAsset.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/Session.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/NpcLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/QuestsLoaderCSV.h"
-#include "game/world/camp/CampUpperScreen.h"
-#include "game/world/city/CityScreen.h"
-#include "game/player/unlocks/StoriesManager.h"
-#include "game/backend/records/StoryDef.h"
-#include "game/backend/records/ItemType.h"
 #include "game/backend/localization/LocalizationManager.h"
-#include "game/managers/GameManagers.h"
-#include "game/world/map/MapManager.h"
-#include "game/player/unlocks/RegionsManager.h"
-#include "game/story/quests/QuestManager.h"
-#include "game/story/quests/QuestObjectiveElement.h"
-#include "game/screens/ScreenManager.h"
+#include "game/backend/records/ItemType.h"
 #include "game/backend/records/ScreenType.h"
+#include "game/backend/records/StoryDef.h"
+#include "game/managers/GameManagers.h"
+#include "game/media/assets/AssetSkin.h"
+#include "game/media/assets/BitmapAsset.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/player/unlocks/RegionsManager.h"
+#include "game/player/unlocks/StoriesManager.h"
+#include "game/screens/ScreenManager.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
+#include "game/story/quests/QuestManager.h"
+#include "game/story/quests/QuestObjectiveElement.h"
+#include "game/world/camp/CampUpperScreen.h"
+#include "game/world/city/CityScreen.h"
+#include "game/world/map/MapManager.h"
 #include "gui/text/GUITextLabel.h"
 
 using L = LocalizationManager;
@@ -38,18 +38,21 @@ QuestItemElement::QuestItemElement(Core* core, ScreenAssetWrapper* assets)
     setText("action_button_text", L::transToUpperCase("GUI3562"));
 }
 
-QuestItemElement::QuestItemElement(Core* core, ScreenAssetWrapper* assets, QuestDef* quest) : QuestItemElement(core, assets) {
+QuestItemElement::QuestItemElement(Core* core, ScreenAssetWrapper* assets, QuestDef* quest)
+    : QuestItemElement(core, assets) {
     _quest = quest;
     QuestManager& quests = *core->getQuestManager();
     QuestsStepsLoaderCSV& steps = quests.getTable().steps();
     auto part = [this](const char* name) { return _element->getChildByName(name, true); };
     _element->setName("quest_" + formatNumber(quest->getDefId()));
-    setTitle(quests.getHeading(quest->getDefId()) + (Session::isTester() ? " | " + formatNumber(quest->getDefId()) : ""));
+    setTitle(quests.getHeading(quest->getDefId()) +
+             (Session::isTester() ? " | " + formatNumber(quest->getDefId()) : ""));
     setStory(L::trans(steps.getDescriptionText(quest->getStepDefId())));
     refreshSpeaker();
     refreshSteps();
     refreshRewards();
-    for (const ObjectiveInstance& objective : quest->getObjectives()) part("quest_objectives")->addChild(QuestObjectiveElement::create(quests, *assets, objective));
+    for (const ObjectiveInstance& objective : quest->getObjectives())
+        part("quest_objectives")->addChild(QuestObjectiveElement::create(quests, *assets, objective));
     setGoTo(bind(this, [this] {
         if (checkLocationAvailability()) _core->getQuestManager()->goToQuestLocation(_quest);
     }));
@@ -64,10 +67,18 @@ QuestItemElement::QuestItemElement(Core* core, ScreenAssetWrapper* assets, Quest
     checkLocationAvailability();
 }
 
-void QuestItemElement::setTitle(const std::string& text) const { make<GUITextLabel>(_element->getChildByName("quest_name", true), text, true, 460, 64); }
-void QuestItemElement::setText(const char* element, const std::string& text) const { GameHelper::setTextModel(_element->getChildByName(element, true), text); }
-GUIElement* QuestItemElement::getGoToElement() const { return _element->getChildByName("do_quest_action_button", true); }
-void QuestItemElement::setGoTo(const Callback<>& action) { _goToButton = Button::create(getGoToElement(), action, _core); }
+void QuestItemElement::setTitle(const std::string& text) const {
+    make<GUITextLabel>(_element->getChildByName("quest_name", true), text, true, 460, 64);
+}
+void QuestItemElement::setText(const char* element, const std::string& text) const {
+    GameHelper::setTextModel(_element->getChildByName(element, true), text);
+}
+GUIElement* QuestItemElement::getGoToElement() const {
+    return _element->getChildByName("do_quest_action_button", true);
+}
+void QuestItemElement::setGoTo(const Callback<>& action) {
+    _goToButton = Button::create(getGoToElement(), action, _core);
+}
 
 void QuestItemElement::refreshSpeaker() {
     std::string speaker = _core->getQuestManager()->getTable().steps().getNpcSpeaker(_quest->getStepDefId());
@@ -80,7 +91,10 @@ void QuestItemElement::refreshSpeaker() {
 void QuestItemElement::refreshSteps() {
     if (_quest->getSteps().size() < 2) return;
     for (const auto& [order, id] : _quest->getSteps()) {
-        Ref<GUIElement> dot = make<GUIElement>(GUISkinManager::getSkin(order < _quest->getStepOrder() ? "icon_check_green" : order == _quest->getStepOrder() ? "dot_on" : "dot_off"));
+        Ref<GUIElement> dot =
+            make<GUIElement>(GUISkinManager::getSkin(order < _quest->getStepOrder()    ? "icon_check_green"
+                                                     : order == _quest->getStepOrder() ? "dot_on"
+                                                                                       : "dot_off"));
         dot->setPreferredWidth(32);
         dot->setPreferredHeight(32);
         dot->setExpand(false);
@@ -93,13 +107,18 @@ void QuestItemElement::refreshRewards() {
     QuestsLoaderCSV& table = _core->getQuestManager()->getTable();
     int event = table.getEventId(_quest->getDefId());
     const StoryDef* story = _core->getStoriesManager()->getStoryDef(event);
-    for (const ItemDef& reward : table.getRewards(_quest->getDefId(), _core->getStoriesManager()->getSegmentedRegionId(event))) {
+    for (const ItemDef& reward :
+         table.getRewards(_quest->getDefId(), _core->getStoriesManager()->getSegmentedRegionId(event))) {
         bool hasPass = story && story->getEventPassId();
-        if (reward.type == ItemType::DECORATION || reward.type == ItemType::CAMP_SKIN || (reward.type == ItemType::EVENTPASS_XP && !hasPass)) continue;
+        if (reward.type == ItemType::DECORATION || reward.type == ItemType::CAMP_SKIN ||
+            (reward.type == ItemType::EVENTPASS_XP && !hasPass))
+            continue;
         Ref<GUIElement> tile = _assets->createGUIElement("assets/quests/quest_item_reward_prototype.xml");
         if (auto* skin = dynamic_cast<AssetSkin*>(tile->getChildByName("reward_asset", true)->getSkin())) {
             skin->setPreferred(REWARD, REWARD);
-            skin->attachAsset(_assets->createAsset(_core->getLoadersManager()->getObjectMobileAsset(reward.object_id, reward.type)), REWARD);
+            skin->attachAsset(
+                _assets->createAsset(_core->getLoadersManager()->getObjectMobileAsset(reward.object_id, reward.type)),
+                REWARD);
         }
         GameHelper::setTextModel(tile->getChildByName("reward_amount", true), GameHelper::formatNumber(reward.amount));
         _element->getChildByName("quest_rewards", true)->addChild(tile);
@@ -122,7 +141,8 @@ std::string QuestItemElement::getHint() const {
 /// The hint takes the place of the story, until the next tap.
 void QuestItemElement::toggleHint() {
     _hintShown = !_hintShown;
-    std::string story = L::trans(_core->getQuestManager()->getTable().steps().getDescriptionText(_quest->getStepDefId()));
+    std::string story =
+        L::trans(_core->getQuestManager()->getTable().steps().getDescriptionText(_quest->getStepDefId()));
     setStory(_hintShown ? L::transToUpperCase("GUI3594") + "\n" + getHint() : story);
 }
 
@@ -138,15 +158,19 @@ bool QuestItemElement::checkLocationAvailability() {
     QuestsStepsObjectivesLoaderCSV& table = _core->getQuestManager()->getTable().objectives();
     std::string type = table.getLocationType(objective->def_id);
     int id = table.getLocationId(objective->def_id);
-    bool isMine = id && (type == "floor" || (type == "map" && id >= QuestManager::MAP_LOCATION_ID_EVALUATED_AS_LOCATION_ID));
-    MapLocation* location = isMine ? _core->getMapManager()->getLocation(_core->getReplacesManager()->getReplaceID(id)) : nullptr;
+    bool isMine =
+        id && (type == "floor" || (type == "map" && id >= QuestManager::MAP_LOCATION_ID_EVALUATED_AS_LOCATION_ID));
+    MapLocation* location =
+        isMine ? _core->getMapManager()->getLocation(_core->getReplacesManager()->getReplaceID(id)) : nullptr;
     bool isOpen = !location || !_core->getMapManager()->isMineLocked2(*location);
     if (_goToButton->getEnabled() != isOpen) {
         _goToButton->setEnabledWithGrayscale(isOpen);
         if (isOpen) setText("action_button_text", L::transToUpperCase("GUI3562"));
     }
     int wait = isOpen ? 0 : truncToInt(location->getReqStartTime() - ServerTime::getTimestamp());
-    if (wait > 0) make<GUITextLabel>(_element->getChildByName("action_button_text", true), L::transToUpperCase("GUI2855") + " " + L::formatTime(wait));
+    if (wait > 0)
+        make<GUITextLabel>(_element->getChildByName("action_button_text", true),
+                           L::transToUpperCase("GUI2855") + " " + L::formatTime(wait));
     return isOpen;
 }
 
@@ -157,7 +181,9 @@ bool QuestItemElement::checkIfInQuestLocation() const {
     QuestsStepsObjectivesLoaderCSV& table = _core->getQuestManager()->getTable().objectives();
     std::string type = table.getLocationType(objective->def_id);
     int id = table.getLocationId(objective->def_id);
-    if (type == "floor") return place->screenId == ScreenType::MINE && _core->getReplacesManager()->getReplaceID(id) == _core->getDataManager()->getLastMine();
+    if (type == "floor")
+        return place->screenId == ScreenType::MINE &&
+               _core->getReplacesManager()->getReplaceID(id) == _core->getDataManager()->getLastMine();
     if (type == "camp") return place->screenId == ScreenType::CAMP_UPPER;
     auto* city = dynamic_cast<CityScreen*>(place);
     return type == "city" && city && city->getCityId() == id;
@@ -172,13 +198,15 @@ void QuestItemElement::onDispose() {
 
 // A quest that has not begun
 
-FakeQuestItemElement::FakeQuestItemElement(Core* core, ScreenAssetWrapper* assets, int questId) : QuestItemElement(core, assets) {
+FakeQuestItemElement::FakeQuestItemElement(Core* core, ScreenAssetWrapper* assets, int questId)
+    : QuestItemElement(core, assets) {
     int npc = core->getQuestManager()->getTable().getNpcId(questId);
     std::string name = npc > 0 ? L::trans(core->getLoadersManager()->getNpcLoader()->getNameLoc(npc)) : "???";
     _element->setName("quest_next");
     setTitle(L::trans("GUI3273") + (Session::isTester() ? " | FAKE " + formatNumber(questId) : ""));
     setStory(L::trans("GUI3274", {name}));
-    for (const char* part : {"quest_hint_icon", "quest_jump_button"}) _element->getChildByName(part, true)->setVisible(false);
+    for (const char* part : {"quest_hint_icon", "quest_jump_button"})
+        _element->getChildByName(part, true)->setVisible(false);
     _element->getChildByName("quest_giver_asset", true)->setSkin(GUISkinManager::getSkin("letter_icon"));
     setGoTo(bind(this, [this, npc] { goToNpc(*_core, npc); }));
 }
@@ -190,5 +218,7 @@ bool FakeQuestItemElement::isNpcInCamp(Core& core, int npcId) {
 
 void FakeQuestItemElement::goToNpc(Core& core, int npcId) {
     if (isNpcInCamp(core, npcId)) core.showScreen(ScreenType::CAMP_UPPER, Dynamic::object());
-    else core.showCityScreen(Dynamic::object({{"city_id", core.getGameManagers()->getRegionsManager()->getCityId(core.getDataManager()->getLastRegion())}}));
+    else
+        core.showCityScreen(Dynamic::object({{"city_id", core.getGameManagers()->getRegionsManager()->getCityId(
+                                                             core.getDataManager()->getLastRegion())}}));
 }

@@ -10,25 +10,26 @@
 #include "game/backend/loaders/csv_loaders/LocationsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/NpcLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/QuestsLoaderCSV.h"
-#include "game/seasons/builder/BuilderEventManager.h"
-#include "game/player/unlocks/StoriesManager.h"
-#include "game/player/hud/BottomMenu.h"
-#include "game/player/inventory/InventoryManager.h"
 #include "game/backend/localization/LocalizationManager.h"
-#include "game/managers/GameManagers.h"
-#include "game/world/map/MapManager.h"
-#include "game/player/unlocks/RegionsManager.h"
-#include "game/world/museum/RizavidManager.h"
-#include "game/world/hero/QuestMark.h"
 #include "game/backend/records/ScreenType.h"
 #include "game/backend/records/TaskDef.h"
+#include "game/managers/GameManagers.h"
+#include "game/player/hud/BottomMenu.h"
+#include "game/player/inventory/InventoryManager.h"
 #include "game/player/tasks/TaskManager.h"
+#include "game/player/unlocks/RegionsManager.h"
+#include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/utils/GameHelper.h"
+#include "game/seasons/builder/BuilderEventManager.h"
+#include "game/world/hero/QuestMark.h"
+#include "game/world/map/MapManager.h"
+#include "game/world/museum/RizavidManager.h"
 #include <algorithm>
 #include <array>
 #include <tuple>
 
-QuestManager::QuestManager(Core* core, LoadersManager* loadersManager, DataManager* dataManager) : _core(core), _loadersManager(loadersManager), _dataManager(dataManager) {
+QuestManager::QuestManager(Core* core, LoadersManager* loadersManager, DataManager* dataManager)
+    : _core(core), _loadersManager(loadersManager), _dataManager(dataManager) {
     INpcQuests::instance = this;
 }
 
@@ -70,18 +71,23 @@ void QuestManager::setInventoryManager(InventoryManager* inventory) {
 /// Whether this player ever gets it.
 bool QuestManager::isQuestAvailable(int questId) {
     QuestsLoaderCSV& table = getTable();
-    if (!table.exists(questId) || isQuestFinished(questId) || (table.getHide(questId) && !Session::isTester()) || table.getDesktopOnly(questId)) return false;
+    if (!table.exists(questId) || isQuestFinished(questId) || (table.getHide(questId) && !Session::isTester()) ||
+        table.getDesktopOnly(questId))
+        return false;
     return table.getAuto(questId) || table.getNpcId(questId);
 }
 
 // Questions
 
 QuestDef* QuestManager::getActiveQuest(int questId) const {
-    auto quest = std::find_if(_activeQuests.begin(), _activeQuests.end(), [questId](const auto& each) { return each->getDefId() == questId; });
+    auto quest = std::find_if(_activeQuests.begin(), _activeQuests.end(),
+                              [questId](const auto& each) { return each->getDefId() == questId; });
     return quest == _activeQuests.end() ? nullptr : quest->get();
 }
 
-bool QuestManager::isQuestFinished(int questId) { return std::find(_finishedQuest.begin(), _finishedQuest.end(), questId) != _finishedQuest.end(); }
+bool QuestManager::isQuestFinished(int questId) {
+    return std::find(_finishedQuest.begin(), _finishedQuest.end(), questId) != _finishedQuest.end();
+}
 
 bool QuestManager::isQuestActiveOrFinished(int questId, int step) {
     if (questId < 1 || isQuestFinished(questId)) return true;
@@ -92,16 +98,20 @@ bool QuestManager::isQuestActiveOrFinished(int questId, int step) {
 bool QuestManager::meetStartRequirements(int questId) {
     QuestsLoaderCSV& table = getTable();
     auto finished = [this](int id) { return isQuestFinished(id); };
-    const std::vector<int>&all = table.getReqQuest(questId), &any = table.getReqOr(questId), &denied = table.getDenyQuest(questId);
-    return isQuestActiveOrFinished(table.getReqActive(questId)) && std::all_of(all.begin(), all.end(), finished) && (any.empty() || std::any_of(any.begin(), any.end(), finished)) &&
-           std::none_of(denied.begin(), denied.end(), [this](int id) { return isQuestActiveOrFinished(id); }) && ServerTime::getTimestamp() >= table.getStart(questId) &&
+    const std::vector<int>&all = table.getReqQuest(questId), &any = table.getReqOr(questId),
+          &denied = table.getDenyQuest(questId);
+    return isQuestActiveOrFinished(table.getReqActive(questId)) && std::all_of(all.begin(), all.end(), finished) &&
+           (any.empty() || std::any_of(any.begin(), any.end(), finished)) &&
+           std::none_of(denied.begin(), denied.end(), [this](int id) { return isQuestActiveOrFinished(id); }) &&
+           ServerTime::getTimestamp() >= table.getStart(questId) &&
            _core->getStoriesManager()->canStartQuest(questId, table.getEventId(questId));
 }
 
 bool QuestManager::isTechQuest(int questId) { return getTable().getQuestType(questId) == QuestType::TECHNICAL; }
 
 bool QuestManager::hasQuestOfType(const std::string& type) {
-    return std::any_of(_activeQuests.begin(), _activeQuests.end(), [&](const auto& quest) { return getTable().getQuestType(quest->getDefId()) == type; });
+    return std::any_of(_activeQuests.begin(), _activeQuests.end(),
+                       [&](const auto& quest) { return getTable().getQuestType(quest->getDefId()) == type; });
 }
 
 /// Those that count for a god of the pantheon.
@@ -115,7 +125,8 @@ std::vector<int> QuestManager::getQuestNpcsForCampInit() {
     std::vector<int> found;
     for (const Ref<QuestDef>& quest : _activeQuests)
         for (const QuestChange& change : getTable().getStepChanges(quest->getStepDefId(), true))
-            if (change.place == QuestChange::CAMP && change.kind == QuestChange::SPAWN_NPC) found.push_back(change.objectId);
+            if (change.place == QuestChange::CAMP && change.kind == QuestChange::SPAWN_NPC)
+                found.push_back(change.objectId);
     return found;
 }
 
@@ -126,30 +137,44 @@ std::vector<int> QuestManager::getNextMines(int questId) {
         for (int step : getTable().getSteps(quest))
             for (int objective : getTable().steps().getObjectives(step)) {
                 int mine = getTable().objectives().getLocationId(objective);
-                if (getTable().objectives().getLocationType(objective) == "floor" && std::find(found.begin(), found.end(), mine) == found.end()) found.push_back(mine);
+                if (getTable().objectives().getLocationType(objective) == "floor" &&
+                    std::find(found.begin(), found.end(), mine) == found.end())
+                    found.push_back(mine);
             }
     return found;
 }
 
 // Texts and pictures
 
-std::string QuestManager::getHeading(int questId) { return LocalizationManager::trans(getTable().getHeadingText(questId)) + (getTable().getHide(questId) ? " (HIDDEN)" : ""); }
+std::string QuestManager::getHeading(int questId) {
+    return LocalizationManager::trans(getTable().getHeadingText(questId)) +
+           (getTable().getHide(questId) ? " (HIDDEN)" : "");
+}
 
 std::string QuestManager::getObjectiveTitle(const ObjectiveInstance& objective) {
     std::string text = getTable().objectives().getDesc(objective.def_id);
-    bool isPlace = objective.object_type == ObjectiveType::MINE_CREATE || objective.object_type == ObjectiveType::MINE_CLEAR ||
-                   objective.object_type == ObjectiveType::BUILDING_REG || objective.object_type == ObjectiveType::BUILDING_STORAGE;
-    if (objective.type == ObjectiveType::TALK) return LocalizationManager::trans(text, {LocalizationManager::trans(_loadersManager->getNpcLoader()->getNameLoc(objective.object_id))});
-    if (objective.type == ObjectiveType::CLIENT || objective.type == ObjectiveType::SPEND || isPlace) return LocalizationManager::trans(text);
-    std::string name = _loadersManager->getObjectNameLoc(objective.object_id, objective.object_type, "QuestScreen.getObjectiveTitle");
-    return LocalizationManager::trans(text, {formatNumber(objective.amount), name.empty() ? "ITEM" : LocalizationManager::trans(name)});
+    bool isPlace = objective.object_type == ObjectiveType::MINE_CREATE ||
+                   objective.object_type == ObjectiveType::MINE_CLEAR ||
+                   objective.object_type == ObjectiveType::BUILDING_REG ||
+                   objective.object_type == ObjectiveType::BUILDING_STORAGE;
+    if (objective.type == ObjectiveType::TALK)
+        return LocalizationManager::trans(
+            text, {LocalizationManager::trans(_loadersManager->getNpcLoader()->getNameLoc(objective.object_id))});
+    if (objective.type == ObjectiveType::CLIENT || objective.type == ObjectiveType::SPEND || isPlace)
+        return LocalizationManager::trans(text);
+    std::string name =
+        _loadersManager->getObjectNameLoc(objective.object_id, objective.object_type, "QuestScreen.getObjectiveTitle");
+    return LocalizationManager::trans(
+        text, {formatNumber(objective.amount), name.empty() ? "ITEM" : LocalizationManager::trans(name)});
 }
 
 std::string QuestManager::getObjectiveMobileAsset(const ObjectiveInstance& objective) {
-    if (objective.type == ObjectiveType::TALK) return _loadersManager->getNpcLoader()->getMobileAsset(objective.object_id);
+    if (objective.type == ObjectiveType::TALK)
+        return _loadersManager->getNpcLoader()->getMobileAsset(objective.object_id);
     if (objective.object_type == ObjectiveType::MINE_CREATE || objective.object_type == ObjectiveType::MINE_CLEAR)
         return _loadersManager->getLocationLoader()->getMobileAsset(objective.object_id);
-    return _loadersManager->getObjectMobileAsset(objective.object_id, objective.object_type, "QuestManager.getObjectiveMobileAsset");
+    return _loadersManager->getObjectMobileAsset(objective.object_id, objective.object_type,
+                                                 "QuestManager.getObjectiveMobileAsset");
 }
 
 // People
@@ -169,29 +194,38 @@ int QuestManager::getActiveQuestWithNpc(int npcId) {
 /// What he offers, what the player owes him a talk about, or what he waits for.
 std::string QuestManager::getTextForNpc(int npcId) {
     QuestsLoaderCSV& table = getTable();
-    if (int offered = getAvailableQuestForNpc(npcId)) return table.getSteps(offered).empty() ? "" : table.steps().getDescriptionText(table.getSteps(offered).front());
+    if (int offered = getAvailableQuestForNpc(npcId))
+        return table.getSteps(offered).empty() ? "" : table.steps().getDescriptionText(table.getSteps(offered).front());
     for (const Ref<QuestDef>& quest : _activeQuests)
-        if (const ObjectiveInstance* talk = quest->getReadyTalk(npcId)) return table.objectives().getNpcText(talk->def_id);
+        if (const ObjectiveInstance* talk = quest->getReadyTalk(npcId))
+            return table.objectives().getNpcText(talk->def_id);
     for (const Ref<QuestDef>& quest : _activeQuests)
         for (const ObjectiveInstance& objective : quest->getObjectives())
-            if (objective.type == ObjectiveType::TALK && objective.object_id == npcId) return table.steps().getHintText(quest->getStepDefId());
+            if (objective.type == ObjectiveType::TALK && objective.object_id == npcId)
+                return table.steps().getHintText(quest->getStepDefId());
     return "";
 }
 
 int QuestManager::getMarkColor(int questId) {
     std::string type = getTable().getQuestType(questId);
     if (type == QuestType::TECHNICAL) return -1;
-    return getTable().getEventId(questId) ? QuestMark::BUBBLE_RED : type == QuestType::SIDE ? QuestMark::BUBBLE_BLUE : QuestMark::BUBBLE_GOLD;
+    return getTable().getEventId(questId) ? QuestMark::BUBBLE_RED
+           : type == QuestType::SIDE      ? QuestMark::BUBBLE_BLUE
+                                          : QuestMark::BUBBLE_GOLD;
 }
 
 void QuestManager::acceptQuestForNpc(int npcId, int questId) {
-    if (getTable().getNpcId(questId) == npcId && std::find(_available.begin(), _available.end(), questId) != _available.end()) acceptQuest(questId);
+    if (getTable().getNpcId(questId) == npcId &&
+        std::find(_available.begin(), _available.end(), questId) != _available.end())
+        acceptQuest(questId);
 }
 
 // They begin
 
 bool QuestManager::checkAutoQuest(int questId) {
-    if (std::find(_available.begin(), _available.end(), questId) == _available.end() || !getTable().getAuto(questId) || isQuestActiveOrFinished(questId) || !meetStartRequirements(questId)) return false;
+    if (std::find(_available.begin(), _available.end(), questId) == _available.end() || !getTable().getAuto(questId) ||
+        isQuestActiveOrFinished(questId) || !meetStartRequirements(questId))
+        return false;
     acceptQuest(questId);
     return true;
 }
@@ -202,7 +236,8 @@ void QuestManager::checkAutoQuests() {
     double wait = 0, now = ServerTime::getTimestamp();
     for (int id : std::vector<int>(_available)) {
         if (checkAutoQuest(id) || !getTable().getAuto(id)) continue;
-        if (double start = getTable().getStart(id); start > now) wait = wait ? std::min(wait, start - now + 1) : start - now + 1;
+        if (double start = getTable().getStart(id); start > now)
+            wait = wait ? std::min(wait, start - now + 1) : start - now + 1;
     }
     if (wait) _autoCheckTween = GTween::delay(wait, bind(this, &QuestManager::checkAutoQuests));
 }
@@ -216,10 +251,12 @@ void QuestManager::acceptQuest(int questId) {
     _dataManager->acceptQuest(questId);
     int step = quest->getStepOrder();
     calculateQuestProgress(quest);
-    if (isQuestActive(questId) && quest->getStepOrder() == step) notify(quest);   // a step that went on has told already
+    // a step that went on has told already
+    if (isQuestActive(questId) && quest->getStepOrder() == step) notify(quest);
     onQuestAccepted.dispatch(quest);
     onStepStart.dispatch(quest);
-    _core->getStoriesManager()->checkStoryStartQuestAccepted(questId, getTable().getEventId(questId), _dataManager->getLastRegion());
+    _core->getStoriesManager()->checkStoryStartQuestAccepted(questId, getTable().getEventId(questId),
+                                                             _dataManager->getLastRegion());
     checkAutoQuests();                                     // some wait for this one to be active
 }
 
@@ -228,8 +265,11 @@ void QuestManager::calculateQuestProgress(QuestDef* quest) {
     if (!_inventoryManager) return;
     for (const ObjectiveInstance& objective : std::vector<ObjectiveInstance>(quest->getObjectives()))
         if (objective.isStock()) {
-            int amount = _inventoryManager->getItemAmount(objective.object_type, objective.object_id) - objective.progress;
-            if (amount) quest->doAction(*this, QuestAction::create("get", objective.object_id, objective.object_type, amount, "initial"));
+            int amount =
+                _inventoryManager->getItemAmount(objective.object_type, objective.object_id) - objective.progress;
+            if (amount)
+                quest->doAction(
+                    *this, QuestAction::create("get", objective.object_id, objective.object_type, amount, "initial"));
         }
 }
 
@@ -249,13 +289,17 @@ void QuestManager::doQuestAction(const QuestAction& action) {
 }
 
 void QuestManager::finishStep(QuestDef* quest, bool force, bool isLast) {
-    static constexpr std::array KEPT = {"addon_building", "building", "decoration", "tablet", "artifact", "caravan", "building_reg", "building_store"};
+    static constexpr std::array KEPT = {"addon_building", "building", "decoration",   "tablet",
+                                        "artifact",       "caravan",  "building_reg", "building_store"};
     for (const ObjectiveInstance& objective : std::vector<ObjectiveInstance>(quest->getObjectives()))
-        if (objective.type == ObjectiveType::HAVE && std::find(KEPT.begin(), KEPT.end(), objective.object_type) == KEPT.end() && _inventoryManager)
+        if (objective.type == ObjectiveType::HAVE &&
+            std::find(KEPT.begin(), KEPT.end(), objective.object_type) == KEPT.end() && _inventoryManager)
             _inventoryManager->removeItem(objective.object_type, objective.object_id, objective.amount);
     int id = quest->getDefId();
     if (force) _dataManager->forceFinishQuestStep(id, isLast);
-    else _dataManager->finishStep(id, quest->getStepOrder(), isLast, isLast ? getAfterClaimUsables(id) : std::map<int, int>());
+    else
+        _dataManager->finishStep(id, quest->getStepOrder(), isLast,
+                                 isLast ? getAfterClaimUsables(id) : std::map<int, int>());
     std::vector<ItemDef> rewards = getTable().getStepRewards(quest->getStepDefId());
     if (_inventoryManager && !rewards.empty()) _inventoryManager->collectReward("QuestManager.finishStep", rewards);
     onStepFinished.dispatch(quest, rewards);
@@ -263,8 +307,12 @@ void QuestManager::finishStep(QuestDef* quest, bool force, bool isLast) {
 
 std::map<int, int> QuestManager::getAfterClaimUsables(int questId) {
     std::map<int, int> amounts;
-    for (const ItemDef& reward : getTable().getRewards(questId, _core->getStoriesManager()->getSegmentedRegionId(getTable().getEventId(questId)))) {
-        if (!_inventoryManager || reward.type != "usable" || std::ranges::find(InventoryManager::TRACKED_USABLES, reward.object_id) == std::end(InventoryManager::TRACKED_USABLES)) continue;
+    for (const ItemDef& reward : getTable().getRewards(
+             questId, _core->getStoriesManager()->getSegmentedRegionId(getTable().getEventId(questId)))) {
+        if (!_inventoryManager || reward.type != "usable" ||
+            std::ranges::find(InventoryManager::TRACKED_USABLES, reward.object_id) ==
+                std::end(InventoryManager::TRACKED_USABLES))
+            continue;
         auto [entry, isNew] = amounts.try_emplace(reward.object_id, 0);
         if (isNew) entry->second = _inventoryManager->getItemAmount("usable", reward.object_id);
         entry->second += reward.amount;
@@ -300,19 +348,23 @@ void QuestManager::resetQuest(int questId) {
 }
 
 void QuestManager::filterOutEventQuests(int keepEventId) {
-    std::erase_if(_activeQuests, [=, this](const auto& quest) { return getTable().getEventId(quest->getDefId()) != 0 && getTable().getEventId(quest->getDefId()) != keepEventId; });
+    std::erase_if(_activeQuests, [=, this](const auto& quest) {
+        return getTable().getEventId(quest->getDefId()) != 0 && getTable().getEventId(quest->getDefId()) != keepEventId;
+    });
 }
 
 // Where they lead
 
 void QuestManager::goToQuestLocation(QuestDef* quest) {
-    if (const ObjectiveInstance* objective = quest->getFirstIncompletedObjective()) goToObjectiveLocation(quest, *objective);
+    if (const ObjectiveInstance* objective = quest->getFirstIncompletedObjective())
+        goToObjectiveLocation(quest, *objective);
 }
 
 void QuestManager::goToObjectiveLocation(QuestDef* quest, const ObjectiveInstance& objective) {
     if (objective.type == ObjectiveType::CLIENT && objective.object_id == ObjectiveType::CLIENT_CONDITION_SKIN_STORAGE)
         return _core->showScreen(ScreenType::STORAGE, Dynamic::object({{"activeTab", "skins"}}));
-    goToLocation(getTable().objectives().getLocationType(objective.def_id), getTable().objectives().getLocationId(objective.def_id), quest->getDefId());
+    goToLocation(getTable().objectives().getLocationType(objective.def_id),
+                 getTable().objectives().getLocationId(objective.def_id), quest->getDefId());
 }
 
 void QuestManager::goToLocation(const std::string& locType, int locId, int questId) {
@@ -321,7 +373,8 @@ void QuestManager::goToLocation(const std::string& locType, int locId, int quest
     } else if (locType == "camp") {
         _core->showScreen(ScreenType::CAMP_UPPER, Dynamic::object());
     } else if (locType == "city") {
-        if (_core->getGameManagers()->getRegionsManager()->canEnterCity(locId)) _core->showCityScreen(Dynamic::object({{"city_id", locId}}));
+        if (_core->getGameManagers()->getRegionsManager()->canEnterCity(locId))
+            _core->showCityScreen(Dynamic::object({{"city_id", locId}}));
     } else if (locType == "map") {
         goToMapScreen(locId, questId);
     } else if (locType == "crafting_popup") {
@@ -331,7 +384,8 @@ void QuestManager::goToLocation(const std::string& locType, int locId, int quest
     } else if (locType == "cooking_popup") {
         _core->showScreen(ScreenType::COOKING_EVENT_SCREEN, Dynamic::object());
     } else {
-        MurroError::warning("QuestManager.goToLocation", "invalid location locId:" + formatNumber(locId) + ", locType:" + locType);
+        MurroError::warning("QuestManager.goToLocation",
+                            "invalid location locId:" + formatNumber(locId) + ", locType:" + locType);
     }
 }
 

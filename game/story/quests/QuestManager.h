@@ -71,7 +71,8 @@ public:
     void resetQuest(int questId);                          // as if it had never begun
     void filterOutEventQuests(int keepEventId);            // those of no other event remain
     void goToQuestLocation(QuestDef* quest);               // where its next objective is
-    void goToObjectiveLocation(QuestDef* quest, const ObjectiveInstance& objective);               // leads to where it goes on
+    // leads to where it goes on
+    void goToObjectiveLocation(QuestDef* quest, const ObjectiveInstance& objective);
     void goToLocation(const std::string& locType, int locId, int questId);
 
     // For the quests themselves

@@ -5,30 +5,42 @@
 #include "game/media/assets/AssetSkin.h"
 #include "game/media/assets/BitmapAsset.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
-#include "game/story/quests/QuestManager.h"
 #include "game/screens/utils/GameHelper.h"
+#include "game/story/quests/QuestManager.h"
 #include <algorithm>
 
-Ref<GUIElement> QuestObjectiveElement::create(QuestManager& quests, ScreenAssetWrapper& wrapper, const ObjectiveInstance& objective) {
+Ref<GUIElement> QuestObjectiveElement::create(QuestManager& quests, ScreenAssetWrapper& wrapper,
+                                              const ObjectiveInstance& objective) {
     Ref<GUIElement> element = wrapper.createGUIElement("assets/quests/quest_item_objective_prototype.xml");
     showPicture(quests, wrapper, objective, element->getChildByName("objective_asset", true), 90);
     GameHelper::setTextModel(element->getChildByName("objective_text", true), quests.getObjectiveTitle(objective));
     int reached = std::clamp(objective.progress, 0, objective.amount);
-    GameHelper::setTextModel(element->getChildByName("objective_progress", true), formatNumber(reached) + "/" + formatNumber(objective.amount));
-    element->getChildByName("objective_fill", true)->setAnchorRight(objective.amount > 0 ? double(reached) / objective.amount : 1);
+    GameHelper::setTextModel(element->getChildByName("objective_progress", true),
+                             formatNumber(reached) + "/" + formatNumber(objective.amount));
+    element->getChildByName("objective_fill", true)
+        ->setAnchorRight(objective.amount > 0 ? double(reached) / objective.amount : 1);
     element->getChildByName("objective_fill", true)->setVisible(reached > 0);
     element->setState(objective.done ? "objectiveDone" : "objectiveInProgress");
     return element;
 }
 
-void QuestObjectiveElement::showPicture(QuestManager& quests, ScreenAssetWrapper& wrapper, const ObjectiveInstance& objective, GUIElement* element, double size) {
-    if (objective.object_type == ObjectiveType::BUILDING_REG || objective.object_type == ObjectiveType::BUILDING_STORAGE)
-        return element->setSkin(GUISkinManager::getSkin(objective.object_type == ObjectiveType::BUILDING_REG ? "hud_regen" : "hud_storage"));
+void QuestObjectiveElement::showPicture(QuestManager& quests, ScreenAssetWrapper& wrapper,
+                                        const ObjectiveInstance& objective, GUIElement* element, double size) {
+    if (objective.object_type == ObjectiveType::BUILDING_REG ||
+        objective.object_type == ObjectiveType::BUILDING_STORAGE)
+        return element->setSkin(GUISkinManager::getSkin(
+            objective.object_type == ObjectiveType::BUILDING_REG ? "hud_regen" : "hud_storage"));
     std::string name = quests.getObjectiveMobileAsset(objective);
     if (name.empty()) return;
-    if (!dynamic_cast<AssetSkin*>(element->getSkin())) element->setSkin(make<AssetSkin>());   // the last one was a building
+    // the last one was a building
+    if (!dynamic_cast<AssetSkin*>(element->getSkin())) element->setSkin(make<AssetSkin>());
     auto* skin = static_cast<AssetSkin*>(element->getSkin());
-    bool isMine = objective.object_type == ObjectiveType::MINE_CREATE || objective.object_type == ObjectiveType::MINE_CLEAR;
-    skin->attachAsset(wrapper.createAsset(name, false, isMine ? "graphics/map/" : objective.type == ObjectiveType::TALK ? "graphics/quests/" : "graphics/all/"), size);
+    bool isMine =
+        objective.object_type == ObjectiveType::MINE_CREATE || objective.object_type == ObjectiveType::MINE_CLEAR;
+    skin->attachAsset(wrapper.createAsset(name, false,
+                                          isMine                                  ? "graphics/map/"
+                                          : objective.type == ObjectiveType::TALK ? "graphics/quests/"
+                                                                                  : "graphics/all/"),
+                      size);
     skin->setPreferred(size, size);
 }

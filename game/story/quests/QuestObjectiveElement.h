@@ -9,7 +9,9 @@ class ScreenAssetWrapper;
 class QuestObjectiveElement {
 public:
     /// The caller adds the element to a column, and has the wrapper load its pictures.
-    static Ref<GUIElement> create(QuestManager& quests, ScreenAssetWrapper& wrapper, const ObjectiveInstance& objective);
+    static Ref<GUIElement> create(QuestManager& quests, ScreenAssetWrapper& wrapper,
+                                  const ObjectiveInstance& objective);
     /// Puts an objective's picture into an element with the skin "asset".
-    static void showPicture(QuestManager& quests, ScreenAssetWrapper& wrapper, const ObjectiveInstance& objective, GUIElement* element, double size);
+    static void showPicture(QuestManager& quests, ScreenAssetWrapper& wrapper, const ObjectiveInstance& objective,
+                            GUIElement* element, double size);
 };

@@ -4,17 +4,17 @@
 #include "engine/gui/GUIElement.h"
 #include "engine/gui/GUISkinManager.h"
 #include "game/Core.h"
-#include "game/money/ads/VideoRewardsManager.h"
 #include "game/backend/DataManager.h"
+#include "game/backend/loaders/csv_loaders/QuestsLoaderCSV.h"
+#include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ScreenType.h"
 #include "game/media/assets/AssetSkin.h"
 #include "game/media/assets/BitmapAsset.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
-#include "game/backend/loaders/csv_loaders/QuestsLoaderCSV.h"
-#include "game/backend/localization/LocalizationManager.h"
+#include "game/money/ads/VideoRewardsManager.h"
+#include "game/screens/utils/ButtonBase.h"
 #include "game/story/quests/QuestManager.h"
 #include "game/story/quests/QuestObjectiveElement.h"
-#include "game/screens/utils/ButtonBase.h"
 
 static const Register<QuestPopup, AbstractPopup> registered("QuestPopup");
 
@@ -24,7 +24,10 @@ void QuestPopup::setup(Core* core, const Dynamic& dialogData) {
     setAutoZoom();
 }
 
-std::string QuestPopup::getViewResourceId() const { return QuestManager::IS_NEW_QUEST_SCREEN ? "assets/popups/quest/quest_popup_prototype.xml" : "assets/popups/quest/quest_popup_old_prototype.xml"; }
+std::string QuestPopup::getViewResourceId() const {
+    return QuestManager::IS_NEW_QUEST_SCREEN ? "assets/popups/quest/quest_popup_prototype.xml"
+                                             : "assets/popups/quest/quest_popup_old_prototype.xml";
+}
 
 void QuestPopup::show_protected() {
     QuestManager& quests = *_core->getQuestManager();
@@ -54,7 +57,8 @@ void QuestPopup::show_protected() {
 
 void QuestPopup::showSpeaker(const std::string& speaker) {
     GUIElement* picture = getElement("quest_giver_asset");
-    if (auto* skin = speaker.empty() ? nullptr : dynamic_cast<AssetSkin*>(picture->getSkin())) skin->attachAsset(_assetWrapper->createAsset(speaker, false, "graphics/quests/"), 300);
+    if (auto* skin = speaker.empty() ? nullptr : dynamic_cast<AssetSkin*>(picture->getSkin()))
+        skin->attachAsset(_assetWrapper->createAsset(speaker, false, "graphics/quests/"), 300);
     else picture->setSkin(GUISkinManager::getSkin("letter_icon"));
 }
 
@@ -63,7 +67,9 @@ void QuestPopup::showSteps(const QuestDef& quest) {
     GUIElement* row = getElement("quest_steps");
     if (quest.getSteps().size() < 2) return;
     for (const auto& [order, id] : quest.getSteps()) {
-        Ref<GUIElement> dot = make<GUIElement>(GUISkinManager::getSkin(order < quest.getStepOrder() ? "icon_check_green" : order == quest.getStepOrder() ? "dot_on" : "dot_off"));
+        Ref<GUIElement> dot = make<GUIElement>(GUISkinManager::getSkin(order < quest.getStepOrder() ? "icon_check_green"
+                                                                       : order == quest.getStepOrder() ? "dot_on"
+                                                                                                       : "dot_off"));
         dot->setPreferredWidth(44);
         dot->setPreferredHeight(44);
         dot->setExpand(false);
@@ -75,7 +81,8 @@ void QuestPopup::goToQuestLocation() {
     Ref<QuestManager> quests = _core->getQuestManager();
     Ref<QuestDef> quest = quests->getActiveQuest(getQuestId());
     bool isMine = _core->getActiveScreen() == ScreenType::MINE;
-    if (VideoRewardsManager* videos = VideoRewardsManager::of(_core)) videos->showInterstitials("quest_popup", isMine ? _core->getDataManager()->getLastMine() : 0);
+    if (VideoRewardsManager* videos = VideoRewardsManager::of(_core))
+        videos->showInterstitials("quest_popup", isMine ? _core->getDataManager()->getLastMine() : 0);
     hideDialog();
     if (quest) quests->goToQuestLocation(quest);
 }

@@ -5,23 +5,23 @@
 #include "engine/input/GMouseInput.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
-#include "game/media/assets/AssetManager.h"
-#include "game/media/assets/AssetSkin.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/QuestsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/RegionsLoaderCSV.h"
-#include "game/player/unlocks/StoriesManager.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/managers/GameManagers.h"
+#include "game/media/assets/AssetManager.h"
+#include "game/media/assets/AssetSkin.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/player/unlocks/RegionsManager.h"
-#include "game/world/museum/RizavidManager.h"
-#include "game/story/quests/EventQuestGroupElement.h"
-#include "game/story/quests/QuestManager.h"
-#include "game/story/quests/QuestItemElement.h"
+#include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
+#include "game/story/quests/EventQuestGroupElement.h"
+#include "game/story/quests/QuestItemElement.h"
+#include "game/story/quests/QuestManager.h"
+#include "game/world/museum/RizavidManager.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include "gui/scroll/DragController.h"
 #include <algorithm>
@@ -33,18 +33,24 @@ static const Register<QuestScreen, AbstractScreen> registered("QuestScreen");
 static constexpr int CARD = 660, GAP = 40;
 
 std::string QuestScreen::getTopTitle() const { return LocalizationManager::trans("SHME50"); }
-Ref<ScreenAssetWrapper> QuestScreen::getAssetWrapperInstance() { return make<ScreenAssetWrapper>(_core.get(), "QuestAssetWrapper"); }
+Ref<ScreenAssetWrapper> QuestScreen::getAssetWrapperInstance() {
+    return make<ScreenAssetWrapper>(_core.get(), "QuestAssetWrapper");
+}
 IMurroCameraController* QuestScreen::getCamera() const { return _core->getUiCameraNew(); }
 bool QuestScreen::handleSystemBackButton() { return _core->back(); }
 
 void QuestScreen::initBeforeFirstShow_custom() {
     setContent("assets/quests/quests_screen_prototype.xml");
-    auto add = [this](const char* name, const Callback<>& click) { _buttons.push_back(Button::create(getGUIElement(name), click, _core)); };
+    auto add = [this](const char* name, const Callback<>& click) {
+        _buttons.push_back(Button::create(getGUIElement(name), click, _core));
+    };
     add("btn_back", bind(this, [this] { _core->back(); }));
     add("main_quests_tab_button", bind(this, [this] { openTab(MAIN_QUEST_TAB); }));
     add("side_quests_tab_button", bind(this, [this] { openTab(SIDE_QUEST_TAB); }));
     add("event_quests_tab_button", bind(this, [this] { openTab(EVENT_QUEST_TAB); }));
-    add("no_quests_action_button", bind(this, [this] { FakeQuestItemElement::goToNpc(*_core, _core->getQuestManager()->getTable().getNpcId(getSideQuest(true))); }));
+    add("no_quests_action_button", bind(this, [this] {
+            FakeQuestItemElement::goToNpc(*_core, _core->getQuestManager()->getTable().getNpcId(getSideQuest(true)));
+        }));
     getGUIElement("quests_window")->onMouseDown().add(bind(this, &QuestScreen::drag));
     QuestManager* quests = _core->getQuestManager();
     quests->onQuestFinished.add(bind(this, &QuestScreen::refresh));
@@ -57,13 +63,17 @@ void QuestScreen::showStart() {
     GameHelper::setTextModel(getGUIElement("side_quests_tab_text"), LocalizationManager::transToUpperCase("GUI3570"));
     GameHelper::setTextModel(getGUIElement("event_quests_tab_text"), LocalizationManager::transToUpperCase("GUI3571"));
     std::string tab = _data["force_open_tab"].toText();
-    openTab(tab == SIDE_QUEST_TAB || tab == MAIN_QUEST_TAB || tab == EVENT_QUEST_TAB ? tab : QuestManager::LAST_QUEST_SCREEN_TAB);
+    openTab(tab == SIDE_QUEST_TAB || tab == MAIN_QUEST_TAB || tab == EVENT_QUEST_TAB
+                ? tab
+                : QuestManager::LAST_QUEST_SCREEN_TAB);
     showEnd();
 }
 
 void QuestScreen::openTab(const std::string& tab) {
     QuestManager::LAST_QUEST_SCREEN_TAB = tab;
-    for (const auto& [name, button] : {std::pair(MAIN_QUEST_TAB, "main_quests_tab_button"), {SIDE_QUEST_TAB, "side_quests_tab_button"}, {EVENT_QUEST_TAB, "event_quests_tab_button"}})
+    for (const auto& [name, button] : {std::pair(MAIN_QUEST_TAB, "main_quests_tab_button"),
+                                       {SIDE_QUEST_TAB, "side_quests_tab_button"},
+                                       {EVENT_QUEST_TAB, "event_quests_tab_button"}})
         getGUIElement(button)->setState(tab == name ? "open" : "default");
     getGUIElement("quests_list")->setAnchorX(0);
     rebuild();
@@ -76,8 +86,11 @@ void QuestScreen::refresh() {
 
 bool QuestScreen::isOnTab(const QuestDef& quest) const {
     std::string type = _core->getQuestManager()->getTable().getQuestType(quest.getDefId());
-    if (_core->getQuestManager()->getTable().getEventId(quest.getDefId())) return QuestManager::LAST_QUEST_SCREEN_TAB == EVENT_QUEST_TAB && type != QuestType::TECHNICAL;
-    return QuestManager::LAST_QUEST_SCREEN_TAB == MAIN_QUEST_TAB ? type == QuestType::MAIN || type == QuestType::FATHER : QuestManager::LAST_QUEST_SCREEN_TAB == SIDE_QUEST_TAB && type == QuestType::SIDE;
+    if (_core->getQuestManager()->getTable().getEventId(quest.getDefId()))
+        return QuestManager::LAST_QUEST_SCREEN_TAB == EVENT_QUEST_TAB && type != QuestType::TECHNICAL;
+    return QuestManager::LAST_QUEST_SCREEN_TAB == MAIN_QUEST_TAB
+               ? type == QuestType::MAIN || type == QuestType::FATHER
+               : QuestManager::LAST_QUEST_SCREEN_TAB == SIDE_QUEST_TAB && type == QuestType::SIDE;
 }
 
 QuestDef* QuestScreen::getSelectedQuest() const {
@@ -93,10 +106,14 @@ void QuestScreen::rebuild() {
     clearList();
     std::vector<Ref<QuestDef>> shown = _core->getQuestManager()->getActiveQuests();
     std::erase_if(shown, [this](const Ref<QuestDef>& quest) { return !isOnTab(*quest); });
-    for (const Ref<QuestDef>& quest : shown) _cards.push_back(make<QuestItemElement>(_core.get(), _assetWrapper.get(), quest.get()));
-    auto eventOf = [&](const Ref<QuestItemElement>& card) { return _core->getQuestManager()->getTable().getEventId(card->getQuest()->getDefId()); };
+    for (const Ref<QuestDef>& quest : shown)
+        _cards.push_back(make<QuestItemElement>(_core.get(), _assetWrapper.get(), quest.get()));
+    auto eventOf = [&](const Ref<QuestItemElement>& card) {
+        return _core->getQuestManager()->getTable().getEventId(card->getQuest()->getDefId());
+    };
     std::stable_sort(_cards.begin(), _cards.end(), [&](const auto& a, const auto& b) {
-        return std::pair(eventOf(a), !a->checkIfInQuestLocation()) < std::pair(eventOf(b), !b->checkIfInQuestLocation());
+        return std::pair(eventOf(a), !a->checkIfInQuestLocation()) <
+               std::pair(eventOf(b), !b->checkIfInQuestLocation());
     });
     int event = 0;
     for (const Ref<QuestItemElement>& card : _cards) {
@@ -129,7 +146,8 @@ int QuestScreen::getMainFakeQuestId() const {
     int found = 0;
     for (int id : quests.getTable().getKeys()) {
         std::string type = quests.getTable().getQuestType(id);
-        bool isWanted = type == QuestType::MAIN || (type == QuestType::FATHER && !quests.hasQuestOfType(QuestType::FATHER));
+        bool isWanted =
+            type == QuestType::MAIN || (type == QuestType::FATHER && !quests.hasQuestOfType(QuestType::FATHER));
         if (!isWanted || quests.isQuestFinished(id) || !quests.meetStartRequirements(id)) continue;
         if (type == QuestType::MAIN) return id;
         found = id;
@@ -146,17 +164,22 @@ void QuestScreen::showPantheon() {
     getGUIElement("quests_window")->setLeft(isShown ? 270 : 60);
     if (!isShown) return;
     std::vector<int> quests = _core->getQuestManager()->getGodQuests(*god);
-    auto finished = std::count_if(quests.begin(), quests.end(), [this](int id) { return _core->getQuestManager()->isQuestFinished(id); });
+    auto finished = std::count_if(quests.begin(), quests.end(),
+                                  [this](int id) { return _core->getQuestManager()->isQuestFinished(id); });
     double share = quests.empty() ? 0 : double(finished) / double(quests.size());
     constexpr int MARGINS = 20;
     GUIElement* fill = getGUIElement("progress_bar_fill");
     fill->setVisible(finished > 0);
-    fill->setPreferredHeight(std::floor((getGUIElement("progress_bar_holder")->getPreferredHeight() - MARGINS) * share));
+    fill->setPreferredHeight(
+        std::floor((getGUIElement("progress_bar_holder")->getPreferredHeight() - MARGINS) * share));
     GameHelper::setTextModel(getGUIElement("progress_bar_percentage"), std::to_string(int(share * 100)) + "%");
     GameHelper::setTextModel(getGUIElement("progress_bar_objective_name"), god->localizedName);
-    std::string region = _core->getLoadersManager()->getRegionsLoader()->getName(_core->getDataManager()->getLastRegion());
+    std::string region =
+        _core->getLoadersManager()->getRegionsLoader()->getName(_core->getDataManager()->getLastRegion());
     if (auto* skin = dynamic_cast<AssetSkin*>(getGUIElement("objective_icon")->getSkin()))
-        skin->attachAsset(_assetWrapper->createAsset(god->getBadgeAssetState(), false, AssetManager::PATH_GRAPHICS_GODS + region + "/", true), 120);
+        skin->attachAsset(_assetWrapper->createAsset(god->getBadgeAssetState(), false,
+                                                     AssetManager::PATH_GRAPHICS_GODS + region + "/", true),
+                          120);
 }
 
 // An empty page says what the player can do instead
@@ -166,11 +189,13 @@ void QuestScreen::showNoQuests(bool value) {
     getGUIElement("no_quests_action_button")->setVisible(false);
     if (!value) return;
     const char *title = "GUI3357", *description = "GUI3572";
-    if (QuestManager::LAST_QUEST_SCREEN_TAB == EVENT_QUEST_TAB) {          // later on there are events that can be begun at any time
+    // later on there are events that can be begun at any time
+    if (QuestManager::LAST_QUEST_SCREEN_TAB == EVENT_QUEST_TAB) {
         title = "MOB320";
         description = _core->getStoriesManager()->canShowPremiumStory() ? "GUI3697" : "MOB137";
     } else if (int waiting = QuestManager::LAST_QUEST_SCREEN_TAB == SIDE_QUEST_TAB ? getSideQuest(true) : 0) {
-        bool isInCamp = FakeQuestItemElement::isNpcInCamp(*_core, _core->getQuestManager()->getTable().getNpcId(waiting));
+        bool isInCamp =
+            FakeQuestItemElement::isNpcInCamp(*_core, _core->getQuestManager()->getTable().getNpcId(waiting));
         bool hasCity = _core->getGameManagers()->getRegionsManager()->getLastUnlockedCity() > 0;
         title = "GUI3577";
         description = hasCity && !isInCamp ? "GUI3578" : "GUI3641";
@@ -181,7 +206,8 @@ void QuestScreen::showNoQuests(bool value) {
     }
     GameHelper::setTextModel(getGUIElement("no_quests_title"), LocalizationManager::transToUpperCase(title));
     GameHelper::setTextModel(getGUIElement("no_quests_description"), LocalizationManager::trans(description));
-    GameHelper::setTextModel(getGUIElement("no_quests_action_button_text"), LocalizationManager::transToUpperCase("GUI3562"));
+    GameHelper::setTextModel(getGUIElement("no_quests_action_button_text"),
+                             LocalizationManager::transToUpperCase("GUI3562"));
 }
 
 /// A side quest that he has still to do, or that he could begin right now. 0: none.
@@ -190,7 +216,9 @@ int QuestScreen::getSideQuest(bool now) const {
     QuestsLoaderCSV& table = quests.getTable();
     for (int id : table.getKeys()) {
         if (table.getQuestType(id) != QuestType::SIDE || quests.isQuestFinished(id)) continue;
-        if (now ? quests.meetStartRequirements(id) : !table.getEventId(id) && !table.getHide(id) && !table.getDesktopOnly(id)) return id;
+        if (now ? quests.meetStartRequirements(id)
+                : !table.getEventId(id) && !table.getHide(id) && !table.getDesktopOnly(id))
+            return id;
     }
     return 0;
 }
@@ -203,7 +231,9 @@ void QuestScreen::update_protected(double) {
 void QuestScreen::drag(const GMouseInput& input) {
     GUIElement* list = getGUIElement("quests_list");
     int length = list->getChildCount() * (CARD + GAP), window = int(getGUIElement("quests_window")->getFinalWidth());
-    if (length > window) DragController::initializeDrag(list, 0, length, 0, window, getCamera()->getViewport().zoom, int(input.contextX));
+    if (length > window)
+        DragController::initializeDrag(list, 0, length, 0, window, getCamera()->getViewport().zoom,
+                                       int(input.contextX));
 }
 
 void QuestScreen::hideStart() {

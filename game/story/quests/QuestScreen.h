@@ -12,9 +12,10 @@ class QuestItemElement;
 /// "force_open_tab".
 class QuestScreen : public AbstractScreen {
 public:
-    static constexpr const char *MAIN_QUEST_TAB = "Main Quest Tab", *SIDE_QUEST_TAB = "Side Quest Tab", *EVENT_QUEST_TAB = "Event Quest Tab";
+    static constexpr const char *MAIN_QUEST_TAB = "Main Quest Tab", *SIDE_QUEST_TAB = "Side Quest Tab",
+                                *EVENT_QUEST_TAB = "Event Quest Tab";
     std::string getTopTitle() const override;
-    QuestDef* getSelectedQuest() const;                    // the first on the page that is open; null: none
+    QuestDef* getSelectedQuest() const; // the first on the page that is open; null: none
 
 protected:
     Ref<ScreenAssetWrapper> getAssetWrapperInstance() override;
@@ -27,7 +28,7 @@ protected:
 
 private:
     void openTab(const std::string& tab);
-    void refresh();                                        // once, however much has changed in this frame
+    void refresh(); // once, however much has changed in this frame
     void rebuild();
     bool isOnTab(const QuestDef& quest) const;
     void clearList();
@@ -39,7 +40,7 @@ private:
 
     std::vector<Ref<Button>> _buttons;
     std::vector<Ref<QuestItemElement>> _cards;
-    Ref<QuestItemElement> _nextQuest;                      // that somebody has for him, while he is at no main quest
-    std::vector<Ref<EventQuestGroupElement>> _groups;      // of the events, before their quests
+    Ref<QuestItemElement> _nextQuest; // that somebody has for him, while he is at no main quest
+    std::vector<Ref<EventQuestGroupElement>> _groups; // of the events, before their quests
     bool _refreshing = false;
 };

@@ -3,17 +3,17 @@
 #include "engine/gui/GUIElement.h"
 #include "engine/input/GMouseInput.h"
 #include "game/Core.h"
+#include "game/backend/loaders/csv_loaders/QuestsLoaderCSV.h"
+#include "game/backend/localization/LocalizationManager.h"
 #include "game/media/assets/AssetSkin.h"
 #include "game/media/assets/BitmapAsset.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
-#include "game/backend/loaders/csv_loaders/QuestsLoaderCSV.h"
-#include "game/player/unlocks/StoriesManager.h"
-#include "game/backend/localization/LocalizationManager.h"
-#include "game/story/quests/QuestManager.h"
-#include "game/story/quests/QuestObjectiveElement.h"
 #include "game/media/sound/SoundManager.h"
+#include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
+#include "game/story/quests/QuestManager.h"
+#include "game/story/quests/QuestObjectiveElement.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include "gui/scroll/DragController.h"
 #include <algorithm>
@@ -23,18 +23,27 @@ static const Register<QuestScreenOld, AbstractScreen> registered("QuestScreenOld
 constexpr int CARD = 300, GAP = 24, OBJECTIVES_CNT = 4;     // as in the prototype
 
 std::string QuestScreenOld::getTopTitle() const { return LocalizationManager::trans("SHME50"); }
-Ref<ScreenAssetWrapper> QuestScreenOld::getAssetWrapperInstance() { return make<ScreenAssetWrapper>(_core.get(), "QuestAssetWrapper"); }
+Ref<ScreenAssetWrapper> QuestScreenOld::getAssetWrapperInstance() {
+    return make<ScreenAssetWrapper>(_core.get(), "QuestAssetWrapper");
+}
 IMurroCameraController* QuestScreenOld::getCamera() const { return _core->getUiCameraNew(); }
 bool QuestScreenOld::handleSystemBackButton() { return _core->back(); }
 
-GUIElement* QuestScreenOld::getObjectiveCard(int index) const { return getGUIElement("objectiveCard" + std::to_string(index)); }
+GUIElement* QuestScreenOld::getObjectiveCard(int index) const {
+    return getGUIElement("objectiveCard" + std::to_string(index));
+}
 
 void QuestScreenOld::initBeforeFirstShow_custom() {
     setContent("assets/quests/quests_screen_old_prototype.xml");
-    auto add = [this](const char* name, const Callback<>& click) { _buttons.push_back(Button::create(getGUIElement(name), click, _core)); };
-    add("btn_back", bind(this, [this] { if (!DragController::isDragging()) _core->back(); }));
+    auto add = [this](const char* name, const Callback<>& click) {
+        _buttons.push_back(Button::create(getGUIElement(name), click, _core));
+    };
+    add("btn_back", bind(this, [this] {
+            if (!DragController::isDragging()) _core->back();
+        }));
     add("objectiveButton", bind(this, &QuestScreenOld::travel));
-    for (int i = 0; i < OBJECTIVES_CNT; ++i) getObjectiveCard(i)->onMouseUp().add(bind(this, [this, i](const GMouseInput&) { selectObjective(i); }));
+    for (int i = 0; i < OBJECTIVES_CNT; ++i)
+        getObjectiveCard(i)->onMouseUp().add(bind(this, [this, i](const GMouseInput&) { selectObjective(i); }));
     getGUIElement("listBackground")->onMouseDown().add(bind(this, &QuestScreenOld::drag));
 }
 
@@ -50,9 +59,11 @@ void QuestScreenOld::showStart() {
 void QuestScreenOld::refreshQuests() {
     getGUIElement("quest_list")->disposeChildren();
     std::vector<Ref<QuestDef>> shown = _core->getQuestManager()->getActiveQuests();
-    std::erase_if(shown, [this](const Ref<QuestDef>& quest) { return _core->getQuestManager()->isTechQuest(quest->getDefId()); });
+    std::erase_if(
+        shown, [this](const Ref<QuestDef>& quest) { return _core->getQuestManager()->isTechQuest(quest->getDefId()); });
     for (const Ref<QuestDef>& quest : shown) addCard(*quest);
-    bool isThere = std::any_of(shown.begin(), shown.end(), [this](const Ref<QuestDef>& quest) { return quest->getDefId() == _selectedQuestId; });
+    bool isThere = std::any_of(shown.begin(), shown.end(),
+                               [this](const Ref<QuestDef>& quest) { return quest->getDefId() == _selectedQuestId; });
     getGUIElement("questDetail")->setState(shown.empty() ? "noquest" : "default");
     getGUIElement("no_quests_text")->setModel(shown.empty() ? LocalizationManager::trans("GUI3572") : "");
     if (!shown.empty()) select(isThere ? _selectedQuestId : shown.front()->getDefId());
@@ -63,9 +74,12 @@ void QuestScreenOld::addCard(QuestDef& quest) {
     QuestsLoaderCSV& table = _core->getQuestManager()->getTable();
     int id = quest.getDefId(), event = table.getEventId(id);
     card->userData = id;
-    showPicture(card->getChildByName("image", true), table.steps().getNpcSpeaker(quest.getStepDefId()), "graphics/quests/", 170);
+    showPicture(card->getChildByName("image", true), table.steps().getNpcSpeaker(quest.getStepDefId()),
+                "graphics/quests/", 170);
     GameHelper::setTextModel(card->getChildByName("title", true), _core->getQuestManager()->getHeading(id));
-    GameHelper::setTextModel(card->getChildByName("countdownText", true), event ? LocalizationManager::formatTime(_core->getStoriesManager()->getStoryRemainingTime(event)) : "");
+    GameHelper::setTextModel(
+        card->getChildByName("countdownText", true),
+        event ? LocalizationManager::formatTime(_core->getStoriesManager()->getStoryRemainingTime(event)) : "");
     card->onMouseUp().add(bind(this, [this, id](const GMouseInput&) {
         if (DragController::isDragging()) return;
         _core->getSoundManager()->playSound("SND_BTN_2");
@@ -86,16 +100,20 @@ void QuestScreenOld::select(int questId) {
     if (!quest) return;
     _selectedQuestId = questId;
     GUIElement* list = getGUIElement("quest_list");
-    for (int i = 0; i < list->getChildCount(); ++i) list->getChildAt(i)->setState(list->getChildAt(i)->userData.toInt() == questId ? "selected" : "default");
+    for (int i = 0; i < list->getChildCount(); ++i)
+        list->getChildAt(i)->setState(list->getChildAt(i)->userData.toInt() == questId ? "selected" : "default");
     QuestsStepsLoaderCSV& steps = quests.getTable().steps();
     int step = quest->getStepDefId();
     GameHelper::setTextModel(getGUIElement("questTitle"), quests.getHeading(questId));
     GameHelper::setTextModel(getGUIElement("questDesc"), LocalizationManager::trans(steps.getDescriptionText(step)));
-    std::string hint = steps.getHintText(step).empty() ? "" : LocalizationManager::trans(steps.getHintText(step), {}, true, "", "");   // not every step has one
+    // not every step has one
+    std::string hint =
+        steps.getHintText(step).empty() ? "" : LocalizationManager::trans(steps.getHintText(step), {}, true, "", "");
     GameHelper::setTextModel(getGUIElement("questHintText"), hint);
     showPicture(getGUIElement("talkerPortrait"), steps.getNpcSpeaker(step), "graphics/quests/", 230);
     const std::vector<ObjectiveInstance>& objectives = quest->getObjectives();
-    auto open = std::find_if(objectives.begin(), objectives.end(), [](const ObjectiveInstance& objective) { return !objective.done; });
+    auto open = std::find_if(objectives.begin(), objectives.end(),
+                             [](const ObjectiveInstance& objective) { return !objective.done; });
     _selectedObjective = open == objectives.end() ? 0 : int(open - objectives.begin());
     showObjectives(*quest);
 }
@@ -108,7 +126,8 @@ void QuestScreenOld::showObjectives(QuestDef& quest) {
         card->setState(i == _selectedObjective ? "selected" : "default");
         card->getChildByName("objective")->disposeChildren();
         if (!card->isVisible()) continue;
-        Ref<GUIElement> row = QuestObjectiveElement::create(*_core->getQuestManager(), *_assetWrapper, objectives[size_t(i)]);
+        Ref<GUIElement> row =
+            QuestObjectiveElement::create(*_core->getQuestManager(), *_assetWrapper, objectives[size_t(i)]);
         card->getChildByName("objective")->addChild(row);
     }
     _assetWrapper->loadAssets();
@@ -125,13 +144,16 @@ void QuestScreenOld::selectObjective(int index) {
 
 void QuestScreenOld::travel() {
     Ref<QuestDef> quest = _core->getQuestManager()->getActiveQuest(_selectedQuestId);
-    if (quest && _selectedObjective < int(quest->getObjectives().size())) _core->getQuestManager()->goToObjectiveLocation(quest, quest->getObjectives()[size_t(_selectedObjective)]);
+    if (quest && _selectedObjective < int(quest->getObjectives().size()))
+        _core->getQuestManager()->goToObjectiveLocation(quest, quest->getObjectives()[size_t(_selectedObjective)]);
 }
 
 void QuestScreenOld::drag(const GMouseInput& input) {
     GUIElement* list = getGUIElement("quest_list");
     int length = list->getChildCount() * (CARD + GAP), window = int(getGUIElement("listBackground")->getFinalHeight());
-    if (length > window) DragController::initializeDrag(list, 0, length, 0, window, getCamera()->getViewport().zoom, int(input.contextY), DragController::DRAG_VERTICAL);
+    if (length > window)
+        DragController::initializeDrag(list, 0, length, 0, window, getCamera()->getViewport().zoom, int(input.contextY),
+                                       DragController::DRAG_VERTICAL);
 }
 
 void QuestScreenOld::update_protected(double delta) {
@@ -140,7 +162,9 @@ void QuestScreenOld::update_protected(double delta) {
     GUIElement* list = getGUIElement("quest_list");
     for (int i = 0; i < list->getChildCount(); ++i)
         if (int event = _core->getQuestManager()->getTable().getEventId(list->getChildAt(i)->userData.toInt()))
-            GameHelper::setTextModel(list->getChildAt(i)->getChildByName("countdownText", true), LocalizationManager::formatTime(_core->getStoriesManager()->getStoryRemainingTime(event)));
+            GameHelper::setTextModel(
+                list->getChildAt(i)->getChildByName("countdownText", true),
+                LocalizationManager::formatTime(_core->getStoriesManager()->getStoryRemainingTime(event)));
 }
 
 void QuestScreenOld::hideStart() {

@@ -4,13 +4,15 @@
 #include "engine/gui/GUIElement.h"
 #include "engine/input/GMouseInput.h"
 #include "game/Core.h"
+#include "game/backend/localization/LocalizationManager.h"
 #include "game/media/assets/AssetSkin.h"
 #include "game/media/assets/BitmapAsset.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
-#include "game/backend/localization/LocalizationManager.h"
 #include "game/story/tutorial/TutorialManager.h"
 
-static const Register<SpeakerHintPopup, AbstractPopup> registered("SpeakerHintPopup", [](auto& c) { c.method("okMouseUp_handler", &SpeakerHintPopup::okMouseUp_handler); });
+static const Register<SpeakerHintPopup, AbstractPopup> registered("SpeakerHintPopup", [](auto& c) {
+    c.method("okMouseUp_handler", &SpeakerHintPopup::okMouseUp_handler);
+});
 
 void SpeakerHintPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);
@@ -44,8 +46,10 @@ void SpeakerHintPopup::show_protected() {
 /// As on a keypad.
 void SpeakerHintPopup::setPosition() {
     constexpr double SIDE = 600, BOTTOM = -380, TOP = 450;
-    constexpr GUIAlignType PLACES[] = {GUIAlignType::BOTTOM_LEFT, GUIAlignType::BOTTOM_CENTER, GUIAlignType::BOTTOM_RIGHT, GUIAlignType::MIDDLE_LEFT, GUIAlignType::MIDDLE_CENTER,
-                                       GUIAlignType::MIDDLE_RIGHT, GUIAlignType::TOP_LEFT, GUIAlignType::TOP_CENTER, GUIAlignType::TOP_RIGHT};
+    constexpr GUIAlignType PLACES[] = {
+        GUIAlignType::BOTTOM_LEFT, GUIAlignType::BOTTOM_CENTER, GUIAlignType::BOTTOM_RIGHT,
+        GUIAlignType::MIDDLE_LEFT, GUIAlignType::MIDDLE_CENTER, GUIAlignType::MIDDLE_RIGHT,
+        GUIAlignType::TOP_LEFT,    GUIAlignType::TOP_CENTER,    GUIAlignType::TOP_RIGHT};
     GUIElement* body = getElement("popup_body");
     if (!body || _content.position < 1 || _content.position > 9) return;
     int column = (_content.position - 1) % 3, row = (_content.position - 1) / 3;

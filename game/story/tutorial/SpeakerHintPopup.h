@@ -13,7 +13,7 @@ public:
 protected:
     std::string getViewResourceId() const override { return "assets/popups/speaker_hint_popup.xml"; }
     void show_protected() override;
-    void handleSystemBackButton() override {}              // he wants to be heard
+    void handleSystemBackButton() override {} // he wants to be heard
 
 private:
     void setPosition();

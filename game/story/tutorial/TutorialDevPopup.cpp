@@ -7,7 +7,9 @@
 #include "game/Core.h"
 #include "game/story/tutorial/TutorialManager.h"
 
-static const Register<TutorialDevPopup, AbstractPopup> registered("TutorialDevPopup", [](auto& c) { c.method("okMouseUp_handler", &TutorialDevPopup::okMouseUp_handler); });
+static const Register<TutorialDevPopup, AbstractPopup> registered("TutorialDevPopup", [](auto& c) {
+    c.method("okMouseUp_handler", &TutorialDevPopup::okMouseUp_handler);
+});
 
 static constexpr uint32_t STEP_COLOR = 0xFF0000AA, ACTION_COLOR = 0xFF990033, END_COLOR = 0xFF000000;
 

@@ -6,28 +6,30 @@
 #include "game/Core.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/SalesLoaderCSV.h"
-#include "game/world/camp/CampLowerScreen.h"
-#include "game/world/camp/CampUpperScreen.h"
+#include "game/backend/records/ItemType.h"
+#include "game/backend/records/ScreenType.h"
+#include "game/managers/GameManagers.h"
 #include "game/player/hud/BottomMenu.h"
 #include "game/player/inventory/InventoryManager.h"
-#include "game/backend/records/ItemType.h"
 #include "game/player/inventory/StorageScreen.h"
-#include "game/managers/GameManagers.h"
 #include "game/player/production/ProductionScreen.h"
 #include "game/player/production/ProductionSlotOptionsScreen.h"
-#include "game/story/quests/QuestManager.h"
+#include "game/player/shop/ShopScreen.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/ScreenManager.h"
-#include "game/backend/records/ScreenType.h"
-#include "game/player/shop/ShopScreen.h"
+#include "game/screens/utils/GameHelper.h"
+#include "game/story/quests/QuestManager.h"
 #include "game/story/tutorial/TutorialManager.h"
 #include "game/story/tutorial/TutorialShade.h"
 #include "game/story/tutorial/TutorialUtils.h"
-#include "game/screens/utils/GameHelper.h"
+#include "game/world/camp/CampLowerScreen.h"
+#include "game/world/camp/CampUpperScreen.h"
 #include <algorithm>
 
-static constexpr const char* KINDS[] = {TutorialAction::TYPE_SHOW_SCREEN, TutorialAction::TYPE_BUY_BUILDING, TutorialAction::TYPE_EAT_USABLE, TutorialAction::TYPE_SHOW_QUEST,
-                                        TutorialAction::TYPE_SHOW_PRODUCTION, TutorialAction::TYPE_REMOVE_GRID, TutorialAction::VISIT_SHOP_NEW};
+static constexpr const char* KINDS[] = {TutorialAction::TYPE_SHOW_SCREEN,     TutorialAction::TYPE_BUY_BUILDING,
+                                        TutorialAction::TYPE_EAT_USABLE,      TutorialAction::TYPE_SHOW_QUEST,
+                                        TutorialAction::TYPE_SHOW_PRODUCTION, TutorialAction::TYPE_REMOVE_GRID,
+                                        TutorialAction::VISIT_SHOP_NEW};
 
 TutorialGuiHandler::TutorialGuiHandler(Core* core) : _core(core), _shade(make<TutorialShade>(core)) {}
 
@@ -39,7 +41,9 @@ void TutorialGuiHandler::start(const TutorialAction& action) {
     stop();
     _action = action;
     _type = type;
-    _form = type == TutorialAction::TYPE_SHOW_SCREEN || type == TutorialAction::VISIT_SHOP_NEW ? 2 : isNumbered ? last - '0' : 1;
+    _form = type == TutorialAction::TYPE_SHOW_SCREEN || type == TutorialAction::VISIT_SHOP_NEW ? 2
+            : isNumbered                                                                       ? last - '0'
+                                                                                               : 1;
     _waiting = GTween::delay(action.delay, bind(this, [this] { _running = true; }));
 }
 
@@ -97,7 +101,9 @@ void TutorialGuiHandler::point(GUIElement* control, int side, bool shaded) {
     TutorialUtils::startHand(target, side);
 }
 
-void TutorialGuiHandler::point(GUIElement* holder, const char* button, int side) { point(holder ? holder->getChildByName(button, true) : nullptr, side); }
+void TutorialGuiHandler::point(GUIElement* holder, const char* button, int side) {
+    point(holder ? holder->getChildByName(button, true) : nullptr, side);
+}
 
 // Ways
 
@@ -105,16 +111,20 @@ void TutorialGuiHandler::showScreen(const std::string& target) {
     std::string active = _core->getActiveScreen();
     if (target.empty() || target == active) return;
     ScreenManager& screens = *_core->getScreenManager();
-    bool isProduction = target == ScreenType::PRODUCTION_CARAVAN || target == ScreenType::PRODUCTION_KITCHEN || target == ScreenType::PRODUCTION_METALURG;
+    bool isProduction = target == ScreenType::PRODUCTION_CARAVAN || target == ScreenType::PRODUCTION_KITCHEN ||
+                        target == ScreenType::PRODUCTION_METALURG;
     if (auto* camp = dynamic_cast<CampUpperScreen*>(screens.getActiveScreenComponent())) {
         if (target == ScreenType::CAMP_LOWER) return point(camp->getElevator(), 8);
         if (isProduction) return point(camp->getProuctionElement(target), 8);
     }
-    GUIElement* back = screens.getActiveScreenComponent() ? screens.getActiveScreenComponent()->getGUIElement("btn_back") : nullptr;
+    GUIElement* back =
+        screens.getActiveScreenComponent() ? screens.getActiveScreenComponent()->getGUIElement("btn_back") : nullptr;
     BottomMenu* menu = _core->getBottomMenu();
     if (!menu->getNode()->isActive()) return point(back, 9);
-    if (target == ScreenType::CAMP_UPPER && active == ScreenType::CAMP_LOWER) return point(screens.getActiveScreenComponent()->getGUIElement("campButton"), 8);
-    point(menu->getButtonElement(isProduction || target == ScreenType::CAMP_LOWER ? ScreenType::CAMP_UPPER : target), 8);
+    if (target == ScreenType::CAMP_UPPER && active == ScreenType::CAMP_LOWER)
+        return point(screens.getActiveScreenComponent()->getGUIElement("campButton"), 8);
+    point(menu->getButtonElement(isProduction || target == ScreenType::CAMP_LOWER ? ScreenType::CAMP_UPPER : target),
+          8);
 }
 
 void TutorialGuiHandler::showItem(const std::string& screenId, const std::string& tab, const std::string& itemId) {
@@ -130,15 +140,22 @@ void TutorialGuiHandler::showItem(const std::string& screenId, const std::string
 
 void TutorialGuiHandler::processBuyBuilding() {
     int sale = Dynamic(_action->value).toInt();
-    if (_core->getInventoryManager()->getCampBuildingById(_core->getLoadersManager()->getSalesLoader()->getObjectId(sale))) return;
-    if (auto* camp = dynamic_cast<CampLowerScreen*>(_core->getScreenManager()->getActiveScreenComponent()); camp && camp->canCancel())
-        return point(camp->getGUIElement(camp->getBuildingIdToBuy() == sale ? "confirmPlacementButton" : "cancelPlacementButton"), 8);
+    if (_core->getInventoryManager()->getCampBuildingById(
+            _core->getLoadersManager()->getSalesLoader()->getObjectId(sale)))
+        return;
+    if (auto* camp = dynamic_cast<CampLowerScreen*>(_core->getScreenManager()->getActiveScreenComponent());
+        camp && camp->canCancel())
+        return point(camp->getGUIElement(camp->getBuildingIdToBuy() == sale ? "confirmPlacementButton"
+                                                                            : "cancelPlacementButton"),
+                     8);
     showItem(ScreenType::SHOP, ShopScreen::TAB_BUILDING, _action->value);
 }
 
 void TutorialGuiHandler::processEatUsable() {
-    if (_core->getInventoryManager()->getItemAmountOfType(ItemType::USABLE) > 0) return showItem(ScreenType::STORAGE, StorageScreen::TAB_USABLE, "");
-    if (_core->getActiveScreen() == ScreenType::STORAGE) point(_core->getScreenManager()->getActiveScreenComponent()->getGUIElement("btn_back"), 9);
+    if (_core->getInventoryManager()->getItemAmountOfType(ItemType::USABLE) > 0)
+        return showItem(ScreenType::STORAGE, StorageScreen::TAB_USABLE, "");
+    if (_core->getActiveScreen() == ScreenType::STORAGE)
+        point(_core->getScreenManager()->getActiveScreenComponent()->getGUIElement("btn_back"), 9);
 }
 
 void TutorialGuiHandler::processQuest() {
@@ -152,7 +169,9 @@ void TutorialGuiHandler::processProduction() {
     int recipe = Dynamic(_action->value).toInt();
     ProductionManager& production = *_core->getGameManagers()->getProductionManager();
     AbstractScreen* active = _core->getScreenManager()->getActiveScreenComponent();
-    std::string kind = screenId == ScreenType::PRODUCTION_CARAVAN ? ProductionType::TYPE_CARAVAN : screenId == ScreenType::PRODUCTION_KITCHEN ? ProductionType::TYPE_KITCHEN : ProductionType::TYPE_METALURG;
+    std::string kind = screenId == ScreenType::PRODUCTION_CARAVAN   ? ProductionType::TYPE_CARAVAN
+                       : screenId == ScreenType::PRODUCTION_KITCHEN ? ProductionType::TYPE_KITCHEN
+                                                                    : ProductionType::TYPE_METALURG;
     bool isDelivering = production.isState(kind, recipe, ProductionState::STATE_DELIVERING);
     if (isDelivering && _form != 3) return;
     if (auto* options = dynamic_cast<ProductionSlotOptionsScreen*>(active)) {
@@ -164,7 +183,11 @@ void TutorialGuiHandler::processProduction() {
     if (!screen || screen->screenId != screenId) return showScreen(screenId);
     if (_form == 3 && !isDelivering) return;
     bool isDelivered = production.isState(kind, recipe, ProductionState::STATE_DELIVERED);
-    point(screen->getFirstSlot(), isDelivering ? "slotSpeedupButton" : isDelivered ? "slotGetButton" : "slotSendButton", 2);
+    point(screen->getFirstSlot(),
+          isDelivering  ? "slotSpeedupButton"
+          : isDelivered ? "slotGetButton"
+                        : "slotSendButton",
+          2);
 }
 
 void TutorialGuiHandler::processDebris() {
@@ -172,7 +195,10 @@ void TutorialGuiHandler::processDebris() {
     if (!camp) return showScreen(ScreenType::CAMP_LOWER);
     GUIElement* popup = camp->getGUIElement("debrisPopup");
     if (popup && popup->isVisible()) return point(popup, "debrisPopupConfirmButton", 8);
-    point(camp->isSelectedCampBuilding() ? camp->getGUIElement("cancelPlacementButton") : camp->getDbrisUnlockHighlighted() ? camp->getDebrisUnlock() : camp->getFirstDebris(), 8);
+    point(camp->isSelectedCampBuilding()      ? camp->getGUIElement("cancelPlacementButton")
+          : camp->getDbrisUnlockHighlighted() ? camp->getDebrisUnlock()
+                                              : camp->getFirstDebris(),
+          8);
 }
 
 void TutorialGuiHandler::dispose_protected() {

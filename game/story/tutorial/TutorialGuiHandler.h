@@ -12,8 +12,8 @@ class TutorialShade;
 class TutorialGuiHandler : public AbstractGameObject {
 public:
     explicit TutorialGuiHandler(Core* core);
-    void start(const TutorialAction& action);              // in place of the one before; unknown kinds do nothing
-    void stop(const TutorialAction& action);               // if it is that one
+    void start(const TutorialAction& action); // in place of the one before; unknown kinds do nothing
+    void stop(const TutorialAction& action); // if it is that one
     void update();
     GUIElement* getHandElement() const { return _handElement; }
 
@@ -30,13 +30,13 @@ private:
     void processProduction();
     void processDebris();
     void showItem(const std::string& screenId, const std::string& tab, const std::string& itemId);
-    void point(GUIElement* control, int side = 1, bool shaded = true);     // null: nothing
-    void point(GUIElement* holder, const char* button, int side = 1);      // the holder stays bright too
+    void point(GUIElement* control, int side = 1, bool shaded = true); // null: nothing
+    void point(GUIElement* holder, const char* button, int side = 1); // the holder stays bright too
 
     WeakRef<Core> _core;
     Ref<TutorialShade> _shade;
     std::optional<TutorialAction> _action;
-    std::string _type;                                     // without the number of its form
+    std::string _type; // without the number of its form
     int _form = 1;
     WeakRef<GTweenStep> _waiting;
     WeakRef<GUIElement> _handElement, _glowElement;

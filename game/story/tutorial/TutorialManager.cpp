@@ -8,27 +8,27 @@
 #include "game/backend/loaders/csv_loaders/PopupLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/TutorialsLoaderCSV.h"
-#include "game/world/camp/CampSurroundings.h"
-#include "game/world/camp/CampUpperScreen.h"
+#include "game/backend/records/PushNotificationText.h"
+#include "game/backend/records/ScreenType.h"
+#include "game/media/spines/ClipExtended.h"
 #include "game/player/energy/EnergyManagers.h"
-#include "game/player/unlocks/StoriesManager.h"
-#include "game/world/hero/Character.h"
-#include "game/world/hero/HeroEvents.h"
-#include "game/world/hero/Npc.h"
 #include "game/player/hud/BottomMenu.h"
 #include "game/player/inventory/InventoryManager.h"
-#include "game/world/mine/MineLoader.h"
-#include "game/world/mine/MineRenderer.h"
-#include "game/world/mine/MineScreen.h"
-#include "game/story/quests/QuestManager.h"
-#include "game/backend/records/PushNotificationText.h"
+#include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/EventAggregator.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/ScreenManager.h"
-#include "game/backend/records/ScreenType.h"
-#include "game/media/spines/ClipExtended.h"
+#include "game/story/quests/QuestManager.h"
 #include "game/story/tutorial/TutorialGuiHandler.h"
 #include "game/story/tutorial/TutorialUtils.h"
+#include "game/world/camp/CampSurroundings.h"
+#include "game/world/camp/CampUpperScreen.h"
+#include "game/world/hero/Character.h"
+#include "game/world/hero/HeroEvents.h"
+#include "game/world/hero/Npc.h"
+#include "game/world/mine/MineLoader.h"
+#include "game/world/mine/MineRenderer.h"
+#include "game/world/mine/MineScreen.h"
 #include <algorithm>
 #include <utility>
 
@@ -37,34 +37,49 @@ namespace {
 constexpr double AFTER_DEED = 0.7;                         // seconds
 
 /// Parts of the menus that can be closed.
-constexpr const char* UI_IDS[] = {"camp", "journal", "gifts", "map", "mine", "rizavid", "shop", "inv", "treas", "debris", "camp_lower", "camp_upper", "city", "building", "gems"};
+constexpr const char* UI_IDS[] = {"camp",  "journal", "gifts",      "map",        "mine", "rizavid",  "shop", "inv",
+                                  "treas", "debris",  "camp_lower", "camp_upper", "city", "building", "gems"};
 
-MineScreen* mineOf(const Core& core) { return dynamic_cast<MineScreen*>(core.getScreenManager()->getActiveScreenComponent()); }
+MineScreen* mineOf(const Core& core) {
+    return dynamic_cast<MineScreen*>(core.getScreenManager()->getActiveScreenComponent());
+}
 
-MineTile* tileAt(MineScreen* mine, double x, double y) { return mine && mine->getMineLoader() ? mine->getMineLoader()->getTileAt(int(x), int(y)) : nullptr; }
+MineTile* tileAt(MineScreen* mine, double x, double y) {
+    return mine && mine->getMineLoader() ? mine->getMineLoader()->getTileAt(int(x), int(y)) : nullptr;
+}
 
 } // namespace
 
-TutorialManager::TutorialManager(Core* core, QuestManager* quests, int tutorialId) : _core(core), _quests(quests), _guiHandler(make<TutorialGuiHandler>(core)), _id(tutorialId) {
+TutorialManager::TutorialManager(Core* core, QuestManager* quests, int tutorialId)
+    : _core(core), _quests(quests), _guiHandler(make<TutorialGuiHandler>(core)), _id(tutorialId) {
     addCallback(onStateChange);
     for (const char* id : UI_IDS) _unlocked[id] = true;
     for (StoryDef* story : core->getStoriesManager()->getStoryInstances())
-        if (story->getTutorialEventId() > 0 && core->getStoriesManager()->isStoryActiveByDef(story)) setTutorialEvent(story->getTutorialEventId());
+        if (story->getTutorialEventId() > 0 && core->getStoriesManager()->isStoryActiveByDef(story))
+            setTutorialEvent(story->getTutorialEventId());
     if (!isFinished() && !_eventId) initUiLock();
     quests->onStepStart.add(bind(this, &TutorialManager::stepStarted));
     quests->onStepFinished.add(bind(this, &TutorialManager::stepFinished));
     quests->onQuestFinished.add(bind(this, &TutorialManager::questFinished));
     WeakRef<TutorialManager> self = this;
     CampSurroundings::isTutorialCamp = [self] { return self && self->isActiveTutorialCampSkinActive(); };
-    CampSurroundings::companionQuest = [self] { return self && self->_core ? std::pair(self->table().getCompanionReqQuest(self->_id), self->table().getCompanionReqStep(self->_id)) : std::pair(0, 0); };
+    CampSurroundings::companionQuest = [self] {
+        return self && self->_core ? std::pair(self->table().getCompanionReqQuest(self->_id),
+                                               self->table().getCompanionReqStep(self->_id))
+                                   : std::pair(0, 0);
+    };
 }
 
 void TutorialManager::start() {
     _started = true;
     _core->getScreenManager()->onScreenChanged.add(bind(this, [this](AbstractScreen*) { checkTriggers(); }));
     // What he did shows on the floor a moment later.
-    _core->getEventAggregator()->Register<HeroActed>(bind(this, [this](const HeroActed&) { if (!isFinished()) GTween::delay(AFTER_DEED, bind(this, &TutorialManager::checkTriggers)); }));
-    _core->getInventoryManager()->onItemsChanged.add(bind(this, [this](const std::string&, int, int) { if (!_activeActions.empty()) checkTriggers(); }));
+    _core->getEventAggregator()->Register<HeroActed>(bind(this, [this](const HeroActed&) {
+        if (!isFinished()) GTween::delay(AFTER_DEED, bind(this, &TutorialManager::checkTriggers));
+    }));
+    _core->getInventoryManager()->onItemsChanged.add(bind(this, [this](const std::string&, int, int) {
+        if (!_activeActions.empty()) checkTriggers();
+    }));
 }
 
 void TutorialManager::update() { _guiHandler->update(); }
@@ -83,7 +98,9 @@ bool TutorialManager::isFinished() const {
 bool TutorialManager::hasQuest(int questId) const {
     TutorialsLoaderCSV& tutorials = table();
     const std::vector<TutorialStep>& steps = tutorials.getSteps(_id);
-    return questId == tutorials.getStartQuest(_id) || questId == tutorials.getEndQuest(_id) || std::any_of(steps.begin(), steps.end(), [questId](const TutorialStep& step) { return step.activeQuest == questId; });
+    return questId == tutorials.getStartQuest(_id) || questId == tutorials.getEndQuest(_id) ||
+           std::any_of(steps.begin(), steps.end(),
+                       [questId](const TutorialStep& step) { return step.activeQuest == questId; });
 }
 
 // Tutorials of events
@@ -103,7 +120,8 @@ void TutorialManager::questFinished(int questId) {
     if (!TUTORIA_EVENT_ENABLED) return;
     for (int tutorial : tables.getTutorialEventsLoader()->getKeys()) {
         if (tables.getTutorialEventsLoader()->getStartQuest(tutorial) != questId) continue;
-        int event = tables.getStoriesLoader()->getEventIdByTutorialEventId(tutorial), begin = event > 0 ? tables.getStoriesLoader()->getStartQuest(event) : 0;
+        int event = tables.getStoriesLoader()->getEventIdByTutorialEventId(tutorial),
+            begin = event > 0 ? tables.getStoriesLoader()->getStartQuest(event) : 0;
         if (begin < 1 || _quests->isQuestActiveOrFinished(begin)) return;
         setTutorialEvent(tutorial);
         openStoryPopup = true;
@@ -115,9 +133,18 @@ void TutorialManager::questFinished(int questId) {
 // Which hints belong here
 
 std::string TutorialManager::convertScreenParam(const std::string& word) {
-    static const std::map<std::string, std::string> screens = {
-        {"storage", ScreenType::STORAGE}, {"quest", ScreenType::QUEST}, {"city", ScreenType::CITY}, {"camp_lower", ScreenType::CAMP_LOWER}, {"camp", ScreenType::CAMP_UPPER}, {"kitchen", ScreenType::PRODUCTION_KITCHEN},
-        {"metallurg", ScreenType::PRODUCTION_METALURG}, {"caravan", ScreenType::PRODUCTION_CARAVAN}, {"shop", ScreenType::SHOP}, {"shop_new", ScreenType::SHOP}, {"mine", ScreenType::MINE}, {"map", ScreenType::MAP}};
+    static const std::map<std::string, std::string> screens = {{"storage", ScreenType::STORAGE},
+                                                               {"quest", ScreenType::QUEST},
+                                                               {"city", ScreenType::CITY},
+                                                               {"camp_lower", ScreenType::CAMP_LOWER},
+                                                               {"camp", ScreenType::CAMP_UPPER},
+                                                               {"kitchen", ScreenType::PRODUCTION_KITCHEN},
+                                                               {"metallurg", ScreenType::PRODUCTION_METALURG},
+                                                               {"caravan", ScreenType::PRODUCTION_CARAVAN},
+                                                               {"shop", ScreenType::SHOP},
+                                                               {"shop_new", ScreenType::SHOP},
+                                                               {"mine", ScreenType::MINE},
+                                                               {"map", ScreenType::MAP}};
     auto found = screens.find(word);
     return found != screens.end() ? found->second : "";
 }
@@ -126,7 +153,8 @@ bool TutorialManager::isStepActive(const TutorialStep& step) const {
     if (step.activeQuest == 0) return true;
     QuestDef* quest = _quests->getActiveQuest(step.activeQuest);
     if (quest) return step.activeQuestStep == -1 || quest->getStepOrder() == step.activeQuestStep;
-    return step.activeQuestStep == 0 && !_quests->isQuestFinished(step.activeQuest) && _quests->meetStartRequirements(step.activeQuest);
+    return step.activeQuestStep == 0 && !_quests->isQuestFinished(step.activeQuest) &&
+           _quests->meetStartRequirements(step.activeQuest);
 }
 
 bool TutorialManager::isHere(const TutorialStep& step) const {
@@ -134,7 +162,8 @@ bool TutorialManager::isHere(const TutorialStep& step) const {
     if (convertScreenParam(step.screen) != _core->getActiveScreen()) return false;
     if (convertScreenParam(step.screen) != ScreenType::MINE) return true;
     MineScreen* mine = mineOf(*_core);
-    return mine && mine->getMineLoader() && (!step.mineId || step.mineId == mine->getMineId()) && (!step.floorId || step.floorId == mine->getMineLoader()->getFloorId());
+    return mine && mine->getMineLoader() && (!step.mineId || step.mineId == mine->getMineId()) &&
+           (!step.floorId || step.floorId == mine->getMineLoader()->getFloorId());
 }
 
 bool TutorialManager::holds(const TutorialTrigger& trigger) const {
@@ -143,7 +172,8 @@ bool TutorialManager::holds(const TutorialTrigger& trigger) const {
     if (trigger.type == TutorialTrigger::END_QUEST) return _quests->isQuestFinished(value);
     if (trigger.type == TutorialTrigger::END_STEP) {
         QuestDef* quest = _quests->getActiveQuest(value);
-        return x > 0 ? quest && quest->getStepOrder() > x : !quest && !_quests->isQuestFinished(value) && _quests->meetStartRequirements(value);
+        return x > 0 ? quest && quest->getStepOrder() > x
+                     : !quest && !_quests->isQuestFinished(value) && _quests->meetStartRequirements(value);
     }
     MineScreen* mine = mineOf(*_core);
     if (trigger.type == TutorialTrigger::SCREEN) {
@@ -152,14 +182,16 @@ bool TutorialManager::holds(const TutorialTrigger& trigger) const {
     }
     if (trigger.type == TutorialTrigger::DRAGGING) {
         Character* hero = mine && mine->getMineRenderer() ? mine->getMineRenderer()->getCharacter() : nullptr;
-        return hero && hero->isState(CharacterState::START_DRAG) && hero->getHandlingTile() && hero->getHandlingTile()->draggableId == value;
+        return hero && hero->isState(CharacterState::START_DRAG) && hero->getHandlingTile() &&
+               hero->getHandlingTile()->draggableId == value;
     }
     MineTile* tile = tileAt(mine, x, y);
     if (!tile) return false;
     if (trigger.type == TutorialTrigger::TILE_STATUS) return tile->tileStatus == value;
     if (trigger.type == TutorialTrigger::VISION) return tile->isVisible() == (value == 1);
     if (trigger.type == TutorialTrigger::DRAGGABLE_ID) return tile->draggableId == value;
-    if (trigger.type == TutorialTrigger::BP_ACTIVATED) return (value == 0 || value == 1) && tile->beaconActive == (value == 1);
+    if (trigger.type == TutorialTrigger::BP_ACTIVATED)
+        return (value == 0 || value == 1) && tile->beaconActive == (value == 1);
     return false;
 }
 
@@ -167,18 +199,23 @@ bool TutorialManager::holds(const TutorialTrigger& trigger) const {
 void TutorialManager::checkTriggers() {
     if (!_started || _paused || !_core || _core->isDisposed()) return;
     std::vector<TutorialAction> wanted, before = _activeActions;
-    auto isOn = [](const std::vector<TutorialAction>& list, const TutorialAction& action) { return std::find(list.begin(), list.end(), action) != list.end(); };
+    auto isOn = [](const std::vector<TutorialAction>& list, const TutorialAction& action) {
+        return std::find(list.begin(), list.end(), action) != list.end();
+    };
     if (!isFinished())
         for (const TutorialStep& step : table().getSteps(_id)) {
             if (!isStepActive(step) || !isHere(step)) continue;
             for (const TutorialAction& action : step.actions)
-                if (!(action.endTrigger && holds(*action.endTrigger)) && (!action.startTrigger || isOn(before, action) || holds(*action.startTrigger))) wanted.push_back(action);
+                if (!(action.endTrigger && holds(*action.endTrigger)) &&
+                    (!action.startTrigger || isOn(before, action) || holds(*action.startTrigger)))
+                    wanted.push_back(action);
         }
     _activeActions = wanted;
     for (const TutorialAction& action : before)
         if (!isOn(wanted, action)) stopAction(action);
     for (const TutorialAction& action : wanted)
-        if (!isOn(before, action) || (action.type.starts_with(TutorialAction::TYPE_ARROW) && !_targets[action.id])) startAction(action);
+        if (!isOn(before, action) || (action.type.starts_with(TutorialAction::TYPE_ARROW) && !_targets[action.id]))
+            startAction(action);
     onStateChange.dispatch();
 }
 
@@ -189,7 +226,8 @@ std::vector<TutorialDevInfo> TutorialManager::getDevInfo() const {
         lines.push_back({TutorialDevInfo::STEP, "+ " + std::to_string(step.id) + " " + step.name + "\n"});
         for (const TutorialAction& action : step.actions)
             if (std::find(_activeActions.begin(), _activeActions.end(), action) != _activeActions.end())
-                lines.push_back({TutorialDevInfo::ACTION, "     - " + std::to_string(action.id) + " " + action.name + "\n"});
+                lines.push_back(
+                    {TutorialDevInfo::ACTION, "     - " + std::to_string(action.id) + " " + action.name + "\n"});
     }
     return lines;
 }
@@ -269,11 +307,13 @@ void TutorialManager::showPopup(int popupId) {
 }
 
 bool TutorialManager::isActiveEntity(const std::string& entity, int id) const {
-    return std::any_of(_activeActions.begin(), _activeActions.end(), [&](const TutorialAction& action) { return action.position == entity && action.entity == id; });
+    return std::any_of(_activeActions.begin(), _activeActions.end(),
+                       [&](const TutorialAction& action) { return action.position == entity && action.entity == id; });
 }
 
 bool TutorialManager::canAddSpecificMechanicToken(const std::string& type) const {
-    return std::any_of(_activeActions.begin(), _activeActions.end(), [&](const TutorialAction& action) { return action.type == type; });
+    return std::any_of(_activeActions.begin(), _activeActions.end(),
+                       [&](const TutorialAction& action) { return action.type == type; });
 }
 
 // The menus
@@ -291,18 +331,22 @@ void TutorialManager::initUiLock() {
     for (auto& [id, isUnlocked] : _unlocked) isUnlocked = false;
     for (const TutorialUI& rule : table().getUi(_id)) {
         QuestDef* quest = _quests->getActiveQuest(rule.active_quest);
-        bool isPast = _quests->isQuestFinished(rule.active_quest) || (quest && ((rule.active_quest_step > 0 && quest->getStepOrder() >= rule.active_quest_step) ||
-                                                                                 (rule.finished_quest_step > 0 && quest->getStepOrder() > rule.finished_quest_step)));
+        bool isPast = _quests->isQuestFinished(rule.active_quest) ||
+                      (quest && ((rule.active_quest_step > 0 && quest->getStepOrder() >= rule.active_quest_step) ||
+                                 (rule.finished_quest_step > 0 && quest->getStepOrder() > rule.finished_quest_step)));
         if (isPast) _unlocked[rule.target] = rule.action == "unlock";
     }
 }
 
 void TutorialManager::applyUi(const QuestDef* quest, bool isStart) {
     for (const TutorialUI& rule : table().getUi(_id))
-        if (rule.active_quest == quest->getDefId() && (isStart ? rule.active_quest_step : rule.finished_quest_step) == quest->getStepOrder()) _unlocked[rule.target] = rule.action == "unlock";
+        if (rule.active_quest == quest->getDefId() &&
+            (isStart ? rule.active_quest_step : rule.finished_quest_step) == quest->getStepOrder())
+            _unlocked[rule.target] = rule.action == "unlock";
     if (BottomMenu* menu = _core->getBottomMenu()) menu->refreshButtons();
     ScreenManager* screens = _core->getScreenManager();
-    if (auto* camp = screens ? dynamic_cast<CampUpperScreen*>(screens->getScreen(ScreenType::CAMP_UPPER)) : nullptr; camp && camp->isShown()) {
+    if (auto* camp = screens ? dynamic_cast<CampUpperScreen*>(screens->getScreen(ScreenType::CAMP_UPPER)) : nullptr;
+        camp && camp->isShown()) {
         camp->setMuseumVisibility(isUnlockedUI("treas"));
         camp->setElevatorButtonVisibility(isUnlockedUI("camp_lower"));
     }
@@ -319,7 +363,8 @@ void TutorialManager::stepFinished(QuestDef* quest, const std::vector<ItemDef>&)
 
 bool TutorialManager::isActiveTutorialCampSkinActive() const {
     int quest = _core && _quests ? table().getTutorialSkinEndQuest(_id) : 0;
-    return quest > 0 && _quests->isQuestActiveOrFinished(table().getStartQuest(_id)) && !_quests->isQuestFinished(quest);
+    return quest > 0 && _quests->isQuestActiveOrFinished(table().getStartQuest(_id)) &&
+           !_quests->isQuestFinished(quest);
 }
 
 int TutorialManager::getTutorialAtlasId() const { return table().getTutorialAtlasId(_id); }

@@ -1,8 +1,8 @@
 #pragma once
 #include "client/AbstractGameObject.h"
 #include "client/signals/BaseSignal.h"
-#include "game/world/map/MapManager.h"
 #include "game/backend/records/Tutorial.h"
+#include "game/world/map/MapManager.h"
 #include <map>
 #include <string>
 #include <vector>
@@ -27,17 +27,17 @@ struct TutorialDevInfo {
 class TutorialManager : public AbstractGameObject, public ITutorialLocations {
 public:
     TutorialManager(Core* core, QuestManager* quests, int tutorialId);
-    void start();                                          // screens and menus are there
-    void update();                                         // each frame
-    bool isFinished() const;                               // also true where there is nothing to learn
+    void start(); // screens and menus are there
+    void update(); // each frame
+    bool isFinished() const; // also true where there is nothing to learn
     /// Looks which hints belong here now; starts new ones and stops those that are over.
     void checkTriggers();
 
     // Events may bring a tutorial of their own. While its event runs it takes the place of the player's
-    static inline bool TUTORIA_EVENT_ENABLED = false;      // new ones may begin
+    static inline bool TUTORIA_EVENT_ENABLED = false; // new ones may begin
     bool isTutorialEventActive() const;
-    int getTutorialEventStory() const { return isTutorialEventActive() ? _eventId : 0; }   // 0: none
-    bool openStoryPopup = false;                           // the camp has yet to tell of it
+    int getTutorialEventStory() const { return isTutorialEventActive() ? _eventId : 0; } // 0: none
+    bool openStoryPopup = false; // the camp has yet to tell of it
 
     // Somebody talks meanwhile
     void pause();
@@ -47,10 +47,10 @@ public:
     bool isUnlockedUI(const std::string& id) const;
     void unlockUI(const std::string& id);
     void lockUI(const std::string& id);
-    bool isActiveEntity(const std::string& entity, int id) const;          // a hint points at it
-    bool canAddSpecificMechanicToken(const std::string& type) const;       // a hint of that type is on
+    bool isActiveEntity(const std::string& entity, int id) const; // a hint points at it
+    bool canAddSpecificMechanicToken(const std::string& type) const; // a hint of that type is on
     bool isActiveTutorialCampSkinActive() const;
-    bool hasQuest(int questId) const;                      // such quests begin though nothing leads to them
+    bool hasQuest(int questId) const; // such quests begin though nothing leads to them
     int getTutorialAtlasId() const;
     bool playIntroVideo() const;
     std::vector<int> getTutorialRegionLocations() override;
@@ -76,7 +76,7 @@ private:
     void startAction(const TutorialAction& action);
     void stopAction(const TutorialAction& action);
     void showPopup(int popupId);
-    Object* getTarget(const TutorialAction& action);       // null: it isn't on this screen
+    Object* getTarget(const TutorialAction& action); // null: it isn't on this screen
     void initUiLock();
     void applyUi(const QuestDef* quest, bool isStart);
     void stepStarted(QuestDef* quest);
@@ -85,11 +85,11 @@ private:
     WeakRef<Core> _core;
     WeakRef<QuestManager> _quests;
     Ref<TutorialGuiHandler> _guiHandler;
-    int _id, _eventId = 0;                                 // the event that it teaches; 0: the game itself
+    int _id, _eventId = 0; // the event that it teaches; 0: the game itself
     std::vector<TutorialAction> _activeActions;
-    std::map<int, Ref<GNode>> _places;                     // cells of a mine that hints point at, by action
-    std::map<int, WeakRef<Object>> _targets;               // by action
+    std::map<int, Ref<GNode>> _places; // cells of a mine that hints point at, by action
+    std::map<int, WeakRef<Object>> _targets; // by action
     std::map<std::string, bool> _unlocked;
-    std::map<int, int> _popupViews;                        // in this session
+    std::map<int, int> _popupViews; // in this session
     bool _paused = false, _started = false;
 };

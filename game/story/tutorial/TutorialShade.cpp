@@ -10,10 +10,12 @@
 #include <cmath>
 
 GUIElement* TutorialShade::show(GUIElement* control) {
-    if (!control || !control->getGui() || !(control->getWorldLeft() >= 0) || !(control->getWorldTop() >= 0)) return nullptr;
+    if (!control || !control->getGui() || !(control->getWorldLeft() >= 0) || !(control->getWorldTop() >= 0))
+        return nullptr;
     if (_gui && _control.get() == control) return _hole;
     hide();
-    static const Ref<GPrototype> prototype = GXmlPrototypeParser::fromXml(R"(<element name="shade" anchorRight="1" anchorBottom="1">
+    static const Ref<GPrototype> prototype =
+        GXmlPrototypeParser::fromXml(R"(<element name="shade" anchorRight="1" anchorBottom="1">
         <element name="shade_left" skin="@shade_black"/><element name="shade_right" skin="@shade_black"/><element name="shade_top" skin="@shade_black"/><element name="shade_bottom" skin="@shade_black"/>
         <element name="hole" mouseEnabled="false" mouseChildren="false"/></element>)");
     const GViewport& view = _core->getUiCameraTop()->getViewport();
@@ -22,7 +24,9 @@ GUIElement* TutorialShade::show(GUIElement* control) {
     _gui->getNode()->setMouseEnabled(true);
     _gui->setBounds({0, 0, view.screenRight - view.screenLeft, view.screenBottom - view.screenTop});
     Ref<GUIElement> shade = GPrototypeFactory::create<GUIElement>(*prototype);
-    for (const char* field : {"shade_left", "shade_right", "shade_top", "shade_bottom"}) shade->getChildByName(field)->onMouseDown().add(bind(_gui.get(), [](const GMouseInput&) {}));   // it takes the tap
+    // it takes the tap
+    for (const char* field : {"shade_left", "shade_right", "shade_top", "shade_bottom"})
+        shade->getChildByName(field)->onMouseDown().add(bind(_gui.get(), [](const GMouseInput&) {}));
     _gui->getRoot()->addChild(shade);
     _core->getCointainer()->addChild(_gui->getNode());
     _hole = shade->getChildByName("hole");
@@ -36,8 +40,10 @@ void TutorialShade::update() {
     constexpr double ROOM = 8;
     if (!_gui) return;
     if (!_control || !_control->getGui()) return hide();
-    double width = _gui->getRoot()->getFinalWidth(), height = _gui->getRoot()->getFinalHeight(), scale = width / _control->getGui()->getRoot()->getFinalWidth();
-    double left = _control->getWorldLeft() * scale - ROOM, top = _control->getWorldTop() * scale - ROOM, right = _control->getWorldRight() * scale + ROOM, bottom = _control->getWorldBottom() * scale + ROOM;
+    double width = _gui->getRoot()->getFinalWidth(), height = _gui->getRoot()->getFinalHeight(),
+           scale = width / _control->getGui()->getRoot()->getFinalWidth();
+    double left = _control->getWorldLeft() * scale - ROOM, top = _control->getWorldTop() * scale - ROOM,
+           right = _control->getWorldRight() * scale + ROOM, bottom = _control->getWorldBottom() * scale + ROOM;
     auto place = [this](const char* name, double x, double y, double w, double h) {
         GUIElement* field = _gui->getRoot()->getChildByName(name, true);
         field->setAnchorX(x);

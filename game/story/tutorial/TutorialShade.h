@@ -14,7 +14,7 @@ public:
     /// screen.
     GUIElement* show(GUIElement* control);
     void hide();
-    void update();                                         // each frame
+    void update(); // each frame
     GUIElement* getControl() const { return _control; }
 
 protected:

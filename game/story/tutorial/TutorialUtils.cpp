@@ -52,7 +52,9 @@ void stop(std::vector<Hint>& hints, Object* target) {
 struct Side {
     int x, y;
 };
-Side sideOf(int key) { return key >= 1 && key <= 9 && key != 5 ? Side{(key - 1) % 3 - 1, 1 - (key - 1) / 3} : Side{0, 1}; }
+Side sideOf(int key) {
+    return key >= 1 && key <= 9 && key != 5 ? Side{(key - 1) % 3 - 1, 1 - (key - 1) / 3} : Side{0, 1};
+}
 
 /// The hand is drawn pointing up. It stands outside the target, and turns to it.
 void showHand(Object* target, int key) {
@@ -62,7 +64,9 @@ void showHand(Object* target, int key) {
     double rotation = std::atan2(double(-side.x), double(side.y)), dx = -side.x * BOUNCE, dy = -side.y * BOUNCE;
     GTweenStep* tween = nullptr;
     if (auto* element = dynamic_cast<GUIElement*>(target)) {
-        static const Ref<GPrototype> prototype = GXmlPrototypeParser::fromXml("<element name=\"hand\" skin=\"@hand\" mouseEnabled=\"false\" pivotX=\"0.5\" pivotY=\"0.5\" preferredWidth=\"180\" preferredHeight=\"180\" expand=\"false\"/>");
+        static const Ref<GPrototype> prototype = GXmlPrototypeParser::fromXml(
+            "<element name=\"hand\" skin=\"@hand\" mouseEnabled=\"false\" pivotX=\"0.5\" pivotY=\"0.5\" "
+            "preferredWidth=\"180\" preferredHeight=\"180\" expand=\"false\"/>");
         constexpr double HALF = 90;
         Ref<GUIElement> hand = GPrototypeFactory::create<GUIElement>(*prototype);
         double width = element->getFinalWidth(), height = element->getFinalHeight();
@@ -71,7 +75,14 @@ void showHand(Object* target, int key) {
         if (hand->getSkin()) hand->getSkin()->setRotation(rotation);
         element->addChild(hand);
         hint->hand = hand.get();
-        tween = GTween::create(hand, PULSE)->name("start")->by("anchorX", dx)->by("anchorY", dy)->next(PULSE)->by("anchorX", -dx)->by("anchorY", -dy)->repeat("start", REPEATS);
+        tween = GTween::create(hand, PULSE)
+                    ->name("start")
+                    ->by("anchorX", dx)
+                    ->by("anchorY", dy)
+                    ->next(PULSE)
+                    ->by("anchorX", -dx)
+                    ->by("anchorY", -dy)
+                    ->repeat("start", REPEATS);
     } else if (auto* node = dynamic_cast<GNode*>(target)) {
         constexpr double MIDDLE = 30, DISTANCE = 62, SIZE = 0.45;
         auto* sprite = GNode::createWithComponent<GSprite>("hand");
@@ -82,7 +93,14 @@ void showHand(Object* target, int key) {
         hand->setScale(SIZE, SIZE);
         node->addChild(hand);
         hint->hand = hand;
-        tween = GTween::create(hand, PULSE)->name("start")->by("x", dx / 2)->by("y", dy / 2)->next(PULSE)->by("x", -dx / 2)->by("y", -dy / 2)->repeat("start", REPEATS);
+        tween = GTween::create(hand, PULSE)
+                    ->name("start")
+                    ->by("x", dx / 2)
+                    ->by("y", dy / 2)
+                    ->next(PULSE)
+                    ->by("x", -dx / 2)
+                    ->by("y", -dy / 2)
+                    ->repeat("start", REPEATS);
     }
     hint->tween = tween;
 }
@@ -90,7 +108,16 @@ void showHand(Object* target, int key) {
 void showGlow(Object* target) {
     constexpr double BRIGHT = 1.6;
     if (Hint* hint = find(glows(), target)) {
-        hint->tween = GTween::create(target, PULSE)->name("start")->to("red", BRIGHT)->to("green", BRIGHT)->to("blue", BRIGHT)->next(PULSE)->to("red", 1)->to("green", 1)->to("blue", 1)->repeat("start", REPEATS);
+        hint->tween = GTween::create(target, PULSE)
+                          ->name("start")
+                          ->to("red", BRIGHT)
+                          ->to("green", BRIGHT)
+                          ->to("blue", BRIGHT)
+                          ->next(PULSE)
+                          ->to("red", 1)
+                          ->to("green", 1)
+                          ->to("blue", 1)
+                          ->repeat("start", REPEATS);
     }
 }
 
@@ -99,7 +126,8 @@ void showGlow(Object* target) {
 void TutorialUtils::startHand(Object* target, int side, double delay) {
     if (!target || find(hands(), target)) return;
     hands().push_back({target, {}, {}, {}});
-    WeakRef<GTweenStep> waiting = GTween::delay(delay > 0 ? delay : FIRST_DELAY, bind(target, [target, side] { showHand(target, side); }));
+    WeakRef<GTweenStep> waiting =
+        GTween::delay(delay > 0 ? delay : FIRST_DELAY, bind(target, [target, side] { showHand(target, side); }));
     find(hands(), target)->delay = waiting;
 }
 

@@ -2,7 +2,8 @@
 #include "game/Core.h"
 #include "game/backend/storage/ResourceId.h"
 
-CampLowerAssetWrapper::CampLowerAssetWrapper(Core* core) : ScreenAssetWrapper(core, "CampLowerAssetWrapper", ResourceId::CAMP_LOWER) {}
+CampLowerAssetWrapper::CampLowerAssetWrapper(Core* core)
+    : ScreenAssetWrapper(core, "CampLowerAssetWrapper", ResourceId::CAMP_LOWER) {}
 
 void CampLowerAssetWrapper::initialize_internal() {
     ScreenAssetWrapper::initialize_internal();

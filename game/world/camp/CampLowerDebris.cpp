@@ -7,24 +7,24 @@
 #include "engine/gui/GUISkinManager.h"
 #include "engine/input/GMouseInput.h"
 #include "game/Core.h"
-#include "game/media/assets/AssetSkin.h"
-#include "game/media/assets/BitmapAsset.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/JsonValues.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/CampsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/LinesLoaderCSV.h"
-#include "game/world/camp/CampEvents.h"
-#include "game/world/camp/CampLowerScreen.h"
-#include "game/screens/decals/DecalContainer.h"
-#include "game/player/inventory/InventoryManager.h"
 #include "game/backend/records/ItemType.h"
+#include "game/media/assets/AssetSkin.h"
+#include "game/media/assets/BitmapAsset.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/media/sound/SoundManager.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/player/tasks/TaskManager.h"
 #include "game/screens/EventAggregator.h"
 #include "game/screens/ScreenManager.h"
-#include "game/media/sound/SoundManager.h"
-#include "game/player/tasks/TaskManager.h"
+#include "game/screens/decals/DecalContainer.h"
 #include "game/screens/utils/GameHelper.h"
+#include "game/world/camp/CampEvents.h"
+#include "game/world/camp/CampLowerScreen.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include <algorithm>
 
@@ -42,7 +42,9 @@ std::vector<int> readNumbers(const Dynamic& list) {        // zeros count
 
 // Where it lies
 
-bool CampLowerScreen::isDebris(int p_buildline, int p_index) const { return p_index >= inventory().getDebrisInstance()[size_t(p_buildline - 1)]; }
+bool CampLowerScreen::isDebris(int p_buildline, int p_index) const {
+    return p_index >= inventory().getDebrisInstance()[size_t(p_buildline - 1)];
+}
 
 GUIElement* CampLowerScreen::getFirstDebris() const {
     for (int line = 1; line <= BUILDLINES; ++line) {
@@ -73,15 +75,20 @@ void CampLowerScreen::checkDebrisData() const {
     for (int height = 2; height <= 4; ++height) {
         size_t line = size_t(height - 2) * 2;
         auto known = _bought_tile.find(height);
-        int bought = known != _bought_tile.end() ? known->second : 0, blocking = line + 1 < blocked.size() ? blocked[line] + blocked[line + 1] : 0, all = height == 2 ? 46 : 48;
+        int bought = known != _bought_tile.end() ? known->second : 0,
+            blocking = line + 1 < blocked.size() ? blocked[line] + blocked[line + 1] : 0, all = height == 2 ? 46 : 48;
         if (bought < 1 || bought + blocking == all) continue;
         std::string number = std::to_string(height);
-        MurroError::warning("CampLowerScreen.checkBoughtTiles", "invalid data: bought" + number + " " + std::to_string(bought) + " blocking" + number + " " + std::to_string(blocking) + " sum " +
-                                                                    std::to_string(bought + blocking) + " (should be " + std::to_string(all) + ")");
+        MurroError::warning("CampLowerScreen.checkBoughtTiles",
+                            "invalid data: bought" + number + " " + std::to_string(bought) + " blocking" + number +
+                                " " + std::to_string(blocking) + " sum " + std::to_string(bought + blocking) +
+                                " (should be " + std::to_string(all) + ")");
     }
 }
 
-bool CampLowerScreen::canApplyDebrisDiscount() const { return getDebrisDiscount && getDebrisDiscount() > 0 && inventory().hasDebris(); }
+bool CampLowerScreen::canApplyDebrisDiscount() const {
+    return getDebrisDiscount && getDebrisDiscount() > 0 && inventory().hasDebris();
+}
 
 CampLowerScreen::DebrisPrice CampLowerScreen::getDebrisPrice() const {
     LinesLoaderCSV* table = _core->getLoadersManager()->getLinesLoader();
@@ -98,13 +105,17 @@ CampLowerScreen::DebrisPrice CampLowerScreen::getDebrisPrice() const {
         return price;
     }
     table->handleUndefinedRecord();
-    MurroError::warning("CampLowerScreen.getLineId()", "line not found! _activeBuildline: " + std::to_string(_activeBuildline) + " my_height: " + std::to_string(height));
+    MurroError::warning("CampLowerScreen.getLineId()",
+                        "line not found! _activeBuildline: " + std::to_string(_activeBuildline) +
+                            " my_height: " + std::to_string(height));
     return {};
 }
 
 bool CampLowerScreen::canDestroyDebrisWithMaterials() const {
     DebrisPrice price = getDebrisPrice();
-    return price.id && std::all_of(price.materials.begin(), price.materials.end(), [this](const ItemDef& cost) { return inventory().hasItem(ItemType::MATERIAL, cost.object_id, cost.amount); });
+    return price.id && std::all_of(price.materials.begin(), price.materials.end(), [this](const ItemDef& cost) {
+               return inventory().hasItem(ItemType::MATERIAL, cost.object_id, cost.amount);
+           });
 }
 
 bool CampLowerScreen::canDestroyDebrisWithGems() const {
@@ -117,7 +128,8 @@ bool CampLowerScreen::canDestroyDebrisWithGems() const {
 void CampLowerScreen::setDebrisSkin(GUIElement* debris, int size, bool highlight) {
     GUISkin* now = debris->getSkin();
     bool isTreasure = now && (now->getOrigin() ? now->getOrigin() : now)->getId().find("tresure") != std::string::npos;
-    debris->setSkin(GUISkinManager::getSkin(std::string("camp_lower_debris_") + (isTreasure ? "tresure_" : "") + "size" + std::to_string(size) + (highlight ? "_highlight" : "")));
+    debris->setSkin(GUISkinManager::getSkin(std::string("camp_lower_debris_") + (isTreasure ? "tresure_" : "") +
+                                            "size" + std::to_string(size) + (highlight ? "_highlight" : "")));
 }
 
 void CampLowerScreen::highlightDebrisUnlock() {
@@ -126,7 +138,9 @@ void CampLowerScreen::highlightDebrisUnlock() {
     GUIElement* debris = getPart(_activeBuildline, "debris");
     if (first >= SLOTS) return unhighlightDebrisUnlock();
     debris->getChildAt(first)->setVisible(false);
-    getPart(_activeBuildline, "background")->getChildAt(first)->setSkin(GUISkinManager::getSkin("camp_lower_buildline_size" + std::to_string(size) + "_highlight"));
+    getPart(_activeBuildline, "background")
+        ->getChildAt(first)
+        ->setSkin(GUISkinManager::getSkin("camp_lower_buildline_size" + std::to_string(size) + "_highlight"));
     for (int slot = first + 1; slot < SLOTS; ++slot) setDebrisSkin(debris->getChildAt(slot), size, true);
     invalidateDebrisButtons();
     showSwitchPackSO(false);
@@ -154,8 +168,10 @@ void CampLowerScreen::invalidateDebrisButtons() {
     getGUIElement("debris_ui")->setAnchorY(_scroll->getAnchorY());
     if (!_debrisUnlockHighlighted) return;
     unlock->setState(canApplyDebrisDiscount() ? "discount" : "default");
-    double middle = inventory().getDebrisInstance()[size_t(_activeBuildline - 1)] * SLOT_WIDTH + SLOT_WIDTH / 2, top = getBuildline(_activeBuildline)->getAnchorY();
-    buttons->setAnchorX(std::max(430.0, std::min(_scroll->getAnchorX() + middle, roundHalfUp(getCamera()->getViewport().screenRight) - 300.0)));
+    double middle = inventory().getDebrisInstance()[size_t(_activeBuildline - 1)] * SLOT_WIDTH + SLOT_WIDTH / 2,
+           top = getBuildline(_activeBuildline)->getAnchorY();
+    buttons->setAnchorX(std::max(
+        430.0, std::min(_scroll->getAnchorX() + middle, roundHalfUp(getCamera()->getViewport().screenRight) - 300.0)));
     buttons->setAnchorY(top - 20);
     unlock->setAnchorX(middle);
     unlock->setAnchorY(top + getSize(_activeBuildline) * SLOT_WIDTH / 2);
@@ -176,14 +192,21 @@ void CampLowerScreen::showDebrisPopup() {
         if (!cost->isVisible()) continue;
         const ItemDef& item = price.materials[size_t(i)];
         popup->getChildByName("debris_discount" + number, true)->setVisible(discount);
-        ImageAsset* icon = _assetWrapper->createAsset(_core->getLoadersManager()->getObjectMobileAsset(item.object_id, ItemType::MATERIAL));
-        if (auto* skin = dynamic_cast<AssetSkin*>(popup->getChildByName("material" + number, true)->getSkin()); skin && icon) skin->attachAsset(icon, 180);
+        ImageAsset* icon = _assetWrapper->createAsset(
+            _core->getLoadersManager()->getObjectMobileAsset(item.object_id, ItemType::MATERIAL));
+        if (auto* skin = dynamic_cast<AssetSkin*>(popup->getChildByName("material" + number, true)->getSkin());
+            skin && icon)
+            skin->attachAsset(icon, 180);
         bool enough = inventory().hasItem(ItemType::MATERIAL, item.object_id, item.amount);
         affordable &= enough;
         if (!enough) cost->setState("inactive");
-        GameHelper::setTextModel(popup->getChildByName("amountCost" + number, true), GameHelper::formatNumber(item.amount));
-        GameHelper::setTextModel(popup->getChildByName("amountHave" + number, true),
-                                 enough ? "" : " (" + GameHelper::formatNumber(inventory().getItemAmount(ItemType::MATERIAL, item.object_id)) + ")");
+        GameHelper::setTextModel(popup->getChildByName("amountCost" + number, true),
+                                 GameHelper::formatNumber(item.amount));
+        GameHelper::setTextModel(
+            popup->getChildByName("amountHave" + number, true),
+            enough
+                ? ""
+                : " (" + GameHelper::formatNumber(inventory().getItemAmount(ItemType::MATERIAL, item.object_id)) + ")");
     }
     _assetWrapper->loadAssets();
     if (!affordable) getGUIElement("debrisPopupConfirmButton")->setState("inactive");
@@ -208,7 +231,8 @@ void CampLowerScreen::debrisPopupConfirmUp_handler() {
 }
 
 void CampLowerScreen::debrisPopupGemUp_handler() {
-    if (DebrisPrice price = getDebrisPrice(); price.id) _core->checkGemsConfirmation(price.gems, bind(this, &CampLowerScreen::debrisPopupGemUp_confirmed));
+    if (DebrisPrice price = getDebrisPrice(); price.id)
+        _core->checkGemsConfirmation(price.gems, bind(this, &CampLowerScreen::debrisPopupGemUp_confirmed));
 }
 
 void CampLowerScreen::debrisPopupGemUp_confirmed() {
@@ -223,15 +247,20 @@ void CampLowerScreen::debrisPopupGemUp_confirmed() {
 void CampLowerScreen::removeDebris(bool p_usedGems) {
     InventoryManager& owned = inventory();
     DebrisPrice price = getDebrisPrice();                  // before the slot counts as cleared
-    int lineId = owned.getActiveBuildlineId(_activeBuildline), slot = owned.getDebrisInstance()[size_t(_activeBuildline - 1)];
+    int lineId = owned.getActiveBuildlineId(_activeBuildline),
+        slot = owned.getDebrisInstance()[size_t(_activeBuildline - 1)];
     CampsLoaderCSV* table = _core->getLoadersManager()->getCampLoader();
-    std::vector<ItemDef> loot = table->getUndrgLinesLoot(lineId, table->getUndrgLinesOrientation(lineId) == "left" ? SLOTS - 1 - slot : slot);
+    std::vector<ItemDef> loot =
+        table->getUndrgLinesLoot(lineId, table->getUndrgLinesOrientation(lineId) == "left" ? SLOTS - 1 - slot : slot);
 
     std::map<int, int> afterClaim;                         // what he will have of the food that the server watches
     for (const ItemDef& item : loot) {
         auto& tracked = InventoryManager::TRACKED_USABLES;
-        if (item.type != ItemType::USABLE || std::find(std::begin(tracked), std::end(tracked), item.object_id) == std::end(tracked)) continue;
-        afterClaim.try_emplace(item.object_id, owned.getItemAmount(ItemType::USABLE, item.object_id)).first->second += item.amount;
+        if (item.type != ItemType::USABLE ||
+            std::find(std::begin(tracked), std::end(tracked), item.object_id) == std::end(tracked))
+            continue;
+        afterClaim.try_emplace(item.object_id, owned.getItemAmount(ItemType::USABLE, item.object_id)).first->second +=
+            item.amount;
     }
     owned.removeDebris(_activeBuildline, p_usedGems ? "gems" : "standard", afterClaim);
     createDebrisDrops(price, loot);
@@ -250,10 +279,13 @@ void CampLowerScreen::createDebrisDrops(const DebrisPrice& price, std::vector<It
     for (const ItemDef& reward : loot) {
         inventory().addReward("createDebrisDrops", reward.type, reward.object_id, reward.amount);
         if (reward.type != ItemType::MATERIAL && reward.type != ItemType::SYSTEM) continue;
-        ImageAsset* icon = _assetWrapper->createAsset(_core->getLoadersManager()->getObjectMobileAsset(reward.object_id, reward.type), true);
+        ImageAsset* icon = _assetWrapper->createAsset(
+            _core->getLoadersManager()->getObjectMobileAsset(reward.object_id, reward.type), true);
         if (!icon) continue;
         if (icon->isLoaded()) debrisDropLoaded_handler(icon, reward);
-        else icon->onLoaded.addOnce(bind(this, [this, reward](Asset* asset) { debrisDropLoaded_handler(asset, reward); }));
+        else
+            icon->onLoaded.addOnce(
+                bind(this, [this, reward](Asset* asset) { debrisDropLoaded_handler(asset, reward); }));
     }
     _assetWrapper->loadAssets();
 }
@@ -262,7 +294,10 @@ void CampLowerScreen::debrisDropLoaded_handler(Asset* asset, const ItemDef& rewa
     auto* picture = dynamic_cast<BitmapAsset*>(asset);
     if (!_scroll || !picture || !picture->getTexture()) return;
     auto jump = [](double random) { return random * 80 + 100; };
-    double x = _scroll->getAnchorX() + inventory().getDebrisInstance()[size_t(_activeBuildline - 1)] * SLOT_WIDTH - SLOT_WIDTH / 2;
+    double x = _scroll->getAnchorX() + inventory().getDebrisInstance()[size_t(_activeBuildline - 1)] * SLOT_WIDTH -
+               SLOT_WIDTH / 2;
     double offsetX = jump(Random::next()) * (Random::next() >= 0.5 ? 1 : -1), offsetY = Random::next() * 80 + 30;
-    _core->getDecalManagerUI()->createDrops(picture->getTexture(), x, 800, offsetX, offsetY, 2, 2, reward, _core->getScreenManager()->getDecalTargetElement(reward.type, reward.object_id));
+    _core->getDecalManagerUI()->createDrops(
+        picture->getTexture(), x, 800, offsetX, offsetY, 2, 2, reward,
+        _core->getScreenManager()->getDecalTargetElement(reward.type, reward.object_id));
 }

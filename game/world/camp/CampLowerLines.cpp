@@ -6,26 +6,27 @@
 #include "engine/particles/GParticleSystem.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/CampsLoaderCSV.h"
-#include "game/world/camp/CampLowerScreen.h"
-#include "game/world/camp/CampLowerScreenUIManager.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ScreenType.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/media/particles/ParticleBase.h"
+#include "game/media/sound/SoundManager.h"
 #include "game/player/energy/EnergyManagers.h"
 #include "game/player/inventory/InventoryManager.h"
-#include "game/backend/localization/LocalizationManager.h"
-#include "game/media/particles/ParticleBase.h"
-#include "game/backend/records/ScreenType.h"
-#include "game/media/sound/SoundManager.h"
 #include "game/screens/utils/GameHelper.h"
+#include "game/world/camp/CampLowerScreen.h"
+#include "game/world/camp/CampLowerScreenUIManager.h"
 #include <algorithm>
 #include <cstdlib>
 
 namespace {
 
 constexpr double MOVE = 0.5;                               // seconds from line to line
-constexpr int FLOOR = 940, INFO = 200;                     // where the active line's floor lies on the screen; the info panel below the strip's top
+// where the active line's floor lies on the screen; the info panel below the strip's top
+constexpr int FLOOR = 940, INFO = 200;
 constexpr double DIMMED = 0.2;
 
 void setSkinLight(GUIElement* element, double light) {
@@ -41,7 +42,8 @@ void setSkinLight(GUIElement* element, double light) {
 void CampLowerScreen::setActiveBuildline(int p_buildline, bool p_animate) {
     if (!_scroll || !getBuildline(p_buildline)) return;
     if (_debrisUnlockHighlighted) unhighlightDebrisUnlock();
-    for (int line = 1; line <= BUILDLINES; ++line) getBuildline(line)->setVisible(std::abs(line - _activeBuildline) <= 1 || std::abs(line - p_buildline) <= 1);
+    for (int line = 1; line <= BUILDLINES; ++line)
+        getBuildline(line)->setVisible(std::abs(line - _activeBuildline) <= 1 || std::abs(line - p_buildline) <= 1);
     getGUIElement("lockedText")->setVisible(false);
     _activeBuildline = p_buildline;
     for (WeakRef<GTweenStep>* tween : {&_scrollTween, &_infoTween})
@@ -50,8 +52,13 @@ void CampLowerScreen::setActiveBuildline(int p_buildline, bool p_animate) {
     GUIElement* info = getGUIElement("infoTab");
     int top = FLOOR - truncToInt(getBuildline(p_buildline)->getAnchorY()) - getSize(p_buildline) * SLOT_WIDTH;
     if (p_animate) {
-        _scrollTween = GTween::create(_scroll, MOVE)->to("anchorY", top)->onUpdate(bind(this, &CampLowerScreen::invalidateButtons0))->onComplete(bind(this, &CampLowerScreen::handleLockText));
-        _infoTween = GTween::create(info, MOVE)->to("anchorY", top + INFO)->onComplete(bind(this, &CampLowerScreen::activeBuildlineSet_handler));
+        _scrollTween = GTween::create(_scroll, MOVE)
+                           ->to("anchorY", top)
+                           ->onUpdate(bind(this, &CampLowerScreen::invalidateButtons0))
+                           ->onComplete(bind(this, &CampLowerScreen::handleLockText));
+        _infoTween = GTween::create(info, MOVE)
+                         ->to("anchorY", top + INFO)
+                         ->onComplete(bind(this, &CampLowerScreen::activeBuildlineSet_handler));
     } else {
         _scroll->setAnchorY(top);
         info->setAnchorY(top + INFO);
@@ -64,7 +71,8 @@ void CampLowerScreen::setActiveBuildline(int p_buildline, bool p_animate) {
     refreshSilhouette();
     refreshParameters();
     if (!_selectedCampBuilding) return;
-    auto [line, slot] = getBestPositionForBuilding(_selectedCampBuilding->rows, _selectedCampBuilding->columns, p_buildline, _selectedCampBuilding->instanceId);
+    auto [line, slot] = getBestPositionForBuilding(_selectedCampBuilding->rows, _selectedCampBuilding->columns,
+                                                   p_buildline, _selectedCampBuilding->instanceId);
     moveSelectedBuilding(p_buildline, line == p_buildline ? slot : 0);
 }
 
@@ -90,23 +98,29 @@ void CampLowerScreen::handleLockText() {
 }
 
 bool CampLowerScreen::checkRopeReq(int p_buildline) const {
-    return inventory().getRopeId() >= _core->getLoadersManager()->getCampLoader()->getUndrgLinesReqRope(inventory().getActiveBuildlineId(p_buildline));
+    return inventory().getRopeId() >= _core->getLoadersManager()->getCampLoader()->getUndrgLinesReqRope(
+                                          inventory().getActiveBuildlineId(p_buildline));
 }
 
 // Up and down
 
 bool CampLowerScreen::isBuildline_Up_ButtonDisabled() const {
-    return _activeBuildline == 1 || (_selectedCampBuilding && getSize(_activeBuildline - 1) < _selectedCampBuilding->rows);
+    return _activeBuildline == 1 ||
+           (_selectedCampBuilding && getSize(_activeBuildline - 1) < _selectedCampBuilding->rows);
 }
 
-bool CampLowerScreen::isBuildline_Down_ButtonDisabled() const { return _activeBuildline == BUILDLINES || !checkRopeReq(_activeBuildline + 1); }
+bool CampLowerScreen::isBuildline_Down_ButtonDisabled() const {
+    return _activeBuildline == BUILDLINES || !checkRopeReq(_activeBuildline + 1);
+}
 
 void CampLowerScreen::refreshBuildlineButtons() {
     setEnableDisableBuildlineButton("buildlineUp", isBuildline_Up_ButtonDisabled());
     setEnableDisableBuildlineButton("buildlineDown", isBuildline_Down_ButtonDisabled());
 }
 
-void CampLowerScreen::setEnableDisableBuildlineButton(const char* p_id, bool p_disabled) { setSkinLight(getGUIElement(p_id), p_disabled ? DIMMED : 1); }
+void CampLowerScreen::setEnableDisableBuildlineButton(const char* p_id, bool p_disabled) {
+    setSkinLight(getGUIElement(p_id), p_disabled ? DIMMED : 1);
+}
 
 void CampLowerScreen::buildlineUpMouseDown_handler() {
     if (isBuildline_Up_ButtonDisabled()) return;
@@ -127,11 +141,15 @@ void CampLowerScreen::refreshInfoText() {
     for (int open : inventory().getDebrisInstance()) free += open;
     for (const Ref<CampBuilding>& building : inventory().getCampBuildings())
         if (building->hasCampState(campState())) free -= building->columns;
-    auto setText = [this](const char* element, const std::string& text) { GameHelper::setTextModel(getGUIElement(element), text); };
+    auto setText = [this](const char* element, const std::string& text) {
+        GameHelper::setTextModel(getGUIElement(element), text);
+    };
     setText("info_regen", LocalizationManager::transToUpperCase("MOB018"));
-    setText("info_regen_value", GameHelper::formatNumber(_core->getEnergyManager()->getEnergyRegen(EnergyManagers::STAMINA)));
+    setText("info_regen_value",
+            GameHelper::formatNumber(_core->getEnergyManager()->getEnergyRegen(EnergyManagers::STAMINA)));
     setText("info_storage", LocalizationManager::transToUpperCase("MOB019"));
-    setText("info_storage_value", GameHelper::formatNumber(_core->getEnergyManager()->getMaxEnergy(EnergyManagers::STAMINA)));
+    setText("info_storage_value",
+            GameHelper::formatNumber(_core->getEnergyManager()->getMaxEnergy(EnergyManagers::STAMINA)));
     setText("info_slots", LocalizationManager::transToUpperCase("MOB021") + " " + std::to_string(std::max(0, free)));
 }
 
@@ -141,7 +159,10 @@ void CampLowerScreen::animateRow(const char* row, double& rest, const char* part
     if (!element) return;
     refreshInfoText();
     if (!rest) rest = roundHalfUp(element->getAnchorY());
-    GTween::create(element, 0.2)->to("anchorY", rest - 30, GQuad::easeIn)->next(0.2)->to("anchorY", rest, GQuad::easeIn);
+    GTween::create(element, 0.2)
+        ->to("anchorY", rest - 30, GQuad::easeIn)
+        ->next(0.2)
+        ->to("anchorY", rest, GQuad::easeIn);
     particlesStaminaRow(element, particle, GBlendMode::ADD);
     particlesStaminaRow(element, particle, GBlendMode::MULTIPLY);
 }
@@ -162,7 +183,8 @@ void CampLowerScreen::particlesStaminaRow(GUIElement* p_element, const std::stri
 
 void CampLowerScreen::campMouseDown_handler() {
     playSound(SoundManager::SND_BTN_2);
-    if (!isSelectedCampBuilding()) GTween::delay(0, bind(this, [this] { _core->showScreen(ScreenType::CAMP_UPPER, Dynamic::object()); }));
+    if (!isSelectedCampBuilding())
+        GTween::delay(0, bind(this, [this] { _core->showScreen(ScreenType::CAMP_UPPER, Dynamic::object()); }));
 }
 
 void CampLowerScreen::showSwitchPackSO(bool visible) { getGUIElement("additionalButtons")->setVisible(visible); }

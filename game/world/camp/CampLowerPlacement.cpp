@@ -6,24 +6,24 @@
 #include "engine/input/GMouseInput.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
-#include "game/media/assets/AssetSkin.h"
-#include "game/media/assets/BitmapAsset.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/JsonValues.h"
 #include "game/backend/loaders/LoadersManager.h"
-#include "game/world/camp/CampEvents.h"
-#include "game/world/camp/CampLowerScreen.h"
-#include "game/world/camp/CampLowerScreenUIManager.h"
-#include "game/screens/decals/DecalContainer.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ItemType.h"
+#include "game/media/assets/AssetSkin.h"
+#include "game/media/assets/BitmapAsset.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/media/sound/SoundManager.h"
 #include "game/player/hud/BottomMenu.h"
 #include "game/player/hud/TopMenu.h"
 #include "game/player/inventory/InventoryManager.h"
-#include "game/backend/records/ItemType.h"
-#include "game/backend/localization/LocalizationManager.h"
 #include "game/screens/EventAggregator.h"
-#include "game/media/sound/SoundManager.h"
+#include "game/screens/decals/DecalContainer.h"
 #include "game/screens/utils/GameHelper.h"
+#include "game/world/camp/CampEvents.h"
+#include "game/world/camp/CampLowerScreen.h"
+#include "game/world/camp/CampLowerScreenUIManager.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include "gui/scroll/DragController.h"
 #include <algorithm>
@@ -90,7 +90,9 @@ void CampLowerScreen::selectBuilding(int p_buildline, int p_index, CampBuilding*
     if (!p_campBuilding) {
         for (const Ref<CampBuilding>& building : inventory().getCampBuildings()) {
             int from = building->getSlot(campState());
-            if (!building->hasCampState(campState()) || building->getLineId(campState()) != p_buildline || p_index < from || p_index >= from + building->columns) continue;
+            if (!building->hasCampState(campState()) || building->getLineId(campState()) != p_buildline ||
+                p_index < from || p_index >= from + building->columns)
+                continue;
             p_campBuilding = building;
             slot = from;
         }
@@ -108,7 +110,9 @@ void CampLowerScreen::selectBuilding(int p_buildline, int p_index, CampBuilding*
     _core->getTopMenu()->hideCampSwitch();
     // What isn't paid yet can't be stored.
     if (readText(_data["actionType"]) == "shop") _core->getBottomMenu()->removeForceShowStorageButton();
-    else _core->getBottomMenu()->forceShowStorageButtonWithCustomClickHandler(bind(this, &CampLowerScreen::storageMouseDown_handler));
+    else
+        _core->getBottomMenu()->forceShowStorageButtonWithCustomClickHandler(
+            bind(this, &CampLowerScreen::storageMouseDown_handler));
     setColor(getGUIElement("campButton"), 0.2, 0.2, 0.2);
     showSwitchPackSO(false);
     moveSelectedBuilding(p_buildline, slot);
@@ -135,15 +139,18 @@ void CampLowerScreen::moveSelectedBuilding(int p_buildline, int p_index) {
     refreshParameters();
 }
 
-std::pair<int, int> CampLowerScreen::getBestPositionForBuilding(int p_rows, int p_columns, int p_line, int p_instance) const {
+std::pair<int, int> CampLowerScreen::getBestPositionForBuilding(int p_rows, int p_columns, int p_line,
+                                                                int p_instance) const {
     for (int line = 1; line <= BUILDLINES; ++line) {
         if (!checkRopeReq(line) || (p_line == -1 ? getSize(line) < p_rows : line != p_line)) continue;
         std::vector<bool> taken(SLOTS);
         for (int slot = 0; slot < SLOTS; ++slot) taken[size_t(slot)] = isDebris(line, slot);
         for (const Ref<CampBuilding>& building : inventory().getCampBuildings())
-            if (building->hasCampState(campState()) && building->getLineId(campState()) == line && building->instanceId != p_instance)
+            if (building->hasCampState(campState()) && building->getLineId(campState()) == line &&
+                building->instanceId != p_instance)
                 for (int i = 0; i < building->columns; ++i)
-                    if (int slot = building->getSlot(campState()) + i; slot >= 0 && slot < SLOTS) taken[size_t(slot)] = true;
+                    if (int slot = building->getSlot(campState()) + i; slot >= 0 && slot < SLOTS)
+                        taken[size_t(slot)] = true;
         for (int slot = 0, free = 0; slot < SLOTS; ++slot) {
             free = taken[size_t(slot)] ? 0 : free + 1;
             if (free == p_columns) return {line, slot + 1 - p_columns};
@@ -160,8 +167,9 @@ void CampLowerScreen::highlightBuildlines() {
         std::string skin = "camp_lower_buildline_size" + std::to_string(getSize(line));
         GUIElement* cells = getPart(line, "background");
         for (int slot = 0; cells && slot < cells->getChildCount(); ++slot) {
-            bool isFree = _selectedCampBuilding && line == _activeBuildline && !isDebris(line, slot) &&
-                          (slot < _selectedBuildingIndex || slot >= _selectedBuildingIndex + _selectedCampBuilding->columns);
+            bool isFree =
+                _selectedCampBuilding && line == _activeBuildline && !isDebris(line, slot) &&
+                (slot < _selectedBuildingIndex || slot >= _selectedBuildingIndex + _selectedCampBuilding->columns);
             setSkin(cells->getChildAt(slot), isFree ? skin + "_highlight" : skin);
         }
     }
@@ -173,7 +181,10 @@ void CampLowerScreen::refreshSilhouette() {
         GUIElement* buildings = getPart(line, "buildings");
         for (int slot = 0; buildings && slot < buildings->getChildCount(); ++slot) {
             GUIElement* element = buildings->getChildAt(slot);
-            bool isShadow = line != _activeBuildline || (_selectedCampBuilding && CampLowerScreenUIManager::isIntersect(slot, element->userData.toInt(), _selectedBuildingIndex, _selectedCampBuilding->columns));
+            bool isShadow = line != _activeBuildline ||
+                            (_selectedCampBuilding && CampLowerScreenUIManager::isIntersect(
+                                                          slot, element->userData.toInt(), _selectedBuildingIndex,
+                                                          _selectedCampBuilding->columns));
             element->setFlushBatch(!isShadow);
             if (GUIElement* badge = element->getChildByName("region_badge", true)) badge->setVisible(!isShadow);
             setColor(element, !isShadow, !isShadow, !isShadow);
@@ -182,7 +193,8 @@ void CampLowerScreen::refreshSilhouette() {
 }
 
 void CampLowerScreen::refreshParameters() {
-    if (_parameterManager) _parameterManager->refreshParameters(_activeBuildline, _selectedBuildingIndex, _selectedCampBuilding);
+    if (_parameterManager)
+        _parameterManager->refreshParameters(_activeBuildline, _selectedBuildingIndex, _selectedCampBuilding);
 }
 
 void CampLowerScreen::invalidateSelectedButtons() {
@@ -217,7 +229,9 @@ void CampLowerScreen::confirmPlacement() {
     int serverSlot = _activeBuildline % 2 ? SLOTS - _selectedBuildingIndex - building.columns : _selectedBuildingIndex;
     if (const SaleItemStruct* sale = getDataSale()) buyBuilding(SaleItemStruct(*sale), serverSlot);
     else if (readInt(_data["objectId"]) > 0) placeFromStorage(serverSlot);
-    else _core->getDataManager()->moveBuilding(building.instanceId, inventory().getActiveBuildlineId(_activeBuildline), serverSlot);
+    else
+        _core->getDataManager()->moveBuilding(building.instanceId, inventory().getActiveBuildlineId(_activeBuildline),
+                                              serverSlot);
     unselect();
 }
 
@@ -225,8 +239,10 @@ void CampLowerScreen::storeDisplaced() {
     std::vector<Ref<CampBuilding>> displaced;
     for (const Ref<CampBuilding>& building : inventory().getCampBuildings()) {
         int slot = building->getSlot(campState());
-        if (building == _selectedCampBuilding || !building->hasCampState(campState()) || building->getLineId(campState()) != _activeBuildline ||
-            !CampLowerScreenUIManager::isIntersect(slot, building->columns, _selectedBuildingIndex, _selectedCampBuilding->columns))
+        if (building == _selectedCampBuilding || !building->hasCampState(campState()) ||
+            building->getLineId(campState()) != _activeBuildline ||
+            !CampLowerScreenUIManager::isIntersect(slot, building->columns, _selectedBuildingIndex,
+                                                   _selectedCampBuilding->columns))
             continue;
         showMoveToStorage(getBuildingElement(_activeBuildline, slot));
         displaced.push_back(building);
@@ -240,8 +256,10 @@ void CampLowerScreen::buyBuilding(const SaleItemStruct& sale, int serverSlot) {
     bool offer = _data["offer"].toBool();
     owned.setMaxBuild(owned.getMaxBuild() + 1);
     building.instanceId = owned.getMaxBuild();
-    owned.pay(sale.sale_type, sale.sale_id, sale.loader ? sale.loader->getRequirements(sale.sale_id) : sale.saleRequirements);
-    _core->getDataManager()->purchaseBuildingFromShop(sale.sale_id, offer, owned.getActiveBuildlineId(_activeBuildline), serverSlot);
+    owned.pay(sale.sale_type, sale.sale_id,
+              sale.loader ? sale.loader->getRequirements(sale.sale_id) : sale.saleRequirements);
+    _core->getDataManager()->purchaseBuildingFromShop(sale.sale_id, offer, owned.getActiveBuildlineId(_activeBuildline),
+                                                      serverSlot);
     _core->getEventAggregator()->Trigger(CampActed{CampActed::buildingBought});
     owned.addSaleBought(sale.sale_id, offer);
     owned.addItem(ItemType::BUILDING, sale.sale_object_id, 1);
@@ -259,7 +277,8 @@ void CampLowerScreen::placeFromStorage(int serverSlot) {
         owned.setMaxBuild(owned.getMaxBuild() + 1);
         building.instanceId = owned.getMaxBuild();
     }
-    _core->getDataManager()->placeBuilding(isStored ? building.def_id : building.instanceId, owned.getActiveBuildlineId(_activeBuildline), serverSlot, !isStored);
+    _core->getDataManager()->placeBuilding(isStored ? building.def_id : building.instanceId,
+                                           owned.getActiveBuildlineId(_activeBuildline), serverSlot, !isStored);
     if (building.regen > 0) owned.addMechanicToken(ItemType::MECHANIC_TOKEN_REG_BUILDING);
     if (building.storage > 0) owned.addMechanicToken(ItemType::MECHANIC_TOKEN_STORAGE_BUILDING);
     if (readText(_data["actionType"]) == "storage") owned.moveFromStorageToCamp(&building, isStored);
@@ -295,7 +314,8 @@ void CampLowerScreen::storageMouseDown_handler() {
 void CampLowerScreen::showMoveToStorage(GUIElement* p_element) {
     auto* skin = p_element ? dynamic_cast<GUITextureSkin*>(p_element->getSkin()) : nullptr;
     if (!skin || !skin->getTexture()) return;
-    double x = (p_element->getWorldLeft() + p_element->getWorldRight()) / 2, y = (p_element->getWorldTop() + p_element->getWorldBottom()) / 2;
+    double x = (p_element->getWorldLeft() + p_element->getWorldRight()) / 2,
+           y = (p_element->getWorldTop() + p_element->getWorldBottom()) / 2;
     _core->getDecalManagerUI()->storeBuilding(skin->getTexture(), x, y, 432 - x, 1536 - y);   // the storage's button
 }
 
@@ -340,7 +360,8 @@ void CampLowerScreen::displayBuildingPrice() {
     const SaleItemStruct* sale = getDataSale();
     GUIElement* popup = getGUIElement("pricePopup");
     if (!sale || !popup) return;
-    double strip = _scroll->getAnchorX(), middle = _selectedBuildingIndex * SLOT_WIDTH + _selectedCampBuilding->columns * SLOT_WIDTH / 2;
+    double strip = _scroll->getAnchorX(),
+           middle = _selectedBuildingIndex * SLOT_WIDTH + _selectedCampBuilding->columns * SLOT_WIDTH / 2;
     popup->setAnchorX(std::clamp(middle, LEFT_EDGE - strip, 1810 - strip) + 150);
     popup->setAnchorY(getBuildline(_activeBuildline)->getAnchorY() + 80);
     popup->setAlpha(1);
@@ -351,7 +372,10 @@ void CampLowerScreen::displayBuildingPrice() {
         text->setVisible(i < price.size());
         if (i < price.size())
             text->setModel("-" + GameHelper::formatNumber(price[i].amount) + " " +
-                           LocalizationManager::trans(_core->getLoadersManager()->getObjectNameLoc(price[i].object_id, ItemType::MATERIAL, "CampLowerScreen.displayBuildingPrice")));
+                           LocalizationManager::trans(_core->getLoadersManager()->getObjectNameLoc(
+                               price[i].object_id, ItemType::MATERIAL, "CampLowerScreen.displayBuildingPrice")));
     }
-    GTween::create(popup, 2)->to("anchorY", popup->getAnchorY() - 200)->to("alpha", 0)->onComplete(bind(popup, [popup] { popup->setVisible(false); }));
+    GTween::create(popup, 2)->to("anchorY", popup->getAnchorY() - 200)->to("alpha", 0)->onComplete(bind(popup, [popup] {
+        popup->setVisible(false);
+    }));
 }

@@ -9,21 +9,21 @@
 #include "engine/input/GMouseInput.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
-#include "game/media/assets/AssetSkin.h"
-#include "game/media/assets/BitmapAsset.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/JsonValues.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/BuildingsLoaderCSV.h"
-#include "game/world/camp/CampLowerAssetWrapper.h"
-#include "game/world/camp/CampLowerScreenUIManager.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/media/assets/AssetSkin.h"
+#include "game/media/assets/BitmapAsset.h"
+#include "game/media/sound/SoundManager.h"
 #include "game/player/hud/BottomMenu.h"
 #include "game/player/hud/TopMenu.h"
 #include "game/player/inventory/InventoryManager.h"
-#include "game/backend/localization/LocalizationManager.h"
-#include "game/media/sound/SoundManager.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
+#include "game/world/camp/CampLowerAssetWrapper.h"
+#include "game/world/camp/CampLowerScreenUIManager.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include "gui/scroll/DragController.h"
 #include <cmath>
@@ -51,8 +51,10 @@ Ref<ScreenAssetWrapper> CampLowerScreen::getAssetWrapperInstance() { return make
 void CampLowerScreen::initBeforeFirstShow_custom() {
     setupUI();
     initBuildingBlocksFromGenerator();
-    inventory().onRegenChanged.add(bind(this, [this] { animateRow("regenRow", _regenRowAnchorY, "particla_mobily_g"); }));
-    inventory().onStorageChanged.add(bind(this, [this] { animateRow("storageRow", _storageRowAnchorY, "particla_mobily_b"); }));
+    inventory().onRegenChanged.add(
+        bind(this, [this] { animateRow("regenRow", _regenRowAnchorY, "particla_mobily_g"); }));
+    inventory().onStorageChanged.add(
+        bind(this, [this] { animateRow("storageRow", _storageRowAnchorY, "particla_mobily_b"); }));
 }
 
 void CampLowerScreen::showStart() {
@@ -85,8 +87,11 @@ void CampLowerScreen::setupPrototype() {
     GameHelper::setTextModel(getGUIElement("debrisPopupOr"), LocalizationManager::trans("MOB082"));
     _parameterManager = make<CampLowerScreenUIManager>(_scroll, _core);
     for (int line = 1; line <= BUILDLINES; ++line)
-        for (int slot = 0; slot < SLOTS && !isDebris(line, slot); ++slot) getPart(line, "debris")->getChildAt(slot)->setVisible(false);
-    auto add = [this](const char* element, void (CampLowerScreen::*handler)()) { _buttons.push_back(Button::create(getGUIElement(element), bind(this, handler), _core)); };
+        for (int slot = 0; slot < SLOTS && !isDebris(line, slot); ++slot)
+            getPart(line, "debris")->getChildAt(slot)->setVisible(false);
+    auto add = [this](const char* element, void (CampLowerScreen::*handler)()) {
+        _buttons.push_back(Button::create(getGUIElement(element), bind(this, handler), _core));
+    };
     add("confirmPlacementButton", &CampLowerScreen::confirmMouseDown_handler);
     add("cancelPlacementButton", &CampLowerScreen::cancelMouseDown_handler);
     add("buildlineUp", &CampLowerScreen::buildlineUpMouseDown_handler);
@@ -110,7 +115,8 @@ void CampLowerScreen::setData(const Dynamic& p_screenData) {
     if (_data["other_camp_set"].toBool()) {
         int other = _core->getDataManager()->getCampStateInactive();
         for (const Ref<CampBuilding>& known : inventory().getCampBuildings())
-            if (!building && known->def_id == id && known->getSlot(other) != -1 && known->getSlot(campState()) == -1) building = known;
+            if (!building && known->def_id == id && known->getSlot(other) != -1 && known->getSlot(campState()) == -1)
+                building = known;
         if (!building) return MurroError::error("CampLowerScreen.show_start()", "nepodarilo sa vytvorit/najst budovu");
     } else {
         building = make<CampBuilding>(table, 0, id);
@@ -130,7 +136,8 @@ void CampLowerScreen::pauseScreen() {
 
 void CampLowerScreen::unpauseScreen() {
     AbstractScreen::unpauseScreen();
-    if (!_refreshBuildingsStep) _refreshBuildingsStep = GTween::delay(0.1, bind(this, &CampLowerScreen::refreshBuildings));
+    if (!_refreshBuildingsStep)
+        _refreshBuildingsStep = GTween::delay(0.1, bind(this, &CampLowerScreen::refreshBuildings));
     if (!isSelectedCampBuilding()) return;
     _core->getBottomMenu()->hide();
     _core->getTopMenu()->hideCampSwitch();
@@ -178,7 +185,9 @@ void CampLowerScreen::onCampSwitched() {
 
 std::string CampLowerScreen::getTopTitle() const { return LocalizationManager::trans("MOB015", {_activeBuildline}); }
 
-GUIElement* CampLowerScreen::getBuildline(int p_buildline) const { return _scroll ? _scroll->getChildByName("buildline" + std::to_string(p_buildline)) : nullptr; }
+GUIElement* CampLowerScreen::getBuildline(int p_buildline) const {
+    return _scroll ? _scroll->getChildByName("buildline" + std::to_string(p_buildline)) : nullptr;
+}
 
 GUIElement* CampLowerScreen::getPart(int p_buildline, const char* part) const {
     GUIElement* line = getBuildline(p_buildline);
@@ -238,7 +247,8 @@ GUIElement* CampLowerScreen::getBuildingElement(int p_buildline, int p_index) co
 /// Shows its picture, as wide as its slots, as soon as that is there.
 AssetSkin* CampLowerScreen::attachBuilding(GUIElement* element, const CampBuilding& building) {
     auto* skin = dynamic_cast<AssetSkin*>(element->getSkin());
-    ImageAsset* asset = _assetWrapper->createAsset(_core->getLoadersManager()->getBuildingsLoader()->getMobileAsset(building.def_id));
+    ImageAsset* asset =
+        _assetWrapper->createAsset(_core->getLoadersManager()->getBuildingsLoader()->getMobileAsset(building.def_id));
     if (!skin || !asset) return skin;
     skin->attachAsset(asset, building.columns * SLOT_WIDTH);
     showRegionBadge(element, building);
@@ -262,7 +272,9 @@ void CampLowerScreen::disposeBuildings() {
     if (!isAssetWrapperInitialized() || !_scroll) return;
     for (const Ref<CampBuilding>& building : inventory().getCampBuildings())
         if (building->hasCampState(campState()))
-            if (GUIElement* element = getBuildingElement(building->getLineId(campState()), building->getSlot(campState()))) element->setVisible(false);
+            if (GUIElement* element =
+                    getBuildingElement(building->getLineId(campState()), building->getSlot(campState())))
+                element->setVisible(false);
     static_cast<CampLowerAssetWrapper*>(_assetWrapper.get())->disposeBuildings();
 }
 
@@ -270,9 +282,11 @@ void CampLowerScreen::disposeBuildings() {
 
 void CampLowerScreen::scrollMouseDown_handler(const GMouseInput& input) {
     const GViewport& view = getCamera()->getViewport();
-    Ref<DragController> drag = DragController::initializeDrag(_scroll, -roundHalfUp(view.screenLeft + STRIP_START), STRIP_LENGTH, 0, roundHalfUp(view.screenRight), view.zoom,
-                                                              roundHalfUp(input.contextX));
-    for (GCallback0* moved : {&drag->onDragging, &drag->onDragFinished, &drag->onUpdating, &drag->onUpdateFinished}) moved->add(bind(this, &CampLowerScreen::invalidateButtons0));
+    Ref<DragController> drag =
+        DragController::initializeDrag(_scroll, -roundHalfUp(view.screenLeft + STRIP_START), STRIP_LENGTH, 0,
+                                       roundHalfUp(view.screenRight), view.zoom, roundHalfUp(input.contextX));
+    for (GCallback0* moved : {&drag->onDragging, &drag->onDragFinished, &drag->onUpdating, &drag->onUpdateFinished})
+        moved->add(bind(this, &CampLowerScreen::invalidateButtons0));
     drag->setSoundEnabled(true);
     addDragController(drag);
 }
@@ -285,6 +299,7 @@ void CampLowerScreen::invalidateButtons0() {
 
 void CampLowerScreen::scrollToColumn(int p_column, int p_size) {
     const GViewport& view = getCamera()->getViewport();
-    double end = _scroll->getAnchorX() + (p_column + p_size) * SLOT_WIDTH + 20, width = std::floor(view.screenRight - view.screenLeft);
+    double end = _scroll->getAnchorX() + (p_column + p_size) * SLOT_WIDTH + 20,
+           width = std::floor(view.screenRight - view.screenLeft);
     if (end > width) _scroll->setAnchorX(_scroll->getAnchorX() - (end - width));
 }

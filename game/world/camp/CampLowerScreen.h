@@ -36,13 +36,13 @@ public:
     /// Also while it is shown: a building that is asked for gets the best place.
     void setData(const Dynamic& p_screenData);
     std::string getTopTitle() const override;
-    void onCampSwitched();                                 // the other camp's buildings, on the same line
+    void onCampSwitched(); // the other camp's buildings, on the same line
 
     // For the tutorial
     bool canCancel() const { return isSelectedCampBuilding(); }
-    bool isSelectedCampBuilding() const;                   // one is being placed
-    int getBuildingIdToBuy() const;                        // of the sale; 0: none is bought
-    GUIElement* getFirstDebris() const;                    // on any line that can be reached; null: none
+    bool isSelectedCampBuilding() const; // one is being placed
+    int getBuildingIdToBuy() const; // of the sale; 0: none is bought
+    GUIElement* getFirstDebris() const; // on any line that can be reached; null: none
     GUIElement* getDebrisUnlock() const;
     bool getDbrisUnlockHighlighted() const { return _debrisUnlockHighlighted; }
 
@@ -51,7 +51,7 @@ public:
     void setActiveBuildline(int p_buildline, bool p_animate = true);
     bool isBuildline_Up_ButtonDisabled() const;
     bool isBuildline_Down_ButtonDisabled() const;
-    bool checkRopeReq(int p_buildline) const;              // is the player's rope long enough?
+    bool checkRopeReq(int p_buildline) const; // is the player's rope long enough?
 
     // Handlers that the prototype names
     void scrollMouseDown_handler(const GMouseInput& input);
@@ -80,8 +80,8 @@ private:
     void disposeControls();
     void disposeView();
     GUIElement* getBuildline(int p_buildline) const;
-    GUIElement* getPart(int p_buildline, const char* part) const;      // "background", "buildings" or "debris"
-    int getSize(int p_buildline) const;                    // its height in slots
+    GUIElement* getPart(int p_buildline, const char* part) const; // "background", "buildings" or "debris"
+    int getSize(int p_buildline) const; // its height in slots
     int campState() const;
     InventoryManager& inventory() const;
     void playSound(const char* id) const;
@@ -112,7 +112,9 @@ private:
     // Placing
     void selectBuilding(int p_buildline, int p_index, CampBuilding* p_campBuilding);
     void moveSelectedBuilding(int p_buildline, int p_index);
-    std::pair<int, int> getBestPositionForBuilding(int p_rows, int p_columns, int p_line = -1, int p_instance = -1) const;   // line and slot
+    // line and slot
+    std::pair<int, int> getBestPositionForBuilding(int p_rows, int p_columns, int p_line = -1,
+                                                   int p_instance = -1) const;
     void confirmMouseDown_handler();
     void cancelMouseDown_handler();
     void storageMouseDown_handler();
@@ -121,7 +123,8 @@ private:
     void buyBuilding(const SaleItemStruct& sale, int serverSlot);
     void placeFromStorage(int serverSlot);
     void cancelPlacement();
-    void letGo();                                          // of the selection; a new one goes back to where it came from
+    // of the selection; a new one goes back to where it came from
+    void letGo();
     void unselect();
     void clearData();
     void highlightBuildlines();
@@ -131,7 +134,7 @@ private:
     void displayBuildingPrice();
     void showMoveToStorage(GUIElement* p_element);
     const SaleItemStruct* getDataSale() const;
-    int getTappedSlot(const GMouseInput& input) const;     // of the active line; -1: none
+    int getTappedSlot(const GMouseInput& input) const; // of the active line; -1: none
 
     // Debris
     bool isDebris(int p_buildline, int p_index) const;
@@ -159,10 +162,10 @@ private:
     Ref<CampLowerScreenUIManager> _parameterManager;
     int _activeBuildline = 1;
     WeakRef<GTweenStep> _scrollTween, _infoTween, _refreshBuildingsStep;
-    double _storageRowAnchorY = 0, _regenRowAnchorY = 0;   // where the rows of the info panel rest
-    std::map<int, int> _bought_tile;                       // how many slots were cleared, by height
+    double _storageRowAnchorY = 0, _regenRowAnchorY = 0; // where the rows of the info panel rest
+    std::map<int, int> _bought_tile; // how many slots were cleared, by height
 
-    Ref<CampBuilding> _selectedCampBuilding;               // null: nothing is placed
-    int _selectedBuildingIndex = 0;                        // its slot for now
+    Ref<CampBuilding> _selectedCampBuilding; // null: nothing is placed
+    int _selectedBuildingIndex = 0; // its slot for now
     bool _isNewPlacement = false, _placementValid = true, _selectedHint = false, _debrisUnlockHighlighted = false;
 };

@@ -20,7 +20,8 @@ GUIElement* CampLowerScreenUI::getGUIElementAtIndex(int slot) {
     element->setAnchorX(slot * SLOT_WIDTH);
     GUIElement* parent = _buildlineHolder->getChildByName(getHolderName(), true);
     if (!parent) {
-        MurroError::warning("CampLowerScreenParameters.getBuildingParameterElementAtIndex", std::string("parent ") + getHolderName() + " not found");
+        MurroError::warning("CampLowerScreenParameters.getBuildingParameterElementAtIndex",
+                            std::string("parent ") + getHolderName() + " not found");
         parent = _buildlineHolder;
     }
     parent->addChild(element);
@@ -36,7 +37,9 @@ void CampLowerScreenUI::hideAllBuildingParameterElements() {
     for (const auto& [slot, element] : _elementMap) element->setVisible(false);
 }
 
-int CampLowerScreenUI::getShare(const CampBuilding& building) { return (building.regen ? building.regen : building.storage) / std::max(1, building.columns); }
+int CampLowerScreenUI::getShare(const CampBuilding& building) {
+    return (building.regen ? building.regen : building.storage) / std::max(1, building.columns);
+}
 
 void CampLowerScreenUI::setSkin(GUIElement* element, const std::string& id) {
     GUISkin* skin = GUISkinManager::getSkin(id);
@@ -61,7 +64,8 @@ const Ref<GPrototype>& CampLowerScreenParameterUI::getElementXML() const {
 }
 
 void CampLowerScreenParameterUI::filloutParameters(int slot, const CampBuilding& building, bool plusSign) {
-    std::string kind = building.regen ? "regen" : "storage", text = (plusSign ? "+" : "") + GameHelper::formatNumber(getShare(building));
+    std::string kind = building.regen ? "regen" : "storage",
+                text = (plusSign ? "+" : "") + GameHelper::formatNumber(getShare(building));
     for (int i = slot; i < slot + building.columns; ++i) {
         GUIElement* label = getGUIElementAtIndex(i);
         if (!label) return;

@@ -13,32 +13,40 @@ std::vector<CampBuilding*> CampLowerScreenUIManager::getOthers(int buildline, co
     std::vector<CampBuilding*> others;
     int state = _core->getDataManager()->getCampState();
     for (const Ref<CampBuilding>& building : _core->getInventoryManager()->getCampBuildings())
-        if (building.get() != selected && building->hasCampState(state) && building->getLineId(state) == buildline) others.push_back(building);
+        if (building.get() != selected && building->hasCampState(state) && building->getLineId(state) == buildline)
+            others.push_back(building);
     return others;
 }
 
-int CampLowerScreenUIManager::getSlot(const CampBuilding& building) const { return building.getSlot(_core->getDataManager()->getCampState()); }
+int CampLowerScreenUIManager::getSlot(const CampBuilding& building) const {
+    return building.getSlot(_core->getDataManager()->getCampState());
+}
 
 void CampLowerScreenUIManager::refreshParameters(int activeBuildline, int selectedSlot, CampBuilding* selected) {
     if (!_core || !_scroll) return;
     for (int line = 1; line <= InventoryManager::DEBRIS_BUILDLINE_COUNT; ++line) {
         hideAllParamatersAtBuildline(line);
         if (line == activeBuildline)
-            for (CampBuilding* building : getOthers(line, selected)) filloutParameters(line, getSlot(*building), *building, false);
+            for (CampBuilding* building : getOthers(line, selected))
+                filloutParameters(line, getSlot(*building), *building, false);
         refreshParametersDifference(line, activeBuildline, selectedSlot, selected);
     }
     if (selected) filloutParameters(activeBuildline, selectedSlot, *selected, true);
 }
 
 void CampLowerScreenUIManager::filloutParameters(int buildline, int slot, const CampBuilding& building, bool plusSign) {
-    if (CampLowerScreenParameterUI* row = getParameterAtBuildline(buildline)) row->filloutParameters(slot, building, plusSign);
+    if (CampLowerScreenParameterUI* row = getParameterAtBuildline(buildline))
+        row->filloutParameters(slot, building, plusSign);
 }
 
-void CampLowerScreenUIManager::refreshParametersDifference(int buildline, int activeBuildline, int selectedSlot, CampBuilding* selected) {
+void CampLowerScreenUIManager::refreshParametersDifference(int buildline, int activeBuildline, int selectedSlot,
+                                                           CampBuilding* selected) {
     hideAllParamatersDifferenceAtBuildline(buildline);
     if (buildline != activeBuildline || !selected) return;
     CampLowerScreenParameterDifferenceUI* row = getParameterDifferenceAtBuildline(buildline);
-    if (!row) return MurroError::warning("CampLowerScreenUIManager.refreshParametersDifference", "parameterDifference is null at buildline " + std::to_string(buildline));
+    if (!row)
+        return MurroError::warning("CampLowerScreenUIManager.refreshParametersDifference",
+                                   "parameterDifference is null at buildline " + std::to_string(buildline));
     for (CampBuilding* building : getOthers(buildline, selected)) {
         int slot = getSlot(*building);
         if (!isIntersect(slot, building->columns, selectedSlot, selected->columns)) continue;
@@ -56,7 +64,9 @@ template<class Row> static Row* getRow(std::map<int, Ref<Row>>& rows, GUIElement
     return row;
 }
 
-CampLowerScreenParameterUI* CampLowerScreenUIManager::getParameterAtBuildline(int buildline) { return getRow(_parametersElements, _scroll.get(), buildline); }
+CampLowerScreenParameterUI* CampLowerScreenUIManager::getParameterAtBuildline(int buildline) {
+    return getRow(_parametersElements, _scroll.get(), buildline);
+}
 CampLowerScreenParameterDifferenceUI* CampLowerScreenUIManager::getParameterDifferenceAtBuildline(int buildline) {
     return getRow(_parametersDifferenceElements, _scroll.get(), buildline);
 }
@@ -71,7 +81,8 @@ void CampLowerScreenUIManager::hideParamatersDifferenceAtBuildlineAtIndex(int bu
     if (_parametersDifferenceElements[buildline]) _parametersDifferenceElements[buildline]->hideGUIElementAtIndex(slot);
 }
 void CampLowerScreenUIManager::hideAllParamatersDifferenceAtBuildline(int buildline) {
-    if (_parametersDifferenceElements[buildline]) _parametersDifferenceElements[buildline]->hideAllBuildingParameterElements();
+    if (_parametersDifferenceElements[buildline])
+        _parametersDifferenceElements[buildline]->hideAllBuildingParameterElements();
 }
 
 void CampLowerScreenUIManager::onDispose() {

@@ -10,20 +10,20 @@
 #include "game/Core.h"
 #include "game/backend/JsonValues.h"
 #include "game/backend/loaders/LoadersManager.h"
-#include "game/world/camp/CampSurroundings.h"
-#include "game/world/camp/CampUpperScreen.h"
-#include "game/player/unlocks/StoriesManager.h"
-#include "game/story/events/StoryStart1Popup.h"
-#include "game/player/inventory/InventoryManager.h"
 #include "game/backend/records/ItemType.h"
-#include "game/player/inventory/TreasureManager.h"
-#include "game/screens/login/LinkAccountPopup.h"
 #include "game/managers/GameManagers.h"
 #include "game/media/particles/ParticlesManager.h"
-#include "game/seasons/mysterybox/MysteryBoxManager.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/player/inventory/TreasureManager.h"
+#include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/PopupManager.h"
-#include "game/story/tutorial/TutorialManager.h"
+#include "game/screens/login/LinkAccountPopup.h"
 #include "game/screens/utils/GameHelper.h"
+#include "game/seasons/mysterybox/MysteryBoxManager.h"
+#include "game/story/events/StoryStart1Popup.h"
+#include "game/story/tutorial/TutorialManager.h"
+#include "game/world/camp/CampSurroundings.h"
+#include "game/world/camp/CampUpperScreen.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include <algorithm>
 #include <cmath>
@@ -33,7 +33,12 @@
 static constexpr double NOTE_START_ANCHOR = -30, NOTE_TIME = 0.8;
 
 GTweenStep* CampUpperScreen::createNoteTween(GUIElement* note) const {
-    return GTween::create(note, NOTE_TIME)->name("start")->to("anchorY", 0)->next(NOTE_TIME)->to("anchorY", NOTE_START_ANCHOR)->repeat("start");
+    return GTween::create(note, NOTE_TIME)
+        ->name("start")
+        ->to("anchorY", 0)
+        ->next(NOTE_TIME)
+        ->to("anchorY", NOTE_START_ANCHOR)
+        ->repeat("start");
 }
 
 // Museum
@@ -42,14 +47,16 @@ GTweenStep* CampUpperScreen::createNoteTween(GUIElement* note) const {
 void CampUpperScreen::setMuseumVisibility(bool visible) {
     GUIElement* museum = getGUIElement("museum");
     if (!museum) return;
-    museum->setVisible(visible || _core->getTreasureManager()->haveTreasures() || (CampSurroundings::hasAchievements && CampSurroundings::hasAchievements()) ||
+    museum->setVisible(visible || _core->getTreasureManager()->haveTreasures() ||
+                       (CampSurroundings::hasAchievements && CampSurroundings::hasAchievements()) ||
                        _core->getInventoryManager()->getItemAmountOfType(ItemType::TABLET) > 0);
 }
 
 void CampUpperScreen::refreshMuseumNote() {
     GUIElement* note = getGUIElement("museumRewardNote");
     if (!note || isHidden()) return;
-    bool waits = _core->getTreasureManager()->isWaitingConfirmation() || (CampSurroundings::isAchievementWaiting && CampSurroundings::isAchievementWaiting());
+    bool waits = _core->getTreasureManager()->isWaitingConfirmation() ||
+                 (CampSurroundings::isAchievementWaiting && CampSurroundings::isAchievementWaiting());
     note->setVisible(waits);
     if (waits && !_museumRewardNoteTween) _museumRewardNoteTween = createNoteTween(note);
     if (waits) return;
@@ -62,7 +69,8 @@ void CampUpperScreen::refreshMuseumNote() {
 void CampUpperScreen::refreshStoryPassVisibility() {
     GUIElement* balloon = getGUIElement("storypass");
     if (!balloon) return;
-    CampSurroundings::StoryPass pass = CampSurroundings::storyPass ? CampSurroundings::storyPass() : CampSurroundings::StoryPass();
+    CampSurroundings::StoryPass pass =
+        CampSurroundings::storyPass ? CampSurroundings::storyPass() : CampSurroundings::StoryPass();
     balloon->setVisible(pass.active || pass.finished);
     if (!balloon->isVisible()) return GameHelper::disposeTween(std::exchange(_balloonTween, nullptr));
     createBallonTween();
@@ -74,12 +82,18 @@ void CampUpperScreen::createBallonTween() {
     GUIElement* image = getGUIElement("storypassImage");
     if (_balloonTween || !image) return;
     double anchor = image->getAnchorY();
-    _balloonTween = GTween::create(image, TIME)->name("start")->to("anchorY", anchor - RISE)->next(TIME)->to("anchorY", anchor)->repeat("start");
+    _balloonTween = GTween::create(image, TIME)
+                        ->name("start")
+                        ->to("anchorY", anchor - RISE)
+                        ->next(TIME)
+                        ->to("anchorY", anchor)
+                        ->repeat("start");
 }
 
 void CampUpperScreen::invalidateStoryPassProgress() {
     constexpr double CAP = 45, NOTE_WITHOUT_BAR = 125;
-    GUIElement *progress = getGUIElement("progressBar"), *bar = getGUIElement("progress_bar"), *ground = getGUIElement("progressBar_blackBg");
+    GUIElement *progress = getGUIElement("progressBar"), *bar = getGUIElement("progress_bar"),
+               *ground = getGUIElement("progressBar_blackBg");
     if (!progress || !ground || !CampSurroundings::storyPass) return;
     CampSurroundings::StoryPass pass = CampSurroundings::storyPass();
     if (bar) bar->setVisible(pass.remaining > 0);
@@ -94,17 +108,22 @@ void CampUpperScreen::invalidateStoryPassProgress() {
 void CampUpperScreen::refreshStoryPassNotification() {
     GUIElement* note = getGUIElement("storypass_notification");
     if (!note) return;
-    CampSurroundings::StoryPass pass = CampSurroundings::storyPass ? CampSurroundings::storyPass() : CampSurroundings::StoryPass();
+    CampSurroundings::StoryPass pass =
+        CampSurroundings::storyPass ? CampSurroundings::storyPass() : CampSurroundings::StoryPass();
     note->setVisible(pass.unclaimed > 0 && !pass.finished);
-    if (GUIElement* count = getGUIElement("storypass_notification_txt")) GameHelper::setTextModel(count, std::to_string(pass.unclaimed));
+    if (GUIElement* count = getGUIElement("storypass_notification_txt"))
+        GameHelper::setTextModel(count, std::to_string(pass.unclaimed));
 }
 
 // The wheel of lucky cards
 
 void CampUpperScreen::refreshWofVisibility() {
     GUIElement* wheel = getGUIElement("wof");
-    if (isHidden() || !_core || _core->isDisposed() || !wheel || (CampSurroundings::isTutorialCamp && CampSurroundings::isTutorialCamp())) return;
-    CampSurroundings::LuckyCards cards = CampSurroundings::luckyCards ? CampSurroundings::luckyCards() : CampSurroundings::LuckyCards();
+    if (isHidden() || !_core || _core->isDisposed() || !wheel ||
+        (CampSurroundings::isTutorialCamp && CampSurroundings::isTutorialCamp()))
+        return;
+    CampSurroundings::LuckyCards cards =
+        CampSurroundings::luckyCards ? CampSurroundings::luckyCards() : CampSurroundings::LuckyCards();
     bool available = cards.running && cards.canShow;
     bool cooling = cards.running && !cards.canShow && (cards.limitReached || !cards.isReady || cards.cooldown > 0);
     wheel->setVisible(cards.bonuses > 0 || available || cooling);
@@ -134,7 +153,9 @@ void CampUpperScreen::setWofNoteVisibility(bool visible) {
 
 void CampUpperScreen::loadParticles() {
     std::string effect = CampSurroundings::particleEffect ? CampSurroundings::particleEffect() : "";
-    if (!effect.empty()) _particles_instance = _core->getGameManagers()->getParticlesManager()->load("mobile/graphics/particles/", effect, bind(this, &CampUpperScreen::onParticleLoaded));
+    if (!effect.empty())
+        _particles_instance = _core->getGameManagers()->getParticlesManager()->load(
+            "mobile/graphics/particles/", effect, bind(this, &CampUpperScreen::onParticleLoaded));
 }
 
 void CampUpperScreen::onParticleLoaded(ParticlesInstance* instance) {
@@ -151,7 +172,8 @@ void CampUpperScreen::onParticleLoaded(ParticlesInstance* instance) {
     _particles_instance_node = system->getNode();
     _particles_instance_node->setX((view.screenLeft + view.screenRight) / 2);
     getNode()->addChild(_particles_instance_node);
-    if (GTexture* texture = instance->texture.empty() ? nullptr : GTextureManager::getTexture(instance->texture)) texture->setPivotX(-texture->getNativeWidth() / 2);
+    if (GTexture* texture = instance->texture.empty() ? nullptr : GTextureManager::getTexture(instance->texture))
+        texture->setPivotX(-texture->getNativeWidth() / 2);
     for (int i = 0; i < STEPS; ++i) system->update(STEP);
     enableParticles(_core->isEnabledParticleEffects());
 }
@@ -171,7 +193,8 @@ void CampUpperScreen::openPopupsAtShow() {
 /// Those that the player has paid but not taken; and once a session, what is on offer.
 void CampUpperScreen::openMysteryBoxes() {
     MysteryBoxManager& boxes = *_core->getGameManagers()->getMysteryBoxManager();
-    for (const MysteryBox& box : boxes.getUnconfirmedBoxes()) _core->getPopupManager()->showDialog("MysteryBoxConfirmPopup", Dynamic::object({{"uuid", box.uuid}}));
+    for (const MysteryBox& box : boxes.getUnconfirmedBoxes())
+        _core->getPopupManager()->showDialog("MysteryBoxConfirmPopup", Dynamic::object({{"uuid", box.uuid}}));
     if (!boxes.isMysteryBoxAvailable() || _core->getMysteryBoxShown()) return;
     _core->setMysteryBoxShown(true);
     _core->getPopupManager()->showDialog("MysteryBoxPopup", Dynamic::object());
@@ -183,10 +206,12 @@ void CampUpperScreen::openStoryPopups() {
     int bought = GameHelper::getIntFromJSON(_data, "story_id");
     if (bought > 0) {
         _data.set("story_id", {});
-        if (stories.buyPremiumEvent(bought)) _core->getPopupManager()->showDialog<StoryStart1Popup>(Dynamic::object({{"story_id", bought}}));
+        if (stories.buyPremiumEvent(bought))
+            _core->getPopupManager()->showDialog<StoryStart1Popup>(Dynamic::object({{"story_id", bought}}));
     }
     TutorialManager* tutorial = _core->getTutorialManager();
-    if (int taught = tutorial ? tutorial->getTutorialEventStory() : 0; taught && std::exchange(tutorial->openStoryPopup, false))
+    if (int taught = tutorial ? tutorial->getTutorialEventStory() : 0;
+        taught && std::exchange(tutorial->openStoryPopup, false))
         _core->getPopupManager()->showDialog<StoryStart1Popup>(Dynamic::object({{"story_id", taught}}));
     for (StoryDef* story : stories.getSeasonalStoryForStartPopup()) {
         story->show_camp_start_popup = false;

@@ -4,8 +4,8 @@
 #include "engine/textures/GTexture.h"
 #include "engine/textures/GTextureManager.h"
 #include "game/Core.h"
-#include "game/backend/storage/ResourceId.h"
 #include "game/backend/DataManager.h"
+#include "game/backend/storage/ResourceId.h"
 #include "game/world/camp/CampSurroundings.h"
 #include "game/world/hero/Npc.h"
 #include <utility>
@@ -13,7 +13,9 @@
 struct CampUpperAssetWrapper::Look {
     const char* folder;
     const PackageDescriptor *atlas, *textures;
-    std::string file(const char* kind) const { return std::string("assets/camp_upper/") + folder + "/camp_" + folder + "_" + kind + ".xml"; }
+    std::string file(const char* kind) const {
+        return std::string("assets/camp_upper/") + folder + "/camp_" + folder + "_" + kind + ".xml";
+    }
 };
 
 CampUpperAssetWrapper::CampUpperAssetWrapper(Core* core) : ScreenAssetWrapper(core, "CampUpperAssetWrapper") {
@@ -65,7 +67,8 @@ bool CampUpperAssetWrapper::needChangeAtlas() const {
 
 std::string CampUpperAssetWrapper::getCurrentCampResourceId() const {
     if (const Look* look = getLook()) return look->file("prototype");
-    MurroError::error("CampUpperAssetWrapper.getCurrentCampClass", "Invalid region id " + std::to_string(_core ? _core->getDataManager()->getLastRegion() : 0));
+    MurroError::error("CampUpperAssetWrapper.getCurrentCampClass",
+                      "Invalid region id " + std::to_string(_core ? _core->getDataManager()->getLastRegion() : 0));
     return "";
 }
 
@@ -79,10 +82,14 @@ void CampUpperAssetWrapper::initialize_internal() {
 void CampUpperAssetWrapper::initializeTextures() {
     constexpr double FACTOR = 2;
     if (_core) _core->setLoadingInfo("Initializing camp textures...");
-    rescaleTexture(_texturesDescriptor && !_texturesDescriptor->textures.empty() ? _texturesDescriptor->textures[0].id : "camp_bg", FACTOR);
+    rescaleTexture(_texturesDescriptor && !_texturesDescriptor->textures.empty() ? _texturesDescriptor->textures[0].id
+                                                                                 : "camp_bg",
+                   FACTOR);
     if (!GTextureManager::getTexture("camp_lower_buildline_top")) return;  // their sheet comes with the lower camp
-    constexpr const char* OF_ALL_SIZES[] = {"buildline_SIZE_end1", "buildline_SIZE_end2", "buildline_SIZE", "buildline_SIZE_highlight", "SIZE_highlight",
-                                            "debris_SIZE", "debris_SIZE_highlight", "debris_tresure_SIZE", "debris_tresure_SIZE_highlight"};
+    constexpr const char* OF_ALL_SIZES[] = {
+        "buildline_SIZE_end1",      "buildline_SIZE_end2", "buildline_SIZE",
+        "buildline_SIZE_highlight", "SIZE_highlight",      "debris_SIZE",
+        "debris_SIZE_highlight",    "debris_tresure_SIZE", "debris_tresure_SIZE_highlight"};
     for (const char* size : {"size2", "size3", "size4"})
         for (std::string name : OF_ALL_SIZES) {
             if (name == "SIZE_highlight" && std::string(size) == "size4") continue;   // nothing that high stands free
@@ -101,7 +108,9 @@ void CampUpperAssetWrapper::initializeSkins() {
     if (!_core || _core->isDisposed()) return;
     _core->setLoadingInfo("Initializing camp skins...");
     if (const Look* look = getLook()) createSkins(look->file("skins"));
-    else MurroError::error("CampUpperAssetWrapper.initializeSkins", "Invalid region id " + std::to_string(_core->getDataManager()->getLastRegion()));
+    else
+        MurroError::error("CampUpperAssetWrapper.initializeSkins",
+                          "Invalid region id " + std::to_string(_core->getDataManager()->getLastRegion()));
 }
 
 // People

@@ -10,11 +10,12 @@ class Npc;
 class CampUpperAssetWrapper : public ScreenAssetWrapper {
 public:
     explicit CampUpperAssetWrapper(Core* core);
-    void initialize(const Callback<>& callback) override;                  // of the region that the player is in now
+    void initialize(const Callback<>& callback) override; // of the region that the player is in now
 
-    std::string getCurrentCampResourceId() const;                          // the camp's prototype; "" for an unknown region
+    // the camp's prototype; "" for an unknown region
+    std::string getCurrentCampResourceId() const;
     const PackageDescriptor* getAtlasByRegion() const;
-    const PackageDescriptor* getTexturesByRegion() const;                  // null: the tutorial's camp has none
+    const PackageDescriptor* getTexturesByRegion() const; // null: the tutorial's camp has none
     bool needChangeAtlas() const;
 
     // People; they go with the wrapper

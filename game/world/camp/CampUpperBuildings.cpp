@@ -5,19 +5,19 @@
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/ServerTime.h"
-#include "game/world/camp/CampSurroundings.h"
-#include "game/world/camp/CampUpperScreen.h"
-#include "game/player/inventory/InventoryManager.h"
-#include "game/backend/records/ItemType.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ItemType.h"
+#include "game/backend/records/ScreenType.h"
 #include "game/managers/GameManagers.h"
+#include "game/media/sound/SoundManager.h"
+#include "game/player/inventory/InventoryManager.h"
 #include "game/player/production/ProductionManager.h"
 #include "game/screens/PopupManager.h"
-#include "game/backend/records/ScreenType.h"
 #include "game/screens/templates/HostPopup.h"
-#include "game/media/sound/SoundManager.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
+#include "game/world/camp/CampSurroundings.h"
+#include "game/world/camp/CampUpperScreen.h"
 #include <algorithm>
 
 namespace {
@@ -27,7 +27,9 @@ struct Building {
     int itemId;
     const std::string& screen;
 };
-const Building BUILDINGS[] = {{"caravan", 3, ScreenType::PRODUCTION_CARAVAN}, {"cooking", 11, ScreenType::PRODUCTION_KITCHEN}, {"metalurg", 4, ScreenType::PRODUCTION_METALURG}};
+const Building BUILDINGS[] = {{"caravan", 3, ScreenType::PRODUCTION_CARAVAN},
+                              {"cooking", 11, ScreenType::PRODUCTION_KITCHEN},
+                              {"metalurg", 4, ScreenType::PRODUCTION_METALURG}};
 constexpr double BASE_PRODUCTION_SCALE = 2, BAR_WIDTH = 290;
 
 } // namespace
@@ -36,7 +38,8 @@ ProductionManager* CampUpperScreen::production() const { return _core->getGameMa
 
 void CampUpperScreen::refreshProdBuilding() {
     for (const Building& building : BUILDINGS)
-        if (_core->getInventoryManager()->hasItem(ItemType::ADDON_BUILDING, building.itemId, 1)) checkProduction(building.kind, true);
+        if (_core->getInventoryManager()->hasItem(ItemType::ADDON_BUILDING, building.itemId, 1))
+            checkProduction(building.kind, true);
         else if (GUIElement* element = getGUIElement(building.kind)) element->setVisible(false);
 }
 
@@ -67,7 +70,8 @@ void CampUpperScreen::checkProduction(const std::string& kind, bool force) {
 }
 
 void CampUpperScreen::updateProduction(const std::string& kind) {
-    GUIElement *bar = getGUIElement(kind + "_bar"), *time = getGUIElement(kind + "_time"), *fill = getGUIElement(kind + "_bar_fill");
+    GUIElement *bar = getGUIElement(kind + "_bar"), *time = getGUIElement(kind + "_time"),
+               *fill = getGUIElement(kind + "_bar_fill");
     ProductionSlot* slot = production()->getSlotHighestState(kind);
     if (!bar || !time || !fill || !slot) return;
     bool isDelivering = slot->getState() == ProductionState::STATE_DELIVERING;
@@ -84,8 +88,16 @@ void CampUpperScreen::createPulse(Pulses& pulses, const std::string& kind) {
     GUIElement* image = getGUIElement(kind + "Image");
     GUISkin* skin = image ? image->getSkin() : nullptr;
     if (!skin || pulses[kind]) return;
-    pulses[kind] = GTween::create(skin, 0.5)->name("start")->to("scaleX", 1.6)->to("scaleY", 2.2)->ease(GQuad::easeInOut)
-                       ->next(0.5)->to("scaleX", BASE_PRODUCTION_SCALE)->to("scaleY", BASE_PRODUCTION_SCALE)->ease(GQuad::easeInOut)->repeat("start");
+    pulses[kind] = GTween::create(skin, 0.5)
+                       ->name("start")
+                       ->to("scaleX", 1.6)
+                       ->to("scaleY", 2.2)
+                       ->ease(GQuad::easeInOut)
+                       ->next(0.5)
+                       ->to("scaleX", BASE_PRODUCTION_SCALE)
+                       ->to("scaleY", BASE_PRODUCTION_SCALE)
+                       ->ease(GQuad::easeInOut)
+                       ->repeat("start");
 }
 
 void CampUpperScreen::stopPulse(Pulses& pulses, const std::string& kind) {
@@ -123,7 +135,9 @@ void CampUpperScreen::addonMetlaurgMouseDown_handler(const GMouseInput&) { open(
 void CampUpperScreen::addonMuseumMouseDown_handler(const GMouseInput&) { open(ScreenType::MUSEUM); }
 
 void CampUpperScreen::addonStoryPassMouseDown_handler(const GMouseInput&) {
-    if (CampSurroundings::storyPass && CampSurroundings::storyPass().finished) return _core->getPopupManager()->showDialogByPopupId(Popups::StoryPassEndedPopup, Dynamic::object(), {.multiInstance = false});
+    if (CampSurroundings::storyPass && CampSurroundings::storyPass().finished)
+        return _core->getPopupManager()->showDialogByPopupId(Popups::StoryPassEndedPopup, Dynamic::object(),
+                                                             {.multiInstance = false});
     open(ScreenType::STORYPASS_SCREEN);
 }
 

@@ -11,6 +11,14 @@
 #include "game/backend/JsonValues.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/NpcLoaderCSV.h"
+#include "game/backend/records/ScreenType.h"
+#include "game/managers/GameManagers.h"
+#include "game/media/sound/SoundManager.h"
+#include "game/media/spines/ClipExtended.h"
+#include "game/player/unlocks/MurroSkinManager.h"
+#include "game/screens/PopupManager.h"
+#include "game/screens/utils/GameHelper.h"
+#include "game/story/quests/QuestManager.h"
 #include "game/world/camp/CampSurroundings.h"
 #include "game/world/camp/CampUpperAssetWrapper.h"
 #include "game/world/camp/CampUpperScreen.h"
@@ -18,14 +26,6 @@
 #include "game/world/hero/CharacterSpineAnimation.h"
 #include "game/world/hero/CompanionNpc.h"
 #include "game/world/hero/MaterialSellerNpc.h"
-#include "game/player/unlocks/MurroSkinManager.h"
-#include "game/managers/GameManagers.h"
-#include "game/story/quests/QuestManager.h"
-#include "game/screens/PopupManager.h"
-#include "game/backend/records/ScreenType.h"
-#include "game/media/sound/SoundManager.h"
-#include "game/media/spines/ClipExtended.h"
-#include "game/screens/utils/GameHelper.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include <algorithm>
 #include <cmath>
@@ -58,7 +58,9 @@ void CampUpperScreen::initNpcList() {
         for (int id : _core->getQuestManager()->getQuestNpcsForCampInit()) addUnique(_npcIdList, id);
 }
 
-bool CampUpperScreen::hasSpawnedNpc(int npcId) const { return std::find(_npcIdList.begin(), _npcIdList.end(), npcId) != _npcIdList.end(); }
+bool CampUpperScreen::hasSpawnedNpc(int npcId) const {
+    return std::find(_npcIdList.begin(), _npcIdList.end(), npcId) != _npcIdList.end();
+}
 
 void CampUpperScreen::spawnNpc(int npcId) {
     _npcIdList.push_back(npcId);
@@ -74,10 +76,12 @@ void CampUpperScreen::removeStoryNpc(int storyId) {
 }
 
 void CampUpperScreen::refreshOfferWallNpc() {
-    int next = CampSurroundings::offerWall ? CampSurroundings::offerWall().npcId : 0, old = std::exchange(_offerWallNpcId, next);
+    int next = CampSurroundings::offerWall ? CampSurroundings::offerWall().npcId : 0,
+        old = std::exchange(_offerWallNpcId, next);
     auto warn = [](const std::string& text) { MurroError::warning("CampUpperScreen.refreshOfferWallNpc", text); };
     if (next == old) {
-        if (old > 0 && !hasSpawnedNpc(old)) warn("Offerwall NPC " + std::to_string(old) + " should be shown but not shown!");
+        if (old > 0 && !hasSpawnedNpc(old))
+            warn("Offerwall NPC " + std::to_string(old) + " should be shown but not shown!");
         return;
     }
     if (old > 0) {
@@ -102,7 +106,8 @@ void CampUpperScreen::loadNpcs() {
     _soundsToLoad.clear();
     for (int id : _npcIdList) {
         const std::string& sound = addNpc(id, false)->getMobileSoundAsset();
-        if (SoundAsset* asset = sound.empty() ? nullptr : _core->getSoundManager()->createSoundAsset(sound)) addUnique(_soundsToLoad, asset);
+        if (SoundAsset* asset = sound.empty() ? nullptr : _core->getSoundManager()->createSoundAsset(sound))
+            addUnique(_soundsToLoad, asset);
     }
     assets()->loadNpcs();
 }
@@ -114,8 +119,11 @@ void CampUpperScreen::loadSounds() {
 }
 
 const Class& CampUpperScreen::getNpcClass(int npcId) const {
-    if (CampSurroundings::materialSeller && CampSurroundings::materialSeller() == npcId) return Class::of<MaterialSellerNpc>();
-    const Class* offerWall = CampSurroundings::offerWall && CampSurroundings::offerWall().npcId == npcId ? Class::find("OfferwallNpc") : nullptr;
+    if (CampSurroundings::materialSeller && CampSurroundings::materialSeller() == npcId)
+        return Class::of<MaterialSellerNpc>();
+    const Class* offerWall = CampSurroundings::offerWall && CampSurroundings::offerWall().npcId == npcId
+                                 ? Class::find("OfferwallNpc")
+                                 : nullptr;
     return offerWall ? *offerWall : Class::of<Npc>();
 }
 
@@ -148,7 +156,9 @@ void CampUpperScreen::removeNpc(int npcId) {
         npc->beingRemoved = true;
         npc->onRemoveNpcCamp.add(bind(this, &CampUpperScreen::npcRemoved_handler));
         WeakRef<Npc> leaving = npc;
-        GTween::create(npc->getNode(), 1)->next(1)->to("alpha", 0)->onComplete(bind(this, [this, leaving] { npcRemoved_handler(leaving); }));
+        GTween::create(npc->getNode(), 1)->next(1)->to("alpha", 0)->onComplete(bind(this, [this, leaving] {
+            npcRemoved_handler(leaving);
+        }));
         for (Place& place : _places) removeFirst(place.npcIds, npcId);
         _npcIndexesMap.erase(npc);
         std::erase_if(_npcList, [npc](const WeakRef<Npc>& other) { return other.get() == npc; });
@@ -183,7 +193,8 @@ void CampUpperScreen::parsePossibleNpcsForQuest() {
     if (!_npcContainer) return;
     std::vector<GNode*> marked;
     for (int i = 0; i < _npcContainer->getChildCount(); ++i)
-        if (Npc* npc = _npcContainer->getChildAt(i)->getComponent<Npc>(); npc && npc->refreshQuestMark()) marked.push_back(npc->getNode());
+        if (Npc* npc = _npcContainer->getChildAt(i)->getComponent<Npc>(); npc && npc->refreshQuestMark())
+            marked.push_back(npc->getNode());
     for (GNode* node : marked) _npcContainer->addChild(node);
 }
 
@@ -215,7 +226,9 @@ Npc* CampUpperScreen::goingToNpc(double x) const {
         if (std::abs(place.x - x) >= REACH || place.npcIds.empty()) continue;
         for (int i = _npcContainer->getChildCount() - 1; i >= 0; --i) {    // the one in front
             Npc* npc = _npcContainer->getChildAt(i)->getComponent<Npc>();
-            if (npc && !npc->beingRemoved && npc->canTalk() && std::find(place.npcIds.begin(), place.npcIds.end(), npc->getId()) != place.npcIds.end()) return npc;
+            if (npc && !npc->beingRemoved && npc->canTalk() &&
+                std::find(place.npcIds.begin(), place.npcIds.end(), npc->getId()) != place.npcIds.end())
+                return npc;
         }
     }
     return nullptr;
@@ -229,7 +242,9 @@ void CampUpperScreen::go(Npc* npc, const GMouseInput& input) {
     _talkNpc = npc;
     if (target == x) return talkToNpc(npc);
     GameHelper::disposeTween(_characterTween);
-    _characterTween = GTween::create(hero, std::abs(target - x) / (SPEED * scale))->to("x", target)->onComplete(bind(this, &CampUpperScreen::moveComplete_handler));
+    _characterTween = GTween::create(hero, std::abs(target - x) / (SPEED * scale))
+                          ->to("x", target)
+                          ->onComplete(bind(this, &CampUpperScreen::moveComplete_handler));
     _characterSpine->setState(CharacterState::MOVING, target > x ? "right" : "left");
     _core->getSoundManager()->playWalkSound(SoundManager::SND_CAMP_WALK);
 }

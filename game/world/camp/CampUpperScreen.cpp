@@ -8,22 +8,22 @@
 #include "engine/node/GNode.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
-#include "game/backend/storage/ResourceId.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/Session.h"
-#include "game/world/camp/CampSurroundings.h"
-#include "game/world/camp/CampUpperAssetWrapper.h"
-#include "game/player/unlocks/StoriesManager.h"
-#include "game/world/hero/CharacterSpineAnimation.h"
-#include "game/world/hero/CompanionNpc.h"
-#include "game/player/unlocks/MurroSkinManager.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/storage/ResourceId.h"
 #include "game/managers/GameManagers.h"
 #include "game/media/particles/ParticlesManager.h"
-#include "game/player/production/ProductionManager.h"
 #include "game/media/sound/SoundManager.h"
+#include "game/player/production/ProductionManager.h"
+#include "game/player/unlocks/MurroSkinManager.h"
+#include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
+#include "game/world/camp/CampSurroundings.h"
+#include "game/world/camp/CampUpperAssetWrapper.h"
+#include "game/world/hero/CharacterSpineAnimation.h"
+#include "game/world/hero/CompanionNpc.h"
 #include "gui/cameras/IMurroCameraController.h"
 
 static const Register<CampUpperScreen, AbstractScreen> registered("CampUpperScreen", [](auto& c) {
@@ -39,7 +39,8 @@ static const Register<CampUpperScreen, AbstractScreen> registered("CampUpperScre
 namespace {
 
 constexpr const char* COMMON = "assets/camp_upper/camp_upper_common_prototype.xml";
-constexpr double BACKGROUND_WIDTH = 2428, BACKGROUND_HEIGHT = 1070, BACKGROUND_SHAPE = BACKGROUND_WIDTH / BACKGROUND_HEIGHT;
+constexpr double BACKGROUND_WIDTH = 2428, BACKGROUND_HEIGHT = 1070,
+                 BACKGROUND_SHAPE = BACKGROUND_WIDTH / BACKGROUND_HEIGHT;
 
 } // namespace
 
@@ -48,11 +49,18 @@ void CampUpperScreen::setup(Core* core) {
     initNpcList();
     listenToQuests(true);
     // Testers change the region from the console, and want to see it.
-    core->getStoriesManager()->onStoryStart.add(bind(this, [this](int) { if (isShown()) openStoryPopups(); }));
-    if (Session::isTester()) core->getDataManager()->onRegionChange.add(bind(this, [this] { if (isShown()) showStart(); }));
+    core->getStoriesManager()->onStoryStart.add(bind(this, [this](int) {
+        if (isShown()) openStoryPopups();
+    }));
+    if (Session::isTester())
+        core->getDataManager()->onRegionChange.add(bind(this, [this] {
+            if (isShown()) showStart();
+        }));
 }
 
-CampUpperAssetWrapper* CampUpperScreen::assets() const { return static_cast<CampUpperAssetWrapper*>(_assetWrapper.get()); }
+CampUpperAssetWrapper* CampUpperScreen::assets() const {
+    return static_cast<CampUpperAssetWrapper*>(_assetWrapper.get());
+}
 Ref<ScreenAssetWrapper> CampUpperScreen::getAssetWrapperInstance() { return make<CampUpperAssetWrapper>(_core.get()); }
 std::string CampUpperScreen::getTopTitle() const { return LocalizationManager::trans("MOB014"); }
 
@@ -67,7 +75,8 @@ void CampUpperScreen::disposeAssetWraperTexture() {
 void CampUpperScreen::initBeforeFirstShow_custom() {
     constexpr int ABOVE_BOTTOM = 250, HIGHER = 60, FIRST_HIGHER_REGION = 7;
     recalculatePositions();
-    NPC_Y_POSITION = roundHalfUp(getCamera()->getViewport().screenBottom - ABOVE_BOTTOM) - (_core->getDataManager()->getLastRegion() >= FIRST_HIGHER_REGION ? HIGHER : 0);
+    NPC_Y_POSITION = roundHalfUp(getCamera()->getViewport().screenBottom - ABOVE_BOTTOM) -
+                     (_core->getDataManager()->getLastRegion() >= FIRST_HIGHER_REGION ? HIGHER : 0);
     setupUI();
     for (Ref<GNode>* layer : {&_npcCaravanContainer, &_companionContainer, &_npcContainer}) {
         *layer = make<GNode>();
@@ -98,12 +107,16 @@ void CampUpperScreen::showStart_atlasLoaded() {
     _prototypeInstanceButtons = _assetWrapper->getViewInstance(COMMON);
     _prototypeInstanceButtons->setController(this);
     _uiButtons->getRoot()->addChild(_prototypeInstanceButtons);
-    if (GUIElement* elevator = getElevator()) _elevatorButton = Button::create(elevator, bind(this, &CampUpperScreen::elevatorMouseDown_handler), _core);
+    if (GUIElement* elevator = getElevator())
+        _elevatorButton = Button::create(elevator, bind(this, &CampUpperScreen::elevatorMouseDown_handler), _core);
     refreshMuseumNote();
     placeElements();
     showAddonBuildings();
     production()->onAddonBuildingStateChanged.add(bind(this, &CampUpperScreen::addonBuilding_handler));
-    if (int seller = CampSurroundings::materialSeller && _core->isTutorialFinished() ? CampSurroundings::materialSeller() : 0; seller && !hasSpawnedNpc(seller)) _npcIdList.push_back(seller);
+    if (int seller =
+            CampSurroundings::materialSeller && _core->isTutorialFinished() ? CampSurroundings::materialSeller() : 0;
+        seller && !hasSpawnedNpc(seller))
+        _npcIdList.push_back(seller);
     refreshOfferWallNpc();
     refreshCompanion();
     loadNpcs();
@@ -153,18 +166,26 @@ void CampUpperScreen::placeElements() {
         }
     }
     for (const char* name : {"caravan", "metalurg", "museum", "cooking", "storypass", "wof"}) {
-        bool stays = std::string(name) == "wof" && CampSurroundings::isTutorialCamp && CampSurroundings::isTutorialCamp();
+        bool stays =
+            std::string(name) == "wof" && CampSurroundings::isTutorialCamp && CampSurroundings::isTutorialCamp();
         GUIElement* building = stays ? nullptr : getGUIElement(name);
-        if (building) building->setAnchorX(roundHalfUp(scale * _drawnAt.try_emplace(name, building->getAnchorX()).first->second + view.screenLeft));
+        if (building)
+            building->setAnchorX(roundHalfUp(scale * _drawnAt.try_emplace(name, building->getAnchorX()).first->second +
+                                             view.screenLeft));
     }
-    if (GUIElement *hand = getGUIElement("cookingImageTutorialOnly"), *kitchen = getGUIElement("cooking"); hand && kitchen) hand->setAnchorX(kitchen->getAnchorX());
+    if (GUIElement* hand = getGUIElement("cookingImageTutorialOnly"), *kitchen = getGUIElement("cooking");
+        hand && kitchen)
+        hand->setAnchorX(kitchen->getAnchorX());
 
     if (GUIElement* caravan = getGUIElement("caravan")) {
         int region = _core->getDataManager()->getLastRegion();
         double x = caravan->getAnchorX(), y = caravan->getAnchorY();
         if (region == 7) _npcCaravanContainer->setPosition(x, y + 190);
         else if (region == 8) _npcCaravanContainer->setPosition(x + 70, y + 270);
-        else _npcCaravanContainer->setPosition(recalculateBuildingPosition(x + (Screen::getCurrentRatio() < 1.5 ? 250 : 200)), view.screenBottom - 444);
+        else
+            _npcCaravanContainer->setPosition(
+                recalculateBuildingPosition(x + (Screen::getCurrentRatio() < 1.5 ? 250 : 200)),
+                view.screenBottom - 444);
     }
 }
 
@@ -174,7 +195,8 @@ void CampUpperScreen::soundsLoaded_handler() {
     _core->setTitle(getTopTitle());
     parsePossibleNpcsForQuest();
     showEnd();
-    _core->getGameManagers()->getMurroSkinManager()->getMurroSkinChangeSignal().add(bind(this, &CampUpperScreen::refreshCharacter));
+    _core->getGameManagers()->getMurroSkinManager()->getMurroSkinChangeSignal().add(
+        bind(this, &CampUpperScreen::refreshCharacter));
 }
 
 void CampUpperScreen::update_protected(double delta) {
@@ -194,7 +216,8 @@ void CampUpperScreen::hideStart() {
         while (!pulses->empty()) stopPulse(*pulses, pulses->begin()->first);
     if (_elevatorButton) _elevatorButton->dispose();
     _elevatorButton = nullptr;
-    for (WeakRef<GTweenStep>* tween : {&_wofNoteTween, &_museumRewardNoteTween, &_characterTween, &_balloonTween}) GameHelper::disposeTween(std::exchange(*tween, nullptr));
+    for (WeakRef<GTweenStep>* tween : {&_wofNoteTween, &_museumRewardNoteTween, &_characterTween, &_balloonTween})
+        GameHelper::disposeTween(std::exchange(*tween, nullptr));
     CampSurroundings::onChanged.remove(bind(this, &CampUpperScreen::surroundingsChanged));
     GameManagers* managers = _core ? _core->getGameManagers() : nullptr;
     if (managers) production()->onAddonBuildingStateChanged.remove(bind(this, &CampUpperScreen::addonBuilding_handler));
@@ -206,7 +229,9 @@ void CampUpperScreen::hideStart() {
     _npcIndexesMap.clear();
     _npcList.clear();
     _timerPopup = 0;
-    if (managers) managers->getMurroSkinManager()->getMurroSkinChangeSignal().remove(bind(this, &CampUpperScreen::refreshCharacter));
+    if (managers)
+        managers->getMurroSkinManager()->getMurroSkinChangeSignal().remove(
+            bind(this, &CampUpperScreen::refreshCharacter));
     hideEnd();
 }
 

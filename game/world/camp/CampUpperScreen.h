@@ -30,14 +30,14 @@ public:
     void unpauseScreen() override;
     std::string getTopTitle() const override;
     void disposeAssetWraperTexture();
-    int recalculateBuildingPosition(double anchorX) const;                 // a place of the design on this screen
+    int recalculateBuildingPosition(double anchorX) const; // a place of the design on this screen
 
     // Buildings
     void refreshProdBuilding();
     void checkProduction(const std::string& kind, bool force = false);
-    void setElevatorButtonVisibility(bool visible);                        // it stays there, and answers or not
+    void setElevatorButtonVisibility(bool visible); // it stays there, and answers or not
     GUIElement* getElevator() const { return getGUIElement("elevator_button"); }
-    GUIElement* getProuctionElement(const std::string& screenId) const;    // to which a hint points; null: none
+    GUIElement* getProuctionElement(const std::string& screenId) const; // to which a hint points; null: none
     void addonCaravanMouseDown_handler(const GMouseInput& input);
     void addonKitchenMouseDown_handler(const GMouseInput& input);
     void addonMetlaurgMouseDown_handler(const GMouseInput& input);
@@ -48,13 +48,14 @@ public:
 
     // People
     Npc* addNpc(int npcId, bool load = true);
-    void removeNpc(int npcId);                                             // he fades
+    void removeNpc(int npcId); // he fades
     void spawnNpc(int npcId);
-    Npc* getNpc(int npcId) const;                                          // null: he isn't on the screen
+    Npc* getNpc(int npcId) const; // null: he isn't on the screen
     bool hasSpawnedNpc(int npcId) const;
-    void removeStoryNpc(int storyId);                                      // everybody of that story
-    void parsePossibleNpcsForQuest();                                      // their marks; who has one stands in front
-    int recalculatePosition(double anchorX) const;                         // of a place in the row, which closes up as it fills
+    void removeStoryNpc(int storyId); // everybody of that story
+    void parsePossibleNpcsForQuest(); // their marks; who has one stands in front
+    // of a place in the row, which closes up as it fills
+    int recalculatePosition(double anchorX) const;
     void backgroundMouseUp_handler(const GMouseInput& input);
     void refreshCharacter();
 
@@ -127,23 +128,24 @@ private:
 
     static constexpr int PLACES = 12;
     struct Place {
-        int x = 0;                                                         // on this screen
-        std::vector<int> npcIds;                                           // the last place takes all that find no other
+        int x = 0; // on this screen
+        // the last place takes all that find no other
+        std::vector<int> npcIds;
     };
     Ref<GNode> _npcContainer, _npcCaravanContainer, _companionContainer;
-    std::vector<int> _npcIdList;                                           // who stands here, shown or not
-    std::vector<WeakRef<Npc>> _npcList;                                    // who is on the screen
-    std::map<Npc*, int> _npcIndexesMap;                                    // their places
+    std::vector<int> _npcIdList; // who stands here, shown or not
+    std::vector<WeakRef<Npc>> _npcList; // who is on the screen
+    std::map<Npc*, int> _npcIndexesMap; // their places
     Place _places[PLACES];
     int NPC_Y_POSITION = 0;
-    WeakRef<Npc> _talkNpc;                                                 // to whom the hero walks
+    WeakRef<Npc> _talkNpc; // to whom the hero walks
     int _offerWallNpcId = 0;
     std::vector<SoundAsset*> _soundsToLoad;
     Ref<CharacterSpineAnimation> _characterSpine;
     WeakRef<CompanionNpc> _companion;
     WeakRef<GTweenStep> _characterTween;
 
-    WeakRef<GUI> _uiButtons;                                               // over people and hero
+    WeakRef<GUI> _uiButtons; // over people and hero
     WeakRef<GUIElement> _prototypeInstanceButtons;
     Ref<Button> _elevatorButton;
     bool _elevatorDisabled = false, _listensToQuests = false;
@@ -151,7 +153,7 @@ private:
     WeakRef<GTweenStep> _museumRewardNoteTween, _wofNoteTween, _balloonTween, _wofRefreshTimer;
     WeakRef<ParticlesInstance> _particles_instance;
     Ref<GNode> _particles_instance_node;
-    int _timerPopup = 0;                                                   // milliseconds; 0: nothing waits
-    double _placedFor = 1;                                 // the scale for which buildings stand where they do
-    std::map<std::string, double> _drawnAt;                // where the prototype has them
+    int _timerPopup = 0; // milliseconds; 0: nothing waits
+    double _placedFor = 1; // the scale for which buildings stand where they do
+    std::map<std::string, double> _drawnAt; // where the prototype has them
 };

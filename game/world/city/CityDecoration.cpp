@@ -4,10 +4,10 @@
 #include "engine/node/GNode.h"
 #include "engine/textures/GTexture.h"
 #include "game/Core.h"
-#include "game/media/assets/AssetManager.h"
-#include "game/media/assets/BitmapAsset.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/CityDecorationLoaderCSV.h"
+#include "game/media/assets/AssetManager.h"
+#include "game/media/assets/BitmapAsset.h"
 
 static const Register<CityDecoration, GComponent> registered("CityDecoration");
 

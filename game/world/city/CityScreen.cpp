@@ -7,30 +7,30 @@
 #include "engine/node/GNode.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
-#include "game/media/assets/AssetManager.h"
-#include "game/media/assets/BitmapAsset.h"
-#include "game/backend/storage/EmbeddedData.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/JsonValues.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/CitySlotsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/RegionsLoaderCSV.h"
-#include "game/world/city/CityDecoration.h"
-#include "game/world/hero/CharacterSpineAnimation.h"
-#include "game/player/unlocks/MurroSkinManager.h"
-#include "game/world/hero/Npc.h"
-#include "game/player/hud/BottomMenu.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/storage/EmbeddedData.h"
 #include "game/managers/GameManagers.h"
-#include "game/player/unlocks/RegionsManager.h"
-#include "game/world/mine/AStarLib.h"
-#include "game/story/quests/QuestManager.h"
-#include "game/world/hero/QuestMark.h"
+#include "game/media/assets/AssetManager.h"
+#include "game/media/assets/BitmapAsset.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/media/spines/ClipExtended.h"
-#include "game/story/tutorial/TutorialUtils.h"
+#include "game/player/hud/BottomMenu.h"
+#include "game/player/unlocks/MurroSkinManager.h"
+#include "game/player/unlocks/RegionsManager.h"
 #include "game/screens/utils/GameHelper.h"
+#include "game/story/quests/QuestManager.h"
+#include "game/story/tutorial/TutorialUtils.h"
+#include "game/world/city/CityDecoration.h"
+#include "game/world/hero/CharacterSpineAnimation.h"
+#include "game/world/hero/Npc.h"
+#include "game/world/hero/QuestMark.h"
+#include "game/world/mine/AStarLib.h"
 #include "gui/cameras/CameraDragManager.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include <algorithm>
@@ -44,9 +44,11 @@ constexpr double SMALL_SCREEN_SCALE = 1.65;
 constexpr const char* CITIES[] = {"egypt", "scandinavia", "china", "atlantis", "greece", "amazon", "terra", "mars"};
 
 std::string getLayoutFile(int cityId) {
-    if (cityId >= 1 && cityId <= int(std::size(CITIES))) return "assets/city/city_" + std::string(CITIES[cityId - 1]) + ".xml";
+    if (cityId >= 1 && cityId <= int(std::size(CITIES)))
+        return "assets/city/city_" + std::string(CITIES[cityId - 1]) + ".xml";
     std::string usual = "assets/city/city_egypt.xml";
-    MurroError::warning("Default: CityScreen.setup", "getCityId() = " + std::to_string(cityId) + " :: default:" + usual);
+    MurroError::warning("Default: CityScreen.setup",
+                        "getCityId() = " + std::to_string(cityId) + " :: default:" + usual);
     return usual;
 }
 
@@ -58,7 +60,9 @@ CityScreen::~CityScreen() = default;
 Ref<ScreenAssetWrapper> CityScreen::getAssetWrapperInstance() { return make<ScreenAssetWrapper>(_core.get(), "city"); }
 std::string CityScreen::getTopTitle() const { return LocalizationManager::trans("GUI0024"); }
 bool CityScreen::handleSystemBackButton() { return _core->back(); }
-int CityScreen::number(const char* property) const { return _layout ? Dynamic(_layout->get(property, "0")).toInt() : 0; }
+int CityScreen::number(const char* property) const {
+    return _layout ? Dynamic(_layout->get(property, "0")).toInt() : 0;
+}
 
 int CityScreen::getCityId() const {
     if (_data.has("city_id")) return readInt(_data["city_id"]);
@@ -89,7 +93,8 @@ void CityScreen::initBeforeFirstShow_custom() {
 
 void CityScreen::refreshCharacter() {
     GNode* old = _character ? _character->getNode() : nullptr;
-    if (old && _core->getGameManagers()->getMurroSkinManager()->isCorrectSkinDisplayed(_character->getActiveSkinId())) return;
+    if (old && _core->getGameManagers()->getMurroSkinManager()->isCorrectSkinDisplayed(_character->getActiveSkinId()))
+        return;
     double x = old ? old->getX() : 0, y = old ? old->getY() : 0, scale = Core::MOBILE_SCREEN ? SMALL_SCREEN_SCALE : 1;
     if (!_character) _character = make<CharacterSpineAnimation>();
     _character->setAllowedSpecialAnimations(false);
@@ -106,7 +111,8 @@ void CityScreen::showStart() {
     }
     _layout = GXmlPrototypeParser::fromXml(_core->getEmbeddedAssets()->getAsString(getLayoutFile(_cityId)));
     _core->getCityCamera()->getNode()->setPosition(0, 0);
-    _core->getDataManager()->enterCity(_core->getGameManagers()->getRegionsManager()->getCityId(_cityId), bind(this, &CityScreen::loadPictures));
+    _core->getDataManager()->enterCity(_core->getGameManagers()->getRegionsManager()->getCityId(_cityId),
+                                       bind(this, &CityScreen::loadPictures));
 }
 
 void CityScreen::loadPictures(const Dynamic& reply) {
@@ -115,7 +121,8 @@ void CityScreen::loadPictures(const Dynamic& reply) {
     for (const Ref<GPrototype>& element : _layout->children) {
         std::string name = element->get("texture");
         if (element->name != "element" || name.empty() || _pictures.contains(name)) continue;
-        pictures.push_back(_pictures[name] = _core->getAssetManager()->createImageAsset(name, name, 0, 0, _layout->get("url")));
+        pictures.push_back(_pictures[name] =
+                               _core->getAssetManager()->createImageAsset(name, name, 0, 0, _layout->get("url")));
     }
     _core->getAssetManager()->loadAssets(pictures, bind(this, &CityScreen::placePictures));
 }
@@ -126,10 +133,13 @@ void CityScreen::placePictures() {
         auto picture = _pictures.find(element->get("texture"));
         auto* asset = picture == _pictures.end() ? nullptr : dynamic_cast<BitmapAsset*>(picture->second);
         if (!asset || !asset->getTexture()) {
-            MurroError::warning("CityScreen.cityAssetsLoaded_textureCreated", "cant add sprite to scene: " + element->get("texture"));
+            MurroError::warning("CityScreen.cityAssetsLoaded_textureCreated",
+                                "cant add sprite to scene: " + element->get("texture"));
             continue;
         }
-        auto value = [&](const char* property, const char* usual) { return Dynamic(element->get(property, usual)).toDouble(); };
+        auto value = [&](const char* property, const char* usual) {
+            return Dynamic(element->get(property, usual)).toDouble();
+        };
         auto* sprite = GNode::createWithComponent<GSprite>("picture");
         sprite->setTexture(asset->getTexture());
         GNode* node = sprite->getNode();
@@ -172,7 +182,8 @@ void CityScreen::finishInitialization() {
 void CityScreen::showEnd() {
     AbstractScreen::showEnd();
     _core->getSoundManager()->setRegion(_core->getLoadersManager()->getCitiesLoader()->getRegionId(_cityId));
-    _core->getGameManagers()->getMurroSkinManager()->getMurroSkinChangeSignal().add(bind(this, &CityScreen::refreshCharacter));
+    _core->getGameManagers()->getMurroSkinManager()->getMurroSkinChangeSignal().add(
+        bind(this, &CityScreen::refreshCharacter));
 }
 
 /// Where its middle may be: from the city's left end to its right one.
@@ -200,7 +211,8 @@ void CityScreen::hideStart() {
     CameraDragManager::enabled = true;
     listenToQuests(false);
     for (const auto& [name, asset] : std::exchange(_pictures, {})) _core->getAssetManager()->disposeAsset(asset);
-    _core->getGameManagers()->getMurroSkinManager()->getMurroSkinChangeSignal().remove(bind(this, &CityScreen::refreshCharacter));
+    _core->getGameManagers()->getMurroSkinManager()->getMurroSkinChangeSignal().remove(
+        bind(this, &CityScreen::refreshCharacter));
     _core->onCleanMemoryRequest.dispatch();
     AbstractScreen::hideStart();
 }
@@ -240,10 +252,12 @@ Npc* CityScreen::addNpc(int npcId, int slotId) {
     Npc* npc = GNode::createWithComponent<Npc>("person");
     npc->setup(npcId, _core, slotId, Npc::CITY);
     if (slotId == 0) MurroError::warning("CityScreen.addNpc NPC with incorrect SLOT!", std::to_string(npcId));
-    GPoint cell = _core->getLoadersManager()->getCitySlotsLoader()->getTabletPositionForSlot(slotId), foot = getFoot(int(cell.x), int(cell.y));
+    GPoint cell = _core->getLoadersManager()->getCitySlotsLoader()->getTabletPositionForSlot(slotId),
+           foot = getFoot(int(cell.x), int(cell.y));
     GNode* node = npc->getNode();
     node->setPosition(foot.x, foot.y);
-    if (Core::MOBILE_SCREEN) node->setScale(node->getScaleX() * SMALL_SCREEN_SCALE, node->getScaleY() * SMALL_SCREEN_SCALE);
+    if (Core::MOBILE_SCREEN)
+        node->setScale(node->getScaleX() * SMALL_SCREEN_SCALE, node->getScaleY() * SMALL_SCREEN_SCALE);
     npc->onMouseClick().add(bind(this, &CityScreen::npcClicked));
     _npcs->addChild(node);
     return npc;
@@ -291,5 +305,7 @@ void CityScreen::questChanged(const QuestChange& change) {
     else if (change.kind == QuestChange::ADD_DECO) addDecoration(change.objectId, change.slotId);
     else
         for (int i = _decorations->getChildCount() - 1; i >= 0; --i)
-            if (auto* decoration = _decorations->getChildAt(i)->getComponent<CityDecoration>(); decoration && decoration->getSlot() == change.slotId) decoration->getNode()->dispose();
+            if (auto* decoration = _decorations->getChildAt(i)->getComponent<CityDecoration>();
+                decoration && decoration->getSlot() == change.slotId)
+                decoration->getNode()->dispose();
 }

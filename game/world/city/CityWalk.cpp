@@ -9,14 +9,14 @@
 #include "game/Core.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/CitySlotsLoaderCSV.h"
-#include "game/world/city/CityScreen.h"
-#include "game/world/hero/CharacterSpineAnimation.h"
-#include "game/world/hero/Npc.h"
-#include "game/world/mine/AStarLib.h"
-#include "game/world/hero/QuestMark.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/media/spines/ClipExtended.h"
 #include "game/screens/utils/GameHelper.h"
+#include "game/world/city/CityScreen.h"
+#include "game/world/hero/CharacterSpineAnimation.h"
+#include "game/world/hero/Npc.h"
+#include "game/world/hero/QuestMark.h"
+#include "game/world/mine/AStarLib.h"
 #include "gui/cameras/CameraDragManager.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include <algorithm>
@@ -39,7 +39,9 @@ void CityScreen::setupPathFinding() {
     }
 }
 
-GPoint CityScreen::getFoot(int column, int row) const { return {double(number("offsetX") + CELL * column - 482), double(number("offsetY") + CELL * row - 324)}; }
+GPoint CityScreen::getFoot(int column, int row) const {
+    return {double(number("offsetX") + CELL * column - 482), double(number("offsetY") + CELL * row - 324)};
+}
 
 Npc* CityScreen::getNpc(int id) const {
     for (Npc* npc : getNpcs())
@@ -59,7 +61,8 @@ Npc* CityScreen::getNpcAt(int column, int row) const {
 
 void CityScreen::sceneMouseUp_handler(const GMouseInput& input) {
     if (!_ready || CameraDragManager::isDraggingThisFrame()) return;
-    int column = int((input.worldX + 512 - number("offsetX")) / CELL), row = int((input.worldY + 384 - number("offsetY")) / CELL);
+    int column = int((input.worldX + 512 - number("offsetX")) / CELL),
+        row = int((input.worldY + 384 - number("offsetY")) / CELL);
     if (go(column, row)) GameHelper::showArrowAnimation(_arrow, input.worldX, input.worldY);
 }
 
@@ -107,7 +110,10 @@ void CityScreen::goPathNext() {
     _row = row;
     GPoint foot = getFoot(column, row);
     constexpr double SPEED = 260;
-    _step = GTween::create(_character->getNode(), CELL / (GameHelper::getScaleDiff(*_core) * SPEED))->to("x", foot.x)->to("y", foot.y)->onComplete(bind(this, &CityScreen::goPathNext));
+    _step = GTween::create(_character->getNode(), CELL / (GameHelper::getScaleDiff(*_core) * SPEED))
+                ->to("x", foot.x)
+                ->to("y", foot.y)
+                ->onComplete(bind(this, &CityScreen::goPathNext));
 }
 
 void CityScreen::afterMove() {
@@ -155,7 +161,10 @@ void CityScreen::handleQuestMarks() {
             if (type <= 0 || beyond <= 0) continue;
             color = std::max(color, npc->getQuestMarkColor());
             // Who waits for an answer comes before who has something new
-            auto rank = [&](Npc* other) { return std::pair(other->getQuestMarkType() != QuestMark::TYPE_ACCEPT, (right ? 1 : -1) * other->getNode()->getX()); };
+            auto rank = [&](Npc* other) {
+                return std::pair(other->getQuestMarkType() != QuestMark::TYPE_ACCEPT,
+                                 (right ? 1 : -1) * other->getNode()->getX());
+            };
             if (!nearest || rank(npc) < rank(nearest)) nearest = npc;
         }
         setQuestMark(right, nearest, color);
@@ -180,8 +189,12 @@ void CityScreen::setQuestMark(bool right, Npc* nearest, int color) {
     mark->nearest_npc_id = nearest->getId();
     if (mark->questMarkType != 0 && mark->bubble_color == color) return;
     const GViewport& view = getCamera()->getViewport();
-    mark->getNode()->setPosition(right ? view.screenRight - 200 : view.screenLeft + 200, (view.screenBottom - view.screenTop) / 2);
-    mark->playConfig(right ? QuestMark::CONFIG_CITY_R : QuestMark::CONFIG_CITY_L, nearest->getQuestMarkType() == QuestMark::TYPE_ACCEPT ? QuestMark::TYPE_ACCEPT : QuestMark::TYPE_OBJECTIVE, color);
+    mark->getNode()->setPosition(right ? view.screenRight - 200 : view.screenLeft + 200,
+                                 (view.screenBottom - view.screenTop) / 2);
+    mark->playConfig(right ? QuestMark::CONFIG_CITY_R : QuestMark::CONFIG_CITY_L,
+                     nearest->getQuestMarkType() == QuestMark::TYPE_ACCEPT ? QuestMark::TYPE_ACCEPT
+                                                                           : QuestMark::TYPE_OBJECTIVE,
+                     color);
 }
 
 void CityScreen::questMarkClicked(bool right) {
@@ -190,8 +203,10 @@ void CityScreen::questMarkClicked(bool right) {
     CameraDragManager::enabled = false;
     GameHelper::disposeTween(_pan);
     GRectangle bounds = getCityBounds();
-    _pan = GTween::create(_core->getCityCamera()->getNode(), 1)->to("x", std::clamp(npc->getNode()->getX(), bounds.left(), bounds.right()))->onComplete(bind(this, [this] {
-        CameraDragManager::enabled = true;
-        _pan = nullptr;
-    }));
+    _pan = GTween::create(_core->getCityCamera()->getNode(), 1)
+               ->to("x", std::clamp(npc->getNode()->getX(), bounds.left(), bounds.right()))
+               ->onComplete(bind(this, [this] {
+                   CameraDragManager::enabled = true;
+                   _pan = nullptr;
+               }));
 }

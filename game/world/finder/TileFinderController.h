@@ -8,7 +8,8 @@ class TileFinderController : public Object, public ITileFinderController {
 public:
     static constexpr int ENTRANCE = 1, EXIT = 2, TELEPORT = 3;
 
-    void init(int locationId, const std::map<int, ISearchableFloor*>& floors, int totalFloorsCount, bool walkableNpcs) override;
+    void init(int locationId, const std::map<int, ISearchableFloor*>& floors, int totalFloorsCount,
+              bool walkableNpcs) override;
     PathArray find(int heroX, int heroY, ISearchableFloor* currentFloor) override;
     bool isInitialized() const override { return _locationId != 0; }
     void clear() override;
@@ -18,11 +19,12 @@ public:
 
 private:
     struct Door {
-        int floor, x, y, type, id, leadsTo;                // the floor; 0: the next or the one before, or a teleport's target
+        // the floor; 0: the next or the one before, or a teleport's target
+        int floor, x, y, type, id, leadsTo;
     };
     std::vector<Door> doorsOf(ISearchableFloor& floor) const;
-    int otherSide(const std::vector<Door>& doors, const Door& door) const;   // -1: its floor isn't known
+    int otherSide(const std::vector<Door>& doors, const Door& door) const; // -1: its floor isn't known
     int _locationId = 0, _floorCount = 0;
-    std::map<int, ISearchableFloor*> _floors;              // by their number
+    std::map<int, ISearchableFloor*> _floors; // by their number
     std::map<int, std::vector<Door>> _doors;
 };

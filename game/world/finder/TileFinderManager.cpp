@@ -7,7 +7,8 @@
 #include "game/world/mine/MineSurroundings.h"
 #include <algorithm>
 
-void TileFinderManager::init(double lastUseTime, const std::string& locations, int speedupCost, int cooldown, int threshold) {
+void TileFinderManager::init(double lastUseTime, const std::string& locations, int speedupCost, int cooldown,
+                             int threshold) {
     setLastUsedTime(lastUseTime);
     _speedupCost = speedupCost;
     _cooldown = cooldown;
@@ -22,11 +23,15 @@ void TileFinderManager::dispose_protected() {
     GameManagerInstance::dispose_protected();
 }
 
-bool TileFinderManager::wasActivatedInLocation(int locationId) const { return std::find(_locations.begin(), _locations.end(), locationId) != _locations.end(); }
+bool TileFinderManager::wasActivatedInLocation(int locationId) const {
+    return std::find(_locations.begin(), _locations.end(), locationId) != _locations.end();
+}
 
 void TileFinderManager::activateInLocation(int locationId) {
     if (!wasActivatedInLocation(locationId)) _locations.push_back(locationId);
 }
 
-double TileFinderManager::getRemainingTime() const { return std::max(0.0, _lastUsed + _cooldown - ServerTime::getTimestamp()); }
+double TileFinderManager::getRemainingTime() const {
+    return std::max(0.0, _lastUsed + _cooldown - ServerTime::getTimestamp());
+}
 bool TileFinderManager::isOwned(const Core& core) { return core.getInventoryManager()->hasItem("extension", 4, 1); }

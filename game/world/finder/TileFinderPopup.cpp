@@ -3,26 +3,28 @@
 #include "base/Register.h"
 #include "engine/gui/GUIElement.h"
 #include "game/Core.h"
-#include "game/money/ads/RewardFilm.h"
-#include "game/backend/records/VideoRewardsConstants.h"
-#include "game/money/ads/VideoRewardsManager.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/ServerTime.h"
-#include "game/world/finder/TileFinderManager.h"
-#include "game/player/inventory/InventoryManager.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/VideoRewardsConstants.h"
 #include "game/managers/GameManagers.h"
-#include "game/world/mine/MineLoader.h"
-#include "game/world/mine/MineScreen.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/money/ads/RewardFilm.h"
+#include "game/money/ads/VideoRewardsManager.h"
+#include "game/player/inventory/InventoryManager.h"
 #include "game/screens/ScreenManager.h"
 #include "game/screens/utils/ButtonBase.h"
+#include "game/world/finder/TileFinderManager.h"
+#include "game/world/mine/MineLoader.h"
+#include "game/world/mine/MineScreen.h"
 
 static constexpr const char* VIDEO_PLACEMENT = VideoRewardsConstants::PLACEMENT_LTF_SPEEDUP;
 static const Register<TileFinderPopup, AbstractPopup> registered("TileFinderPopup");
 
 TileFinderManager& TileFinderPopup::finder() const { return *_core->getGameManagers()->getTileFinderManager(); }
-MineScreen* TileFinderPopup::mine() const { return dynamic_cast<MineScreen*>(_core->getScreenManager()->getActiveScreenComponent()); }
+MineScreen* TileFinderPopup::mine() const {
+    return dynamic_cast<MineScreen*>(_core->getScreenManager()->getActiveScreenComponent());
+}
 
 void TileFinderPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);
@@ -33,7 +35,8 @@ void TileFinderPopup::setup(Core* core, const Dynamic& dialogData) {
 
 void TileFinderPopup::show_protected() {
     setText("mainLabel", LocalizationManager::trans("EXT56"));
-    setText("text", LocalizationManager::trans(_fewEnough ? "GUI2997" : "GUI2998", {formatNumber(finder().getThreshold())}));
+    setText("text",
+            LocalizationManager::trans(_fewEnough ? "GUI2997" : "GUI2998", {formatNumber(finder().getThreshold())}));
     setText("btn_ok_text", LocalizationManager::trans(_fewEnough ? "GUI2996" : "MOB103"));
     setText("speedup_text", LocalizationManager::trans("MOB108"));
     setText("gemcost_txt", formatNumber(finder().getSpeedupCost()));
@@ -43,7 +46,8 @@ void TileFinderPopup::show_protected() {
     _film = make<RewardFilm>(_core.get(), VIDEO_PLACEMENT);
     getElement("videoButtonHolder")->addChild(_assetWrapper->createGUIElement("assets/popups/show_video_button.xml"));
     setText("show_video_btn_txt", LocalizationManager::trans("MOB108"));
-    addButton(Button::create(getElement("videoButtonHolder"), bind(this, &TileFinderPopup::showVideoUp_handler), _core));
+    addButton(
+        Button::create(getElement("videoButtonHolder"), bind(this, &TileFinderPopup::showVideoUp_handler), _core));
     update_protected(0);
     AbstractPopup::show_protected();
 }
@@ -52,7 +56,9 @@ void TileFinderPopup::update_protected(double deltaMs) {
     AbstractPopup::update_protected(deltaMs);
     int left = _fewEnough ? truncToInt(finder().getRemainingTime()) : 0;
     bool isFilmOffered = left > 0 && _film->canWatch();
-    if (std::exchange(_isFilmOffered, isFilmOffered) != isFilmOffered) _prototypeInstance->setState(isFilmOffered ? "film" : "default");   // it needs more room
+    // it needs more room
+    if (std::exchange(_isFilmOffered, isFilmOffered) != isFilmOffered)
+        _prototypeInstance->setState(isFilmOffered ? "film" : "default");
     getElement("charging")->setVisible(left > 0);
     getElement("videoButtonHolder")->setVisible(isFilmOffered);
     getElement("btn_ok")->setVisible(left < 1);
@@ -76,18 +82,24 @@ void TileFinderPopup::showVideoUp_handler() {
     if (!videos || !_film->canWatch()) return;
     if (!videos->getLastGeneratedVideoRewardID(VIDEO_PLACEMENT)) _core->getDataManager()->scheduleLtfVideoReward();
     auto reward = videos->getLastGeneratedVideoRewardID(VIDEO_PLACEMENT);
-    if (!reward) return videos->addDebugLog(std::string("TFP.checkForPossibleVideo - Couldnt find generated video reward id: ") + VIDEO_PLACEMENT, true);
-    _film->watch(Dynamic::object({{"location_id", mine() ? mine()->getMineId() : 0}}), bind(this, [this, reward](bool isSeen) {
-        if (!isSeen) return;
-        _core->getDataManager()->processVideoReward(*reward);
-        finder().setLastUsedTime(ServerTime::getTimestamp() - finder().getCooldown());
-    }));
+    if (!reward)
+        return videos->addDebugLog(std::string("TFP.checkForPossibleVideo - Couldnt find generated video reward id: ") +
+                                       VIDEO_PLACEMENT,
+                                   true);
+    _film->watch(Dynamic::object({{"location_id", mine() ? mine()->getMineId() : 0}}),
+                 bind(this, [this, reward](bool isSeen) {
+                     if (!isSeen) return;
+                     _core->getDataManager()->processVideoReward(*reward);
+                     finder().setLastUsedTime(ServerTime::getTimestamp() - finder().getCooldown());
+                 }));
 }
 
 void TileFinderPopup::speedup() {
-    _core->checkGemsConfirmation(finder().getSpeedupCost(), bind(this, [this] {
-        if (!_core->getInventoryManager()->removeItem("material", 2, finder().getSpeedupCost())) return _core->showGemScreen();
-        _core->getDataManager()->speedupTileFinder();
-        finder().setLastUsedTime(ServerTime::getTimestamp() - finder().getCooldown());
-    }));
+    _core->checkGemsConfirmation(
+        finder().getSpeedupCost(), bind(this, [this] {
+            if (!_core->getInventoryManager()->removeItem("material", 2, finder().getSpeedupCost()))
+                return _core->showGemScreen();
+            _core->getDataManager()->speedupTileFinder();
+            finder().setLastUsedTime(ServerTime::getTimestamp() - finder().getCooldown());
+        }));
 }

@@ -1,15 +1,16 @@
 #include "game/world/hero/CaravanNpc.h"
 #include "base/Register.h"
 #include "game/Core.h"
+#include "game/backend/DataManager.h"
 #include "game/backend/storage/EmbeddedData.h"
 #include "game/media/assets/QVTextureHelper.h"
-#include "game/backend/DataManager.h"
 
 static const Register<CaravanNpc, Npc> registered("CaravanNpc");
 
 void CaravanNpc::setup(int, Core* core, int slot, int location, int, int, int) {
-    constexpr std::pair<const char*, const char*> FILES[] = {{"egypt", "egypt"}, {"valhalla", "valhalla"}, {"china", "china"}, {"atlantis", "atlantida"},
-                                                             {"greece", "greece"}, {"america", "america"}, {"terra", "terra"}, {"mars", "mars"}};
+    constexpr std::pair<const char*, const char*> FILES[] = {
+        {"egypt", "egypt"},   {"valhalla", "valhalla"}, {"china", "china"}, {"atlantis", "atlantida"},
+        {"greece", "greece"}, {"america", "america"},   {"terra", "terra"}, {"mars", "mars"}};
     _core = core;
     _slot = slot;
     _location = location;
@@ -21,5 +22,6 @@ void CaravanNpc::setup(int, Core* core, int slot, int location, int, int, int) {
 }
 
 void CaravanNpc::createCaravan(const std::string& atlasPath, const std::string& pngPath, const std::string& jsonPath) {
-    showClip(EmbeddedData::instance()->getAsString(atlasPath), QVTextureHelper::getTexture(pngPath), EmbeddedData::instance()->getAsString(jsonPath));
+    showClip(EmbeddedData::instance()->getAsString(atlasPath), QVTextureHelper::getTexture(pngPath),
+             EmbeddedData::instance()->getAsString(jsonPath));
 }

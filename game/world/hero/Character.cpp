@@ -6,19 +6,19 @@
 #include "game/Core.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/ConfigsLoaderCSV.h"
+#include "game/backend/records/ItemType.h"
+#include "game/managers/GameManagers.h"
+#include "game/media/sound/SoundManager.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/screens/EventAggregator.h"
+#include "game/screens/utils/GameHelper.h"
+#include "game/seasons/tower/TowerEventManager.h"
 #include "game/world/hero/CharacterSpineAnimation.h"
 #include "game/world/hero/HeroEvents.h"
 #include "game/world/hero/Npc.h"
-#include "game/player/inventory/InventoryManager.h"
-#include "game/backend/records/ItemType.h"
-#include "game/managers/GameManagers.h"
 #include "game/world/mine/Loot.h"
 #include "game/world/mine/MineLoader.h"
 #include "game/world/mine/MineRenderer.h"
-#include "game/screens/EventAggregator.h"
-#include "game/media/sound/SoundManager.h"
-#include "game/seasons/tower/TowerEventManager.h"
-#include "game/screens/utils/GameHelper.h"
 #include "host/services/IDevConsole.h"
 #include <cmath>
 
@@ -46,15 +46,20 @@ void Character::setPosition(int x, int y) {
 
 double Character::getSpeed(Core* core, bool dragging) {
     bool fast = core && core->getInventoryManager() && core->getInventoryManager()->getSpeedupCtrlRemainingTime() > 0;
-    double rate = dragging ? (fast ? DRAG_PER_FRAME_SPEEDUP : DRAG_PER_FRAME) : fast ? WALK_PER_FRAME_SPEEDUP : WALK_PER_FRAME;
-    if (DevConsoleFactory::getDevConsole()->getTESTER_speed()) rate = dragging ? DRAG_PER_FRAME_TESTER : WALK_PER_FRAME_TESTER;
+    double rate = dragging ? (fast ? DRAG_PER_FRAME_SPEEDUP : DRAG_PER_FRAME)
+                  : fast   ? WALK_PER_FRAME_SPEEDUP
+                           : WALK_PER_FRAME;
+    if (DevConsoleFactory::getDevConsole()->getTESTER_speed())
+        rate = dragging ? DRAG_PER_FRAME_TESTER : WALK_PER_FRAME_TESTER;
     return MineTile::SIZE / (rate * FRAMES_A_SECOND);
 }
 
 MineLoader& Character::floor() const { return *_mineRenderer->getMineLoader(); }
 MineTile* Character::tileAt(int x, int y) const { return floor().getTileAt(x, y); }
 
-const char* Character::getDirection(int x, int y, int fromX, int fromY) { return x < fromX ? "left" : y == fromY ? "right" : y < fromY ? "up" : "down"; }
+const char* Character::getDirection(int x, int y, int fromX, int fromY) {
+    return x < fromX ? "left" : y == fromY ? "right" : y < fromY ? "up" : "down";
+}
 
 int Character::getPositionVsTile(const MineTile& tile) const {
     int dx = mineX - tile.mineX, dy = mineY - tile.mineY;
@@ -62,7 +67,8 @@ int Character::getPositionVsTile(const MineTile& tile) const {
 }
 
 void Character::tell(int kind, MineTile* tile) const {
-    if (_core && _core->getEventAggregator()) _core->getEventAggregator()->Trigger(HeroActed{HeroActed::Kind(kind), tile});
+    if (_core && _core->getEventAggregator())
+        _core->getEventAggregator()->Trigger(HeroActed{HeroActed::Kind(kind), tile});
 }
 
 // How he looks
@@ -75,7 +81,9 @@ void Character::setState(const char* state, const std::string& direction, const 
     onStateChange.dispatch();
 }
 
-void Character::refreshState() { if (_characterSpine) _characterSpine->refreshState(); }
+void Character::refreshState() {
+    if (_characterSpine) _characterSpine->refreshState();
+}
 void Character::setForcedSkinId(int id) { _characterSpine->setForcedSkinId(id); }
 int Character::getActiveSkinId() const { return _characterSpine ? _characterSpine->getActiveSkinId() : 0; }
 void Character::setUnderWater(bool value) { _characterSpine->setUnderWater(value); }
@@ -95,7 +103,8 @@ void Character::goInternal(MineTile* tile) {
     if (isState(CharacterState::START_DRAG)) {
         if (tapWhileSelected(tile)) return;
         setState(CharacterState::IDLE);
-        _handlingTile = nullptr;                           // or he takes hold of it again when there is no way to the tile
+        // or he takes hold of it again when there is no way to the tile
+        _handlingTile = nullptr;
         _mineRenderer->hideDraggingUI();
     }
     _draggingFinal = nullptr;
@@ -121,15 +130,16 @@ void Character::handleExit(MineTile* tile) {
     constexpr double TO_SEE_IT = 2;
     auto leave = [this, exit = tile->miscId] { _mineRenderer->doExit(exit, "down"); };
     TowerEventManager& tower = *_core->getGameManagers()->getTowerEventManager();
-    if (!floor().isTowerFloor() || tower.hasCrownOnFloor(floor().getTowerFloor(), TowerEventDataManager::CROWN_EXIT)) return leave();
+    if (!floor().isTowerFloor() || tower.hasCrownOnFloor(floor().getTowerFloor(), TowerEventDataManager::CROWN_EXIT))
+        return leave();
     tile->loot.push_back(make<Loot>(_core.get(), &floor(), ItemId::TOWER_MATERIAL_CROWN, "material", 1));
     tower.setCrownToFloor(floor().getTowerFloor(), TowerEventDataManager::CROWN_EXIT, floor().getMineId());
     floor().onLoot.dispatch(tile, false);
     _mineRenderer->setInteractable(false);
     GTween::delay(TO_SEE_IT, bind(this, [this, leave] {
-        _mineRenderer->setInteractable(true);
-        leave();
-    }));
+                      _mineRenderer->setInteractable(true);
+                      leave();
+                  }));
 }
 
 /// The way up, down, or to another place of this floor.
@@ -149,14 +159,17 @@ bool Character::planPath(MineTile* tile) {
         return false;
     }
     if (tile->isWalkable()) {
-        if (tile->isVisible() && (tile->isExit() || tile->isEntrance() || tile->isTeleport())) tile->setUi(true, 1, MARK_SHOWN);
+        if (tile->isVisible() && (tile->isExit() || tile->isEntrance() || tile->isTeleport()))
+            tile->setUi(true, 1, MARK_SHOWN);
         std::optional<PathArray> path = floor().findPath(mineX, mineY, *tile, false);
         if (!path || path->empty()) return cantGetThere(tile);
         _mineRenderer->showArrow(tile);
         goPath(*path, nullptr);
         return true;
     }
-    if (!tile->isNpc() && !tile->isBreakable() && !tile->canMove() && !tile->canManipulate() && !tile->isUsable() && !tile->isHint()) return false;
+    if (!tile->isNpc() && !tile->isBreakable() && !tile->canMove() && !tile->canManipulate() && !tile->isUsable() &&
+        !tile->isHint())
+        return false;
     if (tile->isVisible()) tile->setUi(true, 1, MARK_SHOWN);
     if (tile->isNpc() && tile->npc->isRemote()) {
         talkToNpc(tile);
@@ -201,7 +214,8 @@ void Character::goPath(const std::vector<int>& cells, MineTile* target, bool onl
 
 void Character::step() {
     _moving = true;
-    if (MineTile* next = tileAt(_path.back().x, _path.back().y); next && next->hasActiveStepMiniGame()) return void(startMiniGame(next, &Character::goAfterMiniGame));
+    if (MineTile* next = tileAt(_path.back().x, _path.back().y); next && next->hasActiveStepMiniGame())
+        return void(startMiniGame(next, &Character::goAfterMiniGame));
     _mineRenderer->updateUi(mineX, mineY);
     auto [x, y, draggableId] = _path.back();
     _path.pop_back();
@@ -221,7 +235,8 @@ void Character::step() {
     if (MineTile* left = tileAt(mineX, mineY); left && !newRules) left->checkPushBeacon(0, type, x, y);
     if (dragging) {
         int side = _draggingType == "push" ? 1 : -1;
-        if (MineTile* left = tileAt(mineX + dx * side, mineY + dy * side)) left->checkPushBeacon(draggableId, type, x, y);
+        if (MineTile* left = tileAt(mineX + dx * side, mineY + dy * side))
+            left->checkPushBeacon(draggableId, type, x, y);
     }
     if (MineTile* left = tileAt(mineX, mineY); left && newRules) left->checkPushBeacon(draggableId, type, x, y);
 
@@ -241,7 +256,8 @@ void Character::stepFinished(int dx, int dy, int draggableId) {
     if (MineTile* entered = tileAt(mineX, mineY)) entered->checkPushBeacon(0, type, mineX, mineY);
     if (dragging) {
         int side = _draggingType == "push" ? 1 : -1;
-        if (MineTile* entered = tileAt(mineX + dx * side, mineY + dy * side)) entered->checkPushBeacon(draggableId, type, mineX, mineY);
+        if (MineTile* entered = tileAt(mineX + dx * side, mineY + dy * side))
+            entered->checkPushBeacon(draggableId, type, mineX, mineY);
         MineTile* moved = _draggingTo;
         _draggingTo = nullptr;
         moved->updateRenderers(true);
@@ -263,7 +279,8 @@ void Character::walkFinished() {
     if (_draggingFinal && _handlingTile) return dragTile(_draggingFinal);
     _core->getSoundManager()->stopDragSound();
     _core->getSoundManager()->stopWalkSound();
-    bool stillHolds = isState(CharacterState::DRAGGING) && _handlingTile && (_handlingTile->canMove() || _handlingTile->canManipulate());
+    bool stillHolds = isState(CharacterState::DRAGGING) && _handlingTile &&
+                      (_handlingTile->canMove() || _handlingTile->canManipulate());
     if (!stillHolds) {
         setState(CharacterState::IDLE);
         _mineRenderer->updateUi(mineX, mineY);

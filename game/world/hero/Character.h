@@ -21,40 +21,43 @@ class MineRenderer;
 /// turned and moved, ways out, people), CharacterMiniGames.cpp.
 class Character : public GComponent {
 public:
-    static constexpr double DIG_TIME = 0.5, DIG_TIME_SPEEDUP = 0.15, DIG_TIME_TESTER = 0.01;       // seconds
+    static constexpr double DIG_TIME = 0.5, DIG_TIME_SPEEDUP = 0.15, DIG_TIME_TESTER = 0.01; // seconds
     static constexpr double WALK_PER_FRAME_TESTER = 10, DRAG_PER_FRAME_TESTER = 5;
-    static constexpr double WALK_PER_FRAME = 6, WALK_PER_FRAME_SPEEDUP = 8.5, DRAG_PER_FRAME = 3, DRAG_PER_FRAME_SPEEDUP = 5;   // units, at 35 frames a second
+    // units, at 35 frames a second
+    static constexpr double WALK_PER_FRAME = 6, WALK_PER_FRAME_SPEEDUP = 8.5, DRAG_PER_FRAME = 3,
+                            DRAG_PER_FRAME_SPEEDUP = 5;
 
     /// For each floor, and again when the hero looks different now.
     void setup(Core* core, MineRenderer* mineRenderer);
-    void setPosition(int x, int y);                        // at once
-    int mineX = 0, mineY = 0;                              // where he stands or steps to
+    void setPosition(int x, int y); // at once
+    int mineX = 0, mineY = 0; // where he stands or steps to
     Ref<DiggingQueue> diggingQueue;
 
     /// A tap. While he is busy it waits in the queue, if there is room.
     void go(MineTile* tile);
-    void clearPath();                                      // he stops after this step
-    void stopWalk();                                       // at once, and whatever else he does
+    void clearPath(); // he stops after this step
+    void stopWalk(); // at once, and whatever else he does
     bool isBusy() const { return _inAction || _moving; }
-    static double getSpeed(Core* core, bool dragging);     // seconds a cell
-    bool breakTile(MineTile* tile, double digTime);        // false: not enough energy
+    static double getSpeed(Core* core, bool dragging); // seconds a cell
+    bool breakTile(MineTile* tile, double digTime); // false: not enough energy
     double getDigTime() const;
 
     // How he looks
     GCallback0 onStateChange;
     bool isState(const char* state) const;
-    void setState(const char* state, const std::string& direction = "", const std::string& type = "", int digAnimation = 1);
+    void setState(const char* state, const std::string& direction = "", const std::string& type = "",
+                  int digAnimation = 1);
     void refreshState();
-    void setForcedSkinId(int id);                          // 0: the player's own
+    void setForcedSkinId(int id); // 0: the player's own
     int getActiveSkinId() const;
     void setUnderWater(bool value);
     void setInSpace(bool value);
-    void setupInTowerFloor(bool value);                    // he is tired by the tower's energy
+    void setupInTowerFloor(bool value); // he is tired by the tower's energy
     CharacterSpineAnimation* getCharacterSpineAnimation() const { return _characterSpine; }
 
-    MineTile* getHandlingTile() const { return _handlingTile; }            // that he goes to
-    int getPositionVsTile(const MineTile& tile) const;     // 0 above, 1 right, 2 below, 3 left of it; -1 elsewhere
-    static const char* getDirection(int x, int y, int fromX, int fromY);   // "left", "right", "up", "down"
+    MineTile* getHandlingTile() const { return _handlingTile; } // that he goes to
+    int getPositionVsTile(const MineTile& tile) const; // 0 above, 1 right, 2 below, 3 left of it; -1 elsewhere
+    static const char* getDirection(int x, int y, int fromX, int fromY); // "left", "right", "up", "down"
 
 protected:
     void onDispose() override;
@@ -71,9 +74,9 @@ private:
     void stepFinished(int dx, int dy, int draggableId);
     void walkFinished();
     void handleExit(MineTile* tile);
-    bool leaveThrough(MineTile* tile);                     // a way up, down or elsewhere
+    bool leaveThrough(MineTile* tile); // a way up, down or elsewhere
     void handleTarget();
-    void startNext(MineTile* finished);                    // the queue goes on
+    void startNext(MineTile* finished); // the queue goes on
     MineTile* tileAt(int x, int y) const;
     MineLoader& floor() const;
 
@@ -105,7 +108,7 @@ private:
     void talkToMiniGameFinished();
     void miniGameCanceled();
     void digAnimation(MineTile* tile, const char* state);
-    void tell(int kind, MineTile* tile) const;             // a HeroActed
+    void tell(int kind, MineTile* tile) const; // a HeroActed
 
     struct Cell {
         int x, y, draggableId;
@@ -113,7 +116,7 @@ private:
     WeakRef<Core> _core;
     WeakRef<MineRenderer> _mineRenderer;
     Ref<CharacterSpineAnimation> _characterSpine;
-    std::vector<Cell> _path;                               // the next cell last
+    std::vector<Cell> _path; // the next cell last
     bool _pathIsOnlyForNpc = false, _wasFullBeforeBreak = false, _inAction = false, _moving = false;
     WeakRef<MineTile> _miniGameTile, _targetTile, _handlingTile, _draggingTo, _draggingFinal, _turnedTile;
     DraggablePositions _draggingPositions;

@@ -5,16 +5,16 @@
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/JsonValues.h"
+#include "game/backend/records/ItemType.h"
+#include "game/media/sound/SoundManager.h"
 #include "game/player/energy/EnergyManagers.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/screens/PopupManager.h"
 #include "game/world/hero/Character.h"
 #include "game/world/hero/HeroEvents.h"
 #include "game/world/hero/Npc.h"
-#include "game/player/inventory/InventoryManager.h"
-#include "game/backend/records/ItemType.h"
 #include "game/world/mine/MineLoader.h"
 #include "game/world/mine/MineRenderer.h"
-#include "game/screens/PopupManager.h"
-#include "game/media/sound/SoundManager.h"
 #include "host/services/IDevConsole.h"
 
 static constexpr int GREEN_RING = 32;                      // a token that is sold for single mines
@@ -26,7 +26,8 @@ void Character::useTile(MineTile* tile) {
     if (!tile->checkBeaconForRequiredMaterial()) {
         int version = _core->getDataManager()->getGreenringVersion();
         if (tile->beaconReqMat == GREEN_RING && (version == 0 || version == 2))
-            _core->getPopupManager()->showDialog("GreenRingPopup", Dynamic::object({{"location_id", floor().getMineId()}}));
+            _core->getPopupManager()->showDialog("GreenRingPopup",
+                                                 Dynamic::object({{"location_id", floor().getMineId()}}));
         else _mineRenderer->showNeedToken(tile);
         _handlingTile = nullptr;
         return setState(CharacterState::IDLE);
@@ -40,8 +41,11 @@ void Character::useTile(MineTile* tile) {
     _inAction = true;
     _core->getDataManager()->useBeacon(mineX, mineY, tile->mineX, tile->mineY);
     const GTile* picture = tile->miscRenderer;
-    double seconds = picture && picture->getFrames().size() > 1 ? double(picture->getFrames().size()) * picture->getSpeed() / 1000 : ONE_FRAME;
-    _useTween = GTween::delay(seconds, bind(this, [this, held = WeakRef<MineTile>(tile), wasActive] { afterUse(held, wasActive); }));
+    double seconds = picture && picture->getFrames().size() > 1
+                         ? double(picture->getFrames().size()) * picture->getSpeed() / 1000
+                         : ONE_FRAME;
+    _useTween = GTween::delay(
+        seconds, bind(this, [this, held = WeakRef<MineTile>(tile), wasActive] { afterUse(held, wasActive); }));
     if (!tile->sound_beacon.empty() && tile->isVisible()) _core->getSoundManager()->playSound(tile->sound_beacon);
     if (tile->beaconReqMat) _mineRenderer->showFlyoutToken(tile);
 }
@@ -50,7 +54,8 @@ void Character::afterUse(MineTile* tile, bool wasActive) {
     _inAction = false;
     _useTween = nullptr;
     if (!tile) return;
-    if ((tile->beaconType == "two-way" || !wasActive) && floor().isBeaconActive(tile->miscId) != wasActive) floor().processActions(tile->miscId);
+    if ((tile->beaconType == "two-way" || !wasActive) && floor().isBeaconActive(tile->miscId) != wasActive)
+        floor().processActions(tile->miscId);
     setState(CharacterState::IDLE);
     tell(HeroActed::used, tile);
     startNext(tile);
@@ -60,8 +65,11 @@ void Character::afterUse(MineTile* tile, bool wasActive) {
 
 /// Offers the places where it can go. False: there are none, and it is not asked for (`clearWithBadges`).
 bool Character::selectDraggable(MineTile* tile, bool clearWithBadges) {
-    bool hasGloves = _core->getInventoryManager()->hasItem(ItemType::EXTENSION, ItemId::EXTENSION_GOLEM, 1) || DevConsoleFactory::getDevConsole()->getTESTER_golem();   // as far as it goes
-    DraggablePositions positions = tile->getDraggablePositions(getPositionVsTile(*tile), tile->canMove(), tile->canManipulate(), hasGloves);
+    // as far as it goes
+    bool hasGloves = _core->getInventoryManager()->hasItem(ItemType::EXTENSION, ItemId::EXTENSION_GOLEM, 1) ||
+                     DevConsoleFactory::getDevConsole()->getTESTER_golem();
+    DraggablePositions positions =
+        tile->getDraggablePositions(getPositionVsTile(*tile), tile->canMove(), tile->canManipulate(), hasGloves);
     if (!positions.can_drag && !clearWithBadges) return false;
     if (hasGloves && isState(CharacterState::DRAGGING)) {
         setState(CharacterState::IDLE);
@@ -80,7 +88,8 @@ bool Character::tapWhileSelected(MineTile* tile) {
     for (size_t i = 0; i < cells.size(); ++i) {
         if (cells[i].x != tile->mineX || cells[i].y != tile->mineY) continue;
         if (!_handlingTile) {
-            MurroError::warning("Character.go handlingTile == null", "X: " + std::to_string(tile->mineX) + " Y:" + std::to_string(tile->mineY));
+            MurroError::warning("Character.go handlingTile == null",
+                                "X: " + std::to_string(tile->mineX) + " Y:" + std::to_string(tile->mineY));
             return false;
         }
         bool turns = _handlingTile->canManipulate();
@@ -131,7 +140,8 @@ void Character::dragTile(MineTile* to) {
     _draggingType = mineX + dx == thing->mineX && mineY + dy == thing->mineY ? "push" : "pull";
     bool push = _draggingType == "push";
     MineTile* needed = push ? target : tileAt(mineX + dx, mineY + dy);
-    bool free = needed && (needed->isWalkable() || AStarLib::ghostwalk || (push && needed->isPitEnabledByDrag(thing->draggableId)));
+    bool free = needed && (needed->isWalkable() || AStarLib::ghostwalk ||
+                           (push && needed->isPitEnabledByDrag(thing->draggableId)));
     if (!target || !free) return dragFailed(thing, false);
 
     energy.removeEnergy(kind, cost, "dragTile");
@@ -142,7 +152,8 @@ void Character::dragTile(MineTile* to) {
     _core->getDataManager()->dragObject(thing->mineX, thing->mineY, _draggingDirection, _draggingType);
     _mineRenderer->showDraggingTile(thing, target, getSpeed(_core, true));
 
-    target->draggableStatus = thing->canRotate() ? (thing->draggableStatus + dx + 3) % 4 + 1 : thing->draggableStatus;   // it rolls
+    // it rolls
+    target->draggableStatus = thing->canRotate() ? (thing->draggableStatus + dx + 3) % 4 + 1 : thing->draggableStatus;
     target->draggableId = std::exchange(thing->draggableId, 0);
     target->draggableSegmentedId = std::exchange(thing->draggableSegmentedId, 0);
     target->sound_draggable = std::exchange(thing->sound_draggable, "");
@@ -177,7 +188,8 @@ void Character::teleport(int teleportId) {
     _core->getDataManager()->useTeleport(mineX, mineY, mineX, mineY, target->mineX, target->mineY);
     setPosition(target->mineX, target->mineY);
     _mineRenderer->focus(target->mineX, target->mineY, 0, true, false, false, bind(this, [this] {
-                             if (_core && _core->getSoundManager()) _core->getSoundManager()->playSound(SoundManager::SND_TELEPORT_OUT);
+                             if (_core && _core->getSoundManager())
+                                 _core->getSoundManager()->playSound(SoundManager::SND_TELEPORT_OUT);
                          }));
     if (int beacon = readInt(floor().getTeleport(teleportId)["beacon_id"])) floor().processActions(beacon);
     _mineRenderer->updateCamera();

@@ -3,25 +3,27 @@
 #include "game/backend/DataManager.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/TilesLoaderCSV.h"
-#include "game/screens/decals/DecalContainer.h"
-#include "game/player/energy/EnergyManagers.h"
-#include "game/world/hero/Character.h"
-#include "game/world/hero/HeroEvents.h"
-#include "game/player/inventory/InventoryManager.h"
 #include "game/backend/records/ItemType.h"
 #include "game/managers/GameManagers.h"
+#include "game/player/energy/EnergyManagers.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/player/tasks/TaskManager.h"
+#include "game/screens/PopupManager.h"
+#include "game/screens/decals/DecalContainer.h"
+#include "game/screens/templates/HostPopup.h"
+#include "game/world/hero/Character.h"
+#include "game/world/hero/HeroEvents.h"
 #include "game/world/map/MapManager.h"
 #include "game/world/mine/Loot.h"
 #include "game/world/mine/MineLoader.h"
 #include "game/world/mine/MineRenderer.h"
 #include "game/world/mine/PassiveEffectsManager.h"
-#include "game/screens/PopupManager.h"
-#include "game/screens/templates/HostPopup.h"
-#include "game/player/tasks/TaskManager.h"
 #include "host/services/IDevConsole.h"
 #include <algorithm>
 
-int Character::energyKind() const { return floor().isTowerFloor() ? EnergyManagers::TOWER_ENERGY : EnergyManagers::STAMINA; }
+int Character::energyKind() const {
+    return floor().isTowerFloor() ? EnergyManagers::TOWER_ENERGY : EnergyManagers::STAMINA;
+}
 
 double Character::getDigTime() const {
     if (DevConsoleFactory::getDevConsole()->getTESTER_speed()) return DIG_TIME_TESTER;
@@ -29,7 +31,9 @@ double Character::getDigTime() const {
 }
 
 void Character::digAnimation(MineTile* tile, const char* state) {
-    int animation = !tile->tileSubtype ? 1 : _core->getLoadersManager()->getTilesLoader()->subtypes().getAnimation(tile->tileSubtype);
+    int animation = !tile->tileSubtype
+                        ? 1
+                        : _core->getLoadersManager()->getTilesLoader()->subtypes().getAnimation(tile->tileSubtype);
     setState(state, getDirection(mineX, mineY, tile->mineX, tile->mineY), "", animation);
 }
 
@@ -58,7 +62,8 @@ bool Character::breakTile(MineTile* tile, double digTime) {
 void Character::showCost(int cost, double height) const {
     if (cost < 1) return;
     GTexture* energy = GTextureManager::getTexture(_core->getEnergyManager()->getLootTextureId(energyKind()));
-    _mineRenderer->getDecalManager()->createTokenDecal(mineX * MineTile::SIZE + 30, mineY * MineTile::SIZE + height, "-" + std::to_string(cost), energy, 1.1);
+    _mineRenderer->getDecalManager()->createTokenDecal(mineX * MineTile::SIZE + 30, mineY * MineTile::SIZE + height,
+                                                       "-" + std::to_string(cost), energy, 1.1);
 }
 
 void Character::showLackOfEnergy(MineTile* tile) {
@@ -72,19 +77,25 @@ std::map<int, int> Character::getAfterClaimUsables(const MineTile& tile) const {
     InventoryManager& inventory = *_core->getInventoryManager();
     std::map<int, int> usables;
     for (const Ref<Loot>& loot : tile.loot) {
-        if (loot->type != ItemType::USABLE || std::find(std::begin(InventoryManager::TRACKED_USABLES), std::end(InventoryManager::TRACKED_USABLES), loot->id) == std::end(InventoryManager::TRACKED_USABLES)) continue;
-        usables.try_emplace(loot->id, inventory.getItemAmount(ItemType::USABLE, loot->id)).first->second += loot->getAmount(inventory.getLevel());
+        if (loot->type != ItemType::USABLE ||
+            std::find(std::begin(InventoryManager::TRACKED_USABLES), std::end(InventoryManager::TRACKED_USABLES),
+                      loot->id) == std::end(InventoryManager::TRACKED_USABLES))
+            continue;
+        usables.try_emplace(loot->id, inventory.getItemAmount(ItemType::USABLE, loot->id)).first->second +=
+            loot->getAmount(inventory.getLevel());
     }
     return usables;
 }
 
 /// What upgrades add to the dig. The server is told of the energy with the dig itself, so it comes first.
 void Character::takePassiveBonuses(MineTile& tile) {
-    PassiveEffectsManager* effects = _core->getGameManagers() ? _core->getGameManagers()->getPassiveEffectManager() : nullptr;
+    PassiveEffectsManager* effects =
+        _core->getGameManagers() ? _core->getGameManagers()->getPassiveEffectManager() : nullptr;
     if (!effects || floor().isTowerFloor()) return;
     MapLocation* location = _core->getMapManager() ? _core->getMapManager()->getLocation(floor().getMineId()) : nullptr;
     int cost = tile.getStaminaCost();
-    for (const ItemDef& bonus : effects->checkEffects(cost, cost, floor().getMineId(), floor().getFloorId(), tile.mineX, tile.mineY, location ? location->getFloorResetCount() : 0)) {
+    for (const ItemDef& bonus : effects->checkEffects(cost, cost, floor().getMineId(), floor().getFloorId(), tile.mineX,
+                                                      tile.mineY, location ? location->getFloorResetCount() : 0)) {
         _mineRenderer->spawnBonusEffect(&tile, bonus, bonus.object_id);
         _core->getInventoryManager()->addReward("passive_effect_stamina", bonus.type, bonus.object_id, bonus.amount);
     }
@@ -96,13 +107,16 @@ void Character::afterBreak(MineTile* tile) {
     EnergyManagers& energy = *_core->getEnergyManager();
     int kind = energyKind();
     bool lastTile = floor().isMissingLastTileAtLastFloor();
-    MapLocation* location = lastTile && _core->getMapManager() ? _core->getMapManager()->getLocation(floor().getMineId()) : nullptr;
-    bool isRefreshable = location && location->isRefreshable(), startedRegeneration = _wasFullBeforeBreak && !energy.hasFullEnergy(kind);
+    MapLocation* location =
+        lastTile && _core->getMapManager() ? _core->getMapManager()->getLocation(floor().getMineId()) : nullptr;
+    bool isRefreshable = location && location->isRefreshable(),
+         startedRegeneration = _wasFullBeforeBreak && !energy.hasFullEnergy(kind);
     takePassiveBonuses(*tile);
-    _core->getDataManager()->digTile(mineX, mineY, tile->mineX, tile->mineY, energy.getCurrentEnergy(kind, true), lastTile, isRefreshable, true, startedRegeneration,
-                                     getAfterClaimUsables(*tile));
+    _core->getDataManager()->digTile(mineX, mineY, tile->mineX, tile->mineY, energy.getCurrentEnergy(kind, true),
+                                     lastTile, isRefreshable, true, startedRegeneration, getAfterClaimUsables(*tile));
     _core->getGlobalTaskManager()->doTaskAction("dig_tiles", 1);
-    if (lastTile) _core->getGlobalTaskManager()->doTaskAction(isRefreshable ? "complete_refresh_mine" : "complete_mine", 1);
+    if (lastTile)
+        _core->getGlobalTaskManager()->doTaskAction(isRefreshable ? "complete_refresh_mine" : "complete_mine", 1);
     tell(HeroActed::dug, tile);
 
     tile->tileStatus = MineTile::DUG;

@@ -3,15 +3,15 @@
 #include "engine/node/GNode.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
-#include "game/backend/storage/EmbeddedData.h"
-#include "game/media/assets/QVTextureHelper.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/MurroSkinsLoaderCSV.h"
-#include "game/player/energy/EnergyManagers.h"
-#include "game/player/unlocks/MurroSkinManager.h"
+#include "game/backend/storage/EmbeddedData.h"
 #include "game/managers/GameManagers.h"
+#include "game/media/assets/QVTextureHelper.h"
 #include "game/media/spines/SpineExtended.h"
 #include "game/media/spines/SpineManager.h"
+#include "game/player/energy/EnergyManagers.h"
+#include "game/player/unlocks/MurroSkinManager.h"
 #include <cmath>
 
 namespace {
@@ -19,8 +19,12 @@ namespace {
 constexpr const char *SUFFIX = "_skin", *SHIPPED = "assets/murro2/", *REMOTE = "gui/murro_skin/", *SKELETON = "default";
 constexpr double TIRED = 0.1;                              // of the energy that there could be
 
-MurroSkinManager* skins(Core* core) { return core && core->getGameManagers() ? core->getGameManagers()->getMurroSkinManager() : nullptr; }
-bool isIdle(const std::string& state) { return state == CharacterState::IDLE || state == CharacterState::IDLE_RANDOM_SPECIAL; }
+MurroSkinManager* skins(Core* core) {
+    return core && core->getGameManagers() ? core->getGameManagers()->getMurroSkinManager() : nullptr;
+}
+bool isIdle(const std::string& state) {
+    return state == CharacterState::IDLE || state == CharacterState::IDLE_RANDOM_SPECIAL;
+}
 
 /// The animations are named after the side that one sees of him, which for tools is the side he turns to the tile.
 struct View {
@@ -57,10 +61,12 @@ void CharacterSpineAnimation::refresh(double nodeX, double nodeY) {
     _spine->init();
     getNode()->setPosition(nodeX, nodeY);
     MurroSkinManager* manager = skins(_core);
-    _skin = manager ? _forcedSkinId > 0 ? manager->getSkinDataForId(_forcedSkinId) : manager->getActiveSkinData() : make<MurroSkinDef>();
+    _skin = manager ? _forcedSkinId > 0 ? manager->getSkinDataForId(_forcedSkinId) : manager->getActiveSkinData()
+                    : make<MurroSkinDef>();
     _fallback = nullptr;
     chooseSkeleton();
-    if (_spine->getSpine()->getSpine()) _spine->getSpine()->getSpine()->onAnimationComplete.add(bind(this, &CharacterSpineAnimation::loopFinished));
+    if (_spine->getSpine()->getSpine())
+        _spine->getSpine()->getSpine()->onAnimationComplete.add(bind(this, &CharacterSpineAnimation::loopFinished));
     setState(CharacterState::IDLE);
     putOnSkin();
     rescale(_scale);
@@ -73,12 +79,14 @@ void CharacterSpineAnimation::refreshAtSamePosition() {
 }
 
 void CharacterSpineAnimation::chooseSkeleton() {
-    if (EmbeddedData::instance()->hasResource(SHIPPED + _skin->spineAsset + ".json")) return useShipped(_skin->spineAsset);
+    if (EmbeddedData::instance()->hasResource(SHIPPED + _skin->spineAsset + ".json"))
+        return useShipped(_skin->spineAsset);
     SpineManager* manager = _core ? _core->getSpineManager() : nullptr;
     std::string id = _skin->spineAsset + SUFFIX;
     if (manager && manager->isSpineLoaded(id)) return useLoaded();
     if (manager && !manager->isSpineFailed(id)) {
-        if (!std::exchange(_waiting, true)) manager->onSpinesLoaded.add(bind(this, &CharacterSpineAnimation::spinesLoaded));
+        if (!std::exchange(_waiting, true))
+            manager->onSpinesLoaded.add(bind(this, &CharacterSpineAnimation::spinesLoaded));
         manager->batchAddSpine(id, REMOTE + _skin->spineAsset);
         manager->batchLoad();
     }
@@ -88,7 +96,8 @@ void CharacterSpineAnimation::chooseSkeleton() {
 
 void CharacterSpineAnimation::useShipped(const std::string& file) {
     std::string path = SHIPPED + file;
-    build(EmbeddedData::instance()->getAsString(path + ".atlas"), QVTextureHelper::getTexture(path + ".png"), EmbeddedData::instance()->getAsString(path + ".json"));
+    build(EmbeddedData::instance()->getAsString(path + ".atlas"), QVTextureHelper::getTexture(path + ".png"),
+          EmbeddedData::instance()->getAsString(path + ".json"));
 }
 
 void CharacterSpineAnimation::useLoaded() {
@@ -96,7 +105,8 @@ void CharacterSpineAnimation::useLoaded() {
     try {
         build(loader->getAtlasData(), loader->getTexture(), loader->getJsonData());
     } catch (const std::exception& error) {
-        MurroError::error("CharacterSpineAnimation.setupLoadedSpine", "setupLoadedSpine. Skin: " + _skin->spineAsset + " " + error.what());
+        MurroError::error("CharacterSpineAnimation.setupLoadedSpine",
+                          "setupLoadedSpine. Skin: " + _skin->spineAsset + " " + error.what());
         useShipped(make<MurroSkinDef>()->spineAsset);
     }
 }
@@ -113,7 +123,9 @@ void CharacterSpineAnimation::build(const std::string& atlas, GTexture* texture,
 void CharacterSpineAnimation::putOnSkin() {
     GSpine* skeleton = _spine->getSpine()->getSpine();
     if (!skeleton) return;
-    std::string name = (_fallback ? _fallback : _skin)->spineSkin + (_inSpace ? "_space" : _underWater ? "_atlantida" : "");
+    std::string name = (_fallback ? _fallback : _skin)->spineSkin + (_inSpace      ? "_space"
+                                                                     : _underWater ? "_atlantida"
+                                                                                   : "");
     try {
         skeleton->setSkin(name);
     } catch (const std::exception&) {
@@ -163,28 +175,40 @@ void CharacterSpineAnimation::rescale(double scale) {
 bool CharacterSpineAnimation::isTired() const {
     EnergyManagers* energy = _core ? _core->getEnergyManager() : nullptr;
     int kind = isInTowerFloor ? EnergyManagers::TOWER_ENERGY : EnergyManagers::STAMINA;
-    return energy && energy->getMaxEnergy(kind) > 0 && energy->getCurrentEnergy(kind) / energy->getMaxEnergy(kind) <= TIRED;
+    return energy && energy->getMaxEnergy(kind) > 0 &&
+           energy->getCurrentEnergy(kind) / energy->getMaxEnergy(kind) <= TIRED;
 }
 
-bool CharacterSpineAnimation::isFast() const { return _core && _core->getInventoryManager() && _core->getInventoryManager()->getSpeedupCtrlRemainingTime() > 0; }
+bool CharacterSpineAnimation::isFast() const {
+    return _core && _core->getInventoryManager() && _core->getInventoryManager()->getSpeedupCtrlRemainingTime() > 0;
+}
 
 // What he does
 
-void CharacterSpineAnimation::play(const std::string& animation, bool setupPose) { _spine->playAnimation(animation, setupPose); }
+void CharacterSpineAnimation::play(const std::string& animation, bool setupPose) {
+    _spine->playAnimation(animation, setupPose);
+}
 
-void CharacterSpineAnimation::setState(const std::string& state, const std::string& direction, const std::string& type, int digAnimation, bool resetSkeleton) {
+void CharacterSpineAnimation::setState(const std::string& state, const std::string& direction, const std::string& type,
+                                       int digAnimation, bool resetSkeleton) {
     GNode* node = getNode();
     if (!node || !_spine->getSpine()->getSpine()) return;
     bool changed = state != _state && !(isIdle(state) && isIdle(_state));
     _state = state;
     node->setScaleX(_scale);
 
-    if (state == CharacterState::IDLE || state == CharacterState::START_DRAG || state == CharacterState::IDLE_RANDOM_SPECIAL) {
+    if (state == CharacterState::IDLE || state == CharacterState::START_DRAG ||
+        state == CharacterState::IDLE_RANDOM_SPECIAL) {
         const MurroSkinDef& skin = _fallback ? *_fallback : *_skin;
-        bool special = state == CharacterState::IDLE_RANDOM_SPECIAL, tired = _allowTired && isTired(), wasTired = std::exchange(_wasTired, tired);
+        bool special = state == CharacterState::IDLE_RANDOM_SPECIAL, tired = _allowTired && isTired(),
+             wasTired = std::exchange(_wasTired, tired);
         _idleLoops = 0;
-        if (tired) play(special ? skin.getRandomSpecialTiredAnimation() : skin.getDefaultTiredAnimation(), changed || !wasTired);
-        else play(special ? skin.getRandomSpecialIdleAnimation() : skin.getDefaultIdleAnimation(), changed || wasTired || resetSkeleton);
+        if (tired)
+            play(special ? skin.getRandomSpecialTiredAnimation() : skin.getDefaultTiredAnimation(),
+                 changed || !wasTired);
+        else
+            play(special ? skin.getRandomSpecialIdleAnimation() : skin.getDefaultIdleAnimation(),
+                 changed || wasTired || resetSkeleton);
         return;
     }
 
@@ -197,7 +221,9 @@ void CharacterSpineAnimation::setState(const std::string& state, const std::stri
     } else if (state == CharacterState::DIGGING || state == CharacterState::USING) {
         static constexpr const char* TOOLS[] = {"Pickaxe", "Pickaxe", "Shovel", "Drill", "Use"};
         view = viewOf(direction, "_front", "_back", true);
-        animation = (state == CharacterState::USING ? "Use" : TOOLS[digAnimation >= 0 && digAnimation < 5 ? digAnimation : 1]) + view.side;
+        animation =
+            (state == CharacterState::USING ? "Use" : TOOLS[digAnimation >= 0 && digAnimation < 5 ? digAnimation : 1]) +
+            view.side;
     } else if (state == CharacterState::DRAGGING) {
         bool push = type == "push";
         view = viewOf(direction, push ? "_back" : "_front", push ? "_front" : "_back", !push);
@@ -214,8 +240,10 @@ void CharacterSpineAnimation::loopFinished(int) {
     ++_idleLoops;
     if (_state != CharacterState::IDLE || !_allowSpecial) return;
     const MurroSkinDef& skin = _fallback ? *_fallback : *_skin;
-    bool tired = _allowTired && isTired(), hasSpecial = tired ? skin.hasSpecialTiredAnimation() : skin.hasSpecialIdleAnimation();
-    if (hasSpecial && _idleLoops >= (tired ? skin.tiredAnimationDelay : skin.idleAnimationDelay)) setState(CharacterState::IDLE_RANDOM_SPECIAL);
+    bool tired = _allowTired && isTired(),
+         hasSpecial = tired ? skin.hasSpecialTiredAnimation() : skin.hasSpecialIdleAnimation();
+    if (hasSpecial && _idleLoops >= (tired ? skin.tiredAnimationDelay : skin.idleAnimationDelay))
+        setState(CharacterState::IDLE_RANDOM_SPECIAL);
 }
 
 void CharacterSpineAnimation::onDispose() {
@@ -225,7 +253,8 @@ void CharacterSpineAnimation::onDispose() {
 
 // Fetching a costume
 
-CharacterSpineAnimationLoader::CharacterSpineAnimationLoader(int skinId, Core* core, const Callback<>& callback) : _callback(callback) {
+CharacterSpineAnimationLoader::CharacterSpineAnimationLoader(int skinId, Core* core, const Callback<>& callback)
+    : _callback(callback) {
     if (!load(skinId, *core)) finish();
 }
 
@@ -242,7 +271,8 @@ bool CharacterSpineAnimationLoader::load(int skinId, Core& core) {
         MurroError::warning("CharacterSpineAnimationLoader.load", "Load already failed for: " + asset);
         return false;
     }
-    manager->onSpinesLoaded.addOnce(bind(this, [this] { GTween::delay(0, bind(this, &CharacterSpineAnimationLoader::finish)); }));
+    manager->onSpinesLoaded.addOnce(
+        bind(this, [this] { GTween::delay(0, bind(this, &CharacterSpineAnimationLoader::finish)); }));
     manager->batchAddSpine(id, REMOTE + asset);
     manager->batchLoad();
     return true;

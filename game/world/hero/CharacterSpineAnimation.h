@@ -16,13 +16,14 @@ public:
     ~CharacterSpineAnimation() override;
     /// Without a parent the owner hangs `getNode()` into a scene, or shows it in a skin.
     void setup(Core* core, GNode* parentNode, double nodeX = 0, double nodeY = 0);
-    void refresh(double nodeX = 0, double nodeY = 0);      // builds him anew
+    void refresh(double nodeX = 0, double nodeY = 0); // builds him anew
     void refreshAtSamePosition();
-    GNode* getNode() const;                                // changes with each refresh
+    GNode* getNode() const; // changes with each refresh
     SpineExtended* getSpineExtended() const { return _spine; }
     void rescale(double scale);
 
-    void setState(const std::string& state, const std::string& direction = "", const std::string& type = "", int digAnimation = 1, bool resetSkeleton = false);
+    void setState(const std::string& state, const std::string& direction = "", const std::string& type = "",
+                  int digAnimation = 1, bool resetSkeleton = false);
     void refreshState() { setState(_state, "", "", 1, true); }
     const std::string& getState() const { return _state; }
     bool isState(const std::string& state) const { return _state == state; }
@@ -30,8 +31,8 @@ public:
     void setAllowedTiredAnimations(bool value) { _allowTired = value; }
     void setAllowedFastAnimations(bool value) { _allowFast = value; }
 
-    void setForcedSkinId(int id);                          // 0: the player's own
-    int getActiveSkinId() const;                           // that he shall wear, even if it isn't here yet
+    void setForcedSkinId(int id); // 0: the player's own
+    int getActiveSkinId() const; // that he shall wear, even if it isn't here yet
     void setUnderWater(bool value);
     void setInSpace(bool value);
     bool isInTowerFloor = false;
@@ -42,7 +43,7 @@ protected:
     void onDispose() override;
 
 private:
-    std::string getSpineSkinId() const;                    // of the skin that shows
+    std::string getSpineSkinId() const; // of the skin that shows
     void chooseSkeleton();
     void useShipped(const std::string& file);
     void useLoaded();
@@ -59,7 +60,8 @@ private:
     std::string _state = CharacterState::IDLE;
     int _idleLoops = 0, _forcedSkinId = 0;
     double _scale = 1;
-    bool _underWater = false, _inSpace = false, _allowSpecial = true, _allowTired = true, _allowFast = true, _waiting = false, _hasParent = true, _wasTired = false;
+    bool _underWater = false, _inSpace = false, _allowSpecial = true, _allowTired = true, _allowFast = true,
+         _waiting = false, _hasParent = true, _wasTired = false;
 };
 
 /// Fetches a skin before a screen needs it. It calls back once, however that ended.

@@ -5,13 +5,14 @@
 #include "game/Core.h"
 #include "game/backend/storage/EmbeddedData.h"
 #include "game/media/assets/QVTextureHelper.h"
-#include "game/world/hero/CharacterSpineAnimation.h"
 #include "game/media/spines/SpineExtended.h"
+#include "game/world/hero/CharacterSpineAnimation.h"
 #include <cmath>
 
 static const Register<CompanionNpc, Npc> registered("CompanionNpc");
 
-static constexpr const char *IDLE = "Idle", *GETUP = "Getup", *MOVE = "Move", *SITDOWN = "Sitdown", *FOLLOW = "Follow", *STOP = "Stop";
+static constexpr const char *IDLE = "Idle", *GETUP = "Getup", *MOVE = "Move", *SITDOWN = "Sitdown", *FOLLOW = "Follow",
+                            *STOP = "Stop";
 
 void CompanionNpc::setup(int, Core* core, int, int, int, int, int) {
     const std::string path = "assets/companion/Companion_camp", skeleton = "default";
@@ -22,7 +23,8 @@ void CompanionNpc::setup(int, Core* core, int, int, int, int, int) {
     getNode()->addChild(spineExtended->getNode());
     try {
         GSpineComponent& spine = *spineExtended->getSpine();
-        spine.setup(EmbeddedData::instance()->getAsString(path + ".atlas"), QVTextureHelper::getTexture(path + ".png"), IDLE);
+        spine.setup(EmbeddedData::instance()->getAsString(path + ".atlas"), QVTextureHelper::getTexture(path + ".png"),
+                    IDLE);
         spine.addSkeleton(skeleton, EmbeddedData::instance()->getAsString(path + ".json"));
         spine.setActiveSkeleton(skeleton);
     } catch (const std::exception& error) {

@@ -14,7 +14,8 @@ DiggingQueueResult DiggingQueue::processTile(MineTile& tile) {
         return DiggingQueueResult::Default;
     }
     bool canWait = tile.isBreakable() || tile.isUsable();
-    if (!tile.isWalkable() && !canWait && !tile.isNpc() && !tile.canMove() && !tile.canManipulate() && !tile.isHint()) return DiggingQueueResult::Default;
+    if (!tile.isWalkable() && !canWait && !tile.isNpc() && !tile.canMove() && !tile.canManipulate() && !tile.isHint())
+        return DiggingQueueResult::Default;
     if (_diggingQueue.empty() && !canWait) return DiggingQueueResult::Default;
     bool isQueued = std::find(_diggingQueue.begin(), _diggingQueue.end(), &tile) != _diggingQueue.end();
     if (int(_diggingQueue.size()) < _maxQueue && tile.isVisible() && !isQueued) {

@@ -14,7 +14,8 @@ public:
     DiggingQueue(int maxQueue, Core* core);
     bool isDisabled() const;                               // by the player, or altogether
     DiggingQueueResult processTile(MineTile& tile);
-    bool clear(bool showUI = false);                       // `showUI`: one sees that they are dropped. False: it was empty
+    // `showUI`: one sees that they are dropped. False: it was empty
+    bool clear(bool showUI = false);
     bool removeFromQueue(MineTile* tile, bool showRemovedUI = false);      // true: it was the first
     MineTile* getFirst() const;                            // null: empty
 

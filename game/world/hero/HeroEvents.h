@@ -6,10 +6,14 @@ class MineTile;
 /// the core's `EventAggregator`.
 struct HeroActed {
     enum Kind {
-        digStarted,        // the energy is spent
-        dug,               // the tile's loot may still be added to
-        selected,          // stands before something that can be moved
-        moved, turned, used, teleported, talked,
+        digStarted, // the energy is spent
+        dug, // the tile's loot may still be added to
+        selected, // stands before something that can be moved
+        moved,
+        turned,
+        used,
+        teleported,
+        talked,
         lacksEnergy,
     };
     Kind kind;

@@ -7,18 +7,18 @@
 #include "engine/node/GNode.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
-#include "game/backend/storage/EmbeddedData.h"
-#include "game/media/assets/QVTextureHelper.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/NpcLoaderCSV.h"
-#include "game/world/hero/NpcDialogBubble.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/INpcQuests.h"
-#include "game/world/hero/QuestMark.h"
+#include "game/backend/storage/EmbeddedData.h"
+#include "game/media/assets/QVTextureHelper.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/media/spines/ClipExtended.h"
 #include "game/media/spines/SpineManager.h"
 #include "game/screens/utils/GameHelper.h"
+#include "game/world/hero/NpcDialogBubble.h"
+#include "game/world/hero/QuestMark.h"
 #include <algorithm>
 
 static const Register<Npc, GComponent> registered("Npc");
@@ -31,7 +31,8 @@ void Npc::init() {
     getNode()->addChild(_spine->getNode());
     auto* mark = GNode::createWithComponent<QuestMark>();
     mark->getNode()->setMouseEnabled(true);
-    mark->getNode()->onMouseUp().add(bind(this, [this](const GMouseInput& input) { _onMouseClick.dispatch(this, input); }));
+    mark->getNode()->onMouseUp().add(
+        bind(this, [this](const GMouseInput& input) { _onMouseClick.dispatch(this, input); }));
     getNode()->addChild(mark->getNode());
     _questMark = mark;
     mark->hide();
@@ -79,7 +80,9 @@ void Npc::load() {
 
 void Npc::loadingEnded(SPINELoader* loader) {
     if (_cleared) return;
-    if (!loader || !loader->isLoaded() || !showClip(loader->getAtlasData(), loader->getTexture(), loader->getJsonData())) showDefault();
+    if (!loader || !loader->isLoaded() ||
+        !showClip(loader->getAtlasData(), loader->getTexture(), loader->getJsonData()))
+        showDefault();
 }
 
 void Npc::showDefault() {
@@ -87,7 +90,8 @@ void Npc::showDefault() {
     std::string path = FILE;
     MurroError::warning("NPC asset missing", "id = " + std::to_string(_id), false);
     if (_asset.empty()) _asset = "default";
-    showClip(EmbeddedData::instance()->getAsString(path + ".atlas"), QVTextureHelper::getTexture(path + ".png"), EmbeddedData::instance()->getAsString(path + ".json"));
+    showClip(EmbeddedData::instance()->getAsString(path + ".atlas"), QVTextureHelper::getTexture(path + ".png"),
+             EmbeddedData::instance()->getAsString(path + ".json"));
 }
 
 bool Npc::showClip(const std::string& atlas, GTexture* texture, const std::string& json) {
@@ -102,7 +106,8 @@ bool Npc::showClip(const std::string& atlas, GTexture* texture, const std::strin
     }
     _spine->getNode()->setScaleX(_orientation);
     if (_isGrayscale && _spine->getActiveStructure())
-        for (const Ref<Symbol>& symbol : _spine->getActiveStructure()->drawOrder2) symbol->setFilter(make<GDesaturateFilter>());
+        for (const Ref<Symbol>& symbol : _spine->getActiveStructure()->drawOrder2)
+            symbol->setFilter(make<GDesaturateFilter>());
     _loaded = true;
     _loading = false;
     onLoaded.dispatch();
@@ -120,7 +125,9 @@ void Npc::moveOnTop() {
 
 // Talking
 
-bool Npc::isPickToken() const { return std::any_of(_pickToken.begin(), _pickToken.end(), [](int token) { return token > 0; }); }
+bool Npc::isPickToken() const {
+    return std::any_of(_pickToken.begin(), _pickToken.end(), [](int token) { return token > 0; });
+}
 
 int Npc::getTalkType() const {
     if (_pickChild > 0 || isPickToken()) return TALK_TOKEN;
@@ -151,7 +158,8 @@ std::string Npc::getQuestText() const { return INpcQuests::instance ? INpcQuests
 
 void Npc::showText(GNode* parentContainer) {
     if (showingText) return;
-    std::string key = std::exchange(_questText, std::nullopt).value_or(getQuestText()), text = LocalizationManager::trans(key.empty() ? _idleText : key);
+    std::string key = std::exchange(_questText, std::nullopt).value_or(getQuestText()),
+                text = LocalizationManager::trans(key.empty() ? _idleText : key);
     GNode* bubble = _dialogBubble->getNode();
     bubble->setPosition(parentContainer ? getNode()->getX() : 0, parentContainer ? getNode()->getY() : 0);
     (parentContainer ? parentContainer : getNode())->addChild(bubble);
@@ -160,8 +168,13 @@ void Npc::showText(GNode* parentContainer) {
     showingText = true;
     double delay = double(split(text, " ").size()) * SECONDS_A_WORD + 0.5;
     _reading = GTween::delay(delay, bind(_dialogBubble.get(), &NpcDialogBubble::onStartHide));
-    _fading = GTween::create(_dialogBubble->getElement(), delay)->next(FADE)->to("alpha", 0)->onComplete(bind(this, &Npc::removeDialog));
-    if (beingRemoved) _leaving = GTween::create(getNode(), delay)->next(FADE)->to("alpha", 0)->onComplete(bind(this, &Npc::removeNpc));
+    _fading = GTween::create(_dialogBubble->getElement(), delay)
+                  ->next(FADE)
+                  ->to("alpha", 0)
+                  ->onComplete(bind(this, &Npc::removeDialog));
+    if (beingRemoved)
+        _leaving =
+            GTween::create(getNode(), delay)->next(FADE)->to("alpha", 0)->onComplete(bind(this, &Npc::removeNpc));
 }
 
 void Npc::removeDialog() {
@@ -180,7 +193,8 @@ void Npc::removeNpc() {
 
 int Npc::refreshQuestMark() {
     INpcQuests* quests = INpcQuests::instance;
-    int active = quests ? quests->getActiveQuestWithNpc(_id) : 0, offered = quests ? quests->getAvailableQuestForNpc(_id) : 0;
+    int active = quests ? quests->getActiveQuestWithNpc(_id) : 0,
+        offered = quests ? quests->getAvailableQuestForNpc(_id) : 0;
     if (active || offered) showQuestMark(active ? QuestMark::TYPE_ACCEPT : QuestMark::TYPE_OBJECTIVE);
     else hideQuestMark();
     int talk = getTalkType();
@@ -195,20 +209,25 @@ void Npc::showQuestMark(int type) {
     int color = -1;
     if (type != QuestMark::TYPE_OFFERWALL && type != QuestMark::TYPE_OFFERWALL_DOUBLE_PROMOTION) {
         INpcQuests* quests = INpcQuests::instance;
-        int quest = !quests ? 0 : quests->getAvailableQuestForNpc(_id) ? quests->getAvailableQuestForNpc(_id) : quests->getActiveQuestWithNpc(_id);
+        int quest = !quests                                ? 0
+                    : quests->getAvailableQuestForNpc(_id) ? quests->getAvailableQuestForNpc(_id)
+                                                           : quests->getActiveQuestWithNpc(_id);
         if (!quest) return;
         color = quests->getMarkColor(quest);
     }
     _questMark->playConfig(QuestMark::CONFIG_NPC, type, color);
 }
 
-void Npc::hideQuestMark() { if (_questMark) _questMark->hide(); }
+void Npc::hideQuestMark() {
+    if (_questMark) _questMark->hide();
+}
 int Npc::getQuestMarkType() const { return _questMark ? _questMark->questMarkType : 0; }
 int Npc::getQuestMarkColor() const { return getQuestMarkType() > 0 ? _questMark->bubble_color : -1; }
 
 void Npc::onDispose() {
     _afterText = {};
-    finishTalk();                                          // who leaves before he has read it all has talked nevertheless
+    // who leaves before he has read it all has talked nevertheless
+    finishTalk();
     for (GTweenStep* tween : {_leaving.get(), _reading.get(), _fading.get()}) GameHelper::disposeTween(tween);
     if (_dialogBubble && _dialogBubble->getNode()) _dialogBubble->getNode()->dispose();   // it may hang elsewhere
     _onMouseClick.dispose();

@@ -20,7 +20,8 @@ class SPINELoader;
 class Npc : public GComponent {
 public:
     static constexpr int CAMP = 1, CITY = 2, MINE = 3;     // where
-    static constexpr int TALK_IDLE = 0, TALK_ACCEPT = 1, TALK_TOKEN = 2, TALK_MATERIAL_SELLER = 3, TALK_OFFERWALL = 4, TALK_OFFERWALL_DOUBLE_PROMOTION = 5;
+    static constexpr int TALK_IDLE = 0, TALK_ACCEPT = 1, TALK_TOKEN = 2, TALK_MATERIAL_SELLER = 3, TALK_OFFERWALL = 4,
+                         TALK_OFFERWALL_DOUBLE_PROMOTION = 5;
 
     void init() override;
     virtual void setup(int id, Core* core, int slot, int location, int mineIndex = -1, int x = 0, int y = 0);

@@ -9,8 +9,8 @@
 #include "engine/node/GNode.h"
 #include "game/Core.h"
 #include "game/media/assets/PrototypesCache.h"
-#include "game/world/hero/Npc.h"
 #include "game/screens/utils/GameHelper.h"
+#include "game/world/hero/Npc.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include "gui/text/TextColorParser.h"
 #include <algorithm>
@@ -27,22 +27,28 @@ void NpcDialogBubble::setup(Core* core, int npcRows) {
     gui->getNode()->setVisible(false);
     getNode()->addChild(gui->getNode());
     _ui = gui;
-    Ref<GUIElement> element = GPrototypeFactory::create<GUIElement>(*PrototypesCache::createProto("assets/dialog/dialog.xml"));
+    Ref<GUIElement> element =
+        GPrototypeFactory::create<GUIElement>(*PrototypesCache::createProto("assets/dialog/dialog.xml"));
     gui->getRoot()->addChild(element);
     _dialogElement = element;
     GUIElement* text = element->getChildByName("dialogText", true);
-    if (auto* font = text ? dynamic_cast<GUIFontSkin*>(text->getSkin()) : nullptr) _defaultFormat = font->getTextFormat();
+    if (auto* font = text ? dynamic_cast<GUIFontSkin*>(text->getSkin()) : nullptr)
+        _defaultFormat = font->getTextFormat();
 }
 
 /// The letters have the same size on the screen, however near the camera is.
 void NpcDialogBubble::showText(int location, Core* core, const std::string& message) {
-    IMurroCameraController* camera = location == Npc::CAMP ? core->getUiCamera() : location == Npc::CITY ? core->getCityCamera() : core->getMineCamera();
-    GUIElement *text = _dialogElement->getChildByName("dialogText", true), *background = _dialogElement->getChildByName("dialogBackground", true);
+    IMurroCameraController* camera = location == Npc::CAMP   ? core->getUiCamera()
+                                     : location == Npc::CITY ? core->getCityCamera()
+                                                             : core->getMineCamera();
+    GUIElement *text = _dialogElement->getChildByName("dialogText", true),
+               *background = _dialogElement->getChildByName("dialogBackground", true);
     auto* font = text ? dynamic_cast<GUIFontSkin*>(text->getSkin()) : nullptr;
     if (!font || !background || !camera) return;
     double scale = 1 / std::max(0.1, camera->getZoom());
     font->setFontScale(scale);
-    TextColorParserResult colored = TextColorParser::process(GameHelper::wrapText(message, LINE_LENGTH), _defaultFormat, INK);
+    TextColorParserResult colored =
+        TextColorParser::process(GameHelper::wrapText(message, LINE_LENGTH), _defaultFormat, INK);
     font->setTextFormat(colored.Format);
     text->setModel(colored.Text);
     double width = font->getMinWidth() + 2 * PADDING * scale, height = font->getMinHeight() + PADDING * scale;
@@ -50,7 +56,9 @@ void NpcDialogBubble::showText(int location, Core* core, const std::string& mess
     background->setPreferredHeight(height);
 
     // Inside the view, as far as it fits
-    double half = Engine::instance().getStageViewRect().width * scale / 2, x = getNode()->getX() + (location == Npc::MINE ? 0 : getNode()->getParent()->getX()), middle = camera->getNode()->getX();
+    double half = Engine::instance().getStageViewRect().width * scale / 2,
+           x = getNode()->getX() + (location == Npc::MINE ? 0 : getNode()->getParent()->getX()),
+           middle = camera->getNode()->getX();
     double left = middle - half + width / 2, right = middle + half - width / 2;
     background->setAnchorX(left < right ? std::clamp(x, left, right) - x : 0);
     _dialogElement->setAlpha(1);
@@ -62,4 +70,6 @@ void NpcDialogBubble::onStartHide() {
     if (auto* font = text ? dynamic_cast<GUIFontSkin*>(text->getSkin()) : nullptr) font->setTextFormat(_defaultFormat);
 }
 
-void NpcDialogBubble::removeDialog() { if (_ui) _ui->getNode()->setVisible(false); }
+void NpcDialogBubble::removeDialog() {
+    if (_ui) _ui->getNode()->setVisible(false);
+}

@@ -1,9 +1,9 @@
 #include "game/world/hero/OnStartSkinSelectionManager.h"
 #include "engine/node/GNode.h"
 #include "game/Core.h"
-#include "game/world/hero/SkinPopups.h"
-#include "game/screens/popups/ExitGamePopup.h"
 #include "game/screens/PopupManager.h"
+#include "game/screens/popups/ExitGamePopup.h"
+#include "game/world/hero/SkinPopups.h"
 
 static const PopupOptions ON_TOP{.alwaysOnTop = true, .multiInstance = false};
 
@@ -25,8 +25,12 @@ void OnStartSkinSelectionManager::hide() {
     hideAllDialogs();
 }
 
-void OnStartSkinSelectionManager::hideAllDialogs() { if (_popups) _popups->hideAllDialogs(); }
-void OnStartSkinSelectionManager::update(double deltaMs) { if (_popups) _popups->update(deltaMs); }
+void OnStartSkinSelectionManager::hideAllDialogs() {
+    if (_popups) _popups->hideAllDialogs();
+}
+void OnStartSkinSelectionManager::update(double deltaMs) {
+    if (_popups) _popups->update(deltaMs);
+}
 
 void OnStartSkinSelectionManager::select(int skinId) {
     if (skinAlreadySelected()) return;

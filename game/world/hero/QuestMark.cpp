@@ -24,11 +24,12 @@ void QuestMark::playConfig(int config, int type, int bubbleColor, const std::str
     questMarkConfig = config;
     bubble_color = bubbleColor;
     if (!_background) build();
-    static constexpr const char* COLORS[] = {"speech_bubble_quest_exc_blue", "speech_bubble_quest_exc_green", "speech_bubble_quest_exc_gold", "speech_bubble_quest_exc_red"};
-    const char* picture = type == TYPE_OFFERWALL                       ? "speech_bubble_gem"
-                          : type == TYPE_OFFERWALL_DOUBLE_PROMOTION    ? "speech_bubble_double_gem"
-                          : bubbleColor >= 0 && bubbleColor <= 3       ? COLORS[bubbleColor]
-                                                                       : nullptr;
+    static constexpr const char* COLORS[] = {"speech_bubble_quest_exc_blue", "speech_bubble_quest_exc_green",
+                                             "speech_bubble_quest_exc_gold", "speech_bubble_quest_exc_red"};
+    const char* picture = type == TYPE_OFFERWALL                    ? "speech_bubble_gem"
+                          : type == TYPE_OFFERWALL_DOUBLE_PROMOTION ? "speech_bubble_double_gem"
+                          : bubbleColor >= 0 && bubbleColor <= 3    ? COLORS[bubbleColor]
+                                                                    : nullptr;
     if (picture) _foreground->setTexture(GTextureManager::getTexture(picture));
     animate();
     getNode()->setVisible(true);
@@ -49,7 +50,8 @@ void QuestMark::build() {
     _foreground = addPicture(node, "", 1);
     _foreground->getNode()->setMouseEnabled(true);
     if (questMarkConfig == CONFIG_NPC)
-        for (GSprite* picture : {_background.get(), _foreground.get()}) picture->getNode()->setY(-56);   // the face stays free
+        // the face stays free
+        for (GSprite* picture : {_background.get(), _foreground.get()}) picture->getNode()->setY(-56);
     else _background->getNode()->setMouseEnabled(true);    // the rays of people would cover what stands behind them
     auto* text = GNode::createWithComponent<GText>();
     GTextureTextRenderer& letters = text->getRenderer();
@@ -70,10 +72,22 @@ void QuestMark::build() {
 void QuestMark::animate() {
     stopAnimation();
     GNode *node = getNode(), *light = _background->getNode();
-    _scaling = GTween::create(light, 0.5)->name("start")->to("scaleX", 1.15)->to("scaleY", 1.15)->next(0.5)->to("scaleX", 0.9)->to("scaleY", 0.9)->repeat("start");
+    _scaling = GTween::create(light, 0.5)
+                   ->name("start")
+                   ->to("scaleX", 1.15)
+                   ->to("scaleY", 1.15)
+                   ->next(0.5)
+                   ->to("scaleX", 0.9)
+                   ->to("scaleY", 0.9)
+                   ->repeat("start");
     light->setRotation(0);
-    _turning = GTween::create(light, 3.5)->name("start")->from("rotation", 0)->to("rotation", 2 * std::numbers::pi)->repeat("start");
-    if (questMarkConfig == CONFIG_NPC) _bobbing = GTween::create(node, 0.8)->name("start")->by("y", 5)->next(0.8)->by("y", -5)->repeat("start");
+    _turning = GTween::create(light, 3.5)
+                   ->name("start")
+                   ->from("rotation", 0)
+                   ->to("rotation", 2 * std::numbers::pi)
+                   ->repeat("start");
+    if (questMarkConfig == CONFIG_NPC)
+        _bobbing = GTween::create(node, 0.8)->name("start")->by("y", 5)->next(0.8)->by("y", -5)->repeat("start");
     else pulseArrow(0);
 }
 
@@ -84,7 +98,10 @@ void QuestMark::pulseArrow(double wait) {
     double side = questMarkConfig == CONFIG_CITY_L ? -1 : 1;
     copy->setX(40 * side);
     copy->setAlpha(1);
-    _pointing = GTween::create(copy, wait)->next(0.5)->to("x", 90 * side)->to("alpha", 0)->onComplete(bind(this, [this, wait] { pulseArrow(wait == 0.2 ? 2 : 0.2); }));
+    _pointing =
+        GTween::create(copy, wait)->next(0.5)->to("x", 90 * side)->to("alpha", 0)->onComplete(bind(this, [this, wait] {
+            pulseArrow(wait == 0.2 ? 2 : 0.2);
+        }));
 }
 
 void QuestMark::stopAnimation() {

@@ -7,13 +7,13 @@
 #include "game/Core.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/MurroSkinsLoaderCSV.h"
-#include "game/player/unlocks/MurroSkinManager.h"
-#include "game/world/hero/OnStartSkinSelectionManager.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/managers/GameManagers.h"
-#include "game/screens/PopupManager.h"
 #include "game/media/spines/SpineExtended.h"
+#include "game/player/unlocks/MurroSkinManager.h"
+#include "game/screens/PopupManager.h"
 #include "game/screens/utils/ButtonBase.h"
+#include "game/world/hero/OnStartSkinSelectionManager.h"
 
 static const Register<NewMurroSkinPopup, AbstractPopup> newSkin("NewMurroSkinPopup");
 static const Register<OnStartSkinSelectionPopup, AbstractPopup> selection("OnStartSkinSelectionPopup");
@@ -44,7 +44,8 @@ void NewMurroSkinPopup::setup(Core* core, const Dynamic& dialogData) {
 
 void NewMurroSkinPopup::show_protected() {
     setText("header_txt", LocalizationManager::trans("SKIN_NEW"));
-    setText("costume_name_txt", LocalizationManager::trans(_core->getLoadersManager()->getMurroSkinsLoader()->getNameLoc(_skinId)));
+    setText("costume_name_txt",
+            LocalizationManager::trans(_core->getLoadersManager()->getMurroSkinsLoader()->getNameLoc(_skinId)));
     setText("text1_txt", LocalizationManager::trans("SKIN_ASK"));
     _hero = showHero(getElement("asset"), _skinId, LARGE_SCALE, _core);
     addButton(Button::create(getElement("btn_yes"), bind(this, &NewMurroSkinPopup::onConfirmButton_handler), _core));
@@ -77,7 +78,8 @@ void OnStartSkinSelectionPopup::show_protected() {
     const auto& skins = Choice::FEMALE_CHAR_ALLOWED ? Choice::FEMALE_CHARACTER_SET : Choice::ORIGINAL_CHARACTER_SET;
     setText("body_lbl", LocalizationManager::trans("GUI3553"));
     for (int skin : skins) addCard(*getElement("skins"), skin);
-    addButton(Button::create(getElement("confirm_btn"), bind(this, &OnStartSkinSelectionPopup::onConfirmButton_handler), _core));
+    addButton(Button::create(getElement("confirm_btn"), bind(this, &OnStartSkinSelectionPopup::onConfirmButton_handler),
+                             _core));
     selectSkin(skins[std::size(skins) / 2]);
     AbstractPopup::show_protected();
 }
@@ -105,11 +107,13 @@ void OnStartSkinSelectionPopup::selectSkin(int skinId) {
         bool selected = card->getName() == "free_skin_" + std::to_string(skinId);
         card->setSkin(GUISkinManager::getSkin(selected ? "panel_card_active" : "panel_card"));
     }
-    setText("name_lbl", LocalizationManager::trans(_core->getLoadersManager()->getMurroSkinsLoader()->getNameLoc(skinId)));
+    setText("name_lbl",
+            LocalizationManager::trans(_core->getLoadersManager()->getMurroSkinsLoader()->getNameLoc(skinId)));
 }
 
 void OnStartSkinSelectionPopup::onConfirmButton_handler() {
-    manager->showDialog<OnStartSkinSelectionConfirmPopup>(Dynamic::object({{"skin", _currentlySelectedSkin}}), {.alwaysOnTop = true, .multiInstance = false});
+    manager->showDialog<OnStartSkinSelectionConfirmPopup>(Dynamic::object({{"skin", _currentlySelectedSkin}}),
+                                                          {.alwaysOnTop = true, .multiInstance = false});
 }
 
 void OnStartSkinSelectionConfirmPopup::setup(Core* core, const Dynamic& dialogData) {
@@ -124,9 +128,12 @@ void OnStartSkinSelectionConfirmPopup::show_protected() {
     setText("popup_yes_btn_lbl", LocalizationManager::trans("GUI0014"));
     setText("popup_no_btn_lbl", LocalizationManager::trans("MOB098"));
     _hero = showHero(getElement("popup_skin"), _data["skin"].toInt(), LARGE_SCALE, _core);
-    addButton(Button::create(getElement("popup_yes_btn"), bind(this, &OnStartSkinSelectionConfirmPopup::confirmSelection), _core));
+    addButton(Button::create(getElement("popup_yes_btn"),
+                             bind(this, &OnStartSkinSelectionConfirmPopup::confirmSelection), _core));
     addButton(Button::create(getElement("popup_no_btn"), bind(this, [this] { hideDialog(); }), _core));
     AbstractPopup::show_protected();
 }
 
-void OnStartSkinSelectionConfirmPopup::confirmSelection() { _core->getOnStartSkinSelectManagerInstance()->select(_data["skin"].toInt()); }
+void OnStartSkinSelectionConfirmPopup::confirmSelection() {
+    _core->getOnStartSkinSelectManagerInstance()->select(_data["skin"].toInt());
+}

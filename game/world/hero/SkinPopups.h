@@ -1,6 +1,6 @@
 #pragma once
-#include "game/world/hero/CharacterSpineAnimation.h"
 #include "game/screens/AbstractPopup.h"
+#include "game/world/hero/CharacterSpineAnimation.h"
 
 /// Tells of a costume that the player has won, and offers to put it on.
 class NewMurroSkinPopup : public AbstractPopup {
@@ -42,7 +42,9 @@ public:
     void setup(Core* core, const Dynamic& dialogData) override;
 
 protected:
-    std::string getViewResourceId() const override { return "assets/loading_new/skin_selection_confirmation_popup_prototype.xml"; }
+    std::string getViewResourceId() const override {
+        return "assets/loading_new/skin_selection_confirmation_popup_prototype.xml";
+    }
     void show_protected() override;
 
 private:

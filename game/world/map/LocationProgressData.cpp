@@ -16,7 +16,8 @@ constexpr int ROTATION_SEED = 7919;                        // the server chooses
 
 // Ordinary locations
 
-LocationProgressData::LocationProgressData(int locationId, const Dynamic& record, LocationsLoaderCSV* loader) : _locationId(locationId) {
+LocationProgressData::LocationProgressData(int locationId, const Dynamic& record, LocationsLoaderCSV* loader)
+    : _locationId(locationId) {
     if (loader) _floorMaxProgress = loader->getAllFloorProgressesForLocation(locationId);
     else MurroError::warning("LocationProgressData.calculateMaxProgress", "_loader is null!");
     for (auto& [floor, tiles] : _floorMaxProgress) _totalTiles += tiles;
@@ -25,7 +26,8 @@ LocationProgressData::LocationProgressData(int locationId, const Dynamic& record
 
 void LocationProgressData::addAll(const Dynamic& floors, const char* levelField) {
     for (const Dynamic& floor : GameHelper::getArrayFromJSON(floors).items()) {
-        int level = GameHelper::getIntFromJSON(floor, levelField), progress = GameHelper::getIntFromJSON(floor, "progress");
+        int level = GameHelper::getIntFromJSON(floor, levelField),
+            progress = GameHelper::getIntFromJSON(floor, "progress");
         if (level >= 1 && progress >= 1) addProgress(level, progress);
     }
 }
@@ -60,7 +62,8 @@ void LocationProgressData::parseProgressFromEnterMine(const Dynamic& floorProgre
 }
 
 void LocationProgressData::refreshMineCompleted() {
-    MurroError::warning("LocationProgressData.refreshMineCompleted", formatNumber(_locationId) + " is not refreshable!");
+    MurroError::warning("LocationProgressData.refreshMineCompleted",
+                        formatNumber(_locationId) + " is not refreshable!");
 }
 
 static int find(const std::map<int, int>& floors, int level, int locationId, const char* who) {
@@ -69,12 +72,17 @@ static int find(const std::map<int, int>& floors, int level, int locationId, con
     return 0;
 }
 
-int LocationProgressData::getProgressAtLevel(int level) const { return find(_floorProgress, level, _locationId, "LocationProgressData.getProgressAtLevel"); }
-int LocationProgressData::getMaxProgressAtLevel(int level) const { return find(_floorMaxProgress, level, _locationId, "LocationProgressData.getMaxProgressAtLevel"); }
+int LocationProgressData::getProgressAtLevel(int level) const {
+    return find(_floorProgress, level, _locationId, "LocationProgressData.getProgressAtLevel");
+}
+int LocationProgressData::getMaxProgressAtLevel(int level) const {
+    return find(_floorMaxProgress, level, _locationId, "LocationProgressData.getMaxProgressAtLevel");
+}
 
 // Locations that are new again
 
-RefreshableLocationProgressData::RefreshableLocationProgressData(int locationId, const Dynamic& record, LocationsLoaderCSV* loader)
+RefreshableLocationProgressData::RefreshableLocationProgressData(int locationId, const Dynamic& record,
+                                                                 LocationsLoaderCSV* loader)
     : _locationId(locationId), _locationLoader(loader) {
     if (record.isObject()) {
         _diggedTiles = GameHelper::getIntFromJSON(record, "prog");
@@ -102,7 +110,8 @@ int RefreshableLocationProgressData::calculateRandomLevel(int index) const {
         if (int level = _locationLoader->rotation().getLevel(row)) return level;
         break;
     }
-    MurroError::error("MapLocation", "Location rotation failed! id:" + formatNumber(_locationId) + " Chances: " + formatNumber(target) + "/" + formatNumber(total));
+    MurroError::error("MapLocation", "Location rotation failed! id:" + formatNumber(_locationId) +
+                                         " Chances: " + formatNumber(target) + "/" + formatNumber(total));
     return 1;
 }
 
@@ -112,7 +121,8 @@ int RefreshableLocationProgressData::getAllTilesForFloorOfRefreshableMine(int le
         for (int row : _locationLoader->getRotationKeys(_locationId))
             if (_locationLoader->rotation().getLevel(row) == level) return _locationLoader->rotation().getProgress(row);
     MurroError::warning("LocationProgressData.getAllTilesForFloorOfRefreshableMine",
-                        "Rotation not found! location: " + formatNumber(_locationId) + " level: " + formatNumber(level));
+                        "Rotation not found! location: " + formatNumber(_locationId) +
+                            " level: " + formatNumber(level));
     return 0;
 }
 
@@ -128,13 +138,16 @@ void RefreshableLocationProgressData::refreshMineCompleted() {
     choose(_resetCount++);
 }
 
-void RefreshableLocationProgressData::parseProgressFromEnterMine(const Dynamic& floorProgress, int currentRotationFloor) {
+void RefreshableLocationProgressData::parseProgressFromEnterMine(const Dynamic& floorProgress,
+                                                                 int currentRotationFloor) {
     reset();
     for (const Dynamic& floor : GameHelper::getArrayFromJSON(floorProgress).items())
-        if (GameHelper::getIntFromJSON(floor, "floor") == currentRotationFloor) _diggedTiles = GameHelper::getIntFromJSON(floor, "progress");
+        if (GameHelper::getIntFromJSON(floor, "floor") == currentRotationFloor)
+            _diggedTiles = GameHelper::getIntFromJSON(floor, "progress");
     if (_locationLoader)
         for (int row : _locationLoader->getRotationKeys(_locationId))
-            if (_locationLoader->rotation().getLevel(row) == currentRotationFloor) _totalTiles = _locationLoader->rotation().getProgress(row);
+            if (_locationLoader->rotation().getLevel(row) == currentRotationFloor)
+                _totalTiles = _locationLoader->rotation().getProgress(row);
 }
 
 void RefreshableLocationProgressData::setFloorResetCount(int count) {

@@ -8,12 +8,15 @@
 #include <cmath>
 
 MapLocation::MapLocation(int id, LocationsLoaderCSV* loader, const Dynamic& record)
-    : def_id(id), mobile_asset(loader->getMobileAsset(id)), mobile_filter(loader->getMobileFilter(id)), filter(loader->getFilter(id)), reset_cd(loader->getResetCd(id)),
-      order_id(loader->getOrderId(id)), group_id(loader->getGroupId(id)), _locationsLoader(loader), _name_loc(loader->getNameLoc(id)), _locked_loc(loader->getLockedLoc(id)),
-      _test(loader->getTest(id)), _region_id(loader->getRegionId(id)), _reset_gems(loader->getResetGems(id)), _event_id(loader->getEventId(id)),
-      _eventPassXP(loader->getEventPassXP(id)), _req_level(loader->getReqLevel(id)), _req_quest_f(loader->getReqQuestF(id)), _req_quest_a(loader->getReqQuestA(id)),
-      _req_quest_step(loader->getReqQuestStep(id)), _vis_quest(loader->getVisQuest(id)), _vis_quest_step(loader->getVisQuestStep(id)),
-      _req_start_time(loader->getReqStartTime(id)) {
+    : def_id(id), mobile_asset(loader->getMobileAsset(id)), mobile_filter(loader->getMobileFilter(id)),
+      filter(loader->getFilter(id)), reset_cd(loader->getResetCd(id)), order_id(loader->getOrderId(id)),
+      group_id(loader->getGroupId(id)), _locationsLoader(loader), _name_loc(loader->getNameLoc(id)),
+      _locked_loc(loader->getLockedLoc(id)), _test(loader->getTest(id)), _region_id(loader->getRegionId(id)),
+      _reset_gems(loader->getResetGems(id)), _event_id(loader->getEventId(id)),
+      _eventPassXP(loader->getEventPassXP(id)), _req_level(loader->getReqLevel(id)),
+      _req_quest_f(loader->getReqQuestF(id)), _req_quest_a(loader->getReqQuestA(id)),
+      _req_quest_step(loader->getReqQuestStep(id)), _vis_quest(loader->getVisQuest(id)),
+      _vis_quest_step(loader->getVisQuestStep(id)), _req_start_time(loader->getReqStartTime(id)) {
     refreshLocalizations();
     if (isRefreshable()) _progressData = make<RefreshableLocationProgressData>(id, record, loader);
     else _progressData = make<LocationProgressData>(id, record, loader);
@@ -30,11 +33,14 @@ std::string MapLocation::getName() const {
     return _name + " id " + formatNumber(def_id) + (_test ? " (TEST)" : "");
 }
 
-std::string MapLocation::getLockedText() const { return _lockedText.empty() ? LocalizationManager::trans("GUI3456") : _lockedText; }
+std::string MapLocation::getLockedText() const {
+    return _lockedText.empty() ? LocalizationManager::trans("GUI3456") : _lockedText;
+}
 
 int MapLocation::getRewardExp(int segmentedRegionId) const {
     if (!_locationsLoader) return 0;
-    return segmentedRegionId ? _locationsLoader->getSegmentedRewardExp(def_id, segmentedRegionId) : _locationsLoader->getRewardExp(def_id);
+    return segmentedRegionId ? _locationsLoader->getSegmentedRewardExp(def_id, segmentedRegionId)
+                             : _locationsLoader->getRewardExp(def_id);
 }
 
 double MapLocation::remainingRefreshTime() const { return refreshTime - ServerTime::getTimestamp(); }

@@ -61,6 +61,7 @@ private:
     WeakRef<LocationsLoaderCSV> _locationsLoader;
     Ref<ILocationProgressData> _progressData;
     std::string _name_loc, _locked_loc, _name, _lockedText;
-    int _test, _region_id, _reset_gems, _event_id, _eventPassXP, _req_level, _req_quest_f, _req_quest_a, _req_quest_step, _vis_quest, _vis_quest_step;
+    int _test, _region_id, _reset_gems, _event_id, _eventPassXP, _req_level, _req_quest_f, _req_quest_a,
+        _req_quest_step, _vis_quest, _vis_quest_step;
     double _req_start_time;
 };

@@ -33,13 +33,17 @@ public:
 class MapManager : public AbstractGameObject {
 public:
     static constexpr const char* PLATFORM_DESKTOP_ONLY = "desktop_only";
-    MapManager(LoadersManager* loadersManager, DataManager* dataManager, IQuestStates* questManager, InventoryManager* inventoryManager, LocationReplacesManager* replacesManager);
+    MapManager(LoadersManager* loadersManager, DataManager* dataManager, IQuestStates* questManager,
+               InventoryManager* inventoryManager, LocationReplacesManager* replacesManager);
 
     MapLocation* getLocation(int id);                      // made when it is first asked for
     /// Those of a page of the map, locked ones too; with ids, those of them that the player may see at all.
-    std::vector<MapLocation*> getLocations(int region, const std::string& filter, const std::vector<int>* locationIds = nullptr, ITutorialLocations* tutorialManager = nullptr);
+    std::vector<MapLocation*> getLocations(int region, const std::string& filter,
+                                           const std::vector<int>* locationIds = nullptr,
+                                           ITutorialLocations* tutorialManager = nullptr);
 
-    bool isMineLocked(int regionId, int reqLevel, double reqStartTime, int reqQuestF, int reqQuestA, int reqQuestStep, int visQuest, int visQuestStep, int test);
+    bool isMineLocked(int regionId, int reqLevel, double reqStartTime, int reqQuestF, int reqQuestA, int reqQuestStep,
+                      int visQuest, int visQuestStep, int test);
     bool isMineLocked2(const MapLocation& location, bool ignoreReqStartTime = false);
     bool isMineLocked3(int locationId);
     bool isMineUnlockedWithFilter(const std::string& filter);      // one of them at least

@@ -4,38 +4,42 @@
 #include "engine/gui/GUIElement.h"
 #include "engine/input/GMouseInput.h"
 #include "game/Core.h"
-#include "game/media/assets/AssetSkin.h"
-#include "game/media/assets/BitmapAsset.h"
-#include "game/backend/storage/ResourceId.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/ConfigMobilesLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/RegionsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
-#include "game/seasons/builder/BuilderEventManager.h"
-#include "game/player/unlocks/StoriesManager.h"
 #include "game/backend/localization/LocalizationManager.h"
-#include "game/managers/GameManagers.h"
-#include "game/world/map/MapManager.h"
-#include "game/world/map/ShelfCard.h"
-#include "game/screens/ScreenManager.h"
 #include "game/backend/records/ScreenType.h"
+#include "game/backend/storage/ResourceId.h"
+#include "game/managers/GameManagers.h"
+#include "game/media/assets/AssetSkin.h"
+#include "game/media/assets/BitmapAsset.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/sound/SoundManager.h"
+#include "game/player/unlocks/StoriesManager.h"
+#include "game/screens/ScreenManager.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
+#include "game/seasons/builder/BuilderEventManager.h"
+#include "game/world/map/MapManager.h"
+#include "game/world/map/ShelfCard.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include "gui/scroll/DragController.h"
 #include <algorithm>
 #include <cmath>
 
-static const Register<MapManagerScreen, AbstractScreen> registered("MapManagerScreen", [](auto& c) { c.method("scrollMouseDown_handler", &MapManagerScreen::scrollMouseDown_handler); });
+static const Register<MapManagerScreen, AbstractScreen> registered("MapManagerScreen", [](auto& c) {
+    c.method("scrollMouseDown_handler", &MapManagerScreen::scrollMouseDown_handler);
+});
 
 static constexpr int CARD = 560, SIDE_PAGES = 100;         // from this order on
 
 AtlasLoaderCSV& MapManagerScreen::table() const { return *_core->getLoadersManager()->getAtlasLoader(); }
 std::string MapManagerScreen::getTopTitle() const { return LocalizationManager::trans("MOB011"); }
-Ref<ScreenAssetWrapper> MapManagerScreen::getAssetWrapperInstance() { return make<ScreenAssetWrapper>(_core.get(), "MapManagerAssetWrapper", ResourceId::MAP_MANAGER); }
+Ref<ScreenAssetWrapper> MapManagerScreen::getAssetWrapperInstance() {
+    return make<ScreenAssetWrapper>(_core.get(), "MapManagerAssetWrapper", ResourceId::MAP_MANAGER);
+}
 
 void MapManagerScreen::initBeforeFirstShow_custom() {
     setupUI();
@@ -46,20 +50,30 @@ void MapManagerScreen::showStart() {
     const GViewport& view = getCamera()->getViewport();
     GUIElement* back = getGUIElement("btn_back");
     back->setAnchorX(view.screenLeft + GameHelper::getNotchOffset(*_core) + 40);
-    _btnBack = Button::create(back, bind(this, [this] { if (!DragController::isDragging()) handleSystemBackButton(); }), _core);
+    _btnBack = Button::create(back,
+                              bind(this,
+                                   [this] {
+                                       if (!DragController::isDragging()) handleSystemBackButton();
+                                   }),
+                              _core);
     double width = std::max(view.screenRight - view.screenLeft, 2640.0);   // covers every screen
-    if (auto* land = dynamic_cast<AssetSkin*>(getGUIElement("land")->getSkin())) land->attachAsset(_assetWrapper->createAsset("map_bg_home", false, "graphics/map/"), width);
-    for (const char* name : {"topScroll", "bottomScroll"}) getGUIElement(name)->getParent()->setAnchorX(view.screenLeft + GameHelper::getNotchOffset(*_core) + 50);
+    if (auto* land = dynamic_cast<AssetSkin*>(getGUIElement("land")->getSkin()))
+        land->attachAsset(_assetWrapper->createAsset("map_bg_home", false, "graphics/map/"), width);
+    for (const char* name : {"topScroll", "bottomScroll"})
+        getGUIElement(name)->getParent()->setAnchorX(view.screenLeft + GameHelper::getNotchOffset(*_core) + 50);
 
     _maps = getMaps();
     auto wanted = std::find(_maps.begin(), _maps.end(), GameHelper::getIntFromJSON(_data, "scrollToMapId"));
     bool isWanted = wanted != _maps.end();
     int first = isWanted ? int(wanted - _maps.begin()) : std::max(0, 2 * _core->getDataManager()->getLastRegion() - 2);
-    createShelf(_mapShelf, "topScroll", int(_maps.size()), first, isWanted || _data.has("scrollToEventId"), bind(this, &MapManagerScreen::mapMouseUp));
+    createShelf(_mapShelf, "topScroll", int(_maps.size()), first, isWanted || _data.has("scrollToEventId"),
+                bind(this, &MapManagerScreen::mapMouseUp));
 
     _stories = getStories();
     auto story = std::find(_stories.begin(), _stories.end(), GameHelper::getIntFromJSON(_data, "scrollToEventId"));
-    createShelf(_storyShelf, "bottomScroll", int(_stories.size()), story == _stories.end() ? 0 : int(story - _stories.begin()), true, bind(this, &MapManagerScreen::storyMouseUp));
+    createShelf(_storyShelf, "bottomScroll", int(_stories.size()),
+                story == _stories.end() ? 0 : int(story - _stories.begin()), true,
+                bind(this, &MapManagerScreen::storyMouseUp));
     getGUIElement("more_events")->setVisible(_stories.empty());
     getGUIElement("more_events")->setModel(LocalizationManager::trans("MOB137"));
     getGUIElement("hint_text")->setModel(LocalizationManager::trans("MAP001"));
@@ -83,7 +97,8 @@ std::vector<int> MapManagerScreen::getMaps() const {
 
 bool MapManagerScreen::isLocked(int mapId) const {
     std::string filter = table().getFilter(mapId), quests = table().getQuests(mapId);
-    if ((filter == "god" || filter == "side") && _core->getDataManager()->getLastRegion() < table().getRegionId(mapId)) return true;
+    if ((filter == "god" || filter == "side") && _core->getDataManager()->getLastRegion() < table().getRegionId(mapId))
+        return true;
     if (quests.empty()) return false;
     std::vector<std::string> ids = split(quests, ",");
     return std::none_of(ids.begin(), ids.end(), [this](const std::string& id) {
@@ -98,15 +113,18 @@ std::vector<int> MapManagerScreen::getStories() {
     StoriesListData lists = _core->getStoriesManager()->getStoriesIds();
     std::vector<int> shown;
     _storiesToBuy.clear();
-    for (std::vector<int>* list : {&lists._active, &lists._premium_inactive_bought, &lists._premium_inactive_not_bought}) {
-        std::stable_sort(list->begin(), list->end(), [&](int a, int b) { return stories.getOrderId(a) < stories.getOrderId(b); });
+    for (std::vector<int>* list :
+         {&lists._active, &lists._premium_inactive_bought, &lists._premium_inactive_not_bought}) {
+        std::stable_sort(list->begin(), list->end(),
+                         [&](int a, int b) { return stories.getOrderId(a) < stories.getOrderId(b); });
         shown.insert(shown.end(), list->begin(), list->end());
         if (list != &lists._active) _storiesToBuy.insert(_storiesToBuy.end(), list->begin(), list->end());
     }
     return shown;
 }
 
-void MapManagerScreen::createShelf(Shelf& shelf, const char* parent, int count, int first, bool immediate, const Callback<int>& click) {
+void MapManagerScreen::createShelf(Shelf& shelf, const char* parent, int count, int first, bool immediate,
+                                   const Callback<int>& click) {
     const GViewport& view = getCamera()->getViewport();
     GUIElement* holder = getGUIElement(parent);
     holder->disposeChildren();
@@ -154,7 +172,8 @@ void MapManagerScreen::mapMouseUp(int id) {
 void MapManagerScreen::storyMouseUp(int id) {
     BuilderEventManager& builder = *_core->getGameManagers()->getBuilderEventManager();
     if (builder.getEventId() == id) return builder.openUI();
-    if (_core->getLoadersManager()->getConfigMobileLoader()->isEventScreenEnabled() || _core->getStoriesManager()->isStoryActive(id))
+    if (_core->getLoadersManager()->getConfigMobileLoader()->isEventScreenEnabled() ||
+        _core->getStoriesManager()->isStoryActive(id))
         return _core->showScreen(ScreenType::EVENT_SCREEN, Dynamic::object({{"eventId", id}}));
     _core->getSoundManager()->playSound("ui_map");
     Dynamic stories = Dynamic::array();
@@ -166,7 +185,8 @@ void MapManagerScreen::scrollMouseDown_handler(const GMouseInput& input) {
     const GViewport& view = getCamera()->getViewport();
     Shelf& shelf = input.contextY / view.zoom < view.screenBottom / 2 ? _mapShelf : _storyShelf;
     if (!shelf.slide) return;
-    Ref<DragController> drag = shelf.slide->onMouseDown_handler(0, int(view.screenRight) - 2 * GameHelper::getNotchOffset(*_core), view.zoom, int(input.contextX));
+    Ref<DragController> drag = shelf.slide->onMouseDown_handler(
+        0, int(view.screenRight) - 2 * GameHelper::getNotchOffset(*_core), view.zoom, int(input.contextX));
     if (drag) drag->setSoundEnabled(true);
 }
 

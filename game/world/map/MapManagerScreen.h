@@ -34,7 +34,8 @@ private:
     std::vector<int> getMaps() const;
     std::vector<int> getStories();
     bool isLocked(int mapId) const;
-    void createShelf(Shelf& shelf, const char* parent, int count, int first, bool immediate, const Callback<int>& click);
+    void createShelf(Shelf& shelf, const char* parent, int count, int first, bool immediate,
+                     const Callback<int>& click);
     void fillCard(int index, GUIElement* element);
     void mapMouseUp(int id);
     void storyMouseUp(int id);

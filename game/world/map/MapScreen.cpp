@@ -4,15 +4,15 @@
 #include "engine/gui/GUIElement.h"
 #include "engine/input/GMouseInput.h"
 #include "game/Core.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ScreenType.h"
 #include "game/backend/storage/ResourceId.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
-#include "game/backend/localization/LocalizationManager.h"
-#include "game/world/map/MapManager.h"
-#include "game/world/map/MapStrip.h"
 #include "game/screens/ScreenManager.h"
-#include "game/backend/records/ScreenType.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
+#include "game/world/map/MapManager.h"
+#include "game/world/map/MapStrip.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include "gui/scroll/DragController.h"
 #include <algorithm>
@@ -46,7 +46,9 @@ GPoint onWave(size_t index) {
 MapManager& MapScreen::map() const { return *_core->getMapManager(); }
 std::string MapScreen::getTopTitle() const { return _data["title"].toText(); }
 int MapScreen::getStoryId() const { return GameHelper::getIntFromJSON(_data, "story_id"); }
-Ref<ScreenAssetWrapper> MapScreen::getAssetWrapperInstance() { return make<ScreenAssetWrapper>(_core.get(), "MapAssetWrapper", ResourceId::MAP_SCREEN); }
+Ref<ScreenAssetWrapper> MapScreen::getAssetWrapperInstance() {
+    return make<ScreenAssetWrapper>(_core.get(), "MapAssetWrapper", ResourceId::MAP_SCREEN);
+}
 
 void MapScreen::initBeforeFirstShow_custom() {
     setupUI();
@@ -60,8 +62,11 @@ void MapScreen::showStart() {
 
     std::vector<int> ids;
     for (const Dynamic& id : _data["location_ids"].items()) ids.push_back(id.toInt());
-    std::vector<MapLocation*> locations = map().getLocations(_data["region"].toInt(), _data["filter"].toText(), ids.empty() ? nullptr : &ids);
-    std::stable_sort(locations.begin(), locations.end(), [](const MapLocation* a, const MapLocation* b) { return std::pair(a->group_id, a->order_id) < std::pair(b->group_id, b->order_id); });
+    std::vector<MapLocation*> locations =
+        map().getLocations(_data["region"].toInt(), _data["filter"].toText(), ids.empty() ? nullptr : &ids);
+    std::stable_sort(locations.begin(), locations.end(), [](const MapLocation* a, const MapLocation* b) {
+        return std::pair(a->group_id, a->order_id) < std::pair(b->group_id, b->order_id);
+    });
     _strip = make<MapStrip>(_core.get(), _assetWrapper.get(), _prototypeInstance.get(), getCamera());
     placeLocations(locations);
     _strip->show(_data["background"].toText());
@@ -69,15 +74,20 @@ void MapScreen::showStart() {
     int wanted = GameHelper::getIntFromJSON(_data, "locationId");
     std::string filter = GameHelper::getStringFromJSON(_data, "scroll_mobile_filter");
     if (_data["filter"].toText() == "refresh") _strip->setScroll(_refreshStartX);
-    else _strip->scrollTo([&](const MapLocation& mine) { return (wanted && mine.def_id == wanted) || (!filter.empty() && mine.filter == filter); });
+    else
+        _strip->scrollTo([&](const MapLocation& mine) {
+            return (wanted && mine.def_id == wanted) || (!filter.empty() && mine.filter == filter);
+        });
     showEnd();
 }
 
 /// Rows for stories and side mines, a wave for the gods' ways, a grid for those that are renewed.
 void MapScreen::placeLocations(const std::vector<MapLocation*>& locations) {
     std::string filter = _data["filter"].toText();
-    bool isWave = filter == "god" || filter == "father", isGrid = filter == "refresh", hasRows = filter == "side" || filter == "tutorial";
-    double rows[] = {MapStrip::MARGIN, MapStrip::MARGIN + 200, MapStrip::MARGIN}, middle = getCamera()->getViewport().screenBottom / 2;
+    bool isWave = filter == "god" || filter == "father", isGrid = filter == "refresh",
+         hasRows = filter == "side" || filter == "tutorial";
+    double rows[] = {MapStrip::MARGIN, MapStrip::MARGIN + 200, MapStrip::MARGIN},
+           middle = getCamera()->getViewport().screenBottom / 2;
     int row = 0, group = locations.empty() ? 0 : locations.front()->group_id;
     std::vector<std::pair<GPoint, bool>> places;           // and whether a path leads there
     for (size_t i = 0; i < locations.size(); ++i) {
@@ -91,18 +101,25 @@ void MapScreen::placeLocations(const std::vector<MapLocation*>& locations) {
         }
         GPoint place;
         if (isWave) place = {onWave(i).x + PICTURE / 2, onWave(i).y};
-        else if (isGrid) place = {(GRID[i % std::size(GRID)][0] + double(i / std::size(GRID)) * GRID_WIDTH) * GRID_SCALE, GRID[i % std::size(GRID)][1]};
-        else place = {std::exchange(rows[row], rows[row] + STEP), hasRows ? 420 + row * 400 : middle + (i % 2 ? 90 : -90)};
+        else if (isGrid)
+            place = {(GRID[i % std::size(GRID)][0] + double(i / std::size(GRID)) * GRID_WIDTH) * GRID_SCALE,
+                     GRID[i % std::size(GRID)][1]};
+        else
+            place = {std::exchange(rows[row], rows[row] + STEP),
+                     hasRows ? 420 + row * 400 : middle + (i % 2 ? 90 : -90)};
         places.emplace_back(place, !isGrid && !startsRow);
     }
     if (places.empty()) return;
     // Few mines lie in the middle of the screen, not in a corner of it.
     const GViewport& view = getCamera()->getViewport();
-    auto [west, east] = std::minmax_element(places.begin(), places.end(), [](auto& a, auto& b) { return a.first.x < b.first.x; });
-    auto [north, south] = std::minmax_element(places.begin(), places.end(), [](auto& a, auto& b) { return a.first.y < b.first.y; });
+    auto [west, east] =
+        std::minmax_element(places.begin(), places.end(), [](auto& a, auto& b) { return a.first.x < b.first.x; });
+    auto [north, south] =
+        std::minmax_element(places.begin(), places.end(), [](auto& a, auto& b) { return a.first.y < b.first.y; });
     double room = view.screenRight - view.screenLeft - (east->first.x - west->first.x);
     double x = std::max(MapStrip::MARGIN, room / 2) - west->first.x, y = middle - (north->first.y + south->first.y) / 2;
-    for (size_t i = 0; i < places.size(); ++i) _strip->add(locations[i], places[i].first.x + x, places[i].first.y + y, places[i].second);
+    for (size_t i = 0; i < places.size(); ++i)
+        _strip->add(locations[i], places[i].first.x + x, places[i].first.y + y, places[i].second);
 }
 
 // Scrolling
@@ -120,7 +137,8 @@ void MapScreen::update_protected(double delta) {
     double seconds = 0;
     _nextLocationToUnlock = _strip->getNextToOpen(seconds);
     getGUIElement("countDownPanel")->setVisible(_nextLocationToUnlock);
-    if (_nextLocationToUnlock) getGUIElement("countDownTime")->setModel(LocalizationManager::formatTime(truncToInt(seconds), 24));
+    if (_nextLocationToUnlock)
+        getGUIElement("countDownTime")->setModel(LocalizationManager::formatTime(truncToInt(seconds), 24));
 }
 
 // Leaving
@@ -128,7 +146,10 @@ void MapScreen::update_protected(double delta) {
 void MapScreen::goBack() {
     ScreenManager* screens = _core->getScreenManager();
     if (screens->getPreviousScreenId() == ScreenType::CAMP_UPPER) _core->back();
-    else _core->showScreen(ScreenType::MAP_SHELVES, Dynamic::object({{"scrollToMapId", GameHelper::getIntFromJSON(_data, "mapId")}}), true, false, false, false);
+    else
+        _core->showScreen(ScreenType::MAP_SHELVES,
+                          Dynamic::object({{"scrollToMapId", GameHelper::getIntFromJSON(_data, "mapId")}}), true, false,
+                          false, false);
 }
 
 bool MapScreen::handleSystemBackButton() {

@@ -15,9 +15,9 @@ class MapStrip;
 class MapScreen : public AbstractScreen {
 public:
     std::string getTopTitle() const override;
-    int getStoryId() const;                                // whose mines it shows; 0: no story's
+    int getStoryId() const; // whose mines it shows; 0: no story's
     void scrollMouseDown_handler(const GMouseInput& input);
-    void moveToFirstLockedLocation(const GMouseInput& input);      // that opens next
+    void moveToFirstLockedLocation(const GMouseInput& input); // that opens next
 
 protected:
     Ref<ScreenAssetWrapper> getAssetWrapperInstance() override;
@@ -33,7 +33,7 @@ private:
     MapManager& map() const;
 
     Ref<MapStrip> _strip;
-    double _refreshStartX = 0;                             // the page of renewed mines opens where it was left
+    double _refreshStartX = 0; // the page of renewed mines opens where it was left
     Ref<Button> _btnBack;
     WeakRef<GUIElement> _nextLocationToUnlock;
 };

@@ -6,18 +6,18 @@
 #include "engine/input/GMouseInput.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
+#include "game/backend/ServerTime.h"
+#include "game/backend/Session.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ScreenType.h"
+#include "game/managers/GameManagers.h"
 #include "game/media/assets/AssetSkin.h"
 #include "game/media/assets/BitmapAsset.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
-#include "game/backend/ServerTime.h"
-#include "game/backend/Session.h"
-#include "game/world/finder/TileFinderManager.h"
-#include "game/backend/localization/LocalizationManager.h"
-#include "game/managers/GameManagers.h"
-#include "game/world/map/MapManager.h"
 #include "game/screens/PopupManager.h"
-#include "game/backend/records/ScreenType.h"
 #include "game/screens/utils/GameHelper.h"
+#include "game/world/finder/TileFinderManager.h"
+#include "game/world/map/MapManager.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include "gui/scroll/DragController.h"
 #include <algorithm>
@@ -25,7 +25,8 @@
 
 static constexpr double TILE = 2640, DOT = 70, PICTURE = 260;
 
-MapStrip::MapStrip(Core* core, ScreenAssetWrapper* assets, GUIElement* content, IMurroCameraController* camera) : _core(core), _assets(assets), _content(content), _camera(camera) {
+MapStrip::MapStrip(Core* core, ScreenAssetWrapper* assets, GUIElement* content, IMurroCameraController* camera)
+    : _core(core), _assets(assets), _content(content), _camera(camera) {
     for (const char* name : {"backgrounds", "dots", "locations"}) layer(name)->disposeChildren();
 }
 
@@ -75,7 +76,9 @@ void MapStrip::show(const std::string& background) {
 
 // One mine
 
-bool MapStrip::isLocked(const MapLocation& location, bool ignoreStartTime) const { return _core->getMapManager()->isMineLocked2(location, ignoreStartTime) || !isOpen(); }
+bool MapStrip::isLocked(const MapLocation& location, bool ignoreStartTime) const {
+    return _core->getMapManager()->isMineLocked2(location, ignoreStartTime) || !isOpen();
+}
 
 void MapStrip::draw(Mark& mark) {
     MapLocation& location = *mark.location;
@@ -87,12 +90,14 @@ void MapStrip::draw(Mark& mark) {
     if (!locked || Session::isTester()) {
         GUIElement* picture = element.getChildByName("button", true);
         ImageAsset* asset = _assets->createAsset(location.mobile_asset, false, "graphics/map/");
-        if (auto* skin = picture ? dynamic_cast<AssetSkin*>(picture->getSkin()) : nullptr; skin && asset) skin->attachAsset(asset, PICTURE);
+        if (auto* skin = picture ? dynamic_cast<AssetSkin*>(picture->getSkin()) : nullptr; skin && asset)
+            skin->attachAsset(asset, PICTURE);
     }
     element.getChildByName("locationNameBackground", true)->setVisible(!locked || onlyTime || Session::isTester());
     element.getChildByName("locationName", true)->setModel(GameHelper::wrapText(location.getName(), 20));
     if (GUIElement* finder = element.getChildByName("tile_finder_used", true))
-        finder->setVisible(!locked && TileFinderManager::isOwned(*_core) && _core->getGameManagers()->getTileFinderManager()->wasActivatedInLocation(location.def_id));
+        finder->setVisible(!locked && TileFinderManager::isOwned(*_core) &&
+                           _core->getGameManagers()->getTileFinderManager()->wasActivatedInLocation(location.def_id));
     drawInfo(mark);
 }
 
@@ -103,10 +108,15 @@ void MapStrip::drawInfo(Mark& mark) {
     double opensIn = location.getReqStartTime() - ServerTime::getTimestamp();
     if (location.isRefreshing()) {
         int seconds = truncToInt(location.remainingRefreshTime());
-        text = seconds < 61 ? LocalizationManager::trans("MOB164") : seconds <= 3600 ? LocalizationManager::trans("MOB163", {(seconds + 59) / 60}) : LocalizationManager::trans("MOB162", {(seconds + 3599) / 3600});
+        text = seconds < 61      ? LocalizationManager::trans("MOB164")
+               : seconds <= 3600 ? LocalizationManager::trans("MOB163", {(seconds + 59) / 60})
+                                 : LocalizationManager::trans("MOB162", {(seconds + 3599) / 3600});
     } else if (opensIn > 0) text = LocalizationManager::formatTime(truncToInt(opensIn));
-    else if (location.getTotalTiles() > 0) text = std::to_string(location.getDiggedTiles()) + "/" + std::to_string(location.getTotalTiles());
-    if (GUIElement* info = mark.element->getChildByName("locationInfo", true); info && info->getModel().toText("") != text) info->setModel(text);
+    else if (location.getTotalTiles() > 0)
+        text = std::to_string(location.getDiggedTiles()) + "/" + std::to_string(location.getTotalTiles());
+    if (GUIElement* info = mark.element->getChildByName("locationInfo", true);
+        info && info->getModel().toText("") != text)
+        info->setModel(text);
 }
 
 void MapStrip::locationMouseUp(const Mark& mark) {
@@ -116,11 +126,13 @@ void MapStrip::locationMouseUp(const Mark& mark) {
         Dynamic data = Dynamic::object();
         data.set("location", Dynamic(&location));
         data.set("location_id", location.def_id);
-        if (!_core->getPopupManager()->showDialog("MineEnterPopup", data)) _core->showScreen(ScreenType::MINE, Dynamic::object({{"mineId", location.def_id}}));
+        if (!_core->getPopupManager()->showDialog("MineEnterPopup", data))
+            _core->showScreen(ScreenType::MINE, Dynamic::object({{"mineId", location.def_id}}));
         return;
     }
     if (!isLocked(location, true)) return;                 // its time counts down
-    GUIElement *bubble = mark.element->getChildByName("locationLockedBackground", true), *label = mark.element->getChildByName("locationLocked", true);
+    GUIElement *bubble = mark.element->getChildByName("locationLockedBackground", true),
+               *label = mark.element->getChildByName("locationLocked", true);
     std::string text = location.getLockedText();
     label->setModel(text);
     bubble->setAlpha(1);
@@ -132,7 +144,8 @@ void MapStrip::locationMouseUp(const Mark& mark) {
 
 Ref<DragController> MapStrip::drag(const GMouseInput& input) {
     const GViewport& view = _camera->getViewport();
-    Ref<DragController> drag = DragController::initializeDrag(layer("scroll"), 0, int(_scrollRight), 0, int(view.screenRight), view.zoom, int(input.contextX));
+    Ref<DragController> drag = DragController::initializeDrag(layer("scroll"), 0, int(_scrollRight), 0,
+                                                              int(view.screenRight), view.zoom, int(input.contextX));
     drag->onDragging.add(bind(this, &MapStrip::invalidate));
     drag->onUpdating.add(bind(this, &MapStrip::invalidate));
     drag->setSoundEnabled(true);
@@ -146,7 +159,8 @@ void MapStrip::invalidate() {
     GUIElement* tiles = layer("backgrounds");
     for (int i = 0; i < tiles->getChildCount(); ++i) tiles->getChildAt(i)->setAnchorX((first + i) * TILE + behind - x);
     for (const Mark& mark : _marks)
-        if (mark.element) mark.element->setVisible(mark.x > view.screenLeft - x - MARGIN && mark.x < view.screenRight - x + MARGIN);
+        if (mark.element)
+            mark.element->setVisible(mark.x > view.screenLeft - x - MARGIN && mark.x < view.screenRight - x + MARGIN);
 }
 
 double MapStrip::getScroll() const { return layer("scroll")->getAnchorX(); }
@@ -158,7 +172,8 @@ void MapStrip::setScroll(double x) {
 
 double MapStrip::clampScroll(double x) const {
     const GViewport& view = _camera->getViewport();
-    return -std::clamp(x - (view.screenRight - view.screenLeft) / 2, 0.0, std::max(0.0, _scrollRight - view.screenRight));
+    return -std::clamp(x - (view.screenRight - view.screenLeft) / 2, 0.0,
+                       std::max(0.0, _scrollRight - view.screenRight));
 }
 
 void MapStrip::scrollTo(const std::function<bool(MapLocation&)>& isWanted) {
@@ -173,7 +188,9 @@ void MapStrip::scrollTo(const std::function<bool(MapLocation&)>& isWanted) {
 }
 
 void MapStrip::scrollTo(GUIElement* element, double seconds) {
-    GTween::create(layer("scroll"), seconds)->to("anchorX", clampScroll(element->getAnchorX()), GQuad::easeOut)->onUpdate(bind(this, &MapStrip::invalidate));
+    GTween::create(layer("scroll"), seconds)
+        ->to("anchorX", clampScroll(element->getAnchorX()), GQuad::easeOut)
+        ->onUpdate(bind(this, &MapStrip::invalidate));
 }
 
 // Time passes
@@ -202,7 +219,8 @@ void MapStrip::update(double delta) {
 GUIElement* MapStrip::getNextToOpen(double& seconds) const {
     GUIElement* next = nullptr;
     for (const Mark& mark : _marks)
-        if (double opensIn = mark.location->getReqStartTime() - ServerTime::getTimestamp(); opensIn > 0 && (!next || opensIn < seconds)) {
+        if (double opensIn = mark.location->getReqStartTime() - ServerTime::getTimestamp();
+            opensIn > 0 && (!next || opensIn < seconds)) {
             seconds = opensIn;
             next = mark.element;
         }

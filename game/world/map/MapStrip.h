@@ -38,7 +38,8 @@ public:
     GUIElement* getNextToOpen(double& seconds) const;
 
     Ref<DragController> drag(const GMouseInput& input);
-    void scrollTo(const std::function<bool(MapLocation&)>& isWanted);              // to the last open one if there is no such
+    // to the last open one if there is no such
+    void scrollTo(const std::function<bool(MapLocation&)>& isWanted);
     void scrollTo(GUIElement* element, double seconds);
     void setScroll(double x);
     double getScroll() const;

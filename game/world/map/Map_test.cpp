@@ -6,11 +6,11 @@
 
 namespace {
 
-
 TEST(Map, ProgressCountsWhatIsDugBeyondAFloor) {
     Ref<LocationsLoaderCSV> table = make<LocationsLoaderCSV>();
     const_cast<std::map<int, int>&>(table->getAllFloorProgressesForLocation(7)) = {{1, 10}, {2, 5}};
-    Ref<LocationProgressData> progress = make<LocationProgressData>(7, Dynamic::fromJson(R"({"floors":{"level":"1","progress":"8"}})"), table);
+    Ref<LocationProgressData> progress =
+        make<LocationProgressData>(7, Dynamic::fromJson(R"({"floors":{"level":"1","progress":"8"}})"), table);
     EXPECT_EQ(progress->getDiggedTiles(), 8);
     EXPECT_EQ(progress->getTotalTiles(), 15);
     progress->addProgress(1, 5);
@@ -29,7 +29,8 @@ TEST(Map, ProgressCountsWhatIsDugBeyondAFloor) {
 
 TEST(Map, ReplacedMinesLeadWhereThePlayerHasBegun) {
     Ref<LocationReplacesLoaderCSV> table = make<LocationReplacesLoaderCSV>();
-    table->read("id|location_id|replace_id|active|preferred_location|ab_test\n1|10|20|1|20|0\n2|11|21|0|21|0\n3|12|22|1|22|1\n");
+    table->read("id|location_id|replace_id|active|preferred_location|ab_test\n1|10|20|1|20|0\n2|11|21|0|21|0\n3|12|22|"
+                "1|22|1\n");
     Ref<LocationReplacesManager> replaces = make<LocationReplacesManager>();
     Session::setUid("4");
     replaces->init(table, {});

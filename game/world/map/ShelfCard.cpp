@@ -3,19 +3,19 @@
 #include "engine/gui/GUIElement.h"
 #include "engine/input/GMouseInput.h"
 #include "game/Core.h"
-#include "game/media/assets/AssetSkin.h"
-#include "game/media/assets/BitmapAsset.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/MaterialsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/QuestsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/RegionsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
-#include "game/player/unlocks/SpecialWeeksManager.h"
-#include "game/player/unlocks/StoriesManager.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/managers/GameManagers.h"
+#include "game/media/assets/AssetSkin.h"
+#include "game/media/assets/BitmapAsset.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/player/unlocks/SpecialWeeksManager.h"
+#include "game/player/unlocks/StoriesManager.h"
 #include "game/seasons/passes/EventPassManager.h"
 #include "gui/scroll/DragController.h"
 
@@ -27,9 +27,10 @@ struct Badge {
     const char *name, *label;
     int StoryProgress::*finished, StoryProgress::*total;
 };
-constexpr Badge BADGES[] = {{"story_progress_achievement", "MOB122", &StoryProgress::achievements_finished, &StoryProgress::achievements_total},
-                            {"story_progress_quest", "SHME50", &StoryProgress::quests_finished, &StoryProgress::quests_total},
-                            {"story_progress_treasure", "MOB142", &StoryProgress::collections_finished, &StoryProgress::collections_total}};
+constexpr Badge BADGES[] = {
+    {"story_progress_achievement", "MOB122", &StoryProgress::achievements_finished, &StoryProgress::achievements_total},
+    {"story_progress_quest", "SHME50", &StoryProgress::quests_finished, &StoryProgress::quests_total},
+    {"story_progress_treasure", "MOB142", &StoryProgress::collections_finished, &StoryProgress::collections_total}};
 
 } // namespace
 
@@ -40,8 +41,12 @@ ShelfCard::ShelfCard(Core* core, ScreenAssetWrapper* assets, GUIElement* shelf) 
     element->onMouseUp().add(bind(this, &ShelfCard::mouseUp));
 }
 
-void ShelfCard::setVisible(const char* name, bool visible) { _element->getChildByName(name, true)->setVisible(visible); }
-void ShelfCard::setText(const char* name, const std::string& text) { _element->getChildByName(name, true)->setModel(text); }
+void ShelfCard::setVisible(const char* name, bool visible) {
+    _element->getChildByName(name, true)->setVisible(visible);
+}
+void ShelfCard::setText(const char* name, const std::string& text) {
+    _element->getChildByName(name, true)->setModel(text);
+}
 
 void ShelfCard::show(int id, const std::string& name, const std::string& picture) {
     _id = id;
@@ -50,7 +55,9 @@ void ShelfCard::show(int id, const std::string& name, const std::string& picture
     auto* skin = dynamic_cast<AssetSkin*>(_element->getChildByName("gfx", true)->getSkin());
     ImageAsset* asset = _assets->createAsset(picture, false, "graphics/map/");
     if (skin && asset && skin->getAsset() != asset) skin->attachAsset(asset, PICTURE);
-    for (const char* part : {"badges", "bubble", "postcard", "special_week_double_drop", "not_segmented_event_icon", "event_pass_xp_icon"}) setVisible(part, false);
+    for (const char* part :
+         {"badges", "bubble", "postcard", "special_week_double_drop", "not_segmented_event_icon", "event_pass_xp_icon"})
+        setVisible(part, false);
 }
 
 // A page of the map
@@ -64,12 +71,18 @@ void ShelfCard::showMap(int id, bool isLocked) {
     if (table.getFilter(id) == "refresh") {
         SpecialWeeksManager& weeks = *_core->getGameManagers()->getSpecialWeeksManager();
         int postcard = _core->getStoriesManager()->requirementsForStoriesDone() ? weeks.getPostcardId() : 0;
-        _finish = postcard ? weeks.getPostcardsFinishTime() : weeks.isSpecialWeekDoubleDrop() ? weeks.getDoubleDropFinishTime() : 0;
+        _finish = postcard                          ? weeks.getPostcardsFinishTime()
+                  : weeks.isSpecialWeekDoubleDrop() ? weeks.getDoubleDropFinishTime()
+                                                    : 0;
         bool isRunning = _finish > ServerTime::getTimestamp();
         setVisible("postcard", isRunning && postcard);
         setVisible("special_week_double_drop", isRunning && !postcard);
-        if (auto* skin = dynamic_cast<AssetSkin*>(_element->getChildByName("postcard", true)->getSkin()); skin && isRunning && postcard)
-            skin->attachAsset(_assets->createAsset(_core->getLoadersManager()->getMaterialsLoader()->getMobileAsset(postcard), false, "graphics/all/"), POSTCARD);
+        if (auto* skin = dynamic_cast<AssetSkin*>(_element->getChildByName("postcard", true)->getSkin());
+            skin && isRunning && postcard)
+            skin->attachAsset(
+                _assets->createAsset(_core->getLoadersManager()->getMaterialsLoader()->getMobileAsset(postcard), false,
+                                     "graphics/all/"),
+                POSTCARD);
     }
     refreshTime();
 }
@@ -84,7 +97,8 @@ void ShelfCard::showStory(int id) {
     _endsWithTime = table.getTutorialEventId(id) > 0;
     _finish = stories.isStoryActive(id) ? stories.getStoryFinished(id) : 0;
     setVisible("not_segmented_event_icon", isVintageEvent(*_core, id));
-    setVisible("event_pass_xp_icon", _core->getGameManagers()->getEventPassManager()->isActivePassAndCorrectXPEvent(id));
+    setVisible("event_pass_xp_icon",
+               _core->getGameManagers()->getEventPassManager()->isActivePassAndCorrectXPEvent(id));
     setText("classic", LocalizationManager::trans("MAP002"));
     showBadges(stories.getStoryProgress(id));
     refreshTime();
@@ -99,7 +113,9 @@ bool ShelfCard::isVintageEvent(Core& core, int storyId) {
 
 void ShelfCard::showBadges(const StoryProgress& progress) {
     setVisible("badges", progress.collections_total > 0);
-    for (const Badge& badge : BADGES) _element->getChildByName(badge.name, true)->setState(progress.*badge.finished >= progress.*badge.total ? "completed" : "default");
+    for (const Badge& badge : BADGES)
+        _element->getChildByName(badge.name, true)
+            ->setState(progress.*badge.finished >= progress.*badge.total ? "completed" : "default");
 }
 
 void ShelfCard::mouseUp(const GMouseInput& input) {
@@ -108,7 +124,8 @@ void ShelfCard::mouseUp(const GMouseInput& input) {
     for (const Badge& badge : BADGES) {
         if (!touched || touched->getName() != badge.name) continue;
         StoryProgress progress = _core->getStoriesManager()->getStoryProgress(_id);
-        std::string text = LocalizationManager::trans(badge.label) + " " + std::to_string(progress.*badge.finished) + "/" + std::to_string(progress.*badge.total);
+        std::string text = LocalizationManager::trans(badge.label) + " " + std::to_string(progress.*badge.finished) +
+                           "/" + std::to_string(progress.*badge.total);
         GUIElement* bubble = _element->getChildByName("bubble", true);
         bool isOpen = bubble->isVisible() && bubble->userData.toText() == text;
         bubble->userData = text;

@@ -12,7 +12,7 @@ struct StoryProgress;
 class ShelfCard : public Object {
 public:
     ShelfCard(Core* core, ScreenAssetWrapper* assets, GUIElement* shelf);
-    GCallback1<int> onClick;                               // with the page's or the event's id
+    GCallback1<int> onClick; // with the page's or the event's id
     GUIElement* getElement() const { return _element; }
     void showMap(int id, bool isLocked);
     void showStory(int id);
@@ -36,6 +36,6 @@ private:
     WeakRef<Core> _core;
     WeakRef<ScreenAssetWrapper> _assets;
     WeakRef<GUIElement> _element;
-    int _id = 0, _finish = 0;                              // the server's seconds; 0: it stays
-    bool _endsWithTime = false;                            // the card goes then
+    int _id = 0, _finish = 0; // the server's seconds; 0: it stays
+    bool _endsWithTime = false; // the card goes then
 };

@@ -33,7 +33,9 @@ void AStarLib::removeFirst() {
 }
 
 std::vector<int> AStarLib::findPath(int startX, int startY, int targetX, int targetY) {
-    if (!isInside(startX, startY) || !isInside(targetX, targetY) || (startX == targetX && startY == targetY) || isBlocked(targetX, targetY)) return {};
+    if (!isInside(startX, startY) || !isInside(targetX, targetY) || (startX == targetX && startY == targetY) ||
+        isBlocked(targetX, targetY))
+        return {};
     if (_mark > LAST_MARK) {
         std::fill(_marks.begin(), _marks.end(), 0);
         _mark = 0;
@@ -59,7 +61,10 @@ std::vector<int> AStarLib::findPath(int startX, int startY, int targetX, int tar
             _parent[cell] = from;
             size_t slot = _open.size();
             if (isNew) _open.push_back({x, y, 0});
-            else slot = size_t(std::find_if(_open.begin() + 1, _open.end(), [&](const Item& i) { return i.x == x && i.y == y; }) - _open.begin());
+            else
+                slot = size_t(
+                    std::find_if(_open.begin() + 1, _open.end(), [&](const Item& i) { return i.x == x && i.y == y; }) -
+                    _open.begin());
             _open[slot].f = cost + STEP * (std::abs(x - targetX) + std::abs(y - targetY));
             rise(slot, isNew);
         }

@@ -20,7 +20,7 @@ public:
 
     /// The cells after the start up to the target as x, y, x, y ..; empty when there is no way, or none is needed.
     std::vector<int> findPath(int startX, int startY, int targetX, int targetY);
-    static inline bool ghostwalk = false;                  // testers walk through everything
+    static inline bool ghostwalk = false; // testers walk through everything
 
 private:
     struct Item {
@@ -31,7 +31,8 @@ private:
     void rise(size_t slot, bool isNew);
     void removeFirst();
 
-    int _width, _height, _mark = 0;                        // each search has a mark for open cells, and one for closed ones
+    // each search has a mark for open cells, and one for closed ones
+    int _width, _height, _mark = 0;
     std::vector<int> _walkability, _marks, _cost, _parent;
-    std::vector<Item> _open;                               // a heap from slot 1 on
+    std::vector<Item> _open; // a heap from slot 1 on
 };

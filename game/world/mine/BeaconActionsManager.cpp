@@ -12,16 +12,19 @@ bool BeaconActionsManager::init(const Dynamic& actions) {
         action.layer = raw["layer"].toText();
         for (const std::string& cell : split(raw["tiles"].toText(), ";"))
             if (size_t comma = cell.find(','); comma != std::string::npos)
-                action.tiles.emplace_back(ReflectUtil::stringToInt(cell.substr(0, comma)), ReflectUtil::stringToInt(cell.substr(comma + 1)));
+                action.tiles.emplace_back(ReflectUtil::stringToInt(cell.substr(0, comma)),
+                                          ReflectUtil::stringToInt(cell.substr(comma + 1)));
         action.values = split(raw["values"].toText(), ",");
         if (action.isFocus()) lastFocus = &action;
     }
     if (lastFocus) lastFocus->is_last_focus = true;
-    return std::any_of(_actions.begin(), _actions.end(), [](const BeaconActionInstance& action) { return action.layer == "delay"; });
+    return std::any_of(_actions.begin(), _actions.end(),
+                       [](const BeaconActionInstance& action) { return action.layer == "delay"; });
 }
 
 bool BeaconActionsManager::hasFocusOrFoceFocus() const {
-    return std::any_of(_actions.begin(), _actions.end(), [](const BeaconActionInstance& action) { return action.isFocus(); });
+    return std::any_of(_actions.begin(), _actions.end(),
+                       [](const BeaconActionInstance& action) { return action.isFocus(); });
 }
 
 void BeaconActionsManager::start(bool ignoreDelay) {

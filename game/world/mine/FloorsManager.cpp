@@ -8,15 +8,20 @@
 static const Register<FloorsManager> registered("FloorsManager");
 
 bool FloorsManager::loadFloor(int mineId, const Callback<>& callback) {
-    std::string file = "json/floors/floors_" + std::to_string(mineId) + ".json", mine = "mine: " + std::to_string(mineId);
+    std::string file = "json/floors/floors_" + std::to_string(mineId) + ".json",
+                mine = "mine: " + std::to_string(mineId);
     LocalStorageService& storage = *LocalStorageService::assets();
     bool isHere = storage.hasOnLocal(file);
     if (!isHere) TimeTracking::setMineLoadedFirstTime();
-    auto failed = [mine](const std::string& message) { MurroError::error("FloorsManager.onLoaderFailed " + message, mine); };
-    bool found = storage.load(file, bind(this, [this, mineId, callback](const Resource& resource) {
-                                  _floors[mineId] = resource.getAsObject();
-                                  callback();
-                              }),
+    auto failed = [mine](const std::string& message) {
+        MurroError::error("FloorsManager.onLoaderFailed " + message, mine);
+    };
+    bool found = storage.load(file,
+                              bind(this,
+                                   [this, mineId, callback](const Resource& resource) {
+                                       _floors[mineId] = resource.getAsObject();
+                                       callback();
+                                   }),
                               bind(this, [failed](const LoadError& error) { failed(error.message); }));
     if (!found) failed("not found");
     return isHere;

@@ -27,7 +27,8 @@ class ITileFinderController {
 public:
     virtual ~ITileFinderController() = default;
     /// `floors` by the id that entrances and exits name.
-    virtual void init(int locationId, const std::map<int, ISearchableFloor*>& floors, int totalFloorsCount, bool walkableNpcs) = 0;
+    virtual void init(int locationId, const std::map<int, ISearchableFloor*>& floors, int totalFloorsCount,
+                      bool walkableNpcs) = 0;
     virtual PathArray find(int heroX, int heroY, ISearchableFloor* currentFloor) = 0;
     virtual bool isInitialized() const = 0;
     virtual void clear() = 0;

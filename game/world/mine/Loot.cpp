@@ -1,12 +1,13 @@
 #include "game/world/mine/Loot.h"
 #include "game/Core.h"
-#include "game/media/assets/BitmapAsset.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/TokensLoaderCSV.h"
+#include "game/media/assets/BitmapAsset.h"
 #include "game/world/mine/MineLoader.h"
 #include <cmath>
 
-Loot::Loot(Core* core, MineLoader* mineLoader, int id, const std::string& type, int amount, bool isStaminaExp, double coef)
+Loot::Loot(Core* core, MineLoader* mineLoader, int id, const std::string& type, int amount, bool isStaminaExp,
+           double coef)
     : id(id), type(type), isStaminaExp(isStaminaExp), _amount(amount), _coef(coef) {
     LoadersManager* tables = core ? core->getLoadersManager() : nullptr;
     if (!tables) return;
@@ -22,5 +23,7 @@ Loot::Loot(Core* core, MineLoader* mineLoader, int id, const std::string& type, 
         if (type == known) asset = mineLoader->createImageAsset(picture, 0, 0, true, type == "token");
 }
 
-int Loot::getAmount(int level) const { return _coef > 0 ? _amount + int(std::floor(_coef * _amount * level)) : _amount; }
+int Loot::getAmount(int level) const {
+    return _coef > 0 ? _amount + int(std::floor(_coef * _amount * level)) : _amount;
+}
 std::string Loot::toString() const { return "[LOOT " + std::to_string(id) + "," + type + "," + name + "]"; }

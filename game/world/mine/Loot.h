@@ -10,7 +10,8 @@ class MineLoader;
 class Loot : public Object {
 public:
     /// `coef`: it grows with the player's level. `isStaminaExp`: the experience for the energy that a tile costs.
-    Loot(Core* core, MineLoader* mineLoader, int id, const std::string& type, int amount, bool isStaminaExp = false, double coef = 0);
+    Loot(Core* core, MineLoader* mineLoader, int id, const std::string& type, int amount, bool isStaminaExp = false,
+         double coef = 0);
     int id;
     std::string type, name;                                // the name's text key
     bool visible = true, isStaminaExp;

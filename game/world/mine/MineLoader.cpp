@@ -9,19 +9,19 @@
 #include "game/backend/loaders/csv_loaders/LocationsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/NpcLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/RegionsLoaderCSV.h"
-#include "game/world/hero/Npc.h"
+#include "game/backend/tracking/TimeTracking.h"
+#include "game/media/sound/SoundManager.h"
+#include "game/media/spines/SpineManager.h"
 #include "game/player/inventory/InventoryManager.h"
+#include "game/screens/popups/LoadingPopup.h"
+#include "game/screens/utils/GameHelper.h"
+#include "game/world/hero/Npc.h"
 #include "game/world/map/MapManager.h"
 #include "game/world/mine/BeaconActionsManager.h"
 #include "game/world/mine/FloorsManager.h"
 #include "game/world/mine/Loot.h"
 #include "game/world/mine/MineRenderer.h"
 #include "game/world/mine/MineSurroundings.h"
-#include "game/screens/popups/LoadingPopup.h"
-#include "game/media/sound/SoundManager.h"
-#include "game/media/spines/SpineManager.h"
-#include "game/backend/tracking/TimeTracking.h"
-#include "game/screens/utils/GameHelper.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include <algorithm>
 #include <climits>
@@ -103,11 +103,14 @@ void MineLoader::finishLoading() { _callback(); }
 
 MineTile* MineLoader::getTileAt(int x, int y) const {
     size_t index = size_t(x + y * getMineWidth());
-    return x < 0 || y < 0 || x >= getMineWidth() || y >= getMineHeight() || index >= _tileDefs.size() ? nullptr : _tileDefs[index].get();
+    return x < 0 || y < 0 || x >= getMineWidth() || y >= getMineHeight() || index >= _tileDefs.size()
+               ? nullptr
+               : _tileDefs[index].get();
 }
 
 MineTile* MineLoader::getDraggableTile(int draggableId) const {
-    auto found = std::find_if(_tileDefs.begin(), _tileDefs.end(), [&](const Ref<MineTile>& tile) { return tile->draggableId == draggableId; });
+    auto found = std::find_if(_tileDefs.begin(), _tileDefs.end(),
+                              [&](const Ref<MineTile>& tile) { return tile->draggableId == draggableId; });
     return found == _tileDefs.end() ? nullptr : found->get();
 }
 
@@ -134,7 +137,8 @@ GRectangle MineLoader::calcBoundries() {
     _floorWidth = right - left;
     _floorHeight = bottom - top;
     // The bounds are never smaller than what the screen shows.
-    IMurroCameraController *ui = _core ? _core->getUiCamera() : nullptr, *mine = _core ? _core->getMineCamera() : nullptr;
+    IMurroCameraController *ui = _core ? _core->getUiCamera() : nullptr,
+                           *mine = _core ? _core->getMineCamera() : nullptr;
     if (ui && mine && mine->getZoom() > 0) {
         const GViewport& view = ui->getViewport();
         double tiles = ui->getZoom() / mine->getZoom() / MineTile::SIZE;
@@ -154,7 +158,9 @@ int MineLoader::getForcedMurroSkin() const {
     return isTowerFloor() && MineSurroundings::towerCharacter ? MineSurroundings::towerCharacter() : _forced_murro_skin;
 }
 
-static LocationsLoaderCSV* locations(const Core* core) { return core && core->getLoadersManager() ? core->getLoadersManager()->getLocationLoader() : nullptr; }
+static LocationsLoaderCSV* locations(const Core* core) {
+    return core && core->getLoadersManager() ? core->getLoadersManager()->getLocationLoader() : nullptr;
+}
 
 bool MineLoader::isRotable(int mineId) const { return locations(_core) && locations(_core)->getChance(mineId) > 0; }
 bool MineLoader::isTowerFloor() const { return locations(_core) && locations(_core)->getTowerId(getMineId()) != 0; }
@@ -163,7 +169,9 @@ int MineLoader::getEventId() const { return locations(_core) ? locations(_core)-
 
 // The plan's records
 
-Dynamic MineLoader::list(const Dynamic& owner, const char* group, const char* name) { return GameHelper::getArrayFromJSON(owner[group][name]); }
+Dynamic MineLoader::list(const Dynamic& owner, const char* group, const char* name) {
+    return GameHelper::getArrayFromJSON(owner[group][name]);
+}
 
 Dynamic MineLoader::find(const Dynamic& records, const char* idKey, int id) {
     for (const Dynamic& record : records.items())
@@ -172,14 +180,21 @@ Dynamic MineLoader::find(const Dynamic& records, const char* idKey, int id) {
 }
 
 Dynamic MineLoader::getFloorJSON() const {
-    FloorsManager* floors = _core && _core->getLoadersManager() ? _core->getLoadersManager()->getFloorsManager() : nullptr;
+    FloorsManager* floors =
+        _core && _core->getLoadersManager() ? _core->getLoadersManager()->getFloorsManager() : nullptr;
     return floors ? floors->getFloor(getMineId(), getFloorId(), false, true) : Dynamic();
 }
 
 Dynamic MineLoader::getBeacon(int id) const { return find(list(_floorJson, "beacons", "beacon"), "beacon_id", id); }
-Dynamic MineLoader::getBeaconPart(int id, int partId) const { return find(list(getBeacon(id), "parts", "part"), "part_id", partId); }
-Dynamic MineLoader::getTeleport(int id) const { return find(list(_floorJson, "teleports", "teleport"), "teleport_id", id); }
-Dynamic MineLoader::getEntrance(int id) const { return find(list(_floorJson, "entrances", "entrance"), "entrance_id", id); }
+Dynamic MineLoader::getBeaconPart(int id, int partId) const {
+    return find(list(getBeacon(id), "parts", "part"), "part_id", partId);
+}
+Dynamic MineLoader::getTeleport(int id) const {
+    return find(list(_floorJson, "teleports", "teleport"), "teleport_id", id);
+}
+Dynamic MineLoader::getEntrance(int id) const {
+    return find(list(_floorJson, "entrances", "entrance"), "entrance_id", id);
+}
 Dynamic MineLoader::getExit(int id) const { return find(list(_floorJson, "exits", "exit"), "exit_id", id); }
 Dynamic MineLoader::getHint(int id) const { return find(list(_floorJson, "hints", "hint"), "hint_id", id); }
 
@@ -234,7 +249,9 @@ std::optional<PathArray> MineLoader::findPath(int x, int y, const MineTile& tile
     if (std::abs(x - tile.mineX) + std::abs(y - tile.mineY) == 1) return PathArray();
     std::optional<PathArray> best;
     for (auto [dx, dy] : {std::pair(1, 0), {-1, 0}, {0, -1}, {0, 1}})
-        if (std::optional<PathArray> path = search(tile.mineX + dx, tile.mineY + dy); path && (!best || path->size() < best->size())) best = path;
+        if (std::optional<PathArray> path = search(tile.mineX + dx, tile.mineY + dy);
+            path && (!best || path->size() < best->size()))
+            best = path;
     return best;
 }
 
@@ -251,7 +268,9 @@ void MineLoader::spawnNpc(int npcId, int column, int row) {
 }
 
 void MineLoader::removeNpc(const Dynamic& data) {
-    if (data["type"].toText() != MapLocationType::MINE_STR || getMineId() < 1 || data["mineId"].toInt() != getMineId() || data["floorId"].toInt() != getFloorId()) return;
+    if (data["type"].toText() != MapLocationType::MINE_STR || getMineId() < 1 ||
+        data["mineId"].toInt() != getMineId() || data["floorId"].toInt() != getFloorId())
+        return;
     if (MineTile* tile = getTileAt(data["column"].toInt(), data["row"].toInt())) tile->removeNpc(false);
 }
 
@@ -267,7 +286,8 @@ void MineLoader::setNPCStandingFlag(MineTile& tile) {
 // Music
 
 std::vector<std::string> MineLoader::getFloorMusic() const {
-    if (!_floorMusic.empty() || !locations(_core) || !_core->getLoadersManager()->getRegionsLoader()) return _floorMusic;
+    if (!_floorMusic.empty() || !locations(_core) || !_core->getLoadersManager()->getRegionsLoader())
+        return _floorMusic;
     return _core->getLoadersManager()->getRegionsLoader()->getMusic(locations(_core)->getRegionId(getMineId()));
 }
 
@@ -279,6 +299,7 @@ void MineLoader::adhocMusicLoad() {
         for (const std::string& id : getFloorMusic())
             if (SoundAsset* music = sounds->createMusicAsset(id)) wanted.push_back(music);
     sounds->loadAssets(wanted, bind(this, [this] {
-        if (_core && _core->getSoundManager()) _core->getSoundManager()->setFloorMusic(getFloorMusic());
-    }));
+                           if (_core && _core->getSoundManager())
+                               _core->getSoundManager()->setFloorMusic(getFloorMusic());
+                       }));
 }

@@ -35,8 +35,8 @@ public:
 
     /// Calls back when all is there to be drawn. `segmentedRegionId`: see MineSurroundings; 0 outside events.
     void load(int mineId, int segmentedRegionId, const Callback<>& callback);
-    event::Signal0 onLoaded;                               // the server has answered
-    event::Signal2<MineTile*, bool> onLoot;                // take this tile's loot; by a beacon?
+    event::Signal0 onLoaded; // the server has answered
+    event::Signal2<MineTile*, bool> onLoot; // take this tile's loot; by a beacon?
 
     // The floor
     Core* getCore() const { return _core; }
@@ -47,22 +47,22 @@ public:
     int getFloorId() const { return _mineData.floorId; }
     int getMineWidth() const { return _mineData.mineWidth; }
     int getMineHeight() const { return _mineData.mineHeight; }
-    int getFloorWidth() const { return _floorWidth; }      // of what is uncovered, at least the screen's
+    int getFloorWidth() const { return _floorWidth; } // of what is uncovered, at least the screen's
     int getFloorHeight() const { return _floorHeight; }
-    GRectangle calcBoundries();                            // for the camera
+    GRectangle calcBoundries(); // for the camera
     int getSegmentedRegionId() const { return _segmented_region_id; }
     bool isUnderwater() const { return _params_mask & 1; }
-    bool isNoir() const { return _params_mask & 2; }       // without colours
+    bool isNoir() const { return _params_mask & 2; } // without colours
     bool isInSpace() const { return _params_mask & 4; }
-    int getForcedMurroSkin() const;                        // 0: the player's own
-    bool isRotable(int mineId) const;                      // its floors take turns
+    int getForcedMurroSkin() const; // 0: the player's own
+    bool isRotable(int mineId) const; // its floors take turns
     bool isTowerFloor() const;
     int getTowerFloor() const;
     int getEventId() const;
     bool isStoryPass() const { return getEventId() == 0 && !isTowerFloor(); }
 
     // Tiles
-    const std::vector<Ref<MineTile>>& getTiles() const { return _tileDefs; }   // row by row
+    const std::vector<Ref<MineTile>>& getTiles() const { return _tileDefs; } // row by row
     MineTile* getTileAt(int x, int y) const;
     MineTile* getDraggableTile(int draggableId) const;
     MineTile* getTeleportTile(int teleportId) const;
@@ -78,16 +78,16 @@ public:
     Dynamic getHint(int id) const;
 
     // Beacons
-    bool isBeaconActive(int id) const;                     // all of its parts are
-    bool hasBeaconFocus(int id) const;                     // its script shows something far away
-    bool processActions(int beaconId);                     // runs its script; true: it takes a while
-    void executeAllBeaconActions();                        // at once, when one leaves
+    bool isBeaconActive(int id) const; // all of its parts are
+    bool hasBeaconFocus(int id) const; // its script shows something far away
+    bool processActions(int beaconId); // runs its script; true: it takes a while
+    void executeAllBeaconActions(); // at once, when one leaves
     /// Switches those that a contract's level has unlocked: its levels with "level_id", "floor_ids" and "beacon_ids".
     void checkContractBeacon(int contractId, const std::vector<GlobalContractLevelDef>& levels, int reachedLevel);
 
     // Walking
     bool isAstarNull() const { return !_astar; }
-    int getAStar(int x, int y) const;                      // bits of MineTile; 0: free
+    int getAStar(int x, int y) const; // bits of MineTile; 0: free
     void setAStar(int x, int y, int value);
     bool isWalkable(int x, int y) const;
     void updateWalkability();
@@ -96,7 +96,8 @@ public:
 
     // People
     void spawnNpc(int npcId, int column, int row);
-    void removeNpc(const Dynamic& data);                   // "type", "mineId", "floorId", "column", "row": only from this floor
+    // "type", "mineId", "floorId", "column", "row": only from this floor
+    void removeNpc(const Dynamic& data);
     void setNPCStandingFlag(MineTile& tile);
     void createNpcLoot(int npcId, int x, int y);
 
@@ -109,17 +110,20 @@ public:
 
     // Sounds and pictures
     std::vector<std::string> getFloorMusic() const;
-    void adhocMusicLoad();                                 // once the floor stands
-    AnimatedAsset* createAnimatedAsset(int tileId, const std::string& mobileAsset, int frames, double pivotX, double pivotY, int frameWidth, int frameHeight,
-                                       bool horizontalFlip = false, bool verticalFlip = false, int rotation = 0);
-    ImageAsset* createImageAsset(const std::string& mobileAsset, double pivotX, double pivotY, bool small, bool minePrefix, const std::string& path = "", double scaleFactor = 0);
-    TiledAsset* createTiledAsset(int id, const std::string& name, const std::string& mobileAsset, int frameWidth, int frameHeight);
+    void adhocMusicLoad(); // once the floor stands
+    AnimatedAsset* createAnimatedAsset(int tileId, const std::string& mobileAsset, int frames, double pivotX,
+                                       double pivotY, int frameWidth, int frameHeight, bool horizontalFlip = false,
+                                       bool verticalFlip = false, int rotation = 0);
+    ImageAsset* createImageAsset(const std::string& mobileAsset, double pivotX, double pivotY, bool small,
+                                 bool minePrefix, const std::string& path = "", double scaleFactor = 0);
+    TiledAsset* createTiledAsset(int id, const std::string& name, const std::string& mobileAsset, int frameWidth,
+                                 int frameHeight);
     const std::map<std::string, Ref<Asset>>& getUsedAssets() const { return _usedAssets; }
     void disposeUsedAssets();
-    const std::vector<int>& getStaminaValues() const { return _staminaValues; }    // prices that tiles show
+    const std::vector<int>& getStaminaValues() const { return _staminaValues; } // prices that tiles show
 
     // The tile finder
-    void findTile();                                       // shows the way to the nearest tile that is still to be dug
+    void findTile(); // shows the way to the nearest tile that is still to be dug
     PathArray getPath(int sx, int sy, int xx, int yy) override;
     int getOrderID() const override { return _mineData.floorId; }
     int getLocationID() const override { return _mineData.mineId; }
@@ -154,8 +158,8 @@ private:
     void parseBeacons();
     void parseDraggables();
     void addMinigamesToTiles();
-    MineTile& tileOf(const Dynamic& record) const;         // throws beyond the floor
-    std::vector<MineTile*> cells(const std::string& list) const;   // "row,column;.."
+    MineTile& tileOf(const Dynamic& record) const; // throws beyond the floor
+    std::vector<MineTile*> cells(const std::string& list) const; // "row,column;.."
     void addSound(const std::string& id);
     std::string addFirstSound(const std::string& list);
     static Dynamic list(const Dynamic& owner, const char* group, const char* name);
@@ -202,7 +206,7 @@ private:
     int _assets_to_load_cnt = 0, _assets_loaded_cnt = 0;
     std::vector<Ref<BeaconActionsManager>> _beaconActions; // that run now
 
-    Ref<Object> _tileFinder;                               // an ITileFinderController
+    Ref<Object> _tileFinder; // an ITileFinderController
     std::map<int, Ref<MineLoader>> _otherFloorsMap;
     int _otherFloorsCounted = 0;
     bool _updatedWithWalkableNpcs = false;

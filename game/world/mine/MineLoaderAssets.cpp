@@ -3,28 +3,33 @@
 #include "client/ReflectUtil.h"
 #include "client/log/MurroError.h"
 #include "game/Core.h"
-#include "game/media/assets/AssetManager.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/DraggablesLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/TilesLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/TokensLoaderCSV.h"
+#include "game/media/assets/AssetManager.h"
+#include "game/screens/popups/LoadingPopup.h"
+#include "game/screens/utils/GameHelper.h"
 #include "game/world/mine/BeaconActionsManager.h"
 #include "game/world/mine/MineLoader.h"
 #include "game/world/mine/MineSurroundings.h"
-#include "game/screens/popups/LoadingPopup.h"
-#include "game/screens/utils/GameHelper.h"
 #include <algorithm>
 
 constexpr int MOVES_WITH_PRICE = 15;                       // that are shown for things which can be moved
 constexpr int CELL = MineTile::SIZE;
 
-AnimatedAsset* MineLoader::createAnimatedAsset(int tileId, const std::string& mobileAsset, int frames, double pivotX, double pivotY, int frameWidth, int frameHeight,
-                                               bool horizontalFlip, bool verticalFlip, int rotation) {
+AnimatedAsset* MineLoader::createAnimatedAsset(int tileId, const std::string& mobileAsset, int frames, double pivotX,
+                                               double pivotY, int frameWidth, int frameHeight, bool horizontalFlip,
+                                               bool verticalFlip, int rotation) {
     if (mobileAsset.empty())
-        MurroError::warning("MineLoader.createAnimatedAsset src == null", std::to_string(tileId) + "," + std::to_string(getFloorId()) + "," + std::to_string(getMineId()));
+        MurroError::warning("MineLoader.createAnimatedAsset src == null", std::to_string(tileId) + "," +
+                                                                              std::to_string(getFloorId()) + "," +
+                                                                              std::to_string(getMineId()));
     std::string id = "mine" + mobileAsset;
     bool turned = horizontalFlip || verticalFlip || rotation;
-    if (turned) id += std::string("_") + (horizontalFlip ? "true" : "false") + "_" + (verticalFlip ? "true" : "false") + "_" + std::to_string(rotation);
+    if (turned)
+        id += std::string("_") + (horizontalFlip ? "true" : "false") + "_" + (verticalFlip ? "true" : "false") + "_" +
+              std::to_string(rotation);
     AssetManager& assets = *AssetManager::getInstance();
     Asset* known = turned ? assets.getAsset(id) : nullptr;
     AnimatedAsset* asset = assets.createAnimatedAsset(id, mobileAsset, pivotX, pivotY, frameWidth, frameHeight, frames);
@@ -35,14 +40,20 @@ AnimatedAsset* MineLoader::createAnimatedAsset(int tileId, const std::string& mo
     return asset;
 }
 
-ImageAsset* MineLoader::createImageAsset(const std::string& mobileAsset, double pivotX, double pivotY, bool small, bool minePrefix, const std::string& path, double scaleFactor) {
+ImageAsset* MineLoader::createImageAsset(const std::string& mobileAsset, double pivotX, double pivotY, bool small,
+                                         bool minePrefix, const std::string& path, double scaleFactor) {
     std::string name = mobileAsset + (small ? "_small" : "");
-    return AssetManager::getInstance()->createImageAsset((minePrefix ? "mine_" : "") + name, name, pivotX, pivotY, path, scaleFactor);
+    return AssetManager::getInstance()->createImageAsset((minePrefix ? "mine_" : "") + name, name, pivotX, pivotY, path,
+                                                         scaleFactor);
 }
 
-TiledAsset* MineLoader::createTiledAsset(int id, const std::string& name, const std::string& mobileAsset, int frameWidth, int frameHeight) {
-    if (mobileAsset.empty()) MurroError::error("MineLoader.createTiledAsset", "Empty mobile_asset parameter " + name + "," + std::to_string(id));
-    return AssetManager::getInstance()->createTiledAsset("mine" + mobileAsset, mobileAsset, 0, 0, frameWidth, frameHeight);
+TiledAsset* MineLoader::createTiledAsset(int id, const std::string& name, const std::string& mobileAsset,
+                                         int frameWidth, int frameHeight) {
+    if (mobileAsset.empty())
+        MurroError::error("MineLoader.createTiledAsset",
+                          "Empty mobile_asset parameter " + name + "," + std::to_string(id));
+    return AssetManager::getInstance()->createTiledAsset("mine" + mobileAsset, mobileAsset, 0, 0, frameWidth,
+                                                         frameHeight);
 }
 
 void MineLoader::generateAssets() {
@@ -56,7 +67,8 @@ void MineLoader::generateAssets() {
 
     _staminaValues.clear();
     auto addPrice = [&](int price) {
-        if (std::find(_staminaValues.begin(), _staminaValues.end(), price) == _staminaValues.end()) _staminaValues.push_back(price);
+        if (std::find(_staminaValues.begin(), _staminaValues.end(), price) == _staminaValues.end())
+            _staminaValues.push_back(price);
     };
     for (const Ref<MineTile>& tile : _tileDefs) {
         tile->updateAssets(&wanted);
@@ -75,25 +87,34 @@ void MineLoader::generateAssets() {
     for (const std::string& entry : entries("spawning_subtypes")) {
         int look = ReflectUtil::stringToInt(entry.substr(entry.find(':') + 1));
         std::string picture = tables.getTilesLoader()->subtypes().getMobileAsset(look);
-        if (picture.empty()) MurroError::warning("MineLoader.generateAssets spawningSubtypes subtype_mobile_asset == null", "id = " + std::to_string(look));
-        else want(createAnimatedAsset(look, picture, tables.getTilesLoader()->subtypes().getFrames(look), 0, 0, CELL, CELL));
+        if (picture.empty())
+            MurroError::warning("MineLoader.generateAssets spawningSubtypes subtype_mobile_asset == null",
+                                "id = " + std::to_string(look));
+        else
+            want(createAnimatedAsset(look, picture, tables.getTilesLoader()->subtypes().getFrames(look), 0, 0, CELL,
+                                     CELL));
     }
     for (const std::string& entry : entries("spawning_draggables")) {
         int thing = ReflectUtil::stringToInt(entry.substr(0, entry.find('_')));
         std::string picture = thing ? tables.getDraggablesLoader()->getMobileAsset(thing) : "";
-        if (picture.empty()) MurroError::warning("MineLoader.generateAssets spawningDraggables draggable_mobile_asset == null", "id = " + std::to_string(thing));
+        if (picture.empty())
+            MurroError::warning("MineLoader.generateAssets spawningDraggables draggable_mobile_asset == null",
+                                "id = " + std::to_string(thing));
         else want(createAnimatedAsset(thing, picture, 0, 0, 0, CELL, CELL));
         if (thing) addFirstSound(tables.getDraggablesLoader()->getMobileSoundAsset(thing));
     }
     for (const std::string& entry : entries("spawning_tokens"))
-        want(createImageAsset(tables.getTokensLoader()->getMobileAsset(ReflectUtil::stringToInt(entry)), 0, 0, true, true));
+        want(createImageAsset(tables.getTokensLoader()->getMobileAsset(ReflectUtil::stringToInt(entry)), 0, 0, true,
+                              true));
 
     std::map<std::string, Ref<Asset>> used;
     for (const Ref<Asset>& asset : wanted) used.try_emplace(asset->getId(), asset);
     for (auto& [id, asset] : used)
         if (auto before = _usedAssets.find(id); before == _usedAssets.end() || before->second != asset) ++asset->users;
     for (auto& [id, asset] : _usedAssets)
-        if (!used.contains(id) && id.find("loot_exp_webgl") == std::string::npos && id.find("loot_energy_new") == std::string::npos) AssetManager::getInstance()->disposeAsset(asset);
+        if (!used.contains(id) && id.find("loot_exp_webgl") == std::string::npos &&
+            id.find("loot_energy_new") == std::string::npos)
+            AssetManager::getInstance()->disposeAsset(asset);
     _usedAssets = std::move(used);
     _assets_loaded_cnt = 0;
     _assets_to_load_cnt = int(_usedAssets.size());

@@ -8,6 +8,7 @@
 #include "game/backend/loaders/csv_loaders/DraggablesLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/GlobalContractsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/TilesLoaderCSV.h"
+#include "game/media/sound/SoundManager.h"
 #include "game/world/hero/Character.h"
 #include "game/world/hero/Npc.h"
 #include "game/world/mine/BeaconActionsManager.h"
@@ -15,7 +16,6 @@
 #include "game/world/mine/MineLoader.h"
 #include "game/world/mine/MineRenderer.h"
 #include "game/world/mine/MineSurroundings.h"
-#include "game/media/sound/SoundManager.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include <algorithm>
 
@@ -35,22 +35,26 @@ bool draws(const MineRenderer* renderer) { return renderer && renderer->isRender
 
 bool MineLoader::isBeaconActive(int id) const {
     auto found = _beacons.find(id);
-    return found != _beacons.end() && std::all_of(found->second.begin(), found->second.end(), [](const MineTile* part) { return part->beaconActive; });
+    return found != _beacons.end() && std::all_of(found->second.begin(), found->second.end(),
+                                                  [](const MineTile* part) { return part->beaconActive; });
 }
 
 bool MineLoader::hasBeaconFocus(int id) const {
     Dynamic beacon = getBeacon(id);
     if (!beacon.isObject()) MurroError::warning("MineLoader.hasBeaconFocus beacon == null", std::to_string(id), false);
     std::vector<Dynamic> actions = list(beacon, "actions", "action").items();
-    return std::any_of(actions.begin(), actions.end(), [](const Dynamic& action) { return action["layer"].toText() == "vision"; });
+    return std::any_of(actions.begin(), actions.end(),
+                       [](const Dynamic& action) { return action["layer"].toText() == "vision"; });
 }
 
 bool MineLoader::processActions(int beaconId) {
     Ref<BeaconActionsManager> script = make<BeaconActionsManager>();
     _beaconActions.push_back(script);
-    bool takesTime = script->init(list(getBeacon(beaconId), "actions", "action")), movesCamera = script->hasFocusOrFoceFocus();
+    bool takesTime = script->init(list(getBeacon(beaconId), "actions", "action")),
+         movesCamera = script->hasFocusOrFoceFocus();
     if (IMurroCameraController* camera = _core ? _core->getMineCamera() : nullptr)
-        script->startPosition = {camera->getNode()->getX() / MineTile::SIZE, camera->getNode()->getY() / MineTile::SIZE};
+        script->startPosition = {camera->getNode()->getX() / MineTile::SIZE,
+                                 camera->getNode()->getY() / MineTile::SIZE};
     script->onActionExecute.add(bind(this, &MineLoader::executeNextAction));
     script->onFlushChangingTiles.add(bind(this, &MineLoader::flushChangingTiles));
     script->onActionsFinished.add(bind(this, &MineLoader::onActionsFinished), true);
@@ -78,13 +82,16 @@ void MineLoader::executeNextAction(BeaconActionsManager& script, const BeaconAct
         if (action.tiles.empty()) return;
         auto [row, column] = action.tiles.front();
         double delay = action.values.empty() ? 0 : ReflectUtil::stringToFloat(action.values[0]);
-        _renderer->focus(column, row, delay, action.layer != "focus", action.is_last_focus, action.layer == "instant_focus", {}, script.startPosition);
+        _renderer->focus(column, row, delay, action.layer != "focus", action.is_last_focus,
+                         action.layer == "instant_focus", {}, script.startPosition);
         _renderer->setBeaconActionFocus(!action.is_last_focus);
         return;
     }
     for (auto [row, column] : action.tiles) {
         if (MineTile* tile = getTileAt(column, row)) actOn(*tile, script, action);
-        else MurroError::error("MineLoader.executeNextAction", action.layer + ": there is no cell " + std::to_string(row) + "," + std::to_string(column));
+        else
+            MurroError::error("MineLoader.executeNextAction", action.layer + ": there is no cell " +
+                                                                  std::to_string(row) + "," + std::to_string(column));
         if (action.layer == "force_idle_text") return;
     }
     if (action.layer == "vision") _renderer->updateCameraBounds();
@@ -113,7 +120,8 @@ void MineLoader::changeMisc(MineTile& tile, const std::vector<std::string>& valu
     if (values.size() == 1 && values[0] == "0") {
         for (auto& [type, ids, vertex] : {std::tuple("N", &_entrances, 1), {"X", &_exits, 2}}) {
             if (tile.miscType != type || std::erase(*ids, tile.miscId) == 0) continue;
-            if (auto* finder = dynamic_cast<ITileFinderController*>(_tileFinder.get()); finder && finder->isInitialized())
+            if (auto* finder = dynamic_cast<ITileFinderController*>(_tileFinder.get());
+                finder && finder->isInitialized())
                 finder->removeReferenceVertex(getFloorId(), vertex, tile.mineX, tile.mineY);
         }
         if (tile.miscType == "B") tile.miscType = tile.beaconActivation = "";
@@ -127,7 +135,8 @@ void MineLoader::changeMisc(MineTile& tile, const std::vector<std::string>& valu
     }
     if (tile.beaconChanging) {
         if (!tile.beaconActive) tile.beaconPartActivatedBy = -1;
-        if (!tile.sound_beacon.empty() && tile.isVisible() && _core->getSoundManager()) _core->getSoundManager()->playSound(tile.sound_beacon);
+        if (!tile.sound_beacon.empty() && tile.isVisible() && _core->getSoundManager())
+            _core->getSoundManager()->playSound(tile.sound_beacon);
     }
     tile.updateRenderers(true);
 }
@@ -145,7 +154,9 @@ void MineLoader::changeDraggable(MineTile& tile, const std::vector<std::string>&
     tile.draggableSegmentedId = things.getSegmentedId(tile.draggableId, _segmented_region_id);
     std::string sounds = tile.draggableId > 0 ? things.getMobileSoundAsset(tile.draggableId) : "";
     tile.sound_draggable = sounds.substr(0, sounds.find(','));
-    if (hidesUI && tile.draggableId < 1 && before && _renderer->getCharacter() && _renderer->getCharacter()->getHandlingTile() == &tile) _renderer->hideDraggingUI();
+    if (hidesUI && tile.draggableId < 1 && before && _renderer->getCharacter() &&
+        _renderer->getCharacter()->getHandlingTile() == &tile)
+        _renderer->hideDraggingUI();
     if (tile.isBeamEmitter()) {
         tile.lightColor = things.getColorLight(tile.draggableId);
         _renderer->addBeamEmitter(&tile);
@@ -190,9 +201,11 @@ void MineLoader::flushChangingTiles(BeaconActionsManager& script) {
     _renderer->refreshBeamEmitters();
 }
 
-void MineLoader::checkContractBeacon(int contractId, const std::vector<GlobalContractLevelDef>& levels, int reachedLevel) {
+void MineLoader::checkContractBeacon(int contractId, const std::vector<GlobalContractLevelDef>& levels,
+                                     int reachedLevel) {
     for (const GlobalContractLevelDef& level : levels)
-        for (size_t i = 0; level.level_id <= reachedLevel && i < std::min(level.floor_ids.size(), level.beacon_ids.size()); ++i) {
+        for (size_t i = 0;
+             level.level_id <= reachedLevel && i < std::min(level.floor_ids.size(), level.beacon_ids.size()); ++i) {
             auto beacon = _beacons.find(level.beacon_ids[i]);
             if (level.floor_ids[i] != getFloorId() || beacon == _beacons.end()) continue;
             for (MineTile* part : std::vector(beacon->second))

@@ -9,14 +9,14 @@
 #include "game/backend/DataManager.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/LocationsLoaderCSV.h"
-#include "game/world/hero/Character.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/media/particles/ParticleBase.h"
+#include "game/screens/utils/GameHelper.h"
+#include "game/world/hero/Character.h"
 #include "game/world/mine/BeaconActionsManager.h"
 #include "game/world/mine/MineLoader.h"
 #include "game/world/mine/MineRenderer.h"
 #include "game/world/mine/MineSurroundings.h"
-#include "game/media/particles/ParticleBase.h"
-#include "game/screens/utils/GameHelper.h"
 #include <algorithm>
 #include <cmath>
 #include <set>
@@ -33,7 +33,8 @@ double middle(int cell) { return (cell + 0.5) * MineTile::SIZE; }
 void MineLoader::initTileFinderController() {
     const Class* type = Class::find("TileFinderController");
     _tileFinder = type ? type->create() : nullptr;
-    if (_tileFinder && MineSurroundings::isTileFinderActive && MineSurroundings::isTileFinderActive(getMineId())) getAllFloors();
+    if (_tileFinder && MineSurroundings::isTileFinderActive && MineSurroundings::isTileFinderActive(getMineId()))
+        getAllFloors();
 }
 
 /// What the hero could still open counts as open here.
@@ -53,7 +54,9 @@ void MineLoader::updateTFPathfinding(bool walkableNpcs) {
         const MineTile& tile = *each;
         const std::string& kind = tile.beaconActivation;
         int value = getAStar(tile.mineX, tile.mineY) & ~MineTile::WALKABLE_FOG;
-        if (tile.canMove() || tile.getActiveMiniGame() || kind == BeaconActivationType::DOOR || kind == BeaconActivationType::PIT) value = 0;
+        if (tile.canMove() || tile.getActiveMiniGame() || kind == BeaconActivationType::DOOR ||
+            kind == BeaconActivationType::PIT)
+            value = 0;
         if (kind == BeaconActivationType::DOOR_R) {
             std::string opens = "B_" + std::to_string(tile.miscId) + "_" + std::to_string(tile.beaconPart) + "_1";
             value = tile.beaconActive || switches.contains(opens) ? 0 : MineTile::WALKABLE_TILE;
@@ -80,7 +83,8 @@ PathArray MineLoader::getPath(int sx, int sy, int xx, int yy) {
 std::vector<int> MineLoader::getUndugTiles() const {
     std::vector<int> found;
     for (const Ref<MineTile>& tile : _tileDefs)
-        if (tile->getTileId() > 0 && tile->isBreakable() && !tile->hasActiveTileMiniGame()) found.insert(found.end(), {tile->mineX, tile->mineY});
+        if (tile->getTileId() > 0 && tile->isBreakable() && !tile->hasActiveTileMiniGame())
+            found.insert(found.end(), {tile->mineX, tile->mineY});
     return found;
 }
 
@@ -88,7 +92,8 @@ std::vector<int> MineLoader::getTeleports() const {
     Dynamic records = _mineJson["teleports"];
     if (records.isObject() && records.has("teleport")) records = records["teleport"];
     std::vector<Dynamic> sorted = GameHelper::getArrayFromJSON(records).items();
-    std::stable_sort(sorted.begin(), sorted.end(), [](const Dynamic& a, const Dynamic& b) { return a["def_id"].toInt() < b["def_id"].toInt(); });
+    std::stable_sort(sorted.begin(), sorted.end(),
+                     [](const Dynamic& a, const Dynamic& b) { return a["def_id"].toInt() < b["def_id"].toInt(); });
     std::vector<int> found;
     for (const Dynamic& record : sorted)
         for (const char* key : {"def_id", "target_teleport_id", "column", "row"}) found.push_back(record[key].toInt());
@@ -101,12 +106,16 @@ void MineLoader::getAllFloors() {
     _updatedWithWalkableNpcs = false;
     ITileFinderController* search = finder(_tileFinder);
     if (!search) return;
-    if (search->isInitialized() && (search->getLocationID() != getMineId() || !search->isFloorInitialized(getFloorId()))) search->clear();
+    if (search->isInitialized() &&
+        (search->getLocationID() != getMineId() || !search->isFloorInitialized(getFloorId())))
+        search->clear();
     if (search->isInitialized()) return;
     _otherFloorsCounted = 0;
     for (auto& [floor, loader] : std::exchange(_otherFloorsMap, {})) loader->dispose();
     int floors = _core->getLoadersManager()->getLocationLoader()->getFloors(getMineId());
-    for (int floor = 1; floor <= floors; ++floor) _core->getDataManager()->getFloorData(getMineId(), floor, bind(this, &MineLoader::addAnotherFloorData), floor == floors);
+    for (int floor = 1; floor <= floors; ++floor)
+        _core->getDataManager()->getFloorData(getMineId(), floor, bind(this, &MineLoader::addAnotherFloorData),
+                                              floor == floors);
 }
 
 std::map<int, ISearchableFloor*> MineLoader::searchableFloors() const {
@@ -125,7 +134,8 @@ void MineLoader::addAnotherFloorData(const Dynamic& reply) {
     }
     int floors = _core->getLoadersManager()->getLocationLoader()->getFloors(getMineId());
     if (++_otherFloorsCounted < floors) return;
-    if (ITileFinderController* search = finder(_tileFinder)) search->init(getMineId(), searchableFloors(), floors, false);
+    if (ITileFinderController* search = finder(_tileFinder))
+        search->init(getMineId(), searchableFloors(), floors, false);
     std::exchange(_tfGetDataCallback, {})();
 }
 
@@ -153,7 +163,8 @@ void MineLoader::findTile() {
         search->init(getMineId(), searchableFloors(), _otherFloorsCounted, true);
         _tileFinderPath = search->find(hero->mineX, hero->mineY, this);
     }
-    if (_tileFinderPath.empty()) return _renderer->showText(hero->mineX, hero->mineY, LocalizationManager::trans("GUI2986"), 10);
+    if (_tileFinderPath.empty())
+        return _renderer->showText(hero->mineX, hero->mineY, LocalizationManager::trans("GUI2986"), 10);
     _renderer->focus(hero->mineX, hero->mineY);            // if he is off the screen
     GNode* effect = GNode::createWithComponent<ParticleLootFlight>("finder")->getNode();
     effect->setPosition(middle(hero->mineX), middle(hero->mineY));
@@ -169,10 +180,21 @@ void MineLoader::animatePathfinderWay() {
     int x = _tileFinderPath[0], y = _tileFinderPath[1];
     _tileFinderPath.erase(_tileFinderPath.begin(), _tileFinderPath.begin() + 2);
     if (MineTile* last = _tileFinderPath.empty() ? getTileAt(x, y) : nullptr; last && last->isVisible())
-        for (const Ref<GTile>& cell : {last->miscRenderer, last->staticAddonRenderer, last->tileRenderer, last->backgroundAddonRenderer, last->backgroundRenderer}) {
+        for (const Ref<GTile>& cell : {last->miscRenderer, last->staticAddonRenderer, last->tileRenderer,
+                                       last->backgroundAddonRenderer, last->backgroundRenderer}) {
             if (!cell) continue;
-            GTween::create(cell, 0.75)->to("red", 3)->to("green", 2.4)->to("blue", 1.3)->next(0.75)->to("red", 1)->to("green", 1)->to("blue", 1);
+            GTween::create(cell, 0.75)
+                ->to("red", 3)
+                ->to("green", 2.4)
+                ->to("blue", 1.3)
+                ->next(0.75)
+                ->to("red", 1)
+                ->to("green", 1)
+                ->to("blue", 1);
             break;
         }
-    GTween::create(effect, STEP_TIME)->to("x", middle(x))->to("y", middle(y))->onComplete(bind(this, &MineLoader::animatePathfinderWay));
+    GTween::create(effect, STEP_TIME)
+        ->to("x", middle(x))
+        ->to("y", middle(y))
+        ->onComplete(bind(this, &MineLoader::animatePathfinderWay));
 }

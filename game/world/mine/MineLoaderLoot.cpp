@@ -13,10 +13,10 @@
 #include "game/backend/loaders/csv_loaders/NpcLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/TreasuresLoaderCSV.h"
 #include "game/player/inventory/InventoryManager.h"
+#include "game/screens/utils/GameHelper.h"
 #include "game/world/mine/Loot.h"
 #include "game/world/mine/MineLoader.h"
 #include "game/world/mine/MineSurroundings.h"
-#include "game/screens/utils/GameHelper.h"
 #include <algorithm>
 #include <cmath>
 
@@ -39,7 +39,8 @@ void MineLoader::addLootToTile(const Dynamic& plan) {
     for (const Dynamic& area : list(plan, "loot_areas", "loot_area").items()) {
         int region = number(area, "region_id");
         if (!area.isObject() || (region && region != _segmented_region_id)) continue;
-        int areaId = number(area, "area_id"), objectId = number(area, "object_id"), random = number(area, "random"), min = number(area, "min"), max = number(area, "max");
+        int areaId = number(area, "area_id"), objectId = number(area, "object_id"), random = number(area, "random"),
+            min = number(area, "min"), max = number(area, "max");
         std::string type = GameHelper::getStringFromJSON(area, "type");
         double coef = max < min ? 0 : std::max(0.0, area["coef"].toDouble());
         std::vector<std::string> places = split(GameHelper::getStringFromJSON(area, "tiles"), ";");
@@ -48,12 +49,18 @@ void MineLoader::addLootToTile(const Dynamic& plan) {
         for (int index : chosen) {
             size_t comma = places[size_t(index)].find(',');
             if (comma == std::string::npos) continue;
-            int row = ReflectUtil::stringToInt(places[size_t(index)].substr(0, comma)), column = ReflectUtil::stringToInt(places[size_t(index)].substr(comma + 1));
+            int row = ReflectUtil::stringToInt(places[size_t(index)].substr(0, comma)),
+                column = ReflectUtil::stringToInt(places[size_t(index)].substr(comma + 1));
             MineTile* tile = getTileAt(column, row);
             if (!tile) continue;
-            int amount = max < min ? 1 : max == min ? min : std::max(0, within(CustomRandom::tileRND(_mineData.key, column, row, wrapMultiply(areaId, AREA_AMOUNT)), min, max));
+            int amount = max < min    ? 1
+                         : max == min ? min
+                                      : std::max(0, within(CustomRandom::tileRND(_mineData.key, column, row,
+                                                                                 wrapMultiply(areaId, AREA_AMOUNT)),
+                                                           min, max));
             if (type == "chest") {
-                int piece = pickTreasure(column, row, areaId, split(GameHelper::getStringFromJSON(area, "pieces"), ","));
+                int piece =
+                    pickTreasure(column, row, areaId, split(GameHelper::getStringFromJSON(area, "pieces"), ","));
                 if (piece < 1) continue;
                 tile->loot.push_back(make<Loot>(_core, this, piece, "artifact", amount, false, coef));
                 addEventPassXPToRewards(*tile, piece);
@@ -85,7 +92,8 @@ std::vector<int> MineLoader::lootIndex(int areaId, int length, int count) const 
 int MineLoader::pickTreasure(int column, int row, int areaId, const std::vector<std::string>& pieces) const {
     if (pieces.empty()) return 0;
     InventoryManager* inventory = _core->getInventoryManager();
-    size_t start = size_t(std::fmod(CustomRandom::tileRND(_mineData.key, column, row, wrapMultiply(areaId, AREA_TREASURE)), double(pieces.size())));
+    size_t start = size_t(std::fmod(
+        CustomRandom::tileRND(_mineData.key, column, row, wrapMultiply(areaId, AREA_TREASURE)), double(pieces.size())));
     for (size_t i = 0; i < pieces.size(); ++i) {
         int piece = ReflectUtil::stringToInt(pieces[(start + i) % pieces.size()]);
         if (!inventory || inventory->getItemAmount("artifact", piece) <= 0) return piece;
@@ -116,17 +124,24 @@ void MineLoader::createNpcLoot(int npcId, int x, int y) {
             if (child > 0) generatePickChildLoot(*tile, child);
             else
                 for (size_t k = 0; k < tokens.size(); ++k)
-                    if (tokens[k]) tile->npcLoot.push_back(make<Loot>(_core, this, tokens[k], "token", k < amounts.size() ? amounts[k] : 1));
+                    if (tokens[k])
+                        tile->npcLoot.push_back(
+                            make<Loot>(_core, this, tokens[k], "token", k < amounts.size() ? amounts[k] : 1));
         }
 }
 
 void MineLoader::generatePickChildLoot(MineTile& tile, int childId) {
     LoadersManager& tables = *_core->getLoadersManager();
     ChildsLoaderCSV& childs = *tables.getChildsLoader();
-    int base = tables.getConfigsLoader()->getChildCharges() + wrapMultiply(number(_core->getDataManager()->getMainXml()["camp"], "max_child"), CHILD_CAMP);
-    auto amount = [&](int offset, int min, int max) { return within(CustomRandom::RND(double(Session::getUniqueRnd()) + base + offset), min, max) * CHILD_UNIT; };
-    tile.npcLoot = {make<Loot>(_core, this, 2, "system", amount(CHILD_ENERGY, childs.getMinStamina(childId), childs.getMaxStamina(childId)))};
+    int base = tables.getConfigsLoader()->getChildCharges() +
+               wrapMultiply(number(_core->getDataManager()->getMainXml()["camp"], "max_child"), CHILD_CAMP);
+    auto amount = [&](int offset, int min, int max) {
+        return within(CustomRandom::RND(double(Session::getUniqueRnd()) + base + offset), min, max) * CHILD_UNIT;
+    };
+    tile.npcLoot = {make<Loot>(_core, this, 2, "system",
+                               amount(CHILD_ENERGY, childs.getMinStamina(childId), childs.getMaxStamina(childId)))};
     int region = MineSurroundings::segmentedRegion ? MineSurroundings::segmentedRegion(childs.getEventId(childId)) : 0;
     for (const ChildDropStruct& drop : childs.getLootsForSegmentedRegion(childId, region))
-        tile.npcLoot.push_back(make<Loot>(_core, this, drop.object_id, drop.type, amount(CHILD_DROP, drop.min, drop.max)));
+        tile.npcLoot.push_back(
+            make<Loot>(_core, this, drop.object_id, drop.type, amount(CHILD_DROP, drop.min, drop.max)));
 }

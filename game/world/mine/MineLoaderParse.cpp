@@ -9,15 +9,15 @@
 #include "game/backend/loaders/csv_loaders/DraggablesLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/NpcLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/TilesLoaderCSV.h"
+#include "game/backend/records/MiniGameStruct.h"
+#include "game/managers/GameManagers.h"
+#include "game/screens/utils/GameHelper.h"
+#include "game/seasons/games/puzzles/MiniGameManager.h"
 #include "game/world/map/MapManager.h"
 #include "game/world/mine/BeaconActionsManager.h"
 #include "game/world/mine/Loot.h"
 #include "game/world/mine/MineLoader.h"
-#include "game/managers/GameManagers.h"
 #include "game/world/mine/MineSurroundings.h"
-#include "game/seasons/games/puzzles/MiniGameManager.h"
-#include "game/backend/records/MiniGameStruct.h"
-#include "game/screens/utils/GameHelper.h"
 #include <algorithm>
 #include <stdexcept>
 
@@ -58,7 +58,9 @@ void MineLoader::parse() {
         if (Dynamic plan = getFloorJSON(); plan.isObject()) _floorJson = plan;
         if (!_floorJson.isObject()) {
             _core->IOError_handler();
-            return MurroError::warning("MineLoader.floorLoaded_handler()", "Floor load failed mine: " + std::to_string(getMineId()) + " floor: " + std::to_string(getFloorId()));
+            return MurroError::warning("MineLoader.floorLoaded_handler()",
+                                       "Floor load failed mine: " + std::to_string(getMineId()) +
+                                           " floor: " + std::to_string(getFloorId()));
         }
         const Dynamic plan = _floorJson;
         if (plan.has("params_mask")) _params_mask = number(plan, "params_mask");
@@ -67,7 +69,8 @@ void MineLoader::parse() {
         if (MapManager* map = _core->getMapManager()) {
             MapLocation& location = *map->getLocation(getMineId());
             location.setFloorResetCount(_mineData.resetCount);
-            if (_mineData.action == "enter_mine") location.getProgressData()->parseProgressFromEnterMine(_mineJson["floor_progress"], getFloorId());
+            if (_mineData.action == "enter_mine")
+                location.getProgressData()->parseProgressFromEnterMine(_mineJson["floor_progress"], getFloorId());
         }
         step = "tiles";
         parseTiles(plan);
@@ -84,14 +87,17 @@ void MineLoader::parse() {
         addLootToTile(plan);
         _floorMusic.clear();
         for (const std::string& music : split(text(plan, "music_asset"), ","))
-            if (!music.empty() && std::find(_floorMusic.begin(), _floorMusic.end(), music) == _floorMusic.end()) _floorMusic.push_back(music);
+            if (!music.empty() && std::find(_floorMusic.begin(), _floorMusic.end(), music) == _floorMusic.end())
+                _floorMusic.push_back(music);
     } catch (const std::exception& error) {
-        MurroError::error("MineLoader", "parse: mine_id=" + std::to_string(getMineId()) + ", step=" + step + ": " + error.what());
+        MurroError::error("MineLoader",
+                          "parse: mine_id=" + std::to_string(getMineId()) + ", step=" + step + ": " + error.what());
     }
 }
 
 void MineLoader::addSound(const std::string& id) {
-    if (!id.empty() && std::find(_soundsToLoad.begin(), _soundsToLoad.end(), id) == _soundsToLoad.end()) _soundsToLoad.push_back(id);
+    if (!id.empty() && std::find(_soundsToLoad.begin(), _soundsToLoad.end(), id) == _soundsToLoad.end())
+        _soundsToLoad.push_back(id);
 }
 
 std::string MineLoader::addFirstSound(const std::string& list) {
@@ -106,7 +112,8 @@ std::vector<MineTile*> MineLoader::cells(const std::string& list) const {
     for (const std::string& cell : split(list, ";")) {
         size_t comma = cell.find(',');
         if (comma == std::string::npos) continue;
-        MineTile* tile = getTileAt(ReflectUtil::stringToIntDef(cell.substr(comma + 1), -1), ReflectUtil::stringToIntDef(cell.substr(0, comma), -1));
+        MineTile* tile = getTileAt(ReflectUtil::stringToIntDef(cell.substr(comma + 1), -1),
+                                   ReflectUtil::stringToIntDef(cell.substr(0, comma), -1));
         if (!tile) throw std::out_of_range("there is no cell " + cell);
         found.push_back(tile);
     }
@@ -126,7 +133,8 @@ void MineLoader::parseTiles(const Dynamic& plan) {
     BackgroundsLoaderCSV* backgrounds = tables.getBackgroundsLoader();
     std::vector<std::string> mapTiles = split(_mineData.tiles, ";");
     size_t count = size_t(std::max(0, getMineWidth())) * size_t(std::max(0, getMineHeight()));
-    if (mapTiles.size() < count) throw std::runtime_error(std::to_string(mapTiles.size()) + " cells for " + std::to_string(count));
+    if (mapTiles.size() < count)
+        throw std::runtime_error(std::to_string(mapTiles.size()) + " cells for " + std::to_string(count));
     bool paysEventPass = MineSurroundings::isEventPassXP && MineSurroundings::isEventPassXP(getEventId());
     int background = number(plan, "bg_id");
     std::string backgroundSound = background && backgrounds ? backgrounds->getMobileSoundAsset(background) : "";
@@ -147,8 +155,10 @@ void MineLoader::parseTiles(const Dynamic& plan) {
         tile->setVisible(field(4) == 1);
         if (paysEventPass && kind > 0) tile->eventPassXP = kinds.getStamina(kinds.getOverridenTileIdForRegion(kind, 1));
         if (tile->getTileId() < 1) continue;
-        if (!kinds.exists(tile->getTileId())) throw std::runtime_error("Tile not found id = " + std::to_string(tile->getTileId()));
-        if (tile->tileSubtype >= 1) tile->sound_dig = addFirstSound(kinds.subtypes().getMobileSoundAsset(tile->tileSubtype));
+        if (!kinds.exists(tile->getTileId()))
+            throw std::runtime_error("Tile not found id = " + std::to_string(tile->getTileId()));
+        if (tile->tileSubtype >= 1)
+            tile->sound_dig = addFirstSound(kinds.subtypes().getMobileSoundAsset(tile->tileSubtype));
         tile->castShadow = tile->tileStatus == MineTile::UNDUG && tile->getShadow() != 0;
         addDigExperience(*tile);
         if (tile->eventPassXP >= 1) tile->loot.push_back(make<Loot>(_core, this, 0, "eventpass_xp", tile->eventPassXP));
@@ -174,7 +184,8 @@ void MineLoader::parseTiles(const Dynamic& plan) {
 
 /// Digging gives as much experience as it costs energy, except in towers.
 void MineLoader::addDigExperience(MineTile& tile) {
-    if (tile.getStaminaCost() >= 1 && !isTowerFloor()) tile.loot.push_back(make<Loot>(_core, this, 1, "system", tile.getStaminaCost(), true));
+    if (tile.getStaminaCost() >= 1 && !isTowerFloor())
+        tile.loot.push_back(make<Loot>(_core, this, 1, "system", tile.getStaminaCost(), true));
 }
 
 void MineLoader::parsePlaces(const Dynamic& plan) {
@@ -249,8 +260,11 @@ void MineLoader::parseDraggables() {
         tile.lightColor = things.getColorLight(tile.draggableId);
         tile.sound_draggable = addFirstSound(things.getMobileSoundAsset(tile.draggableId));
         // One that already lies on a plate or in a pit holds it down.
-        if (!_core->getUseNewDrags() || !tile.isBeaconPart() || (tile.beaconActivation != "push" && tile.beaconActivation != "pit")) continue;
-        bool fits = tile.beaconReqDrag == 0 || (tile.beaconReqDrag == tile.draggableId && tile.isBeaconReqDragOrientationMatched());
+        if (!_core->getUseNewDrags() || !tile.isBeaconPart() ||
+            (tile.beaconActivation != "push" && tile.beaconActivation != "pit"))
+            continue;
+        bool fits = tile.beaconReqDrag == 0 ||
+                    (tile.beaconReqDrag == tile.draggableId && tile.isBeaconReqDragOrientationMatched());
         if (fits && (tile.beaconReqMat == 0 || tile.beaconActive)) tile.beaconPartActivatedBy = tile.draggableId;
     }
 }
@@ -266,12 +280,16 @@ void MineLoader::addMinigamesToTiles() {
     for (const Ref<MiniGameStruct>& minigame : *minigames) {
         int index = minigame->getX() + minigame->getY() * getMineWidth();
         if (index < 0 || index >= int(_tileDefs.size())) {
-            MurroError::warning("MineLoader.addMinigamesToTiles", "minigame out of bounds index " + std::to_string(index) + ", tiles length: " + std::to_string(_tileDefs.size()));
+            MurroError::warning("MineLoader.addMinigamesToTiles",
+                                "minigame out of bounds index " + std::to_string(index) +
+                                    ", tiles length: " + std::to_string(_tileDefs.size()));
             continue;
         }
         MineTile& tile = *_tileDefs[size_t(index)];
         tile.addMinigame(minigame);
         if (minigame->isNpcTrigger()) setNPCStandingFlag(tile);
-        if (minigame->isTileTrigger()) tile.sound_dig = addFirstSound(_core->getLoadersManager()->getTilesLoader()->subtypes().getMobileSoundAsset(tile.tileSubtype));
+        if (minigame->isTileTrigger())
+            tile.sound_dig = addFirstSound(
+                _core->getLoadersManager()->getTilesLoader()->subtypes().getMobileSoundAsset(tile.tileSubtype));
     }
 }

@@ -5,28 +5,28 @@
 #include "engine/input/GMouseInput.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
-#include "game/money/ads/VideoBonus.h"
-#include "game/backend/records/VideoRewardsConstants.h"
-#include "game/media/assets/AssetSkin.h"
-#include "game/media/assets/BitmapAsset.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/LocationsLoaderCSV.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/VideoRewardsConstants.h"
+#include "game/managers/GameManagers.h"
+#include "game/media/assets/AssetSkin.h"
+#include "game/media/assets/BitmapAsset.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/media/sound/SoundManager.h"
+#include "game/money/ads/VideoBonus.h"
+#include "game/player/inventory/InventoryManager.h"
 #include "game/player/unlocks/SpecialWeeksManager.h"
 #include "game/player/unlocks/StoriesManager.h"
-#include "game/player/inventory/InventoryManager.h"
-#include "game/backend/localization/LocalizationManager.h"
-#include "game/managers/GameManagers.h"
+#include "game/screens/ScreenManager.h"
+#include "game/screens/rewards/PopupRewardItemElement.h"
+#include "game/screens/utils/ButtonBase.h"
+#include "game/screens/utils/GameHelper.h"
+#include "game/seasons/passes/EventPassManager.h"
 #include "game/world/map/MapManager.h"
 #include "game/world/mine/MineRenderer.h"
 #include "game/world/mine/MineScreen.h"
-#include "game/seasons/passes/EventPassManager.h"
-#include "game/screens/rewards/PopupRewardItemElement.h"
-#include "game/screens/ScreenManager.h"
-#include "game/media/sound/SoundManager.h"
-#include "game/screens/utils/ButtonBase.h"
-#include "game/screens/utils/GameHelper.h"
 
 static const Register<MineEnterPopup, AbstractPopup> registeredEnter("MineEnterPopup");
 static const Register<MineFinishedPopup, AbstractPopup> registeredFinished("MineFinishedPopup");
@@ -52,18 +52,24 @@ void LocationPopup::showLocation() {
     addButton(Button::create(getElement("btn_refresh"), bind(this, &LocationPopup::askForRefresh), _core));
     GUIElement* picture = getElement("location_picture");
     AssetSkin* skin = picture ? dynamic_cast<AssetSkin*>(picture->getSkin()) : nullptr;
-    if (skin && !_location->mobile_asset.empty()) skin->attachAsset(_assetWrapper->createAsset(_location->mobile_asset, false, "graphics/map/"), 300);
+    if (skin && !_location->mobile_asset.empty())
+        skin->attachAsset(_assetWrapper->createAsset(_location->mobile_asset, false, "graphics/map/"), 300);
     _wasRefreshing = isRefreshing();
-    _core->getStoriesManager()->onDeadlineStory.add(bind(this, [this](int id) { if (_location && _location->getEventId() == id) backMouseUp_handler({}); }));
+    _core->getStoriesManager()->onDeadlineStory.add(bind(this, [this](int id) {
+        if (_location && _location->getEventId() == id) backMouseUp_handler({});
+    }));
     _assetWrapper->loadAssets();
 }
 
-bool LocationPopup::isRefreshing() const { return _location && _location->isRefreshable() && _location->isRefreshing(); }
+bool LocationPopup::isRefreshing() const {
+    return _location && _location->isRefreshable() && _location->isRefreshing();
+}
 
 void LocationPopup::update_protected(double deltaMs) {
     AbstractPopup::update_protected(deltaMs);
     bool refreshing = isRefreshing();
-    if (refreshing) setText("refresh_time", LocalizationManager::formatTime(truncToInt(_location->remainingRefreshTime())));
+    if (refreshing)
+        setText("refresh_time", LocalizationManager::formatTime(truncToInt(_location->remainingRefreshTime())));
     if (std::exchange(_wasRefreshing, refreshing) && !refreshing) {
         _location->resetProgress();
         refreshed();
@@ -71,14 +77,16 @@ void LocationPopup::update_protected(double deltaMs) {
 }
 
 void LocationPopup::askForRefresh() {
-    _core->checkGemsConfirmation(_location->getResetGemCost(), bind(this, [this] {
-        if (!_core->getInventoryManager()->removeItem("material", GEMS, _location->getResetGemCost())) return _core->showGemScreen();
-        _core->getDataManager()->speedupMine(_location->def_id);
-        _location->setRefreshTime(0);
-        _location->resetProgress();
-        _wasRefreshing = false;
-        refreshed();
-    }));
+    _core->checkGemsConfirmation(
+        _location->getResetGemCost(), bind(this, [this] {
+            if (!_core->getInventoryManager()->removeItem("material", GEMS, _location->getResetGemCost()))
+                return _core->showGemScreen();
+            _core->getDataManager()->speedupMine(_location->def_id);
+            _location->setRefreshTime(0);
+            _location->resetProgress();
+            _wasRefreshing = false;
+            refreshed();
+        }));
 }
 
 // Before entering
@@ -100,7 +108,8 @@ void MineEnterPopup::show_protected() {
     for (const ItemDef& item : found) {
         Ref<PopupRewardItemElement> tile = make<PopupRewardItemElement>(item, false);
         tile->setupReward(*_core->getLoadersManager(), *_assetWrapper);
-        if (GUIElement* amount = item.amount > 0 ? nullptr : tile->getElement()->getChildByName("rewardAmount", true)) amount->setVisible(false);
+        if (GUIElement* amount = item.amount > 0 ? nullptr : tile->getElement()->getChildByName("rewardAmount", true))
+            amount->setVisible(false);
         getElement("loot")->addChild(tile->getElement());
     }
     _assetWrapper->loadAssets();
@@ -137,11 +146,18 @@ void MineFinishedPopup::show_protected() {
     showLocation();
     setText("cleared_label", trans("MOB109"));
     setText("reward_label", trans("MOB110"));
-    addButton(Button::create(getElement("btn_ok"), bind(this, [this] { if (!_bonus || !_bonus->isVideoInProgress()) close(); }), _core));
-    const char* placement = isRefreshing() ? VideoRewardsConstants::PLACEMENT_REFRESH_MINE_FINISHED : VideoRewardsConstants::PLACEMENT_MINE_FINISHED;
+    addButton(Button::create(getElement("btn_ok"),
+                             bind(this,
+                                  [this] {
+                                      if (!_bonus || !_bonus->isVideoInProgress()) close();
+                                  }),
+                             _core));
+    const char* placement = isRefreshing() ? VideoRewardsConstants::PLACEMENT_REFRESH_MINE_FINISHED
+                                           : VideoRewardsConstants::PLACEMENT_MINE_FINISHED;
     _bonus = make<VideoBonus>(_core.get(), placement, Dynamic::object({{"location_id", _location->def_id}}));
     std::vector<ItemDef> rewards = getRewards();
-    for (PopupRewardItemElement* tile : _bonus->addRewards(rewards, *getElement("rewards"), *_assetWrapper)) addRewardElement(tile->getElement());
+    for (PopupRewardItemElement* tile : _bonus->addRewards(rewards, *getElement("rewards"), *_assetWrapper))
+        addRewardElement(tile->getElement());
     _bonus->addButton(*getElement("videoButtonHolder"), *_assetWrapper);
     setText("btn_ok_text", trans(rewards.empty() ? "MOB103" : "GUI2287"));
     getElement("refresh")->setVisible(isRefreshing());
@@ -152,10 +168,14 @@ void MineFinishedPopup::show_protected() {
 
 std::vector<ItemDef> MineFinishedPopup::getRewards() const {
     std::vector<ItemDef> rewards;
-    int event = _location->getEventId(), experience = _location->getRewardExp(_core->getStoriesManager()->getSegmentedRegionId(event));
+    int event = _location->getEventId(),
+        experience = _location->getRewardExp(_core->getStoriesManager()->getSegmentedRegionId(event));
     if (experience > 0) rewards.push_back({1, "system", experience});
-    if (_location->getEventPassXP() > 0 && _core->getGameManagers()->getEventPassManager()->allowEventpassXPRewardsByEventId(event)) rewards.push_back({0, "eventpass_xp", _location->getEventPassXP()});
-    int postcard = _core->getGameManagers()->getSpecialWeeksManager()->getPostcardId(), postcards = _core->getLoadersManager()->getLocationLoader()->getRewardPostcard(_location->def_id);
+    if (_location->getEventPassXP() > 0 &&
+        _core->getGameManagers()->getEventPassManager()->allowEventpassXPRewardsByEventId(event))
+        rewards.push_back({0, "eventpass_xp", _location->getEventPassXP()});
+    int postcard = _core->getGameManagers()->getSpecialWeeksManager()->getPostcardId(),
+        postcards = _core->getLoadersManager()->getLocationLoader()->getRewardPostcard(_location->def_id);
     if (postcard > 0 && postcards > 0 && _core->getStoriesManager()->requirementsForStoriesDone()) {
         rewards.push_back({1, "system", POSTCARD_WEEK_XP * experience});
         rewards.push_back({postcard, "material", postcards});
@@ -176,7 +196,8 @@ void MineFinishedPopup::close() {
     std::vector<ItemDef> rewards = _bonus->getRewards();
     createRewardDrops(rewards);
     for (const ItemDef& reward : rewards)
-        if (reward.type == "eventpass_xp") _core->getGameManagers()->getEventPassManager()->addXp(_location->getEventId(), reward.amount);
+        if (reward.type == "eventpass_xp")
+            _core->getGameManagers()->getEventPassManager()->addXp(_location->getEventId(), reward.amount);
     std::erase_if(rewards, [](const ItemDef& reward) { return reward.type == "eventpass_xp"; });
     _core->getInventoryManager()->collectReward("MineFinishedPopup.addRewards", rewards);
     std::exchange(_bonus, nullptr)->dispose();
@@ -199,7 +220,8 @@ void LeaveMinePopup::onConfirmButton_handler() {
     _confirmed = true;
     Ref<Core> core = _core.get();
     YesNoPopup::onConfirmButton_handler();
-    if (MineScreen* mine = dynamic_cast<MineScreen*>(core->getScreenManager()->getActiveScreenComponent())) mine->exitMine();
+    if (MineScreen* mine = dynamic_cast<MineScreen*>(core->getScreenManager()->getActiveScreenComponent()))
+        mine->exitMine();
     else core->showScreen("campUpperScreen", Dynamic::object());
 }
 

@@ -6,19 +6,19 @@
 #include "engine/tilemap/GTileMap.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
+#include "game/managers/GameManagers.h"
+#include "game/media/sound/SoundManager.h"
+#include "game/player/energy/EnergyManagers.h"
+#include "game/player/unlocks/MurroSkinManager.h"
 #include "game/screens/decals/DecalContainer.h"
 #include "game/screens/decals/DragableDecal.h"
-#include "game/player/energy/EnergyManagers.h"
+#include "game/screens/utils/GameHelper.h"
 #include "game/world/hero/Character.h"
 #include "game/world/hero/Npc.h"
-#include "game/managers/GameManagers.h"
-#include "game/player/unlocks/MurroSkinManager.h"
 #include "game/world/mine/MineLoader.h"
 #include "game/world/mine/OffScreenIndicator.h"
 #include "game/world/mine/ShadowType.h"
 #include "game/world/mine/TextureGenerator.h"
-#include "game/media/sound/SoundManager.h"
-#include "game/screens/utils/GameHelper.h"
 #include "gui/cameras/CameraDragManager.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include <algorithm>
@@ -49,7 +49,8 @@ void MineRenderer::setup(Core* core) {
         getNode()->addChild(component->getNode());
         return component;
     };
-    GSprite* darkness = add(GNode::createWithComponent<GSprite>("darkness"));   // beyond the floor's edges, as under the fog
+    // beyond the floor's edges, as under the fog
+    GSprite* darkness = add(GNode::createWithComponent<GSprite>("darkness"));
     darkness->setTextureId("g2d_white");
     darkness->getNode()->setColor(0x1a1020);
     darkness->getNode()->setScale(10000, 10000);
@@ -99,12 +100,15 @@ void MineRenderer::render(const Callback<>& callback, MineLoader* loader) {
     _mineLoader = loader;
     loader->setRenderer(this);
     _character->setupInTowerFloor(loader->isTowerFloor());
-    TextureGenerator::renderEnergyTile(loader->getStaminaValues(), bind(this, [this] {
-        if (!_rendering || !_core || _core->wasError()) return;
-        std::string floor = "mine: " + std::to_string(_mineLoader->getMineId()) + "/" + std::to_string(_mineLoader->getFloorId());
-        if (!TextureGenerator::createTextures(_mineLoader->getUsedAssets(), ATLAS, _mineLoader->isNoir(), floor)) return _core->IOError_handler();
-        drawFloor();
-    }));
+    TextureGenerator::renderEnergyTile(
+        loader->getStaminaValues(), bind(this, [this] {
+            if (!_rendering || !_core || _core->wasError()) return;
+            std::string floor =
+                "mine: " + std::to_string(_mineLoader->getMineId()) + "/" + std::to_string(_mineLoader->getFloorId());
+            if (!TextureGenerator::createTextures(_mineLoader->getUsedAssets(), ATLAS, _mineLoader->isNoir(), floor))
+                return _core->IOError_handler();
+            drawFloor();
+        }));
 }
 
 void MineRenderer::drawFloor() {
@@ -121,7 +125,8 @@ void MineRenderer::drawFloor() {
     sizeMaps();
     _beamEmitters.clear();
     _beamSensors.clear();
-    for (GNode* container : {_backgroundAddonClipsContainer.get(), _staticAddonClipsContainer.get(), _foregroundAddonClipsContainer.get(), _npcContainer.get(), _npcDialogContainer.get()})
+    for (GNode* container : {_backgroundAddonClipsContainer.get(), _staticAddonClipsContainer.get(),
+                             _foregroundAddonClipsContainer.get(), _npcContainer.get(), _npcDialogContainer.get()})
         container->disposeChildren();
     for (const Ref<MineTile>& tile : _mineLoader->getTiles()) {
         tile->updateRenderersCallback = [this](MineTile& changed) { updateTileRenderer(changed); };
@@ -149,7 +154,8 @@ void MineRenderer::sizeMaps() {
         map->setSize(columns, rows, SIZE, SIZE);
         map->getNode()->setPosition(columns * SIZE / 2.0, rows * SIZE / 2.0);
     }
-    _maps[MINI_GAME]->getNode()->setPosition(columns * SIZE / 2.0 + MINIGAME_INDICATOR_OFFSET_X, rows * SIZE / 2.0 + MINIGAME_INDICATOR_OFFSET_Y);
+    _maps[MINI_GAME]->getNode()->setPosition(columns * SIZE / 2.0 + MINIGAME_INDICATOR_OFFSET_X,
+                                             rows * SIZE / 2.0 + MINIGAME_INDICATOR_OFFSET_Y);
     _shadows.assign(size_t(columns) * size_t(rows), nullptr);
 }
 
@@ -158,7 +164,9 @@ void MineRenderer::updateTileRenderer(MineTile& tile) {
     // A picture of several cells stays in those that it covers until its own tile takes it away.
     auto putAddon = [&](Layer layer, const Ref<GTile>& cell) {
         const GTile* there = _maps[layer]->getTile(tile.mineIndex);
-        if (!there || (there->sizeX == 1 && there->sizeY == 1) || (there->mapX == tile.mineX && there->mapY == tile.mineY)) put(layer, cell);
+        if (!there || (there->sizeX == 1 && there->sizeY == 1) ||
+            (there->mapX == tile.mineX && there->mapY == tile.mineY))
+            put(layer, cell);
     };
     put(BACKGROUND, tile.backgroundRenderer);
     putAddon(BACKGROUND_ADDON, tile.backgroundAddonRenderer);
@@ -168,7 +176,8 @@ void MineRenderer::updateTileRenderer(MineTile& tile) {
     put(TILE, tile.tileRenderer);
     // A large thing is drawn from its own cell, even if that one is off the screen.
     GTileMap& things = *_maps[DRAGGABLE];
-    things.horizontalMargin = things.verticalMargin = std::max(things.horizontalMargin, double(std::max(tile.getDragSizeX(), tile.getDragSizeY()) - 1) * SIZE);
+    things.horizontalMargin = things.verticalMargin =
+        std::max(things.horizontalMargin, double(std::max(tile.getDragSizeX(), tile.getDragSizeY()) - 1) * SIZE);
     put(DRAGGABLE, tile.draggableRenderer);
     put(MISC, tile.miscRenderer);
     put(UI, tile.uiRenderer);
@@ -229,7 +238,9 @@ void MineRenderer::updateUi(int column, int row) {
         }
 }
 
-int MineRenderer::energyKind() const { return _mineLoader && _mineLoader->isTowerFloor() ? EnergyManagers::TOWER_ENERGY : EnergyManagers::STAMINA; }
+int MineRenderer::energyKind() const {
+    return _mineLoader && _mineLoader->isTowerFloor() ? EnergyManagers::TOWER_ENERGY : EnergyManagers::STAMINA;
+}
 
 void MineRenderer::onStaminaChanged(int energyId, bool /*byItself*/) {
     if (energyId != energyKind()) return;
@@ -237,8 +248,12 @@ void MineRenderer::onStaminaChanged(int energyId, bool /*byItself*/) {
         if (tile) tile->updateStaminaUI();
 }
 
-bool MineRenderer::isHeroMovingThings() const { return _character->isState(CharacterState::DRAGGING) || _character->isState(CharacterState::START_DRAG); }
-bool MineRenderer::isHeroTurningThings() const { return _character && _character->isState(CharacterState::MANIPULATING); }
+bool MineRenderer::isHeroMovingThings() const {
+    return _character->isState(CharacterState::DRAGGING) || _character->isState(CharacterState::START_DRAG);
+}
+bool MineRenderer::isHeroTurningThings() const {
+    return _character && _character->isState(CharacterState::MANIPULATING);
+}
 
 void MineRenderer::onCharacterStateChange() {
     if (_isDraggingUI && !isHeroMovingThings()) hideDraggingUI();
@@ -268,11 +283,13 @@ void MineRenderer::clear() {
     _npcContainer->disposeChildren();
     _backgroundAddonClipsContainer->disposeChildren();
     if (_mineLoader) _mineLoader->onLoot.remove(nullptr, bind(this, &MineRenderer::loot_handler));
-    if (_core->getEnergyManager()) _core->getEnergyManager()->onEnergyChanged.remove(bind(this, &MineRenderer::onStaminaChanged));
+    if (_core->getEnergyManager())
+        _core->getEnergyManager()->onEnergyChanged.remove(bind(this, &MineRenderer::onStaminaChanged));
     if (_offscreenIndicator) {
         _offscreenIndicator->dispose();
         _offscreenIndicator = nullptr;
-        if (IMurroCameraController* camera = _core->getMineCamera()) camera->getZoomChangeCallback().remove(bind(this, &MineRenderer::refreshMurroIndicator));
+        if (IMurroCameraController* camera = _core->getMineCamera())
+            camera->getZoomChangeCallback().remove(bind(this, &MineRenderer::refreshMurroIndicator));
     }
     getNode()->setVisible(false);
 }

@@ -29,22 +29,23 @@ struct ItemDef;
 /// (digging, dragging, light), MineRendererLoot.cpp (loot, texts, people).
 class MineRenderer : public GComponent {
 public:
-    static constexpr int BEAM_COLOR_FLAGS[] = {0, 1, 2, 4, 8};             // by colour
+    static constexpr int BEAM_COLOR_FLAGS[] = {0, 1, 2, 4, 8}; // by colour
 
     // What it tells
-    GCallback2<int, const std::string&> onExit;                            // misc id; "up" or "down"
-    GCallback1<bool> onBreakTile;                                          // the hero dug one: was it the location's last?
+    GCallback2<int, const std::string&> onExit; // misc id; "up" or "down"
+    // the hero dug one: was it the location's last?
+    GCallback1<bool> onBreakTile;
     GCallback0 onBreakTileFinished, onMineFinished;
     GCallback1<MineTile*> onTileClicked;
 
     // A floor
-    void setup(Core* core);                                                // once
+    void setup(Core* core); // once
     void render(const Callback<>& callback, MineLoader* loader);
     void clear();
     bool isRendering() const { return _rendering; }
-    void updateTileRenderer(MineTile& tile);                               // takes its cells into the maps
-    void updateShadows(std::optional<int> index = {});                     // around one tile, or everywhere
-    void updateUi(int column, int row);                                    // prices of the tiles around the hero
+    void updateTileRenderer(MineTile& tile); // takes its cells into the maps
+    void updateShadows(std::optional<int> index = {}); // around one tile, or everywhere
+    void updateUi(int column, int row); // prices of the tiles around the hero
     void disposeTexture();
     MineLoader* getMineLoader() const { return _mineLoader; }
     Character* getCharacter() const { return _character; }
@@ -52,17 +53,17 @@ public:
     GNode* getNpcContainer() const { return _npcContainer; }
     GNode* getNpcDialogContainer() const { return _npcDialogContainer; }
     GNode* getTutorialContainer() const { return _tutorialContainer; }
-    Ref<GNode> getTutorialNodeByPosition(double x, double y) const;        // a new one where there is none
+    Ref<GNode> getTutorialNodeByPosition(double x, double y) const; // a new one where there is none
 
     // Camera and taps
     void updateCamera();
     void updateCameraBounds();
     bool canGo() const;
     /// Pans there, and back after `delay` seconds if it shall return.
-    void focus(int x, int y, double delay = 0, bool force = false, bool returns = false, bool immediate = false, const Callback<>& callback = {},
-               std::optional<GPoint> returnPosition = {});
+    void focus(int x, int y, double delay = 0, bool force = false, bool returns = false, bool immediate = false,
+               const Callback<>& callback = {}, std::optional<GPoint> returnPosition = {});
     bool isFocusNeeded(double x, double y, double left = 0, double right = 0, double top = 0, double bottom = 0) const;
-    void setBeaconActionFocus(bool value);                                 // a script holds the camera: no taps
+    void setBeaconActionFocus(bool value); // a script holds the camera: no taps
     void setInteractable(bool value);
     bool isInteractable() const { return !_interactivityDisabled; }
     void refreshMurroIndicator();
@@ -77,7 +78,7 @@ public:
     bool isDraggingUI() const { return _isDraggingUI; }
     GNode* getDraggingUI(const std::string& textureId, int x, int y) const;
     bool isHeroMovingThings() const;
-    bool isHeroTurningThings() const;                                      // then their pictures turn by themselves
+    bool isHeroTurningThings() const; // then their pictures turn by themselves
     void showDraggingTile(MineTile* from, MineTile* to, double secondsPerTile);
     void refreshBeamEmitters();
     void addBeamEmitter(MineTile* tile);
@@ -102,7 +103,22 @@ protected:
     void onDispose() override;
 
 private:
-    enum Layer { BACKGROUND, BACKGROUND_ADDON, BACKGROUND_ADDON_OVERRIDE, MISC, TILE, FOREGROUND_ADDON, SHADOW, STATIC_ADDON, DRAGGABLE, FOG, UI, MINI_GAME, DIGGING_QUEUE, LAYERS };
+    enum Layer {
+        BACKGROUND,
+        BACKGROUND_ADDON,
+        BACKGROUND_ADDON_OVERRIDE,
+        MISC,
+        TILE,
+        FOREGROUND_ADDON,
+        SHADOW,
+        STATIC_ADDON,
+        DRAGGABLE,
+        FOG,
+        UI,
+        MINI_GAME,
+        DIGGING_QUEUE,
+        LAYERS
+    };
     GTileMap* addMap(Layer layer);
     GNode* addContainer(const char* name);
     void drawFloor();
@@ -110,7 +126,7 @@ private:
     void updateShadow(int x, int y);
     void endFocus();
     void refundDigging();
-    int energyKind() const;                                                // towers have their own
+    int energyKind() const; // towers have their own
     void onStaminaChanged(int energyId, bool byItself);
     void onCharacterStateChange();
     void mouseUp_handler(const GMouseInput& input);
@@ -124,11 +140,14 @@ private:
     void focusOnMurro();
     void refreshIndicatorMouseEnabled();
     void hideBreak(MineTile* tile, const Callback<MineTile*>& afterBreak);
-    GNode* addDraggingUI(const char* textureId, int x, int y, const std::string& id, double rotation = 0, double offsetX = 0, double offsetY = 0);
+    GNode* addDraggingUI(const char* textureId, int x, int y, const std::string& id, double rotation = 0,
+                         double offsetX = 0, double offsetY = 0);
     std::string getStaminaRenderDecalName(int cost) const;
-    MineTile* sendBeam(const MineTile& emitter);                           // what it lights; null: it leaves the floor
-    void throwDrop(const MineTile& tile, const ItemDef& item, GTexture* texture, bool left, double y, double minX = 100);
-    void showToken(MineTile* tile, const std::string& text, double scale, bool verticalLayout, double y, double seconds);
+    MineTile* sendBeam(const MineTile& emitter); // what it lights; null: it leaves the floor
+    void throwDrop(const MineTile& tile, const ItemDef& item, GTexture* texture, bool left, double y,
+                   double minX = 100);
+    void showToken(MineTile* tile, const std::string& text, double scale, bool verticalLayout, double y,
+                   double seconds);
     void rise(GNode* decal, double y, double seconds);
     void forEachCell(const MineTile& anchor, int columns, int rows, const std::function<void(MineTile&)>& call) const;
     void removeNpcAfterDelay(Npc* npc);
@@ -137,8 +156,8 @@ private:
     WeakRef<MineLoader> _mineLoader;
     WeakRef<GTileMap> _maps[LAYERS];
     std::vector<Ref<GTile>> _shadows;
-    WeakRef<GNode> _backgroundAddonClipsContainer, _staticAddonClipsContainer, _foregroundAddonClipsContainer, _npcContainer, _npcDialogContainer, _beamContainer,
-        _tutorialContainer;
+    WeakRef<GNode> _backgroundAddonClipsContainer, _staticAddonClipsContainer, _foregroundAddonClipsContainer,
+        _npcContainer, _npcDialogContainer, _beamContainer, _tutorialContainer;
     WeakRef<Character> _character;
     WeakRef<DecalContainerHD> _decalManager;
     WeakRef<DragableDecal> _draggableDecal;
@@ -153,5 +172,6 @@ private:
     std::vector<DraggingDecal> _draggingUI;
     Callback<> _renderCallback;
     int _breakStaminaCost = 0;
-    bool _rendering = false, _isFocus = false, _isDraggingUI = false, _refreshingEmitters = false, _interactivityDisabled = false, _isBeaconActionFocus = false;
+    bool _rendering = false, _isFocus = false, _isDraggingUI = false, _refreshingEmitters = false,
+         _interactivityDisabled = false, _isBeaconActionFocus = false;
 };

@@ -6,12 +6,12 @@
 #include "engine/node/GNode.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
+#include "game/screens/utils/GameHelper.h"
 #include "game/world/hero/Character.h"
 #include "game/world/hero/Npc.h"
 #include "game/world/mine/MineLoader.h"
 #include "game/world/mine/MineRenderer.h"
 #include "game/world/mine/OffScreenIndicator.h"
-#include "game/screens/utils/GameHelper.h"
 #include "gui/cameras/CameraDragManager.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include <algorithm>
@@ -66,14 +66,16 @@ GPoint MineRenderer::getVisibleTiles() const {
 // Taps
 
 bool MineRenderer::canGo() const {
-    return !_interactivityDisabled && !_isBeaconActionFocus && !_isFocus && !CameraDragManager::isDraggingThisFrame() && CameraDragManager::enabled;
+    return !_interactivityDisabled && !_isBeaconActionFocus && !_isFocus && !CameraDragManager::isDraggingThisFrame() &&
+           CameraDragManager::enabled;
 }
 
 void MineRenderer::mouseUp_handler(const GMouseInput& input) {
     if (!canGo() || !_mineLoader) return;
     int x = truncToInt(input.worldX / SIZE), y = truncToInt(input.worldY / SIZE);
     Ref<MineTile> tile = _mineLoader->getTileAt(x, y);
-    if (!tile) return MurroError::info("MineRenderer: a tap beyond the floor, at " + formatNumber(x) + "," + formatNumber(y));
+    if (!tile)
+        return MurroError::info("MineRenderer: a tap beyond the floor, at " + formatNumber(x) + "," + formatNumber(y));
     _character->go(tile);
     onTileClicked.dispatch(tile);
 }
@@ -116,10 +118,12 @@ void MineRenderer::stopWalk() {
 
 bool MineRenderer::isFocusNeeded(double x, double y, double left, double right, double top, double bottom) const {
     GPoint camera = getCameraPosition(), visible = getVisibleTiles();
-    return x < camera.x - visible.x / 2 + left || x > camera.x + visible.x / 2 - right || y < camera.y - visible.y / 2 + top || y > camera.y + visible.y / 2 - bottom;
+    return x < camera.x - visible.x / 2 + left || x > camera.x + visible.x / 2 - right ||
+           y < camera.y - visible.y / 2 + top || y > camera.y + visible.y / 2 - bottom;
 }
 
-void MineRenderer::focus(int x, int y, double delay, bool force, bool returns, bool immediate, const Callback<>& callback, std::optional<GPoint> returnPosition) {
+void MineRenderer::focus(int x, int y, double delay, bool force, bool returns, bool immediate,
+                         const Callback<>& callback, std::optional<GPoint> returnPosition) {
     GPoint start = returnPosition ? *returnPosition : getCameraPosition();
     int startX = int(std::floor(start.x)), startY = int(std::floor(start.y));
     _isFocus = true;
@@ -131,11 +135,12 @@ void MineRenderer::focus(int x, int y, double delay, bool force, bool returns, b
     _focusReturnTimer = _focusTween = nullptr;
     if (!force && !isFocusNeeded(x, y)) return focusFinish(callback);
     pan(startX, startY, x, y, GQuart::easeOut, immediate, bind(this, [=, this] {
-        if (!returns) return focusFinish(callback);
-        _focusReturnTimer = GTween::delay(delay, bind(this, [=, this] {
-            pan(x, y, startX, startY, GLinear::none, immediate, bind(this, [this, callback] { focusFinish(callback); }));
+            if (!returns) return focusFinish(callback);
+            _focusReturnTimer = GTween::delay(delay, bind(this, [=, this] {
+                                                  pan(x, y, startX, startY, GLinear::none, immediate,
+                                                      bind(this, [this, callback] { focusFinish(callback); }));
+                                              }));
         }));
-    }));
 }
 
 void MineRenderer::pan(int fromX, int fromY, int x, int y, GEase ease, bool immediate, const Callback<>& then) {
@@ -171,7 +176,8 @@ void MineRenderer::endFocus() {
 void MineRenderer::refreshMurroIndicator() {
     if (!_core || _core->isDisposed() || !_rendering) return;
     double zoom = _core->getMineCamera()->getZoom();
-    if (!_core->isEnabledOffScreenIndicator() || !isFocusNeeded(_character->mineX, _character->mineY, 0, 1 / zoom, 1 / zoom, 2 / zoom)) {
+    if (!_core->isEnabledOffScreenIndicator() ||
+        !isFocusNeeded(_character->mineX, _character->mineY, 0, 1 / zoom, 1 / zoom, 2 / zoom)) {
         if (_offscreenIndicator) _offscreenIndicator->hide();
         return;
     }
@@ -181,7 +187,8 @@ void MineRenderer::refreshMurroIndicator() {
     }
     GPoint camera = getCameraPosition();
     double scale = SIZE * zoom / _core->getUiCameraNew()->getZoom();
-    _offscreenIndicator->show((_character->mineX + 0.5 - camera.x) * scale, (_character->mineY + 0.5 - camera.y) * scale);
+    _offscreenIndicator->show((_character->mineX + 0.5 - camera.x) * scale,
+                              (_character->mineY + 0.5 - camera.y) * scale);
 }
 
 void MineRenderer::focusOnMurro() {

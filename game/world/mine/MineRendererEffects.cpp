@@ -6,17 +6,17 @@
 #include "engine/textures/GTextureManager.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
-#include "game/media/assets/BitmapAsset.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/TilesLoaderCSV.h"
+#include "game/media/assets/BitmapAsset.h"
+#include "game/media/sound/SoundManager.h"
+#include "game/player/energy/EnergyManagers.h"
 #include "game/screens/decals/DecalContainer.h"
 #include "game/screens/decals/DragableDecal.h"
-#include "game/player/energy/EnergyManagers.h"
+#include "game/screens/utils/GameHelper.h"
 #include "game/world/hero/Character.h"
 #include "game/world/mine/MineLoader.h"
 #include "game/world/mine/MineRenderer.h"
-#include "game/media/sound/SoundManager.h"
-#include "game/screens/utils/GameHelper.h"
 #include <algorithm>
 #include <numbers>
 
@@ -63,10 +63,13 @@ void MineRenderer::showBreak(MineTile* tile, const Callback<MineTile*>& afterBre
         play(*_cracks, cracks, digTime);
         _breakDecal->setTextureId(tile->tileAsset->getTextureIds("mine")[0]);
         _breakAlphaActuator = GTween::create(&node, digTime)->to("alpha", 0)->ease(GCubic::easeIn);
-    } else MurroError::warning("MineRenderer.showBreak", "a tile without a picture: " + std::to_string(tile->getTileId()));
+    } else
+        MurroError::warning("MineRenderer.showBreak", "a tile without a picture: " + std::to_string(tile->getTileId()));
     _breakStaminaCost = staminaCost;
-    _breakActuator = GTween::delay(digTime, bind(this, [this, tile = Ref<MineTile>(tile), afterBreak] { hideBreak(tile, afterBreak); }));
-    if (!tile->sound_dig.empty() && _core->getSoundManager()) _core->getSoundManager()->playSound(tile->sound_dig.substr(0, tile->sound_dig.find(',')));
+    _breakActuator = GTween::delay(
+        digTime, bind(this, [this, tile = Ref<MineTile>(tile), afterBreak] { hideBreak(tile, afterBreak); }));
+    if (!tile->sound_dig.empty() && _core->getSoundManager())
+        _core->getSoundManager()->playSound(tile->sound_dig.substr(0, tile->sound_dig.find(',')));
 }
 
 /// What follows may begin to dig the next tile, so this one's picture goes first.
@@ -80,7 +83,8 @@ void MineRenderer::hideBreak(MineTile* tile, const Callback<MineTile*>& afterBre
 
 // Where a thing can be moved to
 
-GNode* MineRenderer::addDraggingUI(const char* textureId, int x, int y, const std::string& id, double rotation, double offsetX, double offsetY) {
+GNode* MineRenderer::addDraggingUI(const char* textureId, int x, int y, const std::string& id, double rotation,
+                                   double offsetX, double offsetY) {
     GPoint place = middleOf(x, y);
     GNode* decal = _decalManager->createSpriteDecal(textureId, place.x + offsetX, place.y + offsetY, id, rotation);
     _draggingUI.push_back({decal, x, y});
@@ -154,7 +158,8 @@ void MineRenderer::showDraggingTile(MineTile* from, MineTile* to, double seconds
 // Light
 
 void MineRenderer::addBeamEmitter(MineTile* tile) {
-    if (std::find(_beamEmitters.begin(), _beamEmitters.end(), tile) == _beamEmitters.end()) _beamEmitters.push_back(tile);
+    if (std::find(_beamEmitters.begin(), _beamEmitters.end(), tile) == _beamEmitters.end())
+        _beamEmitters.push_back(tile);
 }
 
 void MineRenderer::refreshBeamEmitters() {
@@ -171,7 +176,8 @@ void MineRenderer::refreshBeamEmitters() {
     for (const WeakRef<MineTile>& sensor : std::vector(_beamSensors)) {
         if (!sensor) continue;
         bool lit = std::find(hits.begin(), hits.end(), sensor.get()) != hits.end();
-        sensor->checkSensorBeacon(lit && (sensor->tileStatus == MineTile::DUG || tiles.getTranslucent(sensor->getTileId()) == 1));
+        sensor->checkSensorBeacon(
+            lit && (sensor->tileStatus == MineTile::DUG || tiles.getTranslucent(sensor->getTileId()) == 1));
     }
     _refreshingEmitters = false;
 }
@@ -182,14 +188,17 @@ MineTile* MineRenderer::sendBeam(const MineTile& emitter) {
     // Where the light goes on, by the mirror and the way it comes; -1: the mirror's back stops it.
     constexpr int MIRRORS[][4] = {{-1, 0, 3, -1}, {-1, -1, 1, 0}, {1, -1, -1, 2}, {3, 2, -1, -1}};
     if (emitter.draggableStatus < 1 || emitter.draggableStatus > 4) return nullptr;
-    int way = emitter.draggableStatus - 1, color = std::clamp(emitter.lightColor, 0, 4), x = emitter.mineX, y = emitter.mineY;
+    int way = emitter.draggableStatus - 1, color = std::clamp(emitter.lightColor, 0, 4), x = emitter.mineX,
+        y = emitter.mineY;
     GSprite* last = nullptr;
-    for (int steps = 0; steps < _mineLoader->getMineWidth() * _mineLoader->getMineHeight() * 4; ++steps) {   // mirrors may send it in a circle
+    // mirrors may send it in a circle
+    for (int steps = 0; steps < _mineLoader->getMineWidth() * _mineLoader->getMineHeight() * 4; ++steps) {
         x += int(WAYS[way].x), y += int(WAYS[way].y);
         MineTile* tile = _mineLoader->getTileAt(x, y);
         if (!tile) return nullptr;
         bool passes = tile->isBeamPass();
-        int mirror = passes ? 0 : tile->getMirror(), filter = passes || mirror ? 0 : tile->getFilter(), turned = mirror ? MIRRORS[mirror - 1][way] : way;
+        int mirror = passes ? 0 : tile->getMirror(), filter = passes || mirror ? 0 : tile->getFilter(),
+            turned = mirror ? MIRRORS[mirror - 1][way] : way;
         if (turned < 0 || (!passes && !mirror && !filter)) {
             tile->beamFlag |= BEAM_COLOR_FLAGS[color];
             if (last && last->getTextureId() != "laser_yellow_corner") last->setTextureId("laser_yellow_end");

@@ -6,29 +6,29 @@
 #include "engine/textures/GTexture.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
-#include "game/media/assets/BitmapAsset.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/Session.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/AddonsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/NpcLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/TokensLoaderCSV.h"
-#include "game/screens/decals/DecalContainer.h"
-#include "game/player/unlocks/SpecialWeeksManager.h"
-#include "game/world/hero/AddonGClip.h"
-#include "game/world/hero/Npc.h"
-#include "game/player/inventory/InventoryManager.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/managers/GameManagers.h"
+#include "game/media/assets/BitmapAsset.h"
+#include "game/media/sound/SoundManager.h"
+#include "game/media/spines/BaseSpine.h"
+#include "game/media/spines/SpineManager.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/player/unlocks/SpecialWeeksManager.h"
+#include "game/screens/ScreenManager.h"
+#include "game/screens/decals/DecalContainer.h"
+#include "game/screens/utils/GameHelper.h"
+#include "game/world/hero/AddonGClip.h"
+#include "game/world/hero/Npc.h"
 #include "game/world/map/MapManager.h"
 #include "game/world/mine/Loot.h"
 #include "game/world/mine/MineLoader.h"
 #include "game/world/mine/MineRenderer.h"
-#include "game/screens/ScreenManager.h"
-#include "game/media/sound/SoundManager.h"
-#include "game/media/spines/BaseSpine.h"
-#include "game/media/spines/SpineManager.h"
-#include "game/screens/utils/GameHelper.h"
 #include "gui/text/TextColorParser.h"
 #include <cstdlib>
 
@@ -46,16 +46,21 @@ static double getDropHeight(const std::vector<Ref<Loot>>& loot, size_t index) {
 }
 
 /// It jumps out to the left or right of the tile, and flies to its counter.
-void MineRenderer::throwDrop(const MineTile& tile, const ItemDef& item, GTexture* texture, bool left, double y, double minX) {
+void MineRenderer::throwDrop(const MineTile& tile, const ItemDef& item, GTexture* texture, bool left, double y,
+                             double minX) {
     double x = minX + chance(80);
     GUIElement* target = _core->getScreenManager()->getDecalTargetElement(item.type, item.object_id);
-    _decalManager->createDrops(texture, tile.mineX * SIZE + SIZE / 2, tile.mineY * SIZE + SIZE / 2, left ? -x : x, y, 1.5, 1.5, item, target, true);
+    _decalManager->createDrops(texture, tile.mineX * SIZE + SIZE / 2, tile.mineY * SIZE + SIZE / 2, left ? -x : x, y,
+                               1.5, 1.5, item, target, true);
 }
 
 /// In a week of double loot, mines that renew give more.
 static double getDropFactor(Core& core) {
-    const SpecialWeeksInstance* week = core.getGameManagers()->getSpecialWeeksManager()->getSpecialWeekInstance(SpecialWeeksManager::SPECIAL_WEEK_REFRESH_DROP);
-    return week && core.getMapManager()->getLocation(core.getDataManager()->getLastMine())->reset_cd > 0 ? week->coefficient : 1;
+    const SpecialWeeksInstance* week = core.getGameManagers()->getSpecialWeeksManager()->getSpecialWeekInstance(
+        SpecialWeeksManager::SPECIAL_WEEK_REFRESH_DROP);
+    return week && core.getMapManager()->getLocation(core.getDataManager()->getLastMine())->reset_cd > 0
+               ? week->coefficient
+               : 1;
 }
 
 void MineRenderer::loot_handler(MineTile* tile, bool beaconActivated) {
@@ -66,11 +71,15 @@ void MineRenderer::loot_handler(MineTile* tile, bool beaconActivated) {
         ++index;
         if (loot->isStaminaExp && beaconActivated) continue;               // nobody dug
         ItemDef item{loot->id, loot->type, loot->getAmount(inventory.getLevel())};
-        if (item.type == "material" && !loot->dontDouble) item.amount = roundHalfUp(getDropFactor(*_core) * item.amount);
+        if (item.type == "material" && !loot->dontDouble)
+            item.amount = roundHalfUp(getDropFactor(*_core) * item.amount);
         inventory.addReward("loot_handler", item.type, item.object_id, item.amount);
         if (!loot->isVisible()) continue;
         // Experience and coins always keep to their sides.
-        throwDrop(*tile, item, loot->asset ? loot->asset->getTexture() : nullptr, item.object_id == 1 && item.type == "system" ? true : item.object_id == 1 && item.type == "material" ? false : left,
+        throwDrop(*tile, item, loot->asset ? loot->asset->getTexture() : nullptr,
+                  item.object_id == 1 && item.type == "system"     ? true
+                  : item.object_id == 1 && item.type == "material" ? false
+                                                                   : left,
                   getDropHeight(tile->loot, index - 1));
         left = !left;
         if (loot->isTokenSound()) _core->getSoundManager()->playSound(SoundManager::SND_LOOT_TOKEN);
@@ -85,7 +94,8 @@ void MineRenderer::npcLoot_handler(MineTile* tile) {
         ItemDef item{loot->id, loot->type, loot->getAmount(_core->getInventoryManager()->getLevel())};
         _core->getInventoryManager()->addReward("npcLoot_handler", item.type, item.object_id, item.amount);
         if (!loot->isVisible()) continue;
-        throwDrop(*tile, item, loot->asset ? loot->asset->getTexture() : nullptr, left, getDropHeight(tile->npcLoot, index - 1));
+        throwDrop(*tile, item, loot->asset ? loot->asset->getTexture() : nullptr, left,
+                  getDropHeight(tile->npcLoot, index - 1));
         left = !left;
         if (loot->isTokenSound()) _core->getSoundManager()->playSound(SoundManager::SND_LOOT_TOKEN);
     }
@@ -98,27 +108,36 @@ void MineRenderer::spawnBonusEffect(MineTile* tile, const ItemDef& item, int eff
     ImageAsset* asset = _mineLoader->createImageAsset(picture, 0, 0, false, true);
     throwDrop(*tile, item, asset ? asset->getTexture() : nullptr, true, 10 + chance(80), 10);
     SpineManager& spines = *_core->getSpineManager();
-    Ref<ButtonSpine> effect = spines.isSpineLoaded("Bonus_effect") ? spines.getSpineInstance<ButtonSpine>("Bonus_effect") : nullptr;
+    Ref<ButtonSpine> effect =
+        spines.isSpineLoaded("Bonus_effect") ? spines.getSpineInstance<ButtonSpine>("Bonus_effect") : nullptr;
     GClip* clip = effect ? effect->getClip() : nullptr;
     if (!clip || !clip->getNode()) return;
     _npcContainer->addChild(clip->getNode());
     clip->getNode()->setPosition(tile->mineX * SIZE + SIZE / 2, tile->mineY * SIZE + SIZE);
     clip->setAnimation("effect_" + std::to_string(effectId), false);
-    GTween::delay(BONUS_EFFECT_TIME, bind(_npcContainer.get(), [effect, node = WeakRef<GNode>(clip->getNode())] {   // until then nobody else holds it
-        if (node) node->dispose();
-        effect->dispose();
-    }));
+    // until then nobody else holds it
+    GTween::delay(BONUS_EFFECT_TIME, bind(_npcContainer.get(), [effect, node = WeakRef<GNode>(clip->getNode())] {
+                      if (node) node->dispose();
+                      effect->dispose();
+                  }));
 }
 
 // What the player is told
 
-void MineRenderer::showArrow(MineTile* tile) { GameHelper::showArrowAnimation(_arrow, tile->mineX * SIZE + SIZE / 2, tile->mineY * SIZE + SIZE / 2); }
+void MineRenderer::showArrow(MineTile* tile) {
+    GameHelper::showArrowAnimation(_arrow, tile->mineX * SIZE + SIZE / 2, tile->mineY * SIZE + SIZE / 2);
+}
 
-void MineRenderer::showFlyoutToken(MineTile* tile) { showToken(tile, "-" + std::to_string(tile->beaconReqAmount) + "x", 1.5, false, -20, 3); }
-void MineRenderer::showNeedToken(MineTile* tile) { showToken(tile, LocalizationManager::trans("MOB187"), 1, true, -10, 2); }
+void MineRenderer::showFlyoutToken(MineTile* tile) {
+    showToken(tile, "-" + std::to_string(tile->beaconReqAmount) + "x", 1.5, false, -20, 3);
+}
+void MineRenderer::showNeedToken(MineTile* tile) {
+    showToken(tile, LocalizationManager::trans("MOB187"), 1, true, -10, 2);
+}
 
 /// The token that a switch takes. It rises to `y` and fades; its picture may have to be fetched first.
-void MineRenderer::showToken(MineTile* tile, const std::string& text, double scale, bool verticalLayout, double y, double seconds) {
+void MineRenderer::showToken(MineTile* tile, const std::string& text, double scale, bool verticalLayout, double y,
+                             double seconds) {
     TokensLoaderCSV& tokens = *_core->getLoadersManager()->getTokensLoader();
     if (tokens.getVisibility(tile->beaconReqMat) != 1 && !Session::isTester()) return;
     ImageAsset* asset = _mineLoader->createImageAsset(tokens.getMobileAsset(tile->beaconReqMat), 0, 0, true, true);
@@ -145,19 +164,23 @@ void MineRenderer::showText(int column, int row, const std::string& text, double
 
 /// Fades late, so that it can be read. It goes with its floor.
 void MineRenderer::rise(GNode* decal, double y, double seconds) {
-    if (decal) _decalManager->animate(decal, GTween::create(decal, seconds)->to("y", y)->to("alpha", 0, GCubic::easeIn), bind(_decalManager.get(), [this, decal] { _decalManager->removeDecal(decal); }));
+    if (decal)
+        _decalManager->animate(decal, GTween::create(decal, seconds)->to("y", y)->to("alpha", 0, GCubic::easeIn),
+                               bind(_decalManager.get(), [this, decal] { _decalManager->removeDecal(decal); }));
 }
 
 void MineRenderer::showCantGetThere(MineTile* tile) {
     bool small = Core::MOBILE_SCREEN;                      // there it has to be read longer
     double top = tile->mineY * SIZE - (small ? 80 : 25), seconds = small ? 6 : 3;
-    rise(_decalManager->createTextDecal(LocalizationManager::trans("MIPL03"), tile->mineX * SIZE + SIZE / 2, top), top - (small ? 80 : 30), seconds);
+    rise(_decalManager->createTextDecal(LocalizationManager::trans("MIPL03"), tile->mineX * SIZE + SIZE / 2, top),
+         top - (small ? 80 : 30), seconds);
 }
 
 // People, and addons that move
 
 /// The cells that somebody covers: from his own to the right and upwards.
-void MineRenderer::forEachCell(const MineTile& anchor, int columns, int rows, const std::function<void(MineTile&)>& call) const {
+void MineRenderer::forEachCell(const MineTile& anchor, int columns, int rows,
+                               const std::function<void(MineTile&)>& call) const {
     for (int x = 0; x < std::max(1, columns); ++x)
         for (int y = 0; y < std::max(1, rows); ++y)
             if (MineTile* tile = _mineLoader->getTileAt(anchor.mineX + x, anchor.mineY - y)) call(*tile);
@@ -220,11 +243,15 @@ void MineRenderer::createAddonClip(MineTile* tile, int addonId, const std::strin
     AddonsLoaderCSV& addons = *_core->getLoadersManager()->getAddonsLoader();
     bool foreground = kind == "foreground_addon", fixed = kind == "static_addon";
     AddonGClip* clip = GNode::createWithComponent<AddonGClip>("addon " + std::to_string(addonId));
-    clip->getNode()->setPosition((tile->mineX + std::max(1, addons.getColumns(addonId)) / 2.0) * SIZE, (tile->mineY + std::max(1, addons.getRows(addonId))) * SIZE);
+    clip->getNode()->setPosition((tile->mineX + std::max(1, addons.getColumns(addonId)) / 2.0) * SIZE,
+                                 (tile->mineY + std::max(1, addons.getRows(addonId))) * SIZE);
     clip->setup(addonId, _core, 0, Npc::MINE, tile->mineIndex, tile->mineX, tile->mineY);
     clip->getNode()->setVisible(tile->isVisible());
     clip->mineTile = tile;
-    (foreground ? _foregroundAddonClipsContainer : fixed ? _staticAddonClipsContainer : _backgroundAddonClipsContainer)->addChild(clip->getNode());
+    (foreground ? _foregroundAddonClipsContainer
+     : fixed    ? _staticAddonClipsContainer
+                : _backgroundAddonClipsContainer)
+        ->addChild(clip->getNode());
     (foreground ? tile->foregroundAddonClip : fixed ? tile->staticAddonClip : tile->backgroundAddonClip) = clip;
     clip->load();
 }
@@ -233,6 +260,7 @@ void MineRenderer::createAddonClip(MineTile* tile, int addonId, const std::strin
 
 Ref<GNode> MineRenderer::getTutorialNodeByPosition(double x, double y) const {
     for (int i = 0; i < _tutorialContainer->getChildCount(); ++i)
-        if (GNode* node = _tutorialContainer->getChildAt(i); node->getX() == x * SIZE && node->getY() == y * SIZE) return node;
+        if (GNode* node = _tutorialContainer->getChildAt(i); node->getX() == x * SIZE && node->getY() == y * SIZE)
+            return node;
     return make<GNode>();
 }

@@ -9,38 +9,38 @@
 #include "engine/node/GNode.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
-#include "game/money/ads/VideoRewardsManager.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/Session.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/LocationsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/RegionsLoaderCSV.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ScreenType.h"
+#include "game/managers/GameManagers.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/media/sound/SoundManager.h"
+#include "game/money/ads/VideoRewardsManager.h"
+#include "game/player/hud/ResourceBars.h"
+#include "game/player/hud/TopMenu.h"
+#include "game/player/unlocks/MurroSkinManager.h"
+#include "game/screens/PopupManager.h"
+#include "game/screens/login/LinkAccountPopup.h"
+#include "game/screens/popups/WarningPopup.h"
+#include "game/screens/utils/ButtonBase.h"
+#include "game/screens/utils/GameHelper.h"
 #include "game/seasons/builder/BuilderEventManager.h"
 #include "game/seasons/crafting/CraftingEventManager.h"
+#include "game/story/quests/QuestManager.h"
 #include "game/world/finder/TileFinderManager.h"
 #include "game/world/finder/TileFinderPopup.h"
 #include "game/world/hero/Character.h"
 #include "game/world/hero/CharacterSpineAnimation.h"
-#include "game/player/unlocks/MurroSkinManager.h"
-#include "game/player/hud/ResourceBars.h"
-#include "game/player/hud/TopMenu.h"
-#include "game/backend/localization/LocalizationManager.h"
-#include "game/screens/login/LinkAccountPopup.h"
-#include "game/managers/GameManagers.h"
 #include "game/world/map/MapManager.h"
 #include "game/world/mine/MineLoader.h"
 #include "game/world/mine/MineRenderer.h"
 #include "game/world/mine/MineSurroundings.h"
 #include "game/world/museum/AchievementManager.h"
-#include "game/screens/popups/WarningPopup.h"
-#include "game/story/quests/QuestManager.h"
-#include "game/screens/PopupManager.h"
-#include "game/backend/records/ScreenType.h"
-#include "game/media/sound/SoundManager.h"
-#include "game/screens/utils/ButtonBase.h"
-#include "game/screens/utils/GameHelper.h"
 #include "gui/cameras/IMurroCameraController.h"
 
 static const Register<MineScreen, AbstractScreen> registered("MineScreen");
@@ -73,7 +73,8 @@ void MineScreen::showStart() {
 
 void MineScreen::load() {
     int event = _core->getMapManager()->getLocation(getMineId())->getEventId();
-    _mineLoader->load(getMineId(), MineSurroundings::segmentedRegion ? MineSurroundings::segmentedRegion(event) : 0, bind(this, &MineScreen::mineLoadedHandler));
+    _mineLoader->load(getMineId(), MineSurroundings::segmentedRegion ? MineSurroundings::segmentedRegion(event) : 0,
+                      bind(this, &MineScreen::mineLoadedHandler));
 }
 
 /// Also called for each further floor.
@@ -81,7 +82,8 @@ void MineScreen::mineLoadedHandler() {
     _mineRenderer->setInteractable(true);
     _mineRenderer->render(bind(this, &MineScreen::floorDrawn), _mineLoader);
     if (!_mineLoader->isTowerFloor()) return;
-    _core->getTopMenu()->setupBars({.xp = false, .energy = false, .coins = false, .gems = false, .towerEnergy = true, .towerCoins = true});
+    _core->getTopMenu()->setupBars(
+        {.xp = false, .energy = false, .coins = false, .gems = false, .towerEnergy = true, .towerCoins = true});
     _core->getTopMenu()->showTowerCrownsPanel(_mineLoader->getTowerFloor());
 }
 
@@ -107,15 +109,19 @@ void MineScreen::uncoverHero() {
     _mineRenderer->updateCameraBounds();
     _mineRenderer->focus(hero.mineX, hero.mineY, 0, true);
     _core->showWarning(LocalizationManager::trans("GUI2971"));
-    MurroError::warning("MineRenderer.render", "_shadowMap.visible=false at pos=" + formatNumber(hero.mineX) + "," + formatNumber(hero.mineY) + ", mine_id=" + formatNumber(getMineId()) + ",floor" + formatNumber(_mineLoader->getFloorId()));
+    MurroError::warning("MineRenderer.render", "_shadowMap.visible=false at pos=" + formatNumber(hero.mineX) + "," +
+                                                   formatNumber(hero.mineY) + ", mine_id=" + formatNumber(getMineId()) +
+                                                   ",floor" + formatNumber(_mineLoader->getFloorId()));
 }
 
 void MineScreen::showEnd() {
     onMineEnter.dispatch(getMineId());
     _core->getGameManagers()->getBuilderEventManager()->openGates(_mineLoader);
-    _core->getGameManagers()->getMurroSkinManager()->getMurroSkinChangeSignal().add(bind(this, &MineScreen::refreshMurroSkin));
+    _core->getGameManagers()->getMurroSkinManager()->getMurroSkinChangeSignal().add(
+        bind(this, &MineScreen::refreshMurroSkin));
     _core->getQuestManager()->onChange.add(bind(this, &MineScreen::questChanged));
-    _core->getQuestManager()->onActiveObjectiveWithNpcReady.add(bind(_mineRenderer.get(), &MineRenderer::parsePossibleNpcsForQuest));
+    _core->getQuestManager()->onActiveObjectiveWithNpcReady.add(
+        bind(_mineRenderer.get(), &MineRenderer::parsePossibleNpcsForQuest));
     AbstractScreen::showEnd();
     _core->hideSwitchLoading();
     _core->hideIntroLoading();
@@ -125,7 +131,9 @@ void MineScreen::showEnd() {
 
 /// Somebody comes or goes with a step of a quest.
 void MineScreen::questChanged(const QuestChange& change) {
-    if (change.place != QuestChange::FLOOR || change.mineId != _mineLoader->getMineId() || change.floorId != _mineLoader->getFloorId()) return;
+    if (change.place != QuestChange::FLOOR || change.mineId != _mineLoader->getMineId() ||
+        change.floorId != _mineLoader->getFloorId())
+        return;
     if (change.kind == QuestChange::SPAWN_NPC) _mineLoader->spawnNpc(change.objectId, change.column, change.row);
     else if (MineTile* tile = _mineLoader->getTileAt(change.column, change.row)) tile->removeNpc(false);
 }
@@ -133,8 +141,10 @@ void MineScreen::questChanged(const QuestChange& change) {
 void MineScreen::hideStart() {
     _TESTER_dismissMassDig();
     _core->getQuestManager()->onChange.remove(bind(this, &MineScreen::questChanged));
-    _core->getQuestManager()->onActiveObjectiveWithNpcReady.remove(bind(_mineRenderer.get(), &MineRenderer::parsePossibleNpcsForQuest));
-    _core->getGameManagers()->getMurroSkinManager()->getMurroSkinChangeSignal().remove(bind(this, &MineScreen::refreshMurroSkin));
+    _core->getQuestManager()->onActiveObjectiveWithNpcReady.remove(
+        bind(_mineRenderer.get(), &MineRenderer::parsePossibleNpcsForQuest));
+    _core->getGameManagers()->getMurroSkinManager()->getMurroSkinChangeSignal().remove(
+        bind(this, &MineScreen::refreshMurroSkin));
     if (_loads) {
         Character& hero = *_mineRenderer->getCharacter();
         _core->getDataManager()->leaveMine(getMineId(), _mineLoader->getFloorId(), hero.mineX, hero.mineY);
@@ -156,7 +166,8 @@ void MineScreen::hideStart() {
 
 void MineScreen::refreshMurroSkin() {
     Character& hero = *_mineRenderer->getCharacter();
-    if (_core->getGameManagers()->getMurroSkinManager()->isCorrectSkinDisplayed(hero.getActiveSkinId())) hero.refreshState();
+    if (_core->getGameManagers()->getMurroSkinManager()->isCorrectSkinDisplayed(hero.getActiveSkinId()))
+        hero.refreshState();
     else hero.getCharacterSpineAnimation()->refreshAtSamePosition();
 }
 
@@ -167,7 +178,8 @@ void MineScreen::exitMine_handler(int exitId, const std::string& direction) {
     bool up = direction == "up";
     if (!up && _mineLoader->isTowerFloor()) return exitMine();
     if (up && (_mineLoader->getFloorId() == 1 || _mineLoader->isRotable(getMineId()))) {
-        _core->getPopupManager()->showDialog("LeaveMinePopup", Dynamic::object({{"mineRenderer", Dynamic(_mineRenderer.get())}}));
+        _core->getPopupManager()->showDialog("LeaveMinePopup",
+                                             Dynamic::object({{"mineRenderer", Dynamic(_mineRenderer.get())}}));
         return;
     }
     if (_core->getSoundManager()) _core->getSoundManager()->playSound("SND_ENTER_FLOOR");
@@ -182,8 +194,10 @@ void MineScreen::exitMine() {
     int mine = getMineId(), event = locations.getEventId(mine), region = locations.getRegionId(mine);
     std::string page = locations.getMobileFilter(mine);
     if (locations.getTowerId(mine) > 0) _core->showScreen(ScreenType::TOWER_SCREEN, Dynamic::object({{"tabIndex", 2}}));
-    else if (event > 0) _core->showScreen("eventScreen", Dynamic::object({{"force_open_tab", "Map Tab"}, {"eventId", event}}));
-    else if (_core->getLoadersManager()->getAtlasLoader()->getByRegionFilter(region, page) > 0) _core->showMapScreen(region, page, 0, page, mine);
+    else if (event > 0)
+        _core->showScreen("eventScreen", Dynamic::object({{"force_open_tab", "Map Tab"}, {"eventId", event}}));
+    else if (_core->getLoadersManager()->getAtlasLoader()->getByRegionFilter(region, page) > 0)
+        _core->showMapScreen(region, page, 0, page, mine);
     else _core->showScreen("campUpperScreen", Dynamic::object());
 }
 
@@ -203,7 +217,9 @@ void MineScreen::mineFinished_handler() {
     _core->getQuestManager()->doQuestAction(QuestAction::create("get", location->def_id, "clear_mine"));
     _core->getGameManagers()->getCraftingEventManager()->mineFinished(location->getEventId());
     bool refreshable = location->isRefreshable();
-    if (_mineLoader->isTowerFloor() || (location->getRewardExp(_mineLoader->getSegmentedRegionId()) < 1 && !refreshable)) return;
+    if (_mineLoader->isTowerFloor() ||
+        (location->getRewardExp(_mineLoader->getSegmentedRegionId()) < 1 && !refreshable))
+        return;
     AchievementManager* achievements = _core->getAchievementManager();
     if (refreshable) {
         achievements->achievementChange("refresh_mine", "collect", 0, 1);
@@ -215,7 +231,9 @@ void MineScreen::mineFinished_handler() {
         location->setRefreshTime(ServerTime::getTimestamp() + location->reset_cd);
         GTween::delay(0, bind(location, &MapLocation::refreshMineCompleted));
     }
-    _core->getPopupManager()->showDialog("MineFinishedPopup", Dynamic::object({{"location", Dynamic(location)}, {"callback", bind(this, &MineScreen::mineRefresh_handler)}}));
+    _core->getPopupManager()->showDialog(
+        "MineFinishedPopup",
+        Dynamic::object({{"location", Dynamic(location)}, {"callback", bind(this, &MineScreen::mineRefresh_handler)}}));
 }
 
 void MineScreen::mineRefresh_handler() {
@@ -257,13 +275,17 @@ void MineScreen::updateTilesToDig() {
     _tileCount->getChildByName("count")->setModel(formatNumber(dug) + " / " + formatNumber(all));
     _tileCount->setVisible(dug < all);
     _tileCount->setAnchorX((_core->hasNotch() ? GameHelper::getNotchOffset(*_core) : 0) - 40);
-    bool helps = TileFinderManager::isOwned(*_core) && all - dug <= _core->getGameManagers()->getTileFinderManager()->getThreshold();
-    _tileCount->getChildByName("finder")->setVisible(helps && !_core->getMapManager()->getLocation(getMineId())->reset_cd);
+    bool helps = TileFinderManager::isOwned(*_core) &&
+                 all - dug <= _core->getGameManagers()->getTileFinderManager()->getThreshold();
+    _tileCount->getChildByName("finder")->setVisible(helps &&
+                                                     !_core->getMapManager()->getLocation(getMineId())->reset_cd);
 }
 
 void MineScreen::finderTapped() {
-    if (_core->getGameManagers()->getTileFinderManager()->wasActivatedInLocation(getMineId())) return _mineLoader->findTile();
-    _core->getPopupManager()->showDialog<TileFinderPopup>(Dynamic::object({{"tiles_left", _mineLoader->getProgressMax() - _mineLoader->getProgress()}}));
+    if (_core->getGameManagers()->getTileFinderManager()->wasActivatedInLocation(getMineId()))
+        return _mineLoader->findTile();
+    _core->getPopupManager()->showDialog<TileFinderPopup>(
+        Dynamic::object({{"tiles_left", _mineLoader->getProgressMax() - _mineLoader->getProgress()}}));
 }
 
 void MineScreen::onDispose() {

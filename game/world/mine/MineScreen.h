@@ -58,6 +58,7 @@ private:
     WeakRef<MineRenderer> _mineRenderer;
     Ref<GUIElement> _tileCount;
     Ref<Button> _finderButton;
-    bool _wasFloorShown = false;                           // since he came: the next ones may be announced by advertising
+    // since he came: the next ones may be announced by advertising
+    bool _wasFloorShown = false;
     bool _loads = false;                                   // it is being shown, and not sent away at once
 };

@@ -23,7 +23,8 @@ struct DraggablePositions {
     struct Cell {
         int x = 0, y = 0;
     };
-    std::vector<Cell> positions;                           // its own cell first, then those of a left and a right turn if it can turn
+    // its own cell first, then those of a left and a right turn if it can turn
+    std::vector<Cell> positions;
     bool arrow_left = false, arrow_right = false, arrow_top = false, arrow_bottom = false, can_drag = false;
 };
 
@@ -36,8 +37,8 @@ public:
     static constexpr int SIZE = 60;                        // units; cell (x, y) begins at (60 x, 60 y)
     enum Status { UNDUG = 0, BREAKING = 1, DUG = 2 };
     /// Bits of the walking grid; a cell without any can be walked on.
-    static constexpr int WALKABLE_DRAGGABLE = 1, WALKABLE_ADDON = 2, WALKABLE_BEACON = 16, WALKABLE_TILE = 32, WALKABLE_HINT = 64, WALKABLE_NPC = 128,
-                         WALKABLE_FOG = 256;
+    static constexpr int WALKABLE_DRAGGABLE = 1, WALKABLE_ADDON = 2, WALKABLE_BEACON = 16, WALKABLE_TILE = 32,
+                         WALKABLE_HINT = 64, WALKABLE_NPC = 128, WALKABLE_FOG = 256;
 
     MineTile(MineLoader* loader, int x, int y);
 
@@ -58,7 +59,8 @@ public:
     // What lies there
     int backgroundId = 0, backgroundAddonId = 0, foregroundAddonId = 0, staticAddonId = 0;
     int teleportId = 0, teleportTarget = 0;
-    std::string miscType;                                  // "B" a part of a beacon, "H" a hint, "N" the way up, "X" the way down
+    // "B" a part of a beacon, "H" a hint, "N" the way up, "X" the way down
+    std::string miscType;
     int miscId = 0;                                        // 0: none of these
     bool isHint() const { return isMisc("H"); }
     bool isExit() const { return isMisc("X"); }
@@ -96,17 +98,21 @@ public:
     int beaconPart = 0, beaconReqAmount = 0, beaconReqMat = 0, beaconReqDrag = 0, beaconReqLight = 0;
     bool beaconActive = false, beaconChanging = false;
     std::string beaconReqDragRotation, beaconActivation, beaconType;      // see BeaconActivationType, BeaconType
-    int beaconPartColumns = 0, beaconPartRows = 0, beaconPartFrames = 0, beaconPartRotation = 0, beaconPartFrameRate = 0;
+    int beaconPartColumns = 0, beaconPartRows = 0, beaconPartFrames = 0, beaconPartRotation = 0,
+        beaconPartFrameRate = 0;
     std::string beaconPartMobileAsset;
     int beaconPartActivatedBy = -1;                        // -1 nobody, 0 the hero, else the thing on it
     bool isBeaconPart() const { return miscId && miscType == "B"; }
     bool isUsable() const;
     bool isBeaconSolid() const;
-    bool isPitEnabledByDrag(int dragId) const { return !beaconActive && beaconActivation == "pit" && dragId == beaconReqDrag; }
+    bool isPitEnabledByDrag(int dragId) const {
+        return !beaconActive && beaconActivation == "pit" && dragId == beaconReqDrag;
+    }
     void checkSensorBeacon(bool light);
     void checkDigBeacon();
     bool checkBeaconForRequiredMaterial();                 // takes the price; false: the player lacks it
-    bool checkPushBeacon(int draggableId, const std::string& draggingType, int murroX, int murroY);   // true: its script runs
+    // true: its script runs
+    bool checkPushBeacon(int draggableId, const std::string& draggingType, int murroX, int murroY);
     bool checkBeaconConditions(int dragId, int avatarX, int avatarY);
     bool isBeaconReqDragOrientationMatched() const;
     bool requireBeaconDragOrientation() const;
@@ -143,12 +149,14 @@ public:
     void showDiggingQueueUIRemoved();
     void hideDiggingQueueUI();
     std::function<void(MineTile&)> updateRenderersCallback;
-    Ref<AnimatedAsset> tileAsset, tileBreakAsset, backgroundAddonAsset, foregroundAddonAsset, staticAddonAsset, miscAsset, draggableAsset;
+    Ref<AnimatedAsset> tileAsset, tileBreakAsset, backgroundAddonAsset, foregroundAddonAsset, staticAddonAsset,
+        miscAsset, draggableAsset;
     Ref<TiledAsset> backgroundAsset;
     std::string backgroundAddonSpineAsset, foregroundAddonSpineAsset, staticAddonSpineAsset;
     WeakRef<AddonGClip> backgroundAddonClip, foregroundAddonClip, staticAddonClip;
-    Ref<GTile> tileRenderer, backgroundRenderer, backgroundAddonRenderer, backgroundAddonOverrideRenderer, foregroundAddonRenderer, staticAddonRenderer, fogRenderer,
-        miscRenderer, draggableRenderer, uiRenderer, miniGameRenderer, diggingQueueRenderer;
+    Ref<GTile> tileRenderer, backgroundRenderer, backgroundAddonRenderer, backgroundAddonOverrideRenderer,
+        foregroundAddonRenderer, staticAddonRenderer, fogRenderer, miscRenderer, draggableRenderer, uiRenderer,
+        miniGameRenderer, diggingQueueRenderer;
     bool castShadow = false;
     int receiveShadow = 0;
 
@@ -163,8 +171,8 @@ private:
     void switchBeacon(bool active, bool updateAssets);
     void runScriptIfChanged(bool wasActive);
     void markSolidAddon();
-    Ref<AnimatedAsset> generateTileAsset(int columns, int rows, const std::string& mobileAsset, int frames, int message, bool horizontalFlip = false, bool verticalFlip = false,
-                                         int rotation = 0);
+    Ref<AnimatedAsset> generateTileAsset(int columns, int rows, const std::string& mobileAsset, int frames, int message,
+                                         bool horizontalFlip = false, bool verticalFlip = false, int rotation = 0);
     /// One of the three places for addons, with what is drawn there.
     struct Addon {
         const char* kind;

@@ -1,8 +1,8 @@
 // The switches of a mine. A beacon may have several parts; its script runs when all are on, and when they no longer are.
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
-#include "game/world/hero/Character.h"
 #include "game/player/inventory/InventoryManager.h"
+#include "game/world/hero/Character.h"
 #include "game/world/mine/MineLoader.h"
 #include "game/world/mine/MineRenderer.h"
 #include "game/world/mine/MineTile.h"
@@ -15,7 +15,8 @@ bool MineTile::isUsable() const {
 
 bool MineTile::isBeaconSolid() const {
     if (!isBeaconPart()) return false;
-    if (beaconActivation == "door" || beaconActivation == "door_r") return beaconActive == beaconChanging;   // closed, or still opening
+    // closed, or still opening
+    if (beaconActivation == "door" || beaconActivation == "door_r") return beaconActive == beaconChanging;
     return beaconActivation == "use" || beaconActivation == "sensor";
 }
 
@@ -32,7 +33,8 @@ void MineTile::runScriptIfChanged(bool wasActive) {
 void MineTile::checkSensorBeacon(bool light) {
     if (!isBeamSensor()) return;
     bool wasActive = _mineLoader->isBeaconActive(miscId);
-    bool lit = light && beaconReqLight >= 0 && beaconReqLight < 5 && beamFlag & MineRenderer::BEAM_COLOR_FLAGS[beaconReqLight];
+    bool lit =
+        light && beaconReqLight >= 0 && beaconReqLight < 5 && beamFlag & MineRenderer::BEAM_COLOR_FLAGS[beaconReqLight];
     if (lit != beaconActive && (lit || beaconType == "two-way")) {
         switchBeacon(lit, true);
         Character* hero = _mineLoader->getRenderer() ? _mineLoader->getRenderer()->getCharacter() : nullptr;
@@ -49,13 +51,17 @@ void MineTile::checkDigBeacon() {
 }
 
 bool MineTile::checkBeaconForRequiredMaterial() {
-    return !beaconReqMat || _mineLoader->getCore()->getInventoryManager()->removeItem("token", beaconReqMat, beaconReqAmount);
+    return !beaconReqMat ||
+           _mineLoader->getCore()->getInventoryManager()->removeItem("token", beaconReqMat, beaconReqAmount);
 }
 
-bool MineTile::isBeaconReqDragOrientationMatched() const { return !requireBeaconDragOrientation() || getDraggableOrientation() == beaconReqDragRotation; }
+bool MineTile::isBeaconReqDragOrientationMatched() const {
+    return !requireBeaconDragOrientation() || getDraggableOrientation() == beaconReqDragRotation;
+}
 
 bool MineTile::requireBeaconDragOrientation() const {
-    return beaconReqDragRotation == "up" || beaconReqDragRotation == "right" || beaconReqDragRotation == "down" || beaconReqDragRotation == "left";
+    return beaconReqDragRotation == "up" || beaconReqDragRotation == "right" || beaconReqDragRotation == "down" ||
+           beaconReqDragRotation == "left";
 }
 
 bool MineTile::checkPushBeacon(int dragId, const std::string& draggingType, int murroX, int murroY) {
@@ -69,7 +75,8 @@ bool MineTile::checkPushBeacon(int dragId, const std::string& draggingType, int 
         bool pressed = checkBeaconConditions(dragId, murroX, murroY);
         int after = beaconPartActivatedBy;
         bool changed = pressed != (before >= 0);
-        if (changed ? !before || !after : after != before && !after) core.getDataManager()->useBeacon(murroX, murroY, mineX, mineY);
+        if (changed ? !before || !after : after != before && !after)
+            core.getDataManager()->useBeacon(murroX, murroY, mineX, mineY);
         if (!changed) return false;
         if (beaconReqMat > 0) core.getInventoryManager()->removeItem("token", beaconReqMat, beaconReqAmount);
         switchBeacon(pressed, false);
@@ -91,7 +98,9 @@ bool MineTile::checkPushBeacon(int dragId, const std::string& draggingType, int 
 }
 
 bool MineTile::checkBeaconConditions(int dragId, int avatarX, int avatarY) {
-    if (beaconReqMat > 0 && !_mineLoader->getCore()->getInventoryManager()->hasItem("token", beaconReqMat, beaconReqAmount)) return beaconActive;
+    if (beaconReqMat > 0 &&
+        !_mineLoader->getCore()->getInventoryManager()->hasItem("token", beaconReqMat, beaconReqAmount))
+        return beaconActive;
     if (!beaconReqDrag) {
         if (avatarX == mineX && avatarY == mineY) {
             beaconPartActivatedBy = 0;

@@ -6,19 +6,19 @@
 #include "engine/tilemap/GTile.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
-#include "game/media/assets/BitmapAsset.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/AddonsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/BackgroundsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/DraggablesLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/TilesLoaderCSV.h"
+#include "game/media/assets/BitmapAsset.h"
 #include "game/player/energy/EnergyManagers.h"
+#include "game/screens/utils/GameHelper.h"
 #include "game/world/hero/AddonGClip.h"
 #include "game/world/hero/Npc.h"
 #include "game/world/mine/Loot.h"
 #include "game/world/mine/MineLoader.h"
 #include "game/world/mine/MineRenderer.h"
-#include "game/screens/utils/GameHelper.h"
 #include "host/services/IDevConsole.h"
 #include <numbers>
 
@@ -40,24 +40,33 @@ double frameTime(int framesPerSecond) { return framesPerSecond > 0 ? 1000.0 / fr
 } // namespace
 
 MineTile::Addon MineTile::backgroundAddon() {
-    return {"background_addon", backgroundAddonId, backgroundAddonAsset, backgroundAddonSpineAsset, backgroundAddonClip, backgroundAddonRenderer};
+    return {"background_addon",        backgroundAddonId,   backgroundAddonAsset,
+            backgroundAddonSpineAsset, backgroundAddonClip, backgroundAddonRenderer};
 }
 MineTile::Addon MineTile::foregroundAddon() {
-    return {"foreground_addon", foregroundAddonId, foregroundAddonAsset, foregroundAddonSpineAsset, foregroundAddonClip, foregroundAddonRenderer};
+    return {"foreground_addon",        foregroundAddonId,   foregroundAddonAsset,
+            foregroundAddonSpineAsset, foregroundAddonClip, foregroundAddonRenderer};
 }
-MineTile::Addon MineTile::staticAddon() { return {"static_addon", staticAddonId, staticAddonAsset, staticAddonSpineAsset, staticAddonClip, staticAddonRenderer}; }
+MineTile::Addon MineTile::staticAddon() {
+    return {"static_addon",        staticAddonId,   staticAddonAsset,
+            staticAddonSpineAsset, staticAddonClip, staticAddonRenderer};
+}
 
 // Assets
 
 bool MineTile::hasCustomBreak() const { return tables().getTilesLoader()->subtypes().getBreakup(tileSubtype) != 0; }
 
 /// A picture of several cells hangs from its own cell to the right and down.
-Ref<AnimatedAsset> MineTile::generateTileAsset(int columns, int rows, const std::string& mobileAsset, int frames, int message, bool horizontalFlip, bool verticalFlip, int rotation) {
+Ref<AnimatedAsset> MineTile::generateTileAsset(int columns, int rows, const std::string& mobileAsset, int frames,
+                                               int message, bool horizontalFlip, bool verticalFlip, int rotation) {
     columns = std::max(1, columns);
     rows = std::max(1, rows);
     if (mobileAsset.empty())
-        MurroError::warning("MineTile.generateTileAsset p_mobile_asset == null", "id = " + formatNumber(_tileId) + ", msg = " + formatNumber(message));
-    return _mineLoader->createAnimatedAsset(_tileId, mobileAsset, frames, (1 - columns) * 0.5 * SIZE, (1 - rows) * 0.5 * SIZE, columns * SIZE, rows * SIZE, horizontalFlip, verticalFlip, rotation);
+        MurroError::warning("MineTile.generateTileAsset p_mobile_asset == null",
+                            "id = " + formatNumber(_tileId) + ", msg = " + formatNumber(message));
+    return _mineLoader->createAnimatedAsset(_tileId, mobileAsset, frames, (1 - columns) * 0.5 * SIZE,
+                                            (1 - rows) * 0.5 * SIZE, columns * SIZE, rows * SIZE, horizontalFlip,
+                                            verticalFlip, rotation);
 }
 
 void MineTile::updateAssets(std::vector<Ref<Asset>>* usedAssets) {
@@ -67,17 +76,20 @@ void MineTile::updateAssets(std::vector<Ref<Asset>>* usedAssets) {
     auto use = [&](Asset* asset) {
         if (usedAssets && asset) usedAssets->push_back(asset);
     };
-    backgroundAsset = _mineLoader->createTiledAsset(backgroundId, backgrounds.getName(backgroundId), backgrounds.getMobileAsset(backgroundId), SIZE, SIZE);
+    backgroundAsset = _mineLoader->createTiledAsset(backgroundId, backgrounds.getName(backgroundId),
+                                                    backgrounds.getMobileAsset(backgroundId), SIZE, SIZE);
     use(backgroundAsset);
 
     tileAsset = tileBreakAsset = nullptr;
-    if (std::find(std::begin(TILES_WITHOUT_PICTURE), std::end(TILES_WITHOUT_PICTURE), _tileId) == std::end(TILES_WITHOUT_PICTURE)) {
+    if (std::find(std::begin(TILES_WITHOUT_PICTURE), std::end(TILES_WITHOUT_PICTURE), _tileId) ==
+        std::end(TILES_WITHOUT_PICTURE)) {
         TilesSubtypesLoaderCSV& looks = tiles.subtypes();
         tileAsset = generateTileAsset(1, 1, looks.getMobileAsset(tileSubtype), looks.getFrames(tileSubtype), 1);
         use(tileAsset);
         if (hasCustomBreak())
             for (int look : tiles.getSubtypeIds(_tileId))
-                if (look != tileSubtype) use(tileBreakAsset = generateTileAsset(1, 1, looks.getMobileAsset(look), looks.getFrames(look), 2));
+                if (look != tileSubtype)
+                    use(tileBreakAsset = generateTileAsset(1, 1, looks.getMobileAsset(look), looks.getFrames(look), 2));
     }
 
     int message = 3;
@@ -86,7 +98,8 @@ void MineTile::updateAssets(std::vector<Ref<Asset>>* usedAssets) {
         addon.asset = nullptr;
         addon.spine = id ? addons.getSpineAsset(id) : "";
         if (id && addon.spine.empty())
-            use(addon.asset = generateTileAsset(addons.getColumns(id), addons.getRows(id), addons.getMobileAsset(id), addons.getFrames(id), message, addons.getHorizontalFlip(id),
+            use(addon.asset = generateTileAsset(addons.getColumns(id), addons.getRows(id), addons.getMobileAsset(id),
+                                                addons.getFrames(id), message, addons.getHorizontalFlip(id),
                                                 addons.getVerticalFlip(id), addons.getRotation(id)));
         ++message;
     }
@@ -94,15 +107,25 @@ void MineTile::updateAssets(std::vector<Ref<Asset>>* usedAssets) {
     draggableAsset = miscAsset = nullptr;
     if (draggableId) {
         DraggablesLoaderCSV& things = *tables().getDraggablesLoader();
-        use(draggableAsset = generateTileAsset(things.getColumns(draggableId), things.getRows(draggableId),
-                                               things.getMobileAsset(draggableSegmentedId ? draggableSegmentedId : draggableId), 0, 6));
+        use(draggableAsset = generateTileAsset(
+                things.getColumns(draggableId), things.getRows(draggableId),
+                things.getMobileAsset(draggableSegmentedId ? draggableSegmentedId : draggableId), 0, 6));
     }
     if (isBeaconPart()) {
-        if (!beaconPartMobileAsset.empty()) miscAsset = generateTileAsset(beaconPartColumns, beaconPartRows, beaconPartMobileAsset, beaconPartFrames, 7);
+        if (!beaconPartMobileAsset.empty())
+            miscAsset =
+                generateTileAsset(beaconPartColumns, beaconPartRows, beaconPartMobileAsset, beaconPartFrames, 7);
     } else if (miscId) {
-        Dynamic record = miscType == "H" ? _mineLoader->getHint(miscId) : miscType == "N" ? _mineLoader->getEntrance(miscId) : miscType == "X" ? _mineLoader->getExit(miscId) : Dynamic();
+        Dynamic record = miscType == "H"   ? _mineLoader->getHint(miscId)
+                         : miscType == "N" ? _mineLoader->getEntrance(miscId)
+                         : miscType == "X" ? _mineLoader->getExit(miscId)
+                                           : Dynamic();
         if (record.isObject())
-            miscAsset = generateTileAsset(record["columns"].toInt(), record["rows"].toInt(), record["mobile_asset"].toText(), record["frames"].toInt(), miscType == "H" ? 10 : miscType == "N" ? 8 : 9);
+            miscAsset = generateTileAsset(record["columns"].toInt(), record["rows"].toInt(),
+                                          record["mobile_asset"].toText(), record["frames"].toInt(),
+                                          miscType == "H"   ? 10
+                                          : miscType == "N" ? 8
+                                                            : 9);
     }
     use(miscAsset);
     for (const std::vector<Ref<Loot>>* list : {&loot, &npcLoot})
@@ -145,11 +168,16 @@ bool MineTile::needsCell(Ref<GTile>& cell, bool drawn) {
 void MineTile::updateBackground() {
     if (!needsCell(backgroundRenderer, isVisible() && backgroundAsset)) return;
     std::vector<std::string> ids = backgroundAsset->getTextureIds(ATLAS);
-    if (ids.size() == 16) backgroundRenderer->texture = GTextureManager::getTexture(ids[size_t(mineX % 4 + mineY % 4 * 4)]);   // 4 x 4 cells make one picture
+    // 4 x 4 cells make one picture
+    if (ids.size() == 16)
+        backgroundRenderer->texture = GTextureManager::getTexture(ids[size_t(mineX % 4 + mineY % 4 * 4)]);
     else
-        MurroError::warningUnique("MineTile.updateRenderers: " + backgroundAsset->getId(), "MineTile.updateRenderers: frames != 16",
-                                  "tile " + backgroundAsset->getId() + " - invalid background texture frames " + formatNumber(int(ids.size())));
-    backgroundRenderer->visible = tileStatus == DUG || (tileSubtype && tables().getTilesLoader()->subtypes().getAlpha(tileSubtype) == 1);
+        MurroError::warningUnique("MineTile.updateRenderers: " + backgroundAsset->getId(),
+                                  "MineTile.updateRenderers: frames != 16",
+                                  "tile " + backgroundAsset->getId() + " - invalid background texture frames " +
+                                      formatNumber(int(ids.size())));
+    backgroundRenderer->visible =
+        tileStatus == DUG || (tileSubtype && tables().getTilesLoader()->subtypes().getAlpha(tileSubtype) == 1);
 }
 
 void MineTile::updateTile() {
@@ -195,7 +223,8 @@ void MineTile::updateDraggable() {
     if (!draggableId) draggableRenderer = nullptr;         // it has moved on
     if (!needsCell(draggableRenderer, isVisible() && draggableAsset)) return;
     draggableRenderer->setFrames(texturesOf(*draggableAsset));
-    if (!_mineLoader->getRenderer()->isHeroTurningThings()) draggableRenderer->rotation = (draggableStatus - 1) * std::numbers::pi / 2;
+    if (!_mineLoader->getRenderer()->isHeroTurningThings())
+        draggableRenderer->rotation = (draggableStatus - 1) * std::numbers::pi / 2;
     draggableRenderer->visible = true;
 }
 
@@ -204,7 +233,8 @@ void MineTile::updateMisc() {
     if (!needsCell(miscRenderer, miscAsset)) return;
     GTile& cell = *miscRenderer;
     std::vector<GTexture*> frames = texturesOf(*miscAsset);
-    if (cell.getFrames().size() != frames.size() || cell.getFrames().empty() || cell.getFrames()[0] != frames[0]) cell.setFrames(frames);
+    if (cell.getFrames().size() != frames.size() || cell.getFrames().empty() || cell.getFrames()[0] != frames[0])
+        cell.setFrames(frames);
     cell.visible = tileStatus == DUG;
     if (!isBeaconPart()) return;
     cell.rotation = radians(beaconPartRotation);
@@ -214,7 +244,9 @@ void MineTile::updateMisc() {
     cell.playOnce(beaconActive);
     if (!beaconActive) beaconChanging = false;
     else if (!last) finishBeaconChange();
-    else GTween::delay(double(frames.size()) / std::max(1, beaconPartFrameRate), bind(this, &MineTile::finishBeaconChange));
+    else
+        GTween::delay(double(frames.size()) / std::max(1, beaconPartFrameRate),
+                      bind(this, &MineTile::finishBeaconChange));
 }
 
 void MineTile::updateNpc() {
@@ -236,12 +268,12 @@ void MineTile::updateUI() {
     }
     if (getActiveMiniGame()) return;                       // it shows by itself
     if (tileStatus == UNDUG && _stamina > 0) return updateStaminaUI();
-    const char* mark = isUsable()                                  ? (beaconReqMat < 1 ? "selected_5" : "mine_door")
-                       : isHint()                                  ? "selected_5"
-                       : canMove() || canRotate()                  ? "mine_draggable"
-                       : isBreakable()                             ? "mine_beacon"
+    const char* mark = isUsable()                                 ? (beaconReqMat < 1 ? "selected_5" : "mine_door")
+                       : isHint()                                 ? "selected_5"
+                       : canMove() || canRotate()                 ? "mine_draggable"
+                       : isBreakable()                            ? "mine_beacon"
                        : isExit() || isEntrance() || isTeleport() ? "mine_entrance"
-                                                                   : "";
+                                                                  : "";
     uiRenderer->setFrames({});
     uiRenderer->texture = GTextureManager::getTexture(mark);
     _currentEnergyTexture = nullptr;
@@ -250,8 +282,11 @@ void MineTile::updateUI() {
 void MineTile::updateStaminaUI() {
     if (!_mineLoader || tileStatus != UNDUG || _stamina < 1 || !uiRenderer) return;
     EnergyManagers* energy = _mineLoader->getCore()->getEnergyManager();
-    bool enough = !energy || energy->getCurrentEnergy(_mineLoader->isTowerFloor() ? EnergyManagers::TOWER_ENERGY : EnergyManagers::STAMINA, true) >= _stamina;
-    GTexture* texture = GTextureManager::getTexture((enough ? "mine_energy_tile_energy_" : "mine_energy_tile_energy_red_") + formatNumber(_stamina));
+    bool enough = !energy || energy->getCurrentEnergy(_mineLoader->isTowerFloor() ? EnergyManagers::TOWER_ENERGY
+                                                                                  : EnergyManagers::STAMINA,
+                                                      true) >= _stamina;
+    GTexture* texture = GTextureManager::getTexture(
+        (enough ? "mine_energy_tile_energy_" : "mine_energy_tile_energy_red_") + formatNumber(_stamina));
     if (!texture) texture = GTextureManager::getTexture("tile_energy_otazniky");
     if (texture == _currentEnergyTexture && uiRenderer->texture == texture) return;
     _currentEnergyTexture = texture;
@@ -275,10 +310,18 @@ void MineTile::showDiggingQueueUISelected(int indexInQueue, bool withAnimation) 
     if (!diggingQueueRenderer) return;
     GameHelper::disposeTween(_diggingQueueTween);
     GTile& badge = *diggingQueueRenderer;
-    badge.texture = GTextureManager::getTexture("selected_" + formatNumber(indexInQueue >= 0 && indexInQueue < 4 ? indexInQueue + 1 : 5));
+    badge.texture = GTextureManager::getTexture(
+        "selected_" + formatNumber(indexInQueue >= 0 && indexInQueue < 4 ? indexInQueue + 1 : 5));
     badge.visible = true;
     badge.scaleX = badge.scaleY = withAnimation ? 0 : 1;
-    if (withAnimation) _diggingQueueTween = GTween::create(&badge, 0.1)->to("scaleX", 1.2)->to("scaleY", 1.2)->wait(0.1)->next(&badge, 0.05)->to("scaleX", 1)->to("scaleY", 1);
+    if (withAnimation)
+        _diggingQueueTween = GTween::create(&badge, 0.1)
+                                 ->to("scaleX", 1.2)
+                                 ->to("scaleY", 1.2)
+                                 ->wait(0.1)
+                                 ->next(&badge, 0.05)
+                                 ->to("scaleX", 1)
+                                 ->to("scaleY", 1);
 }
 
 void MineTile::showDiggingQueueUIRemoved() {
@@ -287,7 +330,11 @@ void MineTile::showDiggingQueueUIRemoved() {
     GTile& badge = *diggingQueueRenderer;
     badge.texture = GTextureManager::getTexture("not_in_queue");
     badge.scaleX = badge.scaleY = 1;
-    _diggingQueueTween = GTween::create(&badge, 0.2)->to("scaleX", 0)->to("scaleY", 0)->wait(0.1)->onComplete(bind(this, &MineTile::hideDiggingQueueUI));
+    _diggingQueueTween = GTween::create(&badge, 0.2)
+                             ->to("scaleX", 0)
+                             ->to("scaleY", 0)
+                             ->wait(0.1)
+                             ->onComplete(bind(this, &MineTile::hideDiggingQueueUI));
 }
 
 void MineTile::hideDiggingQueueUI() {

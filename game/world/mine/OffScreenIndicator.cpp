@@ -14,7 +14,8 @@
 namespace {
 
 constexpr int WIDTH = 154, HEIGHT = 168;                   // with room for the finger
-constexpr double LEFT = 200, RIGHT = 150, TOP = 200, BOTTOM = 215, CORNER_BOTTOM = 250, CORNER = 280;   // free of buttons
+// free of buttons
+constexpr double LEFT = 200, RIGHT = 150, TOP = 200, BOTTOM = 215, CORNER_BOTTOM = 250, CORNER = 280;
 
 Ref<GUIElement> picture(const char* skin, GUIElement& parent, double x, double y) {
     Ref<GUIElement> element = make<GUIElement>(GUISkinManager::getSkin(skin));
@@ -59,7 +60,8 @@ void OffScreenIndicator::show(double x, double y) {
     _indicator->setAnchorX(atX);
     _indicator->setAnchorY(atY);
     // The picture points downwards.
-    if (GUISkin* skin = _background->getSkin()) skin->setRotation(std::atan2(bounds.height / 2 + y - atY, bounds.width / 2 + x - atX) - std::numbers::pi / 2);
+    if (GUISkin* skin = _background->getSkin())
+        skin->setRotation(std::atan2(bounds.height / 2 + y - atY, bounds.width / 2 + x - atX) - std::numbers::pi / 2);
     _gui->getRoot()->setVisible(true);
 }
 

@@ -4,8 +4,8 @@
 #include "client/utils/CustomRandom.h"
 #include "game/backend/Session.h"
 #include "game/backend/loaders/csv_loaders/PassiveExtensionsLoaderCSV.h"
-#include "game/player/inventory/InventoryManager.h"
 #include "game/backend/records/ItemType.h"
+#include "game/player/inventory/InventoryManager.h"
 #include <algorithm>
 #include <cmath>
 
@@ -24,13 +24,16 @@ void PassiveEffectsManager::invalidateMyEffects() {
     for (const auto& [id, level] : _inventoryManager->getPassiveEffects()) {
         if (!level) continue;
         const PassiveExtensionDef& extension = _extensionsLoader->getPassiveExtensionDef(id);
-        if (const PassiveExtensionLevelDef* owned = extension.getExtensionLevel(level)) _effects[extension.type] = owned;
+        if (const PassiveExtensionLevelDef* owned = extension.getExtensionLevel(level))
+            _effects[extension.type] = owned;
     }
 }
 
-std::vector<ItemDef> PassiveEffectsManager::checkEffects(int spentEnergy, int xpGained, int locationId, int floorOrderId, int x, int y, int resetCount) const {
+std::vector<ItemDef> PassiveEffectsManager::checkEffects(int spentEnergy, int xpGained, int locationId,
+                                                         int floorOrderId, int x, int y, int resetCount) const {
     std::vector<ItemDef> bonuses;
-    double place = double(locationId) * LOCATION + double(floorOrderId) * FLOOR + x * COLUMN + y * ROW + std::max(resetCount, 0);
+    double place =
+        double(locationId) * LOCATION + double(floorOrderId) * FLOOR + x * COLUMN + y * ROW + std::max(resetCount, 0);
     for (const auto& [type, effect] : _effects) {
         double drawn = CustomRandom::RND(place + Session::getUniqueRnd() + effect->extension_id);
         if (!(effect->chance >= std::fmod(drawn, ROLLS) / ROLLS_PER_PERCENT)) continue;

@@ -16,12 +16,14 @@ public:
     static constexpr const char *STAMINA_BONUS = "stamina_bonus_passive_effect", *XP_BONUS = "xp_bonus_passive_effect";
 
     void init(PassiveExtensionsLoaderCSV* extensionsLoader, InventoryManager* inventoryManager);
-    void invalidateMyEffects();                            // the player has bought a level
+    void invalidateMyEffects(); // the player has bought a level
     /// What this dig brings on top; mostly nothing.
-    std::vector<ItemDef> checkEffects(int spentEnergy, int xpGained, int locationId, int floorOrderId, int x, int y, int resetCount) const;
+    std::vector<ItemDef> checkEffects(int spentEnergy, int xpGained, int locationId, int floorOrderId, int x, int y,
+                                      int resetCount) const;
 
 private:
     WeakRef<PassiveExtensionsLoaderCSV> _extensionsLoader;
     WeakRef<InventoryManager> _inventoryManager;
-    std::map<std::string, const PassiveExtensionLevelDef*> _effects;       // the owned level of each kind; the loader keeps them
+    // the owned level of each kind; the loader keeps them
+    std::map<std::string, const PassiveExtensionLevelDef*> _effects;
 };

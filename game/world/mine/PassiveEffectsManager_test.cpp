@@ -1,4 +1,3 @@
-#include "game/world/mine/PassiveEffectsManager.h"
 #include "engine/tween/GTween.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/loaders/LoadersManager.h"
@@ -6,13 +5,16 @@
 #include "game/player/energy/EnergyManagers.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/tasks/TaskManager.h"
+#include "game/world/mine/PassiveEffectsManager.h"
 #include <gtest/gtest.h>
 
 TEST(PassiveEffects, GiveBackAsOftenAsTheOwnedLevelSays) {
     auto table = make<PassiveExtensionsLoaderCSV>();
-    table->read("id|name_loc|mobile_asset|type|levels\n1|A|a|stamina_bonus_passive_effect|1,2\n2|B|b|xp_bonus_passive_effect|3\n");
+    table->read("id|name_loc|mobile_asset|type|levels\n1|A|a|stamina_bonus_passive_effect|1,2\n2|B|b|xp_bonus_passive_"
+                "effect|3\n");
     table->levels().read("id|level|attributes\n1|1|1,3\n2|2|2,3\n3|1|2,4\n");
-    table->attributes().read("id|attribute_type|attribute_value\n1|chance|20\n2|chance|100\n3|bonus_in_percent|100\n4|bonus_in_percent|250\n");
+    table->attributes().read("id|attribute_type|attribute_value\n1|chance|20\n2|chance|100\n3|bonus_in_percent|100\n4|"
+                             "bonus_in_percent|250\n");
     auto tables = make<LoadersManager>();
     auto tasks = make<GlobalTaskManager>();
     auto energy = make<EnergyManagers>();

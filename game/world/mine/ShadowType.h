@@ -10,10 +10,22 @@ struct ShadowType {
         const char* name;
         int neighbours;                                    // as it is drawn
     };
-    static constexpr Picture PICTURES[] = {                // "stena" are walls, "roh" corners, "kombo" both
-        {"stena1", E}, {"stena2", E | S}, {"stena3", W | E}, {"stena4", W | E | S}, {"stena5", N | W | E | S},
-        {"roh1", SW}, {"roh2", SW | SE}, {"roh3", NE | SW}, {"roh4", NE | SW | SE}, {"roh5", NW | NE | SW | SE},
-        {"kombo0", NW | S}, {"kombo1", NE | S}, {"kombo2", NW | NE | S}, {"kombo3", NE | W | S},
+    static constexpr Picture PICTURES[] = {
+                // "stena" are walls, "roh" corners, "kombo" both
+        {"stena1", E},
+        {"stena2", E | S},
+        {"stena3", W | E},
+        {"stena4", W | E | S},
+        {"stena5", N | W | E | S},
+        {"roh1", SW},
+        {"roh2", SW | SE},
+        {"roh3", NE | SW},
+        {"roh4", NE | SW | SE},
+        {"roh5", NW | NE | SW | SE},
+        {"kombo0", NW | S},
+        {"kombo1", NE | S},
+        {"kombo2", NW | NE | S},
+        {"kombo3", NE | W | S},
     };
 
     std::string textureId;

@@ -11,11 +11,13 @@
 
 namespace {
 
-constexpr int PADDING = 1;                                 // around each picture, so that none shines into its neighbour
+// around each picture, so that none shines into its neighbour
+constexpr int PADDING = 1;
 
 /// Copies a part of a picture; what lies beyond its edges stays clear.
 void copy(const GBitmap& from, const GRectangle& area, GBitmap& to, int x, int y, bool grayscale) {
-    int left = int(area.x), top = int(area.y), width = std::min(int(area.width), from.getWidth() - left), height = std::min(int(area.height), from.getHeight() - top);
+    int left = int(area.x), top = int(area.y), width = std::min(int(area.width), from.getWidth() - left),
+        height = std::min(int(area.height), from.getHeight() - top);
     if (width <= 0) return;
     for (int row = 0; row < height; ++row) {
         const uint8_t* source = from.data() + (size_t(top + row) * size_t(from.getWidth()) + size_t(left)) * 4;
@@ -28,7 +30,8 @@ void copy(const GBitmap& from, const GRectangle& area, GBitmap& to, int x, int y
 
 } // namespace
 
-bool TextureGenerator::createTextures(const std::map<std::string, Ref<Asset>>& assets, const std::string& atlasName, bool grayscale, const std::string& message) {
+bool TextureGenerator::createTextures(const std::map<std::string, Ref<Asset>>& assets, const std::string& atlasName,
+                                      bool grayscale, const std::string& message) {
     std::vector<std::pair<BitmapAsset*, BitmapAsset::Part>> parts;
     std::vector<GPackerRectangle> places;
     for (const auto& [key, asset] : assets) {
@@ -53,12 +56,15 @@ bool TextureGenerator::createTextures(const std::map<std::string, Ref<Asset>>& a
     GTextureManager::disposeTexture(atlasName);
     Ref<GBitmap> page = make<GBitmap>(packer.getWidth(), packer.getHeight());
     for (const GPackerRectangle& place : places)
-        if (place.packed) copy(*parts[size_t(place.userIndex)].first->getBitmap(), parts[size_t(place.userIndex)].second.area, *page, place.x, place.y, grayscale);
+        if (place.packed)
+            copy(*parts[size_t(place.userIndex)].first->getBitmap(), parts[size_t(place.userIndex)].second.area, *page,
+                 place.x, place.y, grayscale);
     GTexture* atlas = GTextureManager::createTexture(atlasName, *page);
     for (const GPackerRectangle& place : places) {
         if (!place.packed) continue;
         const BitmapAsset::Part& part = parts[size_t(place.userIndex)].second;
-        GTexture* texture = GTextureManager::createSubTexture(*atlas, part.id, {double(place.x), double(place.y), double(place.width), double(place.height)});
+        GTexture* texture = GTextureManager::createSubTexture(
+            *atlas, part.id, {double(place.x), double(place.y), double(place.width), double(place.height)});
         texture->setPivotX(part.pivotX);
         texture->setPivotY(part.pivotY);
     }
@@ -84,14 +90,17 @@ void TextureGenerator::renderEnergyTile(const std::vector<int>& values, const Ca
                         digits.push_back(texture);
                         width += texture->getNativeWidth();
                     }
-                double scale = std::min(1.0, 84 / std::max(1.0, width)), x = (red ? WIDTH : 0) + (WIDTH - width * scale) / 2, top = double(row) * HEIGHT;
+                double scale = std::min(1.0, 84 / std::max(1.0, width)),
+                       x = (red ? WIDTH : 0) + (WIDTH - width * scale) / 2, top = double(row) * HEIGHT;
                 for (GTexture* digit : digits) {
                     double height = digit->getNativeHeight() * scale;
-                    context->drawRect(*digit, {0, 0, digit->getNativeWidth(), digit->getNativeHeight()}, {x, top + (HEIGHT - height) / 2, digit->getNativeWidth() * scale, height},
+                    context->drawRect(*digit, {0, 0, digit->getNativeWidth(), digit->getNativeHeight()},
+                                      {x, top + (HEIGHT - height) / 2, digit->getNativeWidth() * scale, height},
                                       red ? GColor{1, 0.25, 0.2, 1} : GColor{});
                     x += digit->getNativeWidth() * scale;
                 }
-                GTextureManager::createSubTexture(*page, (red ? "energy_red_" : "energy_") + formatNumber(values[row]), {red ? double(WIDTH) : 0, top, double(WIDTH), double(HEIGHT)});
+                GTextureManager::createSubTexture(*page, (red ? "energy_red_" : "energy_") + formatNumber(values[row]),
+                                                  {red ? double(WIDTH) : 0, top, double(WIDTH), double(HEIGHT)});
             }
         context->resetRenderTarget();
         callback();

@@ -14,7 +14,8 @@ public:
 
     /// Each part of a picture becomes the texture "ATLAS_ID". The atlas of that name that was there before goes, with
     /// its parts. False: a picture failed to load, and nothing was made.
-    static bool createTextures(const std::map<std::string, Ref<Asset>>& assets, const std::string& atlasName, bool grayscale = false, const std::string& message = "");
+    static bool createTextures(const std::map<std::string, Ref<Asset>>& assets, const std::string& atlasName,
+                               bool grayscale = false, const std::string& message = "");
     /// The prices on a mine's tiles: "mine_energy_tile_energy_5", and "mine_energy_tile_energy_red_5". Calls back when
     /// they are drawn, before the next frame is.
     static void renderEnergyTile(const std::vector<int>& values, const Callback<>& callback);

@@ -5,21 +5,23 @@
 #include "game/backend/JsonValues.h"
 #include "game/backend/Session.h"
 #include "game/backend/loaders/LoadersManager.h"
-#include "game/world/camp/CampEvents.h"
-#include "game/world/camp/CampSurroundings.h"
-#include "game/world/hero/HeroEvents.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/production/ProductionManager.h"
 #include "game/screens/EventAggregator.h"
+#include "game/world/camp/CampEvents.h"
+#include "game/world/camp/CampSurroundings.h"
+#include "game/world/hero/HeroEvents.h"
 #include <algorithm>
 
 static constexpr const char* DESKTOP = "desktop_only";
 
 // One achievement
 
-AchievementDef::AchievementDef(int id, AchievementLevels levels, int confirmedLevel, int level, int progress, bool confirmed, bool done)
+AchievementDef::AchievementDef(int id, AchievementLevels levels, int confirmedLevel, int level, int progress,
+                               bool confirmed, bool done)
     : _id(id), _level(level), _progress(progress), _done(done), _confirmed(confirmed), _levels(std::move(levels)) {
-    if (!confirmed) {                                      // back to the first that wasn't claimed, with all that came after it
+    // back to the first that wasn't claimed, with all that came after it
+    if (!confirmed) {
         _level = confirmedLevel + 1;
         for (int passed = _level; passed < level; ++passed)
             if (const AchievementLevelDef* def = getLevelDef(passed)) _progress += def->amount;
@@ -29,7 +31,9 @@ AchievementDef::AchievementDef(int id, AchievementLevels levels, int confirmedLe
         _totalProgress += def.amount;
     }
     if (const AchievementLevelDef* def = getLevelDef(_level)) _maxProgress = def->amount;
-    else MurroError::warning("AchievementDef.parseReward", "id: " + std::to_string(id) + " -> _reward == null, level = " + std::to_string(_level));
+    else
+        MurroError::warning("AchievementDef.parseReward",
+                            "id: " + std::to_string(id) + " -> _reward == null, level = " + std::to_string(_level));
 }
 
 const AchievementLevelDef* AchievementDef::getLevelDef(int level) const {
@@ -52,33 +56,40 @@ std::vector<ItemDef> AchievementDef::getRewardsForSegmentedRegion(int region) co
     std::vector<ItemDef> rewards;
     if (const AchievementLevelDef* def = getLevelDef(_level))
         for (const ItemDef& reward : def->rewards)
-            if (reward.type != "decoration" && (!reward.region_id || reward.region_id == region)) rewards.push_back(reward);
+            if (reward.type != "decoration" && (!reward.region_id || reward.region_id == region))
+                rewards.push_back(reward);
     return rewards;
 }
 
 // All
 
-AchievementManager::AchievementManager(LoadersManager* loadersManager, DataManager* dataManager) : _loadersManager(loadersManager), _dataManager(dataManager) {
+AchievementManager::AchievementManager(LoadersManager* loadersManager, DataManager* dataManager)
+    : _loadersManager(loadersManager), _dataManager(dataManager) {
     addCallback(onAchievementLevelUp);
     addCallback(onAchievementConfirmed);
     for (const Dynamic& record : readList(dataManager->getMainXml()["achievs"])) {
         int id = readInt(record["def_id"]);
         if (!table().exists(id) || table().getPlatform(id) == DESKTOP) continue;
-        AchievementDef achievement(id, table().getLevels(id), readInt(record["confirmed_level"]), readInt(record["level"]), readInt(record["progress"]), readInt(record["confirmed"]) == 1, readInt(record["done"]) == 1);
-        bool rests = table().getEventId(id) && !achievement.isCompleted() && achievement.isConfirmed() && !isStoryActive(table().getEventId(id));
+        AchievementDef achievement(id, table().getLevels(id), readInt(record["confirmed_level"]),
+                                   readInt(record["level"]), readInt(record["progress"]),
+                                   readInt(record["confirmed"]) == 1, readInt(record["done"]) == 1);
+        bool rests = table().getEventId(id) && !achievement.isCompleted() && achievement.isConfirmed() &&
+                     !isStoryActive(table().getEventId(id));
         (rests ? _hiddenStoryAchievements : _achievements)[id] = achievement;
     }
     for (int id : table().getKeys()) {
         if (id < 1 || table().getHide(id) || table().getPlatform(id) == DESKTOP || _achievements.contains(id)) continue;
         int event = table().getEventId(id);
-        if (event ? isStoryActive(event) : dataManager->getLastRegion() >= table().getRegionId(id)) _achievements[id] = AchievementDef(id, table().getLevels(id), 0, 1, 0, true);
+        if (event ? isStoryActive(event) : dataManager->getLastRegion() >= table().getRegionId(id))
+            _achievements[id] = AchievementDef(id, table().getLevels(id), 0, 1, 0, true);
     }
 }
 
 AchievementsLoaderCSV& AchievementManager::table() const { return *_loadersManager->getAchievementsLoader(); }
 
 void AchievementManager::listen(Core* core) {
-    core->getInventoryManager()->onCollected.add(bind(this, [this](const std::string& type, int id, int amount) { achievementChange(type, "collect", id, amount); }));
+    core->getInventoryManager()->onCollected.add(bind(
+        this, [this](const std::string& type, int id, int amount) { achievementChange(type, "collect", id, amount); }));
     EventAggregator* events = core->getEventAggregator();
     events->Register<HeroActed>(bind(this, [this](const HeroActed& event) {
         if (event.kind == HeroActed::dug) achievementChange("dig", "collect", 0, 1);
@@ -87,14 +98,18 @@ void AchievementManager::listen(Core* core) {
         if (event.kind == CampActed::debrisRemoved) achievementChange("debris", "remove", 0, 1);
         else achievementChange("building", "buy", 0, 1);
     }));
-    events->Register<ProductionActed>(bind(this, [this](const ProductionActed& event) { achievementChange(event.type, event.action, 0, 1); }));
+    events->Register<ProductionActed>(
+        bind(this, [this](const ProductionActed& event) { achievementChange(event.type, event.action, 0, 1); }));
     WeakRef<AchievementManager> self(this);
     CampSurroundings::hasAchievements = [self] { return self && self->haveAchievements(); };
     CampSurroundings::isAchievementWaiting = [self] { return self && self->isWaitingConfirmation(); };
 }
 
-void AchievementManager::achievementChange(const std::string& type, const std::string& action, int objectId, int amount) {
-    auto isMeant = [&](int id) { return table().getObjectId(id) == objectId && table().getType(id) == type && table().getAction(id) == action; };
+void AchievementManager::achievementChange(const std::string& type, const std::string& action, int objectId,
+                                           int amount) {
+    auto isMeant = [&](int id) {
+        return table().getObjectId(id) == objectId && table().getType(id) == type && table().getAction(id) == action;
+    };
     bool known = false;
     for (auto& [id, achievement] : _achievements) {
         if (!isMeant(id) || (table().getHide(id) && !Session::isTester())) continue;
@@ -104,11 +119,14 @@ void AchievementManager::achievementChange(const std::string& type, const std::s
     }
     if (known) return;
     for (int id : table().getKeys())
-        if (id > 0 && !table().getHide(id) && isMeant(id)) checkLevel(_achievements[id] = AchievementDef(id, table().getLevels(id), 0, 1, amount, true));
+        if (id > 0 && !table().getHide(id) && isMeant(id))
+            checkLevel(_achievements[id] = AchievementDef(id, table().getLevels(id), 0, 1, amount, true));
 }
 
 void AchievementManager::checkLevel(AchievementDef& achievement) {
-    if (achievement.isCompleted() || !achievement.isConfirmed() || achievement.getProgress() < achievement.getMaxProgress()) return;
+    if (achievement.isCompleted() || !achievement.isConfirmed() ||
+        achievement.getProgress() < achievement.getMaxProgress())
+        return;
     achievement.setConfirm(false);
     onAchievementLevelUp.dispatch();
     CampSurroundings::onChanged.dispatch();
@@ -128,20 +146,25 @@ AchievementDef* AchievementManager::getAchievement(int id) {
 }
 
 bool AchievementManager::haveAchievements() const {
-    return std::any_of(_achievements.begin(), _achievements.end(), [](const auto& entry) { return entry.second.getLevel() > 1; });
+    return std::any_of(_achievements.begin(), _achievements.end(),
+                       [](const auto& entry) { return entry.second.getLevel() > 1; });
 }
 
 bool AchievementManager::isWaitingConfirmation() const {
-    return std::any_of(_achievements.begin(), _achievements.end(), [](const auto& entry) { return !entry.second.isConfirmed(); });
+    return std::any_of(_achievements.begin(), _achievements.end(),
+                       [](const auto& entry) { return !entry.second.isConfirmed(); });
 }
 
 void AchievementManager::confirm(int id, const std::map<int, int>& afterClaimUsables) {
     AchievementDef* achievement = getAchievement(id);
     if (!achievement || achievement->isConfirmed()) return;
     achievement->setConfirm(true);
-    _dataManager->confirmAchievement(id, achievement->getLevel(), achievement->getProgress(), 0, "0", afterClaimUsables);
+    _dataManager->confirmAchievement(id, achievement->getLevel(), achievement->getProgress(), 0, "0",
+                                     afterClaimUsables);
     achievement->levelUp();
-    if (!achievement->isCompleted() && achievement->getProgress() >= achievement->getMaxProgress()) achievement->setConfirm(false);   // the next one is reached too
+    // the next one is reached too
+    if (!achievement->isCompleted() && achievement->getProgress() >= achievement->getMaxProgress())
+        achievement->setConfirm(false);
     onAchievementConfirmed.dispatch(id);
     CampSurroundings::onChanged.dispatch();
 }

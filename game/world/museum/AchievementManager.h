@@ -15,18 +15,19 @@ class AchievementDef {
 public:
     AchievementDef() = default;
     /// `confirmedLevel` is the last one that was claimed.
-    AchievementDef(int id, AchievementLevels levels, int confirmedLevel, int level, int progress, bool confirmed, bool done = false);
+    AchievementDef(int id, AchievementLevels levels, int confirmedLevel, int level, int progress, bool confirmed,
+                   bool done = false);
     int getId() const { return _id; }
     int getLevel() const { return _level; }
     int getMaxLevel() const { return _maxLevel; }
     int getProgress() const { return _progress; }
     void setProgress(int value) { _progress = value; }
-    int getMaxProgress() const { return _maxProgress; }    // of this level
+    int getMaxProgress() const { return _maxProgress; } // of this level
     int getTotalProgress() const { return _totalProgress; }
     bool isCompleted() const { return _done; }
-    bool isConfirmed() const { return _confirmed; }        // false: a reward waits
+    bool isConfirmed() const { return _confirmed; } // false: a reward waits
     void setConfirm(bool value) { _confirmed = value; }
-    void levelUp();                                        // after the claim
+    void levelUp(); // after the claim
     std::vector<ItemDef> getRewardsForSegmentedRegion(int region) const;
 
 private:
@@ -46,14 +47,14 @@ public:
     void eventAchievementStart(int eventId);
 
     void achievementChange(const std::string& type, const std::string& action, int objectId, int amount);
-    AchievementDef* getAchievement(int id);                // null: he doesn't know it
+    AchievementDef* getAchievement(int id); // null: he doesn't know it
     const std::map<int, AchievementDef>& getItems() const { return _achievements; }
-    bool haveAchievements() const;                         // one level at least
+    bool haveAchievements() const; // one level at least
     bool isWaitingConfirmation() const;
     /// Claims a level: the server is told; the caller pays the rewards.
     void confirm(int id, const std::map<int, int>& afterClaimUsables = {});
 
-    GCallback0 onAchievementLevelUp;                       // a level waits
+    GCallback0 onAchievementLevelUp; // a level waits
     GCallback1<int> onAchievementConfirmed;
 
 private:
@@ -61,5 +62,5 @@ private:
     AchievementsLoaderCSV& table() const;
     WeakRef<LoadersManager> _loadersManager;
     WeakRef<DataManager> _dataManager;
-    std::map<int, AchievementDef> _achievements, _hiddenStoryAchievements;   // those of stories that rest
+    std::map<int, AchievementDef> _achievements, _hiddenStoryAchievements; // those of stories that rest
 };

@@ -6,28 +6,30 @@
 #include "engine/gui/GUISkin.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
-#include "game/media/assets/AssetSkin.h"
-#include "game/media/assets/BitmapAsset.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/ArtifactsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/TreasuresLoaderCSV.h"
-#include "game/player/hud/BottomMenu.h"
-#include "game/player/unlocks/StoriesManager.h"
-#include "game/player/inventory/InventoryManager.h"
-#include "game/backend/records/ItemType.h"
-#include "game/player/inventory/TreasureManager.h"
 #include "game/backend/localization/LocalizationManager.h"
-#include "game/world/map/MapManager.h"
-#include "game/world/museum/AchievementManager.h"
-#include "game/screens/rewards/PopupRewardItemElement.h"
+#include "game/backend/records/ItemType.h"
+#include "game/media/assets/AssetSkin.h"
+#include "game/media/assets/BitmapAsset.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/sound/SoundManager.h"
+#include "game/player/hud/BottomMenu.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/player/inventory/TreasureManager.h"
+#include "game/player/unlocks/StoriesManager.h"
+#include "game/screens/rewards/PopupRewardItemElement.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
+#include "game/world/map/MapManager.h"
+#include "game/world/museum/AchievementManager.h"
 #include <algorithm>
 
 static const Register<MuseumPopup, AbstractPopup> base("MuseumPopup");
-static const Register<MuseumAchievementPopup, MuseumPopup> achievement("MuseumAchievementPopup", [](auto& c) { c.method("backgroundMouseUp_handler", &MuseumAchievementPopup::backgroundMouseUp_handler); });
+static const Register<MuseumAchievementPopup, MuseumPopup> achievement("MuseumAchievementPopup", [](auto& c) {
+    c.method("backgroundMouseUp_handler", &MuseumAchievementPopup::backgroundMouseUp_handler);
+});
 static const Register<MuseumTreasurePopup, MuseumPopup> treasure("MuseumTreasurePopup");
 
 void MuseumPopup::showRewards() {
@@ -58,23 +60,36 @@ void MuseumAchievementPopup::setup(Core* core, const Dynamic& dialogData) {
 
 std::vector<ItemDef> MuseumAchievementPopup::getRewards() const {
     int event = _core->getLoadersManager()->getAchievementsLoader()->getEventId(getId());
-    return _core->getAchievementManager()->getAchievement(getId())->getRewardsForSegmentedRegion(_core->getStoriesManager()->getSegmentedRegionId(event));
+    return _core->getAchievementManager()->getAchievement(getId())->getRewardsForSegmentedRegion(
+        _core->getStoriesManager()->getSegmentedRegionId(event));
 }
 
 void MuseumAchievementPopup::show_protected() {
     AchievementsLoaderCSV* table = _core->getLoadersManager()->getAchievementsLoader();
     const AchievementDef& achievement = *_core->getAchievementManager()->getAchievement(getId());
-    _prototypeInstance->setState(!achievement.isConfirmed() ? "completed" : achievement.isCompleted() ? "closed" : "default");
-    addButton(Button::create(getElement("claimButton"), bind(this, &MuseumAchievementPopup::getRewardMouseUp_handler), _core));
+    _prototypeInstance->setState(!achievement.isConfirmed()  ? "completed"
+                                 : achievement.isCompleted() ? "closed"
+                                                             : "default");
+    addButton(Button::create(getElement("claimButton"), bind(this, &MuseumAchievementPopup::getRewardMouseUp_handler),
+                             _core));
     addButton(Button::create(getElement("closeButton"), bind(this, [this] { hideDialog(); }), _core));
     int progress = std::min(achievement.getProgress(), achievement.getMaxProgress());
-    setText("title", LocalizationManager::trans(table->getNameLoc(getId())) + (table->getHide(getId()) ? " (HIDDEN)" : ""));
-    setText("progress", GameHelper::formatNumber(progress) + "/" + GameHelper::formatNumber(achievement.getMaxProgress()));
-    getElement("progressFill")->setPreferredWidth(achievement.getMaxProgress() ? progress * 858.0 / achievement.getMaxProgress() : 0);
+    setText("title",
+            LocalizationManager::trans(table->getNameLoc(getId())) + (table->getHide(getId()) ? " (HIDDEN)" : ""));
+    setText("progress",
+            GameHelper::formatNumber(progress) + "/" + GameHelper::formatNumber(achievement.getMaxProgress()));
+    getElement("progressFill")
+        ->setPreferredWidth(achievement.getMaxProgress() ? progress * 858.0 / achievement.getMaxProgress() : 0);
     setText("level", std::to_string(achievement.getLevel()) + "/" + std::to_string(achievement.getMaxLevel()));
     std::string whole = table->getDescDynamic(getId()), plain = table->getDesc(getId());
-    setText("desc", !whole.empty() ? LocalizationManager::trans(whole, {achievement.getTotalProgress()}) : plain.empty() ? "" : LocalizationManager::trans(plain));
-    for (const auto& [text, key] : {std::pair("staticText1", "MOB133"), {"staticText2", "MOB128"}, {"staticText3", "MOB153"}, {"staticText4", "MOB103"}}) setText(text, LocalizationManager::trans(key));
+    setText("desc", !whole.empty()  ? LocalizationManager::trans(whole, {achievement.getTotalProgress()})
+                    : plain.empty() ? ""
+                                    : LocalizationManager::trans(plain));
+    for (const auto& [text, key] : {std::pair("staticText1", "MOB133"),
+                                    {"staticText2", "MOB128"},
+                                    {"staticText3", "MOB153"},
+                                    {"staticText4", "MOB103"}})
+        setText(text, LocalizationManager::trans(key));
     setText("claimText", LocalizationManager::trans("GUI2287"));
     showRewards();
     _assetWrapper->loadAssets();
@@ -86,8 +101,13 @@ void MuseumAchievementPopup::getRewardMouseUp_handler() {
     if (achievement->isConfirmed()) return;
     std::map<int, int> afterClaim;                         // the food that the server watches
     for (const ItemDef& reward : getRewards())
-        if (auto& tracked = InventoryManager::TRACKED_USABLES; reward.type == ItemType::USABLE && std::find(std::begin(tracked), std::end(tracked), reward.object_id) != std::end(tracked))
-            afterClaim.try_emplace(reward.object_id, _core->getInventoryManager()->getItemAmount(ItemType::USABLE, reward.object_id)).first->second += reward.amount;
+        if (auto& tracked = InventoryManager::TRACKED_USABLES;
+            reward.type == ItemType::USABLE &&
+            std::find(std::begin(tracked), std::end(tracked), reward.object_id) != std::end(tracked))
+            afterClaim
+                .try_emplace(reward.object_id,
+                             _core->getInventoryManager()->getItemAmount(ItemType::USABLE, reward.object_id))
+                .first->second += reward.amount;
     claim("MuseumAchievementPopup.getRewardMouseUp_handler");
     _core->getAchievementManager()->confirm(getId(), afterClaim);
     hideDialog();
@@ -103,7 +123,8 @@ void MuseumTreasurePopup::setup(Core* core, const Dynamic& dialogData) {
 
 std::vector<ItemDef> MuseumTreasurePopup::getRewards() const {
     TreasuresLoaderCSV& table = *_core->getLoadersManager()->getCollectionsLoader();
-    return table.getRewardsForSegmentedRegion(getId(), _core->getStoriesManager()->getSegmentedRegionId(table.getEventId(getId())));
+    return table.getRewardsForSegmentedRegion(
+        getId(), _core->getStoriesManager()->getSegmentedRegionId(table.getEventId(getId())));
 }
 
 void MuseumTreasurePopup::show_protected() {
@@ -111,9 +132,11 @@ void MuseumTreasurePopup::show_protected() {
     const TreasureDef& treasure = *_core->getTreasureManager()->getTreasure(getId());
     bool isClaimed = treasure.isCompleted() && treasure.isConfirmed();
     _prototypeInstance->setState(!treasure.isConfirmed() ? "completed" : isClaimed ? "closed" : "default");
-    addButton(Button::create(getElement("claimButton"), bind(this, &MuseumTreasurePopup::getRewardMouseUp_handler), _core));
+    addButton(
+        Button::create(getElement("claimButton"), bind(this, &MuseumTreasurePopup::getRewardMouseUp_handler), _core));
     addButton(Button::create(getElement("button_close"), bind(this, [this] { hideDialog(); }), _core));
-    addButton(Button::create(getElement("artifacts_detail_button_mine"), bind(this, &MuseumTreasurePopup::onArtifactPopupButtonMine), _core));
+    addButton(Button::create(getElement("artifacts_detail_button_mine"),
+                             bind(this, &MuseumTreasurePopup::onArtifactPopupButtonMine), _core));
     setText("title", GameHelper::reduceText(LocalizationManager::trans(table->getNameLoc(getId())), 27));
     setText("desc", LocalizationManager::trans(table->getDesc(getId())));
     setText("level", std::to_string(treasure.getPieces()) + "/" + std::to_string(treasure.getMaxPieces()));
@@ -154,7 +177,9 @@ void MuseumTreasurePopup::onArtifactItemClicked(int artifact) {
     _mine_id = parseInt(place).value_or(0);
     MapLocation* location = _mine_id ? _core->getMapManager()->getLocation(_mine_id) : nullptr;
     bool isOpen = location && !_core->getMapManager()->isMineLocked2(*location);
-    setText("staticText2", location ? LocalizationManager::trans("MOB227") + " " + replaceAll(location->getName(), "\n", " ") : LocalizationManager::trans("GUI3063"));
+    setText("staticText2", location
+                               ? LocalizationManager::trans("MOB227") + " " + replaceAll(location->getName(), "\n", " ")
+                               : LocalizationManager::trans("GUI3063"));
     getElement("artifacts_detail_button_mine")->setVisible(isOpen);
 }
 

@@ -3,30 +3,32 @@
 #include "engine/gui/GUIElement.h"
 #include "engine/gui/GUISkin.h"
 #include "game/Core.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/Session.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/RizavidLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/TreasuresLoaderCSV.h"
-#include "game/player/inventory/TreasureManager.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/managers/GameManagers.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/media/sound/SoundManager.h"
+#include "game/media/spines/SpineManager.h"
+#include "game/media/spines/SpineSkin.h"
+#include "game/player/inventory/TreasureManager.h"
+#include "game/screens/PopupManager.h"
+#include "game/screens/utils/GameHelper.h"
 #include "game/world/museum/AchievementManager.h"
 #include "game/world/museum/MuseumPopups.h"
 #include "game/world/museum/RizavidManager.h"
 #include "game/world/museum/RizavidSpine.h"
-#include "game/screens/PopupManager.h"
-#include "game/media/sound/SoundManager.h"
-#include "game/media/spines/SpineManager.h"
-#include "game/media/spines/SpineSkin.h"
-#include "game/screens/utils/GameHelper.h"
 #include <algorithm>
 
 static const Register<MuseumScreen, CardsScreen> registered("MuseumScreen");
 
 static GUIElement* part(const GUIElement* card, const char* name) { return card->getChildByName(name, true); }
 
-Ref<ScreenAssetWrapper> MuseumScreen::getAssetWrapperInstance() { return make<ScreenAssetWrapper>(_core, "MuseumAssetWrapper"); }
+Ref<ScreenAssetWrapper> MuseumScreen::getAssetWrapperInstance() {
+    return make<ScreenAssetWrapper>(_core, "MuseumAssetWrapper");
+}
 std::string MuseumScreen::getTopTitle() const { return LocalizationManager::trans("MOB121"); }
 
 void MuseumScreen::initBeforeFirstShow_custom() {
@@ -36,7 +38,8 @@ void MuseumScreen::initBeforeFirstShow_custom() {
 }
 
 void MuseumScreen::showStart() {
-    showCards("assets/museum/museum_prototype.xml", {ACHIEVEMENTS, TREASURES, TABLETS}, _core->getTreasureManager()->isWaitingConfirmation() ? TREASURES : ACHIEVEMENTS);
+    showCards("assets/museum/museum_prototype.xml", {ACHIEVEMENTS, TREASURES, TABLETS},
+              _core->getTreasureManager()->isWaitingConfirmation() ? TREASURES : ACHIEVEMENTS);
     _core->getSoundManager()->playSound(SoundManager::SND_MUSEUM_ENTER);
 }
 
@@ -46,7 +49,8 @@ int MuseumScreen::listItems() {
     if (getActiveTab() == TREASURES) {
         for (const auto& [id, treasure] : _core->getTreasureManager()->getItems())
             if (id > 0 && !tables.getCollectionsLoader()->getHide(id)) _ids.push_back(id);
-        std::stable_partition(_ids.begin(), _ids.end(), [&](int id) { return !tables.getCollectionsLoader()->getEventId(id); });
+        std::stable_partition(_ids.begin(), _ids.end(),
+                              [&](int id) { return !tables.getCollectionsLoader()->getEventId(id); });
     } else if (getActiveTab() == TABLETS) {
         for (const RizavidStruct& god : _core->getGameManagers()->getRizavidManager()->getRizavid()) {
             _ids.push_back(god.id);
@@ -56,7 +60,8 @@ int MuseumScreen::listItems() {
     } else {
         for (const auto& [id, achievement] : _core->getAchievementManager()->getItems())
             if (id > 0 && (!tables.getAchievementsLoader()->getHide(id) || Session::isTester())) _ids.push_back(id);
-        std::stable_partition(_ids.begin(), _ids.end(), [&](int id) { return !tables.getAchievementsLoader()->getEventId(id); });
+        std::stable_partition(_ids.begin(), _ids.end(),
+                              [&](int id) { return !tables.getAchievementsLoader()->getEventId(id); });
     }
     return int(_ids.size());
 }
@@ -70,17 +75,25 @@ bool MuseumScreen::isWaiting(int id) const {
 /// The first reward that waits is in sight.
 void MuseumScreen::tabShown() {
     auto first = std::find_if(_ids.begin(), _ids.end(), [this](int id) { return isWaiting(id); });
-    if (first != _ids.end() && !getCard([&](int item) { return _ids[size_t(item)] == *first; })) scrollToItem(int(first - _ids.begin()));
+    if (first != _ids.end() && !getCard([&](int item) { return _ids[size_t(item)] == *first; }))
+        scrollToItem(int(first - _ids.begin()));
 }
 
-std::string MuseumScreen::getCardPrototype(int) const { return std::string("assets/museum/museum_") + (getActiveTab() == TABLETS ? "tablet" : getActiveTab() == TREASURES ? "treasure" : "achievement") + "_card_prototype.xml"; }
+std::string MuseumScreen::getCardPrototype(int) const {
+    return std::string("assets/museum/museum_") +
+           (getActiveTab() == TABLETS     ? "tablet"
+            : getActiveTab() == TREASURES ? "treasure"
+                                          : "achievement") +
+           "_card_prototype.xml";
+}
 
 void MuseumScreen::initCard(Card& card) {
     addButton(card, "button", [this](Card& tapped) {
         if (getActiveTab() == TABLETS) return;
         int id = _ids[size_t(tapped.item)];
         if (isWaiting(id)) _core->getSoundManager()->playSound(SoundManager::SND_MUSEUM_ACHIEVEMENT);
-        if (getActiveTab() == TREASURES) _core->getPopupManager()->showDialog<MuseumTreasurePopup>(Dynamic::object({{"id", id}}));
+        if (getActiveTab() == TREASURES)
+            _core->getPopupManager()->showDialog<MuseumTreasurePopup>(Dynamic::object({{"id", id}}));
         else _core->getPopupManager()->showDialog<MuseumAchievementPopup>(Dynamic::object({{"id", id}}));
     });
 }
@@ -104,20 +117,29 @@ void MuseumScreen::refreshTreasureCard(Card& card, int id, bool loadAsset) {
     image->setGreen(isWhole);
     image->setBlue(isWhole);
     image->setAlpha(isWhole ? 1 : 0.3);
-    GameHelper::setTextModel(part(card.element, "title"), GameHelper::reduceText(LocalizationManager::trans(table->getNameLoc(id)), 36));
-    GameHelper::setTextModel(part(card.element, "amount"), isWhole ? "" : std::to_string(treasure.getPieces()) + "/" + std::to_string(treasure.getMaxPieces()));
+    GameHelper::setTextModel(part(card.element, "title"),
+                             GameHelper::reduceText(LocalizationManager::trans(table->getNameLoc(id)), 36));
+    GameHelper::setTextModel(part(card.element, "amount"), isWhole ? ""
+                                                                   : std::to_string(treasure.getPieces()) + "/" +
+                                                                         std::to_string(treasure.getMaxPieces()));
 }
 
 void MuseumScreen::refreshAchievementCard(Card& card, int id, bool loadAsset) {
     AchievementsLoaderCSV* table = _core->getLoadersManager()->getAchievementsLoader();
     const AchievementDef& achievement = *_core->getAchievementManager()->getAchievement(id);
     std::string type = table->getType(id);
-    bool isThing = type == "material" || type == "token" || type == "usable", isDone = achievement.isCompleted() && achievement.isConfirmed();
-    showImage(card, isThing && table->getObjectId(id) ? _core->getLoadersManager()->getObjectMobileAsset(table->getObjectId(id), type) : table->getMobileAsset(id), 170, loadAsset);
+    bool isThing = type == "material" || type == "token" || type == "usable",
+         isDone = achievement.isCompleted() && achievement.isConfirmed();
+    showImage(card,
+              isThing && table->getObjectId(id)
+                  ? _core->getLoadersManager()->getObjectMobileAsset(table->getObjectId(id), type)
+                  : table->getMobileAsset(id),
+              170, loadAsset);
     card.element->setState(isDone ? "completed" : "default");
     GameHelper::setTextModel(part(card.element, "title"), LocalizationManager::trans(table->getNameLoc(id)));
     GameHelper::setTextModel(part(card.element, "level"), std::to_string(achievement.getLevel()));
-    double room = part(card.element, "progressBg")->getPreferredWidth() - 12, share = achievement.getMaxProgress() ? double(achievement.getProgress()) / achievement.getMaxProgress() : 1;
+    double room = part(card.element, "progressBg")->getPreferredWidth() - 12,
+           share = achievement.getMaxProgress() ? double(achievement.getProgress()) / achievement.getMaxProgress() : 1;
     part(card.element, "progressBar")->setPreferredWidth(std::min(share, 1.0) * room);
 }
 
@@ -125,12 +147,14 @@ void MuseumScreen::refreshAchievementCard(Card& card, int id, bool loadAsset) {
 void MuseumScreen::refreshTabletCard(Card& card, int id) {
     RizavidLoaderCSV& table = *_core->getLoadersManager()->getRizavidLoader();
     bool isCurrent = false;
-    for (const RizavidStruct& god : _core->getGameManagers()->getRizavidManager()->getRizavid()) isCurrent = isCurrent || (god.id == id && god.isCurrent);
+    for (const RizavidStruct& god : _core->getGameManagers()->getRizavidManager()->getRizavid())
+        isCurrent = isCurrent || (god.id == id && god.isCurrent);
     card.element->setState(isCurrent ? "completed" : "default");
     GameHelper::setTextModel(part(card.element, "title"), LocalizationManager::trans(table.getNameLoc(id)));
     GameHelper::setTextModel(part(card.element, "desc"), LocalizationManager::trans(table.getMobileDesc(id)));
     GUIElement* holder = part(card.element, "spine");
-    Ref<RizavidSpine> statue = _core->getSpineManager()->getSpineInstance<RizavidSpine>("tablet" + std::to_string(id), Dynamic::object({{"rizavid_def_id", id}}));
+    Ref<RizavidSpine> statue = _core->getSpineManager()->getSpineInstance<RizavidSpine>(
+        "tablet" + std::to_string(id), Dynamic::object({{"rizavid_def_id", id}}));
     if (!statue) return;
     statue->setCurrentState(table, *_core->getInventoryManager());
     Ref<SpineSkin> skin = make<SpineSkin>();

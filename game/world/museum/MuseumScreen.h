@@ -23,6 +23,6 @@ private:
     void refreshTreasureCard(Card& card, int id, bool loadAsset);
     void refreshAchievementCard(Card& card, int id, bool loadAsset);
     void refreshTabletCard(Card& card, int id);
-    bool isWaiting(int id) const;                          // for its reward to be claimed
+    bool isWaiting(int id) const; // for its reward to be claimed
     std::vector<int> _ids;
 };

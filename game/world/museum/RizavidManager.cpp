@@ -5,17 +5,21 @@
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/RegionsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/RizavidLoaderCSV.h"
-#include "game/player/inventory/InventoryManager.h"
-#include "game/backend/records/ItemType.h"
 #include "game/backend/localization/LocalizationManager.h"
-#include "game/story/quests/QuestManager.h"
+#include "game/backend/records/ItemType.h"
+#include "game/media/spines/SpineManager.h"
+#include "game/player/inventory/InventoryManager.h"
 #include "game/screens/AbstractPopup.h"
 #include "game/screens/PopupManager.h"
-#include "game/media/spines/SpineManager.h"
+#include "game/story/quests/QuestManager.h"
 #include <algorithm>
 
-static std::string reduce(const std::string& name) { return replaceAll(replaceAll(toLowerCase(name), "_", ""), " ", ""); }
-bool RizavidStruct::isQuestLineForThisGod(const std::string& questLine) const { return !questLine.empty() && reduce(questLine) == reduce(name); }
+static std::string reduce(const std::string& name) {
+    return replaceAll(replaceAll(toLowerCase(name), "_", ""), " ", "");
+}
+bool RizavidStruct::isQuestLineForThisGod(const std::string& questLine) const {
+    return !questLine.empty() && reduce(questLine) == reduce(name);
+}
 
 RizavidLoaderCSV& RizavidManager::table() const { return *_core->getLoadersManager()->getRizavidLoader(); }
 
@@ -26,15 +30,19 @@ void RizavidManager::init(Core* core) {
 
 // The gods
 
-std::vector<RizavidStruct> RizavidManager::getRizavid(const std::string& region, const std::vector<int>& finishedQuests) const {
+std::vector<RizavidStruct> RizavidManager::getRizavid(const std::string& region,
+                                                      const std::vector<int>& finishedQuests) const {
     std::vector<RizavidStruct> gods;
     for (int id : table().getKeys())
         if (id > 0 && table().getCategory(id) == region)
-            gods.push_back({id, table().getOrderId(id), table().getLastQuest(id), table().getName(id), LocalizationManager::trans(table().getNameLoc(id)), table().getBadgeAsset(id)});
-    std::stable_sort(gods.begin(), gods.end(), [](const RizavidStruct& a, const RizavidStruct& b) { return a.orderId < b.orderId; });
+            gods.push_back({id, table().getOrderId(id), table().getLastQuest(id), table().getName(id),
+                            LocalizationManager::trans(table().getNameLoc(id)), table().getBadgeAsset(id)});
+    std::stable_sort(gods.begin(), gods.end(),
+                     [](const RizavidStruct& a, const RizavidStruct& b) { return a.orderId < b.orderId; });
     int reached = 0;
     for (const RizavidStruct& god : gods)
-        if (std::find(finishedQuests.begin(), finishedQuests.end(), god.lastQuest) != finishedQuests.end()) reached = god.orderId;
+        if (std::find(finishedQuests.begin(), finishedQuests.end(), god.lastQuest) != finishedQuests.end())
+            reached = god.orderId;
     for (RizavidStruct& god : gods) {
         god.isFinished = reached >= 1 && god.orderId <= reached;
         god.isCurrent = reached < 1 ? &god == &gods.front() : god.orderId == reached + 1;
@@ -43,10 +51,12 @@ std::vector<RizavidStruct> RizavidManager::getRizavid(const std::string& region,
 }
 
 std::vector<RizavidStruct> RizavidManager::getRizavid() const {
-    return getRizavid(_core->getLoadersManager()->getRegionsLoader()->getName(_core->getDataManager()->getLastRegion()), _core->getQuestManager()->getFinishedQuests());
+    return getRizavid(_core->getLoadersManager()->getRegionsLoader()->getName(_core->getDataManager()->getLastRegion()),
+                      _core->getQuestManager()->getFinishedQuests());
 }
 
-std::optional<RizavidStruct> RizavidManager::getCurrentPantheonGod(const std::string& region, const std::vector<int>& finishedQuests) const {
+std::optional<RizavidStruct> RizavidManager::getCurrentPantheonGod(const std::string& region,
+                                                                   const std::vector<int>& finishedQuests) const {
     for (const RizavidStruct& god : getRizavid(region, finishedQuests))
         if (god.isCurrent) return god;
     return std::nullopt;
@@ -59,7 +69,9 @@ bool RizavidManager::isRizavidFinishQuest(int questId) const {
 
 bool RizavidManager::isRizavidCompleted(int godId) const {
     const std::vector<int>& pieces = table().getPieces(godId);
-    return std::all_of(pieces.begin(), pieces.end(), [this](int piece) { return _core->getInventoryManager()->getItemAmount(ItemType::TABLET, piece) > 0; });
+    return std::all_of(pieces.begin(), pieces.end(), [this](int piece) {
+        return _core->getInventoryManager()->getItemAmount(ItemType::TABLET, piece) > 0;
+    });
 }
 
 // A new piece
@@ -74,12 +86,16 @@ void RizavidManager::addTablet(int itemId, bool initial) {
     }
 }
 
-void RizavidManager::loadStatue(int godId) const { _core->getSpineManager()->batchAddSpine("tablet" + std::to_string(godId), "rizavid/" + table().getMobileAsset(godId)); }
+void RizavidManager::loadStatue(int godId) const {
+    _core->getSpineManager()->batchAddSpine("tablet" + std::to_string(godId),
+                                            "rizavid/" + table().getMobileAsset(godId));
+}
 
 /// It waits in the queue until the statue has loaded.
 void RizavidManager::showPopup(int godId, int itemId) {
     if (_popup) _popup->hideDialog();
-    _popup = _core->getPopupManager()->showDialog("RizavidPopup", Dynamic::object({{"tablet_id", itemId}, {"def_id", godId}}), {.delay = -1});
+    _popup = _core->getPopupManager()->showDialog(
+        "RizavidPopup", Dynamic::object({{"tablet_id", itemId}, {"def_id", godId}}), {.delay = -1});
     loadStatue(godId);
     _core->getSpineManager()->onSpinesLoaded.addOnce(bind(this, &RizavidManager::spinesLoaded));
     _core->getSpineManager()->batchLoad();

@@ -24,7 +24,8 @@ public:
     void init(Core* core);
     /// The row of a region, by its name in the table, for one who has finished these quests.
     std::vector<RizavidStruct> getRizavid(const std::string& region, const std::vector<int>& finishedQuests) const;
-    std::optional<RizavidStruct> getCurrentPantheonGod(const std::string& region, const std::vector<int>& finishedQuests) const;
+    std::optional<RizavidStruct> getCurrentPantheonGod(const std::string& region,
+                                                       const std::vector<int>& finishedQuests) const;
     std::vector<RizavidStruct> getRizavid() const;         // where the player is
     bool isRizavidFinishQuest(int questId) const;          // a god is whole with it
     bool isRizavidCompleted(int godId) const;              // all pieces are there

@@ -3,18 +3,18 @@
 #include "engine/gui/GUIElement.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/RizavidLoaderCSV.h"
-#include "game/player/inventory/InventoryManager.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/managers/GameManagers.h"
-#include "game/world/museum/RizavidManager.h"
-#include "game/world/museum/RizavidSpine.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/media/spines/SpineManager.h"
 #include "game/media/spines/SpineSkin.h"
+#include "game/player/inventory/InventoryManager.h"
 #include "game/screens/utils/ButtonBase.h"
+#include "game/world/museum/RizavidManager.h"
+#include "game/world/museum/RizavidSpine.h"
 
 static const Register<RizavidPopup, AbstractPopup> registered("RizavidPopup");
 
@@ -30,8 +30,11 @@ void RizavidPopup::show_protected() {
     addButton(Button::create(getElement("btn_ok"), bind(this, &RizavidPopup::okMouseUp_handler), _core));
     setText("btn_ok_text", LocalizationManager::trans("MOB103"));
     setText("rizavidTitle", LocalizationManager::trans(table.getNameLoc(god)));
-    if (std::string description = table.getMobileDesc(god); !description.empty()) setText("rizavidDesc", LocalizationManager::trans(description));
-    _spine = _core->getSpineManager()->getSpineInstance<RizavidSpine>("tablet" + std::to_string(god), Dynamic::object({{"tablet_def_id", _data["tablet_id"].toInt()}, {"rizavid_def_id", god}}));
+    if (std::string description = table.getMobileDesc(god); !description.empty())
+        setText("rizavidDesc", LocalizationManager::trans(description));
+    _spine = _core->getSpineManager()->getSpineInstance<RizavidSpine>(
+        "tablet" + std::to_string(god),
+        Dynamic::object({{"tablet_def_id", _data["tablet_id"].toInt()}, {"rizavid_def_id", god}}));
     if (_spine) {
         GUIElement* holder = getElement("spine");
         Ref<SpineSkin> skin = make<SpineSkin>();
@@ -41,7 +44,10 @@ void RizavidPopup::show_protected() {
         holder->setSkin(skin);
         _spine->playAnimation(table, *_core->getInventoryManager(), bind(this, [this] { _canClose = true; }));
         bool isWhole = _core->getGameManagers()->getRizavidManager()->isRizavidCompleted(god);
-        addTween(GTween::delay(1, bind(this, [this, isWhole] { _core->getSoundManager()->playSound(isWhole ? SoundManager::SND_RIZAVID_COMPLETE : SoundManager::SND_RIZAVID_PIECE); })));
+        addTween(GTween::delay(1, bind(this, [this, isWhole] {
+                                   _core->getSoundManager()->playSound(isWhole ? SoundManager::SND_RIZAVID_COMPLETE
+                                                                               : SoundManager::SND_RIZAVID_PIECE);
+                               })));
     } else {
         _canClose = true;
     }

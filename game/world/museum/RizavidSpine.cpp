@@ -3,8 +3,8 @@
 #include "engine/components/clip/Symbol.h"
 #include "engine/tween/GTween.h"
 #include "game/backend/loaders/csv_loaders/RizavidLoaderCSV.h"
-#include "game/player/inventory/InventoryManager.h"
 #include "game/backend/records/ItemType.h"
+#include "game/player/inventory/InventoryManager.h"
 #include "game/screens/utils/GameHelper.h"
 #include <algorithm>
 
@@ -25,7 +25,8 @@ GClip* RizavidSpine::getClip(bool) {
 
 void RizavidSpine::setCurrentState(RizavidLoaderCSV& table, const InventoryManager& inventory) {
     _rizavidStates.clear();
-    for (int piece : table.getPieces(rizavid_def_id)) _rizavidStates.push_back(inventory.getItemAmount(ItemType::TABLET, piece) > 0);
+    for (int piece : table.getPieces(rizavid_def_id))
+        _rizavidStates.push_back(inventory.getItemAmount(ItemType::TABLET, piece) > 0);
     refreshRizavidGraphicsFromStates();
 }
 
@@ -36,12 +37,14 @@ void RizavidSpine::refreshRizavidGraphicsFromStates() {
     if (Symbol* effect = _clip->getSymbolByName("effect")) effect->setAlpha(0);
 }
 
-void RizavidSpine::playAnimation(RizavidLoaderCSV& table, const InventoryManager& inventory, const Callback<>& callback) {
+void RizavidSpine::playAnimation(RizavidLoaderCSV& table, const InventoryManager& inventory,
+                                 const Callback<>& callback) {
     setCurrentState(table, inventory);
     const std::vector<int>& pieces = table.getPieces(rizavid_def_id);
     size_t index = size_t(std::find(pieces.begin(), pieces.end(), tablet_def_id) - pieces.begin());
     GClip* clip = getClip();
-    Symbol *piece = clip ? clip->getSymbolByName(getPart(index)) : nullptr, *effect = clip ? clip->getSymbolByName("effect") : nullptr;
+    Symbol *piece = clip ? clip->getSymbolByName(getPart(index)) : nullptr,
+           *effect = clip ? clip->getSymbolByName("effect") : nullptr;
     if (!piece) return callback();
     piece->setAlpha(0);
     if (effect) {

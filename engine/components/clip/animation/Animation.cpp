@@ -24,10 +24,8 @@ int Animation::binarySearch(const std::vector<double>& values, double target, in
     int low = 0, high = int(values.size()) / step - 2;
     if (high <= 0) return step;
     for (int current = high / 2;; current = (low + high) / 2) {
-        if (values[size_t(current + 1) * size_t(step)] <= target)
-            low = current + 1;
-        else
-            high = current;
+        if (values[size_t(current + 1) * size_t(step)] <= target) low = current + 1;
+        else high = current;
         if (low == high) return (low + 1) * step;
     }
 }

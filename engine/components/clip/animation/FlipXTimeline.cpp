@@ -25,10 +25,6 @@ void FlipXTimeline::applyAt(ClipStructure& structure, double lastTime, double ti
     if (frames[size_t(key) * 2] >= last) setFlip(*symbol, frames[size_t(key) * 2 + 1] != 0);
 }
 
-void FlipXTimeline::setFlip(Symbol& symbol, bool flip) {
-    symbol.flipX = flip;
-}
+void FlipXTimeline::setFlip(Symbol& symbol, bool flip) { symbol.flipX = flip; }
 
-void FlipYTimeline::setFlip(Symbol& symbol, bool flip) {
-    symbol.flipY = flip;
-}
+void FlipYTimeline::setFlip(Symbol& symbol, bool flip) { symbol.flipY = flip; }

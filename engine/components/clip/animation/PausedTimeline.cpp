@@ -27,9 +27,7 @@ double PausedTimeline::loop(double time, double length, bool atTheEndToo) {
     return time - length * std::floor(time / length);
 }
 
-double PausedTimeline::roundTime(double seconds) {
-    return std::floor(seconds * 1000 + 0.5) / 1000;
-}
+double PausedTimeline::roundTime(double seconds) { return std::floor(seconds * 1000 + 0.5) / 1000; }
 
 void PausedTimeline::onDispose() {
     frames.clear();

@@ -5,9 +5,7 @@
 #include <cstdlib>
 
 /// A number that is none reads as 0.
-static int toInt(const std::string& text) {
-    return parseInt(text).value_or(0);
-}
+static int toInt(const std::string& text) { return parseInt(text).value_or(0); }
 
 static std::vector<int> toInts(const std::vector<std::string>& tuple) {
     std::vector<int> values;
@@ -25,10 +23,8 @@ void Atlas::load(std::string_view text) {
     bool pageOpen = false;
     while (std::optional<std::string> line = reader.readLine()) {
         std::string name = Reader::trim(*line);
-        if (name.empty())
-            pageOpen = false;
-        else if (pageOpen)
-            readRegion(reader, name);
+        if (name.empty()) pageOpen = false;
+        else if (pageOpen) readRegion(reader, name);
         else {
             readPage(reader, name);
             pageOpen = true;

@@ -4,10 +4,8 @@
 
 GAtlasTextureLoader::GAtlasTextureLoader(const std::string& id, GBitmap* image, GTexture* texture) {
     if (!texture) texture = GTextureManager::getTexture(id);
-    if (!texture && image)
-        _texture = GTextureShare(GTextureManager::createTexture(id, *image));
-    else
-        _texture = GTextureShare::found(texture);
+    if (!texture && image) _texture = GTextureShare(GTextureManager::createTexture(id, *image));
+    else _texture = GTextureShare::found(texture);
 }
 
 void GAtlasTextureLoader::loadPage(AtlasPage& page, const std::string&) {

@@ -6,10 +6,8 @@
 Reader::Reader(std::string_view text) {
     std::string line;
     for (char c : text) {
-        if (c == '\n')
-            lines.push_back(std::exchange(line, {}));
-        else if (c != '\t')
-            line += c;
+        if (c == '\n') lines.push_back(std::exchange(line, {}));
+        else if (c != '\t') line += c;
     }
     lines.push_back(line);
 }
@@ -19,9 +17,7 @@ std::optional<std::string> Reader::readLine() {
     return lines[index++];
 }
 
-std::string Reader::trim(std::string_view value) {
-    return ::trim(value);
-}
+std::string Reader::trim(std::string_view value) { return ::trim(value); }
 
 std::string Reader::readProperty() {
     std::optional<std::string> line = readLine();
@@ -31,9 +27,7 @@ std::string Reader::readProperty() {
     return line->substr(colon + 1);
 }
 
-std::string Reader::readValue() {
-    return trim(readProperty());
-}
+std::string Reader::readValue() { return trim(readProperty()); }
 
 int Reader::readTuple(std::vector<std::string>& tuple) {
     std::string rest = readProperty();

@@ -62,7 +62,8 @@ public:
     AchievementsLoaderCSV();
     std::string getNameLoc(int id) { return getValueString(id, _index_name_loc); }
     std::string getDesc(int id) { return getValueString(id, _index_desc); }
-    std::string getDescDynamic(int id) { return getValueString(id, _index_dynamic_desc); }   // with room for the whole amount; "" for most
+    // with room for the whole amount; "" for most
+    std::string getDescDynamic(int id) { return getValueString(id, _index_dynamic_desc); }
     int getObjectId(int id) { return getValueInt(id, _index_object_id); }      // 0 stands for none, not for all
     std::string getType(int id) { return getValueString(id, _index_type); }
     std::string getAction(int id) { return getValueString(id, _index_action); }

@@ -8,7 +8,8 @@ public:
     std::string getNameLoc(int id) override { return getValueString(id, _index_name_loc); }
     std::string getMobileAsset(int id) override { return getValueString(id, _index_mobile_asset); }
     int getColId(int id) { return getValueInt(id, _index_col_id); }            // its treasure
-    std::string getFoundIn(int id) { return getValueString(id, _index_found_in); }   // a location, or "_" and a filter of the map
+    // a location, or "_" and a filter of the map
+    std::string getFoundIn(int id) { return getValueString(id, _index_found_in); }
     int getEventPassXP(int id) { return getValueInt(id, _index_eventpass_xp); }
 
 private:

@@ -7,7 +7,9 @@ static const Register<CampUndrgLinesLootLoaderCSV, DefinitionLoaderCSVBaseClass>
 
 static constexpr int CAMP = 1;                     // there is one
 
-CampsLoaderCSV::CampsLoaderCSV() : _undrgLinesLoaderCSV(make<CampsUndrgLinesLoaderCSV>()), _undrgLinesLootLoaderCSV(make<CampUndrgLinesLootLoaderCSV>()) {
+CampsLoaderCSV::CampsLoaderCSV()
+    : _undrgLinesLoaderCSV(make<CampsUndrgLinesLoaderCSV>()),
+      _undrgLinesLootLoaderCSV(make<CampUndrgLinesLootLoaderCSV>()) {
     addSubmodule(_undrgLinesLoaderCSV.get(), "camps_undrg_lines");
     addSubmodule(_undrgLinesLootLoaderCSV.get(), "camps_undrg_lines_loot");
 }
@@ -22,6 +24,7 @@ std::vector<ItemDef> CampsLoaderCSV::getUndrgLinesLoot(int lineId, int slot) {
     std::vector<ItemDef> loot;
     for (int id : _undrgLinesLoaderCSV->getLoots(getUndrgLinesDefId(lineId)))
         if (_undrgLinesLootLoaderCSV->getSlot(id) == slot)
-            loot.push_back({_undrgLinesLootLoaderCSV->getObjectId(id), _undrgLinesLootLoaderCSV->getType(id), _undrgLinesLootLoaderCSV->getAmount(id)});
+            loot.push_back({_undrgLinesLootLoaderCSV->getObjectId(id), _undrgLinesLootLoaderCSV->getType(id),
+                            _undrgLinesLootLoaderCSV->getAmount(id)});
     return loot;
 }

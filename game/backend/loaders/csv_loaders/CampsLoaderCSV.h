@@ -38,7 +38,9 @@ public:
     CampsLoaderCSV();
     int getUndrgLinesDefId(int lineId);                    // its row; 0: none
     /// "left": loot counts the slots from the other end.
-    std::string getUndrgLinesOrientation(int lineId) { return _undrgLinesLoaderCSV->getOrientation(getUndrgLinesDefId(lineId)); }
+    std::string getUndrgLinesOrientation(int lineId) {
+        return _undrgLinesLoaderCSV->getOrientation(getUndrgLinesDefId(lineId));
+    }
     int getUndrgLinesReqRope(int lineId) { return _undrgLinesLoaderCSV->getReqRope(getUndrgLinesDefId(lineId)); }
     std::vector<ItemDef> getUndrgLinesLoot(int lineId, int slot);
 

@@ -3,7 +3,8 @@
 
 static const Register<ChildsLoaderCSV, DefinitionLoaderCSVBaseClass> registered("ChildsLoaderCSV");
 
-ChildsLoaderCSV::ChildsLoaderCSV() : _childsDropLoader(make<ChildsDropsLoaderCSV>()), _childsAbTestLoader(make<ChildsAbTestLoaderCSV>()) {
+ChildsLoaderCSV::ChildsLoaderCSV()
+    : _childsDropLoader(make<ChildsDropsLoaderCSV>()), _childsAbTestLoader(make<ChildsAbTestLoaderCSV>()) {
     addSubmodule(_childsDropLoader.get(), "childs_drops");
     addSubmodule(_childsAbTestLoader.get(), "childs_ab_tests");
 }
@@ -23,7 +24,9 @@ std::vector<ChildDropStruct> ChildsLoaderCSV::getLootsForSegmentedRegion(int id,
     for (int drop : getValueVectorInt(id, _index_drops)) {
         ChildsDropsLoaderCSV& table = *_childsDropLoader;
         int region = table.getRegionId(drop);
-        if (region == 0 || region == segmentedRegionId) drops.push_back({table.getObjectId(drop), table.getType(drop), table.getMin(drop), table.getMax(drop), region});
+        if (region == 0 || region == segmentedRegionId)
+            drops.push_back(
+                {table.getObjectId(drop), table.getType(drop), table.getMin(drop), table.getMax(drop), region});
     }
     return drops;
 }

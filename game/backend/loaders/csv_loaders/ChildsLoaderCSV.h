@@ -47,7 +47,9 @@ public:
     std::vector<ChildDropStruct> getLootsForSegmentedRegion(int id, int segmentedRegionId);
 
 private:
-    int variant(int id) { return getEarlyRebalanceAbTestGroupId(_childsAbTestLoader, id, getValueVectorInt(id, _index_ab_tests)); }
+    int variant(int id) {
+        return getEarlyRebalanceAbTestGroupId(_childsAbTestLoader, id, getValueVectorInt(id, _index_ab_tests));
+    }
     Column _index_min_stamina{this, "min_stamina"};
     Column _index_max_stamina{this, "max_stamina"};
     Column _index_drops{this, "drops"};

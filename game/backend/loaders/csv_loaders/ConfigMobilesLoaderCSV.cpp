@@ -8,9 +8,12 @@ static const Register<ConfigMobilesLoaderCSV, DefinitionLoaderCSVBaseClass> regi
 
 void ConfigMobilesLoaderCSV::dataLoaded() {
     std::string environment = Config::isLive() ? "prod" : "dev";
-    std::string platform = Config::isPlatform(Config::PLATFORM_APPLE) ? "ios" : Config::isPlatform(Config::PLATFORM_HUAWEI) ? "huawei" : "android";
+    std::string platform = Config::isPlatform(Config::PLATFORM_APPLE)    ? "ios"
+                           : Config::isPlatform(Config::PLATFORM_HUAWEI) ? "huawei"
+                                                                         : "android";
     for (int id : getKeys()) {
-        if (getValueString(id, _index_environment) != environment || getValueString(id, _index_platform) != platform) continue;
+        if (getValueString(id, _index_environment) != environment || getValueString(id, _index_platform) != platform)
+            continue;
         _config_id = id;
         break;
     }

@@ -8,7 +8,9 @@ public:
     static inline bool OFERWALL_ENABLED = true, OFERWALL_TAPJOY_ENABLED = false;
 
     /// The client version that is required: "1.6.2". "" when the table has no row for this build.
-    std::string getMobileVersion() { return _config_id == NONE ? "" : getValueString(_config_id, _index_mobile_version); }
+    std::string getMobileVersion() {
+        return _config_id == NONE ? "" : getValueString(_config_id, _index_mobile_version);
+    }
     int getSound() { return integer(_index_sounds); }
     int getMusic() { return integer(_index_music); }
     int getInappUpdate() { return integer(_index_inapp_update); }

@@ -10,7 +10,8 @@ void ConfigsLoaderCSV::setConfigID(int p_configID, IConfigCustomValues* p_dataMa
 }
 
 std::optional<std::string> ConfigsLoaderCSV::getCustomValue(const std::string& p_name) const {
-    return p_name.empty() || !_custom_config_values ? std::nullopt : _custom_config_values->getConfigCustomValue("config", p_name);
+    return p_name.empty() || !_custom_config_values ? std::nullopt
+                                                    : _custom_config_values->getConfigCustomValue("config", p_name);
 }
 
 int ConfigsLoaderCSV::checkCustomValueInt(int p_config_id, int p_index) {

@@ -1,6 +1,6 @@
 #pragma once
-#include "game/backend/loaders/DefinitionLoaderCSVBaseClass.h"
 #include "game/backend/IConfigCustomValues.h"
+#include "game/backend/loaders/DefinitionLoaderCSVBaseClass.h"
 
 /// The numbers by which the game is balanced for a player.
 class ConfigsLoaderCSV : public DefinitionLoaderCSVBaseClass {
@@ -24,7 +24,9 @@ public:
     int getTeamsMinLevel() { return checkCustomValueInt(_config_id, _index_teams_min_level); }
     int getTeamsMemberLimit() { return checkCustomValueInt(_config_id, _index_teams_member_limit); }
     int getTeamsCreationPrice() { return checkCustomValueInt(_config_id, _index_teams_creation_price); }
-    int getTeamsMemberNameChangePrice() { return checkCustomValueInt(_config_id, _index_teams_member_name_change_price); }
+    int getTeamsMemberNameChangePrice() {
+        return checkCustomValueInt(_config_id, _index_teams_member_name_change_price);
+    }
     int getTeamsJoinCooldown() { return checkCustomValueInt(_config_id, _index_teams_leave_interval); }
     std::string getDrReqQuest() { return checkCustomValueString(_config_id, _index_dr_req_quest); }
     std::string getVrReward() { return checkCustomValueString(_config_id, _index_vr_reward); }
@@ -32,8 +34,12 @@ public:
 
     // Values that hold as they are
     const std::vector<int>& getTeamsLogoGraphics() { return getValueVectorInt(_config_id, _index_teams_logo_graphics); }
-    const std::vector<int>& getTeamsPlayerLogoGraphics() { return getValueVectorInt(_config_id, _index_teams_player_logo_graphics); }
-    const std::vector<int>& getIndexQuestFinderExcludedQuests() { return getValueVectorInt(_config_id, _index_quest_finder_excluded_quests); }
+    const std::vector<int>& getTeamsPlayerLogoGraphics() {
+        return getValueVectorInt(_config_id, _index_teams_player_logo_graphics);
+    }
+    const std::vector<int>& getIndexQuestFinderExcludedQuests() {
+        return getValueVectorInt(_config_id, _index_quest_finder_excluded_quests);
+    }
     int getCascadePacksEnergyThreshold() { return getValueInt(_config_id, _index_cascade_packs_energy_treshold); }
 
     std::optional<std::string> getCustomValue(const std::string& p_name) const;

@@ -2,13 +2,22 @@
 #include "base/Register.h"
 #include <iterator>
 
-static const Register<CookingEventLoaderCSV, DefinitionLoaderCSVBaseClass> cookingEventLoaderCSV("CookingEventLoaderCSV");
+static const Register<CookingEventLoaderCSV, DefinitionLoaderCSVBaseClass>
+    cookingEventLoaderCSV("CookingEventLoaderCSV");
 
 CookingEventItemDef CookingEventItemLoaderCSV::getItem(int id) {
-    static constexpr std::pair<const char*, CookingEventItemType> KINDS[] = {{"ingredient", CookingEventItemType::INGREDIENT}, {"trophy", CookingEventItemType::TROPHY}, {"ticket", CookingEventItemType::TICKET},
-                                                                            {"gems", CookingEventItemType::GEMS}, {"death_token", CookingEventItemType::DEATH_TOKEN}};
-    CookingEventItemDef item{.defId = id, .tokenId = getValueInt(id, _index_token_id), .limit = getValueInt(id, _index_limit), .score = getValueInt(id, _index_score),
-                             .gemsAmount = getValueInt(id, _index_gems_amount), .coefficient = getValueInt(id, _index_coefficient)};
+    static constexpr std::pair<const char*, CookingEventItemType> KINDS[] = {
+        {"ingredient", CookingEventItemType::INGREDIENT},
+        {"trophy", CookingEventItemType::TROPHY},
+        {"ticket", CookingEventItemType::TICKET},
+        {"gems", CookingEventItemType::GEMS},
+        {"death_token", CookingEventItemType::DEATH_TOKEN}};
+    CookingEventItemDef item{.defId = id,
+                             .tokenId = getValueInt(id, _index_token_id),
+                             .limit = getValueInt(id, _index_limit),
+                             .score = getValueInt(id, _index_score),
+                             .gemsAmount = getValueInt(id, _index_gems_amount),
+                             .coefficient = getValueInt(id, _index_coefficient)};
     for (const auto& [name, kind] : KINDS)
         if (getValueString(id, _index_type) == name) item.kind = kind;
     return item;
@@ -30,7 +39,8 @@ CookingEventDef CookingEventLoaderCSV::getEvent(int id, int eventId) {
             .eventId = eventId,
             .cookingCooldown = getValueInt(id, _index_cooking_cooldown),
             .startCookingCost = getValueInt(id, _index_gems_start_cooking),
-            .removeDeathTokenCost = getValueInt(id, _index_gems_death_token_remove) * getValueInt(id, _index_death_token_remove_coefficient),
+            .removeDeathTokenCost = getValueInt(id, _index_gems_death_token_remove) *
+                                    getValueInt(id, _index_death_token_remove_coefficient),
             .deathTokenStep = getValueInt(id, _index_death_token_step),
             .checkpointRewardScore = getValueInt(id, _index_game_reward_score),
             .stepRewardScore = getValueInt(id, _index_game_reward_step),
@@ -51,7 +61,8 @@ std::vector<CookingEventLevelRewardDef> CookingEventLoaderCSV::getLevelRewards(i
     for (int level : getValueVectorInt(id, _index_levels)) {
         total += _levelsLoader->getReqScore(level);
         for (const ItemDef& reward : _levelsLoader->getRewards(level))
-            if (reward.region_id == regionId || reward.region_id == 0) rewards.push_back({reward, _levelsLoader->getLevelId(level), _levelsLoader->getReqScore(level), total});
+            if (reward.region_id == regionId || reward.region_id == 0)
+                rewards.push_back({reward, _levelsLoader->getLevelId(level), _levelsLoader->getReqScore(level), total});
     }
     return rewards;
 }

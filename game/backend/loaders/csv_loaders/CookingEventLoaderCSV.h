@@ -19,7 +19,10 @@ private:
 
 class CookingEventLevelRewardLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
-    ItemDef getReward(int id) { return {getValueInt(id, _index_object_id), getValueString(id, _index_type), getValueInt(id, _index_amount), getValueInt(id, _index_region_id)}; }
+    ItemDef getReward(int id) {
+        return {getValueInt(id, _index_object_id), getValueString(id, _index_type), getValueInt(id, _index_amount),
+                getValueInt(id, _index_region_id)};
+    }
 
 private:
     Column _index_object_id{this, "object_id"};
@@ -48,7 +51,8 @@ public:
     CookingEventLoaderCSV();
     CookingEventDef getEvent(int id, int eventId);
     std::vector<CookingEventItemDef> getItems(int id);
-    std::vector<CookingEventLevelRewardDef> getLevelRewards(int id, int regionId);        // with the score that each takes in all
+    // with the score that each takes in all
+    std::vector<CookingEventLevelRewardDef> getLevelRewards(int id, int regionId);
 
 private:
     Column _index_name{this, "name"};

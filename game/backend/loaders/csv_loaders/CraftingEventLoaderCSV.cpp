@@ -1,4 +1,5 @@
 #include "game/backend/loaders/csv_loaders/CraftingEventLoaderCSV.h"
 #include "base/Register.h"
 
-static const Register<CraftingEventLoaderCSV, DefinitionLoaderCSVBaseClass> craftingEventLoaderCSV("CraftingEventLoaderCSV");
+static const Register<CraftingEventLoaderCSV, DefinitionLoaderCSVBaseClass>
+    craftingEventLoaderCSV("CraftingEventLoaderCSV");

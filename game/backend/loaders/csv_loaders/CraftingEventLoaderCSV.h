@@ -6,7 +6,10 @@
 class CraftingEventLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
     std::string getNameLoc(int id) { return getValueString(id, _index_name_loc); }
-    ItemDef getReward(int id) { return {getValueInt(id, _index_reward_object_id), getValueString(id, _index_reward_object_type), getValueInt(id, _index_reward_amount)}; }
+    ItemDef getReward(int id) {
+        return {getValueInt(id, _index_reward_object_id), getValueString(id, _index_reward_object_type),
+                getValueInt(id, _index_reward_amount)};
+    }
 
 private:
     Column _index_name_loc{this, "name_loc"};

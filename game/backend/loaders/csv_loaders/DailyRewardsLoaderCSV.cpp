@@ -7,7 +7,9 @@
 
 static const Register<DailyRewardsLoaderCSV, DefinitionLoaderCSVBaseClass> registered("DailyRewardsLoaderCSV");
 
-DailyRewardsLoaderCSV::DailyRewardsLoaderCSV() : _segmentationsLoader(make<DailyRewardsSegmentationLoaderCSV>()) { addSubmodule(_segmentationsLoader.get(), "daily_rewards_segmentation"); }
+DailyRewardsLoaderCSV::DailyRewardsLoaderCSV() : _segmentationsLoader(make<DailyRewardsSegmentationLoaderCSV>()) {
+    addSubmodule(_segmentationsLoader.get(), "daily_rewards_segmentation");
+}
 
 int DailyRewardsLoaderCSV::getDefIdByOrderId(int orderId) {
     for (int id : getKeys())
@@ -18,9 +20,12 @@ int DailyRewardsLoaderCSV::getDefIdByOrderId(int orderId) {
 std::optional<ItemDef> DailyRewardsLoaderCSV::getReward(int id, int level, int region) {
     for (int present : getValueVectorInt(id, _index_segmentation)) {
         if (region == 0 || _segmentationsLoader->getRegionId(present) != region) continue;
-        double amount = GameHelper::evaluateMath(replaceAll(_segmentationsLoader->getAmount(present), "[level]", std::to_string(level)));
-        return ItemDef{_segmentationsLoader->getObjectId(present), _segmentationsLoader->getType(present), truncToInt(amount)};
+        double amount = GameHelper::evaluateMath(
+            replaceAll(_segmentationsLoader->getAmount(present), "[level]", std::to_string(level)));
+        return ItemDef{_segmentationsLoader->getObjectId(present), _segmentationsLoader->getType(present),
+                       truncToInt(amount)};
     }
-    MurroError::warning("Daily reward is null", "def_id: " + std::to_string(id) + ", level: " + std::to_string(level) + ", region: " + std::to_string(region));
+    MurroError::warning("Daily reward is null", "def_id: " + std::to_string(id) + ", level: " + std::to_string(level) +
+                                                    ", region: " + std::to_string(region));
     return std::nullopt;
 }

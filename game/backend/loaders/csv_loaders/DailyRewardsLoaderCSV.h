@@ -8,7 +8,8 @@ class DailyRewardsSegmentationLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
     int getObjectId(int id) { return getValueInt(id, _index_object_id); }
     std::string getType(int id) { return getValueString(id, _index_type); }
-    std::string getAmount(int id) { return getValueString(id, _index_amount); }        // a formula that may hold "[level]"
+    // a formula that may hold "[level]"
+    std::string getAmount(int id) { return getValueString(id, _index_amount); }
     int getRegionId(int id) { return getValueInt(id, _index_region_id); }
 
 private:

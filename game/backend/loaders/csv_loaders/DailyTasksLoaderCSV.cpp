@@ -6,36 +6,49 @@ static const Register<DailyTasksLoaderCSV, DefinitionLoaderCSVBaseClass> registe
 
 std::vector<ItemDef> DailyTasksItemsLoaderCSV::getItems(const std::vector<int>& ids) {
     std::vector<ItemDef> items;
-    for (int id : ids) items.push_back({getValueInt(id, _index_object_id), getValueString(id, _index_type), getValueInt(id, _index_amount)});
+    for (int id : ids)
+        items.push_back(
+            {getValueInt(id, _index_object_id), getValueString(id, _index_type), getValueInt(id, _index_amount)});
     return items;
 }
 
-DailyTasksRewardsLoaderCSV::DailyTasksRewardsLoaderCSV() : _items(make<DailyTasksItemsLoaderCSV>()) { addSubmodule(_items.get(), "daily_tasks_rewards_rewards"); }
+DailyTasksRewardsLoaderCSV::DailyTasksRewardsLoaderCSV() : _items(make<DailyTasksItemsLoaderCSV>()) {
+    addSubmodule(_items.get(), "daily_tasks_rewards_rewards");
+}
 
 DailyTaskMainRewardDef DailyTasksRewardsLoaderCSV::getReward(int id) {
-    return {id, getValueInt(id, _index_order_id), getValueInt(id, _index_req_total_tokens), _items->getItems(getValueVectorInt(id, _index_rewards))};
+    return {id, getValueInt(id, _index_order_id), getValueInt(id, _index_req_total_tokens),
+            _items->getItems(getValueVectorInt(id, _index_rewards))};
 }
 
-DailyTasksTasksLoaderCSV::DailyTasksTasksLoaderCSV() : _items(make<DailyTasksItemsLoaderCSV>()) { addSubmodule(_items.get(), "daily_tasks_tasks_rewards"); }
+DailyTasksTasksLoaderCSV::DailyTasksTasksLoaderCSV() : _items(make<DailyTasksItemsLoaderCSV>()) {
+    addSubmodule(_items.get(), "daily_tasks_tasks_rewards");
+}
 
 TaskDef DailyTasksTasksLoaderCSV::getTask(int id) {
-    return {.def_id = id, .type = getValueString(id, _index_type), .maxProgress = double(getValueInt(id, _index_amount)), .tokens_reward = getValueInt(id, _index_token_reward)};
+    return {.def_id = id,
+            .type = getValueString(id, _index_type),
+            .maxProgress = double(getValueInt(id, _index_amount)),
+            .tokens_reward = getValueInt(id, _index_token_reward)};
 }
 
-DailyTasksLoaderCSV::DailyTasksLoaderCSV() : _rewards(make<DailyTasksRewardsLoaderCSV>()), _tasks(make<DailyTasksTasksLoaderCSV>()) {
+DailyTasksLoaderCSV::DailyTasksLoaderCSV()
+    : _rewards(make<DailyTasksRewardsLoaderCSV>()), _tasks(make<DailyTasksTasksLoaderCSV>()) {
     addSubmodule(_rewards.get(), "daily_tasks_rewards");
     addSubmodule(_tasks.get(), "daily_tasks_tasks");
 }
 
 std::vector<int> DailyTasksLoaderCSV::getTaskIds(int id) {
     std::vector<int> ids = getValueVectorInt(id, _index_tasks);
-    std::stable_sort(ids.begin(), ids.end(), [this](int a, int b) { return _tasks->getOrderId(a) < _tasks->getOrderId(b); });
+    std::stable_sort(ids.begin(), ids.end(),
+                     [this](int a, int b) { return _tasks->getOrderId(a) < _tasks->getOrderId(b); });
     return ids;
 }
 
 std::vector<DailyTaskMainRewardDef> DailyTasksLoaderCSV::getRewards(int id) {
     std::vector<DailyTaskMainRewardDef> rewards;
     for (int reward : getValueVectorInt(id, _index_rewards)) rewards.push_back(_rewards->getReward(reward));
-    std::stable_sort(rewards.begin(), rewards.end(), [](const auto& a, const auto& b) { return a.order_id < b.order_id; });
+    std::stable_sort(rewards.begin(), rewards.end(),
+                     [](const auto& a, const auto& b) { return a.order_id < b.order_id; });
     return rewards;
 }

@@ -4,14 +4,16 @@
 /// Messages to single players: the server names them by their ids here.
 class DirectMessagesLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
-    std::string getMessageType(int id) { return getValueString(id, _index_message_type); }   // "survey", or an ordinary one
+    // "survey", or an ordinary one
+    std::string getMessageType(int id) { return getValueString(id, _index_message_type); }
     std::string getMessageLoc(int id) { return getValueString(id, _index_message_loc); }
     int getObjectId(int id) { return getValueInt(id, _index_object_id); }   // of its reward; 0: none
     int getAmount(int id) { return getValueInt(id, _index_amount); }
     int getShowLimit(int id) { return getValueInt(id, _index_show_limit); }   // so often a survey is offered
     std::string getType(int id) { return getValueString(id, _index_type); }
     std::string getMobileAsset(int id) { return getValueString(id, _index_mobile_asset); }
-    std::string getFormUrl(int id) { return getValueString(id, _index_form_url); }   // of a survey; "{player_id}" in it is replaced
+    // of a survey; "{player_id}" in it is replaced
+    std::string getFormUrl(int id) { return getValueString(id, _index_form_url); }
 
 private:
     Column _index_message_type{this, "message_type"};

@@ -22,14 +22,14 @@ class DraggablesLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
     DraggablesLoaderCSV();
     std::string getMobileAsset(int id) { return getValueString(id, _index_mobile_asset); }
-    std::string getMobileSoundAsset(int id) { return getValueString(id, _index_mobile_sound_asset); }   // when it moves
-    int getColorLight(int id) { return getValueInt(id, _index_color_light); }   // of its beam
-    int getStamina(int id) { return getValueInt(id, _index_stamina); }   // what one move costs
-    std::string getMoveable(int id) { return getValueString(id, _index_moveable); }   // "1": yes
+    std::string getMobileSoundAsset(int id) { return getValueString(id, _index_mobile_sound_asset); } // when it moves
+    int getColorLight(int id) { return getValueInt(id, _index_color_light); } // of its beam
+    int getStamina(int id) { return getValueInt(id, _index_stamina); } // what one move costs
+    std::string getMoveable(int id) { return getValueString(id, _index_moveable); } // "1": yes
     std::string getManipulate(int id) { return getValueString(id, _index_manipulate); }
     std::string getRotate(int id) { return getValueString(id, _index_rotate); }
-    std::string getType(int id) { return getValueString(id, _index_type); }   // a DraggableType, or something plain
-    int getColorFilter(int id) { return getValueInt(id, _index_color_filter); }   // that a beam takes on
+    std::string getType(int id) { return getValueString(id, _index_type); } // a DraggableType, or something plain
+    int getColorFilter(int id) { return getValueInt(id, _index_color_filter); } // that a beam takes on
     int getColumns(int id) { return getValueInt(id, _index_columns); }
     int getRows(int id) { return getValueInt(id, _index_rows); }
     const std::vector<int>& getOverridesIds(int id) { return getValueVectorInt(id, _index_overrides); }

@@ -1,4 +1,5 @@
 #include "game/backend/loaders/csv_loaders/EventMaterialTotalsLoaderCSV.h"
 #include "base/Register.h"
 
-static const Register<EventMaterialTotalsLoaderCSV, DefinitionLoaderCSVBaseClass> registered("EventMaterialTotalsLoaderCSV");
+static const Register<EventMaterialTotalsLoaderCSV, DefinitionLoaderCSVBaseClass>
+    registered("EventMaterialTotalsLoaderCSV");

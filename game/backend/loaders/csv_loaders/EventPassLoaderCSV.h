@@ -6,7 +6,10 @@
 /// The pages that explain a pass.
 class PassInfosLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
-    InfoScreenItemDef getPage(int id) { return {getValueInt(id, _index_order_id), "", getValueString(id, _index_desc), getValueString(id, _index_asset)}; }
+    InfoScreenItemDef getPage(int id) {
+        return {getValueInt(id, _index_order_id), "", getValueString(id, _index_desc),
+                getValueString(id, _index_asset)};
+    }
 
 private:
     Column _index_order_id{this, "order_id"};
@@ -33,7 +36,8 @@ private:
 class EventPassLevelsLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
     /// The claimed lists have a level's number once for each claim.
-    PassMilestoneDef getMilestone(int id, EventPassLevelRewardsLoaderCSV& rewards, const std::vector<int>& claimed, const std::vector<int>& claimedPremium);
+    PassMilestoneDef getMilestone(int id, EventPassLevelRewardsLoaderCSV& rewards, const std::vector<int>& claimed,
+                                  const std::vector<int>& claimedPremium);
 
 private:
     Column _index_xp_req{this, "xp_req"};
@@ -58,9 +62,12 @@ public:
     EventPassLoaderCSV() { addSubmodule(_infosLoader.get(), "eventpasss_infos"); }
     std::string getAppleInappId(int id) { return getValueString(id, _index_apple_inapp_id); }
     std::string getGoogleInappId(int id) { return getValueString(id, _index_google_inapp_id); }
-    bool getSpeedBonus(int id) { return getValueInt(id, _index_speed_bonus) == 1; }     // buying it brings quick boots
-    std::string getCollectObjectType(int id) { return getValueString(id, _index_collect_object_type); }   // "eventpass_xp", or what the tower counts
-    std::vector<PassMilestoneDef> getMilestones(int id, EventPassLevelsLoaderCSV& levels, EventPassLevelRewardsLoaderCSV& rewards, const std::vector<int>& claimed,
+    bool getSpeedBonus(int id) { return getValueInt(id, _index_speed_bonus) == 1; } // buying it brings quick boots
+    // "eventpass_xp", or what the tower counts
+    std::string getCollectObjectType(int id) { return getValueString(id, _index_collect_object_type); }
+    std::vector<PassMilestoneDef> getMilestones(int id, EventPassLevelsLoaderCSV& levels,
+                                                EventPassLevelRewardsLoaderCSV& rewards,
+                                                const std::vector<int>& claimed,
                                                 const std::vector<int>& claimedPremium);
     InfoScreensDef getInfos(int id);
 

@@ -3,16 +3,24 @@
 #include <algorithm>
 
 static const Register<GamePassLoaderCSV, DefinitionLoaderCSVBaseClass> gamePassLoaderCSV("GamePassLoaderCSV");
-static const Register<GamePassEventLoaderCSV, DefinitionLoaderCSVBaseClass> gamePassEventLoaderCSV("GamePassEventLoaderCSV");
+static const Register<GamePassEventLoaderCSV, DefinitionLoaderCSVBaseClass>
+    gamePassEventLoaderCSV("GamePassEventLoaderCSV");
 
 PassMilestoneRewardDef GamePassRowsMilestonesRewardsLoaderCSV::getReward(int id) {
-    return {.type = getValueString(id, _index_type), .object_id = getValueInt(id, _index_object_id), .amount = getValueInt(id, _index_amount), .region_id = getValueInt(id, _index_region_id),
-            .popupRow = getValueInt(id, _index_popup_row), .highlighted = getValueInt(id, _index_highlighted) == 1};
+    return {.type = getValueString(id, _index_type),
+            .object_id = getValueInt(id, _index_object_id),
+            .amount = getValueInt(id, _index_amount),
+            .region_id = getValueInt(id, _index_region_id),
+            .popupRow = getValueInt(id, _index_popup_row),
+            .highlighted = getValueInt(id, _index_highlighted) == 1};
 }
 
 PassMilestoneDef GamePassRowsMilestonesLoaderCSV::getMilestone(int id, int rowId, bool premium) {
-    PassMilestoneDef level{.def_id = id, .progress_requirement = getValueInt(id, _index_progress_requirement), .order_id = getValueInt(id, _index_order_id),
-                           .region_id = getValueInt(id, _index_region_id), .recurrent = getValueInt(id, _index_recurrent) != 0};
+    PassMilestoneDef level{.def_id = id,
+                           .progress_requirement = getValueInt(id, _index_progress_requirement),
+                           .order_id = getValueInt(id, _index_order_id),
+                           .region_id = getValueInt(id, _index_region_id),
+                           .recurrent = getValueInt(id, _index_recurrent) != 0};
     for (int line : getValueVectorInt(id, _index_rewards)) {
         PassMilestoneRewardDef reward = _rewardsLoader->getReward(line);
         reward.premium = premium;
@@ -23,8 +31,13 @@ PassMilestoneDef GamePassRowsMilestonesLoaderCSV::getMilestone(int id, int rowId
 }
 
 GamePassRowDef GamePassRowsLoaderCSV::getRow(int id) {
-    GamePassRowDef row{id, getValueInt(id, _index_premium) == 1, getValueString(id, _index_apple_inapp_id), getValueString(id, _index_google_inapp_id), {}};
-    for (int level : getValueVectorInt(id, _index_milestones)) row.Milestones.push_back(_milestonesLoader->getMilestone(level, id, row.Premium));
+    GamePassRowDef row{id,
+                       getValueInt(id, _index_premium) == 1,
+                       getValueString(id, _index_apple_inapp_id),
+                       getValueString(id, _index_google_inapp_id),
+                       {}};
+    for (int level : getValueVectorInt(id, _index_milestones))
+        row.Milestones.push_back(_milestonesLoader->getMilestone(level, id, row.Premium));
     return row;
 }
 
@@ -48,7 +61,8 @@ int GamePassLoaderCSV::getPassIdByRowId(int rowId) {
 
 std::optional<ItemDef> GamePassLoaderCSV::getCollectItem(int id, int regionId) {
     for (int condition : getValueVectorInt(id, _index_collect_conditions))
-        if (ItemDef item = _conditionsLoader->getItem(condition); item.region_id == 0 || item.region_id == regionId) return item;
+        if (ItemDef item = _conditionsLoader->getItem(condition); item.region_id == 0 || item.region_id == regionId)
+            return item;
     return {};
 }
 

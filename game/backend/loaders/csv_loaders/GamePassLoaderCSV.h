@@ -57,7 +57,10 @@ private:
 /// What feeds a story pass, by region.
 class GamePassConditionsLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
-    ItemDef getItem(int id) { return {getValueInt(id, _index_object_def_id), getValueString(id, _index_object_type), 0, getValueInt(id, _index_region_id)}; }
+    ItemDef getItem(int id) {
+        return {getValueInt(id, _index_object_def_id), getValueString(id, _index_object_type), 0,
+                getValueInt(id, _index_region_id)};
+    }
 
 private:
     Column _index_object_type{this, "object_type"};

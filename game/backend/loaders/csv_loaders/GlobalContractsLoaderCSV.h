@@ -13,12 +13,12 @@ struct GlobalContractLevelDef {
 /// A region that takes part: what its players give, what they get for it, and where it works.
 struct GlobalContractRegionDef {
     int region_id = 0, material_id = 0, change_material_id = 0;
-    int change_stack = 0, change_rate = 0;                 // what one gives at a time; what one gets for each of it
+    int change_stack = 0, change_rate = 0; // what one gives at a time; what one gets for each of it
     int location_id = 0, npc_id = 0;
     std::string mobile_asset;
     int ticket_material_id = 0;
-    std::vector<GlobalContractLevelDef> levels;            // in their order
-    double getGlobalProgress(int absolutProgress) const;   // from 0 to 1; every milestone counts the same
+    std::vector<GlobalContractLevelDef> levels; // in their order
+    double getGlobalProgress(int absolutProgress) const; // from 0 to 1; every milestone counts the same
 };
 using GlobalContractRegions = std::shared_ptr<const std::vector<GlobalContractRegionDef>>;
 
@@ -31,7 +31,10 @@ struct GlobalContractPlayerTierDef {
 
 class GlobalContractsRegionLevelsLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
-    GlobalContractLevelDef getLevel(int id) { return {getValueInt(id, _index_level_id), getValueInt(id, _index_amount), getValueVectorInt(id, _index_floor_order_id), getValueVectorInt(id, _index_beacon_id)}; }
+    GlobalContractLevelDef getLevel(int id) {
+        return {getValueInt(id, _index_level_id), getValueInt(id, _index_amount),
+                getValueVectorInt(id, _index_floor_order_id), getValueVectorInt(id, _index_beacon_id)};
+    }
 
 private:
     Column _index_level_id{this, "level_id"};
@@ -59,7 +62,10 @@ private:
 
 class GlobalContractsInfosLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
-    InfoScreenItemDef getPage(int id) { return {getValueInt(id, _index_order_id), "", getValueString(id, _index_desc), getValueString(id, _index_asset)}; }
+    InfoScreenItemDef getPage(int id) {
+        return {getValueInt(id, _index_order_id), "", getValueString(id, _index_desc),
+                getValueString(id, _index_asset)};
+    }
 
 private:
     Column _index_order_id{this, "order_id"};
@@ -76,7 +82,10 @@ class GlobalContractsChecklistsLoaderCSV : public DefinitionLoaderCSVBaseClass {
 
 class GlobalContractsPlayerTiersLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
-    GlobalContractPlayerTierDef getTier(int id) { return {getValueString(id, _index_name_loc), getValueInt(id, _index_min_range), getValueInt(id, _index_max_range), getValueString(id, _index_asset)}; }
+    GlobalContractPlayerTierDef getTier(int id) {
+        return {getValueString(id, _index_name_loc), getValueInt(id, _index_min_range),
+                getValueInt(id, _index_max_range), getValueString(id, _index_asset)};
+    }
 
 private:
     Column _index_name_loc{this, "name_loc"};
@@ -90,11 +99,11 @@ class GlobalContractsLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
     GlobalContractsLoaderCSV();
     int getEventID(int id) { return getValueInt(id, _index_event_id); }
-    int getGlobalContractIdForEventID(int eventId);        // 0: it is no builder event
+    int getGlobalContractIdForEventID(int eventId); // 0: it is no builder event
     std::string getHudIcon(int id) { return getValueString(id, _index_hud_icon); }
     std::string getNameLoc(int id) { return getValueString(id, _index_name_loc); }
-    GlobalContractRegions getRegions(int id);              // shared by all who ask
-    InfoScreensDef getInfos(int id);                       // how it is played
+    GlobalContractRegions getRegions(int id); // shared by all who ask
+    InfoScreensDef getInfos(int id); // how it is played
     std::vector<GlobalContractPlayerTierDef> getPlayerTiers(int contractId);
 
 private:

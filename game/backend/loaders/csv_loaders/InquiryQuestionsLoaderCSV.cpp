@@ -5,7 +5,8 @@ static const Register<InquiryQuestionsLoaderCSV, DefinitionLoaderCSVBaseClass> r
 
 std::vector<InquiryQuestionAnswerDef> InquiryQuestionsLoaderCSV::getQuestionAnswers(int id) {
     std::vector<InquiryQuestionAnswerDef> answers;
-    for (int answer : getValueVectorInt(id, _index_answers)) answers.push_back({answer, _answersLoader->getNameLoc(answer), _answersLoader->getMobileAsset(answer)});
+    for (int answer : getValueVectorInt(id, _index_answers))
+        answers.push_back({answer, _answersLoader->getNameLoc(answer), _answersLoader->getMobileAsset(answer)});
     return answers;
 }
 

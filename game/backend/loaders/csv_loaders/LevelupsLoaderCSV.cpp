@@ -19,7 +19,8 @@ double LevelupsLoaderCSV::getXp(int level) {
 std::vector<ItemDef> LevelupsLoaderCSV::getRewards(int level) {
     std::vector<ItemDef> rewards;
     for (int id : getValueVectorInt(level, _index_reward)) {
-        ItemDef reward{_levelupsRewardsLoaderCSV->getObjectId(id), _levelupsRewardsLoaderCSV->getType(id), _levelupsRewardsLoaderCSV->getAmount(id)};
+        ItemDef reward{_levelupsRewardsLoaderCSV->getObjectId(id), _levelupsRewardsLoaderCSV->getType(id),
+                       _levelupsRewardsLoaderCSV->getAmount(id)};
         if (reward.object_id && reward.amount) rewards.push_back(reward);
     }
     return rewards;

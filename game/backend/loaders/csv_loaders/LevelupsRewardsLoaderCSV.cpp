@@ -3,7 +3,8 @@
 
 static const Register<LevelupsRewardsLoaderCSV, DefinitionLoaderCSVBaseClass> registered("LevelupsRewardsLoaderCSV");
 
-LevelupsRewardsLoaderCSV::LevelupsRewardsLoaderCSV() : _levelupRewardABTestLoaderCSV(make<LevelupsRewardsABTestLoaderCSV>()) {
+LevelupsRewardsLoaderCSV::LevelupsRewardsLoaderCSV()
+    : _levelupRewardABTestLoaderCSV(make<LevelupsRewardsABTestLoaderCSV>()) {
     addSubmodule(_levelupRewardABTestLoaderCSV.get(), "levelups_reward_ab_tests");
 }
 

@@ -16,6 +16,9 @@ private:
     Column _index_amount{this, "amount"};
     Column _index_ab_tests{this, "ab_tests"};
 
-    int variant(int id) { return getEarlyRebalanceAbTestGroupId(_levelupRewardABTestLoaderCSV, id, getValueVectorInt(id, _index_ab_tests)); }
+    int variant(int id) {
+        return getEarlyRebalanceAbTestGroupId(_levelupRewardABTestLoaderCSV, id,
+                                              getValueVectorInt(id, _index_ab_tests));
+    }
     Ref<LevelupsRewardsABTestLoaderCSV> _levelupRewardABTestLoaderCSV;
 };

@@ -2,9 +2,12 @@
 #include "base/Register.h"
 
 static const Register<LinesLoaderCSV, DefinitionLoaderCSVBaseClass> registered("LinesLoaderCSV");
-static const Register<LinesRequirementsLoaderCSV, DefinitionLoaderCSVBaseClass> requirements("LinesRequirementsLoaderCSV");
+static const Register<LinesRequirementsLoaderCSV, DefinitionLoaderCSVBaseClass>
+    requirements("LinesRequirementsLoaderCSV");
 
-LinesLoaderCSV::LinesLoaderCSV() : _requirementsLoaderCSV(make<LinesRequirementsLoaderCSV>()) { addSubmodule(_requirementsLoaderCSV.get(), "lines_requirements"); }
+LinesLoaderCSV::LinesLoaderCSV() : _requirementsLoaderCSV(make<LinesRequirementsLoaderCSV>()) {
+    addSubmodule(_requirementsLoaderCSV.get(), "lines_requirements");
+}
 
 std::vector<ItemDef> LinesLoaderCSV::getRequirements(int id) {
     std::vector<ItemDef> materials;

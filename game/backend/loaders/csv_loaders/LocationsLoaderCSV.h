@@ -51,7 +51,8 @@ public:
     int getChance(int id) { return getValueInt(id, _index_chance); }   // not 0: its floors take turns
     int getVisQuest(int id) { return getValueInt(id, _index_vis_quest); }
     int getVisQuestStep(int id) { return getValueInt(id, _index_vis_quest_step); }
-    std::string getMobileFilter(int id) { return getValueString(id, _index_mobile_filter); }   // the map page: story, side, god, father, refresh, tutorial
+    // the map page: story, side, god, father, refresh, tutorial
+    std::string getMobileFilter(int id) { return getValueString(id, _index_mobile_filter); }
     int getRegionId(int id) { return getValueInt(id, _index_region_id); }
     std::string getPlatform(int id) { return getValueString(id, _index_platform); }
     int getTest(int id) { return getValueInt(id, _index_test); }

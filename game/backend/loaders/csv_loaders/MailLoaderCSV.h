@@ -5,7 +5,11 @@
 /// The rewards of mails, a line each.
 class MailRewardsLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
-    ItemDef getReward(int id) { return {.object_id = getValueInt(id, _index_object_id), .type = getValueString(id, _index_type), .amount = getValueInt(id, _index_amount)}; }
+    ItemDef getReward(int id) {
+        return {.object_id = getValueInt(id, _index_object_id),
+                .type = getValueString(id, _index_type),
+                .amount = getValueInt(id, _index_amount)};
+    }
 
 private:
     Column _index_type{this, "type"};
@@ -17,14 +21,18 @@ private:
 class MailLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
     MailLoaderCSV() { addSubmodule(_rewardsLoader.get(), "mails_rewards"); }
-    std::string getMessageType(int id) { return getValueString(id, _index_message_type); }   // normal, info, system, gift, survey, community_selection, event, event_free, event_shop
-    std::string getHeaderLoc(int id) { return getValueString(id, _index_header_loc); }   // takes the place of any other title
+    // normal, info, system, gift, survey, community_selection, event, event_free, event_shop
+    std::string getMessageType(int id) { return getValueString(id, _index_message_type); }
+    // takes the place of any other title
+    std::string getHeaderLoc(int id) { return getValueString(id, _index_header_loc); }
     std::string getMessageLoc(int id) { return getValueString(id, _index_message_loc); }
     std::string getButtonLoc(int id) { return getValueString(id, _index_button_loc); }
     std::string getMobileAsset(int id) { return getValueString(id, _index_mobile_asset); }
-    std::string getPlatform(int id) { return getValueString(id, _index_platform); }   // all, mobile, or names of platforms
+    // all, mobile, or names of platforms
+    std::string getPlatform(int id) { return getValueString(id, _index_platform); }
     int getEventId(int id) { return getValueInt(id, _index_event_id); }
-    std::string getPrimaryButtonTarget(int id) { return getValueString(id, _index_primary_button_target); }   // an address; "{player_id}" in it is replaced
+    // an address; "{player_id}" in it is replaced
+    std::string getPrimaryButtonTarget(int id) { return getValueString(id, _index_primary_button_target); }
     int getSpecialWeekId(int id) { return getValueInt(id, _index_special_week_id); }
     bool isImportant(int id) { return getValueInt(id, _index_important) == 1; }
     std::vector<ItemDef> getRewards(int id);

@@ -5,7 +5,8 @@
 
 static const Register<MiniGamesLoaderCSV, DefinitionLoaderCSVBaseClass> registered("MiniGamesLoaderCSV");
 
-MiniGamesLoaderCSV::MiniGamesLoaderCSV() : _configs(make<MiniGameConfigsLoaderCSV>()), _rewards(make<MiniGameRewardsLoaderCSV>()) {
+MiniGamesLoaderCSV::MiniGamesLoaderCSV()
+    : _configs(make<MiniGameConfigsLoaderCSV>()), _rewards(make<MiniGameRewardsLoaderCSV>()) {
     addSubmodule(_configs.get(), "minigames_configs");
     addSubmodule(_rewards.get(), "minigames_rewards");
 }
@@ -28,7 +29,8 @@ std::vector<ItemDef> MiniGamesLoaderCSV::getRewards(int id, int forRegion) {
     for (int row : getValueVectorInt(id, _index_rewards)) {
         int region = _rewards->getRegionId(row);
         ItemDef reward{_rewards->getObjectId(row), _rewards->getType(row), _rewards->getAmount(row)};
-        if ((region == 0 || region == forRegion) && !reward.type.empty() && reward.amount && reward.object_id) rewards.push_back(reward);
+        if ((region == 0 || region == forRegion) && !reward.type.empty() && reward.amount && reward.object_id)
+            rewards.push_back(reward);
     }
     return rewards;
 }
@@ -39,7 +41,8 @@ bool MiniGamesLoaderCSV::hasAnyRewards(int id) {
     return false;
 }
 
-int MiniGamesLoaderCSV::getEventIdByMinigame(int id, LocationsLoaderCSV* locationsLoader, const LocationReplacesManager* locationReplacesManager) {
+int MiniGamesLoaderCSV::getEventIdByMinigame(int id, LocationsLoaderCSV* locationsLoader,
+                                             const LocationReplacesManager* locationReplacesManager) {
     int location = locationReplacesManager->getReplaceID(getLocation(id));
     return location ? locationsLoader->getEventId(location) : 0;
 }

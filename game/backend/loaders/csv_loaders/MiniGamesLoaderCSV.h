@@ -38,20 +38,23 @@ public:
     MiniGamesLoaderCSV();
     std::string getName(int id) { return getValueString(id, _index_name); }
     std::string getType(int id) { return getValueString(id, _index_type); }
-    int getDifficulty(int id) { return getValueInt(id, _index_difficulty); }       // pieces to place, or pushes to undo
-    int getAutoSolve(int id) { return getValueInt(id, _index_auto_solve); }        // seconds until it can be solved by itself; below 0: never
+    int getDifficulty(int id) { return getValueInt(id, _index_difficulty); } // pieces to place, or pushes to undo
+    // seconds until it can be solved by itself; below 0: never
+    int getAutoSolve(int id) { return getValueInt(id, _index_auto_solve); }
     int getLocation(int id) { return getValueInt(id, _index_location); }
     int getFloor(int id) { return getValueInt(id, _index_floor); }
     int getRowY(int id) { return getValueInt(id, _index_row_y); }
     int getColumnX(int id) { return getValueInt(id, _index_column_x); }
-    std::string getShowObjectType(int id) { return getValueString(id, _index_show_object_type); }  // what starts it: tile, step, npc
+    // what starts it: tile, step, npc
+    std::string getShowObjectType(int id) { return getValueString(id, _index_show_object_type); }
     int getShowObjectId(int id) { return getValueInt(id, _index_show_object_id); }
     bool getActive(int id) { return getValueInt(id, _index_active) == 1; }
     std::vector<int> getMiniGamesForLocation(int locationId, int floorId);
     std::map<std::string, std::string> getConfig(int id);
     std::vector<ItemDef> getRewards(int id, int forRegion);
-    bool hasAnyRewards(int id);                            // in any region
-    int getEventIdByMinigame(int id, LocationsLoaderCSV* locationsLoader, const LocationReplacesManager* locationReplacesManager);
+    bool hasAnyRewards(int id); // in any region
+    int getEventIdByMinigame(int id, LocationsLoaderCSV* locationsLoader,
+                             const LocationReplacesManager* locationReplacesManager);
 
 private:
     Column _index_type{this, "type"};

@@ -11,8 +11,12 @@ public:
     std::string getMobileAsset(int id) override { return getValueString(id, _index_mobile_asset); }
     std::string getSpineAsset(int id) { return getValueString(id, _index_spine_asset); }   // its files
     std::string getSpineSkin(int id) { return getValueString(id, _index_spine_skin); }     // its name in them
-    const std::vector<std::string>& getSupportIdleAnimation(int id) { return getValueVectorString(id, _index_support_idle_animation); }
-    const std::vector<std::string>& getSupportTiredAnimation(int id) { return getValueVectorString(id, _index_support_tired_animation); }
+    const std::vector<std::string>& getSupportIdleAnimation(int id) {
+        return getValueVectorString(id, _index_support_idle_animation);
+    }
+    const std::vector<std::string>& getSupportTiredAnimation(int id) {
+        return getValueVectorString(id, _index_support_tired_animation);
+    }
     std::vector<int> getAllFreeMurroSkins();
     // The table has these two under each other's name
     int getIdleAnimationDelay(int id) { return getValueInt(id, _index_tired_animation_delay); }

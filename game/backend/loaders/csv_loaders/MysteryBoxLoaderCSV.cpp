@@ -16,7 +16,8 @@ MysteryBoxItemDef MysteryBoxItemLoaderCSV::getItem(int id) {
     return item;
 }
 
-MysteryBoxLoaderCSV::MysteryBoxLoaderCSV() : _items(make<MysteryBoxItemLoaderCSV>()), _pools(make<MysteryBoxPoolLoaderCSV>()) {
+MysteryBoxLoaderCSV::MysteryBoxLoaderCSV()
+    : _items(make<MysteryBoxItemLoaderCSV>()), _pools(make<MysteryBoxPoolLoaderCSV>()) {
     addSubmodule(_items.get(), "mystery_boxs_pools_items");
     addSubmodule(_pools.get(), "mystery_boxs_pools");
 }

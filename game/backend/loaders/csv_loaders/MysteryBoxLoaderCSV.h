@@ -44,9 +44,11 @@ public:
     MysteryBoxLoaderCSV();
     int getRegionId(int id) { return getValueInt(id, _index_region_id); }          // 0: any
     int getGemsPrice(int id) { return getValueInt(id, _index_gems_price); }        // 0: free
-    int getTokenId(int id) { return getValueInt(id, _index_token_id); }            // counts how often it was bought; 0: nobody does
+    // counts how often it was bought; 0: nobody does
+    int getTokenId(int id) { return getValueInt(id, _index_token_id); }
     int getLimit(int id) { return getValueInt(id, _index_limit); }                 // 0: none
-    std::string getGraphic(int id) { return getValueString(id, _index_graphic); }  // "building" (red) or "energy" (green)
+    // "building" (red) or "energy" (green)
+    std::string getGraphic(int id) { return getValueString(id, _index_graphic); }
     std::vector<MysteryBoxPoolDef> getPools(int id);
 
 private:

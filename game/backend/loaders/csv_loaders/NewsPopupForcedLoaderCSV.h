@@ -4,7 +4,8 @@
 /// News that open when the player reaches a level.
 class NewsPopupForcedLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
-    int getOriginNewsPopupId(int id) { return getValueInt(id, _index_origin_news_popup_id); }   // the news that is shown
+    // the news that is shown
+    int getOriginNewsPopupId(int id) { return getValueInt(id, _index_origin_news_popup_id); }
     int getEnd(int id) { return getValueInt(id, _index_end); }
     int getStart(int id) { return getValueInt(id, _index_start); }
     int getMinLevel(int id) { return getValueInt(id, _index_min_level); }

@@ -4,17 +4,21 @@
 /// News that open by themselves after the start, one at a time.
 class NewsPopupsLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
-    std::string getMobileAsset(int id) { return getValueString(id, _index_mobile_asset); }   // a picture; one that begins with "spine" moves
+    // a picture; one that begins with "spine" moves
+    std::string getMobileAsset(int id) { return getValueString(id, _index_mobile_asset); }
     int getEnd(int id) { return getValueInt(id, _index_end); }
     int getStart(int id) { return getValueInt(id, _index_start); }
     std::string getDesc(int id) { return getValueString(id, _index_desc_mobile); }
-    std::string getButton(int id) { return getValueString(id, _index_button); }   // "tessaly": pays gems for a look at our other game
+    // "tessaly": pays gems for a look at our other game
+    std::string getButton(int id) { return getValueString(id, _index_button); }
     int getLevel(int id) { return getValueInt(id, _index_level); }   // from which on
     int getEvent(int id) { return getValueInt(id, _index_event); }
     int getProbability(int id) { return getValueInt(id, _index_probability); }   // against that of the others
     int getSpecialWeek(int id) { return getValueInt(id, _index_special_week); }
-    const std::vector<int>& getQuests(int id) { return getValueVectorInt(id, _index_quests); }   // finished, or ready to begin
-    std::string getSegmentedData(int id) { return getValueString(id, _index_segmented_data); }   // of an event for some players: two texts, then materials
+    // finished, or ready to begin
+    const std::vector<int>& getQuests(int id) { return getValueVectorInt(id, _index_quests); }
+    // of an event for some players: two texts, then materials
+    std::string getSegmentedData(int id) { return getValueString(id, _index_segmented_data); }
     std::string getPlatform(int id) { return getValueString(id, _index_platform); }
     int getRegionID(int id) { return getValueInt(id, _index_region_id); }
     std::string getLinkName(int id) { return getValueString(id, _index_link_name); }

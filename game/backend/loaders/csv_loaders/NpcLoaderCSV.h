@@ -4,17 +4,20 @@
 /// All whom one can meet.
 class NpcLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
-    std::string getSpineAsset(int id) { return getValueString(id, _index_spine_asset); }   // "default": the usual figure
+    // "default": the usual figure
+    std::string getSpineAsset(int id) { return getValueString(id, _index_spine_asset); }
     std::string getMobileAsset(int id) { return getValueString(id, _index_mobile_asset); }
     std::string getMobileSoundAsset(int id) { return getValueString(id, _index_mobile_sound_asset); }
-    std::string getIdleText(int id) { return getValueString(id, _index_idle_text); }   // when no quest has something to say
+    // when no quest has something to say
+    std::string getIdleText(int id) { return getValueString(id, _index_idle_text); }
     std::string getNameLoc(int id) { return getValueString(id, _index_name_loc); }
     std::string getOrientation(int id) { return getValueString(id, _index_orientation); }   // "left": as it is drawn
     int getRows(int id) { return getValueInt(id, _index_rows); }   // in tiles of a mine
     int getColumns(int id) { return getValueInt(id, _index_columns); }
     int getPickChild(int id) { return getValueInt(id, _index_pick_child); }   // not 0: a child that the hero picks up
     int getEventId(int id) { return getValueInt(id, _index_event_id); }
-    const std::vector<int>& getPickToken(int id) { return getValueVectorInt(id, _index_pick_token, false); }   // what it hands out
+    // what it hands out
+    const std::vector<int>& getPickToken(int id) { return getValueVectorInt(id, _index_pick_token, false); }
     const std::vector<int>& getPickAmount(int id) { return getValueVectorInt(id, _index_pick_amount, false); }
     bool getRemote(int id) { return getValueInt(id, _index_remote) != 0; }     // one talks to it from afar
 

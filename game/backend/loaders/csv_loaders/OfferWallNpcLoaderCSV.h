@@ -4,7 +4,8 @@
 /// Who visits the camp for the offer wall, for how long, and when again.
 class OfferWallNpcLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
-    int getCategory(int id) { return getValueInt(id, _index_category); }       // 1 for players who buy little, 2 for the others
+    // 1 for players who buy little, 2 for the others
+    int getCategory(int id) { return getValueInt(id, _index_category); }
     int getNpcId(int id) { return getValueInt(id, _index_npc_id); }
     int getDuration(int id) { return getValueInt(id, _index_duration); }       // seconds, as all that follow
     int getCooldown(int id) { return getValueInt(id, _index_cooldown); }

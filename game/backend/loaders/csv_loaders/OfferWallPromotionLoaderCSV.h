@@ -6,7 +6,8 @@ class OfferWallPromotionLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
     int getStart(int id) { return getValueInt(id, _index_start); }             // the server's seconds, both included
     int getFinish(int id) { return getValueInt(id, _index_finish); }
-    const std::vector<std::string>& getProviders(int id) { return getValueVectorString(id, _index_provider); }     // or "all"
+    // or "all"
+    const std::vector<std::string>& getProviders(int id) { return getValueVectorString(id, _index_provider); }
     const std::vector<int>& getOfferWallNpcArray(int id) { return getValueVectorInt(id, _index_offer_wall_npc); }
     std::string getDisplayedCoefficient(int id) { return getValueString(id, _index_displayed_coefficient); }
 

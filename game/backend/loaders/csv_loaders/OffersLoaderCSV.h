@@ -12,13 +12,13 @@ public:
     OffersLoaderCSV();
     double getStart(int id) { return getValueNumber(id, _index_start); }               // the server's seconds
     double getEnd(int id) { return getValueNumber(id, _index_end); }
-    const std::vector<int>& getRegions(int id) { return getValueVectorInt(id, _index_regions); }   // empty: everywhere
+    const std::vector<int>& getRegions(int id) { return getValueVectorInt(id, _index_regions); } // empty: everywhere
     int getHide(int id) { return getValueInt(id, _index_hide); }
     std::string getType(int id) { return getValueString(id, _index_type); }
     int getOrderId(int id) { return getValueInt(id, _index_order_id); }
     int getObjectId(int id) { return getValueInt(id, _index_object_id); }
     int getLevel(int id) { return getValueInt(id, _index_level); }
-    int getLimit(int id) { return getValueInt(id, _index_limit); }                     // how often a player can buy it
+    int getLimit(int id) { return getValueInt(id, _index_limit); } // how often a player can buy it
     int getAmount(int id) { return getValueInt(id, _index_amount); }
     int getReqQuestId(int id) { return getValueInt(id, _index_req_quest); }
     int getEventId(int id) { return getValueInt(id, _index_event); }
@@ -43,5 +43,5 @@ private:
     Column _index_desc{this, "desc"};
     Column _index_mobile_asset{this, "mobile_asset"};
     Ref<OffersRequirementsLoaderCSV> _requirementsLoader;
-    std::map<int, std::vector<ItemDef>> _requirements;     // built when first asked for
+    std::map<int, std::vector<ItemDef>> _requirements; // built when first asked for
 };

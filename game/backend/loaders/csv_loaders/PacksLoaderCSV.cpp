@@ -4,14 +4,17 @@
 static const Register<PacksLoaderCSV, DefinitionLoaderCSVBaseClass> packs("PacksLoaderCSV");
 static const Register<GPacksLoaderCSV, DefinitionLoaderCSVBaseClass> looks("GPacksLoaderCSV");
 
-PacksLoaderCSV::PacksLoaderCSV() : _packsItemsLoaderCSV(make<PacksItemsLoaderCSV>()) { addSubmodule(_packsItemsLoaderCSV.get(), "packs_items"); }
+PacksLoaderCSV::PacksLoaderCSV() : _packsItemsLoaderCSV(make<PacksItemsLoaderCSV>()) {
+    addSubmodule(_packsItemsLoaderCSV.get(), "packs_items");
+}
 
 std::vector<ItemDef> PacksLoaderCSV::getPackItems(int id) {
     std::vector<ItemDef> items;
     PacksItemsLoaderCSV& rows = *_packsItemsLoaderCSV;
     for (int row : getValueVectorInt(id, _index_items)) {
         std::string platform = rows.getPlatform(row);
-        if (rows.getPortal(row) == 0 && (platform == "all" || platform == "mobile")) items.push_back({rows.getObjectId(row), rows.getType(row), rows.getAmount(row)});
+        if (rows.getPortal(row) == 0 && (platform == "all" || platform == "mobile"))
+            items.push_back({rows.getObjectId(row), rows.getType(row), rows.getAmount(row)});
     }
     return items;
 }

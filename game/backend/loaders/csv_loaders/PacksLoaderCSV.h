@@ -9,7 +9,8 @@ public:
     std::string getType(int id) { return getValueString(id, _index_type); }
     int getAmount(int id) { return getValueInt(id, _index_amount); }
     int getPortal(int id) { return getValueInt(id, _index_portal); }
-    std::string getPlatform(int id) { return getValueString(id, _index_platform); }    // "all", "mobile" or another client
+    // "all", "mobile" or another client
+    std::string getPlatform(int id) { return getValueString(id, _index_platform); }
 
 private:
     Column _index_object_id{this, "object_id"};
@@ -23,7 +24,8 @@ private:
 class PacksLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
     PacksLoaderCSV();
-    int getDuration(int id) { return getValueInt(id, _index_duration); }               // seconds from when the player first saw it
+    // seconds from when the player first saw it
+    int getDuration(int id) { return getValueInt(id, _index_duration); }
     int getMaxBuyCount(int id) { return getValueInt(id, _index_max_buy_count); }
     std::vector<ItemDef> getPackItems(int id);                                         // what this client gives
     std::string getAppleInappId(int id) { return getValueString(id, _index_apple_inapp_id); }
@@ -42,7 +44,8 @@ public:
     std::vector<int> getPacksWithQuestId(int questId);                                 // those that still are sold
     int getOrderId(int id) { return getValueInt(id, _index_order_id); }
     bool getHideItems(int id) { return getValueInt(id, _index_hide_items) != 0; }
-    std::string getGIcon(int id) { return getValueString(id, _index_g_icon); }         // packs with the same icon share a button
+    // packs with the same icon share a button
+    std::string getGIcon(int id) { return getValueString(id, _index_g_icon); }
     std::string getGBadge(int id) { return getValueString(id, _index_g_badge); }
 
 private:
@@ -75,7 +78,8 @@ private:
 class GPacksLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
     std::string getBackgroundAsset(int id) { return getValueString(id, _index_background_asset); }
-    double getBackgroundAssetScale(int id) { return getValueNumber(id, _index_background_asset_scale); }   // of the page's usual width
+    // of the page's usual width
+    double getBackgroundAssetScale(int id) { return getValueNumber(id, _index_background_asset_scale); }
 
 private:
     Column _index_background_asset{this, "background_asset"};

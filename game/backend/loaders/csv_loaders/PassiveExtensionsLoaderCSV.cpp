@@ -2,7 +2,8 @@
 #include "base/Register.h"
 #include "client/log/MurroError.h"
 
-static const Register<PassiveExtensionsLoaderCSV, DefinitionLoaderCSVBaseClass> registered("PassiveExtensionsLoaderCSV");
+static const Register<PassiveExtensionsLoaderCSV, DefinitionLoaderCSVBaseClass>
+    registered("PassiveExtensionsLoaderCSV");
 
 const PassiveExtensionLevelDef* PassiveExtensionDef::getExtensionLevel(int level) const {
     for (const PassiveExtensionLevelDef& each : levels)
@@ -11,7 +12,8 @@ const PassiveExtensionLevelDef* PassiveExtensionDef::getExtensionLevel(int level
 }
 
 PassiveExtensionsLoaderCSV::PassiveExtensionsLoaderCSV()
-    : _extensionsLevelsLoader(make<PassiveExtensionLevelsLoaderCSV>()), _extensionsLevelsAttributesLoader(make<PassiveExtensionLevelAttributesLoaderCSV>()) {
+    : _extensionsLevelsLoader(make<PassiveExtensionLevelsLoaderCSV>()),
+      _extensionsLevelsAttributesLoader(make<PassiveExtensionLevelAttributesLoaderCSV>()) {
     addSubmodule(_extensionsLevelsLoader.get(), "extensions_levels");
     addSubmodule(_extensionsLevelsAttributesLoader.get(), "extensions_levels_attributes");
 }
@@ -32,7 +34,10 @@ const PassiveExtensionDef& PassiveExtensionsLoaderCSV::getPassiveExtensionDef(in
             if (type == "bonus_in_percent") level.bonus_in_percent = value, hasBonus = true;
         }
         for (auto& [has, name] : {std::pair(hasBonus, "bonus_in_percent"), {hasChance, "chance"}})
-            if (!has) MurroError::error("Extension mandatory attribute missing", std::string("attribute: ") + name + " extension_level_def_id: " + std::to_string(levelId));
+            if (!has)
+                MurroError::error("Extension mandatory attribute missing",
+                                  std::string("attribute: ") + name +
+                                      " extension_level_def_id: " + std::to_string(levelId));
         extension.levels.push_back(level);
     }
     return extension;

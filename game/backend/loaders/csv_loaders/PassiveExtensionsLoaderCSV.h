@@ -19,7 +19,8 @@ struct PassiveExtensionDef {
 /// Their figures.
 class PassiveExtensionLevelAttributesLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
-    std::string getAttributeType(int id) { return getValueString(id, _index_attribute_type); }   // "chance" or "bonus_in_percent"
+    // "chance" or "bonus_in_percent"
+    std::string getAttributeType(int id) { return getValueString(id, _index_attribute_type); }
     double getAttributeValue(int id) { return getValueNumber(id, _index_attribute_value); }
 
 private:

@@ -6,21 +6,29 @@
 #include <algorithm>
 #include <set>
 
-static const Register<PlayboardLoaderCSV, DefinitionLoaderCSVBaseClass> registered("PlayboardLoaderCSV", [](auto& c) { c.template constructor<BuildingsLoaderCSV*, UsablesLoaderCSV*>(); });
+static const Register<PlayboardLoaderCSV, DefinitionLoaderCSVBaseClass> registered("PlayboardLoaderCSV", [](auto& c) {
+    c.template constructor<BuildingsLoaderCSV*, UsablesLoaderCSV*>();
+});
 
-PlayboardCardsLoaderCSV::PlayboardCardsLoaderCSV() : _rewards(make<PlayboardCardRewardsLoaderCSV>()) { addSubmodule(_rewards.get(), "playboards_cards_rewards"); }
+PlayboardCardsLoaderCSV::PlayboardCardsLoaderCSV() : _rewards(make<PlayboardCardRewardsLoaderCSV>()) {
+    addSubmodule(_rewards.get(), "playboards_cards_rewards");
+}
 
 std::optional<FindThePairCardReward> PlayboardCardsLoaderCSV::getCardReward(int cardId, int regionId) {
     if (auto known = _cardRewards.find(cardId); known != _cardRewards.end()) return known->second;
     for (int row : getValueVectorInt(cardId, _index_rewards)) {
         if (_rewards->getRegionId(row) != regionId) continue;
-        return _cardRewards[cardId] = {{_rewards->getObjectId(row), _rewards->getType(row), _rewards->getAmount(row), regionId}, row, cardId};
+        return _cardRewards[cardId] = {
+                   {_rewards->getObjectId(row), _rewards->getType(row), _rewards->getAmount(row), regionId},
+                   row,
+                   cardId};
     }
     return std::nullopt;
 }
 
 PlayboardLoaderCSV::PlayboardLoaderCSV(BuildingsLoaderCSV* buildings, UsablesLoaderCSV* usables)
-    : _cards(make<PlayboardCardsLoaderCSV>()), _prices(make<PlayboardPricesLoaderCSV>()), _buildings(buildings), _usables(usables) {
+    : _cards(make<PlayboardCardsLoaderCSV>()), _prices(make<PlayboardPricesLoaderCSV>()), _buildings(buildings),
+      _usables(usables) {
     addSubmodule(_cards.get(), "playboards_cards");
     addSubmodule(_prices.get(), "playboards_prices");
 }
@@ -31,11 +39,18 @@ std::vector<int> PlayboardLoaderCSV::getPossibleCards(int id, int region, bool i
     for (int card : getCards(id)) {
         if (ignorePairedCards && partners.contains(card)) continue;
         partners.insert(_cards->getPairWith(card));
-        if (std::optional<FindThePairCardReward> reward = _cards->getCardReward(card, region)) rewards.push_back(*reward);
+        if (std::optional<FindThePairCardReward> reward = _cards->getCardReward(card, region))
+            rewards.push_back(*reward);
     }
-    auto kind = [](const ItemDef& reward) { return reward.type == ItemType::BUILDING ? 0 : reward.type == ItemType::USABLE ? 1 : reward.type == ItemType::TOKEN ? 2 : 3; };
+    auto kind = [](const ItemDef& reward) {
+        return reward.type == ItemType::BUILDING ? 0
+               : reward.type == ItemType::USABLE ? 1
+               : reward.type == ItemType::TOKEN  ? 2
+                                                 : 3;
+    };
     std::stable_sort(rewards.begin(), rewards.end(), [&](const auto& a, const auto& b) {
-        return kind(a) != kind(b) ? kind(a) < kind(b) : a.type == b.type && getValueFromReward(a) > getValueFromReward(b);
+        return kind(a) != kind(b) ? kind(a) < kind(b)
+                                  : a.type == b.type && getValueFromReward(a) > getValueFromReward(b);
     });
     std::vector<int> cards;
     for (const FindThePairCardReward& reward : rewards) cards.push_back(reward.cardId);
@@ -44,7 +59,8 @@ std::vector<int> PlayboardLoaderCSV::getPossibleCards(int id, int region, bool i
 
 /// One that gives energy back is worth more than any that only holds it.
 int PlayboardLoaderCSV::getValueFromReward(const ItemDef& reward) {
-    if (reward.type == ItemType::BUILDING) return _buildings->getMaxStamina(reward.object_id) + _buildings->getStaminaReg(reward.object_id) * 1000;
+    if (reward.type == ItemType::BUILDING)
+        return _buildings->getMaxStamina(reward.object_id) + _buildings->getStaminaReg(reward.object_id) * 1000;
     if (reward.type == ItemType::TOKEN) return reward.amount;
     return reward.type == ItemType::USABLE ? _usables->getValue(reward.object_id) * reward.amount : 0;
 }

@@ -63,7 +63,8 @@ public:
     int getRows(int id) { return getValueInt(id, _index_rows); }
     int getColumns(int id) { return getValueInt(id, _index_columns); }
     const std::vector<int>& getCards(int id) { return getValueVectorInt(id, _index_cards); }
-    const std::vector<int>& getPrices(int id) { return getValueVectorInt(id, _index_prices); }     // in the order of the turns
+    // in the order of the turns
+    const std::vector<int>& getPrices(int id) { return getValueVectorInt(id, _index_prices); }
     PlayboardCardsLoaderCSV* getCardsLoader() const { return _cards; }
     PlayboardPricesLoaderCSV* getPricesLoader() const { return _prices; }
     /// What can be won: cards by their kind of reward, the best first. `ignorePairedCards`: one of each pair.

@@ -3,7 +3,9 @@
 
 static const Register<ProductionSlotsLoaderCSV, DefinitionLoaderCSVBaseClass> registered("ProductionSlotsLoaderCSV");
 
-ProductionSlotsLoaderCSV::ProductionSlotsLoaderCSV() : _materials(make<ProductionSlotsRequirementsLoaderCSV>()) { addSubmodule(_materials.get(), "production_slots_requirements"); }
+ProductionSlotsLoaderCSV::ProductionSlotsLoaderCSV() : _materials(make<ProductionSlotsRequirementsLoaderCSV>()) {
+    addSubmodule(_materials.get(), "production_slots_requirements");
+}
 
 std::vector<ItemDef> ProductionSlotsLoaderCSV::getRequirements(int id) {
     std::vector<ItemDef> price;

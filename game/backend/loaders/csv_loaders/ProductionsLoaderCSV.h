@@ -28,7 +28,8 @@ class ProductionsLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
     ProductionsLoaderCSV();
     std::vector<CargoDef> getCargos(int id);
-    const std::vector<ItemDef>& getRequirements(int id);                   // one list for each id; empty: it takes nothing
+    // one list for each id; empty: it takes nothing
+    const std::vector<ItemDef>& getRequirements(int id);
     std::string getNameLoc(int id) { return getValueString(id, _index_name_loc); }
     int getHide(int id) { return getValueInt(id, _index_hide); }           // not 0: it isn't offered
     int getRegionId(int id) { return getValueInt(id, _index_region_id); }

@@ -9,9 +9,11 @@ public:
     std::string getSamsungInappId(int id) { return getValueString(id, _index_samsung_inapp_id); }
     std::string getAmazonInappId(int id) { return getValueString(id, _index_amazon_inapp_id); }
     int getPicture(int id) { return getValueInt(id, _index_picture); }
-    int getBonusUsable(int id) { return getValueInt(id, _index_bonus_usable); }        // comes with the player's very first purchase
+    // comes with the player's very first purchase
+    int getBonusUsable(int id) { return getValueInt(id, _index_bonus_usable); }
     int getGems(int id) { return getValueInt(id, _index_gems); }
-    int getMobileBonusGems(int id) { return getValueInt(id, _index_mobile_bonus); }    // on top while a gem sale lists it
+    // on top while a gem sale lists it
+    int getMobileBonusGems(int id) { return getValueInt(id, _index_mobile_bonus); }
     int getSelected(int id) { return getValueInt(id, _index_selected); }               // 1: the popular one
 
 private:

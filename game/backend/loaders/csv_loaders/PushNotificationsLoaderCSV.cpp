@@ -3,7 +3,8 @@
 #include "base/Text.h"
 #include "game/backend/localization/LocalizationManager.h"
 
-static const Register<PushNotificationsLoaderCSV, DefinitionLoaderCSVBaseClass> registered("PushNotificationsLoaderCSV");
+static const Register<PushNotificationsLoaderCSV, DefinitionLoaderCSVBaseClass>
+    registered("PushNotificationsLoaderCSV");
 
 std::optional<PushNotificationStruct> PushNotificationsLoaderCSV::getDataStructWithType(const std::string& type) {
     for (int id : getKeys()) {
@@ -27,6 +28,7 @@ std::optional<PushNotificationStruct> PushNotificationsLoaderCSV::getDataStructW
 std::map<std::string, std::string> PushNotificationsLoaderCSV::getDataAsMap(int id) {
     std::map<std::string, std::string> data;
     for (const std::string& pair : split(getValueString(id, _index_data), ";"))
-        if (std::vector<std::string> parts = split(pair, ":"); parts.size() > 1 && !parts[0].empty()) data[trim(parts[0])] = trim(parts[1]);
+        if (std::vector<std::string> parts = split(pair, ":"); parts.size() > 1 && !parts[0].empty())
+            data[trim(parts[0])] = trim(parts[1]);
     return data;
 }

@@ -11,7 +11,8 @@ public:
     int getRegionId(int id) { return getValueInt(id, _index_region_id); }     // 0: everywhere
 
 private:
-    Column _index_object_id{this, "object_id"}, _index_type{this, "type"}, _index_amount{this, "amount"}, _index_region_id{this, "region_id"};
+    Column _index_object_id{this, "object_id"}, _index_type{this, "type"}, _index_amount{this, "amount"},
+        _index_region_id{this, "region_id"};
 };
 
 class QuestsStepsRewardLoaderCSV : public DefinitionLoaderCSVBaseClass {
@@ -32,14 +33,23 @@ public:
     std::string getHintText(int id) { return getValueString(id, _index_hint_text); }
     std::string getNpcSpeaker(int id) { return getValueString(id, _index_npc_speaker); }
     int getOrderId(int id) { return getValueInt(id, _index_order_id); }
-    const std::vector<int>& getCampCh(int id, bool init) { return getValueVectorInt(id, init ? _index_camp_ch_init : _index_camp_ch); }
-    const std::vector<int>& getCityCh(int id, bool init) { return getValueVectorInt(id, init ? _index_city_ch_init : _index_city_ch); }
-    const std::vector<int>& getFloorCh(int id, bool init) { return getValueVectorInt(id, init ? _index_floor_ch_init : _index_floor_ch); }
+    const std::vector<int>& getCampCh(int id, bool init) {
+        return getValueVectorInt(id, init ? _index_camp_ch_init : _index_camp_ch);
+    }
+    const std::vector<int>& getCityCh(int id, bool init) {
+        return getValueVectorInt(id, init ? _index_city_ch_init : _index_city_ch);
+    }
+    const std::vector<int>& getFloorCh(int id, bool init) {
+        return getValueVectorInt(id, init ? _index_floor_ch_init : _index_floor_ch);
+    }
 
 private:
-    Column _index_objectives{this, "objectives"}, _index_reward{this, "reward"}, _index_description_text{this, "description_text"}, _index_hint_text{this, "hint_text"},
-        _index_npc_speaker{this, "npc_speaker"}, _index_camp_ch{this, "camp_ch"}, _index_camp_ch_init{this, "camp_ch_init"}, _index_city_ch{this, "city_ch"},
-        _index_city_ch_init{this, "city_ch_init"}, _index_floor_ch{this, "floor_ch"}, _index_floor_ch_init{this, "floor_ch_init"}, _index_order_id{this, "order_id"};
+    Column _index_objectives{this, "objectives"}, _index_reward{this, "reward"},
+        _index_description_text{this, "description_text"}, _index_hint_text{this, "hint_text"},
+        _index_npc_speaker{this, "npc_speaker"}, _index_camp_ch{this, "camp_ch"},
+        _index_camp_ch_init{this, "camp_ch_init"}, _index_city_ch{this, "city_ch"},
+        _index_city_ch_init{this, "city_ch_init"}, _index_floor_ch{this, "floor_ch"},
+        _index_floor_ch_init{this, "floor_ch_init"}, _index_order_id{this, "order_id"};
 };
 
 class QuestsStepsObjectivesLoaderCSV : public DefinitionLoaderCSVBaseClass {
@@ -55,9 +65,10 @@ public:
     std::string getType(int id) { return getValueString(id, _index_type); }
 
 private:
-    Column _index_objective_id{this, "objective_id"}, _index_object_id{this, "object_id"}, _index_object_type{this, "object_type"}, _index_desc{this, "desc"},
-        _index_amount{this, "amount"}, _index_npc_text{this, "npc_text"}, _index_location_type{this, "location_type"}, _index_location_id{this, "location_id"},
-        _index_type{this, "type"};
+    Column _index_objective_id{this, "objective_id"}, _index_object_id{this, "object_id"},
+        _index_object_type{this, "object_type"}, _index_desc{this, "desc"}, _index_amount{this, "amount"},
+        _index_npc_text{this, "npc_text"}, _index_location_type{this, "location_type"},
+        _index_location_id{this, "location_id"}, _index_type{this, "type"};
 };
 
 /// Who comes and goes with a step: in the camp, and on a mine's floor.
@@ -69,7 +80,8 @@ public:
     std::string getAction(int id) { return getValueString(id, _index_action); }
 
 private:
-    Column _index_object_id{this, "object_id"}, _index_row{this, "row"}, _index_column{this, "column"}, _index_action{this, "action"};
+    Column _index_object_id{this, "object_id"}, _index_row{this, "row"}, _index_column{this, "column"},
+        _index_action{this, "action"};
 };
 
 class QuestsStepsFloorChLoaderCSV : public QuestsStepsCampChLoaderCSV {
@@ -90,5 +102,6 @@ public:
     int getValue(int id) { return getValueInt(id, _index_value); }
 
 private:
-    Column _index_city_id{this, "city_id"}, _index_slot_id{this, "slot_id"}, _index_layer{this, "layer"}, _index_value{this, "value"};
+    Column _index_city_id{this, "city_id"}, _index_slot_id{this, "slot_id"}, _index_layer{this, "layer"},
+        _index_value{this, "value"};
 };

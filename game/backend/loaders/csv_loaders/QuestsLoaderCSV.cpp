@@ -23,15 +23,19 @@ const std::vector<int>& QuestsLoaderCSV::getNextQuestIds(int id) {
         for (int quest : getKeys())
             for (const std::vector<int>& asked : {getReqQuest(quest), getReqOr(quest)})
                 for (int required : asked)
-                    if (std::vector<int>& next = _nextQuests[required]; std::find(next.begin(), next.end(), quest) == next.end()) next.push_back(quest);
+                    if (std::vector<int>& next = _nextQuests[required];
+                        std::find(next.begin(), next.end(), quest) == next.end())
+                        next.push_back(quest);
     return _nextQuests[id];
 }
 
 std::vector<ItemDef> QuestsLoaderCSV::getRewards(int id, int segmentedRegionId) {
     std::vector<ItemDef> rewards;
     for (int reward : getValueVectorInt(id, _index_reward)) {
-        ItemDef item{_rewards->getObjectId(reward), _rewards->getType(reward), _rewards->getAmount(reward), _rewards->getRegionId(reward)};
-        if (item.object_id && item.amount && (!item.region_id || item.region_id == segmentedRegionId)) rewards.push_back(item);
+        ItemDef item{_rewards->getObjectId(reward), _rewards->getType(reward), _rewards->getAmount(reward),
+                     _rewards->getRegionId(reward)};
+        if (item.object_id && item.amount && (!item.region_id || item.region_id == segmentedRegionId))
+            rewards.push_back(item);
     }
     return rewards;
 }
@@ -43,7 +47,9 @@ bool QuestsLoaderCSV::isSegmented(int id) {
 
 std::vector<ItemDef> QuestsLoaderCSV::getStepRewards(int stepId) {
     std::vector<ItemDef> rewards;
-    for (int reward : _steps->getReward(stepId)) rewards.push_back({_stepRewards->getObjectId(reward), _stepRewards->getType(reward), _stepRewards->getAmount(reward)});
+    for (int reward : _steps->getReward(stepId))
+        rewards.push_back(
+            {_stepRewards->getObjectId(reward), _stepRewards->getType(reward), _stepRewards->getAmount(reward)});
     return rewards;
 }
 
@@ -54,22 +60,35 @@ std::vector<QuestChange> QuestsLoaderCSV::getStepChanges(int stepId, bool init) 
     for (int id : _steps->getFloorCh(stepId, init)) {
         std::string action = floor.getAction(id);
         if (action == "spawn_npc" || action == "remove_npc")
-            changes.push_back({.place = QuestChange::FLOOR, .kind = action == "spawn_npc" ? QuestChange::SPAWN_NPC : QuestChange::REMOVE_NPC, .objectId = floor.getObjectId(id),
-                               .row = floor.getRow(id), .column = floor.getColumn(id), .mineId = floor.getLocId(id), .floorId = floor.getFloorId(id)});
+            changes.push_back({.place = QuestChange::FLOOR,
+                               .kind = action == "spawn_npc" ? QuestChange::SPAWN_NPC : QuestChange::REMOVE_NPC,
+                               .objectId = floor.getObjectId(id),
+                               .row = floor.getRow(id),
+                               .column = floor.getColumn(id),
+                               .mineId = floor.getLocId(id),
+                               .floorId = floor.getFloorId(id)});
     }
     QuestsStepsCampChLoaderCSV& camp = *_campCh[init];
     for (int id : _steps->getCampCh(stepId, init)) {
         std::string action = camp.getAction(id);
         if (action == "spawn" || action == "remove")
-            changes.push_back({.place = QuestChange::CAMP, .kind = action == "spawn" ? QuestChange::SPAWN_NPC : QuestChange::REMOVE_NPC, .objectId = camp.getObjectId(id),
-                               .row = camp.getRow(id), .column = camp.getColumn(id)});
+            changes.push_back({.place = QuestChange::CAMP,
+                               .kind = action == "spawn" ? QuestChange::SPAWN_NPC : QuestChange::REMOVE_NPC,
+                               .objectId = camp.getObjectId(id),
+                               .row = camp.getRow(id),
+                               .column = camp.getColumn(id)});
     }
     QuestsStepsCityChLoaderCSV& city = *_cityCh[init];
     for (int id : _steps->getCityCh(stepId, init)) {
         bool isNpc = city.getLayer(id) == "npc", comes = city.getValue(id) != 0;
         if (!isNpc && city.getLayer(id) != "decoration") continue;
-        QuestChange::Kind kind = isNpc ? (comes ? QuestChange::SPAWN_NPC : QuestChange::REMOVE_NPC) : (comes ? QuestChange::ADD_DECO : QuestChange::REMOVE_DECO);
-        changes.push_back({.place = QuestChange::CITY, .kind = kind, .objectId = city.getValue(id), .cityId = city.getCityId(id), .slotId = city.getSlotId(id)});
+        QuestChange::Kind kind = isNpc ? (comes ? QuestChange::SPAWN_NPC : QuestChange::REMOVE_NPC)
+                                       : (comes ? QuestChange::ADD_DECO : QuestChange::REMOVE_DECO);
+        changes.push_back({.place = QuestChange::CITY,
+                           .kind = kind,
+                           .objectId = city.getValue(id),
+                           .cityId = city.getCityId(id),
+                           .slotId = city.getSlotId(id)});
     }
     return changes;
 }

@@ -11,47 +11,53 @@ public:
     QuestsLoaderCSV();
 
     // Quests
-    std::string getQuestType(int id) { return getValueString(id, _index_quest_type); }     // one of QuestType
+    std::string getQuestType(int id) { return getValueString(id, _index_quest_type); } // one of QuestType
     std::string getQuestLine(int id) { return getValueString(id, _index_quest_line); }
-    int getEventId(int id) { return getValueInt(id, _index_event_id); }                    // 0: none
-    bool getHide(int id) { return getValueInt(id, _index_hide) == 1; }                     // for testers only
-    int getAuto(int id) { return getValueInt(id, _index_auto); }                           // starts by itself
-    int getNpcId(int id) { return getValueInt(id, _index_npc_id); }                        // or he offers it
+    int getEventId(int id) { return getValueInt(id, _index_event_id); } // 0: none
+    bool getHide(int id) { return getValueInt(id, _index_hide) == 1; } // for testers only
+    int getAuto(int id) { return getValueInt(id, _index_auto); } // starts by itself
+    int getNpcId(int id) { return getValueInt(id, _index_npc_id); } // or he offers it
     bool getDesktopOnly(int id) { return getValueInt(id, _index_desktop_only) == 1; }
     std::string getHeadingText(int id) { return getValueString(id, _index_heading_text); }
     std::string getMobileAsset(int id) { return getValueString(id, _index_mobile_asset); }
-    int getReqion(int id) { return getValueInt(id, _index_region); }                       // where the camp moves to afterwards; 0: it stays
+    // where the camp moves to afterwards; 0: it stays
+    int getReqion(int id) { return getValueInt(id, _index_region); }
     const std::vector<int>& getSteps(int id) { return getValueVectorInt(id, _index_steps); }
 
     // What must be so before one starts
-    int getStart(int id) { return getValueInt(id, _index_start); }                         // the server's time
-    const std::vector<int>& getReqQuest(int id) { return getValueVectorInt(id, _index_req_quest); }   // finished, all of them
-    const std::vector<int>& getReqOr(int id) { return getValueVectorInt(id, _index_req_or); }         // finished, one of them
-    int getReqActive(int id) { return getValueInt(id, _index_req_active); }                // active or finished
+    int getStart(int id) { return getValueInt(id, _index_start); } // the server's time
+    // finished, all of them
+    const std::vector<int>& getReqQuest(int id) { return getValueVectorInt(id, _index_req_quest); }
+    // finished, one of them
+    const std::vector<int>& getReqOr(int id) { return getValueVectorInt(id, _index_req_or); }
+    int getReqActive(int id) { return getValueInt(id, _index_req_active); } // active or finished
     const std::vector<int>& getDenyQuest(int id) { return getValueVectorInt(id, _index_deny_quest); } // neither
     /// Those that ask for this one.
     const std::vector<int>& getNextQuestIds(int id);
 
     /// What it pays; some rewards are only for one region.
     std::vector<ItemDef> getRewards(int id, int segmentedRegionId = 0);
-    bool isSegmented(int id);                              // it pays differently in each region
+    bool isSegmented(int id); // it pays differently in each region
 
     // Steps and objectives, by their own ids
     QuestsStepsLoaderCSV& steps() { return *_steps; }
     QuestsStepsObjectivesLoaderCSV& objectives() { return *_objectives; }
     std::vector<ItemDef> getStepRewards(int stepId);
-    std::vector<QuestChange> getStepChanges(int stepId, bool init);    // as the step begins, or as it ends
+    std::vector<QuestChange> getStepChanges(int stepId, bool init); // as the step begins, or as it ends
 
 private:
-    Column _index_quest_type{this, "quest_type"}, _index_quest_line{this, "quest_line"}, _index_event_id{this, "event_id"}, _index_hide{this, "hide"},
-        _index_auto{this, "auto"}, _index_start{this, "start"}, _index_req_quest{this, "req_quest"}, _index_req_active{this, "req_active"}, _index_req_or{this, "req_or"},
-        _index_deny_quest{this, "deny_quest"}, _index_npc_id{this, "npc_id"}, _index_desktop_only{this, "desktop_only"}, _index_steps{this, "steps"},
-        _index_reward{this, "reward"}, _index_heading_text{this, "heading_text"}, _index_mobile_asset{this, "mobile_asset"}, _index_region{this, "region"};
+    Column _index_quest_type{this, "quest_type"}, _index_quest_line{this, "quest_line"},
+        _index_event_id{this, "event_id"}, _index_hide{this, "hide"}, _index_auto{this, "auto"},
+        _index_start{this, "start"}, _index_req_quest{this, "req_quest"}, _index_req_active{this, "req_active"},
+        _index_req_or{this, "req_or"}, _index_deny_quest{this, "deny_quest"}, _index_npc_id{this, "npc_id"},
+        _index_desktop_only{this, "desktop_only"}, _index_steps{this, "steps"}, _index_reward{this, "reward"},
+        _index_heading_text{this, "heading_text"}, _index_mobile_asset{this, "mobile_asset"},
+        _index_region{this, "region"};
     Ref<QuestsRewardLoaderCSV> _rewards;
     Ref<QuestsStepsLoaderCSV> _steps;
     Ref<QuestsStepsObjectivesLoaderCSV> _objectives;
     Ref<QuestsStepsRewardLoaderCSV> _stepRewards;
-    Ref<QuestsStepsCampChLoaderCSV> _campCh[2];            // as a step ends, as it begins
+    Ref<QuestsStepsCampChLoaderCSV> _campCh[2]; // as a step ends, as it begins
     Ref<QuestsStepsCityChLoaderCSV> _cityCh[2];
     Ref<QuestsStepsFloorChLoaderCSV> _floorCh[2];
     std::map<int, std::vector<int>> _nextQuests;

@@ -1,6 +1,6 @@
 #include "game/backend/loaders/csv_loaders/RandomRewardLoaderCSV.h"
-#include "base/Register.h"
 #include "base/Numbers.h"
+#include "base/Register.h"
 #include "base/Text.h"
 #include "client/log/MurroError.h"
 #include "client/utils/CustomRandom.h"
@@ -31,13 +31,16 @@ std::vector<RandomRewardItemDef> RandomRewardLoaderCSV::getItems(int id, int reg
     return items;
 }
 
-std::optional<RandomRewardItemDef> RandomRewardLoaderCSV::getRandomRewardFromPool(int id, int regionId, double randomSeed, int level) {
+std::optional<RandomRewardItemDef> RandomRewardLoaderCSV::getRandomRewardFromPool(int id, int regionId,
+                                                                                  double randomSeed, int level) {
     std::vector<RandomRewardItemDef> items = getItems(id, regionId, level);
     std::string where = formatNumber(id) + " and region " + formatNumber(regionId);
     double sum = 0, total = 0;
     for (const RandomRewardItemDef& item : items) sum += item.chance;
-    if (items.empty()) MurroError::error("RandomRewardLoaderCSV.getRandomRewardFromPool", "No items found for " + where);
-    if (sum == 0) MurroError::error("RandomRewardLoaderCSV.getRandomRewardFromPool", "Total chance is 0 for p_id " + where);
+    if (items.empty())
+        MurroError::error("RandomRewardLoaderCSV.getRandomRewardFromPool", "No items found for " + where);
+    if (sum == 0)
+        MurroError::error("RandomRewardLoaderCSV.getRandomRewardFromPool", "Total chance is 0 for p_id " + where);
     if (items.size() == 1) return items[0];
     double drawn = std::trunc(CustomRandom::RND(randomSeed)), pick = sum == 0 ? drawn : std::fmod(drawn, sum);
     for (const RandomRewardItemDef& item : items)

@@ -59,7 +59,8 @@ public:
     std::string getFilter(int id) { return getValueString(id, _index_filter); }   // the kind of locations on it
     std::string getNameLoc(int id) { return getValueString(id, _index_name_loc); }
     std::string getBgGraphics(int id) { return getValueString(id, _index_bg_graphics); }
-    std::string getQuests(int id) { return getValueString(id, _index_quests); }   // one of these opens it; "": it is open
+    // one of these opens it; "": it is open
+    std::string getQuests(int id) { return getValueString(id, _index_quests); }
     int getByRegionFilter(int regionId, const std::string& filter);        // 0: none
 
 private:

@@ -4,13 +4,14 @@
 /// The gods of the pantheon: statues that the player puts together from tablets.
 class RizavidLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
-    std::string getCategory(int id) { return getValueString(id, _index_category); }            // the name of its region
+    std::string getCategory(int id) { return getValueString(id, _index_category); } // the name of its region
     int getOrderId(int id) { return getValueInt(id, _index_order_id); }
-    int getLastQuest(int id) { return getValueInt(id, _index_last_quest); }                    // of its line of quests
+    int getLastQuest(int id) { return getValueInt(id, _index_last_quest); } // of its line of quests
     std::string getName(int id) { return getValueString(id, _index_name); }
     std::string getNameLoc(int id) { return getValueString(id, _index_name_loc); }
     std::string getMobileDesc(int id) { return getValueString(id, _index_mobile_desc); }
-    const std::vector<int>& getPieces(int id) { return getValueVectorInt(id, _index_pieces); } // in the order of the statue's parts
+    // in the order of the statue's parts
+    const std::vector<int>& getPieces(int id) { return getValueVectorInt(id, _index_pieces); }
     std::string getMobileAsset(int id) { return getValueString(id, _index_mobile_asset); }
     std::string getBadgeAsset(int id) { return getValueString(id, _index_badge_asset); }
 

@@ -4,9 +4,12 @@
 #include <algorithm>
 
 static const Register<SalesLoaderCSV, DefinitionLoaderCSVBaseClass> registered("SalesLoaderCSV");
-static const Register<SalesRequirementsLoaderCSV, DefinitionLoaderCSVBaseClass> requirements("SalesRequirementsLoaderCSV");
+static const Register<SalesRequirementsLoaderCSV, DefinitionLoaderCSVBaseClass>
+    requirements("SalesRequirementsLoaderCSV");
 
-SalesLoaderCSV::SalesLoaderCSV() : _requirementsLoader(make<SalesRequirementsLoaderCSV>()) { addSubmodule(_requirementsLoader.get(), "sales_requirements"); }
+SalesLoaderCSV::SalesLoaderCSV() : _requirementsLoader(make<SalesRequirementsLoaderCSV>()) {
+    addSubmodule(_requirementsLoader.get(), "sales_requirements");
+}
 
 std::vector<ItemDef> SalesLoaderCSV::getRequirements(int id) {
     auto [entry, isNew] = _requirements.try_emplace(id);
@@ -31,8 +34,21 @@ int SalesLoaderCSV::getSaleIdWithMaterialPrice(int materialId, int region) {
 }
 
 SaleItemStruct SalesLoaderCSV::getSale(int id) {
-    return {.sale_id = id, .order_id = getOrderId(id), .sale_type = getType(id), .sale_object_id = getObjectId(id), .sale_object_level = getObjectLevel(id),
-            .sale_req_type = getReqType(id), .sale_req_object = getReqObject(id), .sale_req_quest_id = getReqQuestId(id), .event_id = getEventId(id), .version_id = getVersionId(id),
-            .shop_id = getShopId(id), .level = getLevel(id), .limit = getMaxBuyCount(id), .amount = getAmount(id), .event_region_id = split(getEventRegionId(id), ","),
-            .loader = this, .saleRequirements = getRequirements(id)};
+    return {.sale_id = id,
+            .order_id = getOrderId(id),
+            .sale_type = getType(id),
+            .sale_object_id = getObjectId(id),
+            .sale_object_level = getObjectLevel(id),
+            .sale_req_type = getReqType(id),
+            .sale_req_object = getReqObject(id),
+            .sale_req_quest_id = getReqQuestId(id),
+            .event_id = getEventId(id),
+            .version_id = getVersionId(id),
+            .shop_id = getShopId(id),
+            .level = getLevel(id),
+            .limit = getMaxBuyCount(id),
+            .amount = getAmount(id),
+            .event_region_id = split(getEventRegionId(id), ","),
+            .loader = this,
+            .saleRequirements = getRequirements(id)};
 }

@@ -13,10 +13,12 @@ public:
     std::string getDesc(int id) override { return getValueString(id, _index_desc); }
     std::string getMobileAsset(int id) override { return getValueString(id, _index_mobile_asset); }
     std::vector<ItemDef> getRequirements(int id) override;
-    int getShopId(int id) { return getValueInt(id, _index_shop_id); }          // 0: the shop, 1: the material seller, 2: the crafting event's
+    // 0: the shop, 1: the material seller, 2: the crafting event's
+    int getShopId(int id) { return getValueInt(id, _index_shop_id); }
     int getHide(int id) { return getValueInt(id, _index_hide); }               // 1: nobody sells it now
     int getEventId(int id) { return getValueInt(id, _index_event_id); }        // 0: always
-    std::string getEventRegionId(int id) { return getValueString(id, _index_event_region_id); }   // "1,2"; "0": everywhere
+    // "1,2"; "0": everywhere
+    std::string getEventRegionId(int id) { return getValueString(id, _index_event_region_id); }
     int getLevel(int id) { return getValueInt(id, _index_level); }
     int getOrderId(int id) { return getValueInt(id, _index_order_id); }
     std::string getType(int id) { return getValueString(id, _index_type); }

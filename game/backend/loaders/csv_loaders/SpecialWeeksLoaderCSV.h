@@ -7,7 +7,8 @@ public:
     std::string getType(int id) { return getValueString(id, _index_type); }
     int getStart(int id) { return getValueInt(id, _index_start); }             // the server's seconds
     int getFinish(int id) { return getValueInt(id, _index_finish); }
-    std::string getInfo(int id) { return getValueString(id, _index_info); }    // mostly ids; what they are depends on the type
+    // mostly ids; what they are depends on the type
+    std::string getInfo(int id) { return getValueString(id, _index_info); }
     int getPriority(int id) { return getValueInt(id, _index_priority); }
     std::string getPlatform(int id) { return getValueString(id, _index_platform); }    // "all", or those that have it
     double getCoefficient(int id) { return getValueNumber(id, _index_coeficient); }

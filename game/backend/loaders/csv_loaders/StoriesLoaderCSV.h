@@ -23,23 +23,28 @@ public:
     StoriesLoaderCSV();
 
     const std::vector<int>& getLocations(int id) { return getValueVectorInt(id, _index_locations); }
-    const std::vector<int>& getExtendedLocations(int id) { return getValueVectorInt(id, _index_extended_locations); }  // the event map's second row
+    // the event map's second row
+    const std::vector<int>& getExtendedLocations(int id) { return getValueVectorInt(id, _index_extended_locations); }
     const std::vector<int>& getQuests(int id) { return getValueVectorInt(id, _index_quests); }
-    const std::vector<int>& getEndQuests(int id) { return getValueVectorInt(id, _index_end_quests); }      // all finished: so is the story
+    // all finished: so is the story
+    const std::vector<int>& getEndQuests(int id) { return getValueVectorInt(id, _index_end_quests); }
     const std::vector<int>& getAchievements(int id) { return getValueVectorInt(id, _index_achievements); }
     const std::vector<int>& getCollections(int id) { return getValueVectorInt(id, _index_collections); }
-    const std::vector<int>& getTokens(int id) { return getValueVectorInt(id, _index_tokens); }             // gone when it is bought anew
+    // gone when it is bought anew
+    const std::vector<int>& getTokens(int id) { return getValueVectorInt(id, _index_tokens); }
 
-    int getPremium(int id) { return getValueInt(id, _index_premium); }         // 1: bought for gems; 0: comes by itself
-    int getSaleEnd(int id) { return getValueInt(id, _index_sale_end); }        // days for which its shop stays open afterwards
-    int getPrepare(int id) { return getValueInt(id, _index_prepare); }         // when it is announced; 0: it isn't
+    int getPremium(int id) { return getValueInt(id, _index_premium); } // 1: bought for gems; 0: comes by itself
+    // days for which its shop stays open afterwards
+    int getSaleEnd(int id) { return getValueInt(id, _index_sale_end); }
+    int getPrepare(int id) { return getValueInt(id, _index_prepare); } // when it is announced; 0: it isn't
     int getStart(int id) { return getValueInt(id, _index_start); }
     int getEnd(int id) { return getValueInt(id, _index_end); }
-    int getSleep(int id) { return getValueInt(id, _index_sleep); }             // the end for those who haven't begun it
+    int getSleep(int id) { return getValueInt(id, _index_sleep); } // the end for those who haven't begun it
     int getStartQuest(int id) { return getValueInt(id, _index_start_quest); }
     int getLevel(int id) { return getValueInt(id, _index_level); }
-    int getDuration(int id) { return getValueInt(id, _index_duration); }       // of a bought one
-    int getWmId(int id) { return getValueInt(id, _index_wm_id); }              // the windmill that comes with a bought one
+    int getDuration(int id) { return getValueInt(id, _index_duration); } // of a bought one
+    // the windmill that comes with a bought one
+    int getWmId(int id) { return getValueInt(id, _index_wm_id); }
     int getWmAmount(int id) { return getValueInt(id, _index_wm_amount); }
     int getOrderId(int id) { return getValueInt(id, _index_order_id); }
     int getGemsPrice(int id) { return getValueInt(id, _index_gems_price); }
@@ -57,16 +62,20 @@ public:
     std::string getNameLoc(int id) { return getValueString(id, _index_name_loc); }
     std::string getDesc(int id) { return getValueString(id, _index_desc); }
     std::string getIntroDesc(int id) { return getValueString(id, _index_intro_desc); }
-    std::string getBgGraphics(int id) { return getValueString(id, _index_bg_graphics); }                   // behind its map
-    std::string getShelfGraphics(int id) { return getValueString(id, _index_shelf_graphics); }             // on shelves and cards
-    std::string getShopIconGraphics(int id) { return getValueString(id, _index_shop_icon_graphics); }      // marks what belongs to it
-    std::string getMobileAsset(int id) { return getValueString(id, _index_mobile_asset); }                 // in its popups
+    // behind its map
+    std::string getBgGraphics(int id) { return getValueString(id, _index_bg_graphics); }
+    // on shelves and cards
+    std::string getShelfGraphics(int id) { return getValueString(id, _index_shelf_graphics); }
+    // marks what belongs to it
+    std::string getShopIconGraphics(int id) { return getValueString(id, _index_shop_icon_graphics); }
+    // in its popups
+    std::string getMobileAsset(int id) { return getValueString(id, _index_mobile_asset); }
     std::string getIntroGraphics(int id) { return getValueString(id, _index_intro_graphics); }
 
     std::vector<ItemDef> getRewards(int id);
     std::vector<ItemDef> getRewardsForSegmentedRegion(int id, int p_segmented_region_id);
-    int getEventIdByTutorialEventId(int p_tutorialEventId);                    // -1: none
-    int getEventIdByEventpassId(int p_eventpassId);                            // -1: none
+    int getEventIdByTutorialEventId(int p_tutorialEventId); // -1: none
+    int getEventIdByEventpassId(int p_eventpassId); // -1: none
 
 private:
     int find(int column, int value);

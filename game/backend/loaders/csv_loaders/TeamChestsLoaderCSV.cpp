@@ -7,7 +7,9 @@ static const Register<TeamChestsLoaderCSV, DefinitionLoaderCSVBaseClass> registe
 /// Region 0 on either side means all.
 static bool isOf(int region, int asked) { return region == asked || region < 1 || asked < 1; }
 
-TeamChestChestsLoaderCSV::TeamChestChestsLoaderCSV() : _rewards(make<TeamChestChestRewardsLoaderCSV>()) { addSubmodule(_rewards.get(), "team_chests_chests_rewards"); }
+TeamChestChestsLoaderCSV::TeamChestChestsLoaderCSV() : _rewards(make<TeamChestChestRewardsLoaderCSV>()) {
+    addSubmodule(_rewards.get(), "team_chests_chests_rewards");
+}
 
 std::vector<ItemDef> TeamChestChestsLoaderCSV::getRewardsByRegion(int regionId, int id) {
     std::vector<ItemDef> rewards;
@@ -25,14 +27,16 @@ TaskDef TeamChestTasksLoaderCSV::getTask(int id) {
     return task;
 }
 
-TeamChestsLoaderCSV::TeamChestsLoaderCSV() : _chests(make<TeamChestChestsLoaderCSV>()), _tasks(make<TeamChestTasksLoaderCSV>()) {
+TeamChestsLoaderCSV::TeamChestsLoaderCSV()
+    : _chests(make<TeamChestChestsLoaderCSV>()), _tasks(make<TeamChestTasksLoaderCSV>()) {
     addSubmodule(_chests.get(), "team_chests_chests");
     addSubmodule(_tasks.get(), "team_chests_tasks");
 }
 
 std::vector<int> TeamChestsLoaderCSV::getChests(int id) {
     std::vector<int> chests = getValueVectorInt(id, _index_chests);
-    std::stable_sort(chests.begin(), chests.end(), [this](int a, int b) { return _chests->getOrderId(a) < _chests->getOrderId(b); });
+    std::stable_sort(chests.begin(), chests.end(),
+                     [this](int a, int b) { return _chests->getOrderId(a) < _chests->getOrderId(b); });
     return chests;
 }
 

@@ -5,7 +5,10 @@
 
 class TeamChestChestRewardsLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
-    ItemDef getReward(int id) { return {getValueInt(id, _index_object_id), getValueString(id, _index_type), getValueInt(id, _index_amount), getValueInt(id, _index_region_id)}; }
+    ItemDef getReward(int id) {
+        return {getValueInt(id, _index_object_id), getValueString(id, _index_type), getValueInt(id, _index_amount),
+                getValueInt(id, _index_region_id)};
+    }
 
 private:
     Column _index_object_id{this, "object_id"};
@@ -54,7 +57,8 @@ class TeamChestsLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
     TeamChestsLoaderCSV();
     int getGemsCancelTask(int id) { return getValueInt(id, _index_gems_cancel_task); }
-    int getEndLockSeconds(int id) { return getValueInt(id, _index_end_lock_seconds); }     // before the end, in which tasks are only handed in
+    // before the end, in which tasks are only handed in
+    int getEndLockSeconds(int id) { return getValueInt(id, _index_end_lock_seconds); }
     std::vector<int> getChests(int id);                    // in their order
     std::vector<int> getTaskIdsForChest(int id, int regionId);
     TeamChestChestsLoaderCSV& chests() const { return *_chests; }

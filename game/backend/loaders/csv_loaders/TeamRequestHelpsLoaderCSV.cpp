@@ -8,6 +8,7 @@ static const Register<TeamRequestHelpsLoaderCSV, DefinitionLoaderCSVBaseClass> r
 int TeamRequestHelpsLoaderCSV::getByRegion(int regionId, int column, const char* what) {
     for (int id : getKeys())
         if (getValueInt(id, _index_region_id) == regionId) return getValueInt(id, column);
-    MurroError::warning("TeamRequestHelpsLoaderCSV", "regionId " + formatNumber(regionId) + " has no " + what + " definition");
+    MurroError::warning("TeamRequestHelpsLoaderCSV",
+                        "regionId " + formatNumber(regionId) + " has no " + what + " definition");
     return -1;
 }

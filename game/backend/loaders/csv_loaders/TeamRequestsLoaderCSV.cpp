@@ -7,7 +7,9 @@
 
 static const Register<TeamRequestsLoaderCSV, DefinitionLoaderCSVBaseClass> registered("TeamRequestsLoaderCSV");
 
-TeamRequestsLoaderCSV::TeamRequestsLoaderCSV() : _amountsLoader(make<TeamRequestAmountsLoaderCSV>()) { addSubmodule(_amountsLoader.get(), "team_requests_items"); }
+TeamRequestsLoaderCSV::TeamRequestsLoaderCSV() : _amountsLoader(make<TeamRequestAmountsLoaderCSV>()) {
+    addSubmodule(_amountsLoader.get(), "team_requests_items");
+}
 
 /// -1: for ever; nothing: it isn't offered now.
 std::optional<int> TeamRequestsLoaderCSV::getOfferedUntil(int id, const Stories& activeStories) {
@@ -27,17 +29,22 @@ Ref<TeamRequestAmountDef> TeamRequestsLoaderCSV::getRequestsForRegion(int region
         if (!until) continue;
         for (int item : getValueVectorInt(*id, _index_items))
             if (_amountsLoader->getRegion(item) == regionId)
-                offered.push_back(make<TeamRequestAmountItemDef>(regionId, _amountsLoader->getAmount(item), _amountsLoader->getDonate(item), *id, -1, *until));
+                offered.push_back(make<TeamRequestAmountItemDef>(regionId, _amountsLoader->getAmount(item),
+                                                                 _amountsLoader->getDonate(item), *id, -1, *until));
     }
-    if (offered.empty()) MurroError::info("TeamRequestsLoaderCSV: amountItems is empty for region: " + formatNumber(regionId));
+    if (offered.empty())
+        MurroError::info("TeamRequestsLoaderCSV: amountItems is empty for region: " + formatNumber(regionId));
     return _requestItems[regionId] = make<TeamRequestAmountDef>(offered);
 }
 
-TeamRequestAmountItemDef* TeamRequestsLoaderCSV::getRequestByRegionAndId(int regionId, int id, const Stories& activeStories) {
+TeamRequestAmountItemDef* TeamRequestsLoaderCSV::getRequestByRegionAndId(int regionId, int id,
+                                                                         const Stories& activeStories) {
     auto known = _requestItems.find(regionId);
-    Ref<TeamRequestAmountDef> offered = known != _requestItems.end() ? known->second : getRequestsForRegion(regionId, activeStories);
+    Ref<TeamRequestAmountDef> offered =
+        known != _requestItems.end() ? known->second : getRequestsForRegion(regionId, activeStories);
     for (const Ref<TeamRequestAmountItemDef>& item : offered->requestAmountItems)
         if (item->id == id) return item;
-    MurroError::warning("TeamRequestsLoaderCSV.getRequestByRegionAndId", "request with id " + formatNumber(id) + " not found");
+    MurroError::warning("TeamRequestsLoaderCSV.getRequestByRegionAndId",
+                        "request with id " + formatNumber(id) + " not found");
     return nullptr;
 }

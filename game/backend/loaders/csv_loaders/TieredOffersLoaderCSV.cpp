@@ -4,14 +4,19 @@
 
 static const Register<TieredOffersLoaderCSV, DefinitionLoaderCSVBaseClass> registered("TieredOffersLoaderCSV");
 
-TieredOffersLoaderCSV::TieredOffersLoaderCSV() : _tiersLoader(make<TieredOffersTiersLoaderCSV>()), _itemsLoader(make<TieredOffersTiersItemsLoaderCSV>()) {
+TieredOffersLoaderCSV::TieredOffersLoaderCSV()
+    : _tiersLoader(make<TieredOffersTiersLoaderCSV>()), _itemsLoader(make<TieredOffersTiersItemsLoaderCSV>()) {
     addSubmodule(_tiersLoader.get(), "tiered_offers_tiers");
     addSubmodule(_itemsLoader.get(), "tiered_offers_tiers_items");
 }
 
 TieredOfferTierStruct TieredOffersTiersLoaderCSV::getTier(int offerId, int id, TieredOffersTiersItemsLoaderCSV& items) {
-    TieredOfferTierStruct tier{.tierID = offerId, .id = id, .order_id = getValueInt(id, _index_order_id), .gemsPrice = getValueInt(id, _index_gem_price),
-                               .discount = getValueInt(id, _index_discount), .name_loc = getValueString(id, _index_name_loc)};
+    TieredOfferTierStruct tier{.tierID = offerId,
+                               .id = id,
+                               .order_id = getValueInt(id, _index_order_id),
+                               .gemsPrice = getValueInt(id, _index_gem_price),
+                               .discount = getValueInt(id, _index_discount),
+                               .name_loc = getValueString(id, _index_name_loc)};
     for (int item : getValueVectorInt(id, _index_items)) tier.items.push_back(items.getItem(item));
     return tier;
 }
@@ -19,7 +24,9 @@ TieredOfferTierStruct TieredOffersTiersLoaderCSV::getTier(int offerId, int id, T
 const std::vector<TieredOfferTierStruct>& TieredOffersLoaderCSV::getTiers(int id) {
     auto [entry, isNew] = _tiers.try_emplace(id);
     if (!isNew) return entry->second;
-    for (int tier : getValueVectorInt(id, _index_tiers)) entry->second.push_back(_tiersLoader->getTier(id, tier, *_itemsLoader));
-    std::stable_sort(entry->second.begin(), entry->second.end(), [](const auto& a, const auto& b) { return a.order_id < b.order_id; });
+    for (int tier : getValueVectorInt(id, _index_tiers))
+        entry->second.push_back(_tiersLoader->getTier(id, tier, *_itemsLoader));
+    std::stable_sort(entry->second.begin(), entry->second.end(),
+                     [](const auto& a, const auto& b) { return a.order_id < b.order_id; });
     return entry->second;
 }

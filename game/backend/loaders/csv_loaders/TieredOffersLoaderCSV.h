@@ -15,7 +15,9 @@ struct TieredOfferTierStruct {
 
 class TieredOffersTiersItemsLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
-    ItemDef getItem(int id) { return {getValueInt(id, _index_object_id), getValueString(id, _index_type), getValueInt(id, _index_amount)}; }
+    ItemDef getItem(int id) {
+        return {getValueInt(id, _index_object_id), getValueString(id, _index_type), getValueInt(id, _index_amount)};
+    }
 
 private:
     Column _index_object_id{this, "object_id"};
@@ -43,7 +45,7 @@ public:
     double getEnd(int id) { return getValueNumber(id, _index_end); }
     int getRegionId(int id) { return getValueInt(id, _index_region_id); }      // the player's must be as far at least
     int getReqLevel(int id) { return getValueInt(id, _index_req_level); }
-    const std::vector<TieredOfferTierStruct>& getTiers(int id);                // in the order in which they are bought
+    const std::vector<TieredOfferTierStruct>& getTiers(int id); // in the order in which they are bought
 
 private:
     Column _index_tiers{this, "tiers"};
@@ -53,5 +55,5 @@ private:
     Column _index_req_level{this, "req_level"};
     Ref<TieredOffersTiersLoaderCSV> _tiersLoader;
     Ref<TieredOffersTiersItemsLoaderCSV> _itemsLoader;
-    std::map<int, std::vector<TieredOfferTierStruct>> _tiers;                  // built when first asked for
+    std::map<int, std::vector<TieredOfferTierStruct>> _tiers; // built when first asked for
 };

@@ -3,7 +3,8 @@
 
 static const Register<TilesLoaderCSV, DefinitionLoaderCSVBaseClass> registered("TilesLoaderCSV");
 
-TilesLoaderCSV::TilesLoaderCSV() : _subtypesLoader(make<TilesSubtypesLoaderCSV>()), _overridesLoader(make<TilesOverridesLoaderCSV>()) {
+TilesLoaderCSV::TilesLoaderCSV()
+    : _subtypesLoader(make<TilesSubtypesLoaderCSV>()), _overridesLoader(make<TilesOverridesLoaderCSV>()) {
     addSubmodule(_subtypesLoader.get(), "tiles_subtypes");
     addSubmodule(_overridesLoader.get(), "tiles_overrides");
 }

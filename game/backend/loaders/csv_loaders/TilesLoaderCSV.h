@@ -5,14 +5,15 @@
 class TilesSubtypesLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
     std::string getMobileAsset(int id) { return getValueString(id, _index_mobile_asset); }
-    std::string getMobileSoundAsset(int id) { return getValueString(id, _index_mobile_sound_asset); }   // of the dig; the first of several is played
+    // of the dig; the first of several is played
+    std::string getMobileSoundAsset(int id) { return getValueString(id, _index_mobile_sound_asset); }
     int getFrames(int id) { return getValueInt(id, _index_frames); }
     int getFrameRate(int id) { return getValueInt(id, _index_frame_rate); }
-    int getBreakup(int id) { return getValueInt(id, _index_breakup); }   // not 0: another look of the tile is its break
-    int getRotation(int id) { return getValueInt(id, _index_rotation); }   // degrees
-    int getAlpha(int id) { return getValueInt(id, _index_alpha); }   // 1: the background shows through
-    int getAnimation(int id) { return getValueInt(id, _index_animation); }   // the hero's, while he digs
-    std::string getAnimationType(int id) { return getValueString(id, _index_animation_type); }   // "yoyo", else a loop
+    int getBreakup(int id) { return getValueInt(id, _index_breakup); } // not 0: another look of the tile is its break
+    int getRotation(int id) { return getValueInt(id, _index_rotation); } // degrees
+    int getAlpha(int id) { return getValueInt(id, _index_alpha); } // 1: the background shows through
+    int getAnimation(int id) { return getValueInt(id, _index_animation); } // the hero's, while he digs
+    std::string getAnimationType(int id) { return getValueString(id, _index_animation_type); } // "yoyo", else a loop
 
 private:
     Column _index_mobile_asset{this, "mobile_asset"};
@@ -29,7 +30,7 @@ private:
 /// What other regions have in a tile's place.
 class TilesOverridesLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
-    int getRegionId(int id) { return getValueInt(id, _index_region_id); }   // 0: all that have none of their own
+    int getRegionId(int id) { return getValueInt(id, _index_region_id); } // 0: all that have none of their own
     int getOverrideTileId(int id) { return getValueInt(id, _index_override_tile_id); }
 
 private:
@@ -41,10 +42,10 @@ private:
 class TilesLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
     TilesLoaderCSV();
-    int getStamina(int id) { return getValueInt(id, _index_stamina); }   // what digging it costs
+    int getStamina(int id) { return getValueInt(id, _index_stamina); } // what digging it costs
     int getShadow(int id) { return getValueInt(id, _index_shadow); }
-    int getTranslucent(int id) { return getValueInt(id, _index_translucent); }   // 1: light passes
-    const std::vector<int>& getSubtypeIds(int id) { return getValueVectorInt(id, _index_subtypes); }   // its looks
+    int getTranslucent(int id) { return getValueInt(id, _index_translucent); } // 1: light passes
+    const std::vector<int>& getSubtypeIds(int id) { return getValueVectorInt(id, _index_subtypes); } // its looks
     const std::vector<int>& getOverridesIds(int id) { return getValueVectorInt(id, _index_overrides); }
     int getOverridenTileIdForRegion(int id, int regionId);
     TilesSubtypesLoaderCSV& subtypes() const { return *_subtypesLoader; }

@@ -2,7 +2,8 @@
 #include "base/Register.h"
 
 static const Register<TowersLoaderCSV, DefinitionLoaderCSVBaseClass> towersLoaderCSV("TowersLoaderCSV");
-static const Register<LeaderBoardsLoaderCSV, DefinitionLoaderCSVBaseClass> leaderBoardsLoaderCSV("LeaderBoardsLoaderCSV");
+static const Register<LeaderBoardsLoaderCSV, DefinitionLoaderCSVBaseClass>
+    leaderBoardsLoaderCSV("LeaderBoardsLoaderCSV");
 
 InfoScreensDef TowersLoaderCSV::getInfos(int id) {
     std::vector<InfoScreenItemDef> pages;
@@ -21,7 +22,8 @@ std::vector<ItemDef> LeaderBoardsLoaderCSV::getRewards(int leaderboardId, int po
         if (_positionsLoader->getLeaderBoardPosition(row) != position) continue;
         for (int id : _positionsLoader->getRewards(row)) {
             ItemDef reward = _rewardsLoader->getReward(id);
-            if ((reward.region_id == 0 || reward.region_id == regionId) && reward.object_id && reward.amount) rewards.push_back(reward);
+            if ((reward.region_id == 0 || reward.region_id == regionId) && reward.object_id && reward.amount)
+                rewards.push_back(reward);
         }
         break;
     }

@@ -6,7 +6,10 @@
 /// The pages that explain a tower.
 class TowerInfoLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
-    InfoScreenItemDef getPage(int id) { return {getValueInt(id, _index_order_id), getValueString(id, _index_title), getValueString(id, _index_desc), getValueString(id, _index_asset)}; }
+    InfoScreenItemDef getPage(int id) {
+        return {getValueInt(id, _index_order_id), getValueString(id, _index_title), getValueString(id, _index_desc),
+                getValueString(id, _index_asset)};
+    }
 
 private:
     Column _index_order_id{this, "order_id"};
@@ -20,7 +23,9 @@ public:
     TowersLoaderCSV() { addSubmodule(_infosLoader.get(), "towers_infos"); }
     std::string getName(int id) { return getValueString(id, _index_name); }
     int getEnergyId(int id) { return getValueInt(id, _index_energy_id); }
-    std::vector<int> getAvailableCharacterSkins(int id) { return getValueVectorInt(id, _index_available_character_skins); }
+    std::vector<int> getAvailableCharacterSkins(int id) {
+        return getValueVectorInt(id, _index_available_character_skins);
+    }
     int getHighestFloorLevel(int id) { return getValueInt(id, _index_highest_floor_level); }
     InfoScreensDef getInfos(int id);
 
@@ -35,7 +40,10 @@ private:
 
 class LeaderBoardsPositionsRewardsLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
-    ItemDef getReward(int id) { return {getValueInt(id, _index_object_id), getValueString(id, _index_type), getValueInt(id, _index_amount), getValueInt(id, _index_region_id)}; }
+    ItemDef getReward(int id) {
+        return {getValueInt(id, _index_object_id), getValueString(id, _index_type), getValueInt(id, _index_amount),
+                getValueInt(id, _index_region_id)};
+    }
 
 private:
     Column _index_object_id{this, "object_id"};

@@ -3,7 +3,9 @@
 
 static const Register<TreasuresLoaderCSV, DefinitionLoaderCSVBaseClass> registered("TreasuresLoaderCSV");
 
-TreasuresLoaderCSV::TreasuresLoaderCSV() : _rewards(make<TreasuresRewardLoaderCSV>()) { addSubmodule(_rewards.get(), "collections_reward"); }
+TreasuresLoaderCSV::TreasuresLoaderCSV() : _rewards(make<TreasuresRewardLoaderCSV>()) {
+    addSubmodule(_rewards.get(), "collections_reward");
+}
 
 std::vector<ItemDef> TreasuresLoaderCSV::getRewards(int id) {
     std::vector<ItemDef> rewards;
@@ -13,6 +15,7 @@ std::vector<ItemDef> TreasuresLoaderCSV::getRewards(int id) {
 
 std::vector<ItemDef> TreasuresLoaderCSV::getRewardsForSegmentedRegion(int id, int region) {
     std::vector<ItemDef> rewards = getRewards(id);
-    std::erase_if(rewards, [region](const ItemDef& reward) { return reward.region_id != 0 && reward.region_id != region; });
+    std::erase_if(rewards,
+                  [region](const ItemDef& reward) { return reward.region_id != 0 && reward.region_id != region; });
     return rewards;
 }

@@ -5,7 +5,10 @@
 /// What treasures pay.
 class TreasuresRewardLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
-    ItemDef getReward(int id) { return {getValueInt(id, _index_object_id), getValueString(id, _index_type), getValueInt(id, _index_amount), getValueInt(id, _index_region_id)}; }
+    ItemDef getReward(int id) {
+        return {getValueInt(id, _index_object_id), getValueString(id, _index_type), getValueInt(id, _index_amount),
+                getValueInt(id, _index_region_id)};
+    }
 
 private:
     Column _index_object_id{this, "object_id"};

@@ -22,13 +22,21 @@ TutorialAction TutorialActionsLoaderCSV::getTutorialAction(int id) {
     action.value = getValueString(id, _index_action_value);
     action.delay = std::max(0, getValueInt(id, _index_action_delay));
     action.parsePosition(getValueString(id, _index_action_position));
-    action.startTrigger = getTrigger(id, _index_start_trigger_type, _index_start_trigger_value, _index_start_trigger_pos);
+    action.startTrigger =
+        getTrigger(id, _index_start_trigger_type, _index_start_trigger_value, _index_start_trigger_pos);
     action.endTrigger = getTrigger(id, _index_end_trigger_type, _index_end_trigger_value, _index_end_trigger_pos);
     return action;
 }
 
 TutorialStep TutorialStepsLoaderCSV::getStep(int id, TutorialActionsLoaderCSV& actions) {
-    TutorialStep step{id, getValueInt(id, _index_active_quest), getValueInt(id, _index_active_quest_step), getValueString(id, _index_name), getValueString(id, _index_screen), 0, 0, {}};
+    TutorialStep step{id,
+                      getValueInt(id, _index_active_quest),
+                      getValueInt(id, _index_active_quest_step),
+                      getValueString(id, _index_name),
+                      getValueString(id, _index_screen),
+                      0,
+                      0,
+                      {}};
     std::vector<std::string> place = split(getValueString(id, _index_screen_value), ":");
     if (!place.empty()) step.mineId = Dynamic(place[0]).toInt();
     if (place.size() > 1) step.floorId = Dynamic(place[1]).toInt();
@@ -36,7 +44,9 @@ TutorialStep TutorialStepsLoaderCSV::getStep(int id, TutorialActionsLoaderCSV& a
     return step;
 }
 
-TutorialsLoaderCSV::TutorialsLoaderCSV(const std::string& tables) : _actionsTable(make<TutorialActionsLoaderCSV>()), _stepsTable(make<TutorialStepsLoaderCSV>()), _uiTable(make<TutorialUIsLoaderCSV>()) {
+TutorialsLoaderCSV::TutorialsLoaderCSV(const std::string& tables)
+    : _actionsTable(make<TutorialActionsLoaderCSV>()), _stepsTable(make<TutorialStepsLoaderCSV>()),
+      _uiTable(make<TutorialUIsLoaderCSV>()) {
     addSubmodule(_actionsTable.get(), tables + "_steps_actions");
     addSubmodule(_stepsTable.get(), tables + "_steps");
     addSubmodule(_uiTable.get(), tables + "_ui");

@@ -45,7 +45,9 @@ private:
 class TutorialUIsLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
     TutorialUI getTutorialUI(int id) {
-        return {getValueInt(id, _index_active_quest), getValueInt(id, _index_active_quest_step), getValueInt(id, _index_finished_quest_step), getValueString(id, _index_target), getValueString(id, _index_action)};
+        return {getValueInt(id, _index_active_quest), getValueInt(id, _index_active_quest_step),
+                getValueInt(id, _index_finished_quest_step), getValueString(id, _index_target),
+                getValueString(id, _index_action)};
     }
 
 private:
@@ -63,12 +65,17 @@ public:
     std::string getName(int id) { return getValueString(id, _index_name); }
     int getStartQuest(int id) { return getValueInt(id, _index_start_quest); }
     int getEndQuest(int id) { return getValueInt(id, _index_end_quest); }              // 0: there is nothing to learn
-    const std::vector<int>& getLocations(int id) { return getValueVectorInt(id, _index_locations); }                       // that only its players see
-    const std::vector<int>& getTutorialRegionLocations(int id) { return getValueVectorInt(id, _index_tutorial_region_locations); }
-    int getTutorialSkinEndQuest(int id) { return getValueInt(id, _index_tutorial_skin_end_quest); }   // until then the camp looks different; 0: never
+    // that only its players see
+    const std::vector<int>& getLocations(int id) { return getValueVectorInt(id, _index_locations); }
+    const std::vector<int>& getTutorialRegionLocations(int id) {
+        return getValueVectorInt(id, _index_tutorial_region_locations);
+    }
+    // until then the camp looks different; 0: never
+    int getTutorialSkinEndQuest(int id) { return getValueInt(id, _index_tutorial_skin_end_quest); }
     int getTutorialAtlasId(int id) { return getValueInt(id, _index_tutorial_atlas_id); }
     int getPlayIntroVideo(int id) { return getValueInt(id, _index_play_intro_video); }
-    int getCompanionReqQuest(int id) { return getValueInt(id, _index_companion_req_quest); }          // from then on he follows the hero
+    // from then on he follows the hero
+    int getCompanionReqQuest(int id) { return getValueInt(id, _index_companion_req_quest); }
     int getCompanionReqStep(int id) { return getValueInt(id, _index_companion_req_step); }
     const std::vector<TutorialStep>& getSteps(int id);
     const std::vector<TutorialUI>& getUi(int id);

@@ -7,7 +7,8 @@ class UsablesLoaderCSV : public DefinitionLoaderCSVBaseClass, public IObjectLoad
 public:
     std::string getNameLoc(int id) override { return getValueString(id, _index_name_loc); }
     std::string getMobileAsset(int id) override { return getValueString(id, _index_mobile_asset); }
-    std::string getAction(int id) override { return getValueString(id, _index_action); }   // "add_stamina", "speedup_ctrl"
+    // "add_stamina", "speedup_ctrl"
+    std::string getAction(int id) override { return getValueString(id, _index_action); }
     int getValue(int id) override { return getValueInt(id, _index_value); }    // energy, or seconds
     int getBadgeMark(int id) override { return getValueInt(id, _index_badge_mark); }
 

@@ -31,7 +31,8 @@ bool VideoAdsDef::isAllowedReward(const ItemDef& reward) const {
 
 std::vector<ItemDef> VideoAdsDef::getAllowedRewards(const std::vector<ItemDef>& list) const {
     std::vector<ItemDef> allowed;
-    std::copy_if(list.begin(), list.end(), std::back_inserter(allowed), [this](const ItemDef& reward) { return isAllowedReward(reward); });
+    std::copy_if(list.begin(), list.end(), std::back_inserter(allowed),
+                 [this](const ItemDef& reward) { return isAllowedReward(reward); });
     return allowed;
 }
 
@@ -43,7 +44,8 @@ std::vector<int> VideoAdsDef::getRewardAfterXIdAsArray() const {
 
 // The table
 
-VideoAdsLoaderCSV::VideoAdsLoaderCSV() : _rewardsLoader(make<VideoAdRewardsLoaderCSV>()), _videoAdsABTestLoaderCSV(make<VideoAdsABTestLoaderCSV>()) {
+VideoAdsLoaderCSV::VideoAdsLoaderCSV()
+    : _rewardsLoader(make<VideoAdRewardsLoaderCSV>()), _videoAdsABTestLoaderCSV(make<VideoAdsABTestLoaderCSV>()) {
     addSubmodule(_rewardsLoader.get(), "video_ads_reward_specs");
     addSubmodule(_videoAdsABTestLoaderCSV.get(), "video_ads_ab_tests");
 }
@@ -51,11 +53,19 @@ VideoAdsLoaderCSV::VideoAdsLoaderCSV() : _rewardsLoader(make<VideoAdRewardsLoade
 const VideoAdsDef& VideoAdsLoaderCSV::getVideoAdDef(int id) {
     auto known = _ads.find(id);
     if (known != _ads.end()) return known->second;
-    VideoAdsDef def{.defId = id, .type = getValueString(id, _index_type), .coefficient = double(getValueInt(id, _index_reward_coefficient)),
-                    .coefficientLoc = getValueString(id, _index_reward_coefficient_loc), .dailyLimit = getValueInt(id, _index_daily_limit),
-                    .start = getValueInt(id, _index_start), .end = getValueInt(id, _index_end), .reqQuests = getReqQuests(id), .reqOr = getReqOr(id),
-                    .rewardAfterXType = getValueString(id, _index_reward_after_x_type), .rewardAfterXId = getValueString(id, _index_reward_after_x_id),
-                    .rewardAfterXCount = getValueInt(id, _index_reward_after_x_count), .cooldownSeconds = getValueInt(id, _index_cooldown_seconds),
+    VideoAdsDef def{.defId = id,
+                    .type = getValueString(id, _index_type),
+                    .coefficient = double(getValueInt(id, _index_reward_coefficient)),
+                    .coefficientLoc = getValueString(id, _index_reward_coefficient_loc),
+                    .dailyLimit = getValueInt(id, _index_daily_limit),
+                    .start = getValueInt(id, _index_start),
+                    .end = getValueInt(id, _index_end),
+                    .reqQuests = getReqQuests(id),
+                    .reqOr = getReqOr(id),
+                    .rewardAfterXType = getValueString(id, _index_reward_after_x_type),
+                    .rewardAfterXId = getValueString(id, _index_reward_after_x_id),
+                    .rewardAfterXCount = getValueInt(id, _index_reward_after_x_count),
+                    .cooldownSeconds = getValueInt(id, _index_cooldown_seconds),
                     .dailyLimitCooldownSeconds = getValueInt(id, _index_daily_limit_cooldown)};
     for (int rule : getValueVectorInt(id, _index_reward_specs)) def.rewards.push_back(_rewardsLoader->getRule(rule));
     return _ads[id] = def;
@@ -78,7 +88,9 @@ int VideoAdsLoaderCSV::getRewardIdByPlacement(const std::string& type) {
     return def ? getRewardId(def->defId) : 0;
 }
 
-std::vector<int> VideoAdsLoaderCSV::getReqQuests(int id) { return REQ_QUEST_DISABLED ? std::vector{0} : getValueVectorInt(id, _index_req_quest); }
+std::vector<int> VideoAdsLoaderCSV::getReqQuests(int id) {
+    return REQ_QUEST_DISABLED ? std::vector{0} : getValueVectorInt(id, _index_req_quest);
+}
 
 std::vector<int> VideoAdsLoaderCSV::getReqOr(int id) {
     if (REQ_OR_DISABLED) return {0};

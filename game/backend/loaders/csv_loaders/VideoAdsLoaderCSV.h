@@ -9,7 +9,9 @@ struct VideoAdsRewardsDef {
     std::string type;                                      // of the things
     std::string allow, deny;                               // ALL, NONE, or ids with commas
     bool isHandlingItemType(const ItemDef& item) const { return item.type == type; }
-    bool isAllowed(const ItemDef& item) const { return isHandlingItemType(item) && !lists(deny, item.object_id) && lists(allow, item.object_id); }
+    bool isAllowed(const ItemDef& item) const {
+        return isHandlingItemType(item) && !lists(deny, item.object_id) && lists(allow, item.object_id);
+    }
 
 private:
     static bool lists(const std::string& cell, int id);
@@ -36,7 +38,9 @@ struct VideoAdsDef {
 
 class VideoAdRewardsLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
-    VideoAdsRewardsDef getRule(int id) { return {getValueString(id, _index_type), getValueString(id, _index_allow), getValueString(id, _index_deny)}; }
+    VideoAdsRewardsDef getRule(int id) {
+        return {getValueString(id, _index_type), getValueString(id, _index_allow), getValueString(id, _index_deny)};
+    }
 
 private:
     Column _index_type{this, "type"};
@@ -61,12 +65,12 @@ public:
 
     VideoAdsLoaderCSV();
     const VideoAdsDef* getRunningVideoAdDefByType(const std::string& type);        // null: none now
-    const VideoAdsDef* getVideoAdDefByType(const std::string& type);               // the first, whether it runs or not
+    const VideoAdsDef* getVideoAdDefByType(const std::string& type); // the first, whether it runs or not
     const VideoAdsDef& getVideoAdDef(int id);
     std::vector<int> getReqQuests(int id);
     std::vector<int> getReqOr(int id);
     std::string getRewardType(int id) { return getValueString(id, _index_reward_type); }
-    int getRewardId(int id) { return getValueInt(id, _index_reward_id); }          // a pool of random rewards
+    int getRewardId(int id) { return getValueInt(id, _index_reward_id); } // a pool of random rewards
     const std::vector<int>& getRewardIds(int id) { return getValueVectorInt(id, _index_reward_ids); }
     int getRewardIdByPlacement(const std::string& type);
 

@@ -8,26 +8,37 @@
 #include "game/backend/ServerTime.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/TeamChestsLoaderCSV.h"
-#include "game/player/unlocks/SpecialWeeksManager.h"
-#include "game/player/hud/HudButton.h"
 #include "game/backend/localization/LocalizationManager.h"
-#include "game/managers/GameManagers.h"
 #include "game/backend/records/ScreenType.h"
+#include "game/managers/GameManagers.h"
 #include "game/people/teams/TeamsManager.h"
 #include "game/people/teams/chest/TeamChestTaskManager.h"
+#include "game/player/hud/HudButton.h"
+#include "game/player/unlocks/SpecialWeeksManager.h"
 #include "game/screens/utils/GameHelper.h"
 
 static int now() { return int(ServerTime::getTimestamp()); }
-static TeamChestManager* managerOf(Core& core) { return core.getGameManagers() ? core.getGameManagers()->getTeamChestManager() : nullptr; }
+static TeamChestManager* managerOf(Core& core) {
+    return core.getGameManagers() ? core.getGameManagers()->getTeamChestManager() : nullptr;
+}
 
-static const HudButton::Register button({.name = "teamChestButton",
-                                         .icon = "ico_team_chest",
-                                         .isShown = [](Core& core) {
-                                             return core.getActiveScreen() == ScreenType::CAMP_UPPER && managerOf(core) && managerOf(core)->isRunning() && managerOf(core)->isUnlocked();
-                                         },
-                                         .open = [](Core& core) { core.showScreen(ScreenType::TEAM_CHEST, Dynamic::object()); },
-                                         .getText = [](Core& core) { return LocalizationManager::formatTime(std::max(0, managerOf(core)->getSecondsToChange()), 24); },
-                                         .getBadge = [](Core& core) { return managerOf(core)->getTaskManager() && managerOf(core)->getTaskManager()->isAnyTaskFinished() ? 1 : 0; }});
+static const HudButton::Register button(
+    {.name = "teamChestButton",
+     .icon = "ico_team_chest",
+     .isShown =
+         [](Core& core) {
+             return core.getActiveScreen() == ScreenType::CAMP_UPPER && managerOf(core) &&
+                    managerOf(core)->isRunning() && managerOf(core)->isUnlocked();
+         },
+     .open = [](Core& core) { core.showScreen(ScreenType::TEAM_CHEST, Dynamic::object()); },
+     .getText =
+         [](Core& core) {
+             return LocalizationManager::formatTime(std::max(0, managerOf(core)->getSecondsToChange()), 24);
+         },
+     .getBadge =
+         [](Core& core) {
+             return managerOf(core)->getTaskManager() && managerOf(core)->getTaskManager()->isAnyTaskFinished() ? 1 : 0;
+         }});
 
 void TeamChestManager::init(Core* core) {
     constexpr int SOON = 36000;                            // seconds; nobody plays longer at a time
@@ -36,11 +47,13 @@ void TeamChestManager::init(Core* core) {
     const SpecialWeeksInstance* week = core->getGameManagers()->getSpecialWeeksManager()->getSpecialWeekTeamChest();
     if (!week) return;
     int id = ReflectUtil::stringToIntDef(week->info, 0);
-    if (id < 1) return MurroError::warning("TeamChestkManager.evaluate", "invalid team chest special week info: " + week->info);
+    if (id < 1)
+        return MurroError::warning("TeamChestkManager.evaluate", "invalid team chest special week info: " + week->info);
     _teamChestId = id;
     _timeEnd = week->time_finish;
     _timeSecondPartStart = _timeEnd - core->getLoadersManager()->getTeamChestsLoader()->getEndLockSeconds(id);
-    if (int left = getSecondsToChange(); left > 0 && left < SOON) _changeTimer = GTween::delay(left + 1, bind(this, [this] { onStateChanged.dispatch(); }));
+    if (int left = getSecondsToChange(); left > 0 && left < SOON)
+        _changeTimer = GTween::delay(left + 1, bind(this, [this] { onStateChanged.dispatch(); }));
     update();
 }
 
@@ -61,14 +74,19 @@ void TeamChestManager::createTasks() {
         tasks.push_back(_core->getLoadersManager()->getTeamChestsLoader()->tasks().getTask(readInt(entry["def_id"])));
         tasks.back().progress = readInt(entry["progress"]);
     }
-    if (tasks.empty()) MurroError::warning("TaskChestManager.initTaskManager", "no task data present, but team chest running");
+    if (tasks.empty())
+        MurroError::warning("TaskChestManager.initTaskManager", "no task data present, but team chest running");
     _tasksManager = make<TeamChestTaskManager>(_core.get(), this, tasks);
 }
 
 bool TeamChestManager::isRunning() const { return now() < _timeEnd; }
-bool TeamChestManager::isUnlocked() const { return _core->getGameManagers()->getTeamsManager()->currentPlayerHasTeam(); }
+bool TeamChestManager::isUnlocked() const {
+    return _core->getGameManagers()->getTeamsManager()->currentPlayerHasTeam();
+}
 bool TeamChestManager::isRunningFirstPart() const { return now() < _timeSecondPartStart; }
-int TeamChestManager::getSecondsToChange() const { return isRunning() ? (isRunningFirstPart() ? _timeSecondPartStart : _timeEnd) - now() : -1; }
+int TeamChestManager::getSecondsToChange() const {
+    return isRunning() ? (isRunningFirstPart() ? _timeSecondPartStart : _timeEnd) - now() : -1;
+}
 
 void TeamChestManager::addMapTokens(int amount) { _mapTokens += amount; }
 

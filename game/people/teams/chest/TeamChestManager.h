@@ -12,21 +12,22 @@ class TeamChestManager : public GameManagerInstance {
 public:
     /// How far the team is with the chest that it fills now.
     struct Chest {
-        int id = 0, tokens = 0, maxTokens = 0, filledBefore = 0;           // id 0: there is none
+        int id = 0, tokens = 0, maxTokens = 0, filledBefore = 0; // id 0: there is none
     };
 
     void init(Core* core);
     void update() override;
     bool isRunning() const;
-    bool isUnlocked() const;                               // he is in a team
-    bool isRunningFirstPart() const;                       // tasks can be done
-    int getSecondsToChange() const;                        // to the last hours, then to the end
-    int getTeamChestId() const { return _teamChestId; }    // 0: none
-    TeamChestTaskManager* getTaskManager() const { return _tasksManager.get(); }   // null: he is in no team, or came in the last hours
-    int getMapTokens() const { return _mapTokens; }        // of the whole team
+    bool isUnlocked() const; // he is in a team
+    bool isRunningFirstPart() const; // tasks can be done
+    int getSecondsToChange() const; // to the last hours, then to the end
+    int getTeamChestId() const { return _teamChestId; } // 0: none
+    // null: he is in no team, or came in the last hours
+    TeamChestTaskManager* getTaskManager() const { return _tasksManager.get(); }
+    int getMapTokens() const { return _mapTokens; } // of the whole team
     void addMapTokens(int amount);
     Chest getChest() const;
-    GCallback0 onStateChanged;                             // the last hours begin, or it is over
+    GCallback0 onStateChanged; // the last hours begin, or it is over
 
 protected:
     void dispose_protected() override;

@@ -9,7 +9,8 @@ class TeamChestTaskCard;
 /// The team chest: the player's tasks, the chest that the team fills, and how it works.
 class TeamChestScreen : public AbstractScreen {
 public:
-    static constexpr const char *TAB_TASKS = "tasks", *TAB_REWARDS = "rewards", *TAB_INFO = "info";        // states of its prototype
+    // states of its prototype
+    static constexpr const char *TAB_TASKS = "tasks", *TAB_REWARDS = "rewards", *TAB_INFO = "info";
     TeamChestScreen() { showLoading = true; }
     std::string getTopTitle() const override;
 

@@ -1,6 +1,6 @@
 #pragma once
-#include "game/backend/records/TaskDef.h"
 #include "base/Object.h"
+#include "game/backend/records/TaskDef.h"
 #include <vector>
 
 class Button;

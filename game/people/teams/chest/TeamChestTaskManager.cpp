@@ -5,10 +5,10 @@
 #include "game/backend/DataManager.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/TeamChestsLoaderCSV.h"
-#include "game/player/energy/EnergyManagers.h"
-#include "game/player/inventory/InventoryManager.h"
 #include "game/backend/records/ItemType.h"
 #include "game/people/teams/chest/TeamChestManager.h"
+#include "game/player/energy/EnergyManagers.h"
+#include "game/player/inventory/InventoryManager.h"
 #include <algorithm>
 
 constexpr int FOUNDRY = 4;                                 // the building's id
@@ -20,7 +20,9 @@ TeamChestTaskManager::TeamChestTaskManager(Core* core, TeamChestManager* manager
 }
 
 int TeamChestTaskManager::addProgress(const std::string& p_actionType, double p_progress) {
-    return _teamChestManager && _teamChestManager->isRunningFirstPart() ? TaskManager::addProgress(p_actionType, p_progress) : 0;
+    return _teamChestManager && _teamChestManager->isRunningFirstPart()
+               ? TaskManager::addProgress(p_actionType, p_progress)
+               : 0;
 }
 
 int TeamChestTaskManager::getTaskChangeGemCost() const {
@@ -30,7 +32,9 @@ int TeamChestTaskManager::getTaskChangeGemCost() const {
 
 bool TeamChestTaskManager::claimTask(int taskId) {
     TaskDef* task = getTaskByDefId(taskId);
-    if (!task || !task->isFinished() || !_teamChestManager->isRunning()) return MurroError::warning("TeamChestTaskManager.claimTask", "can't be claimed: " + std::to_string(taskId)), false;
+    if (!task || !task->isFinished() || !_teamChestManager->isRunning())
+        return MurroError::warning("TeamChestTaskManager.claimTask", "can't be claimed: " + std::to_string(taskId)),
+               false;
     int tokens = task->tokens_reward;
     _core->getDataManager()->claimTeamChestTask(taskId, replace(getTaskIndex(taskId)));
     _teamChestManager->addMapTokens(tokens);
@@ -39,7 +43,9 @@ bool TeamChestTaskManager::claimTask(int taskId) {
 
 bool TeamChestTaskManager::changeTask(int taskId, const VideoRewardGeneratedId* video) {
     TaskDef* task = getTaskByDefId(taskId);
-    if (!task || task->isFinished() || !_teamChestManager->isRunningFirstPart()) return MurroError::warning("TeamChestTaskManager.cancelTask", "can't be changed: " + std::to_string(taskId)), false;
+    if (!task || task->isFinished() || !_teamChestManager->isRunningFirstPart())
+        return MurroError::warning("TeamChestTaskManager.cancelTask", "can't be changed: " + std::to_string(taskId)),
+               false;
     _core->getDataManager()->changeTeamChestTask(taskId, replace(getTaskIndex(taskId)), video);
     return true;
 }
@@ -52,7 +58,8 @@ int TeamChestTaskManager::replace(int index) {
     int sum = 0;
     for (int id : allowed) sum += table.getChance(id);
     int drawn = Random::below(std::max(1, sum));
-    auto chosen = std::find_if(allowed.begin(), allowed.end() - 1, [&](int id) { return (drawn -= table.getChance(id)) < 0; });
+    auto chosen =
+        std::find_if(allowed.begin(), allowed.end() - 1, [&](int id) { return (drawn -= table.getChance(id)) < 0; });
     TaskDef task = table.getTask(*chosen);
     task.evaluateStaticProgress(*_core->getEnergyManager());
     addTaskAtIndex(task, index);
@@ -62,9 +69,11 @@ int TeamChestTaskManager::replace(int index) {
 /// None that he has already, and none that he can't do yet.
 std::vector<int> TeamChestTaskManager::getAllowedTasks(int replaced) const {
     TeamChestsLoaderCSV& table = *_core->getLoadersManager()->getTeamChestsLoader();
-    std::vector<int> allowed = table.getTaskIdsForChest(_teamChestManager->getTeamChestId(), _core->getDataManager()->getLastRegion());
+    std::vector<int> allowed =
+        table.getTaskIdsForChest(_teamChestManager->getTeamChestId(), _core->getDataManager()->getLastRegion());
     std::erase_if(allowed, [&](int id) {
-        bool lacksFoundry = table.tasks().getTask(id).type == TaskDef::TASK_PRODUCE_ALLOY && !_core->getInventoryManager()->hasItem(ItemType::ADDON_BUILDING, FOUNDRY, 1);
+        bool lacksFoundry = table.tasks().getTask(id).type == TaskDef::TASK_PRODUCE_ALLOY &&
+                            !_core->getInventoryManager()->hasItem(ItemType::ADDON_BUILDING, FOUNDRY, 1);
         return lacksFoundry || id == replaced || getTaskIndex(id) >= 0;
     });
     return allowed;

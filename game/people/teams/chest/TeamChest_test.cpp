@@ -4,7 +4,8 @@
 TEST(TeamChests, OfferTheTasksOfARegionAndThoseOfAll) {
     Ref<TeamChestsLoaderCSV> table = make<TeamChestsLoaderCSV>();
     table->read("id|gems_cancel_task|end_lock_seconds|chests|tasks\n1|3|3600|2,1|5,6,0,7\n");
-    table->tasks().read("id|name_loc|region_id|type|amount|map_tokens_reward|chance\n5|a|0|dig_tiles|10|2|1\n6|b|1|dig_tiles|20|3|1\n7|c|2|earn_coins|5|1|1\n");
+    table->tasks().read("id|name_loc|region_id|type|amount|map_tokens_reward|chance\n5|a|0|dig_tiles|10|2|1\n6|b|1|dig_"
+                        "tiles|20|3|1\n7|c|2|earn_coins|5|1|1\n");
     EXPECT_EQ(table->getTaskIdsForChest(1, 2), (std::vector<int>{5, 7}));
     EXPECT_EQ(table->getTaskIdsForChest(1, 0), (std::vector<int>{5, 6, 7})) << "region 0 asks for all";
     EXPECT_TRUE(table->getTaskIdsForChest(9, 1).empty());

@@ -3,26 +3,29 @@
 #include "client/log/MurroError.h"
 #include "engine/gui/GUIElement.h"
 #include "game/Core.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/localization/LocalizationManager.h"
-#include "game/screens/PopupManager.h"
-#include "game/screens/ScreenManager.h"
 #include "game/backend/records/ScreenType.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/people/teams/TeamHelper.h"
 #include "game/people/teams/TeamsManager.h"
 #include "game/people/teams/screens/TeamMinipopup.h"
 #include "game/people/teams/screens/TeamPlayerLogoSelectionPopup.h"
 #include "game/people/teams/screens/TeamScreen.h"
 #include "game/people/teams/screens/TeamVisuals.h"
+#include "game/screens/PopupManager.h"
+#include "game/screens/ScreenManager.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
 #include "host/services/TextInputWrapper.h"
 
 static constexpr int PICTURE_SIZE = 280;
 
-TeamCreatePlayerTab::TeamCreatePlayerTab(Core* core, GUIElement* tabPrototypeInstance, ScreenAssetWrapper* assetWrapper) : TeamTab(core, tabPrototypeInstance, assetWrapper) {
-    _changeLogoButton = Button::create(get("create_player_logo_change_btn"), bind(this, &TeamCreatePlayerTab::onChangeLogo_handler), core);
-    _createPlayerConfirmButton = Button::create(get("create_btn_confirm"), bind(this, &TeamCreatePlayerTab::createBtn_handler), core);
+TeamCreatePlayerTab::TeamCreatePlayerTab(Core* core, GUIElement* tabPrototypeInstance, ScreenAssetWrapper* assetWrapper)
+    : TeamTab(core, tabPrototypeInstance, assetWrapper) {
+    _changeLogoButton = Button::create(get("create_player_logo_change_btn"),
+                                       bind(this, &TeamCreatePlayerTab::onChangeLogo_handler), core);
+    _createPlayerConfirmButton =
+        Button::create(get("create_btn_confirm"), bind(this, &TeamCreatePlayerTab::createBtn_handler), core);
     getTeamManager()->getMemberCreateSuccess().add(bind(this, &TeamCreatePlayerTab::onMemberSuccessCreate));
     getTeamManager()->getMemberCreateFail().add(bind(this, &TeamCreatePlayerTab::onMemberFailCreate));
 }
@@ -30,8 +33,11 @@ TeamCreatePlayerTab::TeamCreatePlayerTab(Core* core, GUIElement* tabPrototypeIns
 void TeamCreatePlayerTab::invalidate() {
     restoreTextInputs();
     const std::vector<int>& pictures = getTeamManager()->getListOfPossiblePlayerPictureIDs();
-    if (_selectedPlayerPictureId < 1 && !pictures.empty()) _selectedPlayerPictureId = pictures[size_t(Random::below(int(pictures.size())))];
-    if (_selectedPlayerPictureId < 1) return MurroError::warning("TeamCreatePlayerTab.invalidate", "invalid _selectedPlayerPictureId " + std::to_string(_selectedPlayerPictureId));
+    if (_selectedPlayerPictureId < 1 && !pictures.empty())
+        _selectedPlayerPictureId = pictures[size_t(Random::below(int(pictures.size())))];
+    if (_selectedPlayerPictureId < 1)
+        return MurroError::warning("TeamCreatePlayerTab.invalidate",
+                                   "invalid _selectedPlayerPictureId " + std::to_string(_selectedPlayerPictureId));
     TeamVisuals::showLogo(*_core, _assetWrapper, get("create_player_logo"), _selectedPlayerPictureId, PICTURE_SIZE);
     _assetWrapper->loadAssets();
 }
@@ -84,7 +90,9 @@ void TeamCreatePlayerTab::restoreTextInputs() {
 
 void TeamCreatePlayerTab::onChangeLogo_handler() {
     _core->getPopupManager()->showDialog<TeamPlayerLogoSelectionPopup>(
-        Dynamic::object({{"playerMode", true}, {"selectedId", _selectedPlayerPictureId}, {"callback", bind(this, &TeamCreatePlayerTab::setPlayerLogo)}}));
+        Dynamic::object({{"playerMode", true},
+                         {"selectedId", _selectedPlayerPictureId},
+                         {"callback", bind(this, &TeamCreatePlayerTab::setPlayerLogo)}}));
 }
 
 void TeamCreatePlayerTab::setPlayerLogo(int id) {

@@ -5,17 +5,17 @@
 #include "engine/input/GMouseInput.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
-#include "game/player/inventory/InventoryManager.h"
-#include "game/backend/records/ItemType.h"
 #include "game/backend/localization/LocalizationManager.h"
-#include "game/screens/PopupManager.h"
+#include "game/backend/records/ItemType.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/people/teams/TeamDef.h"
 #include "game/people/teams/TeamHelper.h"
 #include "game/people/teams/TeamsManager.h"
 #include "game/people/teams/screens/TeamMinipopup.h"
 #include "game/people/teams/screens/TeamPlayerLogoSelectionPopup.h"
 #include "game/people/teams/screens/TeamVisuals.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/screens/PopupManager.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "host/services/TextInputWrapper.h"
 
@@ -50,7 +50,9 @@ void TeamCreateTeamPopup::show_protected() {
 }
 
 void TeamCreateTeamPopup::createButtons() {
-    auto button = [this](const char* element, const Callback<>& action) { return addButton(Button::create(getElement(element), action, _core)); };
+    auto button = [this](const char* element, const Callback<>& action) {
+        return addButton(Button::create(getElement(element), action, _core));
+    };
     button("btn_close", bind(this, &TeamCreateTeamPopup::hideDialog));
     button("create_player_logo_change_btn", bind(this, &TeamCreateTeamPopup::onChangeLogo_handler));
     button("team_create_team_popup_type_arrow_l", bind(this, &TeamCreateTeamPopup::swapOpenType));
@@ -58,7 +60,8 @@ void TeamCreateTeamPopup::createButtons() {
     button("team_create_team_popup_lvl_arrow_l", bind(this, &TeamCreateTeamPopup::onLvlLeft_handler));
     button("team_create_team_popup_lvl_arrow_r", bind(this, &TeamCreateTeamPopup::onLvlRight_handler));
     button("team_create_team_popup_btn", bind(this, &TeamCreateTeamPopup::onCreateTeamPopup_handler))
-        ->setEnabledWithGrayscale(_isEditing || _core->getInventoryManager()->getItemAmount(ItemType::MATERIAL, COINS) >= _creationCost);
+        ->setEnabledWithGrayscale(
+            _isEditing || _core->getInventoryManager()->getItemAmount(ItemType::MATERIAL, COINS) >= _creationCost);
 }
 
 /// The fields lie where the popup has its places for them, so they wait until it stands.
@@ -101,7 +104,8 @@ void TeamCreateTeamPopup::onLvlLeft_handler() {
 }
 
 void TeamCreateTeamPopup::onLvlRight_handler() {
-    if (_core->getInventoryManager()->getLevel() >= _reqLvl + TeamsManager::TEAM_LEVEL_STEP) _reqLvl += TeamsManager::TEAM_LEVEL_STEP;
+    if (_core->getInventoryManager()->getLevel() >= _reqLvl + TeamsManager::TEAM_LEVEL_STEP)
+        _reqLvl += TeamsManager::TEAM_LEVEL_STEP;
     invalidate();
 }
 
@@ -112,7 +116,10 @@ void TeamCreateTeamPopup::swapOpenType() {
 
 void TeamCreateTeamPopup::onChangeLogo_handler() {
     _core->getPopupManager()->showDialog<TeamPlayerLogoSelectionPopup>(
-        Dynamic::object({{"playerMode", false}, {"selectedId", _selectedLogoId}, {"callback", bind(this, &TeamCreateTeamPopup::setTeamLogo)}}), {.alwaysOnTop = true});
+        Dynamic::object({{"playerMode", false},
+                         {"selectedId", _selectedLogoId},
+                         {"callback", bind(this, &TeamCreateTeamPopup::setTeamLogo)}}),
+        {.alwaysOnTop = true});
 }
 
 void TeamCreateTeamPopup::setTeamLogo(int id) {
@@ -128,13 +135,16 @@ void TeamCreateTeamPopup::onCreateTeamPopup_handler() {
     if (_waitingForResponse || !_tiTeamNameWrapper) return;
     std::string name = _tiTeamNameWrapper->getText(), description = _tiTeamDescWrapper->getText();
     bool isNameOk = TeamHelper::NameStringCharsAreOk(name) && TeamHelper::TeamNameStringLengthIsOk(name);
-    if (!isNameOk || !TeamHelper::DescriptionStringCharsAreOk(description) || !TeamHelper::TeamDescriptionStringLengthIsOk(description))
+    if (!isNameOk || !TeamHelper::DescriptionStringCharsAreOk(description) ||
+        !TeamHelper::TeamDescriptionStringLengthIsOk(description))
         return TeamMinipopup::showNotice(*_core, "GUI3365", isNameOk ? "GUI3366" : "GUI3362");
     setText("team_create_team_popup_btn_label", LocalizationManager::trans(_isEditing ? "GUI3364" : "GUI3363"));
     _waitingForResponse = true;
     TeamsManager* manager = TeamVisuals::getManager(_core);
-    (_isEditing ? manager->getTeamEditSuccess() : manager->getTeamCreateSuccess()).add(bind(this, &TeamCreateTeamPopup::onSuccess));
-    (_isEditing ? manager->getTeamEditFail() : manager->getTeamCreateFail()).add(bind(this, &TeamCreateTeamPopup::onFail));
+    (_isEditing ? manager->getTeamEditSuccess() : manager->getTeamCreateSuccess())
+        .add(bind(this, &TeamCreateTeamPopup::onSuccess));
+    (_isEditing ? manager->getTeamEditFail() : manager->getTeamCreateFail())
+        .add(bind(this, &TeamCreateTeamPopup::onFail));
     manager->verifyFreeTeamName(name, description, _isOpen, _reqLvl, _selectedLogoId, _isEditing);
 }
 

@@ -5,9 +5,9 @@
 #include "engine/input/GMouseInput.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/Session.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/people/teams/TeamDef.h"
 #include "game/people/teams/TeamPlayerDef.h"
@@ -33,31 +33,37 @@ void TeamDetailPopup::setup(Core* core, const Dynamic& dialogData) {
 
 /// It must not stay in the way when the server doesn't answer.
 void TeamDetailPopup::show_protected() {
-    TeamVisuals::getManager(_core)->getTeamById(_data["teamId"].toInt(), bind(this, &TeamDetailPopup::teamDataRetrieved));
+    TeamVisuals::getManager(_core)->getTeamById(_data["teamId"].toInt(),
+                                                bind(this, &TeamDetailPopup::teamDataRetrieved));
     addTween(GTween::delay(PATIENCE, bind(this, [this] {
-        if (!_teamData) hideDialog();
-    })));
+                               if (!_teamData) hideDialog();
+                           })));
 }
 
 void TeamDetailPopup::teamDataRetrieved(TeamDef* team) {
     if (!team) return MurroError::warning("TeamDetailPopup.teamDataRetrieved", "p_teamData is null");
     if (team->teamId != _data["teamId"].toInt()) {         // the answer to an older question; ours follows
-        TeamVisuals::getManager(_core)->getTeamById(_data["teamId"].toInt(), bind(this, &TeamDetailPopup::teamDataRetrieved));
+        TeamVisuals::getManager(_core)->getTeamById(_data["teamId"].toInt(),
+                                                    bind(this, &TeamDetailPopup::teamDataRetrieved));
         return;
     }
     if (_teamData) return;
     _teamData = team;
     initTeamVisual(*team);
-    _list = make<TeamList>(getElement("team_detail_scrollable_part_holder"), getElement("team_detail_scrollable_holder"), getPopupCamera(), _assetWrapper);
+    _list = make<TeamList>(getElement("team_detail_scrollable_part_holder"),
+                           getElement("team_detail_scrollable_holder"), getPopupCamera(), _assetWrapper);
     for (const Ref<TeamPlayerDef>& player : team->teamPlayers) initPlayerScrollableElement(player);
     _list->refresh();
     addTween(GTween::delay(SHOW_DELAY, bind(this, [this] { AbstractPopup::show_protected(); })));
 }
 
 void TeamDetailPopup::initTeamVisual(const TeamDef& team) {
-    addButton(Button::create(getElement("team_detail_join_button"), bind(this, &TeamDetailPopup::onTeamDetailJoin_handler), _core));
+    addButton(Button::create(getElement("team_detail_join_button"),
+                             bind(this, &TeamDetailPopup::onTeamDetailJoin_handler), _core));
     addButton(Button::create(getElement("btn_close"), bind(this, &TeamDetailPopup::hideDialog), _core));
-    auto label = [this](const char* element, const std::string& text) { addTextLabel(make<GUITextLabel>(getElement(element), text)); };
+    auto label = [this](const char* element, const std::string& text) {
+        addTextLabel(make<GUITextLabel>(getElement(element), text));
+    };
     label("team_detail_name", team.teamName);
     setText("team_detail_id_lbl", LocalizationManager::trans("GUI3243"));
     setText("team_detail_type_lbl", LocalizationManager::trans("GUI3229"));
@@ -68,7 +74,8 @@ void TeamDetailPopup::initTeamVisual(const TeamDef& team) {
     label("team_detail_type", TeamVisuals::getTypeText(team.isOpen));
     label("team_detail_req_level", std::to_string(team.levelReq));
     TeamVisuals::showDescription(getElement("team_detail_description"), team.teamDescription);
-    setText("team_detail_member_count", std::to_string(team.memberCount) + " / " + std::to_string(TeamVisuals::getManager(_core)->getMaxMembers()));
+    setText("team_detail_member_count",
+            std::to_string(team.memberCount) + " / " + std::to_string(TeamVisuals::getManager(_core)->getMaxMembers()));
     TeamVisuals::showLogo(*_core, _assetWrapper, getElement("team_detail_logo"), team.teamPictureId);
     TeamVisuals::showJoinState(*_core, _prototypeInstance, team, "team_detail_");
 }
@@ -82,11 +89,13 @@ void TeamDetailPopup::initPlayerScrollableElement(TeamPlayerDef* player) {
         row->setState("is_me");
         _myRow = row;
     }
-    row->getChildByName("clickable_holder", true)->onMouseClick().add(bind(this, [this, held = Ref<TeamPlayerDef>(player)](const GMouseInput&) {
-        if (DragController::isDragging()) return;
-        _core->getSoundManager()->playSound(SoundManager::SND_BTN);
-        TeamPlayerDetailPopup::show(*_core, held, bind(this, &TeamDetailPopup::invalidateMyPlayerLogo));
-    }));
+    row->getChildByName("clickable_holder", true)
+        ->onMouseClick()
+        .add(bind(this, [this, held = Ref<TeamPlayerDef>(player)](const GMouseInput&) {
+            if (DragController::isDragging()) return;
+            _core->getSoundManager()->playSound(SoundManager::SND_BTN);
+            TeamPlayerDetailPopup::show(*_core, held, bind(this, &TeamDetailPopup::invalidateMyPlayerLogo));
+        }));
 }
 
 void TeamDetailPopup::invalidateMyPlayerLogo(int logoId) {

@@ -5,10 +5,10 @@
 #include "engine/input/GMouseInput.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/people/teams/TeamDataHandler.h"
 #include "game/people/teams/TeamsManager.h"
 #include "game/people/teams/screens/TeamList.h"
@@ -32,10 +32,12 @@ void TeamHelpSelectionPopup::setup(Core* core, const Dynamic& dialogData) {
 }
 
 void TeamHelpSelectionPopup::show_protected() {
-    addButton(Button::create(getElement("team_help_select_btn"), bind(this, &TeamHelpSelectionPopup::onTeamHelpSelectBtn_handler), _core));
+    addButton(Button::create(getElement("team_help_select_btn"),
+                             bind(this, &TeamHelpSelectionPopup::onTeamHelpSelectBtn_handler), _core));
     addButton(Button::create(getElement("btn_close"), bind(this, &TeamHelpSelectionPopup::hideDialog), _core));
     TeamVisuals::setLabel(_prototypeInstance, "team_help_select_hint", LocalizationManager::trans("GUI3347"));
-    _list = make<TeamList>(getElement("team_help_select_scrollable_part_holder"), getElement("team_help_select_scrollable_holder"), getPopupCamera(), _assetWrapper);
+    _list = make<TeamList>(getElement("team_help_select_scrollable_part_holder"),
+                           getElement("team_help_select_scrollable_holder"), getPopupCamera(), _assetWrapper);
     initRequestScrollablePart();
     invalidateItems();
     addTween(GTween::delay(SHOW_DELAY, bind(this, [this] { AbstractPopup::show_protected(); })));
@@ -45,7 +47,9 @@ void TeamHelpSelectionPopup::show_protected() {
 
 void TeamHelpSelectionPopup::initRequestScrollablePart() {
     for (const Card& card : std::exchange(_cards, {})) card.element->dispose();
-    for (const Request& request : TeamVisuals::getManager(_core)->getRequestItems(_core->getDataManager()->getLastRegion())->requestAmountItems) initRequestScrollableElementVisual(request);
+    for (const Request& request :
+         TeamVisuals::getManager(_core)->getRequestItems(_core->getDataManager()->getLastRegion())->requestAmountItems)
+        initRequestScrollableElementVisual(request);
     _list->arrangeCards(GAP);
 }
 
@@ -53,7 +57,8 @@ void TeamHelpSelectionPopup::initRequestScrollableElementVisual(const Request& r
     Ref<GUIElement> card = _assetWrapper->createGUIElement("assets/team/team_help_scrollable_item_prototype.xml");
     const TeamsManager& manager = *TeamVisuals::getManager(_core);
     TeamVisuals::setLabel(card, "team_help_amount", std::to_string(request->amount));
-    TeamVisuals::showPicture(_assetWrapper, card->getChildByName("team_help_asset", true), manager.getHelpRequestMobileAssetById(request->id), PICTURE_SIZE);
+    TeamVisuals::showPicture(_assetWrapper, card->getChildByName("team_help_asset", true),
+                             manager.getHelpRequestMobileAssetById(request->id), PICTURE_SIZE);
     if (int badge = manager.getHelpRequestRegionBadgeIdById(request->id); badge > 0) {
         GUIElement* holder = card->getChildByName("region_badge_holder", true);
         holder->setState("region" + std::to_string(badge));
@@ -64,10 +69,14 @@ void TeamHelpSelectionPopup::initRequestScrollableElementVisual(const Request& r
     _cards.push_back({request, card});
 }
 
-bool TeamHelpSelectionPopup::canAsk(const Request& request) const { return TeamVisuals::getManager(_core)->getTeamDataHandler()->canRequestHelpById(request->id); }
+bool TeamHelpSelectionPopup::canAsk(const Request& request) const {
+    return TeamVisuals::getManager(_core)->getTeamDataHandler()->canRequestHelpById(request->id);
+}
 
 void TeamHelpSelectionPopup::invalidateItems() {
-    bool hasEnded = std::any_of(_cards.begin(), _cards.end(), [](const Card& card) { return card.request->isTimedRequest() && card.request->timedRequestEndTime < now(); });
+    bool hasEnded = std::any_of(_cards.begin(), _cards.end(), [](const Card& card) {
+        return card.request->isTimedRequest() && card.request->timedRequestEndTime < now();
+    });
     if (hasEnded) {
         _selected = nullptr;
         initRequestScrollablePart();
@@ -102,8 +111,10 @@ void TeamHelpSelectionPopup::setEndTimeLabel() {
     getElement("team_help_time_limited_info_element")->setState(state);
     getElement("team_help_select_hint")->setState(state);
     if (!isSame) end = _selected ? _selected->timedRequestEndTime : -1;
-    TeamVisuals::setLabel(_prototypeInstance, "team_help_time_limited_info_element_label", LocalizationManager::trans("GUI3492") + (end < 0 ? "" : ":"));
-    TeamVisuals::setLabel(_prototypeInstance, "team_help_time_limited_info_element_time", end < 0 ? "" : LocalizationManager::formatTime(end - now()));
+    TeamVisuals::setLabel(_prototypeInstance, "team_help_time_limited_info_element_label",
+                          LocalizationManager::trans("GUI3492") + (end < 0 ? "" : ":"));
+    TeamVisuals::setLabel(_prototypeInstance, "team_help_time_limited_info_element_time",
+                          end < 0 ? "" : LocalizationManager::formatTime(end - now()));
 }
 
 // Choosing

@@ -1,6 +1,6 @@
 #pragma once
-#include "game/screens/AbstractPopup.h"
 #include "game/backend/records/TeamRequestAmountItemDef.h"
+#include "game/screens/AbstractPopup.h"
 
 class TeamList;
 

@@ -10,11 +10,15 @@
 #include "game/screens/utils/ButtonBase.h"
 #include "host/services/TextInputWrapper.h"
 
-TeamJoinTab::TeamJoinTab(Core* core, GUIElement* tabPrototypeInstance, ScreenAssetWrapper* assetWrapper) : TeamTab(core, tabPrototypeInstance, assetWrapper) {
-    getTeamManager()->getTeamDataHandler()->getRequestedToJoinTeamCallback().add(bind(this, [this] { invalidateAlreadyAppliedButtons(); }));
-    getTeamManager()->getTeamDataHandler()->getNoRecommendedTeamsFoundCallback().add(bind(this, &TeamJoinTab::noTeamDataRetrieved));
+TeamJoinTab::TeamJoinTab(Core* core, GUIElement* tabPrototypeInstance, ScreenAssetWrapper* assetWrapper)
+    : TeamTab(core, tabPrototypeInstance, assetWrapper) {
+    getTeamManager()->getTeamDataHandler()->getRequestedToJoinTeamCallback().add(
+        bind(this, [this] { invalidateAlreadyAppliedButtons(); }));
+    getTeamManager()->getTeamDataHandler()->getNoRecommendedTeamsFoundCallback().add(
+        bind(this, &TeamJoinTab::noTeamDataRetrieved));
     _searchButton = Button::create(get("team_join_search_btn"), bind(this, &TeamJoinTab::onSearchBtn_handler), core);
-    _cancelSearchButton = Button::create(get("team_join_search_cancel_btn"), bind(this, &TeamJoinTab::onSearchCancelBtn_handler), core);
+    _cancelSearchButton =
+        Button::create(get("team_join_search_cancel_btn"), bind(this, &TeamJoinTab::onSearchCancelBtn_handler), core);
 }
 
 void TeamJoinTab::invalidate() {
@@ -29,7 +33,8 @@ void TeamJoinTab::listInvitationsAndRecommendations() {
     destroyScrollables();
     _list->scrollToStart();
     setSearched(false);
-    if (getTeamManager()->currentPlayerHasTeam()) getTeamManager()->getRecommendedTeams(bind(this, &TeamJoinTab::teamDataRetrieved));
+    if (getTeamManager()->currentPlayerHasTeam())
+        getTeamManager()->getRecommendedTeams(bind(this, &TeamJoinTab::teamDataRetrieved));
     else getTeamManager()->getMyInvites(bind(this, &TeamJoinTab::invalidateMyInvites));
 }
 
@@ -51,19 +56,23 @@ void TeamJoinTab::initInviteTeamScrollableElementVisual(TeamDef* team) {
     TeamVisuals::setLabel(row.element, "team_invitation_lbl", LocalizationManager::trans("GUI3526"));
     TeamVisuals::setLabel(row.element, "team_accept_invite_btn_lbl", LocalizationManager::trans("GUI3239"));
     onTap(row, bind(this, [this, id = team->teamId] { showTeam(id); }));
-    addButton(row, "team_accept_invite_btn", bind(this, [this, held = Ref<TeamDef>(team)] { onTeamDetailAcceptInvite_handler(held); }));
-    addButton(row, "team_reject_invite_btn", bind(this, [this, held = Ref<TeamDef>(team)] { onTeamDetailRejectInvite_handler(held); }));
+    addButton(row, "team_accept_invite_btn",
+              bind(this, [this, held = Ref<TeamDef>(team)] { onTeamDetailAcceptInvite_handler(held); }));
+    addButton(row, "team_reject_invite_btn",
+              bind(this, [this, held = Ref<TeamDef>(team)] { onTeamDetailRejectInvite_handler(held); }));
 }
 
 void TeamJoinTab::initJoinTeamScrollableElementVisual(TeamDef* team) {
     Row& row = addRow("assets/team/team_scrollable_item_prototype.xml", team, nullptr);
     TeamVisuals::showJoinState(*_core, row.element, *team, "team_");
     onTap(row, bind(this, [this, id = team->teamId] { showTeam(id); }));
-    addButton(row, "team_join_btn", bind(this, [this, held = Ref<TeamDef>(team)] { TeamVisuals::join(*_core, *held); }));
+    addButton(row, "team_join_btn",
+              bind(this, [this, held = Ref<TeamDef>(team)] { TeamVisuals::join(*_core, *held); }));
 }
 
 void TeamJoinTab::onTeamDetailAcceptInvite_handler(TeamDef* team) {
-    if (TeamVisuals::canJoin(*_core, *team) && getTeamManager()->isNotInProcessOfJoinning()) getTeamManager()->acceptInvitation(team);
+    if (TeamVisuals::canJoin(*_core, *team) && getTeamManager()->isNotInProcessOfJoinning())
+        getTeamManager()->acceptInvitation(team);
 }
 
 void TeamJoinTab::onTeamDetailRejectInvite_handler(TeamDef* team) {

@@ -31,6 +31,6 @@ private:
     void onTeamDetailRejectInvite_handler(TeamDef* team);
 
     Ref<TextInputWrapper> _tiSearchWrapper;
-    bool _searched = false;                                // the list shows what was searched for
+    bool _searched = false; // the list shows what was searched for
     Ref<Button> _searchButton, _cancelSearchButton;
 };

@@ -16,7 +16,8 @@
 namespace {
 
 constexpr int BADGE_COLORS[] = {0xEFA900, 0xADABAA, 0x9F4B09};   // gold, silver, bronze
-constexpr const char *GLOBAL_STRING = "global", *BADGE_MOBILE_ASSET_BASE = "ui_badge_", *ANCHORED = "team_leaderboard_player_element_holder";
+constexpr const char *GLOBAL_STRING = "global", *BADGE_MOBILE_ASSET_BASE = "ui_badge_",
+                     *ANCHORED = "team_leaderboard_player_element_holder";
 constexpr int BADGE_SIZE = 180, MARGIN = 28, STRIP = 262;
 
 constexpr const char* TEAM_ROW = "assets/team/team_scrollable_item_prototype.xml";
@@ -24,10 +25,14 @@ constexpr const char* PLAYER_ROW = "assets/team/team_player_scrollable_item_prot
 
 } // namespace
 
-TeamLeaderboardTab::TeamLeaderboardTab(Core* core, GUIElement* tabPrototypeInstance, ScreenAssetWrapper* assetWrapper) : TeamTab(core, tabPrototypeInstance, assetWrapper) {
-    getTeamManager()->getTeamDataHandler()->getRequestedToJoinTeamCallback().add(bind(this, [this] { invalidateAlreadyAppliedButtons(); }));
-    for (const auto& [badge, board] : {std::pair("top_teams_region_select_badge_world", TEAMS_WORLD), {"top_teams_region_select_badge_local", TEAMS_LOCAL},
-                                       {"top_members_region_select_badge_world", MEMBERS_WORLD}, {"top_members_region_select_badge_local", MEMBERS_LOCAL}})
+TeamLeaderboardTab::TeamLeaderboardTab(Core* core, GUIElement* tabPrototypeInstance, ScreenAssetWrapper* assetWrapper)
+    : TeamTab(core, tabPrototypeInstance, assetWrapper) {
+    getTeamManager()->getTeamDataHandler()->getRequestedToJoinTeamCallback().add(
+        bind(this, [this] { invalidateAlreadyAppliedButtons(); }));
+    for (const auto& [badge, board] : {std::pair("top_teams_region_select_badge_world", TEAMS_WORLD),
+                                       {"top_teams_region_select_badge_local", TEAMS_LOCAL},
+                                       {"top_members_region_select_badge_world", MEMBERS_WORLD},
+                                       {"top_members_region_select_badge_local", MEMBERS_LOCAL}})
         get(badge)->onMouseDown().add(bind(this, [this, board](const GMouseInput&) {
             if (_state == board) return;
             _core->getSoundManager()->playSound(SoundManager::SND_BTN);
@@ -51,7 +56,10 @@ void TeamLeaderboardTab::destroyScrollables() {
 // The boards
 
 std::string TeamLeaderboardTab::getLocalMemberString() const { return getTeamManager()->currentPlayerCountry(); }
-std::string TeamLeaderboardTab::getLocalTeamString() const { return getTeamManager()->currentPlayerHasTeam() ? getTeamManager()->currentPlayerTeamCountry() : getLocalMemberString(); }
+std::string TeamLeaderboardTab::getLocalTeamString() const {
+    return getTeamManager()->currentPlayerHasTeam() ? getTeamManager()->currentPlayerTeamCountry()
+                                                    : getLocalMemberString();
+}
 
 void TeamLeaderboardTab::setupRegionBadges() {
     auto badge = [this](const char* element, const std::string& place) {
@@ -81,7 +89,9 @@ void TeamLeaderboardTab::select(const char* board) {
     });
     if (_state == TEAMS_WORLD) getTeamManager()->getLeaderboardTeams(GLOBAL_STRING, teams);
     else if (_state == TEAMS_LOCAL) getTeamManager()->getLeaderboardTeams(getLocalTeamString(), teams);
-    else getTeamManager()->getLeaderboardMembers(_state == MEMBERS_WORLD ? GLOBAL_STRING : getLocalMemberString(), members);
+    else
+        getTeamManager()->getLeaderboardMembers(_state == MEMBERS_WORLD ? GLOBAL_STRING : getLocalMemberString(),
+                                                members);
 }
 
 void TeamLeaderboardTab::leaderboardTeamDataRetrieved(const std::vector<Ref<TeamDef>>& teams, int position) {
@@ -120,7 +130,8 @@ void TeamLeaderboardTab::leaderboardMemberDataRetrieved(const std::vector<Ref<Te
 
 void TeamLeaderboardTab::setRank(GUIElement* row, int position) {
     row->setState("is_leaderboards");
-    GameHelper::setTextModel(row->getChildByName("team_leaderboard_rank_number", true), position < 0 ? "-" : std::to_string(position + 1));
+    GameHelper::setTextModel(row->getChildByName("team_leaderboard_rank_number", true),
+                             position < 0 ? "-" : std::to_string(position + 1));
     if (position < 0 || position >= int(std::size(BADGE_COLORS))) return;
     row->setState("top_three");
     row->getChildByName("team_leaderboard_rank_badge", true)->setColor(BADGE_COLORS[position]);
@@ -146,5 +157,6 @@ void TeamLeaderboardTab::invalidateOwnRow() {
 
 void TeamLeaderboardTab::playerNameSuccesfullyEdited() {
     TeamTab::playerNameSuccesfullyEdited();
-    if (_anchoredRow) TeamVisuals::setLabel(_anchoredRow, "team_player_name", getTeamManager()->getCurrentPlayerDef()->playerName);
+    if (_anchoredRow)
+        TeamVisuals::setLabel(_anchoredRow, "team_player_name", getTeamManager()->getCurrentPlayerDef()->playerName);
 }

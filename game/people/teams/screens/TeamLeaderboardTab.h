@@ -6,8 +6,8 @@
 /// its place isn't in sight.
 class TeamLeaderboardTab : public TeamTab {
 public:
-    static constexpr const char *TEAMS_WORLD = "teams_world_selected", *TEAMS_LOCAL = "teams_local_selected", *MEMBERS_WORLD = "members_world_selected",
-                                *MEMBERS_LOCAL = "members_local_selected";
+    static constexpr const char *TEAMS_WORLD = "teams_world_selected", *TEAMS_LOCAL = "teams_local_selected",
+                                *MEMBERS_WORLD = "members_world_selected", *MEMBERS_LOCAL = "members_local_selected";
 
     TeamLeaderboardTab(Core* core, GUIElement* tabPrototypeInstance, ScreenAssetWrapper* assetWrapper);
     void invalidate() override;
@@ -26,10 +26,10 @@ private:
     void addAnchoredRow(const char* prototype);
     void finishList(int position);
     void setRank(GUIElement* row, int position);
-    void invalidateOwnRow();                               // it shows while its place is out of sight
+    void invalidateOwnRow(); // it shows while its place is out of sight
 
-    std::string _state;                                    // the board that is shown
-    int _request = 0;                                      // answers to older ones are dropped
-    WeakRef<GUIElement> _ownRow;                           // in the list; null: he isn't among the best
+    std::string _state; // the board that is shown
+    int _request = 0; // answers to older ones are dropped
+    WeakRef<GUIElement> _ownRow; // in the list; null: he isn't among the best
     Ref<GUIElement> _anchoredRow;
 };

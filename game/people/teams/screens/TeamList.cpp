@@ -59,7 +59,8 @@ void TeamList::scrollMouseDown_handler(const GMouseInput& input) {
     GameHelper::disposeTween(_loadTimer);
     if (!_list || getContentHeight() <= getWindowHeight()) return;
     Ref<DragController> drag =
-        DragController::initializeDrag(_list, 0, int(getContentHeight()), 0, int(getWindowHeight()), _camera->getViewport().zoom, int(input.contextY), DragController::DRAG_VERTICAL);
+        DragController::initializeDrag(_list, 0, int(getContentHeight()), 0, int(getWindowHeight()),
+                                       _camera->getViewport().zoom, int(input.contextY), DragController::DRAG_VERTICAL);
     drag->onDragging.add(bind(this, [this] { onScrolled.dispatch(); }));
     drag->onUpdating.add(bind(this, [this] { onScrolled.dispatch(); }));
     drag->onUpdateFinished.add(bind(this, &TeamList::dragControlleronUpdateFinished));
@@ -68,8 +69,8 @@ void TeamList::scrollMouseDown_handler(const GMouseInput& input) {
 void TeamList::dragControlleronUpdateFinished() {
     GameHelper::disposeTween(_loadTimer);
     _loadTimer = GTween::delay(REST, bind(this, [this] {
-        if (_pictures) _pictures->loadAssets();
-    }));
+                                   if (_pictures) _pictures->loadAssets();
+                               }));
 }
 
 void TeamList::dispose_protected() {

@@ -17,9 +17,9 @@ public:
     GUIElement* getElement() const { return _list; }
     void scrollToStart();
     void scrollToEnd();
-    void refresh();                                        // what it holds has changed
-    void arrangeCards(double gap);                         // in lines, as many as fit beside each other
-    bool isInView(const GUIElement* item) const;           // at least half of it
+    void refresh(); // what it holds has changed
+    void arrangeCards(double gap); // in lines, as many as fit beside each other
+    bool isInView(const GUIElement* item) const; // at least half of it
     GCallback0 onScrolled;
 
 protected:

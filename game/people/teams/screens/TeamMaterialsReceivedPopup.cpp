@@ -3,8 +3,8 @@
 #include "engine/gui/GUIElement.h"
 #include "engine/input/GMouseInput.h"
 #include "game/Core.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/loaders/LoadersManager.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/people/teams/TeamDonationDef.h"
 #include "game/people/teams/screens/TeamVisuals.h"
 #include "game/screens/utils/ButtonBase.h"
@@ -22,7 +22,8 @@ void TeamMaterialsReceivedPopup::setup(Core* core, const Dynamic& dialogData) {
 }
 
 void TeamMaterialsReceivedPopup::show_protected() {
-    for (const char* name : {"btn_close", "team_material_claim_btn"}) addButton(Button::create(getElement(name), bind(this, &TeamMaterialsReceivedPopup::hideDialog), _core));
+    for (const char* name : {"btn_close", "team_material_claim_btn"})
+        addButton(Button::create(getElement(name), bind(this, &TeamMaterialsReceivedPopup::hideDialog), _core));
     setupMaterials();
     _assetWrapper->loadAssets();
     AbstractPopup::show_protected();
@@ -38,7 +39,9 @@ void TeamMaterialsReceivedPopup::setupMaterials() {
     for (const Dynamic& item : _data["donations"].items()) {
         const auto* donation = item.to<TeamDonationDef>();
         if (!donation) continue;
-        auto same = std::find_if(gifts.begin(), gifts.end(), [&](const Gift& gift) { return gift.type == donation->type && gift.id == donation->objectId; });
+        auto same = std::find_if(gifts.begin(), gifts.end(), [&](const Gift& gift) {
+            return gift.type == donation->type && gift.id == donation->objectId;
+        });
         if (same != gifts.end()) same->amount += donation->amount;
         else gifts.push_back({donation->type, donation->objectId, donation->amount});
     }
@@ -47,8 +50,10 @@ void TeamMaterialsReceivedPopup::setupMaterials() {
     for (int i = 0; i < count; ++i) {
         const Gift& gift = gifts[size_t(i)];
         Ref<GUIElement> tile = _assetWrapper->createGUIElement("assets/team/team_material_item_prototype.xml");
-        TeamVisuals::showPicture(_assetWrapper, tile->getChildByName("team_material_asset", true), _core->getLoadersManager()->getObjectMobileAsset(gift.id, gift.type), PICTURE_SIZE);
-        GameHelper::setTextModel(tile->getChildByName("team_material_amount", true), GameHelper::formatNumber(gift.amount));
+        TeamVisuals::showPicture(_assetWrapper, tile->getChildByName("team_material_asset", true),
+                                 _core->getLoadersManager()->getObjectMobileAsset(gift.id, gift.type), PICTURE_SIZE);
+        GameHelper::setTextModel(tile->getChildByName("team_material_amount", true),
+                                 GameHelper::formatNumber(gift.amount));
         getElement("materials_holder_" + std::to_string(i))->addChild(tile);
     }
 }

@@ -10,7 +10,9 @@ public:
     void backMouseUp_handler(const GMouseInput& input) override;
 
 protected:
-    std::string getViewResourceId() const override { return "assets/popups/team_materials_received_popup_prototype.xml"; }
+    std::string getViewResourceId() const override {
+        return "assets/popups/team_materials_received_popup_prototype.xml";
+    }
     void show_protected() override;
 
 private:

@@ -3,8 +3,8 @@
 #include "engine/gui/GUIElement.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "gui/text/GUITextLabel.h"
@@ -19,7 +19,9 @@ void TeamMinipopup::setup(Core* core, const Dynamic& dialogData) {
 }
 
 void TeamMinipopup::show_protected() {
-    auto label = [this](const char* element, const std::string& text) { return addTextLabel(make<GUITextLabel>(getElement(element), text)); };
+    auto label = [this](const char* element, const std::string& text) {
+        return addTextLabel(make<GUITextLabel>(getElement(element), text));
+    };
     bool isSingle = _data["singleButton"].toBool(), isSwitched = _data["switchButtons"].toBool();
     if (!_data["noticeText"].isNull()) {
         _prototypeInstance->setState("notice");
@@ -41,9 +43,9 @@ void TeamMinipopup::show_protected() {
     addButton(Button::create(getElement("popup_yes_btn"), bind(this, &TeamMinipopup::teamMinipopupYes_handler), _core));
     addButton(Button::create(getElement("popup_no_btn"), bind(this, &TeamMinipopup::teamMinipopupNo_handler), _core));
     addTween(GTween::delay(SHOW_DELAY, bind(this, [this] {
-        _assetWrapper->loadAssets();
-        AbstractPopup::show_protected();
-    })));
+                               _assetWrapper->loadAssets();
+                               AbstractPopup::show_protected();
+                           })));
     invokeUpdateCallback();
 }
 
@@ -81,18 +83,28 @@ void TeamMinipopup::hide() {
 
 // The usual ones
 
-void TeamMinipopup::showNotice(Core& core, const std::string& header, const std::string& text, const Callback<>& closed) {
-    core.getPopupManager()->showDialog<TeamMinipopup>(Dynamic::object({{"headerText", LocalizationManager::trans(header)}, {"text", LocalizationManager::trans(text)},
-                                                                       {"singleButton", true}, {"singleButtonHandler", closed}}), {.alwaysOnTop = true});
+void TeamMinipopup::showNotice(Core& core, const std::string& header, const std::string& text,
+                               const Callback<>& closed) {
+    core.getPopupManager()->showDialog<TeamMinipopup>(
+        Dynamic::object({{"headerText", LocalizationManager::trans(header)},
+                         {"text", LocalizationManager::trans(text)},
+                         {"singleButton", true},
+                         {"singleButtonHandler", closed}}),
+        {.alwaysOnTop = true});
 }
 
-void TeamMinipopup::ask(Core& core, const std::string& header, const std::string& text, const Callback<>& yes, const Dynamic& more) {
+void TeamMinipopup::ask(Core& core, const std::string& header, const std::string& text, const Callback<>& yes,
+                        const Dynamic& more) {
     Dynamic data = more.copy();
     data.set("headerText", LocalizationManager::trans(header)).set("text", text).set("yesHandler", yes);
     core.getPopupManager()->showDialog<TeamMinipopup>(data, {.alwaysOnTop = true});
 }
 
 void TeamMinipopup::showWait(Core& core, const Callback<TeamMinipopup*, GUITextLabel*>& update) {
-    core.getPopupManager()->showDialog<TeamMinipopup>(Dynamic::object({{"headerText", LocalizationManager::trans("GUI3497")}, {"text", ""}, {"singleButton", true}, {"updateCallback", update}}),
-                                                      {.alwaysOnTop = true});
+    core.getPopupManager()->showDialog<TeamMinipopup>(
+        Dynamic::object({{"headerText", LocalizationManager::trans("GUI3497")},
+                         {"text", ""},
+                         {"singleButton", true},
+                         {"updateCallback", update}}),
+        {.alwaysOnTop = true});
 }

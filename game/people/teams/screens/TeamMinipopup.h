@@ -15,13 +15,17 @@ public:
     void backMouseUp_handler(const GMouseInput&) override {}
 
     // The usual ones; headers and notices are given by their keys
-    static void showNotice(Core& core, const std::string& header, const std::string& text, const Callback<>& closed = {});
-    static void ask(Core& core, const std::string& header, const std::string& text, const Callback<>& yes, const Dynamic& more = Dynamic::object());
+    static void showNotice(Core& core, const std::string& header, const std::string& text,
+                           const Callback<>& closed = {});
+    static void ask(Core& core, const std::string& header, const std::string& text, const Callback<>& yes,
+                    const Dynamic& more = Dynamic::object());
     /// Tells how long the player has to wait, until the time is up.
     static void showWait(Core& core, const Callback<TeamMinipopup*, GUITextLabel*>& update);
 
 protected:
-    std::string getViewResourceId() const override { return "assets/popups/team_confirmation_mini_popup_prototype.xml"; }
+    std::string getViewResourceId() const override {
+        return "assets/popups/team_confirmation_mini_popup_prototype.xml";
+    }
     void show_protected() override;
     void update_protected(double deltaMs) override;
 

@@ -2,29 +2,35 @@
 #include "engine/gui/GUIElement.h"
 #include "engine/input/GMouseInput.h"
 #include "game/Core.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/localization/LocalizationManager.h"
-#include "game/screens/PopupManager.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/people/teams/TeamsManager.h"
 #include "game/people/teams/screens/TeamCreateTeamPopup.h"
 #include "game/people/teams/screens/TeamList.h"
 #include "game/people/teams/screens/TeamMinipopup.h"
 #include "game/people/teams/screens/TeamVisuals.h"
+#include "game/screens/PopupManager.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
 #include "gui/scroll/DragController.h"
 
-TeamMyTab::TeamMyTab(Core* core, GUIElement* tabPrototypeInstance, ScreenAssetWrapper* assetWrapper) : TeamTab(core, tabPrototypeInstance, assetWrapper) {
+TeamMyTab::TeamMyTab(Core* core, GUIElement* tabPrototypeInstance, ScreenAssetWrapper* assetWrapper)
+    : TeamTab(core, tabPrototypeInstance, assetWrapper) {
     auto button = [&](const char* element, void (TeamMyTab::*action)()) {
-        _buttons.push_back(Button::create(get(element), bind(this, [this, action] {
-            if (!DragController::isDragging()) (this->*action)();
-        }), core));
+        _buttons.push_back(Button::create(get(element),
+                                          bind(this,
+                                               [this, action] {
+                                                   if (!DragController::isDragging()) (this->*action)();
+                                               }),
+                                          core));
     };
     button("team_my_leave_button", &TeamMyTab::leaveMyTeamBtn_handler);
     button("team_my_edit_button", &TeamMyTab::editMyTeamBtn_handler);
     button("team_my_detail_score_info_holder", &TeamMyTab::toggleInfoBubbleMyTeam_handler);
     button("team_create_team_btn", &TeamMyTab::onCreateTeam_handler);
-    get("info_bubble")->onMouseDown().add(bind(this, [this](const GMouseInput&) { get("info_bubble")->setVisible(false); }));
+    get("info_bubble")->onMouseDown().add(bind(this, [this](const GMouseInput&) {
+        get("info_bubble")->setVisible(false);
+    }));
     TeamVisuals::fillScoreInfo(tabPrototypeInstance);
 }
 
@@ -51,8 +57,10 @@ void TeamMyTab::initPlayerScrollableElement(TeamPlayerDef* player) {
     invalidateRow(row);
     onTap(row, bind(this, [this, held = Ref<TeamPlayerDef>(player)] { showPlayer(held); }));
     addButton(row, "team_player_leader_kick_member", bind(this, [this, held = Ref<TeamPlayerDef>(player)] {
-        TeamMinipopup::ask(*_core, "GUI3420", held->playerName, bind(this, [this, id = held->playerId] { kickPlayerConfirmed(id); }), Dynamic::object({{"switchButtons", true}}));
-    }));
+                  TeamMinipopup::ask(*_core, "GUI3420", held->playerName,
+                                     bind(this, [this, id = held->playerId] { kickPlayerConfirmed(id); }),
+                                     Dynamic::object({{"switchButtons", true}}));
+              }));
 }
 
 void TeamMyTab::invalidateRow(const Row& row) {
@@ -60,7 +68,8 @@ void TeamMyTab::invalidateRow(const Row& row) {
     row.element->setState("default");
     if (isMe) row.element->setState("is_me");
     if (row.player->isTeamLeader) row.element->setState("is_leader");
-    else if (!isMe && getTeamManager()->currentPlayerIsLeaderOfPlayerTeamById(row.player->playerId)) row.element->setState(_isTransferringLeadership ? "is_transferring" : "can_be_kicked");
+    else if (!isMe && getTeamManager()->currentPlayerIsLeaderOfPlayerTeamById(row.player->playerId))
+        row.element->setState(_isTransferringLeadership ? "is_transferring" : "can_be_kicked");
 }
 
 // The card
@@ -70,12 +79,15 @@ void TeamMyTab::initMyTeamTabVisual(const TeamDef& team) {
     card->setState(getTeamManager()->currentPlayerIsLeader() ? "is_leader" : "is_member");
     TeamVisuals::setLabel(card, "team_my_name", team.teamName);
     TeamVisuals::showDescription(get("team_my_description"), team.teamDescription);
-    auto text = [this](const char* element, const std::string& value) { GameHelper::setTextModel(get(element), value); };
+    auto text = [this](const char* element, const std::string& value) {
+        GameHelper::setTextModel(get(element), value);
+    };
     text("team_my_score", GameHelper::formatNumber(team.teamScore));
     text("team_my_id", std::to_string(team.teamId));
     text("team_my_type", TeamVisuals::getTypeText(team.isOpen));
     text("team_my_req_level", std::to_string(team.levelReq));
-    text("team_my_member_count", std::to_string(team.memberCount) + " / " + std::to_string(getTeamManager()->getMaxMembers()));
+    text("team_my_member_count",
+         std::to_string(team.memberCount) + " / " + std::to_string(getTeamManager()->getMaxMembers()));
     TeamVisuals::showLogo(*_core, _assetWrapper, get("team_my_logo"), team.teamPictureId);
     invalidateLeaveButton();
     _assetWrapper->loadAssets();
@@ -84,7 +96,10 @@ void TeamMyTab::initMyTeamTabVisual(const TeamDef& team) {
 /// A leader who isn't alone must find a successor before he can go.
 void TeamMyTab::invalidateLeaveButton() {
     const TeamsManager& manager = *getTeamManager();
-    const char* text = !manager.currentPlayerIsLeader() ? "GUI3316" : manager.getCurrentTeam()->memberCount < 2 ? "GUI3317" : _isTransferringLeadership ? "GUI3319" : "GUI3318";
+    const char* text = !manager.currentPlayerIsLeader()            ? "GUI3316"
+                       : manager.getCurrentTeam()->memberCount < 2 ? "GUI3317"
+                       : _isTransferringLeadership                 ? "GUI3319"
+                                                                   : "GUI3318";
     TeamVisuals::setLabel(get("team_my_left_part"), "team_my_leave_button_label", LocalizationManager::trans(text));
 }
 
@@ -93,11 +108,14 @@ void TeamMyTab::toggleInfoBubbleMyTeam_handler() { get("info_bubble")->setVisibl
 // Founding and changing
 
 void TeamMyTab::onCreateTeam_handler() {
-    if (getTeamManager()->isJoinCooldownRunning()) return TeamMinipopup::showWait(*_core, bind(getTeamManager(), &TeamsManager::onUpdateCreateWarningPopup));
+    if (getTeamManager()->isJoinCooldownRunning())
+        return TeamMinipopup::showWait(*_core, bind(getTeamManager(), &TeamsManager::onUpdateCreateWarningPopup));
     _core->getPopupManager()->showDialog<TeamCreateTeamPopup>(Dynamic::object({{"isEditing", false}}));
 }
 
-void TeamMyTab::editMyTeamBtn_handler() { _core->getPopupManager()->showDialog<TeamCreateTeamPopup>(Dynamic::object({{"isEditing", true}})); }
+void TeamMyTab::editMyTeamBtn_handler() {
+    _core->getPopupManager()->showDialog<TeamCreateTeamPopup>(Dynamic::object({{"isEditing", true}}));
+}
 
 // Leaving
 
@@ -107,9 +125,14 @@ void TeamMyTab::leaveMyTeamBtn_handler() {
     if (!team) return;
     bool isLeader = manager->currentPlayerIsLeader();
     if (isLeader && team->memberCount > 1) return changeTransferringLeadership();
-    Dynamic notice = Dynamic::object({{"noticeText", LocalizationManager::trans("GUI3495", {manager->getJoinCooldownHoursDuration()})}});
-    if (isLeader) TeamMinipopup::ask(*_core, "GUI3317", LocalizationManager::trans("GUI3380") + " " + team->teamName, bind(manager, [manager] { manager->deleteCurrentTeam(); }), notice);
-    else TeamMinipopup::ask(*_core, "GUI3316", team->teamName, bind(manager, [manager] { manager->leaveCurrentTeam(); }), notice);
+    Dynamic notice = Dynamic::object(
+        {{"noticeText", LocalizationManager::trans("GUI3495", {manager->getJoinCooldownHoursDuration()})}});
+    if (isLeader)
+        TeamMinipopup::ask(*_core, "GUI3317", LocalizationManager::trans("GUI3380") + " " + team->teamName,
+                           bind(manager, [manager] { manager->deleteCurrentTeam(); }), notice);
+    else
+        TeamMinipopup::ask(*_core, "GUI3316", team->teamName, bind(manager, [manager] { manager->leaveCurrentTeam(); }),
+                           notice);
 }
 
 void TeamMyTab::changeTransferringLeadership() {
@@ -120,7 +143,9 @@ void TeamMyTab::changeTransferringLeadership() {
 
 void TeamMyTab::showPlayer(TeamPlayerDef* player) {
     if (!_isTransferringLeadership) return TeamTab::showPlayer(player);
-    if (player->playerId != getMyId()) TeamMinipopup::ask(*_core, "GUI3318", player->playerName, bind(this, [this, id = player->playerId] { transferLeadershipConfirmed(id); }));
+    if (player->playerId != getMyId())
+        TeamMinipopup::ask(*_core, "GUI3318", player->playerName,
+                           bind(this, [this, id = player->playerId] { transferLeadershipConfirmed(id); }));
 }
 
 void TeamMyTab::transferLeadershipConfirmed(int playerId) {
@@ -138,7 +163,8 @@ void TeamMyTab::kickPlayerConfirmed(int playerId) {
     if (playerId < 1) return;
     getTeamManager()->removePlayerFromTeam(playerId);
     for (size_t i = 0; i < _rows.size(); ++i)
-        if (_rows[i].player->playerId == playerId) return removeRow(_rows[i].element), initMyTeamTabVisual(*getTeamManager()->getCurrentTeam());
+        if (_rows[i].player->playerId == playerId)
+            return removeRow(_rows[i].element), initMyTeamTabVisual(*getTeamManager()->getCurrentTeam());
 }
 
 void TeamMyTab::dispose_protected() {

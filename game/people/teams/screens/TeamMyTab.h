@@ -20,7 +20,7 @@ protected:
 private:
     void myTeamDataRetrieved(TeamDef* team);
     void initPlayerScrollableElement(TeamPlayerDef* player);
-    void invalidateRow(const Row& row);                    // who leads, and whom he may remove
+    void invalidateRow(const Row& row); // who leads, and whom he may remove
     void initMyTeamTabVisual(const TeamDef& team);
     void invalidateLeaveButton();
 
@@ -31,6 +31,6 @@ private:
     void transferLeadershipConfirmed(int playerId);
     void kickPlayerConfirmed(int playerId);
 
-    bool _isTransferringLeadership = false;                // the next tap on a member picks the new leader
+    bool _isTransferringLeadership = false; // the next tap on a member picks the new leader
     std::vector<Ref<Button>> _buttons;
 };

@@ -4,19 +4,19 @@
 #include "engine/input/GMouseInput.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/Session.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/ConfigsLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
-#include "game/screens/PopupManager.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/people/teams/TeamDef.h"
 #include "game/people/teams/TeamHelper.h"
 #include "game/people/teams/TeamsManager.h"
 #include "game/people/teams/screens/TeamMinipopup.h"
 #include "game/people/teams/screens/TeamPlayerLogoSelectionPopup.h"
 #include "game/people/teams/screens/TeamVisuals.h"
+#include "game/screens/PopupManager.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
 #include "host/services/TextInputWrapper.h"
@@ -28,7 +28,8 @@ static constexpr double SHOW_DELAY = 0.3;
 static constexpr int PICTURE_SIZE = 270, TEAM_PICTURE_SIZE = 130;
 
 void TeamPlayerDetailPopup::show(Core& core, TeamPlayerDef* player, const Callback<int>& editedCallback) {
-    core.getPopupManager()->showDialog<TeamPlayerDetailPopup>(Dynamic::object({{"playerData", player}, {"editedCallback", editedCallback}}), {.alwaysOnTop = true});
+    core.getPopupManager()->showDialog<TeamPlayerDetailPopup>(
+        Dynamic::object({{"playerData", player}, {"editedCallback", editedCallback}}), {.alwaysOnTop = true});
 }
 
 void TeamPlayerDetailPopup::setup(Core* core, const Dynamic& dialogData) {
@@ -36,7 +37,8 @@ void TeamPlayerDetailPopup::setup(Core* core, const Dynamic& dialogData) {
     _name = "TeamPlayerDetailPopup";
     _playerData = dialogData["playerData"].to<TeamPlayerDef>();
     TeamsManager* manager = TeamVisuals::getManager(core);
-    manager->getInvitesSentByMyTeamRetrievedCallback().add(bind(this, &TeamPlayerDetailPopup::invalidateInviteStateAndButton));
+    manager->getInvitesSentByMyTeamRetrievedCallback().add(
+        bind(this, &TeamPlayerDetailPopup::invalidateInviteStateAndButton));
     manager->getInvitesSentByMyTeam();
 }
 
@@ -48,32 +50,45 @@ void TeamPlayerDetailPopup::show_protected() {
     setText("team_player_detail_level", std::to_string(_playerData->playerLevel));
     setText("team_player_detail_score", GameHelper::formatNumber(_playerData->playerScore));
     TeamVisuals::fillScoreInfo(_prototypeInstance);
-    getElement("info_bubble")->onMouseDown().add(bind(this, [this](const GMouseInput&) { getElement("info_bubble")->setVisible(false); }));
+    getElement("info_bubble")->onMouseDown().add(bind(this, [this](const GMouseInput&) {
+        getElement("info_bubble")->setVisible(false);
+    }));
     _selectedPlayerPictureId = _playerData->playerPictureId;
-    TeamVisuals::showLogo(*_core, _assetWrapper, getElement("team_player_detail_logo"), _selectedPlayerPictureId, PICTURE_SIZE);
-    if (_playerData->teamId) manager->getTeamById(_playerData->teamId, bind(this, &TeamPlayerDetailPopup::teamDataRetrieved));
+    TeamVisuals::showLogo(*_core, _assetWrapper, getElement("team_player_detail_logo"), _selectedPlayerPictureId,
+                          PICTURE_SIZE);
+    if (_playerData->teamId)
+        manager->getTeamById(_playerData->teamId, bind(this, &TeamPlayerDetailPopup::teamDataRetrieved));
     createButtons();
-    invalidateInviteStateAndButton(manager->invitationCanBeCanceled(_playerData->playerId) ? std::vector{_playerData->playerId} : std::vector<int>());
+    invalidateInviteStateAndButton(manager->invitationCanBeCanceled(_playerData->playerId)
+                                       ? std::vector{_playerData->playerId}
+                                       : std::vector<int>());
     _assetWrapper->loadAssets();
     addTween(GTween::delay(SHOW_DELAY, bind(this, [this] { AbstractPopup::show_protected(); })));
 }
 
 void TeamPlayerDetailPopup::createButtons() {
-    auto button = [this](const char* element, const Callback<>& action) { return addButton(Button::create(getElement(element), action, _core)); };
+    auto button = [this](const char* element, const Callback<>& action) {
+        return addButton(Button::create(getElement(element), action, _core));
+    };
     button("btn_close", bind(this, &TeamPlayerDetailPopup::hideDialog));
-    button("team_player_detail_score_info_holder", bind(this, [this] { getElement("info_bubble")->setVisible(!getElement("info_bubble")->isVisible()); }));
+    button("team_player_detail_score_info_holder",
+           bind(this, [this] { getElement("info_bubble")->setVisible(!getElement("info_bubble")->isVisible()); }));
     _editLogoButton = button("team_player_edit_logo_button", bind(this, &TeamPlayerDetailPopup::showSelectLogoPopup));
-    _editNameButton = button("team_player_detail_name_change_btn", bind(this, &TeamPlayerDetailPopup::onEditNameHandler));
-    _nameChangeConfirmButton = button("team_player_detail_name_change_confirm_btn", bind(this, &TeamPlayerDetailPopup::onConfirmNameChangeHandler));
+    _editNameButton =
+        button("team_player_detail_name_change_btn", bind(this, &TeamPlayerDetailPopup::onEditNameHandler));
+    _nameChangeConfirmButton = button("team_player_detail_name_change_confirm_btn",
+                                      bind(this, &TeamPlayerDetailPopup::onConfirmNameChangeHandler));
     _inviteButton = button("team_player_detail_invite_btn", bind(this, &TeamPlayerDetailPopup::onInvitePlayerHandler));
-    _cancelInviteButton = button("team_player_detail_cancel_invite_btn", bind(this, &TeamPlayerDetailPopup::onInviteCancelationPlayerHandler));
+    _cancelInviteButton = button("team_player_detail_cancel_invite_btn",
+                                 bind(this, &TeamPlayerDetailPopup::onInviteCancelationPlayerHandler));
 }
 
 void TeamPlayerDetailPopup::teamDataRetrieved(TeamDef* team) {
     if (!team || team->teamId != _playerData->teamId) return;
     TeamVisuals::setLabel(_prototypeInstance, "team_player_detail_team_name", team->teamName);
     setText("team_player_detail_team_score", GameHelper::formatNumber(team->teamScore));
-    TeamVisuals::showLogo(*_core, _assetWrapper, getElement("team_player_detail_team_logo"), team->teamPictureId, TEAM_PICTURE_SIZE);
+    TeamVisuals::showLogo(*_core, _assetWrapper, getElement("team_player_detail_team_logo"), team->teamPictureId,
+                          TEAM_PICTURE_SIZE);
     _assetWrapper->loadAssets();
 }
 
@@ -137,11 +152,14 @@ void TeamPlayerDetailPopup::onConfirmNameChangeHandler() {
     if (_waitingForServer) return;
     std::string name = _tiPlayerNameWrapper->getText();
     if (name == _playerData->playerName) return TeamMinipopup::showNotice(*_core, "GUI3360", "GUI3500");
-    if (!TeamHelper::NameMemberStringCharsAreOk(name) || !TeamHelper::PlayerNameStringLengthIsOk(name)) return TeamMinipopup::showNotice(*_core, "GUI3360", "GUI3362");
+    if (!TeamHelper::NameMemberStringCharsAreOk(name) || !TeamHelper::PlayerNameStringLengthIsOk(name))
+        return TeamMinipopup::showNotice(*_core, "GUI3360", "GUI3362");
     bool isFree = TeamVisuals::getManager(_core)->canChangePlayerNameForFree();
     int price = _core->getLoadersManager()->getConfigsLoader()->getTeamsMemberNameChangePrice();
-    TeamMinipopup::ask(*_core, "GUI3374", name, bind(this, &TeamPlayerDetailPopup::editPlayerNameConfirm),
-                       Dynamic::object({{"gemButton", !isFree}, {"yesText", isFree ? LocalizationManager::trans("GUI3816") : std::to_string(price)}}));
+    TeamMinipopup::ask(
+        *_core, "GUI3374", name, bind(this, &TeamPlayerDetailPopup::editPlayerNameConfirm),
+        Dynamic::object({{"gemButton", !isFree},
+                         {"yesText", isFree ? LocalizationManager::trans("GUI3816") : std::to_string(price)}}));
 }
 
 void TeamPlayerDetailPopup::editPlayerNameConfirm() {
@@ -156,13 +174,15 @@ void TeamPlayerDetailPopup::editPlayerNameConfirm() {
 }
 
 void TeamPlayerDetailPopup::nameFailedToEdit() {
-    TeamVisuals::getManager(_core)->getMemberNameEditSuccess().remove(bind(this, &TeamPlayerDetailPopup::nameSuccesfullyEdited));
+    TeamVisuals::getManager(_core)->getMemberNameEditSuccess().remove(
+        bind(this, &TeamPlayerDetailPopup::nameSuccesfullyEdited));
     setWaiting(false, _editNameButton);
     TeamMinipopup::showNotice(*_core, "GUI3360", "GUI3361");
 }
 
 void TeamPlayerDetailPopup::nameSuccesfullyEdited() {
-    TeamVisuals::getManager(_core)->getMemberNameEditFail().remove(bind(this, &TeamPlayerDetailPopup::nameFailedToEdit));
+    TeamVisuals::getManager(_core)->getMemberNameEditFail().remove(
+        bind(this, &TeamPlayerDetailPopup::nameFailedToEdit));
     setWaiting(false, _editNameButton);
     _playerData->playerName = _tiPlayerNameWrapper->getText();
     TeamVisuals::setLabel(_prototypeInstance, "team_player_detail_name", _playerData->playerName);
@@ -179,7 +199,10 @@ void TeamPlayerDetailPopup::setWaiting(bool value, Button* button) {
 void TeamPlayerDetailPopup::showSelectLogoPopup() {
     if (_waitingForServer) return;
     _core->getPopupManager()->showDialog<TeamPlayerLogoSelectionPopup>(
-        Dynamic::object({{"playerMode", true}, {"selectedId", _selectedPlayerPictureId}, {"callback", bind(this, &TeamPlayerDetailPopup::setPlayerLogo)}}), {.alwaysOnTop = true});
+        Dynamic::object({{"playerMode", true},
+                         {"selectedId", _selectedPlayerPictureId},
+                         {"callback", bind(this, &TeamPlayerDetailPopup::setPlayerLogo)}}),
+        {.alwaysOnTop = true});
 }
 
 void TeamPlayerDetailPopup::setPlayerLogo(int id) {

@@ -1,6 +1,6 @@
 #pragma once
-#include "game/screens/AbstractPopup.h"
 #include "game/people/teams/TeamPlayerDef.h"
+#include "game/screens/AbstractPopup.h"
 
 class Button;
 class TeamDef;
@@ -28,7 +28,7 @@ private:
     bool isMe() const;
     void createButtons();
     void teamDataRetrieved(TeamDef* team);
-    void invalidatePrototypeStates();                      // which parts and buttons show
+    void invalidatePrototypeStates(); // which parts and buttons show
 
     // Inviting
     void invalidateInviteStateAndButton(const std::vector<int>& invited);
@@ -51,7 +51,7 @@ private:
     Ref<TeamPlayerDef> _playerData;
     int _selectedPlayerPictureId = 0;
     bool _canInvite = false, _canCancelInvite = false, _isEditing = false, _myLogoWasEdited = false;
-    bool _waitingForServer = false;                        // a change is on its way; no other may begin
+    bool _waitingForServer = false; // a change is on its way; no other may begin
     Ref<TextInputWrapper> _tiPlayerNameWrapper;
     WeakRef<Button> _editNameButton, _nameChangeConfirmButton, _editLogoButton, _inviteButton, _cancelInviteButton;
 };

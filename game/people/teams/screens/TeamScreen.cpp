@@ -3,15 +3,12 @@
 #include "engine/gui/GUIElement.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/DataManager.h"
-#include "game/people/chat/TeamChat.h"
-#include "game/people/chat/TeamChatTab.h"
-#include "game/screens/decals/RewardDrop.h"
-#include "game/player/hud/HudButton.h"
-#include "game/player/hud/TopMenu.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ScreenType.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/people/chat/TeamChat.h"
+#include "game/people/chat/TeamChatTab.h"
 #include "game/people/teams/TeamDataHandler.h"
 #include "game/people/teams/TeamHelper.h"
 #include "game/people/teams/TeamsManager.h"
@@ -22,23 +19,30 @@
 #include "game/people/teams/screens/TeamMinipopup.h"
 #include "game/people/teams/screens/TeamMyTab.h"
 #include "game/people/teams/screens/TeamVisuals.h"
+#include "game/player/hud/HudButton.h"
+#include "game/player/hud/TopMenu.h"
+#include "game/screens/decals/RewardDrop.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
 #include "gui/scroll/DragController.h"
 
 static const Register<TeamScreen, AbstractScreen> registered("TeamScreen");
-static const HudButton::Register button({.name = "teamButton",
-                                         .icon = "ico_team",
-                                         .isShown = [](Core& core) { return TeamHelper::canShowTeamButton(&core); },
-                                         .open = [](Core& core) { core.showScreen(ScreenType::TEAM, {}); },
-                                         .getBadge = [](Core& core) {
-                                             const TeamsManager* manager = TeamVisuals::getManager(&core);
-                                             if (!manager) return 0;
-                                             return manager->currentPlayerHasTeam() ? int(manager->getTeamChat()->hasUnseenMessage())
-                                                                                    : int(manager->getTeamDataHandler()->getInvitationsReceivedByMe().size());
-                                         }});
+static const HudButton::Register
+    button({.name = "teamButton",
+            .icon = "ico_team",
+            .isShown = [](Core& core) { return TeamHelper::canShowTeamButton(&core); },
+            .open = [](Core& core) { core.showScreen(ScreenType::TEAM, {}); },
+            .getBadge =
+                [](Core& core) {
+                    const TeamsManager* manager = TeamVisuals::getManager(&core);
+                    if (!manager) return 0;
+                    return manager->currentPlayerHasTeam()
+                               ? int(manager->getTeamChat()->hasUnseenMessage())
+                               : int(manager->getTeamDataHandler()->getInvitationsReceivedByMe().size());
+                }});
 
-static constexpr const char* TAB_STATES[] = {"", "create_player", "tab_join", "tab_my_team", "tab_leaderboard", "tab_chat"};
+static constexpr const char* TAB_STATES[] = {"",        "create_player", "tab_join", "tab_my_team", "tab_leaderboard",
+                                             "tab_chat"};
 
 std::string TeamScreen::getTopTitle() const { return LocalizationManager::trans("GUI3372"); }
 Ref<ScreenAssetWrapper> TeamScreen::getAssetWrapperInstance() { return make<TeamAssetWrapper>(_core.get()); }
@@ -77,32 +81,46 @@ void TeamScreen::createSubScreens() {
     };
     Core* core = _core;
     ScreenAssetWrapper* pictures = _assetWrapper;
-    _tabs[CREATE_PLAYER] = make<TeamCreatePlayerTab>(core, element("team_tab_create_player_holder", "team_tab_create_player_prototype.xml"), pictures);
-    _tabs[TAB_JOIN_TEAM] = make<TeamJoinTab>(core, element("team_tab_join_holder", "team_tab_join_team_prototype.xml"), pictures);
-    _tabs[TAB_MY_TEAM] = make<TeamMyTab>(core, element("team_tab_my_holder", "team_tab_my_team_prototype.xml"), pictures);
-    _tabs[TAB_LEADERBOARD_TEAM] = make<TeamLeaderboardTab>(core, element("team_tab_leaderboard_holder", "team_tab_leaderboards_prototype.xml"), pictures);
-    _tabs[TAB_CHAT] = make<TeamChatTab>(core, element("team_tab_chat_holder", "team_tab_chat_team_prototype.xml"), pictures);
+    _tabs[CREATE_PLAYER] = make<TeamCreatePlayerTab>(
+        core, element("team_tab_create_player_holder", "team_tab_create_player_prototype.xml"), pictures);
+    _tabs[TAB_JOIN_TEAM] =
+        make<TeamJoinTab>(core, element("team_tab_join_holder", "team_tab_join_team_prototype.xml"), pictures);
+    _tabs[TAB_MY_TEAM] =
+        make<TeamMyTab>(core, element("team_tab_my_holder", "team_tab_my_team_prototype.xml"), pictures);
+    _tabs[TAB_LEADERBOARD_TEAM] = make<TeamLeaderboardTab>(
+        core, element("team_tab_leaderboard_holder", "team_tab_leaderboards_prototype.xml"), pictures);
+    _tabs[TAB_CHAT] =
+        make<TeamChatTab>(core, element("team_tab_chat_holder", "team_tab_chat_team_prototype.xml"), pictures);
 }
 
 void TeamScreen::initTabButtons() {
-    _buttons.push_back(Button::create(getGUIElement("btn_back"), bind(this, [this] {
-        if (!DragController::isDragging()) _core->back();
-    }), _core));
-    for (const auto& [name, text, state] : {std::tuple("team_top_tab_join", "GUI3221", TAB_JOIN_TEAM), {"team_top_tab_chat", "GUI3222", TAB_CHAT},
-                                            {"team_top_tab_my", "GUI3223", TAB_MY_TEAM}, {"team_top_tab_leaderboard", "GUI3224", TAB_LEADERBOARD_TEAM}}) {
-        _buttons.push_back(Button::create(getGUIElement(name), bind(this, [this, state] { tabPressed(state); }), _core));
+    _buttons.push_back(Button::create(getGUIElement("btn_back"),
+                                      bind(this,
+                                           [this] {
+                                               if (!DragController::isDragging()) _core->back();
+                                           }),
+                                      _core));
+    for (const auto& [name, text, state] : {std::tuple("team_top_tab_join", "GUI3221", TAB_JOIN_TEAM),
+                                            {"team_top_tab_chat", "GUI3222", TAB_CHAT},
+                                            {"team_top_tab_my", "GUI3223", TAB_MY_TEAM},
+                                            {"team_top_tab_leaderboard", "GUI3224", TAB_LEADERBOARD_TEAM}}) {
+        _buttons.push_back(
+            Button::create(getGUIElement(name), bind(this, [this, state] { tabPressed(state); }), _core));
         GameHelper::setTextModel(getGUIElement(std::string(name) + "_label"), LocalizationManager::trans(text));
     }
 }
 
 void TeamScreen::setupCallbackListeners() {
     TeamsManager& manager = *getTeamManager();
-    for (GCallback0* changed : {&manager.getTeamCreateSuccess(), &manager.getTeamEditSuccess()}) changed->add(bind(this, &TeamScreen::invalidateMyTeamScreen));
-    for (GCallback0* left : {&manager.getLeaveCurrentTeamCallback(), &manager.getDeleteCurrentTeamCallback(), &manager.getTeamJoinCallback()})
+    for (GCallback0* changed : {&manager.getTeamCreateSuccess(), &manager.getTeamEditSuccess()})
+        changed->add(bind(this, &TeamScreen::invalidateMyTeamScreen));
+    for (GCallback0* left : {&manager.getLeaveCurrentTeamCallback(), &manager.getDeleteCurrentTeamCallback(),
+                             &manager.getTeamJoinCallback()})
         left->add(bind(this, &TeamScreen::invalidateJoinTeamTab));
     manager.getAcceptJoinRequestFailed().add(bind(this, &TeamScreen::acceptJoinRequestFailed));
     manager.getAddedCoinsAndXpForHelpingTeammateCallback().add(bind(this, &TeamScreen::showDrop));
-    manager.getTeamDataHandler()->getCurrentPlayerTeamParsedCallback().add(bind(this, &TeamScreen::currentTeamRetrieved));
+    manager.getTeamDataHandler()->getCurrentPlayerTeamParsedCallback().add(
+        bind(this, &TeamScreen::currentTeamRetrieved));
 }
 
 void TeamScreen::invalidateMyTeamScreen() { openTab(TAB_MY_TEAM); }
@@ -116,7 +134,11 @@ void TeamScreen::currentTeamRetrieved(TeamDef*) {
 
 // Pages
 
-void TeamScreen::invalidateState() { setScreenState(!getTeamManager()->getCurrentPlayerDef() ? CREATE_PLAYER : getTeamManager()->currentPlayerHasTeam() ? TAB_CHAT : TAB_JOIN_TEAM); }
+void TeamScreen::invalidateState() {
+    setScreenState(!getTeamManager()->getCurrentPlayerDef()   ? CREATE_PLAYER
+                   : getTeamManager()->currentPlayerHasTeam() ? TAB_CHAT
+                                                              : TAB_JOIN_TEAM);
+}
 
 void TeamScreen::setScreenState(int state) {
     if (!getTeamManager()->isWaitingForServer()) _screenState = state;
@@ -142,7 +164,8 @@ void TeamScreen::invalidateScreen() {
     _prototypeInstance->setState(TAB_STATES[_screenState]);
     for (const auto& [state, tab] : _tabs) tab->destroyScrollables();
     hideTextInputs();
-    if (_screenState == TAB_JOIN_TEAM || _screenState == TAB_LEADERBOARD_TEAM) getTeamManager()->getMyApplications(bind(this, &TeamScreen::myApplicationsRetrieved));
+    if (_screenState == TAB_JOIN_TEAM || _screenState == TAB_LEADERBOARD_TEAM)
+        getTeamManager()->getMyApplications(bind(this, &TeamScreen::myApplicationsRetrieved));
     _tabs[_screenState]->invalidate();
     handleInvites();
 }
@@ -152,7 +175,9 @@ void TeamScreen::myApplicationsRetrieved() {
 }
 
 void TeamScreen::handleInvites() {
-    size_t count = getTeamManager()->currentPlayerHasTeam() || _screenState == TAB_JOIN_TEAM ? 0 : getTeamManager()->getTeamDataHandler()->getInvitationsReceivedByMe().size();
+    size_t count = getTeamManager()->currentPlayerHasTeam() || _screenState == TAB_JOIN_TEAM
+                       ? 0
+                       : getTeamManager()->getTeamDataHandler()->getInvitationsReceivedByMe().size();
     getGUIElement("team_top_tab_join_invites_holder")->setState(count ? "has_invites" : "default");
     GameHelper::setTextModel(getGUIElement("team_top_tab_join_invites_label"), std::to_string(count));
 }

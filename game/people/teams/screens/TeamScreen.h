@@ -38,7 +38,7 @@ private:
     void initTabButtons();
     void setupCallbackListeners();
     void createSubScreens();
-    void invalidateState();                                // the page that it opens with
+    void invalidateState(); // the page that it opens with
     void tabPressed(int tab);
     void openTab(int tab);
     void myApplicationsRetrieved();
@@ -50,6 +50,6 @@ private:
     void showDrop(const std::string& asset, GUIElement* element, const ItemDef& item);
 
     int _screenState = 0;
-    std::map<int, Ref<TeamTab>> _tabs;                     // by the state that shows each
+    std::map<int, Ref<TeamTab>> _tabs; // by the state that shows each
     std::vector<Ref<Button>> _buttons;
 };

@@ -2,10 +2,9 @@
 #include "engine/gui/GUIElement.h"
 #include "engine/input/GMouseInput.h"
 #include "game/Core.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/Session.h"
 #include "game/backend/localization/LocalizationManager.h"
-#include "game/screens/PopupManager.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/people/teams/TeamDataHandler.h"
 #include "game/people/teams/TeamsManager.h"
@@ -13,6 +12,7 @@
 #include "game/people/teams/screens/TeamList.h"
 #include "game/people/teams/screens/TeamPlayerDetailPopup.h"
 #include "game/people/teams/screens/TeamVisuals.h"
+#include "game/screens/PopupManager.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "gui/scroll/DragController.h"
 #include <algorithm>
@@ -22,7 +22,9 @@ TeamTab::TeamTab(Core* core, GUIElement* tabPrototypeInstance, ScreenAssetWrappe
     getTeamManager()->getMemberNameEditSuccess().add(bind(this, [this] { playerNameSuccesfullyEdited(); }));
 }
 
-GUIElement* TeamTab::get(const char* name) const { return _tabPrototypeInstance ? _tabPrototypeInstance->getChildByName(name, true) : nullptr; }
+GUIElement* TeamTab::get(const char* name) const {
+    return _tabPrototypeInstance ? _tabPrototypeInstance->getChildByName(name, true) : nullptr;
+}
 TeamsManager* TeamTab::getTeamManager() const { return TeamVisuals::getManager(_core); }
 int TeamTab::getMyId() const { return Dynamic(Session::getUid()).toInt(); }
 
@@ -50,7 +52,8 @@ TeamTab::Row& TeamTab::addRow(const char* prototype, TeamDef* team, TeamPlayerDe
     if (player) TeamVisuals::fillMember(*_core, _assetWrapper, row.element, *player);
     if (player && player->playerId == getMyId()) row.element->setState("is_me");
     if (team) TeamVisuals::fillTeam(*_core, _assetWrapper, row.element, *team);
-    if (team && getTeamManager()->getCurrentTeam() && getTeamManager()->getCurrentTeam()->teamId == team->teamId) row.element->setState("is_my_team");
+    if (team && getTeamManager()->getCurrentTeam() && getTeamManager()->getCurrentTeam()->teamId == team->teamId)
+        row.element->setState("is_my_team");
     return row;
 }
 
@@ -64,21 +67,30 @@ void TeamTab::removeRow(const GUIElement* element) {
 }
 
 void TeamTab::addButton(Row& row, const char* element, const Callback<>& action) {
-    row.buttons.push_back(Button::create(row.element->getChildByName(element, true), bind(this, [action] {
-        if (!DragController::isDragging()) action();
-    }), _core));
+    row.buttons.push_back(Button::create(row.element->getChildByName(element, true),
+                                         bind(this,
+                                              [action] {
+                                                  if (!DragController::isDragging()) action();
+                                              }),
+                                         _core));
 }
 
 void TeamTab::onTap(const Row& row, const Callback<>& action) {
-    row.element->getChildByName("clickable_holder", true)->onMouseClick().add(bind(this, [this, action](const GMouseInput&) {
-        if (DragController::isDragging()) return;
-        _core->getSoundManager()->playSound(SoundManager::SND_BTN);
-        action();
-    }));
+    row.element->getChildByName("clickable_holder", true)
+        ->onMouseClick()
+        .add(bind(this, [this, action](const GMouseInput&) {
+            if (DragController::isDragging()) return;
+            _core->getSoundManager()->playSound(SoundManager::SND_BTN);
+            action();
+        }));
 }
 
-void TeamTab::showTeam(int teamId) { _core->getPopupManager()->showDialog<TeamDetailPopup>(Dynamic::object({{"teamId", teamId}})); }
-void TeamTab::showPlayer(TeamPlayerDef* player) { TeamPlayerDetailPopup::show(*_core, player, bind(this, &TeamTab::invalidateMyPlayerLogo)); }
+void TeamTab::showTeam(int teamId) {
+    _core->getPopupManager()->showDialog<TeamDetailPopup>(Dynamic::object({{"teamId", teamId}}));
+}
+void TeamTab::showPlayer(TeamPlayerDef* player) {
+    TeamPlayerDetailPopup::show(*_core, player, bind(this, &TeamTab::invalidateMyPlayerLogo));
+}
 
 // What changes while it is open
 

@@ -4,33 +4,36 @@
 #include "engine/gui/GUISkin.h"
 #include "engine/gui/GUISkinManager.h"
 #include "game/Core.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/TeamLogosLoaderCSV.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/managers/GameManagers.h"
 #include "game/media/assets/AssetSkin.h"
 #include "game/media/assets/BaseAssetsWrapper.h"
 #include "game/media/assets/BitmapAsset.h"
-#include "game/backend/loaders/LoadersManager.h"
-#include "game/player/inventory/InventoryManager.h"
-#include "game/backend/localization/LocalizationManager.h"
-#include "game/managers/GameManagers.h"
-#include "game/screens/PopupManager.h"
 #include "game/people/teams/TeamDataHandler.h"
 #include "game/people/teams/TeamDef.h"
-#include "game/backend/loaders/csv_loaders/TeamLogosLoaderCSV.h"
 #include "game/people/teams/TeamPlayerDef.h"
 #include "game/people/teams/TeamsManager.h"
 #include "game/people/teams/screens/TeamMinipopup.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/screens/PopupManager.h"
 #include "game/screens/utils/GameHelper.h"
 #include "gui/text/GUITextLabel.h"
 #include <algorithm>
 
 static constexpr size_t LONG = 100, VERY_LONG = 200;       // descriptions, in characters
 
-TeamsManager* TeamVisuals::getManager(const Core* core) { return core && core->getGameManagers() ? core->getGameManagers()->getTeamsManager() : nullptr; }
+TeamsManager* TeamVisuals::getManager(const Core* core) {
+    return core && core->getGameManagers() ? core->getGameManagers()->getTeamsManager() : nullptr;
+}
 
 void TeamVisuals::setLabel(const GUIElement* holder, const char* element, const std::string& text) {
     if (GUIElement* label = holder ? holder->getChildByName(element, true) : nullptr) make<GUITextLabel>(label, text);
 }
 
-void TeamVisuals::showPicture(BaseAssetsWrapper* pictures, GUIElement* element, const std::string& mobileAsset, int size) {
+void TeamVisuals::showPicture(BaseAssetsWrapper* pictures, GUIElement* element, const std::string& mobileAsset,
+                              int size) {
     auto* skin = dynamic_cast<AssetSkin*>(element ? element->getSkin() : nullptr);
     if (!pictures || !skin || mobileAsset.empty()) return;
     skin->setPreferred(size, size);
@@ -41,12 +44,14 @@ void TeamVisuals::showLogo(const Core& core, BaseAssetsWrapper* pictures, GUIEle
     showPicture(pictures, element, core.getLoadersManager()->getTeamLogosLoader()->getMobileAsset(logoId), size);
 }
 
-void TeamVisuals::fillMember(const Core& core, BaseAssetsWrapper* pictures, GUIElement* row, const TeamPlayerDef& player) {
+void TeamVisuals::fillMember(const Core& core, BaseAssetsWrapper* pictures, GUIElement* row,
+                             const TeamPlayerDef& player) {
     setLabel(row, "team_player_name", player.playerName);
     setLabel(row, "team_player_level_lbl", LocalizationManager::trans("GUI0002"));
     setLabel(row, "team_player_score_lbl", LocalizationManager::trans("GUI3469"));
     GameHelper::setTextModel(row->getChildByName("team_player_level", true), std::to_string(player.playerLevel));
-    GameHelper::setTextModel(row->getChildByName("team_player_score", true), GameHelper::formatNumber(player.playerScore));
+    GameHelper::setTextModel(row->getChildByName("team_player_score", true),
+                             GameHelper::formatNumber(player.playerScore));
     showLogo(core, pictures, row->getChildByName("team_player_logo", true), player.playerPictureId);
 }
 
@@ -54,19 +59,25 @@ void TeamVisuals::fillTeam(const Core& core, BaseAssetsWrapper* pictures, GUIEle
     setLabel(row, "team_name", team.teamName);
     setLabel(row, "team_score_lbl", LocalizationManager::trans("GUI3469"));
     GameHelper::setTextModel(row->getChildByName("team_score", true), GameHelper::formatNumber(team.teamScore));
-    GameHelper::setTextModel(row->getChildByName("team_member_number", true), std::to_string(team.memberCount) + " / " + std::to_string(getManager(&core)->getMaxMembers()));
+    GameHelper::setTextModel(row->getChildByName("team_member_number", true),
+                             std::to_string(team.memberCount) + " / " +
+                                 std::to_string(getManager(&core)->getMaxMembers()));
     showLogo(core, pictures, row->getChildByName("team_logo", true), team.teamPictureId);
 }
 
 void TeamVisuals::fillScoreInfo(const GUIElement* holder) {
     setLabel(holder, "info_bubble_text_header", LocalizationManager::trans("GUI3244"));
-    for (int i = 1; i <= 6; ++i) setLabel(holder, ("info_bubble_text_" + std::to_string(i)).c_str(), LocalizationManager::trans("GUI" + std::to_string(3449 + i)));
+    for (int i = 1; i <= 6; ++i)
+        setLabel(holder, ("info_bubble_text_" + std::to_string(i)).c_str(),
+                 LocalizationManager::trans("GUI" + std::to_string(3449 + i)));
 }
 
 void TeamVisuals::showDescription(GUIElement* element, const std::string& description) {
     if (!element) return;
     size_t length = utf16Length(description);
-    if (length > LONG) element->setSkin(GUISkinManager::getSkin(length > VERY_LONG ? "team_hint_font_left_smallest" : "team_hint_font_left_small"));
+    if (length > LONG)
+        element->setSkin(
+            GUISkinManager::getSkin(length > VERY_LONG ? "team_hint_font_left_smallest" : "team_hint_font_left_small"));
     GameHelper::setTextModel(element, description);
 }
 
@@ -75,18 +86,22 @@ std::string TeamVisuals::getTypeText(bool isOpen) { return LocalizationManager::
 // Joining
 
 bool TeamVisuals::canJoin(const Core& core, const TeamDef& team) {
-    return team.memberCount < getManager(&core)->getMaxMembers() && core.getInventoryManager()->getLevel() >= team.levelReq;
+    return team.memberCount < getManager(&core)->getMaxMembers() &&
+           core.getInventoryManager()->getLevel() >= team.levelReq;
 }
 
 /// Whoever is invited needn't apply.
 static bool isInvitedTo(const TeamsManager& manager, const TeamDef& team) {
     const auto& teams = manager.getTeamDataHandler()->getInvitationsReceivedByMe();
-    return std::any_of(teams.begin(), teams.end(), [&](const Ref<TeamDef>& other) { return other->teamId == team.teamId; });
+    return std::any_of(teams.begin(), teams.end(),
+                       [&](const Ref<TeamDef>& other) { return other->teamId == team.teamId; });
 }
 
 void TeamVisuals::showJoinState(const Core& core, GUIElement* row, const TeamDef& team, const std::string& labels) {
     const TeamsManager& manager = *getManager(&core);
-    auto label = [&](const char* name, const char* key) { setLabel(row, (labels + name).c_str(), LocalizationManager::trans(key)); };
+    auto label = [&](const char* name, const char* key) {
+        setLabel(row, (labels + name).c_str(), LocalizationManager::trans(key));
+    };
     bool isOpen = team.isOpen || isInvitedTo(manager, team);
     label("join_btn_lbl", isOpen ? "GUI3239" : "GUI3313");
     if (!isOpen) {

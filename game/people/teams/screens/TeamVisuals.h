@@ -14,14 +14,17 @@ public:
     static constexpr int LOGO_SIZE = 140;
 
     static TeamsManager* getManager(const Core* core);     // null: there is none, or not any more
-    static void setLabel(const GUIElement* holder, const char* element, const std::string& text);   // fits the text to its place
-    static void showPicture(BaseAssetsWrapper* pictures, GUIElement* element, const std::string& mobileAsset, int size);   // "": it keeps what it shows
-    static void showLogo(const Core& core, BaseAssetsWrapper* pictures, GUIElement* element, int logoId, int size = LOGO_SIZE);
+    // fits the text to its place
+    static void setLabel(const GUIElement* holder, const char* element, const std::string& text);
+    // "": it keeps what it shows
+    static void showPicture(BaseAssetsWrapper* pictures, GUIElement* element, const std::string& mobileAsset, int size);
+    static void showLogo(const Core& core, BaseAssetsWrapper* pictures, GUIElement* element, int logoId,
+                         int size = LOGO_SIZE);
 
     static void fillMember(const Core& core, BaseAssetsWrapper* pictures, GUIElement* row, const TeamPlayerDef& player);
     static void fillTeam(const Core& core, BaseAssetsWrapper* pictures, GUIElement* row, const TeamDef& team);
     static void fillScoreInfo(const GUIElement* holder);   // where points come from
-    static void showDescription(GUIElement* element, const std::string& description);   // long ones in smaller letters
+    static void showDescription(GUIElement* element, const std::string& description); // long ones in smaller letters
     static std::string getTypeText(bool isOpen);
 
     /// May he join now? Shows what keeps him from it, as states of the row and in its labels, whose names begin alike.

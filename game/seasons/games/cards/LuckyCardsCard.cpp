@@ -3,13 +3,13 @@
 #include "engine/spine/GUISpineSkinScalable.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
-#include "game/media/assets/AssetSkin.h"
-#include "game/media/assets/BitmapAsset.h"
-#include "game/backend/storage/EmbeddedData.h"
-#include "game/media/assets/QVTextureHelper.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/records/ItemType.h"
+#include "game/backend/storage/EmbeddedData.h"
+#include "game/media/assets/AssetSkin.h"
+#include "game/media/assets/BitmapAsset.h"
+#include "game/media/assets/QVTextureHelper.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/media/spines/SpineExtended.h"
 #include "game/screens/utils/GameHelper.h"
@@ -19,13 +19,16 @@
 
 static constexpr double SCALE = 2.4;
 
-LuckyCardsAnimation::LuckyCardsAnimation(GUIElement* holder, ScreenAssetWrapper* assetWrapper, const std::string& skeleton, LuckyCardsRarity rarity)
-    : _element(assetWrapper->createGUIElement("assets/popups/lucky_cards_item.xml")), _spine(make<SpineExtended>()), _rarity(rarity) {
+LuckyCardsAnimation::LuckyCardsAnimation(GUIElement* holder, ScreenAssetWrapper* assetWrapper,
+                                         const std::string& skeleton, LuckyCardsRarity rarity)
+    : _element(assetWrapper->createGUIElement("assets/popups/lucky_cards_item.xml")), _spine(make<SpineExtended>()),
+      _rarity(rarity) {
     static const std::string SHEET = "assets/spines/lucky_cards";
     EmbeddedData& files = *EmbeddedData::instance();
     _spine->init();
     _spine->setId(skeleton);
-    _spine->getSpine()->setup(files.getAsString(SHEET + ".atlas"), QVTextureHelper::getTexture(SHEET + ".png"), "default");
+    _spine->getSpine()->setup(files.getAsString(SHEET + ".atlas"), QVTextureHelper::getTexture(SHEET + ".png"),
+                              "default");
     _spine->getSpine()->addSkeleton("default", files.getAsString("assets/spines/" + skeleton + ".json"));
     _spine->getSpine()->setActiveSkeleton("default");
     _spine->getSpine()->getSpine()->onAnimationComplete.add(bind(this, &LuckyCardsAnimation::animationEnded));
@@ -37,7 +40,9 @@ LuckyCardsAnimation::LuckyCardsAnimation(GUIElement* holder, ScreenAssetWrapper*
 
 GUIElement* LuckyCardsAnimation::part(const char* name) const { return _element->getChildByName(name, true); }
 
-std::string LuckyCardsAnimation::getSuffix() const { return _rarity == LuckyCardsRarity::BRONZE ? "_bronze" : _rarity == LuckyCardsRarity::SILVER ? "_silver" : "_gold"; }
+std::string LuckyCardsAnimation::getSuffix() const {
+    return _rarity == LuckyCardsRarity::BRONZE ? "_bronze" : _rarity == LuckyCardsRarity::SILVER ? "_silver" : "_gold";
+}
 
 void LuckyCardsAnimation::play(const std::string& animation, bool loop, const Callback<>& then) {
     _then = then;
@@ -76,7 +81,8 @@ void LuckyCardsAnimation::reposition(int place) {
 void LuckyCardsAnimation::animateToPosition(int place, double seconds) {
     GPoint aim = getPlace(place);
     GameHelper::disposeTween(_move);
-    _move = GTween::create(_element, seconds)->to("anchorX", aim.x, GQuad::easeOut)->to("anchorY", aim.y, GQuad::easeOut);
+    _move =
+        GTween::create(_element, seconds)->to("anchorX", aim.x, GQuad::easeOut)->to("anchorY", aim.y, GQuad::easeOut);
 }
 
 void LuckyCardsAnimation::onDispose() {
@@ -90,7 +96,8 @@ void LuckyCardsAnimation::onDispose() {
 
 // The heap
 
-LuckyCardsShuffleAnimation::LuckyCardsShuffleAnimation(GUIElement* holder, ScreenAssetWrapper* assetWrapper) : LuckyCardsAnimation(holder, assetWrapper, "lucky_cards_shuffle", LuckyCardsRarity::GOLD) {}
+LuckyCardsShuffleAnimation::LuckyCardsShuffleAnimation(GUIElement* holder, ScreenAssetWrapper* assetWrapper)
+    : LuckyCardsAnimation(holder, assetWrapper, "lucky_cards_shuffle", LuckyCardsRarity::GOLD) {}
 
 void LuckyCardsShuffleAnimation::playShuffle(LuckyCardsRarity rarity, const Callback<>& callback) {
     setRarity(rarity);
@@ -99,8 +106,10 @@ void LuckyCardsShuffleAnimation::playShuffle(LuckyCardsRarity rarity, const Call
 
 // One card
 
-LuckyCardsCardItem::LuckyCardsCardItem(GUIElement* holder, Core* core, ScreenAssetWrapper* assetWrapper, LuckyCardsRarity rarity)
-    : LuckyCardsAnimation(holder, assetWrapper, "lucky_cards_single_card", rarity), _core(core), _assetWrapper(assetWrapper) {
+LuckyCardsCardItem::LuckyCardsCardItem(GUIElement* holder, Core* core, ScreenAssetWrapper* assetWrapper,
+                                       LuckyCardsRarity rarity)
+    : LuckyCardsAnimation(holder, assetWrapper, "lucky_cards_single_card", rarity), _core(core),
+      _assetWrapper(assetWrapper) {
     getElement()->onMouseClick().add(bind(this, &LuckyCardsCardItem::click_handler));
     showBackSide();
 }
@@ -114,11 +123,13 @@ void LuckyCardsCardItem::setItem(const std::optional<RandomRewardItemDef>& item)
 
 void LuckyCardsCardItem::displayItem() {
     if (!_item) return;
-    bool isEnergy = (_item->type == ItemType::SYSTEM && _item->object_id == ItemId::SYSTEM_STAMINA) || (_item->type == ItemType::ENERGY && !_item->object_id);
+    bool isEnergy = (_item->type == ItemType::SYSTEM && _item->object_id == ItemId::SYSTEM_STAMINA) ||
+                    (_item->type == ItemType::ENERGY && !_item->object_id);
     getElement()->setState(isEnergy ? "energy" : "custom_reward");
     GameHelper::setTextModel(part(isEnergy ? "text" : "text_custom_reward"), GameHelper::formatNumber(_item->amount));
     if (isEnergy) return;
-    std::string asset = _core->getLoadersManager()->getObjectMobileAsset(_item->object_id, _item->type, "LuckyCardsCardItem");
+    std::string asset =
+        _core->getLoadersManager()->getObjectMobileAsset(_item->object_id, _item->type, "LuckyCardsCardItem");
     for (const char* name : {"custom_icon_shadow", "custom_icon"})
         if (auto* skin = dynamic_cast<AssetSkin*>(part(name)->getSkin())) {
             skin->setPreferred(90, 90);
@@ -143,14 +154,16 @@ void LuckyCardsCardItem::showBackSide() {
 void LuckyCardsCardItem::flipToFrontSide(Look look, double delay, const Callback<>& callback) {
     after(delay, bind(this, [this, look, callback] {
               _core->getSoundManager()->playSound("puzzle_slide");
-              play("flip_back" + getSuffix() + (look == OUTLINED ? "_outline" : ""), false, bind(this, [this, look, callback] {
+              play("flip_back" + getSuffix() + (look == OUTLINED ? "_outline" : ""), false,
+                   bind(this, [this, look, callback] {
                        showFrontSide(look);
                        callback();
                    }));
           }));
 }
 
-void LuckyCardsCardItem::animateToRarity(LuckyCardsRarity rarity, const std::optional<RandomRewardItemDef>& item, bool glow, const Callback<>& callback) {
+void LuckyCardsCardItem::animateToRarity(LuckyCardsRarity rarity, const std::optional<RandomRewardItemDef>& item,
+                                         bool glow, const Callback<>& callback) {
     constexpr double PAUSE = 0.8;
     setRarity(rarity);
     getElement()->setState("default");

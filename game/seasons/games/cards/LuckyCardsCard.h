@@ -1,7 +1,7 @@
 #pragma once
 #include "base/Callback.h"
-#include "game/seasons/games/cards/LuckyCardsController.h"
 #include "game/backend/records/RandomRewardItemDef.h"
+#include "game/seasons/games/cards/LuckyCardsController.h"
 #include <optional>
 
 class Core;
@@ -23,7 +23,8 @@ public:
     void animateToPosition(int place, double seconds);
 
 protected:
-    LuckyCardsAnimation(GUIElement* holder, ScreenAssetWrapper* assetWrapper, const std::string& skeleton, LuckyCardsRarity rarity);
+    LuckyCardsAnimation(GUIElement* holder, ScreenAssetWrapper* assetWrapper, const std::string& skeleton,
+                        LuckyCardsRarity rarity);
     std::string getSuffix() const;                         // of the animations in the look of its rarity
     void play(const std::string& animation, bool loop = false, const Callback<>& then = {});
     void after(double seconds, const Callback<>& step);    // one step waits at a time
@@ -58,7 +59,8 @@ public:
     void showBackSide();
     void flipToFrontSide(Look look, double delay = 0, const Callback<>& callback = {});
     /// Back, and round again with another reward.
-    void animateToRarity(LuckyCardsRarity rarity, const std::optional<RandomRewardItemDef>& item, bool glow, const Callback<>& callback);
+    void animateToRarity(LuckyCardsRarity rarity, const std::optional<RandomRewardItemDef>& item, bool glow,
+                         const Callback<>& callback);
     void setClickCallback(const Callback<LuckyCardsCardItem*>& callback) { _click = callback; }
 
 private:

@@ -14,13 +14,16 @@ using Card = LuckyCardsCardItem;
 
 static constexpr double FIRST_GLOW = 0.5, REVEAL = 0.8, REVEAL_OTHERS = 1, NEXT_RARITY = 1.7;      // seconds
 
-LuckyCardsCardSection::LuckyCardsCardSection(GUIElement* holder, Core* core, ScreenAssetWrapper* assetWrapper, LuckyCardsController* controller)
-    : _holder(holder), _core(core), _assetWrapper(assetWrapper), _controller(controller), _videoRewardItems(controller->getRewards()) {
+LuckyCardsCardSection::LuckyCardsCardSection(GUIElement* holder, Core* core, ScreenAssetWrapper* assetWrapper,
+                                             LuckyCardsController* controller)
+    : _holder(holder), _core(core), _assetWrapper(assetWrapper), _controller(controller),
+      _videoRewardItems(controller->getRewards()) {
     if (!_videoRewardItems.empty()) draw();
 }
 
 int LuckyCardsCardSection::getBestItem() const {
-    auto best = std::min_element(_videoRewardItems.begin(), _videoRewardItems.end(), [](const auto& a, const auto& b) { return a.chance < b.chance; });
+    auto best = std::min_element(_videoRewardItems.begin(), _videoRewardItems.end(),
+                                 [](const auto& a, const auto& b) { return a.chance < b.chance; });
     return int(best - _videoRewardItems.begin());
 }
 
@@ -68,7 +71,8 @@ void LuckyCardsCardSection::displayChoosing() {
 /// It pays what was drawn before the video. The others show what else there was.
 void LuckyCardsCardSection::cardSelect(Card* selected) {
     std::vector<RandomRewardItemDef> others = _videoRewardItems;
-    if (_obtainedReward) std::erase_if(others, [this](const auto& item) { return item.def_id == _obtainedReward->def_id; });
+    if (_obtainedReward)
+        std::erase_if(others, [this](const auto& item) { return item.def_id == _obtainedReward->def_id; });
     for (size_t i = others.size(); i > 1; --i) std::swap(others[i - 1], others[size_t(Random::next() * double(i))]);
     _animatingSelect = true;
     for (const Ref<Card>& card : _cardItems) {
@@ -83,7 +87,9 @@ void LuckyCardsCardSection::cardSelect(Card* selected) {
     _holder->setChildIndex(selected->getElement(), int(_holder->getChildCount()) - 1);
     setState(LuckyCardsController::PICKED);
     selected->flipToFrontSide(Card::OUTLINED);
-    GTween::delay(REVEAL, bind(this, [this, card = WeakRef<Card>(selected)] { if (card) onAddItem.dispatch(card); }));
+    GTween::delay(REVEAL, bind(this, [this, card = WeakRef<Card>(selected)] {
+                      if (card) onAddItem.dispatch(card);
+                  }));
     _animateActuator = GTween::delay(REVEAL_OTHERS, bind(this, [this] { checkToShowNextRarity(NEXT_RARITY); }));
 }
 
@@ -107,11 +113,13 @@ void LuckyCardsCardSection::checkToShowNextRarity(double delay) {
 
 void LuckyCardsCardSection::animateNextRarity() {
     if (_videoRewardItems.size() != _cardItems.size())
-        MurroError::warning("LuckyCardsCardSection.animateNextRarity", "Invalid items for next rarity length: " + formatNumber(int(_videoRewardItems.size())));
+        MurroError::warning("LuckyCardsCardSection.animateNextRarity",
+                            "Invalid items for next rarity length: " + formatNumber(int(_videoRewardItems.size())));
     for (size_t i = 0; i < _cardItems.size(); ++i) {
         std::optional<RandomRewardItemDef> item;
         if (i < _videoRewardItems.size()) item = _videoRewardItems[i];
-        _cardItems[i]->animateToRarity(_controller->getCurrentRarity(), item, int(i) == getBestItem(), i ? Callback<>() : bind(this, &LuckyCardsCardSection::markSelectionAsFinished));
+        _cardItems[i]->animateToRarity(_controller->getCurrentRarity(), item, int(i) == getBestItem(),
+                                       i ? Callback<>() : bind(this, &LuckyCardsCardSection::markSelectionAsFinished));
     }
 }
 

@@ -7,8 +7,10 @@
 /// player pick, and turns to the next rarity.
 class LuckyCardsCardSection : public Object {
 public:
-    LuckyCardsCardSection(GUIElement* holder, Core* core, ScreenAssetWrapper* assetWrapper, LuckyCardsController* controller);
-    void setObtainedReward(const RandomRewardItemDef& reward) { _obtainedReward = reward; }        // whichever card is picked
+    LuckyCardsCardSection(GUIElement* holder, Core* core, ScreenAssetWrapper* assetWrapper,
+                          LuckyCardsController* controller);
+    // whichever card is picked
+    void setObtainedReward(const RandomRewardItemDef& reward) { _obtainedReward = reward; }
     void shuffleCardsStart();
     void refreshCards();                                   // a new day has begun
     bool isAnimatingSelection() const { return _animatingSelect; }         // from the pick to the next cards

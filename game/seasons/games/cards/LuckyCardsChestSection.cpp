@@ -3,19 +3,20 @@
 #include "engine/gui/GUIElement.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/RandomRewardLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/VideoAdsLoaderCSV.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/media/sound/SoundManager.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/rewards/PopupRewardItemElement.h"
-#include "game/media/sound/SoundManager.h"
 #include "game/screens/utils/GameHelper.h"
 
 /// One pool for each card that it gives.
 std::vector<int> LuckyCardsChestSection::getPools() const {
-    const VideoAdsDef* offer = _core->getLoadersManager()->getVideoRewardsLoader()->getVideoAdDefByType(LuckyCardsController::VIDEO_PLACEMENT);
+    const VideoAdsDef* offer =
+        _core->getLoadersManager()->getVideoRewardsLoader()->getVideoAdDefByType(LuckyCardsController::VIDEO_PLACEMENT);
     return offer ? offer->getRewardAfterXIdAsArray() : std::vector<int>();
 }
 
@@ -26,7 +27,8 @@ void LuckyCardsChestSection::drawPossibleRewards() {
     for (int pool : getPools()) {
         GUIElement* holder = _holder->getChildByName("possible_rewards_holder" + std::to_string(++row), true);
         if (!holder) continue;
-        for (const RandomRewardItemDef& item : _core->getLoadersManager()->getRandomRewardLoader()->getItems(pool, _core->getDataManager()->getLastRegion(), _core->getInventoryManager()->getLevel())) {
+        for (const RandomRewardItemDef& item : _core->getLoadersManager()->getRandomRewardLoader()->getItems(
+                 pool, _core->getDataManager()->getLastRegion(), _core->getInventoryManager()->getLevel())) {
             Ref<PopupRewardItemElement> tile = make<PopupRewardItemElement>(item, false);
             tile->setupReward(*_core->getLoadersManager(), *_assetWrapper);
             holder->addChild(tile->getElement());
@@ -37,19 +39,24 @@ void LuckyCardsChestSection::drawPossibleRewards() {
 
 // How it opens
 
-void LuckyCardsChestSection::wait(double seconds, void (LuckyCardsChestSection::*step)()) { _actuator = GTween::delay(seconds, bind(this, step)); }
+void LuckyCardsChestSection::wait(double seconds, void (LuckyCardsChestSection::*step)()) {
+    _actuator = GTween::delay(seconds, bind(this, step));
+}
 
 void LuckyCardsChestSection::openChest(const LuckyCardsSeed& seed) {
     _closeAllowed = false;
     _chestRewards.clear();
     for (int pool : getPools())
-        if (auto item = _core->getLoadersManager()->getRandomRewardLoader()->getRandomRewardFromPool(pool, _core->getDataManager()->getLastRegion(), seed.getSeedForRandom(), _core->getInventoryManager()->getLevel()))
+        if (auto item = _core->getLoadersManager()->getRandomRewardLoader()->getRandomRewardFromPool(
+                pool, _core->getDataManager()->getLastRegion(), seed.getSeedForRandom(),
+                _core->getInventoryManager()->getLevel()))
             _chestRewards.push_back(*item);
     _holder->setState("opening_chest");
     GUIElement* glow = _holder->getChildByName("achievement_glow", true);
     glow->setAlpha(0);
     glow->setVisible(true);
-    _actuator = GTween::create(glow, 1)->to("alpha", 0.8)->onComplete(bind(this, &LuckyCardsChestSection::setChestOpenedState));
+    _actuator =
+        GTween::create(glow, 1)->to("alpha", 0.8)->onComplete(bind(this, &LuckyCardsChestSection::setChestOpenedState));
 }
 
 void LuckyCardsChestSection::setChestOpenedState() {
@@ -63,7 +70,8 @@ void LuckyCardsChestSection::displayRewardedItems() {
     _holder->setState("display_cards");
     _holder->getChildByName("achievement_glow", true)->setVisible(false);
     for (size_t i = 0; i < _chestRewards.size(); ++i) {
-        Ref<LuckyCardsCardItem> card = make<LuckyCardsCardItem>(_holder->getChildByName("card_holder", true), _core, _assetWrapper, LuckyCardsRarity::GOLD);
+        Ref<LuckyCardsCardItem> card = make<LuckyCardsCardItem>(_holder->getChildByName("card_holder", true), _core,
+                                                                _assetWrapper, LuckyCardsRarity::GOLD);
         card->setItem(_chestRewards[i]);
         card->reposition(FROM);
         card->animateToPosition(int(i), 0.5 + Random::next() * 0.3);
@@ -73,7 +81,8 @@ void LuckyCardsChestSection::displayRewardedItems() {
 }
 
 void LuckyCardsChestSection::showCards() {
-    for (size_t i = 0; i < _rewardedItems.size(); ++i) _rewardedItems[i]->flipToFrontSide(LuckyCardsCardItem::NORMAL, double(i) * 0.8);
+    for (size_t i = 0; i < _rewardedItems.size(); ++i)
+        _rewardedItems[i]->flipToFrontSide(LuckyCardsCardItem::NORMAL, double(i) * 0.8);
     wait(2, &LuckyCardsChestSection::finishAnimation);
 }
 

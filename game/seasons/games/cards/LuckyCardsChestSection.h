@@ -6,7 +6,8 @@
 /// The layer with the chest of the lucky cards: what may be in it, or how it opens and what it gives.
 class LuckyCardsChestSection : public Object {
 public:
-    LuckyCardsChestSection(GUIElement* holder, Core* core, ScreenAssetWrapper* assetWrapper) : _holder(holder), _core(core), _assetWrapper(assetWrapper) {}
+    LuckyCardsChestSection(GUIElement* holder, Core* core, ScreenAssetWrapper* assetWrapper)
+        : _holder(holder), _core(core), _assetWrapper(assetWrapper) {}
     void drawPossibleRewards();
     void openChest(const LuckyCardsSeed& seed);
     void clear();

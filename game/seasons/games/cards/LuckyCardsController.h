@@ -23,14 +23,27 @@ struct LuckyCardsSeed {
 class LuckyCardsController : public Object {
 public:
     static constexpr const char* VIDEO_PLACEMENT = VideoRewardsConstants::PLACEMENT_LUCKY_CARDS;
-    enum State { NONE, VIDEO_READY, VIDEO_COOLDOWN, CHEST_FULL, CARDS_READY_TO_SHUFFLE, VIDEO_PLACEMENT_ENDED, VIDEO_UNAVAILABLE, SHUFFLING, PICKING, PICKED };
+    enum State {
+        NONE,
+        VIDEO_READY,
+        VIDEO_COOLDOWN,
+        CHEST_FULL,
+        CARDS_READY_TO_SHUFFLE,
+        VIDEO_PLACEMENT_ENDED,
+        VIDEO_UNAVAILABLE,
+        SHUFFLING,
+        PICKING,
+        PICKED
+    };
 
     explicit LuckyCardsController(Core* core);
     void evaluateState();
     State getState() const { return _state; }
     void setState(State value) { _state = value; }         // while the cards are played
     const char* getStateName() const;                      // as the prototype of the popup has it
-    bool isChoosingReward() const { return _state == SHUFFLING || _state == PICKING || _state == CARDS_READY_TO_SHUFFLE; }
+    bool isChoosingReward() const {
+        return _state == SHUFFLING || _state == PICKING || _state == CARDS_READY_TO_SHUFFLE;
+    }
 
     bool videoReadyToShow() const;
     bool canEnableButton() const { return _state == VIDEO_READY && videoReadyToShow(); }

@@ -7,23 +7,23 @@
 #include "engine/input/GMouseInput.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
-#include "game/money/ads/OfferWallManager.h"
-#include "game/screens/utils/SandGlass.h"
-#include "game/money/ads/ShowVideoCommand.h"
-#include "game/money/ads/VideoRewardsManager.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/RandomRewardLoaderCSV.h"
-#include "game/seasons/games/cards/LuckyCardsChestSection.h"
-#include "game/screens/decals/FloatingTextElement.h"
-#include "game/player/inventory/InventoryManager.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/managers/GameManagers.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/sound/SoundManager.h"
+#include "game/money/ads/OfferWallManager.h"
+#include "game/money/ads/ShowVideoCommand.h"
+#include "game/money/ads/VideoRewardsManager.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/screens/decals/FloatingTextElement.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
+#include "game/screens/utils/SandGlass.h"
+#include "game/seasons/games/cards/LuckyCardsChestSection.h"
 #include <cmath>
 
 static const Register<LuckyCardsPopup, AbstractPopup> registered("LuckyCardsPopup");
@@ -42,7 +42,9 @@ void LuckyCardsPopup::show_protected() {
     constexpr double DELAY = 0.3;
     _controller = make<LuckyCardsController>(_core);
     _controller->evaluateState();
-    auto button = [this](const char* name, void (LuckyCardsPopup::*click)()) { return addButton(Button::create(getElement(name), bind(this, click), _core)); };
+    auto button = [this](const char* name, void (LuckyCardsPopup::*click)()) {
+        return addButton(Button::create(getElement(name), bind(this, click), _core));
+    };
     getElement("videoButtonHolder")->addChild(_assetWrapper->createGUIElement("assets/popups/show_video_button.xml"));
     _videoButton = button("videoButtonHolder", &LuckyCardsPopup::showVideoUp_handler);
     button("btn_open_chest", &LuckyCardsPopup::openChest);
@@ -53,10 +55,14 @@ void LuckyCardsPopup::show_protected() {
     _claimButton->setVisible(false);
     OfferWallManager* offers = _core->getGameManagers()->getOfferWallManager();
     getElement("btnOfferWall")->setVisible(offers && offers->isAvailable());
-    addButton(Button::create(getElement("btnOfferWall"), bind(this, [this] {
-                  if (!isBusy()) _core->getGameManagers()->getOfferWallManager()->showOfferWall(OfferWallManager::PLACEMENT_WHEEL_OF_FORTUNE_POPUP);
-              }),
-              _core));
+    addButton(Button::create(getElement("btnOfferWall"),
+                             bind(this,
+                                  [this] {
+                                      if (!isBusy())
+                                          _core->getGameManagers()->getOfferWallManager()->showOfferWall(
+                                              OfferWallManager::PLACEMENT_WHEEL_OF_FORTUNE_POPUP);
+                                  }),
+                             _core));
     setText("title", LocalizationManager::trans("LCK001"));
     setText("btn_shuffle_txt", LocalizationManager::trans("LCK002"));
     setText("btn_open_chest_txt", LocalizationManager::trans("LCK003"));
@@ -67,7 +73,8 @@ void LuckyCardsPopup::show_protected() {
     _cardSection->onStateChanged.add(bind(this, &LuckyCardsPopup::refresh));
     _cardSection->onAddItem.add(bind(this, &LuckyCardsPopup::onAddItem));
     _cardSection->onSelectionFinished.add(bind(this, &LuckyCardsPopup::refresh));
-    addButton(Button::create(getElement("btn_shuffle"), bind(_cardSection, &LuckyCardsCardSection::shuffleCardsStart), _core));
+    addButton(Button::create(getElement("btn_shuffle"), bind(_cardSection, &LuckyCardsCardSection::shuffleCardsStart),
+                             _core));
     _chestSection = make<LuckyCardsChestSection>(getElement("black_screen2"), _core, _assetWrapper);
     _chestSection->onFinished.add(bind(this, [this] { _claimButton->setVisible(true); }));
     videos().getVideoAvailabilityChangeSignal().add(bind(this, &LuckyCardsPopup::refreshVideoButton));
@@ -87,17 +94,25 @@ void LuckyCardsPopup::hide() {
     _sandGlass->dispose();
     _cardSection->dispose();
     _chestSection->dispose();
-    if (VideoRewardsManager* manager = VideoRewardsManager::of(_core)) manager->getVideoAvailabilityChangeSignal().remove(bind(this, &LuckyCardsPopup::refreshVideoButton));
+    if (VideoRewardsManager* manager = VideoRewardsManager::of(_core))
+        manager->getVideoAvailabilityChangeSignal().remove(bind(this, &LuckyCardsPopup::refreshVideoButton));
 }
 
 // What it shows
 
 void LuckyCardsPopup::refresh() {
     static const std::map<LuckyCardsController::State, const char*> HINTS{
-        {LuckyCardsController::VIDEO_READY, "LCK010"}, {LuckyCardsController::VIDEO_COOLDOWN, "LCK011"}, {LuckyCardsController::CHEST_FULL, "LCK012"}, {LuckyCardsController::CARDS_READY_TO_SHUFFLE, "LCK013"},
-        {LuckyCardsController::PICKING, "LCK014"}, {LuckyCardsController::VIDEO_UNAVAILABLE, "LCK015"}, {LuckyCardsController::VIDEO_PLACEMENT_ENDED, "LCK015"}};
+        {LuckyCardsController::VIDEO_READY, "LCK010"},
+        {LuckyCardsController::VIDEO_COOLDOWN, "LCK011"},
+        {LuckyCardsController::CHEST_FULL, "LCK012"},
+        {LuckyCardsController::CARDS_READY_TO_SHUFFLE, "LCK013"},
+        {LuckyCardsController::PICKING, "LCK014"},
+        {LuckyCardsController::VIDEO_UNAVAILABLE, "LCK015"},
+        {LuckyCardsController::VIDEO_PLACEMENT_ENDED, "LCK015"}};
     auto hint = HINTS.find(_controller->getState());
-    setText("hint", hint != HINTS.end() && !_cardSection->isAnimatingSelection() ? LocalizationManager::trans(hint->second) : "");
+    setText("hint", hint != HINTS.end() && !_cardSection->isAnimatingSelection()
+                        ? LocalizationManager::trans(hint->second)
+                        : "");
     getElement("black_screen2")->setState("default");
     if (_additionalPopup) getElement("black_screen2")->setState("additional_popup");
     else {
@@ -111,20 +126,23 @@ void LuckyCardsPopup::refreshVideoButton() {
     bool isReady = _controller->getState() == LuckyCardsController::VIDEO_READY;
     _videoButton->setEnabledWithGrayscale(_controller->canEnableButton());
     if (_videoInProgress) _videoButton->setEnabled(false);
-    _videoButton->setVisible(!_cardSection->isAnimatingSelection() && (isReady || _controller->getState() == LuckyCardsController::VIDEO_COOLDOWN));
+    _videoButton->setVisible(!_cardSection->isAnimatingSelection() &&
+                             (isReady || _controller->getState() == LuckyCardsController::VIDEO_COOLDOWN));
     refreshVideoButtonText();
 }
 
 void LuckyCardsPopup::refreshVideoButtonText() {
     bool waits = _controller->getState() == LuckyCardsController::VIDEO_COOLDOWN && _controller->isOnCooldown();
-    setText("show_video_btn_txt", waits ? LocalizationManager::formatTime(_controller->getRemainingCooldownSeconds()) : LocalizationManager::trans("GUI3121"));
+    setText("show_video_btn_txt", waits ? LocalizationManager::formatTime(_controller->getRemainingCooldownSeconds())
+                                        : LocalizationManager::trans("GUI3121"));
 }
 
 void LuckyCardsPopup::drawProgressBar() {
     constexpr int WIDTH = 684;
     int progress = _controller->getChestProgress(), full = _controller->getChestMaxProgress();
     setText("chest_progress_fraction", GameHelper::formatNumber(progress) + "/" + GameHelper::formatNumber(full));
-    getElement("chest_progress_fill")->setPreferredWidth(full > 0 ? std::min(WIDTH, int(std::round(double(WIDTH) / full * progress))) : 0);
+    getElement("chest_progress_fill")
+        ->setPreferredWidth(full > 0 ? std::min(WIDTH, int(std::round(double(WIDTH) / full * progress))) : 0);
     getElement("chest_progress_fill")->setVisible(progress > 0);
 }
 
@@ -142,7 +160,9 @@ void LuckyCardsPopup::update_protected(double deltaMs) {
 
 // Closing
 
-bool LuckyCardsPopup::isBusy() const { return _videoInProgress || _controller->isChoosingReward() || _cardSection->isAnimatingSelection() || _openingChest; }
+bool LuckyCardsPopup::isBusy() const {
+    return _videoInProgress || _controller->isChoosingReward() || _cardSection->isAnimatingSelection() || _openingChest;
+}
 
 void LuckyCardsPopup::handleSystemBackButton() {
     if (isBusy()) return;
@@ -153,7 +173,8 @@ void LuckyCardsPopup::handleSystemBackButton() {
 /// A tap beside the panel in front.
 void LuckyCardsPopup::backMouseUp_handler(const GMouseInput& input) {
     auto* element = dynamic_cast<GUIElement*>(input.dispatcher.get());
-    if (element && element->getName() == (_additionalPopup ? "black_screen2" : "black_screen")) handleSystemBackButton();
+    if (element && element->getName() == (_additionalPopup ? "black_screen2" : "black_screen"))
+        handleSystemBackButton();
 }
 
 // A film, and what it wins
@@ -163,11 +184,13 @@ Dynamic LuckyCardsPopup::getTrackingData() const { return Dynamic::object({{"typ
 void LuckyCardsPopup::showVideoUp_handler() {
     if (_videoInProgress) return;
     if (!_controller->videoReadyToShow() || !findReward()) {
-        make<FloatingTextElement>(_assetWrapper->getPrototypesCache())->animate(getElement("video_unavailable_holder"), LocalizationManager::trans("GUI3582"));
+        make<FloatingTextElement>(_assetWrapper->getPrototypesCache())
+            ->animate(getElement("video_unavailable_holder"), LocalizationManager::trans("GUI3582"));
         return;
     }
     setVideoInProgress(true);
-    _showVideoCommand = make<ShowVideoCommand>(_core, PLACEMENT, getTrackingData(), bind(this, &LuckyCardsPopup::checkForVideoReward));
+    _showVideoCommand =
+        make<ShowVideoCommand>(_core, PLACEMENT, getTrackingData(), bind(this, &LuckyCardsPopup::checkForVideoReward));
 }
 
 bool LuckyCardsPopup::findReward() {
@@ -177,11 +200,15 @@ bool LuckyCardsPopup::findReward() {
     _videoRewardSeed = LuckyCardsSeed(*_core);
     std::optional<RandomRewardItemDef> reward;
     if (pool > 0)
-        reward = _core->getLoadersManager()->getRandomRewardLoader()->getRandomRewardFromPool(pool, _core->getDataManager()->getLastRegion(), _videoRewardSeed->getSeedForRandom(), _core->getInventoryManager()->getLevel());
-    if (!reward) return MurroError::warning("LuckyCardsPopup.findReward", "invalid random reward id " + formatNumber(pool)), false;
+        reward = _core->getLoadersManager()->getRandomRewardLoader()->getRandomRewardFromPool(
+            pool, _core->getDataManager()->getLastRegion(), _videoRewardSeed->getSeedForRandom(),
+            _core->getInventoryManager()->getLevel());
+    if (!reward)
+        return MurroError::warning("LuckyCardsPopup.findReward", "invalid random reward id " + formatNumber(pool)),
+               false;
     _videoReward = *reward;
     _cardSection->setObtainedReward(_videoReward);
-    _generatedRewardId = videos().getLastGeneratedVideoRewardID(PLACEMENT);            // of a film that was never paid
+    _generatedRewardId = videos().getLastGeneratedVideoRewardID(PLACEMENT); // of a film that was never paid
     return true;
 }
 
@@ -192,12 +219,14 @@ void LuckyCardsPopup::setVideoInProgress(bool value) {
     refreshVideoButton();
 }
 
-void LuckyCardsPopup::checkForVideoReward() { GTween::delay(0.1, bind(this, &LuckyCardsPopup::checkForVideoRewardAfterDelay)); }
+void LuckyCardsPopup::checkForVideoReward() {
+    GTween::delay(0.1, bind(this, &LuckyCardsPopup::checkForVideoRewardAfterDelay));
+}
 
 void LuckyCardsPopup::checkForVideoRewardAfterDelay() {
     if (!_core || _core->isDisposed() || !_showVideoCommand) return;
     bool isPaid = videos().isLastShownVideoReadyToReward();
-    if (!isPaid && videos().isLastShownVideoInProgress()) return;          // it calls again
+    if (!isPaid && videos().isLastShownVideoInProgress()) return; // it calls again
     std::exchange(_showVideoCommand, nullptr)->dispose();
     setVideoInProgress(false);
     if (isPaid) collectVideo();
@@ -208,12 +237,16 @@ void LuckyCardsPopup::checkForVideoRewardAfterDelay() {
 void LuckyCardsPopup::collectVideo() {
     DataManager& data = *_core->getDataManager();
     if (!_generatedRewardId || videos().isSimulate()) {
-        data.scheduleLuckyCardsVideoReward(_videoRewardSeed->getSeedForRandom(), _videoReward.amount, _videoRewardSeed->loginCount, _videoRewardIndex, _videoRewardSeed->stackCounter, _videoRewardTimestamp);
+        data.scheduleLuckyCardsVideoReward(_videoRewardSeed->getSeedForRandom(), _videoReward.amount,
+                                           _videoRewardSeed->loginCount, _videoRewardIndex,
+                                           _videoRewardSeed->stackCounter, _videoRewardTimestamp);
         _generatedRewardId = videos().getLastGeneratedVideoRewardID(PLACEMENT);
     }
     if (_generatedRewardId) data.processVideoReward(*_generatedRewardId, _videoRewardTimestamp);
     _controller->setState(LuckyCardsController::CARDS_READY_TO_SHUFFLE);
-    if (!videos().consumeLastGeneratedVideoRewardID(PLACEMENT)) videos().addDebugLog(std::string("WOFP.checkForVideoReward - Couldn't remove generated video reward id?! ") + PLACEMENT, true);
+    if (!videos().consumeLastGeneratedVideoRewardID(PLACEMENT))
+        videos().addDebugLog(
+            std::string("WOFP.checkForVideoReward - Couldn't remove generated video reward id?! ") + PLACEMENT, true);
     DWHEvents::sendEventVideoAd("finish", getTrackingData());
 }
 
@@ -221,7 +254,8 @@ void LuckyCardsPopup::onAddItem(LuckyCardsCardItem* card) {
     clearRewardElements();
     addRewardElement(card->getElement());
     createRewardDrops({_videoReward});
-    _core->getInventoryManager()->addReward("lucky_cards_video", _videoReward.type, _videoReward.object_id, _videoReward.amount);
+    _core->getInventoryManager()->addReward("lucky_cards_video", _videoReward.type, _videoReward.object_id,
+                                            _videoReward.amount);
     _controller->increaseProgress();
     _controller->evaluateState();
     drawProgressBar();
@@ -256,14 +290,14 @@ void LuckyCardsPopup::closeAdditionalPopup_upHandler() {
     _claimButton->setVisible(false);
     _openingChest = _additionalPopup = false;
     _controller->evaluateState();
-    if (wasOpened) _cardSection->refreshCards();           // they waited for it
+    if (wasOpened) _cardSection->refreshCards(); // they waited for it
     drawProgressBar();
     refresh();
 }
 
 void LuckyCardsPopup::handleChestItems() {
     const std::vector<RandomRewardItemDef>& items = _chestSection->getRewardedItems();
-    if (items.empty()) return;                             // he only looked at what may be in it
+    if (items.empty()) return; // he only looked at what may be in it
     clearRewardElements();
     for (GUIElement* card : _chestSection->getCards()) addRewardElement(card);
     createRewardDrops({items.begin(), items.end()});

@@ -1,7 +1,7 @@
 #pragma once
 #include "game/backend/IVideoRewardsManager.h"
-#include "game/seasons/games/cards/LuckyCardsCardSection.h"
 #include "game/screens/AbstractPopup.h"
+#include "game/seasons/games/cards/LuckyCardsCardSection.h"
 
 class Button;
 class LuckyCardsChestSection;

@@ -9,17 +9,17 @@
 #include "engine/tween/GEase.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
-#include "game/media/assets/BaseAssetsWrapper.h"
-#include "game/backend/storage/EmbeddedData.h"
-#include "game/media/assets/QVTextureHelper.h"
 #include "game/backend/loaders/IObjectLoader.h"
 #include "game/backend/loaders/LoadersManager.h"
-#include "game/backend/records/ItemType.h"
 #include "game/backend/localization/LocalizationManager.h"
-#include "game/seasons/games/pairs/FindThePairManager.h"
-#include "game/screens/rewards/RewardIcon.h"
+#include "game/backend/records/ItemType.h"
+#include "game/backend/storage/EmbeddedData.h"
+#include "game/media/assets/BaseAssetsWrapper.h"
+#include "game/media/assets/QVTextureHelper.h"
 #include "game/media/spines/SpineExtended.h"
+#include "game/screens/rewards/RewardIcon.h"
 #include "game/screens/utils/GameHelper.h"
+#include "game/seasons/games/pairs/FindThePairManager.h"
 #include "host/wrapper/Image.h"
 #include "host/wrapper/RectTransform.h"
 #include "host/wrapper/Text.h"
@@ -63,7 +63,8 @@ Ref<SpineExtended> createCard() {
 
 // Set-up
 
-void FindThePairCardBehaviour::setup(MurroBehaviour* parent, int row, int column, Core* core, BaseAssetsWrapper* assetWrapper, double spineScale) {
+void FindThePairCardBehaviour::setup(MurroBehaviour* parent, int row, int column, Core* core,
+                                     BaseAssetsWrapper* assetWrapper, double spineScale) {
     _parentBehaviour = parent;
     _row = row;
     _column = column;
@@ -73,7 +74,10 @@ void FindThePairCardBehaviour::setup(MurroBehaviour* parent, int row, int column
         _spine = createCard();
         addSpine(spineScale);
     }
-    for (Component* part : std::initializer_list<Component*>{EnergyImage, RewardImage, ValueText, HudImage, LoadingImage, EnergyImageHolder, HudImageHolder, ValuePanel, CountHolder}) setShown(part, false);
+    for (Component* part :
+         std::initializer_list<Component*>{EnergyImage, RewardImage, ValueText, HudImage, LoadingImage,
+                                           EnergyImageHolder, HudImageHolder, ValuePanel, CountHolder})
+        setShown(part, false);
 }
 
 void FindThePairCardBehaviour::addSpine(double scale) {
@@ -108,7 +112,9 @@ void FindThePairCardBehaviour::flipCard(bool animate, const Callback<FindThePair
 
 void FindThePairCardBehaviour::callFlipCallback(int) {
     _flipping = false;
-    if (_spine) _spine->getSpine()->getSpine()->onAnimationComplete.remove(bind(this, &FindThePairCardBehaviour::callFlipCallback));
+    if (_spine)
+        _spine->getSpine()->getSpine()->onAnimationComplete.remove(
+            bind(this, &FindThePairCardBehaviour::callFlipCallback));
     std::exchange(_flipCallback, {})(this);
 }
 
@@ -121,7 +127,10 @@ void FindThePairCardBehaviour::displayLoading() {
 
 void FindThePairCardBehaviour::rotateLoading() {
     LoadingImage->setRotation(0);
-    _loadingRotationTween = GTween::create(LoadingImage, LOADING_TURN)->to("rotation", 2 * std::numbers::pi)->ease(GQuint::easeOut)->onComplete(bind(this, &FindThePairCardBehaviour::rotateLoading));
+    _loadingRotationTween = GTween::create(LoadingImage, LOADING_TURN)
+                                ->to("rotation", 2 * std::numbers::pi)
+                                ->ease(GQuint::easeOut)
+                                ->onComplete(bind(this, &FindThePairCardBehaviour::rotateLoading));
 }
 
 void FindThePairCardBehaviour::hideLoading() {
@@ -141,12 +150,15 @@ void FindThePairCardBehaviour::animateShine() {
 
 void FindThePairCardBehaviour::animateClaimed() {
     play("highlight", false);
-    if (_spine) _spine->getSpine()->getSpine()->onAnimationComplete.add(bind(this, &FindThePairCardBehaviour::displayClaimedAfterHighlight));
+    if (_spine)
+        _spine->getSpine()->getSpine()->onAnimationComplete.add(
+            bind(this, &FindThePairCardBehaviour::displayClaimedAfterHighlight));
     moveToTop();
 }
 
 void FindThePairCardBehaviour::displayClaimedAfterHighlight(int) {
-    _spine->getSpine()->getSpine()->onAnimationComplete.remove(bind(this, &FindThePairCardBehaviour::displayClaimedAfterHighlight));
+    _spine->getSpine()->getSpine()->onAnimationComplete.remove(
+        bind(this, &FindThePairCardBehaviour::displayClaimedAfterHighlight));
     displayClaimed(false, true);
 }
 
@@ -162,7 +174,8 @@ void FindThePairCardBehaviour::displayClaimed(bool orangeBackground, bool transp
 
 void FindThePairCardBehaviour::moveToTop() {
     GUIElement* element = GetGUIElement();
-    if (GUIElement* holder = element ? element->getParent() : nullptr) holder->setChildIndex(element, holder->getChildCount() - 1);
+    if (GUIElement* holder = element ? element->getParent() : nullptr)
+        holder->setChildIndex(element, holder->getChildCount() - 1);
 }
 
 void FindThePairCardBehaviour::hideBackground() { setShown(SpineBg, false); }
@@ -180,7 +193,11 @@ void FindThePairCardBehaviour::showFrontWithReward(int defId, FindThePairManager
 
 void FindThePairCardBehaviour::displayReward() {
     bool isBuilding = _reward->type == ItemType::BUILDING, isUsable = _reward->type == ItemType::USABLE;
-    if (isBuilding && HudImage) HudImage->setSprite(_core->getLoadersManager()->getObjectLoader(ItemType::BUILDING)->getStaminaReg(_reward->object_id) >= 1 ? "hud_regen" : "hud_storage");
+    if (isBuilding && HudImage)
+        HudImage->setSprite(
+            _core->getLoadersManager()->getObjectLoader(ItemType::BUILDING)->getStaminaReg(_reward->object_id) >= 1
+                ? "hud_regen"
+                : "hud_storage");
     RewardImage->setScaleX(isBuilding ? 0.8 : 1);
     RewardImage->setScaleY(isBuilding ? 0.8 : 1);
     for (Image* image : {RewardImage.get(), CountHolder.get(), EnergyImage.get(), HudImage.get()})
@@ -192,25 +209,32 @@ void FindThePairCardBehaviour::displayReward() {
     ValueText->SetDirty();
     // In the next frame, when all of it has its place.
     GTween::delay(0, bind(this, [this, isBuilding, isUsable] {
-        for (Component* part : std::initializer_list<Component*>{HudImage, HudImageHolder}) setShown(part, isBuilding);
-        for (Component* part : std::initializer_list<Component*>{EnergyImage, EnergyImageHolder}) setShown(part, isUsable);
-        setShown(ValueText, true);
-        setShown(RewardImage, true);
-    }));
+                      for (Component* part : std::initializer_list<Component*>{HudImage, HudImageHolder})
+                          setShown(part, isBuilding);
+                      for (Component* part : std::initializer_list<Component*>{EnergyImage, EnergyImageHolder})
+                          setShown(part, isUsable);
+                      setShown(ValueText, true);
+                      setShown(RewardImage, true);
+                  }));
 }
 
 void FindThePairCardBehaviour::showRewardImage() {
     std::string picture = _core->getLoadersManager()->getObjectMobileAssetSmall(_reward->object_id, _reward->type);
     if (picture.empty()) return;
     RewardImage->setSprite(picture);
-    if (_reward->type != ItemType::SYSTEM && _parentBehaviour) _parentBehaviour->LoadSpriteToImage(RewardImage, picture, RewardIcon::getIconFolder(_reward->type));
+    if (_reward->type != ItemType::SYSTEM && _parentBehaviour)
+        _parentBehaviour->LoadSpriteToImage(RewardImage, picture, RewardIcon::getIconFolder(_reward->type));
 }
 
 void FindThePairCardBehaviour::showTexts() {
     LoadersManager& loaders = *_core->getLoadersManager();
     bool hasValue = _reward->type == ItemType::USABLE || _reward->type == ItemType::BUILDING;
-    std::string count = _reward->type == ItemType::BUILDING && _reward->amount == 1 ? "" : formatNumber(_reward->amount) + "x", value = count;
-    if (_reward->type == ItemType::MURRO_SKIN) value = LocalizationManager::trans(loaders.getObjectNameLoc2(_reward->object_id, _reward->type));
+    std::string count = _reward->type == ItemType::BUILDING && _reward->amount == 1
+                            ? ""
+                            : formatNumber(_reward->amount) + "x",
+                value = count;
+    if (_reward->type == ItemType::MURRO_SKIN)
+        value = LocalizationManager::trans(loaders.getObjectNameLoc2(_reward->object_id, _reward->type));
     else if (hasValue) value = loaders.getObjectValue(_reward->object_id, _reward->type);
     if (hasValue) CountText->setText(count);
     setShown(CountHolder, hasValue && !count.empty());

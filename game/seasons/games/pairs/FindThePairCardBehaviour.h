@@ -27,21 +27,22 @@ public:
     WeakRef<Image> CountHolder;
 
     /// `parent` loads the pictures.
-    void setup(MurroBehaviour* parent, int row, int column, Core* core, BaseAssetsWrapper* assetWrapper, double spineScale = 1);
+    void setup(MurroBehaviour* parent, int row, int column, Core* core, BaseAssetsWrapper* assetWrapper,
+               double spineScale = 1);
     void flipCard(bool animate, const Callback<FindThePairCardBehaviour*>& callback);
     void showFrontWithReward(int defId, FindThePairManager* manager);
-    void hideBackground();                                 // only the reward stays
-    void displayLoading();                                 // the server hasn't answered yet
+    void hideBackground(); // only the reward stays
+    void displayLoading(); // the server hasn't answered yet
     void hideLoading();
-    void animateShine();                                   // now and then, while it lies face down
-    void animateClaimed();                                 // a pair was found
+    void animateShine(); // now and then, while it lies face down
+    void animateClaimed(); // a pair was found
     void displayClaimed(bool orangeBackground, bool transparentContent);
     void moveToTop();
-    void stop();                                           // it rests, and nobody hears of it any more
+    void stop(); // it rests, and nobody hears of it any more
 
-    void OnCardClick();                                    // templates name it
-    GCallback1<FindThePairCardBehaviour*> clickSignal;     // of a card that lies face down
-    int getDefId() const { return _defId; }                // 0: not known yet
+    void OnCardClick(); // templates name it
+    GCallback1<FindThePairCardBehaviour*> clickSignal; // of a card that lies face down
+    int getDefId() const { return _defId; } // 0: not known yet
     int getRow() const { return _row; }
     int getColumn() const { return _column; }
     int getPairCardWithId() const { return _pairCardWithId; }

@@ -10,8 +10,8 @@
 #include "game/backend/ServerTime.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/PlayboardLoaderCSV.h"
-#include "game/player/unlocks/SpecialWeeksManager.h"
 #include "game/player/inventory/InventoryManager.h"
+#include "game/player/unlocks/SpecialWeeksManager.h"
 #include <algorithm>
 
 static const Register<FindThePairManager> registered("FindThePairManager");
@@ -30,15 +30,18 @@ void FindThePairManager::setPlayerData(const Dynamic& profile) {
     Dynamic data = profile["find_the_pair"];
     _playBoardId = readInt(data["playboard_id"]);
     if (_playBoardId <= 0) {
-        MurroError::warning("FindThePairManager", "Id is invalid: " + formatNumber(_playBoardId) + ". Setting as not running");
+        MurroError::warning("FindThePairManager",
+                            "Id is invalid: " + formatNumber(_playBoardId) + ". Setting as not running");
         _weekFinish = 0;
         return;
     }
-    for (const Dynamic& card : data["flipped_cards"].items()) addRevealedCardByData(readInt(card["row"]), readInt(card["column"]), readInt(card["def_id"]));
+    for (const Dynamic& card : data["flipped_cards"].items())
+        addRevealedCardByData(readInt(card["row"]), readInt(card["column"]), readInt(card["def_id"]));
     checkUnclaimedReward(readText(data["rewards_to_claim"]));
     _startingRegion = readInt(data["region_id"]);
     _flipTheCardPrices.clear();
-    for (int price : _playboardLoader->getPrices(_playBoardId)) _flipTheCardPrices.push_back(_playboardLoader->getPricesLoader()->getGemsPrice(price));
+    for (int price : _playboardLoader->getPrices(_playBoardId))
+        _flipTheCardPrices.push_back(_playboardLoader->getPricesLoader()->getGemsPrice(price));
 }
 
 void FindThePairManager::checkUnclaimedReward(const std::string& ids) {
@@ -47,7 +50,8 @@ void FindThePairManager::checkUnclaimedReward(const std::string& ids) {
 }
 
 void FindThePairManager::addUnclaimedId(int id) {
-    if (id > 0 && std::find(_unclaimedCardIds.begin(), _unclaimedCardIds.end(), id) == _unclaimedCardIds.end()) _unclaimedCardIds.push_back(id);
+    if (id > 0 && std::find(_unclaimedCardIds.begin(), _unclaimedCardIds.end(), id) == _unclaimedCardIds.end())
+        _unclaimedCardIds.push_back(id);
 }
 
 int FindThePairManager::getAndRemoveLastUnclaimedReward() {
@@ -58,13 +62,16 @@ int FindThePairManager::getAndRemoveLastUnclaimedReward() {
 }
 
 bool FindThePairManager::isFindThePairSpecialWeekActive() const {
-    return _weekFinish && _core->getInventoryManager()->getLevel() >= REQUIRED_LEVEL && ServerTime::getTimestamp() < _weekFinish;
+    return _weekFinish && _core->getInventoryManager()->getLevel() >= REQUIRED_LEVEL &&
+           ServerTime::getTimestamp() < _weekFinish;
 }
 
 int FindThePairManager::getFindThePairRemainingTime() const { return _weekFinish - int(ServerTime::getTimestamp()); }
 int FindThePairManager::getPlayboardRows() const { return _playboardLoader->getRows(_playBoardId); }
 int FindThePairManager::getPlayboardColumns() const { return _playboardLoader->getColumns(_playBoardId); }
-PlayboardCardsLoaderCSV* FindThePairManager::getPlayboardCardsLoader() const { return _playboardLoader->getCardsLoader(); }
+PlayboardCardsLoaderCSV* FindThePairManager::getPlayboardCardsLoader() const {
+    return _playboardLoader->getCardsLoader();
+}
 
 int FindThePairManager::getRevealedCard(int row, int column) const {
     auto found = _revealedCards.find({row, column});

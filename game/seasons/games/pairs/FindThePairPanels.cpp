@@ -4,12 +4,12 @@
 #include "engine/tween/GEase.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
+#include "game/backend/localization/LocalizationManager.h"
 #include "game/media/assets/AssetManager.h"
 #include "game/player/hud/TopMenu.h"
-#include "game/backend/localization/LocalizationManager.h"
+#include "game/screens/utils/GameHelper.h"
 #include "game/seasons/games/pairs/FindThePairCardBehaviour.h"
 #include "game/seasons/games/pairs/FindThePairManager.h"
-#include "game/screens/utils/GameHelper.h"
 #include "host/wrapper/Button.h"
 #include "host/wrapper/Image.h"
 #include "host/wrapper/RectTransform.h"
@@ -39,10 +39,11 @@ static const Register<FindThePairInfoPopupBehaviour, MurroBehaviour> info("FindT
     c.method("OnClickBlocker", &Panel::OnClickBlocker);
     c.method("OnCloseButtonClick", &Panel::OnCloseButtonClick);
 });
-static const Register<FindThePairGemWarningPopupBehaviour, UIBehaviour> warning("FindThePairGemWarningPopupBehaviour", [](auto& c) {
-    c.property("WarningText", &FindThePairGemWarningPopupBehaviour::WarningText);
-    c.method("OnCloseButtonClick", &FindThePairGemWarningPopupBehaviour::OnCloseButtonClick);
-});
+static const Register<FindThePairGemWarningPopupBehaviour, UIBehaviour>
+    warning("FindThePairGemWarningPopupBehaviour", [](auto& c) {
+        c.property("WarningText", &FindThePairGemWarningPopupBehaviour::WarningText);
+        c.method("OnCloseButtonClick", &FindThePairGemWarningPopupBehaviour::OnCloseButtonClick);
+    });
 
 namespace {
 
@@ -54,7 +55,8 @@ GUIElement* elementOf(Component* part) { return part->getUiObject()->getRectTran
 
 // The claim
 
-void FindThePairClaimPopupBehaviour::Setup(int cardDefId, FindThePairManager* manager, const Callback<>& claimCallback, MurroBehaviour* parent, Core* core, BaseAssetsWrapper* assetWrapper) {
+void FindThePairClaimPopupBehaviour::Setup(int cardDefId, FindThePairManager* manager, const Callback<>& claimCallback,
+                                           MurroBehaviour* parent, Core* core, BaseAssetsWrapper* assetWrapper) {
     _claimCallback = claimCallback;
     _manager = manager;
     _cardId = cardDefId;
@@ -66,7 +68,10 @@ void FindThePairClaimPopupBehaviour::Setup(int cardDefId, FindThePairManager* ma
         card->displayClaimed(true, false);
     }
     MiddleCard->setup(parent, 0, 0, core, assetWrapper);
-    _tweens.push_back(GTween::create(elementOf(this), FADE_IN)->to("alpha", 1)->ease(GQuad::easeOut)->onComplete(bind(this, &FindThePairClaimPopupBehaviour::animateCardsToMiddle)));
+    _tweens.push_back(GTween::create(elementOf(this), FADE_IN)
+                          ->to("alpha", 1)
+                          ->ease(GQuad::easeOut)
+                          ->onComplete(bind(this, &FindThePairClaimPopupBehaviour::animateCardsToMiddle)));
 }
 
 void FindThePairClaimPopupBehaviour::resetToStartPosition() {
@@ -75,16 +80,19 @@ void FindThePairClaimPopupBehaviour::resetToStartPosition() {
         setShown(part, true);
         elementOf(part)->setAlpha(1);
     }
-    for (Component* part : std::initializer_list<Component*>{ClaimButton, ShineImage, MiddleCard}) setShown(part, false);
+    for (Component* part : std::initializer_list<Component*>{ClaimButton, ShineImage, MiddleCard})
+        setShown(part, false);
     elementOf(this)->setAlpha(0);
     elementOf(MiddleCard)->setAlpha(0);
-    if (!_originalLeftX) _originalLeftX = elementOf(LeftCard)->getAnchorX(), _originalRightX = elementOf(RightCard)->getAnchorX();
+    if (!_originalLeftX)
+        _originalLeftX = elementOf(LeftCard)->getAnchorX(), _originalRightX = elementOf(RightCard)->getAnchorX();
     elementOf(LeftCard)->setAnchorX(*_originalLeftX);
     elementOf(RightCard)->setAnchorX(*_originalRightX);
 }
 
 void FindThePairClaimPopupBehaviour::animateCardsToMiddle() {
-    for (Component* card : std::initializer_list<Component*>{RightCard, LeftCard}) _tweens.push_back(GTween::create(elementOf(card), SLIDE)->to("alpha", 0)->to("anchorX", 0));
+    for (Component* card : std::initializer_list<Component*>{RightCard, LeftCard})
+        _tweens.push_back(GTween::create(elementOf(card), SLIDE)->to("alpha", 0)->to("anchorX", 0));
     _tweens.back()->onComplete(bind(this, &FindThePairClaimPopupBehaviour::displayMiddleCard));
 }
 
@@ -96,12 +104,16 @@ void FindThePairClaimPopupBehaviour::displayMiddleCard() {
     MiddleCard->hideBackground();
     setShown(ShineImage, true);
     rotateShining();
-    _tweens.push_back(GTween::create(elementOf(MiddleCard), SLIDE)->to("alpha", 1)->onComplete(bind(this, &FindThePairClaimPopupBehaviour::displayClaimButton)));
+    _tweens.push_back(GTween::create(elementOf(MiddleCard), SLIDE)
+                          ->to("alpha", 1)
+                          ->onComplete(bind(this, &FindThePairClaimPopupBehaviour::displayClaimButton)));
 }
 
 void FindThePairClaimPopupBehaviour::rotateShining() {
     ShineImage->setRotation(0);
-    _shineRotationTween = GTween::create(ShineImage, SHINE_TURN)->to("rotation", 2 * std::numbers::pi)->onComplete(bind(this, &FindThePairClaimPopupBehaviour::rotateShining));
+    _shineRotationTween = GTween::create(ShineImage, SHINE_TURN)
+                              ->to("rotation", 2 * std::numbers::pi)
+                              ->onComplete(bind(this, &FindThePairClaimPopupBehaviour::rotateShining));
 }
 
 void FindThePairClaimPopupBehaviour::displayClaimButton() {
@@ -142,7 +154,9 @@ void FindThePairClaimPopupBehaviour::OnDestroy() {
 void FindThePairInfoPopupBehaviour::Start() {
     MurroBehaviour::Start();
     std::vector<EventInfoData> pages;
-    for (const auto& [text, picture] : {std::pair("GUI3787", "ftp_info_1"), {"GUI3788", "ftp_info_2"}, {"GUI3790", "ftp_info_3"}}) pages.push_back({"GUI3502", text, picture, AssetManager::PATH_GRAPHICS_FTP});
+    for (const auto& [text, picture] :
+         {std::pair("GUI3787", "ftp_info_1"), {"GUI3788", "ftp_info_2"}, {"GUI3790", "ftp_info_3"}})
+        pages.push_back({"GUI3502", text, picture, AssetManager::PATH_GRAPHICS_FTP});
     _controller = make<EventInfoController>(getCore(), this);
     _controller->Start(Content->getRectW(), pages);
 }

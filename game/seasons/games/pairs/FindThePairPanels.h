@@ -17,7 +17,8 @@ public:
     WeakRef<RectTransform> ClaimButton;
     WeakRef<Image> ShineImage;
 
-    void Setup(int cardDefId, FindThePairManager* manager, const Callback<>& claimCallback, MurroBehaviour* parent, Core* core, BaseAssetsWrapper* assetWrapper);
+    void Setup(int cardDefId, FindThePairManager* manager, const Callback<>& claimCallback, MurroBehaviour* parent,
+               Core* core, BaseAssetsWrapper* assetWrapper);
     void onSystemBackButton();                             // claims, once that is possible
     void OnClaimClicked();                                 // templates name it
     void stop();
@@ -59,8 +60,12 @@ public:
     MurroBehaviour* Parent() override { return this; }
 
     // Templates name them
-    void OnPrevClicked() { if (_controller) _controller->OnPrevClicked(); }
-    void OnNextClicked() { if (_controller) _controller->OnNextClicked(); }
+    void OnPrevClicked() {
+        if (_controller) _controller->OnPrevClicked();
+    }
+    void OnNextClicked() {
+        if (_controller) _controller->OnNextClicked();
+    }
     void OnClickBlocker() {}                               // takes what would reach the board
     void OnCloseButtonClick();
 

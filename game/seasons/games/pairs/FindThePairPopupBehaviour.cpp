@@ -3,57 +3,69 @@
 #include "base/Register.h"
 #include "client/log/MurroError.h"
 #include "engine/tween/GTween.h"
-#include "game/media/assets/BaseAssetsWrapper.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/JsonValues.h"
 #include "game/backend/loaders/LoadersManager.h"
-#include "game/screens/decals/RewardDrop.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ItemType.h"
+#include "game/backend/records/ScreenType.h"
+#include "game/managers/GameManagers.h"
+#include "game/media/assets/BaseAssetsWrapper.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/media/sound/SoundManager.h"
 #include "game/player/hud/HudButton.h"
 #include "game/player/hud/TopMenu.h"
 #include "game/player/inventory/InventoryManager.h"
-#include "game/backend/records/ItemType.h"
-#include "game/backend/localization/LocalizationManager.h"
-#include "game/managers/GameManagers.h"
+#include "game/screens/PopupManager.h"
+#include "game/screens/decals/RewardDrop.h"
+#include "game/screens/rewards/RewardIcon.h"
+#include "game/screens/utils/GameHelper.h"
 #include "game/seasons/games/pairs/FindThePairCardBehaviour.h"
 #include "game/seasons/games/pairs/FindThePairManager.h"
 #include "game/seasons/games/pairs/FindThePairPanels.h"
 #include "game/seasons/games/pairs/FindThePairRevealCardAction.h"
-#include "game/screens/rewards/RewardIcon.h"
-#include "game/screens/PopupManager.h"
-#include "game/backend/records/ScreenType.h"
-#include "game/media/sound/SoundManager.h"
-#include "game/screens/utils/GameHelper.h"
 #include "host/wrapper/Prefab.h"
 #include "host/wrapper/RectTransform.h"
 #include "host/wrapper/Text.h"
 
-static const Register<FindThePairPopupBehaviour, HostPopupBehaviour> registered("FindThePairPopupBehaviour", [](auto& c) {
-    using Popup = FindThePairPopupBehaviour;
-    c.property("CardItems", &Popup::CardItems);
-    c.property("CostHolder", &Popup::CostHolder);
-    c.property("CostText", &Popup::CostText);
-    c.property("FreeCostText", &Popup::FreeCostText);
-    c.property("RemainingTimeText", &Popup::RemainingTimeText);
-    c.property("RewardsTooltip", &Popup::RewardsTooltip);
-    c.property("RewardsTooltipCardHolder", &Popup::RewardsTooltipCardHolder);
-    c.property("PossibleFindThePairRewardPrefab", &Popup::PossibleFindThePairRewardPrefab);
-    c.property("TooltipClickArea", &Popup::TooltipClickArea);
-    c.property("InfoPopup", &Popup::InfoPopup);
-    c.property("GemWarningPopup", &Popup::GemWarningPopup);
-    c.property("ClaimPopup", &Popup::ClaimPopup);
-    c.method("OnRewardsClicked", &Popup::OnRewardsClicked);
-    c.method("OnTooltipClickAreaClick", &Popup::OnTooltipClickAreaClick);
-    c.method("OnInfoButtonClick", &Popup::OnInfoButtonClick);
-});
+static const Register<FindThePairPopupBehaviour, HostPopupBehaviour>
+    registered("FindThePairPopupBehaviour", [](auto& c) {
+        using Popup = FindThePairPopupBehaviour;
+        c.property("CardItems", &Popup::CardItems);
+        c.property("CostHolder", &Popup::CostHolder);
+        c.property("CostText", &Popup::CostText);
+        c.property("FreeCostText", &Popup::FreeCostText);
+        c.property("RemainingTimeText", &Popup::RemainingTimeText);
+        c.property("RewardsTooltip", &Popup::RewardsTooltip);
+        c.property("RewardsTooltipCardHolder", &Popup::RewardsTooltipCardHolder);
+        c.property("PossibleFindThePairRewardPrefab", &Popup::PossibleFindThePairRewardPrefab);
+        c.property("TooltipClickArea", &Popup::TooltipClickArea);
+        c.property("InfoPopup", &Popup::InfoPopup);
+        c.property("GemWarningPopup", &Popup::GemWarningPopup);
+        c.property("ClaimPopup", &Popup::ClaimPopup);
+        c.method("OnRewardsClicked", &Popup::OnRewardsClicked);
+        c.method("OnTooltipClickAreaClick", &Popup::OnTooltipClickAreaClick);
+        c.method("OnInfoButtonClick", &Popup::OnInfoButtonClick);
+    });
 
-static FindThePairManager* managerOf(Core& core) { return core.getGameManagers() ? core.getGameManagers()->getFindThePairManager() : nullptr; }
+static FindThePairManager* managerOf(Core& core) {
+    return core.getGameManagers() ? core.getGameManagers()->getFindThePairManager() : nullptr;
+}
 
-static const HudButton::Register button({.name = "findThePairButton",
-                                         .icon = "ico_cards",
-                                         .isShown = [](Core& core) { return core.getActiveScreen() == ScreenType::CAMP_UPPER && managerOf(core) && managerOf(core)->isFindThePairSpecialWeekActive(); },
-                                         .open = [](Core& core) { core.getPopupManager()->showDialogByPopupId(Popups::FindThePairPopup, {}, {.alwaysOnTop = true}); },
-                                         .getText = [](Core& core) { return LocalizationManager::formatTime(managerOf(core)->getFindThePairRemainingTime()); }});
+static const HudButton::Register button(
+    {.name = "findThePairButton",
+     .icon = "ico_cards",
+     .isShown =
+         [](Core& core) {
+             return core.getActiveScreen() == ScreenType::CAMP_UPPER && managerOf(core) &&
+                    managerOf(core)->isFindThePairSpecialWeekActive();
+         },
+     .open =
+         [](Core& core) {
+             core.getPopupManager()->showDialogByPopupId(Popups::FindThePairPopup, {}, {.alwaysOnTop = true});
+         },
+     .getText =
+         [](Core& core) { return LocalizationManager::formatTime(managerOf(core)->getFindThePairRemainingTime()); }});
 
 namespace {
 
@@ -74,7 +86,8 @@ void FindThePairPopupBehaviour::Start() {
     setShown(ClaimPopup, false);
     createCardElements();
     refreshRevealPrice();
-    for (RectTransform* panel : {RewardsTooltip.get(), TooltipClickArea.get(), InfoPopup.get(), GemWarningPopup.get()}) setShown(panel, false);
+    for (RectTransform* panel : {RewardsTooltip.get(), TooltipClickArea.get(), InfoPopup.get(), GemWarningPopup.get()})
+        setShown(panel, false);
     TopMenu& menu = *getCore()->getTopMenu();
     menu.setGemsOnTop(true, GEMS_OFFSET, 0);
     menu.setMouseEnabledOfSwappedElement(true);
@@ -90,12 +103,14 @@ void FindThePairPopupBehaviour::createCardElements() {
     for (int row = 0; row < manager.getPlayboardRows(); ++row)
         for (int column = 0; column < manager.getPlayboardColumns(); ++column) {
             if (index >= CardItems.size()) {
-                MurroError::warning(PLACE, "card index too high is null at index " + formatNumber(int(index)) + " CardItems.length " + formatNumber(int(CardItems.size())));
+                MurroError::warning(PLACE, "card index too high is null at index " + formatNumber(int(index)) +
+                                               " CardItems.length " + formatNumber(int(CardItems.size())));
                 break;
             }
             FindThePairCardBehaviour* card = CardItems[index];
             if (!card) {
-                MurroError::warning(PLACE, "card is null at index " + formatNumber(int(index)) + " row " + formatNumber(row) + " column " + formatNumber(column));
+                MurroError::warning(PLACE, "card is null at index " + formatNumber(int(index)) + " row " +
+                                               formatNumber(row) + " column " + formatNumber(column));
                 continue;
             }
             ++index;
@@ -114,7 +129,8 @@ void FindThePairPopupBehaviour::createCardElements() {
             card->displayClaimed(false, true);
             partner->displayClaimed(false, true);
         }
-    for (; index < CardItems.size(); ++index) setShown(CardItems[index], false);   // the board is smaller than the template
+    // the board is smaller than the template
+    for (; index < CardItems.size(); ++index) setShown(CardItems[index], false);
 }
 
 FindThePairCardBehaviour* FindThePairPopupBehaviour::getCardByDefId(int defId) const {
@@ -126,8 +142,10 @@ FindThePairCardBehaviour* FindThePairPopupBehaviour::getCardByDefId(int defId) c
 void FindThePairPopupBehaviour::preloadAssets() {
     LoadersManager& loaders = *getCore()->getLoadersManager();
     FindThePairManager& manager = *_findThePairManager;
-    for (int card : manager.getPlayboardLoader()->getPossibleCards(manager.getPlayboardId(), manager.getStartingRegionId(), true)) {
-        std::optional<FindThePairCardReward> reward = manager.getPlayboardCardsLoader()->getCardReward(card, manager.getStartingRegionId());
+    for (int card : manager.getPlayboardLoader()->getPossibleCards(manager.getPlayboardId(),
+                                                                   manager.getStartingRegionId(), true)) {
+        std::optional<FindThePairCardReward> reward =
+            manager.getPlayboardCardsLoader()->getCardReward(card, manager.getStartingRegionId());
         std::string picture = reward ? loaders.getObjectMobileAssetSmall(reward->object_id, reward->type) : "";
         if (!picture.empty()) _assetsWrapper->createAsset(picture, false, RewardIcon::getIconFolder(reward->type));
     }
@@ -136,13 +154,17 @@ void FindThePairPopupBehaviour::preloadAssets() {
 
 // Prices and time
 
-int FindThePairPopupBehaviour::getNextRevealPrice(int revealed) const { return _findThePairManager->getNextCardFlipPrice(revealed); }
+int FindThePairPopupBehaviour::getNextRevealPrice(int revealed) const {
+    return _findThePairManager->getNextCardFlipPrice(revealed);
+}
 
 void FindThePairPopupBehaviour::refreshRevealPrice() {
     int price = getNextRevealPrice(_revealedCards);
     setShown(FreeCostText, price == 0);
     setShown(CostHolder, price > 0);
-    if (price == 0) FreeCostText->setText(LocalizationManager::trans("GUI3782", {formatNumber(_findThePairManager->getRemainingFreePrices(_revealedCards))}));
+    if (price == 0)
+        FreeCostText->setText(LocalizationManager::trans(
+            "GUI3782", {formatNumber(_findThePairManager->getRemainingFreePrices(_revealedCards))}));
     if (price <= 0) return;
     if (_revealedCards >= 1 && getNextRevealPrice(_revealedCards - 1) < 1) _displayGemWarningAfterClaim = true;
     CostText->setText(LocalizationManager::trans("GUI3783", {formatNumber(price)}));
@@ -166,8 +188,9 @@ void FindThePairPopupBehaviour::cardClickHandler(FindThePairCardBehaviour* card)
     int price = getNextRevealPrice(_revealedCards);
     if (price < 1) return getCardToReveal(card);
     getCore()->getTopMenu()->changeCameraOfSwappedElement(false);
-    getCore()->checkGemsConfirmation(price, bind(this, [this, held = WeakRef<FindThePairCardBehaviour>(card)] { buyAndRevealCard(held); }),
-                                     bind(this, [this] { getCore()->getTopMenu()->changeCameraOfSwappedElement(true); }));
+    getCore()->checkGemsConfirmation(
+        price, bind(this, [this, held = WeakRef<FindThePairCardBehaviour>(card)] { buyAndRevealCard(held); }),
+        bind(this, [this] { getCore()->getTopMenu()->changeCameraOfSwappedElement(true); }));
 }
 
 void FindThePairPopupBehaviour::buyAndRevealCard(FindThePairCardBehaviour* card) {
@@ -188,8 +211,13 @@ void FindThePairPopupBehaviour::getCardToReveal(FindThePairCardBehaviour* card) 
     _serverResponseCardDefID = 0;
     getCore()->getSoundManager()->playSound(SoundManager::SND_TAB);
     card->flipCard(true, bind(this, &FindThePairPopupBehaviour::evaluateAfterFlip));
-    _request = make<FindThePairRevealCardAction>(getCore(), Dynamic::object({{"row", card->getRow()}, {"column", card->getColumn()}, {"playboard_id", _findThePairManager->getPlayboardId()}}),
-                                                 bind(this, &FindThePairPopupBehaviour::onServerCardRevealSuccess_handler), bind(this, &FindThePairPopupBehaviour::onServerCardRevealFailed_handler));
+    _request =
+        make<FindThePairRevealCardAction>(getCore(),
+                                          Dynamic::object({{"row", card->getRow()},
+                                                           {"column", card->getColumn()},
+                                                           {"playboard_id", _findThePairManager->getPlayboardId()}}),
+                                          bind(this, &FindThePairPopupBehaviour::onServerCardRevealSuccess_handler),
+                                          bind(this, &FindThePairPopupBehaviour::onServerCardRevealFailed_handler));
     _request->callServerApi();
 }
 
@@ -202,8 +230,10 @@ void FindThePairPopupBehaviour::evaluateAfterFlip(FindThePairCardBehaviour* card
 void FindThePairPopupBehaviour::onServerCardRevealSuccess_handler(const Dynamic& reply) {
     Dynamic records = reply["records"];
     if (records.isArray()) records = records[0];
-    if (!records.isObject()) return onServerCardRevealFailed_handler("no records", 0);     // the board must not wait for ever
-    if (!_cardInRevealProgress) return MurroError::warning("FindThePairPopupBehaviour.handleCardReveal", "_cardToReveal is null!");
+    // the board must not wait for ever
+    if (!records.isObject()) return onServerCardRevealFailed_handler("no records", 0);
+    if (!_cardInRevealProgress)
+        return MurroError::warning("FindThePairPopupBehaviour.handleCardReveal", "_cardToReveal is null!");
     _serverResponseCardDefID = readInt(records["def_id"]);
     _serverResponseFoundPair = records["pair_found"].toBool();
     _serverResponseReady = true;
@@ -247,19 +277,26 @@ void FindThePairPopupBehaviour::showClaimPopup(int cardDefId) {
     _claimIdInProgress = cardDefId;
     _cardInRevealProgress = nullptr;
     setShown(ClaimPopup, true);
-    ClaimPopup->Setup(cardDefId, _findThePairManager, bind(this, &FindThePairPopupBehaviour::claimCallback), this, getCore(), _assetsWrapper);
+    ClaimPopup->Setup(cardDefId, _findThePairManager, bind(this, &FindThePairPopupBehaviour::claimCallback), this,
+                      getCore(), _assetsWrapper);
     getCore()->getTopMenu()->changeCameraOfSwappedElement(false);
 }
 
 void FindThePairPopupBehaviour::claimCallback() {
     FindThePairManager& manager = *_findThePairManager;
-    std::optional<FindThePairCardReward> reward = manager.getPlayboardCardsLoader()->getCardReward(_claimIdInProgress, manager.getStartingRegionId());
-    if (reward) getCore()->getInventoryManager()->addReward("find the pair reward: " + formatNumber(_claimIdInProgress), reward->type, reward->object_id, reward->amount);
+    std::optional<FindThePairCardReward> reward =
+        manager.getPlayboardCardsLoader()->getCardReward(_claimIdInProgress, manager.getStartingRegionId());
+    if (reward)
+        getCore()->getInventoryManager()->addReward("find the pair reward: " + formatNumber(_claimIdInProgress),
+                                                    reward->type, reward->object_id, reward->amount);
     getCore()->getDataManager()->claimFindThePairReward(manager.getPlayboardId(), _claimIdInProgress);
     getCore()->getSoundManager()->playSound(SoundManager::SND_CLAIM_REWARD);
     FindThePairCardBehaviour* card = getCardByDefId(_claimIdInProgress);
     if (reward && card && card->GetGUIElement())
-        make<RewardDrop>(getCore(), _assetsWrapper, *reward, true, true)->setAllowBottomMenuTargets(true)->setAnimateDropEndOnly(true)->showAtElementPosition(card->GetGUIElement());
+        make<RewardDrop>(getCore(), _assetsWrapper, *reward, true, true)
+            ->setAllowBottomMenuTargets(true)
+            ->setAnimateDropEndOnly(true)
+            ->showAtElementPosition(card->GetGUIElement());
     setShown(ClaimPopup, false);
     getCore()->getTopMenu()->changeCameraOfSwappedElement(true);
     _claimIdInProgress = 0;
@@ -277,7 +314,8 @@ void FindThePairPopupBehaviour::OnRewardsClicked() {
 
 void FindThePairPopupBehaviour::createPossibleRewards() {
     FindThePairManager& manager = *_findThePairManager;
-    for (int id : manager.getPlayboardLoader()->getPossibleCards(manager.getPlayboardId(), manager.getStartingRegionId(), true)) {
+    for (int id : manager.getPlayboardLoader()->getPossibleCards(manager.getPlayboardId(),
+                                                                 manager.getStartingRegionId(), true)) {
         Ref<UiObject> tile = PossibleFindThePairRewardPrefab->InstantiatePrefab(RewardsTooltipCardHolder);
         auto* card = tile->GetComponent<FindThePairCardBehaviour>();
         card->setup(this, 0, 0, getCore(), _assetsWrapper);

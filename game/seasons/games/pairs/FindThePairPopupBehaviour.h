@@ -13,8 +13,9 @@ class Text;
 /// which is claimed at once. The first turns of a board are free.
 class FindThePairPopupBehaviour : public HostPopupBehaviour {
 public:
-    std::vector<WeakRef<FindThePairCardBehaviour>> CardItems;      // row by row
-    WeakRef<RectTransform> CostHolder, RewardsTooltip, RewardsTooltipCardHolder, TooltipClickArea, InfoPopup, GemWarningPopup;
+    std::vector<WeakRef<FindThePairCardBehaviour>> CardItems; // row by row
+    WeakRef<RectTransform> CostHolder, RewardsTooltip, RewardsTooltipCardHolder, TooltipClickArea, InfoPopup,
+        GemWarningPopup;
     WeakRef<Text> CostText, FreeCostText, RemainingTimeText;
     Ref<Prefab> PossibleFindThePairRewardPrefab;
     WeakRef<FindThePairClaimPopupBehaviour> ClaimPopup;
@@ -59,6 +60,7 @@ private:
     int _revealedCards = 0, _serverResponseCardDefID = 0, _claimIdInProgress = 0;
     WeakRef<FindThePairCardBehaviour> _cardInRevealProgress;
     Ref<FindThePairRevealCardAction> _request;
-    bool _cardFlipReady = false, _serverResponseReady = false, _serverResponseFoundPair = false, _possibleRewardsCreated = false, _displayGemWarningAfterClaim = false, _hidden = false;
+    bool _cardFlipReady = false, _serverResponseReady = false, _serverResponseFoundPair = false,
+         _possibleRewardsCreated = false, _displayGemWarningAfterClaim = false, _hidden = false;
     WeakRef<GTweenStep> _delayTween;
 };

@@ -8,7 +8,7 @@ class Core;
 class FindThePairRevealCardAction : public Object {
 public:
     using Reply = Callback<const Dynamic&>;
-    using Failure = Callback<const std::string&, int>;     // text and code
+    using Failure = Callback<const std::string&, int>; // text and code
     /// `data`: "row", "column" and "playboard_id".
     FindThePairRevealCardAction(Core* core, const Dynamic& data, const Reply& callback, const Failure& failCallback);
     void callServerApi();

@@ -16,21 +16,25 @@ static const Register<MiniGameManager> registered("MiniGameManager", [](auto& c)
 
 void MiniGameManager::init(Core* core) { _core = core; }
 
-std::optional<std::vector<Ref<MiniGameStruct>>> MiniGameManager::getMinigamesForLocation(int locationId, int floorId, const std::vector<int>& alreadyCompleted) {
+std::optional<std::vector<Ref<MiniGameStruct>>>
+MiniGameManager::getMinigamesForLocation(int locationId, int floorId, const std::vector<int>& alreadyCompleted) {
     if (!_core || !MINIGAMES_ENABLED) return std::nullopt;
     MiniGamesLoaderCSV* table = _core->getLoadersManager()->getMiniGamesLoader();
     std::vector<int> ids = table->getMiniGamesForLocation(locationId, floorId);
     if (ids.empty()) return std::nullopt;
     std::vector<Ref<MiniGameStruct>> games;
     for (int id : ids)
-        if (table->getActive(id) && std::find(alreadyCompleted.begin(), alreadyCompleted.end(), id) == alreadyCompleted.end())
+        if (table->getActive(id) &&
+            std::find(alreadyCompleted.begin(), alreadyCompleted.end(), id) == alreadyCompleted.end())
             games.push_back(MiniGameStruct::createMiniGameStruct(id, table, this));
     return games;
 }
 
 void MiniGameManager::finishMiniGame(int miniGameId, bool autoSolved) {
     if (!_core || _core->isDisposed()) return;
-    if (!MINIGAMES_ENABLED) MurroError::warning("MinigameManager.finishMiniGame - Minigames disabled!", "minigame id " + formatNumber(miniGameId));
+    if (!MINIGAMES_ENABLED)
+        MurroError::warning("MinigameManager.finishMiniGame - Minigames disabled!",
+                            "minigame id " + formatNumber(miniGameId));
     _core->getDataManager()->finishMiniGame(miniGameId, autoSolved);
     if (_core->getLoadersManager()->getMiniGamesLoader()->hasAnyRewards(miniGameId))
         _core->getPopupManager()->showDialog("MiniGameRewardPopup", Dynamic::object({{"minigame_def_id", miniGameId}}));

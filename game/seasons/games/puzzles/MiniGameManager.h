@@ -13,7 +13,8 @@ public:
 
     void init(Core* core);
     /// Those of a floor that are in use and not among the completed ones; nothing when there are none at all.
-    std::optional<std::vector<Ref<MiniGameStruct>>> getMinigamesForLocation(int locationId, int floorId, const std::vector<int>& alreadyCompleted);
+    std::optional<std::vector<Ref<MiniGameStruct>>> getMinigamesForLocation(int locationId, int floorId,
+                                                                            const std::vector<int>& alreadyCompleted);
     void finishMiniGame(int miniGameId, bool autoSolved);
     /// Plays any of them at once. The testers' console calls it by name.
     void testFunctionStartMinigameByDefId(int defId);

@@ -2,23 +2,23 @@
 #include "base/Register.h"
 #include "engine/gui/GUIElement.h"
 #include "game/Core.h"
-#include "game/media/assets/AssetManager.h"
-#include "game/media/assets/AssetSkin.h"
-#include "game/media/assets/BitmapAsset.h"
-#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/MiniGamesLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/TokensLoaderCSV.h"
-#include "game/player/inventory/InventoryManager.h"
-#include "game/backend/records/ItemType.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ItemType.h"
 #include "game/managers/GameManagers.h"
-#include "game/seasons/passes/EventPassManager.h"
-#include "game/screens/rewards/PopupRewardItemElement.h"
+#include "game/media/assets/AssetManager.h"
+#include "game/media/assets/AssetSkin.h"
+#include "game/media/assets/BitmapAsset.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/sound/SoundManager.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/screens/rewards/PopupRewardItemElement.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
+#include "game/seasons/passes/EventPassManager.h"
 
 static const Register<MiniGameRewardPopup, AbstractPopup> registered("MiniGameRewardPopup");
 
@@ -36,8 +36,10 @@ void MiniGameRewardPopup::show_protected() {
     setText("collect_rewards_text", LocalizationManager::transToUpperCase("GUI0084"));
     setupRewards();
     if (auto* skin = dynamic_cast<AssetSkin*>(getElement("murro_solved_asset")->getSkin()))
-        skin->attachAsset(_assetWrapper->createAsset("murro_solved_puzzle", false, AssetManager::PATH_GRAPHICS_MINIGAMES), 260);
-    addButton(Button::create(getElement("collect_rewards_button"), bind(this, &MiniGameRewardPopup::collectRewards), _core));
+        skin->attachAsset(
+            _assetWrapper->createAsset("murro_solved_puzzle", false, AssetManager::PATH_GRAPHICS_MINIGAMES), 260);
+    addButton(
+        Button::create(getElement("collect_rewards_button"), bind(this, &MiniGameRewardPopup::collectRewards), _core));
     _assetWrapper->loadAssets();
     AbstractPopup::show_protected();
 }
@@ -45,13 +47,15 @@ void MiniGameRewardPopup::show_protected() {
 /// Hidden tokens are paid, but nobody sees them.
 void MiniGameRewardPopup::setupRewards() {
     LoadersManager& loaders = *_core->getLoadersManager();
-    for (const ItemDef& reward : loaders.getMiniGamesLoader()->getRewards(_minigame_def_id, _core->getDataManager()->getLastRegion())) {
+    for (const ItemDef& reward :
+         loaders.getMiniGamesLoader()->getRewards(_minigame_def_id, _core->getDataManager()->getLastRegion())) {
         if (reward.type == ItemType::DECORATION || reward.type == ItemType::CAMP_SKIN) continue;
         _rewards.push_back(reward);
         Ref<PopupRewardItemElement> tile = make<PopupRewardItemElement>(reward, false);
         tile->setupReward(loaders, *_assetWrapper, "amount_white");
         tile->setElementWidth(225);
-        if (reward.type != ItemType::TOKEN || loaders.getTokensLoader()->getVisibility(reward.object_id)) getElement("non_doubled_rewards")->addChild(tile->getElement());
+        if (reward.type != ItemType::TOKEN || loaders.getTokensLoader()->getVisibility(reward.object_id))
+            getElement("non_doubled_rewards")->addChild(tile->getElement());
         addRewardElement(tile->getElement());
     }
 }
@@ -62,8 +66,10 @@ void MiniGameRewardPopup::collectRewards() {
     createRewardDrops(rewards);
     _core->getInventoryManager()->collectReward("MiniGameRewardPopup.collectReward", rewards);
     MiniGamesLoaderCSV* games = _core->getLoadersManager()->getMiniGamesLoader();
-    int event = games->getEventIdByMinigame(_minigame_def_id, _core->getLoadersManager()->getLocationLoader(), _core->getReplacesManager());
+    int event = games->getEventIdByMinigame(_minigame_def_id, _core->getLoadersManager()->getLocationLoader(),
+                                            _core->getReplacesManager());
     for (const ItemDef& reward : rewards)
-        if (reward.type == ItemType::EVENTPASS_XP) _core->getGameManagers()->getEventPassManager()->addXp(event, reward.amount);
+        if (reward.type == ItemType::EVENTPASS_XP)
+            _core->getGameManagers()->getEventPassManager()->addXp(event, reward.amount);
     hideDialog();
 }

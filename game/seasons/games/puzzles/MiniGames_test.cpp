@@ -12,22 +12,38 @@ struct Scene : IMiniGamesExtension {
     std::string asked;
     Callback<> finished, solved, cancelled;
     void startGame(const std::string& game) override { asked += "start " + game; }
-    void configureGame(const std::string&, int difficulty, int rows, int columns, int timer, const std::string& picture) override {
-        asked += "game " + std::to_string(difficulty) + " " + std::to_string(rows) + "x" + std::to_string(columns) + " " + std::to_string(timer) + " " + picture + "; ";
+    void configureGame(const std::string&, int difficulty, int rows, int columns, int timer,
+                       const std::string& picture) override {
+        asked += "game " + std::to_string(difficulty) + " " + std::to_string(rows) + "x" + std::to_string(columns) +
+                 " " + std::to_string(timer) + " " + picture + "; ";
     }
-    void configureUI(const std::string&, const std::string&, const std::string&, const std::string&, const std::string&) override { asked += "ui; "; }
-    void configureSkipDialogTexts(const std::string&, const std::string&, const std::string&, const std::string&) override { asked += "question; "; }
-    void gameCancelledCallback(const std::string&, const Callback<>& callback) override { asked += "cancelled; ", cancelled = callback; }
-    void gameFinishedCallback(const std::string&, const Callback<>& callback) override { asked += "finished; ", finished = callback; }
-    void gameAutoSolvedCallback(const std::string&, const Callback<>& callback) override { asked += "solved; ", solved = callback; }
+    void configureUI(const std::string&, const std::string&, const std::string&, const std::string&,
+                     const std::string&) override {
+        asked += "ui; ";
+    }
+    void configureSkipDialogTexts(const std::string&, const std::string&, const std::string&,
+                                  const std::string&) override {
+        asked += "question; ";
+    }
+    void gameCancelledCallback(const std::string&, const Callback<>& callback) override {
+        asked += "cancelled; ", cancelled = callback;
+    }
+    void gameFinishedCallback(const std::string&, const Callback<>& callback) override {
+        asked += "finished; ", finished = callback;
+    }
+    void gameAutoSolvedCallback(const std::string&, const Callback<>& callback) override {
+        asked += "solved; ", solved = callback;
+    }
 };
 
 struct MineMiniGames : testing::Test {
     Ref<MiniGamesLoaderCSV> table = make<MiniGamesLoaderCSV>();
     Ref<Scene> scene = make<Scene>();
     MineMiniGames() {
-        table->read("id|type|name|difficulty|auto_solve|location|floor|row_y|column_x|show_object_type|show_object_id|active|configs|rewards\n"
-                    "1|PuzzleGame|a|6|60|3|1|5|16|Tile|13|1||\n2|SlidingPuzzleGame|b|20|-1|3|1|5|17|npc|14|1||\n3|PUZZLE|c|1|0|3|2|0|0||0|0||\n");
+        table->read("id|type|name|difficulty|auto_solve|location|floor|row_y|column_x|show_object_type|show_object_id|"
+                    "active|configs|rewards\n"
+                    "1|PuzzleGame|a|6|60|3|1|5|16|Tile|13|1||\n2|SlidingPuzzleGame|b|20|-1|3|1|5|17|npc|14|1||\n3|"
+                    "PUZZLE|c|1|0|3|2|0|0||0|0||\n");
         StaticNativeExtension::instance().setMiniGamesExtension(scene.get());
     }
     ~MineMiniGames() override {
@@ -40,9 +56,11 @@ struct MineMiniGames : testing::Test {
 
 TEST_F(MineMiniGames, ReadFromTheTable) {
     EXPECT_EQ(table->getMiniGamesForLocation(3, 1), (std::vector{1, 2}));
-    Ref<MiniGameStruct> tile = MiniGameStruct::createMiniGameStruct(1, table, nullptr), npc = MiniGameStruct::createMiniGameStruct(2, table, nullptr),
+    Ref<MiniGameStruct> tile = MiniGameStruct::createMiniGameStruct(1, table, nullptr),
+                        npc = MiniGameStruct::createMiniGameStruct(2, table, nullptr),
                         unknown = MiniGameStruct::createMiniGameStruct(3, table, nullptr);
-    EXPECT_TRUE(tile->isTileTrigger() && tile->getTriggerId() == 13 && tile->getX() == 16 && tile->getY() == 5 && tile->isActive());
+    EXPECT_TRUE(tile->isTileTrigger() && tile->getTriggerId() == 13 && tile->getX() == 16 && tile->getY() == 5 &&
+                tile->isActive());
     EXPECT_TRUE(npc->isNpcTrigger() && npc->typeToString() == "SlidingPuzzleGame");
     EXPECT_TRUE(unknown->isStepTrigger() && unknown->typeToString() == "PuzzleGame" && !unknown->isActive());
     EXPECT_FALSE(MiniGameStruct::createMiniGameStruct(0, table, nullptr));
@@ -53,10 +71,13 @@ TEST_F(MineMiniGames, StaysUntilItIsSolved) {
     std::string said;
     auto start = [&] {
         scene->asked = "";
-        game->startGame(bind([&] { said += game->isActive() ? "too early " : "solved "; }), bind([&] { said += "cancelled "; }));
+        game->startGame(bind([&] { said += game->isActive() ? "too early " : "solved "; }),
+                        bind([&] { said += "cancelled "; }));
     };
     start();
-    EXPECT_EQ(scene->asked, "finished; solved; cancelled; ui; question; game 20 5x5 -1 puzzle_obrazok_egypt_kluc; start SlidingPuzzleGame");
+    EXPECT_EQ(
+        scene->asked,
+        "finished; solved; cancelled; ui; question; game 20 5x5 -1 puzzle_obrazok_egypt_kluc; start SlidingPuzzleGame");
     scene->cancelled();
     EXPECT_TRUE(game->isActive());
     start();
