@@ -69,12 +69,11 @@ class Wiring:
             wanted |= more
         self.uses = defaultdict(list)
         self.initialised = {}
-        pattern = re.compile(r"\b(?:" + "|".join(sorted(wanted)) + r")\b")
+        word = re.compile(r"[A-Za-z_]\w+")
         for source in sources:
             self.initialised[source.path] = set(initialised(source))
-            for found in pattern.finditer(source.code):
-                start, end = found.span()
-                self.uses[found.group()].append(Use(source, start, source.code[max(0, start - 60):start], source.code[end:end + 300]))
+            for start, end in [found.span() for found in word.finditer(source.code) if found.group() in wanted]:
+                self.uses[source.code[start:end]].append(Use(source, start, source.code[max(0, start - 60):start], source.code[end:end + 300]))
 
     def uses_of(self, member):
         return [use for use in self.uses[member.name]
@@ -85,6 +84,11 @@ class Wiring:
             assigned = re.match(r"\s*=(?!=)", use.after) and not NOTHING.match(use.after)
             return assigned or re.search(r"(?<!&)&\s*" + PATH + "$", use.before) or use.start in self.initialised[use.source.path]
         return any(map(sets, self.uses_of(member)))
+
+    def is_filled_by_position(self, member):
+        """Records that are listed, or made as `Record{a, b}`, don't name what they fill."""
+        made = re.compile(rf"\b(?:vector|deque)<{member.owner}>|\b{member.owner}\{{\s*[^.}}]")
+        return any(made.search(source.code) for source in self.project.sources.values() if not source.is_test)
 
     def accesses(self, member):
         """What is done with a signal, directly or through functions that give it back: ".add(..", ".dispatch(.."."""
@@ -111,11 +115,8 @@ class Wiring:
                 return "nobody hears this signal: connect it, or take it out"
             if all(HEARS.match(access) for access in accesses):
                 return "nobody sends this signal, and somebody waits for it"
-        elif not self.is_set(member):
-            # Records that are filled by position can't be told from ones that nobody fills.
-            of_record = [other for other in self.members if other.owner == member.owner and other.source is member.source]
-            if "static" in member.source.code[member.place - 80:member.place] or any(map(self.is_set, of_record)):
-                return "nobody sets this function: what asks it gets no answer"
+        elif not self.is_set(member) and not self.is_filled_by_position(member):
+            return "nobody sets this function: what asks it gets no answer"
         return None
 
 
