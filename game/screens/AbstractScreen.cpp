@@ -21,19 +21,21 @@ void AbstractScreen::setup(Core* core) { _core = core; }
 // Showing
 
 void AbstractScreen::show(const Dynamic& data, const Done& callback) {
-    _isHidden = false;
+    _isHidden = _started = false;
     _data = data;
     _showCallback = callback;
     assetWrapperInitialize();
 }
 
+/// Who is left and visited again while his pictures come waits for them twice, and begins once.
 void AbstractScreen::assetWrapperInitialize() {
-    if (!_core || _isHidden) return;
+    if (!_core || _isHidden || _started) return;
     Callback<> again = bind(this, &AbstractScreen::assetWrapperInitialize);
     if (_masterScreen && !_masterScreen->isAssetWrapperInitialized())
         return _masterScreen->initializeAssetWrapper(again);
     if (!isAssetWrapperInitialized()) return initializeAssetWrapper(again);
     if (!std::exchange(_wasInit, true)) initBeforeFirstShow_custom();
+    _started = true;
     showStart();
 }
 
@@ -53,6 +55,7 @@ Ref<ScreenAssetWrapper> AbstractScreen::getAssetWrapperInstance() {
 bool AbstractScreen::isAssetWrapperInitialized() const { return _assetWrapper && _assetWrapper->isInitialized(); }
 
 void AbstractScreen::showEnd() {
+    if (_isHidden) return; // the player has gone elsewhere meanwhile
     getNode()->setActive(true);
     std::exchange(_showCallback, {})(this);
     _isShown = !_isHidden;
@@ -81,7 +84,8 @@ void AbstractScreen::hide(const Done& callback) {
         for (DecalContainer* layer : {_core->getDecalManagerUI(), _core->getDecalManagerPopup()})
             if (layer) layer->removeAll();
     hideTextInputs();
-    hideStart();
+    if (_started) hideStart();
+    else hideEnd(); // nothing of it is there yet
 }
 
 void AbstractScreen::hideStart() { hideEnd(); }

@@ -97,7 +97,7 @@ private:
     std::vector<WeakRef<AbstractScreen>> _slaveScreens;
     WeakRef<AbstractScreen> _masterScreen;
     Done _showCallback, _hideCallback;
-    bool _wasInit = false, _isShown = false, _isPaused = false, _isHidden = true, _hiding = false;
+    bool _wasInit = false, _isShown = false, _isPaused = false, _isHidden = true, _hiding = false, _started = false;
     std::vector<Ref<event::Slot>> _signalSlots;
     std::vector<Ref<Object>> _dragControllers;
     Ref<TextLabelContainer> _textLabelContainer;

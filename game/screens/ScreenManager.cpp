@@ -64,7 +64,7 @@ const std::vector<ScreenEntry>& entries() {
 }
 
 // seconds until the player gets his input back, whatever hangs
-constexpr double LONGEST_SWITCH = 60;
+constexpr double LONGEST_SWITCH = 120; // seconds; the packets of actions are sent again for up to 114
 
 } // namespace
 
@@ -109,6 +109,7 @@ std::string ScreenManager::getShowingScreen() const {
 
 // A change begins
 
+/// During a change the newest request counts: what is under way ends in it.
 void ScreenManager::showScreen(std::string id, const Dynamic& screenData, bool loading, bool force, bool initialLoading,
                                bool addCurrent) {
     if (!_core) return MurroError::warning("ScreenManager.showScreen", "core is null!");
@@ -119,46 +120,52 @@ void ScreenManager::showScreen(std::string id, const Dynamic& screenData, bool l
     AbstractScreen* target = getScreen(id);
     if (!target) return MurroError::warning("ScreenManager.showScreen", "There is no screen " + id);
     Dynamic data = screenData.isNull() ? Dynamic::object() : screenData;
-    bool anotherMine =
-        id == ScreenType::MINE && getShowingScreen() == id && !(data["mineId"] == _showingScreen.data["mineId"]);
-    if (!force && !anotherMine && (id == getActiveScreen() || id == getShowingScreen())) return;
-    Request request{id, data, loading, force, initialLoading, addCurrent};
-    if (_switching) _next = {request};                     // it follows once this one has ended
-    else startSwitch(request, target);
-}
+    bool anotherMine = id == ScreenType::MINE && !(data["mineId"] == _showingScreen.data["mineId"]);
+    if (!force && !anotherMine && id == getShowingScreen()) return;
 
-void ScreenManager::startSwitch(const Request& request, AbstractScreen* target) {
-    _switching = true;
-    if (_currentMainScreen) _prevMainScreen = _currentMainScreen;
+    if (_phase == Phase::COMING) _currentMainScreen = _prevMainScreen; // nobody has seen the one that was coming
+    else if (_currentMainScreen) _prevMainScreen = _currentMainScreen;
     if (AbstractScreen* master = target->getMasterScreen()) _currentMainScreen = master;
     else if (target->isMainScreen) _currentMainScreen = target;
-    onShowScreen.dispatch(request.id);
+    data.set("previous", getActiveScreen().empty() ? Dynamic() : Dynamic(getActiveScreen()));
+    _showingScreen = {target, data};
+    _loading = loading, _force = force, _initialLoading = initialLoading;
+    if (!addCurrent && _prevMainScreen) removeFromScreenStack(_prevMainScreen->screenId);
     _core->setChangingScreen(true);
-    request.data.set("previous", getActiveScreen().empty() ? Dynamic() : Dynamic(getActiveScreen()));
-    _showingScreen = {target, request.data};
     _core->disableMouse(MouseLock::SCREEN_MANAGER_LOCK);
     GameHelper::disposeTween(_watchdog);
     _watchdog = GTween::delay(LONGEST_SWITCH, bind(this, &ScreenManager::giveUp));
+    Phase before = std::exchange(_phase, Phase::COMING);
+    onShowScreen.dispatch(id);
+    if (before == Phase::STILL) startSwitch();
+    // A screen may send the player on while it is being shown: it has to be through with that first.
+    if (before == Phase::SHOWING) GTween::delay(0, bind(this, &ScreenManager::startSwitch));
+}
 
-    bool light = isSwitchWithoutAtlasLoading(request.force);
-    if (!request.addCurrent && _prevMainScreen) removeFromScreenStack(_prevMainScreen->screenId);
-    if (light) return switchScreenWithoutAtlasLoading();
-    TimeTracking::startTrackSwitchScreen(request.id, request.data, _core->getDataManager());
-    if (!request.loading) return switchScreen();
-    _core->showLoading(bind(this, &ScreenManager::loading_shown), {}, request.initialLoading);
+/// What takes time is covered first.
+void ScreenManager::startSwitch() {
+    bool covers = _loading;
+    if (isSwitchWithoutAtlasLoading()) covers = _showingScreen.screen->showLoading && !isLeftShown();
+    else TimeTracking::startTrackSwitchScreen(getShowingScreen(), _showingScreen.data, _core->getDataManager());
+    if (covers && !_isCovered) _core->showLoading(bind(this, &ScreenManager::loading_shown), {}, _initialLoading);
+    else switchScreen();
+}
+
+void ScreenManager::loading_shown() {
+    _isCovered = true;
+    switchScreen();
 }
 
 /// The place stays the same and lies ready below. The mine is always entered anew.
-bool ScreenManager::isSwitchWithoutAtlasLoading(bool force) const {
+bool ScreenManager::isSwitchWithoutAtlasLoading() const {
     return _prevMainScreen && _prevMainScreen == _currentMainScreen && _prevMainScreen->screenId != ScreenType::MINE &&
-           !force && _prevMainScreen->isShown();
+           !_force && _prevMainScreen->isShown();
 }
 
 // From one place to another
 
-void ScreenManager::loading_shown() { switchScreen(); }
-
 void ScreenManager::switchScreen() {
+    if (isSwitchWithoutAtlasLoading()) return switchScreenWithoutAtlasLoading();
     AbstractScreen* active = _activeScreen.screen;
     if (!active) return showTarget(nullptr);
     // A place that lies below what was opened over it goes too; a screen's own place stays below it.
@@ -178,45 +185,54 @@ void ScreenManager::activateShowingScreen() {
     removeFromScreenStack(getShowingScreen());
     _screenStack.push_back(_showingScreen);
     _activeScreen = _showingScreen;
+    _phase = Phase::SHOWING;
+}
+
+/// One from which the player was sent on comes too late.
+bool ScreenManager::isWanted(AbstractScreen* screen) const {
+    return _core && _phase == Phase::SHOWING && _activeScreen.screen == screen;
 }
 
 void ScreenManager::screenShow_handler(AbstractScreen* screen) {
-    IVideoManager* video = _core ? _core->getVideoManager() : nullptr;
+    if (!isWanted(screen)) return;
+    IVideoManager* video = _core->getVideoManager();
     bool playing = video && video->isVideoPlaying();
     switchScreenEnd();
-    if (_core) _core->setTitle(screen->getTopTitle());
+    _core->setTitle(screen->getTopTitle());
     if (playing) hideScreenDuringVideo(screen);
     else finish();
 }
 
 // Over the same place
 
+/// It waits as it was, below the one that goes.
+bool ScreenManager::isLeftShown() const {
+    AbstractScreen *target = _showingScreen.screen, *active = _activeScreen.screen;
+    return target->isShown() && !target->isHidden() && active && !active->isMainScreen &&
+           (target->isMainScreen || _showingScreen.data["back"].toBool());
+}
+
 void ScreenManager::switchScreenWithoutAtlasLoading() {
-    AbstractScreen* target = _showingScreen.screen;
-    _prevScreen = _activeScreen.screen;
-    Dynamic data = _showingScreen.data;
+    AbstractScreen *target = _showingScreen.screen, *active = _activeScreen.screen;
+    bool stays = target == active && active->isShown(), wasBelow = isLeftShown(); // `stays`: back before it was gone
+    if (stays) _showingScreen = _activeScreen;
+    else _prevScreen = active;
     activateShowingScreen();
+    if (stays) return switchedWithoutAtlasLoading(target);
     if (!target->showLoading) moveToFront(target);
-    bool direct = !target->isHidden() && _prevScreen && !_prevScreen->isMainScreen &&
-                  (target->isMainScreen || data["back"].toBool());
-    if (_prevScreen) _prevScreen->pauseScreen();
-    if (direct) {
-        _prevScreen->hide();
-        return switchedWithoutAtlasLoading(target);
-    }
-    Callback<> show = bind(this, [this, data, target = WeakRef<AbstractScreen>(target)] {
-        if (target) target->show(data, bind(this, &ScreenManager::switchedWithoutAtlasLoading));
-    });
-    if (!target->showLoading) return show();
-    _core->showLoading(show);
+    if (active->isShown() && !wasBelow) active->pauseScreen();
+    else active->hide();
+    if (wasBelow) return switchedWithoutAtlasLoading(target);
+    target->show(_activeScreen.data, bind(this, &ScreenManager::switchedWithoutAtlasLoading));
 }
 
 void ScreenManager::switchedWithoutAtlasLoading(AbstractScreen* screen) {
     if (!_core) return MurroError::warning("ScreenManager.handler_switchWithoutAtlasLoading", "Core is null!");
+    if (!isWanted(screen)) return;
     switchScreenEnd();
     if (screen->showLoading) moveToFront(screen);
-    // it stays as it is, unseen
-    if (_prevScreen && _prevScreen != screen && _prevScreen->getNode()) _prevScreen->getNode()->setActive(false);
+    if (_prevScreen && _prevScreen != screen && _prevScreen->getNode())
+        _prevScreen->getNode()->setActive(false); // it stays as it is, unseen
     screen->getNode()->setActive(true);
     screen->unpauseScreen();
     _core->setTitle(screen->getTopTitle());
@@ -241,34 +257,33 @@ void ScreenManager::finish() {
     GameHelper::disposeTween(_watchdog);
     PopupManager* popups = _core->getPopupManager();
     if (popups && popups->getNode()) popups->getNode()->setActive(true);
+    _phase = Phase::STILL;
+    _isCovered = _hasGivenUp = false;
     _core->enableMouse(MouseLock::SCREEN_MANAGER_LOCK);
     _core->hideSwitchLoading();
     _core->hideIntroLoading();
     TimeTracking::stopTrackSwitchScreen(getActiveScreen(), _core->getDataManager());
-    _switching = false;
-    if (_next.empty()) return;
-    // Not from within the screen's own show.
-    GTween::delay(0, bind(this, [this] {
-                      for (const Request& next : std::exchange(_next, {}))
-                          showScreen(next.id, next.data, next.loading, next.force, next.initialLoading,
-                                     next.addCurrent);
-                  }));
 }
 
+/// Something hangs: the player gets back the screen that he came from, and in any case his input.
 void ScreenManager::giveUp() {
     MurroError::warning("ScreenManager.showScreen", getShowingScreen() + " never came", false);
+    if (_phase == Phase::SHOWING && isBackPossible() && !std::exchange(_hasGivenUp, true)) return void(back());
+    _showingScreen = _activeScreen;
     switchScreenEnd();
     finish();
 }
 
 void ScreenManager::resetActiveScreen() {
-    if (_switching || !_activeScreen.screen) return;
-    _switching = true;
-    _showingScreen = _activeScreen;
+    if (_phase != Phase::STILL || !_activeScreen.screen) return;
+    _phase = Phase::COMING;
     _core->disableMouse(MouseLock::SCREEN_MANAGER_LOCK);
     // The same screen again: it has to be through with hiding first.
-    _activeScreen.screen->hide(bind(this, [this](AbstractScreen* screen) {
-        GTween::delay(0, bind(this, [this, screen = WeakRef<AbstractScreen>(screen)] { showTarget(screen); }));
+    _activeScreen.screen->hide(bind(this, [this](AbstractScreen*) {
+        GTween::delay(0, bind(this, [this] {
+                          if (_showingScreen.screen == _activeScreen.screen) showTarget(nullptr);
+                          else startSwitch(); // he has asked for another one meanwhile
+                      }));
     }));
 }
 
@@ -280,8 +295,8 @@ void ScreenManager::hideScreenDuringVideo(AbstractScreen* screen) {
         _core->getPopupManager()->getNode()->setActive(false);
     screen->getNode()->setActive(false);
     video->onVideoFinished().addOnce(bind(this, [this, hidden = WeakRef<AbstractScreen>(screen)] {
-        if (hidden) hidden->getNode()->setActive(true);
-        finish();
+        if (hidden && !hidden->isHidden()) hidden->getNode()->setActive(true);
+        if (_phase != Phase::COMING) finish();
     }));
 }
 
@@ -289,7 +304,7 @@ void ScreenManager::hideScreenDuringVideo(AbstractScreen* screen) {
 void ScreenManager::showScreenAfterVideo() {
     if (!_activeScreen.screen) return;
     _activeScreen.screen->getNode()->setActive(true);
-    finish();
+    if (_phase != Phase::COMING) finish();
 }
 
 // The way back

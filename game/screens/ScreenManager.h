@@ -22,6 +22,7 @@ public:
     void setup(Core* core); // makes all screens
     AbstractScreen* getScreen(const std::string& id) const; // null: no such id
 
+    /// Asked again during a change, the newest request replaces the screen that is coming.
     void showScreen(std::string screenId, const Dynamic& screenData, bool loading = true, bool force = false,
                     bool initialLoading = false, bool addCurrentScreenToScreenStack = true);
     /// Hides the active screen and shows it again with the same data.
@@ -68,13 +69,12 @@ private:
         WeakRef<AbstractScreen> screen;
         Dynamic data;
     };
-    struct Request {
-        std::string id;
-        Dynamic data;
-        bool loading, force, initialLoading, addCurrent;
-    };
-    bool isSwitchWithoutAtlasLoading(bool force) const;
-    void startSwitch(const Request& request, AbstractScreen* target);
+    /// How far a change has come: the new screen waits until the way is free, or is being shown.
+    enum class Phase { STILL, COMING, SHOWING };
+    bool isSwitchWithoutAtlasLoading() const;
+    bool isLeftShown() const;
+    bool isWanted(AbstractScreen* screen) const;
+    void startSwitch();
     void loading_shown();
     void switchScreen();
     void showTarget(AbstractScreen* hidden);
@@ -93,8 +93,9 @@ private:
     ScreenData _showingScreen, _activeScreen;
     std::vector<ScreenData> _screenStack; // the oldest first; its last is the active one
     WeakRef<AbstractScreen> _prevScreen, _prevMainScreen, _currentMainScreen;
-    bool _switching = false;
-    std::vector<Request> _next; // asked for during a change; at most one
+    Phase _phase = Phase::STILL;
+    bool _loading = false, _force = false, _initialLoading = false; // what the newest request wants
+    bool _isCovered = false, _hasGivenUp = false;
     WeakRef<GTweenStep> _watchdog;
     WeakRef<GUIElement> _topMenu, _bottomMenu;
 };

@@ -3,16 +3,34 @@
 #include "engine/node/GNode.h"
 #include "game/Core.h"
 #include "game/backend/records/ScreenType.h"
-#include "game/screens/AbstractScreen.h"
 #include "game/screens/EventAggregator.h"
+#include "game/screens/NoticeScreen.h"
 #include "game/screens/ScreenManager.h"
 #include <gtest/gtest.h>
 
 namespace {
 
-/// All screens are notices: the real ones need a whole game.
+/// Comes when the test says so.
+struct SlowScreen : NoticeScreen {
+    void showStart() override {}
+    void come() { showEnd(); }
+};
+const Register<SlowScreen, AbstractScreen> slow("SlowScreen");
+
+/// Sends the player on at once.
+struct BusyScreen : NoticeScreen {
+    ScreenManager* screens = nullptr;
+    void showStart() override { screens->showScreen(ScreenType::MAP_SHELVES, {}, true, false, false, false); }
+};
+const Register<BusyScreen, AbstractScreen> busy("BusyScreen");
+
+/// Nearly all screens are notices: the real ones need a whole game.
 class PlainScreens : public ScreenManager {
-    const Class* findScreenClass(const std::string&) const override { return nullptr; }
+    const Class* findScreenClass(const std::string& name) const override {
+        return name == "MuseumScreen" ? &Class::of<SlowScreen>()
+               : name == "CityScreen" ? &Class::of<BusyScreen>()
+                                      : nullptr;
+    }
 };
 const Register<PlainScreens, ScreenManager> registered("PlainScreens");
 
@@ -78,18 +96,45 @@ TEST_F(Screens, AnotherPlaceReplacesAll) {
     EXPECT_TRUE(screens->getActiveScreenComponent()->getData()["back"].toBool());
 }
 
-TEST_F(Screens, OneAskedForDuringAChangeFollowsIt) {
-    screens->getScreen(ScreenType::CAMP_UPPER)->onShowEnd.addOnce(bind([this] {
-        screens->showScreen(ScreenType::MAP, {});
-    }));
-    screens->onShowScreen.addOnce(bind([this](const std::string&) { screens->showScreen(ScreenType::CITY, {}); }));
+TEST_F(Screens, TheNewestRequestCounts) {
     go(ScreenType::CAMP_UPPER);
-    pass(0.2);
+    auto* museum = dynamic_cast<SlowScreen*>(screens->getScreen(ScreenType::MUSEUM));
+    go(ScreenType::MUSEUM);
+    EXPECT_TRUE(core->isChangingScreen());
+    go(ScreenType::MAP);
+    EXPECT_TRUE(isOn(ScreenType::MAP));
+    museum->come(); // too late
+    EXPECT_TRUE(isOn(ScreenType::MAP));
+    EXPECT_FALSE(museum->isShown());
+
+    screens->onShowScreen.addOnce(bind([this](const std::string&) { screens->showScreen(ScreenType::SHOP, {}); }));
+    go(ScreenType::CAMP_UPPER);
+    EXPECT_TRUE(isOn(ScreenType::SHOP));
     EXPECT_FALSE(core->isChangingScreen());
-    EXPECT_TRUE(way.starts_with("campUpperScreen;")) << way;
-    EXPECT_TRUE(isOn(screens->getActiveScreen())) << way;
     screens->showScreen("nowhere", {});
     EXPECT_EQ(screens->getActiveScreen(), screens->getShowingScreen());
+}
+
+TEST_F(Screens, AScreenMaySendThePlayerOnWhileItComes) {
+    go(ScreenType::CAMP_UPPER);
+    dynamic_cast<BusyScreen*>(screens->getScreen(ScreenType::CITY))->screens = screens;
+    go(ScreenType::CITY);
+    EXPECT_TRUE(isOn(ScreenType::MAP_SHELVES)) << way;
+    EXPECT_FALSE(screens->getScreen(ScreenType::CITY)->getNode()->isActive());
+    EXPECT_TRUE(screens->back());
+    pass(0.1);
+    EXPECT_TRUE(isOn(ScreenType::CAMP_UPPER)) << way;
+}
+
+TEST_F(Screens, WhatNeverComesLeadsBack) {
+    go(ScreenType::CAMP_UPPER);
+    go(ScreenType::SHOP);
+    go(ScreenType::MUSEUM);
+    pass(115);
+    EXPECT_TRUE(core->isChangingScreen()); // packets may still be sent again
+    pass(10);
+    EXPECT_FALSE(core->isChangingScreen());
+    EXPECT_TRUE(isOn(ScreenType::SHOP)) << screens->getActiveScreen();
 }
 
 TEST(EventAggregator, TheNewestHearsFirstAndWhoWentHearsNothing) {

@@ -1,30 +1,33 @@
 #pragma once
 #include "base/Object.h"
 #include "game/world/mine/ISearchableFloor.h"
+#include <map>
 
 /// Finds the way to the nearest tile that is still to be dug, over stairs and teleports. Where floors are not known yet,
 /// it leads to the stairs that go there.
-class TileFinderController : public Object, public ITileFinderController {
+class TileFinderController : public Object {
 public:
-    static constexpr int ENTRANCE = 1, EXIT = 2, TELEPORT = 3;
-
-    void init(int locationId, const std::map<int, ISearchableFloor*>& floors, int totalFloorsCount,
-              bool walkableNpcs) override;
-    PathArray find(int heroX, int heroY, ISearchableFloor* currentFloor) override;
-    bool isInitialized() const override { return _locationId != 0; }
-    void clear() override;
-    int getLocationID() const override { return _locationId; }
-    bool isFloorInitialized(int floorOrderId) const override { return _floors.contains(floorOrderId); }
-    void removeReferenceVertex(int floorOrderId, int vertexType, int x, int y) override;
+    /// `floors` by the ids that stairs name.
+    void init(int locationId, const std::map<int, ISearchableFloor*>& floors, int totalFloorsCount, bool walkableNpcs);
+    /// The floor that he is on is looked at as it is now, and not as it was at `init`.
+    PathArray find(int heroX, int heroY, ISearchableFloor* currentFloor);
+    bool isInitialized() const { return _locationId != 0; }
+    void clear();
 
 private:
+    enum Type { ENTRANCE, EXIT, TELEPORT };
     struct Door {
-        // the floor; 0: the next or the one before, or a teleport's target
-        int floor, x, y, type, id, leadsTo;
+        int floor, x, y;
+        Type type;
+        int id, toFloor, toId; // where it leads: the floor's number, and the door there
+        bool namesFloor;
+        bool leadsTo(const Door& other) const;
     };
+    struct Search;
     std::vector<Door> doorsOf(ISearchableFloor& floor) const;
-    int otherSide(const std::vector<Door>& doors, const Door& door) const; // -1: its floor isn't known
+
     int _locationId = 0, _floorCount = 0;
-    std::map<int, ISearchableFloor*> _floors; // by their number
-    std::map<int, std::vector<Door>> _doors;
+    bool _walkableNpcs = false;
+    std::map<int, ISearchableFloor*> _floors; // by their numbers
+    std::map<int, int> _numbers; // of floors, by the ids that doors name
 };

@@ -4,22 +4,20 @@
 
 namespace {
 
-/// One row of cells: "<" and ">" are stairs, "d" is to be dug, "#" a wall.
+/// One row of cells: "<" and ">" are stairs, numbered from the left, "d" is to be dug, "#" a wall.
 struct Row : ISearchableFloor {
     int order;
     std::string cells;
-    Dynamic json = Dynamic::object();
+    Dynamic json = Dynamic::object({{"entrances", Dynamic::array()}, {"exits", Dynamic::array()}});
     std::vector<int> entrances, exits;
     Row(int order, const std::string& cells) : order(order), cells(cells) {
-        auto put = [&](char mark, const char* key, std::vector<int>& ids) {
-            json.set(key, Dynamic::array());
-            if (size_t x = cells.find(mark); x != std::string::npos) {
-                json[key].push(Dynamic::object({{"def_id", 1}, {"column", int(x)}, {"row", 0}}));
-                ids.push_back(1);
-            }
-        };
-        put('<', "entrances", entrances);
-        put('>', "exits", exits);
+        for (size_t x = 0; x < cells.size(); ++x) {
+            if (cells[x] != '<' && cells[x] != '>') continue;
+            std::vector<int>& ids = cells[x] == '<' ? entrances : exits;
+            ids.push_back(int(ids.size()) + 1);
+            json[cells[x] == '<' ? "entrances" : "exits"].push(
+                Dynamic::object({{"def_id", ids.back()}, {"column", int(x)}, {"row", 0}}));
+        }
     }
     PathArray getPath(int sx, int, int xx, int) override {
         PathArray path;
@@ -60,6 +58,29 @@ TEST(TileFinder, UnknownFloorsAreTheLastHope) {
     EXPECT_EQ(finder.find(1, 0, &upper), (PathArray{2, 0, 3, 0}));
     finder.init(1, {{1, &blocked}}, 1, false);
     EXPECT_TRUE(finder.find(0, 0, &blocked).empty());
+}
+
+TEST(TileFinder, TheFloorThatHeIsOnIsLookedAtAsItIs) {
+    TileFinderController finder;
+    Row asItWas(1, ">.d..d"), asItIs(1, ">....d"), lower(2, "<.......");
+    finder.init(1, {{1, &asItWas}, {2, &lower}}, 2, false);
+    EXPECT_EQ(finder.find(1, 0, &asItIs), (PathArray{2, 0, 3, 0, 4, 0, 5, 0}));
+}
+
+TEST(TileFinder, TheWayMayLeadOverAnotherFloorAndBack) {
+    TileFinderController finder;
+    Row upper(1, ">.#.>.d"), lower(2, "<...<");
+    finder.init(1, {{1, &upper}, {2, &lower}}, 2, false);
+    EXPECT_EQ(finder.find(1, 0, &upper), (PathArray{0, 0}));
+    EXPECT_EQ(finder.find(1, 0, &lower), (PathArray{2, 0, 3, 0, 4, 0}));
+}
+
+TEST(TileFinder, StairsMayNameWhereTheyLead) {
+    TileFinderController finder;
+    Row upper(1, ">..>"), middle(2, "<"), lowest(3, "<d#<");
+    upper.json["exits"][size_t(1)].set("floor_id", 70).set("order_id", 1);
+    finder.init(1, {{50, &upper}, {60, &middle}, {70, &lowest}}, 3, false);
+    EXPECT_EQ(finder.find(1, 0, &upper), (PathArray{2, 0, 3, 0}));
 }
 
 } // namespace

@@ -1,6 +1,5 @@
 #pragma once
 #include "base/Dynamic.h"
-#include <map>
 #include <vector>
 
 /// A way over a floor: x, y, x, y .. without its start; empty when there is none.
@@ -19,21 +18,4 @@ public:
     virtual std::vector<int> getUndugTiles() const = 0;    // x, y, x, y ..
     virtual std::vector<int> getTeleports() const = 0;     // id, target's id, x, y, ..
     virtual void updateTFPathfinding(bool walkableNpcs) = 0;
-};
-
-/// Searches the way to the nearest tile that is still to be dug, over all floors. The mine makes the registered class
-/// "TileFinderController" when the player has the finder.
-class ITileFinderController {
-public:
-    virtual ~ITileFinderController() = default;
-    /// `floors` by the id that entrances and exits name.
-    virtual void init(int locationId, const std::map<int, ISearchableFloor*>& floors, int totalFloorsCount,
-                      bool walkableNpcs) = 0;
-    virtual PathArray find(int heroX, int heroY, ISearchableFloor* currentFloor) = 0;
-    virtual bool isInitialized() const = 0;
-    virtual void clear() = 0;
-    virtual int getLocationID() const = 0;
-    virtual bool isFloorInitialized(int floorOrderId) const = 0;
-    /// 1 an entrance, 2 an exit: it has gone.
-    virtual void removeReferenceVertex(int floorOrderId, int vertexType, int x, int y) = 0;
 };

@@ -10,11 +10,14 @@
 #include "game/backend/loaders/csv_loaders/NpcLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/RegionsLoaderCSV.h"
 #include "game/backend/tracking/TimeTracking.h"
+#include "game/managers/GameManagers.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/media/spines/SpineManager.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/popups/LoadingPopup.h"
 #include "game/screens/utils/GameHelper.h"
+#include "game/world/finder/TileFinder.h"
+#include "game/world/finder/TileFinderManager.h"
 #include "game/world/hero/Npc.h"
 #include "game/world/map/MapManager.h"
 #include "game/world/mine/BeaconActionsManager.h"
@@ -32,14 +35,14 @@ void MineLoader::setRenderer(MineRenderer* value) { _renderer = value; }
 void MineLoader::onDispose() {
     for (const Ref<MineTile>& tile : _tileDefs) tile->dispose();
     _tileDefs.clear();
-    for (auto& [floor, loader] : _otherFloorsMap) loader->dispose();
-    _otherFloorsMap.clear();
+    if (_tileFinder) _tileFinder->dispose();
     Object::onDispose();
 }
 
 // Loading: the plans, the server's answer, pictures, sounds, skeletons
 
 void MineLoader::load(int mineId, int segmentedRegionId, const Callback<>& callback) {
+    cancel();
     _beaconActions.clear();
     _callback = callback;
     if (mineId != _mineData.mineId) {
@@ -49,7 +52,25 @@ void MineLoader::load(int mineId, int segmentedRegionId, const Callback<>& callb
     _segmented_region_id = segmentedRegionId;
     _core->setLoadingInfo("Loading floor plans...");
     LoadingPopup::setLoadingText("00");
-    _core->getLoadersManager()->getFloorsManager()->loadFloor(mineId, bind(this, &MineLoader::floorLoaded_handler));
+    _core->getLoadersManager()->getFloorsManager()->loadFloor(mineId, next(&MineLoader::floorLoaded_handler));
+}
+
+void MineLoader::changeLevel(int exitId, const std::string& direction) {
+    cancel();
+    _wanted = ++_asked;
+    _core->getDataManager()->changeLevel(exitId, direction);
+}
+
+void MineLoader::cancel() {
+    ++_load;
+    _wanted = 0;
+}
+
+/// Goes on unless another load has begun meanwhile.
+Callback<> MineLoader::next(void (MineLoader::*step)()) {
+    return bind(this, [this, step, load = _load] {
+        if (load == _load) (this->*step)();
+    });
 }
 
 void MineLoader::floorLoaded_handler() {
@@ -57,20 +78,47 @@ void MineLoader::floorLoaded_handler() {
     LoadingPopup::setLoadingText("11");
     _floorJson = _core->getLoadersManager()->getFloorsManager()->getFloor(getMineId(), getFloorId(), true, true);
     _core->setLoadingInfo("Examining floor...");
-    TimeTracking::setMineChangedLocationLevel(getFloorId());
+    _wanted = ++_asked;
     _core->getDataManager()->enterMine(getMineId(), bind(this, &MineLoader::mapLoaded_handler));
 }
 
+/// Answers come in the order of the questions.
 void MineLoader::mapLoaded_handler(const Dynamic& reply) {
+    if (++_answered != _wanted) return;
     onLoaded.dispatch();
     _mineJson = reply;
     LoadingPopup::setLoadingText("22");
-    parse();
+    std::string place = "mine: " + std::to_string(getMineId());
+    if (!readPlan()) {
+        _core->IOError_handler();
+        return MurroError::warning("MineLoader.floorLoaded_handler()",
+                                   "Floor load failed " + place + " floor: " + std::to_string(getFloorId()));
+    }
+    TimeTracking::setMineChangedLocationLevel(getFloorId());
+    tellLocation();
+    try {
+        parse();
+    } catch (const std::exception& error) {                // what was built until then stays
+        MurroError::error("MineLoader", place + ", " + error.what());
+    }
     generateAssets();
     calcBoundries();
-    _astar_tf = nullptr;
-    if (_core->getInventoryManager()->hasItem("extension", 4, 1)) initTileFinderController();
-    if (_tileFinderEffect) _tileFinderEffect->dispose();
+    if (!TileFinderManager::isOwned(*_core)) return;
+    if (!_tileFinder) _tileFinder = make<TileFinder>(this);
+    _tileFinder->floorLoaded(_core->getGameManagers()->getTileFinderManager()->wasActivatedInLocation(getMineId()));
+}
+
+void MineLoader::tellLocation() const {
+    MapLocation* location = _core->getMapManager() ? _core->getMapManager()->getLocation(getMineId()) : nullptr;
+    if (!location) return;
+    location->setFloorResetCount(_mineData.resetCount);
+    if (_mineData.action == "enter_mine")
+        location->getProgressData()->parseProgressFromEnterMine(_mineJson["floor_progress"], getFloorId());
+}
+
+void MineLoader::findTile() {
+    if (!_tileFinder) _tileFinder = make<TileFinder>(this);
+    _tileFinder->findTile();
 }
 
 void MineLoader::assetsLoaded_handler() {
@@ -83,7 +131,7 @@ void MineLoader::assetsLoaded_handler() {
             if (SoundAsset* sound = sounds.createSoundAsset(id)) wanted.push_back(sound);
     _soundsToLoad.clear();
     if (wanted.empty()) soundsLoaded_handler();
-    else sounds.loadAssets(wanted, bind(this, &MineLoader::soundsLoaded_handler));
+    else sounds.loadAssets(wanted, next(&MineLoader::soundsLoaded_handler));
 }
 
 void MineLoader::soundsLoaded_handler() {
@@ -91,7 +139,7 @@ void MineLoader::soundsLoaded_handler() {
     // The renderer asks the hero for the skin that the floor wants; he loads it while the floor is drawn.
     if (_core->getInventoryManager()->getPassiveEffects().empty() || !_core->getSpineManager()) return finishLoading();
     SpineManager& spines = *_core->getSpineManager();
-    spines.onSpinesLoaded.addOnce(bind(this, &MineLoader::finishLoading));
+    spines.onSpinesLoaded.addOnce(next(&MineLoader::finishLoading));
     spines.batchAddSpine("Bonus_effect", "gui/passive_effect/Bonus_effect");
     spines.batchLoad();
 }

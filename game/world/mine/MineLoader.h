@@ -19,6 +19,7 @@ class GTweenStep;
 class ILocationProgressData;
 class ImageAsset;
 class MineRenderer;
+class TileFinder;
 class TiledAsset;
 struct BeaconActionInstance;
 struct GlobalContractLevelDef;
@@ -28,13 +29,15 @@ struct GlobalContractLevelDef;
 ///
 /// Its sources: MineLoader.cpp (loading, questions), MineLoaderParse.cpp (from plan and answer to tiles),
 /// MineLoaderLoot.cpp (what is found), MineLoaderAssets.cpp, MineLoaderBeacons.cpp (scripts),
-/// MineLoaderFinder.cpp (ways over several floors).
+/// MineLoaderFinder.cpp (what the tile finder asks of each floor).
 class MineLoader : public Object, public ISearchableFloor {
 public:
     explicit MineLoader(Core* core);
 
     /// Calls back when all is there to be drawn. `segmentedRegionId`: see MineSurroundings; 0 outside events.
     void load(int mineId, int segmentedRegionId, const Callback<>& callback);
+    void changeLevel(int exitId, const std::string& direction); // to another floor; calls back as `load` did
+    void cancel(); // the player has left: what still comes is of no use
     event::Signal0 onLoaded; // the server has answered
     event::Signal2<MineTile*, bool> onLoot; // take this tile's loot; by a beacon?
 
@@ -134,8 +137,9 @@ public:
     std::vector<int> getTeleports() const override;
     void updateTFPathfinding(bool walkableNpcs) override;
 
-    /// Builds the tiles from an answer that is at hand, without pictures: for other floors, and for tests.
-    void build(int mineId, const Dynamic& reply);
+    int getMineFloorId() const; // under which stairs name it
+    /// Builds the tiles from an answer that is at hand, without pictures: for other floors. False: it is broken.
+    bool build(int mineId, const Dynamic& reply);
 
 protected:
     void onDispose() override;
@@ -150,16 +154,19 @@ private:
     void soundsLoaded_handler();
     void murroSkinLoaded_handler();
     void finishLoading();
+    Callback<> next(void (MineLoader::*step)());
+    void tellLocation() const;
 
     // From plan and answer to tiles
-    void parse();
+    bool readPlan(); // false: there is none
+    void parse(); // throws where it is broken
     void parseTiles(const Dynamic& plan);
     void parsePlaces(const Dynamic& plan);
     void parseBeacons();
     void parseDraggables();
     void addMinigamesToTiles();
     MineTile& tileOf(const Dynamic& record) const; // throws beyond the floor
-    std::vector<MineTile*> cells(const std::string& list) const; // "row,column;.."
+    std::vector<MineTile*> cells(const std::string& list, bool isTolerant = false) const; // "row,column;.."
     void addSound(const std::string& id);
     std::string addFirstSound(const std::string& list);
     static Dynamic list(const Dynamic& owner, const char* group, const char* name);
@@ -182,19 +189,13 @@ private:
     void flushChangingTiles(BeaconActionsManager& script);
     void onActionsFinished(BeaconActionsManager& script);
 
-    // Other floors
-    void getAllFloors();
-    void addAnotherFloorData(const Dynamic& reply);
-    void updateAllLTFPathFindings();
-    void initTileFinderController();
-    std::map<int, ISearchableFloor*> searchableFloors() const;
-    void animatePathfinderWay();
-
     WeakRef<Core> _core;
     WeakRef<MineRenderer> _renderer;
     MineData _mineData;
     Dynamic _mineJson, _floorJson;
     Callback<> _callback;
+    int _load = 0; // each one has a number: what an earlier one waited for is dropped
+    int _asked = 0, _answered = 0, _wanted = 0; // questions about floors, and the one whose answer counts
     int _segmented_region_id = 0, _params_mask = 0, _forced_murro_skin = 0, _floorWidth = 0, _floorHeight = 0;
     std::vector<Ref<MineTile>> _tileDefs;
     std::map<int, std::vector<MineTile*>> _beacons;
@@ -206,11 +207,5 @@ private:
     int _assets_to_load_cnt = 0, _assets_loaded_cnt = 0;
     std::vector<Ref<BeaconActionsManager>> _beaconActions; // that run now
 
-    Ref<Object> _tileFinder; // an ITileFinderController
-    std::map<int, Ref<MineLoader>> _otherFloorsMap;
-    int _otherFloorsCounted = 0;
-    bool _updatedWithWalkableNpcs = false;
-    Callback<> _tfGetDataCallback;
-    PathArray _tileFinderPath;
-    WeakRef<Object> _tileFinderEffect;
+    Ref<TileFinder> _tileFinder; // none for other floors
 };

@@ -123,7 +123,7 @@ void MineLoader::generateAssets() {
     AssetManager::getInstance()->onAssetLoaded.add(bind(this, &MineLoader::onAssetLoadedFirstLoading));
     std::vector<Asset*> toLoad;
     for (auto& [id, asset] : _usedAssets) toLoad.push_back(asset);
-    AssetManager::getInstance()->loadAssets(toLoad, bind(this, &MineLoader::assetsLoaded_handler));
+    AssetManager::getInstance()->loadAssets(toLoad, next(&MineLoader::assetsLoaded_handler));
 }
 
 void MineLoader::onAssetLoadedFirstLoading(Asset*) {

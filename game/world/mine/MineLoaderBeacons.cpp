@@ -118,12 +118,8 @@ void MineLoader::actOn(MineTile& tile, BeaconActionsManager& script, const Beaco
 /// "0" takes away what is there; otherwise it is a part of a beacon that is switched, as in "B_4_2_1".
 void MineLoader::changeMisc(MineTile& tile, const std::vector<std::string>& values) {
     if (values.size() == 1 && values[0] == "0") {
-        for (auto& [type, ids, vertex] : {std::tuple("N", &_entrances, 1), {"X", &_exits, 2}}) {
-            if (tile.miscType != type || std::erase(*ids, tile.miscId) == 0) continue;
-            if (auto* finder = dynamic_cast<ITileFinderController*>(_tileFinder.get());
-                finder && finder->isInitialized())
-                finder->removeReferenceVertex(getFloorId(), vertex, tile.mineX, tile.mineY);
-        }
+        if (tile.miscType == "N") std::erase(_entrances, tile.miscId);
+        if (tile.miscType == "X") std::erase(_exits, tile.miscId);
         if (tile.miscType == "B") tile.miscType = tile.beaconActivation = "";
         tile.miscId = 0;
         tile.miscAsset = nullptr;

@@ -1,45 +1,14 @@
-// The way to the nearest tile that is still to be dug, also on other floors.
-#include "base/Class.h"
+// A floor as the tile finder sees it.
 #include "base/Text.h"
-#include "client/log/MurroError.h"
-#include "engine/node/GNode.h"
-#include "engine/tilemap/GTile.h"
-#include "engine/tween/GTween.h"
-#include "game/Core.h"
-#include "game/backend/DataManager.h"
-#include "game/backend/loaders/LoadersManager.h"
-#include "game/backend/loaders/csv_loaders/LocationsLoaderCSV.h"
-#include "game/backend/localization/LocalizationManager.h"
-#include "game/media/particles/ParticleBase.h"
 #include "game/screens/utils/GameHelper.h"
-#include "game/world/hero/Character.h"
 #include "game/world/mine/BeaconActionsManager.h"
 #include "game/world/mine/MineLoader.h"
-#include "game/world/mine/MineRenderer.h"
-#include "game/world/mine/MineSurroundings.h"
 #include <algorithm>
-#include <cmath>
+#include <cstdlib>
 #include <set>
-
-namespace {
-
-constexpr double STEP_TIME = 0.2;                          // of the shown way, for a cell
-
-ITileFinderController* finder(const Ref<Object>& object) { return dynamic_cast<ITileFinderController*>(object.get()); }
-double middle(int cell) { return (cell + 0.5) * MineTile::SIZE; }
-
-} // namespace
-
-void MineLoader::initTileFinderController() {
-    const Class* type = Class::find("TileFinderController");
-    _tileFinder = type ? type->create() : nullptr;
-    if (_tileFinder && MineSurroundings::isTileFinderActive && MineSurroundings::isTileFinderActive(getMineId()))
-        getAllFloors();
-}
 
 /// What the hero could still open counts as open here.
 void MineLoader::updateTFPathfinding(bool walkableNpcs) {
-    if (_updatedWithWalkableNpcs) return;
     _astar_tf = std::make_unique<AStarLib>(getMineWidth(), getMineHeight());
     std::set<std::string> switches, opened;                // by scripts of this floor
     for (const Dynamic& beacon : list(_floorJson, "beacons", "beacon").items())
@@ -67,7 +36,6 @@ void MineLoader::updateTFPathfinding(bool walkableNpcs) {
         if (opened.contains(std::to_string(tile.mineY) + "," + std::to_string(tile.mineX))) value = 0;
         _astar_tf->setWalkability(tile.mineX, tile.mineY, value);
     }
-    _updatedWithWalkableNpcs = walkableNpcs;
 }
 
 PathArray MineLoader::getPath(int sx, int sy, int xx, int yy) {
@@ -98,103 +66,4 @@ std::vector<int> MineLoader::getTeleports() const {
     for (const Dynamic& record : sorted)
         for (const char* key : {"def_id", "target_teleport_id", "column", "row"}) found.push_back(record[key].toInt());
     return found;
-}
-
-// Other floors
-
-void MineLoader::getAllFloors() {
-    _updatedWithWalkableNpcs = false;
-    ITileFinderController* search = finder(_tileFinder);
-    if (!search) return;
-    if (search->isInitialized() &&
-        (search->getLocationID() != getMineId() || !search->isFloorInitialized(getFloorId())))
-        search->clear();
-    if (search->isInitialized()) return;
-    _otherFloorsCounted = 0;
-    for (auto& [floor, loader] : std::exchange(_otherFloorsMap, {})) loader->dispose();
-    int floors = _core->getLoadersManager()->getLocationLoader()->getFloors(getMineId());
-    for (int floor = 1; floor <= floors; ++floor)
-        _core->getDataManager()->getFloorData(getMineId(), floor, bind(this, &MineLoader::addAnotherFloorData),
-                                              floor == floors);
-}
-
-std::map<int, ISearchableFloor*> MineLoader::searchableFloors() const {
-    std::map<int, ISearchableFloor*> floors;
-    for (auto& [id, loader] : _otherFloorsMap) floors[id] = loader.get();
-    return floors;
-}
-
-void MineLoader::addAnotherFloorData(const Dynamic& reply) {
-    if (reply["error"].toBool()) MurroError::info("non instanced floor");
-    else {
-        Ref<MineLoader> floor = make<MineLoader>(_core);
-        floor->build(getMineId(), reply);
-        floor->updateTFPathfinding(false);
-        _otherFloorsMap[GameHelper::getIntFromJSON(floor->_floorJson, "floor_id")] = floor;
-    }
-    int floors = _core->getLoadersManager()->getLocationLoader()->getFloors(getMineId());
-    if (++_otherFloorsCounted < floors) return;
-    if (ITileFinderController* search = finder(_tileFinder))
-        search->init(getMineId(), searchableFloors(), floors, false);
-    std::exchange(_tfGetDataCallback, {})();
-}
-
-void MineLoader::updateAllLTFPathFindings() {
-    updateTFPathfinding(true);
-    for (auto& [id, floor] : _otherFloorsMap) floor->updateTFPathfinding(true);
-}
-
-// Showing the way
-
-void MineLoader::findTile() {
-    if (!_tileFinder) initTileFinderController();
-    ITileFinderController* search = finder(_tileFinder);
-    Character* hero = _renderer ? _renderer->getCharacter() : nullptr;
-    if (!search || !hero) return;
-    if (!search->isInitialized()) {
-        _tfGetDataCallback = bind(this, &MineLoader::findTile);
-        return getAllFloors();
-    }
-    if (_tileFinderEffect) _tileFinderEffect->dispose();
-    _tileFinderPath = search->find(hero->mineX, hero->mineY, this);
-    if (_tileFinderPath.empty() && !_updatedWithWalkableNpcs) {            // perhaps somebody stands in the way
-        updateAllLTFPathFindings();
-        search->clear();
-        search->init(getMineId(), searchableFloors(), _otherFloorsCounted, true);
-        _tileFinderPath = search->find(hero->mineX, hero->mineY, this);
-    }
-    if (_tileFinderPath.empty())
-        return _renderer->showText(hero->mineX, hero->mineY, LocalizationManager::trans("GUI2986"), 10);
-    _renderer->focus(hero->mineX, hero->mineY);            // if he is off the screen
-    GNode* effect = GNode::createWithComponent<ParticleLootFlight>("finder")->getNode();
-    effect->setPosition(middle(hero->mineX), middle(hero->mineY));
-    _renderer->getNode()->addChild(effect);
-    _tileFinderEffect = effect;
-    animatePathfinderWay();
-}
-
-void MineLoader::animatePathfinderWay() {
-    auto* effect = dynamic_cast<GNode*>(_tileFinderEffect.get());
-    if (!effect) return;
-    if (_tileFinderPath.size() < 2) return effect->dispose();
-    int x = _tileFinderPath[0], y = _tileFinderPath[1];
-    _tileFinderPath.erase(_tileFinderPath.begin(), _tileFinderPath.begin() + 2);
-    if (MineTile* last = _tileFinderPath.empty() ? getTileAt(x, y) : nullptr; last && last->isVisible())
-        for (const Ref<GTile>& cell : {last->miscRenderer, last->staticAddonRenderer, last->tileRenderer,
-                                       last->backgroundAddonRenderer, last->backgroundRenderer}) {
-            if (!cell) continue;
-            GTween::create(cell, 0.75)
-                ->to("red", 3)
-                ->to("green", 2.4)
-                ->to("blue", 1.3)
-                ->next(0.75)
-                ->to("red", 1)
-                ->to("green", 1)
-                ->to("blue", 1);
-            break;
-        }
-    GTween::create(effect, STEP_TIME)
-        ->to("x", middle(x))
-        ->to("y", middle(y))
-        ->onComplete(bind(this, &MineLoader::animatePathfinderWay));
 }

@@ -40,39 +40,36 @@ void MineData::parseJson(const Dynamic& reply) {
     resetCount = number(reply, "reset_count");
 }
 
-void MineLoader::build(int mineId, const Dynamic& reply) {
+bool MineLoader::build(int mineId, const Dynamic& reply) {
     _mineData.mineId = mineId;
     _mineJson = reply;
-    _beaconActions.clear();
-    parse();
+    try {
+        if (!readPlan()) return false;
+        parse();
+    } catch (const std::exception& error) {
+        MurroError::warning("MineLoader.build", "mine: " + std::to_string(mineId) + ", " + error.what());
+        return false;
+    }
     updateWalkability();
+    return true;
 }
 
-/// A broken floor is reported, and what was built until then stays.
+bool MineLoader::readPlan() {
+    _mineData.parseJson(_mineJson);
+    if (Dynamic plan = getFloorJSON(); plan.isObject()) _floorJson = plan;
+    return _floorJson.isObject();
+}
+
+int MineLoader::getMineFloorId() const { return number(_floorJson, "floor_id"); }
+
 void MineLoader::parse() {
-    if (!_core || _core->isDisposed()) return MurroError::warning("MineLoader.parse", "_core disposed");
-    const char* step = "plan";
+    const Dynamic plan = _floorJson;
+    const char* step = "tiles";
     try {
         _soundsToLoad.clear();
-        _mineData.parseJson(_mineJson);
-        if (Dynamic plan = getFloorJSON(); plan.isObject()) _floorJson = plan;
-        if (!_floorJson.isObject()) {
-            _core->IOError_handler();
-            return MurroError::warning("MineLoader.floorLoaded_handler()",
-                                       "Floor load failed mine: " + std::to_string(getMineId()) +
-                                           " floor: " + std::to_string(getFloorId()));
-        }
-        const Dynamic plan = _floorJson;
         if (plan.has("params_mask")) _params_mask = number(plan, "params_mask");
         _forced_murro_skin = number(plan, "murro_skin");
         addSound(text(plan, "mobile_sound_asset"));
-        if (MapManager* map = _core->getMapManager()) {
-            MapLocation& location = *map->getLocation(getMineId());
-            location.setFloorResetCount(_mineData.resetCount);
-            if (_mineData.action == "enter_mine")
-                location.getProgressData()->parseProgressFromEnterMine(_mineJson["floor_progress"], getFloorId());
-        }
-        step = "tiles";
         parseTiles(plan);
         step = "places";
         parsePlaces(plan);
@@ -90,8 +87,7 @@ void MineLoader::parse() {
             if (!music.empty() && std::find(_floorMusic.begin(), _floorMusic.end(), music) == _floorMusic.end())
                 _floorMusic.push_back(music);
     } catch (const std::exception& error) {
-        MurroError::error("MineLoader",
-                          "parse: mine_id=" + std::to_string(getMineId()) + ", step=" + step + ": " + error.what());
+        throw std::runtime_error("floor " + std::to_string(getFloorId()) + ", " + step + ": " + error.what());
     }
 }
 
@@ -106,15 +102,20 @@ std::string MineLoader::addFirstSound(const std::string& list) {
     return first;
 }
 
-/// Cells in data are written "row,column;row,column"; one beyond the floor breaks it.
-std::vector<MineTile*> MineLoader::cells(const std::string& list) const {
+/// Cells in data are written "row,column;row,column"; one beyond the floor breaks it, unless `isTolerant`.
+std::vector<MineTile*> MineLoader::cells(const std::string& list, bool isTolerant) const {
     std::vector<MineTile*> found;
     for (const std::string& cell : split(list, ";")) {
         size_t comma = cell.find(',');
         if (comma == std::string::npos) continue;
         MineTile* tile = getTileAt(ReflectUtil::stringToIntDef(cell.substr(comma + 1), -1),
                                    ReflectUtil::stringToIntDef(cell.substr(0, comma), -1));
-        if (!tile) throw std::out_of_range("there is no cell " + cell);
+        if (!tile && !isTolerant) throw std::out_of_range("there is no cell " + cell);
+        if (!tile) {
+            MurroError::warning("MineLoader.parse",
+                                "there is no cell " + cell + " in mine " + std::to_string(getMineId()));
+            continue;
+        }
         found.push_back(tile);
     }
     return found;
@@ -167,7 +168,7 @@ void MineLoader::parseTiles(const Dynamic& plan) {
     for (const Dynamic& area : list(plan, "backgrounds", "background").items()) {
         int id = number(area, "id");
         std::string sound = backgrounds ? addFirstSound(backgrounds->getMobileSoundAsset(id)) : "";
-        for (MineTile* tile : cells(text(area, "tiles"))) {
+        for (MineTile* tile : cells(text(area, "tiles"), true)) {
             tile->backgroundId = id;
             if (!sound.empty()) tile->sound_background = sound;
         }

@@ -56,6 +56,7 @@ void MineScreen::initBeforeFirstShow_custom() {
     _mineRenderer->onExit.add(bind(this, &MineScreen::exitMine_handler));
     _mineRenderer->onMineFinished.add(bind(this, &MineScreen::mineFinished_handler));
     _mineRenderer->onBreakTileFinished.add(bind(this, &MineScreen::updateTilesToDig));
+    _mineRenderer->getNode()->setVisible(false);           // until a floor stands
     getNode()->addChild(_mineRenderer->getNode());
     setupUI();
 }
@@ -67,7 +68,8 @@ void MineScreen::showStart() {
     _loads = !location->isRefreshing();
     _wasFloorShown = false;
     if (VideoRewardsManager* videos = VideoRewardsManager::of(_core)) videos->preloadInterstitials();
-    if (!_loads) return _core->showScreen("mapShelvesScreen", Dynamic::object());
+    // The way back doesn't lead here again.
+    if (!_loads) return _core->showScreen(ScreenType::MAP_SHELVES, Dynamic::object(), true, false, false, false);
     load();
 }
 
@@ -146,8 +148,10 @@ void MineScreen::hideStart() {
     _core->getGameManagers()->getMurroSkinManager()->getMurroSkinChangeSignal().remove(
         bind(this, &MineScreen::refreshMurroSkin));
     if (_loads) {
-        Character& hero = *_mineRenderer->getCharacter();
-        _core->getDataManager()->leaveMine(getMineId(), _mineLoader->getFloorId(), hero.mineX, hero.mineY);
+        _mineLoader->cancel();
+        const Character& hero = *_mineRenderer->getCharacter();
+        if (_mineRenderer->getNode()->isVisible())         // else he hasn't set foot on that floor yet
+            _core->getDataManager()->leaveMine(getMineId(), _mineLoader->getFloorId(), hero.mineX, hero.mineY);
         _mineRenderer->clear();
     }
     _mineRenderer->handleScreenHide();
@@ -184,8 +188,9 @@ void MineScreen::exitMine_handler(int exitId, const std::string& direction) {
     }
     if (_core->getSoundManager()) _core->getSoundManager()->playSound("SND_ENTER_FLOOR");
     _core->showLoading(bind(this, [this, exitId, direction] {
+        if (isHidden()) return;
         _mineRenderer->clear();
-        _core->getDataManager()->changeLevel(exitId, direction);   // the answer goes to the loader
+        _mineLoader->changeLevel(exitId, direction);
     }));
 }
 
@@ -238,6 +243,7 @@ void MineScreen::mineFinished_handler() {
 
 void MineScreen::mineRefresh_handler() {
     _core->showLoading(bind(this, [this] {
+        if (isHidden()) return;
         _mineRenderer->clear();
         load();
     }));

@@ -1,0 +1,42 @@
+#pragma once
+#include "base/Object.h"
+#include "game/world/mine/ISearchableFloor.h"
+#include <deque>
+#include <map>
+
+class MineLoader;
+class ParticleTileFinder;
+class TileFinderController;
+
+/// Shows the player the way to the nearest tile of a mine that is still to be dug, over stairs and through teleports.
+/// The server tells how he left the other floors; the one that he is on is looked at as it is.
+class TileFinder : public Object {
+public:
+    explicit TileFinder(MineLoader* floor); // that is played
+    ~TileFinder() override;
+    /// He is on another floor. With the finder switched on here he may want to search at any moment.
+    void floorLoaded(bool isActive);
+    void findTile();
+
+protected:
+    void onDispose() override;
+
+private:
+    void getAllFloors();
+    void addAnotherFloorData(const Dynamic& reply);
+    void init(bool walkableNpcs);
+    void forgetFloors();
+    PathArray find();
+    void hideWay();
+    void animatePathfinderWay();
+    void highlight(int x, int y);
+
+    WeakRef<MineLoader> _floor;
+    Ref<TileFinderController> _controller;
+    std::map<int, Ref<MineLoader>> _otherFloorsMap; // by the ids that stairs name; also the copy of the played one
+    std::deque<int> _asked;                         // the search of each answer that is still to come
+    int _search = 0;
+    bool _isWanted = false, _walkableNpcs = false;  // he has tapped and waits; people don't block now
+    PathArray _path;                                // still to be shown
+    WeakRef<ParticleTileFinder> _effect;
+};
