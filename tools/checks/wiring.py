@@ -24,7 +24,7 @@ SENDS, HEARS = re.compile(r"\s*\.\s*dispatch\b|" + TIDIES), re.compile(r"\s*\.\s
 def names(text):
     """The names in `a = 1, b{2}, c`; none in a function's, a reference's or a pointer's declaration."""
     found = []
-    while head := re.match(r"\s*(\w+)\s*(?!\()", text):
+    while head := re.match(r"\s*(\w+)\b\s*(?!\s*\()", text):
         found.append(head.group(1))
         place = head.end()
         while place < len(text) and text[place] != ",":
