@@ -224,7 +224,7 @@ TEST_F(RoadToTheServer, commandsAndApiCallsComeThrough) {
     std::string name;
     server.fail("server-api", Fault::SERVER_ERROR, 4);  // the fifth try succeeds
     api->checkTeamPlayerNameUnique(
-        "Łucja & <Olaf>", bind(api, [&](const Dynamic& reply) { name = reply["records"][0]["name"].toText(); }));
+        "Łucja & <Olaf>", bind(api, [&](const Dynamic& reply) { name = reply["records"][0]["name"].toText(); }), {});
     pass(20);
     EXPECT_EQ(name, "Łucja & <Olaf>");
 }

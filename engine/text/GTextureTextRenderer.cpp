@@ -5,6 +5,8 @@
 #include <cmath>
 #include <cstdlib>
 
+static constexpr uint32_t BREAK = 0x200B;                  // no sign: a long word may be parted here
+
 void GTextureTextRenderer::setText(const std::string& value) {
     if (_text == value) return;
     _text = value;
@@ -93,8 +95,9 @@ void GTextureTextRenderer::read() const {
     double x = 0, unit = _font->getUnit();
     for (size_t i = 0; i < codes.size(); ++i) {
         uint32_t code = codes[i];
-        const GTextureFont::Char* glyph = code == '\n' || code == '\r' ? nullptr : _font->getChar(int(code));
-        if (!glyph && code > ' ') glyph = _font->getChar('?');
+        bool isSilent = code == '\n' || code == '\r' || code == BREAK;
+        const GTextureFont::Char* glyph = isSilent ? nullptr : _font->getChar(int(code));
+        if (!glyph && !isSilent && code > ' ') glyph = _font->getChar('?');
         double advance = glyph ? glyph->xAdvance * unit : 0;
         if (glyph && i + 1 < codes.size()) advance += _font->getKerning(int(code), int(codes[i + 1])) * unit;
         _letters.push_back({glyph, code, x, advance, i < styles.size() ? styles[i] : -1});
@@ -117,6 +120,7 @@ void GTextureTextRenderer::breakLines() const {
         _widest = std::max(_widest, _lines.back().width);
     };
     size_t first = 0, blank = 0;        // the line's start, and the last blank in it (0: none)
+    size_t apart = 0;                   // the last place where a word may be parted
     bool hasBlank = false;
     for (size_t i = 0; i < _letters.size(); ++i) {
         uint32_t code = _letters[i].code;
@@ -132,10 +136,15 @@ void GTextureTextRenderer::breakLines() const {
             hasBlank = true;
             continue;
         }
-        if (limit > 0 && hasBlank && widthOf(first, i + 1) > limit) {
+        if (limit <= 0 || widthOf(first, i + 1) <= limit) {
+            if (code == BREAK) apart = i;
+        } else if (hasBlank) {
             close(first, blank);
             first = blank + 1;
             hasBlank = false;
+        } else if (apart > first) {
+            close(first, apart);
+            first = apart + 1;
         }
     }
     close(first, _letters.size());

@@ -353,7 +353,7 @@ TEST_F(Backend, messagesAndApiCallsCarryTheirFields) {
     EXPECT_EQ(managers->getServerApi(), nullptr);
     managers->init(core.get(), data);
     std::string failure;
-    managers->getServerApi()->searchForTeam("a b&c", {});
+    managers->getServerApi()->searchForTeam("a b&c", {}, {});
     managers->getServerApi()->getLeaderBoard(
         4, {}, bind(core, [&](const std::string& text, int code) { failure = text + std::to_string(code); }));
     EXPECT_EQ(http->sent[1].exchange.url,

@@ -209,7 +209,7 @@ public:
     GCallback0& getTeamLeaveCallback() { return _teamLeave_callback; }
     GCallback0& getTeamSendInvitationCallback() { return _teamSendInvitation_callback; }
     GCallback1<bool>& getTeamAcceptInvitationCallback() { return _teamAcceptInvitation_callback; }
-    bool isWaitingForClaimTeamRequestDonationResponse() const { return _waitingForClaimTeamRequestDonationResponse; }
+    GCallback0& getClaimRequestDonationCallback() { return _claimRequestDonationCallback; } // for each, in their order
     void murroSkinSelectCharacter(int p_skin_id);
     void teamCreateMemeber(const std::string& p_name, int p_logoId);
     void teamRemoveNotification(int p_notificationId);
@@ -400,11 +400,10 @@ private:
     Callback<int, int, const Dynamic&> _mysteryBoxOpenCallback;
     Callback<> _tessalyPromoCallback, _fakeLogoutCallback;
     std::vector<Callback<>> _pingCallbacks;
-    bool _waitingForClaimTeamRequestDonationResponse = false;
     GCallback0 _murroSkinSelectCharacterCallback, _teamRemoveNotificationCallback, _sendApplicationCallback,
         _cancelApplicationCallback, _teamEditMember_callback, _teamEditMemberNameFree_callback,
         _teamEditMemberNamePaid_callback, _teamEdit_callback, _teamKickMember_callback, _teamDelete_callback,
-        _teamLeave_callback, _teamSendInvitation_callback;
+        _teamLeave_callback, _teamSendInvitation_callback, _claimRequestDonationCallback;
     GCallback1<bool> _acceptApplicationCallback, _teamJoin_callback, _teamAcceptInvitation_callback;
     GCallback1<int> _rejectApplicationCallback, _sendRequestCallback, _teamCreate_callback;
     GCallback2<const std::string&, const std::string&> _playerCreateCallback;

@@ -171,15 +171,15 @@ void DataManager::handleTaskAction(const Dynamic& task, const std::string& actio
              m._teamJoin_callback.dispatch(readInt(task["c_code"]) != TEAM_REFUSED);
          }},
         {"team_accept_invitation",
-         [](DataManager& m, const Dynamic&, const std::string&) { m._teamAcceptInvitation_callback.dispatch(true); }},
+         [](DataManager& m, const Dynamic& task, const std::string&) {
+             m._teamAcceptInvitation_callback.dispatch(readInt(task["c_code"]) != TEAM_REFUSED);
+         }},
         {"team_change_member_name",
          [](DataManager& m, const Dynamic&, const std::string&) { m._teamEditMemberNamePaid_callback.dispatch(); }},
         {"team_change_member_name_free",
          [](DataManager& m, const Dynamic&, const std::string&) { m._teamEditMemberNameFree_callback.dispatch(); }},
         {"team_claim_request_donation",
-         [](DataManager& m, const Dynamic&, const std::string&) {
-             m._waitingForClaimTeamRequestDonationResponse = false;
-         }},
+         [](DataManager& m, const Dynamic&, const std::string&) { m._claimRequestDonationCallback.dispatch(); }},
         {"team_create",
          [](DataManager& m, const Dynamic& task, const std::string& action) {
              m._teamCreate_callback.dispatch(m.mandatoryId(task, action, "team_id"));

@@ -88,7 +88,6 @@ void DataManager::teamDonateRequest(int p_teamId, int p_requestId) {
 }
 
 void DataManager::teamClaimRequestDonation(const std::string& p_type, int p_objectId, int p_amount) {
-    _waitingForClaimTeamRequestDonationResponse = true;
     addTask(DataStackTask("team_claim_request_donation")
                 .with("type", p_type)
                 .with("object_id", p_objectId)

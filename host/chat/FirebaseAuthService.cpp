@@ -37,8 +37,12 @@ void FirebaseAuthService::signedIn(const std::string& error) {
     }
 }
 
+/// The next one may sign in before the database has said that this one is gone.
 void FirebaseAuthService::SignOut() {
-    if (State == FirebaseAuthState::Signed) CloudDatabase::instance()->signOut();
+    if (State != FirebaseAuthState::Signed) return;
+    State = FirebaseAuthState::Unsigned;
+    _user.clear();
+    CloudDatabase::instance()->signOut();
 }
 
 /// The database remembers its user from one start to the next, so he may be there before anybody signs in.

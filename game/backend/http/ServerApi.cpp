@@ -12,7 +12,7 @@ void get(const std::string& path, const ServerApi::Reply& callback) {
     ServerApi::createServerApiCall(path)->onComplete(callback)->process();
 }
 
-void team(const std::string& path, const ServerApi::Reply& callback, const ServerApi::Failure& failed = {}) {
+void team(const std::string& path, const ServerApi::Reply& callback, const ServerApi::Failure& failed) {
     ServerApi::createServerApiCall(path, false, {}, true)->onComplete(callback)->onFailed(failed)->process();
 }
 
@@ -53,34 +53,42 @@ void ServerApi::revealFindThePairCard(const Dynamic& data, const Reply& callback
         ->process();
 }
 
-void ServerApi::getMyPlayerAndTeam(const Reply& callback) { team("teams/my", callback); }
-void ServerApi::getTeamDetail(int teamId, const Reply& callback) {
-    team("teams/detail?team_id=" + formatNumber(teamId), callback);
+void ServerApi::getMyPlayerAndTeam(const Reply& callback, const Failure& failed) { team("teams/my", callback, failed); }
+void ServerApi::getTeamDetail(int teamId, const Reply& callback, const Failure& failed) {
+    team("teams/detail?team_id=" + formatNumber(teamId), callback, failed);
 }
-void ServerApi::searchForTeam(const std::string& search, const Reply& callback) {
-    team("teams/search?search=" + urlEncode(search), callback);
+void ServerApi::searchForTeam(const std::string& search, const Reply& callback, const Failure& failed) {
+    team("teams/search?search=" + urlEncode(search), callback, failed);
 }
-void ServerApi::getRecommendedTeams(const Reply& callback) { team("teams/recommended", callback); }
-void ServerApi::getTeamLeaderboard(const std::string& country, const Reply& callback) {
-    team("teams/team-leaderboard?country=" + country, callback);
+void ServerApi::getRecommendedTeams(const Reply& callback, const Failure& failed) {
+    team("teams/recommended", callback, failed);
 }
-void ServerApi::getTeamMembersLeaderboard(const std::string& country, const Reply& callback) {
-    team("teams/member-leaderboard?country=" + country, callback);
+void ServerApi::getTeamLeaderboard(const std::string& country, const Reply& callback, const Failure& failed) {
+    team("teams/team-leaderboard?country=" + country, callback, failed);
 }
-void ServerApi::checkTeamNameUnique(const std::string& name, const Reply& callback) {
-    team("teams/is-team-name-unique?name=" + urlEncode(name), callback);
+void ServerApi::getTeamMembersLeaderboard(const std::string& country, const Reply& callback, const Failure& failed) {
+    team("teams/member-leaderboard?country=" + country, callback, failed);
 }
-void ServerApi::checkTeamPlayerNameUnique(const std::string& name, const Reply& callback) {
-    team("teams/is-member-name-unique?name=" + urlEncode(name), callback);
+void ServerApi::checkTeamNameUnique(const std::string& name, const Reply& callback, const Failure& failed) {
+    team("teams/is-team-name-unique?name=" + urlEncode(name), callback, failed);
 }
-void ServerApi::getFirebaseToken(const Reply& callback) { team("teams/get-firebase-token", callback); }
-void ServerApi::getChatInfo(const std::string& teamId, const Reply& callback) {
-    team("teams/chat-info?team_id=" + teamId, callback);
+void ServerApi::checkTeamPlayerNameUnique(const std::string& name, const Reply& callback, const Failure& failed) {
+    team("teams/is-member-name-unique?name=" + urlEncode(name), callback, failed);
 }
-void ServerApi::getMyApplications(const Reply& callback) { team("teams/my-applications", callback); }
-void ServerApi::getMyInvites(const Reply& callback) { team("teams/my-invitations", callback); }
-void ServerApi::getInvites(int teamId, const Reply& callback) {
-    team("teams/invitations?team_id=" + formatNumber(teamId), callback);
+void ServerApi::getFirebaseToken(const Reply& callback, const Failure& failed) {
+    team("teams/get-firebase-token", callback, failed);
+}
+void ServerApi::getChatInfo(const std::string& teamId, const Reply& callback, const Failure& failed) {
+    team("teams/chat-info?team_id=" + teamId, callback, failed);
+}
+void ServerApi::getMyApplications(const Reply& callback, const Failure& failed) {
+    team("teams/my-applications", callback, failed);
+}
+void ServerApi::getMyInvites(const Reply& callback, const Failure& failed) {
+    team("teams/my-invitations", callback, failed);
+}
+void ServerApi::getInvites(int teamId, const Reply& callback, const Failure& failed) {
+    team("teams/invitations?team_id=" + formatNumber(teamId), callback, failed);
 }
 
 void ServerApi::getLeaderBoard(int leaderboardId, const Reply& callback, const Failure& failCallback) {

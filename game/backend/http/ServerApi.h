@@ -26,20 +26,20 @@ public:
     void getPriceLevel(const Reply& callback);
     void revealFindThePairCard(const Dynamic& data, const Reply& callback, const Failure& failCallback);
 
-    // Teams
-    void getMyPlayerAndTeam(const Reply& callback);
-    void getTeamDetail(int teamId, const Reply& callback);
-    void searchForTeam(const std::string& search, const Reply& callback);
-    void getRecommendedTeams(const Reply& callback);
-    void getTeamLeaderboard(const std::string& country, const Reply& callback);
-    void getTeamMembersLeaderboard(const std::string& country, const Reply& callback);
-    void checkTeamNameUnique(const std::string& name, const Reply& callback);
-    void checkTeamPlayerNameUnique(const std::string& name, const Reply& callback);
-    void getFirebaseToken(const Reply& callback);
-    void getChatInfo(const std::string& teamId, const Reply& callback);
-    void getMyApplications(const Reply& callback);
-    void getMyInvites(const Reply& callback);
-    void getInvites(int teamId, const Reply& callback);
+    // Teams. One of the two is called, once.
+    void getMyPlayerAndTeam(const Reply& callback, const Failure& failed);
+    void getTeamDetail(int teamId, const Reply& callback, const Failure& failed);
+    void searchForTeam(const std::string& search, const Reply& callback, const Failure& failed);
+    void getRecommendedTeams(const Reply& callback, const Failure& failed);
+    void getTeamLeaderboard(const std::string& country, const Reply& callback, const Failure& failed);
+    void getTeamMembersLeaderboard(const std::string& country, const Reply& callback, const Failure& failed);
+    void checkTeamNameUnique(const std::string& name, const Reply& callback, const Failure& failed);
+    void checkTeamPlayerNameUnique(const std::string& name, const Reply& callback, const Failure& failed);
+    void getFirebaseToken(const Reply& callback, const Failure& failed);
+    void getChatInfo(const std::string& teamId, const Reply& callback, const Failure& failed);
+    void getMyApplications(const Reply& callback, const Failure& failed);
+    void getMyInvites(const Reply& callback, const Failure& failed);
+    void getInvites(int teamId, const Reply& callback, const Failure& failed);
     void getLeaderBoard(int leaderboardId, const Reply& callback, const Failure& failCallback);
 
     static Ref<ServerApiCall> createServerApiCall(const std::string& path, bool isPost = false,

@@ -5,14 +5,12 @@
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/BackendManagers.h"
-#include "game/backend/DataManager.h"
 #include "game/backend/JsonValues.h"
 #include "game/backend/Session.h"
 #include "game/backend/http/ServerApi.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/TeamRequestsLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
-#include "game/backend/records/ScreenType.h"
 #include "game/managers/GameManagers.h"
 #include "game/people/chat/TeamChatExtension.h"
 #include "game/people/chat/TeamChatMessageHelpRequest.h"
@@ -20,10 +18,10 @@
 #include "game/people/chat/TeamChatMessageText.h"
 #include "game/people/teams/TeamDataHandler.h"
 #include "game/people/teams/TeamsManager.h"
-#include "game/player/inventory/InventoryManager.h"
+#include "game/screens/utils/GameHelper.h"
 #include <algorithm>
 
-static constexpr double ANSWERED = 2;                      // seconds
+static constexpr double ANSWERED = 2, TRIES_AGAIN = 30;    // seconds
 
 static TeamsManager& getTeams(const Core* core) { return *core->getGameManagers()->getTeamsManager(); }
 static std::string getKey(const TeamRequestAmountItemDef& request) {
@@ -40,42 +38,59 @@ TeamChat::TeamChat(Core* core) : _core(core), _teamChatExtension(make<TeamChatEx
 
 // Signing in
 
-void TeamChat::startOfTheAppTeamChatInit() { requestToken(); }
+/// It may be called as often as one likes: what is done already, or under way, isn't done again.
+void TeamChat::startOfTheAppTeamChatInit() {
+    if (_isInitialized || _isAskingForToken || !getTeams(_core).getCurrentTeam()) return;
+    if (isAuthenticated()) initializeChat("");
+    else requestToken();
+}
 
 void TeamChat::requestToken() {
-    _core->getBackendManagers()->getServerApi()->getFirebaseToken(bind(this, &TeamChat::firebaseTokenRetrieved));
+    GameHelper::disposeTween(_triesAgain);
+    _isAskingForToken = true;
+    _core->getBackendManagers()->getServerApi()->getFirebaseToken(bind(this, &TeamChat::firebaseTokenRetrieved),
+                                                                  bind(this, &TeamChat::tryAgain));
 }
 
 void TeamChat::firebaseTokenRetrieved(const Dynamic& reply) {
+    _isAskingForToken = false;
+    if (!_core) return;                                    // the session ends
     std::string token = readText(reply["records"]["token"]);
-    if (token.empty()) return MurroError::warning("TeamChat.firebaseTokenRetrieved", "no firebase token retrieved");
-    initializeChat(token);
-    _joiningChat.dispatch();
+    if (!token.empty()) return initializeChat(token);
+    MurroError::warning("TeamChat.firebaseTokenRetrieved", "no firebase token retrieved");
+    tryAgain();
+}
+
+void TeamChat::tryAgain() {
+    _isAskingForToken = false;
+    GameHelper::disposeTween(_triesAgain);
+    _triesAgain = GTween::delay(TRIES_AGAIN, bind(this, &TeamChat::startOfTheAppTeamChatInit));
 }
 
 void TeamChat::joinTeamChatInit(TeamDef*) {
-    getTeams(_core).getTeamDataHandler()->getCurrentPlayerTeamParsedCallback().remove(
-        bind(this, &TeamChat::joinTeamChatInit));
-    std::vector<std::string> uid = split(_teamChatExtension->getUid(), "_");
-    // the device is still signed in as somebody else
-    if (uid.size() > 1 && uid[1] != Session::getUid()) logout();
-    _chatMessages.clear();
-    if (!_teamChatExtension->isTokenSet()) return requestToken();
-    initializeChat("");
-    _joiningChat.dispatch();
+    handleTeamExit();
+    startOfTheAppTeamChatInit();
 }
 
+/// The device may still be signed in as somebody who played on it before.
 void TeamChat::initializeChat(const std::string& token) {
     if (!getTeams(_core).getCurrentTeam()) return MurroError::info("TeamChat.initializeChat - current team is null!");
-    if (!token.empty()) _teamChatExtension->login(token);
-    if (isAuthenticated() && !_isInitialized) initialize();
+    std::vector<std::string> uid = split(_teamChatExtension->getUid(), "_");
+    if (isAuthenticated() && !_teamChatExtension->isTokenSet() && (uid.size() < 2 || uid[1] != Session::getUid())) {
+        logout();
+        if (token.empty()) return requestToken();
+    }
+    if (!isAuthenticated()) _teamChatExtension->login(token);
+    else if (!_isInitialized) initialize();
     _isAuthenticatedChanged.dispatch();
 }
 
 /// The service may say it more than once. A room that is open stays so.
-void TeamChat::onChatAuthorizationStateChanged(const std::string&) {
-    if (isAuthenticated() && !_isInitialized && getTeams(_core).getCurrentTeam()) initialize();
-    _isAuthenticatedChanged.dispatch();
+void TeamChat::onChatAuthorizationStateChanged(const std::string& state) {
+    if (!isAuthenticated()) _isInitialized = false;
+    if (state == "authenticate_failed") tryAgain();
+    if (isAuthenticated() && !_isInitialized) initializeChat("");
+    else _isAuthenticatedChanged.dispatch();
 }
 
 bool TeamChat::isAuthenticated() const { return _teamChatExtension->isAuthenticated(); }
@@ -92,8 +107,16 @@ void TeamChat::initialize() {
     _onInitialized.dispatch();
 }
 
-void TeamChat::join() { _teamChatExtension->join(); }
-void TeamChat::leave() { _teamChatExtension->leave(); }
+void TeamChat::join() {
+    _isLookedAt = true;
+    _teamChatExtension->join();
+}
+
+void TeamChat::leave() {
+    _isLookedAt = false;
+    _teamChatExtension->leave();
+}
+
 void TeamChat::sendMessage(const std::string& text) { _teamChatExtension->sendMessage(text); }
 
 void TeamChat::handleTeamExit() {
@@ -101,6 +124,7 @@ void TeamChat::handleTeamExit() {
     _teamChatExtension->removeRooms();
     _teamChatExtension->setRoomId("");
     _isInitialized = false;
+    GameHelper::disposeTween(_triesAgain);
     _chatMessages.clear();
 }
 
@@ -161,11 +185,16 @@ void TeamChat::setAllSeen() {
     _teamChatExtension->saveLastSeen();
 }
 
+/// What team mates gave is only taken while he looks on. Until then the message stays as it was, so that the difference
+/// is told again.
 void TeamChat::updateExistingChatMessage(TeamChatMessageBase* message, ChatMessageData* record) {
     if (const TeamRequestAmountItemDef* request = record->requestData) {
         int difference = request->current_progress - message->getChatMessageData()->requestData->current_progress;
         if (!difference) return;
-        if (formatNumber(request->requestedById) == Session::getUid()) receiveItems(message, *request, difference);
+        if (formatNumber(request->requestedById) == Session::getUid()) {
+            if (!_isLookedAt) return;
+            receiveItems(message, *request, difference);
+        }
     }
     message->updateMessage(record);
     _messageDataChanged.dispatch(message, false);
@@ -173,18 +202,13 @@ void TeamChat::updateExistingChatMessage(TeamChatMessageBase* message, ChatMessa
         _chatMessages.erase(record->k);
 }
 
-/// Team mates gave something to the player. Where he can't see it, it waits until he looks.
 void TeamChat::receiveItems(TeamChatMessageBase* message, const TeamRequestAmountItemDef& request, int amount) {
+    TeamsManager& teams = getTeams(_core);
     TeamRequestsLoaderCSV& table = *_core->getLoadersManager()->getTeamRequestsLoader();
-    ItemDef item{table.getObjectId(request.id), table.getType(request.id), amount, request.region_id};
-    if (amount < 1) return;
-    if (_core->getActiveScreen() != ScreenType::TEAM)
-        return getTeams(_core).getTeamDataHandler()->addItemToDonationsSentToMe(item.object_id, item.type, item.amount);
-    _playerReceivesItem.dispatch(getTeams(_core).getHelpRequestMobileAssetById(request.id), message->getGuiElement(),
-                                 item);
-    _core->getInventoryManager()->addReward("TeamsManager.handleRequestDataDifference", item.type, item.object_id,
-                                            item.amount);
-    _core->getDataManager()->teamClaimRequestDonation(item.type, item.object_id, item.amount);
+    ItemDef item{table.getObjectId(request.id), table.getType(request.id), 0, request.region_id};
+    item.amount = teams.getTeamDataHandler()->takeProgress(item.type, item.object_id, amount);
+    if (item.amount > 0)
+        _playerReceivesItem.dispatch(teams.getHelpRequestMobileAssetById(request.id), message->getGuiElement(), item);
 }
 
 // Requests

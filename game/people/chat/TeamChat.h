@@ -9,6 +9,7 @@
 
 class Core;
 class Dynamic;
+class GTweenStep;
 class GUIElement;
 class TeamChatExtension;
 class TeamChatMessageBase;
@@ -24,7 +25,7 @@ public:
     explicit TeamChat(Core* core);
 
     // The team's room
-    void startOfTheAppTeamChatInit();                      // signs in with the game server's token
+    void startOfTheAppTeamChatInit();                      // signs in, and opens the room of his team
     void joinTeamChatInit(TeamDef* team);                  // he has joined another team
     void initializeChat(const std::string& token);
     void handleTeamExit();
@@ -49,7 +50,6 @@ public:
     void donateHelpRequestSent(int requestId);
 
     GCallback0& onInitialized() { return _onInitialized; }
-    GCallback0& getJoiningChatCallback() { return _joiningChat; }                      // signed in, with a team
     GCallback0& getTeamChatIsAuthenticatedCallback() { return _isAuthenticatedChanged; }
     GCallback1<const Messages&>& getInitialMessagesReceivedCallback() { return _initialMessagesReceived; }
     GCallback1<const Messages&>& getNewMessagesReceivedCallback() { return _newMessagesReceived; }
@@ -70,6 +70,7 @@ private:
     using Records = std::vector<Ref<ChatMessageData>>;
     void requestToken();
     void firebaseTokenRetrieved(const Dynamic& reply);
+    void tryAgain(); // later
     void onChatAuthorizationStateChanged(const std::string& state);
     void initialize();
     void addInitialMessages(const Records& records);
@@ -84,11 +85,13 @@ private:
     WeakRef<Core> _core;
     Ref<TeamChatExtension> _teamChatExtension;
     bool _isInitialized = false;                           // the team's room is known
+    bool _isAskingForToken = false, _isLookedAt = false;
+    WeakRef<GTweenStep> _triesAgain;
     std::map<std::string, Ref<TeamChatMessageBase>> _chatMessages;     // by their ids
     Messages _chatMessagesSorted;
     std::set<std::string> _helpRequestsAlreadyDonated;     // ids; the server lists them on
 
-    GCallback0 _onInitialized, _joiningChat, _isAuthenticatedChanged;
+    GCallback0 _onInitialized, _isAuthenticatedChanged;
     GCallback1<const Messages&> _initialMessagesReceived, _newMessagesReceived;
     GCallback2<TeamChatMessageBase*, bool> _messageDataChanged;
     GCallback3<const std::string&, GUIElement*, const ItemDef&> _playerReceivesItem;

@@ -13,7 +13,7 @@ public:
     // Who chats
     void login(const std::string& token);
     void logout();
-    bool isTokenSet() const { return _tokenSet; }
+    bool isTokenSet() const { return _tokenSet; } // the sign-in is ours
     bool isAuthenticated() const { return _isAuthenticated; }
     const std::string& getUid() const { return _uid; }
     void getUserInfo(const std::string& uid); // told on onUserInfoReceived

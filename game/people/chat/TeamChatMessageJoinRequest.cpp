@@ -60,7 +60,7 @@ void TeamChatMessageJoinRequest::onTeamJoinRequestAcceptBtn_handler() {
                          {"headerText", LocalizationManager::trans("GUI3497")},
                          {"text", ""},
                          {"updateCallback", bind(this, [this](TeamMinipopup* popup, GUITextLabel* label) {
-                              if (getCooldown() < 1) popup->hide();
+                              if (getCooldown() < 1) _core->getPopupManager()->hideDialog(popup);
                               else TeamsManager::onUpdateAcceptRequestWarningPopup(label, getCooldown());
                           })}}));
 }

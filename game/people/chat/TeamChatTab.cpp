@@ -5,9 +5,6 @@
 #include "engine/gui/GUIElement.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
-#include "game/backend/BackendManagers.h"
-#include "game/backend/DataManager.h"
-#include "game/backend/http/ServerApi.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/people/chat/TeamChat.h"
@@ -19,7 +16,6 @@
 #include "game/people/teams/screens/TeamList.h"
 #include "game/people/teams/screens/TeamMaterialsReceivedPopup.h"
 #include "game/people/teams/screens/TeamVisuals.h"
-#include "game/player/inventory/InventoryManager.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/decals/RewardDrop.h"
 #include "game/screens/utils/ButtonBase.h"
@@ -49,19 +45,12 @@ TeamChatTab::TeamChatTab(Core* core, GUIElement* tabPrototypeInstance, ScreenAss
     chat.getPlayerReceivesItemCallback().add(bind(this, &TeamChatTab::playerReceivesItem));
 
     TeamDataHandler& data = *getTeamManager()->getTeamDataHandler();
-    // somebody new may have spoken already
-    data.getCurrentPlayerTeamParsedCallback().add(bind(this, [this](TeamDef*) {
+    data.getCurrentPlayerParsedCallback().add(bind(this, [this] { // somebody new may have spoken already
         if (!_isOpen) return;
         removeMessages();
         addMessages({});
     }));
-    data.getChatInfoParsedCallback().add(bind(this, &TeamChatTab::chatInfoParsed));
-    data.getInitialDonationsRetrieved().add(bind(this, [this](const Donations& donations) {
-        if (!_isOpen) return;                              // they wait until he comes
-        Donations held = donations;
-        getTeamManager()->getTeamDataHandler()->setDonationsSentToMeToNull();
-        showMaterialsReceivedPopup(held, false);
-    }));
+    data.getInitialDonationsRetrieved().add(bind(this, &TeamChatTab::showMaterialsReceivedPopup));
     getTeamManager()->getRequestPutOnCooldown().add(bind(this, [this](bool) { invalidateHelpBtn(); }));
 }
 
@@ -76,10 +65,9 @@ void TeamChatTab::invalidate() {
     enter();
     addMessages({});
     invalidateHelpBtn();
-    const Donations* gifts = getTeamManager()->getTeamDataHandler()->getDonationsSentToMe();
-    if (gifts && !gifts->empty())
-        _donationsTimer = GTween::delay(GIFTS_AFTER, bind(this, &TeamChatTab::showMaterialsReceivedInitialPopup));
-    else getChatInfo();
+    getChat()->startOfTheAppTeamChatInit();
+    if (getTeamManager()->getTeamDataHandler()->getDonationsSentToMe().empty()) getChatInfo(true);
+    else _donationsTimer = GTween::delay(GIFTS_AFTER, bind(this, &TeamChatTab::showMaterialsReceivedPopup));
 }
 
 /// Also when the player's room is known only after he has come.
@@ -215,43 +203,29 @@ void TeamChatTab::onRequestHelpBtn_handler() {
             Dynamic::object({{"callback", bind(getTeamManager(), &TeamsManager::requestHelp)}}));
 }
 
-void TeamChatTab::getChatInfo() {
-    TeamsManager* teams = getTeamManager();
-    if (!_isOpen || !teams || !teams->getCurrentTeam()) return;
-    // Gifts that are being taken would be told again.
-    bool isTaking = _core->getDataManager()->isWaitingForClaimTeamRequestDonationResponse();
-    _core->getBackendManagers()->getServerApi()->getChatInfo(
-        formatNumber(teams->getCurrentTeam()->teamId),
-        isTaking ? bind(teams->getTeamDataHandler(), &TeamDataHandler::parseChatInfoWithoutDonations)
-                 : bind(teams->getTeamDataHandler(), &TeamDataHandler::parseChatInfoAndDonations));
-}
-
-void TeamChatTab::chatInfoParsed() {
+/// Gifts that wait are told in the first answer of a visit; those that come later, by the progress of the request.
+void TeamChatTab::getChatInfo(bool isFirst) {
     GameHelper::disposeTween(_chatInfoUpdateTimer);
-    if (_isOpen) _chatInfoUpdateTimer = GTween::delay(ASKS_AGAIN, bind(this, &TeamChatTab::getChatInfo));
+    if (!_isOpen || !getTeamManager()) return;
+    auto askAgain = bind(this, [this](bool next) {
+        GameHelper::disposeTween(_chatInfoUpdateTimer);
+        if (_isOpen) _chatInfoUpdateTimer = GTween::delay(ASKS_AGAIN, bind(this, [this, next] { getChatInfo(next); }));
+    });
+    getTeamManager()->getChatInfo(isFirst, bind(this, [askAgain] { askAgain(false); }),
+                                  bind(this, [askAgain, isFirst] { askAgain(isFirst); }));
 }
 
 // What team mates gave
 
-void TeamChatTab::showMaterialsReceivedInitialPopup() {
-    const Donations* gifts = getTeamManager()->getTeamDataHandler()->getDonationsSentToMe();
-    Donations held = gifts ? *gifts : Donations();
-    getTeamManager()->getTeamDataHandler()->setDonationsSentToMeToNull();
-    showMaterialsReceivedPopup(held, true);
-}
-
-void TeamChatTab::showMaterialsReceivedPopup(const Donations& donations, bool claim) {
-    if (donations.empty()) return;
+/// Where nobody looks, they wait until he comes.
+void TeamChatTab::showMaterialsReceivedPopup() {
+    if (!_isOpen) return;
     Dynamic shown = Dynamic::array();
-    for (const Ref<TeamDonationDef>& gift : donations) {
+    for (const Ref<TeamDonationDef>& gift : getTeamManager()->getTeamDataHandler()->takeDonationsSentToMe())
         shown.push(gift);
-        if (!claim) continue;
-        _core->getInventoryManager()->addReward("TeamMaterialsReceivedPopup.setupMaterials", gift->type, gift->objectId,
-                                                gift->amount);
-        _core->getDataManager()->teamClaimRequestDonation(gift->type, gift->objectId, gift->amount);
-    }
+    if (!shown.size()) return getChatInfo(true);
     _core->getPopupManager()->showDialog<TeamMaterialsReceivedPopup>(
-        Dynamic::object({{"donations", shown}, {"callback", bind(this, &TeamChatTab::getChatInfo)}}));
+        Dynamic::object({{"donations", shown}, {"callback", bind(this, [this] { getChatInfo(false); })}}));
 }
 
 void TeamChatTab::playerReceivesItem(const std::string&, GUIElement* element, const ItemDef& item) {

@@ -1,5 +1,4 @@
 #pragma once
-#include "game/people/teams/TeamDonationDef.h"
 #include "game/people/teams/screens/TeamTab.h"
 
 class Button;
@@ -26,7 +25,6 @@ protected:
 
 private:
     using Messages = std::vector<Ref<TeamChatMessageBase>>;
-    using Donations = std::vector<Ref<TeamDonationDef>>;
     TeamChat* getChat() const;
     void enter();
     void openTextInput();
@@ -46,10 +44,8 @@ private:
     // Asking for help
     void invalidateHelpBtn(); // every second while it counts down
     void onRequestHelpBtn_handler();
-    void getChatInfo();
-    void chatInfoParsed();
-    void showMaterialsReceivedInitialPopup();
-    void showMaterialsReceivedPopup(const Donations& donations, bool claim);
+    void getChatInfo(bool isFirst); // of this visit
+    void showMaterialsReceivedPopup();
     void playerReceivesItem(const std::string& icon, GUIElement* element, const ItemDef& item);
 
     bool _isOpen = false;

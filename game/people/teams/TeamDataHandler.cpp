@@ -15,6 +15,7 @@
 #include "game/people/chat/TeamChatMessageBase.h"
 #include "game/people/teams/TeamHelper.h"
 #include "game/people/teams/TeamsManager.h"
+#include "game/player/inventory/InventoryManager.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include <algorithm>
 
@@ -25,6 +26,7 @@ TeamDataHandler::TeamDataHandler(Core* core, TeamsManager* manager) : _core(core
     TeamChat& chat = *manager->getTeamChat();
     chat.getJoinRequestDeniedCallback().add(bind(this, &TeamDataHandler::removeJoinRequestFromArray));
     chat.getJoinRequestAcceptedCallback().add(bind(this, &TeamDataHandler::removeJoinRequestFromArray));
+    core->getDataManager()->getClaimRequestDonationCallback().add(bind(this, [this] { _gifts.confirm(); }));
 }
 
 // Records
@@ -51,25 +53,30 @@ Ref<TeamDef> TeamDataHandler::parseTeamDataFromServer(const Dynamic& team) {
     return def->isDataInvalid ? nullptr : def;
 }
 
-std::vector<Ref<TeamDonationDef>> TeamDataHandler::parseDonationsSentToMeFromServer(const Dynamic& donations) {
-    std::vector<Ref<TeamDonationDef>> result;
+/// Gifts of a kind come as one.
+TeamDataHandler::Gifts TeamDataHandler::parseDonationsSentToMeFromServer(const Dynamic& donations, int asked) const {
+    std::map<std::pair<std::string, int>, int> amounts;
     for (const Dynamic& donation : readList(donations))
         if (int amount = readInt(donation["amount"]); amount > 0)
-            result.push_back(make<TeamDonationDef>(readInt(donation["objectId"]), readText(donation["type"]), amount));
+            amounts[{readText(donation["type"]), readInt(donation["objectId"])}] += amount;
+    Gifts result;
+    for (const auto& [kind, amount] : amounts)
+        if (int rest = _gifts.restOfList(kind.first, kind.second, amount, asked); rest > 0)
+            result.push_back(make<TeamDonationDef>(kind.second, kind.first, rest));
     return result;
 }
 
 /// Those to which he has given already are left out.
 TeamDataHandler::HelpRequests TeamDataHandler::parseHelpRequestsFromServer(const Dynamic& helpRequests) const {
     HelpRequests result;
+    TeamRequestsLoaderCSV& table = *_core->getLoadersManager()->getTeamRequestsLoader();
+    std::vector<StoryDef*> events = _core->getStoriesManager()->getActiveEvents(false, false);
     for (const Dynamic& request : readList(helpRequests)) {
         const TeamRequestAmountItemDef* def =
-            _core->getLoadersManager()->getTeamRequestsLoader()->getRequestByRegionAndId(
-                readInt(request["regionId"]), readInt(request["defId"]),
-                _core->getStoriesManager()->getActiveEvents(false, false));
+            table.getRequestByRegionAndId(readInt(request["regionId"]), readInt(request["defId"]), events);
         std::vector<std::string> donors = split(readText(request["donorIds"]), ",");
-        if (!def || !request.has("id") || std::find(donors.begin(), donors.end(), Session::getUid()) != donors.end())
-            continue;
+        bool hasGiven = std::find(donors.begin(), donors.end(), Session::getUid()) != donors.end();
+        if (!def || !request.has("id") || hasGiven) continue;
         auto item = make<TeamRequestAmountItemDef>(def->region_id, def->amount, def->donate, def->id,
                                                    readInt(request["playerId"]), -1);
         item->createdAt = readTime(request["createdAt"]);
@@ -82,12 +89,15 @@ TeamDataHandler::HelpRequests TeamDataHandler::parseHelpRequestsFromServer(const
 
 TeamDataHandler::Applications TeamDataHandler::parseApplicationsToMyTeamFromServer(const Dynamic& applications) {
     Applications result;
-    for (const Dynamic& entry : readList(applications))
-        if (const Dynamic& member = entry["member"]; member.isObject())
-            result[readInt(entry["player_id"])] = make<TeamJoinRequestDef>(
-                readInt(entry["player_id"]), readTime(entry["created_at"]), readInt(member["score"]),
-                readInt(member["level"]), readText(member["name"]), readInt(member["logo_id"]),
-                readInt(entry["team_id"]), readInt(member["team_left_at"]));
+    for (const Dynamic& entry : readList(applications)) {
+        const Dynamic& member = entry["member"];
+        if (!member.isObject()) continue;
+        int playerId = readInt(entry["player_id"]);
+        result[playerId] =
+            make<TeamJoinRequestDef>(playerId, readTime(entry["created_at"]), readInt(member["score"]),
+                                     readInt(member["level"]), readText(member["name"]), readInt(member["logo_id"]),
+                                     readInt(entry["team_id"]), readInt(member["team_left_at"]));
+    }
     return result;
 }
 
@@ -100,45 +110,41 @@ std::map<int, int> TeamDataHandler::parseMyHelpRequestsCooldownsFromServer(const
 
 // The player and his team
 
-void TeamDataHandler::parseMyDataFromServer(const Dynamic& reply) {
-    canRequestCurrentPlayer = true;
+/// An empty answer says nothing of his team.
+void TeamDataHandler::parseMyDataFromServer(const Dynamic& reply, int asked) {
     std::vector<Dynamic> records = readList(reply["records"]);
-    if (reply.isNull() || (reply.has("records") && records.empty()))
-        return MurroError::warning("TeamDataHandler.parseMyDataFromServer", "records is empty");
+    if (records.empty()) MurroError::warning("TeamDataHandler.parseMyDataFromServer", "records is empty");
     Ref<TeamDef> team;
+    bool wasKicked = false;
     for (const Dynamic& record : records) {
         _teamsManager->setCurrentPlayer(parseTeamPlayerDataFromServer(record["me"]));
-        team = parseTeamDataFromServer(record["team"]);
-        _teamsManager->setCurrentPlayerTeam(team);
-        if (record.has("request"))
-            _teamsManager->setMyLastHelpRequestAt(
-                record["request"].isObject() ? readTime(record["request"]["lastRequestAt"]) : -1);
+        if (Ref<TeamDef> found = parseTeamDataFromServer(record["team"])) team = found;
+        if (const Dynamic& request = record["request"]; record.has("request"))
+            _teamsManager->setMyLastHelpRequestAt(request.isObject() ? readTime(request["lastRequestAt"]) : -1);
         if (record.has("requestCooldowns"))
             _myHelpRequestCooldowns = parseMyHelpRequestsCooldownsFromServer(record["requestCooldowns"]);
-        if (record.has("donations")) {
-            _donationsSentToMe = parseDonationsSentToMeFromServer(record["donations"]);
-            _hasDonations = true;
-        }
-        handleMyTeamNotifications(record["notifications"]);
+        if (record.has("donations")) _donationsSentToMe = parseDonationsSentToMeFromServer(record["donations"], asked);
+        if (handleMyTeamNotifications(record["notifications"])) wasKicked = true;
     }
-    if (team) {
-        _myApplicationsToTeams.erase(team->teamId);
-        _currentPlayerTeamParsedCallback.dispatch(team);
-    }
+    if (team) _myApplicationsToTeams.erase(team->teamId);
+    if (!records.empty()) _teamsManager->setCurrentPlayerTeam(team);
+    if (wasKicked && !team) _teamsManager->handleBeingKicked();        // else he has found another one
     _currentPlayerParsedCallback.dispatch();
 }
 
 /// Each removal from a team is told once: until the server has taken the news back, it isn't looked at again.
-void TeamDataHandler::handleMyTeamNotifications(const Dynamic& notifications) {
+bool TeamDataHandler::handleMyTeamNotifications(const Dynamic& notifications) {
+    bool wasKicked = false;
     for (const Dynamic& notification : readList(notifications)) {
         if (readText(notification["type"]) != "kicked" || !_freeToProcessKickNotification) continue;
-        _teamsManager->handleBeingKicked();
+        wasKicked = true;
         if (!notification.has("id")) continue;
         _freeToProcessKickNotification = false;
-        _core->getDataManager()->getTeamRemoveNotificationCallback().add(
-            bind(this, &TeamDataHandler::handleKickNotification));
-        _core->getDataManager()->teamRemoveNotification(readInt(notification["id"]));
+        DataManager& data = *_core->getDataManager();
+        data.getTeamRemoveNotificationCallback().add(bind(this, &TeamDataHandler::handleKickNotification));
+        data.teamRemoveNotification(readInt(notification["id"]));
     }
+    return wasKicked;
 }
 
 void TeamDataHandler::handleKickNotification() {
@@ -149,40 +155,35 @@ void TeamDataHandler::handleKickNotification() {
 
 // What the chat shows
 
-void TeamDataHandler::parseChatInfoAndDonations(const Dynamic& reply) {
-    parseChatInfo(reply, !_core->getDataManager()->isWaitingForClaimTeamRequestDonationResponse());
+void TeamDataHandler::parseChatInfoAndDonations(const Dynamic& reply, int asked) { parseChatInfo(reply, asked, true); }
+void TeamDataHandler::parseChatInfoWithoutDonations(const Dynamic& reply, int asked) {
+    parseChatInfo(reply, asked, false);
 }
-void TeamDataHandler::parseChatInfoWithoutDonations(const Dynamic& reply) { parseChatInfo(reply, false); }
 
-void TeamDataHandler::parseChatInfo(const Dynamic& reply, bool withDonations) {
-    HelpRequests requests;
-    Applications applications;
-    std::vector<Ref<TeamDonationDef>> donations;
+/// A list that is there is complete, also when it is empty.
+void TeamDataHandler::parseChatInfo(const Dynamic& reply, int asked, bool withDonations) {
+    bool hasDonations = false;
     for (const Dynamic& record : readList(reply["records"])) {
-        if (record.has("requests")) requests = parseHelpRequestsFromServer(record["requests"]);
-        if (record.has("applications")) applications = parseApplicationsToMyTeamFromServer(record["applications"]);
-        if (record.has("donations")) donations = parseDonationsSentToMeFromServer(record["donations"]);
+        if (record.has("requests")) {
+            helpRequestsRetrieved(parseHelpRequestsFromServer(record["requests"]));
+            _gifts.readProgress(asked);
+        }
+        if (record.has("applications"))
+            joinRequestsRetrieved(parseApplicationsToMyTeamFromServer(record["applications"]));
+        if (withDonations && record.has("donations")) hasDonations = true;
     }
-    if (!requests.empty()) helpRequestsRetrieved(requests);
-    joinRequestsRetrieved(applications);
-    if (withDonations && !donations.empty() && !_hasDonations) _initialDonationsRetrieved.dispatch(donations);
-    _chatInfoParsedCallback.dispatch();
+    if (!hasDonations) return;
+    for (const Dynamic& record : readList(reply["records"])) // after the progress, which may tell of the same ones
+        if (record.has("donations")) _donationsSentToMe = parseDonationsSentToMeFromServer(record["donations"], asked);
+    if (!_donationsSentToMe.empty()) _initialDonationsRetrieved.dispatch();
 }
 
-/// Requests that are gone go from the chat too, when the server lists fewer than before.
 void TeamDataHandler::helpRequestsRetrieved(const HelpRequests& newRequests) {
-    size_t knownBefore = _helpRequestsFromMyTeam.size();
     TeamChat& chat = *_teamsManager->getTeamChat();
-    for (const auto& [id, request] : newRequests) {
-        _helpRequestsFromMyTeam[id] = request;
+    for (const auto& [id, request] : std::exchange(_helpRequestsFromMyTeam, newRequests))
+        if (!newRequests.contains(id)) chat.removeHelpRequestFromMessages(request);
+    for (const auto& [id, request] : newRequests)
         if (!chat.playerAlreadyClickedOnRequest(request)) chat.addHelpRequestToMessages(request);
-    }
-    if (newRequests.size() >= knownBefore) return;
-    for (const auto& [id, request] : HelpRequests(_helpRequestsFromMyTeam))
-        if (!newRequests.contains(id)) {
-            chat.removeHelpRequestFromMessages(request);
-            _helpRequestsFromMyTeam.erase(id);
-        }
 }
 
 void TeamDataHandler::joinRequestsRetrieved(const Applications& newApplications) {
@@ -211,18 +212,18 @@ void TeamDataHandler::parseMyApplications(const Dynamic& reply) {
         _myApplicationsToTeams[teamId] = make<TeamJoinRequestDef>(
             readInt(entry["player_id"]), readTime(entry["created_at"]), readInt(team["score"]),
             readInt(team["min_level"]), readText(team["name"]), readInt(team["logo_id"]), teamId, 0);
-        _myApplicationsRetrieved.dispatch();
     }
 }
 
-void TeamDataHandler::parseMyInvites(const Dynamic& reply) {
+const TeamDataHandler::Teams& TeamDataHandler::parseMyInvites(const Dynamic& reply) {
     _invitationsReceivedByMe.clear();
-    for (const Dynamic& record : readList(reply["records"]))
-        if (Ref<TeamDef> team = parseTeamDataFromServer(record["team"]))
-            if (std::find(_invitationsRejectedByMe.begin(), _invitationsRejectedByMe.end(), team->teamId) ==
-                _invitationsRejectedByMe.end())
-                _invitationsReceivedByMe.push_back(team);
-    _myInvitesRetrieved.dispatch(_invitationsReceivedByMe);
+    for (const Dynamic& record : readList(reply["records"])) {
+        Ref<TeamDef> team = parseTeamDataFromServer(record["team"]);
+        if (!team || std::count(_invitationsRejectedByMe.begin(), _invitationsRejectedByMe.end(), team->teamId))
+            continue;
+        _invitationsReceivedByMe.push_back(team);
+    }
+    return _invitationsReceivedByMe;
 }
 
 void TeamDataHandler::rejectInvitation(TeamDef* team) {
@@ -230,64 +231,59 @@ void TeamDataHandler::rejectInvitation(TeamDef* team) {
     std::erase(_invitationsReceivedByMe, Ref<TeamDef>(team));
 }
 
-void TeamDataHandler::parseInvites(const Dynamic& reply) {
+const std::vector<int>& TeamDataHandler::parseInvites(const Dynamic& reply) {
     _invitationsSentByMyTeam.clear();
     for (const Dynamic& record : readList(reply["records"]))
         if (int playerId = readInt(record["player_id"])) _invitationsSentByMyTeam.push_back(playerId);
-    if (!_invitationsSentByMyTeam.empty()) _invitesRetrieved.dispatch(_invitationsSentByMyTeam);
+    return _invitationsSentByMyTeam;
 }
 
 bool TeamDataHandler::playerWasInvitedToMyTeam(int playerId) const {
-    return std::find(_invitationsSentByMyTeam.begin(), _invitationsSentByMyTeam.end(), playerId) !=
-           _invitationsSentByMyTeam.end();
+    return std::count(_invitationsSentByMyTeam.begin(), _invitationsSentByMyTeam.end(), playerId) > 0;
 }
+
 void TeamDataHandler::invitePlayer(int playerId) {
     if (!playerWasInvitedToMyTeam(playerId)) _invitationsSentByMyTeam.push_back(playerId);
 }
+
 void TeamDataHandler::cancelInvitation(int playerId) { std::erase(_invitationsSentByMyTeam, playerId); }
 
 // Other teams
 
-void TeamDataHandler::parseTeamDataByIdFromServer(const Dynamic& reply) {
+Ref<TeamDef> TeamDataHandler::parseTeamDataByIdFromServer(const Dynamic& reply) {
     Ref<TeamDef> team;
     for (const Dynamic& record : readList(reply["records"]))
         if (record.has("members")) team = parseTeamDataFromServer(record);
-    if (team) _getTeamByIdCallback.dispatch(team);
+    return team;
 }
 
-/// Recommended teams and those that were searched for come alike.
-void TeamDataHandler::parseRecommendedTeamsDataFromServer(const Dynamic& reply) {
+TeamDataHandler::Teams TeamDataHandler::parseRecommendedTeamsDataFromServer(const Dynamic& reply) {
     Teams teams;
     for (const Dynamic& record : readList(reply["records"]))
         if (Ref<TeamDef> team = parseTeamDataFromServer(record)) teams.push_back(team);
-    if (teams.empty()) return _noRecommendedTeamsFoundCallback.dispatch();
-    _getRecommendedTeamsCallback.dispatch(teams);
-    _searchTeamCallback.dispatch(teams);
+    return teams;
 }
 
-void TeamDataHandler::parseLeaderboardTeamsDataFromServer(const Dynamic& reply) {
-    Teams teams;
-    int rank = -1;
+/// The entries of a board, and the player's own rank among them.
+template<class Entries, class Parse>
+static TeamDataHandler::Board<Entries> parseBoard(const Dynamic& reply, Parse parse) {
+    TeamDataHandler::Board<Entries> board;
     for (const Dynamic& record : readList(reply["records"])) {
         for (const Dynamic& entry : readList(record["leaderboard"]))
-            if (Ref<TeamDef> team = parseTeamDataFromServer(entry)) teams.push_back(team);
-        if (record.has("my_rank")) rank = readInt(record["my_rank"]);
+            if (auto def = parse(entry)) board.entries.push_back(def);
+        if (record.has("my_rank")) board.rank = readInt(record["my_rank"]);
     }
-    if (teams.empty())
-        return MurroError::warning("TeamDataHandler.parseLeaderboardTeamsDataFromServer",
-                                   "Data of teams could not be parsed");
-    _getLeaderboardTeamsCallback.dispatch(teams, rank);
+    return board;
 }
 
-void TeamDataHandler::parseLeaderboardMembersDataFromServer(const Dynamic& reply) {
-    Players players;
-    int rank = -1;
-    for (const Dynamic& record : readList(reply["records"])) {
-        for (const Dynamic& entry : readList(record["leaderboard"]))
-            if (Ref<TeamPlayerDef> player = parseTeamPlayerDataFromServer(entry)) players.push_back(player);
-        if (record.has("my_rank")) rank = readInt(record["my_rank"]);
-    }
-    if (!players.empty()) _getLeaderboardMembersCallback.dispatch(players, rank);
+TeamDataHandler::Board<TeamDataHandler::Teams>
+TeamDataHandler::parseLeaderboardTeamsDataFromServer(const Dynamic& reply) {
+    return parseBoard<Teams>(reply, parseTeamDataFromServer);
+}
+
+TeamDataHandler::Board<TeamDataHandler::Players>
+TeamDataHandler::parseLeaderboardMembersDataFromServer(const Dynamic& reply) {
+    return parseBoard<Players>(reply, parseTeamPlayerDataFromServer);
 }
 
 // Help
@@ -297,19 +293,31 @@ void TeamDataHandler::putRequestOnCooldown(int definitionId) { _myHelpRequestCoo
 int TeamDataHandler::getRequestHelpTimeById(int definitionId) {
     auto asked = _myHelpRequestCooldowns.find(definitionId);
     if (asked == _myHelpRequestCooldowns.end()) return -1;
-    int left =
-        _core->getLoadersManager()->getTeamRequestsLoader()->getCooldownSeconds(definitionId) + asked->second - now();
+    int cooldown = _core->getLoadersManager()->getTeamRequestsLoader()->getCooldownSeconds(definitionId);
+    int left = cooldown + asked->second - now();
     if (left < 0) _myHelpRequestCooldowns.erase(asked);
     return std::max(left, -1);
 }
 
-void TeamDataHandler::setDonationsSentToMeToNull() {
-    _donationsSentToMe.clear();
-    _hasDonations = false;
+// Gifts
+
+TeamDataHandler::Gifts TeamDataHandler::takeDonationsSentToMe() {
+    Gifts gifts = std::exchange(_donationsSentToMe, {});
+    for (const Ref<TeamDonationDef>& gift : gifts) take(gift->type, gift->objectId, gift->amount, true);
+    return gifts;
 }
 
-void TeamDataHandler::addItemToDonationsSentToMe(int objectId, const std::string& type, int amount) {
-    if (_hasDonations) _donationsSentToMe.push_back(make<TeamDonationDef>(objectId, type, amount));
+int TeamDataHandler::takeProgress(const std::string& type, int objectId, int amount) {
+    if (amount < 1) return 0;
+    int rest = _gifts.restOfProgress(type, objectId, amount);
+    if (rest > 0) take(type, objectId, rest, false);
+    return rest;
+}
+
+void TeamDataHandler::take(const std::string& type, int objectId, int amount, bool wasListed) {
+    _gifts.take(type, objectId, amount, wasListed);
+    _core->getInventoryManager()->addReward("TeamDataHandler.take", type, objectId, amount);
+    _core->getDataManager()->teamClaimRequestDonation(type, objectId, amount);
 }
 
 void TeamDataHandler::dispose_protected() {

@@ -2,31 +2,38 @@
 #include "client/AbstractGameObject.h"
 #include "engine/GCallback.h"
 #include "game/backend/records/TeamRequestAmountItemDef.h"
+#include "game/people/teams/GiftAccount.h"
 #include "game/people/teams/TeamDef.h"
 #include "game/people/teams/TeamDonationDef.h"
 #include "game/people/teams/TeamJoinRequestDef.h"
 #include <map>
+#include <optional>
 
 class Core;
 class Dynamic;
 class TeamChatMessageBase;
 class TeamsManager;
 
-/// Reads what the server tells about teams, keeps what outlives a reply (applications, invitations, requests for help,
-/// gifts), and says on a signal for each kind of reply that one has been read.
+/// Reads what the server tells about teams, and keeps what outlives a reply: applications, invitations, requests for
+/// help, gifts. `TeamsManager` asks, and hands on what is read here.
 class TeamDataHandler : public AbstractGameObject {
 public:
     using Teams = std::vector<Ref<TeamDef>>;
     using Players = std::vector<Ref<TeamPlayerDef>>;
+    using Gifts = std::vector<Ref<TeamDonationDef>>;
+    template<class Entries> struct Board {
+        Entries entries;                                   // the best first
+        int rank = -1;                                     // the player's own; -1: it wasn't told
+    };
 
     TeamDataHandler(Core* core, TeamsManager* manager);
 
-    // Gifts to the player. There is no list from when they were shown until the server sends the next.
-    const std::vector<Ref<TeamDonationDef>>* getDonationsSentToMe() const {
-        return _hasDonations ? &_donationsSentToMe : nullptr;
-    }
-    void setDonationsSentToMeToNull();
-    void addItemToDonationsSentToMe(int objectId, const std::string& type, int amount);
+    // Gifts to the player that he hasn't seen
+    const Gifts& getDonationsSentToMe() const { return _donationsSentToMe; }
+    Gifts takeDonationsSentToMe();                         // they are his now
+    /// More was given to what he has asked for. Yields how much of it he hasn't got yet.
+    int takeProgress(const std::string& type, int objectId, int amount);
+    GiftAccount& getGifts() { return _gifts; }
 
     // Requests for help, by their definition
     void putRequestOnCooldown(int definitionId);
@@ -43,39 +50,23 @@ public:
     void rejectInvitation(TeamDef* team);
     bool playerWasInvitedToMyTeam(int playerId) const;
 
-    // Replies
-    void parseMyDataFromServer(const Dynamic& reply);
-    void parseChatInfoAndDonations(const Dynamic& reply);
-    void parseChatInfoWithoutDonations(const Dynamic& reply);
+    // Replies. `asked` is the moment of the question in the account of gifts.
+    void parseMyDataFromServer(const Dynamic& reply, int asked);
+    void parseChatInfoAndDonations(const Dynamic& reply, int asked);
+    void parseChatInfoWithoutDonations(const Dynamic& reply, int asked);
     void parseMyApplications(const Dynamic& reply);
-    void parseMyInvites(const Dynamic& reply);
-    void parseInvites(const Dynamic& reply);
-    void parseTeamDataByIdFromServer(const Dynamic& reply);
-    void parseRecommendedTeamsDataFromServer(const Dynamic& reply);
-    void parseLeaderboardTeamsDataFromServer(const Dynamic& reply);
-    void parseLeaderboardMembersDataFromServer(const Dynamic& reply);
+    const Teams& parseMyInvites(const Dynamic& reply);
+    const std::vector<int>& parseInvites(const Dynamic& reply);
+    static Ref<TeamDef> parseTeamDataByIdFromServer(const Dynamic& reply); // null: there is no such team
+    static Teams parseRecommendedTeamsDataFromServer(const Dynamic& reply); // and those that were searched for
+    static Board<Teams> parseLeaderboardTeamsDataFromServer(const Dynamic& reply);
+    static Board<Players> parseLeaderboardMembersDataFromServer(const Dynamic& reply);
 
     bool canRequestCurrentPlayer = true;                   // off while the player's own data is on its way
 
-    // players that his team invited
-    GCallback1<const std::vector<int>&>& getInvitesRetrievedCallback() { return _invitesRetrieved; }
-    GCallback1<const Teams&>& getMyInvitesRetrievedCallback() { return _myInvitesRetrieved; }
-    // for each that is not known yet
-    GCallback0& getMyApplicationsRetrievedCallback() { return _myApplicationsRetrieved; }
     GCallback0& getRequestedToJoinTeamCallback() { return _requestedToJoinTeamCallback; }
-    GCallback0& getChatInfoParsedCallback() { return _chatInfoParsedCallback; }
-    GCallback1<const std::vector<Ref<TeamDonationDef>>&>& getInitialDonationsRetrieved() {
-        return _initialDonationsRetrieved;
-    }
-    GCallback0& getCurrentPlayerParsedCallback() { return _currentPlayerParsedCallback; }
-    GCallback1<TeamDef*>& getCurrentPlayerTeamParsedCallback() { return _currentPlayerTeamParsedCallback; }
-    GCallback1<TeamDef*>& getTeamByIdCallback() { return _getTeamByIdCallback; }
-    GCallback1<const Teams&>& getRecommendedTeamsCallback() { return _getRecommendedTeamsCallback; }
-    GCallback1<const Teams&>& getSearchTeamCallback() { return _searchTeamCallback; }
-    GCallback0& getNoRecommendedTeamsFoundCallback() { return _noRecommendedTeamsFoundCallback; }
-    // and the own rank; -1: unknown
-    GCallback2<const Teams&, int>& getLeaderboardTeamsCallback() { return _getLeaderboardTeamsCallback; }
-    GCallback2<const Players&, int>& getLeaderboardMembersCallback() { return _getLeaderboardMembersCallback; }
+    GCallback0& getInitialDonationsRetrieved() { return _initialDonationsRetrieved; } // while he looks at the chat
+    GCallback0& getCurrentPlayerParsedCallback() { return _currentPlayerParsedCallback; } // his profile and team
 
 protected:
     void dispose_protected() override;
@@ -83,16 +74,17 @@ protected:
 private:
     using HelpRequests = std::map<int, Ref<TeamRequestAmountItemDef>>;
     using Applications = std::map<int, Ref<TeamJoinRequestDef>>;
-    void parseChatInfo(const Dynamic& reply, bool withDonations);
+    void parseChatInfo(const Dynamic& reply, int asked, bool withDonations);
     void helpRequestsRetrieved(const HelpRequests& newRequests);
     void joinRequestsRetrieved(const Applications& newApplications);
     void removeJoinRequestFromArray(TeamChatMessageBase* message);
-    void handleMyTeamNotifications(const Dynamic& notifications);
+    void take(const std::string& type, int objectId, int amount, bool wasListed);
+    bool handleMyTeamNotifications(const Dynamic& notifications); // true: he has been removed from a team
     void handleKickNotification();
 
     static Ref<TeamDef> parseTeamDataFromServer(const Dynamic& team);
     static Ref<TeamPlayerDef> parseTeamPlayerDataFromServer(const Dynamic& player);
-    static std::vector<Ref<TeamDonationDef>> parseDonationsSentToMeFromServer(const Dynamic& donations);
+    Gifts parseDonationsSentToMeFromServer(const Dynamic& donations, int asked) const; // the new ones
     HelpRequests parseHelpRequestsFromServer(const Dynamic& helpRequests) const;
     static Applications parseApplicationsToMyTeamFromServer(const Dynamic& applications);
     static std::map<int, int> parseMyHelpRequestsCooldownsFromServer(const Dynamic& requests);
@@ -102,18 +94,10 @@ private:
     Applications _myApplicationsToTeams, _applicationsToMyTeam;        // by team; by player
     HelpRequests _helpRequestsFromMyTeam;                              // by the request's own id
     std::map<int, int> _myHelpRequestCooldowns;                        // when he last asked for it
-    std::vector<int> _invitationsSentByMyTeam, _invitationsRejectedByMe;   // players; teams
+    std::vector<int> _invitationsSentByMyTeam, _invitationsRejectedByMe; // players; teams
     Teams _invitationsReceivedByMe;
-    std::vector<Ref<TeamDonationDef>> _donationsSentToMe;
-    bool _hasDonations = true;
+    Gifts _donationsSentToMe;
+    GiftAccount _gifts;
     bool _freeToProcessKickNotification = true;                        // off while the server takes one back
-
-    GCallback1<const std::vector<int>&> _invitesRetrieved;
-    GCallback1<const Teams&> _myInvitesRetrieved, _getRecommendedTeamsCallback, _searchTeamCallback;
-    GCallback0 _myApplicationsRetrieved, _requestedToJoinTeamCallback, _chatInfoParsedCallback,
-        _currentPlayerParsedCallback, _noRecommendedTeamsFoundCallback;
-    GCallback1<const std::vector<Ref<TeamDonationDef>>&> _initialDonationsRetrieved;
-    GCallback1<TeamDef*> _currentPlayerTeamParsedCallback, _getTeamByIdCallback;
-    GCallback2<const Teams&, int> _getLeaderboardTeamsCallback;
-    GCallback2<const Players&, int> _getLeaderboardMembersCallback;
+    GCallback0 _requestedToJoinTeamCallback, _initialDonationsRetrieved, _currentPlayerParsedCallback;
 };

@@ -14,9 +14,11 @@
 #include "game/people/teams/TeamDataHandler.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/ScreenManager.h"
+#include "game/screens/utils/GameHelper.h"
 #include <algorithm>
 
 static constexpr int UNKNOWN_MEMBER_LOGO = 32;
+static constexpr double ASKS_AGAIN = 10;                   // seconds
 
 // Start
 
@@ -24,37 +26,31 @@ void TeamsManager::init(Core* core) {
     _core = core;
     _serverApi = core->getBackendManagers()->getServerApi();
     _dataManager = core->getDataManager();
-    _teamChat = make<TeamChat>(core);
-    _teamDataHandler = make<TeamDataHandler>(core, this);
-    _teamDataHandler->getCurrentPlayerParsedCallback().add(bind(this, &TeamsManager::continueInit));
-    _dataManager->onTeamResetCallback.add(bind(this, [this](const std::string&) { resetScreen(); }));
-    getCurrentPlayer();
-}
-
-void TeamsManager::continueInit() {
-    _teamDataHandler->getCurrentPlayerParsedCallback().remove(bind(this, &TeamsManager::continueInit));
-    if (_currentPlayer) _teamChat->startOfTheAppTeamChatInit();
-    ConfigsLoaderCSV& configs = *_core->getLoadersManager()->getConfigsLoader();
+    ConfigsLoaderCSV& configs = *core->getLoadersManager()->getConfigsLoader();
     _teamMinLevel = configs.getTeamsMinLevel();
     _maxMemebers = configs.getTeamsMemberLimit();
     _listOfPossibleTeamPictureIDs = configs.getTeamsLogoGraphics();
     _listOfPossiblePlayerPictureIDs = configs.getTeamsPlayerLogoGraphics();
     _creationCost = configs.getTeamsCreationPrice();
     _joinCooldown = configs.getTeamsJoinCooldown();
+    _teamChat = make<TeamChat>(core);
+    _teamDataHandler = make<TeamDataHandler>(core, this);
+    _dataManager->onTeamResetCallback.add(bind(this, [this](const std::string&) { resetScreen(); }));
+    getCurrentPlayer();
 }
 
+/// What is on its way now may have been written before the change.
 void TeamsManager::resetScreen() {
     if (_core->getActiveScreen() != ScreenType::TEAM) return;
-    _teamDataHandler->getCurrentPlayerParsedCallback().removeAll();
-    _teamDataHandler->getCurrentPlayerParsedCallback().add(bind(this, &TeamsManager::continueResetScreen));
-    _currentPlayerTeam = nullptr;
+    ++_changes;
+    _mustReset = true;
     getCurrentPlayer();
 }
 
 void TeamsManager::continueResetScreen() {
-    _teamDataHandler->getCurrentPlayerParsedCallback().remove(bind(this, &TeamsManager::continueResetScreen));
+    if (!std::exchange(_mustReset, false)) return;
     _teamChat->resetRoom();
-    _core->getScreenManager()->resetActiveScreen();
+    if (_core->getActiveScreen() == ScreenType::TEAM) _core->getScreenManager()->resetActiveScreen();
 }
 
 // Questions
@@ -95,73 +91,133 @@ int TeamsManager::joinCooldownRemainingTime(int leftAt) const {
 
 // Questions to the server
 
-void TeamsManager::getCurrentPlayer() {
-    if (!_teamDataHandler->canRequestCurrentPlayer) return;
-    _teamDataHandler->canRequestCurrentPlayer = false;
-    _serverApi->getMyPlayerAndTeam(bind(_teamDataHandler.get(), &TeamDataHandler::parseMyDataFromServer));
+Callback<> TeamsManager::inSession(const Callback<>& callback) {
+    return bind(this, [this, callback] {
+        if (_core) callback();
+    });
 }
 
-void TeamsManager::getCurrentPlayerTeam(const Callback<TeamDef*>& callback) {
-    _teamDataHandler->getCurrentPlayerTeamParsedCallback().addOnce(callback);
-    _serverApi->getMyPlayerAndTeam(bind(_teamDataHandler.get(), &TeamDataHandler::parseMyDataFromServer));
+void TeamsManager::getCurrentPlayer() {
+    if (!_teamDataHandler->canRequestCurrentPlayer) return;
+    GameHelper::disposeTween(_asksAgain);
+    _teamDataHandler->canRequestCurrentPlayer = false;
+    auto read = [this, changes = _changes, gifts = _teamDataHandler->getGifts().now()](const Dynamic& reply) {
+        myDataRetrieved(reply, changes, gifts);
+    };
+    _serverApi->getMyPlayerAndTeam(answer(read), inSession(bind(this, &TeamsManager::myDataFailed)));
+}
+
+/// An answer to a question that was asked before he changed something would take the change back.
+void TeamsManager::myDataRetrieved(const Dynamic& reply, int changes, int gifts) {
+    _teamDataHandler->canRequestCurrentPlayer = true;
+    if (isChanging()) {
+        _mustAsk = true;
+        return;
+    }
+    if (changes != _changes) return getCurrentPlayer();
+    if (!reply.has("records")) return myDataFailed();
+    _isKnown = true;
+    _teamDataHandler->parseMyDataFromServer(reply, gifts);
+    if (_currentPlayerTeam) _teamChat->startOfTheAppTeamChatInit();
+    continueResetScreen();
+}
+
+/// Until he is known he can't do anything here. Afterwards the next visit asks again.
+void TeamsManager::myDataFailed() {
+    _teamDataHandler->canRequestCurrentPlayer = true;
+    if (!_isKnown || _mustReset) _asksAgain = GTween::delay(ASKS_AGAIN, bind(this, &TeamsManager::getCurrentPlayer));
+}
+
+void TeamsManager::settle() {
+    ++_changes;
+    if (!isChanging() && std::exchange(_mustAsk, false)) getCurrentPlayer();
+}
+
+void TeamsManager::setCurrentPlayerTeam(TeamDef* team) {
+    if (!team && _currentPlayerTeam) _teamChat->handleTeamExit();
+    _currentPlayerTeam = team;
+}
+
+void TeamsManager::getChatInfo(bool withDonations, const Callback<>& answered, const Callback<>& failed) {
+    if (!_currentPlayerTeam) return failed();
+    auto read = [this, withDonations, answered, gifts = _teamDataHandler->getGifts().now(),
+                 team = _currentPlayerTeam->teamId](const Dynamic& reply) {
+        if (!_currentPlayerTeam || _currentPlayerTeam->teamId != team) return answered(); // he has left it since
+        if (withDonations) _teamDataHandler->parseChatInfoAndDonations(reply, gifts);
+        else _teamDataHandler->parseChatInfoWithoutDonations(reply, gifts);
+        answered();
+    };
+    _serverApi->getChatInfo(formatNumber(_currentPlayerTeam->teamId), answer(read), inSession(failed));
 }
 
 void TeamsManager::getMyApplications(const Callback<>& callback) {
     if (_currentPlayerTeam) return;
-    _teamDataHandler->getMyApplicationsRetrievedCallback().addOnce(callback);
-    _serverApi->getMyApplications(bind(_teamDataHandler.get(), &TeamDataHandler::parseMyApplications));
+    auto read = [this, callback](const Dynamic& reply) {
+        _teamDataHandler->parseMyApplications(reply);
+        callback();
+    };
+    _serverApi->getMyApplications(answer(read), {});
 }
 
-void TeamsManager::getMyInvites(const TeamsCallback& callback) {
+void TeamsManager::getMyInvites(const TeamsCallback& callback, const Callback<>& failed) {
     if (_currentPlayerTeam) return;
-    _teamDataHandler->getMyInvitesRetrievedCallback().addOnce(callback);
-    _serverApi->getMyInvites(bind(_teamDataHandler.get(), &TeamDataHandler::parseMyInvites));
+    auto read = [this, callback](const Dynamic& reply) { callback(_teamDataHandler->parseMyInvites(reply)); };
+    _serverApi->getMyInvites(answer(read), inSession(failed));
 }
 
 void TeamsManager::getInvitesSentByMyTeam() {
     if (!_currentPlayerTeam) return;
-    _teamDataHandler->getInvitesRetrievedCallback().addOnce(bind(this, [this](const std::vector<int>& playerIds) {
-        _invitesSentByMyTeamRetrievedCallback.dispatch(playerIds);
-    }));
-    _serverApi->getInvites(_currentPlayerTeam->teamId, bind(_teamDataHandler.get(), &TeamDataHandler::parseInvites));
+    auto read = [this](const Dynamic& reply) {
+        _invitesSentByMyTeamRetrievedCallback.dispatch(_teamDataHandler->parseInvites(reply));
+    };
+    _serverApi->getInvites(_currentPlayerTeam->teamId, answer(read), {});
 }
 
-void TeamsManager::getTeamById(int teamId, const Callback<TeamDef*>& callback) {
-    _teamDataHandler->getTeamByIdCallback().addOnce(callback);
-    _serverApi->getTeamDetail(teamId, bind(_teamDataHandler.get(), &TeamDataHandler::parseTeamDataByIdFromServer));
+void TeamsManager::getTeamById(int teamId, const Callback<TeamDef*>& callback, const Callback<>& failed) {
+    auto read = [callback, failed](const Dynamic& reply) {
+        if (Ref<TeamDef> team = TeamDataHandler::parseTeamDataByIdFromServer(reply)) callback(team);
+        else failed();
+    };
+    _serverApi->getTeamDetail(teamId, answer(read), inSession(failed));
 }
 
-void TeamsManager::getRecommendedTeams(const TeamsCallback& callback) {
-    _teamDataHandler->getRecommendedTeamsCallback().addOnce(callback);
-    _serverApi->getRecommendedTeams(
-        bind(_teamDataHandler.get(), &TeamDataHandler::parseRecommendedTeamsDataFromServer));
+void TeamsManager::getRecommendedTeams(const TeamsCallback& callback, const Callback<>& failed) {
+    auto read = [callback](const Dynamic& reply) {
+        callback(TeamDataHandler::parseRecommendedTeamsDataFromServer(reply));
+    };
+    _serverApi->getRecommendedTeams(answer(read), inSession(failed));
 }
 
-void TeamsManager::searchTeam(const std::string& text, const TeamsCallback& callback) {
-    _teamDataHandler->getSearchTeamCallback().addOnce(callback);
-    _serverApi->searchForTeam(text,
-                              bind(_teamDataHandler.get(), &TeamDataHandler::parseRecommendedTeamsDataFromServer));
+void TeamsManager::searchTeam(const std::string& text, const TeamsCallback& callback, const Callback<>& failed) {
+    auto read = [callback](const Dynamic& reply) {
+        callback(TeamDataHandler::parseRecommendedTeamsDataFromServer(reply));
+    };
+    _serverApi->searchForTeam(text, answer(read), inSession(failed));
 }
 
-void TeamsManager::getLeaderboardTeams(const std::string& country,
-                                       const Callback<const std::vector<Ref<TeamDef>>&, int>& callback) {
-    _teamDataHandler->getLeaderboardTeamsCallback().addOnce(callback);
-    _serverApi->getTeamLeaderboard(country,
-                                   bind(_teamDataHandler.get(), &TeamDataHandler::parseLeaderboardTeamsDataFromServer));
+void TeamsManager::getLeaderboardTeams(const std::string& country, const TeamBoardCallback& callback,
+                                       const Callback<>& failed) {
+    auto read = [callback](const Dynamic& reply) {
+        auto board = TeamDataHandler::parseLeaderboardTeamsDataFromServer(reply);
+        callback(board.entries, board.rank);
+    };
+    _serverApi->getTeamLeaderboard(country, answer(read), inSession(failed));
 }
 
-void TeamsManager::getLeaderboardMembers(const std::string& country,
-                                         const Callback<const std::vector<Ref<TeamPlayerDef>>&, int>& callback) {
-    _teamDataHandler->getLeaderboardMembersCallback().addOnce(callback);
-    _serverApi->getTeamMembersLeaderboard(
-        country, bind(_teamDataHandler.get(), &TeamDataHandler::parseLeaderboardMembersDataFromServer));
+void TeamsManager::getLeaderboardMembers(const std::string& country, const MemberBoardCallback& callback,
+                                         const Callback<>& failed) {
+    auto read = [callback](const Dynamic& reply) {
+        auto board = TeamDataHandler::parseLeaderboardMembersDataFromServer(reply);
+        callback(board.entries, board.rank);
+    };
+    _serverApi->getTeamMembersLeaderboard(country, answer(read), inSession(failed));
 }
 
 // He has been removed from his team
 
 void TeamsManager::handleBeingKicked() {
-    if (_currentPlayerTeam) _leaveCurrentTeamCallback.dispatch();
     leavingSteps();
+    _leaveCurrentTeamCallback.dispatch();
     _wasKicked = true;
     if (_core->getActiveScreen() == ScreenType::TEAM) showNotificationPopup();
 }

@@ -9,17 +9,17 @@ class AbstractPopup;
 class Core;
 class DataManager;
 class Dynamic;
+class GTweenStep;
 class GUIElement;
 class GUITextLabel;
 class ServerApi;
 class TeamChat;
 class TeamDataHandler;
 
-/// The player among others: his member profile, his team, and all that he can do there. The server knows the teams;
-/// questions to it take a callback that hears the next answer of that kind.
+/// The player among others: his member profile, his team, and all that he can do there. The server knows the teams.
 ///
 ///     TeamsManager* teams = core->getGameManagers()->getTeamsManager();
-///     if (teams->currentPlayerHasTeam()) teams->getTeamById(teams->getCurrentTeam()->teamId, bind(this, &Popup::show));
+///     if (teams->currentPlayerHasTeam()) teams->getTeamById(teams->getCurrentTeam()->teamId, bind(this, &Popup::show), {});
 class TeamsManager : public GameManagerInstance {
 public:
     static constexpr int TEAM_LEVEL_STEP = 10; // of the level that a team asks for
@@ -29,6 +29,7 @@ public:
     void resetScreen(); // the server says that his team has changed
 
     // The player and his team; null: none, or the server hasn't told yet
+    bool isKnown() const { return _isKnown; } // it has told
     TeamPlayerDef* getCurrentPlayerDef() const { return _currentPlayer; }
     TeamDef* getCurrentTeam() const { return _currentPlayerTeam; }
     bool currentPlayerHasTeam() const { return _currentPlayerTeam; }
@@ -43,9 +44,7 @@ public:
     void setCurrentPlayer(TeamPlayerDef* player) {
         if (player) _currentPlayer = player;
     }
-    void setCurrentPlayerTeam(TeamDef* team) {
-        if (team) _currentPlayerTeam = team;
-    }
+    void setCurrentPlayerTeam(TeamDef* team); // null: he is in none
     void setMyLastHelpRequestAt(int time) { _myLastHelpRequestAt = time; }
 
     // Settings
@@ -68,21 +67,22 @@ public:
     TeamDataHandler* getTeamDataHandler() const { return _teamDataHandler; }
     TeamChat* getTeamChat() const { return _teamChat; }
 
-    // Questions to the server. The player's own applications and invitations are only asked for while he has no team.
+    // Questions to the server. Whoever asks gets his own answer, or hears that none came. The player's applications and
+    // invitations are only asked for while he has no team.
     using TeamsCallback = Callback<const std::vector<Ref<TeamDef>>&>;
-    void getCurrentPlayer();
-    void getCurrentPlayerTeam(const Callback<TeamDef*>& callback);
+    using TeamBoardCallback = Callback<const std::vector<Ref<TeamDef>>&, int>; // and the own rank; -1: unknown
+    using MemberBoardCallback = Callback<const std::vector<Ref<TeamPlayerDef>>&, int>;
+    void getCurrentPlayer(); // and his team: all hear the answer, from `TeamDataHandler`
+    void getChatInfo(bool withDonations, const Callback<>& answered, const Callback<>& failed);
     void getMyApplications(const Callback<>& callback);
-    void getMyInvites(const TeamsCallback& callback);
+    void getMyInvites(const TeamsCallback& callback, const Callback<>& failed);
     void getInvitesSentByMyTeam();
-    void getTeamById(int teamId, const Callback<TeamDef*>& callback);
-    void getRecommendedTeams(const TeamsCallback& callback);
-    void searchTeam(const std::string& text, const TeamsCallback& callback);
-    // and the own rank
-    void getLeaderboardTeams(const std::string& country,
-                             const Callback<const std::vector<Ref<TeamDef>>&, int>& callback);
-    void getLeaderboardMembers(const std::string& country,
-                               const Callback<const std::vector<Ref<TeamPlayerDef>>&, int>& callback);
+    void getTeamById(int teamId, const Callback<TeamDef*>& callback, const Callback<>& failed);
+    void getRecommendedTeams(const TeamsCallback& callback, const Callback<>& failed);
+    void searchTeam(const std::string& text, const TeamsCallback& callback, const Callback<>& failed);
+    void getLeaderboardTeams(const std::string& country, const TeamBoardCallback& callback, const Callback<>& failed);
+    void getLeaderboardMembers(const std::string& country, const MemberBoardCallback& callback,
+                               const Callback<>& failed);
 
     // The member profile. A name is checked with the server first.
     void verifyFreePlayerName(const std::string& name, int logoId); // creates it
@@ -127,14 +127,17 @@ public:
     void onUpdateJoinWarningPopup(AbstractPopup* popup, GUITextLabel* label);
     static void onUpdateAcceptRequestWarningPopup(GUITextLabel* label, int seconds);
 
+    // Those that failed tell the key of a text that says why
+    using Failed = GCallback1<const std::string&>;
     GCallback0& getTeamEditSuccess() { return _teamEditSuccess; }
-    GCallback0& getTeamEditFail() { return _teamEditFail; }
+    Failed& getTeamEditFail() { return _teamEditFail; }
     GCallback0& getTeamCreateSuccess() { return _teamCreateSuccess; }
-    GCallback0& getTeamCreateFail() { return _teamCreateFail; }
+    Failed& getTeamCreateFail() { return _teamCreateFail; }
     GCallback0& getMemberCreateSuccess() { return _memberCreateSuccess; }
-    GCallback0& getMemberCreateFail() { return _memberCreateFail; }
+    Failed& getMemberCreateFail() { return _memberCreateFail; }
     GCallback0& getMemberNameEditSuccess() { return _memberNameEditSuccess; }
-    GCallback0& getMemberNameEditFail() { return _memberNameEditFail; }
+    Failed& getMemberNameEditFail() { return _memberNameEditFail; }
+    GCallback0& getTeamJoinSuccess() { return _teamJoinSuccess; }
     GCallback1<bool>& getRequestPutOnCooldown() { return _requestPutOnCooldown; }
     GCallback0& getLeaveCurrentTeamCallback() { return _leaveCurrentTeamCallback; }
     GCallback0& getDeleteCurrentTeamCallback() { return _deleteCurrentTeamCallback; }
@@ -153,7 +156,26 @@ protected:
     void dispose_protected() override;
 
 private:
-    void continueInit();
+    // Nobody is told of an answer that comes while the session ends
+    Callback<> inSession(const Callback<>& callback);
+    template<class Read> Callback<const Dynamic&> answer(Read read) {
+        return bind(this, [this, read](const Dynamic& reply) {
+            if (_core) read(reply);
+        });
+    }
+    /// Until this is confirmed, what the server says of his profile and team may be old.
+    template<class Signal> void await(Signal& confirmed) {
+        ++_changes;
+        ++_awaited;
+        confirmed.addOnce(bind(this, [this] {
+            --_awaited;
+            settle();
+        }));
+    }
+    void settle(); // a change is through
+    bool isChanging() const { return _awaited || _isWaitingForServer || !_isNotInProcessOfJoinning; }
+    void myDataRetrieved(const Dynamic& reply, int changes, int gifts);
+    void myDataFailed();
     void continueResetScreen();
     void createNewTeamPlayer(const Dynamic& reply);
     void playerCreatedCallback(const std::string& token, const std::string& country);
@@ -181,8 +203,11 @@ private:
     WeakRef<Core> _core;
     WeakRef<ServerApi> _serverApi;
     WeakRef<DataManager> _dataManager;
-    Ref<TeamPlayerDef> _currentPlayer;
+    Ref<TeamPlayerDef> _currentPlayer, _creatingPlayer; // the second isn't confirmed yet
     Ref<TeamDef> _currentPlayerTeam;
+    bool _isKnown = false, _mustReset = false, _mustAsk = false; // the last: an answer was too old
+    int _changes = 0, _awaited = 0; // of his profile and team; those that the server has yet to confirm
+    WeakRef<GTweenStep> _asksAgain;
     Ref<TeamDef> _currentPlayerTryingToJoinTeam, _creatingCurrentPlayerTeam;
     bool _isNotInProcessOfJoinning = true, _isWaitingForServer = false;
     std::vector<int> _listOfPossiblePlayerPictureIDs, _listOfPossibleTeamPictureIDs;
@@ -194,9 +219,10 @@ private:
     bool _wasKicked = false; // and doesn't know yet
     bool _canShowKickedPopup = true;
 
-    GCallback0 _teamEditSuccess, _teamEditFail, _teamCreateSuccess, _teamCreateFail, _memberCreateSuccess,
-        _memberCreateFail, _memberNameEditSuccess, _memberNameEditFail, _leaveCurrentTeamCallback,
-        _deleteCurrentTeamCallback, _acceptJoinRequestFailedCallback, _failedToJoinTeamDueToTypeChange;
+    GCallback0 _teamEditSuccess, _teamCreateSuccess, _memberCreateSuccess, _memberNameEditSuccess, _teamJoinSuccess,
+        _leaveCurrentTeamCallback, _deleteCurrentTeamCallback, _acceptJoinRequestFailedCallback,
+        _failedToJoinTeamDueToTypeChange;
+    Failed _teamEditFail, _teamCreateFail, _memberCreateFail, _memberNameEditFail;
     GCallback1<bool> _requestPutOnCooldown;
     GCallback1<const std::vector<int>&> _invitesSentByMyTeamRetrievedCallback;
     GCallback3<const std::string&, GUIElement*, const ItemDef&> _addedCoinsAndXpForHelpingTeammateCallback;

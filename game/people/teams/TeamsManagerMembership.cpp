@@ -22,69 +22,70 @@
 
 static constexpr int COINS = 1, GEMS = 2;
 static constexpr double AFTER_THE_ANSWER = 1;              // seconds: the server's own copies agree then
-
-enum class NameCheck { UNUSABLE, TAKEN, FREE };
+static constexpr const char *TAKEN = "GUI3361", *NO_ANSWER = "CLMA07";        // why a name can't be had
 
 static int now() { return truncToInt(ServerTime::getTimestamp()); }
 static int getMyId() { return readInt(Session::getUid()); }
 
-/// Without a usable answer nothing happens: whoever asked may ask again.
-static NameCheck readNameCheck(const char* where, const Dynamic& reply) {
+/// Why the name can't be had; "": it can.
+static std::string readNameCheck(const Dynamic& reply) {
     std::vector<Dynamic> records = readList(reply["records"]);
-    if (reply.isNull() || (reply.has("records") && records.empty())) {
-        MurroError::warning(where, reply.isNull() ? "data is null" : "records length is 0");
-        return NameCheck::UNUSABLE;
-    }
-    return !records.empty() && records[0]["is_unique"].toBool() ? NameCheck::FREE : NameCheck::TAKEN;
+    if (records.empty()) return NO_ANSWER;
+    return records[0]["is_unique"].toBool() ? "" : TAKEN;
+}
+
+static Callback<> tellNoAnswer(TeamsManager* manager, TeamsManager::Failed& failed) {
+    return bind(manager, [&failed] { failed.dispatch(NO_ANSWER); });
 }
 
 // The member profile
 
+/// It becomes his when the server has confirmed it.
 void TeamsManager::verifyFreePlayerName(const std::string& name, int logoId) {
-    _currentPlayer =
+    _creatingPlayer =
         make<TeamPlayerDef>(getMyId(), logoId, name, _core->getInventoryManager()->getLevel(), 0, "", 0, 0);
-    _serverApi->checkTeamPlayerNameUnique(name, bind(this, &TeamsManager::createNewTeamPlayer));
+    _serverApi->checkTeamPlayerNameUnique(name, answer([this](const Dynamic& reply) { createNewTeamPlayer(reply); }),
+                                          inSession(tellNoAnswer(this, _memberCreateFail)));
 }
 
 void TeamsManager::createNewTeamPlayer(const Dynamic& reply) {
-    NameCheck check = readNameCheck("TeamsManager.createNewTeamPlayer", reply);
-    if (check == NameCheck::UNUSABLE) return;
-    if (check == NameCheck::TAKEN || !_currentPlayer) {
-        _currentPlayer = nullptr;                          // or the next visit would find him a member
-        return _memberCreateFail.dispatch();
-    }
+    std::string problem = readNameCheck(reply);
+    if (!problem.empty() || !_creatingPlayer) return _memberCreateFail.dispatch(problem);
+    await(_dataManager->getPlayerCreateCallback());
     _dataManager->getPlayerCreateCallback().add(bind(this, &TeamsManager::playerCreatedCallback));
-    _dataManager->teamCreateMemeber(_currentPlayer->playerName, _currentPlayer->playerPictureId);
+    _dataManager->teamCreateMemeber(_creatingPlayer->playerName, _creatingPlayer->playerPictureId);
 }
 
-void TeamsManager::playerCreatedCallback(const std::string& token, const std::string& country) {
+void TeamsManager::playerCreatedCallback(const std::string&, const std::string& country) {
     _dataManager->getPlayerCreateCallback().remove(bind(this, &TeamsManager::playerCreatedCallback));
-    if (!token.empty()) _teamChat->initializeChat("");
+    if (_creatingPlayer) _currentPlayer = std::exchange(_creatingPlayer, nullptr);
     if (!country.empty() && _currentPlayer) _currentPlayer->country = country;
     _memberCreateSuccess.dispatch();
 }
 
 void TeamsManager::editPlayerName(const std::string& name) {
-    _serverApi->checkTeamPlayerNameUnique(name,
-                                          bind(this, &TeamsManager::handleTeamPlayerNameUniqueWhileEditingResponse));
+    _serverApi->checkTeamPlayerNameUnique(
+        name, answer([this](const Dynamic& reply) { handleTeamPlayerNameUniqueWhileEditingResponse(reply); }),
+        inSession(tellNoAnswer(this, _memberNameEditFail)));
 }
 
 void TeamsManager::handleTeamPlayerNameUniqueWhileEditingResponse(const Dynamic& reply) {
-    NameCheck check = readNameCheck("TeamsManager.handleTeamPlayerNameUniqueWhileEditingResponse", reply);
-    if (check == NameCheck::UNUSABLE) return;
-    if (check == NameCheck::TAKEN || !_currentPlayer) return _memberNameEditFail.dispatch();
+    std::string problem = readNameCheck(reply);
+    if (!problem.empty() || !_currentPlayer) return _memberNameEditFail.dispatch(problem);
     editCurrentPlayerName(readText(readList(reply["records"])[0]["name"]));
 }
 
 void TeamsManager::editCurrentPlayerName(const std::string& name) {
-    if (name.empty()) return;
+    if (name.empty()) return _memberNameEditFail.dispatch(NO_ANSWER);
     bool isFree = _currentPlayer->canChangePlayerNameForFree;
     int price = _core->getLoadersManager()->getConfigsLoader()->getTeamsMemberNameChangePrice();
     if (!isFree && !_core->getInventoryManager()->hasGems({{GEMS, ItemType::MATERIAL, price}})) {
-        _memberNameEditFail.dispatch();
+        _memberNameEditFail.dispatch("");                  // the gem store says why
         return _core->showGemScreen();
     }
     _currentPlayer->playerName = name;
+    if (isFree) await(_dataManager->getTeamEditMemberNameFreeCallback());
+    else await(_dataManager->getTeamEditMemberNamePaidCallback());
     (isFree ? _dataManager->getTeamEditMemberNameFreeCallback() : _dataManager->getTeamEditMemberNamePaidCallback())
         .addOnce(bind(this, &TeamsManager::playerNameEditedCallback));
     if (isFree) _dataManager->teamEditMemeberNameFree(name);
@@ -102,6 +103,7 @@ void TeamsManager::playerNameEditedCallback() {
 
 void TeamsManager::editPlayerLogo(int logoId) {
     if (logoId < 1 || !_currentPlayer || _currentPlayer->playerName.empty()) return;
+    await(_dataManager->getTeamEditMemberCallback());
     _dataManager->teamEditMemeber(_currentPlayer->playerName, logoId);
     _currentPlayer->playerPictureId = logoId;
 }
@@ -123,15 +125,18 @@ void TeamsManager::verifyFreeTeamName(const std::string& name, const std::string
     }
     _creatingCurrentPlayerTeam->levelReq = minLevel;
     if (isEditing && name == _currentPlayerTeam->teamName) return editTeamWithoutNameValidation();
-    _serverApi->checkTeamNameUnique(name, isEditing ? bind(this, &TeamsManager::editTeam)
-                                                    : bind(this, &TeamsManager::createTeam));
+    _serverApi->checkTeamNameUnique(name, answer([this, isEditing](const Dynamic& reply) {
+                                        if (isEditing) editTeam(reply);
+                                        else createTeam(reply);
+                                    }),
+                                    inSession(tellNoAnswer(this, isEditing ? _teamEditFail : _teamCreateFail)));
 }
 
 void TeamsManager::createTeam(const Dynamic& reply) {
-    NameCheck check = readNameCheck("TeamsManager.createTeam", reply);
-    if (check == NameCheck::UNUSABLE) return;
-    if (check == NameCheck::TAKEN || !_creatingCurrentPlayerTeam) return _teamCreateFail.dispatch();
+    std::string problem = readNameCheck(reply);
+    if (!problem.empty() || !_creatingCurrentPlayerTeam) return _teamCreateFail.dispatch(problem);
     const TeamDef& team = *_creatingCurrentPlayerTeam;
+    _isNotInProcessOfJoinning = false;
     _dataManager->getTeamCreateCallback().add(bind(this, &TeamsManager::teamCreateSuccesfulWithDelay));
     _dataManager->teamCreate(team.teamName, team.teamDescription, team.isOpen, team.levelReq, team.teamPictureId);
 }
@@ -142,6 +147,8 @@ void TeamsManager::teamCreateSuccesfulWithDelay(int teamId) {
 }
 
 void TeamsManager::teamCreateSuccesful(int teamId) {
+    _isNotInProcessOfJoinning = true;
+    settle();
     if (!_creatingCurrentPlayerTeam || !_currentPlayer) return;
     _currentPlayer->isTeamLeader = true;
     _currentPlayerTeam = std::exchange(_creatingCurrentPlayerTeam, nullptr);
@@ -152,9 +159,7 @@ void TeamsManager::teamCreateSuccesful(int teamId) {
 }
 
 void TeamsManager::editTeam(const Dynamic& reply) {
-    NameCheck check = readNameCheck("TeamsManager.editTeam", reply);
-    if (check == NameCheck::UNUSABLE) return;
-    if (check == NameCheck::TAKEN) return _teamEditFail.dispatch();
+    if (std::string problem = readNameCheck(reply); !problem.empty()) return _teamEditFail.dispatch(problem);
     editTeamWithoutNameValidation();
 }
 
@@ -162,6 +167,7 @@ void TeamsManager::editTeamWithoutNameValidation() {
     if (!_creatingCurrentPlayerTeam) return;
     _currentPlayerTeam = std::exchange(_creatingCurrentPlayerTeam, nullptr);
     const TeamDef& team = *_currentPlayerTeam;
+    await(_dataManager->getTeamEditCallback());
     _dataManager->getTeamEditCallback().add(bind(this, &TeamsManager::teamEditSuccesful));
     _dataManager->teamEdit(team.teamId, team.teamName, team.teamDescription, team.isOpen, team.levelReq,
                            team.teamPictureId);
@@ -196,17 +202,20 @@ void TeamsManager::getMyNewTeamOnJoinWithDelay(bool success) {
 
 void TeamsManager::getMyNewTeamOnJoin(bool success) {
     _isNotInProcessOfJoinning = true;
+    settle();
     Ref<TeamDef> team = std::exchange(_currentPlayerTryingToJoinTeam, nullptr);
     if (!success || !team) {
         showNotice(LocalizationManager::trans("GUI3493"), LocalizationManager::trans("GUI3494"));
-        return _failedToJoinTeamDueToTypeChange.dispatch();
+        _failedToJoinTeamDueToTypeChange.dispatch();
+        return getCurrentPlayer();
     }
     _currentPlayerTeam = team;
     if (_currentPlayer) team->teamPlayers.push_back(_currentPlayer);
     ++team->memberCount;
     showNotice(LocalizationManager::trans("GUI3357"), LocalizationManager::trans("GUI3358") + "\n" + team->teamName);
-    _teamDataHandler->getCurrentPlayerTeamParsedCallback().add(bind(_teamChat.get(), &TeamChat::joinTeamChatInit));
-    getCurrentPlayer();
+    _teamChat->joinTeamChatInit(team);
+    _teamJoinSuccess.dispatch();
+    getCurrentPlayer();                                    // with its members
 }
 
 void TeamsManager::requestJoinTeam(TeamDef* team) {
@@ -245,6 +254,7 @@ void TeamsManager::leaveCurrentTeam() {
 
 void TeamsManager::teamLeaveHandler() {
     _isWaitingForServer = false;
+    settle();
     _leaveCurrentTeamCallback.dispatch();
 }
 
@@ -258,6 +268,7 @@ void TeamsManager::deleteCurrentTeam() {
 
 void TeamsManager::teamDeleteHandler() {
     _isWaitingForServer = false;
+    settle();
     _deleteCurrentTeamCallback.dispatch();
 }
 
@@ -298,6 +309,7 @@ void TeamsManager::removePlayerFromTeam(int playerId) {
     if (!member) return;
     --_currentPlayerTeam->memberCount;
     _currentPlayerTeam->teamScore -= member->playerScore;
+    await(_dataManager->getTeamKickMemberCallback());
     _dataManager->teamKickMember(_currentPlayerTeam->teamId, playerId);
     std::erase(_currentPlayerTeam->teamPlayers, member);
 }
@@ -306,6 +318,7 @@ TeamPlayerDef* TeamsManager::transferLeadership(int playerId) {
     TeamPlayerDef* member = findMember(playerId);
     if (!member || !currentPlayerIsLeader() || playerId == getMyId()) return member;
     member->isTeamLeader = true;
+    ++_changes;
     _dataManager->teamTransferLeadership(_currentPlayerTeam->teamId, playerId);
     _currentPlayer->isTeamLeader = false;
     if (TeamPlayerDef* me = findMember(getMyId())) me->isTeamLeader = false;

@@ -67,10 +67,10 @@ void TeamCreatePlayerTab::onMemberSuccessCreate() {
     screen->invalidateScreen();
 }
 
-void TeamCreatePlayerTab::onMemberFailCreate() {
+void TeamCreatePlayerTab::onMemberFailCreate(const std::string& reason) {
     _waitingForCreatePlayerResponse = false;
     GameHelper::setTextModel(get("create_btn_confirm_lbl"), LocalizationManager::trans("GUI0098"));
-    TeamMinipopup::showNotice(*_core, "GUI3360", "GUI3361");
+    TeamMinipopup::showNotice(*_core, "GUI3360", reason);
 }
 
 void TeamCreatePlayerTab::hideTextInputs() {

@@ -19,7 +19,7 @@ private:
     void createBtn_handler();
     void createBtnConfirmed_handler();
     void onMemberSuccessCreate();
-    void onMemberFailCreate();
+    void onMemberFailCreate(const std::string& reason);
     void onChangeLogo_handler();
     void setPlayerLogo(int id);
 

@@ -18,6 +18,7 @@
 #include "game/screens/PopupManager.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "host/services/TextInputWrapper.h"
+#include <algorithm>
 
 static const Register<TeamCreateTeamPopup, AbstractPopup> registered("TeamCreateTeamPopup");
 
@@ -99,7 +100,7 @@ void TeamCreateTeamPopup::invalidate() {
 }
 
 void TeamCreateTeamPopup::onLvlLeft_handler() {
-    if (TeamVisuals::getManager(_core)->getTeamMinLevel() < _reqLvl) _reqLvl -= TeamsManager::TEAM_LEVEL_STEP;
+    _reqLvl = std::max(_reqLvl - TeamsManager::TEAM_LEVEL_STEP, TeamVisuals::getManager(_core)->getTeamMinLevel());
     invalidate();
 }
 
@@ -150,10 +151,10 @@ void TeamCreateTeamPopup::onCreateTeamPopup_handler() {
 
 void TeamCreateTeamPopup::onSuccess() { hideDialog(); }
 
-void TeamCreateTeamPopup::onFail() {
+void TeamCreateTeamPopup::onFail(const std::string& reason) {
     _waitingForResponse = false;
     setText("team_create_team_popup_btn_label", LocalizationManager::trans(_isEditing ? "GUI3237" : "GUI3234"));
-    TeamMinipopup::showNotice(*_core, _isEditing ? "GUI3365" : "GUI3367", "GUI3361");
+    TeamMinipopup::showNotice(*_core, _isEditing ? "GUI3365" : "GUI3367", reason);
 }
 
 // Closing

@@ -29,7 +29,7 @@ private:
     void onChangeLogo_handler();
     void onCreateTeamPopup_handler();
     void onSuccess();
-    void onFail();
+    void onFail(const std::string& reason);
 
     int _selectedLogoId = -1, _reqLvl = 0, _creationCost = 0;
     bool _isOpen = true, _isEditing = false, _waitingForResponse = false;

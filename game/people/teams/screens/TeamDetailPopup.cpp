@@ -1,6 +1,5 @@
 #include "game/people/teams/screens/TeamDetailPopup.h"
 #include "base/Register.h"
-#include "client/log/MurroError.h"
 #include "engine/gui/GUIElement.h"
 #include "engine/input/GMouseInput.h"
 #include "engine/tween/GTween.h"
@@ -13,6 +12,7 @@
 #include "game/people/teams/TeamPlayerDef.h"
 #include "game/people/teams/TeamsManager.h"
 #include "game/people/teams/screens/TeamList.h"
+#include "game/people/teams/screens/TeamMinipopup.h"
 #include "game/people/teams/screens/TeamPlayerDetailPopup.h"
 #include "game/people/teams/screens/TeamVisuals.h"
 #include "game/screens/utils/ButtonBase.h"
@@ -33,21 +33,19 @@ void TeamDetailPopup::setup(Core* core, const Dynamic& dialogData) {
 
 /// It must not stay in the way when the server doesn't answer.
 void TeamDetailPopup::show_protected() {
-    TeamVisuals::getManager(_core)->getTeamById(_data["teamId"].toInt(),
-                                                bind(this, &TeamDetailPopup::teamDataRetrieved));
-    addTween(GTween::delay(PATIENCE, bind(this, [this] {
-                               if (!_teamData) hideDialog();
-                           })));
+    TeamVisuals::getManager(_core)->getTeamById(
+        _data["teamId"].toInt(), bind(this, &TeamDetailPopup::teamDataRetrieved), bind(this, &TeamDetailPopup::giveUp));
+    addTween(GTween::delay(PATIENCE, bind(this, &TeamDetailPopup::giveUp)));
+}
+
+void TeamDetailPopup::giveUp() {
+    if (_teamData || std::exchange(_gaveUp, true)) return;
+    TeamMinipopup::showNotice(*_core, "GUI3372", "CLMA07");
+    hideDialog();
 }
 
 void TeamDetailPopup::teamDataRetrieved(TeamDef* team) {
-    if (!team) return MurroError::warning("TeamDetailPopup.teamDataRetrieved", "p_teamData is null");
-    if (team->teamId != _data["teamId"].toInt()) {         // the answer to an older question; ours follows
-        TeamVisuals::getManager(_core)->getTeamById(_data["teamId"].toInt(),
-                                                    bind(this, &TeamDetailPopup::teamDataRetrieved));
-        return;
-    }
-    if (_teamData) return;
+    if (_teamData || _gaveUp) return;
     _teamData = team;
     initTeamVisual(*team);
     _list = make<TeamList>(getElement("team_detail_scrollable_part_holder"),

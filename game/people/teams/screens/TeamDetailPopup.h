@@ -17,6 +17,7 @@ protected:
     void show_protected() override;
 
 private:
+    void giveUp();
     void teamDataRetrieved(TeamDef* team);
     void initTeamVisual(const TeamDef& team);
     void initPlayerScrollableElement(TeamPlayerDef* player);
@@ -26,4 +27,5 @@ private:
     Ref<TeamDef> _teamData;
     Ref<TeamList> _list;
     WeakRef<GUIElement> _myRow;
+    bool _gaveUp = false;
 };

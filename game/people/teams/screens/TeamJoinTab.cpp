@@ -8,14 +8,13 @@
 #include "game/people/teams/screens/TeamList.h"
 #include "game/people/teams/screens/TeamVisuals.h"
 #include "game/screens/utils/ButtonBase.h"
+#include "game/screens/utils/GameHelper.h"
 #include "host/services/TextInputWrapper.h"
 
 TeamJoinTab::TeamJoinTab(Core* core, GUIElement* tabPrototypeInstance, ScreenAssetWrapper* assetWrapper)
     : TeamTab(core, tabPrototypeInstance, assetWrapper) {
     getTeamManager()->getTeamDataHandler()->getRequestedToJoinTeamCallback().add(
         bind(this, [this] { invalidateAlreadyAppliedButtons(); }));
-    getTeamManager()->getTeamDataHandler()->getNoRecommendedTeamsFoundCallback().add(
-        bind(this, &TeamJoinTab::noTeamDataRetrieved));
     _searchButton = Button::create(get("team_join_search_btn"), bind(this, &TeamJoinTab::onSearchBtn_handler), core);
     _cancelSearchButton =
         Button::create(get("team_join_search_cancel_btn"), bind(this, &TeamJoinTab::onSearchCancelBtn_handler), core);
@@ -33,20 +32,44 @@ void TeamJoinTab::listInvitationsAndRecommendations() {
     destroyScrollables();
     _list->scrollToStart();
     setSearched(false);
-    if (getTeamManager()->currentPlayerHasTeam())
-        getTeamManager()->getRecommendedTeams(bind(this, &TeamJoinTab::teamDataRetrieved));
-    else getTeamManager()->getMyInvites(bind(this, &TeamJoinTab::invalidateMyInvites));
+    if (getTeamManager()->currentPlayerHasTeam()) return getRecommendedTeams();
+    getTeamManager()->getMyInvites(forThisList(bind(this, &TeamJoinTab::invalidateMyInvites)),
+                                   bind(this, &TeamJoinTab::getRecommendedTeams));
+}
+
+/// An answer that comes when the list shows something else already counts no more.
+TeamsManager::TeamsCallback TeamJoinTab::forThisList(const TeamsManager::TeamsCallback& callback) {
+    return bind(this, [this, callback, request = _request](const std::vector<Ref<TeamDef>>& teams) {
+        if (request == _request) callback(teams);
+    });
 }
 
 void TeamJoinTab::invalidateMyInvites(const std::vector<Ref<TeamDef>>& teams) {
-    if (_searched) return;                                 // he was quicker
     for (const Ref<TeamDef>& team : teams) initInviteTeamScrollableElementVisual(team);
-    getTeamManager()->getRecommendedTeams(bind(this, &TeamJoinTab::teamDataRetrieved));
+    getRecommendedTeams();
+}
+
+void TeamJoinTab::getRecommendedTeams() {
+    if (!_searched)
+        getTeamManager()->getRecommendedTeams(forThisList(bind(this, &TeamJoinTab::teamDataRetrieved)), noAnswer());
+}
+
+/// Whoever searches again may have more luck.
+Callback<> TeamJoinTab::noAnswer() {
+    return bind(this, [this, request = _request] {
+        if (request == _request && _rows.empty()) showNotice("CLMA07");
+    });
+}
+
+void TeamJoinTab::showNotice(const char* text) {
+    GUIElement* notice = get("team_join_no_search_results_found");
+    notice->setState("no_results");
+    GameHelper::setTextModel(notice, LocalizationManager::trans(text));
 }
 
 void TeamJoinTab::teamDataRetrieved(const std::vector<Ref<TeamDef>>& teams) {
-    if (!_tabPrototypeInstance) return;
     for (const Ref<TeamDef>& team : teams) initJoinTeamScrollableElementVisual(team);
+    if (_rows.empty()) showNotice(_searched ? "TEAMNONE" : "TEAMEMPTY");
     _list->refresh();
 }
 
@@ -85,6 +108,7 @@ void TeamJoinTab::onTeamDetailRejectInvite_handler(TeamDef* team) {
 
 void TeamJoinTab::setSearched(bool value) {
     _searched = value;
+    ++_request;
     get("team_join_search_cancel_btn")->setVisible(value);
     get("team_join_no_search_results_found")->setState("default");
     if (!value) _tiSearchWrapper->setText("");
@@ -97,17 +121,7 @@ void TeamJoinTab::onSearchBtn_handler() {
     destroyScrollables();
     _list->scrollToStart();
     setSearched(true);
-    getTeamManager()->searchTeam(text, bind(this, &TeamJoinTab::searchTeamDataRetrieved));
-}
-
-void TeamJoinTab::searchTeamDataRetrieved(const std::vector<Ref<TeamDef>>& teams) {
-    if (!_searched) return;
-    destroyScrollables();
-    teamDataRetrieved(teams);
-}
-
-void TeamJoinTab::noTeamDataRetrieved() {
-    if (_rows.empty()) get("team_join_no_search_results_found")->setState("no_results");
+    getTeamManager()->searchTeam(text, forThisList(bind(this, &TeamJoinTab::teamDataRetrieved)), noAnswer());
 }
 
 void TeamJoinTab::onSearchCancelBtn_handler() {

@@ -1,4 +1,5 @@
 #pragma once
+#include "game/people/teams/TeamsManager.h"
 #include "game/people/teams/screens/TeamTab.h"
 
 class Button;
@@ -18,10 +19,12 @@ protected:
 
 private:
     void listInvitationsAndRecommendations();
+    TeamsManager::TeamsCallback forThisList(const TeamsManager::TeamsCallback& callback);
+    Callback<> noAnswer();
+    void showNotice(const char* text); // where the list would be
+    void getRecommendedTeams();
     void invalidateMyInvites(const std::vector<Ref<TeamDef>>& teams);
     void teamDataRetrieved(const std::vector<Ref<TeamDef>>& teams);
-    void searchTeamDataRetrieved(const std::vector<Ref<TeamDef>>& teams);
-    void noTeamDataRetrieved();
     void initInviteTeamScrollableElementVisual(TeamDef* team);
     void initJoinTeamScrollableElementVisual(TeamDef* team);
     void setSearched(bool value);
@@ -32,5 +35,6 @@ private:
 
     Ref<TextInputWrapper> _tiSearchWrapper;
     bool _searched = false; // the list shows what was searched for
+    int _request = 0; // answers to older ones are dropped
     Ref<Button> _searchButton, _cancelSearchButton;
 };

@@ -4,6 +4,7 @@
 #include "engine/gui/GUISkin.h"
 #include "engine/input/GMouseInput.h"
 #include "game/Core.h"
+#include "game/backend/localization/LocalizationManager.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/people/teams/TeamDataHandler.h"
@@ -17,7 +18,7 @@ namespace {
 
 constexpr int BADGE_COLORS[] = {0xEFA900, 0xADABAA, 0x9F4B09};   // gold, silver, bronze
 constexpr const char *GLOBAL_STRING = "global", *BADGE_MOBILE_ASSET_BASE = "ui_badge_",
-                     *ANCHORED = "team_leaderboard_player_element_holder";
+                     *ANCHORED = "team_leaderboard_player_element_holder", *NOTICE = "team_leaderboard_notice";
 constexpr int BADGE_SIZE = 180, MARGIN = 28, STRIP = 262;
 
 constexpr const char* TEAM_ROW = "assets/team/team_scrollable_item_prototype.xml";
@@ -34,7 +35,7 @@ TeamLeaderboardTab::TeamLeaderboardTab(Core* core, GUIElement* tabPrototypeInsta
                                        {"top_members_region_select_badge_world", MEMBERS_WORLD},
                                        {"top_members_region_select_badge_local", MEMBERS_LOCAL}})
         get(badge)->onMouseDown().add(bind(this, [this, board](const GMouseInput&) {
-            if (_state == board) return;
+            if (_state == board && !get(NOTICE)->isVisible()) return;
             _core->getSoundManager()->playSound(SoundManager::SND_BTN);
             select(board);
         }));
@@ -80,6 +81,7 @@ void TeamLeaderboardTab::select(const char* board) {
     badges->setState(board);
     destroyScrollables();
     _list->scrollToStart();
+    get(NOTICE)->setVisible(false);
     int request = ++_request;
     auto teams = bind(this, [this, request](const std::vector<Ref<TeamDef>>& list, int position) {
         if (request == _request) leaderboardTeamDataRetrieved(list, position);
@@ -87,11 +89,20 @@ void TeamLeaderboardTab::select(const char* board) {
     auto members = bind(this, [this, request](const std::vector<Ref<TeamPlayerDef>>& list, int position) {
         if (request == _request) leaderboardMemberDataRetrieved(list, position);
     });
-    if (_state == TEAMS_WORLD) getTeamManager()->getLeaderboardTeams(GLOBAL_STRING, teams);
-    else if (_state == TEAMS_LOCAL) getTeamManager()->getLeaderboardTeams(getLocalTeamString(), teams);
+    auto failed = bind(this, [this, request] {
+        if (request == _request) showNotice("CLMA07");
+    });
+    if (_state == TEAMS_WORLD) getTeamManager()->getLeaderboardTeams(GLOBAL_STRING, teams, failed);
+    else if (_state == TEAMS_LOCAL) getTeamManager()->getLeaderboardTeams(getLocalTeamString(), teams, failed);
     else
         getTeamManager()->getLeaderboardMembers(_state == MEMBERS_WORLD ? GLOBAL_STRING : getLocalMemberString(),
-                                                members);
+                                                members, failed);
+}
+
+/// In place of the list. The same badge asks again then.
+void TeamLeaderboardTab::showNotice(const char* text) {
+    get(NOTICE)->setVisible(true);
+    GameHelper::setTextModel(get(NOTICE), LocalizationManager::trans(text));
 }
 
 void TeamLeaderboardTab::leaderboardTeamDataRetrieved(const std::vector<Ref<TeamDef>>& teams, int position) {
@@ -102,7 +113,9 @@ void TeamLeaderboardTab::leaderboardTeamDataRetrieved(const std::vector<Ref<Team
         TeamVisuals::showJoinState(*_core, row.element, *team, "team_");
         onTap(row, bind(this, [this, id = team->teamId] { showTeam(id); }));
         addButton(row, "team_join_btn", bind(this, [this, held = team] { TeamVisuals::join(*_core, *held); }));
-        if (own && own->teamId == team->teamId) _ownRow = row.element;
+        if (!own || own->teamId != team->teamId) continue;
+        _ownRow = row.element;
+        if (position < 0) position = int(_rows.size()) - 1;
     }
     if (own) {
         addAnchoredRow(TEAM_ROW);
@@ -118,7 +131,9 @@ void TeamLeaderboardTab::leaderboardMemberDataRetrieved(const std::vector<Ref<Te
         Row& row = addRow(PLAYER_ROW, nullptr, player);
         setRank(row.element, int(_rows.size()) - 1);
         onTap(row, bind(this, [this, held = player] { showPlayer(held); }));
-        if (player->playerId == getMyId()) _ownRow = row.element;
+        if (player->playerId != getMyId()) continue;
+        _ownRow = row.element;
+        if (position < 0) position = int(_rows.size()) - 1;
     }
     if (const TeamPlayerDef* own = getTeamManager()->getCurrentPlayerDef()) {
         addAnchoredRow(PLAYER_ROW);
@@ -146,6 +161,7 @@ void TeamLeaderboardTab::addAnchoredRow(const char* prototype) {
 
 void TeamLeaderboardTab::finishList(int position) {
     if (_anchoredRow) setRank(_anchoredRow, position);
+    if (_rows.empty()) showNotice("TEAMEMPTY");
     _list->refresh();
 }
 

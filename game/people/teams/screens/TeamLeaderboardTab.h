@@ -21,6 +21,7 @@ private:
     std::string getLocalMemberString() const;
     std::string getLocalTeamString() const;
     void select(const char* board);
+    void showNotice(const char* text);
     void leaderboardTeamDataRetrieved(const std::vector<Ref<TeamDef>>& teams, int position);
     void leaderboardMemberDataRetrieved(const std::vector<Ref<TeamPlayerDef>>& players, int position);
     void addAnchoredRow(const char* prototype);

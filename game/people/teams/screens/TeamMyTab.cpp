@@ -4,6 +4,7 @@
 #include "game/Core.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/people/teams/TeamDataHandler.h"
 #include "game/people/teams/TeamsManager.h"
 #include "game/people/teams/screens/TeamCreateTeamPopup.h"
 #include "game/people/teams/screens/TeamList.h"
@@ -32,23 +33,50 @@ TeamMyTab::TeamMyTab(Core* core, GUIElement* tabPrototypeInstance, ScreenAssetWr
         get("info_bubble")->setVisible(false);
     }));
     TeamVisuals::fillScoreInfo(tabPrototypeInstance);
+    getTeamManager()->getTeamDataHandler()->getCurrentPlayerParsedCallback().add(bind(this, &TeamMyTab::showMyTeam));
 }
 
 void TeamMyTab::invalidate() {
     createList("team_my_right_holder", "team_my_scrollable_holder");
     get("info_bubble")->setVisible(false);
     if (!getTeamManager()->currentPlayerHasTeam()) return;
-    initMyTeamTabVisual(*getTeamManager()->getCurrentTeam());
-    getTeamManager()->getCurrentPlayerTeam(bind(this, &TeamMyTab::myTeamDataRetrieved));
+    _isOpen = true;
+    showMyTeam();
+    getTeamManager()->getCurrentPlayer();
 }
 
-/// Others may have come or gone since.
-void TeamMyTab::myTeamDataRetrieved(TeamDef* team) {
-    if (!team || !_tabPrototypeInstance) return;
-    getTeamManager()->setCurrentPlayerTeam(team);
+void TeamMyTab::destroyScrollables() {
+    _isOpen = false;
+    _shown.clear();
+    TeamTab::destroyScrollables();
+}
+
+/// All that the page tells of a team.
+static std::string describe(const TeamDef& team) {
+    Dynamic all = Dynamic::array();
+    for (const Dynamic& value :
+         {Dynamic(team.teamId), Dynamic(team.teamName), Dynamic(team.teamDescription), Dynamic(team.teamScore),
+          Dynamic(team.isOpen), Dynamic(team.levelReq), Dynamic(team.memberCount), Dynamic(team.teamPictureId)})
+        all.push(value);
+    for (const Ref<TeamPlayerDef>& player : team.teamPlayers)
+        for (const Dynamic& value :
+             {Dynamic(player->playerId), Dynamic(player->playerName), Dynamic(player->playerLevel),
+              Dynamic(player->playerScore), Dynamic(player->playerPictureId), Dynamic(player->isTeamLeader)})
+            all.push(value);
+    return all.toJson();
+}
+
+/// Others may have come or gone since. Without news the list stays where it is.
+void TeamMyTab::showMyTeam() {
+    Ref<TeamDef> team = getTeamManager()->getCurrentTeam();
+    if (!_isOpen || !team || _shown == describe(*team)) return;
+    double place = _list->getElement()->getAnchorY();
     destroyScrollables();
+    _isOpen = true;
+    _shown = describe(*team);
     for (const Ref<TeamPlayerDef>& player : team->teamPlayers) initPlayerScrollableElement(player);
     initMyTeamTabVisual(*team);
+    _list->getElement()->setAnchorY(place);
     _list->refresh();
 }
 

@@ -10,6 +10,7 @@ class TeamMyTab : public TeamTab {
 public:
     TeamMyTab(Core* core, GUIElement* tabPrototypeInstance, ScreenAssetWrapper* assetWrapper);
     void invalidate() override;
+    void destroyScrollables() override;
     bool isTransferringLeadership() const { return _isTransferringLeadership; }
     void changeTransferringLeadership();
 
@@ -18,7 +19,7 @@ protected:
     void dispose_protected() override;
 
 private:
-    void myTeamDataRetrieved(TeamDef* team);
+    void showMyTeam();
     void initPlayerScrollableElement(TeamPlayerDef* player);
     void invalidateRow(const Row& row); // who leads, and whom he may remove
     void initMyTeamTabVisual(const TeamDef& team);
@@ -32,5 +33,7 @@ private:
     void kickPlayerConfirmed(int playerId);
 
     bool _isTransferringLeadership = false; // the next tap on a member picks the new leader
+    bool _isOpen = false;
+    std::string _shown; // all that it tells of the team
     std::vector<Ref<Button>> _buttons;
 };

@@ -57,7 +57,7 @@ void TeamPlayerDetailPopup::show_protected() {
     TeamVisuals::showLogo(*_core, _assetWrapper, getElement("team_player_detail_logo"), _selectedPlayerPictureId,
                           PICTURE_SIZE);
     if (_playerData->teamId)
-        manager->getTeamById(_playerData->teamId, bind(this, &TeamPlayerDetailPopup::teamDataRetrieved));
+        manager->getTeamById(_playerData->teamId, bind(this, &TeamPlayerDetailPopup::teamDataRetrieved), {});
     createButtons();
     invalidateInviteStateAndButton(manager->invitationCanBeCanceled(_playerData->playerId)
                                        ? std::vector{_playerData->playerId}
@@ -173,11 +173,11 @@ void TeamPlayerDetailPopup::editPlayerNameConfirm() {
     manager->editPlayerName(_tiPlayerNameWrapper->getText());
 }
 
-void TeamPlayerDetailPopup::nameFailedToEdit() {
+void TeamPlayerDetailPopup::nameFailedToEdit(const std::string& reason) {
     TeamVisuals::getManager(_core)->getMemberNameEditSuccess().remove(
         bind(this, &TeamPlayerDetailPopup::nameSuccesfullyEdited));
     setWaiting(false, _editNameButton);
-    TeamMinipopup::showNotice(*_core, "GUI3360", "GUI3361");
+    if (!reason.empty()) TeamMinipopup::showNotice(*_core, "GUI3360", reason);
 }
 
 void TeamPlayerDetailPopup::nameSuccesfullyEdited() {

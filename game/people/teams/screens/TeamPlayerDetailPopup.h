@@ -39,7 +39,7 @@ private:
     void onEditNameHandler();
     void onConfirmNameChangeHandler();
     void editPlayerNameConfirm();
-    void nameFailedToEdit();
+    void nameFailedToEdit(const std::string& reason);
     void nameSuccesfullyEdited();
     void setWaiting(bool value, Button* button);
 

@@ -41,8 +41,8 @@ static const HudButton::Register
                                : int(manager->getTeamDataHandler()->getInvitationsReceivedByMe().size());
                 }});
 
-static constexpr const char* TAB_STATES[] = {"",        "create_player", "tab_join", "tab_my_team", "tab_leaderboard",
-                                             "tab_chat"};
+static constexpr const char* TAB_STATES[] = {"waiting",     "create_player",   "tab_join",
+                                             "tab_my_team", "tab_leaderboard", "tab_chat"};
 
 std::string TeamScreen::getTopTitle() const { return LocalizationManager::trans("GUI3372"); }
 Ref<ScreenAssetWrapper> TeamScreen::getAssetWrapperInstance() { return make<TeamAssetWrapper>(_core.get()); }
@@ -112,30 +112,41 @@ void TeamScreen::initTabButtons() {
 
 void TeamScreen::setupCallbackListeners() {
     TeamsManager& manager = *getTeamManager();
-    for (GCallback0* changed : {&manager.getTeamCreateSuccess(), &manager.getTeamEditSuccess()})
-        changed->add(bind(this, &TeamScreen::invalidateMyTeamScreen));
-    for (GCallback0* left : {&manager.getLeaveCurrentTeamCallback(), &manager.getDeleteCurrentTeamCallback(),
-                             &manager.getTeamJoinCallback()})
-        left->add(bind(this, &TeamScreen::invalidateJoinTeamTab));
+    for (GCallback0* changed :
+         {&manager.getTeamCreateSuccess(), &manager.getTeamJoinSuccess(), &manager.getLeaveCurrentTeamCallback(),
+          &manager.getDeleteCurrentTeamCallback(), &manager.getTeamDataHandler()->getCurrentPlayerParsedCallback()})
+        changed->add(bind(this, &TeamScreen::followTeam));
+    manager.getTeamEditSuccess().add(bind(this, &TeamScreen::invalidateMyTeamScreen));
+    manager.getTeamJoinCallback().add(bind(this, &TeamScreen::invalidateJoinTeamTab));
     manager.getAcceptJoinRequestFailed().add(bind(this, &TeamScreen::acceptJoinRequestFailed));
     manager.getAddedCoinsAndXpForHelpingTeammateCallback().add(bind(this, &TeamScreen::showDrop));
-    manager.getTeamDataHandler()->getCurrentPlayerTeamParsedCallback().add(
-        bind(this, &TeamScreen::currentTeamRetrieved));
 }
 
 void TeamScreen::invalidateMyTeamScreen() { openTab(TAB_MY_TEAM); }
 void TeamScreen::invalidateJoinTeamTab() { openTab(TAB_JOIN_TEAM); }
 void TeamScreen::acceptJoinRequestFailed() { TeamMinipopup::showNotice(*_core, "GUI3360", "GUI3468"); }
 
-/// He is in; also when a team that he applied to has just taken him.
-void TeamScreen::currentTeamRetrieved(TeamDef*) {
-    if (_screenState == TAB_JOIN_TEAM) openTab(TAB_MY_TEAM);
+/// A page stays as it is unless he is in another team now, or has only become known.
+void TeamScreen::followTeam() {
+    if (_tabs.empty() || getTeamManager()->isWaitingForServer()) return;
+    bool hasTeam = getTeamManager()->currentPlayerHasTeam();
+    if (bool(getTeamManager()->getCurrentPlayerDef()) != _showsProfile || !_screenState) invalidateState();
+    else if (getTeamId() != _shownTeam) setScreenState(hasTeam ? TAB_MY_TEAM : TAB_JOIN_TEAM);
+    else return;
+    invalidateScreen();
+}
+
+int TeamScreen::getTeamId() const {
+    const TeamDef* team = getTeamManager()->getCurrentTeam();
+    return team ? team->teamId : 0;
 }
 
 // Pages
 
+/// Only who is known to have no profile makes himself one.
 void TeamScreen::invalidateState() {
-    setScreenState(!getTeamManager()->getCurrentPlayerDef()   ? CREATE_PLAYER
+    setScreenState(!getTeamManager()->isKnown()               ? 0
+                   : !getTeamManager()->getCurrentPlayerDef() ? CREATE_PLAYER
                    : getTeamManager()->currentPlayerHasTeam() ? TAB_CHAT
                                                               : TAB_JOIN_TEAM);
 }
@@ -166,12 +177,14 @@ void TeamScreen::invalidateScreen() {
     hideTextInputs();
     if (_screenState == TAB_JOIN_TEAM || _screenState == TAB_LEADERBOARD_TEAM)
         getTeamManager()->getMyApplications(bind(this, &TeamScreen::myApplicationsRetrieved));
-    _tabs[_screenState]->invalidate();
+    _showsProfile = getTeamManager()->getCurrentPlayerDef();
+    _shownTeam = getTeamId();
+    if (_screenState) _tabs[_screenState]->invalidate();
     handleInvites();
 }
 
 void TeamScreen::myApplicationsRetrieved() {
-    if (!_tabs.empty()) _tabs[_screenState]->invalidateAlreadyAppliedButtons();
+    if (!_tabs.empty() && _screenState) _tabs[_screenState]->invalidateAlreadyAppliedButtons();
 }
 
 void TeamScreen::handleInvites() {
@@ -198,7 +211,7 @@ void TeamScreen::hideTextInputs() {
 }
 
 void TeamScreen::restoreTextInputs() {
-    if (!_tabs.empty()) _tabs[_screenState]->restoreTextInputs();
+    if (!_tabs.empty() && _screenState) _tabs[_screenState]->restoreTextInputs();
 }
 
 // Hiding

@@ -3,7 +3,6 @@
 #include <map>
 
 class Button;
-class TeamDef;
 class TeamTab;
 class TeamsManager;
 struct ItemDef;
@@ -46,10 +45,13 @@ private:
     void invalidateMyTeamScreen();
     void invalidateJoinTeamTab();
     void acceptJoinRequestFailed();
-    void currentTeamRetrieved(TeamDef* team);
+    void followTeam(); // he may be in another one now
+    int getTeamId() const; // of his own; 0: none
     void showDrop(const std::string& asset, GUIElement* element, const ItemDef& item);
 
-    int _screenState = 0;
+    int _screenState = 0; // 0: the server hasn't told yet who he is
+    int _shownTeam = 0; // in which the page finds him
+    bool _showsProfile = false;
     std::map<int, Ref<TeamTab>> _tabs; // by the state that shows each
     std::vector<Ref<Button>> _buttons;
 };
