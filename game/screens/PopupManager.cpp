@@ -119,7 +119,7 @@ void PopupManager::showTutorialDialog(int id) {
     for (int row : hints->getContentList(popups->getRefId(id))) {
         HintPopupContent content{hints->getSpeaker(row), hints->getContent(row), hints->getType(row),
                                  hints->getPosition2(row)};
-        showDialog("SpeakerHintPopup", Dynamic::object({{"content", Dynamic::ofRecord(content)}}));
+        showDialog("SpeakerHintPopup", Dynamic::object({{"id", id}, {"content", Dynamic::ofRecord(content)}}));
     }
 }
 

@@ -44,6 +44,11 @@ void CameraDragManager::updateBounds(const GRectangle& bounds) {
     if (held()) held()->_bounds = bounds;
 }
 
+void CameraDragManager::moveInside() {
+    GNode* node = held() && held()->_camera ? held()->_camera->getNode() : nullptr;
+    if (node) held()->setPosition(node->getX(), node->getY());
+}
+
 void CameraDragManager::disposeInstance() {
     if (Ref<CameraDragManager> last = std::exchange(held(), nullptr)) last->dispose();
 }

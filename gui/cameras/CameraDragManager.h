@@ -18,6 +18,7 @@ public:
     static CameraDragManager* apply(IMurroCameraController* cameraController, const GRectangle& bounds, double x = 0,
                                     double y = 0, IMurroCameraController* cameraDisablingDrag = nullptr);
     static void updateBounds(const GRectangle& bounds);
+    static void moveInside(); // when the bounds have become smaller
     static void disposeInstance();
     /// True also in the frame in which the drag ends: that release is no tap.
     static bool isDraggingThisFrame();

@@ -27,6 +27,11 @@ std::string nameOf(SDL_Keycode key) {
     return toLowerCase(SDL_GetKeyName(key));
 }
 
+bool isHeldInTheHand() {
+    std::string platform = SDL_GetPlatform();
+    return platform == "Android" || platform == "iOS";
+}
+
 } // namespace
 
 HostWindow::HostWindow(const Options& options) : _options(options) {
@@ -85,7 +90,7 @@ void HostWindow::readSize() {
     if (width == HostDevice::screen.width && height == HostDevice::screen.height) return;
     HostDevice::setSize(width, height);
     readSafeArea();
-    if (_options.headless) return;
+    if (_options.headless || !isHeldInTheHand()) return; // a monitor's density says nothing about how near one sits
     float dpi = 0;
     if (!SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(window(_window)), nullptr, &dpi, nullptr))
         HostDevice::screen.dpi = dpi;

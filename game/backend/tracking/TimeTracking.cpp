@@ -56,6 +56,10 @@ void TimeTracking::stopTrackSwitchScreen(const std::string& screenId, DataManage
     if (tutorialTrackingEnabled && screenId == ScreenType::MINE) stopTrack(TRACK_CHANGE_MINE_LEVEL, dataManager);
 }
 
+void TimeTracking::startTrackMineChangedLevel(int mineId, DataManager* dataManager) {
+    if (tutorialTrackingEnabled) startTrack(TRACK_CHANGE_MINE_LEVEL, dataManager, mineId);
+}
+
 void TimeTracking::setMineLoadedFirstTime() {
     if (_currentTrack == TRACK_MINE) _mineFirstTime = 1;
 }

@@ -23,6 +23,7 @@ public:
     static void startTrackSwitchScreen(const std::string& screenId, const Dynamic& screenData,
                                        DataManager* dataManager);
     static void stopTrackSwitchScreen(const std::string& screenId, DataManager* dataManager);
+    static void startTrackMineChangedLevel(int mineId, DataManager* dataManager); // ends as a change of screens does
     static void setMineLoadedFirstTime(); // its floors had to be fetched
     static void setMineChangedLocationLevel(int floorId);
 

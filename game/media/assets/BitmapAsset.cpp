@@ -38,18 +38,22 @@ void BitmapAsset::onResource(const Resource& resource) {
 }
 
 void BitmapAsset::bitmapReady(Ref<GBitmap> bitmap) {
-    Ref<GBitmap> turned = _flipX || _flipY || _rotation ? bitmap->transformed(_flipX, _flipY, _rotation) : bitmap;
-    _width = bitmap->getWidth();
-    _height = bitmap->getHeight();
-    _texture = GTextureShare(GTextureManager::createTexture(id, *turned, _scaleFactor > 0 ? _scaleFactor : 1));
-    if (_keepBitmap) _bitmap = bitmap;
+    _original = bitmap;
+    makeTexture();
+    if (!_keepBitmap) _original = _bitmap = nullptr;
     finish(true);
 }
 
+void BitmapAsset::makeTexture() {
+    bool isTurned = _flipX || _flipY || _rotation;
+    _bitmap = isTurned ? _original->transformed(_flipX, _flipY, _rotation) : _original;
+    _width = _bitmap->getWidth();
+    _height = _bitmap->getHeight();
+    _texture = GTextureShare(GTextureManager::createTexture(id, *_bitmap, _scaleFactor > 0 ? _scaleFactor : 1));
+}
+
 void BitmapAsset::remake() {
-    if (!_loaded || !_bitmap) return;
-    _texture = GTextureShare(GTextureManager::createTexture(id, *_bitmap->transformed(_flipX, _flipY, _rotation),
-                                                            _scaleFactor > 0 ? _scaleFactor : 1));
+    if (_loaded && _original) makeTexture();
 }
 
 void BitmapAsset::onLoaderFailed() {
@@ -87,7 +91,7 @@ std::vector<std::string> BitmapAsset::frameIds(const std::string& atlasId, int c
 
 void BitmapAsset::onDispose() {
     _texture = {};
-    _bitmap = nullptr;
+    _original = _bitmap = nullptr;
     Asset::onDispose();
 }
 

@@ -44,10 +44,11 @@ protected:
 
 private:
     void bitmapReady(Ref<GBitmap> bitmap);
+    void makeTexture();
     void remake();
     bool _flipX = false, _flipY = false, _keepBitmap = false;
     int _rotation = 0, _width = 0, _height = 0;
-    Ref<GBitmap> _bitmap;
+    Ref<GBitmap> _original, _bitmap; // as it was loaded, and as it is turned
     GTextureShare _texture;
 };
 

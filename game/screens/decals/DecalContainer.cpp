@@ -52,6 +52,7 @@ Ref<GNodePool> createPool(const std::string& xml) {
 } // namespace
 
 double DecalContainer::getTextScale() { return Core::MOBILE_SCREEN ? 1.2 : 0.9; }
+double DecalContainer::getSmallTextScale() { return Core::MOBILE_SCREEN ? 2 : 1.5; }
 
 GTextureTextRenderer& DecalContainer::writeText(GNode* decal, const std::string& words) {
     GText& text = *textOf(decal);
@@ -147,6 +148,7 @@ void DecalContainer::removeAll() {
     _tweenController->stopAllTweens();
     for (const Ref<GNode>& node : _tweenController->getNodes()) removeDecal(node);
     stopAllParticles();
+    _amounts.clear();
 }
 
 void DecalContainer::onDispose() {
@@ -286,7 +288,8 @@ void DecalContainer::flyTo(GNode* decal, GTexture* texture, GUIElement* target) 
 
 void DecalContainer::showAmount(double x, double y, const ItemDef& item, double scaleX, double scaleY) {
     if (!textDecalPool) return MurroError::warning("DecalContainer.createDropCount", "textDecalPool == null");
-    GNode* label = take(textDecalPool, nullptr, x, y, scaleX * 0.25, scaleY * 0.25);
+    double grown = getSmallTextScale(), last = 0.8 * grown;
+    GNode* label = take(textDecalPool, nullptr, x, y, scaleX * 0.25 * grown, scaleY * 0.25 * grown);
     if (!label) return;
     LoadersManager* loaders = _core ? _core->getLoadersManager() : nullptr;
     std::string name = loaders ? LocalizationManager::trans(loaders->getObjectNameLoc(item.object_id, item.type)) : "";
@@ -296,15 +299,41 @@ void DecalContainer::showAmount(double x, double y, const ItemDef& item, double 
     text.setVAlign(GVAlignType::MIDDLE);
     text.setLineSpace(-5);
     double width = text.getWidth();
-    label->setX(x - width * 0.5 * label->getScaleX());
+    GRectangle place = findRoom(x, y, width * last, text.getHeight() * last);
+    _amounts[label] = place;
+    x = place.x + place.width / 2;
+    label->setPosition(x - width * 0.5 * label->getScaleX(), place.y);
     animate(label, GTween::create(label, 2)->to("alpha", 0, GCubic::easeIn));
     animate(label,
             GTween::create(label, 2)
-                ->to("x", std::floor(x - width * 0.4))
-                ->to("scaleX", 0.8)
-                ->to("scaleY", 0.8)
+                ->to("x", std::floor(place.x))
+                ->to("scaleX", last)
+                ->to("scaleY", last)
                 ->ease(GQuad::easeOut),
-            bind(this, [=, this] { removeDecal(label); }));
+            bind(this, [=, this] {
+                _amounts.erase(label);
+                removeDecal(label);
+            }));
+}
+
+/// On the screen, and below those that are still read there.
+GRectangle DecalContainer::findRoom(double x, double y, double width, double height) const {
+    GRectangle place{x - width / 2, y, width, height};
+    if (IMurroCameraController* camera = getUiCamera()) {
+        const GViewport& view = camera->getViewport();
+        place.x = std::max(view.screenLeft, std::min(place.x, view.screenRight - width));
+    }
+    auto covers = [&](const auto& other) {
+        const GRectangle& there = other.second;
+        return place.x < there.right() && there.x < place.right() && place.y < there.bottom() &&
+               there.y < place.bottom();
+    };
+    for (size_t i = 0; i < _amounts.size(); ++i) {
+        auto other = std::find_if(_amounts.begin(), _amounts.end(), covers);
+        if (other == _amounts.end()) break;
+        place.y = other->second.bottom();
+    }
+    return place;
 }
 
 // Arrival

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/geom/GRectangle.h"
 #include "engine/node/GNode.h"
 #include "engine/node/GNodePool.h"
 #include <map>
@@ -60,6 +61,8 @@ public:
     void storeBuilding(GTexture* texture, double x, double y, double offsetX, double offsetY);
 
     // Speech bubble and dark screen
+    /// How far a bubble of that width must move to be wholly seen; 0: not at all, or it is too wide.
+    static double getShiftIntoView(IMurroCameraController& camera, double x, double width);
     void showDialog(double x, double y, const std::string& text, double time = 2, GTextFormat* format = nullptr);
     void hideDialog();
     void showDarkScreen(const Callback<>& callback);
@@ -97,6 +100,8 @@ private:
     GNode* take(GNodePool* pool, GTexture* texture, double x, double y, double scaleX, double scaleY);
     static GTextureTextRenderer& writeText(GNode* decal, const std::string& words);
     static double getTextScale();
+    static double getSmallTextScale(); // of amounts and what stands beside a picture
+    GRectangle findRoom(double x, double y, double width, double height) const;
     template<class T> T* createEmitter(double x, double y) {
         T* emitter = GNode::createWithComponent<T>();
         emitter->getNode()->setPosition(x, y);
@@ -125,6 +130,7 @@ private:
     std::vector<Impact> _particles; // at most one for a target
     Ref<TweenController> _tweenController;
     std::unordered_map<GNode*, LootDecalStruct> _decalStruct;
+    std::map<GNode*, GRectangle> _amounts; // that are shown, and where
 };
 
 /// The layer under the newer camera: the core's for the top and bottom menu, and the mine's.

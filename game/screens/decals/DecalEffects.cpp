@@ -5,6 +5,7 @@
 #include "client/Config.h"
 #include "client/capabilities/ICapabilities.h"
 #include "client/log/MurroError.h"
+#include "engine/Engine.h"
 #include "engine/components/GSprite.h"
 #include "engine/components/GText.h"
 #include "engine/gui/GPrototypeFactory.h"
@@ -73,8 +74,10 @@ GNode* DecalContainer::createTokenDecal(double x, double y, const std::string& w
     GNode* decal = take(tokenDecalPool, texture, x, y, scale, scale);
     if (!decal) return nullptr;
     writeText(decal, words);
+    double grown = getSmallTextScale();
+    decal->getChildAt(1)->setScale(0.4 * grown, 0.4 * grown);
     decal->getChildAt(1)->setPosition(
-        -3.5 * utf16Length(words) - 0.4 * texture->getNativeWidth() * texture->getScaleFactor(),
+        -3.5 * grown * utf16Length(words) - 0.4 * texture->getNativeWidth() * texture->getScaleFactor(),
         verticalLayout ? -0.4 * texture->getNativeHeight() * texture->getScaleFactor() : 0);
     animate(decal, GTween::create(decal, 1.5)->to("y", y - 50)->to("alpha", 0),
             bind(this, [=, this] { removeDecal(decal); }));
@@ -120,6 +123,12 @@ void DecalContainer::storeBuilding(GTexture* texture, double x, double y, double
 
 // Speech bubble
 
+double DecalContainer::getShiftIntoView(IMurroCameraController& camera, double x, double width) {
+    double room = (Engine::instance().getStageViewRect().width / camera.getZoom() - width) / 2;
+    double middle = camera.getNode()->getX();
+    return room > 0 ? std::clamp(x, middle - room, middle + room) - x : 0;
+}
+
 void DecalContainer::createDialog() {
     GUI* gui = createGui("dialog");
     _dialog = gui;
@@ -145,13 +154,14 @@ void DecalContainer::showDialog(double x, double y, const std::string& text, dou
     if (Config::isEmulator()) scale /= 2;
     if (double density = Capabilities::instance() ? Capabilities::instance()->screenDPI() : 0; density > 320)
         scale *= density / 320;
-    font->setFontScale(scale * 0.6);
+    font->setFontScale(scale * 0.75);
     font->setTextFormat(format);
-    words->setAnchorY(scale * 32);
     GameHelper::setTextModel(words, text);
     bubble->setScaleX(scale);
     bubble->setScaleY(scale);
-    background->setPreferredWidth(scale * 100 + font->getMinWidth());
+    double width = scale * 100 + font->getMinWidth();
+    background->setPreferredWidth(width);
+    background->setAnchorX(getMineCamera() ? getShiftIntoView(*getMineCamera(), x, width) : 0);
     background->setPreferredHeight(scale * 44 + font->getMinHeight());
 
     int letters = utf16Length(replaceAll(text, " ", ""));

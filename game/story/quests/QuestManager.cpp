@@ -13,6 +13,7 @@
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ScreenType.h"
 #include "game/backend/records/TaskDef.h"
+#include "game/backend/tracking/TimeTracking.h"
 #include "game/managers/GameManagers.h"
 #include "game/player/hud/BottomMenu.h"
 #include "game/player/inventory/InventoryManager.h"
@@ -327,6 +328,7 @@ void QuestManager::finishQuest(QuestDef* quest) {
     if (_core->getGlobalTaskManager()) _core->getGlobalTaskManager()->doTaskAction(TaskDef::TASK_COMPLETE_QUEST, 1);
     _core->getStoriesManager()->checkStoryEndQuestFinished(id, getTable().getEventId(id));
     onQuestFinished.dispatch(id);
+    if (_core->isTutorialFinished()) TimeTracking::tutorialTrackingEnabled = false;
     checkAutoQuests();
 }
 

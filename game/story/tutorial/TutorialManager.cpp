@@ -303,6 +303,9 @@ void TutorialManager::showPopup(int popupId) {
     int limit = _core->getLoadersManager()->getPopupLoader()->getViewCount(popupId);
     if (limit > 0 && _popupViews[popupId] >= limit) return;
     ++_popupViews[popupId];
+    // Nobody digs on behind a speaker.
+    if (auto* mine = dynamic_cast<MineScreen*>(_core->getScreenManager()->getActiveScreenComponent()))
+        mine->clearDiggingQueue();
     _core->getPopupManager()->showTutorialDialog(popupId);
 }
 

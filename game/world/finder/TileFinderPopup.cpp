@@ -2,6 +2,8 @@
 #include "base/Numbers.h"
 #include "base/Register.h"
 #include "engine/gui/GUIElement.h"
+#include "engine/gui/GUISkin.h"
+#include "engine/gui/GUISkinManager.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/ServerTime.h"
@@ -14,6 +16,7 @@
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/ScreenManager.h"
 #include "game/screens/utils/ButtonBase.h"
+#include "game/screens/utils/SandGlass.h"
 #include "game/world/finder/TileFinderManager.h"
 #include "game/world/mine/MineLoader.h"
 #include "game/world/mine/MineScreen.h"
@@ -44,6 +47,7 @@ void TileFinderPopup::show_protected() {
     addButton(Button::create(getElement("btn_close"), bind(this, &TileFinderPopup::hideDialog), _core));
     addButton(Button::create(getElement("speedupButton"), bind(this, &TileFinderPopup::speedup), _core));
     _film = make<RewardFilm>(_core.get(), VIDEO_PLACEMENT);
+    _sandGlass = make<SandGlass>(getElement("sand_glass"));
     getElement("videoButtonHolder")->addChild(_assetWrapper->createGUIElement("assets/popups/show_video_button.xml"));
     setText("show_video_btn_txt", LocalizationManager::trans("MOB108"));
     addButton(
@@ -55,7 +59,11 @@ void TileFinderPopup::show_protected() {
 void TileFinderPopup::update_protected(double deltaMs) {
     AbstractPopup::update_protected(deltaMs);
     int left = _fewEnough ? truncToInt(finder().getRemainingTime()) : 0;
-    bool isFilmOffered = left > 0 && _film->canWatch();
+    bool isFilmOffered = left > 0 && _film->canWatch(), isCharging = left > 0;
+    if (std::exchange(_isCharging, isCharging) != isCharging)
+        getElement("status_icon")
+            ->setSkin(GUISkinManager::getSkin(isCharging ? "tile_finder_charging" : "tile_finder_activate"));
+    _sandGlass->setTurning(_film->isRunning());
     // it needs more room
     if (std::exchange(_isFilmOffered, isFilmOffered) != isFilmOffered)
         _prototypeInstance->setState(isFilmOffered ? "film" : "default");

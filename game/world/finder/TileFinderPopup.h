@@ -3,6 +3,7 @@
 
 class MineScreen;
 class RewardFilm;
+class SandGlass;
 class TileFinderManager;
 
 /// Switches the tile finder on in the mine that is played, or tells when that can be done. Its data: "tiles_left".
@@ -22,5 +23,6 @@ private:
     void speedup();
     void showVideoUp_handler();
     Ref<RewardFilm> _film;
-    bool _fewEnough = true, _isFilmOffered = false;
+    Ref<SandGlass> _sandGlass; // turns while one is played
+    bool _fewEnough = true, _isFilmOffered = false, _isCharging = false;
 };

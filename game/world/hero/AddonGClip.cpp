@@ -29,7 +29,8 @@ void AddonGClip::load() {
     SPINELoader* loader = spines.batchAddSpine(_asset, "npc/" + _asset);
     loader->onLoaded().add(bind(this, &AddonGClip::loadingEnded), true);
     loader->onFailed().add(bind(this, &AddonGClip::loadingEnded), true);
-    spines.batchLoad();
+    if (loader->isFailed()) loader->load();                // perhaps it can be had now
+    else spines.batchLoad();
 }
 
 void AddonGClip::loadingEnded(SPINELoader* loader) {

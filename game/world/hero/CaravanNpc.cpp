@@ -22,6 +22,6 @@ void CaravanNpc::setup(int, Core* core, int slot, int location, int, int, int) {
 }
 
 void CaravanNpc::createCaravan(const std::string& atlasPath, const std::string& pngPath, const std::string& jsonPath) {
-    showClip(EmbeddedData::instance()->getAsString(atlasPath), QVTextureHelper::getTexture(pngPath),
+    showClip(_asset, EmbeddedData::instance()->getAsString(atlasPath), QVTextureHelper::getTexture(pngPath),
              EmbeddedData::instance()->getAsString(jsonPath));
 }

@@ -136,10 +136,10 @@ void Character::handleExit(MineTile* tile) {
     tower.setCrownToFloor(floor().getTowerFloor(), TowerEventDataManager::CROWN_EXIT, floor().getMineId());
     floor().onLoot.dispatch(tile, false);
     _mineRenderer->setInteractable(false);
-    GTween::delay(TO_SEE_IT, bind(this, [this, leave] {
-                      _mineRenderer->setInteractable(true);
-                      leave();
-                  }));
+    _exitTween = GTween::delay(TO_SEE_IT, bind(this, [this, leave] {
+                                   _mineRenderer->setInteractable(true);
+                                   leave();
+                               }));
 }
 
 /// The way up, down, or to another place of this floor.
@@ -307,7 +307,8 @@ void Character::stopWalk() {
         use->skip();
     }
     GameHelper::disposeTween(_moveTween);
-    _moveTween = nullptr;
+    GameHelper::disposeTween(_exitTween); // he has left another way
+    _moveTween = _exitTween = nullptr;
     clearPath();
     _targetTile = _draggingTo = _draggingFinal = nullptr;
     _inAction = _moving = false;
@@ -343,6 +344,7 @@ void Character::handleTarget() {
 void Character::onDispose() {
     GameHelper::disposeTween(_moveTween);
     GameHelper::disposeTween(_useTween);
+    GameHelper::disposeTween(_exitTween);
     onStateChange.removeAll();
     if (_characterSpine) _characterSpine->dispose();
     GComponent::onDispose();

@@ -121,5 +121,5 @@ private:
     WeakRef<MineTile> _miniGameTile, _targetTile, _handlingTile, _draggingTo, _draggingFinal, _turnedTile;
     DraggablePositions _draggingPositions;
     std::string _draggingType, _draggingDirection;
-    WeakRef<GTweenStep> _moveTween, _useTween;
+    WeakRef<GTweenStep> _moveTween, _useTween, _exitTween;
 };

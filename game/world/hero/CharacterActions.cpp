@@ -84,6 +84,7 @@ bool Character::selectDraggable(MineTile* tile, bool clearWithBadges) {
 }
 
 bool Character::tapWhileSelected(MineTile* tile) {
+    if (_handlingTile && !_handlingTile->draggableId) return false; // a script has taken it
     const auto& cells = _draggingPositions.positions;
     for (size_t i = 0; i < cells.size(); ++i) {
         if (cells[i].x != tile->mineX || cells[i].y != tile->mineY) continue;

@@ -22,7 +22,8 @@ void Character::goAfterMiniGame() {
     _miniGameTile = nullptr;
     if (!tile) return setState(CharacterState::IDLE);
     tile->updateRenderers();
-    step();
+    if (_path.empty()) walkFinished(); // a script has stopped him meanwhile
+    else step();
 }
 
 /// Costs nothing, and isn't dug for the server: it hears that the puzzle is solved.

@@ -75,13 +75,15 @@ void Npc::load() {
     SPINELoader* loader = spines.batchAddSpine(_asset, "npc/" + _asset);
     loader->onLoaded().add(bind(this, &Npc::loadingEnded), true);
     loader->onFailed().add(bind(this, &Npc::loadingEnded), true);
-    spines.batchLoad();
+    if (!loader->isFailed()) return spines.batchLoad();
+    showDefault();                                         // meanwhile: last time he couldn't be had
+    loader->load();
 }
 
 void Npc::loadingEnded(SPINELoader* loader) {
     if (_cleared) return;
     if (!loader || !loader->isLoaded() ||
-        !showClip(loader->getAtlasData(), loader->getTexture(), loader->getJsonData()))
+        !showClip(_asset, loader->getAtlasData(), loader->getTexture(), loader->getJsonData()))
         showDefault();
 }
 
@@ -89,17 +91,16 @@ void Npc::showDefault() {
     constexpr const char* FILE = "assets/npc/default";
     std::string path = FILE;
     MurroError::warning("NPC asset missing", "id = " + std::to_string(_id), false);
-    if (_asset.empty()) _asset = "default";
-    showClip(EmbeddedData::instance()->getAsString(path + ".atlas"), QVTextureHelper::getTexture(path + ".png"),
-             EmbeddedData::instance()->getAsString(path + ".json"));
+    showClip("default", EmbeddedData::instance()->getAsString(path + ".atlas"),
+             QVTextureHelper::getTexture(path + ".png"), EmbeddedData::instance()->getAsString(path + ".json"));
 }
 
-bool Npc::showClip(const std::string& atlas, GTexture* texture, const std::string& json) {
+bool Npc::showClip(const std::string& id, const std::string& atlas, GTexture* texture, const std::string& json) {
     try {
         GClip& clip = *_spine->getSpine();
-        clip.setupLoaded(_asset, atlas, texture);
-        clip.addStructureLoaded(_asset, json);
-        clip.setActiveStructure(_asset, _asset, clip.getAnimationType(_asset, _asset) == "loop");
+        clip.setupLoaded(id, atlas, texture);
+        clip.addStructureLoaded(id, json);
+        clip.setActiveStructure(id, id, clip.getAnimationType(id, id) == "loop");
     } catch (const std::exception& error) {
         MurroError::warning("Npc", "finishLoad: npc = " + std::to_string(_id) + " " + error.what());
         return false;
@@ -166,7 +167,7 @@ void Npc::showText(GNode* parentContainer) {
     _dialogBubble->showText(_location, _core, text);
     hideQuestMark();
     showingText = true;
-    double delay = double(split(text, " ").size()) * SECONDS_A_WORD + 0.5;
+    double delay = _textTime = double(split(text, " ").size()) * SECONDS_A_WORD + 0.5;
     _reading = GTween::delay(delay, bind(_dialogBubble.get(), &NpcDialogBubble::onStartHide));
     _fading = GTween::create(_dialogBubble->getElement(), delay)
                   ->next(FADE)
@@ -178,9 +179,9 @@ void Npc::showText(GNode* parentContainer) {
 }
 
 void Npc::removeDialog() {
-    finishTalk();
     _dialogBubble->removeDialog();
     showingText = false;
+    finishTalk();
     refreshQuestMark();
 }
 

@@ -51,6 +51,7 @@ public:
     void talkTo(const Callback<int>& afterText = {});      // gets his id
     void showText(GNode* parentContainer = nullptr);       // in mines a layer over everything
     bool showingText = false;
+    double getTextTime() const { return _textTime; } // seconds that one reads it
     event::Signal2<Npc*, const GMouseInput&>& onMouseClick() { return _onMouseClick; }   // also on his mark
 
     // His quest's mark
@@ -70,7 +71,7 @@ public:
 protected:
     void onDispose() override;
     void showDefault();
-    bool showClip(const std::string& atlas, GTexture* texture, const std::string& json);
+    bool showClip(const std::string& id, const std::string& atlas, GTexture* texture, const std::string& json);
     WeakRef<Core> _core;
     Ref<ClipExtended> _spine;
     WeakRef<QuestMark> _questMark;
@@ -87,7 +88,7 @@ private:
     std::string getQuestText() const;                      // key of what he says about a quest
     std::optional<std::string> _questText;                 // for the talk that has begun
     std::string _idleText, _mobile_sound_asset;
-    double _orientation = 1;
+    double _orientation = 1, _textTime = 0;
     bool _remote = false, _loaded = false, _loading = false, _isGrayscale = false, _cleared = false, _talking = false;
     WeakRef<NpcDialogBubble> _dialogBubble;
     Callback<int> _afterText;

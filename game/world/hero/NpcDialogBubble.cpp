@@ -1,7 +1,6 @@
 #include "game/world/hero/NpcDialogBubble.h"
 #include "base/Register.h"
 #include "client/capabilities/ICapabilities.h"
-#include "engine/Engine.h"
 #include "engine/gui/GPrototypeFactory.h"
 #include "engine/gui/GUI.h"
 #include "engine/gui/GUIElement.h"
@@ -9,6 +8,7 @@
 #include "engine/node/GNode.h"
 #include "game/Core.h"
 #include "game/media/assets/PrototypesCache.h"
+#include "game/screens/decals/DecalContainer.h"
 #include "game/screens/utils/GameHelper.h"
 #include "game/world/hero/Npc.h"
 #include "gui/cameras/IMurroCameraController.h"
@@ -55,12 +55,8 @@ void NpcDialogBubble::showText(int location, Core* core, const std::string& mess
     background->setPreferredWidth(width);
     background->setPreferredHeight(height);
 
-    // Inside the view, as far as it fits
-    double half = Engine::instance().getStageViewRect().width * scale / 2,
-           x = getNode()->getX() + (location == Npc::MINE ? 0 : getNode()->getParent()->getX()),
-           middle = camera->getNode()->getX();
-    double left = middle - half + width / 2, right = middle + half - width / 2;
-    background->setAnchorX(left < right ? std::clamp(x, left, right) - x : 0);
+    double x = getNode()->getX() + (location == Npc::MINE ? 0 : getNode()->getParent()->getX());
+    background->setAnchorX(DecalContainer::getShiftIntoView(*camera, x, width));
     _dialogElement->setAlpha(1);
     _ui->getNode()->setVisible(true);
 }

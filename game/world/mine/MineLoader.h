@@ -88,6 +88,8 @@ public:
     /// Switches those that a contract's level has unlocked: its levels with "level_id", "floor_ids" and "beacon_ids".
     void checkContractBeacon(int contractId, const std::vector<GlobalContractLevelDef>& levels, int reachedLevel);
 
+    void checkMurrosStartingPositionBeacon(); // a hero who begins on a plate holds it down
+
     // Walking
     bool isAstarNull() const { return !_astar; }
     int getAStar(int x, int y) const; // bits of MineTile; 0: free

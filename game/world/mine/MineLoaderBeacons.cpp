@@ -197,6 +197,12 @@ void MineLoader::flushChangingTiles(BeaconActionsManager& script) {
     _renderer->refreshBeamEmitters();
 }
 
+void MineLoader::checkMurrosStartingPositionBeacon() {
+    MineTile* tile = getTileAt(_mineData.curColumn, _mineData.curRow);
+    bool isPlate = tile && tile->isBeaconPart() && tile->beaconActivation == BeaconActivationType::PUSH;
+    if (isPlate && !tile->beaconReqDrag && !tile->beaconReqMat) tile->beaconPartActivatedBy = 0;
+}
+
 void MineLoader::checkContractBeacon(int contractId, const std::vector<GlobalContractLevelDef>& levels,
                                      int reachedLevel) {
     for (const GlobalContractLevelDef& level : levels)

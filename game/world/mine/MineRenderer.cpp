@@ -134,6 +134,7 @@ void MineRenderer::drawFloor() {
         if (tile->isBeamEmitter()) addBeamEmitter(tile);
         if (tile->isBeamSensor()) _beamSensors.push_back(tile);
     }
+    if (_core->getUseNewDrags()) _mineLoader->checkMurrosStartingPositionBeacon();
     updateShadows();
     updateCamera();
     _mineLoader->onLoot.remove(nullptr, bind(this, &MineRenderer::loot_handler));
@@ -285,12 +286,10 @@ void MineRenderer::clear() {
     if (_mineLoader) _mineLoader->onLoot.remove(nullptr, bind(this, &MineRenderer::loot_handler));
     if (_core->getEnergyManager())
         _core->getEnergyManager()->onEnergyChanged.remove(bind(this, &MineRenderer::onStaminaChanged));
-    if (_offscreenIndicator) {
-        _offscreenIndicator->dispose();
-        _offscreenIndicator = nullptr;
-        if (IMurroCameraController* camera = _core->getMineCamera())
-            camera->getZoomChangeCallback().remove(bind(this, &MineRenderer::refreshMurroIndicator));
-    }
+    if (IMurroCameraController* camera = _core->getMineCamera())
+        camera->getZoomChangeCallback().remove(bind(this, &MineRenderer::zoomChanged));
+    if (_offscreenIndicator) _offscreenIndicator->dispose();
+    _offscreenIndicator = nullptr;
     getNode()->setVisible(false);
 }
 

@@ -18,6 +18,7 @@ class GNode;
 class GSprite;
 class GTexture;
 class GTileMap;
+class ImageAsset;
 class MineLoader;
 class OffScreenIndicator;
 struct ItemDef;
@@ -138,6 +139,8 @@ private:
     GPoint getCameraPosition() const;
     GRectangle getCameraArea() const;
     void focusOnMurro();
+    void zoomChanged();
+    bool isAt(int x, int y) const; // the camera
     void refreshIndicatorMouseEnabled();
     void hideBreak(MineTile* tile, const Callback<MineTile*>& afterBreak);
     GNode* addDraggingUI(const char* textureId, int x, int y, const std::string& id, double rotation = 0,
@@ -146,6 +149,7 @@ private:
     MineTile* sendBeam(const MineTile& emitter); // what it lights; null: it leaves the floor
     void throwDrop(const MineTile& tile, const ItemDef& item, GTexture* texture, bool left, double y,
                    double minX = 100);
+    void withTexture(ImageAsset* asset, const std::function<void(GTexture*)>& show);
     void showToken(MineTile* tile, const std::string& text, double scale, bool verticalLayout, double y,
                    double seconds);
     void rise(GNode* decal, double y, double seconds);

@@ -46,10 +46,19 @@ void MineRenderer::updateCamera() {
     drag->setAutoPan(true);
     drag->setListenForPositionChangeDiff(10);
     drag->getListerForPositionChangeCallback().add(bind(this, &MineRenderer::refreshMurroIndicator));
+    camera->getZoomChangeCallback().add(bind(this, &MineRenderer::zoomChanged));
 }
 
 void MineRenderer::updateCameraBounds() {
     if (_mineLoader) CameraDragManager::updateBounds(getCameraArea());
+}
+
+/// The nearer he looks, the further he may go; from far away the floor stays in the middle.
+void MineRenderer::zoomChanged() {
+    if (!_rendering || !_mineLoader) return;
+    updateCameraBounds();
+    if (!_isFocus) CameraDragManager::moveInside();
+    refreshMurroIndicator();
 }
 
 GPoint MineRenderer::getCameraPosition() const {
@@ -133,14 +142,22 @@ void MineRenderer::focus(int x, int y, double delay, bool force, bool returns, b
     GameHelper::disposeTween(_focusReturnTimer);
     GameHelper::disposeTween(_focusTween);
     _focusReturnTimer = _focusTween = nullptr;
-    if (!force && !isFocusNeeded(x, y)) return focusFinish(callback);
-    pan(startX, startY, x, y, GQuart::easeOut, immediate, bind(this, [=, this] {
-            if (!returns) return focusFinish(callback);
-            _focusReturnTimer = GTween::delay(delay, bind(this, [=, this] {
-                                                  pan(x, y, startX, startY, GLinear::none, immediate,
-                                                      bind(this, [this, callback] { focusFinish(callback); }));
-                                              }));
-        }));
+    bool isInView = !force && !isFocusNeeded(x, y), isBack = !returns || isAt(startX, startY);
+    if (isInView && isBack) return focusFinish(callback);
+    Callback<> then = bind(this, [=, this] {
+        if (!returns) return focusFinish(callback);
+        _focusReturnTimer = GTween::delay(delay, bind(this, [=, this] {
+                                              pan(x, y, startX, startY, GLinear::none, immediate,
+                                                  bind(this, [this, callback] { focusFinish(callback); }));
+                                          }));
+    });
+    if (isInView) then(); // an earlier focus of the same script has moved the camera: it still goes back
+    else pan(startX, startY, x, y, GQuart::easeOut, immediate, then);
+}
+
+bool MineRenderer::isAt(int x, int y) const {
+    GPoint camera = getCameraPosition();
+    return int(std::floor(camera.x)) == x && int(std::floor(camera.y)) == y;
 }
 
 void MineRenderer::pan(int fromX, int fromY, int x, int y, GEase ease, bool immediate, const Callback<>& then) {
@@ -183,7 +200,6 @@ void MineRenderer::refreshMurroIndicator() {
     }
     if (!_offscreenIndicator) {
         _offscreenIndicator = make<OffScreenIndicator>(_core, bind(this, &MineRenderer::focusOnMurro));
-        _core->getMineCamera()->getZoomChangeCallback().add(bind(this, &MineRenderer::refreshMurroIndicator));
     }
     GPoint camera = getCameraPosition();
     double scale = SIZE * zoom / _core->getUiCameraNew()->getZoom();

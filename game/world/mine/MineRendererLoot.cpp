@@ -101,12 +101,22 @@ void MineRenderer::npcLoot_handler(MineTile* tile) {
     }
 }
 
+/// At once if the picture is there; else it is fetched first.
+void MineRenderer::withTexture(ImageAsset* asset, const std::function<void(GTexture*)>& show) {
+    if (!asset) return;
+    if (asset->isLoaded()) return show(asset->getTexture());
+    asset->onLoaded.addOnce(bind(this, [show, asset](Asset*) { show(asset->getTexture()); }));
+    asset->load();
+}
+
 static constexpr double BONUS_EFFECT_TIME = 2;            // seconds; its animations are shorter
 
 void MineRenderer::spawnBonusEffect(MineTile* tile, const ItemDef& item, int effectId) {
-    std::string picture = _core->getLoadersManager()->getObjectMobileAssetSmall(item.object_id, item.type);
-    ImageAsset* asset = _mineLoader->createImageAsset(picture, 0, 0, false, true);
-    throwDrop(*tile, item, asset ? asset->getTexture() : nullptr, true, 10 + chance(80), 10);
+    std::string picture = _core->getLoadersManager()->getObjectMobileAsset(item.object_id, item.type);
+    withTexture(_mineLoader->createImageAsset(picture, 0, 0, true, false),
+                [this, item, tile = WeakRef<MineTile>(tile)](GTexture* texture) {
+                    if (tile) throwDrop(*tile, item, texture, true, 10 + chance(80), 10);
+                });
     SpineManager& spines = *_core->getSpineManager();
     Ref<ButtonSpine> effect =
         spines.isSpineLoaded("Bonus_effect") ? spines.getSpineInstance<ButtonSpine>("Bonus_effect") : nullptr;
@@ -135,21 +145,16 @@ void MineRenderer::showNeedToken(MineTile* tile) {
     showToken(tile, LocalizationManager::trans("MOB187"), 1, true, -10, 2);
 }
 
-/// The token that a switch takes. It rises to `y` and fades; its picture may have to be fetched first.
+/// The token that a switch takes. It rises to `y` and fades.
 void MineRenderer::showToken(MineTile* tile, const std::string& text, double scale, bool verticalLayout, double y,
                              double seconds) {
     TokensLoaderCSV& tokens = *_core->getLoadersManager()->getTokensLoader();
     if (tokens.getVisibility(tile->beaconReqMat) != 1 && !Session::isTester()) return;
-    ImageAsset* asset = _mineLoader->createImageAsset(tokens.getMobileAsset(tile->beaconReqMat), 0, 0, true, true);
-    if (!asset) return;
-    auto show = [=, this, x = tile->mineX * SIZE + SIZE / 2, top = tile->mineY * SIZE] {
-        GNode* token = _decalManager->createTokenDecal(x, top + 20, text, asset->getTexture(), scale, verticalLayout);
-        if (!token) return;
-        rise(token, top + y, seconds);
-    };
-    if (asset->isLoaded()) return show();
-    asset->onLoaded.addOnce(bind(this, [show](Asset*) { show(); }));
-    asset->load();
+    withTexture(_mineLoader->createImageAsset(tokens.getMobileAsset(tile->beaconReqMat), 0, 0, true, true),
+                [=, this, x = tile->mineX * SIZE + SIZE / 2, top = tile->mineY * SIZE](GTexture* texture) {
+                    rise(_decalManager->createTokenDecal(x, top + 20, text, texture, scale, verticalLayout), top + y,
+                         seconds);
+                });
 }
 
 void MineRenderer::showHint(MineTile* tile) {
@@ -216,11 +221,12 @@ void MineRenderer::removeNpc(Npc* npc) {
             covered.npcStanding = false;
             covered.updateWalkability();
         });
-    npc->beingRemoved = true;                              // one who still talks leaves after his last words
-    npc->onRemoveNpcMine.addOnce(bind(this, &MineRenderer::removeNpcAfterDelay));
-    if (npc->showingText) return;
+    npc->beingRemoved = true;
     if (!npc->getNode()) return removeNpcAfterDelay(npc);
-    GTween::create(npc->getNode(), 1)->to("alpha", 0)->onComplete(bind(npc, [this, npc] { removeNpcAfterDelay(npc); }));
+    double seconds = npc->showingText ? npc->getTextTime() : 1; // his last words can be read
+    GTween::create(npc->getNode(), seconds)->to("alpha", 0)->onComplete(bind(npc, [this, npc] {
+        removeNpcAfterDelay(npc);
+    }));
 }
 
 void MineRenderer::removeNpcAfterDelay(Npc* npc) {

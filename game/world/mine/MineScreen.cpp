@@ -17,6 +17,7 @@
 #include "game/backend/loaders/csv_loaders/RegionsLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ScreenType.h"
+#include "game/backend/tracking/TimeTracking.h"
 #include "game/managers/GameManagers.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/sound/SoundManager.h"
@@ -32,6 +33,7 @@
 #include "game/seasons/builder/BuilderEventManager.h"
 #include "game/seasons/crafting/CraftingEventManager.h"
 #include "game/story/quests/QuestManager.h"
+#include "game/world/finder/GUITileFinderButtonElement.h"
 #include "game/world/finder/TileFinderManager.h"
 #include "game/world/finder/TileFinderPopup.h"
 #include "game/world/hero/Character.h"
@@ -125,6 +127,7 @@ void MineScreen::showEnd() {
     _core->getQuestManager()->onActiveObjectiveWithNpcReady.add(
         bind(_mineRenderer.get(), &MineRenderer::parsePossibleNpcsForQuest));
     AbstractScreen::showEnd();
+    TimeTracking::stopTrackSwitchScreen(screenId, _core->getDataManager());
     _core->hideSwitchLoading();
     _core->hideIntroLoading();
     LinkAccountPopup::openWaiting(_core);
@@ -181,11 +184,13 @@ void MineScreen::exitMine_handler(int exitId, const std::string& direction) {
     if (!_core || _core->isDisposed() || _core->isChangingScreen()) return;
     bool up = direction == "up";
     if (!up && _mineLoader->isTowerFloor()) return exitMine();
-    if (up && (_mineLoader->getFloorId() == 1 || _mineLoader->isRotable(getMineId()))) {
+    bool takesTurns = !_core->getLoadersManager()->getLocationLoader()->getRotationKeys(getMineId()).empty();
+    if (up && (_mineLoader->getFloorId() == 1 || takesTurns)) {
         _core->getPopupManager()->showDialog("LeaveMinePopup",
                                              Dynamic::object({{"mineRenderer", Dynamic(_mineRenderer.get())}}));
         return;
     }
+    TimeTracking::startTrackMineChangedLevel(getMineId(), _core->getDataManager());
     if (_core->getSoundManager()) _core->getSoundManager()->playSound("SND_ENTER_FLOOR");
     _core->showLoading(bind(this, [this, exitId, direction] {
         if (isHidden()) return;
@@ -198,7 +203,14 @@ void MineScreen::exitMine() {
     LocationsLoaderCSV& locations = *_core->getLoadersManager()->getLocationLoader();
     int mine = getMineId(), event = locations.getEventId(mine), region = locations.getRegionId(mine);
     std::string page = locations.getMobileFilter(mine);
+    int builderEvent = _core->getGameManagers()->getBuilderEventManager()->getEventId();
     if (locations.getTowerId(mine) > 0) _core->showScreen(ScreenType::TOWER_SCREEN, Dynamic::object({{"tabIndex", 2}}));
+    else if (event > 0 && event == builderEvent)           // its map has no other pages
+        _core->showScreen(ScreenType::EVENT_SCREEN, Dynamic::object({{"force_open_tab", "Map Tab"},
+                                                                     {"hide_other_tabs", true},
+                                                                     {"no_title", true},
+                                                                     {"hide_hud", true},
+                                                                     {"eventId", event}}));
     else if (event > 0)
         _core->showScreen("eventScreen", Dynamic::object({{"force_open_tab", "Map Tab"}, {"eventId", event}}));
     else if (_core->getLoadersManager()->getAtlasLoader()->getByRegionFilter(region, page) > 0)
@@ -263,16 +275,19 @@ void MineScreen::showTileCount() {
         <element name="tile_count" skin="@panel_glass" anchorY="170" anchorX="-40" preferredWidth="400" preferredHeight="160">
           <element name="caption" skin="@typeface_40_white_left_middle" anchorRight="1" left="70" anchorY="14" preferredHeight="54"/>
           <element name="count" skin="@typeface_60_white_left_middle" anchorRight="1" left="70" anchorY="66" preferredHeight="80"/>
-          <element name="finder" skin="@panel_glass" anchorX="420" preferredWidth="160" preferredHeight="160">
-            <element skin="@tile_finder_activate" anchorAlign="MIDDLE_CENTER" pivotAlign="MIDDLE_CENTER" preferredWidth="120" preferredHeight="120" expand="false"/>
-          </element>
         </element>)");
     _ui->getRoot()->disposeChildren();
     _tileCount = GPrototypeFactory::create<GUIElement>(*prototype);
     _tileCount->getChildByName("caption")->setModel(LocalizationManager::trans("GUI3618"));
     _ui->getRoot()->addChild(_tileCount);
-    _finderButton = Button::create(_tileCount->getChildByName("finder"), bind(this, &MineScreen::finderTapped), _core);
     updateTilesToDig();
+    if (!TileFinderManager::isOwned(*_core) || _core->getMapManager()->getLocation(getMineId())->reset_cd) return;
+    Ref<GUITileFinderButtonElement> finder = make<GUITileFinderButtonElement>();
+    finder->setAnchorX(420);
+    _tileCount->addChild(finder);
+    _finder = finder.get();
+    _finderButton = Button::create(finder, bind(this, &MineScreen::finderTapped), _core);
+    invalidateTileFinderElement();
 }
 
 void MineScreen::updateTilesToDig() {
@@ -281,10 +296,19 @@ void MineScreen::updateTilesToDig() {
     _tileCount->getChildByName("count")->setModel(formatNumber(dug) + " / " + formatNumber(all));
     _tileCount->setVisible(dug < all);
     _tileCount->setAnchorX((_core->hasNotch() ? GameHelper::getNotchOffset(*_core) : 0) - 40);
-    bool helps = TileFinderManager::isOwned(*_core) &&
-                 all - dug <= _core->getGameManagers()->getTileFinderManager()->getThreshold();
-    _tileCount->getChildByName("finder")->setVisible(helps &&
-                                                     !_core->getMapManager()->getLocation(getMineId())->reset_cd);
+}
+
+void MineScreen::update_protected(double) { invalidateTileFinderElement(); }
+
+void MineScreen::invalidateTileFinderElement() {
+    if (!_finder) return;
+    using Finder = GUITileFinderButtonElement;
+    const TileFinderManager& finder = *_core->getGameManagers()->getTileFinderManager();
+    bool isOn = finder.wasActivatedInLocation(getMineId()), isCharged = finder.getRemainingTime() <= 0;
+    if (_mineLoader->getProgressMax() - _mineLoader->getProgress() > finder.getThreshold())
+        _finder->setIconState(Finder::STATE_INACTIVE);
+    else if (_finder->getIconState() != Finder::STATE_USE) // that it stays until he leaves
+        _finder->setIconState(isCharged ? Finder::STATE_ACTIVATE : isOn ? Finder::STATE_USE : Finder::STATE_CHARGE);
 }
 
 void MineScreen::finderTapped() {

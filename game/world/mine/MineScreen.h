@@ -4,6 +4,7 @@
 #include <vector>
 
 class Button;
+class GUITileFinderButtonElement;
 class MineLoader;
 class MineRenderer;
 class MineTile;
@@ -29,6 +30,7 @@ protected:
     void showStart() override;
     void showEnd() override;
     void hideStart() override;
+    void update_protected(double delta) override;
     bool handleSystemBackButton() override;
     void onDispose() override;
 
@@ -43,6 +45,7 @@ private:
     void refreshMurroSkin();
     void showTileCount();
     void updateTilesToDig();
+    void invalidateTileFinderElement();
     void finderTapped();
 
     // Testers' tools (MineScreenTester.cpp)
@@ -57,6 +60,7 @@ private:
     Ref<MineLoader> _mineLoader;
     WeakRef<MineRenderer> _mineRenderer;
     Ref<GUIElement> _tileCount;
+    WeakRef<GUITileFinderButtonElement> _finder; // none: he doesn't own it, or it is of no use here
     Ref<Button> _finderButton;
     // since he came: the next ones may be announced by advertising
     bool _wasFloorShown = false;
