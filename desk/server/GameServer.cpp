@@ -371,6 +371,10 @@ std::string GameServer::synchronize(const Request& request, Planned planned) {
         reply.set("task_" + std::to_string(count++), result);
     }
     reply.set("tasks_count", count);
+    Dynamic ignored = Dynamic::object();
+    for (const std::string& action : std::exchange(_ownActions, {}))
+        ServerFeature::apply(player, {.action = action, .fields = {}}, ignored);
+    if (std::exchange(player.hasNewTeam, false)) reply.set("global", Dynamic::object({{"refresh_team", true}}));
     Dynamic commands = Dynamic::array();
     for (const auto& [name, data] : std::exchange(_commands, {}))
         commands.push(Dynamic::object({{"name", name}, {"data", Dynamic::fromJson(data)}}));
@@ -432,6 +436,11 @@ void GameServer::fail(const std::string& script, Fault fault, int times, int val
 void GameServer::sendCommand(const std::string& name, const Dynamic& data) {
     std::lock_guard lock(_mutex);
     _commands.emplace_back(name, data.toJson());
+}
+
+void GameServer::act(const std::string& action) {
+    std::lock_guard lock(_mutex);
+    _ownActions.push_back(action);
 }
 
 std::vector<ServerTask> GameServer::getActions() const {

@@ -61,6 +61,7 @@ public:
     void fail(const std::string& script, Fault fault, int times = 1, int value = 0);
     /// Comes with the next packet's reply.
     void sendCommand(const std::string& name, const Dynamic& data);
+    void act(const std::string& action); // by itself, to whoever sends the next packet
     std::vector<ServerTask> getActions() const;        // all that were carried out, in their order
     std::vector<std::string> getLogs() const;          // records that the collector got, as JSON
     int getRequestCount(const std::string& script) const;
@@ -102,6 +103,7 @@ private:
     std::map<std::string, int> _requestCounts;
     std::vector<std::pair<std::string, std::string>> _commands;   // name, data as JSON
     std::vector<ServerTask> _actions;
+    std::vector<std::string> _ownActions; // that nobody asked for
     std::vector<std::string> _logs;
     std::atomic<bool> _stopped = false, _asksPrivacy = false, _asksDownload = false, _offersSkins = true;
 };

@@ -4,6 +4,7 @@
 #include "desk/driver/Driver.h"
 #include "desk/server/Cashier.h"
 #include "desk/server/Tables.h"
+#include "desk/server/TeamWorld.h"
 #include "game/backend/Session.h"
 #include <filesystem>
 #include <fstream>
@@ -92,6 +93,8 @@ static void drive(Driver&, const Driver::Words& words) {
     else if (word(1) == "asks")
         server.ask(word(2) == "privacy" || word(3) == "privacy", word(2) == "download" || word(3) == "download");
     else if (word(1) == "profile") server.setProfile(word(2), word(3));
+    else if (word(1) == "odd") TeamWorld::writesOddly = true;
+    else if (word(1) == "kicks") server.act("desk_kick");
     else if (word(1) == "account") server.addAccount(word(2), word(3), number(4, 1));
     else if (word(1) == "actions") {
         for (const ServerTask& task : server.getActions()) std::cout << task.action << "\n";

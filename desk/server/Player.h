@@ -12,6 +12,7 @@ struct Player {
     Dynamic state = Dynamic::object(); // what only the server knows: a feature keeps its own field here
 
     // for the game, with the next reply: name and data
+    bool hasNewTeam = false; // the next reply tells the game to read his team again
     std::vector<std::pair<std::string, Dynamic>> commands;
 
     /// An object or list inside `state`, made when it is missing.

@@ -53,8 +53,25 @@ int choose(int person, int question, int choices) {
     return int(mix % uint32_t(choices));
 }
 
+/// What other programs, or somebody with too much time, may have written.
+constexpr const char* ODD[] = {"#GUI0022",
+                               "<color 0x000000>Nobody",
+                               "WWWWWWWWWWWWWWWWWWWW",
+                               "Two\nlines",
+                               "Nguy\xE1\xBB\x85n \xF0\x9F\x98\x80",
+                               "\xD8\xA7\xD9\x84\xD8\xB9\xD8\xB1\xD8\xA8\xD9\x8A\xD8\xA9",
+                               "Half a letter\xC3"};
+const char* oddOf(int number) { return ODD[size_t(number) % std::size(ODD)]; }
+
+std::string oddDescription(int number) {
+    std::string text;
+    while (text.size() < 250) text += number % 3 == 0 ? "WWWWWWWW " : number % 3 == 1 ? "unbroken" : "a\n";
+    return text.substr(0, 250);
+}
+
 /// Nobody is called like another.
 std::string nameOf(int id) {
+    if (TeamWorld::writesOddly && id % 2) return oddOf(id / 2);
     size_t number = size_t(id - FIRST_MEMBER), names = std::size(NAMES);
     return std::string(NAMES[number % names]) + SECOND[(number / names + number) % std::size(SECOND)];
 }
@@ -95,6 +112,7 @@ Dynamic TeamWorld::team(int id, bool withMembers) {
                                     {"is_open", row.isOpen ? 1 : 0},
                                     {"min_level", row.level},
                                     {"score", score}});
+    if (writesOddly && index % 2) team.set("name", oddOf(index / 2)).set("description", oddDescription(index / 2));
     if (withMembers) team.set("members", members);
     return team;
 }

@@ -1,11 +1,14 @@
 #pragma once
 #include "desk/server/Player.h"
+#include <atomic>
 
 /// The teams that were there before the player, and those who play in them. They are always the same ones, made anew for
 /// each call. Some players are in no team and like to be invited.
 class TeamWorld {
 public:
     static constexpr int LIMIT = 30; // members of a team
+
+    static inline std::atomic<bool> writesOddly = false; // half of them, for scripts
 
     static int count();
     static Dynamic team(int id, bool withMembers); // null: there is no such team

@@ -55,7 +55,8 @@ std::string asWritten(const std::string& text) {
         word.clear();
         for (uint32_t code : codes) word += (word.empty() ? "" : BREAK) + fromCodePoint(code);
     }
-    return (text.starts_with("#") ? BREAK : "") + join(words, " ");    // "#KEY" would stand for another text
+    std::string whole = replaceAll(join(words, " "), "<", std::string("<") + BREAK); // no markup begins there
+    return (text.starts_with("#") ? BREAK : "") + whole; // "#KEY" would stand for another text
 }
 
 void showWritten(GUIElement* element, const std::string& text, int longest) {

@@ -171,6 +171,8 @@ void HostWindow::readEvents() {
         case SDL_KEYDOWN:
             HostDevice::keys.push_back({nameOf(event.key.keysym.sym), "", bool(event.key.keysym.mod & KMOD_SHIFT),
                                         bool(event.key.keysym.mod & (KMOD_CTRL | KMOD_GUI))});
+            if (event.key.keysym.sym == SDLK_v && HostDevice::keys.back().control && SDL_HasClipboardText())
+                if (char* pasted = SDL_GetClipboardText()) HostDevice::keys.push_back({"", pasted}), SDL_free(pasted);
             break;
         case SDL_TEXTINPUT: HostDevice::keys.push_back({"", event.text.text}); break;
         default: break;

@@ -6,6 +6,7 @@
 #include "engine/gui/GUIFontSkin.h"
 #include "engine/input/GMouseInput.h"
 #include "engine/text/GFontManager.h"
+#include "gui/text/WrittenText.h"
 #include "host/device/HostDevice.h"
 #include "host/services/TextInputWrapper.h"
 #include <algorithm>
@@ -107,7 +108,21 @@ void HostTextInput::show() {
     _skin->setGreen(_green);
     _skin->setBlue(_blue);
     _skin->setAlpha(prompt ? PROMPT_ALPHA : 1);
-    _label->setModel(prompt ? _promptText : fitted());
+    _label->setModel(prompt ? _promptText : asWritten(fitted()));
+    _label->setTop(single ? 0 : std::min(0.0, height - getHeightToCaret()));
+}
+
+/// Of several lines those around the caret can be seen.
+double HostTextInput::getHeightToCaret() const {
+    GFont* font = _skin->getFont();
+    if (!_editing || !font) return 0;
+    Ref<GTextureTextRenderer> measure = make<GTextureTextRenderer>();
+    measure->setTextureFont(GFontManager::getTextureFont(font->getId()));
+    measure->setFontScale(_skin->getFontScale());
+    measure->setWordWrap(true);
+    measure->setWidth(_inputElement->getFinalWidth());
+    measure->setText(asWritten(textOf(_text, 0, _caret) + CARET));
+    return measure->getTextHeight();
 }
 
 std::string HostTextInput::fitted() const {
@@ -230,6 +245,9 @@ void HostTextInput::onKeys() {
     bool submits = _lineType != TextInputWrapperLineType::MultiLineNewline;
     for (const HostDevice::Keystroke& stroke : HostDevice::keys) {
         std::vector<uint32_t> typed = codePoints(stroke.text);
+        if (_lineType != TextInputWrapperLineType::MultiLineNewline)   // what was pasted may have lines
+            std::replace_if(
+                typed.begin(), typed.end(), [](uint32_t code) { return code < ' '; }, uint32_t(' '));
         if (stroke.key == "return") {
             if (submits) return changed(), endEdit();
             typed = {'\n'};

@@ -40,6 +40,7 @@ private:
     void changed();
     void endEdit();
     void show();
+    double getHeightToCaret() const;
     std::string fitted() const;                            // what of a long line can be seen around the caret
 
     Ref<TextInput> _nativeControl;

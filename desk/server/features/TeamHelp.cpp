@@ -50,39 +50,49 @@ void ask(Player& player, const ServerTask& task, Dynamic& result) {
     result.set("request_id", id);
 }
 
-/// The gifts since then. Yields what has come.
-int giveTo(Player& player, const Dynamic& request) {
-    int item = findItem(request["defId"].toInt(), request["regionId"].toInt());
-    if (!item || !members(player).size()) return 0;
-    int donors = std::min((now() - request["at"].toInt()) / GIFT_EVERY, members(player).size()),
-        before = request["given"].toInt();
+/// The gifts since then. They wait until he takes them, and the progress of his request tells them too.
+void giveTo(Player& player, const Dynamic& request) {
+    int definition = request["defId"].toInt(), item = findItem(definition, request["regionId"].toInt());
+    if (!item || !members(player).size()) return;
+    int donors = std::min((now() - request["at"].toInt()) / GIFT_EVERY, members(player).size());
+    int before = request["given"].toInt();
     int given = std::max(before, std::min(donors * Tables::getInt("team_requests_items", item, "donate"),
                                           Tables::getInt("team_requests_items", item, "amount")));
     Dynamic(request).set("given", given);
-    return given - before;
+    if (given > before)
+        player.part("team_donations", true)
+            .push(Dynamic::object({{"objectId", Tables::getInt("team_requests", definition, "object_id")},
+                                   {"type", Tables::getText("team_requests", definition, "type")},
+                                   {"amount", given - before}}));
 }
 
-/// What came while he was away waits until he takes it.
 void giveWhileAway(Player& player, Dynamic&) {
-    for (const Dynamic& request : player.part("team_requests", true).items())
-        if (int amount = giveTo(player, request))
-            player.part("team_donations", true)
-                .push(Dynamic::object(
-                    {{"objectId", Tables::getInt("team_requests", request["defId"].toInt(), "object_id")},
-                     {"type", Tables::getText("team_requests", request["defId"].toInt(), "type")},
-                     {"amount", amount}}));
+    for (const Dynamic& request : player.part("team_requests", true).items()) giveTo(player, request);
 }
 
-/// What he takes while he looks on was never among those that wait.
 void take(Player& player, const ServerTask& task, Dynamic&) {
     Dynamic waiting = player.part("team_donations", true);
-    for (int i = 0; i < waiting.size(); ++i)
-        if (waiting[i]["objectId"].toInt() == task.number("object_id") &&
-            waiting[i]["type"].toText() == task.text("type") && waiting[i]["amount"].toInt() == task.number("amount"))
-            return waiting.removeAt(i);
+    int amount = task.number("amount");
+    for (int i = 0; i < waiting.size() && amount > 0; ++i) {
+        if (waiting[i]["objectId"].toInt() != task.number("object_id") ||
+            waiting[i]["type"].toText() != task.text("type"))
+            continue;
+        int taken = std::min(amount, waiting[i]["amount"].toInt());
+        waiting[i].set("amount", waiting[i]["amount"].toInt() - taken);
+        amount -= taken;
+    }
+    for (int i = waiting.size() - 1; i >= 0; --i)
+        if (!waiting[i]["amount"].toInt()) waiting.removeAt(i);
 }
 
 // What the others ask for
+
+/// Goods of an event only while it runs.
+bool isOffered(int definition) {
+    int event = Tables::getInt("team_requests", definition, "event_id");
+    return !event ||
+           (Tables::getInt("events", event, "start") < now() && now() < Tables::getInt("events", event, "end"));
+}
 
 Dynamic requestsOfOthers(Player& player) {
     Dynamic list = Dynamic::array(), others = members(player), given = player.part("team_given", true);
@@ -92,7 +102,7 @@ Dynamic requestsOfOthers(Player& player) {
         int id = span * ASKING + i, at = span * ASKS_EVERY - i * ASKS_EVERY / ASKING;
         int definition = definitions[size_t(id) % definitions.size()], item = findItem(definition, regionOf(player));
         bool isKnown = holds(given, id);
-        if (!item || isKnown || Tables::getInt("team_requests", definition, "event_id")) continue;
+        if (!item || isKnown || !isOffered(definition)) continue;
         int donate = Tables::getInt("team_requests_items", item, "donate"),
             amount = Tables::getInt("team_requests_items", item, "amount");
         list.push(Dynamic::object({{"id", id},
@@ -166,9 +176,9 @@ void tellChatInfo(Player& player, const ServerCall&, Dynamic& reply) {
                                        {"donatedAmount", request["given"]},
                                        {"donorIds", ""}}));
     }
-    reply.set("records",
-              Dynamic::object(
-                  {{"requests", requests}, {"applications", applications(player)}, {"donations", Dynamic::array()}}));
+    reply.set("records", Dynamic::object({{"requests", requests},
+                                          {"applications", applications(player)},
+                                          {"donations", player.part("team_donations", true)}}));
 }
 
 const ServerFeature teamHelp({

@@ -124,7 +124,7 @@ void tellMine(Player& player, const ServerCall&, Dynamic& reply) {
     letOthersAnswer(player);
     Dynamic record = Dynamic::object({{"donations", player.part("team_donations", true)},
                                       {"requestCooldowns", player.part("team_request_cooldowns", true)},
-                                      {"notifications", Dynamic::array()}});
+                                      {"notifications", player.part("team_notifications", true)}});
     if (Dynamic me = profileOf(player); !me.isNull()) record.set("me", me);
     if (hasTeam(player)) record.set("team", teamOf(player, true));
     if (int last = player.part("team_help")["asked"].toInt())
@@ -277,6 +277,17 @@ const ServerFeature teams({
                  player.part("team").set("leads", false);
                  for (const Dynamic& member : player.part("team")["members"].items())
                      member.set("badge", member["player_id"].toInt() == task.number("member_id") ? "leader" : "");
+             }},
+            {"desk_kick", // his leader has had enough of him
+             [](Player& player, const ServerTask&, Dynamic&) {
+                 if (!hasTeam(player)) return;
+                 leave(player);
+                 player.part("team_notifications", true).push(Dynamic::object({{"type", "kicked"}, {"id", now()}}));
+                 player.hasNewTeam = true;
+             }},
+            {"team_remove_notification",
+             [](Player& player, const ServerTask& task, Dynamic&) {
+                 removeFrom(player.part("team_notifications", true), task.number("id"), "id");
              }},
             {"team_leave", [](Player& player, const ServerTask&, Dynamic&) { leave(player); }},
             {"team_delete",

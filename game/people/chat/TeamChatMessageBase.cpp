@@ -17,6 +17,7 @@
 #include "game/screens/utils/GameHelper.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include "gui/scroll/DragController.h"
+#include "gui/text/WrittenText.h"
 #include <cmath>
 
 static constexpr int MARGINS = 300, MARGINS_WITH_NOTCH = 400, LEFT = 50, DAY = 24 * 3600;
@@ -97,7 +98,7 @@ void TeamChatMessageBase::setText(const char* element, const std::string& text) 
 }
 
 void TeamChatMessageBase::showSender(const std::string& name, int logoId) {
-    setText("team_message_sender_name", name);
+    showWritten(get("team_message_sender_name"), name);
     if (!isMine() && logoId > 0)
         showPicture("team_message_sender_logo",
                     _core->getLoadersManager()->getTeamLogosLoader()->getMobileAsset(logoId));

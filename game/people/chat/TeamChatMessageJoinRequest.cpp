@@ -13,6 +13,7 @@
 #include "game/screens/PopupManager.h"
 #include "gui/scroll/DragController.h"
 #include "gui/text/GUITextLabel.h"
+#include "gui/text/WrittenText.h"
 
 const char* TeamChatMessageJoinRequest::getPrototype() const {
     return "assets/team/team_scrollable_join_request_message_prototype.xml";
@@ -20,7 +21,7 @@ const char* TeamChatMessageJoinRequest::getPrototype() const {
 
 void TeamChatMessageJoinRequest::prepareGuiElement() {
     const TeamJoinRequestDef& request = *_chatMessageData->joinRequestData;
-    setText("team_message_sender_name", request.name);
+    showWritten(get("team_message_sender_name"), request.name);
     if (request.playerLogo > 0)
         TeamVisuals::showLogo(*_core, getAssetWrapper(), get("team_message_sender_logo"), request.playerLogo,
                               int(get("team_message_sender_logo")->getPreferredHeight()));

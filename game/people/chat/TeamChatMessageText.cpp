@@ -5,12 +5,14 @@
 #include "engine/text/GTextureTextRenderer.h"
 #include "game/Core.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/people/teams/TeamHelper.h"
 #include "game/people/teams/TeamsManager.h"
 #include "game/people/teams/screens/TeamVisuals.h"
+#include "gui/text/WrittenText.h"
 #include <algorithm>
 #include <cmath>
 
-static constexpr int PADDING = 170, MIN_WIDTH = 400, SIDES = 80, TIME = 270, ABOVE_AND_BELOW = 108, MIN_HEIGHT = 170;
+static constexpr int PADDING = 170, MIN_WIDTH = 400, SIDES = 80, TIME = 330, ABOVE_AND_BELOW = 108, MIN_HEIGHT = 170;
 
 const char* TeamChatMessageText::getPrototype() const {
     return "assets/team/team_scrollable_text_message_prototype.xml";
@@ -25,7 +27,9 @@ void TeamChatMessageText::prepareGuiElement() {
 void TeamChatMessageText::invalidate() {
     if (_chatMessageData->isDeleted()) _guiElement->setState("deleted");
     setText("team_message_txt",
-            _chatMessageData->isDeleted() ? LocalizationManager::trans("CHATDELETED") : _chatMessageData->text);
+            _chatMessageData->isDeleted()
+                ? LocalizationManager::trans("CHATDELETED")
+                : asWritten(cleanWritten(_chatMessageData->text, TeamHelper::CHAT_MESSAGE_MAX_LEN)));
 }
 
 int TeamChatMessageText::getTextMessageWidth(int maxWidth) const {

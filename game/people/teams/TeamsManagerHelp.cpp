@@ -67,7 +67,7 @@ void TeamsManager::addCoinsAndXpForHelpingTeammate(GUIElement* sourceElement, co
     bool isFirst = true;
     for (const ItemDef& item : items) {
         bool isCoins = item.type == ItemType::MATERIAL && item.object_id == COINS;
-        if (!isCoins && (item.type != ItemType::SYSTEM || item.object_id != EXPERIENCE)) continue;
+        if (item.amount < 1 || (!isCoins && (item.type != ItemType::SYSTEM || item.object_id != EXPERIENCE))) continue;
         _core->getInventoryManager()->addReward(std::string("TeamsManager.addCoinsAndXpForHelpingTeammate - ") +
                                                     (isCoins ? "coins" : "xp"),
                                                 item.type, item.object_id, item.amount);

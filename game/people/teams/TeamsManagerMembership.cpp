@@ -17,6 +17,7 @@
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/PopupManager.h"
 #include "gui/text/GUITextLabel.h"
+#include "gui/text/WrittenText.h"
 
 // Who belongs to a team, and who leads it.
 
@@ -212,7 +213,8 @@ void TeamsManager::getMyNewTeamOnJoin(bool success) {
     _currentPlayerTeam = team;
     if (_currentPlayer) team->teamPlayers.push_back(_currentPlayer);
     ++team->memberCount;
-    showNotice(LocalizationManager::trans("GUI3357"), LocalizationManager::trans("GUI3358") + "\n" + team->teamName);
+    showNotice(LocalizationManager::trans("GUI3357"),
+               LocalizationManager::trans("GUI3358") + "\n" + asWritten(cleanWritten(team->teamName)));
     _teamChat->joinTeamChatInit(team);
     _teamJoinSuccess.dispatch();
     getCurrentPlayer();                                    // with its members

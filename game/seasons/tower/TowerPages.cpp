@@ -18,6 +18,7 @@
 #include "game/seasons/tower/TowerScreenBehaviour.h"
 #include "game/story/events/InfoPagesBehaviour.h"
 #include "gui/scroll/DragController.h"
+#include "gui/text/WrittenText.h"
 #include "host/services/INativeStage.h"
 #include "host/wrapper/Image.h"
 #include "host/wrapper/RectTransform.h"
@@ -90,10 +91,12 @@ void TowerLeaderBoardItem::Set(const TowerLeaderBoardData& place, TowerLeaderBoa
     _tab = &tab;
     _rewards = place.Rewards;
     std::string names, teams, scores;
+    constexpr int NAME = 20;                               // letters; a longer one would push the others
     bool isMine = false;
     for (const TowerLeaderBoardPlayerData& player : place.Players) {
         std::string next = names.empty() ? "" : "\n";
-        names += next + player.Name, teams += next + player.TeamName,
+        names += next + asWritten(cleanWritten(player.Name, NAME)),
+            teams += next + asWritten(cleanWritten(player.TeamName, NAME)),
             scores += next + GameHelper::formatNumber(player.Progress);
         isMine |= player.IsMe;
     }

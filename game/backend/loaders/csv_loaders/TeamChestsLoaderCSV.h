@@ -25,13 +25,14 @@ public:
     int getOrderId(int id) { return getValueInt(id, _index_order_id); }
     int getMapTokens(int id) { return getValueInt(id, _index_map_tokens); }        // that fill it
     std::string getSpineAsset(int id) { return getValueString(id, _index_spine_asset); }
+    std::string getSpineSkin(int id) { return getValueString(id, _index_spine_skin); }
     std::vector<ItemDef> getRewardsByRegion(int regionId, int id);                 // region 0: all
 
 private:
     Column _index_name_loc{this, "name_loc"};
     Column _index_order_id{this, "order_id"};
     Column _index_map_tokens{this, "map_tokens"};
-    Column _index_spine_asset{this, "spine_asset"};
+    Column _index_spine_asset{this, "spine_asset"}, _index_spine_skin{this, "spine_skin"};
     Column _index_rewards{this, "rewards"};
     Ref<TeamChestChestRewardsLoaderCSV> _rewards;
 };

@@ -39,11 +39,14 @@ Ref<TeamRequestAmountDef> TeamRequestsLoaderCSV::getRequestsForRegion(int region
 
 TeamRequestAmountItemDef* TeamRequestsLoaderCSV::getRequestByRegionAndId(int regionId, int id,
                                                                          const Stories& activeStories) {
-    auto known = _requestItems.find(regionId);
-    Ref<TeamRequestAmountDef> offered =
-        known != _requestItems.end() ? known->second : getRequestsForRegion(regionId, activeStories);
-    for (const Ref<TeamRequestAmountItemDef>& item : offered->requestAmountItems)
-        if (item->id == id) return item;
+    auto find = [id](const TeamRequestAmountDef* offered) -> TeamRequestAmountItemDef* {
+        if (offered)
+            for (const Ref<TeamRequestAmountItemDef>& item : offered->requestAmountItems)
+                if (item->id == id) return item;
+        return nullptr;
+    };
+    if (TeamRequestAmountItemDef* known = find(_requestItems[regionId])) return known;
+    if (TeamRequestAmountItemDef* begun = find(getRequestsForRegion(regionId, activeStories))) return begun;
     MurroError::warning("TeamRequestsLoaderCSV.getRequestByRegionAndId",
                         "request with id " + formatNumber(id) + " not found");
     return nullptr;

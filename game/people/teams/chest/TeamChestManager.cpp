@@ -57,7 +57,7 @@ void TeamChestManager::init(Core* core) {
     update();
 }
 
-/// The tasks begin when he joins a team.
+/// The tasks begin when he joins a team: a chest that a team fills is nothing for somebody who digs alone.
 void TeamChestManager::update() {
     if (!_tasksManager && isRunningFirstPart() && isUnlocked()) createTasks();
 }

@@ -11,17 +11,25 @@
 #include "game/media/assets/AssetSkin.h"
 #include "game/media/assets/BitmapAsset.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/people/teams/TeamsManager.h"
+#include "game/people/teams/chest/TeamChestChestAnimation.h"
 #include "game/people/teams/chest/TeamChestManager.h"
 #include "game/people/teams/chest/TeamChestTaskCard.h"
 #include "game/people/teams/chest/TeamChestTaskManager.h"
+#include "game/people/teams/screens/TeamVisuals.h"
 #include "game/screens/rewards/PopupRewardItemElement.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
 #include "gui/scroll/DragController.h"
+#include "gui/text/WrittenText.h"
+#include <algorithm>
 
 static const Register<TeamChestScreen, AbstractScreen> registered("TeamChestScreen");
 
-static constexpr double BAR = 740, CHEST = 380;
+static constexpr double BAR = 740;
+static constexpr size_t ROWS = 5, MEMBERS = 2 * ROWS;      // as many as there is room for
+static constexpr double ROW = 117, COLUMN = 795;
+static constexpr int MEMBER_PICTURE = 96;
 
 std::string TeamChestScreen::getTopTitle() const { return LocalizationManager::trans("TCH000"); }
 Ref<ScreenAssetWrapper> TeamChestScreen::getAssetWrapperInstance() {
@@ -44,13 +52,17 @@ void TeamChestScreen::showStart() {
     addButton("btn_back", bind(this, [this] {
                   if (!DragController::isDragging()) handleSystemBackButton();
               }));
-    for (const std::string tab : {TAB_TASKS, TAB_REWARDS, TAB_INFO})
+    for (const std::string tab : {TAB_TASKS, TAB_REWARDS, TAB_LEADERBOARD_TEAM, TAB_INFO})
         addButton(tab + "_tab_button", bind(this, [this, tab] { openTab(tab); }));
     if (auto* skin = dynamic_cast<AssetSkin*>(getGUIElement("map_token_asset")->getSkin()))
         skin->attachAsset(_assetWrapper->createAsset(TeamChestTaskCard::TOKEN, false, TeamChestTaskCard::PICTURES), 80);
     manager().onStateChanged.add(bind(this, &TeamChestScreen::invalidate));
     if (manager().getTaskManager())
         manager().getTaskManager()->getTaskChangedCallback().add(bind(this, &TeamChestScreen::refreshTasks));
+    getGUIElement("leaderboard_team_holder")
+        ->addChild(_assetWrapper->createGUIElement("assets/team/chest/team_chest_leaderboard_team_prototype.xml"));
+    _chestSpine = make<TeamChestChestAnimation>(getGUIElement("spine_holder"), _core);
+    addButton("chest_touch", bind(this, [this] { _chestSpine->showOpenChestAnimation(); }));
     refreshTasks();
     openTab(_currentTab);
     showEnd();
@@ -60,6 +72,7 @@ void TeamChestScreen::openTab(const std::string& tab) {
     _currentTab = tab;
     _view->setState(tab);
     if (tab == TAB_REWARDS) refreshChest();
+    if (tab == TAB_LEADERBOARD_TEAM) refreshMembers();
     refreshTime();
     _assetWrapper->loadAssets();
 }
@@ -99,14 +112,36 @@ void TeamChestScreen::refreshChest() {
     getGUIElement("progress_bar_chest")->setVisible(chest.tokens > 0);
     getGUIElement("progress_bar_chest")
         ->setPreferredWidth(chest.maxTokens ? roundHalfUp(BAR * chest.tokens / chest.maxTokens) : 0);
-    if (auto* skin = dynamic_cast<AssetSkin*>(getGUIElement("chest_asset")->getSkin()))
-        skin->attachAsset(
-            _assetWrapper->createAsset(chests.getSpineAsset(chest.id), false, TeamChestTaskCard::PICTURES), CHEST);
+    _chestSpine->displayChest(chest.id);
+    if (chest.filledBefore) _chestSpine->showOpenChestAnimation();         // his team has filled one
     getGUIElement("chest_rewards")->disposeChildren();
     for (const ItemDef& reward : chests.getRewardsByRegion(_core->getDataManager()->getLastRegion(), chest.id)) {
         Ref<PopupRewardItemElement> tile = make<PopupRewardItemElement>(reward, false);
         tile->setupReward(*_core->getLoadersManager(), *_assetWrapper);
         getGUIElement("chest_rewards")->addChild(tile->getElement());
+    }
+}
+
+/// Who has done most for the team stands first.
+void TeamChestScreen::refreshMembers() {
+    GUIElement* list = getGUIElement("chest_members");
+    list->disposeChildren();
+    const TeamDef* team = _core->getGameManagers()->getTeamsManager()->getCurrentTeam();
+    std::vector<Ref<TeamPlayerDef>> members = team ? team->teamPlayers : std::vector<Ref<TeamPlayerDef>>();
+    std::stable_sort(members.begin(), members.end(),
+                     [](const auto& a, const auto& b) { return a->playerScore > b->playerScore; });
+    for (size_t i = 0; i < std::min(members.size(), MEMBERS); ++i) {
+        Ref<GUIElement> row = _assetWrapper->createGUIElement("assets/team/chest/team_chest_member_prototype.xml");
+        const TeamPlayerDef& member = *members[i];
+        GameHelper::setTextModel(row->getChildByName("member_rank", true), std::to_string(i + 1));
+        showWritten(row->getChildByName("member_name", true), member.playerName);
+        GameHelper::setTextModel(row->getChildByName("member_score", true),
+                                 GameHelper::formatNumber(member.playerScore));
+        TeamVisuals::showLogo(*_core, _assetWrapper, row->getChildByName("member_logo", true), member.playerPictureId,
+                              MEMBER_PICTURE);
+        row->setAnchorX(double(i / ROWS) * COLUMN);
+        row->setAnchorY(double(i % ROWS) * ROW);
+        list->addChild(row);
     }
 }
 
@@ -137,6 +172,7 @@ void TeamChestScreen::hideStart() {
     manager().onStateChanged.remove(bind(this, &TeamChestScreen::invalidate));
     if (manager().getTaskManager())
         manager().getTaskManager()->getTaskChangedCallback().remove(bind(this, &TeamChestScreen::refreshTasks));
+    if (Ref<TeamChestChestAnimation> chest = std::exchange(_chestSpine, nullptr)) chest->dispose();
     _view = nullptr;
     AbstractScreen::hideStart();
 }

@@ -3,6 +3,7 @@
 #include <vector>
 
 class Button;
+class TeamChestChestAnimation;
 class TeamChestManager;
 class TeamChestTaskCard;
 
@@ -10,7 +11,8 @@ class TeamChestTaskCard;
 class TeamChestScreen : public AbstractScreen {
 public:
     // states of its prototype
-    static constexpr const char *TAB_TASKS = "tasks", *TAB_REWARDS = "rewards", *TAB_INFO = "info";
+    static constexpr const char *TAB_TASKS = "tasks", *TAB_REWARDS = "rewards",
+                                *TAB_LEADERBOARD_TEAM = "leaderboard_team", *TAB_INFO = "info";
     TeamChestScreen() { showLoading = true; }
     std::string getTopTitle() const override;
 
@@ -28,11 +30,13 @@ private:
     void openTab(const std::string& tab);
     void refreshTasks();
     void refreshChest();
+    void refreshMembers();
     void refreshTime();
     TeamChestManager& manager() const;
     WeakRef<GUIElement> _view;
     std::string _currentTab = TAB_TASKS;                   // it opens there again
     std::vector<Ref<Button>> _buttons;
     std::vector<Ref<TeamChestTaskCard>> _taskClips;
+    Ref<TeamChestChestAnimation> _chestSpine;
     double _sinceRefresh = 0;
 };

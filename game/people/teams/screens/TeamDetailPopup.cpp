@@ -20,6 +20,7 @@
 #include "gui/cameras/IMurroCameraController.h"
 #include "gui/scroll/DragController.h"
 #include "gui/text/GUITextLabel.h"
+#include "gui/text/WrittenText.h"
 
 static const Register<TeamDetailPopup, AbstractPopup> registered("TeamDetailPopup");
 
@@ -62,7 +63,7 @@ void TeamDetailPopup::initTeamVisual(const TeamDef& team) {
     auto label = [this](const char* element, const std::string& text) {
         addTextLabel(make<GUITextLabel>(getElement(element), text));
     };
-    label("team_detail_name", team.teamName);
+    showWritten(getElement("team_detail_name"), team.teamName);
     setText("team_detail_id_lbl", LocalizationManager::trans("GUI3243"));
     setText("team_detail_type_lbl", LocalizationManager::trans("GUI3229"));
     setText("team_detail_score_lbl", LocalizationManager::trans("GUI3244"));
@@ -71,7 +72,7 @@ void TeamDetailPopup::initTeamVisual(const TeamDef& team) {
     label("team_detail_score", GameHelper::formatNumber(team.teamScore));
     label("team_detail_type", TeamVisuals::getTypeText(team.isOpen));
     label("team_detail_req_level", std::to_string(team.levelReq));
-    TeamVisuals::showDescription(getElement("team_detail_description"), team.teamDescription);
+    showWritten(getElement("team_detail_description"), team.teamDescription);
     setText("team_detail_member_count",
             std::to_string(team.memberCount) + " / " + std::to_string(TeamVisuals::getManager(_core)->getMaxMembers()));
     TeamVisuals::showLogo(*_core, _assetWrapper, getElement("team_detail_logo"), team.teamPictureId);

@@ -77,7 +77,9 @@ void TeamHelpSelectionPopup::invalidateItems() {
     bool hasEnded = std::any_of(_cards.begin(), _cards.end(), [](const Card& card) {
         return card.request->isTimedRequest() && card.request->timedRequestEndTime < now();
     });
-    if (hasEnded) {
+    const TeamRequestAmountDef& offered =
+        *TeamVisuals::getManager(_core)->getRequestItems(_core->getDataManager()->getLastRegion());
+    if (hasEnded || offered.requestAmountItems.size() != _cards.size()) {
         _selected = nullptr;
         initRequestScrollablePart();
     }

@@ -12,6 +12,7 @@
 #include "game/people/teams/screens/TeamList.h"
 #include "game/people/teams/screens/TeamVisuals.h"
 #include "game/screens/utils/GameHelper.h"
+#include "gui/text/WrittenText.h"
 #include <iterator>
 
 namespace {
@@ -174,5 +175,6 @@ void TeamLeaderboardTab::invalidateOwnRow() {
 void TeamLeaderboardTab::playerNameSuccesfullyEdited() {
     TeamTab::playerNameSuccesfullyEdited();
     if (_anchoredRow)
-        TeamVisuals::setLabel(_anchoredRow, "team_player_name", getTeamManager()->getCurrentPlayerDef()->playerName);
+        showWritten(_anchoredRow->getChildByName("team_player_name", true),
+                    getTeamManager()->getCurrentPlayerDef()->playerName);
 }

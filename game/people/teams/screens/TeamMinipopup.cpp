@@ -8,6 +8,7 @@
 #include "game/screens/PopupManager.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "gui/text/GUITextLabel.h"
+#include "gui/text/WrittenText.h"
 
 static const Register<TeamMinipopup, AbstractPopup> registered("TeamMinipopup");
 
@@ -96,7 +97,9 @@ void TeamMinipopup::showNotice(Core& core, const std::string& header, const std:
 void TeamMinipopup::ask(Core& core, const std::string& header, const std::string& text, const Callback<>& yes,
                         const Dynamic& more) {
     Dynamic data = more.copy();
-    data.set("headerText", LocalizationManager::trans(header)).set("text", text).set("yesHandler", yes);
+    data.set("headerText", LocalizationManager::trans(header))
+        .set("text", asWritten(cleanWritten(text)))
+        .set("yesHandler", yes);
     core.getPopupManager()->showDialog<TeamMinipopup>(data, {.alwaysOnTop = true});
 }
 

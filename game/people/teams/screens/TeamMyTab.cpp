@@ -14,6 +14,7 @@
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
 #include "gui/scroll/DragController.h"
+#include "gui/text/WrittenText.h"
 
 TeamMyTab::TeamMyTab(Core* core, GUIElement* tabPrototypeInstance, ScreenAssetWrapper* assetWrapper)
     : TeamTab(core, tabPrototypeInstance, assetWrapper) {
@@ -105,8 +106,8 @@ void TeamMyTab::invalidateRow(const Row& row) {
 void TeamMyTab::initMyTeamTabVisual(const TeamDef& team) {
     GUIElement* card = get("team_my_left_part");
     card->setState(getTeamManager()->currentPlayerIsLeader() ? "is_leader" : "is_member");
-    TeamVisuals::setLabel(card, "team_my_name", team.teamName);
-    TeamVisuals::showDescription(get("team_my_description"), team.teamDescription);
+    showWritten(get("team_my_name"), team.teamName);
+    showWritten(get("team_my_description"), team.teamDescription);
     auto text = [this](const char* element, const std::string& value) {
         GameHelper::setTextModel(get(element), value);
     };

@@ -19,6 +19,7 @@
 #include "game/screens/PopupManager.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
+#include "gui/text/WrittenText.h"
 #include "host/services/TextInputWrapper.h"
 #include <algorithm>
 
@@ -46,7 +47,7 @@ bool TeamPlayerDetailPopup::isMe() const { return std::to_string(_playerData->pl
 
 void TeamPlayerDetailPopup::show_protected() {
     TeamsManager* manager = TeamVisuals::getManager(_core);
-    TeamVisuals::setLabel(_prototypeInstance, "team_player_detail_name", _playerData->playerName);
+    showWritten(getElement("team_player_detail_name"), _playerData->playerName);
     setText("team_player_detail_level", std::to_string(_playerData->playerLevel));
     setText("team_player_detail_score", GameHelper::formatNumber(_playerData->playerScore));
     TeamVisuals::fillScoreInfo(_prototypeInstance);
@@ -85,7 +86,7 @@ void TeamPlayerDetailPopup::createButtons() {
 
 void TeamPlayerDetailPopup::teamDataRetrieved(TeamDef* team) {
     if (!team || team->teamId != _playerData->teamId) return;
-    TeamVisuals::setLabel(_prototypeInstance, "team_player_detail_team_name", team->teamName);
+    showWritten(getElement("team_player_detail_team_name"), team->teamName);
     setText("team_player_detail_team_score", GameHelper::formatNumber(team->teamScore));
     TeamVisuals::showLogo(*_core, _assetWrapper, getElement("team_player_detail_team_logo"), team->teamPictureId,
                           TEAM_PICTURE_SIZE);
@@ -185,7 +186,7 @@ void TeamPlayerDetailPopup::nameSuccesfullyEdited() {
         bind(this, &TeamPlayerDetailPopup::nameFailedToEdit));
     setWaiting(false, _editNameButton);
     _playerData->playerName = _tiPlayerNameWrapper->getText();
-    TeamVisuals::setLabel(_prototypeInstance, "team_player_detail_name", _playerData->playerName);
+    showWritten(getElement("team_player_detail_name"), _playerData->playerName);
 }
 
 void TeamPlayerDetailPopup::setWaiting(bool value, Button* button) {

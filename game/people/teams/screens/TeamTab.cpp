@@ -15,6 +15,7 @@
 #include "game/screens/PopupManager.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "gui/scroll/DragController.h"
+#include "gui/text/WrittenText.h"
 #include <algorithm>
 
 TeamTab::TeamTab(Core* core, GUIElement* tabPrototypeInstance, ScreenAssetWrapper* assetWrapper)
@@ -98,7 +99,7 @@ void TeamTab::playerNameSuccesfullyEdited() {
     for (Row& row : _rows)
         if (row.player && row.player->playerId == getMyId()) {
             row.player = getTeamManager()->getCurrentPlayerDef();
-            TeamVisuals::setLabel(row.element, "team_player_name", row.player->playerName);
+            showWritten(row.element->getChildByName("team_player_name", true), row.player->playerName);
         }
 }
 

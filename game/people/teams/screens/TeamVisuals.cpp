@@ -20,9 +20,8 @@
 #include "game/screens/PopupManager.h"
 #include "game/screens/utils/GameHelper.h"
 #include "gui/text/GUITextLabel.h"
+#include "gui/text/WrittenText.h"
 #include <algorithm>
-
-static constexpr size_t LONG = 100, VERY_LONG = 200;       // descriptions, in characters
 
 TeamsManager* TeamVisuals::getManager(const Core* core) {
     return core && core->getGameManagers() ? core->getGameManagers()->getTeamsManager() : nullptr;
@@ -46,7 +45,7 @@ void TeamVisuals::showLogo(const Core& core, BaseAssetsWrapper* pictures, GUIEle
 
 void TeamVisuals::fillMember(const Core& core, BaseAssetsWrapper* pictures, GUIElement* row,
                              const TeamPlayerDef& player) {
-    setLabel(row, "team_player_name", player.playerName);
+    showWritten(row->getChildByName("team_player_name", true), player.playerName);
     setLabel(row, "team_player_level_lbl", LocalizationManager::trans("GUI0002"));
     setLabel(row, "team_player_score_lbl", LocalizationManager::trans("GUI3469"));
     GameHelper::setTextModel(row->getChildByName("team_player_level", true), std::to_string(player.playerLevel));
@@ -56,7 +55,7 @@ void TeamVisuals::fillMember(const Core& core, BaseAssetsWrapper* pictures, GUIE
 }
 
 void TeamVisuals::fillTeam(const Core& core, BaseAssetsWrapper* pictures, GUIElement* row, const TeamDef& team) {
-    setLabel(row, "team_name", team.teamName);
+    showWritten(row->getChildByName("team_name", true), team.teamName);
     setLabel(row, "team_score_lbl", LocalizationManager::trans("GUI3469"));
     GameHelper::setTextModel(row->getChildByName("team_score", true), GameHelper::formatNumber(team.teamScore));
     GameHelper::setTextModel(row->getChildByName("team_member_number", true),
@@ -70,15 +69,6 @@ void TeamVisuals::fillScoreInfo(const GUIElement* holder) {
     for (int i = 1; i <= 6; ++i)
         setLabel(holder, ("info_bubble_text_" + std::to_string(i)).c_str(),
                  LocalizationManager::trans("GUI" + std::to_string(3449 + i)));
-}
-
-void TeamVisuals::showDescription(GUIElement* element, const std::string& description) {
-    if (!element) return;
-    size_t length = utf16Length(description);
-    if (length > LONG)
-        element->setSkin(
-            GUISkinManager::getSkin(length > VERY_LONG ? "team_hint_font_left_smallest" : "team_hint_font_left_small"));
-    GameHelper::setTextModel(element, description);
 }
 
 std::string TeamVisuals::getTypeText(bool isOpen) { return LocalizationManager::trans(isOpen ? "GUI3230" : "GUI3481"); }

@@ -24,7 +24,6 @@ public:
     static void fillMember(const Core& core, BaseAssetsWrapper* pictures, GUIElement* row, const TeamPlayerDef& player);
     static void fillTeam(const Core& core, BaseAssetsWrapper* pictures, GUIElement* row, const TeamDef& team);
     static void fillScoreInfo(const GUIElement* holder);   // where points come from
-    static void showDescription(GUIElement* element, const std::string& description); // long ones in smaller letters
     static std::string getTypeText(bool isOpen);
 
     /// May he join now? Shows what keeps him from it, as states of the row and in its labels, whose names begin alike.
