@@ -80,7 +80,7 @@ void ChatCloud::store(const std::string& document, const Dynamic& fields, bool i
         stored.set(key, fields[key].has("serverTimestamp") ? now().toField() : fields[key]);
     _documents[document] = stored;
     save();
-    tellListeners(document);
+    tellSoon(document);
     onStored.dispatch(document);
 }
 
@@ -125,20 +125,29 @@ void ChatCloud::forgetOld(const std::string& collection, int kept) {
 
 // Over the network
 
+/// What a message says of its writer and its time is true.
+bool ChatCloud::isAllowed(const std::string& document, const Dynamic& fields) const {
+    if (!contains(document, "/messages/")) return true;
+    if (_documents.contains(document)) return get(document).fields["uid"].toText() == _user && !fields.has("t");
+    return fields["uid"].toText() == _user && fields["t"].has("serverTimestamp");
+}
+
 void ChatCloud::write(const std::string& document, const Dynamic& fields, bool isMerged, const Written& done) {
     GTween::delay(ON_ITS_WAY, bind(this, [=, this] {
-                      if (_user.empty()) return done("Nobody is signed in");
+                      if (!isLetIn()) return done(getRefusal());
+                      if (!isAllowed(document, fields)) return done("Nobody writes for others, or at another time");
                       store(document, fields, isMerged);
                       done("");
                   }));
 }
 
 void ChatCloud::read(const std::string& document, const Read& done) {
-    GTween::delay(ON_ITS_WAY, bind(this, [=, this] { done(get(document), ""); }));
+    GTween::delay(ON_ITS_WAY, bind(this, [=, this] { done(isLetIn() ? get(document) : Document{}, getRefusal()); }));
 }
 
 void ChatCloud::find(const Query& query, const Found& done) {
-    GTween::delay(ON_ITS_WAY, bind(this, [=, this] { done(get(query), ""); }));
+    GTween::delay(ON_ITS_WAY,
+                  bind(this, [=, this] { done(isLetIn() ? get(query) : std::vector<Document>(), getRefusal()); }));
 }
 
 Ref<Object> ChatCloud::listen(const std::string& document, const Read& changed) {
@@ -167,8 +176,18 @@ void ChatCloud::listen(const Ref<Listener>& listener) {
                   }));
 }
 
+/// What changes within a moment is told at once.
+void ChatCloud::tellSoon(const std::string& document) {
+    _changed.insert(document);
+    if (_changed.size() > 1) return;
+    GTween::delay(ON_ITS_WAY, bind(this, [this] {
+                      for (const std::string& changed : std::exchange(_changed, {})) tellListeners(changed);
+                  }));
+}
+
 void ChatCloud::tellListeners(const std::string& document) {
     std::erase_if(_listeners, [](const WeakRef<Listener>& listener) { return !listener; });
+    if (!isLetIn()) return;
     for (const WeakRef<Listener>& listener : std::vector(_listeners)) {
         if (!listener) continue;                           // one before it has ended it
         if (!listener->document.empty()) {

@@ -1,6 +1,7 @@
 #pragma once
 #include "host/chat/CloudDatabase.h"
 #include <map>
+#include <set>
 
 /// The chat's database of the desk: all documents in one file, so that what was said is there tomorrow. It takes a moment
 /// to answer, as a network does, and knows the user again after a restart.
@@ -32,6 +33,10 @@ public:
 private:
     struct Listener;
     void listen(const Ref<Listener>& listener);
+    bool isLetIn() const { return !_user.empty(); }
+    std::string getRefusal() const { return isLetIn() ? "" : "Nobody is signed in"; }
+    bool isAllowed(const std::string& document, const Dynamic& fields) const;
+    void tellSoon(const std::string& document);
     void tellListeners(const std::string& document);
     void save() const;
 
@@ -39,4 +44,5 @@ private:
     std::map<std::string, Dynamic> _documents; // by their whole names
     std::vector<WeakRef<Listener>> _listeners;
     chat::Timestamp _latest;
+    std::set<std::string> _changed; // nobody knows yet
 };

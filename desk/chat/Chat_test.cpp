@@ -33,8 +33,12 @@ struct Device {
         for (int frame = 0; frame < seconds * 20; ++frame) {
             Clock::step(50);
             GTween::update(50);
-            service->update();
+            service->update(Clock::utcSeconds());
         }
+    }
+    void signIn() {
+        service->login("desk-7");
+        pass(1);
     }
     void enter() {
         service->createRoomIfNotExists(ROOM, 10);
@@ -86,7 +90,7 @@ TEST_F(Chat, isThereTomorrowAndKnowsWhatWasRead) {
         EXPECT_EQ(today.later.back(), "Is anybody here?");
         std::string question = today.newest->k;
         today.pass(5);
-        ASSERT_EQ(today.later.size(), 3u) << "the newest of the first page, the question, and an answer";
+        ASSERT_EQ(today.later.size(), 2u) << "the question, and an answer";
 
         today.service->setLastSeenMessage(ROOM, today.newest->key);
         EXPECT_FALSE(today.service->hasUnseenMessages());
@@ -105,6 +109,7 @@ TEST_F(Chat, isThereTomorrowAndKnowsWhatWasRead) {
 
 TEST_F(Chat, pagesLeadThroughTheWholeRoomWithoutGapsOrDoubles) {
     Device device;
+    device.signIn();
     for (int i = 0; i < 25; ++i) {
         std::string id = "m" + std::to_string(i);
         device.cloud->store(
@@ -128,8 +133,33 @@ TEST_F(Chat, pagesLeadThroughTheWholeRoomWithoutGapsOrDoubles) {
     EXPECT_EQ(read, (std::vector<std::string>{"m21", "m22", "m23"}));
 }
 
+TEST_F(Chat, losesNothingAndBelievesNobodysClock) {
+    Device device;
+    device.signIn();
+    device.enter();
+    std::string messages = HostChat::getEnvironment() + "/chat/rooms/" + ROOM + "/messages/";
+    auto say = [&](const std::string& id, const chat::Timestamp& time) {
+        device.cloud->store(messages + id,
+                            Dynamic::object({{"m", id}, {"uid", "desk_8"}, {"t", time.toField()}, {"k", id}}));
+    };
+    say("from 2100", {4102444800, 0});
+    device.pass(1);
+    EXPECT_TRUE(device.later.empty());
+    for (int i = 0; i < 15; ++i) say("m" + std::to_string(i), device.cloud->now());
+    device.pass(1);
+    EXPECT_EQ(device.later.size(), 15u) << "more than the database tells at once";
+
+    std::string lost;
+    device.service->onMessageFailed.add(bind(device.service.get(), [&](const std::string& text) { lost = text; }));
+    device.cloud->signOut();
+    device.service->sendMessage(ROOM, "Can you hear me?");
+    device.pass(1);
+    EXPECT_EQ(lost, "Can you hear me?");
+}
+
 TEST_F(Chat, anEarlierManagerKeepsStill) {
     Device device;
+    device.signIn();
     device.enter();
     device.later.clear();
     Ref<chat::ChatManager> next = make<chat::ChatManager>(HostChat::getEnvironment());

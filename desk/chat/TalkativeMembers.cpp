@@ -106,6 +106,7 @@ void TalkativeMembers::answer(const std::string& text) {
     std::string first = split(toLowerCase(text), " ")[0];
     bool greets = first.starts_with("hi") || first.starts_with("hey") || first.starts_with("hello") || first == "good";
     say(_said, greets ? pick(GREETINGS, _said) : contains(text, "?") ? pick(ANSWERS, _said) : pick(REPLIES, _said));
+    if (greets) say(_said, "How is the digging going?"); // two at once
 }
 
 void TalkativeMembers::say(int speaker, const std::string& text, double secondsAgo) {

@@ -59,7 +59,7 @@ void Core::update(double p_delta) {
     }
     if (_canUpdateLogic && _canUpdateScreen) _dataManager->processClientCommands();
     if (_loadingProgress && _loadingProgress->isActive()) _loadingProgress->update(p_delta);
-    StaticNativeExtension::instance().chatExtension()->update();
+    StaticNativeExtension::instance().chatExtension()->update(ServerTime::getTimestamp());
 }
 
 void Core::addUpdateListener(const Callback<>& p_callback, bool p_once) {

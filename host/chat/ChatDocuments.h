@@ -43,6 +43,7 @@ struct ChatUserData {
 /// Each chat manager makes a session; all that belongs to an earlier one then keeps still.
 struct SessionCounter {
     static inline int ValidatorToken = 0;
+    static inline double ServerTime = 0; // seconds; 0 until it is known
 };
 
 } // namespace chat

@@ -70,6 +70,7 @@ void ChatManager::CreateChatRoomIfNotExists(const std::string& chatRoomId, int m
     _chatRooms.push_back(room);
     Timestamp seen = _lastSeenChatKeysData.GetLastSeenMessage(chatRoomId);
     room->SetLatestChatSeenMessage(MessageKey(seen.seconds, seen.nanoseconds));
+    room->MessageFailed.add(bind(this, [this](const std::string& text) { MessageFailed.dispatch(text); }));
 }
 
 void ChatManager::RemoveChatRoom(const std::string& chatRoomId) {

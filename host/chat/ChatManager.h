@@ -30,6 +30,7 @@ public:
         _authorizationStateChangedCallback = callback;
     }
     GCallback0 Authenticated, AuthenticateFailed;
+    GCallback1<const std::string&> MessageFailed; // the text of one that couldn't be written
 
     void CreateChatRoomIfNotExists(const std::string& chatRoomId, int messagesBulkCount);
     void RemoveChatRoom(const std::string& chatRoomId);

@@ -22,11 +22,8 @@ void ChatRoom::Join(const MessagesCallback& initialMessagesCallback, const Pendi
     _newMessagesCallback = newMessagesCallback;
     _initialMessagesState = 0;
     if (_addListener) _addListener->dispose();
-    Query newest{.collection = _messagesCollection,
-                 .orderBy = "t",
-                 .descending = true,
-                 .greaterThan = _latestMessageKey.Timestamp,
-                 .limit = 1};
+    _told.clear();
+    Query newest{.collection = _messagesCollection, .orderBy = "t", .descending = true, .limit = _messagesBulkCount};
     _addListener = getDatabase()->listen(newest, bind(this, &ChatRoom::HandleChildAdded));
     GetLatestKeyFromDB(bind(this, [this](const std::string&) {
         GetOlderMessages(&_latestMessageKey, true, 0, bind(this, &ChatRoom::joined));
@@ -35,7 +32,11 @@ void ChatRoom::Join(const MessagesCallback& initialMessagesCallback, const Pendi
 
 void ChatRoom::joined(const Messages& messages) {
     if (IsSessionInvalid() || !_addListener) return;       // left again while the page was on its way
-    for (const ChatMessageData& message : messages) AddMessageToInitial(message);
+    for (const ChatMessageData& message : messages) {
+        AddMessageToInitial(message);
+        _told[message.k] = message.toFields().toJson();
+        std::erase_if(_pendingNewMessages, [&](const PendingData& pending) { return pending.Data.k == message.k; });
+    }
     _initialMessagesState = 1;
 }
 
@@ -78,12 +79,36 @@ void ChatRoom::Tick() {
 
 // What the database tells
 
+/// The newest messages, all of them after each change.
 void ChatRoom::HandleChildAdded(const std::vector<Document>& documents, const std::string& error) {
     if (IsSessionInvalid() || !error.empty()) return;
+    MessageKey before = _latestMessageKey;
+    bool isFirst = _told.empty(), isConnected = int(documents.size()) < _messagesBulkCount;
     for (const Document& document : documents) {
         if (document.hasPendingWrites) continue;
-        if (std::optional<ChatMessageData> message = DeserializeMessage(document)) AddMessageToPending(*message, true);
+        std::optional<ChatMessageData> message = DeserializeMessage(document);
+        if (!message) continue;
+        std::string state = message->toFields().toJson();
+        auto [known, isNew] = _told.try_emplace(message->k, "");
+        isConnected |= !isNew;
+        if (std::exchange(known->second, state) != state) AddMessageToPending(*message, isNew);
     }
+    if (!isFirst && !isConnected) fillGap(before);
+}
+
+void ChatRoom::fillGap(const MessageKey& from) {
+    constexpr int MOST = 70;                               // nobody reads more
+    GetLaterMessages(&from, MOST, bind(this, [this](const Messages& messages) {
+        for (const ChatMessageData& message : messages)
+            if (_told.try_emplace(message.k, message.toFields().toJson()).second) AddMessageToPending(message, true);
+    }));
+}
+
+/// Messages are written by the players' programs. One dated in the future would stay the newest for ever.
+bool ChatRoom::isLater(const Dynamic& timestamp) {
+    constexpr double CLOCKS = 3600;                        // differ by less
+    return SessionCounter::ServerTime > 0 &&
+           double(Timestamp::of(timestamp).seconds) > SessionCounter::ServerTime + CLOCKS;
 }
 
 void ChatRoom::AddMessageToPending(const ChatMessageData& message, bool isNew) {
@@ -110,6 +135,7 @@ std::optional<ChatMessageData> ChatRoom::DeserializeMessage(const Document& docu
         LogWarning("DeserializeMessage: message == null, " + document.fields.toJson());
         return {};
     }
+    if (isLater(message.t)) return {};
     UpdateLatestChatKey(message.t, false);
     return message;
 }
@@ -191,7 +217,7 @@ void ChatRoom::GetLatestKeyFromDB(const Callback<const std::string&>& done) {
 
 void ChatRoom::UpdateLatestChatKey(const Dynamic& timestamp, bool force) {
     MessageKey key(Timestamp::of(timestamp));
-    if (key.IsEmpty() || ChatMessageData::CompareKeys(key, _latestMessageKey) <= 0) return;
+    if (key.IsEmpty() || isLater(timestamp) || ChatMessageData::CompareKeys(key, _latestMessageKey) <= 0) return;
     _latestMessageKey = key;
     RefreshIsUnseenMessageState(force);
 }
@@ -217,12 +243,16 @@ void ChatRoom::SendMessage(ChatMessageData message) {
     message.t = CloudDatabase::serverTimestamp();
     message.k = getDatabase()->makeId();
     getDatabase()->write(_messagesCollection + "/" + message.k, message.toFields(), false,
-                         bind(this, [this, id = message.k](const std::string& error) { messageWritten(id, error); }));
+                         bind(this, [this, id = message.k, text = message.m](const std::string& error) {
+                             messageWritten(id, text, error);
+                         }));
 }
 
-void ChatRoom::messageWritten(const std::string& id, const std::string& error) {
-    if (!error.empty())
-        return LogWarning("ChatRoom" + Id + ": SendMessage: Add data to the " + id + " document failed! " + error);
+void ChatRoom::messageWritten(const std::string& id, const std::string& text, const std::string& error) {
+    if (!error.empty()) {
+        LogWarning("ChatRoom" + Id + ": SendMessage: Add data to the " + id + " document failed! " + error);
+        return MessageFailed.dispatch(text);
+    }
     getDatabase()->read(_messagesCollection + "/" + id, bind(this, &ChatRoom::messageReadBack));
 }
 

@@ -1,6 +1,7 @@
 #pragma once
-#include "base/Callback.h"
+#include "engine/GCallback.h"
 #include "host/chat/ChatDocuments.h"
+#include <map>
 #include <vector>
 
 namespace chat {
@@ -26,6 +27,7 @@ public:
     const std::string Id;
 
     void Join(const MessagesCallback& initialMessagesCallback, const PendingCallback& newMessagesCallback);
+    GCallback1<const std::string&> MessageFailed; // the text of one that couldn't be written
     void Leave(); // what still waits comes after the next join
     void Tick();
 
@@ -51,6 +53,8 @@ protected:
 private:
     void joined(const Messages& messages);
     void HandleChildAdded(const std::vector<Document>& documents, const std::string& error);
+    void fillGap(const MessageKey& from); // when more came than the listener tells
+    static bool isLater(const Dynamic& timestamp); // than now: somebody has made it up
     void AddMessageToPending(const ChatMessageData& message, bool isNew);
     void AddMessageToInitial(const ChatMessageData& message);
     std::optional<ChatMessageData> DeserializeMessage(const Document& document);
@@ -62,7 +66,7 @@ private:
     void UpdateLatestChatKey(const Dynamic& timestamp, bool force);
     void RefreshIsUnseenMessageState(bool force);
 
-    void messageWritten(const std::string& id, const std::string& error);
+    void messageWritten(const std::string& id, const std::string& text, const std::string& error);
     void messageReadBack(const Document& document, const std::string& error);
     void LogWarning(const std::string& text) const;
     CloudDatabase* getDatabase() const;
@@ -78,6 +82,7 @@ private:
     Callback<const std::string&> _isUnseenMessageChangedCallback;
     Messages _pendingInitialMessages;
     std::vector<PendingData> _pendingNewMessages;
+    std::map<std::string, std::string> _told; // how each message was when its reader last heard of it
     MessageKey _latestMessageKey, _latestSeenMessageKey; // they only move forward
     bool HasUnseenMessage = false;
 };

@@ -8,6 +8,7 @@ std::string HostChat::getEnvironment() { return Config::isLive() ? "prod" : "dev
 
 HostChat::HostChat() : _manager(ChatManager::Init(getEnvironment())) {
     _manager->SetUnseenMessageChangedCallback(bind(this, &HostChat::onUnseenMessageChangedCallback));
+    _manager->MessageFailed.add(bind(this, [this](const std::string& text) { onMessageFailed.dispatch(text); }));
     _manager->SetAuthorizationStateChangedCallback(bind(this, &HostChat::onAuthorizationStateChangedCallback));
 }
 
@@ -48,7 +49,10 @@ void HostChat::userInfoReceived(const chat::ChatUserData& user) {
 
 // Rooms
 
-void HostChat::update() { _manager->Update(); }
+void HostChat::update(double serverTime) {
+    chat::SessionCounter::ServerTime = serverTime;
+    _manager->Update();
+}
 void HostChat::removeRooms() { _manager->RemoveChatRooms(); }
 void HostChat::createRoomIfNotExists(const std::string& roomId, int messagesBulkCount) {
     _manager->CreateChatRoomIfNotExists(roomId, messagesBulkCount);

@@ -12,7 +12,7 @@ public:
     void login(const std::string& token) override;
     void logout() override;
     void getUserInfo(const std::string& uid) override;
-    void update() override;
+    void update(double serverTime) override;
     void removeRooms() override;
     void createRoomIfNotExists(const std::string& roomId, int messagesBulkCount) override;
     void join(const std::string& roomId, const Messages& initialMessagesCallback, const Messages& newMessagesCallback,

@@ -15,12 +15,14 @@ public:
     GCallback1<const std::string&> onUnseenMessageChanged;                            // room id
     GCallback2<const std::string&, const std::string&> onAuthorizationStateChanged;   // state, chat user id
 
+    GCallback1<const std::string&> onMessageFailed; // its text
+
     virtual bool isSigned() const = 0;
     virtual std::string getUID() const = 0;
     virtual void login(const std::string& token) = 0;
     virtual void logout() = 0;
     virtual void getUserInfo(const std::string& uid) = 0;   // the answer comes on onUserInfoReceived
-    virtual void update() = 0;                             // once a frame
+    virtual void update(double serverTime) = 0; // once a frame, with the game server's seconds
     virtual void removeRooms() = 0;
     virtual void createRoomIfNotExists(const std::string& roomId, int messagesBulkCount) = 0;
     virtual void join(const std::string& roomId, const Messages& initialMessagesCallback,
@@ -47,7 +49,7 @@ public:
     void login(const std::string&) override {}
     void logout() override {}
     void getUserInfo(const std::string&) override {}
-    void update() override {}
+    void update(double) override {}
     void removeRooms() override {}
     void createRoomIfNotExists(const std::string&, int) override {}
     void join(const std::string&, const Messages&, const Messages&, const Messages&) override {}

@@ -34,6 +34,9 @@ TeamChat::TeamChat(Core* core) : _core(core), _teamChatExtension(make<TeamChatEx
     _teamChatExtension->initialMessagesCallback.add(bind(this, &TeamChat::addInitialMessages));
     _teamChatExtension->newMessagesCallback.add(bind(this, &TeamChat::addChatMessages));
     _teamChatExtension->updatedMessagesCallback.add(bind(this, &TeamChat::addChatMessages));
+    _teamChatExtension->olderMessagesCallback.add(bind(this, &TeamChat::addOlderMessages));
+    _teamChatExtension->onMessageFailed.add(
+        bind(this, [this](const std::string& text) { _messageFailed.dispatch(text); }));
 }
 
 // Signing in
@@ -123,7 +126,7 @@ void TeamChat::handleTeamExit() {
     _teamChatExtension->leave();
     _teamChatExtension->removeRooms();
     _teamChatExtension->setRoomId("");
-    _isInitialized = false;
+    _isInitialized = _isAskingForOlder = false;
     GameHelper::disposeTween(_triesAgain);
     _chatMessages.clear();
 }
@@ -141,6 +144,22 @@ void TeamChat::addInitialMessages(const Records& records) {
 
 void TeamChat::addChatMessages(const Records& records) {
     if (Messages added = merge(records); !added.empty()) _newMessagesReceived.dispatch(added);
+}
+
+void TeamChat::askForOlderMessages() {
+    ChatMessageKey oldest;
+    size_t texts = 0;
+    for (const auto& [key, message] : _chatMessages) {
+        const ChatMessageData& data = *message->getChatMessageData();
+        if (data.type == TeamChatMessageType::TEXT && (!texts++ || data.key < oldest)) oldest = data.key;
+    }
+    if (!texts || texts >= MAX_NUMBER_OF_MESSAGES || std::exchange(_isAskingForOlder, true)) return;
+    _teamChatExtension->getOlderMessages(oldest);
+}
+
+void TeamChat::addOlderMessages(const Records& records) {
+    _isAskingForOlder = false;
+    if (Messages added = merge(records); !added.empty()) _olderMessagesReceived.dispatch(added);
 }
 
 TeamChat::Messages TeamChat::merge(const Records& records) {

@@ -36,6 +36,7 @@ public:
     void leave();
     void logout();
     void sendMessage(const std::string& text);
+    void askForOlderMessages(); // than those that are known; not again until some have come
     const Messages& getChatMessagesArray();                // the last ones, the newest last
     bool hasUnseenMessage() const;
     void setAllSeen();                                     // he has read what there is
@@ -52,6 +53,8 @@ public:
     GCallback0& onInitialized() { return _onInitialized; }
     GCallback0& getTeamChatIsAuthenticatedCallback() { return _isAuthenticatedChanged; }
     GCallback1<const Messages&>& getInitialMessagesReceivedCallback() { return _initialMessagesReceived; }
+    GCallback1<const std::string&>& getMessageFailedCallback() { return _messageFailed; } // its text
+    GCallback1<const Messages&>& getOlderMessagesReceivedCallback() { return _olderMessagesReceived; }
     GCallback1<const Messages&>& getNewMessagesReceivedCallback() { return _newMessagesReceived; }
     // true: it has gone
     GCallback2<TeamChatMessageBase*, bool>& getChatMessageDataChangedCallback() { return _messageDataChanged; }
@@ -75,6 +78,7 @@ private:
     void initialize();
     void addInitialMessages(const Records& records);
     void addChatMessages(const Records& records);
+    void addOlderMessages(const Records& records);
     Messages merge(const Records& records);
     void updateExistingChatMessage(TeamChatMessageBase* message, ChatMessageData* record);
     void receiveItems(TeamChatMessageBase* message, const TeamRequestAmountItemDef& request, int amount);
@@ -85,14 +89,15 @@ private:
     WeakRef<Core> _core;
     Ref<TeamChatExtension> _teamChatExtension;
     bool _isInitialized = false;                           // the team's room is known
-    bool _isAskingForToken = false, _isLookedAt = false;
+    bool _isAskingForOlder = false, _isAskingForToken = false, _isLookedAt = false;
     WeakRef<GTweenStep> _triesAgain;
     std::map<std::string, Ref<TeamChatMessageBase>> _chatMessages;     // by their ids
     Messages _chatMessagesSorted;
     std::set<std::string> _helpRequestsAlreadyDonated;     // ids; the server lists them on
 
     GCallback0 _onInitialized, _isAuthenticatedChanged;
-    GCallback1<const Messages&> _initialMessagesReceived, _newMessagesReceived;
+    GCallback1<const Messages&> _initialMessagesReceived, _newMessagesReceived, _olderMessagesReceived;
+    GCallback1<const std::string&> _messageFailed;
     GCallback2<TeamChatMessageBase*, bool> _messageDataChanged;
     GCallback3<const std::string&, GUIElement*, const ItemDef&> _playerReceivesItem;
     GCallback1<TeamChatMessageBase*> _joinRequestAccepted, _joinRequestDenied, _helpRequestDonated;

@@ -9,6 +9,7 @@ TeamChatExtension::TeamChatExtension() : _service(StaticNativeExtension::instanc
     _isAuthenticated = _service->isSigned();
     if (_isAuthenticated) _uid = _service->getUID();
     _service->onAuthorizationStateChanged.add(bind(this, &TeamChatExtension::onAuthorizationStateChangedCallback));
+    _service->onMessageFailed.add(bind(this, [this](const std::string& text) { onMessageFailed.dispatch(text); }));
     _service->onUnseenMessageChanged.add(
         bind(this, [this](const std::string& roomId) { onUnseenMessageChanged.dispatch(roomId); }));
 }

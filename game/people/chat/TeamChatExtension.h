@@ -41,6 +41,7 @@ public:
     GCallback1<const Messages&> initialMessagesCallback, newMessagesCallback, updatedMessagesCallback,
         olderMessagesCallback, laterMessagesCallback;
     GCallback1<const ChatUserInfo&> onUserInfoReceived;
+    GCallback1<const std::string&> onMessageFailed; // its text
     GCallback1<const std::string&> onAuthorizationStateChanged;
     GCallback1<const std::string&> onUnseenMessageChanged; // room id
 

@@ -15,6 +15,7 @@
 #include "game/people/teams/screens/TeamHelpSelectionPopup.h"
 #include "game/people/teams/screens/TeamList.h"
 #include "game/people/teams/screens/TeamMaterialsReceivedPopup.h"
+#include "game/people/teams/screens/TeamMinipopup.h"
 #include "game/people/teams/screens/TeamVisuals.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/decals/RewardDrop.h"
@@ -38,6 +39,8 @@ TeamChatTab::TeamChatTab(Core* core, GUIElement* tabPrototypeInstance, ScreenAss
     chat.getTeamChatIsAuthenticatedCallback().add(bind(this, &TeamChatTab::invalidateCounterElement));
     chat.getInitialMessagesReceivedCallback().add(bind(this, &TeamChatTab::addMessages));
     chat.getNewMessagesReceivedCallback().add(bind(this, &TeamChatTab::addMessages));
+    chat.getOlderMessagesReceivedCallback().add(bind(this, &TeamChatTab::addOlderMessages));
+    chat.getMessageFailedCallback().add(bind(this, &TeamChatTab::giveBack));
     chat.getChatMessageDataChangedCallback().add(bind(this, &TeamChatTab::updateMessage));
     chat.getJoinRequestAcceptedCallback().add(bind(this, &TeamChatTab::removeMessage));
     chat.getJoinRequestDeniedCallback().add(bind(this, &TeamChatTab::removeMessage));
@@ -60,6 +63,7 @@ TeamChat* TeamChatTab::getChat() const { return getTeamManager() ? getTeamManage
 
 void TeamChatTab::invalidate() {
     createList("team_chat_scrollable_part_holder", "team_chat_scrollable_holder");
+    _list->onScrolled.add(bind(this, &TeamChatTab::readOn));
     _isOpen = true;
     openTextInput();
     enter();
@@ -95,9 +99,34 @@ void TeamChatTab::dispose_protected() {
 
 // Messages
 
-/// The chat keeps them in order; a request that is older than what is shown goes where it belongs.
 void TeamChatTab::addMessages(const Messages&) {
     if (!_isOpen) return;
+    showMessages();
+    getChat()->setAllSeen();
+    scrollToLastMessage();
+}
+
+/// Whoever is at the top wants to know what was said before.
+void TeamChatTab::readOn() {
+    constexpr double NEAR = 200;
+    GUIElement* list = _list->getElement();
+    if (_isOpen && !_messages.empty() && list->getAnchorY() > -NEAR &&
+        list->getMinHeight() > list->getParent()->getFinalHeight())
+        getChat()->askForOlderMessages();
+}
+
+/// What he was reading stays where it is.
+void TeamChatTab::addOlderMessages(const Messages&) {
+    if (!_isOpen) return;
+    GUIElement* list = _list->getElement();
+    double before = list->getMinHeight();
+    showMessages();
+    list->setAnchorY(list->getAnchorY() - (list->getMinHeight() - before));
+    _list->refresh();
+}
+
+/// The chat keeps them in order; a request that is older than what is shown goes where it belongs.
+void TeamChatTab::showMessages() {
     GUIElement* list = _list->getElement();
     Messages all = getChat()->getChatMessagesArray();
     for (const Ref<TeamChatMessageBase>& message : _messages)
@@ -108,8 +137,6 @@ void TeamChatTab::addMessages(const Messages&) {
         if (element && (element->getParent() != list || list->getChildIndex(element) != i))
             list->addChildAt(element, i);
     }
-    getChat()->setAllSeen();
-    scrollToLastMessage();
 }
 
 void TeamChatTab::scrollToLastMessage() {
@@ -171,17 +198,25 @@ void TeamChatTab::invalidateCounterElement() {
     if (!_tiChatInputWrapper) return;
     int length = utf16Length(_tiChatInputWrapper->getText());
     GameHelper::setTextModel(get("team_chat_msg_char_counter"), formatNumber(length) + "/" + formatNumber(MAX_CHARS));
-    _buttonSend->setEnabledWithGrayscale(length <= MAX_CHARS && getChat()->isAuthenticated());
+    _buttonSend->setEnabledWithGrayscale(length <= MAX_CHARS && getChat()->isInitialized());
 }
 
-/// Too long a text stays in the field, so that he can shorten it.
+/// What can't be sent stays in the field, so that he can change it.
 void TeamChatTab::onSendBtn_handler() {
-    std::string text = TeamHelper::FilterOutUndesiredCharacters(_tiChatInputWrapper->getText());
-    if (text.empty() || TeamHelper::ChatMessageLengthIsOk(text)) {
-        _tiChatInputWrapper->setText("");
-        if (!text.empty()) getChat()->sendMessage(text);
-    }
+    std::string written = _tiChatInputWrapper->getText(), text = TeamHelper::FilterOutUndesiredCharacters(written);
+    if (text.empty() && !trim(written).empty()) return TeamMinipopup::showNotice(*_core, "GUI3222", "CHATSIGNS");
+    if (!TeamHelper::ChatMessageLengthIsOk(text) || !getChat()->isInitialized()) return;
+    _tiChatInputWrapper->setText("");
+    getChat()->sendMessage(text);
     invalidateCounterElement();
+}
+
+/// It couldn't be written. What he has begun since goes behind it.
+void TeamChatTab::giveBack(const std::string& text) {
+    if (!_tiChatInputWrapper) return;
+    std::string begun = _tiChatInputWrapper->getText();
+    _tiChatInputWrapper->setText(begun.empty() ? text : text + " " + begun);
+    if (_isOpen) TeamMinipopup::showNotice(*_core, "GUI3222", "CLMA07");
 }
 
 // Asking for help

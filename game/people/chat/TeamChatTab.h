@@ -31,6 +31,10 @@ private:
 
     // Messages
     void addMessages(const Messages& messages);
+    void addOlderMessages(const Messages& messages);
+    void showMessages();
+    void readOn();
+    void giveBack(const std::string& text);
     void updateMessage(TeamChatMessageBase* message, bool isRemoved);
     void helpRequestDonated(TeamChatMessageBase* message);
     void removeMessage(TeamChatMessageBase* message);

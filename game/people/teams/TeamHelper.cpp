@@ -1,4 +1,5 @@
 #include "game/people/teams/TeamHelper.h"
+#include "base/Letters.h"
 #include "base/Numbers.h"
 #include "base/Text.h"
 #include "client/log/MurroError.h"
@@ -34,11 +35,11 @@ bool TeamHelper::ChatMessageLengthIsOk(std::string_view text) {
 static bool isIn(uint32_t code, uint32_t first, uint32_t last) { return code >= first && code <= last; }
 static bool isOfOurAlphabets(uint32_t code) { return isIn(code, 0x370, 0x4FF) || isIn(code, 0x1E00, 0x1FFF); }
 
+/// Not every code of an alphabet is a letter: some mean nothing, others pile up over the one before them.
 static bool isLetterOrDigit(uint32_t code) {
-    if (isOfOurAlphabets(code)) return true;
-    if (code < 0x80) return isIn(code, '0', '9') || isIn(code, 'A', 'Z') || isIn(code, 'a', 'z');
-    // without the signs for times and divided by
-    return isIn(code, 0xC0, 0x24F) && code != 0xD7 && code != 0xF7;
+    Letter kind = kindOfLetter(code);
+    return (kind == Letter::LETTER || kind == Letter::DIGIT) &&
+           (code < 0x80 || isIn(code, 0xC0, 0x24F) || isOfOurAlphabets(code));
 }
 
 static bool consistsOf(std::string_view text, std::string_view signs) {
@@ -52,9 +53,20 @@ bool TeamHelper::NameMemberStringCharsAreOk(std::string_view text) { return cons
 bool TeamHelper::DescriptionStringCharsAreOk(std::string_view text) { return consistsOf(text, " ,."); }
 
 std::string TeamHelper::FilterOutUndesiredCharacters(std::string_view text) {
+    static const std::vector<uint32_t> signs =
+        codePoints("\u2013\u2014\u2018\u2019\u201A\u201C\u201D\u201E\u2022\u2026\u2032"
+                   "\u2033\u20AC\u2116\u2122\u2212\u221E\u2264\u2265");
     std::string kept;
-    for (uint32_t code : codePoints(text))
-        if (code <= 0x24F || isOfOurAlphabets(code)) kept += fromCodePoint(code);
+    for (uint32_t code : codePoints(joinAccents(text)))
+        if (code <= 0x24F || isOfOurAlphabets(code) || std::find(signs.begin(), signs.end(), code) != signs.end())
+            kept += fromCodePoint(code);
+    return trim(kept);
+}
+
+std::string TeamHelper::KeepNameCharacters(std::string_view text) {
+    std::string kept;
+    for (uint32_t code : codePoints(joinAccents(text)))
+        if (isLetterOrDigit(code) || code == ' ') kept += fromCodePoint(code);
     return trim(kept);
 }
 

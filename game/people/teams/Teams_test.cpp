@@ -17,7 +17,11 @@ TEST(Teams, namesAndDescriptionsKeepToTheirLetters) {
                            "b",
                            false, false, false},
                           {"Moles\xF0\x9F\x98\x80", false, false, false},
-                          {"", true, true, true}}) {
+                          {"", true, true, true},
+                          {"ab\xCD\xB8"
+                           "c",
+                           false, false, false},
+                          {"a\xD2\x83\xD2\x83\xD2\x83", false, false, false}}) {
         EXPECT_EQ(TeamHelper::NameStringCharsAreOk(c.text), c.team) << c.text;
         EXPECT_EQ(TeamHelper::NameMemberStringCharsAreOk(c.text), c.member) << c.text;
         EXPECT_EQ(TeamHelper::DescriptionStringCharsAreOk(c.text), c.description) << c.text;
@@ -28,6 +32,10 @@ TEST(Teams, namesAndDescriptionsKeepToTheirLetters) {
     EXPECT_EQ(TeamHelper::FilterOutUndesiredCharacters(" ab\xE4\xB8\xAD"
                                                        "c\xF0\x9F\x98\x80 "),
               "abc");
+    EXPECT_EQ(TeamHelper::FilterOutUndesiredCharacters("don\u2019t pay 5\u20AC, 3\u20134 pm\u2026"),
+              "don\u2019t pay 5\u20AC, 3\u20134 pm\u2026")
+        << "phones write these by themselves";
+    EXPECT_EQ(TeamHelper::KeepNameCharacters("Cave-Choir!"), "CaveChoir");
 }
 
 TEST(Teams, theServersDatesAreReadAsUtc) {

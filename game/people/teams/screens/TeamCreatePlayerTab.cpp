@@ -16,6 +16,7 @@
 #include "game/screens/ScreenManager.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
+#include "gui/text/WrittenText.h"
 #include "host/services/TextInputWrapper.h"
 
 static constexpr int PICTURE_SIZE = 280;
@@ -46,7 +47,7 @@ void TeamCreatePlayerTab::invalidate() {
 
 void TeamCreatePlayerTab::createBtn_handler() {
     if (_waitingForCreatePlayerResponse) return;
-    std::string name = _tiPlayerNameWrapper->getText();
+    std::string name = cleanWritten(_tiPlayerNameWrapper->getText());
     if (TeamHelper::NameMemberStringCharsAreOk(name) && TeamHelper::PlayerNameStringLengthIsOk(name))
         TeamMinipopup::ask(*_core, "GUI3374", name, bind(this, &TeamCreatePlayerTab::createBtnConfirmed_handler));
     else TeamMinipopup::showNotice(*_core, "GUI3360", "GUI3362");
@@ -55,7 +56,7 @@ void TeamCreatePlayerTab::createBtn_handler() {
 void TeamCreatePlayerTab::createBtnConfirmed_handler() {
     _waitingForCreatePlayerResponse = true;
     GameHelper::setTextModel(get("create_btn_confirm_lbl"), LocalizationManager::trans("GUI3363"));
-    getTeamManager()->verifyFreePlayerName(_tiPlayerNameWrapper->getText(), _selectedPlayerPictureId);
+    getTeamManager()->verifyFreePlayerName(cleanWritten(_tiPlayerNameWrapper->getText()), _selectedPlayerPictureId);
 }
 
 void TeamCreatePlayerTab::onMemberSuccessCreate() {

@@ -17,6 +17,7 @@
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/utils/ButtonBase.h"
+#include "gui/text/WrittenText.h"
 #include "host/services/TextInputWrapper.h"
 #include <algorithm>
 
@@ -134,7 +135,8 @@ void TeamCreateTeamPopup::setTeamLogo(int id) {
 
 void TeamCreateTeamPopup::onCreateTeamPopup_handler() {
     if (_waitingForResponse || !_tiTeamNameWrapper) return;
-    std::string name = _tiTeamNameWrapper->getText(), description = _tiTeamDescWrapper->getText();
+    std::string name = cleanWritten(_tiTeamNameWrapper->getText()),
+                description = cleanWritten(_tiTeamDescWrapper->getText());
     bool isNameOk = TeamHelper::NameStringCharsAreOk(name) && TeamHelper::TeamNameStringLengthIsOk(name);
     if (!isNameOk || !TeamHelper::DescriptionStringCharsAreOk(description) ||
         !TeamHelper::TeamDescriptionStringLengthIsOk(description))

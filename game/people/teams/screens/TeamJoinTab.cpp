@@ -115,9 +115,9 @@ void TeamJoinTab::setSearched(bool value) {
 }
 
 void TeamJoinTab::onSearchBtn_handler() {
-    std::string text = TeamHelper::FilterOutUndesiredCharacters(_tiSearchWrapper->getText());
+    std::string text = TeamHelper::KeepNameCharacters(_tiSearchWrapper->getText());
     _tiSearchWrapper->setText(text);
-    if (text.empty() || !TeamHelper::NameStringCharsAreOk(text)) return;
+    if (text.empty()) return;
     destroyScrollables();
     _list->scrollToStart();
     setSearched(true);

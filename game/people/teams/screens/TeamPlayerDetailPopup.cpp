@@ -151,7 +151,7 @@ void TeamPlayerDetailPopup::onEditNameHandler() {
 
 void TeamPlayerDetailPopup::onConfirmNameChangeHandler() {
     if (_waitingForServer) return;
-    std::string name = _tiPlayerNameWrapper->getText();
+    std::string name = cleanWritten(_tiPlayerNameWrapper->getText());
     if (name == _playerData->playerName) return TeamMinipopup::showNotice(*_core, "GUI3360", "GUI3500");
     if (!TeamHelper::NameMemberStringCharsAreOk(name) || !TeamHelper::PlayerNameStringLengthIsOk(name))
         return TeamMinipopup::showNotice(*_core, "GUI3360", "GUI3362");
@@ -171,7 +171,7 @@ void TeamPlayerDetailPopup::editPlayerNameConfirm() {
     manager->getMemberNameEditSuccess().addOnce(bind(this, &TeamPlayerDetailPopup::nameSuccesfullyEdited));
     setWaiting(true, _editNameButton);
     getElement("team_player_detail_name_change_icon")->setState("waiting_for_server");
-    manager->editPlayerName(_tiPlayerNameWrapper->getText());
+    manager->editPlayerName(cleanWritten(_tiPlayerNameWrapper->getText()));
 }
 
 void TeamPlayerDetailPopup::nameFailedToEdit(const std::string& reason) {
@@ -185,7 +185,7 @@ void TeamPlayerDetailPopup::nameSuccesfullyEdited() {
     TeamVisuals::getManager(_core)->getMemberNameEditFail().remove(
         bind(this, &TeamPlayerDetailPopup::nameFailedToEdit));
     setWaiting(false, _editNameButton);
-    _playerData->playerName = _tiPlayerNameWrapper->getText();
+    _playerData->playerName = cleanWritten(_tiPlayerNameWrapper->getText());
     showWritten(getElement("team_player_detail_name"), _playerData->playerName);
 }
 
