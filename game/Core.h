@@ -5,6 +5,7 @@
 #include "engine/geom/GPoint.h"
 #include "engine/geom/GRectangle.h"
 #include "game/backend/IBackendCore.h"
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -27,6 +28,7 @@ class EventAggregator;
 class FirebaseTracking;
 class GDPRFormat;
 class GNode;
+class GTweenStep;
 class GameManagers;
 class GlobalTaskManager;
 class IBaseLoader;
@@ -237,12 +239,19 @@ public:
     // Input locks, by the kinds of MouseLock
     void disableMouse(int lockType);
     void enableMouse(int lockType);
+    /// What lies under the finger has just changed: for a quarter of a second taps count for nothing, and so does one
+    /// that has begun. Popups and screens call it when they come and go, and whoever moves or swaps buttons.
+    void rest();
+    bool takesInput() const; // nobody holds it back
 
     // Settings; a setter stores its value at once
     bool isGemConfirmation() const { return _gemConfirmation; }
     void setGemConfirmation(bool value);
-    /// Asks before gems are spent, if the player wants that; the callback spends them, and finds out whether there are enough.
-    void checkGemsConfirmation(int gems, const Callback<>& callback, const Callback<>& cancelCallback = {});
+    /// Asks before gems are spent, if the player wants that; the callback spends them, and finds out whether there are
+    /// enough. `price` tells what it costs now: the question may wait for long. 0 means that there is nothing to pay for
+    /// any more. It is asked only while the callback's owner lives.
+    void checkGemsConfirmation(const std::function<int()>& price, const Callback<>& callback,
+                               const Callback<>& cancelCallback = {});
     bool isDiggingQueueSettings() const { return _diggingQueueSettings; }
     void setDiggingQueueSettings(bool value);
     bool isEnabledParticleEffects() const { return _enableParticleEffects; }
@@ -375,7 +384,6 @@ private:
     static Dynamic dataModelCallback(const Dynamic& p_value);
     void createCameras();
     void fitCameras();
-    void showAgain(const GRectangle& shape);
     void evaluateMineZoom();
     void readSettings();
     void setMouseEnabled(bool value);
@@ -426,6 +434,7 @@ private:
     Ref<IVideoManager> _videoManager;
     Ref<FirebaseTracking> _firebaseTracking;
     Ref<MouseLock> _mouseLock;
+    WeakRef<GTweenStep> _rest;
     Ref<PrototypesCache> _prototypesCache;
     bool _gemConfirmation = false, _diggingQueueSettings = false;
     Ref<ErrorView> _errorView;

@@ -189,6 +189,36 @@ TEST_F(Host, BackKeyAndTapsReachTheGame) {
     EXPECT_TRUE(HostDevice::touches.empty());
 }
 
+TEST_F(Host, ThePointerBelongsToTheFingerThatPressed) {
+    start();
+    std::string events;
+    auto listener = bind([&events](const GMouseInput& input) {
+        events += (input.cancelled ? "cancelled" : input.type.substr(5)) + std::to_string(int(input.contextX)) + " ";
+    });
+    Engine::instance().getContext()->onMouseInput.add(listener);
+    auto touch = [&](int finger, HostTouch::Phase phase, double x) { HostDevice::touch(finger, phase, x, 10); };
+    auto told = [&] { return frame(), std::exchange(events, ""); };
+    touch(0, HostTouch::BEGAN, 10);
+    touch(1, HostTouch::BEGAN, 90);
+    EXPECT_EQ(told(), "Down10 ");
+    touch(0, HostTouch::ENDED, 10);
+    EXPECT_EQ(told(), "Up10 ");
+    touch(1, HostTouch::ENDED, 90);
+    EXPECT_EQ(told(), "");
+    for (int finger : {0, 1}) touch(finger, HostTouch::BEGAN, 10 + 80 * finger);
+    touch(1, HostTouch::MOVED, 70);                        // they pinch
+    touch(0, HostTouch::ENDED, 10);
+    touch(1, HostTouch::ENDED, 70);
+    EXPECT_EQ(told(), "Down10 cancelled10 ");
+    for (double x : {20, 30}) touch(0, HostTouch::BEGAN, x), touch(0, HostTouch::ENDED, x);
+    EXPECT_EQ(told(), "Down20 Up20 ");                     // one tap a frame
+    EXPECT_EQ(told(), "Down30 Up30 ");
+    touch(0, HostTouch::BEGAN, 40);
+    told();
+    HostDevice::onFocusChanged().dispatch(false);
+    EXPECT_EQ(told(), "cancelled40 ");
+}
+
 // Settings
 
 TEST_F(Host, SettingsOutliveTheRunAndSecretsCantBeReadInTheFile) {

@@ -15,6 +15,7 @@
 #include "engine/textures/GBitmap.h"
 #include "engine/textures/GTexture.h"
 #include "engine/textures/GTextureManager.h"
+#include "game/Core.h"
 #include "host/boot/HostApplication.h"
 #include "host/device/HostDevice.h"
 #include "host/device/HostDeviceInfo.h"
@@ -84,6 +85,8 @@ bool isSeen(const std::string& what) {
     auto found = SceneFinder::find(what);
     return found && found->onScreen;
 }
+
+bool takesTaps() { return !Core::instance || Core::instance->takesInput(); }
 
 void waitFor(Driver& driver, const std::string& what, bool seen, double seconds) {
     for (double passed = 0; isSeen(what) != seen; passed += Driver::FRAME) {
@@ -193,6 +196,9 @@ void Driver::addOwnWords() {
 
     // Fingers and keys
     addWord("tap", [](Driver& d, const Words& w) {
+        // Who looks for a thing taps it a moment after it has come. A thumb that taps a point doesn't look.
+        constexpr int A_LOOK = 25;
+        for (int i = 0; i < A_LOOK && !pointOf(at(w, 1, "what to tap")) && !takesTaps(); ++i) d.frame();
         GPoint p = d.whereIs(at(w, 1, "what to tap"));
         HostDevice::touch(0, HostTouch::BEGAN, p.x, p.y);
         d.frame();

@@ -19,5 +19,6 @@ public:
     double worldX = 0, worldY = 0;      // units of the layer that was hit
     double localX = 0, localY = 0;      // relative to the target
     bool buttonDown = false;
+    bool cancelled = false;             // an "up" or "out" that ends drags, but is no tap
     bool captured = false;              // once set it stays set: nothing below gets the event
 };

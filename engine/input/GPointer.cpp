@@ -19,6 +19,7 @@ struct State {
     Path pressed;             // what met the press
     double x = 0, y = 0;
     bool inside = false, down = false;
+    bool forgotten = false;   // the finger rests still, but its press counts for nothing
 };
 State state;
 
@@ -101,8 +102,28 @@ void GPointer::crossed(const Path& path, const GMouseInput& input) {
         if (!holds(last, target)) deliverTo(target, input, GMouseInput::OVER, target);
 }
 
+void GPointer::forgetPress() {
+    if (!state.down) return;
+    state.down = state.inside = false;
+    state.forgotten = true;
+    state.pressed.clear();
+    GMouseInput input;
+    input.type = GMouseInput::UP;
+    input.contextX = input.worldX = input.localX = state.x;
+    input.contextY = input.worldY = input.localY = state.y;
+    input.cancelled = true;
+    crossed({}, input);
+    if (IGContext* context = Engine::instance().getContext()) context->onMouseInput.dispatch(input);
+}
+
 void GPointer::handle(Action action, double x, double y, bool finger) {
     static const char* const types[] = {GMouseInput::DOWN, GMouseInput::MOVE, GMouseInput::UP};
+    if (action == CANCEL) forgetPress();
+    if (action == PRESS) state.forgotten = false;
+    if (state.forgotten || action == CANCEL) {
+        if (action != MOVE) state.forgotten = false, state.inside = !finger;
+        return;
+    }
     if (action == MOVE && state.inside && x == state.x && y == state.y) return;
     state.x = x, state.y = y;
     state.inside = true;
@@ -123,8 +144,9 @@ void GPointer::handle(Action action, double x, double y, bool finger) {
     Path path = findPath(input);
     crossed(path, input);
     if (action == PRESS) state.pressed = path;
-    deliver(path, input, types[action]);
-    if (action == PRESS) tellAll();
+    // What wasn't pressed on anything isn't lifted from anything.
+    if (action != RELEASE || !state.pressed.empty()) deliver(path, input, types[action]);
+    if (action == PRESS && !state.forgotten) tellAll();
     if (action != RELEASE) return;
     Path pressed = std::exchange(state.pressed, {});
     for (const WeakRef<Object>& target : path)

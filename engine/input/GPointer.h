@@ -11,11 +11,13 @@ class GUIElement;
 /// lets the event rise from the innermost one hit through its parents.
 class GPointer {
 public:
-    enum Action { PRESS, MOVE, RELEASE };
+    enum Action { PRESS, MOVE, RELEASE, CANCEL };          // the last: the system takes the finger, that is no tap
     /// One event of the mouse or the first finger, in pixels of the screen. A lifted finger leaves, a mouse stays.
     static void handle(Action action, double x, double y, bool finger = true);
     /// Once a frame after layout: what moved away from under a resting pointer is left, what came is entered.
     static void frame();
+    /// What was pressed isn't meant any more: it is left, drags end, and the finger counts again when it comes anew.
+    static void forgetPress();
     static void reset();
 
     // For components that capture input

@@ -120,7 +120,10 @@ void AbstractPopup::callRefreshAutoZoom() {
     showReady();
 }
 
-void AbstractPopup::showReady() { getNode()->setActive(true); }
+void AbstractPopup::showReady() {
+    getNode()->setActive(true);
+    if (_core) _core->rest();
+}
 
 void AbstractPopup::update(double deltaMs) {
     if (!isDisposed()) update_protected(deltaMs);
@@ -148,7 +151,11 @@ void AbstractPopup::hideDialog() {
     else MurroError::warning("AbstractPopup.hideDialog", "cant hide " + getName());
 }
 
-void AbstractPopup::backMouseUp_handler(const GMouseInput&) { hideDialog(); }
+void AbstractPopup::close() {
+    if (canClose()) hideDialog();
+}
+
+void AbstractPopup::backMouseUp_handler(const GMouseInput&) { close(); }
 
 void AbstractPopup::onDispose() {
     if (!std::exchange(_ended, true)) dispose_protected();

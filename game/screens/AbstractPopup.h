@@ -58,6 +58,9 @@ public:
 
     /// Closes it.
     void hideDialog();
+    /// The player wants it to close: by its cross, by a tap beside it, or by the back key.
+    virtual void close();
+    virtual bool canClose() const { return true; } // may he, now?
     PopupAssetWrapper* getAssetWrapper() const { return _assetWrapper; }
     const Dynamic& getData() const { return _data; }
     double getAlpha() const { return _alpha; }
@@ -85,7 +88,7 @@ protected:
     virtual void show_protected();
     virtual void showReady(); // it comes into sight
     virtual void update_protected(double /*deltaMs*/) {} // each frame in sight
-    virtual void handleSystemBackButton() { hideDialog(); }
+    virtual void handleSystemBackButton() { close(); }
     virtual void dispose_protected();
     virtual bool isSoundEnabled() const { return true; }
     virtual IMurroCameraController* getPopupCamera() const;

@@ -65,6 +65,8 @@ protected:
     virtual void initBeforeFirstShow_custom() {} // builds the view; once, with the pictures there
     virtual void showStart() { showEnd(); } // fills it; ends in `showEnd`, now or later
     virtual void showEnd();
+    /// Measures what the window's shape and its notch decide: before it comes into sight, and when they change.
+    virtual void fitScreen() {}
     virtual void hideStart(); // an override ends in `hideEnd`, now or after an animation
     void hideEnd();
     virtual void hideFinish();

@@ -7,7 +7,7 @@
 class MouseLock : public Object {
 public:
     static constexpr int REMOVE_ALL_LOCKS = -1, GENERAL_LOCK = 0, SCREEN_MANAGER_LOCK = 1, POPUP_LOCK = 2,
-                         VIDEO_MANAGER_LOCK = 3, SPEAKER_HINT_LOCK = 4;
+                         VIDEO_MANAGER_LOCK = 3, SPEAKER_HINT_LOCK = 4, REST_LOCK = 5;
 
     bool isLocked() const { return !locks.empty(); }
     bool addLock(int lock) {                               // false: it was there already

@@ -65,7 +65,7 @@ AbstractPopup* PopupManager::showDialog(const std::string& className, const Dyna
 
 AbstractPopup* PopupManager::showDialog(const Class& dialogClass, const Dynamic& dialogData,
                                         const PopupOptions& options) {
-    if (!options.multiInstance && isPopup(dialogClass)) return nullptr;
+    if (!options.multiInstance.value_or(true) && isPopup(dialogClass)) return nullptr;
     AbstractPopup* popup = create(dialogClass, dialogData, options);
     if (popup) addToStack(popup);
     return popup;
@@ -73,7 +73,7 @@ AbstractPopup* PopupManager::showDialog(const Class& dialogClass, const Dynamic&
 
 void PopupManager::showDialogByPopupId(const std::string& popupId, const Dynamic& dialogData,
                                        const PopupOptions& options) {
-    if (!options.multiInstance && getDialogByPopupId(popupId)) return;
+    if (!options.multiInstance.value_or(false) && !getDialogsByPopupId(popupId).empty()) return;
     auto* holder = static_cast<HostPopupHolder*>(create(Class::of<HostPopupHolder>(), dialogData, options, popupId));
     if (holder)
         holder->CreateHostPopup(popupId, dialogData,
@@ -158,7 +158,9 @@ void PopupManager::hideDialog(AbstractPopup* popup) {
     };
     Ref<GNode> node = popup ? popup->getNode() : nullptr;
     if (!node || (!leave(_dialogStack) && !leave(_created))) return;
-    std::erase_if(_visiblePopups, [&](const Ref<AbstractPopup>& visible) { return visible.get() == popup; });
+    if (std::erase_if(_visiblePopups, [&](const Ref<AbstractPopup>& visible) { return visible.get() == popup; }) &&
+        _core)
+        _core->rest();
     if (_currentPopup == popup) {
         _currentPopup = nullptr;
         GameHelper::disposeTween(_popupDelayTimer);
@@ -169,13 +171,15 @@ void PopupManager::hideDialog(AbstractPopup* popup) {
     if (getNode() && node->getParent() == getNode()) getNode()->removeChild(node);
     if (_core && _core->getScreenManager()) _core->getScreenManager()->restoreTextInputs();
     if (_visiblePopups.empty()) return letScreensTakeInput(true);
-    Ref<AbstractPopup> below = _visiblePopups.back();
+    Ref<AbstractPopup> below = getFrontPopup();
+    if (!below) return;
     below->refreshAutoZoom();
     below->restoreTextInputs();
 }
 
 void PopupManager::hideAllDialogs() {
-    std::vector<Entry> open = _dialogStack;
+    std::vector<Entry> open = _created;                    // also those that are being built
+    open.insert(open.end(), _dialogStack.begin(), _dialogStack.end());
     for (size_t i = open.size(); i-- > 0;) hideDialog(open[i].popup);
     _invalidateShowPopup = !_dialogStack.empty();          // closing one may have opened another
 }
@@ -199,17 +203,20 @@ std::vector<AbstractPopup*> PopupManager::getDialogsByClass(const Class& dialogC
 }
 
 bool PopupManager::isPopup(const Class& dialogClass) const {
-    return std::any_of(_dialogStack.begin(), _dialogStack.end(), [&](const Entry& entry) {
+    auto is = [&](const Entry& entry) {
         auto* holder = dynamic_cast<HostPopupHolder*>(entry.popup.get());
         return dialogClass.isInstance(*entry.popup) ||
                (holder && holder->GetPopupBehaviour() && dialogClass.isInstance(*holder->GetPopupBehaviour()));
-    });
+    };
+    return std::any_of(_dialogStack.begin(), _dialogStack.end(), is) ||
+           std::any_of(_created.begin(), _created.end(), is);
 }
 
 std::vector<HostPopupHolder*> PopupManager::getDialogsByPopupId(const std::string& popupId) const {
     std::vector<HostPopupHolder*> found;
-    for (const Entry& entry : _dialogStack)
-        if (entry.popup->GetPopupId() == popupId) found.push_back(static_cast<HostPopupHolder*>(entry.popup.get()));
+    for (const std::vector<Entry>* list : {&_dialogStack, &_created})
+        for (const Entry& entry : *list)
+            if (entry.popup->GetPopupId() == popupId) found.push_back(static_cast<HostPopupHolder*>(entry.popup.get()));
     return found;
 }
 
@@ -220,6 +227,14 @@ HostPopupBehaviour* PopupManager::getDialogByPopupId(const std::string& popupId)
 
 std::vector<AbstractPopup*> PopupManager::getVisiblePopups() const {
     return {_visiblePopups.begin(), _visiblePopups.end()};
+}
+
+AbstractPopup* PopupManager::getFrontPopup() const {
+    const GNode* node = getNode();
+    for (int i = node ? node->getChildCount() : 0; i-- > 0;)
+        for (const Ref<AbstractPopup>& popup : _visiblePopups)
+            if (popup->getNode() == node->getChildAt(i)) return popup;
+    return nullptr;
 }
 
 void PopupManager::hideAllTextInputs() {
@@ -272,6 +287,7 @@ void PopupManager::showPopup(AbstractPopup* popup) {
         _visiblePopups.push_back(popup);
         node->addChild(popup->getNode());
         if (popup->getName() != "TutorialDevPopup") letScreensTakeInput(false);
+        if (_core) _core->rest();
         popup->show();
     }
     if (!popup->getNode() || popup->getNode()->getParent() != node) return;   // it closed itself at once
@@ -286,14 +302,8 @@ void PopupManager::letScreensTakeInput(bool value) {
 }
 
 void PopupManager::onSystemBackButton() {
-    Ref<AbstractPopup> front = _currentPopup            ? _currentPopup.get()
-                               : _visiblePopups.empty() ? nullptr
-                                                        : _visiblePopups.back().get();
-    for (const Ref<AbstractPopup>& popup : _visiblePopups)
-        if (popup->keepOnTop) {
-            front = popup;
-            break;
-        }
+    Ref<AbstractPopup> front = getFrontPopup();
+    if (!front) front = _currentPopup.get();
     if (front) front->onSystemBackButton();
 }
 

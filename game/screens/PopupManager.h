@@ -1,6 +1,7 @@
 #pragma once
 #include "base/Class.h"
 #include "engine/node/GNode.h"
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -14,7 +15,9 @@ class PopupAssetWrapper;
 /// How a popup opens.
 struct PopupOptions {
     bool alwaysOnTop = false;
-    bool multiInstance = true;                             // off: nothing opens when one of the class is there
+    /// Off: nothing opens while another one is there. Unless it is told, those of a class may be many, and of each
+    /// template there is one.
+    std::optional<bool> multiInstance = {};
     // seconds after its turn has come; below 0: see `setPopupDelay`
     double delay = 0;
     bool keepOnTop = false;                                // stays before those shown later
@@ -63,6 +66,8 @@ public:
     bool isPopup(const Class& dialogClass) const; // also one whose behaviour is such
     std::vector<AbstractPopup*> getVisiblePopups() const;
     bool isVisiblePopup() const { return _currentPopup || !_visiblePopups.empty(); }
+    AbstractPopup* getFrontPopup() const; // of those that are visible; null: none
+    bool isChanging() const { return _invalidateShowPopup; } // one comes or has gone in this frame
 
     void setPopupDelay(AbstractPopup* popup, double delay);
     void hideAllTextInputs();

@@ -109,6 +109,15 @@ TEST_F(PopupQueue, ThoseOnTopComeAtOnceAndThoseKeptThereStayInFront) {
     EXPECT_EQ(events, "+Below+Kept+Later-Kept");
 }
 
+TEST_F(PopupQueue, TheBackKeyClosesTheOneInFront) {
+    open("Below");
+    pass(0.1);
+    open("Above", {.alwaysOnTop = true});
+    pass(0.1);
+    back();
+    EXPECT_EQ(events, "+Below+Above-Above");
+}
+
 TEST_F(PopupQueue, DelaysHoldTheQueueUntilTheyAreOver) {
     AbstractPopup* held = open("Held", {.delay = -1});
     open("Next");
@@ -169,6 +178,7 @@ TEST_F(PopupQueue, TemplatesTakeTheirTurnToo) {
     Popups::customWrapperFactories().erase("GemsPopupPrefab");         // no pictures of its own here
     popups->showDialogByPopupId("Broken");
     popups->showDialogByPopupId("GemsPopupPrefab", Dynamic::object({{"name", "gems"}}));
+    popups->showDialogByPopupId("GemsPopupPrefab", Dynamic::object({{"name", "again"}}));   // tapped twice
     open("LevelupPopup");
     pass(0.6);
     EXPECT_EQ(events, ".+gems.");

@@ -259,6 +259,7 @@ void ScreenManager::finish() {
     if (popups && popups->getNode()) popups->getNode()->setActive(true);
     _phase = Phase::STILL;
     _isCovered = _hasGivenUp = false;
+    _core->rest();
     _core->enableMouse(MouseLock::SCREEN_MANAGER_LOCK);
     _core->hideSwitchLoading();
     _core->hideIntroLoading();

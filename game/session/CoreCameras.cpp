@@ -94,15 +94,6 @@ static void resizeViews(GNode& node, const GRectangle& before, const GRectangle&
     for (int i = 0; i < node.getChildCount(); ++i) resizeViews(*node.getChildAt(i), before, now);
 }
 
-/// Once the window rests: what a screen has measured out by itself it measures again. The mine hasn't, and would have to be
-/// entered anew.
-void Core::showAgain(const GRectangle& shape) {
-    if (isDisposed() || _isError || !(shape == _uiBounds) || !_screenManager ||
-        _screenManager->getActiveScreen() == ScreenType::MINE)
-        return;
-    _screenManager->resetActiveScreen();
-}
-
 void Core::refreshResolution(const GPoint& size, const GPoint& safeSize, const GPoint& safePosition,
                              bool isOrientationLeft) {
     _size = size;
@@ -116,7 +107,12 @@ void Core::refreshResolution(const GPoint& size, const GPoint& safeSize, const G
         fitCameras();
         resizeViews(*Engine::instance().root(), before, _uiBounds);
         resizeViews(*Engine::instance().root(), beforeNew, _uiBoundsNew);
-        if (!(before == _uiBounds)) GTween::delay(0.3, bind(this, [this, shape = _uiBounds] { showAgain(shape); }));
+        // Once the window rests: what a screen has measured out by itself it measures again. The mine hasn't.
+        if (!(before == _uiBounds))
+            GTween::delay(0.3, bind(this, [this, shape = _uiBounds] {
+                              bool isLast = shape == _uiBounds && !_isError && _screenManager;
+                              if (isLast && getActiveScreen() != ScreenType::MINE) _screenManager->resetActiveScreen();
+                          }));
     }
     onNotchChanged.dispatch();
 }

@@ -1,6 +1,8 @@
 // The player's switches, each stored as soon as it changes, his language, his rating, and the locks on his input.
 #include "client/storage/PersistentStorageService.h"
+#include "engine/input/GPointer.h"
 #include "engine/node/GNode.h"
+#include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/loaders/LoadersManager.h"
@@ -13,6 +15,7 @@
 #include "game/screens/PopupManager.h"
 #include "game/screens/ScreenManager.h"
 #include "game/screens/popups/ConfirmGemsSpentPopup.h"
+#include "game/screens/utils/GameHelper.h"
 #include "game/story/tutorial/TutorialManager.h"
 #include "game/world/map/MapManager.h"
 #include "gui/cameras/CameraDragManager.h"
@@ -30,14 +33,17 @@ void Core::readSettings() {
     _enableOffScreenIndicator = settings().getBool("offScreenIndicator", true);
 }
 
-void Core::checkGemsConfirmation(int gems, const Callback<>& callback, const Callback<>& cancelCallback) {
+void Core::checkGemsConfirmation(const std::function<int()>& price, const Callback<>& callback,
+                                 const Callback<>& cancelCallback) {
+    int gems = price();
     if (gems < 1 || !_gemConfirmation || !_popupManager || !_inventoryManager ||
         _inventoryManager->getItemAmount("material", ConfirmGemsSpentPopup::GEMS) < gems)
         return callback();
     _popupManager->hideDialogsByClass(Class::of<ConfirmGemsSpentPopup>());
-    _popupManager->showDialog<ConfirmGemsSpentPopup>(
-        Dynamic::object({{"gems", gems}, {"callback", callback}, {"cancelCallback", cancelCallback}}),
-        {.alwaysOnTop = true, .keepOnTop = true});
+    _popupManager
+        ->showDialog<ConfirmGemsSpentPopup>(Dynamic::object({{"cancelCallback", cancelCallback}}),
+                                            {.alwaysOnTop = true, .keepOnTop = true})
+        ->setPrice(price, callback);
 }
 
 void Core::setGemConfirmation(bool value) { settings().setBool("settings_gem_confirmation", _gemConfirmation = value); }
@@ -60,6 +66,17 @@ void Core::enableMouse(int lockType) {
     if (!_mouseLock) return;
     _mouseLock->removeLock(lockType);
     if (!_mouseLock->isLocked() && !(_videoManager && _videoManager->isVideoPlaying())) setMouseEnabled(true);
+}
+
+bool Core::takesInput() const { return !_mouseLock || !_mouseLock->isLocked(); }
+
+void Core::rest() {
+    constexpr double REST = 0.25;
+    GPointer::forgetPress();
+    if (!_mouseLock) return;
+    disableMouse(MouseLock::REST_LOCK);
+    GameHelper::disposeTween(_rest);
+    _rest = GTween::delay(REST, bind(this, [this] { enableMouse(MouseLock::REST_LOCK); }));
 }
 
 void Core::setMouseEnabled(bool value) {

@@ -115,6 +115,8 @@ bool Core::onSystemBackButton() {
         _videoManager->finishVideo();
         return true;
     }
+    // Whoever holds back the taps holds back this key, too. What is just coming isn't meant by it.
+    if (_isError || !takesInput() || (_popupManager && _popupManager->isChanging())) return true;
     if (_onStartSkinSelectionManager && _onStartSkinSelectionManager->back()) return true;
     if (_popupManager && _popupManager->isVisiblePopup()) {
         _popupManager->onSystemBackButton();

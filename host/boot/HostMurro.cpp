@@ -109,6 +109,8 @@ void HostMurro::runGame() {
 
 void HostMurro::initCore() {
     resizeGenome();
+    _touched.clear();
+    _lastErrorStamp.clear();                               // what failed before the restart is told again
     if (_core) _core->dispose();
     _core = nullptr;
     if (!IGameSession::create) return;
@@ -145,21 +147,28 @@ void HostMurro::update(double seconds) {
     HostPreferences::flush();
 }
 
+/// One tap a frame: what the first has changed is there before the next is judged, also after a frame that took long.
+void HostMurro::readPointer() {
+    static constexpr GPointer::Action ACTIONS[] = {GPointer::PRESS, GPointer::MOVE, GPointer::RELEASE,
+                                                   GPointer::CANCEL};
+    IDevConsole* console = DevConsoleFactory::getDevConsole();
+    _touched.insert(_touched.end(), HostDevice::pointer.begin(), HostDevice::pointer.end());
+    for (bool isLifted = false; !isLifted && !_touched.empty();) {
+        HostDevice::PointerEvent event = _touched.front();
+        _touched.erase(_touched.begin());
+        isLifted = event.action == HostDevice::PointerEvent::RELEASE;
+        if (event.action == HostDevice::PointerEvent::PRESS)
+            _isConsoleButtonPressed = console->isOnButton(event.x, event.y);
+        if (!_isConsoleButtonPressed) GPointer::handle(ACTIONS[event.action], event.x, event.y, event.finger);
+        else if (isLifted && console->isOnButton(event.x, event.y)) console->switchActive();
+    }
+}
+
 void HostMurro::readInput() {
     IDevConsole* console = DevConsoleFactory::getDevConsole();
     bool typesThere = false;
     if (console->isActive()) typesThere = console->readInput();
-    else {
-        static constexpr GPointer::Action ACTIONS[] = {GPointer::PRESS, GPointer::MOVE, GPointer::RELEASE};
-        const std::vector<HostDevice::PointerEvent> events = HostDevice::pointer;
-        for (const HostDevice::PointerEvent& event : events) {
-            if (event.action == HostDevice::PointerEvent::PRESS)
-                _isConsoleButtonPressed = console->isOnButton(event.x, event.y);
-            if (!_isConsoleButtonPressed) GPointer::handle(ACTIONS[event.action], event.x, event.y, event.finger);
-            else if (event.action == HostDevice::PointerEvent::RELEASE && console->isOnButton(event.x, event.y))
-                console->switchActive();
-        }
-    }
+    else readPointer();
     const std::vector<HostTouch>& touches = HostDevice::touches;
     bool threeFingers = touches.size() >= 3 && touches.front().phase == HostTouch::BEGAN;
     if (threeFingers || (HostDevice::wasPressed("c") && !typesThere && !GFocusManager::getFocus()))
@@ -246,6 +255,7 @@ void HostMurro::OnUncaughtException(const std::string& logString, const std::str
 void HostMurro::OnLogWarning(const std::string& name, const std::string& msg) { MurroError::warning(name, msg, false); }
 
 void HostMurro::OnApplicationStateChanged(bool paused) {
+    if (paused) HostDevice::cancelTouches();
     StaticNativeExtension::instance().videoRewardsExtension()->setActive(!paused);
     HostNativeStage::OnApplicationPauseChanged(paused);
 }

@@ -3,6 +3,7 @@
 #include "engine/GProject.h"
 #include "engine/geom/GPoint.h"
 #include "host/boot/ILogicRootComponent.h"
+#include "host/device/HostDevice.h"
 
 class HostNativeStage;
 class IGameSession;
@@ -38,6 +39,7 @@ protected:
 private:
     void installAdapters();
     void readInput();
+    void readPointer();
     void lowMemoryHandler();
     void resizeGenome();
     void resizeGame();
@@ -51,5 +53,6 @@ private:
     Ref<MiniGamesManager> _miniGames;
     int _forcedWeak = -1, _memoryHandlingAllowed = -1;     // -1: not decided yet; then it holds for the whole run
     std::string _lastErrorStamp;
+    std::vector<HostDevice::PointerEvent> _touched; // and not told yet
     bool _enabled = true, _isConsoleButtonPressed = false;
 };

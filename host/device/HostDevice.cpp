@@ -1,5 +1,7 @@
 #include "host/device/HostDevice.h"
 #include <algorithm>
+#include <cmath>
+#include <optional>
 
 HostDevice::Screen HostDevice::screen;
 std::vector<HostTouch> HostDevice::touches;
@@ -11,7 +13,12 @@ HostDevice::Handlers HostDevice::handlers;
 bool HostDevice::silent = false;
 
 namespace {
+constexpr double PINCH = 6;                    // pixels that two fingers come nearer or go apart
 bool quitting = false;
+std::optional<int> pointing;                   // the finger that pressed
+double spread = 0;                             // from it to the second one, when that came
+
+double distance(const HostTouch& a, const HostTouch& b) { return std::hypot(a.x - b.x, a.y - b.y); }
 }
 
 bool HostDevice::wasPressed(const std::string& key) {
@@ -35,10 +42,27 @@ void HostDevice::touch(int id, HostTouch::Phase phase, double x, double y) {
     // One that began in this frame stays so for it; only its end is more important.
     if (finger->phase != HostTouch::BEGAN || phase == HostTouch::ENDED || phase == HostTouch::CANCELLED)
         finger->phase = phase;
-    if (finger != touches.begin()) return;
-    if (phase == HostTouch::BEGAN) pointer.push_back({PointerEvent::PRESS, x, y, true});
-    else if (phase == HostTouch::MOVED) pointer.push_back({PointerEvent::MOVE, x, y, true});
-    else if (phase != HostTouch::STATIONARY) pointer.push_back({PointerEvent::RELEASE, x, y, true});
+    auto point = [&](PointerEvent::Action action) { pointer.push_back({action, x, y, true}); };
+    bool isPinch = false;
+    if (touches.size() >= 2 && phase == HostTouch::BEGAN) spread = distance(touches[0], touches[1]);
+    if (touches.size() >= 2 && phase == HostTouch::MOVED)
+        isPinch = std::abs(distance(touches[0], touches[1]) - spread) > PINCH;
+    if (isPinch && pointing) {
+        pointer.push_back({PointerEvent::CANCEL, x, y, true});
+        pointing.reset();
+    }
+    if (phase == HostTouch::BEGAN && !pointing) pointing = id;
+    if (pointing != id) return;
+    if (phase == HostTouch::BEGAN) return point(PointerEvent::PRESS);
+    if (phase == HostTouch::MOVED) return point(PointerEvent::MOVE);
+    if (phase == HostTouch::STATIONARY) return;
+    point(phase == HostTouch::CANCELLED ? PointerEvent::CANCEL : PointerEvent::RELEASE);
+    pointing.reset();
+}
+
+void HostDevice::cancelTouches() {
+    const std::vector<HostTouch> all = touches;
+    for (const HostTouch& finger : all) touch(finger.id, HostTouch::CANCELLED, finger.x, finger.y);
 }
 
 void HostDevice::endFrame() {
@@ -71,6 +95,7 @@ Signal0& HostDevice::onLowMemory() {
 void HostDevice::reset() {
     screen = {};
     touches.clear();
+    pointing.reset();
     endFrame();
     handlers = {};
     quitting = false;

@@ -24,7 +24,7 @@ public:
         int orientation = LANDSCAPE_RIGHT_UP;
     };
     struct PointerEvent {
-        enum Action { PRESS, MOVE, RELEASE } action;
+        enum Action { PRESS, MOVE, RELEASE, CANCEL } action;
         double x, y;
         bool finger;
     };
@@ -36,14 +36,16 @@ public:
 
     static Screen screen;
     static std::vector<HostTouch> touches;
-    static std::vector<PointerEvent> pointer;  // of the mouse or the first finger, in their order
+    static std::vector<PointerEvent> pointer; // of the mouse or of one finger, in their order
     static std::vector<Keystroke> keys;        // that went down
     static double wheelX, wheelY;
     static bool wasPressed(const std::string& key);
 
     /// Puts the safe area around the whole screen again.
     static void setSize(double width, double height);
-    static void touch(int id, HostTouch::Phase phase, double x, double y);   // the first finger moves the pointer too
+    /// The pointer belongs to the finger that pressed, until that one is lifted. Two that pinch press nothing.
+    static void touch(int id, HostTouch::Phase phase, double x, double y);
+    static void cancelTouches(); // the system takes all fingers: a call comes
     /// Forgets this frame's input; fingers that rest stay.
     static void endFrame();
 

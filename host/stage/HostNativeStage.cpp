@@ -5,6 +5,7 @@
 #include "engine/Engine.h"
 #include "engine/context/IGContext.h"
 #include "engine/input/GMouseInput.h"
+#include "engine/input/GPointer.h"
 #include "host/IGameSession.h"
 
 namespace {
@@ -102,7 +103,13 @@ void HostNativeStage::onHostResize() {
 
 // Focus
 
-void HostNativeStage::onFocusChanged(bool hasFocus) { (hasFocus ? onActivateSignal : onDeactivateSignal).dispatch(); }
+void HostNativeStage::onFocusChanged(bool hasFocus) {
+    if (!hasFocus) { // what he was pressing when the call came isn't meant any more
+        HostDevice::cancelTouches();
+        GPointer::forgetPress();
+    }
+    (hasFocus ? onActivateSignal : onDeactivateSignal).dispatch();
+}
 
 void HostNativeStage::onActivate() {
     GetTimer::unpause();

@@ -47,35 +47,34 @@ void Button::CheckIfCallbackExists() {
                                     (getUiObject() ? getUiObject()->getName() : "") + ")");
 }
 
-template<class F> void Button::withCallbacks(F each) {
+/// Looked up anew for each click: what the controller does for it may end both.
+void Button::onClick(const GMouseInput& input) {
+    if (!isEnabled()) return;
     Callback<> click = bindNamed<>(_controller, _method);
     Callback<const GMouseInput&> clickWithInput = bindNamed<const GMouseInput&>(_controller, _method + "_withInput");
-    if (!click && !clickWithInput) return;
-    each(click, clickWithInput);
+    click();
+    clickWithInput(input);
 }
 
 void Button::Invalidate() {
     Component::Invalidate();
     if (_callbackAdded || !_image || !_controller || _method.empty()) return;
     _callbackAdded = true;
-    withCallbacks([&](const Callback<>& click, const Callback<const GMouseInput&>& clickWithInput) {
-        if (click) _image->AddCallback(MouseEvents::MouseClick, click);
-        if (clickWithInput) _image->AddCallbackWithInput(clickWithInput);
-        _image->AddCallback(MouseEvents::MouseDown, bind(this, &Button::onMouseDown));
-        _image->AddCallback(MouseEvents::MouseUp, bind(this, &Button::onMouseUp));
-        _image->AddCallback(MouseEvents::MouseOut, bind(this, &Button::onMouseUp));
-    });
+    if (!bindNamed<>(_controller, _method) && !bindNamed<const GMouseInput&>(_controller, _method + "_withInput"))
+        return;
+    _image->AddCallbackWithInput(bind(this, &Button::onClick));
+    _image->AddCallback(MouseEvents::MouseDown, bind(this, &Button::onMouseDown));
+    _image->AddCallback(MouseEvents::MouseUp, bind(this, &Button::onMouseUp));
+    _image->AddCallback(MouseEvents::MouseOut, bind(this, &Button::onMouseUp));
 }
 
 void Button::setImage(Image* value) {
-    if (_image && std::exchange(_callbackAdded, false))
-        withCallbacks([&](const Callback<>& click, const Callback<const GMouseInput&>& clickWithInput) {
-            _image->RemoveCallback(MouseEvents::MouseClick, click);
-            _image->RemoveCallbackWithInput(clickWithInput);
-            _image->RemoveCallback(MouseEvents::MouseDown, bind(this, &Button::onMouseDown));
-            _image->RemoveCallback(MouseEvents::MouseUp, bind(this, &Button::onMouseUp));
-            _image->RemoveCallback(MouseEvents::MouseOut, bind(this, &Button::onMouseUp));
-        });
+    if (_image && std::exchange(_callbackAdded, false)) {
+        _image->RemoveCallbackWithInput(bind(this, &Button::onClick));
+        _image->RemoveCallback(MouseEvents::MouseDown, bind(this, &Button::onMouseDown));
+        _image->RemoveCallback(MouseEvents::MouseUp, bind(this, &Button::onMouseUp));
+        _image->RemoveCallback(MouseEvents::MouseOut, bind(this, &Button::onMouseUp));
+    }
     _image = value;
     SetDirty();
 }

@@ -34,8 +34,8 @@ private:
     void CheckIfCallbackExists();
     void onMouseDown();
     void onMouseUp();
+    void onClick(const GMouseInput& input); // a disabled one does nothing
     void sink(double by);
-    template<class F> void withCallbacks(F each);          // those that belong on its image
 
     WeakRef<Image> _image;
     WeakRef<HostObject> _controller;

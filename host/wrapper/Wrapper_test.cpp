@@ -371,6 +371,11 @@ TEST_F(Wrapper, buttonCallsItsControllerByName) {
     EXPECT_EQ(card->clicks, 1);
     EXPECT_EQ(image->getImageElement()->getWorldTop(), 100);
 
+    button->setEnabled(false); // a grey one does nothing
+    press(140, 120);
+    release(140, 120);
+    EXPECT_EQ(card->clicks, 1);
+
     int others = 0;                                        // a callback may end the image under the others
     image->AddCallback(MouseEvents::MouseDown, bind(object, [&] { object->Destroy(); }));
     image->AddCallback(MouseEvents::MouseDown, bind([&] { ++others; }));

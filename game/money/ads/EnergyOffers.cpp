@@ -84,7 +84,8 @@ int EnergyOffers::eat() {
 void EnergyOffers::buy(const Callback<>& onBought, const Callback<>& onNoGems) {
     if (_saleId)
         _core->checkGemsConfirmation(
-            getPrice(), bind(this, [this, onBought, onNoGems] { onGemsConfirmation(onBought, onNoGems); }));
+            [this] { return _saleId ? getPrice() : 0; },
+            bind(this, [this, onBought, onNoGems] { onGemsConfirmation(onBought, onNoGems); }));
 }
 
 void EnergyOffers::onGemsConfirmation(const Callback<>& onBought, const Callback<>& onNoGems) {

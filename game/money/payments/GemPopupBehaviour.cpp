@@ -167,10 +167,6 @@ bool GemPopupBehaviour::CanClose() const {
                                           _state != PurchasePopup::STATE_WAITING_FOR_CONFIRMATION_FAZA_1);
 }
 
-void GemPopupBehaviour::OnCloseButtonClick() {
-    if (CanClose()) HostPopupBehaviour::OnCloseButtonClick();
-}
-
 void GemPopupBehaviour::Hide() {
     GameHelper::disposeTween(_forceContinueButtonDelayTweenStep);
     if (PaymentInfoPopup) PaymentInfoPopup->GiveGems();

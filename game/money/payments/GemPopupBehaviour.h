@@ -21,8 +21,7 @@ public:
     // Templates name them
     void ShowInterstitialsTooltip() { showTooltip(true); } // a purchase ends the films between the screens
     void HideInterstitialsTooltip() { showTooltip(false); }
-    void OnCloseButtonClick() override;
-    bool HandleSystemBackButton() override { return CanClose(); }
+    bool CanClose() const override;
 
 protected:
     void Start() override;
@@ -36,7 +35,6 @@ private:
     void showTooltip(bool value);
     void HandleProductBuy(const PaymentStruct& product);
     void OnPurchaseFailure_handler();
-    bool CanClose() const;
     void ForceContinueButton();
 
     State _state = PurchasePopup::STATE_DEFAULT;

@@ -65,11 +65,3 @@ void PaymentPopup::hide() {
     if (!canClose() && _prototypeInstance) giveGems();     // however it closes
     AbstractPopup::hide();
 }
-
-void PaymentPopup::handleSystemBackButton() {
-    if (canClose()) hideDialog();
-}
-
-void PaymentPopup::backMouseUp_handler(const GMouseInput& input) {
-    if (canClose()) AbstractPopup::backMouseUp_handler(input);
-}

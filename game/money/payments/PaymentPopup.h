@@ -7,16 +7,14 @@ class PaymentPopup : public AbstractPopupNew {
 public:
     void setup(Core* core, const Dynamic& dialogData) override;
     void hide() override;
-    void backMouseUp_handler(const GMouseInput& input) override;
+    bool canClose() const override { return _data.has("error"); }
 
 protected:
     std::string getViewResourceId() const override { return "assets/popups/payment_prototype.xml"; }
     void show_protected() override;
-    void handleSystemBackButton() override;
 
 private:
     void refresh();
     void onBtnGem();
     void giveGems();
-    bool canClose() const { return _data.has("error"); }
 };

@@ -131,11 +131,7 @@ void PurchasePopup::onClose() {
     hideDialog();
 }
 
-void PurchasePopup::handleSystemBackButton() {
-    if (canClose()) onClose();
-}
-
-void PurchasePopup::backMouseUp_handler(const GMouseInput&) {
+void PurchasePopup::close() {
     if (canClose()) onClose();
 }
 

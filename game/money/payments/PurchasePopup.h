@@ -19,13 +19,13 @@ public:
     };
     void setup(Core* core, const Dynamic& dialogData) override;
     void hide() override;
-    void backMouseUp_handler(const GMouseInput& input) override;
+    void close() override;
+    bool canClose() const override;
     State getState() const { return _state; }
 
 protected:
     void show_protected() override;
     void update_protected(double deltaMs) override;
-    void handleSystemBackButton() override;
 
     // What a shop fills in
     virtual bool isMine(const std::string& referenceId) const = 0;
@@ -39,7 +39,6 @@ protected:
     void buy(const PaymentStruct& product);
     void onClose();
     void giveUnclaimedGems();
-    bool canClose() const;
     void setState(State state);
     PaymentManager& payments() const;
 

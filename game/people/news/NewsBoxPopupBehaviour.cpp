@@ -314,7 +314,9 @@ void NewsBoxPopupBehaviour::openEventScreen(int event, const char* tab) {
 
 void NewsBoxPopupBehaviour::OnActivateClicked() {
     int price = getCore()->getLoadersManager()->getStoriesLoader()->getGemsPrice(selectedEvent());
-    getCore()->checkGemsConfirmation(price, bind(this, [this, price] {
+    StoriesManager* stories = getCore()->getStoriesManager();
+    auto now = [stories, id = selectedEvent()] { return stories->getPremiumPrice(id); };
+    getCore()->checkGemsConfirmation(now, bind(this, [this, price] {
                                          if (!_selectedData) return;
                                          if (getCore()->getInventoryManager()->hasItem("material", 2, price))
                                              return buyEvent();

@@ -74,7 +74,8 @@ void GreenRingPopup::buy(int sale) {
     restorePushedButton();
     std::vector<ItemDef> price = _core->getLoadersManager()->getSalesLoader()->getRequirements(sale);
     if (!price.empty())
-        _core->checkGemsConfirmation(price.front().amount, bind(this, [this, sale] { onBuyRings_confirm(sale); }));
+        _core->checkGemsConfirmation([gems = price.front().amount] { return gems; },
+                                     bind(this, [this, sale] { onBuyRings_confirm(sale); }));
 }
 
 void GreenRingPopup::onBuyRings_confirm(int sale) {

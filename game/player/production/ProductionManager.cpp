@@ -233,6 +233,12 @@ void ProductionManager::resendSlot(const std::string& kind, int index) {
 }
 
 /// A token pays if there is one. Screens have asked before whether there are gems.
+int ProductionManager::getSpeedupPrice(const std::string& kind, int index) const {
+    ProductionSlot* slot = get(kind, index);
+    bool isWorking = slot && slot->getState() == ProductionState::STATE_DELIVERING;
+    return isWorking ? _loadersManager->getProductionLoader()->getGemsPrice(slot->getItemId()) : 0;
+}
+
 void ProductionManager::speedupSlot(const std::string& kind, int index) {
     ProductionSlot* slot = check(kind, index, ProductionState::STATE_DELIVERING, "speedupSlot");
     if (!slot) return;

@@ -27,12 +27,13 @@ void SpeedupPopup::show_protected() {
 }
 
 void SpeedupPopup::okMouseUp_handler(const GMouseInput&) {
-    _core->checkGemsConfirmation(
-        getData()["speedup_gems"].toInt(), bind(_core.get(), [core = _core, type = getData()["slot_type"].toText(),
-                                                              index = getData()["slot_index"].toInt()] {
-            if (core && core->getGameManagers())
-                core->getGameManagers()->getProductionManager()->onSlotSpeedup.dispatch(type, index);
-        }));
+    ProductionManager* production = _core->getGameManagers()->getProductionManager();
+    std::string type = getData()["slot_type"].toText();
+    int index = getData()["slot_index"].toInt();
+    _core->checkGemsConfirmation([=] { return production->getSpeedupPrice(type, index); }, bind(production, [=] {
+                                     if (production->getSpeedupPrice(type, index) > 0)
+                                         production->onSlotSpeedup.dispatch(type, index);
+                                 }));
     hideDialog();
 }
 

@@ -4,9 +4,11 @@
 #include "engine/gui/GUISkinManager.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
+#include "game/backend/ServerTime.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/BuildingsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/ConfigsLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/OffersLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/SalesLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/UsablesLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
@@ -260,18 +262,27 @@ void SaleCards::showPrice(const GUIElement& card, const SaleItemStruct& sale) {
 
 // Purchases
 
-static int gemsOf(const SaleItemStruct& sale) {
+/// Offers and the shops of events end while one thinks about it.
+bool SaleCards::isForSale(const SaleItemStruct& sale) const {
+    OffersLoaderCSV* offers = sale.offer ? _core->getLoadersManager()->getOffersLoader() : nullptr;
+    if (offers && offers->getEnd(sale.sale_id) <= ServerTime::getTimestamp()) return false;
+    return !getLock(sale) && !isLimitReached(sale);
+}
+
+int SaleCards::getGems(const SaleItemStruct& sale) const {
     int gems = 0;
     for (const ItemDef& cost : sale.saleRequirements) gems += cost.object_id == ItemId::ITEM_GEM ? cost.amount : 0;
-    return gems;
+    return isForSale(sale) ? gems : 0;
 }
 
 void SaleCards::buy(const SaleItemStruct& sale, const Callback<>& bought) {
+    if (!isForSale(sale)) return;
+    auto price = [this, sale] { return getGems(sale); };
     if (sale.sale_type == ItemType::BUILDING) {
         if (!_core->getInventoryManager()->hasGems(sale.saleRequirements)) return leaveForGems();
-        return _core->checkGemsConfirmation(gemsOf(sale), bind(this, [this, sale] { placeBuilding(sale); }));
+        return _core->checkGemsConfirmation(price, bind(this, [this, sale] { placeBuilding(sale); }));
     }
-    _core->checkGemsConfirmation(gemsOf(sale), bind(this, [this, sale, bought] {
+    _core->checkGemsConfirmation(price, bind(this, [this, sale, bought] {
                                      if (!_core->getInventoryManager()->hasGems(sale.saleRequirements))
                                          return leaveForGems();
                                      if (!purchase(sale)) return;
@@ -299,7 +310,7 @@ void SaleCards::placeBuilding(const SaleItemStruct& sale) {
 
 bool SaleCards::purchase(const SaleItemStruct& sale) {
     InventoryManager& owned = *_core->getInventoryManager();
-    if (isLimitReached(sale) || !owned.canBuy(sale.sale_object_id, sale.sale_type, sale.sale_id, sale.saleRequirements))
+    if (!isForSale(sale) || !owned.canBuy(sale.sale_object_id, sale.sale_type, sale.sale_id, sale.saleRequirements))
         return false;
     _core->getDataManager()->purchaseFromShop(sale.sale_id, sale.offer);
     owned.pay(sale.sale_type, sale.sale_id, sale.saleRequirements);

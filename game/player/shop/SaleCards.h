@@ -53,6 +53,8 @@ private:
     void leaveForGems();
     void placeBuilding(const SaleItemStruct& sale);
     bool purchase(const SaleItemStruct& sale);             // false: he can't pay
+    bool isForSale(const SaleItemStruct& sale) const; // still, and to him
+    int getGems(const SaleItemStruct& sale) const; // that it costs; 0 also when it isn't for sale any more
 
     WeakRef<Core> _core;
     WeakRef<ScreenAssetWrapper> _assets;

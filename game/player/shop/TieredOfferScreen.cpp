@@ -119,13 +119,18 @@ void TieredOfferScreen::buy(const Card& card) {
     if (!next || next != &getTiers()[size_t(card.item)]) return;
     bool hasGems = _core->getInventoryManager()->hasItem(ItemType::MATERIAL, ItemId::ITEM_GEM, next->gemsPrice);
     if (!hasGems) return _core->showGemScreen();
-    _core->checkGemsConfirmation(next->gemsPrice,
-                                 bind(this, [this, tier = *next, card] { offerBuyUp_confirm(tier, card); }));
+    auto price = [this, id = next->id] {
+        const TieredOfferTierStruct* now =
+            manager().getEligibleTier(*_core->getLoadersManager()->getTieredOffersLoader());
+        return now && now->id == id ? now->gemsPrice : 0;
+    };
+    _core->checkGemsConfirmation(price, bind(this, [this, tier = *next, card] { offerBuyUp_confirm(tier, card); }));
 }
 
 void TieredOfferScreen::offerBuyUp_confirm(const TieredOfferTierStruct& tier, const Card& card) {
     InventoryManager& inventory = *_core->getInventoryManager();
-    if (manager().isBought(tier.id)) return;
+    if (manager().isBought(tier.id) || !manager().getEligibleTier(*_core->getLoadersManager()->getTieredOffersLoader()))
+        return;
     if (!inventory.removeItem(ItemType::MATERIAL, ItemId::ITEM_GEM, tier.gemsPrice)) return _core->showGemScreen();
     manager().buyOffer(tier);
     _core->getSoundManager()->playSound(SoundManager::SND_SHOP_BUY);

@@ -164,7 +164,18 @@ void StoriesManager::checkStoryStartAfterTutorialFinished(int) {
 
 // Stories that cost gems
 
+/// It runs, or waits for the quest that starts it.
+bool StoriesManager::isBought(int storyId) const {
+    const StoryDef* story = getStoryDef(storyId);
+    return story && ServerTime::getTimestamp() < story->getFinished();
+}
+
+int StoriesManager::getPremiumPrice(int storyId) const {
+    return isBought(storyId) ? 0 : _storiesLoader->getGemsPrice(storyId);
+}
+
 bool StoriesManager::buyPremiumEvent(int storyId) {
+    if (isBought(storyId)) return true;
     if (!_core->getInventoryManager()->removeItem(ItemType::MATERIAL, ItemId::ITEM_GEM,
                                                   _storiesLoader->getGemsPrice(storyId)))
         return false;

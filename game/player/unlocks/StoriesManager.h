@@ -64,6 +64,8 @@ public:
                                                const std::vector<int>& boughtIds) const;
 
     // What happens
+    bool isBought(int storyId) const;
+    int getPremiumPrice(int storyId) const; // in gems; 0 also while he has it
     bool buyPremiumEvent(int storyId); // for gems; false: he has too few
     void buyPremiumStory(int storyId); // paid already: it begins anew
     void setFreePremiumStory(int storyId, int timeStart, int timeEnd);

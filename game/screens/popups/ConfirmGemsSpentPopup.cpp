@@ -1,5 +1,6 @@
 #include "game/screens/popups/ConfirmGemsSpentPopup.h"
 #include "base/Register.h"
+#include "game/Core.h"
 #include "game/backend/localization/LocalizationManager.h"
 
 static const Register<ConfirmGemsSpentPopup, AbstractPopup> registered("ConfirmGemsSpentPopup");
@@ -9,14 +10,44 @@ void ConfirmGemsSpentPopup::setup(Core* core, const Dynamic& dialogData) {
     _name = "ConfirmGemsSpentPopup";
 }
 
+void ConfirmGemsSpentPopup::setPrice(const std::function<int()>& price, const Callback<>& callback) {
+    _price = price;
+    _callback = callback;
+    _shown = price();
+}
+
 void ConfirmGemsSpentPopup::show_protected() {
     YesNoPopup::show_protected();
     setText("label", LocalizationManager::trans("MOB189"));
-    setText("gems", _data["gems"].toText());
+    setText("gems", std::to_string(_shown));
 }
 
-void ConfirmGemsSpentPopup::answer(const char* callback) {
-    Dynamic then = _data[callback];
+void ConfirmGemsSpentPopup::update_protected(double deltaMs) {
+    constexpr double LOOK = 500;
+    YesNoPopup::update_protected(deltaMs);
+    if ((_sinceLook += deltaMs) < LOOK) return;
+    _sinceLook = 0;
+    isStillRight();
+}
+
+bool ConfirmGemsSpentPopup::isStillRight() {
+    int price = _callback ? _price() : 0;                  // whoever wanted to buy may have gone
+    if (price == _shown) return true;
+    if (price < 1) return close(), false;
+    setText("gems", std::to_string(_shown = price));
+    _core->rest();
+    return false;
+}
+
+void ConfirmGemsSpentPopup::onConfirmButton_handler() {
+    if (!isStillRight()) return;
+    Callback<> buy = _callback;
+    hideDialog();
+    buy();
+}
+
+void ConfirmGemsSpentPopup::close() {
+    Dynamic then = _data["cancelCallback"];
     hideDialog();
     if (!then.isNull()) then();
 }

@@ -1,20 +1,27 @@
 #pragma once
 #include "game/screens/popups/YesNoPopup.h"
+#include <functional>
 
-/// Asks whether to spend so many gems, see `Core::checkGemsConfirmation`.
+/// Asks whether to spend gems, see `Core::checkGemsConfirmation`. It takes no other price than the one that it shows, and
+/// goes when there is nothing left to pay for. Its data: "cancelCallback".
 class ConfirmGemsSpentPopup : public YesNoPopup {
 public:
     static constexpr int GEMS = 2;                         // the material's id
     void setup(Core* core, const Dynamic& dialogData) override;
+    void setPrice(const std::function<int()>& price, const Callback<>& callback);
+    void close() override;
 
 protected:
     std::string getViewResourceId() const override { return "assets/popups/confirm_gem_spent_popup_prototype.xml"; }
     void show_protected() override;
-    void onConfirmButton_handler() override { answer("callback"); }
-    void onCancelButton_handler() override { answer("cancelCallback"); }
-    void backMouseUp_handler(const GMouseInput&) override { answer("cancelCallback"); }
-    void handleSystemBackButton() override { answer("cancelCallback"); }
+    void update_protected(double deltaMs) override;
+    void onConfirmButton_handler() override;
+    void onCancelButton_handler() override { close(); }
 
 private:
-    void answer(const char* callback);
+    bool isStillRight(); // what it shows; it changes or goes when it isn't
+    std::function<int()> _price;
+    Callback<> _callback;
+    int _shown = 0;
+    double _sinceLook = 0; // milliseconds
 };

@@ -49,7 +49,7 @@ void HostPopupBehaviour::Hide() {
 BaseAssetsWrapper* HostPopupBehaviour::GetAssetWrapper() { return _assetsWrapper; }
 
 void HostPopupBehaviour::OnCloseButtonClick() {
-    if (_popupHolder) _popupHolder->hideDialog();
+    if (_popupHolder) _popupHolder->close();
 }
 
 // Its holder
@@ -72,8 +72,10 @@ void HostPopupHolder::finishBehaviourInit(const Callback<>& callback) {
     } catch (const std::exception& error) {
         MurroError::warning("HostPopupHolder.CreateHostPopup", error.what(), false);
     }
-    if (!_hostPopupBehaviour)
-        return MurroError::warning("HostPopupHolder.CreateHostPopup", _popupId + " can't be built", false);
+    if (!_hostPopupBehaviour) {
+        MurroError::warning("HostPopupHolder.CreateHostPopup", _popupId + " can't be built", false);
+        return hideDialog();                               // the next try may succeed
+    }
     _hostPopupBehaviour->getRectTransform()->SetGUIElementParent(_ui->getRoot());
     if (!_assetWrapper) _assetWrapper = getAssetWrapperInstance();
     _hostPopupBehaviour->SetData(this, _assetWrapper, _openProperties);

@@ -42,7 +42,8 @@ public:
     BaseAssetsWrapper* GetAssetWrapper() override;
     HostPopupHolder* GetAbstractPopup() const { return _popupHolder; }
     virtual void OnCloseButtonClick();                     // templates name it
-    virtual bool HandleSystemBackButton() { return true; } // may the back key close it?
+    virtual bool CanClose() const { return true; }         // may the player close it, now?
+    virtual bool HandleSystemBackButton() { return CanClose(); }   // does the back key close it?
     virtual void Update2PerSecond(double /*deltaMs*/) {}
     virtual void RefreshNotch() {}
 
@@ -61,6 +62,7 @@ public:
     HostPopupBehaviour* GetPopupBehaviour() const { return _hostPopupBehaviour; }
     std::string getName() const override { return _popupId.empty() ? "HostPopupHolder" : _popupId; }
     void hide() override;
+    bool canClose() const override { return !_hostPopupBehaviour || _hostPopupBehaviour->CanClose(); }
 
 protected:
     void showReady() override;

@@ -110,7 +110,7 @@ void ButtonBase::mouseOut_handler(const GMouseInput& input) {
                     std::hypot(input.worldX - _currentMouseDown->worldX, input.worldY - _currentMouseDown->worldY) <
                         OUT_DISTANCE_CHECK_AFTER_ANIMATION_SHIFT;
     IGContext* context = Engine::instance().getContext();
-    if (!sankAway || !context) return processMouseOut();
+    if (!sankAway || !context || input.cancelled) return processMouseOut();
     // The finger rests; it is the button that moved. Wherever the finger is lifted now, that is the click.
     if (_listeningForAnyMouseUp) return;
     context->onMouseInput.add(bind(this, &ButtonBase::processGenomeMouseInput));
@@ -120,7 +120,7 @@ void ButtonBase::mouseOut_handler(const GMouseInput& input) {
 void ButtonBase::processGenomeMouseInput(const GMouseInput& input) {
     if (input.type != GMouseInput::UP) return;
     stopListeningForAnyMouseUp();
-    if (_enabled) processMouseUp();
+    if (_enabled && !input.cancelled) processMouseUp();
     else processMouseOut();
 }
 

@@ -73,6 +73,23 @@ TEST_F(Buttons, AButtonThatSinksAwayIsStillClicked) {
     EXPECT_FALSE(Engine::instance().getContext()->onMouseInput.hasListeners());
 }
 
+/// A popup has come meanwhile, or a call: what was pressed isn't meant any more, wherever the finger is lifted.
+TEST_F(Buttons, AForgottenPressIsNoClick) {
+    for (double y : {150, 102}) {
+        GPointer::handle(GPointer::PRESS, 150, y);
+        GPointer::frame();
+        GPointer::forgetPress();
+        EXPECT_EQ(element->getAnchorY(), 100);
+        GPointer::handle(GPointer::RELEASE, 150, y);
+        GPointer::handle(GPointer::PRESS, 150, y);
+        GPointer::handle(GPointer::CANCEL, 150, y);
+    }
+    EXPECT_EQ(clicks, 0);
+    GPointer::handle(GPointer::PRESS, 150, 150);
+    GPointer::handle(GPointer::RELEASE, 150, 150);
+    EXPECT_EQ(clicks, 1);
+}
+
 TEST_F(Buttons, DisposingInsideTheClick) {
     Ref<Button2> closing;
     closing = Button2::create(7, element, bind([&](Button2* clicked) {

@@ -26,8 +26,8 @@ void BuilderEventProgressPopupBehaviour::keepOpen(double seconds) {
 }
 
 bool BuilderEventProgressPopupBehaviour::close() {
-    if (_backDisableActuator) return false;
-    HostPopupBehaviour::OnCloseButtonClick();
+    if (!CanClose()) return false;
+    OnCloseButtonClick();
     return true;
 }
 

@@ -11,8 +11,7 @@ public:
     void keepOpen(double seconds);                         // what he gave is still on its way
 
     bool close();                                          // false: it has to stay
-    void OnCloseButtonClick() override { close(); }
-    bool HandleSystemBackButton() override { return !_backDisableActuator; }
+    bool CanClose() const override { return !_backDisableActuator; }
     void Update2PerSecond(double deltaMs) override;
     void RefreshNotch() override;
     void Hide() override;

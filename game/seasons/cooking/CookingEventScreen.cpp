@@ -223,13 +223,21 @@ void CookingTab::OnCookClicked() {
     }
     const CookingEventItemDef* ticket = cooking().getItem(CookingEventItemType::TICKET);
     if (!ticket || ticket->currentAmount < 1)
-        return getCore()->checkGemsConfirmation(event.startCookingCost, bind(this, &CookingTab::payAndCook));
+        return getCore()->checkGemsConfirmation([this] { return getPrice(); }, bind(this, &CookingTab::payAndCook));
     getCore()->getInventoryManager()->removeItem(CookingEventItemDef::TYPE, ticket->tokenId, 1);
     _waitingForStartCookingResponse = true;
     data.cookingStartUsingTicket(event.eventId);
 }
 
+/// Free once it has cooled down, and while he cooks there is nothing to pay.
+int CookingTab::getPrice() const {
+    const CookingEventDef* event = cooking().getActiveCookingEvent();
+    return event && !_waitingForStartCookingResponse && cooking().getCookingCooldown() > 0 ? event->startCookingCost
+                                                                                           : 0;
+}
+
 void CookingTab::payAndCook() {
+    if (_waitingForStartCookingResponse || !cooking().getActiveCookingEvent()) return;
     const CookingEventDef& event = *cooking().getActiveCookingEvent();
     if (!getCore()->getInventoryManager()->hasItem("material", 2, event.startCookingCost))
         return getCore()->showGemScreen();

@@ -58,6 +58,7 @@ protected:
 private:
     void refreshMineButton();
     void refreshCookButton();
+    int getPrice() const;
     void payAndCook();
     bool _waitingForStartCookingResponse = false;
 };

@@ -205,10 +205,12 @@ void CookingRoadGame::addScore(int score) {
 int CookingRoadGame::getRemovalCost() const { return event().removeDeathTokenCost * (_returnedDeathTokens + 1); }
 
 void CookingRoadGame::OnPayClicked() {
-    getCore()->checkGemsConfirmation(getRemovalCost(), bind(this, &CookingRoadGame::afterPayment));
+    getCore()->checkGemsConfirmation([this] { return isShown(DeathPanel) ? getRemovalCost() : 0; },
+                                     bind(this, &CookingRoadGame::afterPayment));
 }
 
 void CookingRoadGame::afterPayment() {
+    if (!isShown(DeathPanel)) return;
     InventoryManager& inventory = *getCore()->getInventoryManager();
     if (!inventory.hasItem("material", 2, getRemovalCost())) return getCore()->showGemScreen();
     inventory.removeItem("material", 2, getRemovalCost());

@@ -76,8 +76,8 @@ std::string DailyRewardsPopup::getTitle() const { return LocalizationManager::tr
 
 void DailyRewardsPopup::show_protected() {
     addButton(Button::create(getElement("btn_ok"), bind(this, &DailyRewardsPopup::buttonOkUp_handler), _core));
-    addButton(Button::create(getElement("btn_cancel"), bind(this, &DailyRewardsPopup::handleSystemBackButton), _core));
-    addButton(Button::create(getElement("btn_cancel2"), bind(this, &DailyRewardsPopup::handleSystemBackButton), _core));
+    addButton(Button::create(getElement("btn_cancel"), bind(this, &DailyRewardsPopup::close), _core));
+    addButton(Button::create(getElement("btn_cancel2"), bind(this, &DailyRewardsPopup::close), _core));
     setText("title_text", getTitle());
     setText("btn_ok_text", LocalizationManager::trans("GUI2129"));
     setText("btn_cancel2_text", LocalizationManager::trans("MOB103"));
@@ -163,14 +163,6 @@ void DailyRewardsPopup::claim() {
 
 bool DailyRewardsPopup::canClose() const {
     return !_tween && (!_reward_id || canCloseUnclaimed() || SystemUtil::instance().isFakeLoginUsed());
-}
-
-void DailyRewardsPopup::handleSystemBackButton() {
-    if (canClose()) hideDialog();
-}
-
-void DailyRewardsPopup::backMouseUp_handler(const GMouseInput& input) {
-    if (canClose()) AbstractPopup::backMouseUp_handler(input);
 }
 
 void DailyRewardsPopup::hide() {

@@ -12,12 +12,11 @@ public:
     static void open(Core& core); // the calendar that the player is in
     void setup(Core* core, const Dynamic& dialogData) override;
     void hide() override;
-    void backMouseUp_handler(const GMouseInput& input) override;
+    bool canClose() const override;
 
 protected:
     std::string getViewResourceId() const override { return "assets/popups/daily_reward_popup_prototype.xml"; }
     void show_protected() override;
-    void handleSystemBackButton() override;
     void onDispose() override;
     virtual std::string getTitle() const;
     virtual int getColumns() const { return 5; }
@@ -28,7 +27,6 @@ private:
     void refresh();
     void buttonOkUp_handler();
     void claim();
-    bool canClose() const;
     DailyRewardsManager& rewards() const;
     int _reward_id = 0, _last_confirmed_id = 0;
     WeakRef<GUIElement> _today;

@@ -210,8 +210,10 @@ void EventScreen::checkEventStatus() {
 }
 
 void EventScreen::buyEvent() {
-    _core->checkGemsConfirmation(_core->getLoadersManager()->getStoriesLoader()->getGemsPrice(getEventId()),
+    StoriesManager* stories = _core->getStoriesManager();
+    _core->checkGemsConfirmation([stories, id = getEventId()] { return stories->getPremiumPrice(id); },
                                  bind(this, [this] {
+                                     if (isEventActive()) return;
                                      if (!_core->getStoriesManager()->buyPremiumEvent(getEventId()))
                                          return _core->showGemScreen();
                                      for (const auto& [name, tab] : _tabs) tab->refresh();

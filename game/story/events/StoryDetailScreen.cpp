@@ -11,6 +11,7 @@
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/player/hud/BottomMenu.h"
 #include "game/player/inventory/InventoryManager.h"
+#include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
 #include "game/story/events/StoryOverview.h"
@@ -74,7 +75,7 @@ void StoryDetailScreen::turnPage(int by) {
 void StoryDetailScreen::buy() {
     int price = _core->getLoadersManager()->getStoriesLoader()->getGemsPrice(_currentStory);
     _core->checkGemsConfirmation(
-        price, bind(this, [this, price] {
+        [this] { return _core->getStoriesManager()->getPremiumPrice(_currentStory); }, bind(this, [this, price] {
             if (_core->getInventoryManager()->hasItem(ItemType::MATERIAL, ItemId::ITEM_GEM, price))
                 _core->showScreen(ScreenType::CAMP_UPPER, Dynamic::object({{"story_id", _currentStory}}));
             else _core->showGemScreen();

@@ -231,8 +231,9 @@ void CampLowerScreen::debrisPopupConfirmUp_handler() {
 }
 
 void CampLowerScreen::debrisPopupGemUp_handler() {
-    if (DebrisPrice price = getDebrisPrice(); price.id)
-        _core->checkGemsConfirmation(price.gems, bind(this, &CampLowerScreen::debrisPopupGemUp_confirmed));
+    auto price = [this] { return _scroll && _debrisUnlockHighlighted ? getDebrisPrice().gems : 0; };
+    if (getDebrisPrice().id)
+        _core->checkGemsConfirmation(price, bind(this, &CampLowerScreen::debrisPopupGemUp_confirmed));
 }
 
 void CampLowerScreen::debrisPopupGemUp_confirmed() {

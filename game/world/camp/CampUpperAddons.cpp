@@ -206,7 +206,7 @@ void CampUpperScreen::openStoryPopups() {
     int bought = GameHelper::getIntFromJSON(_data, "story_id");
     if (bought > 0) {
         _data.set("story_id", {});
-        if (stories.buyPremiumEvent(bought))
+        if (!stories.isBought(bought) && stories.buyPremiumEvent(bought))
             _core->getPopupManager()->showDialog<StoryStart1Popup>(Dynamic::object({{"story_id", bought}}));
     }
     TutorialManager* tutorial = _core->getTutorialManager();

@@ -104,7 +104,8 @@ void TileFinderPopup::showVideoUp_handler() {
 
 void TileFinderPopup::speedup() {
     _core->checkGemsConfirmation(
-        finder().getSpeedupCost(), bind(this, [this] {
+        [this] { return finder().getRemainingTime() > 0 ? finder().getSpeedupCost() : 0; }, bind(this, [this] {
+            if (finder().getRemainingTime() <= 0) return;
             if (!_core->getInventoryManager()->removeItem("material", 2, finder().getSpeedupCost()))
                 return _core->showGemScreen();
             _core->getDataManager()->speedupTileFinder();

@@ -78,7 +78,8 @@ void LocationPopup::update_protected(double deltaMs) {
 
 void LocationPopup::askForRefresh() {
     _core->checkGemsConfirmation(
-        _location->getResetGemCost(), bind(this, [this] {
+        [this] { return isRefreshing() ? _location->getResetGemCost() : 0; }, bind(this, [this] {
+            if (!isRefreshing()) return;                   // it has renewed itself
             if (!_core->getInventoryManager()->removeItem("material", GEMS, _location->getResetGemCost()))
                 return _core->showGemScreen();
             _core->getDataManager()->speedupMine(_location->def_id);

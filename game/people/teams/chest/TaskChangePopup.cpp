@@ -33,7 +33,7 @@ void TaskChangePopup::show_protected() {
     setText("question", LocalizationManager::trans("TCH011"));
     setText("gem_text", std::to_string(tasks()->getTaskChangeGemCost()));
     setText("video_text", LocalizationManager::trans("GUI3121"));
-    addButton(Button::create(getElement("btn_cancel"), bind(this, &TaskChangePopup::hideDialog), _core));
+    addButton(Button::create(getElement("btn_cancel"), bind(this, &TaskChangePopup::close), _core));
     addButton(Button::create(getElement("btn_gem"), bind(this, &TaskChangePopup::changeByGem), _core));
     addButton(Button::create(getElement("btn_video"), bind(this, &TaskChangePopup::showVideo), _core));
     AbstractPopup::show_protected();
@@ -78,10 +78,6 @@ void TaskChangePopup::videoEnded() {
     if (!id) return;
     tasks()->changeTask(_data["task_id"].toInt(), &*id);
     hideDialog();
-}
-
-void TaskChangePopup::backMouseUp_handler(const GMouseInput&) {
-    if (!_showVideoCommand) hideDialog();
 }
 
 void TaskChangePopup::hide() {

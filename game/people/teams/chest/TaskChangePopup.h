@@ -14,7 +14,7 @@ protected:
     std::string getViewResourceId() const override { return "assets/popups/task_change_prototype.xml"; }
     void show_protected() override;
     void update_protected(double deltaMs) override;
-    void backMouseUp_handler(const GMouseInput& input) override;
+    bool canClose() const override { return !_showVideoCommand; }
 
 private:
     void changeByGem();

@@ -55,7 +55,7 @@ void TeamCreateTeamPopup::createButtons() {
     auto button = [this](const char* element, const Callback<>& action) {
         return addButton(Button::create(getElement(element), action, _core));
     };
-    button("btn_close", bind(this, &TeamCreateTeamPopup::hideDialog));
+    button("btn_close", bind(this, &TeamCreateTeamPopup::close));
     button("create_player_logo_change_btn", bind(this, &TeamCreateTeamPopup::onChangeLogo_handler));
     button("team_create_team_popup_type_arrow_l", bind(this, &TeamCreateTeamPopup::swapOpenType));
     button("team_create_team_popup_type_arrow_r", bind(this, &TeamCreateTeamPopup::swapOpenType));
@@ -163,7 +163,7 @@ void TeamCreateTeamPopup::onFail(const std::string& reason) {
 
 void TeamCreateTeamPopup::backMouseUp_handler(const GMouseInput& input) {
     auto* element = dynamic_cast<GUIElement*>(input.dispatcher.get());
-    if (!_waitingForResponse && element && element->getName() == "black_screen") hideDialog();
+    if (element && element->getName() == "black_screen") close();
 }
 
 void TeamCreateTeamPopup::hide() {

@@ -13,6 +13,7 @@ public:
     void hideTextInputs() override;
     void restoreTextInputs() override;
     void backMouseUp_handler(const GMouseInput& input) override;
+    bool canClose() const override { return !_waitingForResponse; }
 
 protected:
     std::string getViewResourceId() const override { return "assets/popups/team_create_team_popup_prototype.xml"; }

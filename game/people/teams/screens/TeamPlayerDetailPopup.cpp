@@ -71,7 +71,7 @@ void TeamPlayerDetailPopup::createButtons() {
     auto button = [this](const char* element, const Callback<>& action) {
         return addButton(Button::create(getElement(element), action, _core));
     };
-    button("btn_close", bind(this, &TeamPlayerDetailPopup::hideDialog));
+    button("btn_close", bind(this, &TeamPlayerDetailPopup::close));
     button("team_player_detail_score_info_holder",
            bind(this, [this] { getElement("info_bubble")->setVisible(!getElement("info_bubble")->isVisible()); }));
     _editLogoButton = button("team_player_edit_logo_button", bind(this, &TeamPlayerDetailPopup::showSelectLogoPopup));
@@ -235,7 +235,7 @@ void TeamPlayerDetailPopup::restoreTextInputs() {
 
 void TeamPlayerDetailPopup::backMouseUp_handler(const GMouseInput& input) {
     auto* element = dynamic_cast<GUIElement*>(input.dispatcher.get());
-    if (!_waitingForServer && element && element->getName() == "black_screen") hideDialog();
+    if (element && element->getName() == "black_screen") close();
 }
 
 void TeamPlayerDetailPopup::hide() {

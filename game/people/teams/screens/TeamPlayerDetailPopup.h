@@ -18,6 +18,7 @@ public:
     void hideTextInputs() override;
     void restoreTextInputs() override;
     void backMouseUp_handler(const GMouseInput& input) override;
+    bool canClose() const override { return !_waitingForServer; }
 
 protected:
     std::string getViewResourceId() const override { return "assets/popups/team_player_detail_popup_prototype.xml"; }

@@ -189,7 +189,8 @@ void FindThePairPopupBehaviour::cardClickHandler(FindThePairCardBehaviour* card)
     if (price < 1) return getCardToReveal(card);
     getCore()->getTopMenu()->changeCameraOfSwappedElement(false);
     getCore()->checkGemsConfirmation(
-        price, bind(this, [this, held = WeakRef<FindThePairCardBehaviour>(card)] { buyAndRevealCard(held); }),
+        [this] { return isBusy() ? 0 : getNextRevealPrice(_revealedCards); },
+        bind(this, [this, held = WeakRef<FindThePairCardBehaviour>(card)] { buyAndRevealCard(held); }),
         bind(this, [this] { getCore()->getTopMenu()->changeCameraOfSwappedElement(true); }));
 }
 
@@ -331,10 +332,6 @@ void FindThePairPopupBehaviour::OnInfoButtonClick() {
 }
 
 // The end: never in the middle of a turn or a claim
-
-void FindThePairPopupBehaviour::OnCloseButtonClick() {
-    if (!isBusy()) HostPopupBehaviour::OnCloseButtonClick();
-}
 
 bool FindThePairPopupBehaviour::HandleSystemBackButton() {
     if (_cardInRevealProgress) return false;

@@ -24,7 +24,7 @@ public:
     void Hide() override;
     bool HandleSystemBackButton() override;
     // Templates name them
-    void OnCloseButtonClick() override;
+    bool CanClose() const override { return !isBusy(); }
     void OnRewardsClicked();
     void OnTooltipClickAreaClick() { OnRewardsClicked(); }
     void OnInfoButtonClick();
