@@ -69,10 +69,12 @@ class UserAgreementManager;
 /// shipped files to the tables), CoreLogin.cpp, CoreInitialization.cpp (the managers, in their order),
 /// CoreFirstScreen.cpp, CoreUpdate.cpp (frame, activity, back key, restart), CoreScreens.cpp (screens, loading, errors),
 /// CoreCameras.cpp, CoreSettings.cpp.
+///
+/// What the floors call is virtual: so they, and their tests, are linked without this roof.
 class Core : public AbstractGameObject, public IBackendCore {
 public:
     /// The newest core; null before the first one and after the last one's disposal.
-    static Core* instance;
+    static inline Core* instance = nullptr;
 
     static const char* const LOAD_PROGRESS_INIT_ASSETS;
     static const char* const LOAD_PROGRESS_INIT_FACEBOOK;
@@ -92,11 +94,11 @@ public:
     static constexpr int GREEN_RINGS_10X_SALE_ID = 307;
     static constexpr int INACTIVE_SECONDS_TO_RESTART = 3600;
     static constexpr bool CONSOLE_ON_ERROR = false;
-    static bool MOBILE_SCREEN; // a small screen, at most 3.5 inches wide
+    static inline bool MOBILE_SCREEN = false; // a small screen, at most 3.5 inches wide
 
     Core();
     /// Starts the chain of start-up steps under the engine's root node and returns at once.
-    Core* init(GNode* gnode);
+    virtual Core* init(GNode* gnode);
 
     // Signals
     GCallback0 onNotchChanged;
@@ -141,125 +143,126 @@ public:
     EventAggregator* getEventAggregator() const { return _eventAggregator.get(); }
     GNode* getCoreNode() const { return _coreNode.get(); }
     GNode* getCointainer() const { return _container.get(); }
-    LoginScreenManager* getLoginScreenManagerInstance(); // made on first use
-    OnStartSkinSelectionManager* getOnStartSkinSelectManagerInstance(); // made on first use
+    virtual LoginScreenManager* getLoginScreenManagerInstance(); // made on first use
+    virtual OnStartSkinSelectionManager* getOnStartSkinSelectManagerInstance(); // made on first use
     OnStartSkinSelectionManager* getOnStartSkinSelectionManager() { return getOnStartSkinSelectManagerInstance(); }
-    PopupManager* getOnStartSkinSelectPopupManager() const;
-    UserAgreementManager* getUserAgreementsManager();
-    PopupManager* getLoginScreenPopupManager() const;
+    virtual PopupManager* getOnStartSkinSelectPopupManager() const;
+    virtual UserAgreementManager* getUserAgreementsManager();
+    virtual PopupManager* getLoginScreenPopupManager() const;
     LoadingNew* getInitialLoading() const { return _initialLoading.get(); }
     EmbeddedData* getEmbeddedAssets() const { return embededAssets.get(); }
 
     // Cameras, in the order of their drawing
-    IMurroCameraController* getMineCamera();
-    IMurroCameraController* getCityCamera() const;
-    IMurroCameraController* getUiCamera() const;
-    IMurroCameraController* getUiCameraNew() const;
-    IMurroCameraController* getUiCameraTop() const;
-    IMurroCameraController* getPopupCamera() const;
-    IMurroCameraController* getPopupCameraNew() const;
-    IMurroCameraController* getPopupCameraTop() const; // for older popups over newer ones
+    virtual IMurroCameraController* getMineCamera();
+    virtual IMurroCameraController* getCityCamera() const;
+    virtual IMurroCameraController* getUiCamera() const;
+    virtual IMurroCameraController* getUiCameraNew() const;
+    virtual IMurroCameraController* getUiCameraTop() const;
+    virtual IMurroCameraController* getPopupCamera() const;
+    virtual IMurroCameraController* getPopupCameraNew() const;
+    virtual IMurroCameraController* getPopupCameraTop() const; // for older popups over newer ones
 
     // Screen shape
-    void refreshResolution(const GPoint& size, const GPoint& safeSize, const GPoint& safePosition,
-                           bool isOrientationLeft);
-    void testNotch(bool p_notch, bool p_orientationLeft);
+    virtual void refreshResolution(const GPoint& size, const GPoint& safeSize, const GPoint& safePosition,
+                                   bool isOrientationLeft);
+    virtual void testNotch(bool p_notch, bool p_orientationLeft);
     bool hasNotch() const { return _hasNotch && !_isOrientationLeft; }
     bool hasRightNotch() const { return _hasNotch && _isOrientationLeft; }
-    bool hasIosHomeButton() const;
+    virtual bool hasIosHomeButton() const;
 
     // Frame and activity
-    void update(double p_delta); // milliseconds
-    void addUpdateListener(const Callback<>& p_callback, bool p_once = false);
-    void removeUpdateListener(const Callback<>& p_callback);
-    void onStageActivate();
-    void onStageDeactivate();
-    void onAppActivateChange(bool p_active);
+    virtual void update(double p_delta); // milliseconds
+    virtual void addUpdateListener(const Callback<>& p_callback, bool p_once = false);
+    virtual void removeUpdateListener(const Callback<>& p_callback);
+    virtual void onStageActivate();
+    virtual void onStageDeactivate();
+    virtual void onAppActivateChange(bool p_active);
     bool isAppActive() const { return _isAppActive; }
-    bool onSystemBackButton();
-    void hideAllDialogs();
+    virtual bool onSystemBackButton();
+    virtual void hideAllDialogs();
     void restart() override;
 
     // Screens
-    void showScreen(const std::string& p_id, const Dynamic& p_data, bool p_loading = true, bool p_force = false,
-                    bool p_initialLoading = false, bool p_addCurrentScreenToScreenStack = true);
-    void showScreenByScreenId(const Dynamic& p_screenId, const Dynamic& p_data, bool p_loading = true,
-                              bool p_force = false, bool p_initialLoading = false);
-    void showCityScreen(const Dynamic& p_data, bool p_loading = true);
-    void showMapScreen(int p_region_id, const std::string& p_filter, int p_story_id,
-                       const std::string& p_scroll_mobile_filter, int p_locationId = 0);
-    void showGemScreen();
+    virtual void showScreen(const std::string& p_id, const Dynamic& p_data, bool p_loading = true, bool p_force = false,
+                            bool p_initialLoading = false, bool p_addCurrentScreenToScreenStack = true);
+    virtual void showScreenByScreenId(const Dynamic& p_screenId, const Dynamic& p_data, bool p_loading = true,
+                                      bool p_force = false, bool p_initialLoading = false);
+    virtual void showCityScreen(const Dynamic& p_data, bool p_loading = true);
+    virtual void showMapScreen(int p_region_id, const std::string& p_filter, int p_story_id,
+                               const std::string& p_scroll_mobile_filter, int p_locationId = 0);
+    virtual void showGemScreen();
     /// Asks whether he wants to be reminded, if it is time to ask; `text` is one of `PushNotificationText`.
-    bool displayPushDialog(bool p_forced, int p_text);
-    std::string getActiveScreen() const;
-    std::string getShowingScreen() const;
-    bool back(bool p_loading = true);
-    bool isBackPossible() const;
-    bool hasCampUpperInScreenStack() const;
-    void setTitle(const std::string& p_title);
+    virtual bool displayPushDialog(bool p_forced, int p_text);
+    virtual std::string getActiveScreen() const;
+    virtual std::string getShowingScreen() const;
+    virtual bool back(bool p_loading = true);
+    virtual bool isBackPossible() const;
+    virtual bool hasCampUpperInScreenStack() const;
+    virtual void setTitle(const std::string& p_title);
     bool isChangingScreen() const { return _isChangingScreen; }
-    void setChangingScreen(bool value);
+    virtual void setChangingScreen(bool value);
     GCallback1<bool>& getChangingScreenSignal() { return _changingScreenSignal; }
     GCallback1<bool>& getShowingLoadingSignal() { return _showingLoadingSignal; }
 
     // Loading overlays
-    void showLoading(const Dynamic& p_callback = {}, const Dynamic& p_callbackParams = {},
-                     bool p_initialLoading = false);
-    void hideSwitchLoading();
-    void hideIntroLoading();
-    bool isShowingLoading() const;
-    void setLoadingInfo(const std::string& p_info);
+    virtual void showLoading(const Dynamic& p_callback = {}, const Dynamic& p_callbackParams = {},
+                             bool p_initialLoading = false);
+    virtual void hideSwitchLoading();
+    virtual void hideIntroLoading();
+    virtual bool isShowingLoading() const;
+    virtual void setLoadingInfo(const std::string& p_info);
     void setLoadingProgressStep(const std::string& p_step_id) override;
-    void onLoadingProgress(double p_value, const std::string& p_text);
-    void displayPidInLoading();
-    ILoadingSnapshot* getLoadingSnapshot();
-    void hideLoadingContent();
-    void showLoadingContent();
+    virtual void onLoadingProgress(double p_value, const std::string& p_text);
+    virtual void displayPidInLoading();
+    virtual ILoadingSnapshot* getLoadingSnapshot();
+    virtual void hideLoadingContent();
+    virtual void showLoadingContent();
 
     // Errors and warnings
-    ErrorView* showErrorView();
+    virtual ErrorView* showErrorView();
     void serverError(const std::string& p_msg_for_player, const std::string& p_msg_for_console,
                      const Dynamic& p_error = {}, const std::string& p_errorKey = "",
                      const std::string& p_overridenLogName = "") override;
-    void error(const std::string& p_desc, const std::string& p_errorKey, const std::string& p_developerMessage = "");
+    virtual void error(const std::string& p_desc, const std::string& p_errorKey,
+                       const std::string& p_developerMessage = "");
     void errorNewServerVersion() override;
-    void errorNewClientVersion();
-    void errorSupport();
+    virtual void errorNewClientVersion();
+    virtual void errorSupport();
     void errorTeamsServerWarning() override;
-    void onMurroErrorHandler(const std::string& p_errorKey, const std::string& p_msg);
-    void IOError_handler();
+    virtual void onMurroErrorHandler(const std::string& p_errorKey, const std::string& p_msg);
+    virtual void IOError_handler();
     bool isError() const { return _isError; }
     bool wasError() const { return _wasError; }
-    void openSupport(bool p_resetGame = true);
-    void openSupportCallback();
+    virtual void openSupport(bool p_resetGame = true);
+    virtual void openSupportCallback();
     void showNoConnectionIndicator() override;
     void hideNoConnectionIndicator() override;
-    void showWarning(const std::string& p_text, const Dynamic& p_callback = {});
+    virtual void showWarning(const std::string& p_text, const Dynamic& p_callback = {});
 
     // Input locks, by the kinds of MouseLock
-    void disableMouse(int lockType);
-    void enableMouse(int lockType);
+    virtual void disableMouse(int lockType);
+    virtual void enableMouse(int lockType);
     /// What lies under the finger has just changed: for a quarter of a second taps count for nothing, and so does one
     /// that has begun. Popups and screens call it when they come and go, and whoever moves or swaps buttons.
-    void rest();
-    bool takesInput() const; // nobody holds it back
+    virtual void rest();
+    virtual bool takesInput() const; // nobody holds it back
 
     // Settings; a setter stores its value at once
     bool isGemConfirmation() const { return _gemConfirmation; }
-    void setGemConfirmation(bool value);
+    virtual void setGemConfirmation(bool value);
     /// Asks before gems are spent, if the player wants that; the callback spends them, and finds out whether there are
     /// enough. `price` tells what it costs now: the question may wait for long. 0 means that there is nothing to pay for
     /// any more. It is asked only while the callback's owner lives.
-    void checkGemsConfirmation(const std::function<int()>& price, const Callback<>& callback,
-                               const Callback<>& cancelCallback = {});
+    virtual void checkGemsConfirmation(const std::function<int()>& price, const Callback<>& callback,
+                                       const Callback<>& cancelCallback = {});
     bool isDiggingQueueSettings() const { return _diggingQueueSettings; }
-    void setDiggingQueueSettings(bool value);
+    virtual void setDiggingQueueSettings(bool value);
     bool isEnabledParticleEffects() const { return _enableParticleEffects; }
-    void setEnabledParticleEffects(bool value);
+    virtual void setEnabledParticleEffects(bool value);
     bool isEnabledOffScreenIndicator() const { return _enableOffScreenIndicator; }
-    void setEnabledOffScreenIndicator(bool value);
+    virtual void setEnabledOffScreenIndicator(bool value);
     int getPairedAccountBonus() const { return _pairedAccountBonus; }
-    void setPairedAccountBonus(int value);
+    virtual void setPairedAccountBonus(int value);
     bool getMysteryBoxShown() const { return _mysteryBoxShown; }
     void setMysteryBoxShown(bool value) { _mysteryBoxShown = value; }
     bool getUseNewDrags() const { return _useNewDragMethods; }
@@ -269,24 +272,24 @@ public:
     // a purchase was granted; with the product's or the pack's id
     GCallback1<int> onGemsConfirmed, onPackConfirmed;
     GCallback1<const std::string&> onPassConfirmed; // "E" and an event pass, "H" and the row of a story pass
-    void showNewPacks(); // if there are any
+    virtual void showNewPacks(); // if there are any
     void changeLang(const std::string& p_lang) override;
 
     // Rating the game
     bool isRateTime() const { return _isRateTime; }
-    void setRated();
-    void setRatingDate();
-    void gotoAppstoreUpdate();
-    void gotoAppstoreRatings();
+    virtual void setRated();
+    virtual void setRatingDate();
+    virtual void gotoAppstoreUpdate();
+    virtual void gotoAppstoreRatings();
 
     // Questions other parts ask
     bool isInGame() const override; // logged in and the profile is here
-    bool isTutorialFinished() const;
-    bool isUnlockedUI(const std::string& element) const; // has the tutorial come that far?
-    bool consoleAllowed() const;
-    bool isMemoryCleaned() const; // weak devices let go of hidden screens' textures
+    virtual bool isTutorialFinished() const;
+    virtual bool isUnlockedUI(const std::string& element) const; // has the tutorial come that far?
+    virtual bool consoleAllowed() const;
+    virtual bool isMemoryCleaned() const; // weak devices let go of hidden screens' textures
     std::string getLoginScreenLanguage() const override;
-    void hideLoginScreen();
+    virtual void hideLoginScreen();
 
     // The road to the server asks, and tells what it got
     void showLoginScreen() override;

@@ -1,6 +1,6 @@
 # How a room becomes a library, a test program and a benchmark program.
 #
-#   room(FOLDER [EXCEPT folders..] [LIBS targets..])
+#   room(FOLDER [WHOLE] [EXCEPT folders..] [LIBS targets..])
 #
 # All .cpp files below FOLDER/ form one object library, named like the folder's last part. A static library would drop
 # the classes that are only asked for by name. Files ending in _test.cpp form the program NAME_test, those ending in
@@ -33,7 +33,7 @@ endfunction()
 
 macro(room folder)
   get_filename_component(name ${folder} NAME)
-  cmake_parse_arguments(R "" "" "EXCEPT;LIBS" ${ARGN})
+  cmake_parse_arguments(R "WHOLE" "" "EXCEPT;LIBS" ${ARGN})
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${folder}/*.cpp)
   foreach(except ${R_EXCEPT})
     list(FILTER sources EXCLUDE REGEX "/${except}/")
@@ -52,22 +52,21 @@ macro(room folder)
       target_precompile_headers(${name} PRIVATE <string> <vector> <string_view> <functional> <memory> <map> <unordered_map> <algorithm>)
     endif()
   endif()
-  set(FOLDER_OF_${name} ${folder})
   set(OBJECTS_OF_${name} ${ROOM_OBJECTS})
+  set(IS_WHOLE_${name} ${R_WHOLE})
   set(TESTS_OF_${name} ${tests})
   set(BENCHES_OF_${name} ${benches})
   list(APPEND ROOMS ${name})
 endmacro()
 
-# The test and benchmark programs, one a room, of this room and those below it. The floors of the game may ask its hubs,
-# which know them all: their programs are linked with the whole game.
+# The test and benchmark programs, one a room, of this room and those below it. Floors that still include something above
+# them (tools/known/includes.txt), or whose tests start a session, are WHOLE: linked with the whole game.
 function(room_tests)
   foreach(name ${ROOMS})
     set(tests ${TESTS_OF_${name}})
     set(benches ${BENCHES_OF_${name}})
-    if(NOT FOLDER_OF_${name} MATCHES "^game/")
-      set(ROOM_OBJECTS ${OBJECTS_OF_${name}})
-    else()
+    set(ROOM_OBJECTS ${OBJECTS_OF_${name}})
+    if(IS_WHOLE_${name})
       set(ROOM_OBJECTS ${OBJECTS_OF_session})
     endif()
     if(tests)

@@ -3,82 +3,70 @@
 #include "game/managers/GameManagerInstance.h"
 #include <vector>
 
-class AppTrackingTransparencyPopupManager;
-class BuilderEventManager;
 class Core;
-class CrossPromoManager;
-class DailyRewardsManager;
-class DailyTasksManager;
-class DeleteAccountManager;
-class DirectMessagesManager;
-class CookingEventManager;
-class CraftingEventManager;
-class EventPassManager;
-class FindThePairManager;
-class InquiryQuestionsManager;
-class MiniGameManager;
-class MurroSkinManager;
-class MysteryBoxManager;
-class NewsPopupsManager;
-class OfferWallManager;
-class OffersManager;
-class ParticlesManager;
-class PassiveEffectsManager;
-class PriceLevelManager;
-class ProductionManager;
-class PushNotificationsManager;
-class RegionsManager;
-class RizavidManager;
-class SpecialWeeksManager;
-class StoryPassManager;
-class TeamsManager;
-class TeamChestManager;
-class TowerEventManager;
-class TieredOffersManager;
-class TileFinderManager;
 
 /// Makes the managers that run one feature each, in a fixed order, and keeps them as long as the game. Features find
 /// their neighbours through it.
 ///
-/// A feature adds its manager in `init`, where it belongs in the order that stands there, with a getter here.
+/// A feature adds its manager in `init`, where it belongs in the order that stands there, and names it in `Known`.
 class GameManagers : public AbstractGameObject {
+    template<class T> struct One {
+        WeakRef<T> manager;
+    };
+    template<class... T> struct All : One<T>... {};
+    using Known =
+        All<class AppTrackingTransparencyPopupManager, class BuilderEventManager, class CookingEventManager,
+            class CraftingEventManager, class CrossPromoManager, class DailyRewardsManager, class DailyTasksManager,
+            class DeleteAccountManager, class DirectMessagesManager, class EventPassManager, class FindThePairManager,
+            class InquiryQuestionsManager, class MiniGameManager, class MurroSkinManager, class MysteryBoxManager,
+            class NewsPopupsManager, class OfferWallManager, class OffersManager, class ParticlesManager,
+            class PassiveEffectsManager, class PriceLevelManager, class ProductionManager,
+            class PushNotificationsManager, class RegionsManager, class RizavidManager, class SpecialWeeksManager,
+            class StoryPassManager, class TeamChestManager, class TeamsManager, class TieredOffersManager,
+            class TileFinderManager, class TowerEventManager>;
+
 public:
     void init(Core* p_core);
     void update();                                         // twice a second while the game runs
     event::Signal0& onManagersInitialized() { return _onManagersInitialized; }
 
-    MurroSkinManager* getMurroSkinManager() const { return _murroSkinManager; }
-    SpecialWeeksManager* getSpecialWeeksManager() const { return _specialWeeksManager; }
-    RizavidManager* getRizavidManager() const { return _rizavidManager; }
-    RegionsManager* getRegionsManager() const { return _regionsManager; }
-    ParticlesManager* getParticlesManager() const { return _particlesManager; }
-    TileFinderManager* getTileFinderManager() const { return _tileFinderManager; }
-    EventPassManager* getEventPassManager() const { return _eventPassManager; }
-    StoryPassManager* getStoryPassManager() const { return _storyPassManager; }
-    TeamChestManager* getTeamChestManager() const { return _teamChestManager; }
-    TowerEventManager* getTowerEventManager() const { return _towerEventManager; }
-    CookingEventManager* getCookingEventManager() const { return _cookingEventManager; }
-    CraftingEventManager* getCraftingEventManager() const { return _craftingEventManager; }
-    NewsPopupsManager* getNewsPopupsManager() const { return _newsPopupsManager; }
-    DirectMessagesManager* getDirectMessagesManager() const { return _directMessagesManager; }
-    InquiryQuestionsManager* getInquiryQuestionsManager() const { return _inquiryQuestionsManager; }
-    DailyRewardsManager* getDailyRewardsManager() const { return _dailyRewardsManager; }
-    DailyTasksManager* getDailyTasksManager() const { return _dailyTasksManager; }
-    ProductionManager* getProductionManager() const { return _productionManager; }
-    AppTrackingTransparencyPopupManager* getAppTrackingTransparencyPopupManager() const { return _appTrackingManager; }
-    PushNotificationsManager* getPushNotificationsManager() const { return _pushNotificationsManager; }
-    TeamsManager* getTeamsManager() const { return _teamsManager; }
-    BuilderEventManager* getBuilderEventManager() const { return _builderEventManager; }
-    DeleteAccountManager* getDeleteAccountManager() const { return _deleteAccountManager; }
-    CrossPromoManager* getCrossPromoManager() const { return _crossPromoManager; }
-    OfferWallManager* getOfferWallManager() const { return _offerWallManager; }
-    OffersManager* getOffersManager() const { return _offersManager; }
-    TieredOffersManager* getTieredOffersManager() const { return _tieredOffersManager; }
-    PriceLevelManager* getPriceLevelManager() const { return _priceLevelManager; }
-    FindThePairManager* getFindThePairManager() const { return _findThePairManager; }
-    MysteryBoxManager* getMysteryBoxManager() const { return _mysteryBoxManager; }
-    MiniGameManager* getMinigamesManager() const { return _minigamesManager; }
-    PassiveEffectsManager* getPassiveEffectManager() const { return _passiveEffectsManager; }
+    /// `managers->get<TeamsManager>()`; null until it is made.
+    template<class T> T* get() const { return static_cast<const One<T>&>(_known).manager; }
+
+    MurroSkinManager* getMurroSkinManager() const { return get<MurroSkinManager>(); }
+    SpecialWeeksManager* getSpecialWeeksManager() const { return get<SpecialWeeksManager>(); }
+    RizavidManager* getRizavidManager() const { return get<RizavidManager>(); }
+    RegionsManager* getRegionsManager() const { return get<RegionsManager>(); }
+    ParticlesManager* getParticlesManager() const { return get<ParticlesManager>(); }
+    TileFinderManager* getTileFinderManager() const { return get<TileFinderManager>(); }
+    EventPassManager* getEventPassManager() const { return get<EventPassManager>(); }
+    StoryPassManager* getStoryPassManager() const { return get<StoryPassManager>(); }
+    TeamChestManager* getTeamChestManager() const { return get<TeamChestManager>(); }
+    TowerEventManager* getTowerEventManager() const { return get<TowerEventManager>(); }
+    CookingEventManager* getCookingEventManager() const { return get<CookingEventManager>(); }
+    CraftingEventManager* getCraftingEventManager() const { return get<CraftingEventManager>(); }
+    NewsPopupsManager* getNewsPopupsManager() const { return get<NewsPopupsManager>(); }
+    DirectMessagesManager* getDirectMessagesManager() const { return get<DirectMessagesManager>(); }
+    InquiryQuestionsManager* getInquiryQuestionsManager() const { return get<InquiryQuestionsManager>(); }
+    DailyRewardsManager* getDailyRewardsManager() const { return get<DailyRewardsManager>(); }
+    DailyTasksManager* getDailyTasksManager() const { return get<DailyTasksManager>(); }
+    ProductionManager* getProductionManager() const { return get<ProductionManager>(); }
+    AppTrackingTransparencyPopupManager* getAppTrackingTransparencyPopupManager() const {
+        return get<AppTrackingTransparencyPopupManager>();
+    }
+    PushNotificationsManager* getPushNotificationsManager() const { return get<PushNotificationsManager>(); }
+    TeamsManager* getTeamsManager() const { return get<TeamsManager>(); }
+    BuilderEventManager* getBuilderEventManager() const { return get<BuilderEventManager>(); }
+    DeleteAccountManager* getDeleteAccountManager() const { return get<DeleteAccountManager>(); }
+    CrossPromoManager* getCrossPromoManager() const { return get<CrossPromoManager>(); }
+    OfferWallManager* getOfferWallManager() const { return get<OfferWallManager>(); }
+    OffersManager* getOffersManager() const { return get<OffersManager>(); }
+    TieredOffersManager* getTieredOffersManager() const { return get<TieredOffersManager>(); }
+    PriceLevelManager* getPriceLevelManager() const { return get<PriceLevelManager>(); }
+    FindThePairManager* getFindThePairManager() const { return get<FindThePairManager>(); }
+    MysteryBoxManager* getMysteryBoxManager() const { return get<MysteryBoxManager>(); }
+    MiniGameManager* getMinigamesManager() const { return get<MiniGameManager>(); }
+    PassiveEffectsManager* getPassiveEffectManager() const { return get<PassiveEffectsManager>(); }
 
 protected:
     void dispose_protected() override;
@@ -87,41 +75,12 @@ private:
     template<class T> T* addManager() {
         Ref<T> manager = make<T>();
         _managers.push_back(manager);
+        if constexpr (std::is_base_of_v<One<T>, Known>) static_cast<One<T>&>(_known).manager = manager;
         return manager;
     }
+
     WeakRef<Core> _core;
     std::vector<Ref<GameManagerInstance>> _managers;       // in the order of making
     event::Signal0 _onManagersInitialized;
-    WeakRef<MurroSkinManager> _murroSkinManager;
-    WeakRef<SpecialWeeksManager> _specialWeeksManager;
-    WeakRef<RegionsManager> _regionsManager;
-    WeakRef<RizavidManager> _rizavidManager;
-    WeakRef<ParticlesManager> _particlesManager;
-    WeakRef<TileFinderManager> _tileFinderManager;
-    WeakRef<EventPassManager> _eventPassManager;
-    WeakRef<StoryPassManager> _storyPassManager;
-    WeakRef<PushNotificationsManager> _pushNotificationsManager;
-    WeakRef<TeamsManager> _teamsManager;
-    WeakRef<TeamChestManager> _teamChestManager;
-    WeakRef<TowerEventManager> _towerEventManager;
-    WeakRef<CookingEventManager> _cookingEventManager;
-    WeakRef<CraftingEventManager> _craftingEventManager;
-    WeakRef<NewsPopupsManager> _newsPopupsManager;
-    WeakRef<DirectMessagesManager> _directMessagesManager;
-    WeakRef<InquiryQuestionsManager> _inquiryQuestionsManager;
-    WeakRef<DailyRewardsManager> _dailyRewardsManager;
-    WeakRef<DailyTasksManager> _dailyTasksManager;
-    WeakRef<ProductionManager> _productionManager;
-    WeakRef<AppTrackingTransparencyPopupManager> _appTrackingManager;
-    WeakRef<BuilderEventManager> _builderEventManager;
-    WeakRef<DeleteAccountManager> _deleteAccountManager;
-    WeakRef<FindThePairManager> _findThePairManager;
-    WeakRef<MiniGameManager> _minigamesManager;
-    WeakRef<CrossPromoManager> _crossPromoManager;
-    WeakRef<OfferWallManager> _offerWallManager;
-    WeakRef<MysteryBoxManager> _mysteryBoxManager;
-    WeakRef<OffersManager> _offersManager;
-    WeakRef<PassiveEffectsManager> _passiveEffectsManager;
-    WeakRef<PriceLevelManager> _priceLevelManager;
-    WeakRef<TieredOffersManager> _tieredOffersManager;
+    Known _known;
 };

@@ -43,8 +43,6 @@
 #include "host/services/StaticNativeExtension.h"
 #include "host/wrapper/HostEngineWrapper.h"
 
-Core* Core::instance = nullptr;
-bool Core::MOBILE_SCREEN = false;
 bool Core::_firstInitialization = true;
 bool Core::_restarting = false;
 

@@ -63,87 +63,63 @@ bool askForTracking(const Dynamic& data, bool alwaysOnTop) {
 void GameManagers::init(Core* p_core) {
     _core = p_core;
     LoadersManager* loaders = p_core->getLoadersManager();
-    _dailyRewardsManager = addManager<DailyRewardsManager>();
+    addManager<DailyRewardsManager>();
     const Dynamic& profile = p_core->getDataManager()->getMainXml();
-    _dailyRewardsManager->init(readInt(profile["dr_id"]), profile["dr_time"].toDouble(),
-                               readInt(profile["dr_tz_offset"]), loaders->getDailyRewardsLoader());
-    _murroSkinManager = addManager<MurroSkinManager>();
-    _murroSkinManager->init(loaders, p_core->getDataManager(), p_core->getPopupManager());
-    p_core->getInventoryManager()->setOwnedSkins(_murroSkinManager);
-    _specialWeeksManager = addManager<SpecialWeeksManager>();
-    _specialWeeksManager->init(*loaders->getSpecialWeeksLoader());
-    _rizavidManager = addManager<RizavidManager>();
-    _rizavidManager->init(p_core);
-    _regionsManager = addManager<RegionsManager>();
-    _regionsManager->init(loaders->getCitiesLoader(), loaders->getRegionsLoader(), p_core->getQuestManager());
-    _mysteryBoxManager = addManager<MysteryBoxManager>();
-    _mysteryBoxManager->init(p_core);
-    _particlesManager = addManager<ParticlesManager>();
-    _offersManager = addManager<OffersManager>();
-    _tieredOffersManager = addManager<TieredOffersManager>();
-    _offerWallManager = addManager<OfferWallManager>();
-    _offerWallManager->init(p_core);
-    _tileFinderManager = addManager<TileFinderManager>();
+    getDailyRewardsManager()->init(readInt(profile["dr_id"]), profile["dr_time"].toDouble(),
+                                   readInt(profile["dr_tz_offset"]), loaders->getDailyRewardsLoader());
+    addManager<MurroSkinManager>()->init(loaders, p_core->getDataManager(), p_core->getPopupManager());
+    p_core->getInventoryManager()->setOwnedSkins(getMurroSkinManager());
+    addManager<SpecialWeeksManager>()->init(*loaders->getSpecialWeeksLoader());
+    addManager<RizavidManager>()->init(p_core);
+    addManager<RegionsManager>()->init(loaders->getCitiesLoader(), loaders->getRegionsLoader(),
+                                       p_core->getQuestManager());
+    addManager<MysteryBoxManager>()->init(p_core);
+    addManager<ParticlesManager>();
+    addManager<OffersManager>();
+    addManager<TieredOffersManager>();
+    addManager<OfferWallManager>()->init(p_core);
+    addManager<TileFinderManager>();
     ConfigsLoaderCSV& configs = *loaders->getConfigsLoader();
-    _tileFinderManager->init(profile["tile_finder"]["last_use_date"].toDouble(),
-                             profile["tile_finder"]["locations"].toText(), configs.getTileFinderSpeedupGems(),
-                             configs.getTileFinderCooldown(), configs.getTileFinderTreshold());
-    _newsPopupsManager = addManager<NewsPopupsManager>();
-    _newsPopupsManager->init(p_core);
-    _productionManager = addManager<ProductionManager>();
-    _productionManager->init(loaders, p_core->getDataManager(), p_core->getInventoryManager(),
-                             p_core->getGlobalTaskManager());
-    _findThePairManager = addManager<FindThePairManager>();
-    _findThePairManager->init(p_core, _specialWeeksManager);
-    _builderEventManager = addManager<BuilderEventManager>();
-    _builderEventManager->init(p_core);
-    _appTrackingManager = addManager<AppTrackingTransparencyPopupManager>();
-    _appTrackingManager->init(loaders->getIdfaPopupLoader(), getPlayerLevel, askForTracking);
-    _teamsManager = addManager<TeamsManager>();
-    _teamsManager->init(p_core);
-    _teamChestManager = addManager<TeamChestManager>();
-    _teamChestManager->init(p_core);
-    _dailyTasksManager = addManager<DailyTasksManager>();
-    _dailyTasksManager->init(p_core);
-    _pushNotificationsManager = addManager<PushNotificationsManager>();
-    _pushNotificationsManager->init(p_core);
-    _deleteAccountManager = addManager<DeleteAccountManager>();
-    _deleteAccountManager->init(p_core->getDataManager(), loaders->getConfigMobileLoader());
-    _minigamesManager = addManager<MiniGameManager>();
-    _minigamesManager->init(p_core);
-    _passiveEffectsManager = addManager<PassiveEffectsManager>();
-    _passiveEffectsManager->init(loaders->getPassiveExtensionsLoader(), p_core->getInventoryManager());
-    _eventPassManager = addManager<EventPassManager>();
-    _eventPassManager->init(p_core);
-    _storyPassManager = addManager<StoryPassManager>();
-    _storyPassManager->init(p_core);
-    _craftingEventManager = addManager<CraftingEventManager>();
-    _craftingEventManager->init(p_core);
-    _cookingEventManager = addManager<CookingEventManager>();
-    _cookingEventManager->init(p_core);
-    _directMessagesManager = addManager<DirectMessagesManager>();
-    _directMessagesManager->init(p_core);
-    _inquiryQuestionsManager = addManager<InquiryQuestionsManager>();
-    _inquiryQuestionsManager->init(p_core);
-    _crossPromoManager = addManager<CrossPromoManager>();
-    _crossPromoManager->setDependencies(p_core);
+    getTileFinderManager()->init(profile["tile_finder"]["last_use_date"].toDouble(),
+                                 profile["tile_finder"]["locations"].toText(), configs.getTileFinderSpeedupGems(),
+                                 configs.getTileFinderCooldown(), configs.getTileFinderTreshold());
+    addManager<NewsPopupsManager>()->init(p_core);
+    addManager<ProductionManager>()->init(loaders, p_core->getDataManager(), p_core->getInventoryManager(),
+                                          p_core->getGlobalTaskManager());
+    addManager<FindThePairManager>()->init(p_core, getSpecialWeeksManager());
+    addManager<BuilderEventManager>()->init(p_core);
+    addManager<AppTrackingTransparencyPopupManager>()->init(loaders->getIdfaPopupLoader(), getPlayerLevel,
+                                                            askForTracking);
+    addManager<TeamsManager>()->init(p_core);
+    addManager<TeamChestManager>()->init(p_core);
+    addManager<DailyTasksManager>()->init(p_core);
+    addManager<PushNotificationsManager>()->init(p_core);
+    addManager<DeleteAccountManager>()->init(p_core->getDataManager(), loaders->getConfigMobileLoader());
+    addManager<MiniGameManager>()->init(p_core);
+    addManager<PassiveEffectsManager>()->init(loaders->getPassiveExtensionsLoader(), p_core->getInventoryManager());
+    addManager<EventPassManager>()->init(p_core);
+    addManager<StoryPassManager>()->init(p_core);
+    addManager<CraftingEventManager>()->init(p_core);
+    addManager<CookingEventManager>()->init(p_core);
+    addManager<DirectMessagesManager>()->init(p_core);
+    addManager<InquiryQuestionsManager>()->init(p_core);
+    addManager<CrossPromoManager>()->setDependencies(p_core);
     addManager<FirebaseTracking>()->init(p_core);
-    _priceLevelManager = addManager<PriceLevelManager>();
-    _priceLevelManager->setDependencies(p_core->getBackendManagers()->getServerApi());
-    _tieredOffersManager->revalidateOffers(*p_core);
-    _offersManager->filterSales(loaders->getOffersLoader(), loaders->getExtrasLoader(), p_core->getInventoryManager(),
-                                _murroSkinManager, p_core->getDataManager()->getLastRegion());
-    _towerEventManager = addManager<TowerEventManager>();
-    _towerEventManager->init(p_core);
-    _dailyRewardsManager->onRewardReady().add(bind(this, [this] { DailyRewardsPopup::open(*_core); }));
-    _dailyRewardsManager->checkAndActivateDailyReward(*p_core);
+    addManager<PriceLevelManager>()->setDependencies(p_core->getBackendManagers()->getServerApi());
+    getTieredOffersManager()->revalidateOffers(*p_core);
+    getOffersManager()->filterSales(loaders->getOffersLoader(), loaders->getExtrasLoader(),
+                                    p_core->getInventoryManager(), getMurroSkinManager(),
+                                    p_core->getDataManager()->getLastRegion());
+    addManager<TowerEventManager>()->init(p_core);
+    getDailyRewardsManager()->onRewardReady().add(bind(this, [this] { DailyRewardsPopup::open(*_core); }));
+    getDailyRewardsManager()->checkAndActivateDailyReward(*p_core);
     p_core->getQuestManager()->onQuestFinished.add(
-        bind(this, [this](int) { _dailyRewardsManager->checkAndActivateDailyReward(*_core); }));
-    if (const SpecialWeeksInstance* week = _specialWeeksManager->getFreePremiumEvent();
+        bind(this, [this](int) { getDailyRewardsManager()->checkAndActivateDailyReward(*_core); }));
+    if (const SpecialWeeksInstance* week = getSpecialWeeksManager()->getFreePremiumEvent();
         week && !week->getInfoArr().empty())
         p_core->getStoriesManager()->setFreePremiumStory(week->getInfoArr().front(), week->time_start,
                                                          week->time_finish);
-    _mysteryBoxManager->refreshOffer();
+    getMysteryBoxManager()->refreshOffer();
     _onManagersInitialized.dispatch();
 }
 

@@ -8,6 +8,7 @@ from .sources import ROOT, Finding, closing, files
 
 REGISTERED = re.compile(r'\bRegister<\s*([\w:]+)\s*(?:,\s*([\w:]+)\s*)?>\s*\w*\s*([({])\s*"([^"]+)"')
 LIKE_A_CLASS = re.compile(r'"([A-Z]\w*(?:Popup(?:Old|New|Abstract)?|Poupup|Screen|Behaviour|Prefab|LoaderCSV|DataManager|Npc|Element))"')
+TABLE = re.compile(r'^TABLE\("[\w/]+", (\w+)', re.M)          # its loader is made by this name
 SAID = re.compile(r'(\b(warning|error|info|property)\(|\b_name = |\bPopupId = )\s*$')   # only said, or the name given here
 TAG = re.compile(r'<(/?)(\w+)((?:\s+[\w.:\-]+="[^"]*")*)\s*(/?)>')
 ATTRIBUTE = re.compile(r'([\w.:\-]+)="([^"]*)"')
@@ -94,6 +95,9 @@ class Names:
                 known = name in self.types or name in self.templates or name in popups or name in self.elements
                 if not known and not SAID.search(source.text[:found.start()][-40:]):
                     yield finding(found, name, f'there is no class, popup or template "{name}"')
+            for found in source.find(TABLE):
+                if found.group(1) not in self.types:
+                    yield finding(found, found.group(1), f"no class reads this table: {found.group(1)} isn't registered")
             own = None
             for found in source.find(ELEMENT):
                 own = own or self.own_elements(source)

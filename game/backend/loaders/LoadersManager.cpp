@@ -9,102 +9,18 @@
 #include "game/backend/localization/LocalizationsLoaderCSV.h"
 #include "game/backend/localization/LocalizationsLoaderXML.h"
 #include "game/backend/storage/LocalStorageService.h"
-#include <cstring>
 
 namespace {
 
 constexpr double ZIP_TIMEOUT = 30;                 // seconds; then the tables are fetched one by one
 constexpr int LOCATION_FILES = 9;
 
-/// File and class, in the order in which they are made and fetched. The getters count along.
 constexpr struct {
     const char *file, *loader;
 } TABLES[] = {
-    {"tutorials", "TutorialsLoaderCSV"},
-    {"tutorial_events", "TutorialEventsLoaderCSV"},
-    {"npcs", "NpcLoaderCSV"},
-    {"addons", "AddonsLoaderCSV"},
-    {"quests", "QuestsLoaderCSV"},
-    {"tokens", "TokensLoaderCSV"},
-    {"tiles", "TilesLoaderCSV"},
-    {"sales", "SalesLoaderCSV"},
-    {"packs", "PacksLoaderCSV"},
-    {"g_packs", "GPacksLoaderCSV"},
-    {"offers", "OffersLoaderCSV"},
-    {"usables", "UsablesLoaderCSV"},
-    {"draggables", "DraggablesLoaderCSV"},
-    {"artifacts", "ArtifactsLoaderCSV"},
-    {"buildings", "BuildingsLoaderCSV"},
-    {"configs", "ConfigsLoaderCSV"},
-    {"collections", "TreasuresLoaderCSV"},
-    {"achievements", "AchievementsLoaderCSV"},
-    {"backgrounds", "BackgroundsLoaderCSV"},
-    {"city_decorations", "CityDecorationLoaderCSV"},
-    {"cities", "CitiesLoaderCSV"},
-    {"atlass", "AtlasLoaderCSV"},
-    {"extras", "ExtrasLoaderCSV"},
-    {"crafting_events", "CraftingEventLoaderCSV"},
-    {"cooking_events", "CookingEventLoaderCSV"},
-    {"eventpasss", "EventPassLoaderCSV"},
-    {"eventpasss_prices", "EventPassPricesLoaderCSV"},
-    {"eventpasss_levels", "EventPassLevelsLoaderCSV"},
-    {"eventpasss_levels_rewards", "EventPassLevelRewardsLoaderCSV"},
-    {"g_teams", "TeamLogosLoaderCSV"},
-    {"team_requests", "TeamRequestsLoaderCSV"},
-    {"team_request_helps", "TeamRequestHelpsLoaderCSV"},
-    {"materials", "MaterialsLoaderCSV"},
-    {"rizavids", "RizavidLoaderCSV"},
-    {"tablets", "TabletsLoaderCSV"},
-    {"camps", "CampsLoaderCSV"},
-    {"childs", "ChildsLoaderCSV"},
-    {"city_slots", "CitySlotsLoaderCSV"},
-    {"levelups", "LevelupsLoaderCSV"},
-    {"events", "StoriesLoaderCSV"},
-    {"productions", "ProductionsLoaderCSV"},
-    {"products", "ProductsLoaderCSV"},
-    {"production_slots", "ProductionSlotsLoaderCSV"},
-    {"lines", "LinesLoaderCSV"},
-    {"config_mobiles", "ConfigMobilesLoaderCSV"},
-    {"special_weeks", "SpecialWeeksLoaderCSV"},
-    {"daily_rewards", "DailyRewardsLoaderCSV"},
-    {"mystery_boxs", "MysteryBoxLoaderCSV"},
-    {"random_rewards", "RandomRewardLoaderCSV"},
-    {"map_filters", "MapFiltersLoaderCSV"},
-    {"regions", "RegionsLoaderCSV"},
-    {"popups", "PopupLoaderCSV"},
-    {"popup_info_contents", "InfoContentLoaderCSV"},
-    {"popup_hint_contents", "PopupHintContentLoaderCSV"},
-    {"dialogues", "DialogueLoaderCSV"},
-    {"direct_messages", "DirectMessagesLoaderCSV"},
-    {"news_popups", "NewsPopupsLoaderCSV"},
-    {"team_chests", "TeamChestsLoaderCSV"},
-    {"daily_tasks", "DailyTasksLoaderCSV"},
-    {"news_popup_forced", "NewsPopupForcedLoaderCSV"},
-    {"mails", "MailLoaderCSV"},
-    {"push_notifications", "PushNotificationsLoaderCSV"},
-    {"locations/locations_0", "LocationsLoaderCSV"},
-    {"inquiry_questions", "InquiryQuestionsLoaderCSV"},
-    {"cross_promos", "CrossPromoLoaderCSV"},
-    {"global_contracts", "GlobalContractsLoaderCSV"},
-    {"tiered_offers", "TieredOffersLoaderCSV"},
-    {"video_ads", "VideoAdsLoaderCSV"},
-    {"token_mechanics", "TokenMechanicsLoaderCSV"},
-    {"extensions", "PassiveExtensionsLoaderCSV"},
-    {"location_replaces", "LocationReplacesLoaderCSV"},
-    {"murro_skins", "MurroSkinsLoaderCSV"},
-    {"playboards", "PlayboardLoaderCSV"},
-    {"g_mystery_boxs", "GMysteryBoxesLoaderCSV"},
-    {"idfa_popups", "IdfaPopupLoaderCSV"},
-    {"offer_wall_promotions", "OfferWallPromotionLoaderCSV"},
-    {"offer_wall_npcs", "OfferWallNpcLoaderCSV"},
-    {"china_constraintss", "ChinaConstraintsLoaderCSV"},
-    {"event_material_totals", "EventMaterialTotalsLoaderCSV"},
-    {"minigames", "MiniGamesLoaderCSV"},
-    {"towers", "TowersLoaderCSV"},
-    {"energys", "EnergyLoaderCSV"},
-    {"leaderboards", "LeaderBoardsLoaderCSV"},
-    {"main_story_passs", "GamePassEventLoaderCSV"},
-    {"game_passs", "GamePassLoaderCSV"},
+#define TABLE(file, Loader, Interface, getter) {file, #Loader},
+#include "game/backend/loaders/Tables.inc"
+#undef TABLE
 };
 
 } // namespace
@@ -114,9 +30,9 @@ void LoadersManager::init(int disableStrict) {
     for (const auto& [file, className] : TABLES) {
         const Class* known = Class::find(className);
         std::vector<Dynamic> arguments;
-        // buildings, usables
-        if (!std::strcmp(className, "PlayboardLoaderCSV"))
-            arguments = {Dynamic(_tables[14].object), Dynamic(_tables[11].object)};
+        if (_tables.size() == size_t(Number::PlayboardLoaderCSV))
+            for (Number needed : {Number::BuildingsLoaderCSV, Number::UsablesLoaderCSV})
+                arguments.push_back(_tables[size_t(needed)].object);
         Ref<Object> made = known ? known->create(arguments) : Ref<Object>(make<DefinitionLoaderCSVBaseClass>());
         auto* loader = dynamic_cast<DefinitionLoaderCSVBaseClass*>(made.get());
         std::string name = file;

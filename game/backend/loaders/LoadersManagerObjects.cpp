@@ -1,10 +1,19 @@
 #include "base/Numbers.h"
 #include "client/log/MurroError.h"
+#include "game/backend/Figures.h"
 #include "game/backend/loaders/IObjectLoader.h"
 #include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/ArtifactsLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/BuildingsLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/ExtrasLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/MaterialsLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/MurroSkinsLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/PassiveExtensionsLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/TabletsLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/TokensLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/UsablesLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ItemType.h"
-#include "game/screens/utils/GameHelper.h"
 #include <map>
 
 namespace {
@@ -54,16 +63,16 @@ std::string unsupported(int id, const std::string& type) {
 
 /// The table of a kind; null for kinds without one.
 IObjectLoader* LoadersManager::getObjectLoader(const std::string& type) const {
-    static const std::map<std::string, size_t> numbers = {
-        {ItemType::MATERIAL, 32},  {ItemType::TABLET, 34},
-        {ItemType::BUILDING, 14},  {ItemType::TOKEN, 5},
-        {ItemType::USABLE, 11},    {ItemType::ARTIFACT, 13},
-        {ItemType::EXTENSION, 22}, {ItemType::PASSIVE_EFFECT_EXTENSION, 69},
-        {ItemType::MURRO_SKIN, 71}};
-    auto found = numbers.find(type);
-    return found != numbers.end() && found->second < _tables.size()
-               ? dynamic_cast<IObjectLoader*>(_tables[found->second].object.get())
-               : nullptr;
+    if (type == ItemType::MATERIAL) return getMaterialsLoader();
+    if (type == ItemType::USABLE) return getUsablesLoader();
+    if (type == ItemType::BUILDING) return getBuildingsLoader();
+    if (type == ItemType::TOKEN) return getTokensLoader();
+    if (type == ItemType::TABLET) return getTabletsLoader();
+    if (type == ItemType::ARTIFACT) return getArtifactLoader();
+    if (type == ItemType::EXTENSION) return getExtrasLoader();
+    if (type == ItemType::PASSIVE_EFFECT_EXTENSION) return getPassiveExtensionsLoader();
+    if (type == ItemType::MURRO_SKIN) return getMurroSkinsLoader();
+    return nullptr;
 }
 
 std::string LoadersManager::getObjectNameLoc(int id, const std::string& type, const std::string& msg) {
@@ -126,16 +135,16 @@ std::string LoadersManager::getObjectValue(int id, const std::string& type) {
     if (!table) return "";
     if (type == ItemType::BUILDING) {
         int regeneration = table->getStaminaReg(id);
-        return GameHelper::formatNumber(regeneration < 1 ? table->getMaxStamina(id) : regeneration);
+        return formatThousands(regeneration < 1 ? table->getMaxStamina(id) : regeneration);
     }
     if (type != ItemType::USABLE) return "";
     int value = table->getValue(id);
-    return table->getAction(id) == "speedup_ctrl" ? GameHelper::formatNumber(double(value) / SPEEDUP_HOUR) + "h"
-                                                  : GameHelper::formatNumber(value);
+    return table->getAction(id) == "speedup_ctrl" ? formatThousands(double(value) / SPEEDUP_HOUR) + "h"
+                                                  : formatThousands(value);
 }
 
 std::string LoadersManager::getObjectStringAmount(int id, const std::string& type, int amount) {
-    std::string text = GameHelper::formatNumber(amount);
+    std::string text = formatThousands(amount);
     if (type == ItemType::BUILDING) return (amount >= 2 ? formatNumber(amount) + "x " : "") + getObjectValue(id, type);
     if (type == ItemType::ENERGY_CAPACITY_INCREASE) return "+" + text;
     if (type == ItemType::ENERGY_REGEN_INCREASE) return "+" + text + LocalizationManager::trans("GUI3859");

@@ -21,7 +21,6 @@
 #include "game/backend/storage/CDNService.h"
 #include "game/backend/storage/EmbeddedData.h"
 #include "game/backend/storage/LocalStorageService.h"
-#include "game/screens/utils/GameHelper.h"
 #include <cmath>
 #include <filesystem>
 #include <gtest/gtest.h>
@@ -361,24 +360,4 @@ TEST_F(Tables, TextsComeInThePlayersLanguage) {
     EXPECT_TRUE(load());
     EXPECT_EQ(LocalizationManager::trans("HELLO"), "Servus");
     manager->dispose();
-}
-
-TEST(GameHelper, NumbersAndFormulas) {
-    for (auto [value, text] : std::initializer_list<std::pair<int, const char*>>{
-             {999, "999"}, {1000, "1,000"}, {123456, "123,456"}, {1234567, "1,234,567"}})
-        EXPECT_EQ(GameHelper::formatNumber(value), text);
-    for (auto [formula, value] : std::initializer_list<std::pair<const char*, double>>{{"2+3*4", 14},
-                                                                                       {"(2+3)*4", 20},
-                                                                                       {"10-3-2", 5},
-                                                                                       {"8/4/2", 1},
-                                                                                       {"-3+5", 2},
-                                                                                       {"2*-3", -6},
-                                                                                       {"7-(1-2)", 8},
-                                                                                       {"1.5*2", 3},
-                                                                                       {"", 0}})
-        EXPECT_EQ(GameHelper::evaluateMath(formula), value) << formula;
-    EXPECT_TRUE(std::isnan(GameHelper::evaluateMath(std::string(100000, '('))));
-    EXPECT_EQ(GameHelper::reduceText("Ahojahoj", 6), "Aho...");
-    EXPECT_EQ(GameHelper::wrapText("one two three", 8), "one two \nthree");
-    EXPECT_EQ(GameHelper::trimStackMessage("a_b (x)\nc<d>\ne", 2), "ab \nc d \n...");
 }

@@ -2,9 +2,9 @@
 #include "base/Register.h"
 #include "client/log/MurroError.h"
 #include "game/backend/DataManager.h"
+#include "game/backend/JsonValues.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/loaders/csv_loaders/ConfigMobilesLoaderCSV.h"
-#include "game/screens/utils/GameHelper.h"
 #include <algorithm>
 #include <cmath>
 
@@ -25,7 +25,7 @@ void DeleteAccountManager::parseData() {
     }
     Dynamic deletion = _dataManager->getMainXml()[DELETED_ACCOUNT_GENERATOR_DATA_NODE_NAME];
     if (deletion.has(DELETED_AT_GENERATOR_DATA_NODE_NAME))
-        _accountDeleteAt = GameHelper::getIntFromJSON(deletion, DELETED_AT_GENERATOR_DATA_NODE_NAME);
+        _accountDeleteAt = readInt(deletion[DELETED_AT_GENERATOR_DATA_NODE_NAME]);
 }
 
 bool DeleteAccountManager::isAccountDeletionAllowed() const {

@@ -7,7 +7,6 @@
 #include "engine/tween/GTween.h"
 #include "game/backend/loaders/csv_loaders/MiniGamesLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
-#include "game/seasons/games/puzzles/MiniGameManager.h"
 #include "host/services/IMiniGamesExtension.h"
 #include "host/services/StaticNativeExtension.h"
 
@@ -28,7 +27,8 @@ constexpr struct {
 
 // From the table
 
-Ref<MiniGameStruct> MiniGameStruct::createMiniGameStruct(int id, MiniGamesLoaderCSV* loader, MiniGameManager* manager) {
+Ref<MiniGameStruct> MiniGameStruct::createMiniGameStruct(int id, MiniGamesLoaderCSV* loader,
+                                                         const Callback<int, bool>& solved) {
     if (id <= 0 || !loader) {
         MurroError::warning("MiniGameStruct.createMiniGameStruct",
                             "invalid input data p_id: " + formatNumber(id) +
@@ -40,7 +40,7 @@ Ref<MiniGameStruct> MiniGameStruct::createMiniGameStruct(int id, MiniGamesLoader
         if (kind.type != type) continue;
         Ref<MiniGameStruct> game = kind.create();
         game->_def_id = id;
-        game->_minigameManager = manager;
+        game->_solved = solved;
         game->parseDataFromLoader(loader);
         return game;
     }
@@ -139,9 +139,7 @@ void MiniGameStruct::startGame(const Callback<>& successCallback, const Callback
 void MiniGameStruct::gameSuccess(bool autoSolved) {
     _alreadyFinished = true;
     _successCallback();
-    if (MiniGameManager* manager = _minigameManager)
-        GTween::delay(0,
-                      bind(manager, [manager, id = _def_id, autoSolved] { manager->finishMiniGame(id, autoSolved); }));
+    GTween::delay(0, bind([solved = _solved, id = _def_id, autoSolved] { solved(id, autoSolved); }));
 }
 
 void MiniGameStruct::gameCanceled() {

@@ -3,7 +3,6 @@
 #include <map>
 #include <string>
 
-class MiniGameManager;
 class MiniGamesLoaderCSV;
 
 enum class MinigameType { PUZZLE, SLIDING_PUZZLE };
@@ -14,8 +13,10 @@ enum class MinigameTriggerType { STEP, TILE, NPC };
 /// mini-games shows; until it is solved it can be begun again and again.
 class MiniGameStruct : public Object {
 public:
-    /// The record for a row of the table; null and a warning when there can't be one.
-    static Ref<MiniGameStruct> createMiniGameStruct(int id, MiniGamesLoaderCSV* loader, MiniGameManager* manager);
+    /// The record for a row of the table; null and a warning when there can't be one. `solved` hears the row, and
+    /// whether the game solved it for the player.
+    static Ref<MiniGameStruct> createMiniGameStruct(int id, MiniGamesLoaderCSV* loader,
+                                                    const Callback<int, bool>& solved);
 
     int getDefId() const { return _def_id; }
     int getX() const { return _x; }                        // column
@@ -58,7 +59,7 @@ private:
         _skipMiniGameTextLoca, _skipMiniGameConfirmLoca, _skipMiniGameCancelLoca;
     bool _alreadyFinished = false, _active = false;
     Callback<> _successCallback, _cancelCallback;
-    WeakRef<MiniGameManager> _minigameManager;
+    Callback<int, bool> _solved;
 };
 
 /// Pieces that lie beside a picture go back into it.

@@ -1,12 +1,12 @@
 #include "game/backend/records/ProductionItemDef.h"
 #include "client/utils/CustomRandom.h"
+#include "game/backend/Figures.h"
 #include "game/backend/Session.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/ProductionsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/TokensLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ItemType.h"
-#include "game/screens/utils/GameHelper.h"
 #include <algorithm>
 #include <cmath>
 
@@ -23,7 +23,7 @@ void CargoDef::setAmount(int index, int slotId, int unloadedCount) {
 }
 
 std::string CargoDef::getAmount() const {
-    return amount == -1 ? std::to_string(min) + " - " + std::to_string(max) : GameHelper::formatNumber(amount);
+    return amount == -1 ? std::to_string(min) + " - " + std::to_string(max) : formatThousands(amount);
 }
 
 ProductionItemDef::ProductionItemDef(LoadersManager* loaders, int id) : _loaders(loaders), _def_id(id) {

@@ -3,19 +3,6 @@
 #include "client/timers/TimeUtils.h"
 #include "game/media/assets/QVTextureHelper.h"
 
-PackageDescriptor* PackageDescriptor::createAtlas(const std::string& atlasId, const std::string& textureId) {
-    auto* made = new PackageDescriptor;
-    made->atlasId = atlasId;
-    made->textureId = textureId;
-    return made;
-}
-
-PackageDescriptor* PackageDescriptor::createTextures(std::vector<Texture> textures) {
-    auto* made = new PackageDescriptor;
-    made->textures = std::move(textures);
-    return made;
-}
-
 namespace {
 
 /// One package on its way: its files are read side by side, the first one missing fails it.

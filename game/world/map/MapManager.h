@@ -1,5 +1,6 @@
 #pragma once
 #include "client/AbstractGameObject.h"
+#include "game/backend/LocationReplacesManager.h"
 #include "game/world/map/MapLocation.h"
 #include <map>
 #include <vector>
@@ -8,18 +9,6 @@ class DataManager;
 class IQuestStates;
 class InventoryManager;
 class LoadersManager;
-class LocationReplacesLoaderCSV;
-
-/// Knows which mine is shown and entered in place of another.
-class LocationReplacesManager : public Object {
-public:
-    /// `instancedLocations`: the player's records of locations.
-    void init(LocationReplacesLoaderCSV* replacesLoader, const Dynamic& instancedLocations);
-    int getReplaceID(int locationId) const;
-
-private:
-    std::map<int, int> _replaces;
-};
 
 /// What the tutorial does to the map.
 class ITutorialLocations {

@@ -3,7 +3,7 @@
 #include "base/Register.h"
 #include "base/Text.h"
 #include "client/log/MurroError.h"
-#include "game/screens/utils/GameHelper.h"
+#include "game/backend/Figures.h"
 
 static const Register<DailyRewardsLoaderCSV, DefinitionLoaderCSVBaseClass> registered("DailyRewardsLoaderCSV");
 
@@ -20,8 +20,8 @@ int DailyRewardsLoaderCSV::getDefIdByOrderId(int orderId) {
 std::optional<ItemDef> DailyRewardsLoaderCSV::getReward(int id, int level, int region) {
     for (int present : getValueVectorInt(id, _index_segmentation)) {
         if (region == 0 || _segmentationsLoader->getRegionId(present) != region) continue;
-        double amount = GameHelper::evaluateMath(
-            replaceAll(_segmentationsLoader->getAmount(present), "[level]", std::to_string(level)));
+        double amount =
+            evaluateFormula(replaceAll(_segmentationsLoader->getAmount(present), "[level]", std::to_string(level)));
         return ItemDef{_segmentationsLoader->getObjectId(present), _segmentationsLoader->getType(present),
                        truncToInt(amount)};
     }

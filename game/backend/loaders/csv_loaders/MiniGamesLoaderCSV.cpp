@@ -1,7 +1,7 @@
 #include "game/backend/loaders/csv_loaders/MiniGamesLoaderCSV.h"
 #include "base/Register.h"
+#include "game/backend/LocationReplacesManager.h"
 #include "game/backend/loaders/csv_loaders/LocationsLoaderCSV.h"
-#include "game/world/map/MapManager.h"
 
 static const Register<MiniGamesLoaderCSV, DefinitionLoaderCSVBaseClass> registered("MiniGamesLoaderCSV");
 

@@ -4,7 +4,7 @@
 #include "base/Text.h"
 #include "client/log/MurroError.h"
 #include "client/utils/CustomRandom.h"
-#include "game/screens/utils/GameHelper.h"
+#include "game/backend/Figures.h"
 #include <cmath>
 
 static const Register<RandomRewardLoaderCSV, DefinitionLoaderCSVBaseClass> registered("RandomRewardLoaderCSV");
@@ -22,7 +22,7 @@ std::vector<RandomRewardItemDef> RandomRewardLoaderCSV::getItems(int id, int reg
         RandomRewardItemDef def;
         def.object_id = _randomRewardItemLoader->getObjectId(item);
         def.type = _randomRewardItemLoader->getType(item);
-        def.amount = truncToInt(GameHelper::evaluateMath(formula));
+        def.amount = truncToInt(evaluateFormula(formula));
         def.region_id = region;
         def.chance = _randomRewardItemLoader->getChance(item);
         def.def_id = item;

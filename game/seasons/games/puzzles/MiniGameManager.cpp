@@ -26,7 +26,8 @@ MiniGameManager::getMinigamesForLocation(int locationId, int floorId, const std:
     for (int id : ids)
         if (table->getActive(id) &&
             std::find(alreadyCompleted.begin(), alreadyCompleted.end(), id) == alreadyCompleted.end())
-            games.push_back(MiniGameStruct::createMiniGameStruct(id, table, this));
+            games.push_back(
+                MiniGameStruct::createMiniGameStruct(id, table, bind(this, &MiniGameManager::finishMiniGame)));
     return games;
 }
 
@@ -42,7 +43,8 @@ void MiniGameManager::finishMiniGame(int miniGameId, bool autoSolved) {
 
 void MiniGameManager::testFunctionStartMinigameByDefId(int defId) {
     if (!_core) return;
-    _tested = MiniGameStruct::createMiniGameStruct(defId, _core->getLoadersManager()->getMiniGamesLoader(), this);
+    _tested = MiniGameStruct::createMiniGameStruct(defId, _core->getLoadersManager()->getMiniGamesLoader(),
+                                                   bind(this, &MiniGameManager::finishMiniGame));
     if (_tested) _tested->startGame({}, {});
 }
 

@@ -56,18 +56,18 @@ struct MineMiniGames : testing::Test {
 
 TEST_F(MineMiniGames, ReadFromTheTable) {
     EXPECT_EQ(table->getMiniGamesForLocation(3, 1), (std::vector{1, 2}));
-    Ref<MiniGameStruct> tile = MiniGameStruct::createMiniGameStruct(1, table, nullptr),
-                        npc = MiniGameStruct::createMiniGameStruct(2, table, nullptr),
-                        unknown = MiniGameStruct::createMiniGameStruct(3, table, nullptr);
+    Ref<MiniGameStruct> tile = MiniGameStruct::createMiniGameStruct(1, table, {}),
+                        npc = MiniGameStruct::createMiniGameStruct(2, table, {}),
+                        unknown = MiniGameStruct::createMiniGameStruct(3, table, {});
     EXPECT_TRUE(tile->isTileTrigger() && tile->getTriggerId() == 13 && tile->getX() == 16 && tile->getY() == 5 &&
                 tile->isActive());
     EXPECT_TRUE(npc->isNpcTrigger() && npc->typeToString() == "SlidingPuzzleGame");
     EXPECT_TRUE(unknown->isStepTrigger() && unknown->typeToString() == "PuzzleGame" && !unknown->isActive());
-    EXPECT_FALSE(MiniGameStruct::createMiniGameStruct(0, table, nullptr));
+    EXPECT_FALSE(MiniGameStruct::createMiniGameStruct(0, table, {}));
 }
 
 TEST_F(MineMiniGames, StaysUntilItIsSolved) {
-    Ref<MiniGameStruct> game = MiniGameStruct::createMiniGameStruct(2, table, nullptr);
+    Ref<MiniGameStruct> game = MiniGameStruct::createMiniGameStruct(2, table, {});
     std::string said;
     auto start = [&] {
         scene->asked = "";
