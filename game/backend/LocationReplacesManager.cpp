@@ -11,8 +11,7 @@ void LocationReplacesManager::init(LocationReplacesLoaderCSV* replacesLoader, co
     _replaces.clear();
     if (!replacesLoader) return;
     std::set<int> begun, setUp;
-    for (const Dynamic& record : readList(instancedLocations))
-        begun.insert(readInt(record["id"]));
+    for (const Dynamic& record : readList(instancedLocations)) begun.insert(readInt(record["id"]));
     for (int row : replacesLoader->getKeys()) {
         int location = replacesLoader->getLocationId(row), replacement = replacesLoader->getReplaceId(row);
         bool knowsOld = begun.contains(location), knowsNew = begun.contains(replacement);
