@@ -98,13 +98,14 @@ bool QuestManager::isQuestActiveOrFinished(int questId, int step) {
 
 bool QuestManager::meetStartRequirements(int questId) {
     QuestsLoaderCSV& table = getTable();
-    auto finished = [this](int id) { return isQuestFinished(id); };
+    auto isFinished = [this](int id) { return isQuestFinished(id); };
+    auto hasBegun = [this](int id) { return isQuestActiveOrFinished(id); };
     const std::vector<int>&all = table.getReqQuest(questId), &any = table.getReqOr(questId),
           &denied = table.getDenyQuest(questId);
-    return isQuestActiveOrFinished(table.getReqActive(questId)) && std::all_of(all.begin(), all.end(), finished) &&
-           (any.empty() || std::any_of(any.begin(), any.end(), finished)) &&
-           std::none_of(denied.begin(), denied.end(), [this](int id) { return isQuestActiveOrFinished(id); }) &&
-           ServerTime::getTimestamp() >= table.getStart(questId) &&
+    bool hasEarlierQuests = hasBegun(table.getReqActive(questId)) && std::all_of(all.begin(), all.end(), isFinished);
+    bool hasOneOfThese = any.empty() || std::any_of(any.begin(), any.end(), isFinished);
+    if (!hasEarlierQuests || !hasOneOfThese || std::any_of(denied.begin(), denied.end(), hasBegun)) return false;
+    return ServerTime::getTimestamp() >= table.getStart(questId) &&
            _core->getStoriesManager()->canStartQuest(questId, table.getEventId(questId));
 }
 

@@ -90,9 +90,9 @@ void CampLowerScreen::selectBuilding(int p_buildline, int p_index, CampBuilding*
     if (!p_campBuilding) {
         for (const Ref<CampBuilding>& building : inventory().getCampBuildings()) {
             int from = building->getSlot(campState());
-            if (!building->hasCampState(campState()) || building->getLineId(campState()) != p_buildline ||
-                p_index < from || p_index >= from + building->columns)
-                continue;
+            bool isOnLine = building->hasCampState(campState()) && building->getLineId(campState()) == p_buildline;
+            bool isTapped = isOnLine && from <= p_index && p_index < from + building->columns;
+            if (!isTapped) continue;
             p_campBuilding = building;
             slot = from;
         }

@@ -53,11 +53,11 @@ void MineLoader::addLootToTile(const Dynamic& plan) {
                 column = ReflectUtil::stringToInt(places[size_t(index)].substr(comma + 1));
             MineTile* tile = getTileAt(column, row);
             if (!tile) continue;
-            int amount = max < min    ? 1
-                         : max == min ? min
-                                      : std::max(0, within(CustomRandom::tileRND(_mineData.key, column, row,
-                                                                                 wrapMultiply(areaId, AREA_AMOUNT)),
-                                                           min, max));
+            int amount = max < min ? 1 : min;
+            if (max > min) {
+                double random = CustomRandom::tileRND(_mineData.key, column, row, wrapMultiply(areaId, AREA_AMOUNT));
+                amount = std::max(0, within(random, min, max));
+            }
             if (type == "chest") {
                 int piece =
                     pickTreasure(column, row, areaId, split(GameHelper::getStringFromJSON(area, "pieces"), ","));

@@ -197,9 +197,11 @@ MineTile* MineRenderer::sendBeam(const MineTile& emitter) {
         MineTile* tile = _mineLoader->getTileAt(x, y);
         if (!tile) return nullptr;
         bool passes = tile->isBeamPass();
-        int mirror = passes ? 0 : tile->getMirror(), filter = passes || mirror ? 0 : tile->getFilter(),
-            turned = mirror ? MIRRORS[mirror - 1][way] : way;
-        if (turned < 0 || (!passes && !mirror && !filter)) {
+        int mirror = passes ? 0 : tile->getMirror();
+        int filter = passes || mirror ? 0 : tile->getFilter();
+        int turned = mirror ? MIRRORS[mirror - 1][way] : way;
+        bool isStopped = turned < 0 || (!passes && !mirror && !filter);
+        if (isStopped) {
             tile->beamFlag |= BEAM_COLOR_FLAGS[color];
             if (last && last->getTextureId() != "laser_yellow_corner") last->setTextureId("laser_yellow_end");
             return tile;
