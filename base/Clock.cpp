@@ -38,5 +38,6 @@ void Clock::step(double milliseconds) {
     steppedSinceStart += milliseconds;
 }
 
+void Clock::correct(double milliseconds) { steppedUtc += milliseconds; }
 bool Clock::isStepped() { return stepped; }
 void Clock::useSystem() { stepped = false; }

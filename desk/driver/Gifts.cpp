@@ -1,6 +1,7 @@
 #include "desk/driver/Driver.h"
 #include "desk/driver/SceneFinder.h"
 #include "game/Core.h"
+#include "game/player/energy/EnergyManagers.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/PopupManager.h"
 #include <stdexcept>
@@ -44,7 +45,9 @@ const bool worded = [] {
         driver.frame();
     });
     Driver::addWord("owns", [](Driver&, const Driver::Words& w) {
-        int amount = inventory().getItemAmount(w.size() > 1 ? w[1] : "", number(w, 2));
+        std::string type = w.size() > 1 ? w[1] : "";
+        int amount = type == "energy" ? int(Core::instance->getEnergyManager()->getCurrentEnergy(number(w, 2), true))
+                                      : inventory().getItemAmount(type, number(w, 2));
         if (amount != number(w, 3)) throw std::runtime_error("the player has " + std::to_string(amount));
     });
     Driver::addWord("take", [](Driver& driver, const Driver::Words&) { takeAll(driver); });

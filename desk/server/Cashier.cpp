@@ -1,6 +1,6 @@
 #include "desk/server/Cashier.h"
-#include "base/Clock.h"
 #include "base/Text.h"
+#include "desk/server/ServerClock.h"
 #include "desk/server/Tables.h"
 #include "desk/store/SimulatedStore.h"
 #include <algorithm>
@@ -27,7 +27,8 @@ std::string findReference(const std::string& storeId) {
 /// The three products that the running sale makes better at a price level.
 bool isOnSale(int product, int priceLevel) {
     for (int week : Tables::getIds("special_weeks")) {
-        double now = Clock::utcSeconds(), start = Dynamic(Tables::getText("special_weeks", week, "start")).toDouble(),
+        double now = ServerClock::utcSeconds(),
+               start = Dynamic(Tables::getText("special_weeks", week, "start")).toDouble(),
                finish = Dynamic(Tables::getText("special_weeks", week, "finish")).toDouble();
         if (Tables::getText("special_weeks", week, "type") != "gem_sale" || now < start || now > finish) continue;
         std::vector<int> all = Tables::getList("special_weeks", week, "info");

@@ -1,7 +1,7 @@
 #include "desk/server/GameServer.h"
-#include "base/Clock.h"
 #include "base/Text.h"
 #include "desk/server/Cashier.h"
+#include "desk/server/ServerClock.h"
 #include <chrono>
 #include <cmath>
 #include <pugixml.hpp>
@@ -32,7 +32,7 @@ std::string randomKey() {
 
 GameServer::GameServer(Options options) : _options(std::move(options)), _players(_options.players) {}
 
-double GameServer::now() const { return std::floor(Clock::utcSeconds()); }
+double GameServer::now() const { return std::floor(ServerClock::utcSeconds()); }
 
 std::string GameServer::refusal(int code, const std::string& desc) const {
     return Dynamic::object({{"result", "ERROR"},
@@ -62,8 +62,8 @@ GameServer::Answer GameServer::answer(const Request& request) {
     answer.cut = planned.fault == Fault::CUT_REPLY;
     answer.never = planned.fault == Fault::LOST_REPLY;
     if (planned.fault == Fault::LATE_REPLY) {
-        double due = Clock::utcSeconds() + planned.value;
-        while (!_stopped && Clock::utcSeconds() < due) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        double due = ServerClock::utcSeconds() + planned.value;
+        while (!_stopped && ServerClock::utcSeconds() < due) std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
     return answer;
 }

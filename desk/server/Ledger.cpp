@@ -1,8 +1,8 @@
 #include "desk/server/Ledger.h"
-#include "base/Clock.h"
 #include "engine/Engine.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
+#include "game/backend/ServerTime.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/GamePassLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/ProductionsLoaderCSV.h"
@@ -330,9 +330,10 @@ void Ledger::report() {
                               .element("stamina_max", _energy->getMaxEnergy(KIND))
                               .element("stamina_regen", _energy->getEnergyRegen(KIND))
                               // it may be sent much later, when the player comes back
-                              .element("at", std::floor(Clock::utcSeconds()))
+                              .element("at", std::floor(ServerTime::getTimestamp()))
                               .element("skins", skins)
-                              .element("speedup", _inventory->getSpeedupCtrlRemainingTime()),
+                              .element("speedup_until", std::floor(ServerTime::getTimestamp()) +
+                                                            _inventory->getSpeedupCtrlRemainingTime()),
                           DataManager::UNSCHEDULED);
 }
 

@@ -3,6 +3,7 @@
 #include "client/Config.h"
 #include "desk/driver/Driver.h"
 #include "desk/server/Cashier.h"
+#include "desk/server/ServerClock.h"
 #include "desk/server/Tables.h"
 #include "desk/server/TeamWorld.h"
 #include "game/backend/Session.h"
@@ -108,4 +109,12 @@ static void drive(Driver&, const Driver::Words& words) {
     } else throw std::runtime_error("What shall the server do? " + word(1));
 }
 
-static const bool worded = (Driver::addWord("server", drive), true);
+/// `clock 10800`: the device's clock goes forward by so many seconds; the server's doesn't.
+static void putClock(Driver& driver, const Driver::Words& words) {
+    double milliseconds = Dynamic(words.size() > 1 ? words[1] : "").toDouble() * 1000;
+    ServerClock::deviceIsAhead += int64_t(milliseconds);
+    Clock::correct(milliseconds);
+    driver.frame();
+}
+
+static const bool worded = (Driver::addWord("server", drive), Driver::addWord("clock", putClock), true);

@@ -101,6 +101,30 @@ protected:
 
 } // namespace
 
+/// What the device's clock says, what the server's next reply says, and how much time has really passed.
+TEST_F(Backend, ACorrectedClockIsNoTime) {
+    struct Case {
+        const char* what;
+        double device, server, passed, missing;
+    };
+    for (const Case& one : std::initializer_list<Case>{{"some frames", 4, 4, 4, 0},
+                                                       {"a reply that was slow", 4, 6, 6, 0},
+                                                       {"the lid was closed for half an hour", 1800, 1800, 1800, 1794},
+                                                       {"the device's clock jumps ahead", 10800, 1, 1, 10794},
+                                                       {"and back", -10800, 1, 1, 0},
+                                                       {"the server's clock jumps ahead", 1, 900, 1, 0},
+                                                       {"and back", 1, -900, 1, 0},
+                                                       {"hours that only the server knows of", 1, 7200, 1, 7199}}) {
+        double time = ServerTime::getTimestamp(), elapsed = ServerTime::getElapsed();
+        Clock::correct(one.device * 1000);
+        ServerTime::update();
+        ServerTime::setTimestamp(time + one.server);
+        EXPECT_EQ(ServerTime::getTimestamp(), time + one.server) << one.what;
+        EXPECT_EQ(ServerTime::getElapsed() - elapsed, one.passed) << one.what;
+        EXPECT_EQ(ServerTime::takeMissing(), one.missing) << one.what;
+    }
+}
+
 TEST_F(Backend, actionsHaveTheFormThatTheServerKnows) {
     using M = DataManager;
     auto task = [](const std::string& action, const std::string& rest) {

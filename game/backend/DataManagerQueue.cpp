@@ -24,7 +24,7 @@ void DataManager::addTask(DataStackTask task, int sendTime) {
 }
 
 void DataManager::initSendingTime(int seconds) {
-    _time_to_send = std::min(_time_to_send, ServerTime::getTimestamp() + (seconds < 0 ? DELAY : seconds));
+    _time_to_send = std::min(_time_to_send, ServerTime::getElapsed() + (seconds < 0 ? DELAY : seconds));
 }
 
 void DataManager::flush(bool force) {
@@ -42,7 +42,7 @@ void DataManager::flush(bool force) {
     if (Session::verification_key.empty()) return;
     if (force && _was_generator) {
         if (_stack.empty()) ping();
-    } else if (_stack.empty() || _time_to_send > ServerTime::getTimestamp()) {
+    } else if (_stack.empty() || _time_to_send > ServerTime::getElapsed()) {
         return;
     }
     if (_waiting_response == 0 && _serverFlush) sendStack();

@@ -12,8 +12,10 @@
 
 namespace {
 
-constexpr double LONGEST_STEP = 6;                 // seconds; the next reply corrects the rest
-double timeStamp = 0, lastTime = 0;
+constexpr double LONGEST_STEP = 6, HOUR = 3600;    // seconds
+double timeStamp = 0, lastTime = 0, elapsed = 0;
+double unproven = 0;                               // the device says that it has passed; the next reply knows
+double missing = 0;                                // nobody has asked for it yet
 
 std::vector<Callback<bool>>& tickers() {
     static auto* list = new std::vector<Callback<bool>>;
@@ -21,6 +23,16 @@ std::vector<Callback<bool>>& tickers() {
 }
 
 double deviceSeconds() { return std::floor(Clock::utcSeconds() + 0.5); }
+
+void advance() {
+    double now = deviceSeconds(), passed = lastTime > 0 ? std::max(0.0, now - lastTime) : 0;
+    double step = std::min(passed, LONGEST_STEP);
+    lastTime = now;
+    timeStamp += step;
+    elapsed += step;
+    unproven += passed - step;
+    missing += passed - step;
+}
 
 std::string localTimeText(double seconds) {
     std::time_t time = std::time_t(seconds) + Clock::timeZoneOffset() * 60;
@@ -36,13 +48,15 @@ std::string localTimeText(double seconds) {
 double ServerTime::getTimestamp() {
     return Session::isTester() ? timeStamp + DevConsoleFactory::getDevConsole()->getTimeOffset() * 3600 : timeStamp;
 }
-double ServerTime::getMiliseconds() { return lastTime * 1000; }
+double ServerTime::getElapsed() { return elapsed; }
+
+double ServerTime::takeMissing() {
+    advance();
+    return std::exchange(missing, 0);
+}
 
 void ServerTime::update() {
-    double now = deviceSeconds();
-    double step = std::clamp(now - lastTime, 0.0, LONGEST_STEP);
-    lastTime = now;
-    timeStamp += step;
+    advance();
     size_t count = tickers().size();
     for (size_t i = 0; i < count && i < tickers().size(); ++i) {
         Callback<bool> ticker = tickers()[i];      // the list may move while it runs
@@ -55,8 +69,13 @@ void ServerTime::setTimestamp(double ts) {
         MurroError::warning("Servertime.setTimestamp", "ts is NaN", false);
         return;
     }
+    advance();
+    if (double change = ts - timeStamp; timeStamp > 0) {
+        elapsed += std::abs(change) <= LONGEST_STEP ? change : std::clamp(change, 0.0, unproven);
+        if (std::abs(change) > HOUR) missing += std::abs(change);
+    }
+    unproven = 0;
     timeStamp = ts;
-    lastTime = deviceSeconds();
     if (!Config::isLive() || Session::isTester())
         MurroError::info("Server time synchronized: " + formatNumber(ts) + " " + localTimeText(ts));
 }
@@ -73,6 +92,6 @@ bool ServerTime::hasTimerTicker(const CallbackBase& fn) {
 }
 
 void ServerTime::reset() {
-    timeStamp = lastTime = 0;
+    timeStamp = lastTime = elapsed = unproven = missing = 0;
     tickers().clear();
 }

@@ -32,11 +32,27 @@
 
 static constexpr double LOGIC_STEP = 500;                  // milliseconds
 
+/// Whoever has been away hears from the server what time it is, and it gets what has waited.
+static void synchronize(DataManager* data) {
+    if (!data || data->config_campswitch_recipe_force & 2) return;
+    try {
+        data->flush(true);
+    } catch (const std::exception& error) {
+        MurroError::warning("Core.onAppActivate", std::string("error: ") + error.what(), false);
+    }
+}
+
 // Frames
 
 void Core::update(double p_delta) {
     if (isDisposed()) return;
     ServerTime::update();
+    // A closed lid tells nobody, and a puzzle stops these frames: it is a return all the same.
+    if (double missing = ServerTime::takeMissing(); missing > 0 && isInGame()) {
+        MurroError::info("Back after " + formatNumber(missing) + " seconds without frames");
+        if (missing > INACTIVE_SECONDS_TO_RESTART) return restart();
+        synchronize(_dataManager);
+    }
     _onUpdate.dispatch();
     if (_isError || isDisposed()) return;
     _updateOncePerSecond += _canUpdateLogic ? p_delta : 0;
@@ -96,12 +112,9 @@ void Core::handleAppActivateChange() {
         return restart();
     }
     MurroError::info(_isAppActive ? after : "APP_DEACTIVATED");
-    if (_isAppActive && _dataManager && !(_dataManager->config_campswitch_recipe_force & 2)) {
-        try {
-            _dataManager->flush(true);
-        } catch (const std::exception& error) {
-            MurroError::warning("Core.onAppActivate", std::string("error: ") + error.what(), false);
-        }
+    if (_isAppActive) {
+        ServerTime::takeMissing();                         // it is dealt with here
+        synchronize(_dataManager);
     }
     IVideoRewardsManager* videos = _backendManagers ? _backendManagers->getVideoRewardsManager() : nullptr;
     if (_soundManager) _isAppActive ? _soundManager->onAppActivate() : _soundManager->onAppDeactivate();

@@ -1,4 +1,4 @@
-#include "base/Clock.h"
+#include "desk/server/ServerClock.h"
 #include "desk/server/ServerFeature.h"
 #include <cmath>
 
@@ -36,7 +36,7 @@ static const ServerFeature account({
             {"Deletion:RequestDeletion",
              [](Player& player, const ServerTask&, Dynamic&) {
                  set(player, "deletion",
-                     Dynamic::object({{"delete_at", std::floor(Clock::utcSeconds()) + DAYS_TO_RETURN * 86400}}));
+                     Dynamic::object({{"delete_at", std::floor(ServerClock::utcSeconds()) + DAYS_TO_RETURN * 86400}}));
              }},
             {"Deletion:CancelDeletion",
              [](Player& player, const ServerTask&, Dynamic&) { player.profile.remove("deletion"); }},

@@ -1,4 +1,4 @@
-#include "base/Clock.h"
+#include "desk/server/ServerClock.h"
 #include "desk/server/ServerFeature.h"
 #include <algorithm>
 #include <cmath>
@@ -14,7 +14,7 @@ constexpr int WEIGHT = 400;                                // of a player's gift
 constexpr double DAYS_NEEDED[] = {8, 8.6, 9.5, 12};        // of the islands, in their order
 
 int getBegin() {
-    int64_t now = Clock::utcMilliseconds() / 1000;
+    int64_t now = ServerClock::utcMilliseconds() / 1000;
     return int(now - (now + SHIFT) % ROUND + BEGIN);
 }
 
@@ -25,7 +25,7 @@ int giftsOf(Player& player) {
 
 void tellProgress(Player& player, const ServerCall&, Dynamic& reply) {
     Dynamic records = Dynamic::array();
-    int now = int(Clock::utcMilliseconds() / 1000), region = 0;
+    int now = int(ServerClock::utcMilliseconds() / 1000), region = 0;
     for (double days : DAYS_NEEDED) {
         double share = std::max(0, now - getBegin()) / (days * DAY),
                given = region++ == 0 ? giftsOf(player) * WEIGHT : 0;

@@ -1,4 +1,4 @@
-#include "base/Clock.h"
+#include "desk/server/ServerClock.h"
 #include "desk/server/ServerFeature.h"
 #include <algorithm>
 #include <cmath>
@@ -48,7 +48,7 @@ void start(Player& player, const ServerTask&, Dynamic&) {
     event
         .set("game",
              Dynamic::object({{"sack", sack}, {"drawn", Dynamic::object()}, {"score", 0}, {"tile", 0}, {"dead", 0}}))
-        .set("last_cooking_game", std::floor(Clock::utcSeconds()));
+        .set("last_cooking_game", std::floor(ServerClock::utcSeconds()));
     player.commands.emplace_back("CookingEventGame:Start", Dynamic::object({{"items", sack.toJson()}}));
 }
 

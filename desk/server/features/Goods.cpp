@@ -1,5 +1,5 @@
-#include "base/Clock.h"
 #include "desk/server/Cashier.h"
+#include "desk/server/ServerClock.h"
 #include "desk/server/ServerFeature.h"
 #include <algorithm>
 #include <cmath>
@@ -8,7 +8,7 @@ namespace {
 
 constexpr int BASE_REGENERATION = 60, FIRST_CAPACITY = 100;
 
-double now() { return std::floor(Clock::utcSeconds()); }
+double now() { return std::floor(ServerClock::utcSeconds()); }
 
 /// What everybody begins with.
 void addFirstGoods(Dynamic& goods) {
@@ -73,7 +73,7 @@ void take(Player& player, const ServerTask& task) {
         .set("regeneration", task.number("stamina_regen"))
         .set("at", std::min(now(), Dynamic(task.text("at")).toDouble(now())));
     if (!task.text("skins").empty()) player.profile.set("murro_skins", task.text("skins"));
-    player.state.set("speedup_ctrl", now() + task.number("speedup"));
+    player.state.set("speedup_ctrl", Dynamic(task.text("speedup_until")).toDouble());
 }
 
 } // namespace

@@ -1,6 +1,6 @@
-#include "base/Clock.h"
 #include "base/Text.h"
 #include "desk/server/MineMaps.h"
+#include "desk/server/ServerClock.h"
 #include "desk/server/ServerFeature.h"
 #include <cmath>
 
@@ -94,7 +94,7 @@ void dig(Player& player, const ServerTask& task, Dynamic& result) {
     int dug = 0;
     for (const std::string& order : mine["floors"].keys()) dug += mine["floors"][order]["dug"].toInt();
     if (dug < plan["progress"].toInt()) return;
-    mine.set("done", std::floor(Clock::utcSeconds()));
+    mine.set("done", std::floor(ServerClock::utcSeconds()));
     // other features wait for that
     ServerFeature::apply(player, {"mine_done", {{"loc_id", std::to_string(currentMine(player))}}}, result);
 }

@@ -1,4 +1,4 @@
-#include "base/Clock.h"
+#include "desk/server/ServerClock.h"
 #include "desk/server/ServerFeature.h"
 #include <cmath>
 
@@ -15,7 +15,7 @@ struct Mail {
 constexpr Mail MAILS[] = {{1, 1}, {2, 1}, {3, 3}};
 constexpr int MESSAGE = 1, QUESTION = 1, TEAM_CHEST_MAIL = 10;
 
-double now() { return std::floor(Clock::utcSeconds()); }
+double now() { return std::floor(ServerClock::utcSeconds()); }
 
 double daysHere(Player& player) {
     Dynamic news = player.part("news");

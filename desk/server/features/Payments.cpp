@@ -1,6 +1,6 @@
-#include "base/Clock.h"
 #include "base/Text.h"
 #include "desk/server/Cashier.h"
+#include "desk/server/ServerClock.h"
 #include "desk/server/ServerFeature.h"
 #include "desk/server/Tables.h"
 #include <cmath>
@@ -36,7 +36,7 @@ static const ServerFeature payments({
                  [](Player& player, const ServerTask& task, Dynamic&) {
                      Dynamic viewed = player.part("packs_viewed");
                      if (!viewed.has(task.text("pack_id")))
-                         viewed.set(task.text("pack_id"), std::floor(Clock::utcSeconds()));
+                         viewed.set(task.text("pack_id"), std::floor(ServerClock::utcSeconds()));
                  }}},
     .calls = {{"active-packs/*",
                [](Player& player, const ServerCall&, Dynamic& reply) {

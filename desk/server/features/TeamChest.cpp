@@ -1,4 +1,4 @@
-#include "base/Clock.h"
+#include "desk/server/ServerClock.h"
 #include "desk/server/ServerFeature.h"
 #include <algorithm>
 
@@ -12,8 +12,8 @@ constexpr int TOKENS_AN_HOUR = 3; // of the others
 constexpr int CHESTS[] = {40, 70, 110, 160, 220, 300}; // as in the table
 constexpr int FIRST_TASKS[] = {1, 4, 12};
 
-int now() { return int(Clock::utcMilliseconds() / 1000); }
-int getBegin() { return now() - int((Clock::utcMilliseconds() / 1000 + SHIFT) % ROUND) + BEGIN; }
+int now() { return int(ServerClock::utcMilliseconds() / 1000); }
+int getBegin() { return now() - int((ServerClock::utcMilliseconds() / 1000 + SHIFT) % ROUND) + BEGIN; }
 
 Dynamic beginTasks() {
     Dynamic tasks = Dynamic::array();
@@ -39,12 +39,16 @@ void countFull(Dynamic chest) {
 const ServerFeature teamChest({
     .profile =
         [](Player& player, Dynamic& profile) {
-            if (now() < getBegin() || now() >= getBegin() + LENGTH) return;
+            // The day before too: whoever plays at midnight begins at midnight.
+            if (now() < getBegin() - DAY || now() >= getBegin() + LENGTH) return;
             Dynamic chest = player.part("team_chest");
             if (chest["begin"].toInt() != getBegin())
-                chest.set("begin", getBegin()).set("seen", now()).set("map_tokens", 0).set("tasks", beginTasks());
+                chest.set("begin", getBegin())
+                    .set("seen", std::max(now(), getBegin()))
+                    .set("map_tokens", 0)
+                    .set("tasks", beginTasks());
             if (player.part("team").has("id")) addOthers(chest);
-            else chest.set("seen", now());
+            else chest.set("seen", std::max(now(), getBegin()));
             countFull(chest);
             profile.set("team_chest", Dynamic::object({{"map_tokens", chest["map_tokens"]},
                                                        {"tasks", Dynamic::object({{"item", chest["tasks"]}})}}));

@@ -1,5 +1,5 @@
-#include "base/Clock.h"
 #include "base/Text.h"
+#include "desk/server/ServerClock.h"
 #include "desk/server/ServerFeature.h"
 #include "desk/server/Tables.h"
 #include "desk/server/TeamWorld.h"
@@ -15,7 +15,7 @@ constexpr int LOOKING = 15;                                // he looks while the
 constexpr int ASKING = 3;                                  // members, in each span of time
 constexpr int POINTS = 5;                                  // for a gift
 
-int now() { return int(Clock::utcMilliseconds() / 1000); }
+int now() { return int(ServerClock::utcMilliseconds() / 1000); }
 Dynamic members(Player& player) { return player.part("team")["members"]; }
 int regionOf(Player& player) { return std::max(1, player.profile["region"].toInt(1)); }
 

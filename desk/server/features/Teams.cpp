@@ -1,5 +1,5 @@
-#include "base/Clock.h"
 #include "base/Text.h"
+#include "desk/server/ServerClock.h"
 #include "desk/server/ServerFeature.h"
 #include "desk/server/TeamWorld.h"
 #include <algorithm>
@@ -14,7 +14,7 @@ constexpr int REFUSED = 11; // a join that isn't possible any more
 constexpr int INVITING_TEAMS[] = {106, 103};
 constexpr int SHOWN = 10, BOARD = 50;
 
-int now() { return int(Clock::utcMilliseconds() / 1000); }
+int now() { return int(ServerClock::utcMilliseconds() / 1000); }
 
 bool contains(const Dynamic& list, int id, const char* key = nullptr) {
     for (const Dynamic& item : list.items())

@@ -1,4 +1,4 @@
-#include "base/Clock.h"
+#include "desk/server/ServerClock.h"
 #include "desk/server/ServerFeature.h"
 #include <algorithm>
 #include <cmath>
@@ -51,10 +51,10 @@ void showBest(Player& player, const ServerCall& call, Dynamic& reply) {
     Dynamic tower = player.part("tower")["state"];
     int mine = countCrowns(tower);
     if (!mine) throw Refusal{"The player has no crown", "10403"};
-    double days =
-        (std::min(std::floor(Clock::utcSeconds()), tower["ends_at"].toDouble()) - tower["activated_at"].toDouble()) /
-            DAY +
-        HEAD_START;
+    double days = (std::min(std::floor(ServerClock::utcSeconds()), tower["ends_at"].toDouble()) -
+                   tower["activated_at"].toDouble()) /
+                      DAY +
+                  HEAD_START;
     std::vector<Entry> all{{player.id, player.state["team_member"]["name"].toText(), "", mine}};
     if (all[0].name.empty()) all[0].name = "You";
     for (const Climber& other : CLIMBERS)
@@ -82,7 +82,7 @@ static const ServerFeature tower({
     .profile =
         [](Player& player, Dynamic& profile) {
             Dynamic tower = player.part("tower")["state"];
-            if (tower.isObject() && tower["ends_at"].toDouble() + SHOP_TIME * DAY > Clock::utcSeconds())
+            if (tower.isObject() && tower["ends_at"].toDouble() + SHOP_TIME * DAY > ServerClock::utcSeconds())
                 profile.set("tower", tower).set("energy", Dynamic::array({tower["energy"]}));
             else player.part("tower").set("state", Dynamic()).set("claimed", false);
         },
@@ -91,7 +91,7 @@ static const ServerFeature tower({
                      std::string error;
                      Dynamic state = Dynamic::fromJson(task.text("state"), &error);
                      if (!error.empty()) return;
-                     state["energy"].set("last_regen_at", std::floor(Clock::utcSeconds()));
+                     state["energy"].set("last_regen_at", std::floor(ServerClock::utcSeconds()));
                      player.part("tower").set("state", state);
                  }},
                 {"Leaderboard:ClaimReward",

@@ -1,4 +1,4 @@
-#include "base/Clock.h"
+#include "desk/server/ServerClock.h"
 #include "desk/server/ServerFeature.h"
 #include <cmath>
 
@@ -23,7 +23,7 @@ Dynamic count(Player& player, const std::string& placement) {
         films.set(placement,
                   Dynamic::object({{"type", placement}, {"counter", 0}, {"stack_counter", 0}, {"watched_at", 0}}));
     Dynamic film = films[placement];
-    double now = std::floor(Clock::utcSeconds()), today = std::floor(now / 86400) * 86400;
+    double now = std::floor(ServerClock::utcSeconds()), today = std::floor(now / 86400) * 86400;
     if (film["watched_at"].toDouble() < today) film.set("counter", 0).set("watched_at", now);
     return film;
 }

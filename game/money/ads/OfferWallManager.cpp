@@ -4,7 +4,6 @@
 #include "client/Config.h"
 #include "client/log/MurroError.h"
 #include "client/storage/PersistentStorageService.h"
-#include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/ServerTime.h"
@@ -25,10 +24,10 @@
 #include "host/services/IOfferWallExtension.h"
 #include "host/services/StaticNativeExtension.h"
 #include <algorithm>
+#include <limits>
 
 static constexpr const char *SEEN = "offerwall_seen_notification", *SEEN_PROMOTION = "offerwall_seen_promotion",
                             *DONT_INIT = "dont_init_ow", *ALL = "all";
-static constexpr int LONGEST_TIMER = 14399;                // seconds; what is later is found by a later evaluation
 static PersistentStorageService& settings() { return PersistentStorageService::instance(); }
 static IOfferWallExtension& wall() { return *StaticNativeExtension::instance().offerWallExtension(); }
 
@@ -90,6 +89,8 @@ void OfferWallManager::update() {
         if (!settings().getBool(SEEN)) setNotification(true);
         evaluatePromotion();
         _offerWallNpcManager->evaluateOfferWallNpc();
+    } else if (_isTutorialFinished && ServerTime::getTimestamp() >= _nextChange) {
+        evaluatePromotion();
     }
 }
 
@@ -101,26 +102,16 @@ bool OfferWallManager::shouldFocus() const {
 // Promotions
 
 void OfferWallManager::evaluatePromotion() {
-    double time = ServerTime::getTimestamp();
-    const OfferWallPromotion* found = getPromotionAtTime(time);
-    int next = 0;
-    if (found && !isPromotion()) {
-        _currentPromotion = int(found - _instances.data());
-        if (settings().getInt(SEEN_PROMOTION) < found->id && isAvailable()) setNotification(true);
-        next = found->time_finish;
-        _offerWallNpcManager->evaluateOfferWallNpc();
-    } else if (!found && isPromotion()) {
-        _currentPromotion = -1;
-        if (settings().getBool(SEEN)) setNotification(false);
-        _offerWallNpcManager->evaluateOfferWallNpc();
-    }
-    if (const OfferWallPromotion* first = isPromotion() ? nullptr : getFirstStartingPromotion())
-        next = first->time_start;
-    int delay = time < next ? roundHalfUp(next - time) : 0;
-    if (_promotionTimer) _promotionTimer->abort();
-    if (delay >= 1 && delay <= LONGEST_TIMER)
-        _promotionTimer =
-            GTween::delay(delay + PROMOTION_EVALUATE_TIME_SHIFT, bind(this, &OfferWallManager::evaluatePromotion));
+    const OfferWallPromotion* found = getPromotionAtTime(ServerTime::getTimestamp());
+    const OfferWallPromotion* first = getFirstStartingPromotion();
+    _nextChange = found   ? found->time_finish + PROMOTION_EVALUATE_TIME_SHIFT
+                  : first ? first->time_start
+                          : std::numeric_limits<double>::infinity();
+    if (found == getCurrentPromotion()) return;
+    _currentPromotion = found ? int(found - _instances.data()) : -1;
+    if (found && settings().getInt(SEEN_PROMOTION) < found->id && isAvailable()) setNotification(true);
+    if (!found && settings().getBool(SEEN)) setNotification(false);
+    _offerWallNpcManager->evaluateOfferWallNpc();
 }
 
 const OfferWallPromotion* OfferWallManager::getCurrentPromotion() const {
@@ -201,7 +192,6 @@ void OfferWallManager::claimOfferWallReward(const std::string& rewardId) {
 void OfferWallManager::dispose_protected() {
     CampSurroundings::offerWall = nullptr;
     _offerWallNpcManager->dispose();
-    if (_promotionTimer) _promotionTimer->abort();
     onNotificationChanged.removeAll();
     GameManagerInstance::dispose_protected();
 }

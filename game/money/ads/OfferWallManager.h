@@ -5,7 +5,6 @@
 #include <vector>
 
 class Core;
-class GTweenStep;
 class OfferWallNpcManager;
 
 /// A time in which the offer wall pays more.
@@ -63,9 +62,9 @@ private:
     void setNotification(bool value);
     void onShowFailed(const std::string& message);
     WeakRef<Core> _core;
-    WeakRef<GTweenStep> _promotionTimer;
     Ref<OfferWallNpcManager> _offerWallNpcManager;
     std::vector<OfferWallPromotion> _instances;
+    double _nextChange = 0; // of the promotion, in the server's seconds
     int _currentPromotion = -1; // its place among them
     bool _enabled = false, _isTutorialFinished = false, _showNotification = false;
 };

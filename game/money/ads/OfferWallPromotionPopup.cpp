@@ -17,21 +17,28 @@ void OfferWallPromotionPopup::setup(Core* core, const Dynamic& dialogData) {
 }
 
 void OfferWallPromotionPopup::show_protected() {
-    const OfferWallPromotion* promotion = _core->getGameManagers()->getOfferWallManager()->getCurrentPromotion();
     addButton(
         Button::create(getElement("btn_open_offerwall"), bind(this, &OfferWallPromotionPopup::openOfferWall), _core));
     addButton(Button::create(getElement("btn_cancel"), bind(this, [this] { close("close_popup"); }), _core));
     setText("offerwall_title", LocalizationManager::trans("OFW003"));
-    setText("offerwall_text", promotion ? LocalizationManager::trans("GUI3979", {promotion->displayed_coefficient})
-                                        : LocalizationManager::trans("GUI3636"));
-    setText("offerwall_button_text", promotion
-                                         ? LocalizationManager::trans("GUI3980", {promotion->displayed_coefficient})
-                                         : LocalizationManager::trans("GUI3633"));
+    showOffer();
     AbstractPopup::show_protected();
 }
 
+void OfferWallPromotionPopup::showOffer() {
+    const OfferWallPromotion* promotion = _core->getGameManagers()->getOfferWallManager()->getCurrentPromotion();
+    _promotionId = promotion ? promotion->id : 0;
+    std::vector<Dynamic> bonus;
+    if (promotion) bonus.push_back(promotion->displayed_coefficient);
+    setText("offerwall_text", LocalizationManager::trans(promotion ? "GUI3979" : "GUI3636", bonus));
+    setText("offerwall_button_text", LocalizationManager::trans(promotion ? "GUI3980" : "GUI3633", bonus));
+}
+
+/// One may end, and another begin, while he reads.
 void OfferWallPromotionPopup::update_protected(double) {
-    int seconds = _core->getGameManagers()->getOfferWallManager()->getPromotionRemainingTime();
+    OfferWallManager& wall = *_core->getGameManagers()->getOfferWallManager();
+    if (_promotionId != (wall.isPromotion() ? wall.getCurrentPromotion()->id : 0)) showOffer();
+    int seconds = wall.getPromotionRemainingTime();
     getElement("promotion_time")->setVisible(seconds > 0);
     if (seconds > 0) setText("offerwall_promotion_timer", LocalizationManager::formatTime(seconds));
 }

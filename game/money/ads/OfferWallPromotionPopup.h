@@ -13,6 +13,8 @@ protected:
     void handleSystemBackButton() override { close("close_popup"); }
 
 private:
+    void showOffer();
     void openOfferWall();
     void close(const char* action);
+    int _promotionId = 0;                                  // that it tells of; 0: none
 };

@@ -30,11 +30,11 @@ void StaminaManager::initStamina() {
     _inventoryManager->refreshStaminaStats(true);
     log("init", _generated);
     calculateCycle();
-    _staminaTime = ServerTime::getMiliseconds() - (_staminaCycle - 1000.0 * readInt(profile["stamina_time"]));
+    _staminaTime = ServerTime::getElapsed() * 1000 - (_staminaCycle - 1000.0 * readInt(profile["stamina_time"]));
 }
 
 void StaminaManager::calculateCycle() { _staminaCycle = _staminaRegen < 1 ? 0 : std::ceil(HOUR / _staminaRegen); }
-double StaminaManager::getStaminaTime() const { return ServerTime::getMiliseconds() - _staminaTime; }
+double StaminaManager::getStaminaTime() const { return ServerTime::getElapsed() * 1000 - _staminaTime; }
 
 /// Every cycle that has passed brings one unit, up to the limit. Nothing is saved for later.
 void StaminaManager::catchUp() {
@@ -43,7 +43,7 @@ void StaminaManager::catchUp() {
     double cycles = std::ceil(getStaminaTime() / _staminaCycle) - 1;
     if (cycles < 1) return;
     _staminaTime += cycles * _staminaCycle;
-    double gain = _staminaPaused ? 0 : std::min(cycles, std::max(0.0, std::ceil(_staminaMax - _staminaCurrent)));
+    double gain = std::min(cycles, std::max(0.0, std::ceil(_staminaMax - _staminaCurrent)));
     if (gain < 1) return;
     _staminaCurrent += gain;
     _generated += int(gain);
@@ -71,7 +71,7 @@ int StaminaManager::getEnergyFinishTime() {
 
 void StaminaManager::switchBaseRegen(bool on) {
     if (on) {
-        if (!_staminaBaseRegen) _staminaTime = ServerTime::getMiliseconds();
+        if (!_staminaBaseRegen) _staminaTime = ServerTime::getElapsed() * 1000;
         _staminaBaseRegen = _loadersManager->getConfigsLoader()->getStaminaReg();
         _dataManager->turnOnStaminaReg();
     } else {

@@ -19,7 +19,7 @@ public:
     void addEnergy(int amount, const std::string& reason) override;        // may go beyond the limit
     void removeEnergy(int amount, const std::string& reason) override;
     int getEnergyFinishTime() override;
-    void pause() override { _staminaPaused = true; }                       // what would come meanwhile is lost
+    void pause() override { _staminaPaused = true; } // only its countdown stands still
     void unpause() override { _staminaPaused = false; }
     bool isPaused() override { return _staminaPaused; }
     void switchBaseRegen(bool on) override;

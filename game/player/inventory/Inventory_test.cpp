@@ -224,13 +224,12 @@ TEST_F(Belongings, EnergyComesBackUnitByUnit) {
     energy->pause(0);
     pass(300);
     energy->unpause(0);
-    pass(98);
-    EXPECT_EQ(energy->getCurrentEnergy(0), 12);            // what came meanwhile is lost
+    EXPECT_EQ(energy->getCurrentEnergy(0), 15) << "who reads of his new level gets it all the same";
     energy->addEnergy(0, 100, "test");
     pass(500);
-    EXPECT_EQ(energy->getCurrentEnergy(0), 112);
+    EXPECT_EQ(energy->getCurrentEnergy(0), 115);
     EXPECT_TRUE(energy->hasFullEnergy(0));
-    energy->removeEnergy(0, 112, "test");
+    energy->removeEnergy(0, 115, "test");
     pass(90000);
     EXPECT_EQ(energy->getCurrentEnergy(0), 70);
 }

@@ -49,8 +49,7 @@ void SpecialWeeksManager::init(SpecialWeeksLoaderCSV& table) {
     int now = int(ServerTime::getTimestamp());
     for (int id : table.getKeys()) {
         std::string platform = table.getPlatform(id);
-        if (table.getStart(id) > now || (platform != "all" && platform.find(getPlatformWord()) == std::string::npos))
-            continue;
+        if (platform != "all" && platform.find(getPlatformWord()) == std::string::npos) continue;
         SpecialWeeksInstance week;
         week.id = id;
         week.type = table.getType(id);
@@ -59,13 +58,17 @@ void SpecialWeeksManager::init(SpecialWeeksLoaderCSV& table) {
         week.time_finish = table.getFinish(id);
         week.priority = table.getPriority(id);
         week.coefficient = table.getCoefficient(id);
-        (week.time_finish < now ? _pastInstances : _instances).push_back(week);
+        (week.time_start > now    ? _comingInstances
+         : week.time_finish < now ? _pastInstances
+                                  : _instances)
+            .push_back(week);
     }
     tellOthers();
 }
 
 /// Camp and production ask for their weeks themselves.
 void SpecialWeeksManager::tellOthers() {
+    onWeeksChanged.add(bind(this, [] { CampSurroundings::onChanged.dispatch(); }));
     WeakRef<SpecialWeeksManager> self = this;
     ProductionWeeks::getWeeks = [self](const std::string& type) {
         std::vector<ProductionWeeks::Week> found;
@@ -92,11 +95,16 @@ void SpecialWeeksManager::tellOthers() {
 
 void SpecialWeeksManager::update() {
     double now = ServerTime::getTimestamp();
-    auto ended = std::find_if(_instances.begin(), _instances.end(),
-                              [now](const SpecialWeeksInstance& week) { return week.time_finish < now; });
-    if (ended == _instances.end()) return;
-    _pastInstances.push_back(*ended);
-    _instances.erase(ended);
+    auto move = [](std::vector<SpecialWeeksInstance>& from, std::vector<SpecialWeeksInstance>& to, const auto& isDue) {
+        auto due = std::stable_partition(from.begin(), from.end(), [&](const auto& week) { return !isDue(week); });
+        bool isAny = due != from.end();
+        to.insert(to.end(), due, from.end());
+        from.erase(due, from.end());
+        return isAny;
+    };
+    bool haveBegun = move(_comingInstances, _instances, [now](const auto& week) { return week.time_start <= now; });
+    bool haveEnded = move(_instances, _pastInstances, [now](const auto& week) { return week.time_finish < now; });
+    if (haveBegun || haveEnded) onWeeksChanged.dispatch();
 }
 
 const SpecialWeeksInstance* SpecialWeeksManager::getSpecialWeekInstance(const std::string& p_type) const {
@@ -159,6 +167,8 @@ const SpecialWeeksInstance* SpecialWeeksManager::getSpecialWeekInstanceAtTime(co
 }
 
 void SpecialWeeksManager::dispose_protected() {
+    onWeeksChanged.removeAll();
+    _comingInstances.clear();
     _instances.clear();
     GameManagerInstance::dispose_protected();
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/GCallback.h"
 #include "game/managers/GameManagerInstance.h"
 #include <optional>
 #include <string>
@@ -45,9 +46,9 @@ public:
                                 *SPECIAL_WEEK_FIND_THE_PAIR = "find_the_pair", *SPECIAL_WEEK_TEAMS_CHEST = "team_chest",
                                 *SPECIAL_WEEK_OFFERWALL_PROMOTION = "offerwall_promotion";
 
-    /// Reads the table. Weeks that begin later come with the next start of the game.
     void init(SpecialWeeksLoaderCSV& table);
-    void update() override; // one that has ended moves to the past ones
+    void update() override; // some begin or end while he plays
+    GCallback0 onWeeksChanged; // they have: read yours again
 
     // The running week of a type; null: none
     const SpecialWeeksInstance* getSpecialWeekInstance(const std::string& p_type) const;
@@ -106,5 +107,5 @@ protected:
 private:
     void tellOthers();
     bool lists(const char* type, int id) const;
-    std::vector<SpecialWeeksInstance> _instances, _pastInstances;
+    std::vector<SpecialWeeksInstance> _comingInstances, _instances, _pastInstances;
 };

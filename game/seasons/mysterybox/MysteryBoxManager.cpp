@@ -55,6 +55,7 @@ MysteryBoxLoaderCSV& MysteryBoxManager::table() const { return *_core->getLoader
 
 void MysteryBoxManager::init(Core* core) {
     _core = core;
+    core->getGameManagers()->getSpecialWeeksManager()->onWeeksChanged.add(bind(this, &MysteryBoxManager::refreshOffer));
     core->getBackendManagers()->getServerApi()->directUnconfirmedBoxes(
         bind(this, &MysteryBoxManager::unconfirmedBoxes_completed));
 }

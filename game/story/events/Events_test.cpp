@@ -133,9 +133,15 @@ TEST_F(Events, SpecialWeeks) {
     EXPECT_EQ(weeks->getSpecialWeekGemSale()->getInfoByPriceCategory(100), (std::vector<int>{13, 14, -1}));
     EXPECT_TRUE(weeks->getSpecialWeekGemSale()->HasSaleOnGemPack(14, 21));
     EXPECT_EQ(ProductionWeeks::getProductionStart(NOW, 100), NOW - 50) << "production asks the same weeks";
+    int changes = 0;
+    weeks->onWeeksChanged.add(bind(weeks, [&] { ++changes; }));
+    weeks->update();
+    EXPECT_EQ(changes, 0);
     ServerTime::setTimestamp(NOW + 1);
     weeks->update();
     EXPECT_EQ(weeks->getSpecialWeekGemSale(), nullptr);
+    EXPECT_EQ(weeks->getPostcardId(), 7) << "it has begun while he plays";
+    EXPECT_EQ(changes, 1);
     weeks->dispose();
     EXPECT_EQ(ProductionWeeks::getProductionStart(NOW, 100), NOW - 100);
 }

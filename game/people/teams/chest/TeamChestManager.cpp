@@ -41,17 +41,23 @@ static const HudButton::Register button(
          }});
 
 void TeamChestManager::init(Core* core) {
-    constexpr int SOON = 36000;                            // seconds; nobody plays longer at a time
     _core = core;
     addCallback(onStateChanged);
-    const SpecialWeeksInstance* week = core->getGameManagers()->getSpecialWeeksManager()->getSpecialWeekTeamChest();
+    readWeek();
+    core->getGameManagers()->getSpecialWeeksManager()->onWeeksChanged.add(bind(this, &TeamChestManager::readWeek));
+}
+
+void TeamChestManager::readWeek() {
+    constexpr int SOON = 36000;                            // seconds; nobody plays longer at a time
+    const SpecialWeeksInstance* week = _core->getGameManagers()->getSpecialWeeksManager()->getSpecialWeekTeamChest();
     if (!week) return;
     int id = ReflectUtil::stringToIntDef(week->info, 0);
     if (id < 1)
         return MurroError::warning("TeamChestkManager.evaluate", "invalid team chest special week info: " + week->info);
     _teamChestId = id;
     _timeEnd = week->time_finish;
-    _timeSecondPartStart = _timeEnd - core->getLoadersManager()->getTeamChestsLoader()->getEndLockSeconds(id);
+    _timeSecondPartStart = _timeEnd - _core->getLoadersManager()->getTeamChestsLoader()->getEndLockSeconds(id);
+    if (_changeTimer) _changeTimer->abort();
     if (int left = getSecondsToChange(); left > 0 && left < SOON)
         _changeTimer = GTween::delay(left + 1, bind(this, [this] { onStateChanged.dispatch(); }));
     update();

@@ -33,6 +33,7 @@ protected:
     void dispose_protected() override;
 
 private:
+    void readWeek();
     void createTasks();
     WeakRef<Core> _core;
     int _teamChestId = 0, _timeSecondPartStart = 0, _timeEnd = 0, _mapTokens = 0;

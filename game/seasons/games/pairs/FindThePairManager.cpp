@@ -19,10 +19,14 @@ static const Register<FindThePairManager> registered("FindThePairManager");
 void FindThePairManager::init(Core* core, SpecialWeeksManager* specialWeeksManager) {
     _core = core;
     _playboardLoader = core->getLoadersManager()->getPlayboardLoader();
-    const SpecialWeeksInstance* week = specialWeeksManager->getSpecialWeekFindThePair();
-    if (!week) return;
-    _weekFinish = week->time_finish;
-    setPlayerData(core->getDataManager()->getMainXml());
+    auto readWeek = [this, weeks = WeakRef<SpecialWeeksManager>(specialWeeksManager)] {
+        const SpecialWeeksInstance* week = weeks->getSpecialWeekFindThePair();
+        if (!week) return;
+        _weekFinish = week->time_finish;
+        if (!_playBoardId) setPlayerData(_core->getDataManager()->getMainXml());
+    };
+    readWeek();
+    specialWeeksManager->onWeeksChanged.add(bind(this, readWeek));
 }
 
 /// Read once: a board that the server lays out later comes with the next start of the game.
