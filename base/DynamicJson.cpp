@@ -1,5 +1,7 @@
 #include "base/Dynamic.h"
 #include "base/Numbers.h"
+#include "base/Text.h"
+#include <charconv>
 #include <cmath>
 #include <rapidjson/error/en.h>
 #include <rapidjson/reader.h>
@@ -56,23 +58,25 @@ struct Builder : rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Builder> {
     bool EndArray(rapidjson::SizeType) { return close(); }
 };
 
-void writeText(std::string& out, std::string_view text) {
+void writeLetter(std::string& out, char c) {
     static const char* const hex = "0123456789abcdef";
-    out += '"';
-    for (char c : text) {
-        switch (c) {
-        case '"': out += "\\\""; break;
-        case '\\': out += "\\\\"; break;
-        case '\n': out += "\\n"; break;
-        case '\r': out += "\\r"; break;
-        case '\t': out += "\\t"; break;
-        case '\b': out += "\\b"; break;
-        case '\f': out += "\\f"; break;
-        default:
-            if (uint8_t(c) < 32) (out += "\\u00") += {hex[c >> 4], hex[c & 15]};
-            else out += c;
-        }
+    switch (c) {
+    case '"': out += "\\\""; break;
+    case '\\': out += "\\\\"; break;
+    case '\n': out += "\\n"; break;
+    case '\r': out += "\\r"; break;
+    case '\t': out += "\\t"; break;
+    case '\b': out += "\\b"; break;
+    case '\f': out += "\\f"; break;
+    default:
+        if (uint8_t(c) < 32) (out += "\\u00") += {hex[c >> 4], hex[c & 15]};
+        else out += c;
     }
+}
+
+void writeText(std::string& out, std::string_view text) {
+    out += '"';
+    for (char c : text) writeLetter(out, c);
     out += '"';
 }
 
@@ -108,23 +112,65 @@ void writeValue(std::string& out, const Dynamic& value, size_t depth) {
     }
 }
 
-} // namespace
+/// The number of an escape "\uXXXX" at that place; 0 when there is none.
+unsigned readEscape(std::string_view text, size_t at) {
+    if (at + 6 > text.size() || text.substr(at, 2) != "\\u") return 0;
+    unsigned code = 0;
+    const char* end = text.data() + at + 6;
+    return std::from_chars(end - 4, end, code, 16).ptr == end ? code : 0;
+}
 
-Dynamic Dynamic::fromJson(std::string_view text, std::string* error) {
+/// What players write comes from other programs: half a letter, a lone half of a pair, a raw line break. None of these may
+/// cost everything else that an answer says.
+std::string repair(std::string_view text) {
+    constexpr std::string_view ORDER_MARK = "\xEF\xBB\xBF";
+    constexpr unsigned FIRST_HALF = 0xD800, FIRST_SECOND_HALF = 0xDC00, LAST_HALF = 0xDFFF;
+    if (text.starts_with(ORDER_MARK)) text.remove_prefix(ORDER_MARK.size());
+    std::string letters, out;
+    for (uint32_t code : codePoints(text)) letters += fromCodePoint(code);
+    bool isQuoted = false;
+    for (size_t i = 0; i < letters.size(); ++i) {
+        char c = letters[i];
+        if (isQuoted && c == '\\') {
+            unsigned code = readEscape(letters, i), next = readEscape(letters, i + 6);
+            bool isHalf = code >= FIRST_HALF && code <= LAST_HALF;
+            bool isPair = isHalf && code < FIRST_SECOND_HALF && next >= FIRST_SECOND_HALF && next <= LAST_HALF;
+            size_t length = isPair ? 12 : isHalf ? 6 : 2;
+            out += isHalf && !isPair ? "\\ufffd" : letters.substr(i, length);
+            i += length - 1;
+        } else if (isQuoted && uint8_t(c) < 32) {
+            writeLetter(out, c);
+        } else {
+            isQuoted ^= c == '"';
+            out += c;
+        }
+    }
+    return out;
+}
+
+/// Why the text is no JSON; "" when it is, and then `root` holds it.
+std::string parse(const std::string& text, Dynamic& root) {
     Builder builder;
-    std::string terminated(text);          // the reader is quickest on a text that ends with a zero
-    rapidjson::StringStream input(terminated.c_str());
+    rapidjson::StringStream input(text.c_str()); // the reader is quickest on a text that ends with a zero
     rapidjson::Reader reader;
     constexpr unsigned flags = rapidjson::kParseFullPrecisionFlag | rapidjson::kParseValidateEncodingFlag;
     if (reader.Parse<flags>(input, builder)) {
-        if (error) error->clear();
-        return builder.root;
+        root = std::move(builder.root);
+        return "";
     }
     std::string reason = builder.tooDeep ? "Too many levels." : rapidjson::GetParseError_En(reader.GetParseErrorCode());
-    reason += " (at " + formatNumber(int64_t(reader.GetErrorOffset())) + ")";
-    if (!error) throw std::runtime_error(reason);
-    *error = reason;
-    return {};
+    return reason + " (at " + formatNumber(int64_t(reader.GetErrorOffset())) + ")";
+}
+
+} // namespace
+
+Dynamic Dynamic::fromJson(std::string_view text, std::string* error) {
+    Dynamic root;
+    std::string reason = parse(std::string(text), root);
+    if (!reason.empty() && parse(repair(text), root).empty()) reason.clear();
+    if (!reason.empty() && !error) throw std::runtime_error(reason);
+    if (error) *error = reason;
+    return root;
 }
 
 std::string Dynamic::toJson() const {

@@ -51,12 +51,29 @@ TEST(Dynamic, TellsNullFromAbsentAndKeepsOrder) {
 
 TEST(Dynamic, BrokenJsonIsAnError) {
     std::string error;
-    for (const char* text : {"", "{", "[1,]", "{\"a\":1} x", "\"\xff\""}) {
+    for (const char* text : {"", "{", "[1,]", "{\"a\":1} x", "\"\xff"}) {
         EXPECT_TRUE(Dynamic::fromJson(text, &error).isNull());
         EXPECT_FALSE(error.empty()) << text;
     }
     EXPECT_TRUE(Dynamic::fromJson(std::string(100000, '['), &error).isNull());
     EXPECT_THROW(Dynamic::fromJson("{"), std::runtime_error);
+}
+
+/// A name with half a letter in it must not empty the list that it stands in.
+TEST(Dynamic, RepairsWhatOtherProgramsWrite) {
+    const std::pair<std::string, std::string> texts[] = {
+        {"Tunnel Rats\xc3", "Tunnel Rats\uFFFD"},
+        {"a\xe2\x82 b", "a\uFFFD\uFFFD b"},
+        {R"(\ud83d!)", "\uFFFD!"},
+        {R"(\ude00\ud83d\ude00)", "\uFFFD\U0001F600"},
+        {"two\nlines\t\\\"", "two\nlines\t\""},
+        {std::string("a\0b", 3), std::string("a\0b", 3)},
+    };
+    for (const auto& [written, expected] : texts) {
+        Dynamic list = Dynamic::fromJson("\xEF\xBB\xBF{\"name\":\"" + written + "\",\n\"next\":1}");
+        EXPECT_EQ(list["name"].toText(), expected);
+        EXPECT_EQ(list["next"].toInt(), 1);
+    }
 }
 
 TEST(Dynamic, CallsWithWhatItIsGiven) {

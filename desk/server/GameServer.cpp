@@ -73,6 +73,7 @@ std::string GameServer::route(const std::string& script, const Request& request,
         _logs.push_back(request.body);
         return "{}";
     }
+    if (script.starts_with("cdn/")) return "404";          // what there is, the listener has answered
     if (script == "payments/") return payment(request);
     if (find(request.headers, "bc-platform") != "mobile") return refusal(FORBIDDEN_CONTENT, "Only for phones");
     if (script == "server-api") return serverApi(request);
@@ -208,8 +209,10 @@ std::string GameServer::loginReply(Player& player, const Request& request) {
     player.profile.set("login_count", player.profile["login_count"].toInt() + 1);
     std::string device = find(request.form, "token_id"), lang = player.profile["lang"].toText();
     if (device.size() < 5) device = find(request.form, "device_id");
-    if (lang.empty())
+    if (lang.empty()) {
         lang = find(request.form, "game_lang").size() == 2 ? toLowerCase(find(request.form, "game_lang")) : "en";
+        player.profile.set("lang", lang);
+    }
     _players.save(player);
     const std::string& root = _options.address;
     Dynamic reply = Dynamic::object(

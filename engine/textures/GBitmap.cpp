@@ -1,14 +1,11 @@
 #include "engine/textures/GBitmap.h"
+#include "engine/textures/PictureFormat.h"
 #include <SDL.h>
 #include <SDL_image.h>
 #include <algorithm>
 #include <cmath>
 #include <cstring>
 #include <fstream>
-
-namespace {
-constexpr int LARGEST_SIDE = 16384;
-}
 
 GBitmap::GBitmap(int width, int height)
     : _width(std::max(0, width)), _height(std::max(0, height)), _pixels(size_t(_width) * size_t(_height) * 4) {}
@@ -17,7 +14,9 @@ GBitmap::GBitmap(Pixels&& pixels) : _width(pixels.width), _height(pixels.height)
 
 GBitmap::Pixels GBitmap::decodePixels(std::string_view bytes) {
     Pixels result;
-    SDL_RWops* stream = SDL_RWFromConstMem(bytes.empty() ? "" : bytes.data(), int(std::max<size_t>(1, bytes.size())));
+    result.error = PictureFormat::fault(bytes);
+    if (!result.error.empty()) return result;
+    SDL_RWops* stream = SDL_RWFromConstMem(bytes.data(), int(bytes.size()));
     SDL_Surface* read = IMG_Load_RW(stream, 1);
     // Pictures come with 3, 1 or 4 bytes a pixel and padded rows: always one format.
     SDL_Surface* surface = read ? SDL_ConvertSurfaceFormat(read, SDL_PIXELFORMAT_RGBA32, 0) : nullptr;
@@ -27,16 +26,12 @@ GBitmap::Pixels GBitmap::decodePixels(std::string_view bytes) {
         if (result.error.empty()) result.error = "no picture";
         return result;
     }
-    if (surface->w > 0 && surface->h > 0 && surface->w <= LARGEST_SIDE && surface->h <= LARGEST_SIDE) {
-        result.width = surface->w;
-        result.height = surface->h;
-        size_t row = size_t(surface->w) * 4;
-        result.bytes.resize(row * size_t(surface->h));
-        for (int y = 0; y < surface->h; ++y)
-            std::memcpy(&result.bytes[row * size_t(y)], static_cast<char*>(surface->pixels) + y * surface->pitch, row);
-    } else {
-        result.error = "its size is out of range";
-    }
+    result.width = surface->w;
+    result.height = surface->h;
+    size_t row = size_t(surface->w) * 4;
+    result.bytes.resize(row * size_t(surface->h));
+    for (int y = 0; y < surface->h; ++y)
+        std::memcpy(&result.bytes[row * size_t(y)], static_cast<char*>(surface->pixels) + y * surface->pitch, row);
     SDL_FreeSurface(surface);
     return result;
 }

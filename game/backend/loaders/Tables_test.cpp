@@ -350,6 +350,19 @@ TEST_F(Tables, TextsComeInThePlayersLanguage) {
     EXPECT_EQ(network->asked, std::vector<std::string>{"localization_crowdin/hash_file.csv"});
     network->files["localization_crowdin/hash_file.csv"] = "CZ/localization.csv,../../x\n";
     EXPECT_TRUE(load());
+
+    network->files["localization_crowdin/CZ/localization.csv"] = "<html>Log in</html>"; // a hotel's Wi-Fi
+    network->files["localization_crowdin/hash_file.csv"] = "CZ/localization.csv,4a\n";
+    load();
+    pass(2);
+    EXPECT_EQ(LocalizationManager::trans("HELLO"), "Nazdar");
+    network->files["localization_crowdin/CZ/localization.csv"] = "HELLO*#*Zdar\n";
+    EXPECT_TRUE(load());
+    EXPECT_EQ(LocalizationManager::trans("HELLO"), "Zdar");
+    LocalStorageService::assets()->writeBytes("localization_crowdin/cz/4a_localization.csv", "<html>Log in</html>");
+    pass(1);
+    EXPECT_TRUE(load());
+    EXPECT_EQ(LocalizationManager::trans("HELLO"), "Zdar");
     manager->dispose();
 
     Session::useCrowdin = false;

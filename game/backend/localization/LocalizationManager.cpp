@@ -112,7 +112,7 @@ std::optional<std::string> LocalizationManager::getEmbeddedLoca(const std::strin
 void LocalizationManager::load(const std::vector<ILocalizationsLoader*>& p_loaders, const std::string& p_lang,
                                const Callback<>& p_callback, bool p_foceLoad) {
     State& s = state();
-    if (!p_foceLoad && s.wasLoaded) return p_callback();
+    if (!p_foceLoad && s.wasLoaded && _loadedLang == p_lang) return p_callback();
     s.wasLoaded = false;
     s.callback = p_callback;
     s.loaders.assign(p_loaders.begin(), p_loaders.end());

@@ -2,6 +2,7 @@
 #include "base/Numbers.h"
 #include "base/Text.h"
 #include "client/log/MurroError.h"
+#include "engine/files/GFileSystem.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/localization/LocalizationHashLoader.h"
 #include "game/backend/storage/LocalStorageService.h"
@@ -19,15 +20,40 @@ void LocalizationsLoaderCSV::loadLang(const std::string& lang, const Callback<>&
 
 void LocalizationsLoaderCSV::onHashLoaded(const std::string& hash) {
     MurroError::info("LocalizationsLoaderCSV.onHashLoaded", "localization hash:" + (hash.empty() ? "null" : hash));
-    LocalStorageService* cache = LocalStorageService::assets();
-    std::string localId = FOLDER + _lang + "/" + (hash.empty() ? "" : hash + "_") + FILE_NAME;
+    _localId = FOLDER + _lang + "/" + (hash.empty() ? "" : hash + "_") + FILE_NAME;
     _url += "?hash=" + (hash.empty() ? formatNumber(ServerTime::getTimestamp()) : hash);
-    auto complete = bind(this, &LocalizationsLoaderCSV::onComplete);
-    auto failed = bind(this, &LocalizationsLoaderCSV::onFailed);
-    if (cache->load(localId, complete, failed, false, "", false, false)) return;
-    cache->deleteFile(FOLDER + _lang);             // older texts of this language
-    if (!cache->load(_url, complete, failed, true, localId))
-        MurroError::error("LocalizationsLoaderCSV.onHashLoaded", "Failed load:" + _lang);
+    auto failed = bind(this, &LocalizationsLoaderCSV::fetch);
+    if (!LocalStorageService::assets()->load(_localId, bind(this, &LocalizationsLoaderCSV::onComplete), failed, false,
+                                             "", false, false))
+        fetch({});
+}
+
+void LocalizationsLoaderCSV::fetch(const LoadError&) {
+    LocalStorageService::assets()->load(_url, bind(this, &LocalizationsLoaderCSV::arrived),
+                                        bind(this, &LocalizationsLoaderCSV::useOlder), true, _localId);
+}
+
+void LocalizationsLoaderCSV::arrived(const Resource& resource) {
+    for (const std::string& older : getOlderIds()) LocalStorageService::assets()->deleteFile(older);
+    onComplete(resource);
+}
+
+/// Yesterday's texts are better than none.
+void LocalizationsLoaderCSV::useOlder(const LoadError& error) {
+    std::vector<std::string> older = getOlderIds();
+    if (older.empty()) return onFailed(error);
+    MurroError::warning("LocalizationsLoaderCSV.useOlder", older.back() + ": " + error.message, false);
+    LocalStorageService::assets()->load(older.back(), bind(this, &LocalizationsLoaderCSV::onComplete),
+                                        bind(this, &LocalizationsLoaderCSV::onFailed), false);
+}
+
+/// Other files of this language in the cache.
+std::vector<std::string> LocalizationsLoaderCSV::getOlderIds() const {
+    std::string folder = FOLDER + _lang;
+    std::vector<std::string> ids;
+    for (const std::string& name : GFileSystem::getDirectoryListing(LocalStorageService::assets()->resolvePath(folder)))
+        if (std::string id = folder + "/" + name; id != _localId) ids.push_back(id);
+    return ids;
 }
 
 void LocalizationsLoaderCSV::onFailed(const LoadError& error) {

@@ -12,6 +12,11 @@ public:
 
 private:
     void onHashLoaded(const std::string& hash);
+    void fetch(const LoadError&);                  // there is no usable file in the cache
+    void arrived(const Resource& resource);
+    void useOlder(const LoadError& error);
     void onFailed(const LoadError& error);
+    std::vector<std::string> getOlderIds() const;
+    std::string _localId;
     Ref<LocalizationHashLoader> _localizationHashLoader;
 };

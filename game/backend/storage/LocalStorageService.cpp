@@ -12,6 +12,7 @@
 #include "engine/files/GFileOutput.h"
 #include "engine/files/GFileSystem.h"
 #include "game/backend/storage/EmbeddedData.h"
+#include "game/backend/storage/FileLook.h"
 #include <cmath>
 
 std::function<std::string()> LocalStorageService::cdnRoot = [] { return std::string(); };
@@ -39,6 +40,10 @@ void RemoteResponder::complete(const std::string& bytes) {
         return failed("Load " + url + " empty.");
     }
     if (_timeoutTween) _timeoutTween->abort();
+    if (std::string fault = FileLook::fault(id, bytes); !fault.empty()) {
+        MurroError::warning("RemoteResponder.complete", url + ": " + fault, false);
+        return std::exchange(_wasBroken, true) ? giveUp(fault, true) : failed(fault);
+    }
     logRequest("request successful");
     Resource resource{bytes, nullptr};
     // Without a place to keep it the file still serves those who wait.
@@ -48,16 +53,18 @@ void RemoteResponder::complete(const std::string& bytes) {
 
 void RemoteResponder::failed(const std::string& message) {
     if (_timeoutTween) _timeoutTween->abort();
-    if (++_retry >= RETRY_CNT) {
-        logRequest(message);
-        MurroError::info("Load failed for " + url);
-        onFailed.dispatch({id, "Cant load:" + url + " " + message});
-        return;
-    }
+    if (++_retry >= RETRY_CNT) return giveUp(message);
     int delay = int(std::pow(2, _retry) * 1000);
     MurroError::info("Retrying " + url + " Total tries: " + formatNumber(_retry) + " Delay: " + formatNumber(delay) +
                      " ms");
     _rto = TimeUtils::setTimeout(bind(this, &RemoteResponder::open), delay);
+}
+
+void RemoteResponder::giveUp(const std::string& message, bool isBroken) {
+    if (_timeoutTween) _timeoutTween->abort();
+    logRequest(message);
+    MurroError::info("Load failed for " + url);
+    onFailed.dispatch({id, "Cant load:" + url + " " + message, isBroken});
 }
 
 void RemoteResponder::timeoutOccurred() {
@@ -137,7 +144,7 @@ bool LocalStorageService::load(const std::string& id, const OnComplete& onComple
         return false;
     }
     if (preferEmbedded && hasEmbedded(id)) loadFromEmbed(id, onComplete, onFailed);
-    else if (hasOnLocal(id)) loadFromStorage(id, onComplete, onFailed);
+    else if (hasOnLocal(id)) loadFromStorage(id, onComplete, onFailed, loadFromRemoteEnabled);
     else if (hasEmbedded(id)) loadFromEmbed(id, onComplete, onFailed);
     else if (loadFromRemoteEnabled) loadFromRemote(id, onComplete, onFailed, newId);
     else {
@@ -168,16 +175,29 @@ void LocalStorageService::loadWithoutEmbed(const std::string& id, const OnComple
     else loadFromRemote(id, onComplete, onFailed);
 }
 
-void LocalStorageService::loadFromStorage(const std::string& id, const OnComplete& onComplete,
-                                          const OnFailed& onFailed) {
+void LocalStorageService::loadFromStorage(const std::string& id, const OnComplete& onComplete, const OnFailed& onFailed,
+                                          bool loadFromRemoteEnabled) {
     Ref<GFileInput> file = make<GFileInput>(resolvePath(id));
-    file->openAsync(bind(this, [this, file, id, onComplete, onFailed](bool read) {
-        if (read && file->getBytesAvailable()) return onComplete({file->getBytes(), nullptr});
-        MurroError::warning(read ? "loadFromStorage failed empty" : "loadFromStorage file not exists", "Id: " + id,
-                            false);
+    file->openAsync(bind(this, [this, file, id, onComplete, onFailed, loadFromRemoteEnabled](bool read) {
+        std::string fault = !read                        ? "file not exists"
+                            : !file->getBytesAvailable() ? "failed empty"
+                                                         : FileLook::fault(id, file->getBytes());
+        if (fault.empty()) return onComplete({file->getBytes(), nullptr});
+        MurroError::warning("loadFromStorage " + fault, "Id: " + id, false);
         deleteFile(id);
-        loadFromRemote(id, onComplete, onFailed);
+        if (loadFromRemoteEnabled) loadFromRemote(id, onComplete, onFailed);
+        else onFailed({id, fault, true});
     }));
+}
+
+bool LocalStorageService::refetch(const std::string& id, const OnComplete& onComplete, const OnFailed& onFailed) {
+    if (!_reqs.contains(id)) {                     // somebody else has asked already
+        deleteFile(id);
+        if (!_refetched.insert(id).second) return false;
+        MurroError::warning("LocalStorageService.refetch", id, false);
+    }
+    loadFromRemote(id, onComplete, onFailed);
+    return true;
 }
 
 void LocalStorageService::loadFromRemote(const std::string& id, const OnComplete& onComplete, const OnFailed& onFailed,
@@ -236,4 +256,5 @@ void LocalStorageService::deleteContent() {
 
 void LocalStorageService::closeDownloads() {
     for (const auto& [id, request] : std::exchange(_reqs, {})) request->dispose();
+    _refetched.clear();
 }

@@ -10,9 +10,11 @@
 /// What a requester hears when a file can't be had.
 struct LoadError {
     std::string id, message;
+    bool isBroken = false;                         // it came, but isn't what its name says
 };
 
-/// One download of a file: up to five attempts, each closed after 30 seconds, with growing pauses between them.
+/// One download of a file: up to five attempts, each closed after 30 seconds, with growing pauses between them. What comes
+/// twice and isn't what its name says ends it at once.
 class RemoteResponder : public Object {
 public:
     static constexpr int RETRY_CNT = 5;
@@ -30,6 +32,7 @@ protected:
 private:
     void complete(const std::string& bytes);
     void failed(const std::string& message);
+    void giveUp(const std::string& message, bool isBroken = false);
     void timeoutOccurred();
     void logRequest(const std::string& message);
     std::string _path;
@@ -37,10 +40,11 @@ private:
     WeakRef<GTweenStep> _timeoutTween;
     double _requestTimeStarted = 0;
     int _retry = 0, _rto = -1;
+    bool _wasBroken = false;
 };
 
 /// Gives any file of the game by its id, from the device's cache, from what is shipped, or from the network; what came
-/// from there is kept.
+/// from there is kept. Each file is looked at (`FileLook`) when it arrives and when it is read.
 class LocalStorageService : public Object {
 public:
     static LocalStorageService* assets();          // the one that the whole game uses
@@ -54,7 +58,12 @@ public:
     void loadWithoutEmbed(const std::string& id, const OnComplete& onComplete, const OnFailed& onFailed);
     void loadFromRemote(const std::string& id, const OnComplete& onComplete, const OnFailed& onFailed,
                         const std::string& newId = "");
-    void loadFromStorage(const std::string& id, const OnComplete& onComplete, const OnFailed& onFailed);
+    /// A file that can't be read or isn't what its name says is forgotten, and fetched anew if that is allowed.
+    void loadFromStorage(const std::string& id, const OnComplete& onComplete, const OnFailed& onFailed,
+                         bool loadFromRemoteEnabled = true);
+    /// What came can't be used: forgets the file and fetches it once more. False the second time in a session, and then
+    /// nobody is called: the game goes on without it, and the next start tries again.
+    bool refetch(const std::string& id, const OnComplete& onComplete, const OnFailed& onFailed);
     bool hasOnLocal(const std::string& id);
     static bool hasEmbedded(const std::string& id);
     static std::string getAbsoluteCDNRemoteUrl(const std::string& resourceId);
@@ -77,5 +86,6 @@ private:
     void loadFromEmbed(const std::string& id, const OnComplete& onComplete, const OnFailed& onFailed);
     std::string _storage;
     std::set<std::string> _cache; // ids known to have a file
+    std::set<std::string> _refetched; // in this session
     std::map<std::string, Ref<RemoteResponder>> _reqs;
 };

@@ -11,15 +11,18 @@ void Asset::load() {
     _loading = true;
     _failed = false;
     std::string path = getFilePath();
-    bool local = LocalStorageService::assets()->hasOnLocal(path) || LocalStorageService::hasEmbedded(path);
-    LocalStorageService::assets()->load(path,
-                                        bind(this,
-                                             [this, local](const Resource& resource) {
-                                                 (local ? bytes_cached : bytes_downloaded) +=
-                                                     int64_t(resource.bytes.size());
-                                                 onResource(resource);
-                                             }),
-                                        bind(this, [this](const LoadError&) { onLoaderFailed(); }));
+    LocalStorageService* cache = LocalStorageService::assets();
+    bool isLocal = cache->hasOnLocal(path) || LocalStorageService::hasEmbedded(path);
+    auto arrived = [this, isLocal](const Resource& resource) {
+        (isLocal ? bytes_cached : bytes_downloaded) += int64_t(resource.bytes.size());
+        onResource(resource);
+    };
+    cache->load(path, bind(this, arrived), bind(this, &Asset::onLoaderFailed));
+}
+
+bool Asset::refetch() {
+    return LocalStorageService::assets()->refetch(getFilePath(), bind(this, &Asset::onResource),
+                                                  bind(this, &Asset::onLoaderFailed));
 }
 
 void Asset::finish(bool success) {

@@ -3,6 +3,8 @@
 #include "game/backend/storage/Resource.h"
 #include <string>
 
+struct LoadError;
+
 /// One file that the game loads on demand and turns into something usable. Assets are shared by id through the
 /// `AssetManager`. Each load ends in exactly one of `onLoaded` and `onFailed`; a failed one can be loaded again.
 class Asset : public Object {
@@ -24,8 +26,10 @@ public:
     static int64_t bytes_downloaded, bytes_cached;
 
 protected:
-    virtual void onResource(const Resource& resource) { finish(true); } // ends in `finish`
-    virtual void onLoaderFailed() { finish(false); }
+    virtual void onResource(const Resource& resource) { finish(true); } // ends in `finish`, or in `refetch`
+    virtual void onLoaderFailed(const LoadError&) { finish(false); }
+    /// What came can't be used: it is asked for once more. False the second time.
+    bool refetch();
     void finish(bool success);
     void onDispose() override;
 

@@ -37,6 +37,8 @@ struct Assets : testing::Test {
     }
     ~Assets() override {
         AssetManager::forget();
+        LocalStorageService::assets()->closeDownloads();
+        Object::sweep();
         IHttpClient::init(nullptr);
         GTween::disposeAll();
         IdTimer::clearAll();
@@ -136,8 +138,7 @@ TEST_F(Assets, GroupsEndOnceEach) {
     http->answer(0, picture(20, 10));
     settle();
     EXPECT_EQ(ended, "");
-    http->answer(1, "no picture");
-    settle();
+    for (size_t i = 1; i < 6; ++i, settle(17)) http->answer(i, "", 404);
     EXPECT_EQ(ended, "12");
     EXPECT_TRUE(a->getTexture());
     EXPECT_TRUE(b->isFailed());
@@ -148,6 +149,40 @@ TEST_F(Assets, GroupsEndOnceEach) {
     EXPECT_TRUE(GTextureManager::getTexture("a")) << "somebody else still shows it";
     manager->disposeAsset(a);
     EXPECT_FALSE(GTextureManager::getTexture("a"));
+}
+
+/// A hotel's Wi-Fi answers with its own page, a phone loses a block: neither may keep a mine closed.
+TEST_F(Assets, ABrokenPictureIsFetchedOnceMoreAndThenDoneWithout) {
+    LocalStorageService* cache = LocalStorageService::assets();
+    AssetManager* manager = AssetManager::getInstance();
+    const std::string page = "<html>Log in</html>", whole = picture(20, 10);
+    std::string damaged = whole;
+    damaged[50] ^= 0x55;                 // only the decoder can find that
+    struct Case {
+        std::string kept;
+        std::vector<std::string> answers;
+        bool hasTexture;
+    };
+    const Case cases[] = {{"", {page, whole}, true},           {"", {page, page}, false}, {"", {damaged, whole}, true},
+                          {"", {damaged, damaged}, false},     {page, {whole}, true},     {damaged, {whole}, true},
+                          {whole.substr(0, 43), {whole}, true}};
+    int number = 0;
+    for (const auto& [kept, answers, hasTexture] : cases) {
+        std::string name = "p" + std::to_string(++number);
+        if (!kept.empty()) cache->writeBytes("mobile/graphics/all/" + name + ".png", kept);
+        settle();
+        ImageAsset* asset = manager->createImageAsset(name, name);
+        asset->load();
+        settle();
+        for (const std::string& answer : answers) {
+            http->answer(http->sent.size() - 1, answer);
+            settle(2.2);
+        }
+        EXPECT_TRUE(asset->isLoaded()) << name;
+        EXPECT_EQ(bool(asset->getTexture()), hasTexture) << name;
+        EXPECT_EQ(cache->hasOnLocal("mobile/graphics/all/" + name + ".png"), hasTexture)
+            << name << ": the next start tries again";
+    }
 }
 
 TEST_F(Assets, ASkinWaitsForItsPicture) {
@@ -211,7 +246,7 @@ TEST_F(Assets, MinesArePreloadedOneFileAtATime) {
     std::vector<std::string> urls;
     for (size_t i = 0; i < http->sent.size(); ++i) {
         urls.push_back(http->sent[i].exchange.url);
-        http->answer(i, "x");
+        http->answer(i, i == 5 ? "OggS" : picture(1, 1));
         settle();
     }
     EXPECT_EQ(urls, (std::vector<std::string>{"http://cdn/mobile/graphics/all/bg3.png?ver=0",

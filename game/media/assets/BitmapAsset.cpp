@@ -4,6 +4,7 @@
 #include "client/log/MurroError.h"
 #include "engine/files/BackgroundWork.h"
 #include "engine/textures/GTextureManager.h"
+#include "game/backend/storage/LocalStorageService.h"
 #include <algorithm>
 #include <memory>
 
@@ -33,7 +34,7 @@ void BitmapAsset::onResource(const Resource& resource) {
         [pixels, bytes = resource.bytes] { *pixels = GBitmap::decodePixels(bytes); }, bind(this, [this, pixels] {
             if (pixels->error.empty()) return bitmapReady(make<GBitmap>(std::move(*pixels)));
             MurroError::warning("BitmapAsset.onResource", "error: " + pixels->error + " id: " + id, false);
-            onLoaderFailed();
+            if (!refetch()) finishWithout(true);
         }));
 }
 
@@ -56,11 +57,12 @@ void BitmapAsset::remake() {
     if (_loaded && _original) makeTexture();
 }
 
-void BitmapAsset::onLoaderFailed() {
+void BitmapAsset::onLoaderFailed(const LoadError& error) { finishWithout(error.isBroken); }
+
+void BitmapAsset::finishWithout(bool isLoaded) {
     GTexture* placeholder = IGameFacts::get().isTester() ? GTextureManager::getTexture(PLACEHOLDER) : nullptr;
-    if (!placeholder) return finish(false);
-    _texture = GTextureShare::found(placeholder);
-    finish(true);
+    if (placeholder) _texture = GTextureShare::found(placeholder);
+    finish(isLoaded || placeholder);
 }
 
 int BitmapAsset::getWidth() const { return _width; }

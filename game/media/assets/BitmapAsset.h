@@ -36,7 +36,7 @@ public:
 
 protected:
     void onResource(const Resource& resource) override;
-    void onLoaderFailed() override;
+    void onLoaderFailed(const LoadError& error) override;
     void onDispose() override;
     std::vector<Part> cutCells(int count, int width, int height) const;
     std::vector<std::string> frameIds(const std::string& atlasId, int count) const;
@@ -45,6 +45,8 @@ protected:
 private:
     void bitmapReady(Ref<GBitmap> bitmap);
     void makeTexture();
+    /// There will be no picture. One that is broken counts as loaded: whoever waits for it goes on without it.
+    void finishWithout(bool isLoaded);
     void remake();
     bool _flipX = false, _flipY = false, _keepBitmap = false;
     int _rotation = 0, _width = 0, _height = 0;

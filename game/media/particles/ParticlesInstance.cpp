@@ -22,7 +22,7 @@ void ParticlesInstance::onXMLComplete(const Resource& resource) {
     try {
         particle_prototype = GXmlPrototypeParser::fromXml(resource.getAsString(), path + id);
     } catch (const std::exception& error) {
-        fail(error.what());
+        if (!refetch(id, &ParticlesInstance::onXMLComplete)) fail(error.what());
         return;
     }
     std::string name = getTextureName();
@@ -53,13 +53,18 @@ void ParticlesInstance::onImgComplete(const Resource& resource) {
 
 void ParticlesInstance::onParticlePngLoaded(GTexture* made) {
     if (!made) {
-        fail("its texture can't be read");
+        if (!refetch(getTextureName(), &ParticlesInstance::onImgComplete)) fail("its texture can't be read");
         return;
     }
     texture = made->getId();
     loading = false;
     loaded = true;
     onLoaded.dispatch(this);
+}
+
+bool ParticlesInstance::refetch(const std::string& file, void (ParticlesInstance::*loaded)(const Resource&)) {
+    return LocalStorageService::assets()->refetch(path + file, bind(this, loaded),
+                                                  bind(this, &ParticlesInstance::onFileFailed));
 }
 
 void ParticlesInstance::onFileFailed(const LoadError& error) { fail(error.message); }

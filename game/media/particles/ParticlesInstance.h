@@ -29,6 +29,7 @@ private:
     void onImgComplete(const Resource& resource);
     void onParticlePngLoaded(GTexture* made);
     void onFileFailed(const LoadError& error);
+    bool refetch(const std::string& file, void (ParticlesInstance::*loaded)(const Resource&));
     void fail(const std::string& reason); // the next load tries again
     std::string getTextureName() const;
     GTextureShare _share;

@@ -73,14 +73,16 @@ void SoundAsset::createFromEmbedded(const std::string& file) {
 
 void SoundAsset::onResource(const Resource&) {
     std::string kept = LocalStorageService::assets()->resolvePath(getFilePath());
-    loadSound(GFileSystem::exists(kept) ? kept : GFileSystem::applicationDirectory + "/" + getFilePath());
+    bool isKept = GFileSystem::exists(kept);
+    loadSound(isKept ? kept : GFileSystem::applicationDirectory + "/" + getFilePath(), isKept);
 }
 
-void SoundAsset::loadSound(const std::string& path) {
+void SoundAsset::loadSound(const std::string& path, bool isKept) {
     IAudioDevice* device = IAudioDevice::instance();
     if (!device) return finish(false);
-    device->load(path, bind(this, [this, path](IAudioClip* clip, const std::string& error) {
+    device->load(path, bind(this, [this, path, isKept](IAudioClip* clip, const std::string& error) {
                      if (!clip) GDebug::warning("The sound " + getId() + " can't be played, " + path + ": " + error);
+                     if (!clip && isKept && refetch()) return;
                      _clip = clip;
                      finish(clip);
                  }));

@@ -47,7 +47,7 @@ protected:
     void onDispose() override;
 
 private:
-    void loadSound(const std::string& path);
+    void loadSound(const std::string& path, bool isKept = false);
     Ref<IAudioClip> _clip;
     double _volumeRatio;
 };

@@ -58,9 +58,15 @@ void BulkAssetLoader::gfxLoaded(const Resource& resource) {
     }
 }
 
+/// A picture that can't be read is fetched once more; without one the figure has failed, and its user shows another.
 void BulkAssetLoader::textureReady(GTexture* texture) {
-    // A skeleton without its picture still counts as loaded: the clip shows placeholders.
-    if (!texture) MurroError::warning("BulkAssetLoader.onImageReady", "Not ready! " + _label + " url: " + _url_string);
+    if (!texture) {
+        MurroError::warning("BulkAssetLoader.onImageReady", "Not ready! " + _label + " url: " + _url_string);
+        LocalStorageService* cache = LocalStorageService::assets();
+        auto loaded = bind(this, &BulkAssetLoader::gfxLoaded);
+        if (!cache->refetch(_url_string + ".png", loaded, bind(this, &BulkAssetLoader::loadFailed))) dispatchFailed();
+        return;
+    }
     _texture = GTextureShare(texture);
     dispatchReady();
 }
