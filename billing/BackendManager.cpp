@@ -2,8 +2,7 @@
 #include "base/Dynamic.h"
 #include "base/Numbers.h"
 #include "base/Text.h"
-#include "client/http/HttpRequest.h"
-#include "engine/tween/GTween.h"
+#include "client/http/ExtendedLoaderLogic.h"
 
 void BackendManager::post(const std::string& messageType, const std::string& orderId, const std::string& referenceId,
                           const StoreProduct& product, const Reply& reply) {
@@ -16,21 +15,18 @@ void BackendManager::post(const std::string& messageType, const std::string& ord
                                        {"receipt", base64Encode(product.receipt)},
                                        {"amount", formatFixed(product.price, 2)},
                                        {"currency", product.currency}});
-    Ref<HttpRequest> request = make<HttpRequest>(_apiUrl);
-    int number = ++_lastRequest;
-    _requests[number] = request;
-    auto finish = [this, reply, number](const ServerResponse& response) {
-        auto open = _requests.find(number);
-        if (open == _requests.end()) return;               // it has ended: this is the time-out of one long past
-        open->second->cancel();
-        _requests.erase(open);
+    Ref<ExtendedLoaderLogic> request = make<ExtendedLoaderLogic>(_apiUrl);
+    _requests.push_back(request);
+    auto finish = [this, reply](ExtendedLoaderLogic* ended, const ServerResponse& response) {
+        std::erase(_requests, Ref<ExtendedLoaderLogic>(ended));
         reply(response);
     };
     request->addHeader("Content-Type", "application/json");
     request->setPostData(message.toJson());
-    request->onData = bind(this, [finish](const std::string& body) { finish(read(body)); });
-    request->onError = bind(this, [finish](const std::string& error) { finish({.Error = error}); });
-    GTween::delay(DefaultRequestTimeout, bind(this, [finish] { finish({.Error = "Request timeout"}); }));
+    request->setSilenceLimit(DefaultRequestTimeout);
+    request->setRetryCount(RETRIES);
+    request->onLoaded().add(bind(this, [finish](ExtendedLoaderLogic* ended, const std::string& body) { finish(ended, read(body)); }));
+    request->onFailed().add(bind(this, [finish](ExtendedLoaderLogic* ended, const std::string& error) { finish(ended, {.Error = error}); }));
     request->request(true);
 }
 
@@ -45,6 +41,6 @@ ServerResponse BackendManager::read(const std::string& body) {
 }
 
 void BackendManager::onDispose() {
-    for (const auto& [number, request] : std::exchange(_requests, {})) request->dispose();
+    for (const Ref<ExtendedLoaderLogic>& request : std::exchange(_requests, {})) request->dispose();
     Object::onDispose();
 }

@@ -1,10 +1,10 @@
 #pragma once
 #include "base/Callback.h"
 #include "billing/IStoreModule.h"
-#include <map>
 #include <string>
+#include <vector>
 
-class HttpRequest;
+class ExtendedLoaderLogic;
 
 /// What the payment server answered, or why it didn't.
 struct ServerResponse {
@@ -15,11 +15,12 @@ struct ServerResponse {
 };
 
 /// The payment server: it is told of each purchase before the store is asked (`create`), and checks the store's receipt
-/// afterwards (`verify`). Each call is one request; nothing is tried again here.
+/// afterwards (`verify`). Both know an order again, so a call whose answer fails is made again.
 class BackendManager : public Object {
 public:
     static constexpr int PaymentAlreadyClaimedError = 10020;
-    static constexpr double DefaultRequestTimeout = 10; // seconds
+    static constexpr double DefaultRequestTimeout = 10; // seconds without a byte
+    static constexpr int RETRIES = 2;
     using Reply = Callback<const ServerResponse&>;
 
     BackendManager(const std::string& playerId, const std::string& apiUrl, const std::string& paymentSystem)
@@ -41,6 +42,5 @@ private:
               const StoreProduct& product, const Reply& reply);
     static ServerResponse read(const std::string& body);
     std::string _playerId, _apiUrl, _paymentSystem;
-    std::map<int, Ref<HttpRequest>> _requests; // under way
-    int _lastRequest = 0;
+    std::vector<Ref<ExtendedLoaderLogic>> _requests; // under way
 };

@@ -255,6 +255,37 @@ TEST_F(Logs, ALoaderTriesAgainInGrowingSteps) {
     EXPECT_EQ(failed, 1);
 }
 
+TEST_F(Logs, ALoaderEndsWhatIsSilentAndWaitsForWhatIsSlow) {
+    Ref<ExtendedLoaderLogic> loader = make<ExtendedLoaderLogic>("http://server");
+    std::string heard;
+    loader->onLoaded().add(bind([&](ExtendedLoaderLogic*, const std::string& text) { heard = text; }));
+    loader->onFailed().add(bind([&](ExtendedLoaderLogic*, const std::string& text) { heard = text; }));
+    loader->setRetryCount(1);
+    loader->request(true);
+    auto passSeconds = [](int count) {
+        for (int i = 0; i < count; ++i) pass(1);
+    };
+    passSeconds(50);
+    http->sent[0].movedBytes = 1;                      // a byte in a minute is enough
+    passSeconds(50);
+    EXPECT_EQ(http->getPendingCount(), 1);
+    passSeconds(13);
+    ASSERT_EQ(http->sent.size(), 2u);
+    EXPECT_FALSE(http->sent[0].open);                  // its connection is free again
+    passSeconds(40);
+    http->answer(1, "late");
+    EXPECT_EQ(heard, "late");
+
+    loader->setSilenceLimit(5);
+    loader->request(true);
+    http->sent[2].movedBytes = -1;                     // it waits for its turn: that is no silence
+    passSeconds(20);
+    EXPECT_TRUE(http->sent[2].open);
+    http->sent[2].movedBytes = 0;
+    passSeconds(8);
+    EXPECT_EQ(heard, "Request timeout");               // the one repeat has been used
+}
+
 } // namespace
 
 TEST(DWHEvents, SayWhatTheWarehouseExpects) {

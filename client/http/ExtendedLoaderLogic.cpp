@@ -65,6 +65,7 @@ void ExtendedLoaderLogic::onError(const std::string& message) {
 void ExtendedLoaderLogic::resend() { request(_post); }
 
 void ExtendedLoaderLogic::close() {
+    if (_resendTimer) _resendTimer->abort();
     if (!_loading) return;
     if (_timeoutTween) _timeoutTween->abort();
     _http->cancel();
@@ -74,7 +75,6 @@ void ExtendedLoaderLogic::close() {
 void ExtendedLoaderLogic::onDispose() {
     _onLoaded.removeAll();
     _onFailed.removeAll();
-    if (_resendTimer) _resendTimer->abort();
     close();
     _http->dispose();
     Object::onDispose();

@@ -4,7 +4,8 @@
 #include "engine/tween/GTween.h"
 
 /// One call to a server: sent again after 1, 2, 4, 8 .. seconds while tries are left, with a record for the log
-/// collector where requests are logged.
+/// collector where requests are logged. A try has failed too when nothing moves for a minute; until then an answer
+/// counts, however late.
 class ExtendedLoaderLogic : public Object {
 public:
     explicit ExtendedLoaderLogic(const std::string& url, bool logEnabled = false);
@@ -12,6 +13,7 @@ public:
     void addParameter(const std::string& name, const std::string& value) { _http->addParameter(name, value); }
     void addHeader(const std::string& name, const std::string& value) { _http->addHeader(name, value); }
     void setRetryCount(int count) { _retryCount = count; }
+    void setSilenceLimit(double seconds) { _http->setSilenceLimit(seconds); }  // 60 unless set
     void request(bool post = false);
     void close();                                          // stops a running request without telling anybody
 

@@ -1,12 +1,17 @@
 #include "client/http/HttpRequest.h"
 #include "base/Text.h"
+#include "engine/tween/GTween.h"
 #include <algorithm>
 
 namespace {
+
+constexpr double LOOK_INTERVAL = 1;                        // seconds
+
 Ref<IHttpClient>& installed() {
     static auto* held = new Ref<IHttpClient>;
     return *held;
 }
+
 } // namespace
 
 void IHttpClient::init(Ref<IHttpClient> client) { installed() = client; }
@@ -33,15 +38,37 @@ void HttpRequest::setPostData(const std::string& text) {
 }
 
 void HttpRequest::request(bool post) {
+    cancel();
     _exchange.kind = !post          ? HttpExchange::Kind::GET
                      : _hasPostData ? HttpExchange::Kind::RAW_POST
                                     : HttpExchange::Kind::FORM_POST;
-    if (IHttpClient* client = IHttpClient::instance())
-        _running = client->send(_exchange, bind(this, &HttpRequest::completed));
+    IHttpClient* client = IHttpClient::instance();
+    if (!client) return;
+    _running = client->send(_exchange, bind(this, &HttpRequest::completed));
+    _silence = 0;
+    _movedBytes = 0;
+    _nextLook = GTween::delay(LOOK_INTERVAL, bind(this, &HttpRequest::look));
+}
+
+/// A connection may be dead without a word: a phone that has changed its network never hears of it.
+void HttpRequest::look() {
+    IHttpClient* client = IHttpClient::instance();
+    if (!_running || !client) return;
+    int64_t moved = client->getMovedBytes(_running), before = std::exchange(_movedBytes, moved);
+    _silence = moved >= 0 && moved == before ? _silence + LOOK_INTERVAL : 0;
+    if (_silence < _silenceLimit) {
+        _nextLook = GTween::delay(LOOK_INTERVAL, bind(this, &HttpRequest::look));
+        return;
+    }
+    cancel();
+    HttpReply silent;
+    silent.error = "Request timeout";
+    completed(silent);
 }
 
 void HttpRequest::completed(const HttpReply& reply) {
     _running = 0;
+    if (_nextLook) _nextLook->abort();
     _reply = reply;
     onStatus(reply.status);
     if (reply.loaded) onData(_reply.body);
@@ -51,6 +78,7 @@ void HttpRequest::completed(const HttpReply& reply) {
 void HttpRequest::cancel() {
     if (_running && IHttpClient::instance()) IHttpClient::instance()->cancel(_running);
     _running = 0;
+    if (_nextLook) _nextLook->abort();
 }
 
 void HttpRequest::onDispose() {
@@ -63,28 +91,28 @@ namespace {
 class FileRequest : public IHttpRequest {
 public:
     int status() const override { return _status; }
+    void setSilenceLimit(double seconds) override { _silenceLimit = seconds; }
 
     void open(const std::string& method, const std::string& url, const std::string&,
               const Callback<const std::string&>& onComplete, const Callback<const std::string&>& onError) override {
+        close();
         _onComplete = onComplete;
         _onError = onError;
-        HttpExchange exchange;
-        exchange.kind = method == "POST" ? HttpExchange::Kind::FORM_POST : HttpExchange::Kind::GET;
-        exchange.url = url;
-        if (IHttpClient* client = IHttpClient::instance())
-            _running = client->send(exchange, bind(this, &FileRequest::completed));
+        _request = make<HttpRequest>(url);
+        _request->setDownload();
+        _request->setSilenceLimit(_silenceLimit);
+        _request->onStatus = bind(this, [this](int status) { _status = status; });
+        _request->onData = bind(this, [this](const std::string& bytes) { tell(_onComplete, bytes); });
+        _request->onError = bind(this, [this](const std::string& message) { tell(_onError, message); });
+        _request->request(method == "POST");
     }
 
     void close() override {
         _onComplete = _onError = {};
-        if (_running && IHttpClient::instance()) IHttpClient::instance()->cancel(std::exchange(_running, 0));
+        if (Ref<HttpRequest> ended = std::exchange(_request, nullptr)) ended->dispose();
     }
 
-    void abort() override {
-        Callback<const std::string&> tell = _running ? _onError : Callback<const std::string&>();
-        close();
-        tell("Aborted.");
-    }
+    void abort() override { tell(_onError, "Aborted."); }
 
 protected:
     void onDispose() override {
@@ -93,16 +121,15 @@ protected:
     }
 
 private:
-    void completed(const HttpReply& reply) {
-        _running = 0;
-        _status = reply.status;
-        auto onComplete = std::exchange(_onComplete, {}), onError = std::exchange(_onError, {});
-        if (reply.loaded) onComplete(reply.body);
-        else onError(reply.error);
+    void tell(const Callback<const std::string&> listener, const std::string& text) {
+        close();
+        listener(text);
     }
 
+    Ref<HttpRequest> _request;
     Callback<const std::string&> _onComplete, _onError;
-    int _status = 0, _running = 0;
+    double _silenceLimit = HttpRequest::SILENCE_LIMIT;
+    int _status = 0;
 };
 
 } // namespace

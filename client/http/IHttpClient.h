@@ -1,5 +1,6 @@
 #pragma once
 #include "base/Callback.h"
+#include <cstdint>
 #include <string>
 #include <utility>
 #include <vector>
@@ -14,6 +15,7 @@ struct HttpExchange {
     HttpPairs headers;
     HttpPairs parameters;      // query of a GET, fields of a form
     std::string body;          // of a raw POST
+    bool isDownload = false;   // one of many files: they take turns
 };
 
 /// How it ended. Loaded means: no network error, and a status below 400.
@@ -32,6 +34,8 @@ public:
     virtual int send(const HttpExchange& exchange, const Callback<const HttpReply&>& onComplete) = 0;
     virtual void cancel(int id) = 0;                      // its completion never comes; a finished one: nothing
     virtual int getPendingCount() const = 0;
+    /// Bytes sent and received so far, by which somebody who waits knows that it goes on; -1 until its turn has come.
+    virtual int64_t getMovedBytes(int /*id*/) const { return 0; }
     /// Goes on without frames until all that is under way has ended; false when it has not within that time.
     virtual bool wait(double /*seconds*/) { return false; }
 

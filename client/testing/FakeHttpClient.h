@@ -9,6 +9,7 @@ public:
         HttpExchange exchange;
         Callback<const HttpReply&> onComplete;
         bool open = true;
+        int64_t movedBytes = 0;
     };
     std::vector<Sent> sent;
 
@@ -17,6 +18,7 @@ public:
         return int(sent.size());
     }
     void cancel(int id) override { sent[size_t(id) - 1].open = false; }
+    int64_t getMovedBytes(int id) const override { return sent[size_t(id) - 1].movedBytes; }
     int getPendingCount() const override {
         int count = 0;
         for (const Sent& s : sent) count += s.open;

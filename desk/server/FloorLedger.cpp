@@ -26,25 +26,35 @@ static std::string describe(const MineLoader& floor) {
     return Dynamic::object({{"visible", visible}, {"npcs", npcs}, {"beacons", beacons}, {"drags", drags}}).toJson();
 }
 
-void FloorLedger::follow() {
+static void look() {
     static std::string reported;
     static int mine = 0, level = 0;
+    ScreenManager* screens = Core::instance ? Core::instance->getScreenManager() : nullptr;
+    MineScreen* screen = screens ? dynamic_cast<MineScreen*>(screens->getActiveScreenComponent()) : nullptr;
+    if (!screen || !screen->getMineRenderer() || !screen->getMineRenderer()->isRendering() ||
+        screen->getMineLoader()->getTiles().empty())
+        return;
+    const MineLoader& floor = *screen->getMineLoader();
+    std::string now = describe(floor);
+    bool isAnother = mine != floor.getMineId() || level != floor.getFloorId();
+    mine = floor.getMineId(), level = floor.getFloorId();
+    if (now == std::exchange(reported, now) || isAnother) return;
+    Core::instance->getDataManager()->addTask(
+        DataStackTask("desk_floor").quiet().element("loc_id", mine).element("level", level).element("floor", now),
+        DataManager::UNSCHEDULED);
+}
+
+/// It looks now and then, to know each floor as the hero finds it, and when a packet leaves.
+void FloorLedger::follow() {
     static double waited = 0;
+    static WeakRef<DataManager> queue;
     Engine::instance().onUpdate.add(bind([](double delta) {
+        if (DataManager* now = Core::instance ? Core::instance->getDataManager() : nullptr; now && now != queue) {
+            queue = now;
+            now->onPacketLeaves.add(bind(look));
+        }
         if ((waited += delta) < INTERVAL) return;
         waited = 0;
-        ScreenManager* screens = Core::instance ? Core::instance->getScreenManager() : nullptr;
-        MineScreen* screen = screens ? dynamic_cast<MineScreen*>(screens->getActiveScreenComponent()) : nullptr;
-        if (!screen || !screen->getMineRenderer() || !screen->getMineRenderer()->isRendering() ||
-            screen->getMineLoader()->getTiles().empty())
-            return;
-        const MineLoader& floor = *screen->getMineLoader();
-        std::string now = describe(floor);
-        bool isAnother = mine != floor.getMineId() || level != floor.getFloorId();
-        mine = floor.getMineId(), level = floor.getFloorId();
-        if (now == std::exchange(reported, now) || isAnother) return;
-        Core::instance->getDataManager()->addTask(
-            DataStackTask("desk_floor").quiet().element("loc_id", mine).element("level", level).element("floor", now),
-            DataManager::UNSCHEDULED);
+        look();
     }));
 }

@@ -358,6 +358,11 @@ std::string GameServer::synchronize(const Request& request, Planned planned) {
 
     Player& player = _players.get(known->player);
     Dynamic reply = Dynamic::object({{"result", "OK"}, {"time", now()}, {"tasks_id", packet}});
+    // An action and what the player has got for it come together: the packet counts whole or not at all.
+    const std::string profile = player.profile.toJson(), state = player.state.toJson();
+    const auto ownCommands = player.commands;
+    std::vector<ServerTask> done;
+    bool isRefused = false;
     int count = 0;
     for (pugi::xml_node node : document.child("xml").children("task")) {
         ServerTask task;
@@ -367,13 +372,21 @@ std::string GameServer::synchronize(const Request& request, Planned planned) {
         try {
             if (planned.fault == Fault::TASK_ERROR && count == 0) throw Refusal{"as asked for", "DESK0"};
             ServerFeature::apply(player, task, result);
-            _actions.push_back(task);
+            done.push_back(task);
         } catch (const Refusal& refused) {
             result.set("result", "ERROR").set("desc", refused.desc).set("error_key", refused.errorKey);
+            isRefused = true;
         }
         reply.set("task_" + std::to_string(count++), result);
     }
     reply.set("tasks_count", count);
+    if (isRefused) {
+        player.profile = Dynamic::fromJson(profile);
+        player.state = Dynamic::fromJson(state);
+        player.commands = ownCommands;
+    } else {
+        _actions.insert(_actions.end(), done.begin(), done.end());
+    }
     Dynamic ignored = Dynamic::object();
     for (const std::string& action : std::exchange(_ownActions, {}))
         ServerFeature::apply(player, {.action = action, .fields = {}}, ignored);

@@ -24,10 +24,11 @@
 #include "game/world/museum/AchievementManager.h"
 #include <cmath>
 
-static constexpr double INTERVAL = 500;            // milliseconds
+static constexpr double INTERVAL = 100;            // milliseconds
 
 Ledger::Ledger(InventoryManager* inventory, EnergyManagers* energy, DataManager* dataManager)
     : _inventory(inventory), _energy(energy), _dataManager(dataManager) {
+    dataManager->onPacketLeaves.add(bind(this, &Ledger::report));
     auto vitals = [this] { _vitals = true; };
     inventory->onItemsChanged.add(
         bind(this, [this](const std::string& type, int id, int) { _changed.emplace(type, id); }));
@@ -349,8 +350,10 @@ void Ledger::follow() {
         }
         if (!ledger && inventory && core->getEnergyManager())
             ledger = make<Ledger>(inventory, core->getEnergyManager(), core->getDataManager());
-        if (!ledger || (waited += delta) < INTERVAL) return;
+        // What he has when he comes is no news: it must be known before he does anything.
+        if (!ledger || ledger->_knowsStart || (waited += delta) < INTERVAL) return;
         waited = 0;
         ledger->report();
+        ledger->_knowsStart = !core->getActiveScreen().empty();
     }));
 }

@@ -10,12 +10,13 @@ class EnergyManagers;
 class InventoryManager;
 
 /// Keeps the desk's server up to date about what the player owns, so that it needs no copy of the game's rules: with
-/// each packet of actions go the amounts that changed. `features/Goods.cpp` stores them.
+/// each packet of actions go the amounts that changed until then, so that it hears of a claim and of its goods together.
+/// `features/Goods.cpp` stores them.
 class Ledger : public Object {
 public:
     static void follow();                          // whatever game runs in this process, from now on
     Ledger(InventoryManager* inventory, EnergyManagers* energy, DataManager* dataManager);
-    void report();                                 // adds an action if anything changed; once in a while
+    void report(); // adds actions if anything changed
 
 private:
     std::string ownedSkins() const;
@@ -38,5 +39,6 @@ private:
     std::string _skins, _buildings, _production, _achievements, _quests, _events, _dailyTasks, _teamChest, _tower;
     std::vector<int> _openSlots;
     int _boughtGems = 0;
+    bool _knowsStart = false;
     bool _vitals = false;                          // level, experience, energy or the like
 };

@@ -153,6 +153,75 @@ TEST_F(RoadToTheServer, aDeadConnectionEndsInTheErrorViewAfter114Seconds) {
     EXPECT_EQ(views->seen, std::vector<std::string>{"error 404 MOB188"});
 }
 
+/// A phone leaves its Wi-Fi: the first answer never comes, its repeat is heard, and the dead connection breaks later.
+TEST_F(RoadToTheServer, theEndOfAnOldConnectionIsNoNews) {
+    for (int later : {0, 1}) {
+        server.clearJournal();
+        server.fail("synchronize.php", Fault::LOST_REPLY);
+        moveBuildings(1, 1);
+        pass(6 + 25 + 3);
+        ASSERT_FALSE(data->hasUnsent());
+        if (later) moveBuildings(2, 2), pass(8);
+        int asked = server.getRequestCount("synchronize.php");
+        listener.stop();                               // all that is open breaks
+        listener.start();
+        pass(120);
+        EXPECT_EQ(server.getRequestCount("synchronize.php"), asked);
+        EXPECT_FALSE(views->indicator);
+        EXPECT_TRUE(views->seen.empty());
+    }
+}
+
+TEST_F(RoadToTheServer, commandsOfAPacketRunOnceHoweverOftenItIsAnswered) {
+    server.sendCommand("A:B", Dynamic::object({{"amount", 7}}));
+    server.fail("synchronize.php", Fault::LATE_REPLY, 1, 40);
+    int count = 0;
+    struct Counter : IClientCommand {
+        int* count;
+        void process(const Dynamic&) override { ++*count; }
+    };
+    Ref<Counter> counter = make<Counter>();
+    counter->count = &count;
+    data->getClientCommandsManager()->registerCommand("A:B", counter.get());
+    data->ping();
+    for (int i = 0; i < 60; ++i) {
+        pass(1);
+        data->processClientCommands();
+    }
+    EXPECT_EQ(count, 1);
+    EXPECT_TRUE(views->seen.empty());
+}
+
+/// More questions than the library once had connections: they end, and the next ones are answered.
+TEST_F(RoadToTheServer, anOutageEnds) {
+    server.fail("synchronize.php", Fault::LOST_REPLY, 16);
+    for (int i = 0; i < 4; ++i) {
+        data->talkToNpc(1);
+        pass(130);
+        EXPECT_EQ(views->seen, std::vector<std::string>{"error 404 MOB188"});
+        views->seen.clear();
+        data->dispose();
+        enter();
+    }
+    EXPECT_EQ(http->getPendingCount(), 0);
+}
+
+TEST_F(RoadToTheServer, aNewIdentityNeverSignsWhatTheOldOneDid) {
+    moveBuildings(1, 2);                               // they would wait six seconds
+    data->onSuccessLogin.removeAll();
+    std::string guest = Session::getUid(), key = Session::verification_key;
+    server.fail("mobile_index.php", Fault::LATE_REPLY, 1, 3);
+    data->portalLogin({}, "a@b.example", "secret1");
+    pass(1);
+    EXPECT_EQ(actions(), "move_building1 move_building2");
+    moveBuildings(3, 3);                               // nobody knows yet whose this is
+    pass(60);
+    EXPECT_NE(Session::verification_key, key);
+    EXPECT_EQ(Session::getUid(), guest);
+    EXPECT_EQ(actions(), "move_building1 move_building2");
+    EXPECT_TRUE(views->seen.empty());
+}
+
 TEST_F(RoadToTheServer, refusalsReachThePlayerAndStopTheQueue) {
     struct Case {
         Fault fault;

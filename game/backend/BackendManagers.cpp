@@ -3,6 +3,7 @@
 #include "game/backend/DataManager.h"
 #include "game/backend/IVideoRewardsManager.h"
 #include "game/backend/http/ServerApi.h"
+#include "game/backend/http/ServerApiCall.h"
 
 void BackendManagers::init(IBackendCore* core, DataManager* dataManager) {
     if (const Class* videos = Class::find("VideoRewardsManager")) {
@@ -25,6 +26,7 @@ event::Signal0* BackendManagers::showVideo(const std::string& placement, const D
 }
 
 void BackendManagers::dispose_protected() {
+    ServerApiCall::endQuestions();
     _onManagersInitialized.dispose();
     std::vector<Ref<Object>> managers = std::move(_managers);
     for (const Ref<Object>& manager : managers) manager->dispose();

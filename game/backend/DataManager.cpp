@@ -9,6 +9,7 @@
 #include "game/backend/JsonValues.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/clientCommands/ClientCommandsManager.h"
+#include "game/backend/http/PHP.h"
 #include <algorithm>
 #include <cmath>
 
@@ -34,6 +35,9 @@ void DataManager::dispose_protected() {
     _availableSkins.clear();
     _mainXml = {};
     disposeTimers();
+    PHP::endAbandoned();
+    _posts.clear();
+    _login = nullptr;
     onSuccessLoginRequest.removeAll();
     ServerTime::removeTimerTicker(bind(this, &DataManager::flushTicker));
     _core = nullptr;

@@ -7,6 +7,7 @@
 #include <limits>
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -57,6 +58,7 @@ public:
     GCallback2<GDPRFormat*, int> onGDPRProblem;
     GCallback2<DownloadDataFormat*, int> onDownloadProblem;
     GCallback0 onIOError;
+    void endLogin();                       // nobody waits for its answer any more
     void guestLogin(const Callback<>& connectionErrorHandler);
     void portalLogin(const Callback<>& connectionErrorHandler, const std::string& login, const std::string& password,
                      const std::string& preferredLogin = "");
@@ -119,9 +121,9 @@ public:
     std::vector<int> boughtTieredOffers, viewedTieredOffers;
 
     // ---- The queue of actions
-    static constexpr int AT_ONCE = 0, WITHIN_DELAY = -1, UNSCHEDULED = -2, FLUSHED = -3;
-    /// Takes an action. It leaves with the next frame, within so many seconds, with whatever leaves next, or in this
-    /// very call if no other packet is under way.
+    static constexpr int AT_ONCE = 0, WITHIN_DELAY = -1, UNSCHEDULED = -2;
+    /// Takes an action. It leaves with the next frame, within so many seconds, or with whatever leaves next; never within
+    /// this call, so what the caller credits for it right afterwards travels in the same packet.
     void addTask(DataStackTask task, int sendTime = WITHIN_DELAY);
     void initSendingTime(int seconds = WITHIN_DELAY);
     void flush(bool force = false);
@@ -132,6 +134,9 @@ public:
     bool switchServerFlush(); // testers may hold everything back
     int getLastSyncResponseTimestamp() const { return _lastSyncResponseTimestamp; }
     GCallback0 onSynchronizeReply;
+    /// A packet is about to leave: who has something that the server must know together with it adds that now, as
+    /// `UNSCHEDULED`.
+    GCallback0 onPacketLeaves;
     GCallback1<const std::string&> onTeamResetCallback;
     void stackResponseHandler(const Dynamic& data);
     void handleErrorCodeFromServer(int code, const Dynamic& response);
@@ -344,6 +349,8 @@ private:
     // Queue
     void sendStack();
     void fireAway();
+    void endPosts();                       // of the packet under way: it is done with
+    void handOver();
     void resendHandler();
     void callFireAway();
     void resendHandlerAfterTimeout();
@@ -364,6 +371,7 @@ private:
     // Login and profile
     Ref<PHP> loginRequest(const std::string& action, const Callback<>& connectionErrorHandler);
     void sendLogin(PHP& php);
+    void askLogin(PHP& php);
     void addLoginVariables(PHP& php);
     void addDeviceIds(PHP& php);
     void trackLoginVariables(PHP& php);
@@ -381,6 +389,12 @@ private:
     bool _killed = false, _ignoreFlush = false;
     std::string _tasks; // the packet under way, for the next try
     int _resend_count = 0;
+    std::vector<Ref<PHP>> _posts;          // of that packet: any answer counts, but only the newest one's failure
+    int _postNumber = 0;
+    std::set<int> _answered;               // packets whose commands have come
+    Ref<PHP> _login;                       // the one that counts
+    bool _loginWaits = false;              // until all that the old player did has arrived
+    bool _holdsActions = false;            // the login is asked for: the old player's session may have ended
     int _lastSyncResponseTimestamp = 0;
     bool _calledWhileGemsDirty = false;
 

@@ -67,7 +67,7 @@ void DataManager::sellItem(int p_id, const std::string& p_type) {
 void DataManager::switchCamp() { addTask(DataStackTask("camp_switch"), bySwitch()); }
 
 void DataManager::confirmDailyReward(int p_rewardOrderId, const UsableAmounts& p_afterClaimUsables) {
-    addTask(DataStackTask("confirm_daily_reward").with("dr_id", p_rewardOrderId).usables(p_afterClaimUsables), FLUSHED);
+    addTask(DataStackTask("confirm_daily_reward").with("dr_id", p_rewardOrderId).usables(p_afterClaimUsables), AT_ONCE);
 }
 void DataManager::confirmAchievement(int p_achievementId, int p_level, int p_progress, int p_videoDefId,
                                      const std::string& p_videoRewardId, const UsableAmounts& p_afterClaimUsables) {
@@ -78,10 +78,10 @@ void DataManager::confirmAchievement(int p_achievementId, int p_level, int p_pro
                 .with("video_ad_def_id", p_videoDefId)
                 .with("video_ad_reward_id", p_videoRewardId)
                 .usables(p_afterClaimUsables),
-            FLUSHED);
+            AT_ONCE);
 }
 void DataManager::confirmTreasure(int p_collectionId) {
-    addTask(DataStackTask("confirm_treasure").with("collection_id", p_collectionId), FLUSHED);
+    addTask(DataStackTask("confirm_treasure").with("collection_id", p_collectionId), AT_ONCE);
 }
 
 void DataManager::confirmEventpassReward(int p_passId, int p_levelId, bool p_premium, int p_clientSeed, bool p_video,

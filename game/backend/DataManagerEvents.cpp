@@ -7,7 +7,7 @@
 // Events, packs and offers
 
 void DataManager::purchaseEvent(int p_eventId) {
-    addTask(DataStackTask("purchase_event").with("event_id", p_eventId), FLUSHED);
+    addTask(DataStackTask("purchase_event").with("event_id", p_eventId), AT_ONCE);
 }
 void DataManager::viewPack(int p_packId) {
     if (!isDisposed()) addTask(DataStackTask("view_pack").with("pack_id", p_packId));
@@ -156,7 +156,7 @@ void DataManager::requestAccountDeletion(int p_reasonId) {
 void DataManager::cancelAccountDeletion() { addTask(DataStackTask("Deletion:CancelDeletion"), AT_ONCE); }
 void DataManager::logoutDevice() {
     Session::testerFakeLogin.clear();
-    addTask(DataStackTask("logout_device").with("device_id", AuthDeviceId::getDeviceId()), FLUSHED);
+    addTask(DataStackTask("logout_device").with("device_id", AuthDeviceId::getDeviceId()), AT_ONCE);
 }
 void DataManager::fakeLogout(const Callback<>& p_callback) {
     _fakeLogoutCallback = p_callback;
@@ -164,7 +164,7 @@ void DataManager::fakeLogout(const Callback<>& p_callback) {
     addTask(DataStackTask("fake_logout"), AT_ONCE);
 }
 void DataManager::reset(int p_locId) {
-    addTask(DataStackTask("reset").with("loc_id", p_locId).with("level_id", 1), FLUSHED);
+    addTask(DataStackTask("reset").with("loc_id", p_locId).with("level_id", 1), AT_ONCE);
 }
 
 void DataManager::logDebugInfo(const std::string& p_info, const std::string& p_errorName,
@@ -182,5 +182,5 @@ void DataManager::logDebugInfo(const std::string& p_info, const std::string& p_e
                 .element("level", 0)
                 .element("fp_ver", 0)
                 .element("platform", "tablet"),
-            FLUSHED);
+            AT_ONCE);
 }

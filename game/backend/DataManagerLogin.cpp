@@ -49,7 +49,20 @@ void DataManager::sendLogin(PHP& php) {
     if (!SystemUtil::instance().isFakeLoginUsed()) trackLoginVariables(php);
     addLoginVariables(php);
     addDeviceIds(php);
-    php.callPHP();
+    askLogin(php);
+}
+
+/// Who asks again no longer waits for the earlier answer.
+void DataManager::askLogin(PHP& php) {
+    if (_login) _login->dispose();
+    _login = &php;
+    _loginWaits = _was_generator && !_holdsActions && !_killed && _serverFlush;
+    if (!_loginWaits) php.callPHP();
+}
+
+void DataManager::endLogin() {
+    if (Ref<PHP> given_up = std::exchange(_login, nullptr)) given_up->dispose();
+    _loginWaits = _holdsActions = false;
 }
 
 void DataManager::guestLogin(const Callback<>& connectionErrorHandler) {
@@ -94,7 +107,7 @@ void DataManager::fakeLogin(const Callback<>& connectionErrorHandler) {
         php->variables["dev_pass"] = Session::DEV_PASS;
         addLoginVariables(*php);
     }
-    php->callPHP();
+    askLogin(*php);
 }
 
 void DataManager::trackLoginVariables(PHP& php) {
@@ -142,6 +155,7 @@ void DataManager::mobileLoginResponse_handler(const Dynamic& reply) {
         return;
     }
     if (complete) MurroError::info("Login to Game SUCCESSFUL");
+    if (_was_generator) kill();                // the game that still runs is the old player's
     Session::initIdentity(reply);
     Session::setUid(reply["player_id"].toText());
     Session::salt = reply["xml_hash"].toText();
@@ -189,6 +203,7 @@ void DataManager::checkUserAgreements(const Dynamic& reply) {
 void DataManager::fakeLoginResponse_handler(const Dynamic& reply) {
     if (isDisposed()) return;
     MurroError::info("Login to Game SUCCESSFUL");
+    if (_was_generator) kill();
     Session::initIdentity(reply);
     Session::salt = reply["xml_hash"].toText();
     Session::contentVersion = reply["content_version"].toText();
@@ -203,6 +218,7 @@ void DataManager::fakeLoginResponse_handler(const Dynamic& reply) {
 
 void DataManager::loginFailedHandler(const Dynamic& reply) {
     if (isDisposed()) return;
+    _holdsActions = false;                     // he stays who he was
     int code = ReflectUtil::stringToIntDef(reply["error_code"].toText(), 0);
     switch (code) {
     case PHP::ERROR_INVALID_EMAIL:

@@ -14,13 +14,7 @@
 
 void DataManager::addTask(DataStackTask task, int sendTime) {
     _stack.push_back(std::move(task.finish()));
-    if (sendTime == UNSCHEDULED) return;
-    if (sendTime == FLUSHED) {
-        _time_to_send = 0;
-        flush();
-    } else {
-        initSendingTime(sendTime);
-    }
+    if (sendTime != UNSCHEDULED) initSendingTime(sendTime);
 }
 
 void DataManager::initSendingTime(int seconds) {
@@ -40,12 +34,26 @@ void DataManager::flush(bool force) {
         return;
     }
     if (Session::verification_key.empty()) return;
+    if (_loginWaits) return handOver();
+    if (_holdsActions) return;
     if (force && _was_generator) {
         if (_stack.empty()) ping();
     } else if (_stack.empty() || _time_to_send > ServerTime::getElapsed()) {
         return;
     }
-    if (_waiting_response == 0 && _serverFlush) sendStack();
+    if (_waiting_response != 0 || !_serverFlush) return;
+    onPacketLeaves.dispatch();
+    sendStack();
+}
+
+/// A login from within the game may end the old player's session at the server: first all that he did arrives.
+void DataManager::handOver() {
+    if (_waiting_response != 0) return;
+    onPacketLeaves.dispatch();
+    if (!_stack.empty()) return sendStack();
+    _loginWaits = false;
+    _holdsActions = true;
+    _login->callPHP();
 }
 
 /// The frames are about to stop, and the system may end the app without another word. So this drives the connection by
@@ -54,7 +62,9 @@ void DataManager::sendEverything(double seconds) {
     constexpr int MOST_PACKETS = 3;                // the one under way, what waits, and what the replies bring about
     IHttpClient* client = IHttpClient::instance();
     for (int i = 0; i < MOST_PACKETS && client; ++i) {
-        if (isDisposed() || _killed || !_serverFlush || Session::verification_key.empty() || !hasUnsent()) return;
+        if (isDisposed() || _killed || !_serverFlush || _holdsActions || Session::verification_key.empty()) return;
+        if (_waiting_response == 0) onPacketLeaves.dispatch();
+        if (!hasUnsent()) return;
         if (_waiting_response == 0) sendStack();
         if (!client->wait(seconds)) return;
     }
@@ -63,6 +73,8 @@ void DataManager::sendEverything(double seconds) {
 void DataManager::kill() {
     _waiting_response = -1;
     _killed = true;
+    disposeTimers();
+    endPosts();
 }
 
 bool DataManager::switchServerFlush() {
@@ -97,24 +109,35 @@ std::string DataManager::checksum() const { return md5Hex(Session::salt + _tasks
 void DataManager::fireAway() {
     if (_killed) return;
     if (_core && _core->getGemsDirty()) _calledWhileGemsDirty = true;
-    auto php = make<PHP>(this, "synchronize.php", bind(this, &DataManager::stackResponseHandler), PHP::ReplyHandler(),
-                         bind(this, &DataManager::stackErrorHandler));
-    php->variables = {{"resend_count", formatNumber(_resend_count)},
-                      {"tasks_id", formatNumber(_tasks_id)},
-                      {"client_time", formatNumber(ServerTime::getTimestamp())},
-                      {"xml", _tasks},
-                      {"checksum", checksum()}};
-    php->callPHP();
+    int number = ++_postNumber;
+    auto post = make<PHP>(this, "synchronize.php", bind(this, &DataManager::stackResponseHandler), PHP::ReplyHandler(),
+                          bind(this, [this, number] {
+                              if (number == _postNumber) stackErrorHandler();
+                          }));
+    post->variables = {{"resend_count", formatNumber(_resend_count)},
+                       {"tasks_id", formatNumber(_tasks_id)},
+                       {"client_time", formatNumber(ServerTime::getTimestamp())},
+                       {"xml", _tasks},
+                       {"checksum", checksum()}};
+    _posts.push_back(post);
+    post->callPHP();
 }
 
+void DataManager::endPosts() {
+    ++_postNumber;
+    for (const Ref<PHP>& post : std::exchange(_posts, {})) post->dispose();
+}
+
+/// Its answer may still come, and counts. Its failure has been counted.
 void DataManager::resendHandlerAfterTimeout() {
     _timer = nullptr;
+    ++_postNumber;
     if (_core) _core->showNoConnectionIndicator();
     resendHandler();
 }
 
 void DataManager::resendHandler() {
-    if (isDisposed()) return;
+    if (isDisposed() || _waiting_response <= 0) return;
     if (_resend_count >= RESEND_MAX_TRIES_Int) {
         Logstash::logError("io_error", "DataManager.resendHandler", "", "io_error", "");
         if (_core) _core->serverError(_core->getText("MOB188"), "resendHandler", 404);

@@ -27,10 +27,12 @@ void DataManager::stackResponseHandler(const Dynamic& data) {
         if (_core) _core->setGemsDirty(false);
         _calledWhileGemsDirty = false;
     }
-    _clientCommandsManager->processResponse(data);
     int id = readInt(data["tasks_id"]);
+    // A packet that was sent again may be answered again, with the same commands.
+    if (id == 0 || _answered.insert(id).second) _clientCommandsManager->processResponse(data);
     if (id != 0 && id == _waiting_response) {
         disposeTimers();
+        endPosts();
         handleTasks(data);
         if (data["global"]["refresh_team"].toBool()) {
             MurroError::info(" ----------------------------------------- TEAMS REFRESH TEAM "
@@ -46,7 +48,6 @@ void DataManager::stackResponseHandler(const Dynamic& data) {
     if (data["result"].toText() == "OK") return;       // a late answer to a packet that is done
     std::string desc = readText(data["desc"]);
     MurroError::error(NAME, desc.empty() ? data.toText().substr(0, 1000) : desc);
-    disposeTimers();
     kill();
 }
 
@@ -233,11 +234,13 @@ void DataManager::logoutDevice_response() {
 
 void DataManager::handleErrorCodeFromServer(int code, const Dynamic& response) {
     disposeTimers();
+    endPosts();
     if (!_core) return;
     if (code == PHP::CLIENT_INVALID_VERSION || code == PHP::CLIENT_INCOMPATIBLE_CONTENT) _core->errorNewServerVersion();
     else if (code == PHP::CLIENT_TEAMS_SERVER_WARNING) {
         _core->errorTeamsServerWarning();
         if (_waiting_response > 0) resendHandler();    // the actions in it still count
+        else if (!_was_generator) callGenerator_ioError();
     } else {
         _core->serverError(_core->getText(PHP::getErrorMsgFromErrorCode(code)), response.toText(), code,
                            response["error_key"].toText());

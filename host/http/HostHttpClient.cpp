@@ -7,6 +7,8 @@
 namespace {
 
 constexpr long CONNECT_SECONDS = 30;
+constexpr long PROBE_SECONDS = 20;             // a connection that rests is asked whether it still stands
+constexpr int MOST_DOWNLOADS = 16;             // side by side; the game's questions to its server never wait for them
 constexpr size_t MOST_BYTES = 256u << 20;      // no file of the game comes near it
 
 std::string encode(const HttpPairs& pairs) {
@@ -14,6 +16,14 @@ std::string encode(const HttpPairs& pairs) {
     for (const auto& [name, value] : pairs)
         text += (text.empty() ? "" : "&") + urlEncode(name) + "=" + urlEncode(value);
     return text;
+}
+
+/// A proxy for the wide world can't know this machine's own server.
+bool isOnThisMachine(const std::string& url) {
+    size_t start = url.find("://");
+    if (start == std::string::npos) return false;
+    std::string host = url.substr(start + 3, url.find('/', start + 3) - start - 3);
+    return host.starts_with("127.") || host.starts_with("[::1]") || host == "localhost" || host.starts_with("localhost:");
 }
 
 using Watch = std::chrono::steady_clock;       // of the machine's own waiting, never of the game's time
@@ -30,15 +40,13 @@ struct HostHttpClient::Exchange {
     std::string body;                          // sent
     HttpReply reply;
     Callback<const HttpReply&> onComplete;
-    bool ended = false, givenUpWaiting = false;
+    bool isDownload = false, started = false, ended = false, givenUpWaiting = false;
     char error[CURL_ERROR_SIZE] = {};
 };
 
 HostHttpClient::HostHttpClient() {
     curl_global_init(CURL_GLOBAL_DEFAULT);
     _multi = curl_multi_init();
-    // Dozens of pictures at once queue up on a few connections: a server that has to open more lets them wait.
-    curl_multi_setopt(_multi, CURLMOPT_MAX_HOST_CONNECTIONS, 16L);
 }
 
 size_t HostHttpClient::takeBody(char* bytes, size_t size, size_t count, void* exchange) {
@@ -92,6 +100,10 @@ int HostHttpClient::send(const HttpExchange& request, const Callback<const HttpR
     curl_easy_setopt(easy, CURLOPT_MAXREDIRS, 5L);
     curl_easy_setopt(easy, CURLOPT_ACCEPT_ENCODING, "");
     curl_easy_setopt(easy, CURLOPT_CONNECTTIMEOUT, CONNECT_SECONDS);
+    curl_easy_setopt(easy, CURLOPT_TCP_KEEPALIVE, 1L);
+    curl_easy_setopt(easy, CURLOPT_TCP_KEEPIDLE, PROBE_SECONDS);
+    curl_easy_setopt(easy, CURLOPT_TCP_KEEPINTVL, PROBE_SECONDS);
+    if (isOnThisMachine(url)) curl_easy_setopt(easy, CURLOPT_NOPROXY, "*");
     curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
     curl_easy_setopt(easy, CURLOPT_ERRORBUFFER, exchange->error);
     curl_easy_setopt(easy, CURLOPT_WRITEFUNCTION, &HostHttpClient::takeBody);
@@ -100,8 +112,41 @@ int HostHttpClient::send(const HttpExchange& request, const Callback<const HttpR
     curl_easy_setopt(easy, CURLOPT_HEADERDATA, exchange);
     curl_easy_setopt(easy, CURLOPT_PRIVATE, exchange);
     _exchanges[exchange->id] = exchange;
-    curl_multi_add_handle(_multi, easy);
-    return exchange->id;
+    exchange->isDownload = request.isDownload;
+    int id = exchange->id;
+    if (request.isDownload) startDownloads();
+    else start(*exchange);
+    return id;
+}
+
+void HostHttpClient::start(Exchange& exchange) {
+    exchange.started = true;
+    curl_multi_add_handle(_multi, exchange.easy);
+}
+
+void HostHttpClient::startDownloads() {
+    int running = 0;
+    for (const auto& [id, exchange] : _exchanges) running += exchange->isDownload && exchange->started && !exchange->ended;
+    for (const auto& [id, exchange] : _exchanges) {
+        if (running >= MOST_DOWNLOADS) return;
+        if (exchange->started) continue;
+        start(*exchange);
+        ++running;
+    }
+}
+
+int64_t HostHttpClient::getMovedBytes(int id) const {
+    auto found = _exchanges.find(id);
+    if (found == _exchanges.end()) return 0;
+    if (!found->second->started) return -1;
+    CURL* easy = found->second->easy;
+    curl_off_t sent = 0, received = 0;
+    long sentHead = 0, receivedHead = 0;
+    curl_easy_getinfo(easy, CURLINFO_SIZE_UPLOAD_T, &sent);
+    curl_easy_getinfo(easy, CURLINFO_SIZE_DOWNLOAD_T, &received);
+    curl_easy_getinfo(easy, CURLINFO_REQUEST_SIZE, &sentHead);
+    curl_easy_getinfo(easy, CURLINFO_HEADER_SIZE, &receivedHead);
+    return sent + received + sentHead + receivedHead;
 }
 
 void HostHttpClient::finish(void* easy, int result) {
@@ -118,7 +163,7 @@ void HostHttpClient::finish(void* easy, int result) {
 }
 
 void HostHttpClient::release(Exchange& exchange) {
-    curl_multi_remove_handle(_multi, exchange.easy);
+    if (exchange.started) curl_multi_remove_handle(_multi, exchange.easy);
     curl_easy_cleanup(exchange.easy);
     curl_slist_free_all(exchange.headers);
     _exchanges.erase(exchange.id);
@@ -127,7 +172,9 @@ void HostHttpClient::release(Exchange& exchange) {
 
 void HostHttpClient::cancel(int id) {
     auto found = _exchanges.find(id);
-    if (found != _exchanges.end()) release(*found->second);
+    if (found == _exchanges.end()) return;
+    release(*found->second);
+    startDownloads();
 }
 
 void HostHttpClient::poll(bool deliver) {
@@ -136,6 +183,7 @@ void HostHttpClient::poll(bool deliver) {
     curl_multi_perform(_multi, &running);
     while (CURLMsg* message = curl_multi_info_read(_multi, &left))
         if (message->msg == CURLMSG_DONE) finish(message->easy_handle, message->data.result);
+    startDownloads();
     if (!deliver) return;
     // A completion may send and cancel others: take them by number.
     std::vector<int> ended;
@@ -160,7 +208,7 @@ void HostHttpClient::settle(double milliseconds) {
     };
     for (poll(false); awaited(); poll(false)) {
         if (millisecondsSince(start) > milliseconds) {
-            for (const auto& [id, exchange] : _exchanges) exchange->givenUpWaiting = true;
+            for (const auto& [id, exchange] : _exchanges) exchange->givenUpWaiting = exchange->started;
             return;
         }
         curl_multi_poll(_multi, nullptr, 0, 10, nullptr);

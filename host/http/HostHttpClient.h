@@ -10,6 +10,7 @@ public:
     int send(const HttpExchange& exchange, const Callback<const HttpReply&>& onComplete) override;
     void cancel(int id) override;
     int getPendingCount() const override { return int(_exchanges.size()); }
+    int64_t getMovedBytes(int id) const override;
     bool wait(double seconds) override;
 
     /// Moves the traffic on; tells of what has ended only when `deliver` is set.
@@ -23,6 +24,8 @@ protected:
 
 private:
     struct Exchange;
+    void start(Exchange& exchange);
+    void startDownloads();                                 // those whose turn has come
     void finish(void* easy, int result);
     void release(Exchange& exchange);
     static size_t takeBody(char* bytes, size_t size, size_t count, void* exchange);

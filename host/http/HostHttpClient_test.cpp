@@ -126,4 +126,20 @@ TEST_F(Http, SteppedTimeDoesNotWaitTwiceForAServerThatIsSilent) {
     EXPECT_EQ(client->getPendingCount(), 1);
 }
 
+TEST_F(Http, DownloadsTakeTurnsAndNobodyElseWaitsForThem) {
+    HttpExchange silent{HttpExchange::Kind::GET, server.address + "/silent", {}, {}, ""};
+    silent.isDownload = true;
+    std::vector<int> downloads;
+    for (int i = 0; i < 17; ++i) downloads.push_back(client->send(silent, {}));
+    send(HttpExchange::Kind::GET, "/a");
+    client->settle(300);
+    client->poll();
+    EXPECT_EQ(replies.size(), 1u);
+    EXPECT_GT(client->getMovedBytes(downloads[15]), 0);
+    EXPECT_EQ(client->getMovedBytes(downloads[16]), -1);
+    client->cancel(downloads[0]);
+    client->settle(100);
+    EXPECT_GT(client->getMovedBytes(downloads[16]), 0);
+}
+
 } // namespace

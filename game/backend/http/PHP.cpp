@@ -12,13 +12,21 @@
 #include "game/backend/JsonValues.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/Session.h"
+#include <algorithm>
 #include <cmath>
+#include <vector>
 
 namespace {
 constexpr int GOOD_LAG = 150;                  // milliseconds; such a reply may always set the clock
 constexpr double CLOCK_TOLERANCE = 6;          // seconds by which a slow reply must be ahead
 constexpr const char* NAME = "PHP.completeHandler";
-}// namespace
+
+std::vector<Ref<PHP>>& running() {
+    static auto* list = new std::vector<Ref<PHP>>;
+    return *list;
+}
+
+} // namespace
 
 PHP::PHP(DataManager* dataManager, const std::string& scriptName, const ReplyHandler& onFinish,
          const ReplyHandler& onErrorServer, const Callback<>& onErrorConnection)
@@ -28,7 +36,7 @@ PHP::PHP(DataManager* dataManager, const std::string& scriptName, const ReplyHan
 void PHP::callPHP() {
     std::string url = Session::path_server + _scriptName + "?rnd=" + formatNumber(Random::next()) + "&json";
     if (_scriptName != "synchronize.php") MurroError::info("PHP url: " + url);
-    _self = this;
+    running().push_back(this);
     _loader = make<ExtendedLoaderLogic>(url, true);
     _loader->onLoaded().add(bind(this, &PHP::completeHandler));
     _loader->onFailed().add(bind(this, &PHP::ioErrorHandler));
@@ -127,7 +135,12 @@ void PHP::clearLoaderAndCallbacks() {
     onErrorConnection = {};
     if (_loader) _loader->dispose();
     _loader = nullptr;
-    _self = nullptr;
+    std::erase_if(running(), [this](const Ref<PHP>& call) { return call.get() == this; });
+}
+
+void PHP::endAbandoned() {
+    for (const Ref<PHP>& call : std::vector<Ref<PHP>>(running()))
+        if (!call->_dataManager) call->dispose();
 }
 
 void PHP::dispose_protected() {

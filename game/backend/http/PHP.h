@@ -8,7 +8,8 @@ class DataManager;
 class ExtendedLoaderLogic;
 
 /// One form sent to a script of the game server. Fill `variables`, then `callPHP`; one of the three handlers hears how
-/// it ended. It keeps itself alive until then, and sets the server's clock from the reply.
+/// it ended. It lives until then, or until its data manager ends, and sets the server's clock from the reply. Whoever
+/// doesn't wait for it any more disposes it: its answer then counts for nothing.
 class PHP : public AbstractGameObject {
 public:
     // Codes of the server's refusals
@@ -24,6 +25,7 @@ public:
     PHP(DataManager* dataManager, const std::string& scriptName, const ReplyHandler& onFinish,
         const ReplyHandler& onErrorServer = {}, const Callback<>& onErrorConnection = {});
     void callPHP();
+    static void endAbandoned();                                // whose data manager has ended
 
     std::map<std::string, std::string> variables;              // the form
 
@@ -45,7 +47,6 @@ private:
     std::string _scriptName;
     WeakRef<DataManager> _dataManager;
     Ref<ExtendedLoaderLogic> _loader;
-    Ref<PHP> _self;                                            // until the reply
     Dynamic vars;
     ReplyHandler onFinish, onErrorServer;
     Callback<> onErrorConnection;

@@ -3,6 +3,12 @@
 #include "client/http/ExtendedLoaderLogic.h"
 #include "client/log/MurroError.h"
 #include "game/backend/Session.h"
+#include <vector>
+
+static std::vector<Ref<ServerApiCall>>& running() {
+    static auto* list = new std::vector<Ref<ServerApiCall>>;
+    return *list;
+}
 
 ServerApiCall::ServerApiCall(const std::string& url, bool isPost, const std::string& verKey, const Dynamic& data,
                              const std::string& api, bool isTeamCall)
@@ -18,16 +24,20 @@ ServerApiCall::ServerApiCall(const std::string& url, bool isPost, const std::str
 
 ServerApiCall* ServerApiCall::onComplete(const Callback<const Dynamic&>& callback) {
     if (callback) _onComplete.add(callback);
+    _isQuestion |= bool(callback);
     return this;
 }
 
 ServerApiCall* ServerApiCall::onFailed(const Callback<const std::string&, int>& callback) {
     if (callback) _onFailed.add(callback);
+    _isQuestion |= bool(callback);
     return this;
 }
 
+void ServerApiCall::setSilenceLimit(double seconds) { _request->setSilenceLimit(seconds); }
+
 void ServerApiCall::process() {
-    _self = this;
+    running().push_back(this);
     _request->request(_isPost);
 }
 
@@ -42,7 +52,7 @@ void ServerApiCall::onData(ExtendedLoaderLogic*, const std::string& text) {
         onError(reply.has("message") ? ReflectUtil::getTextField(reply, "message") : "unknown error", code);
     } else if (status == "success") {
         _onComplete.dispatch(reply);
-        _self = nullptr;
+        ended();
     } else {
         onError("Response has error result. data:" + text);
     }
@@ -53,13 +63,22 @@ void ServerApiCall::onError(const std::string& text, int code) {
     if (code == 0)
         MurroError::warning("ServerApiCall.onFailed " + text, "api: " + _api + " post: " + (_isPost ? "true" : "false"),
                             false);
-    _self = nullptr;
+    ended();
+}
+
+void ServerApiCall::ended() {
+    std::erase_if(running(), [this](const Ref<ServerApiCall>& call) { return call.get() == this; });
+}
+
+void ServerApiCall::endQuestions() {
+    for (const Ref<ServerApiCall>& call : std::vector<Ref<ServerApiCall>>(running()))
+        if (call->_isQuestion) call->dispose();
 }
 
 void ServerApiCall::dispose_protected() {
     _onComplete.dispose();
     _onFailed.removeAll();
     _request->dispose();
-    _self = nullptr;
+    ended();
     AbstractGameObject::dispose_protected();
 }

@@ -58,7 +58,10 @@ void LoginRequestState::handleError(bool retryInstantly) {
     }
     MurroError::warning("LoginRequestState.handleError", "failed _loginRetryCount = " + formatNumber(_loginRetryCount));
     _requesting = false;
-    if (DataManager* data = _core->getDataManager()) data->onIOError.dispatch();
+    DataManager* data = _core->getDataManager();
+    if (!data) return;
+    data->endLogin();
+    data->onIOError.dispatch();
 }
 
 void LoginRequestState::handleSuccessfulResponse() {

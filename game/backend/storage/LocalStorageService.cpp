@@ -13,14 +13,16 @@
 #include "engine/files/GFileSystem.h"
 #include "game/backend/storage/EmbeddedData.h"
 #include "game/backend/storage/FileLook.h"
+#include <algorithm>
 #include <cmath>
 
 std::function<std::string()> LocalStorageService::cdnRoot = [] { return std::string(); };
 std::function<std::string()> LocalStorageService::cdnVersion = [] { return std::string("0"); };
 
 namespace {
-constexpr double TIMEOUT = 30;   // seconds
-}
+constexpr double TIMEOUT = 30;   // seconds; then a record is written, and nothing else happens
+constexpr double FIRST_SILENCE = 5, LONGEST_SILENCE = 30;  // without a byte; each attempt has more patience
+}// namespace
 
 // One download
 
@@ -30,6 +32,7 @@ void RemoteResponder::open() {
     _timeoutTween = GTween::delay(TIMEOUT, bind(this, &RemoteResponder::timeoutOccurred));
     _requestTimeStarted = Clock::sinceStart() * 1000;
     _req = IHttpRequest::createHttpRequest();
+    _req->setSilenceLimit(std::min(LONGEST_SILENCE, FIRST_SILENCE * std::pow(2, _retry)));
     _req->open("GET", url, "bytes", bind(this, &RemoteResponder::complete), bind(this, &RemoteResponder::failed));
 }
 
@@ -67,11 +70,7 @@ void RemoteResponder::giveUp(const std::string& message, bool isBroken) {
     onFailed.dispatch({id, "Cant load:" + url + " " + message, isBroken});
 }
 
-void RemoteResponder::timeoutOccurred() {
-    logRequest("request timeouted");
-    if (_req) _req->close();
-    failed("request timeouted");
-}
+void RemoteResponder::timeoutOccurred() { logRequest("request timeouted"); }
 
 void RemoteResponder::close() {
     if (_timeoutTween) _timeoutTween->abort();

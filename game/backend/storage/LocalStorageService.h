@@ -13,8 +13,8 @@ struct LoadError {
     bool isBroken = false;                         // it came, but isn't what its name says
 };
 
-/// One download of a file: up to five attempts, each closed after 30 seconds, with growing pauses between them. What comes
-/// twice and isn't what its name says ends it at once.
+/// One download of a file: up to five attempts, each ended by some seconds without a byte, with growing pauses between
+/// them. What comes twice and isn't what its name says ends it at once.
 class RemoteResponder : public Object {
 public:
     static constexpr int RETRY_CNT = 5;

@@ -78,8 +78,8 @@ TEST_F(Assets, AFileIsFetchedOnceAndKept) {
     http->answer(0, "");                 // nothing came: tried again after 2 seconds
     settle(2.2);
     ASSERT_EQ(http->sent.size(), 2u);
-    settle(35);                          // no answer at all counts as a failure too
-    ASSERT_GE(http->sent.size(), 3u);
+    settle(20);                          // no answer at all counts as a failure too
+    ASSERT_EQ(http->sent.size(), 3u);
     http->answer(http->sent.size() - 1, "text");
     settle();
     EXPECT_EQ(heard, "1text;2text;");
@@ -95,7 +95,8 @@ TEST_F(Assets, GivesUpAfterFiveAttempts) {
     for (int i = 0; i < 5; ++i) {
         ASSERT_EQ(int(http->sent.size()), i + 1);
         http->answer(size_t(i), "", 500);
-        settle(17);
+        settle(2 << i);                  // the pause before the next one
+        settle(0.2);
     }
     EXPECT_EQ(message, "Cant load:http://cdn/x?ver=0 error 500");
     EXPECT_EQ(http->sent.size(), 5u);
