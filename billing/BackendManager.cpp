@@ -25,8 +25,10 @@ void BackendManager::post(const std::string& messageType, const std::string& ord
     request->setPostData(message.toJson());
     request->setSilenceLimit(DefaultRequestTimeout);
     request->setRetryCount(RETRIES);
-    request->onLoaded().add(bind(this, [finish](ExtendedLoaderLogic* ended, const std::string& body) { finish(ended, read(body)); }));
-    request->onFailed().add(bind(this, [finish](ExtendedLoaderLogic* ended, const std::string& error) { finish(ended, {.Error = error}); }));
+    request->onLoaded().add(
+        bind(this, [finish](ExtendedLoaderLogic* ended, const std::string& body) { finish(ended, read(body)); }));
+    request->onFailed().add(bind(
+        this, [finish](ExtendedLoaderLogic* ended, const std::string& error) { finish(ended, {.Error = error}); }));
     request->request(true);
 }
 

@@ -2,6 +2,7 @@
 #include "base/Text.h"
 #include "desk/server/Cashier.h"
 #include "desk/server/ServerClock.h"
+#include <algorithm>
 #include <chrono>
 #include <cmath>
 #include <pugixml.hpp>
@@ -364,20 +365,27 @@ std::string GameServer::synchronize(const Request& request, Planned planned) {
     std::vector<ServerTask> done;
     bool isRefused = false;
     int count = 0;
+    std::vector<std::pair<int, ServerTask>> tasks;
     for (pugi::xml_node node : document.child("xml").children("task")) {
         ServerTask task;
         for (pugi::xml_node field : node.children()) task.fields[field.name()] = field.child_value();
         task.action = task.text("action");
+        tasks.emplace_back(count++, task);
+    }
+    // What he owns comes last in the packet, and is known first: some actions ask for it.
+    std::stable_partition(tasks.begin(), tasks.end(),
+                          [](const auto& task) { return task.second.action == "desk_goods"; });
+    for (const auto& [number, task] : tasks) {
         Dynamic result = Dynamic::object({{"module", "desk"}, {"action", task.action}, {"result", "OK"}});
         try {
-            if (planned.fault == Fault::TASK_ERROR && count == 0) throw Refusal{"as asked for", "DESK0"};
+            if (planned.fault == Fault::TASK_ERROR && number == 0) throw Refusal{"as asked for", "DESK0"};
             ServerFeature::apply(player, task, result);
             done.push_back(task);
         } catch (const Refusal& refused) {
             result.set("result", "ERROR").set("desc", refused.desc).set("error_key", refused.errorKey);
             isRefused = true;
         }
-        reply.set("task_" + std::to_string(count++), result);
+        reply.set("task_" + std::to_string(number), result);
     }
     reply.set("tasks_count", count);
     if (isRefused) {

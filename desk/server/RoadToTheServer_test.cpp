@@ -13,7 +13,9 @@
 #include "game/backend/http/ServerApi.h"
 #include "host/http/HostHttpClient.h"
 #include <filesystem>
+#include <functional>
 #include <gtest/gtest.h>
+#include <thread>
 
 // The game's side of the connection against the desk's server, over the network, with whatever can go wrong. The clock
 // is stepped: minutes of waiting pass in a moment.
@@ -77,7 +79,7 @@ protected:
         data = make<DataManager>(views.get());
         data->onSuccessLogin.add(bind(data, [manager = data.get()](int) { manager->initGenerator(); }));
         data->guestLogin({});
-        pass(3);
+        passUntil([this] { return data->wasGenerator(); });
         ASSERT_TRUE(data->wasGenerator());
     }
 
@@ -90,6 +92,13 @@ protected:
     }
     void pass(double seconds) {
         for (double t = 0; t < seconds * 1000; t += FRAME) frame();
+    }
+    /// An answer that `settle` has given up may need a moment of the machine's own time.
+    void passUntil(const std::function<bool()>& done) {
+        for (int frames = 0; frames < 200 && !done(); ++frames) {
+            frame();
+            std::this_thread::sleep_for(std::chrono::milliseconds(frames < 10 ? 0 : 5));
+        }
     }
     std::string actions() const {
         std::string text;
@@ -163,7 +172,7 @@ TEST_F(RoadToTheServer, theEndOfAnOldConnectionIsNoNews) {
         ASSERT_FALSE(data->hasUnsent());
         if (later) moveBuildings(2, 2), pass(8);
         int asked = server.getRequestCount("synchronize.php");
-        listener.stop();                               // all that is open breaks
+        listener.stop(); // all that is open breaks
         listener.start();
         pass(120);
         EXPECT_EQ(server.getRequestCount("synchronize.php"), asked);
@@ -207,16 +216,17 @@ TEST_F(RoadToTheServer, anOutageEnds) {
 }
 
 TEST_F(RoadToTheServer, aNewIdentityNeverSignsWhatTheOldOneDid) {
-    moveBuildings(1, 2);                               // they would wait six seconds
+    moveBuildings(1, 2); // they would wait six seconds
     data->onSuccessLogin.removeAll();
     std::string guest = Session::getUid(), key = Session::verification_key;
     server.fail("mobile_index.php", Fault::LATE_REPLY, 1, 3);
     data->portalLogin({}, "a@b.example", "secret1");
     pass(1);
     EXPECT_EQ(actions(), "move_building1 move_building2");
-    moveBuildings(3, 3);                               // nobody knows yet whose this is
-    pass(60);
+    moveBuildings(3, 3); // nobody knows yet whose this is
+    passUntil([&] { return Session::verification_key != key; });
     EXPECT_NE(Session::verification_key, key);
+    pass(10);
     EXPECT_EQ(Session::getUid(), guest);
     EXPECT_EQ(actions(), "move_building1 move_building2");
     EXPECT_TRUE(views->seen.empty());

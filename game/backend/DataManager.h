@@ -58,7 +58,7 @@ public:
     GCallback2<GDPRFormat*, int> onGDPRProblem;
     GCallback2<DownloadDataFormat*, int> onDownloadProblem;
     GCallback0 onIOError;
-    void endLogin();                       // nobody waits for its answer any more
+    void endLogin(); // nobody waits for its answer any more
     void guestLogin(const Callback<>& connectionErrorHandler);
     void portalLogin(const Callback<>& connectionErrorHandler, const std::string& login, const std::string& password,
                      const std::string& preferredLogin = "");
@@ -349,7 +349,7 @@ private:
     // Queue
     void sendStack();
     void fireAway();
-    void endPosts();                       // of the packet under way: it is done with
+    void endPosts(); // of the packet under way: it is done with
     void handOver();
     void resendHandler();
     void callFireAway();
@@ -389,12 +389,12 @@ private:
     bool _killed = false, _ignoreFlush = false;
     std::string _tasks; // the packet under way, for the next try
     int _resend_count = 0;
-    std::vector<Ref<PHP>> _posts;          // of that packet: any answer counts, but only the newest one's failure
+    std::vector<Ref<PHP>> _posts; // of that packet: any answer counts, but only the newest one's failure
     int _postNumber = 0;
-    std::set<int> _answered;               // packets whose commands have come
-    Ref<PHP> _login;                       // the one that counts
-    bool _loginWaits = false;              // until all that the old player did has arrived
-    bool _holdsActions = false;            // the login is asked for: the old player's session may have ended
+    std::set<int> _answered; // packets whose commands have come
+    Ref<PHP> _login; // the one that counts
+    bool _loginWaits = false; // until all that the old player did has arrived
+    bool _holdsActions = false; // the login is asked for: the old player's session may have ended
     int _lastSyncResponseTimestamp = 0;
     bool _calledWhileGemsDirty = false;
 

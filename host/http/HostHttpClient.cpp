@@ -23,7 +23,8 @@ bool isOnThisMachine(const std::string& url) {
     size_t start = url.find("://");
     if (start == std::string::npos) return false;
     std::string host = url.substr(start + 3, url.find('/', start + 3) - start - 3);
-    return host.starts_with("127.") || host.starts_with("[::1]") || host == "localhost" || host.starts_with("localhost:");
+    return host.starts_with("127.") || host.starts_with("[::1]") || host == "localhost" ||
+           host.starts_with("localhost:");
 }
 
 using Watch = std::chrono::steady_clock;       // of the machine's own waiting, never of the game's time
@@ -126,7 +127,8 @@ void HostHttpClient::start(Exchange& exchange) {
 
 void HostHttpClient::startDownloads() {
     int running = 0;
-    for (const auto& [id, exchange] : _exchanges) running += exchange->isDownload && exchange->started && !exchange->ended;
+    for (const auto& [id, exchange] : _exchanges)
+        running += exchange->isDownload && exchange->started && !exchange->ended;
     for (const auto& [id, exchange] : _exchanges) {
         if (running >= MOST_DOWNLOADS) return;
         if (exchange->started) continue;

@@ -25,7 +25,7 @@ protected:
 private:
     struct Exchange;
     void start(Exchange& exchange);
-    void startDownloads();                                 // those whose turn has come
+    void startDownloads(); // those whose turn has come
     void finish(void* easy, int result);
     void release(Exchange& exchange);
     static size_t takeBody(char* bytes, size_t size, size_t count, void* exchange);

@@ -17,8 +17,8 @@ public:
     ServerApiCall* onComplete(const Callback<const Dynamic&>& callback);               // the whole reply
     ServerApiCall* onFailed(const Callback<const std::string&, int>& callback);        // text and code of the error
     void process();
-    void setSilenceLimit(double seconds);                  // of each of its tries
-    static void endQuestions();                            // nobody waits for the answers any more
+    void setSilenceLimit(double seconds); // of each of its tries
+    static void endQuestions(); // nobody waits for the answers any more
 
 protected:
     void dispose_protected() override;
