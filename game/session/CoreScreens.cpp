@@ -70,7 +70,7 @@ void Core::showScreen(const std::string& p_id, const Dynamic& p_data, bool p_loa
 /// Screens made from templates are shown like all others: by the id in their record.
 void Core::showScreenByScreenId(const Dynamic& p_screenId, const Dynamic& p_data, bool p_loading, bool p_force,
                                 bool p_initialLoading) {
-    showScreen(p_screenId.isText() ? p_screenId.toText() : p_screenId["Id"].toText(), p_data, p_loading, p_force,
+    showScreen(p_screenId.isText() ? p_screenId.toText() : p_screenId["Type"].toText(), p_data, p_loading, p_force,
                p_initialLoading);
 }
 
