@@ -1,7 +1,6 @@
 #pragma once
 
-/// The screen in landscape, as the host last told it; 0 until then. The width is the longer side, also of a device that
-/// is held upright.
+/// The window, as the host last told it; 0 until then. It may be higher than wide.
 class Screen {
 public:
     static inline int screenWidth = 0, screenHeight = 0, screenSafeWidth = 0, screenSafeHeight = 0, screenSafeX = 0,

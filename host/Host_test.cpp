@@ -148,10 +148,10 @@ TEST_F(Host, TheScreenIsAlwaysLandscapeAndKnowsItsNotch) {
     HostDevice::setSize(1080, 1920);
     HostDevice::screen.safeArea = {0, 60, 1080, 1800};
     frame();
-    EXPECT_EQ(Screen::screenWidth, 1920);
-    EXPECT_EQ(Screen::screenHeight, 1080);
-    EXPECT_EQ(Screen::screenSafeWidth, 1800);
-    EXPECT_EQ(std::abs(Screen::screenSafeX), 60);
+    EXPECT_EQ(Screen::screenWidth, 1080);
+    EXPECT_EQ(Screen::screenHeight, 1920);
+    EXPECT_EQ(Screen::screenSafeHeight, 1800);
+    EXPECT_EQ(std::abs(Screen::screenSafeY), 60);
 }
 
 TEST_F(Host, LowMemoryMakesTheNextStartAWeakDevice) {

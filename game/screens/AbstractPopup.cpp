@@ -42,6 +42,16 @@ constexpr double INPUT_DELAY = 1, ZOOM_DELAY = 0.01;       // seconds
 constexpr double ZOOM_MARGIN = 100, LARGEST_ZOOM = 1.5;
 } // namespace
 
+/// The view and its dark background fill the window, whatever shape that has now.
+static void coverScreen(const IMurroCameraController* camera, GUI& ui, GUIElement* content) {
+    if (!camera) return;
+    const GViewport& view = camera->getViewport();
+    ui.setBounds({0, 0, view.screenRight - view.screenLeft, view.screenBottom - view.screenTop});
+    if (!content || content->getName() != "black_screen") return;
+    content->setPreferredWidth(view.screenRight - view.screenLeft);
+    content->setAnchorX(view.screenLeft);
+}
+
 // Set-up
 
 void AbstractPopup::setup(Core* core, const Dynamic& dialogData) {
@@ -56,12 +66,9 @@ void AbstractPopup::setup(Core* core, const Dynamic& dialogData) {
     node->setActive(false);
     node->setMouseEnabled(true);
     _ui = GNode::createWithComponent<GUI>("popup");
-    if (IMurroCameraController* camera = getUICamera()) {
-        const GViewport& view = camera->getViewport();
-        _ui->setBounds({0, 0, view.screenRight - view.screenLeft, view.screenBottom - view.screenTop});
-    }
     _ui->getNode()->setMouseEnabled(true);
     node->addChild(_ui->getNode());
+    coverScreen(getUICamera(), *_ui, nullptr);
 }
 
 IMurroCameraController* AbstractPopup::getPopupCamera() const {
@@ -90,13 +97,9 @@ void AbstractPopup::assetWrapperInitialized() {
         _prototypeInstance = _assetWrapper->getViewInstance(id);
         _prototypeInstance->setController(this);
         _ui->getRoot()->addChild(_prototypeInstance);
-        if (_prototypeInstance->getName() == "black_screen" && getUICamera()) {
-            const GViewport& view = getUICamera()->getViewport();
-            _prototypeInstance->setPreferredWidth(view.screenRight - view.screenLeft);
-            _prototypeInstance->setAnchorX(view.screenLeft);
-        }
         setAlpha(_alpha);
     }
+    coverScreen(getUICamera(), *_ui, _prototypeInstance); // the window may have changed while it waited
     show_protected();
 }
 
@@ -170,7 +173,7 @@ void AbstractPopup::dispose_protected() {
 
 // Zoom
 
-void AbstractPopup::setAutoZoom() { _isAutoZoom = Core::MOBILE_SCREEN; }
+void AbstractPopup::setAutoZoom() { _isAutoZoom = true; }
 
 int AbstractPopup::getPopupBodyHeight() const {
     GUIElement* body = getElement("popup_body");
@@ -180,9 +183,10 @@ int AbstractPopup::getPopupBodyHeight() const {
 void AbstractPopup::refreshAutoZoom() {
     IMurroCameraController *camera = getPopupCamera(), *uiCamera = getUICamera();
     if (!camera || !uiCamera) return;
+    if (_ui) coverScreen(uiCamera, *_ui, _prototypeInstance);
     double zoom = uiCamera->getZoom();
     camera->setZoomForce(zoom);
-    if (!_isAutoZoom) return;
+    if (!_isAutoZoom || !Core::MOBILE_SCREEN) return;
     GUIElement* body = getElement("popup_body");
     if (!body) return MurroError::info("Autozoom enabled, but popup_body element not found: " + getViewResourceId());
     double width = body->getPreferredWidth(), height = getPopupBodyHeight();

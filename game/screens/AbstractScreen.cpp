@@ -6,6 +6,7 @@
 #include "engine/gui/GUIElement.h"
 #include "engine/gui/GXmlPrototypeParser.h"
 #include "engine/node/GNode.h"
+#include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/sound/SoundManager.h"
@@ -16,7 +17,17 @@
 
 static const Register<AbstractScreen, GComponent> registered("AbstractScreen");
 
-void AbstractScreen::setup(Core* core) { _core = core; }
+void AbstractScreen::setup(Core* core) {
+    _core = core;
+    if (!core) return;
+    core->onNotchChanged.add(bind(this, [this] {
+        if (!_isShown) return;
+        // In the next frame: by then elements have their new places.
+        GTween::delay(0, bind(this, [this] {
+                          if (_isShown && !_isHidden) fitScreen();
+                      }));
+    }));
+}
 
 // Showing
 
@@ -57,6 +68,7 @@ bool AbstractScreen::isAssetWrapperInitialized() const { return _assetWrapper &&
 void AbstractScreen::showEnd() {
     if (_isHidden) return; // the player has gone elsewhere meanwhile
     getNode()->setActive(true);
+    fitScreen();
     std::exchange(_showCallback, {})(this);
     _isShown = !_isHidden;
     unpauseScreen();

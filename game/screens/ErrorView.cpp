@@ -2,10 +2,11 @@
 #include "base/Numbers.h"
 #include "base/Register.h"
 #include "base/Text.h"
-#include "client/Screen.h"
 #include "engine/input/GMouseInput.h"
 #include "engine/node/GNode.h"
 #include "engine/textures/GTexture.h"
+#include "game/Core.h"
+#include "gui/cameras/IMurroCameraController.h"
 #include "gui/components/MurroSprite.h"
 #include "gui/components/MurroText.h"
 
@@ -16,7 +17,6 @@ static constexpr int UI_CAMERA_GROUP = 4;
 void ErrorView::init() {
     getNode()->setCameraGroup(UI_CAMERA_GROUP);
     getNode()->setMouseEnabled(true);
-    _middle = 1024 / Screen::getRatioConverstion();
     _title = createText(0, 700, 100, 1.4);
     _desc = createText(0, 800, 100, 0.9);
     _developerMessage = createText(-20, 1400, 200, 0.6);
@@ -36,6 +36,17 @@ void ErrorView::init() {
                           ->setVisible(false)
                           ->setParent(_btnRestart->getNode());
     _btnRestartText->getRenderer().setAutoSize(true);
+    fitScreen();
+    if (Core::instance) Core::instance->onNotchChanged.add(bind(this, &ErrorView::fitScreen));
+}
+
+void ErrorView::fitScreen() {
+    IMurroCameraController* camera = Core::instance ? Core::instance->getUiCamera() : nullptr;
+    if (camera) _middle = (camera->getViewport().screenRight - camera->getViewport().screenLeft) / 2;
+    for (MurroText* text : {_title.get(), _desc.get(), _developerMessage.get(), _devInfo.get()})
+        text->setWidth(_middle * 2);
+    for (const Picture& picture : _pictures)
+        if (picture.sprite) picture.sprite->setPosition(_middle + picture.fromMiddle, picture.y);
     layOut();
 }
 
@@ -97,18 +108,19 @@ ErrorView* ErrorView::restartBtnDesc(const std::string& text) {
     return this;
 }
 
-void ErrorView::showIcon(const char* texture, double x, double y, double scale) {
-    GNode::createWithComponent<MurroSprite>()->setTexture(texture)->setPosition(x, y)->setScale(scale)->setParent(
-        getNode());
+void ErrorView::showIcon(const char* texture, double fromMiddle, double y, double scale) {
+    MurroSprite* picture = GNode::createWithComponent<MurroSprite>();
+    picture->setTexture(texture)->setScale(scale)->setParent(getNode());
+    _pictures.push_back({picture, fromMiddle, y});
     _hasIcon = true;
-    layOut();
+    fitScreen();
 }
 
-ErrorView* ErrorView::showNoConnectionIcon() { return showIcon("no_connection", _middle, 480, 1), this; }
+ErrorView* ErrorView::showNoConnectionIcon() { return showIcon("no_connection", 0, 480, 1), this; }
 
 ErrorView* ErrorView::showGameUpdatedIcon() {
-    showIcon("popup_quest", _middle + 213, 522, 1);
-    showIcon("update_pic", _middle - 124, 480, 2);
+    showIcon("popup_quest", 213, 522, 1);
+    showIcon("update_pic", -124, 480, 2);
     return this;
 }
 

@@ -2,6 +2,7 @@
 #include "engine/GCallback.h"
 #include "engine/components/GComponent.h"
 #include <string>
+#include <vector>
 
 class GMouseInput;
 class GSprite;
@@ -29,12 +30,18 @@ protected:
 private:
     void onRestart_handler(const GMouseInput& input);
     MurroText* createText(double x, double y, double height, double fontScale);
-    void showIcon(const char* texture, double x, double y, double scale);
+    void showIcon(const char* texture, double fromMiddle, double y, double scale);
+    void fitScreen(); // the window may change while it stands
     void layOut();
 
     double _middle = 1024;
     WeakRef<MurroText> _title, _desc, _developerMessage, _devInfo, _btnRestartText;
     WeakRef<MurroSprite> _btnRestart, _confirm_icon;
+    struct Picture {
+        WeakRef<MurroSprite> sprite;
+        double fromMiddle, y;
+    };
+    std::vector<Picture> _pictures;
     bool _hasDesc = false, _hasIcon = false;
     GCallback0 _callbackSignal;
 };

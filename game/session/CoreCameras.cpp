@@ -2,6 +2,7 @@
 #include "base/Numbers.h"
 #include "client/Config.h"
 #include "client/Screen.h"
+#include "client/SystemUtil.h"
 #include "client/capabilities/ICapabilities.h"
 #include "client/log/MurroError.h"
 #include "client/storage/PersistentStorageService.h"
@@ -12,8 +13,8 @@
 #include "game/Core.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/ConfigMobilesLoaderCSV.h"
-#include "game/backend/records/ScreenType.h"
-#include "game/screens/ScreenManager.h"
+#include "game/screens/AbstractPopup.h"
+#include "game/screens/PopupManager.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include <algorithm>
 
@@ -41,6 +42,13 @@ void Core::createCameras() {
     fitCameras();
 }
 
+/// A phone that folds, or a window that goes to another display, changes that.
+static bool isPhone() {
+    constexpr double PHONE_INCHES = 3.5; // of the shorter side
+    double width = SystemUtil::instance().getScreenWidthInches();
+    return width > 0 && width <= PHONE_INCHES;
+}
+
 static GRectangle getScreenOf(const IMurroCameraController& camera) {
     const GViewport& view = camera.getViewport();
     return {0, 0, view.screenRight - view.screenLeft, view.screenBottom - view.screenTop};
@@ -48,9 +56,10 @@ static GRectangle getScreenOf(const IMurroCameraController& camera) {
 
 /// Menus and popups see as much as the shape of the screen allows.
 void Core::fitCameras() {
-    double ratio = Screen::getRatioConverstion(), fullHd = Screen::getRatioConverstionFullHd(),
-           narrow = std::min(fullHd, 1.0);
-    double width = roundHalfUp(NATIVE_SCREEN_WIDTH / ratio), height = 1536;
+    // Of a screen that is higher than 4:3 they see the whole width, and more above and below.
+    double shape = Screen::getRatioConverstion(), ratio = std::min(shape, 1.0),
+           fullHd = Screen::getRatioConverstionFullHd(), narrow = std::min(fullHd, 1.0);
+    double width = roundHalfUp(NATIVE_SCREEN_WIDTH / ratio), height = roundHalfUp(1536 * shape / ratio);
     double newWidth = roundHalfUp(NATIVE_FULL_HD_SCREEN_WIDTH / narrow),
            newHeight = roundHalfUp(NATIVE_FULL_HD_SCREEN_HEIGHT / (narrow / fullHd));
     for (IMurroCameraController* camera :
@@ -107,14 +116,11 @@ void Core::refreshResolution(const GPoint& size, const GPoint& safeSize, const G
         fitCameras();
         resizeViews(*Engine::instance().root(), before, _uiBounds);
         resizeViews(*Engine::instance().root(), beforeNew, _uiBoundsNew);
-        // Once the window rests: what a screen has measured out by itself it measures again. The mine hasn't.
-        if (!(before == _uiBounds))
-            GTween::delay(0.3, bind(this, [this, shape = _uiBounds] {
-                              bool isLast = shape == _uiBounds && !_isError && _screenManager;
-                              if (isLast && getActiveScreen() != ScreenType::MINE) _screenManager->resetActiveScreen();
-                          }));
     }
+    MOBILE_SCREEN = isPhone();
     onNotchChanged.dispatch();
+    if (_popupManager) // they share a camera: the one in front decides
+        for (AbstractPopup* popup : _popupManager->getVisiblePopups()) popup->refreshAutoZoom();
 }
 
 void Core::testNotch(bool p_notch, bool p_orientationLeft) {

@@ -61,7 +61,7 @@ bool isAboutVideos(const std::string& message) {
 
 void Core::showScreen(const std::string& p_id, const Dynamic& p_data, bool p_loading, bool p_force,
                       bool p_initialLoading, bool p_addCurrentScreenToScreenStack) {
-    if (!_screenManager) return;
+    if (!_screenManager || _isError) return;
     _screenManager->showScreen(p_id, p_data, p_loading, p_force, p_initialLoading, p_addCurrentScreenToScreenStack);
     _topMenu->showTopMenu();
     _topMenu->refresh();

@@ -46,7 +46,6 @@
 
 namespace {
 
-constexpr double PHONE_INCHES = 3.5;       // of the shorter side
 constexpr int TABLES_PER_STEP = 7;
 constexpr int LAST_REGION = 8;             // that this version knows
 
@@ -189,8 +188,6 @@ void Core::onEmbeddedAssetsLoaded(bool success, const std::string& error) {
 void Core::setup() {
     _updateOncePerSecond = 0;
     GUIElement::setModelHook(&Core::dataModelCallback);
-    double width = SystemUtil::instance().getScreenWidthInches();
-    if (width > 0 && width <= PHONE_INCHES) MOBILE_SCREEN = true;
     StaticNativeExtension::instance().rateBoxExtension()->initRatingBox();
     if (settings().getString("firstRun").empty()) MurroError::info("_Core.setup(): firstRun NOT Saved yet");
     settings().setBool("firstRun", false);

@@ -53,7 +53,7 @@ void Core::update(double p_delta) {
         if (missing > INACTIVE_SECONDS_TO_RESTART) return restart();
         synchronize(_dataManager);
     }
-    _onUpdate.dispatch();
+    if (!_isError) _onUpdate.dispatch();
     if (_isError || isDisposed()) return;
     _updateOncePerSecond += _canUpdateLogic ? p_delta : 0;
     if (_updateOncePerSecond >= LOGIC_STEP) {

@@ -188,15 +188,12 @@ void HostMurro::resizeGenome() {
     GPoint size{double(_nativeStage->getWidth()), double(_nativeStage->getHeight())};
     GPoint safe{double(_nativeStage->getSafeWidth()), double(_nativeStage->getSafeHeight())};
     GPoint position{double(_nativeStage->getX()), double(_nativeStage->getY())};
-    bool upright = size.x < size.y;
-    auto longer = [upright](const GPoint& point) { return roundHalfUp(upright ? point.y : point.x); };
-    auto shorter = [upright](const GPoint& point) { return roundHalfUp(upright ? point.x : point.y); };
-    Screen::screenWidth = longer(size);
-    Screen::screenHeight = shorter(size);
-    Screen::screenSafeWidth = longer(safe);
-    Screen::screenSafeHeight = shorter(safe);
-    Screen::screenSafeX = longer(position);
-    Screen::screenSafeY = shorter(position);
+    Screen::screenWidth = roundHalfUp(size.x);
+    Screen::screenHeight = roundHalfUp(size.y);
+    Screen::screenSafeWidth = roundHalfUp(safe.x);
+    Screen::screenSafeHeight = roundHalfUp(safe.y);
+    Screen::screenSafeX = roundHalfUp(position.x);
+    Screen::screenSafeY = roundHalfUp(position.y);
 }
 
 void HostMurro::resizeGame() {

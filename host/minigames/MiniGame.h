@@ -54,6 +54,7 @@ public:
 
     GameState getState() const { return state; }
     bool isSolveButtonUsable() const { return _hasAutoSolve && _currentAutoSolveTime < 0; }
+    void OnGameFinished(); // it goes; nobody hears whether it was solved
 
 protected:
     explicit MiniGame(std::string gameName) : _gameName(std::move(gameName)) {}
@@ -77,7 +78,6 @@ private:
         WeakRef<GUIElement> popup; // that it stands in; null: on the table
         void (MiniGame::*click)();
     };
-    void OnGameFinished();
     GUI* addLayer(const char* name, GNode* table);
     GUIElement* element(const char* name) const;
     void setText(const char* name, const std::string& text);

@@ -1,6 +1,7 @@
 #include "host/minigames/MiniGamesManager.h"
 #include "client/log/MurroError.h"
 #include "client/storage/PersistentStorageService.h"
+#include "client/timers/TimeUtils.h"
 #include "engine/Engine.h"
 #include "engine/components/GCameraController.h"
 #include "engine/files/GFileSystem.h"
@@ -25,6 +26,7 @@ MiniGamesManager* MiniGamesManager::Instance() { return instance; }
 
 MiniGamesManager::MiniGamesManager() : miniGames{make<PuzzleGame>().get(), make<SlidingPuzzleGame>().get()} {
     if (!instance) instance = this;
+    HostDevice::onFocusChanged().add(bind(this, &MiniGamesManager::cameBack));
     if (IAudioDevice* audio = IAudioDevice::instance())
         for (const std::string name : SOUNDS)
             audio->load(GFileSystem::applicationDirectory + "/assets/sounds/" + name + ".ogg",
@@ -81,7 +83,22 @@ void MiniGamesManager::update(double seconds) {
     if (auto* http = dynamic_cast<HostHttpClient*>(IHttpClient::instance())) http->poll(false);
     if (auto* audio = dynamic_cast<AudioDevice*>(IAudioDevice::instance())) audio->update();
     _seconds = seconds;
+    followWindow();
     Engine::instance().frameApart(seconds * 1000, bind(this, &MiniGamesManager::updateGame));
+}
+
+/// The game does that as a rule, and does it again when it is back.
+void MiniGamesManager::followWindow() {
+    const HostDevice::Screen& screen = HostDevice::screen;
+    const GRectangle& stage = Engine::instance().getStageViewRect();
+    if (stage.width != screen.width || stage.height != screen.height)
+        Engine::instance().resize(0, 0, screen.width, screen.height);
+}
+
+/// After so long the game begins anew, and must not wait for the puzzle: what that wins would be lost.
+void MiniGamesManager::cameBack(bool isBack) {
+    constexpr int LONG = 3600; // seconds
+    if (isBack && _playing && GetTimer::getLastInactiveDuration() > LONG) Ref<MiniGame>(_playing)->OnGameFinished();
 }
 
 void MiniGamesManager::updateGame() {

@@ -29,6 +29,8 @@ protected:
 
 private:
     void updateGame();
+    void followWindow();
+    void cameBack(bool isBack);
     void fit();
 
     std::vector<Ref<MiniGame>> miniGames;

@@ -93,6 +93,15 @@ void ScrollView::Invalidate() {
     _scrollController->setInertia(_inertia);
 }
 
+void ScrollView::Update(double) {
+    int length = roundHalfUp(windowLength()), before = std::exchange(_window, length);
+    if (!before || before == length || !_scrollController || !content) return;
+    _scrollController->setViewport(0, length);
+    if (vertical) content->setSizeDeltaX(viewport->getRectW());
+    else content->setSizeDeltaY(viewport->getRectH());
+    IvalidateScrollItems();
+}
+
 void ScrollView::setClampedMovement(bool value) {
     _clampedMovement = value;
     SetDirty();

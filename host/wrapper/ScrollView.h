@@ -24,7 +24,7 @@ public:
 ///
 /// `onItem` takes an item from a pool, fills it, and calls `AddItem` and `SetElementPosition`; for a hidden one
 /// `RemoveItem`, and back into the pool.
-class ScrollView : public UIBehaviour {
+class ScrollView : public UIBehaviour, public IUpdate {
 public:
     WeakRef<RectTransform> content, viewport;              // the content lies in the viewport
     WeakRef<ScrollBar> VerticalScrollbar, HorizontalScrollbar;
@@ -65,6 +65,7 @@ public:
     int GetEndPadding() const;
     SlideController2* getScrollController() const { return _scrollController; }
 
+    void Update(double deltaMilliseconds) override; // its window may have got another size
     void Invalidate() override;
     std::vector<const char*> prototypeValues() const override;
 
@@ -81,5 +82,6 @@ private:
     Ref<SlideController2> _scrollController;
     WeakRef<GUIElement> _list;
     WeakRef<IMurroCameraController> _uiCamera;
+    int _window = 0; // its length, as it was last told
     bool _clampedMovement = false, _inertia = false, _poolMode = false, _interactable = true;
 };

@@ -192,6 +192,9 @@ bool PaymentManager::makePurchase(const PaymentStruct& product) {
         MurroError::warning(NAME, "makePurchase: uz prebieha ina transakcia", false);
         return false;
     }
+    // Paid, and not granted yet. Gems can be bought again, all else is sold once.
+    if (product.product_type != PaymentStruct::PRODUCT_TYPE_GEM && has(_notProcessed, product.reference_id))
+        return false;
     if (Config::isEmulator()) {
         markProcessing(product);
         auto confirm = bind(this, [this] { onPingPaymentCompleted(std::string(_processingPurchase)); });
@@ -257,6 +260,7 @@ void PaymentManager::onPurchaseSuccess(const std::string& storeId) {
 void PaymentManager::pingPayment() {
     if (isDisposed()) return;
     _paymentPinger->getFailed().addOnce(bind(this, &PaymentManager::onPingPaymentFailed));
+    _paymentPinger->getCompleted().remove(bind(this, &PaymentManager::onPingPaymentCompleted));
     _paymentPinger->getCompleted().addOnce(bind(this, &PaymentManager::onPingPaymentCompleted));
     _paymentPinger->sendRequest(PING_RETRIES);
 }
@@ -283,7 +287,7 @@ void PaymentManager::onPingPaymentCompleted(const std::string& confirmedIds) {
 
 /// It stays with the store, which delivers it again in a while, or at the next start.
 void PaymentManager::onPingPaymentFailed() {
-    _paymentPinger->getCompleted().remove(bind(this, &PaymentManager::onPingPaymentCompleted));
+    // Its answer may still come, and then counts.
     bool isExpected = !std::exchange(_processingPurchase, "").empty();
     restore();
     if (isExpected) _purchasePingPaymentFailed.dispatch();

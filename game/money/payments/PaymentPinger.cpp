@@ -30,13 +30,13 @@ void PaymentPinger::_sendRequest() {
 }
 
 void PaymentPinger::onResponseData(const std::string& text) {
-    if (isDisposed() || !_processing) return;
+    if (isDisposed()) return;
     MurroError::info(TRACKING, "PaymentPinger.onResponseData received data " + text);
     std::string error;
     Dynamic reply = Dynamic::fromJson(text, &error);
     if (!error.empty() || !reply.isObject()) {
         MurroError::warning("PaymentPinger.onResponseData json parse error", text.substr(0, 300));
-        return scheduleRetry();
+        return _processing ? scheduleRetry() : void();
     }
     Dynamic confirmed = reply["confirmed"];
     if (std::string ids = confirmed.isText() || confirmed.isNumber() ? confirmed.toText() : ""; !ids.empty()) {
@@ -45,6 +45,7 @@ void PaymentPinger::onResponseData(const std::string& text) {
         stopRequest();
         return _completed.dispatch(ids);
     }
+    if (!_processing) return;
     std::string result = reply["result"].toText();
     if (result == "ERROR" || !reply["error"].toText().empty())
         MurroError::warning(TRACKING, "onResponseData error " + text);
@@ -80,13 +81,15 @@ void PaymentPinger::update(double deltaMs) {
     _sendRequest();
 }
 
+/// What is under way may still be answered: the server confirms a purchase once, however late that arrives.
 void PaymentPinger::fail() {
-    stopRequest();
+    _processing = false;
+    _retryCount = 0;
+    _secondsToRetry = 0;
     _failed.dispatch();
 }
 
 void PaymentPinger::stopRequest() {
-    if (!_processing) return;
     _processing = false;
     _retryCount = 0;
     _secondsToRetry = 0;

@@ -39,13 +39,10 @@ void CardsScreen::showCards(const std::string& prototype, const std::vector<std:
     _list = getGUIElement("list");
     GameHelper::setTextModel(getGUIElement("noItemsText"), LocalizationManager::trans("MOB007"));
     GameHelper::setTextModel(getGUIElement("loading"), LocalizationManager::trans("MOB089"));
-    GameHelper::extendElements(getCamera()->getViewport(), *_prototypeInstance,
-                               {"shop_bg", "shop_border_top", "shop_border_bottom", "listBackground"});
     for (const Ref<Button>& button : std::exchange(_buttons, {})) button->dispose();
     initBuildingFilter();
 
     GUIElement* back = getGUIElement("btn_back");
-    back->setAnchorX(left() + EDGE + (_core->hasNotch() ? GameHelper::getNotchOffset(*_core) : 0));
     back->setVisible(false);
     _buttons.push_back(Button::create(back,
                                       bind(this,
@@ -54,13 +51,6 @@ void CardsScreen::showCards(const std::string& prototype, const std::vector<std:
                                            }),
                                       _core));
     GUIElement* bar = getGUIElement("tabs");
-    // on small screens they overlap
-    if (GUIElement* first = getTabElement(tabs.front()); first && bar->getLayout()) {
-        // the back button, and what a tab has on the right
-        constexpr double BESIDE = 620, GAP = 8, NARROWEST = -40;
-        double room = Screen::screenWidth / getCamera()->getViewport().zoom - BESIDE;
-        bar->getLayout()->setGap(std::clamp(room / double(tabs.size()) - first->getPreferredWidth(), NARROWEST, GAP));
-    }
     for (int i = 0; i < bar->getChildCount(); ++i) bar->getChildAt(i)->setVisible(false);
     for (const std::string& tab : tabs) {
         GUIElement* element = getTabElement(tab);
@@ -78,6 +68,28 @@ void CardsScreen::showCards(const std::string& prototype, const std::vector<std:
     }
     showTab(!firstTab.empty() ? firstTab : !_activeTab.empty() ? _activeTab : tabs.front(), true, true);
     showEnd();
+}
+
+void CardsScreen::fitScreen() {
+    if (!_list) return;
+    GameHelper::extendElements(getCamera()->getViewport(), *_prototypeInstance,
+                               {"shop_bg", "shop_border_top", "shop_border_bottom", "listBackground"});
+    getGUIElement("btn_back")->setAnchorX(left() + EDGE + (_core->hasNotch() ? GameHelper::getNotchOffset(*_core) : 0));
+    GUIElement *bar = getGUIElement("tabs"), *first = _tabs.empty() ? nullptr : getTabElement(_tabs.front());
+    if (first && bar->getLayout()) { // on small screens they overlap
+        // the back button, and what a tab has on the right
+        constexpr double BESIDE = 620, GAP = 8, NARROWEST = -40;
+        double room = Screen::screenWidth / getCamera()->getViewport().zoom - BESIDE;
+        bar->getLayout()->setGap(std::clamp(room / double(_tabs.size()) - first->getPreferredWidth(), NARROWEST, GAP));
+    }
+    if (_showingTab || isHidden()) return;
+    createCards(); // as many as there is room for now
+    filterItems();
+}
+
+void CardsScreen::unpauseScreen() {
+    AbstractScreen::unpauseScreen();
+    filterItems();
 }
 
 void CardsScreen::hideStart() {
@@ -147,10 +159,7 @@ void CardsScreen::finishShowTab() {
     getGUIElement("btn_back")->setVisible(true);
     getGUIElement("loading")->setVisible(false);
     _assetWrapper->resetLoadingQueue();
-    if (!hasMixedCards()) {
-        int count = truncToInt(((right() - left()) / 400 + 1) * getCardRows());
-        for (int i = 0; i < count; ++i) addCard(0);
-    }
+    createCards();
     getGUIElement("btn_buildings_filter")->setVisible(_activeTab == TAB_BUILDING);
     filterItems();
     tabShown();
@@ -167,6 +176,12 @@ void CardsScreen::addCard(int item) {
     _list->addChild(card.element);
     _cards.push_back(card);
     initCard(_cards.back());
+}
+
+void CardsScreen::createCards() {
+    disposeCards();
+    int count = hasMixedCards() ? 0 : truncToInt(((right() - left()) / 400 + 1) * getCardRows());
+    for (int i = 0; i < count; ++i) addCard(0);
 }
 
 void CardsScreen::disposeCards() {

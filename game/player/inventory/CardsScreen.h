@@ -28,6 +28,8 @@ public:
     const std::string& getActiveTab() const { return _activeTab; }
     GUIElement* getTabElement(const std::string& tab) const;
 
+    void unpauseScreen() override; // lists what there is now
+
     // Handlers that the prototypes name
     void scrollMouseDown_handler(const GMouseInput& input);
     void buildingsFilterMouseUp_handler(const GMouseInput& input);
@@ -70,6 +72,7 @@ protected:
     int getBuildingFilter() const { return _activeBuildingFilter; }
 
     void initBeforeFirstShow_custom() override { setupUI(); }
+    void fitScreen() override;
     void hideStart() override;
     bool handleSystemBackButton() override;
 
@@ -77,6 +80,7 @@ private:
     void finishShowTab();
     void setTabs();
     void addCard(int item);
+    void createCards();
     void disposeCards();
     double getStripPosition(double oldX, int oldWidth, int oldCount);
     void loadTimer_handler();

@@ -94,6 +94,9 @@ void ProductionScreen::showHeader() {
     GameHelper::setTextModel(getGUIElement("productionHintText"), trans(texts().hint));
     if (GUIElement* banner = getGUIElement("banner_1a1"))
         banner->setVisible(ProductionWeeks::isRunning(ProductionWeeks::PRODUCTION));
+}
+
+void ProductionScreen::fitScreen() {
     GameHelper::extendElements(getCamera()->getViewport(), *_prototypeInstance,
                                {"shop_bg", "production_bg_mid", "production_border_top", "production_border_bottom"});
 }

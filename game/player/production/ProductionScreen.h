@@ -46,6 +46,7 @@ protected:
     Ref<ScreenAssetWrapper> getAssetWrapperInstance() override { return make<ProductionAssetWrapper>(_core.get()); }
     void initBeforeFirstShow_custom() override;
     void showStart() override;
+    void fitScreen() override;
     void hideStart() override;
     void update_protected(double delta) override;
     bool handleSystemBackButton() override;

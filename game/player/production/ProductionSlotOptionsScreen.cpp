@@ -112,12 +112,27 @@ void ProductionSlotOptionsScreen::showStart() {
     DWHEvents::sendShopOpened(mode().shop, "");
 }
 
+int ProductionSlotOptionsScreen::getRoom() const {
+    const GViewport& view = getCamera()->getViewport();
+    return int((view.screenRight - view.screenLeft) / 500 + 3);
+}
+
+void ProductionSlotOptionsScreen::fitScreen() {
+    if (int(_cards.size()) == getRoom() || !_slide) return;
+    double place = getGUIElement("list")->getAnchorX();
+    createList();
+    buildList();
+    getGUIElement("list")->setAnchorX(place);
+    _slide->invalidate(false);
+}
+
 /// As many cards as the screen has room for, and one that comes into view.
 void ProductionSlotOptionsScreen::createList() {
+    for (const Ref<Button2>& button : std::exchange(_cardButtons, {})) button->dispose();
+    _cards.clear();
     GUIElement* list = getGUIElement("list");
     list->disposeChildren();
-    const GViewport& view = getCamera()->getViewport();
-    int count = int((view.screenRight - view.screenLeft) / 500 + 3);
+    int count = getRoom();
     for (int i = 0; i < count; ++i) {
         Ref<GUIElement> card = _assetWrapper->createGUIElement("assets/production/production_slot_card_prototype.xml");
         list->addChild(card);

@@ -32,6 +32,7 @@ protected:
     Ref<ScreenAssetWrapper> getAssetWrapperInstance() override;
     void initBeforeFirstShow_custom() override { setupUI(); }
     void showStart() override;
+    void fitScreen() override;
     void hideStart() override;
     bool handleSystemBackButton() override;
 
@@ -44,6 +45,7 @@ private:
     void fillList();
     bool isShown(const ProductionItemDef& item) const;
     bool hasMaterials(const ProductionItemDef& item) const;
+    int getRoom() const; // for cards, and one that comes into view
     void refreshCard(int index, GUIElement* card);
     void refreshCargo(ProductionItemDef& item, GUIElement& card);
     void refreshPrice(const ProductionItemDef& item, GUIElement& card);

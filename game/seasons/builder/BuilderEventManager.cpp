@@ -165,7 +165,7 @@ std::optional<ItemDef> BuilderEventManager::getTokenRewardForAchievementLevel(in
 
 bool BuilderEventManager::exchangeContractMaterial(int contractId, int amount) {
     auto refuse = [](const std::string& why) {
-        MurroError::error("GlobalContractManager.exchangeContractMaterial()", why);
+        MurroError::info("GlobalContractManager.exchangeContractMaterial()", why);
         return false;
     };
     std::string forContract = formatNumber(amount) + " for contract " + formatNumber(contractId);

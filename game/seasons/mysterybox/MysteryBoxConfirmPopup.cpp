@@ -14,6 +14,7 @@
 #include "game/screens/rewards/PopupRewardItemElement.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/seasons/mysterybox/MysteryBoxManager.h"
+#include <algorithm>
 
 static const Register<MysteryBoxConfirmPopup, AbstractPopup> registered("MysteryBoxConfirmPopup");
 
@@ -47,6 +48,8 @@ void MysteryBoxConfirmPopup::show_protected() {
 }
 
 void MysteryBoxConfirmPopup::onBtnClaim() {
+    const std::vector<MysteryBox>& waiting = _core->getGameManagers()->getMysteryBoxManager()->getUnconfirmedBoxes();
+    if (std::ranges::find(waiting, _uuid, &MysteryBox::uuid) == waiting.end()) return hideDialog(); // it was taken
     _core->getDataManager()->confirmMysteryBox(_uuid);
     _core->getGameManagers()->getMysteryBoxManager()->confirmBox(_uuid);
     createRewardDrops(_rewards);

@@ -282,7 +282,9 @@ void EventpassScreenController::OnPassClaimRecurrentClicked() {
 // The premium track
 
 void EventpassScreenController::OnBuyClicked() {
-    if (DragController::isDragging() || _pass->isPremium() || _hideBuyButton) return;
+    if (DragController::isDragging() || _pass->isPremium() || _hideBuyButton ||
+        PassManager::isProcessingPurchase(_passType, _pass->getPassId()))
+        return;
     getCore()->getPopupManager()->showDialogByPopupId(
         Popups::StoryPassPopup, Dynamic::object({{"PassId", _pass->getPassId()}, {"PassType", int(_passType)}}));
 }

@@ -74,6 +74,9 @@ void StoryPassPopupBehaviour::Start() {
     BuyButton->Text->setText(PassManager::getPassCost(getPassType(), _openProperties["PassId"].toInt()));
     PassInstance* pass = getPass();
     if (!pass) return;
+    getPassManager().onPassPremiumBought.add(bind(this, [this, id = pass->getPassId()](int bought) {
+        if (bought == id) OnCloseButtonClick(); // there is nothing to offer any more
+    }));
     std::vector<ItemDef> best, kinds;
     for (const PassMilestoneDef& level : pass->getMilestones()) {
         if (level.recurrent) continue;
@@ -96,6 +99,9 @@ void StoryPassPopupBehaviour::Update(double deltaMilliseconds) {
 }
 
 void StoryPassPopupBehaviour::OnBuyClicked() {
+    PassInstance* pass = getPass();
+    bool isHis = pass && (pass->isPremium() || PassManager::isProcessingPurchase(getPassType(), pass->getPassId()));
+    if (isHis) return OnCloseButtonClick();
     bool begun = PassManager::buy(getPassType(), _openProperties["PassId"].toInt());
     PassManager::onPurchaseChanged.dispatch();
     Core* core = getCore();

@@ -28,11 +28,6 @@ std::string getCost(PassType type, int passId) {
     return item ? item->getPriceString() : "?? EUR";
 }
 
-bool buy(PassType type, int passId) {
-    const PaymentStruct* product = find(type, passId);
-    return product && Core::instance->getPaymentManager()->makePurchase(*product);
-}
-
 bool isProcessing(PassType type, int passId) {
     const PaymentStruct* product = find(type, passId);
     if (!product) return false;
@@ -40,14 +35,27 @@ bool isProcessing(PassType type, int passId) {
     return std::find(open.begin(), open.end(), product->reference_id) != open.end();
 }
 
+PassManager& getPasses(Core& core, PassType type) {
+    GameManagers& managers = *core.getGameManagers();
+    return type == PassType::STORY ? static_cast<PassManager&>(*managers.getStoryPassManager())
+                                   : *managers.getEventPassManager();
+}
+
+/// What he owns, or has just paid for, isn't sold again.
+bool buy(PassType type, int passId) {
+    const PaymentStruct* product = find(type, passId);
+    PassInstance* pass = product ? getPasses(*Core::instance, type).getPassById(passId) : nullptr;
+    return pass && !pass->isPremium() && !isProcessing(type, passId) &&
+           Core::instance->getPaymentManager()->makePurchase(*product);
+}
+
 /// "E" and an event pass, "H" and the premium row of a story pass.
 void grant(Core& core, const std::string& referenceId) {
     int number = std::atoi(referenceId.c_str() + 1);
     bool isStory = referenceId.starts_with(PaymentManager::STORYPASS_PREFIX);
     if (isStory) number = core.getLoadersManager()->getGamePassLoader()->getPassIdByRowId(number);
-    PassManager* passes = isStory ? static_cast<PassManager*>(core.getGameManagers()->getStoryPassManager())
-                                  : core.getGameManagers()->getEventPassManager();
-    PassInstance* pass = number ? passes->getPassById(number) : nullptr;
+    PassManager& passes = getPasses(core, isStory ? PassType::STORY : PassType::EVENT);
+    PassInstance* pass = number ? passes.getPassById(number) : nullptr;
     if (!pass || pass->isPremium()) return;
     pass->enablePremium();
     pass->addPremiumSpeedPotion();

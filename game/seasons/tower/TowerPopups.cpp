@@ -119,6 +119,7 @@ void TowerRewardPopupBehaviour::Start() {
 
 void TowerRewardPopupBehaviour::OnCollectClicked() {
     if (std::exchange(_claimed, true)) return;
+    if (tower().isFinalRewardclaimed()) return OnCloseButtonClick();
     std::vector<ItemDef> rewards = getRewards();
     GetAbstractPopup()->clearRewardElements();
     for (GUIElement* element : RewardsList->GetElements()) GetAbstractPopup()->addRewardElement(element);

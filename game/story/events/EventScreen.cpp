@@ -101,11 +101,7 @@ void EventScreen::initBeforeFirstShow_custom() { setupUI(); }
 void EventScreen::showStart() {
     setContent("assets/event/event_screen_prototype.xml");
     _core->getBottomMenu()->hide();
-    GameHelper::extendElements(getCamera()->getViewport(), *_prototypeInstance, {"event_bg", "event_border"});
-    GUIElement* back = getGUIElement("btn_back");
-    back->setAnchorX(getCamera()->getViewport().screenLeft + GameHelper::getNotchOffset(*_core) + 34);
-    getGUIElement("tab_buttons_holder")->setAnchorX(back->getAnchorX() + BESIDE_BACK);
-    _buttons.push_back(Button::create(back,
+    _buttons.push_back(Button::create(getGUIElement("btn_back"),
                                       bind(this,
                                            [this] {
                                                if (!DragController::isDragging()) handleSystemBackButton();
@@ -128,6 +124,14 @@ void EventScreen::showStart() {
     _assetWrapper->loadAssets();
     if (_data.has("hide_hud")) _core->getTopMenu()->hide();
     showEnd();
+}
+
+void EventScreen::fitScreen() {
+    GameHelper::extendElements(getCamera()->getViewport(), *_prototypeInstance, {"event_bg", "event_border"});
+    GUIElement* back = getGUIElement("btn_back");
+    back->setAnchorX(getCamera()->getViewport().screenLeft + GameHelper::getNotchOffset(*_core) + 34);
+    getGUIElement("tab_buttons_holder")->setAnchorX(back->getAnchorX() + BESIDE_BACK);
+    for (const auto& [name, tab] : _tabs) tab->fitScreen();
 }
 
 // Tabs

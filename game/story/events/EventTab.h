@@ -15,6 +15,7 @@ public:
     virtual void hideTab();
     virtual void update(double /*delta*/) {} // each frame while it is shown; milliseconds
     virtual void refresh() {} // the event has been bought
+    virtual void fitScreen() {} // the window has another shape
 
 protected:
     void onDispose() override;

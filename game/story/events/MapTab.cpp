@@ -34,11 +34,29 @@ MapTab::MapTab(EventScreen* screen, GUIElement* element) : EventTab(screen, elem
     int id = screen->getEventId();
     StoriesLoaderCSV& table = *core()->getLoadersManager()->getStoriesLoader();
     GameHelper::setTextModel(part("event_name"), LocalizationManager::transToUpperCase(table.getNameLoc(id)));
-    _strip = make<MapStrip>(core(), assets(), element, screen->getMapCamera());
+    createStrip();
+    _strip->scrollTo([](const MapLocation&) { return false; });
+}
+
+double MapTab::getWidth() const {
+    const GViewport& view = _screen->getMapCamera()->getViewport();
+    return view.screenRight - view.screenLeft;
+}
+
+void MapTab::fitScreen() {
+    if (getWidth() == _width) return;
+    double place = _strip->getScroll();
+    _strip->dispose();
+    createStrip();
+    _strip->setScroll(place);
+}
+
+void MapTab::createStrip() {
+    _width = getWidth();
+    _strip = make<MapStrip>(core(), assets(), _prototypeInstance, _screen->getMapCamera());
     _strip->isOpen = [screen = _screen] { return screen && screen->isEventActive(); };
     createStoryLocations();
-    _strip->show(table.getBgGraphics(id));
-    _strip->scrollTo([](const MapLocation&) { return false; });
+    _strip->show(core()->getLoadersManager()->getStoriesLoader()->getBgGraphics(_screen->getEventId()));
 }
 
 void MapTab::createStoryLocations() {
@@ -56,8 +74,7 @@ void MapTab::createStoryLocations() {
     auto isExtended = [&](const MapLocation* mine) {
         return std::find(extended.begin(), extended.end(), mine->def_id) != extended.end();
     };
-    const GViewport& view = _screen->getMapCamera()->getViewport();
-    double middle = part("locations")->getPreferredHeight() / 2, width = view.screenRight - view.screenLeft;
+    double middle = part("locations")->getPreferredHeight() / 2, width = getWidth();
     for (bool lower : {false, true}) {
         Row row = extended.empty() ? ONLY_ROW : lower ? LOWER_ROW : UPPER_ROW;
         // a short row stands in the middle

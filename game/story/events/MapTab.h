@@ -10,12 +10,16 @@ public:
     void showTab() override;
     void update(double delta) override;
     void refresh() override;
+    void fitScreen() override;
     void scrollMouseDown_handler(const GMouseInput& input);
 
 protected:
     void onDispose() override;
 
 private:
+    void createStrip();
     void createStoryLocations();
+    double getWidth() const;
     Ref<MapStrip> _strip;
+    double _width = 0; // of the screen that its mines are placed for
 };

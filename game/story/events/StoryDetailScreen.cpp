@@ -28,8 +28,6 @@ Ref<ScreenAssetWrapper> StoryDetailScreen::getAssetWrapperInstance() {
 void StoryDetailScreen::showStart() {
     setContent("assets/map_manager/map_manager_story_detail_prototype.xml");
     _core->getBottomMenu()->hide();
-    getGUIElement("btn_back")
-        ->setAnchorX(getCamera()->getViewport().screenLeft + GameHelper::getNotchOffset(*_core) + 40);
     auto add = [this](const char* name, auto action) {
         _buttons.push_back(Button::create(getGUIElement(name),
                                           bind(this,
@@ -45,6 +43,11 @@ void StoryDetailScreen::showStart() {
     add("arrow_next", [this] { turnPage(1); });
     drawStory(GameHelper::getIntFromJSON(_data, "story_id"));
     showEnd();
+}
+
+void StoryDetailScreen::fitScreen() {
+    getGUIElement("btn_back")
+        ->setAnchorX(getCamera()->getViewport().screenLeft + GameHelper::getNotchOffset(*_core) + 40);
 }
 
 void StoryDetailScreen::drawStory(int storyId) {

@@ -13,6 +13,7 @@ protected:
     Ref<ScreenAssetWrapper> getAssetWrapperInstance() override;
     void initBeforeFirstShow_custom() override { setupUI(); }
     void showStart() override;
+    void fitScreen() override;
     void hideStart() override;
     bool handleSystemBackButton() override;
 

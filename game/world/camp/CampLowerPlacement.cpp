@@ -222,6 +222,9 @@ void CampLowerScreen::confirmMouseDown_handler() {
 
 void CampLowerScreen::confirmPlacement() {
     if (!_selectedCampBuilding) return;
+    bool isFromStorage = !getDataSale() && readInt(_data["objectId"]) > 0 && !_data["other_camp_set"].toBool();
+    if (isFromStorage && !inventory().hasItem(ItemType::BUILDING, _selectedCampBuilding->def_id, 1))
+        return cancelPlacement();                          // it stands somewhere already
     storeDisplaced();
     CampBuilding& building = *_selectedCampBuilding;
     building.addInstance(campState(), _activeBuildline, _selectedBuildingIndex);

@@ -60,6 +60,17 @@ void CampLowerScreen::initBeforeFirstShow_custom() {
 void CampLowerScreen::showStart() {
     letGo();
     setupPrototype();
+    _core->getTopMenu()->showCampSwitch();
+    _scroll->setAnchorX(getCamera()->getViewport().screenLeft + STRIP_START);
+    setActiveBuildline(1, false);
+    refreshInfoText();
+    refreshBuildings();
+    setData(_data);
+    showEnd();
+}
+
+void CampLowerScreen::fitScreen() {
+    if (!_scroll) return;
     const GViewport& view = getCamera()->getViewport();
     int left = roundHalfUp(view.screenLeft), notch = _core->hasNotch() ? 80 : 0;
     getGUIElement("campButton")->setAnchorX(left + 34 + notch);
@@ -68,13 +79,7 @@ void CampLowerScreen::showStart() {
     popup->setAnchorX(left);
     popup->setPreferredWidth(roundHalfUp(view.screenRight - view.screenLeft));
     GameHelper::extendElements(view, *_prototypeInstance, {"camp_lower_bg", "topGradient"});
-    _core->getTopMenu()->showCampSwitch();
-    _scroll->setAnchorX(view.screenLeft + STRIP_START);
-    setActiveBuildline(1, false);
-    refreshInfoText();
-    refreshBuildings();
-    setData(_data);
-    showEnd();
+    invalidateButtons0();
 }
 
 /// The view is built for each show: its pictures go when the screen closes.
@@ -117,7 +122,8 @@ void CampLowerScreen::setData(const Dynamic& p_screenData) {
         for (const Ref<CampBuilding>& known : inventory().getCampBuildings())
             if (!building && known->def_id == id && known->getSlot(other) != -1 && known->getSlot(campState()) == -1)
                 building = known;
-        if (!building) return MurroError::error("CampLowerScreen.show_start()", "nepodarilo sa vytvorit/najst budovu");
+        if (!building)
+            return MurroError::warning("CampLowerScreen.show_start()", "nepodarilo sa vytvorit/najst budovu");
     } else {
         building = make<CampBuilding>(table, 0, id);
     }

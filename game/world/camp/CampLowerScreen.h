@@ -62,6 +62,7 @@ public:
 protected:
     Ref<ScreenAssetWrapper> getAssetWrapperInstance() override;
     void initBeforeFirstShow_custom() override;
+    void fitScreen() override;
     void showStart() override;
     void hideStart() override;
     bool handleSystemBackButton() override;

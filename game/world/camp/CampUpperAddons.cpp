@@ -193,7 +193,9 @@ void CampUpperScreen::openPopupsAtShow() {
 /// Those that the player has paid but not taken; and once a session, what is on offer.
 void CampUpperScreen::openMysteryBoxes() {
     MysteryBoxManager& boxes = *_core->getGameManagers()->getMysteryBoxManager();
-    for (const MysteryBox& box : boxes.getUnconfirmedBoxes())
+    const Class* reminder = Class::find("MysteryBoxConfirmPopup");
+    bool isReminded = reminder && _core->getPopupManager()->isPopup(*reminder);
+    for (const MysteryBox& box : isReminded ? std::vector<MysteryBox>() : boxes.getUnconfirmedBoxes())
         _core->getPopupManager()->showDialog("MysteryBoxConfirmPopup", Dynamic::object({{"uuid", box.uuid}}));
     if (!boxes.isMysteryBoxAvailable() || _core->getMysteryBoxShown()) return;
     _core->setMysteryBoxShown(true);

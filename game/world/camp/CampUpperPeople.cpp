@@ -201,7 +201,6 @@ void CampUpperScreen::parsePossibleNpcsForQuest() {
 // The hero walks, and talks
 
 void CampUpperScreen::refreshCharacter() {
-    constexpr double SCALE = 2.2, SCALE_ON_SMALL_SCREENS = 3.63;
     MurroSkinManager* skins = _core->getGameManagers()->getMurroSkinManager();
     GNode* old = _characterSpine ? _characterSpine->getNode() : nullptr;
     if (old && skins->isCorrectSkinDisplayed(_characterSpine->getActiveSkinId())) return;
@@ -211,7 +210,7 @@ void CampUpperScreen::refreshCharacter() {
     _characterSpine->setAllowedTiredAnimations(false);
     _characterSpine->setAllowedFastAnimations(false);
     _characterSpine->setup(_core, getNode(), x, NPC_Y_POSITION);
-    _characterSpine->rescale(Core::MOBILE_SCREEN ? SCALE_ON_SMALL_SCREENS : SCALE);
+    _characterSpine->rescale(Core::MOBILE_SCREEN ? HERO_ON_PHONES : HERO);
     if (_uiButtons) getNode()->addChild(_uiButtons->getNode());            // buttons stay over him
 }
 

@@ -24,6 +24,7 @@
 #include "game/world/camp/CampUpperAssetWrapper.h"
 #include "game/world/hero/CharacterSpineAnimation.h"
 #include "game/world/hero/CompanionNpc.h"
+#include "game/world/hero/PhoneScale.h"
 #include "gui/cameras/IMurroCameraController.h"
 
 static const Register<CampUpperScreen, AbstractScreen> registered("CampUpperScreen", [](auto& c) {
@@ -74,6 +75,7 @@ void CampUpperScreen::disposeAssetWraperTexture() {
 
 void CampUpperScreen::initBeforeFirstShow_custom() {
     constexpr int ABOVE_BOTTOM = 250, HIGHER = 60, FIRST_HIGHER_REGION = 7;
+    _isPhone = Core::MOBILE_SCREEN;
     recalculatePositions();
     NPC_Y_POSITION = roundHalfUp(getCamera()->getViewport().screenBottom - ABOVE_BOTTOM) -
                      (_core->getDataManager()->getLastRegion() >= FIRST_HIGHER_REGION ? HIGHER : 0);
@@ -91,6 +93,13 @@ void CampUpperScreen::initBeforeFirstShow_custom() {
     _uiButtons->setBounds({0, 0, view.screenRight - view.screenLeft, view.screenBottom - view.screenTop});
     _uiButtons->getNode()->setMouseEnabled(true);
     getNode()->addChild(_uiButtons->getNode());
+}
+
+/// A phone was folded, or unfolded.
+void CampUpperScreen::fitScreen() {
+    if (std::exchange(_isPhone, Core::MOBILE_SCREEN) == Core::MOBILE_SCREEN) return;
+    scaleForPhone({_npcContainer.get(), _companionContainer.get()});
+    if (_characterSpine) _characterSpine->rescale(_isPhone ? HERO_ON_PHONES : HERO);
 }
 
 void CampUpperScreen::showStart() {

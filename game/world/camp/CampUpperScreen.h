@@ -71,6 +71,7 @@ protected:
     Ref<ScreenAssetWrapper> getAssetWrapperInstance() override;
     void initBeforeFirstShow_custom() override;
     void showStart() override;
+    void fitScreen() override;
     void hideStart() override;
     void update_protected(double delta) override;
     void onDispose() override;
@@ -143,6 +144,8 @@ private:
     std::vector<SoundAsset*> _soundsToLoad;
     Ref<CharacterSpineAnimation> _characterSpine;
     WeakRef<CompanionNpc> _companion;
+    static constexpr double HERO = 2.2, HERO_ON_PHONES = 3.63; // his scale
+    bool _isPhone = false; // people are larger there
     WeakRef<GTweenStep> _characterTween;
 
     WeakRef<GUI> _uiButtons; // over people and hero

@@ -29,6 +29,7 @@
 #include "game/world/city/CityDecoration.h"
 #include "game/world/hero/CharacterSpineAnimation.h"
 #include "game/world/hero/Npc.h"
+#include "game/world/hero/PhoneScale.h"
 #include "game/world/hero/QuestMark.h"
 #include "game/world/mine/AStarLib.h"
 #include "gui/cameras/CameraDragManager.h"
@@ -85,10 +86,18 @@ void CityScreen::initBeforeFirstShow_custom() {
     _decorations = layer("decorations");
     _npcs = layer("people");
     _hero = layer("hero");
+    _isPhone = Core::MOBILE_SCREEN;
     refreshCharacter();
     _arrow = GameHelper::getArrowAnimation();
     _arrow->getNode()->setCameraGroup(CITY_CAMERA);
     getNode()->addChild(_arrow->getNode());
+}
+
+/// A phone was folded, or unfolded.
+void CityScreen::fitScreen() {
+    if (std::exchange(_isPhone, Core::MOBILE_SCREEN) == Core::MOBILE_SCREEN) return;
+    scaleForPhone({_npcs.get()});
+    if (_character) _character->rescale(_isPhone ? SMALL_SCREEN_SCALE : 1);
 }
 
 void CityScreen::refreshCharacter() {

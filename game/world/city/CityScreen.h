@@ -38,12 +38,14 @@ protected:
     void initBeforeFirstShow_custom() override;
     void showStart() override;
     void showEnd() override;
+    void fitScreen() override;
     void hideStart() override;
     void update_protected(double delta) override;
     bool handleSystemBackButton() override;
     void onDispose() override;
 
 private:
+    bool _isPhone = false; // people are larger there
     // Showing
     void loadLayout();
     void loadPictures(const Dynamic& reply);

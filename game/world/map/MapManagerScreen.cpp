@@ -47,21 +47,12 @@ void MapManagerScreen::initBeforeFirstShow_custom() {
 }
 
 void MapManagerScreen::showStart() {
-    const GViewport& view = getCamera()->getViewport();
-    GUIElement* back = getGUIElement("btn_back");
-    back->setAnchorX(view.screenLeft + GameHelper::getNotchOffset(*_core) + 40);
-    _btnBack = Button::create(back,
+    _btnBack = Button::create(getGUIElement("btn_back"),
                               bind(this,
                                    [this] {
                                        if (!DragController::isDragging()) handleSystemBackButton();
                                    }),
                               _core);
-    double width = std::max(view.screenRight - view.screenLeft, 2640.0);   // covers every screen
-    if (auto* land = dynamic_cast<AssetSkin*>(getGUIElement("land")->getSkin()))
-        land->attachAsset(_assetWrapper->createAsset("map_bg_home", false, "graphics/map/"), width);
-    for (const char* name : {"topScroll", "bottomScroll"})
-        getGUIElement(name)->getParent()->setAnchorX(view.screenLeft + GameHelper::getNotchOffset(*_core) + 50);
-
     _maps = getMaps();
     auto wanted = std::find(_maps.begin(), _maps.end(), GameHelper::getIntFromJSON(_data, "scrollToMapId"));
     bool isWanted = wanted != _maps.end();
@@ -79,6 +70,27 @@ void MapManagerScreen::showStart() {
     getGUIElement("hint_text")->setModel(LocalizationManager::trans("MAP001"));
     _assetWrapper->loadAssets();
     showEnd();
+}
+
+void MapManagerScreen::fitScreen() {
+    const GViewport& view = getCamera()->getViewport();
+    double edge = view.screenLeft + GameHelper::getNotchOffset(*_core);
+    getGUIElement("btn_back")->setAnchorX(edge + 40);
+    for (const char* name : {"topScroll", "bottomScroll"}) getGUIElement(name)->getParent()->setAnchorX(edge + 50);
+    constexpr double LAND = 2640;
+    if (auto* land = dynamic_cast<AssetSkin*>(getGUIElement("land")->getSkin()))
+        land->attachAsset(_assetWrapper->createAsset("map_bg_home", false, "graphics/map/"),
+                          std::max(view.screenRight - view.screenLeft, LAND));
+    _assetWrapper->loadAssets();
+    if (int(_mapShelf.cards.size()) == getRoom()) return;
+    auto renew = [this](Shelf& shelf, const char* parent, size_t count, void (MapManagerScreen::*click)(int)) {
+        double place = getGUIElement(parent)->getAnchorX();
+        createShelf(shelf, parent, int(count), 0, true, bind(this, click));
+        getGUIElement(parent)->setAnchorX(place);
+        shelf.slide->invalidate(false);
+    };
+    renew(_mapShelf, "topScroll", _maps.size(), &MapManagerScreen::mapMouseUp);
+    renew(_storyShelf, "bottomScroll", _stories.size(), &MapManagerScreen::storyMouseUp);
 }
 
 /// The pages of the regions that the player has reached, then the side pages, then the regions ahead.
@@ -123,14 +135,26 @@ std::vector<int> MapManagerScreen::getStories() {
     return shown;
 }
 
+int MapManagerScreen::getRoom() const {
+    const GViewport& view = getCamera()->getViewport();
+    return int((view.screenRight - view.screenLeft) / CARD) + 2;
+}
+
+void MapManagerScreen::disposeShelf(Shelf& shelf) {
+    if (shelf.slide) shelf.slide->dispose();
+    for (ShelfCard* card : shelf.cards) card->dispose();
+    shelf = {};
+}
+
 void MapManagerScreen::createShelf(Shelf& shelf, const char* parent, int count, int first, bool immediate,
                                    const Callback<int>& click) {
+    disposeShelf(shelf);
     const GViewport& view = getCamera()->getViewport();
     GUIElement* holder = getGUIElement(parent);
     holder->disposeChildren();
     holder->setAnchorX(0);
     std::vector<GUIElement*> elements;
-    for (int i = 0; i < int((view.screenRight - view.screenLeft) / CARD) + 2; ++i) {
+    for (int i = getRoom(); i > 0; --i) {
         shelf.cards.push_back(make<ShelfCard>(_core.get(), _assetWrapper.get(), holder));
         shelf.cards.back()->onClick.add(click);
         elements.push_back(shelf.cards.back()->getElement());
@@ -204,11 +228,7 @@ bool MapManagerScreen::handleSystemBackButton() {
 }
 
 void MapManagerScreen::hideStart() {
-    for (Shelf* shelf : {&_mapShelf, &_storyShelf}) {
-        if (shelf->slide) shelf->slide->dispose();
-        for (ShelfCard* card : shelf->cards) card->dispose();
-        *shelf = {};
-    }
+    for (Shelf* shelf : {&_mapShelf, &_storyShelf}) disposeShelf(*shelf);
     if (_btnBack) _btnBack->dispose();
     _btnBack = nullptr;
     AbstractScreen::hideStart();

@@ -22,6 +22,7 @@ protected:
     Ref<ScreenAssetWrapper> getAssetWrapperInstance() override;
     void initBeforeFirstShow_custom() override;
     void showStart() override;
+    void fitScreen() override;
     void hideStart() override;
     void update_protected(double delta) override;
     bool handleSystemBackButton() override;
@@ -34,6 +35,8 @@ private:
     std::vector<int> getMaps() const;
     std::vector<int> getStories();
     bool isLocked(int mapId) const;
+    int getRoom() const; // for cards on a shelf
+    static void disposeShelf(Shelf& shelf);
     void createShelf(Shelf& shelf, const char* parent, int count, int first, bool immediate,
                      const Callback<int>& click);
     void fillCard(int index, GUIElement* element);

@@ -56,10 +56,30 @@ void MapScreen::initBeforeFirstShow_custom() {
 }
 
 void MapScreen::showStart() {
-    GUIElement* back = getGUIElement("btn_back");
-    back->setAnchorX(getCamera()->getViewport().screenLeft + GameHelper::getNotchOffset(*_core) + 40);
-    _btnBack = Button::create(back, bind(this, &MapScreen::goBack), _core);
+    _btnBack = Button::create(getGUIElement("btn_back"), bind(this, &MapScreen::goBack), _core);
+    createStrip();
+    int wanted = GameHelper::getIntFromJSON(_data, "locationId");
+    std::string filter = GameHelper::getStringFromJSON(_data, "scroll_mobile_filter");
+    if (_data["filter"].toText() == "refresh") _strip->setScroll(_refreshStartX);
+    else
+        _strip->scrollTo([&](const MapLocation& mine) {
+            return (wanted && mine.def_id == wanted) || (!filter.empty() && mine.filter == filter);
+        });
+    showEnd();
+}
 
+void MapScreen::fitScreen() {
+    const GViewport& view = getCamera()->getViewport();
+    getGUIElement("btn_back")->setAnchorX(view.screenLeft + GameHelper::getNotchOffset(*_core) + 40);
+    if (view.screenRight - view.screenLeft == _width) return;
+    double place = _strip->getScroll();
+    _strip->dispose();
+    createStrip();
+    _strip->setScroll(place);
+}
+
+void MapScreen::createStrip() {
+    _width = getCamera()->getViewport().screenRight - getCamera()->getViewport().screenLeft;
     std::vector<int> ids;
     for (const Dynamic& id : _data["location_ids"].items()) ids.push_back(id.toInt());
     std::vector<MapLocation*> locations =
@@ -70,15 +90,6 @@ void MapScreen::showStart() {
     _strip = make<MapStrip>(_core.get(), _assetWrapper.get(), _prototypeInstance.get(), getCamera());
     placeLocations(locations);
     _strip->show(_data["background"].toText());
-
-    int wanted = GameHelper::getIntFromJSON(_data, "locationId");
-    std::string filter = GameHelper::getStringFromJSON(_data, "scroll_mobile_filter");
-    if (_data["filter"].toText() == "refresh") _strip->setScroll(_refreshStartX);
-    else
-        _strip->scrollTo([&](const MapLocation& mine) {
-            return (wanted && mine.def_id == wanted) || (!filter.empty() && mine.filter == filter);
-        });
-    showEnd();
 }
 
 /// Rows for stories and side mines, a wave for the gods' ways, a grid for those that are renewed.

@@ -23,16 +23,19 @@ protected:
     Ref<ScreenAssetWrapper> getAssetWrapperInstance() override;
     void initBeforeFirstShow_custom() override;
     void showStart() override;
+    void fitScreen() override;
     void hideStart() override;
     void update_protected(double delta) override;
     bool handleSystemBackButton() override;
 
 private:
+    void createStrip();
     void placeLocations(const std::vector<MapLocation*>& locations);
     void goBack();
     MapManager& map() const;
 
     Ref<MapStrip> _strip;
+    double _width = 0; // of the screen that its mines are placed for
     double _refreshStartX = 0; // the page of renewed mines opens where it was left
     Ref<Button> _btnBack;
     WeakRef<GUIElement> _nextLocationToUnlock;

@@ -295,7 +295,10 @@ void MineScreen::updateTilesToDig() {
     int dug = _mineLoader->getProgress(), all = _mineLoader->getProgressMax();
     _tileCount->getChildByName("count")->setModel(formatNumber(dug) + " / " + formatNumber(all));
     _tileCount->setVisible(dug < all);
-    _tileCount->setAnchorX((_core->hasNotch() ? GameHelper::getNotchOffset(*_core) : 0) - 40);
+}
+
+void MineScreen::fitScreen() {
+    if (_tileCount) _tileCount->setAnchorX((_core->hasNotch() ? GameHelper::getNotchOffset(*_core) : 0) - 40);
 }
 
 void MineScreen::update_protected(double) { invalidateTileFinderElement(); }

@@ -29,6 +29,7 @@ protected:
     void initBeforeFirstShow_custom() override;
     void showStart() override;
     void showEnd() override;
+    void fitScreen() override;
     void hideStart() override;
     void update_protected(double delta) override;
     bool handleSystemBackButton() override;
