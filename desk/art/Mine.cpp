@@ -233,6 +233,24 @@ void saveMineThings(const std::string& content) {
                        "/><path d=\"M40 18 l14 -8 v40 l-14 -8 z\" fill=\"#ffe45c\"" + edge + "/>"});
     save("mine_mirror", {"<path d=\"M8 8 L52 52 L8 52 z\" fill=\"#8a5a34\"" + edge +
                          "/><path d=\"M9 9 L51 51\" stroke=\"#d4f1ff\" stroke-width=\"7\" stroke-linecap=\"round\"/>"});
+    save("mine_amphora", {""}, "🏺", 52);
+    save("mine_fossil", {""}, "🦕", 42);
+    Picture(2 * 60 + 2, 3 * 60 + 2).emoji("🗿", 61, 100, 150).save(folder + "mine_colossus.png");
+    // Crystal breaks in its own way: into more and more pieces.
+    auto crystal = [&](double apart) {
+        std::string svg = "<rect width=\"60\" height=\"60\" fill=\"#1d3b55\" fill-opacity=\"" +
+                          std::to_string(1 - apart / 14) + "\"/>";
+        for (auto [x, y, points] : {std::tuple(-1, -1, "30 30 30 4 6 10 4 32"),
+                                    {1, -1, "30 30 30 4 54 8 56 30"},
+                                    {-1, 1, "30 30 4 32 10 54 32 56"},
+                                    {1, 1, "30 30 56 30 52 54 32 56"}})
+            svg += "<polygon points=\"" + std::string(points) + "\" fill=\"" + (x == y ? "#7fd4f5" : "#4aa3d6") + "\"" +
+                   edge + " transform=\"translate(" + std::to_string(x * apart) + " " + std::to_string(y * apart) +
+                   ") scale(" + std::to_string(1 - apart / 20) + ")\"/>";
+        return svg;
+    };
+    save("tile_crystal", {crystal(0)});
+    save("tile_crystal_break", {crystal(0), crystal(2), crystal(4), crystal(6), crystal(8), crystal(10), crystal(12)});
     save("mine_torch", {""}, "🔥", 34);
     save("mine_mushrooms", {""}, "🍄", 36);
     save("mine_bones", {""}, "🦴", 34);

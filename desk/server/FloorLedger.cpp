@@ -1,4 +1,5 @@
 #include "desk/server/FloorLedger.h"
+#include "base/Text.h"
 #include "engine/Engine.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
@@ -12,18 +13,26 @@ constexpr double INTERVAL = 500;                           // milliseconds
 /// All that may change but who dug what: that the game tells by itself.
 static std::string describe(const MineLoader& floor) {
     std::string visible;
+    std::vector<std::string> before = split(floor.getMineData().tiles, ";");
+    Dynamic ground = Dynamic::array(); // where scripts have changed it: cell, kind, status, look
     Dynamic npcs = Dynamic::array(), beacons = Dynamic::array(), drags = Dynamic::array();
     for (const Ref<MineTile>& tile : floor.getTiles()) {
         auto record = [&](int id) {
             return Dynamic::object({{"def_id", id}, {"column", tile->mineX}, {"row", tile->mineY}});
         };
         visible += tile->wasSeen() ? '1' : '0';
+        if (Dynamic(before[size_t(tile->mineIndex)].substr(0, before[size_t(tile->mineIndex)].find(','))).toInt() !=
+            tile->getOriginalTileId())
+            ground.push(std::to_string(tile->mineIndex) + "," + std::to_string(tile->getOriginalTileId()) + "," +
+                        std::to_string(tile->tileStatus) + "," + std::to_string(tile->tileSubtype));
         if (tile->npcId && !tile->hasActiveNpcMiniGame()) npcs.push(record(tile->npcId));
         if (tile->isBeaconPart())
             beacons.push(record(tile->miscId).set("part", tile->beaconPart).set("state", tile->beaconActive ? 1 : 0));
         if (tile->draggableId) drags.push(record(tile->draggableId).set("state", tile->draggableStatus));
     }
-    return Dynamic::object({{"visible", visible}, {"npcs", npcs}, {"beacons", beacons}, {"drags", drags}}).toJson();
+    return Dynamic::object(
+               {{"visible", visible}, {"ground", ground}, {"npcs", npcs}, {"beacons", beacons}, {"drags", drags}})
+        .toJson();
 }
 
 static void look() {

@@ -317,7 +317,7 @@ std::string GameServer::profile(const Request& request) {
                                      {"rated", 0},
                                      {"rated_date", 0},
                                      {"override", ""},
-                                     {"greenring_version", 1}});
+                                     {"greenring_version", 0}});
     for (const char* name : {"config_intro_video_log", "config_campswitch_recipe_force", "config_payment_old",
                              "config_stamina_log", "config_disable_strict_flag", "config_pack_server_api",
                              "config_pack_disable_cooldown_log", "unload_pot_recipe_log", "news_popup"})

@@ -13,8 +13,8 @@ struct MineFloor::Switch {
 namespace {
 
 /// The tile's ids. The game draws nothing for 5 and 11. Each has two looks: twice its id, and the one before.
-const std::map<char, int> GROUNDS = {{'d', 1}, {'c', 2}, {'s', 3}, {'b', 4},  {'m', 6},
-                                     {'a', 7}, {'i', 8}, {'l', 9}, {'o', 10}, {'#', 12}};
+const std::map<char, int> GROUNDS = {{'d', 1}, {'c', 2}, {'s', 3},  {'b', 4},  {'m', 6}, {'a', 7},
+                                     {'i', 8}, {'l', 9}, {'o', 10}, {'#', 12}, {'k', 14}};
 constexpr char ROCK = '#', FLOOR = '.';
 constexpr int GLITTER = 5, CRACK = 6, TUNNEL = 7;          // addons
 constexpr int CRATE = 1;                                   // a thing that can be moved
@@ -47,7 +47,9 @@ void push(Dynamic& lists, const char* list, const Dynamic& record) {
 
 } // namespace
 
-MineFloor::MineFloor(const std::vector<std::string>& map, const std::vector<std::string>& notes) {
+MineFloor::MineFloor(const std::vector<std::string>& head, const std::vector<std::string>& map,
+                     const std::vector<std::string>& notes)
+    : _head(head) {
     readMap(map);
     for (const std::string& note : notes) readNote(note);
     for (const auto& [mark, cells] : _marks)
@@ -91,7 +93,8 @@ void MineFloor::readMap(const std::vector<std::string>& drawn) {
 /// Everything but rock must hang together, or there is something that nobody ever gets to.
 void MineFloor::checkWays() const {
     std::vector<std::string> left = _map;
-    std::vector<Cell> open{_start};
+    std::vector<Cell> open = _arrivals;
+    open.push_back(_start);
     while (!open.empty()) {
         Cell at = open.back();
         open.pop_back();
@@ -118,7 +121,7 @@ void MineFloor::fill() {
                 _soil += Cell{x, y}.toText() + ";";
             }
             _text += std::to_string(id) + "," + (id ? "0" : "2") + ",0," +
-                     (id ? std::to_string(id * 2 - 1 + (x * 7 + y * 13 + x * y) % 2) : "0") + "," +
+                     (id ? std::to_string(id * 2 - 1 + (mark == 'k' ? 0 : (x * 7 + y * 13 + x * y) % 2)) : "0") + "," +
                      _seen[size_t(y)][size_t(x)] + ";";
         }
     _text.pop_back();
@@ -132,6 +135,11 @@ void MineFloor::readNote(const std::string& note) {
     Words words = split(note, " ");
     std::erase(words, "");
     if (words[0] == "loot") return addLoot(words);
+    if (words[0] == "ground") { // ground 2 14,3 18,6
+        Cell middle{};
+        std::string cells = area(word(words, 2), word(words, 3), middle);
+        return push(_plan, "background", Dynamic::object({{"id", number(word(words, 1))}, {"tiles", cells}}));
+    }
     static constexpr Switch SWITCHES[] = {
         {"lever", "use", "one-way", "mine_lever", 2},
         {"handle", "use", "two-way", "mine_handle", 2},
@@ -151,7 +159,10 @@ void MineFloor::readNote(const std::string& note) {
     } else if (kind == "addon") {
         for (const Cell& place : places)
             push(_plan, "addon", Dynamic::object({{"id", number(word(words, 2))}, {"tiles", place.toText()}}));
-    } else if (kind == "buried") bury(words);
+    } else if (kind == "place") { // that a switch names
+        if (words.size() > 2) _covers[words[0][0]] = words[2][0];
+    } else if (kind == "up" || kind == "down") addStairs(words);
+    else if (kind == "buried") bury(words);
     else if (kind == "tunnel") addTunnel(words);
     else if (int thing = idOf(THINGS, kind)) {
         for (const Cell& place : places)
@@ -164,9 +175,11 @@ void MineFloor::readNote(const std::string& note) {
 }
 
 /// loot material 3 1 2 x12
+/// loot chest 0 1 1 x1 19,20,21: the first of these pieces that he lacks
 void MineFloor::addLoot(const Words& words) {
     addArea(word(words, 1), number(word(words, 2)), number(word(words, 3)), number(word(words, 4)), "*",
             number(word(words, 5).substr(1)));
+    if (words.size() > 6) _plan["loot_area"][_plan["loot_area"].size() - 1].set("pieces", words[6]);
 }
 
 void MineFloor::addArea(const std::string& type, int object, int min, int max, const std::string& tiles, int count) {
@@ -259,7 +272,7 @@ Dynamic MineFloor::readEffects(const Words& words, size_t first) {
                 tiles += place.toText() + ";", parts += "," + id + std::to_string(++part) + "_1";
             act("focus", cellsOf(words[i])[0].toText(), "1");
             act("misc", tiles, parts);                     // more than one value: to and fro
-        } else {
+        } else if (!readChange(words, i, actions)) {
             Cell middle{};
             std::string cells = open(words[i], word(words, i + 1), middle);
             act("focus", middle.toText(), "1");
@@ -293,20 +306,74 @@ void MineFloor::addTunnel(const Words& words) {
 
 /// Hides the cells between two corners until something uncovers them, and names them.
 std::string MineFloor::open(const std::string& from, const std::string& to, Cell& middle) {
+    std::string cells = area(from, to, middle);
     Cell a = readCell(from), b = readCell(to);
-    middle = {(a.x + b.x) / 2, (a.y + b.y) / 2};
-    std::string cells;
     for (int y = a.y; y <= b.y; ++y)
-        for (int x = a.x; x <= b.x; ++x) {
-            if (y >= int(_seen.size()) || x >= int(_seen[0].size()))
-                throw std::runtime_error(to + " lies beyond the map");
-            _seen[size_t(y)][size_t(x)] = '0';
-            cells += Cell{x, y}.toText() + ";";
-        }
+        for (int x = a.x; x <= b.x; ++x) _seen[size_t(y)][size_t(x)] = '0';
     return cells;
 }
 
-Dynamic MineFloor::toPlan(int order, int background) const {
+std::string MineFloor::area(const std::string& from, const std::string& to, Cell& middle) const {
+    Cell a = readCell(from), b = readCell(to);
+    middle = {(a.x + b.x) / 2, (a.y + b.y) / 2};
+    if (b.y >= int(_seen.size()) || b.x >= int(_seen[0].size())) throw std::runtime_error(to + " lies beyond the map");
+    std::string cells;
+    for (int y = a.y; y <= b.y; ++y)
+        for (int x = a.x; x <= b.x; ++x) cells += Cell{x, y}.toText() + ";";
+    return cells;
+}
+
+/// What else a switch does: waits, brings somebody or takes him away, changes the ground, moves the camera.
+bool MineFloor::readChange(const Words& words, size_t& next, Dynamic& actions) {
+    const std::string what = words[next];
+    auto act = [&](const char* layer, const std::string& values, const std::string& place = "") {
+        std::string tiles;
+        for (const Cell& cell : place.empty() ? std::vector<Cell>() : cellsOf(place)) tiles += cell.toText() + ";";
+        actions.push(Dynamic::object({{"layer", layer}, {"tiles", tiles}, {"values", values}}));
+    };
+    auto thing = [&] {
+        int id = idOf(THINGS, word(words, ++next));
+        _comingThings.push_back(std::to_string(id));
+        return std::to_string(id);
+    };
+    if (what == "wait") return act("delay", word(words, ++next)), true;
+    static constexpr std::pair<const char*, const char*> SIMPLE[] = {
+        {"look", "force_focus"}, {"jump", "instant_focus"}, {"gives", "loot"}, {"says", "force_idle_text"}};
+    for (auto [known, layer] : SIMPLE)
+        if (what == known) return act(layer, "1", word(words, ++next)), true;
+    if (what != "comes" && what != "goes" && what != "crumbles" && what != "turns" && what != "brings" &&
+        what != "swaps")
+        return false;
+    const std::string& place = word(words, ++next);
+    if (what == "goes") act("npc", "0", place);
+    else if (what == "comes") act("npc", word(words, ++next), place);
+    else if (what == "crumbles") act("id", "0", place), act("status", "2", place);
+    else if (what == "brings") act("drag", "0," + thing(), place);
+    else if (what == "swaps") {
+        std::string one = thing();
+        act("drag_swap", one + "," + thing(), place);
+    } else {
+        int id = GROUNDS.at(word(words, ++next)[0]);
+        std::string look = std::to_string(id * 2 - 1);
+        _comingLooks.push_back(std::to_string(id) + ":" + look);
+        act("id", std::to_string(id), place), act("subtype", look, place), act("status", "0", place);
+    }
+    return true;
+}
+
+/// A down 3 B: to the stairs B of floor 3, which say "B up" and where they lead.
+void MineFloor::addStairs(const Words& words) {
+    const Cell& place = cellsOf(words[0])[0];
+    bool isUp = words[1] == "up";
+    Dynamic stairs = at(place, words[0][0]);
+    stairs.set("floor_id", number(word(words, 2))).set("order_id", word(words, 3)[0]);
+    push(_begin, isUp ? "entrances" : "exits", stairs);
+    push(_plan, isUp ? "entrance" : "exit",
+         picture(isUp ? "entrance_id" : "exit_id", words[0][0], isUp ? "mine_stairs_up" : "mine_stairs_down"));
+    _arrivals.push_back(place);
+}
+
+Dynamic MineFloor::toPlan(int order) const {
     auto all = [](const Dynamic& lists, const char* name) { return lists.has(name) ? lists[name] : Dynamic::array(); };
     Dynamic begin = Dynamic::object({{"columns", int(_map[0].size())},
                                      {"rows", int(_map.size())},
@@ -320,11 +387,23 @@ Dynamic MineFloor::toPlan(int order, int background) const {
     Dynamic plan = Dynamic::object({{"def_id", order},
                                     {"floor_id", order},
                                     {"params_mask", 0},
-                                    {"bg_id", background},
+                                    {"bg_id", _head.size() > 1 ? number(_head[1]) : 1},
                                     {"hide_entrance", 0},
+                                    {"tiles", _tiles},
                                     {"start", begin}});
-    for (const char* list : {"hint", "exit", "entrance", "beacon", "addon", "loot_area", "teleport"})
+    for (size_t i = 2; i < _head.size(); ++i) { // floor 2 water skin 5 music music_camp
+        const std::string& what = _head[i];
+        int mask = what == "water" ? 1 : what == "grey" ? 2 : what == "space" ? 4 : 0;
+        if (mask) plan.set("params_mask", plan["params_mask"].toInt() | mask);
+        else if (what == "skin") plan.set("murro_skin", number(word(_head, ++i)));
+        else if (what == "music") plan.set("music_asset", word(_head, ++i));
+        else if (what == "sound") plan.set("mobile_sound_asset", word(_head, ++i));
+        else throw std::runtime_error("what is " + what + " of a floor?");
+    }
+    for (const char* list : {"background", "hint", "exit", "entrance", "beacon", "addon", "loot_area", "teleport"})
         plan.set(std::string(list) + "s", Dynamic::object({{list, all(_plan, list)}}));
+    plan.set("mobile_assets", Dynamic::object({{"spawning_subtypes", join(_comingLooks, ",")},
+                                               {"spawning_draggables", join(_comingThings, ",")}}));
     return plan;
 }
 

@@ -10,8 +10,10 @@ class MineFloor {
 public:
     static constexpr int MARGIN = 2;                       // of dark rock around each map
     // throws where one is broken
-    MineFloor(const std::vector<std::string>& map, const std::vector<std::string>& notes);
-    Dynamic toPlan(int order, int background) const;
+    /// `head`: its background, and what is special about it: "2 water skin 5 music music_camp".
+    MineFloor(const std::vector<std::string>& head, const std::vector<std::string>& map,
+              const std::vector<std::string>& notes);
+    Dynamic toPlan(int order) const;
     int getTiles() const { return _tiles; }                // to be dug
 
 private:
@@ -28,12 +30,15 @@ private:
     void bury(const Words& words);
     void addSwitch(const Switch& kind, const Words& words);
     void addTunnel(const Words& words);
+    void addStairs(const Words& words);
+    bool readChange(const Words& words, size_t& next, Dynamic& actions);
     Dynamic readEffects(const Words& words, size_t first);
     void addArea(const std::string& type, int object, int min, int max, const std::string& tiles, int count);
     void cover(char mark, int addon);
     void checkWays() const;
     void fill();
     std::string open(const std::string& from, const std::string& to, Cell& middle);
+    std::string area(const std::string& from, const std::string& to, Cell& middle) const;
     const std::vector<Cell>& cellsOf(const std::string& mark) const;
     int beaconOf(const std::string& mark) const { return 100 + mark[0]; }
     static Cell readCell(const std::string& text);
@@ -47,5 +52,7 @@ private:
     std::string _text, _soil;                              // all tiles; those to be dug
     Cell _start{1, 1};
     int _tiles = 0, _ids = 10;
+    Words _head, _comingLooks, _comingThings; // what scripts may bring
+    std::vector<Cell> _arrivals; // from other floors
     Dynamic _begin = Dynamic::object(), _plan = Dynamic::object();   // lists by their names
 };

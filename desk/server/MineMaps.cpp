@@ -50,9 +50,9 @@ void MineMaps::read(int id, const std::string& text) {
     std::string region;
     auto endFloor = [&] {
         if (head.empty()) return;
-        MineFloor floor(map, notes);
+        MineFloor floor(head, map, notes);
         int order = int(floors.items().size()) + 1, tiles = floor.getTiles();
-        floors.push(floor.toPlan(order, head.size() > 1 ? number(head[1]) : 1));
+        floors.push(floor.toPlan(order));
         all += tiles;
         _rows.add("locations/locations_" + region + "_floors", {{"location_id", std::to_string(id)},
                                                                 {"order_id", std::to_string(order)},
@@ -72,17 +72,19 @@ void MineMaps::read(int id, const std::string& text) {
         else notes.push_back(line);
     }
     endFloor();
+    int count = int(floors.items().size());
+    bool renews = location["reset_cd"] != "";
     location["progress"] = std::to_string(all);
-    location["floors"] = std::to_string(floors.items().size());
-    if (location["reset_cd"] != "") {                      // it is new again after a while
-        location["chance"] = "1";
-        location["rotation"] = std::to_string(id);
+    location["floors"] = std::to_string(renews ? 1 : count);
+    for (int turn = 1; renews && turn <= count; ++turn) {  // it is new again after a while, with the next floor
+        std::string row = std::to_string(id * 10 + turn), tiles = std::to_string(floors[turn - 1]["tiles"].toInt());
+        location["chance"] = std::to_string(turn);
+        location["rotation"] += (turn > 1 ? "," : "") + row;
         _rows.add("locations/locations_" + region + "_rotation",
-                  {{"id", std::to_string(id)}, {"level", "1"}, {"progress", std::to_string(all)}, {"chance", "1"}});
+                  {{"id", row}, {"level", std::to_string(turn)}, {"progress", tiles}, {"chance", "1"}});
     }
     _rows.add("locations/locations_" + region, location);
-    _plans[id] =
-        Dynamic::object({{"floor", floors}, {"progress", all}, {"renews", location["reset_cd"] != "" ? 1 : 0}});
+    _plans[id] = Dynamic::object({{"floor", floors}, {"progress", all}, {"renews", renews ? 1 : 0}});
 }
 
 void MineMaps::writePlans() const {

@@ -1,4 +1,5 @@
 #include "desk/server/QuestBook.h"
+#include "desk/server/MineFloor.h"
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
@@ -65,7 +66,18 @@ void QuestBook::readLine(const std::string& line) {
                                    {"hint_text", text + "H"},
                                    {"npc_speaker", words.size() > 1 ? words[1] : ""}});
     } else if (_step.empty()) throw std::runtime_error("what is " + what + "?");
-    else if (what == "camp") {                             // camp spawn 13 2 3, as the step begins
+    else if (what == "leaves") { // leaves 33 13 1 16,8: from there, as the step ends
+        std::string id = std::to_string(++_changes);
+        std::vector<std::string> cell = split(word(4), ",");
+        _rows.add("quests_steps_floor_ch", {{"id", id},
+                                            {"action", "remove_npc"},
+                                            {"object_id", word(1)},
+                                            {"loc_id", word(2)},
+                                            {"floor_id", word(3)},
+                                            {"column", std::to_string(std::stoi(cell[0]) + MineFloor::MARGIN)},
+                                            {"row", std::to_string(std::stoi(cell.at(1)) + MineFloor::MARGIN)}});
+        append(_rows.last("quests_steps")["floor_ch"], id);
+    } else if (what == "camp") { // camp spawn 13 2 3, as the step begins
         std::string id = std::to_string(++_changes);
         _rows.add("quests_steps_camp_ch_init",
                   {{"id", id}, {"action", word(1)}, {"object_id", word(2)}, {"row", word(3)}, {"column", word(4)}});

@@ -183,6 +183,7 @@ void HostDevConsole::updateMineRenderer() {
     MineLoader* floor = mine() ? mine()->getMineLoader() : nullptr;
     if (!floor) return;
     for (const Ref<MineTile>& tile : floor->getTiles()) tile->updateRenderers(true);
+    mine()->getMineRenderer()->refreshDevUi();
     mine()->getMineRenderer()->updateCameraBounds();
 }
 

@@ -52,7 +52,8 @@ void drawHeroes(const std::string& shipped) {
     PartSheet sheet;
     drawMinerTools(sheet);
     drawMiner(sheet, "", {});
-    sheet.picture("vlasy_hat", 50, 34, path("M-18 10a18 17 0 0 1 36 0q-4 -6 -10 -6t-8 -4t-8 4t-10 6z", "#6b4326"));
+    for (const char* hat : {"vlasy_hat", "vlasy_hat_side", "vlasy_hat_back"}) // hair, as he wears no helmet at home
+        sheet.picture(hat, 50, 34, path("M-18 10a18 17 0 0 1 36 0q-4 -6 -10 -6t-8 -4t-8 4t-10 6z", "#6b4326"));
     std::string folder = shipped + "/assets/murro/old/";
     std::filesystem::create_directories(folder);
     sheet.save(folder + "murro");
@@ -75,6 +76,7 @@ struct Person {
     Hat hat = Hat::none;
     bool beard = false, staff = false;
     double height = 1;
+    bool ships = true; // with the app; else he is fetched when he is first met
 };
 
 std::string hatOf(Hat hat, const Person& p) {
@@ -153,18 +155,19 @@ void drawPeople(const std::string& shipped, const std::string& content) {
         {"viking", light, "#d98a3a", "#7a5a48", "url(#steel)", Hat::horns, true, true},
         {"courier", light, "#b5542a", "#3fb8b0", "url(#gold)", Hat::cap},
         {"alpha_npc", tan, black, "url(#blue)", "#ffffff", Hat::none},
+        {"giant", "#9fb8a0", "#4a6a4a", "#6d5a44", "url(#wood)", Hat::horns, true, false, 1.6, false},
+        {"ghost", "#e8f0ff", "#cfd8f0", "#dfe8ff", "#b9c8f0", Hat::hood, false, false, 1, false},
     };
     double offset = 0;
     for (const Person& person : people) {
         PartSheet sheet = drawPerson(person);
         Puppet p;
-        const double h = person.height;                    // children are small all over
-        p.part("shadow", "root", 0, 2 * h, "shadow");
-        p.part("robe", "root", 0, 3 * h, "robe", 0, 19 * h);
-        p.part("armL", "robe", -11 * h, 33 * h, "arm", 0, -7 * h, -14);
-        p.part("head", "robe", 0, 37 * h, "head", 0, 13 * h).part("hat", "head", 0, 22 * h, "hat");
-        p.part("armR", "robe", 11 * h, 33 * h, "arm", 0, -7 * h, 14);
-        if (person.staff) p.part("staff", "armR", 0, -16 * h, "staff", 11 * h, 8 * h, -14);
+        p.part("shadow", "root", 0, 2, "shadow");
+        p.part("robe", "root", 0, 3, "robe", 0, 19);
+        p.part("armL", "robe", -11, 33, "arm", 0, -7, -14);
+        p.part("head", "robe", 0, 37, "head", 0, 13).part("hat", "head", 0, 22, "hat");
+        p.part("armR", "robe", 11, 33, "arm", 0, -7, 14);
+        if (person.staff) p.part("staff", "armR", 0, -16, "staff", 11, 8, -14);
         p.bounds(-25, -75 * person.height, 50, 75 * person.height);
 
         // Each breathes and looks round in his own time.
@@ -182,7 +185,7 @@ void drawPeople(const std::string& shipped, const std::string& content) {
                         {2.4 + offset / 2, "blink"},
                         {2.52 + offset / 2, "head"}});
         if (person.name == "default") saveClip(p, sheet, shipped + "/assets/npc/default");
-        else saveClip(p, sheet, shipped + "/assets/tutorial/mine/graphics/npc/" + person.name);
+        else if (person.ships) saveClip(p, sheet, shipped + "/assets/tutorial/mine/graphics/npc/" + person.name);
         saveClip(p, sheet, content + "/mobile/graphics/npc/" + person.name);
         p.savePortrait(content + "/mobile/graphics/quests/npc_" + person.name + ".png", sheet, 0, 48 * person.height,
                        30 * person.height, 300);
@@ -190,6 +193,20 @@ void drawPeople(const std::string& shipped, const std::string& content) {
             p.savePortrait(content + "/mobile/graphics/gui/daily_task/daily_task_character.png", sheet, 0,
                            38 * person.height, 39 * person.height, 445);
     }
+}
+
+/// A lantern on its hook, for mines.
+void drawLantern(const std::string& content) {
+    PartSheet sheet(2);
+    sheet.picture("hook", 20, 14, stroke("M0 -5v6", "#2b2030", 4))
+        .picture("lantern", 36, 44,
+                 circle(0, 2, 14, "rgba(255,210,63,.35)", 0) + box(-8, -10, 16, 24, 4, "url(#gold)") +
+                     oval(0, 2, 4, 7, "#fff6b0", 0));
+    Puppet lantern;
+    lantern.part("hook", "root", 0, 52, "hook").part("lantern", "hook", 0, -4, "lantern", 0, -16);
+    lantern.bounds(-25, -60, 50, 60);
+    lantern.movement("swinging_lantern", 2.4).turn("lantern", {{0, -14}, {1.2, 14}, {2.4, -14}});
+    saveClip(lantern, sheet, content + "/mobile/graphics/npc/swinging_lantern");
 }
 
 // Animals and carts
@@ -676,6 +693,7 @@ void drawPantheon(const std::string& content) {
 void drawCast(const std::string& shipped, const std::string& content) {
     drawHeroes(shipped);
     drawPeople(shipped, content);
+    drawLantern(content);
     drawCaravans(shipped);
     drawCompanion(shipped);
     drawChests(shipped, content);

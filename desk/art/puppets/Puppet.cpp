@@ -364,20 +364,20 @@ void Puppet::saveClip(const std::string& path, const PartSheet& sheet) const {
 
 void Puppet::savePortrait(const std::string& path, const PartSheet& sheet, double x, double y, double half,
                           int pixels) const {
-    auto place = [this](std::string name) {
+    auto place = [this, size = sheet.size](std::string name) {
         std::string transform;
         for (auto part = std::ranges::find(_parts, name, &Part::name); part != _parts.end();
              part = std::ranges::find(_parts, part->parent, &Part::name))
-            transform = "translate(" + number(part->x) + " " + number(-part->y) + ") rotate(" + number(-part->angle) +
-                        ") " + transform;
+            transform = "translate(" + number(part->x * size) + " " + number(-part->y * size) + ") rotate(" +
+                        number(-part->angle) + ") " + transform;
         return transform;
     };
     std::string svg = PartSheet::definitions();
     for (const std::string& name : _order) {
         auto part = std::ranges::find(_parts, name, &Part::name);
         if (part == _parts.end() || part->picture.empty() || !sheet.has(part->picture)) continue;
-        svg += "<g transform=\"" + place(name) + "translate(" + number(part->pictureX) + " " + number(-part->pictureY) +
-               ")\">" + sheet.svgOf(part->picture) + "</g>";
+        svg += "<g transform=\"" + place(name) + "translate(" + number(part->pictureX * sheet.size) + " " +
+               number(-part->pictureY * sheet.size) + ")\">" + sheet.svgOf(part->picture) + "</g>";
     }
     double scale = pixels / (2 * half);
     ::Picture(pixels, pixels)

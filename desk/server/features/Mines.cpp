@@ -55,26 +55,50 @@ void tellFloor(Player& player, const ServerTask& task, Dynamic& result) {
     for (const std::string& key : floors[order].keys()) result.set(key, floors[order][key]);
 }
 
-void renew(const Dynamic& mine) {
-    mine.set("floor", 1).set("floors", Dynamic::object()).set("reset", mine["reset"].toInt() + 1).set("done", 0);
+/// Its floors take turns.
+void renew(const Dynamic& mine, int id) {
+    int reset = mine["reset"].toInt() + 1, floors = int(MineMaps::readPlan(id)["floor"].items().size());
+    mine.set("floor", 1 + reset % std::max(1, floors))
+        .set("floors", Dynamic::object())
+        .set("reset", reset)
+        .set("done", 0);
 }
 
 void enter(Player& player, const ServerTask& task, Dynamic& result) {
     player.state.set("mine", task.number("loc_id"));
     Dynamic mine = mineOf(player, currentMine(player));
-    // the game waits until it may
-    if (mine["done"].toInt() && MineMaps::readPlan(currentMine(player))["renews"].toInt()) renew(mine);
+    if (mine["done"].toInt() && MineMaps::readPlan(currentMine(player))["renews"].toInt())
+        renew(mine, currentMine(player)); // the game waits until it may
     sendFloor(player, result);
 }
 
-/// Down to the next floor's entrance, or up to where one went down.
+/// Who comes by stairs into the dark sees the room that he stands in.
+void uncoverArrival(const Dynamic& floor) {
+    std::vector<std::string> tiles = split(floor["tiles"].toText(), ";");
+    int columns = floor["columns"].toInt();
+    std::vector<int> dark{floor["cur_row"].toInt() * columns + floor["cur_column"].toInt()};
+    while (!dark.empty()) {
+        int index = dark.back();
+        dark.pop_back();
+        if (index < 0 || index >= int(tiles.size()) || tiles[size_t(index)].back() != '0') continue;
+        tiles[size_t(index)].back() = '1';
+        for (int step : {1, -1, columns, -columns}) dark.push_back(index + step);
+    }
+    floor.set("tiles", join(tiles, ";"));
+}
+
+/// Stairs may name the floor and the stairs that they lead to; else these are the next floor's with the same number.
 void changeLevel(Player& player, const ServerTask& task, Dynamic& result) {
-    Dynamic mine = mineOf(player, currentMine(player));
+    Dynamic mine = mineOf(player, currentMine(player)), taken;
     bool down = task.text("direction") == "down";
-    mine.set("floor", mine["floor"].toInt() + (down ? 1 : -1));
+    for (const Dynamic& stairs : currentFloor(player)[down ? "exits" : "entrances"].items())
+        if (stairs["def_id"].toInt() == task.number("exit_id")) taken = stairs;
+    int named = taken["floor_id"].toInt(), other = named ? taken["order_id"].toInt() : task.number("exit_id");
+    mine.set("floor", named ? named : mine["floor"].toInt() + (down ? 1 : -1));
     Dynamic floor = currentFloor(player);
     for (const Dynamic& stairs : floor[down ? "entrances" : "exits"].items())
-        floor.set("cur_row", stairs["row"]).set("cur_column", stairs["column"]);
+        if (stairs["def_id"].toInt() == other) floor.set("cur_row", stairs["row"]).set("cur_column", stairs["column"]);
+    uncoverArrival(floor);
     sendFloor(player, result);
 }
 
@@ -93,7 +117,9 @@ void dig(Player& player, const ServerTask& task, Dynamic& result) {
     Dynamic mine = mineOf(player, currentMine(player)), plan = MineMaps::readPlan(currentMine(player));
     int dug = 0;
     for (const std::string& order : mine["floors"].keys()) dug += mine["floors"][order]["dug"].toInt();
-    if (dug < plan["progress"].toInt()) return;
+    int all =
+        plan["renews"].toInt() ? plan["floor"][mine["floor"].toInt() - 1]["tiles"].toInt() : plan["progress"].toInt();
+    if (dug < all) return;
     mine.set("done", std::floor(ServerClock::utcSeconds()));
     // other features wait for that
     ServerFeature::apply(player, {"mine_done", {{"loc_id", std::to_string(currentMine(player))}}}, result);
@@ -106,6 +132,12 @@ void keepFloor(Player& player, const ServerTask& task, Dynamic&) {
     std::vector<std::string> tiles = split(floor["tiles"].toText(), ";");
     std::string visible = changed["visible"].toText();
     for (size_t i = 0; i < std::min(tiles.size(), visible.size()); ++i) tiles[i].back() = visible[i];
+    for (const Dynamic& cell : changed["ground"].items()) { // scripts have brought other ground
+        std::vector<std::string> fields = split(cell.toText(), ",");
+        size_t index = size_t(Dynamic(fields[0]).toInt());
+        if (index < tiles.size() && fields.size() == 4)
+            tiles[index] = fields[1] + "," + fields[2] + ",0," + fields[3] + "," + tiles[index].back();
+    }
     floor.set("tiles", join(tiles, ";"));
     for (const char* key : {"npcs", "beacons", "drags"}) floor.set(key, changed[key]);
 }
@@ -154,8 +186,10 @@ static const ServerFeature mines({
                 {"get_floor_data", tellFloor},
                 {"Minigame:FinishMinigame", solvePuzzle},
                 {"Minigame:SolveAndFinishMinigame", solvePuzzle},
-                {"speedup_reset", [](Player& player, const ServerTask& task,
-                                     Dynamic&) { renew(mineOf(player, task.number("loc_id"))); }},
+                {"speedup_reset",
+                 [](Player& player, const ServerTask& task, Dynamic&) {
+                     renew(mineOf(player, task.number("loc_id")), task.number("loc_id"));
+                 }},
                 {"reset", [](Player& player, const ServerTask& task,
-                             Dynamic&) { renew(mineOf(player, task.number("loc_id"))); }}},
+                             Dynamic&) { renew(mineOf(player, task.number("loc_id")), task.number("loc_id")); }}},
 });

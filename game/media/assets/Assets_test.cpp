@@ -219,6 +219,23 @@ TEST_F(Assets, FramesAreCutWithTheirBorder) {
     EXPECT_EQ(sheet->getTextureIds("mine").size(), 16u);
 }
 
+TEST_F(Assets, AnAtlasIsPackedFromTheTurnedPicture) {
+    ImageAsset* asset = AssetManager::getInstance()->createImageAsset("fossil", "fossil");
+    asset->setKeepBitmap(true);
+    asset->flipX();
+    asset->load();
+    Ref<GBitmap> loaded = make<GBitmap>(4, 2);
+    loaded->fill(0, 0, 1, 2, 0xFFFF0000);
+    http->answer(0, loaded->encodePng());
+    settle();
+    EXPECT_EQ(asset->getBitmap()->getPixel(3, 0), 0xFFFF0000);
+    asset->rotate(90);
+    EXPECT_EQ(asset->getParts()[0].area, (GRectangle{0, 0, 2, 4}));
+    asset->rotate(0);
+    asset->flipX();
+    EXPECT_EQ(asset->getBitmap()->getPixel(0, 0), 0xFFFF0000);
+}
+
 struct Mines : IMineGraphics {
     Callback<const std::vector<Dynamic>&> done;
     void loadFloors(int, const Callback<const std::vector<Dynamic>&>& callback) override { done = callback; }

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/components/clip/GClip.h"
+#include "engine/context/GFilter.h"
 #include "engine/node/GNode.h"
 #include <string>
 
@@ -14,6 +15,10 @@ public:
     const std::string& getId() const { return _id; }
     GClip* getSpine() const { return _spine.get(); }
     ClipStructure* getActiveStructure() const { return _spine ? _spine->getActiveStructure() : nullptr; }
+    void drawInGrey() { // what shows now
+        if (ClipStructure* shown = getActiveStructure())
+            for (const Ref<Symbol>& symbol : shown->drawOrder2) symbol->setFilter(make<GDesaturateFilter>());
+    }
     GNode* getNode() const { return _spine ? _spine->getNode() : nullptr; }
 
 private:

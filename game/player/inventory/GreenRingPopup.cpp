@@ -9,6 +9,7 @@
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/SalesLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ItemType.h"
 #include "game/backend/records/ScreenType.h"
 #include "game/media/assets/AssetSkin.h"
 #include "game/media/assets/BitmapAsset.h"
@@ -25,7 +26,7 @@ static const Register<GreenRingPopup, AbstractPopup> registered("GreenRingPopup"
     c.method("onBuyRings10x_handler", &GreenRingPopup::onBuyRings10x_handler);
 });
 
-static constexpr int TWO_RINGS = 305, TEN_RINGS = 307;     // sales
+static constexpr int TWO_RINGS = Core::GREEN_RINGS_2X_SALE_ID, TEN_RINGS = Core::GREEN_RINGS_10X_SALE_ID;
 
 void GreenRingPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);
@@ -111,9 +112,13 @@ void GreenRingPopup::backMouseUp_handler(const GMouseInput& input) {
     if (element && element->getName() == "black_screen") hideDialogSendState("close");
 }
 
-void GreenRingPopup::sendEvent(const std::string& action) const {
-    DWHEvents::sendNewEvent("out_of_greenring",
-                            Dynamic::object({{"action", action}, {"location_id", _data["location_id"].toInt()}}));
+void GreenRingPopup::sendEvent(Core* core, const std::string& action, int locationId) {
+    DWHEvents::sendNewEvent(
+        "out_of_greenring",
+        Dynamic::object({{"action", action},
+                         {"version", core->getDataManager()->getGreenringVersion() < 2 ? "control" : "test"},
+                         {"gems_status", core->getInventoryManager()->getItemAmount("material", ItemId::ITEM_GEM)},
+                         {"location_id", locationId}}));
 }
 
 void GreenRingPopup::hideDialogSendState(const std::string& state) {

@@ -4,6 +4,8 @@
 /// The hero wants to use a beacon that takes a green ring, and has none: two or ten are sold here. Its data: "location_id".
 class GreenRingPopup : public AbstractPopup {
 public:
+    /// Tells how players fare who lack the ring. Some of them never see the popup, and are told of as well.
+    static void sendEvent(Core* core, const std::string& action, int locationId);
     void setup(Core* core, const Dynamic& dialogData) override;
     void hide() override;
 
@@ -26,6 +28,6 @@ private:
     void onBuyRings_confirm(int sale);
     void buttonCancelUp_handler() { hideDialogSendState("close"); }
     void hideDialogSendState(const std::string& state);
-    void sendEvent(const std::string& action) const;
+    void sendEvent(const std::string& action) const { sendEvent(_core, action, _data["location_id"].toInt()); }
     bool _wasGemScreen = false; // that it led there is told once
 };

@@ -17,7 +17,6 @@
 #include "game/story/tutorial/TutorialManager.h"
 #include "game/world/finder/TileFinderManager.h"
 #include "game/world/map/MapManager.h"
-#include "game/world/mine/MineSurroundings.h"
 #include "game/world/museum/AchievementManager.h"
 #include <algorithm>
 
@@ -40,8 +39,6 @@ StoriesManager::StoriesManager(Core* core, StoriesLoaderCSV* loader, DataManager
     addCallback(onStoryFinished);
     initializeAvailableStories(initializeActiveStories(dataManager->getMainXml()));
     setEventsSegmentedRegionId();
-    WeakRef<StoriesManager> self = this;
-    MineSurroundings::segmentedRegion = [self](int eventId) { return self ? self->getSegmentedRegionId(eventId) : 0; };
 }
 
 StoryDef* StoriesManager::add(int id, int started, int finished, bool isWaiting) {

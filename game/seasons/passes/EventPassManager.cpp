@@ -18,7 +18,6 @@
 #include "game/world/hero/HeroEvents.h"
 #include "game/world/mine/MineLoader.h"
 #include "game/world/mine/MineScreen.h"
-#include "game/world/mine/MineSurroundings.h"
 #include <algorithm>
 
 // One pass
@@ -52,10 +51,6 @@ void EventPassManager::init(Core* core) {
     };
     NewsPopupsManager::addEventPassXp = [](int event, int amount) {
         return Core::instance->getGameManagers()->getEventPassManager()->addXp(event, amount);
-    };
-    MineSurroundings::isEventPassXP = [](int event) {
-        return Core::instance &&
-               Core::instance->getGameManagers()->getEventPassManager()->isActivePassAndCorrectXPEvent(event);
     };
 }
 
@@ -150,6 +145,8 @@ bool EventPassManager::isActivePassAndCorrectXPEvent(int eventId) const {
     EventPassInstance* pass = getEventPassByEventId(eventId);
     return pass && pass->isUsingXPprogress();
 }
+
+bool EventPassManager::countsXpOf(int eventId) const { return _core && isActivePassAndCorrectXPEvent(eventId); }
 
 bool EventPassManager::allowEventpassXPRewardsByEventId(int eventId) const {
     int pass = passOf(eventId);

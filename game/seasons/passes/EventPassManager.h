@@ -1,5 +1,6 @@
 #pragma once
 #include "game/seasons/passes/PassManager.h"
+#include "game/world/mine/MineGuest.h"
 
 class StoriesManager;
 struct HeroActed;
@@ -36,7 +37,7 @@ private:
 };
 
 /// The passes of events and towers: each begins and ends with its event.
-class EventPassManager : public PassManager {
+class EventPassManager : public PassManager, public MineGuest {
 public:
     void init(Core* core);
     int getFirstPassId() const override;                   // that of an event, not of a tower
@@ -45,6 +46,7 @@ public:
     int getEventId(int passId) const;
     bool isXPEventPassActive() const;
     bool isActivePassAndCorrectXPEvent(int eventId) const;
+    bool countsXpOf(int eventId) const override;
     bool allowEventpassXPRewardsByEventId(int eventId) const;              // also for one that ended while he played
     void filterDisabledEventRewardsByEventId(std::vector<ItemDef>& rewards, int eventId) const;
     bool canShowEventIcon(int passId) const;               // in the camp, and in the event's mines

@@ -19,7 +19,6 @@
 #include "game/world/mine/Loot.h"
 #include "game/world/mine/MineLoader.h"
 #include "game/world/mine/MineScreen.h"
-#include "game/world/mine/MineSurroundings.h"
 #include <algorithm>
 
 static constexpr int PREPARED = 86400;                     // seconds before its start a pass is known
@@ -114,9 +113,6 @@ void StoryPassManager::tellOthers() {
                       pass->getNumberOfUnclaimedRewards(), pass->getRewardProgress()};
         return answer;
     };
-    MineSurroundings::collectItem = [] {
-        return Core::instance->getGameManagers()->getStoryPassManager()->getCollectItem(true);
-    };
     auto changed = bind(this, [] { CampSurroundings::onChanged.dispatch(); });
     onPassStarted.add(changed);
     onPassEnded.add(changed);
@@ -176,6 +172,10 @@ std::optional<ItemDef> StoryPassManager::getCollectItem(bool includePrepared) co
             _activePassList.empty() ? _core->getDataManager()->getLastRegion() : _activePassList[0]->getStartedRegion(),
         pass = getStoryPassId(false, includePrepared);
     return pass ? _core->getLoadersManager()->getGamePassLoader()->getCollectItem(pass, region) : std::nullopt;
+}
+
+std::optional<ItemDef> StoryPassManager::getThingToDigFor() const {
+    return _core ? getCollectItem(true) : std::nullopt;
 }
 
 int StoryPassManager::getActiveRemainingTime() const {

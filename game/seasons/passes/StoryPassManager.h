@@ -1,5 +1,6 @@
 #pragma once
 #include "game/seasons/passes/PassManager.h"
+#include "game/world/mine/MineGuest.h"
 #include <map>
 #include <optional>
 
@@ -31,7 +32,7 @@ private:
 };
 
 /// The pass of the main story: it runs for some weeks, and counts a thing that digging in the story's mines brings.
-class StoryPassManager : public PassManager {
+class StoryPassManager : public PassManager, public MineGuest {
 public:
     GCallback1<int> onPassStarted, onPassEnded;            // its id
 
@@ -40,6 +41,7 @@ public:
     int getFirstPassId() const override;                   // also of one that is over
     int getStoryPassId(bool includeFinished = true, bool includePrepared = false) const;
     std::optional<ItemDef> getCollectItem(bool includePrepared = false) const;
+    std::optional<ItemDef> getThingToDigFor() const override;
     int getActiveRemainingTime() const;
     bool isPassActiveOrFinished() const { return !getAllInstances().empty(); }
     bool isPassFinished() const { return _activePassList.empty() && !_finishedPassList.empty(); }

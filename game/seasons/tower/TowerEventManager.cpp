@@ -26,7 +26,6 @@
 #include "game/world/mine/Loot.h"
 #include "game/world/mine/MineLoader.h"
 #include "game/world/mine/MineScreen.h"
-#include "game/world/mine/MineSurroundings.h"
 #include <algorithm>
 
 static constexpr int ERROR_NOT_PARTICIPATE = 10403, ERROR_NOT_PLAYING = 10404;
@@ -41,9 +40,6 @@ void TowerEventManager::init(Core* core) {
     checkEvents();
     core->getStoriesManager()->onDeadlineStory.add(bind(this, &TowerEventManager::eventFinished));
     if (!isActive()) core->getStoriesManager()->onStoryStart.add(bind(this, &TowerEventManager::checkEvent));
-    MineSurroundings::towerCharacter = [] {
-        return Core::instance->getGameManagers()->getTowerEventManager()->getCharacterId();
-    };
     core->getScreenManager()->getDroppedCrown = [this] { return getDroppedCrown(); };
 }
 
@@ -136,6 +132,7 @@ int TowerEventManager::getTowerId() const { return data().getTowerInstance() ? d
 int TowerEventManager::getCharacterId() const {
     return data().getTowerInstance() ? data().getTowerInstance()->CharacterId : 0;
 }
+int TowerEventManager::getTowerCharacter() const { return _core ? getCharacterId() : 0; }
 int TowerEventManager::getMaxUnlockedFloor() const {
     return data().getTowerInstance() ? data().getTowerInstance()->MaxUnlockedFloor : 0;
 }

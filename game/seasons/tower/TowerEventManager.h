@@ -3,6 +3,7 @@
 #include "game/backend/records/ItemDef.h"
 #include "game/managers/GameManagerInstance.h"
 #include "game/seasons/tower/TowerEventDataManager.h"
+#include "game/world/mine/MineGuest.h"
 #include "host/wrapper/ScrollPoolHelper.h"
 
 class Core;
@@ -25,7 +26,7 @@ struct TowerLeaderBoardData : ScrollData {
 
 /// An event may have a tower: floors that are dug with an energy of their own, by a character that the player chooses.
 /// Each floor has three crowns, which fill the tower's pass. At the end the best are rewarded.
-class TowerEventManager : public GameManagerInstance {
+class TowerEventManager : public GameManagerInstance, public MineGuest {
 public:
     void init(Core* core);
 
@@ -42,6 +43,7 @@ public:
     int getEventPassId() const { return _eventPassID; }
     int getLeaderBoardId() const { return _leaderBoardId; }
     int getCharacterId() const;
+    int getTowerCharacter() const override;
     void selectCharacter(int characterId);
 
     // Floors and crowns

@@ -205,7 +205,7 @@ void CampUpperScreen::refreshCharacter() {
     GNode* old = _characterSpine ? _characterSpine->getNode() : nullptr;
     if (old && skins->isCorrectSkinDisplayed(_characterSpine->getActiveSkinId())) return;
     double x = old ? std::round(old->getX()) : GameHelper::getNotchOffset(*_core) + 110;
-    if (!_characterSpine) _characterSpine = make<CharacterSpineAnimation>();
+    if (!_characterSpine) _characterSpine = CharacterSpineAnimation::createForCamp(_core);
     _characterSpine->setAllowedSpecialAnimations(false);
     _characterSpine->setAllowedTiredAnimations(false);
     _characterSpine->setAllowedFastAnimations(false);

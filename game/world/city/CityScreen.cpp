@@ -105,7 +105,7 @@ void CityScreen::refreshCharacter() {
     if (old && _core->getGameManagers()->getMurroSkinManager()->isCorrectSkinDisplayed(_character->getActiveSkinId()))
         return;
     double x = old ? old->getX() : 0, y = old ? old->getY() : 0, scale = Core::MOBILE_SCREEN ? SMALL_SCREEN_SCALE : 1;
-    if (!_character) _character = make<CharacterSpineAnimation>();
+    if (!_character) _character = CharacterSpineAnimation::createForCamp(_core);
     _character->setAllowedSpecialAnimations(false);
     _character->setAllowedTiredAnimations(false);
     _character->setAllowedFastAnimations(false);

@@ -4,7 +4,6 @@
 #include "game/Core.h"
 #include "game/backend/ServerTime.h"
 #include "game/player/inventory/InventoryManager.h"
-#include "game/world/mine/MineSurroundings.h"
 #include <algorithm>
 
 void TileFinderManager::init(double lastUseTime, const std::string& locations, int speedupCost, int cooldown,
@@ -15,12 +14,6 @@ void TileFinderManager::init(double lastUseTime, const std::string& locations, i
     _threshold = threshold;
     for (const std::string& id : split(locations, ","))
         if (!id.empty()) activateInLocation(ReflectUtil::stringToInt(id));
-    MineSurroundings::isTileFinderActive = [this](int mine) { return wasActivatedInLocation(mine); };
-}
-
-void TileFinderManager::dispose_protected() {
-    MineSurroundings::isTileFinderActive = nullptr;
-    GameManagerInstance::dispose_protected();
 }
 
 bool TileFinderManager::wasActivatedInLocation(int locationId) const {

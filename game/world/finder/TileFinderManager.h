@@ -21,8 +21,6 @@ public:
     static bool isOwned(const Core& core);
 
 protected:
-    void dispose_protected() override;
-
 private:
     int _lastUsed = 0, _speedupCost = 0, _threshold = 0, _cooldown = 0;
     std::vector<int> _locations;

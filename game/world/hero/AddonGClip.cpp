@@ -40,6 +40,7 @@ void AddonGClip::loadingEnded(SPINELoader* loader) {
         clip.setupLoaded(_asset, loader->getAtlasData(), loader->getTexture());
         clip.addStructureLoaded(_asset, loader->getJsonData());
         clip.setActiveStructure(_asset, _asset, clip.getAnimationType(_asset, _asset) == "loop");
+        if (_isGrayscale) _spine->drawInGrey();
     } catch (const std::exception& error) {                // the floor does without it
         MurroError::warning("AddonGClip", _asset + ": " + error.what(), false);
     }

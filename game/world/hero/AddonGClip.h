@@ -13,6 +13,7 @@ class AddonGClip : public GComponent {
 public:
     void init() override;
     void setup(int id, Core* core, int slot, int location, int mineIndex = -1, int x = 0, int y = 0);
+    void setGrayscale(bool value) { _isGrayscale = value; } // before `load`
     void load();
     GCallback0 onLoaded;
     WeakRef<MineTile> mineTile;
@@ -23,4 +24,5 @@ private:
     WeakRef<Core> _core;
     Ref<ClipExtended> _spine;
     std::string _asset;
+    bool _isGrayscale = false;
 };

@@ -8,6 +8,7 @@
 #include "game/backend/records/ItemType.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/player/energy/EnergyManagers.h"
+#include "game/player/inventory/GreenRingPopup.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/PopupManager.h"
 #include "game/world/hero/Character.h"
@@ -17,18 +18,21 @@
 #include "game/world/mine/MineRenderer.h"
 #include "host/services/IDevConsole.h"
 
-static constexpr int GREEN_RING = 32;                      // a token that is sold for single mines
 static constexpr double TURN_TIME = 0.5, ONE_FRAME = 0.05;
 
 // Switches
 
 void Character::useTile(MineTile* tile) {
     if (!tile->checkBeaconForRequiredMaterial()) {
-        int version = _core->getDataManager()->getGreenringVersion();
-        if (tile->beaconReqMat == GREEN_RING && (version == 0 || version == 2))
-            _core->getPopupManager()->showDialog("GreenRingPopup",
-                                                 Dynamic::object({{"location_id", floor().getMineId()}}));
-        else _mineRenderer->showNeedToken(tile);
+        // Rings are sold for single mines. Who is offered them depends on his test group.
+        int version = _core->getDataManager()->getGreenringVersion(), mine = floor().getMineId();
+        bool ring = tile->beaconReqMat == Core::GREEN_RINGS_ID;
+        if (ring && (version == 0 || version == 2))
+            _core->getPopupManager()->showDialog("GreenRingPopup", Dynamic::object({{"location_id", mine}}));
+        else {
+            if (ring && version != 3) GreenRingPopup::sendEvent(_core, "open", mine);
+            _mineRenderer->showNeedToken(tile);
+        }
         _handlingTile = nullptr;
         return setState(CharacterState::IDLE);
     }

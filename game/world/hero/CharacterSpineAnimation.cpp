@@ -12,6 +12,7 @@
 #include "game/media/spines/SpineManager.h"
 #include "game/player/energy/EnergyManagers.h"
 #include "game/player/unlocks/MurroSkinManager.h"
+#include "game/world/hero/OldCharacterSpineAnimation.h"
 #include <cmath>
 
 namespace {
@@ -42,6 +43,11 @@ View viewOf(const std::string& direction, const char* up, const char* down, bool
 
 CharacterSpineAnimation::CharacterSpineAnimation() = default;
 CharacterSpineAnimation::~CharacterSpineAnimation() = default;
+
+Ref<CharacterSpineAnimation> CharacterSpineAnimation::createForCamp(Core* core) {
+    if (skins(core)->areSkinsEnabled()) return make<CharacterSpineAnimation>();
+    return make<OldCharacterSpineAnimation>("vlasy"); // at home he takes his helmet off
+}
 
 // Building
 

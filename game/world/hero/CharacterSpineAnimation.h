@@ -14,6 +14,8 @@ class CharacterSpineAnimation : public Object {
 public:
     CharacterSpineAnimation();
     ~CharacterSpineAnimation() override;
+    /// For camp and city, where he looks as he did before there were skins when these are switched off.
+    static Ref<CharacterSpineAnimation> createForCamp(Core* core);
     /// Without a parent the owner hangs `getNode()` into a scene, or shows it in a skin.
     void setup(Core* core, GNode* parentNode, double nodeX = 0, double nodeY = 0);
     void refresh(double nodeX = 0, double nodeY = 0); // builds him anew
@@ -22,8 +24,8 @@ public:
     SpineExtended* getSpineExtended() const { return _spine; }
     void rescale(double scale);
 
-    void setState(const std::string& state, const std::string& direction = "", const std::string& type = "",
-                  int digAnimation = 1, bool resetSkeleton = false);
+    virtual void setState(const std::string& state, const std::string& direction = "", const std::string& type = "",
+                          int digAnimation = 1, bool resetSkeleton = false);
     void refreshState() { setState(_state, "", "", 1, true); }
     const std::string& getState() const { return _state; }
     bool isState(const std::string& state) const { return _state == state; }
@@ -41,25 +43,25 @@ public:
 
 protected:
     void onDispose() override;
+    virtual void chooseSkeleton();
+    virtual void putOnSkin();
+
+    Ref<SpineExtended> _spine;
+    std::string _state = CharacterState::IDLE;
+    double _scale = 1;
 
 private:
-    std::string getSpineSkinId() const; // of the skin that shows
-    void chooseSkeleton();
     void useShipped(const std::string& file);
     void useLoaded();
     void build(const std::string& atlas, class GTexture* texture, const std::string& json);
-    void putOnSkin();
     void spinesLoaded();
     void loopFinished(int track);
     void play(const std::string& animation, bool setupPose = true);
 
     WeakRef<Core> _core;
     WeakRef<GNode> _parentNode;
-    Ref<SpineExtended> _spine;
     Ref<MurroSkinDef> _skin, _fallback;
-    std::string _state = CharacterState::IDLE;
     int _idleLoops = 0, _forcedSkinId = 0;
-    double _scale = 1;
     bool _underWater = false, _inSpace = false, _allowSpecial = true, _allowTired = true, _allowFast = true,
          _waiting = false, _hasParent = true, _wasTired = false;
 };

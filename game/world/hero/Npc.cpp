@@ -106,9 +106,7 @@ bool Npc::showClip(const std::string& id, const std::string& atlas, GTexture* te
         return false;
     }
     _spine->getNode()->setScaleX(_orientation);
-    if (_isGrayscale && _spine->getActiveStructure())
-        for (const Ref<Symbol>& symbol : _spine->getActiveStructure()->drawOrder2)
-            symbol->setFilter(make<GDesaturateFilter>());
+    if (_isGrayscale) _spine->drawInGrey();
     _loaded = true;
     _loading = false;
     onLoaded.dispatch();

@@ -23,8 +23,8 @@
 #include "game/world/mine/BeaconActionsManager.h"
 #include "game/world/mine/FloorsManager.h"
 #include "game/world/mine/Loot.h"
+#include "game/world/mine/MineGuest.h"
 #include "game/world/mine/MineRenderer.h"
-#include "game/world/mine/MineSurroundings.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include <algorithm>
 #include <climits>
@@ -203,7 +203,7 @@ GRectangle MineLoader::calcBoundries() {
 }
 
 int MineLoader::getForcedMurroSkin() const {
-    return isTowerFloor() && MineSurroundings::towerCharacter ? MineSurroundings::towerCharacter() : _forced_murro_skin;
+    return isTowerFloor() ? MineGuest::findTowerCharacter() : _forced_murro_skin;
 }
 
 static LocationsLoaderCSV* locations(const Core* core) {

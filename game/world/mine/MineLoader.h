@@ -34,7 +34,7 @@ class MineLoader : public Object, public ISearchableFloor {
 public:
     explicit MineLoader(Core* core);
 
-    /// Calls back when all is there to be drawn. `segmentedRegionId`: see MineSurroundings; 0 outside events.
+    /// Calls back when all is there to be drawn. `segmentedRegionId`: the region that the player got for the event; 0 outside events.
     void load(int mineId, int segmentedRegionId, const Callback<>& callback);
     void changeLevel(int exitId, const std::string& direction); // to another floor; calls back as `load` did
     void cancel(); // the player has left: what still comes is of no use

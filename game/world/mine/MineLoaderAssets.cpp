@@ -11,8 +11,8 @@
 #include "game/screens/popups/LoadingPopup.h"
 #include "game/screens/utils/GameHelper.h"
 #include "game/world/mine/BeaconActionsManager.h"
+#include "game/world/mine/MineGuest.h"
 #include "game/world/mine/MineLoader.h"
-#include "game/world/mine/MineSurroundings.h"
 #include <algorithm>
 
 constexpr int MOVES_WITH_PRICE = 15;                       // that are shown for things which can be moved
@@ -62,7 +62,7 @@ void MineLoader::generateAssets() {
         if (asset) wanted.push_back(asset);
     };
     LoadersManager& tables = *_core->getLoadersManager();
-    if (std::optional<ItemDef> item = MineSurroundings::collectItem ? MineSurroundings::collectItem() : std::nullopt)
+    if (std::optional<ItemDef> item = MineGuest::findThingToDigFor())
         want(createImageAsset(tables.getObjectMobileAsset(item->object_id, item->type), 0, 0, true, false));
 
     _staminaValues.clear();

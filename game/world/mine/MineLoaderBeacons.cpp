@@ -13,9 +13,9 @@
 #include "game/world/hero/Npc.h"
 #include "game/world/mine/BeaconActionsManager.h"
 #include "game/world/mine/Loot.h"
+#include "game/world/mine/MineGuest.h"
 #include "game/world/mine/MineLoader.h"
 #include "game/world/mine/MineRenderer.h"
-#include "game/world/mine/MineSurroundings.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include <algorithm>
 
@@ -177,7 +177,7 @@ void MineLoader::changeNpc(MineTile& tile, const std::vector<std::string>& value
 void MineLoader::flushChangingTiles(BeaconActionsManager& script) {
     if (!_core || !draws(_renderer)) return;
     TilesLoaderCSV& kinds = *_core->getLoadersManager()->getTilesLoader();
-    bool paysEventPass = MineSurroundings::isEventPassXP && MineSurroundings::isEventPassXP(getEventId());
+    bool paysEventPass = MineGuest::doesAnyCountXpOf(getEventId());
     for (auto& [index, change] : std::exchange(script.changingTiles, {})) {
         MineTile& tile = *_tileDefs[size_t(index)];
         if (change.id) tile.setTileID(*change.id, tile.tileSubtype, _segmented_region_id);

@@ -13,10 +13,11 @@
 #include "game/backend/loaders/csv_loaders/NpcLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/TreasuresLoaderCSV.h"
 #include "game/player/inventory/InventoryManager.h"
+#include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/utils/GameHelper.h"
 #include "game/world/mine/Loot.h"
+#include "game/world/mine/MineGuest.h"
 #include "game/world/mine/MineLoader.h"
-#include "game/world/mine/MineSurroundings.h"
 #include <algorithm>
 #include <cmath>
 
@@ -103,9 +104,9 @@ int MineLoader::pickTreasure(int column, int row, int areaId, const std::vector<
 
 void MineLoader::addEventPassXPToRewards(MineTile& tile, int artifactId) {
     LoadersManager& tables = *_core->getLoadersManager();
-    if (!MineSurroundings::isEventPassXP || !tables.getArtifactLoader() || !tables.getCollectionsLoader()) return;
+    if (!tables.getArtifactLoader() || !tables.getCollectionsLoader()) return;
     ArtifactsLoaderCSV& artifacts = *tables.getArtifactLoader();
-    if (MineSurroundings::isEventPassXP(tables.getCollectionsLoader()->getEventId(artifacts.getColId(artifactId))))
+    if (MineGuest::doesAnyCountXpOf(tables.getCollectionsLoader()->getEventId(artifacts.getColId(artifactId))))
         tile.loot.push_back(make<Loot>(_core, this, artifactId, "eventpass_xp", artifacts.getEventPassXP(artifactId)));
 }
 
@@ -140,7 +141,7 @@ void MineLoader::generatePickChildLoot(MineTile& tile, int childId) {
     };
     tile.npcLoot = {make<Loot>(_core, this, 2, "system",
                                amount(CHILD_ENERGY, childs.getMinStamina(childId), childs.getMaxStamina(childId)))};
-    int region = MineSurroundings::segmentedRegion ? MineSurroundings::segmentedRegion(childs.getEventId(childId)) : 0;
+    int region = _core->getStoriesManager()->getSegmentedRegionId(childs.getEventId(childId));
     for (const ChildDropStruct& drop : childs.getLootsForSegmentedRegion(childId, region))
         tile.npcLoot.push_back(
             make<Loot>(_core, this, drop.object_id, drop.type, amount(CHILD_DROP, drop.min, drop.max)));

@@ -16,8 +16,8 @@
 #include "game/world/map/MapManager.h"
 #include "game/world/mine/BeaconActionsManager.h"
 #include "game/world/mine/Loot.h"
+#include "game/world/mine/MineGuest.h"
 #include "game/world/mine/MineLoader.h"
-#include "game/world/mine/MineSurroundings.h"
 #include <algorithm>
 #include <stdexcept>
 
@@ -136,7 +136,7 @@ void MineLoader::parseTiles(const Dynamic& plan) {
     size_t count = size_t(std::max(0, getMineWidth())) * size_t(std::max(0, getMineHeight()));
     if (mapTiles.size() < count)
         throw std::runtime_error(std::to_string(mapTiles.size()) + " cells for " + std::to_string(count));
-    bool paysEventPass = MineSurroundings::isEventPassXP && MineSurroundings::isEventPassXP(getEventId());
+    bool paysEventPass = MineGuest::doesAnyCountXpOf(getEventId());
     int background = number(plan, "bg_id");
     std::string backgroundSound = background && backgrounds ? backgrounds->getMobileSoundAsset(background) : "";
     addSound(backgroundSound);

@@ -1,11 +1,14 @@
 #include "game/world/mine/MineRenderer.h"
+#include "base/Text.h"
 #include "client/log/MurroError.h"
 #include "engine/components/GSprite.h"
+#include "engine/components/GText.h"
 #include "engine/node/GNode.h"
 #include "engine/textures/GTextureManager.h"
 #include "engine/tilemap/GTileMap.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
+#include "game/backend/Session.h"
 #include "game/managers/GameManagers.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/player/energy/EnergyManagers.h"
@@ -21,6 +24,7 @@
 #include "game/world/mine/TextureGenerator.h"
 #include "gui/cameras/CameraDragManager.h"
 #include "gui/cameras/IMurroCameraController.h"
+#include "host/services/IDevConsole.h"
 #include <algorithm>
 #include <cmath>
 
@@ -88,6 +92,7 @@ void MineRenderer::setup(Core* core) {
     _decalManager = add(GNode::createWithComponent<DecalContainerHD>("decals"));
     _decalManager->setup(core);
     _tutorialContainer = addContainer("tutorial");
+    _devContainer = addContainer("testers' marks");
     onBreakTile.add(bind(this, &MineRenderer::breakTile_handler));
 }
 
@@ -105,8 +110,11 @@ void MineRenderer::render(const Callback<>& callback, MineLoader* loader) {
             if (!_rendering || !_core || _core->wasError()) return;
             std::string floor =
                 "mine: " + std::to_string(_mineLoader->getMineId()) + "/" + std::to_string(_mineLoader->getFloorId());
-            if (!TextureGenerator::createTextures(_mineLoader->getUsedAssets(), ATLAS, _mineLoader->isNoir(), floor))
+            std::vector<std::string> missing; // testers play on without them
+            if (!TextureGenerator::createTextures(_mineLoader->getUsedAssets(), ATLAS, _mineLoader->isNoir(), floor,
+                                                  Session::isTester() ? &missing : nullptr))
                 return _core->IOError_handler();
+            if (!missing.empty()) _core->showWarning("Missing graphics:\n" + join(missing, "\n"));
             drawFloor();
         }));
 }
@@ -142,6 +150,7 @@ void MineRenderer::drawFloor() {
     refreshBeamEmitters();
     parsePossibleNpcsForQuest();
     updateUi(data.curColumn, data.curRow);
+    refreshDevUi();
     getNode()->setVisible(true);
     _isBeaconActionFocus = false;
     _character->onStateChange.add(bind(this, &MineRenderer::onCharacterStateChange));
@@ -185,6 +194,22 @@ void MineRenderer::updateTileRenderer(MineTile& tile) {
     put(MINI_GAME, tile.miniGameRenderer);
     put(DIGGING_QUEUE, tile.diggingQueueRenderer);
     put(FOG, tile.fogRenderer);
+}
+
+void MineRenderer::refreshDevUi() {
+    _devContainer->disposeChildren();
+    IDevConsole* console = DevConsoleFactory::getDevConsole();
+    if (!console || !console->getTESTER_markBeacons()) return;
+    for (const Ref<MineTile>& tile : _mineLoader->getTiles()) {
+        if (!tile->miscId) continue;
+        auto* text = GNode::createWithComponent<GText>();
+        text->setFont("oswald_bold");
+        text->getRenderer().setFontScale(0.3);
+        text->setText(tile->miscType + "_" + std::to_string(tile->miscId) +
+                      (tile->miscType == "B" ? "_" + std::to_string(tile->beaconPart) : ""));
+        text->getNode()->setPosition(tile->mineX * SIZE, tile->mineY * SIZE);
+        _devContainer->addChild(text->getNode());
+    }
 }
 
 // Shadows

@@ -47,6 +47,7 @@ public:
     void updateTileRenderer(MineTile& tile); // takes its cells into the maps
     void updateShadows(std::optional<int> index = {}); // around one tile, or everywhere
     void updateUi(int column, int row); // prices of the tiles around the hero
+    void refreshDevUi(); // for testers who have the switches marked: type, id and part on each cell
     void disposeTexture();
     MineLoader* getMineLoader() const { return _mineLoader; }
     Character* getCharacter() const { return _character; }
@@ -161,7 +162,7 @@ private:
     WeakRef<GTileMap> _maps[LAYERS];
     std::vector<Ref<GTile>> _shadows;
     WeakRef<GNode> _backgroundAddonClipsContainer, _staticAddonClipsContainer, _foregroundAddonClipsContainer,
-        _npcContainer, _npcDialogContainer, _beamContainer, _tutorialContainer;
+        _npcContainer, _npcDialogContainer, _beamContainer, _tutorialContainer, _devContainer;
     WeakRef<Character> _character;
     WeakRef<DecalContainerHD> _decalManager;
     WeakRef<DragableDecal> _draggableDecal;

@@ -252,6 +252,7 @@ void MineRenderer::createAddonClip(MineTile* tile, int addonId, const std::strin
     clip->getNode()->setPosition((tile->mineX + std::max(1, addons.getColumns(addonId)) / 2.0) * SIZE,
                                  (tile->mineY + std::max(1, addons.getRows(addonId))) * SIZE);
     clip->setup(addonId, _core, 0, Npc::MINE, tile->mineIndex, tile->mineX, tile->mineY);
+    clip->setGrayscale(_mineLoader->isNoir());
     clip->getNode()->setVisible(tile->isVisible());
     clip->mineTile = tile;
     (foreground ? _foregroundAddonClipsContainer

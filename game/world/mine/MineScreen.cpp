@@ -25,6 +25,7 @@
 #include "game/player/hud/ResourceBars.h"
 #include "game/player/hud/TopMenu.h"
 #include "game/player/unlocks/MurroSkinManager.h"
+#include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/login/LinkAccountPopup.h"
 #include "game/screens/popups/WarningPopup.h"
@@ -41,7 +42,6 @@
 #include "game/world/map/MapManager.h"
 #include "game/world/mine/MineLoader.h"
 #include "game/world/mine/MineRenderer.h"
-#include "game/world/mine/MineSurroundings.h"
 #include "game/world/museum/AchievementManager.h"
 #include "gui/cameras/IMurroCameraController.h"
 
@@ -77,7 +77,7 @@ void MineScreen::showStart() {
 
 void MineScreen::load() {
     int event = _core->getMapManager()->getLocation(getMineId())->getEventId();
-    _mineLoader->load(getMineId(), MineSurroundings::segmentedRegion ? MineSurroundings::segmentedRegion(event) : 0,
+    _mineLoader->load(getMineId(), _core->getStoriesManager()->getSegmentedRegionId(event),
                       bind(this, &MineScreen::mineLoadedHandler));
 }
 

@@ -8,6 +8,7 @@
 #include "game/media/assets/BitmapAsset.h"
 #include <algorithm>
 #include <cstring>
+#include <functional>
 
 namespace {
 
@@ -31,15 +32,18 @@ void copy(const GBitmap& from, const GRectangle& area, GBitmap& to, int x, int y
 } // namespace
 
 bool TextureGenerator::createTextures(const std::map<std::string, Ref<Asset>>& assets, const std::string& atlasName,
-                                      bool grayscale, const std::string& message) {
+                                      bool grayscale, const std::string& message, std::vector<std::string>* missing) {
     std::vector<std::pair<BitmapAsset*, BitmapAsset::Part>> parts;
     std::vector<GPackerRectangle> places;
     for (const auto& [key, asset] : assets) {
         BitmapAsset* picture = dynamic_cast<BitmapAsset*>(asset.get());
         if (!picture) continue;
         if (picture->isFailed()) {
-            MurroError::warning("TextureGenerator.createTextures", "Failed asset " + picture->getId());
-            return false;
+            if (!missing) {
+                MurroError::warning("TextureGenerator.createTextures", "Failed asset " + picture->getId());
+                return false;
+            }
+            missing->push_back(picture->getId());
         }
         if (!picture->getBitmap()) continue;               // single pictures are textures of their own already
         for (const BitmapAsset::Part& part : picture->getParts()) {
@@ -51,7 +55,15 @@ bool TextureGenerator::createTextures(const std::map<std::string, Ref<Asset>>& a
         }
     }
     GMaxRectPacker packer(TEXTURE_SIZE, TEXTURE_SIZE);
-    if (!packer.packRectangles(places, PADDING)) MurroError::error("TextureGenerator.not_enough_memory", message);
+    if (!packer.packRectangles(places, PADDING)) { // in rows of one height there may be room
+        auto placed = std::ranges::count(places, true, &GPackerRectangle::packed);
+        std::string found = message + " (" + std::to_string(places.size()) + "/" + std::to_string(placed) + ")";
+        std::ranges::stable_sort(places, std::greater(),
+                                 [](auto& place) { return std::pair(place.height, place.width); });
+        if (packer.packRectangles(places, PADDING, false))
+            MurroError::warning("TextureGenerator.resort: OK", found, false);
+        else MurroError::error("TextureGenerator.not_enough_memory", found);
+    }
 
     GTextureManager::disposeTexture(atlasName);
     Ref<GBitmap> page = make<GBitmap>(packer.getWidth(), packer.getHeight());

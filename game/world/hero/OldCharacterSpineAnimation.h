@@ -1,0 +1,17 @@
+#pragma once
+#include "game/world/hero/CharacterSpineAnimation.h"
+
+/// The hero as he looked before there were skins: a skeleton for each movement, all shipped with the game.
+class OldCharacterSpineAnimation : public CharacterSpineAnimation {
+public:
+    explicit OldCharacterSpineAnimation(const std::string& skin = "helma") : _skinName(skin) {}
+    void setState(const std::string& state, const std::string& direction = "", const std::string& type = "",
+                  int digAnimation = 1, bool resetSkeleton = false) override;
+
+protected:
+    void chooseSkeleton() override;
+    void putOnSkin() override {} // each skeleton has put it on when it was made
+
+private:
+    std::string _skinName;
+};

@@ -1,0 +1,39 @@
+#pragma once
+#include "game/backend/records/ItemDef.h"
+#include <algorithm>
+#include <optional>
+#include <vector>
+
+/// A feature that has a say in mines, as long as it lives. Mines ask all guests; where none has an answer there is
+/// nothing to it.
+class MineGuest {
+public:
+    virtual bool countsXpOf(int /*eventId*/) const { return false; }       // digging for that event pays its pass
+    virtual std::optional<ItemDef> getThingToDigFor() const { return {}; } // in the mines of the story
+    virtual int getTowerCharacter() const { return 0; }    // the skin chosen for the tower
+
+    // What mines ask
+    static bool doesAnyCountXpOf(int eventId) {
+        return std::ranges::any_of(guests, [=](MineGuest* guest) { return guest->countsXpOf(eventId); });
+    }
+    static std::optional<ItemDef> findThingToDigFor() {
+        for (MineGuest* guest : guests)
+            if (std::optional<ItemDef> item = guest->getThingToDigFor()) return item;
+        return {};
+    }
+    static int findTowerCharacter() {
+        for (MineGuest* guest : guests)
+            if (int skin = guest->getTowerCharacter()) return skin;
+        return 0;
+    }
+
+    MineGuest(const MineGuest&) = delete;
+    MineGuest& operator=(const MineGuest&) = delete;
+
+protected:
+    MineGuest() { guests.push_back(this); }
+    virtual ~MineGuest() { std::erase(guests, this); }
+
+private:
+    static inline std::vector<MineGuest*> guests;
+};
