@@ -72,6 +72,11 @@ void GameHelper::extendElements(const GViewport& viewport, const GUIElement& hol
         if (!element) continue;
         element->setAnchorX(viewport.screenLeft);
         element->setPreferredWidth(viewport.screenRight - viewport.screenLeft);
+        // A window that is higher than 4:3 goes on below the design's end: what reaches that end follows.
+        constexpr double END = 1500;
+        double bottom = element->getAnchorY() + element->getPreferredHeight();
+        if (bottom > END && bottom < viewport.screenBottom)
+            element->setPreferredHeight(viewport.screenBottom - element->getAnchorY());
     }
 }
 
