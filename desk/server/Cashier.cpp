@@ -1,5 +1,6 @@
 #include "desk/server/Cashier.h"
 #include "base/Text.h"
+#include "desk/server/Leftovers.h"
 #include "desk/server/ServerClock.h"
 #include "desk/server/Tables.h"
 #include "desk/store/SimulatedStore.h"
@@ -25,12 +26,11 @@ std::string findReference(const std::string& storeId) {
 }
 
 /// The three products that the running sale makes better at a price level.
-bool isOnSale(int product, int priceLevel) {
+bool isOnSale(int product, int priceLevel, double time) {
     for (int week : Tables::getIds("special_weeks")) {
-        double now = ServerClock::utcSeconds(),
-               start = Dynamic(Tables::getText("special_weeks", week, "start")).toDouble(),
+        double start = Dynamic(Tables::getText("special_weeks", week, "start")).toDouble(),
                finish = Dynamic(Tables::getText("special_weeks", week, "finish")).toDouble();
-        if (Tables::getText("special_weeks", week, "type") != "gem_sale" || now < start || now > finish) continue;
+        if (Tables::getText("special_weeks", week, "type") != "gem_sale" || time < start || time > finish) continue;
         std::vector<int> all = Tables::getList("special_weeks", week, "info");
         size_t first = priceLevel >= 0 && priceLevel <= 20 ? 0 : priceLevel >= 21 && priceLevel <= 99 ? 1 : 2;
         for (size_t i = first; i < all.size() && i < first + 3; ++i)
@@ -43,8 +43,51 @@ Dynamic item(const std::string& type, int id, int amount) {
     return Dynamic::object({{"type", type}, {"id", id}, {"amount", amount}});
 }
 
-Dynamic findGoods(Player& player, const std::string& reference) {
+/// What is paid is worth what the button said, also when the store answers after the sale's end.
+double getOrderTime(Player& player, const std::string& reference) {
+    constexpr double LONGEST = 3 * 86400;
+    double now = ServerClock::utcSeconds(), ordered = player.part("orders")[reference].toDouble();
+    return now - ordered < LONGEST ? ordered : now;
+}
+
+bool isTower(const std::string& pass) {
+    for (int event : Tables::getIds("events"))
+        if (pass == "E" + Tables::getText("events", event, "eventpass_id"))
+            return Tables::getInt("events", event, "tower_id");
+    return false;
+}
+
+/// The pass that a payment buys. One that is over by now stands for the one that runs instead; "": there is none.
+std::string findPass(Player& player, const std::string& reference) {
+    if (Leftovers::getPassEnd(reference)) return reference;
+    bool isStory = reference[0] == 'H';
+    std::vector<std::string> bought = Cashier::getBought(player, reference[0]);
+    for (int id : Tables::getIds(isStory ? "game_passs_rows" : "eventpasss")) {
+        std::string other = reference[0] + std::to_string(id);
+        bool isForSale =
+            isStory ? Tables::getInt("game_passs_rows", id, "premium") : isTower(other) == isTower(reference);
+        bool isHis = std::find(bought.begin(), bought.end(), std::to_string(id)) != bought.end();
+        if (isForSale && !isHis && Leftovers::getPassEnd(other)) return other;
+    }
+    return "";
+}
+
+/// For a pass that can't be had any more. The game counts the same.
+int getPaidBack() {
+    for (int product : Tables::getIds("products"))
+        if (Tables::getInt("products", product, "selected") == 1) return Tables::getInt("products", product, "gems");
+    return 0;
+}
+
+Dynamic findGoods(Player& player, const Dynamic& purchase) {
+    std::string reference = purchase["reference"].toText();
     Dynamic goods = Dynamic::array();
+    if (bool isStory = reference.starts_with("H"); isStory || reference.starts_with("E")) {
+        std::string pass = findPass(player, reference);
+        purchase.set("pass", pass).set("until", Leftovers::getPassEnd(pass));
+        if (pass.empty()) goods.push(item("material", 2, getPaidBack()));
+        return goods;
+    }
     if (reference.starts_with("P")) {
         for (int row : Tables::getList("packs", Dynamic(reference.substr(1)).toInt(), "items"))
             goods.push(item(Tables::getText("packs_items", row, "type"),
@@ -53,7 +96,7 @@ Dynamic findGoods(Player& player, const std::string& reference) {
     } else if (int product = Dynamic(reference).toInt()) {
         int gems = Tables::getInt("products", product, "gems"),
             present = Tables::getInt("products", product, "bonus_usable");
-        if (isOnSale(product, player.state["price_level"].toInt()))
+        if (isOnSale(product, player.state["price_level"].toInt(), getOrderTime(player, reference)))
             gems += Tables::getInt("products", product, "mobile_bonus");
         goods.push(item("material", 2, gems));
         if (present && Cashier::getCount(player) == 0) goods.push(item("usable", present, 1));
@@ -62,7 +105,7 @@ Dynamic findGoods(Player& player, const std::string& reference) {
 }
 
 void grant(Player& player, const Dynamic& purchase) {
-    Dynamic goods = findGoods(player, purchase["reference"].toText()), owned = player.part("goods");
+    Dynamic goods = findGoods(player, purchase), owned = player.part("goods");
     purchase.set("goods", goods).set("number", Cashier::getCount(player) + 1);
     player.state.set("payments", purchase["number"]);
     for (const Dynamic& good : goods.items()) {
@@ -98,7 +141,10 @@ bool Cashier::release(Player& former, const std::string& token) {
 Dynamic Cashier::answer(Player& player, const Dynamic& message) {
     std::string storeId = message["store_id"].toText(), reference = findReference(storeId);
     if (reference.empty()) return refuse(UNKNOWN_PRODUCT, "Nobody sells " + storeId);
-    if (message["message_type"].toText() == "create") return accept();
+    if (message["message_type"].toText() == "create") {
+        player.part("orders").set(reference, ServerClock::utcSeconds());
+        return accept();
+    }
     std::string token = readToken(message);
     if (token.empty()) return refuse(BAD_RECEIPT, "The receipt is not good");
     Dynamic purchases = player.part("purchases");
@@ -134,9 +180,11 @@ int Cashier::getMissing(Player& player, int payments, const std::string& type, i
 
 std::vector<std::string> Cashier::getBought(Player& player, char letter) {
     std::vector<std::string> ids;
-    for (const Dynamic& purchase : player.part("purchases").items())
-        if (std::string reference = purchase["reference"].toText(); purchase.has("number") && reference[0] == letter)
-            ids.push_back(reference.substr(1));
+    for (const Dynamic& purchase : player.part("purchases").items()) {
+        std::string reference = purchase[purchase.has("pass") ? "pass" : "reference"].toText();
+        bool isOver = purchase.has("until") && purchase["until"].toDouble() < ServerClock::utcSeconds();
+        if (purchase.has("number") && reference[0] == letter && !isOver) ids.push_back(reference.substr(1));
+    }
     return ids;
 }
 

@@ -1,6 +1,7 @@
 #include "desk/server/GameServer.h"
 #include "base/Text.h"
 #include "desk/server/Cashier.h"
+#include "desk/server/Leftovers.h"
 #include "desk/server/ServerClock.h"
 #include <algorithm>
 #include <chrono>
@@ -323,6 +324,7 @@ std::string GameServer::profile(const Request& request) {
                              "config_pack_disable_cooldown_log", "unload_pot_recipe_log", "news_popup"})
         reply.set(name, 0);
     finishQuests(player);
+    Leftovers::gather(player);
     ServerFeature::completeProfile(player, reply);
     Cashier::addPasses(player, reply);
     for (const std::string& key : player.profile.keys()) reply.set(key, player.profile[key]);

@@ -73,6 +73,7 @@ void Core::showGemScreen() { GemsPopupFactory::openGemsPopup(this, true); }
 void Core::onPaymentCompleted_handler(const std::string& p_confirmed_ids) {
     MurroError::info("buyConfirmedPayments: " + p_confirmed_ids);
     std::string last;
+    int gemsBefore = gemsFromPayments;
     for (const std::string& id : split(p_confirmed_ids, ",")) {
         if (id.empty()) continue;
         grantPurchase(last = id);
@@ -84,6 +85,7 @@ void Core::onPaymentCompleted_handler(const std::string& p_confirmed_ids) {
     if (last.empty() || showsItself) return;
     int number = std::atoi(last.c_str() + 1);
     if (last.starts_with(PaymentManager::PACK_PREFIX)) PaymentPopupFactory::openPaymentPackReceivedPopup(this);
+    else if (gemsFromPayments > gemsBefore) PaymentPopupFactory::openPaymentGemReceivedPopup(this);
     else if (last.starts_with(PaymentManager::EVENTPASS_PREFIX))
         PaymentPopupFactory::openPaymentEventpassReceivedPopup(this, number);
     else if (last.starts_with(PaymentManager::STORYPASS_PREFIX))
@@ -118,7 +120,8 @@ void Core::grantPack(int p_id) {
 void Core::grantGems(int p_id) {
     MurroError::info("buyConfirmedPayments: standard - " + std::to_string(p_id));
     ProductsLoaderCSV& products = *_loadersManager->getProductsLoader();
-    const SpecialWeeksInstance* sale = _gameManagers->getSpecialWeeksManager()->getSpecialWeekGemSale();
+    const SpecialWeeksInstance* sale = _gameManagers->getSpecialWeeksManager()->getSpecialWeekInstanceAtTime(
+        SpecialWeeksManager::SPECIAL_WEEK_GEM_SALE, PaymentManager::getOrderTime(std::to_string(p_id)));
     bool isOnSale = sale && sale->HasSaleOnGemPack(p_id, _gameManagers->getPriceLevelManager()->getPriceLevel());
     gemsFromPayments += products.getGems(p_id) + (isOnSale ? products.getMobileBonusGems(p_id) : 0);
     int present = products.getBonusUsable(p_id);

@@ -1,3 +1,4 @@
+#include "desk/server/Leftovers.h"
 #include "desk/server/ServerFeature.h"
 
 /// Which events the player has bought, until when, the region that he began each of them in, and how far his passes are.
@@ -13,6 +14,8 @@ static const ServerFeature events({
                  [](Player& player, const ServerTask& task, Dynamic&) {
                      std::string error;
                      Dynamic state = Dynamic::fromJson(task.text("state"), &error);
-                     if (error.empty()) player.state.set("events", state);
+                     if (!error.empty()) return;
+                     Leftovers::passesChanged(player, state);
+                     player.state.set("events", state);
                  }}},
 });

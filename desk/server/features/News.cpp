@@ -1,3 +1,4 @@
+#include "desk/server/Leftovers.h"
 #include "desk/server/ServerClock.h"
 #include "desk/server/ServerFeature.h"
 #include <cmath>
@@ -38,20 +39,24 @@ static const ServerFeature news({
         [](Player& player, Dynamic& profile) {
             Dynamic mails = Dynamic::array();
             double days = daysHere(player);
-            auto send = [&](int number, int kind) {
-                Dynamic state = mailState(player, std::to_string(number));
-                mails.push(Dynamic::object({{"num_id", std::to_string(number)},
+            auto send = [&](const std::string& number, int kind, const Dynamic& rewards = {}) {
+                Dynamic state = mailState(player, number);
+                if (state["is_reward_claimed"].toBool() && !rewards.isNull()) return; // once it is taken, it is gone
+                mails.push(Dynamic::object({{"num_id", number},
                                             {"def_id", kind},
+                                            {"rewards", rewards},
                                             {"created_at", state["created_at"]},
                                             {"read_at", state["read_at"]},
                                             {"is_reward_claimed", state["is_reward_claimed"]},
                                             {"expires_at", 0}}));
             };
             for (const Mail& mail : MAILS)
-                if (days >= mail.after) send(mail.id, mail.id);
+                if (days >= mail.after) send(std::to_string(mail.id), mail.id);
             Dynamic chest = player.part("team_chest"); // each round has its own
             for (int full = 1; full <= chest["full"].toInt(); ++full)
-                send(chest["begin"].toInt() / 3600 * 10 + full, TEAM_CHEST_MAIL + full);
+                send(std::to_string(chest["begin"].toInt() / 3600 * 10 + full), TEAM_CHEST_MAIL + full);
+            for (const Dynamic& left : player.part(Leftovers::MAILS, true).items())
+                send(left["num_id"].toText(), left["def_id"].toInt(), left["rewards"]);
             if (!profile.has("mail")) profile.set("mail", mails);
         },
     .actions = {{"Mail:ReadMail", [](Player& player, const ServerTask& task,

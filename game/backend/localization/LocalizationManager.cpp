@@ -75,6 +75,7 @@ std::string LocalizationManager::transToUpperCase(const std::string& str, const 
 }
 
 std::string LocalizationManager::formatTime(int p_value, int p_max_hrs) {
+    p_value = std::max(0, p_value);                        // it is over
     if (p_value >= int64_t(p_max_hrs ? p_max_hrs : 100) * 3600)
         return trans("SHME55", {formatNumber(std::ceil(p_value / 86400.0))});
     auto two = [](int value) { return (value <= 9 ? "0" : "") + formatNumber(value); };

@@ -27,6 +27,7 @@
 #include "host/services/IVideoRewardsExtension.h"
 #include "host/services/StaticNativeExtension.h"
 #include <algorithm>
+#include <cmath>
 #include <exception>
 
 static const Register<VideoRewardsManager> registered("VideoRewardsManager");
@@ -216,7 +217,7 @@ int VideoRewardsManager::getCurrentVideoLimitForPlacement(const std::string& pla
     return found == _placements.end() || getRemainingTimeToDailyReset(placement) < 1 ? 0 : found->second.count;
 }
 
-/// So many seconds after its first video, or at the server's midnight.
+/// So many seconds after its first video, or at the server's next midnight, also for who has played since yesterday.
 int VideoRewardsManager::getRemainingTimeToDailyReset(const std::string& placement) {
     double time = ServerTime::getTimestamp();
     int since = _placements.contains(placement) ? _placements[placement].watchedAt : 0;
@@ -224,9 +225,8 @@ int VideoRewardsManager::getRemainingTimeToDailyReset(const std::string& placeme
     if (def && def->dailyLimitCooldownSeconds > 0)
         return roundHalfUp(std::max(0.0, since + def->dailyLimitCooldownSeconds - time));
     DataManager& data = *_core->getDataManager();
-    for (int midnight : {data.getServerMidnight(), data.getServerMidnight() - DAY})
-        if (midnight >= since && time > midnight) return 0;
-    return roundHalfUp(data.getServerNextMidnight() - time);
+    double first = data.getServerMidnight(), midnight = first + (std::ceil((time - first) / DAY) - 1) * DAY;
+    return since <= midnight ? 0 : roundHalfUp(midnight + DAY - time);
 }
 
 int VideoRewardsManager::getRemainingCooldownSeconds(const std::string& placement) {

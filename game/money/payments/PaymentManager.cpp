@@ -19,6 +19,7 @@ namespace {
 
 constexpr const char *NAME = "PaymentManager", *TRACKING = "PaymentTracking",
                      *PACK_BUYING_TIMESTAMP = "pack_buying_timestamp";
+const std::string ORDERED = "ordered_";                   // and its reference id
 constexpr int PING_RETRIES = 10;
 constexpr double LONGEST_RESTORE_DELAY = 300;
 constexpr double EMULATED_STEP = 3;                        // seconds; without a store a purchase takes two of them
@@ -209,7 +210,15 @@ bool PaymentManager::makePurchase(const PaymentStruct& product) {
     return false;
 }
 
+double PaymentManager::getOrderTime(const std::string& referenceId) {
+    constexpr double LONGEST = 3 * 86400;
+    double now = ServerTime::getTimestamp(),
+           ordered = PersistentStorageService::instance().getInt(ORDERED + referenceId);
+    return now - ordered < LONGEST ? ordered : now;
+}
+
 void PaymentManager::markProcessing(const PaymentStruct& product) {
+    PersistentStorageService::instance().setInt(ORDERED + product.reference_id, truncToInt(ServerTime::getTimestamp()));
     _processingPurchase = product.reference_id;
     addOnce(_notProcessed, product.reference_id);
     if (isPack(product)) savePackBuyTimestamp();

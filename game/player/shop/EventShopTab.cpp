@@ -39,5 +39,5 @@ void EventShopTab::Show() {
 }
 
 void EventShopTab::Update2PerSecond() {
-    for (const auto& card : _cards) card->Refresh();
+    for (const auto& card : _cards) card->Refresh(getLockedText(card->getSale()));
 }

@@ -42,6 +42,11 @@ void ShopCardBehaviour::SetSale(const SaleItemStruct& sale, SaleCards& sales, Mu
     Refresh();
 }
 
+void ShopCardBehaviour::Refresh(const std::string& lockedText) {
+    _lockedText = lockedText;
+    Refresh();
+}
+
 void ShopCardBehaviour::Refresh() {
     if (!_sales) return;
     std::string lock = !_lockedText.empty() ? _lockedText : _sales->getLockText(_sale);

@@ -21,6 +21,8 @@ public:
     void SetSale(const SaleItemStruct& sale, SaleCards& sales, MurroBehaviour& parent,
                  const std::string& lockedText = "");
     void Refresh();
+    void Refresh(const std::string& lockedText);
+    const SaleItemStruct& getSale() const { return _sale; }
     void OnBuyClicked();
 
 private:

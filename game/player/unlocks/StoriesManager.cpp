@@ -65,6 +65,16 @@ std::vector<int> StoriesManager::initializeActiveStories(const Dynamic& profile)
     return ids;
 }
 
+/// Who has something of its materials has begun it: its first quest, if he hasn't finished it, goes with its end.
+bool StoriesManager::ownsMaterialOf(int storyId) const {
+    LoadersManager* tables = _core ? _core->getLoadersManager() : nullptr;
+    std::vector<Dynamic> owned = readList(_dataManager->getMainXml()["materials"]["item"]);
+    return tables && std::ranges::any_of(owned, [&](const Dynamic& item) {
+               return readInt(item["amount"]) > 0 &&
+                      tables->getMaterialsLoader()->getEventId(readInt(item["def_id"])) == storyId;
+           });
+}
+
 /// Others come with their date, a day ahead where they are announced. Whoever hasn't begun one by then loses it earlier.
 void StoriesManager::initializeAvailableStories(const std::vector<int>& activeIds) {
     StoriesLoaderCSV& table = *_storiesLoader;
@@ -72,7 +82,8 @@ void StoriesManager::initializeAvailableStories(const std::vector<int>& activeId
     for (int id : table.getKeys()) {
         if (contains(activeIds, id)) continue;
         int startQuest = table.getStartQuest(id), start = table.getStart(id), prepare = table.getPrepare(id);
-        bool isWaiting = !_dataManager->isQuestActive(startQuest) && !_dataManager->isQuestFinished(startQuest);
+        bool isWaiting = !_dataManager->isQuestActive(startQuest) && !_dataManager->isQuestFinished(startQuest) &&
+                         !(time >= table.getEnd(id) && ownsMaterialOf(id));
         if (table.getPremium(id) == 1 && !isWaiting) add(id, start, table.getEnd(id), false);
         if (table.getPremium(id) != 0 || level < table.getLevel(id)) continue;
         int end = isWaiting ? table.getSleep(id) : table.getEnd(id);

@@ -86,6 +86,7 @@ protected:
 
 private:
     std::vector<int> initializeActiveStories(const Dynamic& profile);
+    bool ownsMaterialOf(int storyId) const;
     void initializeAvailableStories(const std::vector<int>& activeIds);
     void setEventsSegmentedRegionId();
     StoryDef* add(int id, int started, int finished, bool isWaiting);

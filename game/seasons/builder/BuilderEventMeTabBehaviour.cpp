@@ -118,7 +118,7 @@ int BuilderEventMeTabBehaviour::amountOf(int materialId) const {
 /// still shown full.
 BuilderEventMeTabBehaviour::Progress BuilderEventMeTabBehaviour::CalculateProgress() const {
     const AchievementDef* own = achievement();
-    if (!own) return {};
+    if (!own || region().change_stack < 1) return {};
     const std::vector<AchievementLevelDef>& levels = *levelsOf(own->getId());
     int done = own->isCompleted() ? own->getLevel() : own->getLevel() - 1, left = own->getProgress();
     Progress result{done, 0, left};
@@ -169,8 +169,10 @@ void BuilderEventMeTabBehaviour::RefreshTexts() {
 /// A milestone for each stack; the last of a level is a big one, and the golden ticket ends the list.
 void BuilderEventMeTabBehaviour::CreateScrollPart() {
     std::vector<int> sizes;
-    for (const AchievementLevelDef& level :
-         *levelsOf(_globalContract->getPlayersRegionContractStats().personalAchievementId)) {
+    std::vector<AchievementLevelDef> levels =
+        *levelsOf(_globalContract->getPlayersRegionContractStats().personalAchievementId);
+    if (region().change_stack < 1) levels.clear(); // nobody can give anything
+    for (const AchievementLevelDef& level : levels) {
         auto& milestones = _milestones.emplace_back();
         for (int i = 1; i < level.amount / region().change_stack; ++i)
             milestones.push_back(addMilestone(*MilestonePrefab, sizes));

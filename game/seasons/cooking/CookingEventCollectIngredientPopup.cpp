@@ -42,16 +42,22 @@ void CookingEventCollectIngredientPopup::Start() {
         _cards.push_back(card);
     }
     CollectButton->getUiObject()->SetActive(false);
-    int step = cooking.getActiveCookingEvent()->deathTokenStep, finds = _openProperties["deathTokenProgress"].toInt();
-    _finds = finds == 0 ? step : finds;                    // 0: this one fills the bar
+    if (const CookingEventDef* event = cooking.getActiveCookingEvent()) _step = std::max(1, event->deathTokenStep);
+    int finds = _openProperties["deathTokenProgress"].toInt();
+    _finds = finds == 0 ? _step : finds;                    // 0: this one fills the bar
     showProgress(_finds - 1);
     _assetsWrapper->loadAssets();
 }
 
+/// What he has found is his, also when the event ends before he looks.
+void CookingEventCollectIngredientPopup::Update(double deltaMilliseconds) {
+    HostPopupBehaviour::Update(deltaMilliseconds);
+    if (!CookingEventScreen::cooking().getActiveCookingEvent()) OnCollectClicked();
+}
+
 void CookingEventCollectIngredientPopup::showProgress(int finds) {
-    int step = std::max(1, CookingEventScreen::cooking().getActiveCookingEvent()->deathTokenStep);
     FillImage->getUiObject()->SetActive(finds > 0);
-    FillImage->setSizeDeltaX(std::round(ProgressBar->getSizeDeltaX() * std::min(finds, step) / step));
+    FillImage->setSizeDeltaX(std::round(ProgressBar->getSizeDeltaX() * std::min(finds, _step) / _step));
 }
 
 /// Once over all that can still be won, then on to what was.
@@ -84,7 +90,7 @@ void CookingEventCollectIngredientPopup::OnCollectClicked() {
     cooking.collectIngredient(won);
     showProgress(_finds);
     const CookingEventItemDef* pot = cooking.getItem(CookingEventItemType::DEATH_TOKEN);
-    if (pot && pot->getAvailableCount() > 0 && _finds >= cooking.getActiveCookingEvent()->deathTokenStep)
+    if (pot && pot->getAvailableCount() > 0 && _finds >= _step)
         getCore()->getInventoryManager()->addItem(CookingEventItemDef::TYPE, pot->tokenId, 1);
     GTween::delay(TO_SEE_IT, bind(this, &CookingEventCollectIngredientPopup::OnCloseButtonClick));
 }

@@ -23,6 +23,7 @@ public:
 
 protected:
     void Start() override;
+    void Update(double deltaMilliseconds) override;
 
 private:
     void shine(size_t step);
@@ -31,6 +32,6 @@ private:
     std::vector<WeakRef<CookingIngredientBehaviour>> _cards;
     std::vector<size_t> _order;                            // in which the light visits them
     size_t _won = 0;
-    int _finds = 0;
+    int _finds = 0, _step = 1; // so many finds bring a burnt pot
     bool _collected = false;
 };

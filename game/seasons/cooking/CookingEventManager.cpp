@@ -13,6 +13,7 @@
 #include "game/screens/PopupManager.h"
 #include "game/seasons/cooking/CookingEventDataManager.h"
 #include "game/seasons/cooking/CookingEventScreen.h"
+#include "game/story/events/EventEnd.h"
 #include "game/world/map/MapLocation.h"
 #include "game/world/map/MapManager.h"
 #include <algorithm>
@@ -73,11 +74,13 @@ void CookingEventManager::unfinishedGameEnded(int, int totalScore) { _currentSco
 
 void CookingEventManager::storyEnded(int eventId) {
     if (!_activeCookingEvent || _activeCookingEvent->eventId != eventId) return;
+    bool isHere = _core->getActiveScreen() == ScreenType::COOKING_EVENT_SCREEN,
+         isAnyLeft = getNumberOfUnclaimedRewards();
     _activeCookingEvent.reset();
     _claimedRewards.clear();
     _currentScore = 0;
-    if (_core->getActiveScreen() == ScreenType::COOKING_EVENT_SCREEN)
-        _core->showScreen(ScreenType::CAMP_UPPER, Dynamic::object());
+    if (isHere) _core->showScreen(ScreenType::CAMP_UPPER, Dynamic::object());
+    if (isHere || isAnyLeft) EventEnd::tell(*_core, eventId, isAnyLeft);
 }
 
 // Its time

@@ -8,8 +8,11 @@
 #include "game/backend/loaders/csv_loaders/CraftingEventLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/MaterialsLoaderCSV.h"
 #include "game/backend/records/ScreenType.h"
+#include "game/managers/GameManagers.h"
 #include "game/player/inventory/InventoryManager.h"
+#include "game/player/production/ProductionManager.h"
 #include "game/player/unlocks/StoriesManager.h"
+#include "game/story/events/EventEnd.h"
 #include <algorithm>
 
 void CraftingEventManager::init(Core* core) {
@@ -41,9 +44,13 @@ void CraftingEventManager::checkStory(const StoryDef& story) {
 
 void CraftingEventManager::storyEnded(int eventId) {
     if (!_activeCraftingEvent || _activeCraftingEvent->event_id != eventId) return;
+    bool isHere = _core->getActiveScreen() == ScreenType::CRAFTING_EVENT_SCREEN, isAnyLeft = canClaimReward();
+    for (const Ref<ProductionSlot>& place :
+         _core->getGameManagers()->getProductionManager()->getSlots(ProductionType::TYPE_CRAFTING_EVENT))
+        isAnyLeft |= place->getItemId() > 0 && !place->isIdle();
     _activeCraftingEvent.reset();
-    if (_core->getActiveScreen() == ScreenType::CRAFTING_EVENT_SCREEN)
-        _core->showScreen(ScreenType::CAMP_UPPER, Dynamic::object());
+    if (isHere) _core->showScreen(ScreenType::CAMP_UPPER, Dynamic::object());
+    if (isHere || isAnyLeft) EventEnd::tell(*_core, eventId, isAnyLeft);
 }
 
 std::vector<int> CraftingEventManager::getCraftingEventMaterialIds() const {

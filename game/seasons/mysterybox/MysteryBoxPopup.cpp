@@ -3,6 +3,7 @@
 #include "base/Register.h"
 #include "client/log/DWHEvents.h"
 #include "engine/gui/GUIElement.h"
+#include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/ServerTime.h"
@@ -73,8 +74,12 @@ void MysteryBoxPopup::hide() {
 
 void MysteryBoxPopup::showSpine(GUIElement* holder, const std::string& id, const std::string& animation, bool loop,
                                 const Callback<>& ended) {
+    constexpr double LONGEST = 4;                          // seconds; nobody waits for a figure that stands still
     Ref<AutoCreationSpine> spine = _core->getSpineManager()->getSpineInstance<AutoCreationSpine>(id);
+    bool isGone = !holder || !spine || spine->isFailed();
+    if (ended) addTween(GTween::delay(isGone ? 0 : LONGEST, ended));
     if (!holder || !spine) return;
+    if (ended) spine->onFailed.add(bind(this, [ended](BaseSpine*) { ended(); }));
     _spineInstances.push_back(spine);
     Ref<SpineSkin> skin = make<SpineSkin>();
     skin->setPreferred(holder->getPreferredWidth(), holder->getPreferredHeight());
@@ -152,15 +157,17 @@ void MysteryBoxPopup::showInfo(Button2* button) {
     GUIElement* holder = getElement("infoCards");
     holder->disposeChildren();
     int place = 0, region = _core->getDataManager()->getLastRegion();
-    for (const MysteryBoxPoolDef& pool : _core->getLoadersManager()->getMysteryBoxLoader()->getPools(_boxID)) {
-        if (pool.type != "main") continue;
-        double all = 0;
+    std::vector<MysteryBoxPoolDef> pools = _core->getLoadersManager()->getMysteryBoxLoader()->getPools(_boxID);
+    std::erase_if(pools, [](const MysteryBoxPoolDef& pool) { return pool.type != "main"; });
+    double all = 0;
+    for (const MysteryBoxPoolDef& pool : pools)
         for (const MysteryBoxItemDef& item : pool.items) all += item.chance;
+    for (const MysteryBoxPoolDef& pool : pools) {
         for (const MysteryBoxItemDef& item : pool.items) {
             if (item.region_id && item.region_id != region) continue;
             Ref<GUIElement> element = createItem(item);
             GameHelper::setTextModel(element->getChildByName("prob_txt", true),
-                                     formatNumber(std::floor(item.chance / all * 1000) / 10) + "%");
+                                     formatNumber(std::floor(item.chance / std::max(all, 1.0) * 1000) / 10) + "%");
             element->setAnchorX(place % COLUMNS * WIDTH);
             element->setAnchorY(place / COLUMNS * HEIGHT);
             holder->addChild(element);
@@ -208,8 +215,10 @@ void MysteryBoxPopup::buy(Button2* button) {
 }
 
 void MysteryBoxPopup::boxOpened(int uuid, int id, const Dynamic& items) {
+    constexpr double LONGEST = 1.5; // seconds until the lid opens, also without a chest
     boxes().mysteryBoxOpen(uuid, id, items);
     _chestOpened = true;
+    addTween(GTween::delay(LONGEST, bind(this, &MysteryBoxPopup::chestMoved)));
 }
 
 /// It rattles until the server has said what is in it.
@@ -218,7 +227,7 @@ void MysteryBoxPopup::chestMoved() {
     _core->getSoundManager()->playSound(SoundManager::SND_CELEBRATE);
     showSpine(getElement("buyChestSlot")->getChildByName("chestSpine", true), "box_" + getColor(_boxID), "open", false,
               bind(this, [this] {
-                  if (_cards.empty()) showCards();
+                  if (_state == TAP && _lidOpens && _cards.empty()) showCards();
               }));
 }
 
@@ -247,6 +256,7 @@ void MysteryBoxPopup::showCards() {
         showSpine(figure, "card_" + getColor(_boxID), "idle_" + items[i].poolType, false);
         _cards.push_back(card);
     }
+    offerClaim(); // an empty box has nothing to turn
 }
 
 void MysteryBoxPopup::tapCard(size_t index) {
@@ -260,9 +270,15 @@ void MysteryBoxPopup::tapCard(size_t index) {
 }
 
 void MysteryBoxPopup::cardTurned(size_t index) {
-    if (index >= _cards.size() || std::exchange(_cards[index].state, SHOWN) == SHOWN) return;
+    if (index >= _cards.size() || _cards[index].state != TURNING) return;
+    _cards[index].state = SHOWN;
     _cards[index].element->getChildByName("item", true)->addChild(createItem(boxes().getCurrentBox().items[index]));
     _assetWrapper->loadAssets();
+    offerClaim();
+}
+
+/// When he has seen everything.
+void MysteryBoxPopup::offerClaim() {
     for (const Card& card : _cards)
         if (card.state != SHOWN) return;
     _state = FINAL;

@@ -39,11 +39,12 @@ private:
     void tapCard(size_t index);
     void cardTurned(size_t index);
     void turnAll();
+    void offerClaim();
     void claim();
     MysteryBoxManager& boxes() const;
     std::string getColor(int box) const;                   // "red" or "green"
     Ref<GUIElement> createItem(const MysteryBoxItemDef& item);
-    /// A figure in an element; `ended` after each round of its movement.
+    /// A figure in an element; `ended` after each round of its movement, and at once when there is no figure.
     void showSpine(GUIElement* holder, const std::string& id, const std::string& animation, bool loop,
                    const Callback<>& ended = {});
 

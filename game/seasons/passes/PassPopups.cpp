@@ -96,6 +96,7 @@ void StoryPassPopupBehaviour::Update(double deltaMilliseconds) {
     constexpr double TURN = 6000;
     HostPopupBehaviour::Update(deltaMilliseconds);
     turn(*ShineImage, deltaMilliseconds, TURN);
+    if (!getPassManager().getPassById(_openProperties["PassId"].toInt(), false)) OnCloseButtonClick(); // it is over
 }
 
 void StoryPassPopupBehaviour::OnBuyClicked() {

@@ -4,6 +4,7 @@
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/EventPassLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/GamePassLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/ProductsLoaderCSV.h"
 #include "game/managers/GameManagers.h"
 #include "game/money/payments/PaymentManager.h"
 #include "game/seasons/passes/EventPassManager.h"
@@ -41,21 +42,36 @@ PassManager& getPasses(Core& core, PassType type) {
                                    : *managers.getEventPassManager();
 }
 
-/// What he owns, or has just paid for, isn't sold again.
+/// What he owns, or has just paid for, isn't sold again, and one that is over would be worth nothing.
 bool buy(PassType type, int passId) {
     const PaymentStruct* product = find(type, passId);
-    PassInstance* pass = product ? getPasses(*Core::instance, type).getPassById(passId) : nullptr;
+    PassInstance* pass = product ? getPasses(*Core::instance, type).getPassById(passId, false) : nullptr;
     return pass && !pass->isPremium() && !isProcessing(type, passId) &&
            Core::instance->getPaymentManager()->makePurchase(*product);
 }
 
-/// "E" and an event pass, "H" and the premium row of a story pass.
+/// For a pass that can't be had any more: as many as the popular product has. The server counts the same.
+int getPaidBack(Core& core) {
+    ProductsLoaderCSV& products = *core.getLoadersManager()->getProductsLoader();
+    for (int id : products.getKeys())
+        if (products.getSelected(id) == 1) return products.getGems(id);
+    return 0;
+}
+
+/// "E" and an event pass, "H" and the premium row of a story pass. The store may answer when that pass is over: then the
+/// one that runs now is his, or gems are.
 void grant(Core& core, const std::string& referenceId) {
     int number = std::atoi(referenceId.c_str() + 1);
     bool isStory = referenceId.starts_with(PaymentManager::STORYPASS_PREFIX);
     if (isStory) number = core.getLoadersManager()->getGamePassLoader()->getPassIdByRowId(number);
     PassManager& passes = getPasses(core, isStory ? PassType::STORY : PassType::EVENT);
-    PassInstance* pass = number ? passes.getPassById(number) : nullptr;
+    PassInstance *former = number ? passes.getPassById(number) : nullptr,
+                 *pass = number ? passes.getPassById(number, false) : nullptr;
+    for (PassInstance* other : pass ? std::vector<PassInstance*>() : passes.getAllInstances())
+        if (!pass && !other->isPremium() && passes.getPassById(other->getPassId(), false) == other &&
+            (!former || former->getType() == other->getType()))
+            pass = other;
+    if (!pass) core.gemsFromPayments += getPaidBack(core);
     if (!pass || pass->isPremium()) return;
     pass->enablePremium();
     pass->addPremiumSpeedPotion();

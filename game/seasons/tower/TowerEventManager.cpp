@@ -27,6 +27,7 @@
 #include "game/world/mine/MineLoader.h"
 #include "game/world/mine/MineScreen.h"
 #include <algorithm>
+#include <cmath>
 
 static constexpr int ERROR_NOT_PARTICIPATE = 10403, ERROR_NOT_PLAYING = 10404;
 static int now() { return truncToInt(ServerTime::getTimestamp()); }
@@ -186,22 +187,26 @@ void TowerEventManager::towerCrownsChanged_handler(int change) {
 
 void TowerEventManager::loadLeaderBoard(int id, bool force) {
     Request& state = _loadRequests[id];
-    if (state == REQUESTING || (state != NONE && !force)) return;
+    bool isTooSoon = state == NONE && ServerTime::getElapsed() < _failures[id].until;
+    if (state == REQUESTING || isTooSoon || (state != NONE && !force)) return;
     state = REQUESTING;
     _core->getBackendManagers()->getServerApi()->getLeaderBoard(
-        id, bind(this, &TowerEventManager::parseLeaderBoard),
+        id, bind(this, [this, id](const Dynamic& reply) { parseLeaderBoard(id, reply); }),
         bind(this, [this, id](const std::string&, int code) { onLoadFailed(id, code); }));
 }
 
 void TowerEventManager::onLoadFailed(int id, int code) {
+    constexpr double FIRST_PAUSE = 15, LONGEST_PAUSE = 900; // seconds; each is twice as long as the last
     _loadRequests[id] = code == ERROR_NOT_PARTICIPATE || code == ERROR_NOT_PLAYING ? NOT_PARTICIPATE : NONE;
+    Failures& failures = _failures[id];
+    failures.until = ServerTime::getElapsed() + std::min(LONGEST_PAUSE, FIRST_PAUSE * std::pow(2, failures.count++));
     LeaderbordLoaded.dispatch(id);
 }
 
-void TowerEventManager::parseLeaderBoard(const Dynamic& reply) {
-    int id = readInt(reply["leaderboard_id"]);
-    if (id < 1) return;
+void TowerEventManager::parseLeaderBoard(int id, const Dynamic& reply) {
+    if (readInt(reply["leaderboard_id"]) != id) return onLoadFailed(id, 0);
     _loadRequests[id] = DONE;
+    _failures.erase(id);
     std::map<int, Ref<TowerLeaderBoardData>> places;
     for (const Dynamic& entry : readList(reply["progresses"])) {
         if (!entry.has("player_id")) continue;

@@ -79,15 +79,20 @@ private:
     void eventFinished(int storyId);
     void heroActed(const HeroActed& event);
     void onLoadFailed(int id, int code);
-    void parseLeaderBoard(const Dynamic& reply);
+    void parseLeaderBoard(int id, const Dynamic& reply);
 
     WeakRef<Core> _core;
     std::vector<WeakRef<StoryDef>> _preparedEvents;
-    WeakRef<StoryDef> _activeEventDef;
+    Ref<StoryDef> _activeEventDef; // also when its shop has closed: it stays over
     int _eventId = 0, _eventPassID = 0, _leaderBoardId = 0;
     bool _scrollToUnlocked = false;
     std::vector<int> _droppedCrowns;                       // the newest last
     Reward _rewardClaimed = UNDECIDED;
     std::map<int, Request> _loadRequests;
+    struct Failures {
+        int count = 0;
+        double until = 0; // nobody asks again
+    };
+    std::map<int, Failures> _failures;
     std::map<int, std::map<int, Ref<TowerLeaderBoardData>>> _leaderboards;
 };

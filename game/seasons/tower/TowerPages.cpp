@@ -10,6 +10,7 @@
 #include "game/backend/loaders/csv_loaders/TowersLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/player/energy/EnergyManagers.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/rewards/RewardsListBehaviour.h"
 #include "game/screens/templates/HostPopup.h"
@@ -81,8 +82,12 @@ void TowerPassTabBehaviour::Update2PerSecond() {
 // The shop
 
 int TowerShopTabBehaviour::getEventId() const { return tower().getEventId(); }
+
+/// The tower's energy is worth nothing once it is over; the usual one is.
 std::string TowerShopTabBehaviour::getLockedText(const SaleItemStruct& sale) const {
-    return tower().isSale() && sale.sale_type.starts_with("special_energy") ? L::trans("GUI3789") : "";
+    bool isForTower =
+        sale.sale_type.starts_with("special_energy") && sale.sale_object_id == EnergyManagers::TOWER_ENERGY;
+    return tower().isFinished() && isForTower ? L::trans("GUI3789") : "";
 }
 
 // The best

@@ -54,11 +54,11 @@ void StoryStart1Popup::show_protected() {
     AbstractPopup::show_protected();
 }
 
-/// The offer may end while he thinks about it.
+/// The offer may end while he thinks about it, and so may the event.
 void StoryStart1Popup::update_protected(double) {
-    if (!_is_free_story || _core->getStoriesManager()->getFreePremiumStory()) return;
-    _is_free_story = false;
-    hideDialog();
+    StoriesManager& stories = *_core->getStoriesManager();
+    bool isOver = _is_free_story ? !stories.getFreePremiumStory() : StoryStart2Popup::isOver(stories, getStoryId());
+    if (isOver) hideDialog();
 }
 
 void StoryStart1Popup::okMouseUp_handler(const GMouseInput& input) {

@@ -6,6 +6,7 @@
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
 #include "game/story/events/StoryOverview.h"
@@ -17,6 +18,14 @@ void StoryStart2Popup::setup(Core* core, const Dynamic& dialogData) {
     _name = "StoryStart2Popup";
     _inputDelay = true;
     setAutoZoom();
+}
+
+bool StoryStart2Popup::isOver(const StoriesManager& stories, int storyId) {
+    return stories.getStoryDef(storyId) && stories.getStoryRemainingTime(storyId) < 1;
+}
+
+void StoryStart2Popup::update_protected(double) {
+    if (isOver(*_core->getStoriesManager(), GameHelper::getIntFromJSON(_data, "story_id"))) hideDialog();
 }
 
 void StoryStart2Popup::show_protected() {

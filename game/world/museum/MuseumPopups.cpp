@@ -8,6 +8,8 @@
 #include "game/Core.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/ArtifactsLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/LocationsLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/RegionsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/TreasuresLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ItemType.h"
@@ -171,23 +173,41 @@ void MuseumTreasurePopup::showArtifacts() {
     }
 }
 
+/// Where it lies: in a mine, or somewhere in a whole group of them.
 void MuseumTreasurePopup::onArtifactItemClicked(int artifact) {
-    // A number is a mine; a name behind "_" is a whole page of the map.
-    std::string place = _core->getLoadersManager()->getArtifactLoader()->getFoundIn(artifact);
-    _mine_id = parseInt(place).value_or(0);
-    MapLocation* location = _mine_id ? _core->getMapManager()->getLocation(_mine_id) : nullptr;
-    bool isOpen = location && !_core->getMapManager()->isMineLocked2(*location);
-    setText("staticText2", location
-                               ? LocalizationManager::trans("MOB227") + " " + replaceAll(location->getName(), "\n", " ")
-                               : LocalizationManager::trans("GUI3063"));
+    LoadersManager& tables = *_core->getLoadersManager();
+    MapManager& map = *_core->getMapManager();
+    std::string place = tables.getArtifactLoader()->getFoundIn(artifact), name;
+    bool isOpen = false;
+    _mine_id = _core->getReplacesManager()->getReplaceID(parseInt(place).value_or(0));
+    _map_filter.clear();
+    if (MapLocation* location = _mine_id ? map.getLocation(_mine_id) : nullptr) {
+        name = location->getName();
+        isOpen = !map.isMineLocked2(*location);
+    }
+    MapFiltersLoaderCSV& groups = *tables.getMapFiltersLoader();
+    for (int id : groups.getKeys()) {
+        if ("_" + groups.getFilter(id) != place) continue;
+        _map_filter = groups.getFilter(id);
+        name = LocalizationManager::trans(groups.getNameLoc(id));
+        isOpen = map.isMineUnlockedWithFilter(_map_filter);
+    }
+    setText("staticText2", name.empty() ? LocalizationManager::trans("GUI3063")
+                                        : LocalizationManager::trans(_mine_id ? "MOB227" : "MOB224") + " " +
+                                              replaceAll(name, "\n", " "));
     getElement("artifacts_detail_button_mine")->setVisible(isOpen);
 }
 
 void MuseumTreasurePopup::onArtifactPopupButtonMine() {
-    int mine = _mine_id;
     Core* core = _core;
+    int mine = _mine_id;
+    std::string group = _map_filter;
     hideDialog();
-    if (mine) BottomMenu::checkAndEnterMine(core, mine, false);
+    if (mine) return BottomMenu::checkAndEnterMine(core, mine, false);
+    LocationsLoaderCSV& table = *core->getLoadersManager()->getLocationLoader();
+    for (int id : table.getKeys())
+        if (!group.empty() && table.getFilter(id) == group)
+            return core->showMapScreen(table.getRegionId(id), table.getMobileFilter(id), 0, group);
 }
 
 void MuseumTreasurePopup::getRewardMouseUp_handler() {
