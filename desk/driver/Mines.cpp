@@ -2,9 +2,9 @@
 #include "desk/server/MineFloor.h"
 #include "engine/Engine.h"
 #include "game/Core.h"
-#include "game/player/hud/BottomMenu.h"
 #include "game/screens/ScreenManager.h"
 #include "game/world/hero/Character.h"
+#include "game/world/map/MapManager.h"
 #include "game/world/mine/MineLoader.h"
 #include "game/world/mine/MineRenderer.h"
 #include "game/world/mine/MineScreen.h"
@@ -87,7 +87,7 @@ void digTo(Driver& driver, int x, int y) {
 /// there and done what there is to do; `dig to 14 3` digs the way there.
 const bool worded = [] {
     Driver::addWord("enter", [](Driver& driver, const Driver::Words& w) {
-        BottomMenu::checkAndEnterMine(Core::instance, number(w, 1));
+        MapManager::checkAndEnterMine(Core::instance, number(w, 1));
         waitWhile(
             driver,
             [] {

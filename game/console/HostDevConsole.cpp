@@ -16,6 +16,8 @@
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ScreenType.h"
 #include "game/backend/records/VideoRewardsConstants.h"
+#include "game/console/ChatDebugScreen.h"
+#include "game/console/SpamMemoryPopup.h"
 #include "game/managers/GameManagers.h"
 #include "game/money/ads/ShowVideoCommand.h"
 #include "game/money/payments/IPackManager.h"
@@ -31,6 +33,7 @@
 #include "game/story/quests/QuestDef.h"
 #include "game/story/quests/QuestManager.h"
 #include "game/story/quests/QuestScreen.h"
+#include "game/story/tutorial/TutorialDevPopup.h"
 #include "game/world/map/MapManager.h"
 #include "game/world/mine/MineLoader.h"
 #include "game/world/mine/MineRenderer.h"
@@ -114,7 +117,7 @@ std::vector<HostDevConsoleElement> HostDevConsole::initButtons() {
     addButton("REGION -", call([this] { changeRegion(-1); }));
     addButton("TIME -", call([this] { changeTime(-24); }));
     addButton("TUTORIAL",
-              call([this] { popups(*_core).showDialog("TutorialDevPopup", Dynamic::object()), switchActive(); }));
+              call([this] { popups(*_core).showDialog<TutorialDevPopup>(Dynamic::object()), switchActive(); }));
     addButton("POPUP", call([this] { popups(*_core).showTutorialDialog(TUTORIAL_DIALOG); }));
     addButton("TEST MINES", call([this] { showTestMines(); }));
     addButton("SHOW_VIDEO", call([this] {
@@ -138,8 +141,7 @@ std::vector<HostDevConsoleElement> HostDevConsole::initButtons() {
                   }));
     addSwitch("TILE POSITION", call([this] { toggleMineTilePosition(); }), false);
     addButton("QUEST JUMP", call([this] { jumpQuest(); }));
-    addButton("CHAT",
-              call([this] { popups(*_core).showDialog("ChatDebugScreen", Dynamic::object()), switchActive(); }));
+    addButton("CHAT", call([this] { popups(*_core).showDialog<ChatDebugScreen>(Dynamic::object()), switchActive(); }));
     addButton("FAKE LOGIN", call([this] { _script->ShowFakeLoginScreen(); }));
     addButton("LOGOUT", call([this] {
                   switchActive(), _core->getDataManager()->fakeLogout(::bind(_core.get(), &Core::restart));
@@ -323,7 +325,7 @@ void HostDevConsole::testNotch() {
 }
 
 void HostDevConsole::spamMemory() {
-    if (_core && !_core->isDisposed()) popups(*_core).showDialog("SpamMemoryPopup", Dynamic::object());
+    if (_core && !_core->isDisposed()) popups(*_core).showDialog<SpamMemoryPopup>(Dynamic::object());
 }
 
 void HostDevConsole::showABTests() {

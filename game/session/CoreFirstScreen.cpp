@@ -30,6 +30,7 @@
 #include "game/screens/AbstractScreen.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/ScreenManager.h"
+#include "game/screens/login/DeleteAccountPopup.h"
 #include "game/screens/tracking/PlayerSettingsTracking.h"
 #include "game/session/Attribution.h"
 #include "game/story/quests/QuestManager.h"
@@ -144,7 +145,7 @@ void Core::onShowEnd() {
     GTween::delay(7 * pace, bind(this, [this] { _gameManagers->getTeamsManager()->showNotificationPopup(); }));
     GTween::delay(8 * pace, bind(this, [this] { _gameManagers->getDirectMessagesManager()->checkUnreadMessages(); }));
     if (_gameManagers->getDeleteAccountManager()->isAccountDeletionInProgress())
-        _popupManager->showDialog("CancelAccountDeletionPopup", Dynamic::object(), {.alwaysOnTop = true});
+        _popupManager->showDialog<CancelAccountDeletionPopup>(Dynamic::object(), {.alwaysOnTop = true});
 }
 
 /// Not in the introduction: it has enough to tell.

@@ -27,6 +27,7 @@
 #include "game/player/unlocks/SpecialWeeksManager.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/PopupManager.h"
+#include "game/screens/login/AppTrackingTransparencyPopup.h"
 #include "game/seasons/builder/BuilderEventManager.h"
 #include "game/seasons/cooking/CookingEventManager.h"
 #include "game/seasons/crafting/CraftingEventManager.h"
@@ -51,7 +52,7 @@ int getPlayerLevel() { return Core::instance->getInventoryManager()->getLevel();
 
 bool askForTracking(const Dynamic& data, bool alwaysOnTop) {
     PopupManager* popups = Core::instance ? Core::instance->getPopupManager() : nullptr;
-    return popups && popups->showDialog("AppTrackingTransparencyPopup", data, {.alwaysOnTop = alwaysOnTop});
+    return popups && popups->showDialog<AppTrackingTransparencyPopup>(data, {.alwaysOnTop = alwaysOnTop});
 }
 
 } // namespace

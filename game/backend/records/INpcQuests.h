@@ -1,11 +1,23 @@
 #pragma once
+#include "engine/GCallback.h"
+#include "game/backend/records/IQuestStates.h"
 #include "game/backend/records/QuestAction.h"
 #include <string>
+#include <vector>
 
-/// What people know of the quests. The quest manager is it.
-class INpcQuests {
+class QuestDef;
+struct QuestChange;
+
+/// What places and people know of the quests. The quest manager is it.
+class INpcQuests : public IQuestStates {
 public:
-    virtual ~INpcQuests() = default;
+    GCallback1<const QuestChange&> onChange;               // somebody comes or goes
+    GCallback1<QuestDef*> onStepStart;
+    GCallback1<int> onQuestFinished;
+
+    virtual const std::vector<int>& getFinishedQuests() const = 0;
+    virtual std::vector<int> getQuestNpcsForCampInit() = 0; // whom the active quests have brought there
+
     virtual int getAvailableQuestForNpc(int npcId) = 0;    // that he offers; 0: none
     virtual int getActiveQuestWithNpc(int npcId) = 0;      // with a task that names him; 0: none
     virtual std::string getTextForNpc(int npcId) = 0;      // key of what he says about it; "": nothing

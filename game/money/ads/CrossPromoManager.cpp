@@ -12,6 +12,7 @@
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/CrossPromoLoaderCSV.h"
 #include "game/backend/records/ItemType.h"
+#include "game/money/ads/CrossPromoPopup.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/PopupManager.h"
 
@@ -66,7 +67,7 @@ void CrossPromoManager::handleClosedEnergyPopup() {
 void CrossPromoManager::openPopup() {
     DWHEvents::sendEventCrossPromo(_crossPromoID, "show", _crossPromoGroup);
     if (_crossPromoGroup == GROUP_CONTROL) _clickedCrossPromo = true;
-    else _core->getPopupManager()->showDialog("CrossPromoPopup", Dynamic::object({{"cross_promo_id", _crossPromoID}}));
+    else _core->getPopupManager()->showDialog<CrossPromoPopup>(Dynamic::object({{"cross_promo_id", _crossPromoID}}));
 }
 
 // His answer

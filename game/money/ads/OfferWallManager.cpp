@@ -13,13 +13,14 @@
 #include "game/backend/loaders/csv_loaders/ConfigMobilesLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/OfferWallPromotionLoaderCSV.h"
 #include "game/managers/GameManagers.h"
+#include "game/money/ads/OfferWallClaimPopup.h"
 #include "game/money/ads/OfferWallNpcManager.h"
 #include "game/money/ads/VideoRewardsManager.h"
 #include "game/money/payments/GemsPopupFactory.h"
 #include "game/money/payments/PriceLevelManager.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/popups/InfoPopup.h"
-#include "game/world/camp/CampSurroundings.h"
+#include "game/world/camp/CampGuest.h"
 #include "game/world/hero/Npc.h"
 #include "host/services/IOfferWallExtension.h"
 #include "host/services/StaticNativeExtension.h"
@@ -44,11 +45,8 @@ void OfferWallManager::init(Core* core) {
     _enabled = core->getLoadersManager()->getConfigMobileLoader()->isOfferWallEnabled() && wall().isEnabled();
     loadInstances(wall().getProvider());
     _offerWallNpcManager->init(core, this);
-    _offerWallNpcManager->onOfferwallNpcChanged.add(bind(this, [] { CampSurroundings::onChanged.dispatch(); }));
-    CampSurroundings::offerWall = [self = WeakRef<OfferWallManager>(this)] {
-        return self ? CampSurroundings::OfferWall{self->getOfferWallNpc(), self->isPromotion()}
-                    : CampSurroundings::OfferWall{};
-    };
+    _offerWallNpcManager->onOfferwallNpcChanged.add(bind(this, [] { CampGuest::onChanged.dispatch(); }));
+    joinCamp();
 }
 
 /// Which company's wall the player gets. Testers can leave it out for one run.
@@ -181,8 +179,8 @@ void OfferWallManager::onShowFailed(const std::string& message) {
 }
 
 void OfferWallManager::onRewardReceived(const std::string& rewardId, int amount) {
-    _core->getPopupManager()->showDialog("OfferWallClaimPopup",
-                                         Dynamic::object({{"reward_id", rewardId}, {"gem_amount", amount}}));
+    _core->getPopupManager()->showDialog<OfferWallClaimPopup>(
+        Dynamic::object({{"reward_id", rewardId}, {"gem_amount", amount}}));
 }
 
 void OfferWallManager::claimOfferWallReward(const std::string& rewardId) {
@@ -190,7 +188,6 @@ void OfferWallManager::claimOfferWallReward(const std::string& rewardId) {
 }
 
 void OfferWallManager::dispose_protected() {
-    CampSurroundings::offerWall = nullptr;
     _offerWallNpcManager->dispose();
     onNotificationChanged.removeAll();
     GameManagerInstance::dispose_protected();

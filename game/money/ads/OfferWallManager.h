@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/GCallback.h"
 #include "game/managers/GameManagerInstance.h"
+#include "game/world/camp/CampGuest.h"
 #include <string>
 #include <vector>
 
@@ -17,7 +18,7 @@ struct OfferWallPromotion {
 
 /// The offer wall: the player does something for a sponsor and gets gems. The sponsor tells the server, the server tells
 /// the game, and the player claims them. Whoever has an entry to it asks `isAvailable()` first.
-class OfferWallManager : public GameManagerInstance {
+class OfferWallManager : public GameManagerInstance, public CampGuest {
 public:
     static constexpr const char *IS_PROVIDER = "IronSource", *TJ_PROVIDER = "Tapjoy", *RU_PROVIDER = "RevU";
     static constexpr const char *PLACEMENT_GEMS_POPUP = "gems_popup",
@@ -51,6 +52,9 @@ public:
     void showOfferWall(const std::string& placement);
     void onRewardReceived(const std::string& rewardId, int amount);
     void claimOfferWallReward(const std::string& rewardId);
+
+    // What the camp asks
+    OfferWall getOfferWall() override { return {getOfferWallNpc(), isPromotion()}; }
 
 protected:
     void dispose_protected() override;

@@ -23,7 +23,7 @@
 #include "game/money/ads/OnlineCheckController.h"
 #include "game/screens/PopupManager.h"
 #include "game/story/quests/QuestManager.h"
-#include "game/world/camp/CampSurroundings.h"
+#include "game/world/camp/CampGuest.h"
 #include "host/services/IVideoRewardsExtension.h"
 #include "host/services/StaticNativeExtension.h"
 #include <algorithm>
@@ -92,22 +92,23 @@ void VideoRewardsManager::init(IBackendCore* core) {
 
 /// The wheel in the camp waits for a film.
 void VideoRewardsManager::offerLuckyCards() {
-    static const std::string CARDS = VideoRewardsConstants::PLACEMENT_LUCKY_CARDS;
-    CampSurroundings::luckyCards = [self = WeakRef<VideoRewardsManager>(this)] {
-        CampSurroundings::LuckyCards answer;
-        if (!self || !self->_was_init) return answer;
-        answer.running = self->_videoRewardsLoader->getRunningVideoAdDefByType(CARDS);
-        answer.canShow = self->canShowVideo(CARDS);
-        answer.limitReached = self->isLimitReachedForPlacement(CARDS);
-        answer.isReady = self->isVideoAvailable();
-        answer.cooldown = answer.running ? self->getRemainingCooldownSeconds(CARDS) : 0;
-        answer.untilReset = self->getRemainingTimeToDailyReset(CARDS);
-        answer.bonuses = self->getNumberOfUnconfirmedRewardsAfterX(CARDS);
-        return answer;
-    };
-    auto changed = bind(this, [] { CampSurroundings::onChanged.dispatch(); });
+    joinCamp();
+    auto changed = bind(this, [] { CampGuest::onChanged.dispatch(); });
     for (event::Signal0* signal : {&_videoAdLimitChangeSignal, &_stackCounterChangeSignal}) signal->add(changed);
     _extension->videoAvailabilityChangeSignal.add(changed);
+}
+
+CampGuest::LuckyCards VideoRewardsManager::getLuckyCards() {
+    static const std::string CARDS = VideoRewardsConstants::PLACEMENT_LUCKY_CARDS;
+    LuckyCards answer;
+    answer.running = _videoRewardsLoader->getRunningVideoAdDefByType(CARDS);
+    answer.canShow = canShowVideo(CARDS);
+    answer.limitReached = isLimitReachedForPlacement(CARDS);
+    answer.isReady = isVideoAvailable();
+    answer.cooldown = answer.running ? getRemainingCooldownSeconds(CARDS) : 0;
+    answer.untilReset = getRemainingTimeToDailyReset(CARDS);
+    answer.bonuses = getNumberOfUnconfirmedRewardsAfterX(CARDS);
+    return answer;
 }
 
 void VideoRewardsManager::startIronSource() {

@@ -2,6 +2,7 @@
 #include "client/signals/BaseSignal.h"
 #include "game/backend/BackendManagers.h"
 #include "game/backend/IVideoRewardsManager.h"
+#include "game/world/camp/CampGuest.h"
 #include <deque>
 #include <map>
 #include <vector>
@@ -20,7 +21,7 @@ class VideoAdsLoaderCSV;
 ///     if (videos && videos->canShowVideo(VideoRewardsConstants::PLACEMENT_NO_ENERGY)) ..
 ///
 /// The server counts the videos of a day; until it has told, this counts along.
-class VideoRewardsManager : public BackendManagerInstance, public IVideoRewardsManager {
+class VideoRewardsManager : public BackendManagerInstance, public IVideoRewardsManager, public CampGuest {
 public:
     // there is no network of videos here: each "plays" for a moment
     static inline bool SIMULATE = false;
@@ -76,6 +77,9 @@ public:
 
     void addDebugLog(const std::string& message, bool warning = false) override;
     static std::string getDebugLog(); // the last lines, the newest first
+
+    // What the camp asks
+    LuckyCards getLuckyCards() override;
 
 protected:
     void dispose_protected() override;

@@ -15,7 +15,7 @@ void open(Core* core, std::initializer_list<Dynamic::Field> data, bool hasNewerL
     if (hasNewerLook && GemsPopupFactory::NEW_GEMS_POPUP)
         popups.showDialogByPopupId(Popups::PaymentPopup, Dynamic::object(data),
                                    {.alwaysOnTop = true, .multiInstance = false, .keepOnTop = true});
-    else popups.showDialog("PaymentPopup", Dynamic::object(data), {.alwaysOnTop = true});
+    else popups.showDialog<PaymentPopup>(Dynamic::object(data), {.alwaysOnTop = true});
 }
 
 } // namespace

@@ -1,7 +1,5 @@
 #include "game/player/hud/BottomMenu.h"
-#include "base/Numbers.h"
 #include "base/Register.h"
-#include "client/log/MurroError.h"
 #include "engine/gui/GPrototypeFactory.h"
 #include "engine/gui/GUIElement.h"
 #include "engine/gui/GUISkinManager.h"
@@ -9,9 +7,6 @@
 #include "engine/node/GNode.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
-#include "game/backend/Session.h"
-#include "game/backend/loaders/LoadersManager.h"
-#include "game/backend/loaders/csv_loaders/LocationsLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/CameraType.h"
 #include "game/backend/records/ScreenType.h"
@@ -19,26 +14,24 @@
 #include "game/media/assets/PrototypesCache.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/sound/SoundManager.h"
+#include "game/player/hud/BottomMenuNotif.h"
 #include "game/player/inventory/TreasureManager.h"
 #include "game/player/production/ProductionManager.h"
 #include "game/player/production/ProductionSlot.h"
 #include "game/player/production/ProductionState.h"
 #include "game/player/unlocks/RegionsManager.h"
-#include "game/screens/PopupManager.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
-#include "game/story/quests/BottomMenuQuestButtonNotification.h"
-#include "game/story/quests/BottomMenuQuestProgressNotif.h"
-#include "game/story/quests/QuestManager.h"
-#include "game/world/map/MapManager.h"
-#include "game/world/museum/AchievementManager.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include "gui/effects/GUIJumpBounceAnimator.h"
 #include <algorithm>
 
 static const Register<BottomMenu, GUI> registered("BottomMenu");
 
-static constexpr double NOTES_ROLL_UP = 300;               // above the bar
+std::vector<BottomMenu::Guest::Join>& BottomMenu::Guest::all() {
+    static std::vector<Join> guests;
+    return guests;
+}
 
 /// A button, its caption's key, the screen that it opens, and the state in which the player is there already.
 struct BottomMenu::Entry {
@@ -70,10 +63,8 @@ void BottomMenu::setup(Core* core) {
         _buttons.push_back(Button::create(get(entry.id), bind(this, [this, &entry] { click(entry); }), core));
     _assetWrapper = make<ScreenAssetWrapper>(core, "BottomMenuAssetWrapper");
     _notif = make<BottomMenuNotif>(get("note"), NOTES_ROLL_UP);
-    _questProgressNotif = make<BottomMenuQuestProgressNotif>(get("questProgressNote"), NOTES_ROLL_UP,
-                                                             core->getQuestManager(), _assetWrapper);
-    _bottomMenuQuestButtonNotification = make<BottomMenuQuestButtonNotification>(get(QUEST), core);
     listen();
+    for (Guest::Join join : Guest::all()) _guests.push_back(join(*this, core));
     refreshNotch();
     refreshLocalizations();
     refreshVisibility();
@@ -81,14 +72,8 @@ void BottomMenu::setup(Core* core) {
 
 void BottomMenu::listen() {
     _core->onNotchChanged.add(bind(this, &BottomMenu::refreshNotch));
-    QuestManager& quests = *_core->getQuestManager();
-    quests.onObjectiveProgress.add(bind(this, &BottomMenu::questArrivedStart_handler));
-    quests.onQuestFinished.add(bind(this, &BottomMenu::refreshButtons));
-    quests.onQuestAccepted.add(bind(this, &BottomMenu::refreshButtons));
     _core->getGameManagers()->getProductionManager()->onSlotArrived.add(
         bind(this, &BottomMenu::productionArrivedStart_handler));
-    _core->getAchievementManager()->onAchievementLevelUp.add(
-        bind(this, [this] { showNotif("ico_trophy", LocalizationManager::trans("HUD003")); }));
     _core->getTreasureManager()->onTreasureCollected.add(
         bind(this, [this] { showNotif("ico_museum", LocalizationManager::trans("HUD001")); }));
 }
@@ -116,7 +101,6 @@ void BottomMenu::refreshAfterScreenChange() {
                                                                             {ScreenType::CITY, CITY},
                                                                             {ScreenType::MAP_SHELVES, MAP},
                                                                             {ScreenType::MINE, MINE}};
-    _bottomMenuQuestButtonNotification->refreshAfterScreenChange();
     std::string screen = _core->getActiveScreen();
     auto place = std::find_if(places.begin(), places.end(), [&](const auto& entry) { return entry.first == screen; });
     if (place == places.end()) return hide();
@@ -158,7 +142,8 @@ bool BottomMenu::isButtonUnlocked(const std::string& id) const {
                _core->getGameManagers()->getRegionsManager()->canEnterAnyCity();
     if (id == QUEST) return true;
     if (!_core->isUnlockedUI(id == STORAGE ? "inv" : id == CAMP ? "camp_upper" : id)) return false;
-    return id != MINE || !isMineDisabled(_core, _core->getDataManager()->getLastMine());
+    auto way = _ways.find(id);
+    return way == _ways.end() || !way->second.isOpen || way->second.isOpen(_core);
 }
 
 GUIElement* BottomMenu::getButtonElement(const std::string& screenId) const {
@@ -185,12 +170,6 @@ void BottomMenu::showNotif(const std::string& icon, const std::string& text) {
     get("noteIcon")->setSkin(GUISkinManager::getSkin(icon));
     GameHelper::setTextModel(get("noteText"), text);
     _notif->render();
-}
-
-void BottomMenu::questArrivedStart_handler(const ObjectiveInstance& objective) {
-    if (objective.progress < 1) return;
-    _questProgressNotif->objectiveInstance = objective;
-    _questProgressNotif->render();
 }
 
 void BottomMenu::productionArrivedStart_handler(ProductionSlot* slot) {
@@ -231,15 +210,11 @@ void BottomMenu::click(const Entry& entry) {
     if (id == STORAGE) return onStorageClicked_handler();
     if (id == SHOP) return onShopClicked_handler();
     if (_core->isShowingLoading()) return;
-    if (id == MINE) checkAndEnterMine(_core, _core->getDataManager()->getLastMine());
-    else if (id == MAP) onMapClicked_handler();
+    if (auto way = _ways.find(id); way != _ways.end() && way->second.go) way->second.go(_core);
     else if (id == CITY)
         _core->showCityScreen(
             Dynamic::object({{"city_id", _core->getGameManagers()->getRegionsManager()->getLastUnlockedCity()}}));
-    else {
-        if (id == QUEST) _bottomMenuQuestButtonNotification->removeAllQuestLocationsFromNotify();
-        _core->showScreen(entry.screen, Dynamic::object());
-    }
+    else _core->showScreen(entry.screen, Dynamic::object());
 }
 
 /// Shop and storage open at what is of use where the player is.
@@ -257,43 +232,12 @@ void BottomMenu::onStorageClicked_handler() {
     else _core->showScreen(ScreenType::STORAGE, tabFor(_core->getActiveScreen()));
 }
 
-void BottomMenu::onMapClicked_handler() {
-    MapLocation* location = _core->getActiveScreen() == ScreenType::MINE
-                                ? _core->getMapManager()->getLocation(_core->getDataManager()->getLastMine())
-                                : nullptr;
-    if (location) _core->showMapScreen(location->getRegionId(), location->mobile_filter, location->getEventId(), "");
-    else _core->showScreen(ScreenType::MAP_SHELVES, Dynamic::object());
-}
-
-// Into a mine
-
-bool BottomMenu::isMineDisabled(Core* core, int mineId) {
-    LocationsLoaderCSV* locations = core->getLoadersManager()->getLocationLoader();
-    if (mineId == 0 || !locations || !core->getMapManager()->getLocation(mineId)) return true;
-    return locations->getPlatform(mineId) == MapManager::PLATFORM_DESKTOP_ONLY ||
-           (locations->getTest(mineId) == 1 && !Session::isTester());
-}
-
-void BottomMenu::checkAndEnterMine(Core* core, int mineId, bool delay) {
-    if (LocationReplacesManager* replaces = core->getReplacesManager()) mineId = replaces->getReplaceID(mineId);
-    MapLocation* location = core->getMapManager()->getLocation(mineId);
-    if (!location)
-        return MurroError::warning("BottomMenu.checkAndEnterMine",
-                                   "mineMouseUp_handler: mine location not found " + formatNumber(mineId));
-    if (isMineDisabled(core, mineId)) return;
-    if (location->isRefreshing())
-        core->getPopupManager()->showDialog("MineEnterPopup",
-                                            Dynamic::object({{"delay", delay}, {"location", location}}));
-    else core->showScreen(ScreenType::MINE, Dynamic::object({{"mineId", location->def_id}}));
-}
-
 void BottomMenu::onDispose() {
     for (const auto& [id, animator] : std::exchange(_animators, {})) animator->dispose();
     for (const Ref<Button>& button : std::exchange(_buttons, {})) button->dispose();
-    for (AbstractGameObject* each :
-         {static_cast<AbstractGameObject*>(_notif), static_cast<AbstractGameObject*>(_questProgressNotif),
-          static_cast<AbstractGameObject*>(_assetWrapper)})
-        if (each) each->dispose();
-    if (_bottomMenuQuestButtonNotification) _bottomMenuQuestButtonNotification->dispose();
+    for (const Ref<Object>& guest : std::exchange(_guests, {}))
+        if (guest) guest->dispose();
+    if (_notif) _notif->dispose();
+    if (_assetWrapper) _assetWrapper->dispose();
     GUI::onDispose();
 }

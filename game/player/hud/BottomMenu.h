@@ -1,30 +1,51 @@
 #pragma once
 #include "base/Callback.h"
 #include "engine/gui/GUI.h"
+#include <map>
 #include <string>
 #include <vector>
 
 class BottomMenuNotif;
-class BottomMenuQuestButtonNotification;
-class BottomMenuQuestProgressNotif;
 class Button;
 class Core;
 class GUIElement;
 class GUIJumpBounceAnimator;
 class ProductionSlot;
 class ScreenAssetWrapper;
-struct ObjectiveInstance;
 
 /// The bar at the lower edge that leads to the game's main places. It shows itself on them, and hides below everything
 /// that opens over them.
+///
+/// Features join it by themselves, each in its own source:
+///
+///     static const BottomMenu::Guest trophies([](BottomMenu& menu, Core* core) {
+///         core->getAchievementManager()->onAchievementLevelUp.add(bind(&menu, [&menu] { menu.showNotif(..); }));
+///         return Ref<Object>();
+///     });
 class BottomMenu : public GUI {
 public:
     static constexpr const char *SHOP = "shop", *STORAGE = "storage", *QUEST = "quest", *CAMP = "camp",
                                 *CAMP_LOWER = "camp_lower", *MAP = "map", *CITY = "city",
                                 *MINE = "mine";            // the buttons; and states: where the player is
 
+    static constexpr double NOTES_ROLL_UP = 300;           // above the bar
+
+    /// Called when a menu stands; what it gives back lives as long as the menu.
+    struct Guest {
+        using Join = Ref<Object> (*)(BottomMenu& menu, Core* core);
+        explicit Guest(Join join) { all().push_back(join); }
+        static std::vector<Join>& all();
+    };
+    /// Where a button leads that doesn't simply open its screen.
+    struct Way {
+        bool (*isOpen)(Core*) = nullptr;                   // null: always
+        void (*go)(Core*) = nullptr;
+    };
+    void setWay(const std::string& id, const Way& way) { _ways[id] = way; }
+
     void setup(Core* core);
     GUIElement* getElement() const { return _element; }
+    ScreenAssetWrapper* getAssetWrapper() const { return _assetWrapper; }
     void show(const std::string& id);                      // a state
     void hide();
     void refreshAfterScreenChange();
@@ -41,11 +62,6 @@ public:
     void showNotif(const std::string& icon, const std::string& text); // a note rolls up from behind the bar
     void animateButton(const std::string& id, bool jumps); // it asks to be tapped
 
-    // The one way into a mine
-    static bool isMineDisabled(Core* core, int mineId);
-    /// Enters it, or asks first while it is still being renewed.
-    static void checkAndEnterMine(Core* core, int mineId, bool delay = true);
-
 protected:
     void onDispose() override;
 
@@ -58,9 +74,7 @@ private:
     void click(const Entry& entry);
     void onShopClicked_handler();
     void onStorageClicked_handler();
-    void onMapClicked_handler();
     void productionArrivedStart_handler(ProductionSlot* slot);
-    void questArrivedStart_handler(const ObjectiveInstance& objective);
 
     WeakRef<Core> _core;
     Ref<GUIElement> _element;
@@ -68,8 +82,8 @@ private:
     std::vector<Ref<Button>> _buttons; // as `entries`
     Ref<ScreenAssetWrapper> _assetWrapper;
     Ref<BottomMenuNotif> _notif;
-    Ref<BottomMenuQuestProgressNotif> _questProgressNotif;
-    Ref<BottomMenuQuestButtonNotification> _bottomMenuQuestButtonNotification;
+    std::vector<Ref<Object>> _guests;
+    std::map<std::string, Way> _ways; // by button
     std::vector<std::pair<std::string, Ref<GUIJumpBounceAnimator>>> _animators;
     Callback<> _customStorageClickHandler;
     bool _isHide = true;

@@ -28,7 +28,6 @@
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
 #include "game/seasons/tower/TowerEventManager.h"
-#include "game/world/camp/CampLowerScreen.h"
 #include "gui/cameras/GUIElementCameraSwapper.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include "host/services/INativeStage.h"
@@ -215,9 +214,7 @@ void TopMenu::switchDayNightCamp() {
     bool isDay = data->getCampState() == 1;
     get("campSwitchIcon")->setSkin(GUISkinManager::getSkin(isDay ? "icon_day" : "icon_night"));
     GTween::create(get("campSwitchDot"), 0.1)->to("anchorX", isDay ? DAY_DOT : NIGHT_DOT);
-    // The other camp's buildings. Above the ground nothing changes.
-    if (auto* camp = dynamic_cast<CampLowerScreen*>(_core->getScreenManager()->getActiveScreenComponent()))
-        camp->onCampSwitched();
+    onCampSwitched.dispatch();
 }
 
 // Panels

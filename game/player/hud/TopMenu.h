@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/GCallback.h"
 #include "engine/gui/GUI.h"
 #include "game/player/hud/ResourceBars.h"
 #include <string>
@@ -32,6 +33,7 @@ public:
     void showCampSwitch(); // between day and night, once there are two camps
     void hideCampSwitch();
     void switchDayNightCamp();
+    GCallback0 onCampSwitched;
 
     void openPanel(const std::string& name); // "energyPopup", "expPopup", "coinPopup", "progressPopup"
     void openGemsScreen();

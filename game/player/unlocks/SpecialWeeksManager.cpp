@@ -7,8 +7,6 @@
 #include "game/backend/loaders/csv_loaders/SpecialWeeksLoaderCSV.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/production/ProductionWeeks.h"
-#include "game/world/camp/CampLowerScreen.h"
-#include "game/world/camp/CampSurroundings.h"
 #include <algorithm>
 
 namespace {
@@ -66,9 +64,8 @@ void SpecialWeeksManager::init(SpecialWeeksLoaderCSV& table) {
     tellOthers();
 }
 
-/// Camp and production ask for their weeks themselves.
+/// Production asks for its weeks itself.
 void SpecialWeeksManager::tellOthers() {
-    onWeeksChanged.add(bind(this, [] { CampSurroundings::onChanged.dispatch(); }));
     WeakRef<SpecialWeeksManager> self = this;
     ProductionWeeks::getWeeks = [self](const std::string& type) {
         std::vector<ProductionWeeks::Week> found;
@@ -79,18 +76,11 @@ void SpecialWeeksManager::tellOthers() {
                     found.push_back({double(week.time_start), double(week.time_finish), week.coefficient});
         return found;
     };
-    CampSurroundings::materialSeller = [self] {
-        const SpecialWeeksInstance* week = self ? self->getSpecialWeekMaterialSeller() : nullptr;
-        return week && !week->getInfoArr().empty() ? week->getInfoArr().front() : 0;
-    };
-    CampSurroundings::particleEffect = [self] { return self ? self->getCampParticleEffect() : ""; };
-    CampSurroundings::isDebrisDiscount = [self] {
-        return self && self->isSpecialWeekDebrisDiscount(Core::instance->getInventoryManager()->hasDebris());
-    };
-    CampLowerScreen::getDebrisDiscount = [self] {
-        const SpecialWeeksInstance* week = self ? self->getSpecialWeekInstance(SPECIAL_WEEK_DEBRIS_DISCOUNT) : nullptr;
-        return week ? week->coefficient : 0;
-    };
+}
+
+int SpecialWeeksManager::getMaterialSeller() const {
+    const SpecialWeeksInstance* week = getSpecialWeekMaterialSeller();
+    return week && !week->getInfoArr().empty() ? week->getInfoArr().front() : 0;
 }
 
 void SpecialWeeksManager::update() {

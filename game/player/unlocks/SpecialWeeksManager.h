@@ -87,6 +87,7 @@ public:
     bool isSpecialWeekOfferDiscountSo(int p_offer_id) const;
 
     // What it says
+    int getMaterialSeller() const; // the person who buys materials this week; 0: nobody
     std::string getCampParticleEffect() const; // "": none
     int getPostcardId() const; // 0: none
     int getPostcardsFinishTime() const;

@@ -4,6 +4,7 @@
 #include "game/backend/JsonValues.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/GlobalContractsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/MaterialsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/TreasuresLoaderCSV.h"
@@ -351,6 +352,11 @@ StoriesListData StoriesManager::getStoriesIds() {
         std::erase(lists._premium_inactive_not_bought, free->getId());
     }
     return lists;
+}
+
+int StoriesManager::getGlobalContractId(int storyId) const {
+    GlobalContractsLoaderCSV* contracts = _core ? _core->getLoadersManager()->getGlobalContractsLoader() : nullptr;
+    return contracts ? contracts->getGlobalContractIdForEventID(storyId) : 0;
 }
 
 bool StoriesManager::storyHasVisibleShelf(const StoryDef* story) const {

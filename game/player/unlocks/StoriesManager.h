@@ -76,8 +76,9 @@ public:
     void checkStoryStartAfterTutorialFinished(int questId);
     void filterOutEvents(int keepEventId); // all but that one and towers
 
+    int getGlobalContractId(int storyId) const; // of a builder event; 0: it is none
+
     // Set by the features themselves, once they are there
-    std::function<int(int storyId)> getGlobalContractId = [](int) { return 0; }; // the builder event's
     std::function<bool()> hasCraftingVisibleShelf = [] { return true; }; // its progress is unlocked
     std::function<bool()> hasCookingVisibleShelf = [] { return true; };
 

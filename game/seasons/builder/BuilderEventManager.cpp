@@ -57,9 +57,6 @@ void BuilderEventManager::init(Core* core) {
     _core = core;
     addCallback(globalContractChangeSignal);
     StoriesManager& stories = *core->getStoriesManager();
-    stories.getGlobalContractId = [table = &table()](int storyId) {
-        return table->getGlobalContractIdForEventID(storyId);
-    };
     for (StoryDef* story : stories.getStoryInstances())
         if (story->isRunning(int(ServerTime::getTimestamp())) && !story->waiting_for_start_quest)
             initEligibleContract(story->getId(), story->getSegmentedRegionId(), story->getFinished());

@@ -11,7 +11,6 @@
 #include "game/backend/records/ScreenType.h"
 #include "game/managers/GameManagers.h"
 #include "game/media/spines/SpineExtended.h"
-#include "game/player/hud/BottomMenu.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/templates/HostPopup.h"
@@ -67,7 +66,7 @@ void BuilderEventScreenBehaviour::Start() {
     GoButton->setEnabled(false);
     KeyImage->getUiObject()->SetActive(false);
     LastMineButton->getUiObject()->SetActive(
-        !BottomMenu::isMineDisabled(getCore(), getCore()->getDataManager()->getLastMine()));
+        !MapManager::isMineDisabled(getCore(), getCore()->getDataManager()->getLastMine()));
     RefreshProgressNotification();
     RegisterEvent<ContributeEvent>(bind(this, [this](const ContributeEvent&) { RefreshProgressNotification(); }));
     StartWaitingAnimation();
@@ -185,7 +184,7 @@ void BuilderEventScreenBehaviour::OnGoClicked() {
 }
 
 void BuilderEventScreenBehaviour::OnLastMineClicked() {
-    BottomMenu::checkAndEnterMine(getCore(), getCore()->getDataManager()->getLastMine());
+    MapManager::checkAndEnterMine(getCore(), getCore()->getDataManager()->getLastMine());
 }
 
 bool BuilderEventScreenBehaviour::HandleSystemBackButton() {

@@ -23,6 +23,7 @@
 #include "game/seasons/cooking/CookingRoadGame.h"
 #include "game/story/events/InfoPagesBehaviour.h"
 #include "game/world/map/MapLocation.h"
+#include "game/world/map/MapManager.h"
 #include "gui/scroll/DragController.h"
 #include "host/wrapper/Button.h"
 #include "host/wrapper/Image.h"
@@ -189,7 +190,7 @@ void CookingTab::refreshMineButton() {
     MapLocation* mine = cooking().getEventRefreshableMine();
     int cooldown = mine ? std::max(0, truncToInt(mine->refreshTime - ServerTime::getTimestamp())) : 0;
     MineButton->setEnabled(mine && cooking().isCookingEventProgressUnlocked() &&
-                           !BottomMenu::isMineDisabled(getCore(), mine->def_id));
+                           !MapManager::isMineDisabled(getCore(), mine->def_id));
     MineText->setText(L::trans(cooldown < 1 ? "GUI3390" : "GUI3391"));
     MineTimeText->setText(cooldown < 1 ? "" : L::trans("GUI3389") + " " + L::formatTime(cooldown));
 }
@@ -210,7 +211,7 @@ void CookingTab::refreshCookButton() {
 
 void CookingTab::OnMineClicked() {
     if (MapLocation* mine = cooking().getEventRefreshableMine())
-        BottomMenu::checkAndEnterMine(getCore(), mine->def_id, false);
+        MapManager::checkAndEnterMine(getCore(), mine->def_id, false);
 }
 
 void CookingTab::OnCookClicked() {

@@ -16,6 +16,9 @@
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/unlocks/SpecialWeeksManager.h"
 #include "game/screens/PopupManager.h"
+#include "game/seasons/mysterybox/MysteryBoxConfirmPopup.h"
+#include "game/seasons/mysterybox/MysteryBoxPopup.h"
+#include "game/world/camp/CampGuest.h"
 #include <algorithm>
 
 static MysteryBoxManager* managerOf(Core& core) {
@@ -30,11 +33,22 @@ static const HudButton::Register button(
              return core.getActiveScreen() == ScreenType::CAMP_UPPER && managerOf(core) &&
                     managerOf(core)->isMysteryBoxAvailable();
          },
-     .open = [](Core& core) { core.getPopupManager()->showDialog("MysteryBoxPopup", Dynamic::object()); },
+     .open = [](Core& core) { core.getPopupManager()->showDialog<MysteryBoxPopup>(Dynamic::object()); },
      .getText =
          [](Core& core) {
              return LocalizationManager::formatTime(managerOf(core)->getFinish() - int(ServerTime::getTimestamp()));
          }});
+
+/// Those that the player has paid but not taken; and once a session, what is on offer.
+static const CampWelcome boxes([](Core& core, Dynamic) {
+    MysteryBoxManager& manager = *managerOf(core);
+    bool isReminded = core.getPopupManager()->isPopup(Class::of<MysteryBoxConfirmPopup>());
+    for (const MysteryBox& box : isReminded ? std::vector<MysteryBox>() : manager.getUnconfirmedBoxes())
+        core.getPopupManager()->showDialog<MysteryBoxConfirmPopup>(Dynamic::object({{"uuid", box.uuid}}));
+    if (!manager.isMysteryBoxAvailable() || core.getMysteryBoxShown()) return;
+    core.setMysteryBoxShown(true);
+    core.getPopupManager()->showDialog<MysteryBoxPopup>(Dynamic::object());
+});
 
 static std::vector<MysteryBoxItemDef> readItems(const Dynamic& list) {
     std::vector<MysteryBoxItemDef> items;

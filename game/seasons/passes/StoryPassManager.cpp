@@ -14,7 +14,7 @@
 #include "game/screens/templates/HostPopup.h"
 #include "game/seasons/passes/StoryPassDataManager.h"
 #include "game/story/quests/QuestManager.h"
-#include "game/world/camp/CampSurroundings.h"
+#include "game/world/camp/CampGuest.h"
 #include "game/world/hero/HeroEvents.h"
 #include "game/world/mine/Loot.h"
 #include "game/world/mine/MineLoader.h"
@@ -102,21 +102,18 @@ void StoryPassManager::createInstance(int passId, int endAt, int regionId, int p
 }
 
 void StoryPassManager::tellOthers() {
-    CampSurroundings::storyPass = [] {
-        CampSurroundings::StoryPass answer;
-        StoryPassManager* passes = Core::instance && Core::instance->getGameManagers()
-                                       ? Core::instance->getGameManagers()->getStoryPassManager()
-                                       : nullptr;
-        PassInstance* pass = passes ? passes->getPassById(0) : nullptr;
-        if (pass)
-            answer = {!passes->isPassFinished(), passes->isPassFinished(), passes->getActiveRemainingTime(),
-                      pass->getNumberOfUnclaimedRewards(), pass->getRewardProgress()};
-        return answer;
-    };
-    auto changed = bind(this, [] { CampSurroundings::onChanged.dispatch(); });
+    joinCamp();
+    auto changed = bind(this, [] { CampGuest::onChanged.dispatch(); });
     onPassStarted.add(changed);
     onPassEnded.add(changed);
     onProgressChanged.add(changed);
+}
+
+CampGuest::StoryPass StoryPassManager::getStoryPass() {
+    PassInstance* pass = getPassById(0);
+    if (!pass) return {};
+    return {!isPassFinished(), isPassFinished(), getActiveRemainingTime(), pass->getNumberOfUnclaimedRewards(),
+            pass->getRewardProgress()};
 }
 
 // Beginnings and ends

@@ -1,5 +1,6 @@
 #pragma once
 #include "game/seasons/passes/PassManager.h"
+#include "game/world/camp/CampGuest.h"
 #include "game/world/mine/MineGuest.h"
 #include <map>
 #include <optional>
@@ -32,7 +33,7 @@ private:
 };
 
 /// The pass of the main story: it runs for some weeks, and counts a thing that digging in the story's mines brings.
-class StoryPassManager : public PassManager, public MineGuest {
+class StoryPassManager : public PassManager, public MineGuest, public CampGuest {
 public:
     GCallback1<int> onPassStarted, onPassEnded;            // its id
 
@@ -47,6 +48,9 @@ public:
     bool isPassFinished() const { return _activePassList.empty() && !_finishedPassList.empty(); }
     bool CanShowEndedPopup() const { return _showEndedPopup; } // one has ended, and nobody has told him yet
     void OnEndedPopupShown() { _showEndedPopup = false; }
+
+    // What the camp asks
+    StoryPass getStoryPass() override;
 
 protected:
     void dispose_protected() override;

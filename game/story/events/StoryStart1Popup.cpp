@@ -4,6 +4,7 @@
 #include "engine/input/GMouseInput.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
+#include "game/backend/JsonValues.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
@@ -15,6 +16,8 @@
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
 #include "game/story/events/StoryStart2Popup.h"
+#include "game/story/tutorial/TutorialManager.h"
+#include "game/world/camp/CampGuest.h"
 
 static const Register<StoryStart1Popup, AbstractPopup> registered("StoryStart1Popup", [](auto& c) {
     c.method("okMouseUp_handler", &StoryStart1Popup::okMouseUp_handler);
@@ -78,3 +81,25 @@ void StoryStart1Popup::getFreeOK_handler() {
     _core->getStoriesManager()->buyPremiumStory(getStoryId());
     _core->getPopupManager()->showDialog<StoryStart2Popup>(Dynamic::object({{"story_id", getStoryId()}}));
 }
+
+/// A story that he wants to buy begins in the camp; others that have begun meanwhile tell it once.
+static const CampWelcome stories(
+    [](Core& core, Dynamic data) {
+        StoriesManager& all = *core.getStoriesManager();
+        auto tell = [&core](int storyId) {
+            core.getPopupManager()->showDialog<StoryStart1Popup>(Dynamic::object({{"story_id", storyId}}));
+        };
+        int bought = readInt(data["story_id"]);
+        if (bought > 0) {
+            data.set("story_id", {});
+            if (!all.isBought(bought) && all.buyPremiumEvent(bought)) tell(bought);
+        }
+        TutorialManager* tutorial = core.getTutorialManager();
+        int taught = tutorial ? tutorial->getTutorialEventStory() : 0;
+        if (taught && std::exchange(tutorial->openStoryPopup, false)) tell(taught);
+        for (StoryDef* story : all.getSeasonalStoryForStartPopup()) {
+            story->show_camp_start_popup = false;
+            tell(story->getId());
+        }
+    },
+    true);

@@ -15,7 +15,6 @@
 #include "game/backend/records/TaskDef.h"
 #include "game/backend/tracking/TimeTracking.h"
 #include "game/managers/GameManagers.h"
-#include "game/player/hud/BottomMenu.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/tasks/TaskManager.h"
 #include "game/player/unlocks/RegionsManager.h"
@@ -372,7 +371,7 @@ void QuestManager::goToObjectiveLocation(QuestDef* quest, const ObjectiveInstanc
 
 void QuestManager::goToLocation(const std::string& locType, int locId, int questId) {
     if (locType == "floor") {
-        if (!_core->getMapManager()->isMineLocked3(locId)) BottomMenu::checkAndEnterMine(_core, locId, false);
+        if (!_core->getMapManager()->isMineLocked3(locId)) MapManager::checkAndEnterMine(_core, locId, false);
     } else if (locType == "camp") {
         _core->showScreen(ScreenType::CAMP_UPPER, Dynamic::object());
     } else if (locType == "city") {

@@ -2,7 +2,6 @@
 #include "client/AbstractGameObject.h"
 #include "engine/GCallback.h"
 #include "game/backend/records/INpcQuests.h"
-#include "game/backend/records/IQuestStates.h"
 #include "game/backend/records/QuestChange.h"
 #include "game/story/quests/QuestDef.h"
 #include <map>
@@ -17,7 +16,7 @@ struct RizavidStruct;
 
 /// Knows which quests the player has finished, which he is at, and which he could begin. Whatever he does in the game
 /// is reported here as a QuestAction and counts for all of them.
-class QuestManager : public AbstractGameObject, public IQuestStates, public INpcQuests {
+class QuestManager : public AbstractGameObject, public INpcQuests {
 public:
     static constexpr int MAP_LOCATION_ID_EVALUATED_AS_LOCATION_ID = 3;     // smaller ids name pages of the map
     static inline bool IS_NEW_QUEST_SCREEN = false;        // a test decides which journal the player has
@@ -28,17 +27,15 @@ public:
     void setInventoryManager(InventoryManager* inventory);
 
     // What it tells
-    GCallback1<QuestDef*> onQuestAccepted, onStepStart;
+    GCallback1<QuestDef*> onQuestAccepted;
     GCallback2<QuestDef*, const std::vector<ItemDef>&> onStepFinished;     // with what the step paid
     GCallback1<QuestDef*> onNotificationShow;              // there is news: it began, or went on
     GCallback1<const ObjectiveInstance&> onObjectiveProgress;
-    GCallback1<int> onQuestFinished;
-    GCallback0 onActiveObjectiveWithNpcReady;              // somebody waits for a talk
-    GCallback1<const QuestChange&> onChange;               // somebody comes or goes
+    GCallback0 onActiveObjectiveWithNpcReady; // somebody waits for a talk
 
     // Questions
     const std::vector<Ref<QuestDef>>& getActiveQuests() const { return _activeQuests; }
-    const std::vector<int>& getFinishedQuests() const { return _finishedQuest; }
+    const std::vector<int>& getFinishedQuests() const override { return _finishedQuest; }
     QuestDef* getActiveQuest(int questId) const;           // null: he isn't at it
     bool isQuestActive(int questId) const { return getActiveQuest(questId); }
     bool isQuestFinished(int questId) override;
@@ -47,7 +44,7 @@ public:
     bool isTechQuest(int questId);
     bool hasQuestOfType(const std::string& type);
     std::vector<int> getGodQuests(const RizavidStruct& god);
-    std::vector<int> getQuestNpcsForCampInit();            // whom the active quests have brought there
+    std::vector<int> getQuestNpcsForCampInit() override;
     std::vector<int> getNextMines(int questId);            // that it and those after it lead to
 
     // Texts and pictures

@@ -18,10 +18,10 @@
 #include "game/screens/PopupManager.h"
 #include "game/screens/ScreenManager.h"
 #include "game/screens/utils/GameHelper.h"
+#include "game/screens/utils/TutorialUtils.h"
 #include "game/story/quests/QuestManager.h"
 #include "game/story/tutorial/TutorialManager.h"
 #include "game/story/tutorial/TutorialShade.h"
-#include "game/story/tutorial/TutorialUtils.h"
 #include "game/world/camp/CampLowerScreen.h"
 #include "game/world/camp/CampUpperScreen.h"
 #include <algorithm>

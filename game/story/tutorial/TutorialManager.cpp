@@ -18,10 +18,10 @@
 #include "game/screens/EventAggregator.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/ScreenManager.h"
+#include "game/screens/utils/TutorialUtils.h"
 #include "game/story/quests/QuestManager.h"
 #include "game/story/tutorial/TutorialGuiHandler.h"
-#include "game/story/tutorial/TutorialUtils.h"
-#include "game/world/camp/CampSurroundings.h"
+#include "game/world/camp/CampGuest.h"
 #include "game/world/camp/CampUpperScreen.h"
 #include "game/world/hero/Character.h"
 #include "game/world/hero/HeroEvents.h"
@@ -61,13 +61,11 @@ TutorialManager::TutorialManager(Core* core, QuestManager* quests, int tutorialI
     quests->onStepStart.add(bind(this, &TutorialManager::stepStarted));
     quests->onStepFinished.add(bind(this, &TutorialManager::stepFinished));
     quests->onQuestFinished.add(bind(this, &TutorialManager::questFinished));
-    WeakRef<TutorialManager> self = this;
-    CampSurroundings::isTutorialCamp = [self] { return self && self->isActiveTutorialCampSkinActive(); };
-    CampSurroundings::companionQuest = [self] {
-        return self && self->_core ? std::pair(self->table().getCompanionReqQuest(self->_id),
-                                               self->table().getCompanionReqStep(self->_id))
-                                   : std::pair(0, 0);
-    };
+    joinCamp();
+}
+
+std::pair<int, int> TutorialManager::getCompanionQuest() {
+    return {table().getCompanionReqQuest(_id), table().getCompanionReqStep(_id)};
 }
 
 void TutorialManager::start() {
@@ -385,8 +383,6 @@ std::vector<int> TutorialManager::getLocationsToHide() {
 }
 
 void TutorialManager::dispose_protected() {
-    CampSurroundings::isTutorialCamp = nullptr;
-    CampSurroundings::companionQuest = nullptr;
     TutorialUtils::stopAll();
     if (_guiHandler) _guiHandler->dispose();
     _places.clear();

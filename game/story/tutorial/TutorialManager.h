@@ -2,6 +2,7 @@
 #include "client/AbstractGameObject.h"
 #include "client/signals/BaseSignal.h"
 #include "game/backend/records/Tutorial.h"
+#include "game/world/camp/CampGuest.h"
 #include "game/world/map/MapManager.h"
 #include <map>
 #include <string>
@@ -24,7 +25,7 @@ struct TutorialDevInfo {
 /// looks anew whenever a screen has changed, a quest goes on, or the hero has done something.
 ///
 /// Until the tutorial's last quest is finished, parts of the menus stay closed and open one by one.
-class TutorialManager : public AbstractGameObject, public ITutorialLocations {
+class TutorialManager : public AbstractGameObject, public ITutorialLocations, public CampGuest {
 public:
     TutorialManager(Core* core, QuestManager* quests, int tutorialId);
     void start(); // screens and menus are there
@@ -62,6 +63,10 @@ public:
 
     /// The tables' words for screens; "" for none.
     static std::string convertScreenParam(const std::string& word);
+
+    // What the camp asks
+    bool isTutorialCamp() override { return isActiveTutorialCampSkinActive(); }
+    std::pair<int, int> getCompanionQuest() override;
 
 protected:
     void dispose_protected() override;

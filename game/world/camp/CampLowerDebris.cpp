@@ -13,12 +13,14 @@
 #include "game/backend/loaders/csv_loaders/CampsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/LinesLoaderCSV.h"
 #include "game/backend/records/ItemType.h"
+#include "game/managers/GameManagers.h"
 #include "game/media/assets/AssetSkin.h"
 #include "game/media/assets/BitmapAsset.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/tasks/TaskManager.h"
+#include "game/player/unlocks/SpecialWeeksManager.h"
 #include "game/screens/EventAggregator.h"
 #include "game/screens/ScreenManager.h"
 #include "game/screens/decals/DecalContainer.h"
@@ -86,9 +88,13 @@ void CampLowerScreen::checkDebrisData() const {
     }
 }
 
-bool CampLowerScreen::canApplyDebrisDiscount() const {
-    return getDebrisDiscount && getDebrisDiscount() > 0 && inventory().hasDebris();
+double CampLowerScreen::getDebrisDiscount() const {
+    const SpecialWeeksInstance* week = _core->getGameManagers()->getSpecialWeeksManager()->getSpecialWeekInstance(
+        SpecialWeeksManager::SPECIAL_WEEK_DEBRIS_DISCOUNT);
+    return week ? week->coefficient : 0;
 }
+
+bool CampLowerScreen::canApplyDebrisDiscount() const { return getDebrisDiscount() > 0 && inventory().hasDebris(); }
 
 CampLowerScreen::DebrisPrice CampLowerScreen::getDebrisPrice() const {
     LinesLoaderCSV* table = _core->getLoadersManager()->getLinesLoader();

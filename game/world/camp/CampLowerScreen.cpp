@@ -20,6 +20,7 @@
 #include "game/player/hud/BottomMenu.h"
 #include "game/player/hud/TopMenu.h"
 #include "game/player/inventory/InventoryManager.h"
+#include "game/screens/ScreenManager.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
 #include "game/world/camp/CampLowerAssetWrapper.h"
@@ -51,6 +52,9 @@ Ref<ScreenAssetWrapper> CampLowerScreen::getAssetWrapperInstance() { return make
 void CampLowerScreen::initBeforeFirstShow_custom() {
     setupUI();
     initBuildingBlocksFromGenerator();
+    _core->getTopMenu()->onCampSwitched.add(bind(this, [this] {
+        if (_core->getScreenManager()->getActiveScreenComponent() == this) onCampSwitched();
+    }));
     inventory().onRegenChanged.add(
         bind(this, [this] { animateRow("regenRow", _regenRowAnchorY, "particla_mobily_g"); }));
     inventory().onStorageChanged.add(

@@ -28,9 +28,6 @@ class CampLowerScreen : public AbstractScreen {
 public:
     static constexpr int BUILDLINES = 6, SLOTS = 24, SLOT_WIDTH = 120;
     static constexpr int FREE_ROPE_LEVELS[] = {0, 0, 25, 25, 45, 45};
-    /// What a special week makes of the price of debris, as a factor; 0 or none: nothing. The special weeks set it.
-    static inline std::function<double()> getDebrisDiscount;
-
     void pauseScreen() override;
     void unpauseScreen() override;
     /// Also while it is shown: a building that is asked for gets the best place.
@@ -143,6 +140,7 @@ private:
     void checkDebrisData() const;
     DebrisPrice getDebrisPrice() const;
     bool canApplyDebrisDiscount() const;
+    double getDebrisDiscount() const; // what a special week makes of its price, as a factor; 0: nothing
     void highlightDebrisUnlock();
     void unhighlightDebrisUnlock();
     void invalidateDebrisButtons();

@@ -15,15 +15,14 @@
 #include "game/media/particles/ParticlesManager.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/inventory/TreasureManager.h"
+#include "game/player/unlocks/SpecialWeeksManager.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/login/LinkAccountPopup.h"
 #include "game/screens/utils/GameHelper.h"
-#include "game/seasons/mysterybox/MysteryBoxManager.h"
-#include "game/story/events/StoryStart1Popup.h"
-#include "game/story/tutorial/TutorialManager.h"
-#include "game/world/camp/CampSurroundings.h"
+#include "game/world/camp/CampGuest.h"
 #include "game/world/camp/CampUpperScreen.h"
+#include "game/world/museum/AchievementManager.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include <algorithm>
 #include <cmath>
@@ -48,15 +47,15 @@ void CampUpperScreen::setMuseumVisibility(bool visible) {
     GUIElement* museum = getGUIElement("museum");
     if (!museum) return;
     museum->setVisible(visible || _core->getTreasureManager()->haveTreasures() ||
-                       (CampSurroundings::hasAchievements && CampSurroundings::hasAchievements()) ||
+                       _core->getAchievementManager()->haveAchievements() ||
                        _core->getInventoryManager()->getItemAmountOfType(ItemType::TABLET) > 0);
 }
 
 void CampUpperScreen::refreshMuseumNote() {
     GUIElement* note = getGUIElement("museumRewardNote");
     if (!note || isHidden()) return;
-    bool waits = _core->getTreasureManager()->isWaitingConfirmation() ||
-                 (CampSurroundings::isAchievementWaiting && CampSurroundings::isAchievementWaiting());
+    bool waits =
+        _core->getTreasureManager()->isWaitingConfirmation() || _core->getAchievementManager()->isWaitingConfirmation();
     note->setVisible(waits);
     if (waits && !_museumRewardNoteTween) _museumRewardNoteTween = createNoteTween(note);
     if (waits) return;
@@ -69,8 +68,7 @@ void CampUpperScreen::refreshMuseumNote() {
 void CampUpperScreen::refreshStoryPassVisibility() {
     GUIElement* balloon = getGUIElement("storypass");
     if (!balloon) return;
-    CampSurroundings::StoryPass pass =
-        CampSurroundings::storyPass ? CampSurroundings::storyPass() : CampSurroundings::StoryPass();
+    CampGuest::StoryPass pass = CampGuest::ask(&CampGuest::getStoryPass);
     balloon->setVisible(pass.active || pass.finished);
     if (!balloon->isVisible()) return GameHelper::disposeTween(std::exchange(_balloonTween, nullptr));
     createBallonTween();
@@ -94,8 +92,8 @@ void CampUpperScreen::invalidateStoryPassProgress() {
     constexpr double CAP = 45, NOTE_WITHOUT_BAR = 125;
     GUIElement *progress = getGUIElement("progressBar"), *bar = getGUIElement("progress_bar"),
                *ground = getGUIElement("progressBar_blackBg");
-    if (!progress || !ground || !CampSurroundings::storyPass) return;
-    CampSurroundings::StoryPass pass = CampSurroundings::storyPass();
+    if (!progress || !ground) return;
+    CampGuest::StoryPass pass = CampGuest::ask(&CampGuest::getStoryPass);
     if (bar) bar->setVisible(pass.remaining > 0);
     if (pass.remaining < 1) {
         if (GUIElement* note = getGUIElement("storypass_notification")) note->setAnchorY(NOTE_WITHOUT_BAR);
@@ -108,8 +106,7 @@ void CampUpperScreen::invalidateStoryPassProgress() {
 void CampUpperScreen::refreshStoryPassNotification() {
     GUIElement* note = getGUIElement("storypass_notification");
     if (!note) return;
-    CampSurroundings::StoryPass pass =
-        CampSurroundings::storyPass ? CampSurroundings::storyPass() : CampSurroundings::StoryPass();
+    CampGuest::StoryPass pass = CampGuest::ask(&CampGuest::getStoryPass);
     note->setVisible(pass.unclaimed > 0 && !pass.finished);
     if (GUIElement* count = getGUIElement("storypass_notification_txt"))
         GameHelper::setTextModel(count, std::to_string(pass.unclaimed));
@@ -119,11 +116,8 @@ void CampUpperScreen::refreshStoryPassNotification() {
 
 void CampUpperScreen::refreshWofVisibility() {
     GUIElement* wheel = getGUIElement("wof");
-    if (isHidden() || !_core || _core->isDisposed() || !wheel ||
-        (CampSurroundings::isTutorialCamp && CampSurroundings::isTutorialCamp()))
-        return;
-    CampSurroundings::LuckyCards cards =
-        CampSurroundings::luckyCards ? CampSurroundings::luckyCards() : CampSurroundings::LuckyCards();
+    if (isHidden() || !_core || _core->isDisposed() || !wheel || CampGuest::ask(&CampGuest::isTutorialCamp)) return;
+    CampGuest::LuckyCards cards = CampGuest::ask(&CampGuest::getLuckyCards);
     bool available = cards.running && cards.canShow;
     bool cooling = cards.running && !cards.canShow && (cards.limitReached || !cards.isReady || cards.cooldown > 0);
     wheel->setVisible(cards.bonuses > 0 || available || cooling);
@@ -152,7 +146,7 @@ void CampUpperScreen::setWofNoteVisibility(bool visible) {
 // Particles of special weeks
 
 void CampUpperScreen::loadParticles() {
-    std::string effect = CampSurroundings::particleEffect ? CampSurroundings::particleEffect() : "";
+    std::string effect = _core->getGameManagers()->getSpecialWeeksManager()->getCampParticleEffect();
     if (!effect.empty())
         _particles_instance = _core->getGameManagers()->getParticlesManager()->load(
             "mobile/graphics/particles/", effect, bind(this, &CampUpperScreen::onParticleLoaded));
@@ -186,39 +180,7 @@ void CampUpperScreen::enableParticles(bool visible) {
 
 void CampUpperScreen::openPopupsAtShow() {
     LinkAccountPopup::openWaiting(_core);
-    openStoryPopups();
-    openMysteryBoxes();
-}
-
-/// Those that the player has paid but not taken; and once a session, what is on offer.
-void CampUpperScreen::openMysteryBoxes() {
-    MysteryBoxManager& boxes = *_core->getGameManagers()->getMysteryBoxManager();
-    const Class* reminder = Class::find("MysteryBoxConfirmPopup");
-    bool isReminded = reminder && _core->getPopupManager()->isPopup(*reminder);
-    for (const MysteryBox& box : isReminded ? std::vector<MysteryBox>() : boxes.getUnconfirmedBoxes())
-        _core->getPopupManager()->showDialog("MysteryBoxConfirmPopup", Dynamic::object({{"uuid", box.uuid}}));
-    if (!boxes.isMysteryBoxAvailable() || _core->getMysteryBoxShown()) return;
-    _core->setMysteryBoxShown(true);
-    _core->getPopupManager()->showDialog("MysteryBoxPopup", Dynamic::object());
-}
-
-/// A story that he wants to buy begins here; others that have begun meanwhile tell it once.
-void CampUpperScreen::openStoryPopups() {
-    StoriesManager& stories = *_core->getStoriesManager();
-    int bought = GameHelper::getIntFromJSON(_data, "story_id");
-    if (bought > 0) {
-        _data.set("story_id", {});
-        if (!stories.isBought(bought) && stories.buyPremiumEvent(bought))
-            _core->getPopupManager()->showDialog<StoryStart1Popup>(Dynamic::object({{"story_id", bought}}));
-    }
-    TutorialManager* tutorial = _core->getTutorialManager();
-    if (int taught = tutorial ? tutorial->getTutorialEventStory() : 0;
-        taught && std::exchange(tutorial->openStoryPopup, false))
-        _core->getPopupManager()->showDialog<StoryStart1Popup>(Dynamic::object({{"story_id", taught}}));
-    for (StoryDef* story : stories.getSeasonalStoryForStartPopup()) {
-        story->show_camp_start_popup = false;
-        _core->getPopupManager()->showDialog<StoryStart1Popup>(Dynamic::object({{"story_id", story->getId()}}));
-    }
+    for (const CampWelcome* welcome : CampWelcome::all()) welcome->open(*_core, _data);
 }
 
 /// Whoever led the player here may have something to say.

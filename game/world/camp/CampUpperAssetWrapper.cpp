@@ -6,7 +6,7 @@
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/storage/ResourceId.h"
-#include "game/world/camp/CampSurroundings.h"
+#include "game/world/camp/CampGuest.h"
 #include "game/world/hero/Npc.h"
 #include <utility>
 
@@ -45,7 +45,7 @@ const CampUpperAssetWrapper::Look* CampUpperAssetWrapper::getLook() const {
                                  {"america", ResourceId::CAMP_AMERICA, ResourceId::CAMP_AMERICA_BG},
                                  {"terra", ResourceId::CAMP_TERRA, ResourceId::CAMP_TERRA_BG},
                                  {"mars", ResourceId::CAMP_MARS, ResourceId::CAMP_MARS_BG}};
-    if (CampSurroundings::isTutorialCamp && CampSurroundings::isTutorialCamp()) return &LOOKS[0];
+    if (CampGuest::ask(&CampGuest::isTutorialCamp)) return &LOOKS[0];
     int region = _core ? _core->getDataManager()->getLastRegion() : 0;
     return region >= 1 && region < int(std::size(LOOKS)) ? &LOOKS[region] : nullptr;
 }

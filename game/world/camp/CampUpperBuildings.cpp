@@ -16,7 +16,7 @@
 #include "game/screens/templates/HostPopup.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
-#include "game/world/camp/CampSurroundings.h"
+#include "game/world/camp/CampGuest.h"
 #include "game/world/camp/CampUpperScreen.h"
 #include <algorithm>
 
@@ -135,7 +135,7 @@ void CampUpperScreen::addonMetlaurgMouseDown_handler(const GMouseInput&) { open(
 void CampUpperScreen::addonMuseumMouseDown_handler(const GMouseInput&) { open(ScreenType::MUSEUM); }
 
 void CampUpperScreen::addonStoryPassMouseDown_handler(const GMouseInput&) {
-    if (CampSurroundings::storyPass && CampSurroundings::storyPass().finished)
+    if (CampGuest::ask(&CampGuest::getStoryPass).finished)
         return _core->getPopupManager()->showDialogByPopupId(Popups::StoryPassEndedPopup, Dynamic::object(),
                                                              {.multiInstance = false});
     open(ScreenType::STORYPASS_SCREEN);

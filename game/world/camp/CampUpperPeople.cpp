@@ -11,15 +11,17 @@
 #include "game/backend/JsonValues.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/NpcLoaderCSV.h"
+#include "game/backend/records/INpcQuests.h"
+#include "game/backend/records/QuestChange.h"
 #include "game/backend/records/ScreenType.h"
 #include "game/managers/GameManagers.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/media/spines/ClipExtended.h"
 #include "game/player/unlocks/MurroSkinManager.h"
+#include "game/player/unlocks/SpecialWeeksManager.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/utils/GameHelper.h"
-#include "game/story/quests/QuestManager.h"
-#include "game/world/camp/CampSurroundings.h"
+#include "game/world/camp/CampGuest.h"
 #include "game/world/camp/CampUpperAssetWrapper.h"
 #include "game/world/camp/CampUpperScreen.h"
 #include "game/world/hero/CaravanNpc.h"
@@ -54,8 +56,8 @@ void CampUpperScreen::initNpcList() {
         int id = readInt(person["def_id"]);
         if (table.getEventId(id) < 1) addUnique(_npcIdList, id);
     }
-    if (_core->getQuestManager())
-        for (int id : _core->getQuestManager()->getQuestNpcsForCampInit()) addUnique(_npcIdList, id);
+    if (INpcQuests* quests = INpcQuests::instance)
+        for (int id : quests->getQuestNpcsForCampInit()) addUnique(_npcIdList, id);
 }
 
 bool CampUpperScreen::hasSpawnedNpc(int npcId) const {
@@ -76,8 +78,7 @@ void CampUpperScreen::removeStoryNpc(int storyId) {
 }
 
 void CampUpperScreen::refreshOfferWallNpc() {
-    int next = CampSurroundings::offerWall ? CampSurroundings::offerWall().npcId : 0,
-        old = std::exchange(_offerWallNpcId, next);
+    int next = CampGuest::ask(&CampGuest::getOfferWall).npcId, old = std::exchange(_offerWallNpcId, next);
     auto warn = [](const std::string& text) { MurroError::warning("CampUpperScreen.refreshOfferWallNpc", text); };
     if (next == old) {
         if (old > 0 && !hasSpawnedNpc(old))
@@ -119,11 +120,10 @@ void CampUpperScreen::loadSounds() {
 }
 
 const Class& CampUpperScreen::getNpcClass(int npcId) const {
-    if (CampSurroundings::materialSeller && CampSurroundings::materialSeller() == npcId)
+    if (_core->getGameManagers()->getSpecialWeeksManager()->getMaterialSeller() == npcId)
         return Class::of<MaterialSellerNpc>();
-    const Class* offerWall = CampSurroundings::offerWall && CampSurroundings::offerWall().npcId == npcId
-                                 ? Class::find("OfferwallNpc")
-                                 : nullptr;
+    bool isOfferWall = CampGuest::ask(&CampGuest::getOfferWall).npcId == npcId;
+    const Class* offerWall = isOfferWall ? Class::find("OfferwallNpc") : nullptr;
     return offerWall ? *offerWall : Class::of<Npc>();
 }
 
@@ -302,7 +302,7 @@ void CampUpperScreen::loadCaravanNpc() {
 // Quests
 
 void CampUpperScreen::listenToQuests(bool listen) {
-    QuestManager* quests = _core ? _core->getQuestManager() : nullptr;
+    INpcQuests* quests = INpcQuests::instance;
     if (!quests || _listensToQuests == listen) return;
     _listensToQuests = listen;
     Callback<const QuestChange&> changed = bind(this, &CampUpperScreen::questChanged);
@@ -328,6 +328,6 @@ void CampUpperScreen::questChanged(const QuestChange& change) {
 
 /// The dog joins the hero when the tutorial has told of him.
 bool CampUpperScreen::canAddcompanion() const {
-    auto [quest, step] = CampSurroundings::companionQuest ? CampSurroundings::companionQuest() : std::pair(0, 0);
-    return quest > 0 && _core->getQuestManager() && _core->getQuestManager()->isQuestActiveOrFinished(quest, step);
+    auto [quest, step] = CampGuest::ask(&CampGuest::getCompanionQuest);
+    return quest > 0 && INpcQuests::instance && INpcQuests::instance->isQuestActiveOrFinished(quest, step);
 }

@@ -17,10 +17,11 @@
 #include "game/media/sound/SoundManager.h"
 #include "game/player/production/ProductionManager.h"
 #include "game/player/unlocks/MurroSkinManager.h"
+#include "game/player/unlocks/SpecialWeeksManager.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
-#include "game/world/camp/CampSurroundings.h"
+#include "game/world/camp/CampGuest.h"
 #include "game/world/camp/CampUpperAssetWrapper.h"
 #include "game/world/hero/CharacterSpineAnimation.h"
 #include "game/world/hero/CompanionNpc.h"
@@ -51,7 +52,9 @@ void CampUpperScreen::setup(Core* core) {
     listenToQuests(true);
     // Testers change the region from the console, and want to see it.
     core->getStoriesManager()->onStoryStart.add(bind(this, [this](int) {
-        if (isShown()) openStoryPopups();
+        if (!isShown()) return;
+        for (const CampWelcome* welcome : CampWelcome::all())
+            if (welcome->isAboutStories) welcome->open(*_core, _data);
     }));
     if (Session::isTester())
         core->getDataManager()->onRegionChange.add(bind(this, [this] {
@@ -122,10 +125,8 @@ void CampUpperScreen::showStart_atlasLoaded() {
     placeElements();
     showAddonBuildings();
     production()->onAddonBuildingStateChanged.add(bind(this, &CampUpperScreen::addonBuilding_handler));
-    if (int seller =
-            CampSurroundings::materialSeller && _core->isTutorialFinished() ? CampSurroundings::materialSeller() : 0;
-        seller && !hasSpawnedNpc(seller))
-        _npcIdList.push_back(seller);
+    int seller = _core->getGameManagers()->getSpecialWeeksManager()->getMaterialSeller();
+    if (seller && _core->isTutorialFinished() && !hasSpawnedNpc(seller)) _npcIdList.push_back(seller);
     refreshOfferWallNpc();
     refreshCompanion();
     loadNpcs();
@@ -135,7 +136,9 @@ void CampUpperScreen::showStart_atlasLoaded() {
     setElevatorButtonVisibility(_core->isUnlockedUI("camp_lower"));
     refreshStoryPassVisibility();
     refreshStoryPassNotification();
-    CampSurroundings::onChanged.add(bind(this, &CampUpperScreen::surroundingsChanged));
+    CampGuest::onChanged.add(bind(this, &CampUpperScreen::surroundingsChanged));
+    _core->getGameManagers()->getSpecialWeeksManager()->onWeeksChanged.add(
+        bind(this, &CampUpperScreen::surroundingsChanged));
     loadParticles();
     _timerPopup = 1000;
     loadSounds();
@@ -175,8 +178,7 @@ void CampUpperScreen::placeElements() {
         }
     }
     for (const char* name : {"caravan", "metalurg", "museum", "cooking", "storypass", "wof"}) {
-        bool stays =
-            std::string(name) == "wof" && CampSurroundings::isTutorialCamp && CampSurroundings::isTutorialCamp();
+        bool stays = std::string(name) == "wof" && CampGuest::ask(&CampGuest::isTutorialCamp);
         GUIElement* building = stays ? nullptr : getGUIElement(name);
         if (building)
             building->setAnchorX(roundHalfUp(scale * _drawnAt.try_emplace(name, building->getAnchorX()).first->second +
@@ -227,8 +229,10 @@ void CampUpperScreen::hideStart() {
     _elevatorButton = nullptr;
     for (WeakRef<GTweenStep>* tween : {&_wofNoteTween, &_museumRewardNoteTween, &_characterTween, &_balloonTween})
         GameHelper::disposeTween(std::exchange(*tween, nullptr));
-    CampSurroundings::onChanged.remove(bind(this, &CampUpperScreen::surroundingsChanged));
+    CampGuest::onChanged.remove(bind(this, &CampUpperScreen::surroundingsChanged));
     GameManagers* managers = _core ? _core->getGameManagers() : nullptr;
+    if (managers)
+        managers->getSpecialWeeksManager()->onWeeksChanged.remove(bind(this, &CampUpperScreen::surroundingsChanged));
     if (managers) production()->onAddonBuildingStateChanged.remove(bind(this, &CampUpperScreen::addonBuilding_handler));
     if (managers && _particles_instance) managers->getParticlesManager()->disposeParticles(_particles_instance);
     _particles_instance = nullptr;

@@ -123,8 +123,6 @@ private:
     void loadParticles();
     void onParticleLoaded(ParticlesInstance* instance);
     void openPopupsAtShow();
-    void openStoryPopups();
-    void openMysteryBoxes();
     void initPopupsAfterShow();
 
     static constexpr int PLACES = 12;

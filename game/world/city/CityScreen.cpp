@@ -13,6 +13,8 @@
 #include "game/backend/loaders/csv_loaders/CitySlotsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/RegionsLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/INpcQuests.h"
+#include "game/backend/records/QuestChange.h"
 #include "game/backend/storage/EmbeddedData.h"
 #include "game/managers/GameManagers.h"
 #include "game/media/assets/AssetManager.h"
@@ -24,8 +26,7 @@
 #include "game/player/unlocks/MurroSkinManager.h"
 #include "game/player/unlocks/RegionsManager.h"
 #include "game/screens/utils/GameHelper.h"
-#include "game/story/quests/QuestManager.h"
-#include "game/story/tutorial/TutorialUtils.h"
+#include "game/screens/utils/TutorialUtils.h"
 #include "game/world/city/CityDecoration.h"
 #include "game/world/hero/CharacterSpineAnimation.h"
 #include "game/world/hero/Npc.h"
@@ -300,7 +301,7 @@ void CityScreen::addDecoration(int decorationId, int slotId) {
 }
 
 void CityScreen::listenToQuests(bool listen) {
-    QuestManager* quests = _core ? _core->getQuestManager() : nullptr;
+    INpcQuests* quests = INpcQuests::instance;
     if (!quests || _listens == listen) return;
     _listens = listen;
     if (listen) quests->onChange.add(bind(this, &CityScreen::questChanged));

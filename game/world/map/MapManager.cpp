@@ -2,6 +2,7 @@
 #include "base/Numbers.h"
 #include "client/ReflectUtil.h"
 #include "client/log/MurroError.h"
+#include "game/Core.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/Session.h"
@@ -9,8 +10,12 @@
 #include "game/backend/loaders/csv_loaders/LocationsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/RegionsLoaderCSV.h"
 #include "game/backend/records/IQuestStates.h"
+#include "game/backend/records/ScreenType.h"
+#include "game/player/hud/BottomMenu.h"
 #include "game/player/inventory/InventoryManager.h"
+#include "game/screens/PopupManager.h"
 #include "game/screens/utils/GameHelper.h"
+#include "game/world/mine/MinePopups.h"
 #include <set>
 
 // Locations
@@ -107,3 +112,43 @@ void MapManager::dispose_protected() {
     _cachedLocations.clear();
     AbstractGameObject::dispose_protected();
 }
+
+// Into a mine
+
+bool MapManager::isMineDisabled(Core* core, int mineId) {
+    LocationsLoaderCSV* locations = core->getLoadersManager()->getLocationLoader();
+    if (mineId == 0 || !locations || !core->getMapManager()->getLocation(mineId)) return true;
+    return locations->getPlatform(mineId) == PLATFORM_DESKTOP_ONLY ||
+           (locations->getTest(mineId) == 1 && !Session::isTester());
+}
+
+void MapManager::checkAndEnterMine(Core* core, int mineId, bool delay) {
+    if (LocationReplacesManager* replaces = core->getReplacesManager()) mineId = replaces->getReplaceID(mineId);
+    MapLocation* location = core->getMapManager()->getLocation(mineId);
+    if (!location)
+        return MurroError::warning("MapManager.checkAndEnterMine",
+                                   "mineMouseUp_handler: mine location not found " + formatNumber(mineId));
+    if (isMineDisabled(core, mineId)) return;
+    if (location->isRefreshing())
+        core->getPopupManager()->showDialog<MineEnterPopup>(
+            Dynamic::object({{"delay", delay}, {"location", location}}));
+    else core->showScreen(ScreenType::MINE, Dynamic::object({{"mineId", location->def_id}}));
+}
+
+static const BottomMenu::Guest ways([](BottomMenu& menu, Core*) {
+    menu.setWay(
+        BottomMenu::MINE,
+        {.isOpen = [](Core* core) { return !MapManager::isMineDisabled(core, core->getDataManager()->getLastMine()); },
+         .go = [](Core* core) { MapManager::checkAndEnterMine(core, core->getDataManager()->getLastMine()); }});
+    // From a mine to the page of the map that it lies on.
+    menu.setWay(
+        BottomMenu::MAP, {.go = [](Core* core) {
+            MapLocation* location = core->getActiveScreen() == ScreenType::MINE
+                                        ? core->getMapManager()->getLocation(core->getDataManager()->getLastMine())
+                                        : nullptr;
+            if (location)
+                core->showMapScreen(location->getRegionId(), location->mobile_filter, location->getEventId(), "");
+            else core->showScreen(ScreenType::MAP_SHELVES, Dynamic::object());
+        }});
+    return Ref<Object>();
+});

@@ -5,6 +5,7 @@
 #include <map>
 #include <vector>
 
+class Core;
 class DataManager;
 class IQuestStates;
 class InventoryManager;
@@ -36,6 +37,11 @@ public:
     bool isMineLocked2(const MapLocation& location, bool ignoreReqStartTime = false);
     bool isMineLocked3(int locationId);
     bool isMineUnlockedWithFilter(const std::string& filter);      // one of them at least
+
+    // The one way into a mine
+    static bool isMineDisabled(Core* core, int mineId);
+    /// Enters it, or asks first while it is still being renewed.
+    static void checkAndEnterMine(Core* core, int mineId, bool delay = true);
 
     void resetMineProgress(int id) { getLocation(id)->resetProgress(); }
     void refreshLocalizations();                           // the language changed

@@ -18,6 +18,7 @@
 #include "game/screens/utils/GameHelper.h"
 #include "game/world/finder/TileFinderManager.h"
 #include "game/world/map/MapManager.h"
+#include "game/world/mine/MinePopups.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include "gui/scroll/DragController.h"
 #include <algorithm>
@@ -126,7 +127,7 @@ void MapStrip::locationMouseUp(const Mark& mark) {
         Dynamic data = Dynamic::object();
         data.set("location", Dynamic(&location));
         data.set("location_id", location.def_id);
-        if (!_core->getPopupManager()->showDialog("MineEnterPopup", data))
+        if (!_core->getPopupManager()->showDialog<MineEnterPopup>(data))
             _core->showScreen(ScreenType::MINE, Dynamic::object({{"mineId", location.def_id}}));
         return;
     }

@@ -5,11 +5,13 @@
 #include "game/backend/JsonValues.h"
 #include "game/backend/Session.h"
 #include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/player/hud/BottomMenu.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/production/ProductionManager.h"
 #include "game/screens/EventAggregator.h"
 #include "game/world/camp/CampEvents.h"
-#include "game/world/camp/CampSurroundings.h"
+#include "game/world/camp/CampGuest.h"
 #include "game/world/hero/HeroEvents.h"
 #include <algorithm>
 
@@ -100,9 +102,6 @@ void AchievementManager::listen(Core* core) {
     }));
     events->Register<ProductionActed>(
         bind(this, [this](const ProductionActed& event) { achievementChange(event.type, event.action, 0, 1); }));
-    WeakRef<AchievementManager> self(this);
-    CampSurroundings::hasAchievements = [self] { return self && self->haveAchievements(); };
-    CampSurroundings::isAchievementWaiting = [self] { return self && self->isWaitingConfirmation(); };
 }
 
 void AchievementManager::achievementChange(const std::string& type, const std::string& action, int objectId,
@@ -129,7 +128,7 @@ void AchievementManager::checkLevel(AchievementDef& achievement) {
         return;
     achievement.setConfirm(false);
     onAchievementLevelUp.dispatch();
-    CampSurroundings::onChanged.dispatch();
+    CampGuest::onChanged.dispatch();
 }
 
 void AchievementManager::eventAchievementStart(int eventId) {
@@ -166,5 +165,11 @@ void AchievementManager::confirm(int id, const std::map<int, int>& afterClaimUsa
     if (!achievement->isCompleted() && achievement->getProgress() >= achievement->getMaxProgress())
         achievement->setConfirm(false);
     onAchievementConfirmed.dispatch(id);
-    CampSurroundings::onChanged.dispatch();
+    CampGuest::onChanged.dispatch();
 }
+
+static const BottomMenu::Guest trophies([](BottomMenu& menu, Core* core) {
+    core->getAchievementManager()->onAchievementLevelUp.add(
+        bind(&menu, [&menu] { menu.showNotif("ico_trophy", LocalizationManager::trans("HUD003")); }));
+    return Ref<Object>();
+});

@@ -17,7 +17,6 @@
 #include "game/media/assets/BitmapAsset.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/sound/SoundManager.h"
-#include "game/player/hud/BottomMenu.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/inventory/TreasureManager.h"
 #include "game/player/unlocks/StoriesManager.h"
@@ -203,7 +202,7 @@ void MuseumTreasurePopup::onArtifactPopupButtonMine() {
     int mine = _mine_id;
     std::string group = _map_filter;
     hideDialog();
-    if (mine) return BottomMenu::checkAndEnterMine(core, mine, false);
+    if (mine) return MapManager::checkAndEnterMine(core, mine, false);
     LocationsLoaderCSV& table = *core->getLoadersManager()->getLocationLoader();
     for (int id : table.getKeys())
         if (!group.empty() && table.getFilter(id) == group)

@@ -6,12 +6,12 @@
 #include "game/backend/loaders/csv_loaders/RegionsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/RizavidLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/INpcQuests.h"
 #include "game/backend/records/ItemType.h"
 #include "game/media/spines/SpineManager.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/AbstractPopup.h"
 #include "game/screens/PopupManager.h"
-#include "game/story/quests/QuestManager.h"
 #include <algorithm>
 
 static std::string reduce(const std::string& name) {
@@ -52,7 +52,7 @@ std::vector<RizavidStruct> RizavidManager::getRizavid(const std::string& region,
 
 std::vector<RizavidStruct> RizavidManager::getRizavid() const {
     return getRizavid(_core->getLoadersManager()->getRegionsLoader()->getName(_core->getDataManager()->getLastRegion()),
-                      _core->getQuestManager()->getFinishedQuests());
+                      INpcQuests::instance->getFinishedQuests());
 }
 
 std::optional<RizavidStruct> RizavidManager::getCurrentPantheonGod(const std::string& region,

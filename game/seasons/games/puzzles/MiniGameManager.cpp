@@ -8,6 +8,7 @@
 #include "game/backend/loaders/csv_loaders/MiniGamesLoaderCSV.h"
 #include "game/backend/records/MiniGameStruct.h"
 #include "game/screens/PopupManager.h"
+#include "game/seasons/games/puzzles/MiniGameRewardPopup.h"
 #include <algorithm>
 
 static const Register<MiniGameManager> registered("MiniGameManager", [](auto& c) {
@@ -38,7 +39,7 @@ void MiniGameManager::finishMiniGame(int miniGameId, bool autoSolved) {
                             "minigame id " + formatNumber(miniGameId));
     _core->getDataManager()->finishMiniGame(miniGameId, autoSolved);
     if (_core->getLoadersManager()->getMiniGamesLoader()->hasAnyRewards(miniGameId))
-        _core->getPopupManager()->showDialog("MiniGameRewardPopup", Dynamic::object({{"minigame_def_id", miniGameId}}));
+        _core->getPopupManager()->showDialog<MiniGameRewardPopup>(Dynamic::object({{"minigame_def_id", miniGameId}}));
 }
 
 void MiniGameManager::testFunctionStartMinigameByDefId(int defId) {

@@ -1,4 +1,4 @@
-#include "game/story/tutorial/TutorialUtils.h"
+#include "game/screens/utils/TutorialUtils.h"
 #include "engine/components/GSprite.h"
 #include "engine/gui/GPrototypeFactory.h"
 #include "engine/gui/GUIElement.h"

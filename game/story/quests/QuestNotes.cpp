@@ -1,0 +1,53 @@
+#include "engine/gui/GUIElement.h"
+#include "game/Core.h"
+#include "game/backend/records/ScreenType.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/player/hud/BottomMenu.h"
+#include "game/screens/ScreenManager.h"
+#include "game/story/quests/BottomMenuQuestButtonNotification.h"
+#include "game/story/quests/BottomMenuQuestProgressNotif.h"
+#include "game/story/quests/QuestManager.h"
+
+namespace {
+
+/// What quests have to say at the lower edge: how far an objective is, and that one has gone on somewhere else.
+class QuestNotes : public Object {
+public:
+    QuestNotes(BottomMenu& menu, Core* core) {
+        GUIElement* bar = menu.getElement();
+        _progress = make<BottomMenuQuestProgressNotif>(bar->getChildByName("questProgressNote", true),
+                                                       BottomMenu::NOTES_ROLL_UP, core->getQuestManager(),
+                                                       menu.getAssetWrapper());
+        _button = make<BottomMenuQuestButtonNotification>(bar->getChildByName(BottomMenu::QUEST, true), core);
+        QuestManager& quests = *core->getQuestManager();
+        quests.onObjectiveProgress.add(bind(this, &QuestNotes::showProgress));
+        quests.onQuestFinished.add(bind(&menu, &BottomMenu::refreshButtons));
+        quests.onQuestAccepted.add(bind(&menu, &BottomMenu::refreshButtons));
+        ScreenManager& screens = *core->getScreenManager();
+        screens.onScreenChanged.add(bind(this, [this] { _button->refreshAfterScreenChange(); }));
+        screens.onShowScreen.add(bind(this, [this](const std::string& id) {
+            if (id == ScreenType::QUEST) _button->removeAllQuestLocationsFromNotify();
+        }));
+    }
+
+protected:
+    void onDispose() override {
+        _progress->dispose();
+        _button->dispose();
+        Object::onDispose();
+    }
+
+private:
+    void showProgress(const ObjectiveInstance& objective) {
+        if (objective.progress < 1) return;
+        _progress->objectiveInstance = objective;
+        _progress->render();
+    }
+
+    Ref<BottomMenuQuestProgressNotif> _progress;
+    Ref<BottomMenuQuestButtonNotification> _button;
+};
+
+const BottomMenu::Guest notes([](BottomMenu& menu, Core* core) { return Ref<Object>(make<QuestNotes>(menu, core)); });
+
+} // namespace
