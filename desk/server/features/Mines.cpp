@@ -55,13 +55,12 @@ void tellFloor(Player& player, const ServerTask& task, Dynamic& result) {
     for (const std::string& key : floors[order].keys()) result.set(key, floors[order][key]);
 }
 
-/// Its floors take turns.
+/// Floors of a mine that renews by itself take turns.
 void renew(const Dynamic& mine, int id) {
-    int reset = mine["reset"].toInt() + 1, floors = int(MineMaps::readPlan(id)["floor"].items().size());
-    mine.set("floor", 1 + reset % std::max(1, floors))
-        .set("floors", Dynamic::object())
-        .set("reset", reset)
-        .set("done", 0);
+    Dynamic plan = MineMaps::readPlan(id);
+    int reset = mine["reset"].toInt() + 1, floors = plan["renews"].toInt() ? int(plan["floor"].items().size()) : 1;
+    mine.set("floor", 1 + reset % std::max(1, floors)).set("floors", Dynamic::object());
+    mine.set("reset", reset).set("done", 0);
 }
 
 void enter(Player& player, const ServerTask& task, Dynamic& result) {
