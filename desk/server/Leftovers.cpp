@@ -302,6 +302,7 @@ void Leftovers::passesChanged(Player& player, const Dynamic& state) {
 }
 
 double Leftovers::getPassEnd(const std::string& reference) {
+    if (reference.empty()) return 0;
     int id = Dynamic(reference.substr(1)).toInt();
     Span span;
     if (reference[0] == 'E') span = findEvent("eventpass_id", id);

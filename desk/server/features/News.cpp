@@ -1,6 +1,7 @@
 #include "desk/server/Leftovers.h"
 #include "desk/server/ServerClock.h"
 #include "desk/server/ServerFeature.h"
+#include "desk/server/Tables.h"
 #include <cmath>
 
 /// Post for who has left the first level behind: he gets a mail the day after he came, a message of his own the day after that, and then a
@@ -14,7 +15,7 @@ struct Mail {
     double after;
 };
 constexpr Mail MAILS[] = {{1, 1}, {2, 1}, {3, 3}};
-constexpr int MESSAGE = 1, QUESTION = 1, TEAM_CHEST_MAIL = 10;
+constexpr int MESSAGE = 1, QUESTION = 1, TEAM_CHEST_MAIL = 10, BUILDER_SHOP_MAIL = 31;
 
 double now() { return std::floor(ServerClock::utcSeconds()); }
 
@@ -23,6 +24,13 @@ double daysHere(Player& player) {
     if (player.profile["level"].toInt(1) < 2) return 0;
     if (!news.has("since")) news.set("since", now());
     return (now() - news["since"].toDouble()) / DAY;
+}
+
+/// The colossus stands, and its shop takes what is left.
+bool isBuilderShopOpen() {
+    int event = Tables::getInt("mails", BUILDER_SHOP_MAIL, "event_id");
+    double end = Dynamic(Tables::getText("events", event, "end")).toDouble();
+    return now() > end && now() < end + Tables::getInt("events", event, "sale_end") * 86400;
 }
 
 Dynamic mailState(Player& player, const std::string& id) {
@@ -55,6 +63,7 @@ static const ServerFeature news({
             Dynamic chest = player.part("team_chest"); // each round has its own
             for (int full = 1; full <= chest["full"].toInt(); ++full)
                 send(std::to_string(chest["begin"].toInt() / 3600 * 10 + full), TEAM_CHEST_MAIL + full);
+            if (isBuilderShopOpen()) send(std::to_string(BUILDER_SHOP_MAIL), BUILDER_SHOP_MAIL);
             for (const Dynamic& left : player.part(Leftovers::MAILS, true).items())
                 send(left["num_id"].toText(), left["def_id"].toInt(), left["rewards"]);
             if (!profile.has("mail")) profile.set("mail", mails);

@@ -286,8 +286,11 @@ void NewsBoxPopupBehaviour::OnPlayBtnClicked() {
     int event = selectedEvent();
     StoriesManager& stories = *getCore()->getStoriesManager();
     if (stories.getGlobalContractId(event)) {
+        Core* core = getCore();
         OnCloseButtonClick();
-        return getCore()->showScreen(ScreenType::BUILDER_EVENT_SCREEN, Dynamic::object());
+        if (stories.isStoryActive(event)) return core->showScreen(ScreenType::BUILDER_EVENT_SCREEN, Dynamic::object());
+        core->getPopupManager()->showDialog("EventShopPopup", Dynamic::object({{"eventId", event}}));
+        return;
     }
     bool isRunning = stories.isStoryActive(event), isInShopTime = stories.isStoryActive(event, true);
     if (isInShopTime && !isRunning) return openEventScreen(event, SHOP_TAB);

@@ -284,12 +284,13 @@ void BuilderEventMeTabBehaviour::RefreshMyMedal() {
                                                               {"medal_3", "GUI3825"},
                                                               {"medal_4", "GUI3826"}};
     std::string medal = "medal_0", name = "GUI3112";
-    if (!getCore()->getLoadersManager()->getConfigsLoader()->getUseGlobalContractStats())
-        medal = "murro_digging", name = "GUI3113";
+    bool isRanked = getCore()->getLoadersManager()->getConfigsLoader()->getUseGlobalContractStats();
+    if (!isRanked) medal = "murro_digging", name = "GUI3113";
     int percent = _globalContract->getMyDonatePercentInTop();
     for (const GlobalContractPlayerTierDef& tier :
          getCore()->getLoadersManager()->getGlobalContractsLoader()->getPlayerTiers(_globalContract->def_id))
-        if (percent >= tier.min_range && percent <= tier.max_range) medal = tier.asset, name = tier.name_loc;
+        if (isRanked && percent >= tier.min_range && percent <= tier.max_range)
+            medal = tier.asset, name = tier.name_loc;
     for (Image* image : {MedalImage.get(), _ticketMilestoneBehaviour->MedalImage.get()})
         ParentBehaviour->LoadSpriteToImage(image, medal, MEDALS);
     _ticketMilestoneBehaviour->ContributorsText->setText(LocalizationManager::trans(name));
@@ -338,7 +339,8 @@ void BuilderEventMeTabBehaviour::openMine() {
 
 void BuilderEventMeTabBehaviour::openShop() {
     if (popup()->close())
-        BuilderEventScreenBehaviour::openShop(bind(getCore(), [] { BuilderEventScreenBehaviour::openProgress(); }));
+        BuilderEventScreenBehaviour::openShop(_globalContract->event_id,
+                                              bind(getCore(), [] { BuilderEventScreenBehaviour::openProgress(); }));
 }
 
 void BuilderEventMeTabBehaviour::OnGoldenTicket() {

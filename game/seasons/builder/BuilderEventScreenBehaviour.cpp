@@ -8,6 +8,7 @@
 #include "game/backend/loaders/csv_loaders/ConfigsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/TokensLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ItemType.h"
 #include "game/backend/records/ScreenType.h"
 #include "game/managers/GameManagers.h"
 #include "game/media/spines/SpineExtended.h"
@@ -15,6 +16,7 @@
 #include "game/screens/PopupManager.h"
 #include "game/screens/templates/HostPopup.h"
 #include "game/seasons/builder/BuilderEventManager.h"
+#include "game/seasons/passes/EventPassManager.h"
 #include "game/story/events/EventScreen.h"
 #include "game/story/events/EventShopPopup.h"
 #include "game/story/quests/QuestScreen.h"
@@ -37,6 +39,11 @@ static const Register<BuilderEventScreenBehaviour, HostScreenBehaviour>
         c.property("NotifImage", &T::NotifImage), c.property("LeftUIPanel", &T::LeftUIPanel),
             c.property("RightUIPanel", &T::RightUIPanel);
         c.property("GoButton", &T::GoButton), c.property("LastMineButton", &T::LastMineButton);
+        c.property("EventPassButton", &T::EventPassButton),
+            c.property("EventpassProgressFill", &T::EventpassProgressFill),
+            c.property("EventPassNotification", &T::EventPassNotification),
+            c.property("EventPassNotificationText", &T::EventPassNotificationText);
+        c.method("OnEventPassButtonClick", &T::OnEventPassButtonClick);
         c.method("OnShopButtonClick", &T::OnShopButtonClick), c.method("OnCampButtonClick", &T::OnCampButtonClick),
             c.method("OnQuestsButtonClick", &T::OnQuestsButtonClick);
         c.method("OnMapButtonClick", &T::OnMapButtonClick), c.method("OnStorageButtonClick", &T::OnStorageButtonClick),
@@ -59,6 +66,8 @@ GlobalContract* BuilderEventScreenBehaviour::contract() const { return events().
 
 void BuilderEventScreenBehaviour::Start() {
     HostScreenBehaviour::Start();
+    _eventId = events().getEventId();
+    refreshEventPassBtn();
     TitleText->setText(LocalizationManager::trans(events().getNameLoc()));
     LoadSpriteToImage(BgImage, "map_bg_builder", "graphics/map/");
     showMonument(0);
@@ -130,6 +139,7 @@ void BuilderEventScreenBehaviour::RefreshProgressNotification() {
 }
 
 void BuilderEventScreenBehaviour::Update2PerSecond(double) {
+    refreshEventPassBtn();
     int left = contract() ? contract()->getStoryRemainingTime() : 0;
     if (TimerText) TimerText->setText(left > 0 ? LocalizationManager::formatTime(left) : "");
 }
@@ -141,19 +151,36 @@ void BuilderEventScreenBehaviour::RefreshNotch() {
 
 // Ways from there
 
-void BuilderEventScreenBehaviour::openShop(const Callback<>& onClosed) {
+void BuilderEventScreenBehaviour::openShop(int eventId, const Callback<>& onClosed) {
     GlobalContract* event = events().getFirstActiveContract();
-    if (!event) return;
-    Dynamic data =
-        Dynamic::object({{"eventId", event->event_id},
-                         {"eventMaterialId", event->getPlayersRegionContractStats().definition->change_material_id},
-                         {"onClosed", onClosed}});
-    Core::instance->getPopupManager()->showDialog<EventShopPopup>(data);
+    int material = event ? event->getPlayersRegionContractStats().definition->change_material_id : ItemId::ITEM_COIN;
+    Core::instance->getPopupManager()->showDialog<EventShopPopup>(
+        Dynamic::object({{"eventId", eventId}, {"eventMaterialId", material}, {"onClosed", onClosed}}));
 }
 
 void BuilderEventScreenBehaviour::openProgress() {
     if (events().isEventActive())
         Core::instance->getPopupManager()->showDialogByPopupId(Popups::BuilderEventProgressPopup, Dynamic::object());
+}
+
+static PassInstance* eventPass() {
+    EventPassManager& passes = *Core::instance->getGameManagers()->getEventPassManager();
+    return passes.getEventPassId() > 0 ? passes.getPassById(passes.getEventPassId(), false) : nullptr;
+}
+
+void BuilderEventScreenBehaviour::refreshEventPassBtn() {
+    constexpr double ROOM = 104;
+    PassInstance* pass = eventPass();
+    EventPassButton->getUiObject()->SetActive(pass);
+    if (!pass) return;
+    int waiting = pass->getNumberOfUnclaimedRewards();
+    EventpassProgressFill->setSizeDeltaX(ROOM * pass->getRewardProgress());
+    EventPassNotification->getUiObject()->SetActive(waiting > 0);
+    EventPassNotificationText->setText(std::to_string(waiting));
+}
+
+void BuilderEventScreenBehaviour::OnEventPassButtonClick() {
+    if (eventPass()) getCore()->showScreen(ScreenType::EVENT_PASS, Dynamic::object());
 }
 
 void BuilderEventScreenBehaviour::OnCampButtonClick() {

@@ -19,14 +19,17 @@ public:
     WeakRef<Text> TitleText, TimerText;
     WeakRef<Image> BgImage, MonumentHolder, GlassImage, KeyImage;
     WeakRef<RectTransform> NpcHolder, LoadingPanel, NotifImage, LeftUIPanel, RightUIPanel;
-    WeakRef<wrapper::Button> GoButton, LastMineButton;
+    WeakRef<wrapper::Button> GoButton, LastMineButton, EventPassButton;
+    WeakRef<RectTransform> EventpassProgressFill, EventPassNotification;
+    WeakRef<Text> EventPassNotificationText;
 
     /// What the event sells for the material that one gets for gifts.
-    static void openShop(const Callback<>& onClosed = {});
+    static void openShop(int eventId, const Callback<>& onClosed = {});
     static void openProgress();
 
     // Buttons of the template
-    void OnShopButtonClick() { openShop(); }
+    void OnShopButtonClick() { openShop(_eventId); }
+    void OnEventPassButtonClick();
     void OnCampButtonClick();
     void OnQuestsButtonClick();
     void OnMapButtonClick();
@@ -50,8 +53,10 @@ private:
     void CreateCharacterSpine();
     void StartWaitingAnimation();
     void RefreshProgressNotification();
+    void refreshEventPassBtn();
     int getOpenMine() const;                               // of the contract; 0: it is closed
     GlobalContract* contract() const;                      // null: it is over
+    int _eventId = 0; // also when it is over
     Ref<CharacterSpineAnimation> _characterSpine;
     WeakRef<GTweenStep> _glassTween, _timeoutActuator;
 };

@@ -1,6 +1,8 @@
 #include "game/seasons/builder/EventInfoPopupBehaviour.h"
+#include "base/Numbers.h"
 #include "base/Register.h"
 #include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/EventMaterialTotalsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/MaterialsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
@@ -21,7 +23,8 @@ static const Register<EventInfoTabBehaviour, TabBehaviour> about("EventInfoTabBe
         c.property("RemainingText", &T::RemainingText);
     c.property("LocationsText", &T::LocationsText), c.property("RepeatablesText", &T::RepeatablesText),
         c.property("AchievementsText", &T::AchievementsText);
-    c.property("QuestsText", &T::QuestsText), c.property("MaterialsHolder", &T::MaterialsHolder);
+    c.property("QuestsText", &T::QuestsText), c.property("TreasuresText", &T::TreasuresText),
+        c.property("MaterialsHolder", &T::MaterialsHolder);
     c.property("MaterialPrefab", &T::MaterialPrefab);
 });
 static const Register<BuilderEventHTPBehaviour, TabBehaviour> pages("BuilderEventHTPBehaviour", [](auto& c) {
@@ -49,12 +52,17 @@ void EventInfoTabBehaviour::Start() {
     };
     showShare(AchievementsText, progress.achievements_finished, progress.achievements_total);
     showShare(QuestsText, progress.quests_finished, progress.quests_total);
-    for (int id : progress.materials) {
+    showShare(TreasuresText, progress.collections_finished, progress.collections_total);
+    EventMaterialTotalsLoaderCSV& totals = *tables.getEventMaterialTotals();
+    for (int row : totals.getKeys()) {
+        if (totals.getEventId(row) != event) continue;
+        int id = totals.getMaterialId(row), amount = totals.getAmount(row);
         auto* shown =
             MaterialPrefab->InstantiatePrefab(MaterialsHolder->getTransform())->GetComponent<MaterialBehaviour>();
         ParentBehaviour->LoadSpriteToImage(shown->Image, tables.getMaterialsLoader()->getMobileAsset(id),
                                            "graphics/all/");
-        shown->NameText->setText(LocalizationManager::trans(tables.getMaterialsLoader()->getNameLoc(id)));
+        shown->NameText->setText((amount > 0 ? formatNumber(amount) + "x " : "") +
+                                 LocalizationManager::trans(tables.getMaterialsLoader()->getNameLoc(id)));
     }
     Update2PerSecond();
 }

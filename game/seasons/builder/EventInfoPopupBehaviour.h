@@ -15,7 +15,8 @@ public:
 /// What there is to a builder event: its mines, its materials, and how much of it the player has done.
 class EventInfoTabBehaviour : public TabBehaviour {
 public:
-    WeakRef<Text> TitleText, DescText, RemainingText, LocationsText, RepeatablesText, AchievementsText, QuestsText;
+    WeakRef<Text> TitleText, DescText, RemainingText, LocationsText, RepeatablesText, AchievementsText, QuestsText,
+        TreasuresText;
     WeakRef<RectTransform> MaterialsHolder;
     Ref<Prefab> MaterialPrefab;
     void Update2PerSecond() override;

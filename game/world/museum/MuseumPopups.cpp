@@ -44,8 +44,7 @@ void MuseumPopup::showRewards() {
     }
 }
 
-void MuseumPopup::claim(const char* reason) {
-    std::vector<ItemDef> rewards = getRewards();
+void MuseumPopup::claim(const char* reason, const std::vector<ItemDef>& rewards) {
     _core->getSoundManager()->playSound(SoundManager::SND_CLAIM_REWARD);
     createRewardDrops(rewards);
     _core->getInventoryManager()->collectReward(reason, rewards);
@@ -97,6 +96,11 @@ void MuseumAchievementPopup::show_protected() {
     addTween(GTween::delay(0.2, bind(this, [this] { AbstractPopup::show_protected(); })));
 }
 
+/// What waits isn't left by a tap beside it.
+void MuseumAchievementPopup::backgroundMouseUp_handler(const GMouseInput& input) {
+    if (_core->getAchievementManager()->getAchievement(getId())->isConfirmed()) backMouseUp_handler(input);
+}
+
 void MuseumAchievementPopup::getRewardMouseUp_handler() {
     AchievementDef* achievement = _core->getAchievementManager()->getAchievement(getId());
     if (achievement->isConfirmed()) return;
@@ -109,8 +113,10 @@ void MuseumAchievementPopup::getRewardMouseUp_handler() {
                 .try_emplace(reward.object_id,
                              _core->getInventoryManager()->getItemAmount(ItemType::USABLE, reward.object_id))
                 .first->second += reward.amount;
-    claim("MuseumAchievementPopup.getRewardMouseUp_handler");
+    std::vector<ItemDef> rewards = getRewards();
+    // First: the reward may count for this very achievement.
     _core->getAchievementManager()->confirm(getId(), afterClaim);
+    claim("MuseumAchievementPopup.getRewardMouseUp_handler", rewards);
     hideDialog();
 }
 
@@ -212,7 +218,7 @@ void MuseumTreasurePopup::onArtifactPopupButtonMine() {
 void MuseumTreasurePopup::getRewardMouseUp_handler() {
     if (_core->getTreasureManager()->getTreasure(getId())->isConfirmed()) return;
     _core->getTreasureManager()->confirm(getId());
-    claim("MuseumTreasurePopup.getRewardMouseUp_handler");
+    claim("MuseumTreasurePopup.getRewardMouseUp_handler", getRewards());
     _core->getTreasureManager()->onTreasureConfirmed.dispatch(getId());
     hideDialog();
 }

@@ -8,7 +8,8 @@ class MuseumPopup : public AbstractPopup {
 protected:
     virtual std::vector<ItemDef> getRewards() const = 0;
     void showRewards();
-    void claim(const char* reason);                        // pays them; they fly to their counters
+    // pays them; they fly to their counters
+    void claim(const char* reason, const std::vector<ItemDef>& rewards);
     int getId() const { return _data["id"].toInt(); }
 };
 
@@ -16,7 +17,7 @@ protected:
 class MuseumAchievementPopup : public MuseumPopup {
 public:
     void setup(Core* core, const Dynamic& dialogData) override;
-    void backgroundMouseUp_handler(const GMouseInput& input) { backMouseUp_handler(input); }
+    void backgroundMouseUp_handler(const GMouseInput& input);
 
 protected:
     std::string getViewResourceId() const override { return "assets/museum/achievement_popup_prototype.xml"; }
