@@ -287,6 +287,8 @@ void SaleCards::buy(const SaleItemStruct& sale, const Callback<>& bought) {
                                          return leaveForGems();
                                      if (!purchase(sale)) return;
                                      _core->getSoundManager()->playSound(SoundManager::SND_SHOP_BUY);
+                                     // the next level takes its place on the card, at another price
+                                     if (sale.sale_type == ItemType::PASSIVE_EFFECT_EXTENSION) _core->rest();
                                      bought();
                                  }));
 }

@@ -76,12 +76,17 @@ void CampUpperScreen::disposeAssetWraperTexture() {
 
 // Showing
 
-void CampUpperScreen::initBeforeFirstShow_custom() {
+/// Where people stand.
+int CampUpperScreen::getGround() const {
     constexpr int ABOVE_BOTTOM = 250, HIGHER = 60, FIRST_HIGHER_REGION = 7;
+    return roundHalfUp(getCamera()->getViewport().screenBottom - ABOVE_BOTTOM) -
+           (_core->getDataManager()->getLastRegion() >= FIRST_HIGHER_REGION ? HIGHER : 0);
+}
+
+void CampUpperScreen::initBeforeFirstShow_custom() {
     _isPhone = Core::MOBILE_SCREEN;
     recalculatePositions();
-    NPC_Y_POSITION = roundHalfUp(getCamera()->getViewport().screenBottom - ABOVE_BOTTOM) -
-                     (_core->getDataManager()->getLastRegion() >= FIRST_HIGHER_REGION ? HIGHER : 0);
+    NPC_Y_POSITION = getGround();
     setupUI();
     for (Ref<GNode>* layer : {&_npcCaravanContainer, &_companionContainer, &_npcContainer}) {
         *layer = make<GNode>();
@@ -98,8 +103,16 @@ void CampUpperScreen::initBeforeFirstShow_custom() {
     getNode()->addChild(_uiButtons->getNode());
 }
 
-/// A phone was folded, or unfolded.
+/// People keep their places in the camp, also when a phone was folded or unfolded.
 void CampUpperScreen::fitScreen() {
+    recalculatePositions();
+    setPositions();
+    if (int ground = getGround(); std::exchange(NPC_Y_POSITION, ground) != ground) {
+        _npcContainer->setPosition(0, ground);
+        for (GNode* node :
+             {_characterSpine ? _characterSpine->getNode() : nullptr, _companion ? _companion->getNode() : nullptr})
+            if (node) node->setPosition(node->getX(), ground);
+    }
     if (std::exchange(_isPhone, Core::MOBILE_SCREEN) == Core::MOBILE_SCREEN) return;
     scaleForPhone({_npcContainer.get(), _companionContainer.get()});
     if (_characterSpine) _characterSpine->rescale(_isPhone ? HERO_ON_PHONES : HERO);

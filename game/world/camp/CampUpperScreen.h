@@ -143,6 +143,7 @@ private:
     Ref<CharacterSpineAnimation> _characterSpine;
     WeakRef<CompanionNpc> _companion;
     static constexpr double HERO = 2.2, HERO_ON_PHONES = 3.63; // his scale
+    int getGround() const;
     bool _isPhone = false; // people are larger there
     WeakRef<GTweenStep> _characterTween;
 
