@@ -55,6 +55,7 @@ GUIElement* TeamChatMessageBase::getGuiElement() {
     prepareGuiElement();
     invalidate();
     setElementWidth();
+    _core->onNotchChanged.add(bind(this, &TeamChatMessageBase::setElementWidth));
     return _guiElement;
 }
 
@@ -81,6 +82,7 @@ void TeamChatMessageBase::setElementWidth() {
 }
 
 void TeamChatMessageBase::disposeGuiElement() {
+    if (_core) _core->onNotchChanged.remove(bind(this, &TeamChatMessageBase::setElementWidth));
     for (const Ref<ButtonBase>& button : std::exchange(_buttons, {})) button->dispose();
     if (Ref<GUIElement> element = std::exchange(_guiElement, nullptr)) element->dispose();
 }

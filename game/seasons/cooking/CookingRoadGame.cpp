@@ -184,6 +184,7 @@ void CookingRoadGame::reveal(const CookingEventItemDef& item, int score) {
             DeathCostText->setText(GameHelper::formatNumber(getRemovalCost()));
             DeathScoreText->setText(GameHelper::formatNumber(_totalCookingScore / 2));
             setShown(DeathPanel, true);
+            getCore()->rest();                             // its price comes up under the finger
             return refresh();
         }
     } else if (equal > 1) showBanner(L::trans("GUI3409") + " " + std::to_string(equal) + "x");
@@ -237,6 +238,7 @@ void CookingRoadGame::OnFinishClicked() {
     if (_busy) return;
     StopText->setText(L::trans("GUI3404") + ": " + GameHelper::formatNumber(_totalCookingScore));
     setShown(StopPanel, true);
+    getCore()->rest();
 }
 
 void CookingRoadGame::OnContinueClicked() { setShown(StopPanel, false); }
@@ -254,6 +256,7 @@ void CookingRoadGame::gameEnded(int gameScore, int) {
     refresh();
     ResultText->setText("+ " + GameHelper::formatNumber(gameScore));
     setShown(ResultPanel, true);
+    getCore()->rest();
 }
 
 void CookingRoadGame::OnCollectClicked() {

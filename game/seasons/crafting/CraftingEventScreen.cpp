@@ -340,6 +340,7 @@ void CraftingTab::Update2PerSecond() {
 void CraftingTab::chooseFor(int slotIndex) {
     _selectedCraftSlot = slotIndex;
     setShown(OptionsPanel, true);
+    getCore()->rest(); // what can be made lies under the finger now
 }
 
 void CraftingTab::OnCloseOptionsClicked() { setShown(OptionsPanel, false); }

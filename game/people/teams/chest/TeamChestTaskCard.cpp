@@ -73,6 +73,7 @@ void TeamChestTaskCard::claim() {
            y = button->getWorldTop() + button->getFinalHeight() / 2;
     if (!tasks() || !tasks()->claimTask(_task.def_id)) return;
     _core->getSoundManager()->playSound(SoundManager::SND_CLAIM_REWARD);
+    _core->rest(); // other buttons, such as one for gems, take its place
     GTexture* token = _assetWrapper->createAsset(TOKEN, false, PICTURES)->getTexture();
     DecalContainer* layer = _core->getDecalManagerUIHD();
     int chest = _core->getGameManagers()->getTeamChestManager()->getTeamChestId();
