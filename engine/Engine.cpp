@@ -88,6 +88,8 @@ void Engine::runFrame() {
 
 void Engine::render() {
     std::erase_if(_cameras, [](const WeakRef<GCameraController>& camera) { return !camera; });
+    std::stable_partition(_cameras.begin(), _cameras.end(),
+                          [](const WeakRef<GCameraController>& camera) { return !camera->isInFront; });
     if (!_context) return;
     _context->begin();
     for (size_t i = 0, count = _cameras.size(); i < count && i < _cameras.size(); ++i)

@@ -602,7 +602,22 @@ Picture city(const Region& region) {
 
 } // namespace
 
+/// It snows in some weeks.
+void saveWeather(const std::string& content) {
+    const std::string folder = content + "/mobile/graphics/particles/";
+    Picture(48, 48)
+        .svg("<circle cx=\"24\" cy=\"24\" r=\"14\" fill=\"#ffffff\" fill-opacity=\"0.55\"/>"
+             "<circle cx=\"24\" cy=\"24\" r=\"9\" fill=\"#ffffff\"/>")
+        .save(folder + "flake");
+    write(
+        folder + "snow",
+        "<particle_system texture=\"@flake\" emission=\"14\" energy=\"16\" energyVariance=\"6\" emit=\"true\" "
+        "dispersionAngle=\"1.4\" dispersionAngleVariance=\"0.35\" "
+        "initialVelocity=\"60\" initialVelocityVariance=\"40\" initialScale=\"0.4\" initialScaleVariance=\"0.6\"/>\n");
+}
+
 void saveCities(const std::string& assets, const std::string& content) {
+    saveWeather(content);
     constexpr std::pair<const char*, const char*> CITIES[] = {{"egypt", "egypt"}}; // a camp's folder, its town
     constexpr int COLUMNS = CITY_WIDTH / CITY_CELL, ROWS = 3, HALVES = 2;
     for (const Region& region : regions())

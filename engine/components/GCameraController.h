@@ -17,6 +17,7 @@ struct GViewport {
 class GCameraController : public GComponent {
 public:
     void init() override;
+    bool isInFront = false; // it draws after all others, those made later too
     GCamera& getContextCamera() { return _contextCamera; }
     const GCamera& getContextCamera() const { return _contextCamera; }
     const GViewport& getViewport() const { return _viewport; }

@@ -20,7 +20,7 @@ static const Register<GUIFontSkin, GUISkin> registered("GUIFontSkin", [](auto& c
 });
 
 GUIFontSkin::GUIFontSkin(const std::string& id, GFont* font, double fontScale, bool autoSize, GUIFontSkin* origin)
-    : GUISkin(id, origin), _renderer(make<GTextureTextRenderer>()) {
+    : GUISkin(id, origin), _renderer(make<GTextureTextRenderer>()), _fontScale(fontScale) {
     _renderer->setFontScale(fontScale);
     _renderer->setAutoSize(autoSize);
     if (font) setFont(font);
@@ -30,6 +30,7 @@ Ref<GUISkin> GUIFontSkin::clone() {
     Ref<GUIFontSkin> made = make<GUIFontSkin>("", getFont(), getFontScale(), isAutoSize(), this);
     copyTo(*made);
     made->_fontId = _fontId;
+    made->_shrinks = _shrinks;
     GTextureTextRenderer &to = *made->_renderer, &from = *_renderer;
     to.setWordWrap(from.isWordWrap());
     to.setHAlign(from.getHAlign());
@@ -61,7 +62,7 @@ void GUIFontSkin::setFontId(const std::string& id) {
     changed();
 }
 
-double GUIFontSkin::getFontScale() const { return _renderer->getFontScale(); }
+double GUIFontSkin::getFontScale() const { return _shrinks ? _fontScale : _renderer->getFontScale(); }
 bool GUIFontSkin::isAutoSize() const { return _renderer->isAutoSize(); }
 bool GUIFontSkin::isWordWrap() const { return _renderer->isWordWrap(); }
 GHAlignType GUIFontSkin::getHAlign() const { return _renderer->getHAlign(); }
@@ -72,7 +73,9 @@ void GUIFontSkin::setTextFormat(GTextFormat* value) { _renderer->setTextFormat(v
 
 void GUIFontSkin::setFontScale(double value) {
     if (value == getFontScale()) return;
+    _fontScale = value;
     _renderer->setFontScale(value);
+    _isFitted = false;
     changed();
 }
 
@@ -83,6 +86,7 @@ void GUIFontSkin::setAutoSize(bool value) {
 
 void GUIFontSkin::setWordWrap(bool value) {
     _renderer->setWordWrap(value);
+    fitLater();
     changed();
 }
 
@@ -96,15 +100,40 @@ void GUIFontSkin::setLineSpace(double value) {
 
 void GUIFontSkin::bindPrototype(const GPrototype& prototype) {
     _renderer->setAutoSize(true);   // text from a prototype takes its natural size unless that says otherwise
+    _fontScale = _renderer->getFontScale();
+    _shrinks = true;
     GUISkin::bindPrototype(prototype);
 }
 
-void GUIFontSkin::elementModelChanged(GUIElement* element) { _renderer->setText(element->getModel().toText()); }
+void GUIFontSkin::elementModelChanged(GUIElement* element) {
+    _renderer->setText(element->getModel().toText());
+    fitLater();
+}
 
 void GUIFontSkin::elementPlaced(double width, double height) {
-    if (_renderer->isAutoSize()) return;
+    if (_renderer->isAutoSize() || (width == _renderer->getWidth() && height == _renderer->getHeight())) return;
     _renderer->setWidth(width);
     _renderer->setHeight(height);
+    fitLater();
+}
+
+void GUIFontSkin::fitLater() {
+    if (!_shrinks) return;                        // whoever made it by hand chooses the size by hand
+    _isFitted = false;
+    _renderer->setFontScale(_fontScale);          // who measures the text meanwhile finds it as it is wanted
+}
+
+void GUIFontSkin::fit() {
+    constexpr double STEP = 0.95, SMALLEST = 0.4, TOLERANCE = 1.03;
+    _isFitted = true;
+    GTextureTextRenderer& text = *_renderer;
+    double width = text.getWidth() * TOLERANCE, height = text.getHeight() * TOLERANCE;
+    if (!_shrinks || text.isAutoSize() || width <= 0) return;
+    auto fits = [&] {
+        return text.getTextWidth() <= width &&
+               (text.getLineCount() < 2 || height <= 0 || text.getTextHeight() <= height);
+    };
+    for (double scale = _fontScale; !fits() && scale > _fontScale * SMALLEST;) text.setFontScale(scale *= STEP);
 }
 
 double GUIFontSkin::getMinWidth() const {
@@ -121,13 +150,17 @@ bool GUIFontSkin::render(IGContext& context, double left, double top, double rig
                          double green, double blue, double alpha) {
     findFont();
     if (!_renderer->getTextureFont() || _renderer->getText().empty()) return false;
+    if (!_isFitted) fit();
     double x = left, y = top;
     if (_renderer->isAutoSize()) {   // the text keeps its size and sits in a larger element as it is aligned
         double freeX = right - left - _renderer->getTextWidth(), freeY = bottom - top - _renderer->getTextHeight();
         x += freeX * int(_renderer->getHAlign()) / 2;
         y += freeY * int(_renderer->getVAlign()) / 2;
     }
-    _renderer->render(context, x, y, 1, 1, getRotation(), {red, green, blue, alpha});
+    // A word's own colour is the one shown, on a brown skin too.
+    auto without = [](double tinted, double own) { return own > 0 ? tinted / own : 1; };
+    GColor marked{without(red, getRed()), without(green, getGreen()), without(blue, getBlue()), alpha};
+    _renderer->render(context, x, y, 1, 1, getRotation(), {red, green, blue, alpha}, GBlendMode::NORMAL, &marked);
     return true;
 }
 

@@ -2,7 +2,8 @@
 #include "engine/gui/GUISkin.h"
 #include "engine/text/GTextureTextRenderer.h"
 
-/// Shows its element's model as text.
+/// Shows its element's model as text. Letters of a skin from a prototype get smaller when they don't fit their box:
+/// captions differ in length from language to language.
 class GUIFontSkin : public GUISkin {
 public:
     explicit GUIFontSkin(const std::string& id = "", GFont* font = nullptr, double fontScale = 1, bool autoSize = false,
@@ -42,6 +43,10 @@ protected:
 
 private:
     void findFont() const;
+    void fitLater();
+    void fit();
     Ref<GTextureTextRenderer> _renderer;
     std::string _fontId;
+    double _fontScale = 1;                        // as wanted
+    bool _shrinks = false, _isFitted = false;
 };

@@ -17,6 +17,7 @@ struct State {
     Path collecting;          // while cameras are asked
     Path over;                // what the pointer is on, innermost first
     Path pressed;             // what met the press
+    WeakRef<GCameraController> camera, overCamera;         // that showed what was hit now, and what `over` holds
     double x = 0, y = 0;
     bool inside = false, down = false;
     bool forgotten = false;   // the finger rests still, but its press counts for nothing
@@ -61,10 +62,13 @@ Path GPointer::findPath(GMouseInput& input) {
     state.collecting.clear();
     std::vector<GCameraController*> cameras = Engine::instance().getCameras();
     std::vector<WeakRef<GCameraController>> front(cameras.rbegin(), cameras.rend());
+    state.camera = nullptr;
     for (const WeakRef<GCameraController>& camera : front) {
         GNode* node = camera ? camera->getNode() : nullptr;
         if (node && node->isActive() && node->isVisible()) camera->captureMouseInput(input);
-        if (input.captured) break;
+        if (!input.captured) continue;
+        state.camera = camera;
+        break;
     }
     return std::exchange(state.collecting, {});
 }
@@ -96,8 +100,13 @@ void GPointer::deliver(const Path& path, const GMouseInput& input, const char* t
 
 void GPointer::crossed(const Path& path, const GMouseInput& input) {
     Path last = std::exchange(state.over, path);
+    GMouseInput left = input; // in the units of what is left, not of what lies below it
+    if (GCameraController* camera = std::exchange(state.overCamera, path.empty() ? nullptr : state.camera)) {
+        GPoint world = camera->screenToWorld(input.contextX, input.contextY);
+        left.worldX = world.x, left.worldY = world.y;
+    }
     for (const WeakRef<Object>& target : last)
-        if (!holds(path, target)) deliverTo(target, input, GMouseInput::OUT, target);
+        if (!holds(path, target)) deliverTo(target, left, GMouseInput::OUT, target);
     for (const WeakRef<Object>& target : path)
         if (!holds(last, target)) deliverTo(target, input, GMouseInput::OVER, target);
 }

@@ -97,7 +97,10 @@ void SpinePose::apply(const Data::Animation& animation, double time, double weig
             (slot.attachment != deform.attachment && slot.attachment->deformsAs != deform.attachment))
             continue;
         if (!deform.part.at(time, shape)) continue;
-        size_t from = size_t(shape), to = std::min(from + 1, deform.shapes.size() - 1);
+        // The two shapes are those of the keys around this time: a curve may swing beyond either.
+        size_t from = 0, last = std::min(deform.shapes.size(), deform.part.keys.size()) - 1;
+        while (from < last && deform.part.keys[from + 1].time <= time) ++from;
+        size_t to = std::min(from + 1, last);
         double part = shape - double(from);
         slot.deform.resize(deform.shapes[from].size());
         for (size_t i = 0; i < slot.deform.size(); ++i) {

@@ -69,8 +69,9 @@ void GTextureTextRenderer::readMarkup(std::string& plain, std::vector<int>& styl
         if (tag == "b") style.bold = true;
         else if (tag == "u") style.underlined = true;
         else if (tag.starts_with("a ")) {
-            std::vector<std::string> parts = split(tag, "\"");
-            style.link = parts.size() > 1 ? parts[1] : "";
+            size_t address = tag.find("href=\"");
+            if (address != std::string::npos)
+                style.link = tag.substr(address + 6, tag.find('"', address + 6) - address - 6);
             style.underlined = true;
         } else if (size_t at = tag.find('#'); tag.starts_with("font") && at != std::string::npos) {
             style.colored = true;
@@ -185,7 +186,7 @@ std::string GTextureTextRenderer::getLinkAt(double x, double y) const {
 }
 
 void GTextureTextRenderer::render(IGContext& context, double x, double y, double scaleX, double scaleY, double rotation,
-                                  const GColor& color, GBlendMode blend) {
+                                  const GColor& color, GBlendMode blend, const GColor* marked) {
     GTexture* page = _font ? _font->getTexture() : nullptr;
     if (!page) return;
     breakLines();
@@ -206,22 +207,25 @@ void GTextureTextRenderer::render(IGContext& context, double x, double y, double
 
     const std::map<int, uint32_t>* colors = _format ? &_format->getColors() : nullptr;
     auto nextColor = colors ? colors->begin() : std::map<int, uint32_t>::const_iterator();
+    if (!marked) marked = &color;
     GColor formatted;
+    bool isFormatted = false;
     for (size_t row = 0; row < _lines.size(); ++row) {
         const Line& line = _lines[row];
         double left = (boxWidth - line.width * _fontScale) * int(_hAlign) / 2, lineTop = top + double(row) * lineHeight;
         for (size_t i = line.first; i < line.last; ++i) {
             while (colors && nextColor != colors->end() && nextColor->first <= int(i)) {
                 uint32_t argb = nextColor++->second;
+                isFormatted = true;
                 formatted = {(argb >> 16 & 255) / 255.0, (argb >> 8 & 255) / 255.0, (argb & 255) / 255.0,
                              (argb >> 24) / 255.0};
             }
             const Letter& letter = _letters[i];
             const Style* style = letter.style >= 0 ? &_styles[size_t(letter.style)] : nullptr;
-            GColor tint = color * formatted;
+            GColor tint = isFormatted ? *marked * formatted : color;
             if (style && style->colored)
-                tint = color * GColor{(style->color >> 16 & 255) / 255.0, (style->color >> 8 & 255) / 255.0,
-                                      (style->color & 255) / 255.0, 1};
+                tint = *marked * GColor{(style->color >> 16 & 255) / 255.0, (style->color >> 8 & 255) / 255.0,
+                                        (style->color & 255) / 255.0, 1};
             double at = left + (letter.x - _letters[line.first].x) * _fontScale;
             if (style && style->underlined)
                 put(*GTextureManager::getTexture("g2d_white"), {1, 1, 2, 2},

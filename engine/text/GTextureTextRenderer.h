@@ -45,8 +45,9 @@ public:
     void invalidate();
 
     /// Draws with the box's top left corner at (x, y).
+    /// Letters whose colour a format or the markup names are tinted by `marked` in place of `color`, if it is given.
     void render(IGContext& context, double x, double y, double scaleX, double scaleY, double rotation,
-                const GColor& color, GBlendMode blend = GBlendMode::NORMAL);
+                const GColor& color, GBlendMode blend = GBlendMode::NORMAL, const GColor* marked = nullptr);
 
 protected:
     void onDispose() override;

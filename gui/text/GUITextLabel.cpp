@@ -60,6 +60,10 @@ void GUITextLabel::setNewText(const std::string& value) {
     if (!contains(_text, " ")) {
         _text.insert(0, " ");
         _forcedPrefixSpace = true;
+        for (IndexColorData& run : _colors.Colors) {
+            ++run.startIndex;
+            if (run.endIndex >= 0) ++run.endIndex;
+        }
     }
     _holder->setModel(_text);
     applyColorValues();

@@ -31,6 +31,7 @@ void BrindleSplashScreen::build() {
     Engine::instance().root()->addChild(_node);
     auto* camera = GNode::createWithComponent<GCameraController>("splashCamera");
     camera->getContextCamera().mask = CAMERA_GROUP;
+    camera->isInFront = true;                              // the game makes its own below it
     _node->addChild(camera->getNode());
     camera->setViewport(HEIGHT, HEIGHT);
     auto* background = GNode::createWithComponent<GSprite>("splashBackground");

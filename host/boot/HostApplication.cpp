@@ -25,25 +25,33 @@ HostApplication::HostApplication(const Options& options) {
 
 void HostApplication::start() { _root->start(); }
 
-void HostApplication::frame(double seconds) {
+/// False after an error, which the game has been told of.
+bool HostApplication::attempt(const std::function<void()>& step) {
     try {
-        _root->update(seconds);
+        step();
+        return true;
     } catch (const std::exception& error) {
         GDebug::error(std::string("Uncaught: ") + error.what());
         _root->OnUncaughtException(error.what(), AbstractError::currentStack());
+        return false;
     }
+}
+
+bool HostApplication::frame(double seconds) {
+    bool isWhole = attempt([&] { _root->update(seconds); });
     HostDevice::endFrame();
+    return isWhole;
 }
 
 void HostApplication::run() {
     double last = Clock::sinceStart();
     while (!HostDevice::isQuitting()) {
-        _window->readEvents();
+        attempt([this] { _window->readEvents(); });        // the game hears that it is left, and may fail at that
         double now = Clock::sinceStart();
-        frame(now - last);
+        bool isWhole = frame(now - last);
         last = now;
-        if (Engine::instance().isAutoUpdateAndRender()) _window->swap();
-        else _window->waitForEvents(100);                  // away: nothing to draw
+        if (!Engine::instance().isAutoUpdateAndRender()) _window->waitForEvents(100); // away: nothing to draw
+        else if (isWhole) _window->swap();                 // half a picture would flicker
     }
 }
 

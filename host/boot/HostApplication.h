@@ -1,5 +1,6 @@
 #pragma once
 #include "host/device/HostWindow.h"
+#include <functional>
 
 class GBitmap;
 class MurroRoot;
@@ -15,7 +16,7 @@ public:
     void start();
 
     /// One frame of so many seconds. What goes wrong in it is reported, and the next one runs as usual.
-    void frame(double seconds);
+    bool frame(double seconds);                            // false: an error has ended it
     /// Frame after frame in the machine's own time, until somebody quits.
     void run();
     HostWindow& getWindow() const { return *_window; }
@@ -25,6 +26,7 @@ protected:
     void onDispose() override;
 
 private:
+    bool attempt(const std::function<void()>& step);
     Ref<HostWindow> _window;
     Ref<MurroRoot> _root;
 };

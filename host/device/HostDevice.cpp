@@ -22,7 +22,8 @@ double distance(const HostTouch& a, const HostTouch& b) { return std::hypot(a.x 
 }
 
 bool HostDevice::wasPressed(const std::string& key) {
-    return std::any_of(keys.begin(), keys.end(), [&](const Keystroke& stroke) { return stroke.key == key; });
+    return std::any_of(keys.begin(), keys.end(),
+                       [&](const Keystroke& stroke) { return stroke.key == key && !stroke.repeated; });
 }
 
 void HostDevice::setSize(double width, double height) {

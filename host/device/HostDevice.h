@@ -32,6 +32,7 @@ public:
         std::string key;                       // "escape", "return", "backspace", "left", "a" ..
         std::string text;                      // what it types; "" for the others
         bool shift = false, control = false;
+        bool repeated = false; // it is held: only text fields go on
     };
 
     static Screen screen;

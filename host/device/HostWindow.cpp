@@ -170,7 +170,7 @@ void HostWindow::readEvents() {
             break;
         case SDL_KEYDOWN:
             HostDevice::keys.push_back({nameOf(event.key.keysym.sym), "", bool(event.key.keysym.mod & KMOD_SHIFT),
-                                        bool(event.key.keysym.mod & (KMOD_CTRL | KMOD_GUI))});
+                                        bool(event.key.keysym.mod & (KMOD_CTRL | KMOD_GUI)), event.key.repeat != 0});
             if (event.key.keysym.sym == SDLK_v && HostDevice::keys.back().control && SDL_HasClipboardText())
                 if (char* pasted = SDL_GetClipboardText()) HostDevice::keys.push_back({"", pasted}), SDL_free(pasted);
             break;

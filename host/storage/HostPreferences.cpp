@@ -65,7 +65,6 @@ void HostPreferences::remove(const std::string& key) {
 
 void HostPreferences::flush() {
     if (!changed) return;
-    changed = false;
     SecretBox box(path("preferences.key"));
     Dynamic stored = Dynamic::object();
     try {
@@ -80,7 +79,8 @@ void HostPreferences::flush() {
     }
     Ref<GFileOutput> file = make<GFileOutput>(path("preferences.json"));
     file->writeBytes(stored.toJson());
-    if (!file->flush()) GDebug::error("The preferences were not written to " + path("preferences.json"));
+    changed = !file->flush();                              // on a full disk the next flush tries again
+    if (changed) GDebug::error("The preferences were not written to " + path("preferences.json"));
 }
 
 void HostPreferences::reload() {

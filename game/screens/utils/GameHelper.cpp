@@ -6,9 +6,11 @@
 #include "client/http/ExtendedLoaderLogic.h"
 #include "client/log/MurroError.h"
 #include "engine/gui/GUIElement.h"
+#include "engine/gui/GUIFontSkin.h"
 #include "engine/tween/GTweenStep.h"
 #include "game/backend/Figures.h"
 #include "game/backend/records/ItemDef.h"
+#include "gui/text/TextColorParser.h"
 #include <algorithm>
 #include <cmath>
 
@@ -111,7 +113,17 @@ double GameHelper::getFloatFromJSON(const Dynamic& json, const std::string& para
 
 void GameHelper::setTextModel(GUIElement* element, const std::string& text) {
     if (!element) return MurroError::warning("GameHelper.setTextModel", "p_element is null");
-    element->setModel(text);
+    auto* font = dynamic_cast<GUIFontSkin*>(element->getSkin());
+    if (!font || !contains(text, "<color")) {
+        if (font && font->getTextFormat()) font->setTextFormat(nullptr); // the former text's
+        return element->setModel(text);
+    }
+    TextColorParserResult parsed = TextColorParser::getColorValues(text);
+    auto channel = [](double part) { return uint32_t(std::clamp(part, 0.0, 1.0) * 255); };
+    font->setTextFormat(TextColorParser::getTextFormat(parsed.Colors, nullptr,
+                                                       0xFF000000 | channel(font->getRed()) << 16 |
+                                                           channel(font->getGreen()) << 8 | channel(font->getBlue())));
+    element->setModel(parsed.Text);
 }
 
 bool GameHelper::showSmallAssetForDrop(const ItemDef& item) {
