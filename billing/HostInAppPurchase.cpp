@@ -2,6 +2,7 @@
 #include "billing/Payments.h"
 #include "client/Config.h"
 #include <cmath>
+#include <set>
 
 namespace {
 
@@ -43,12 +44,16 @@ Ref<IProductInfo> HostInAppPurchase::getProductInfo(const std::string& productId
 }
 
 bool HostInAppPurchase::makePurchase(const std::string& productId, const std::string& referenceId) {
+    mayBePaid = false;
     if (!isInitialized()) return false;
     _payments->BuyProduct(productId, referenceId);
     return true;
 }
 
 void HostInAppPurchase::OnPaymentsFinishedEvent(const PaymentResult& result) {
+    static const std::set<ResultCode> UNPAID = {ResultCode::CreationFailed, ResultCode::PurchasingUnavailable,
+                                                ResultCode::ProductUnavailable, ResultCode::PaymentDeclined};
+    mayBePaid = !UNPAID.contains(result.Code);
     if (result.IsSuccess()) onPurchaseSuccessSignal.dispatch(result.ProductId);
     else if (result.IsCanceled()) onPurchaseUserCanceledSignal.dispatch("User canceled.");
     else onPurchaseFailedSignal.dispatch(result.Error);

@@ -39,6 +39,7 @@ public:
     virtual void confirmPendingProduct(const std::string& storeId) = 0;
     virtual bool haveToConfirmManually() const = 0;
 
+    bool mayBePaid = false; // the last purchase, though it has failed
     event::Signal0 onInitializedSignal;
     event::Signal1<const std::string&> onPurchaseSuccessSignal;        // store id
     event::Signal1<const std::string&> onPurchaseFailedSignal;         // what went wrong

@@ -65,7 +65,9 @@ GameServer::Answer GameServer::answer(const Request& request) {
     answer.never = planned.fault == Fault::LOST_REPLY;
     if (planned.fault == Fault::LATE_REPLY) {
         double due = ServerClock::utcSeconds() + planned.value;
-        while (!_stopped && ServerClock::utcSeconds() < due) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        for (int connections = _connections;
+             !_stopped && connections == _connections && ServerClock::utcSeconds() < due;)
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
     return answer;
 }
@@ -75,6 +77,7 @@ std::string GameServer::route(const std::string& script, const Request& request,
         _logs.push_back(request.body);
         return "{}";
     }
+    if (script == FILES) return "";                        // the listener hands them out
     if (script.starts_with("cdn/")) return "404";          // what there is, the listener has answered
     if (script == "payments/") return payment(request);
     if (find(request.headers, "bc-platform") != "mobile") return refusal(FORBIDDEN_CONTENT, "Only for phones");
@@ -396,6 +399,10 @@ std::string GameServer::synchronize(const Request& request, Planned planned) {
         player.commands = ownCommands;
     } else {
         _actions.insert(_actions.end(), done.begin(), done.end());
+        for (const ServerTask& task : done)
+            if (std::string device = "device:" + task.text("device_id");
+                task.action == "logout_device" && _players.findAccount(device) == player.id)
+                _players.setAccount(device, "");           // the next one who plays here is somebody else
     }
     Dynamic ignored = Dynamic::object();
     for (const std::string& action : std::exchange(_ownActions, {}))

@@ -47,7 +47,9 @@ public:
         bool cut = false, never = false;
     };
     Answer answer(const Request& request);             // any thread
+    static constexpr const char* FILES = "cdn/"; // asked for by this name, whichever: they too can go wrong
     void stop();                                       // lets go of those that wait for a late reply
+    void hangUp() { ++_connections; } // of those that wait now
 
     // For play-throughs
     /// What logins ask of players who have not agreed yet.
@@ -105,5 +107,6 @@ private:
     std::vector<ServerTask> _actions;
     std::vector<std::string> _ownActions; // that nobody asked for
     std::vector<std::string> _logs;
+    std::atomic<int> _connections = 0;
     std::atomic<bool> _stopped = false, _asksPrivacy = false, _asksDownload = false, _offersSkins = true;
 };

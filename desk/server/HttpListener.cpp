@@ -57,7 +57,16 @@ void HttpListener::start(int port) {
                                     return true;
                                 });
     };
-    r->http.new_task_queue = [] { return new httplib::ThreadPool(32); };   // replies that never come hold one each
+    r->http.set_pre_routing_handler([this, r](const httplib::Request& from, httplib::Response& to) {
+        if (!from.path.starts_with(std::string(ROOT) + GameServer::FILES))
+            return httplib::Server::HandlerResponse::Unhandled;
+        GameServer::Answer answer = _server.answer({.path = GameServer::FILES});
+        while (answer.never && !r->stopping) std::this_thread::sleep_for(std::chrono::milliseconds(2));
+        if (answer.status == 200) return httplib::Server::HandlerResponse::Unhandled;
+        to.status = answer.status;
+        return httplib::Server::HandlerResponse::Handled;
+    });
+    r->http.new_task_queue = [] { return new httplib::ThreadPool(96); };   // replies that never come hold one each
     r->http.set_keep_alive_timeout(1);
     r->http.set_tcp_nodelay(true);
     for (const Folder& folder : _folders) r->http.set_mount_point(folder.address, folder.path);
@@ -84,6 +93,7 @@ void HttpListener::start(int port) {
 void HttpListener::stop() {
     if (!_running) return;
     _running->stopping = true;
+    _server.hangUp();
     _running->http.stop();
     _running->thread.join();
     _running = nullptr;

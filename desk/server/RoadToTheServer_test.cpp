@@ -15,6 +15,7 @@
 #include <filesystem>
 #include <functional>
 #include <gtest/gtest.h>
+#include <random>
 #include <thread>
 
 // The game's side of the connection against the desk's server, over the network, with whatever can go wrong. The clock
@@ -146,7 +147,7 @@ TEST_F(RoadToTheServer, aServerThatComesBackGetsAll) {
     pass(8);
     EXPECT_TRUE(views->indicator);
     listener.start();
-    pass(20);
+    passUntil([this] { return !data->hasUnsent(); });
     EXPECT_EQ(actions(), "move_building1 move_building2");
     EXPECT_FALSE(views->indicator);
     EXPECT_TRUE(views->seen.empty());
@@ -230,6 +231,42 @@ TEST_F(RoadToTheServer, aNewIdentityNeverSignsWhatTheOldOneDid) {
     EXPECT_EQ(Session::getUid(), guest);
     EXPECT_EQ(actions(), "move_building1 move_building2");
     EXPECT_TRUE(views->seen.empty());
+}
+
+/// Connections stall, break and come back, and twice he logs in anew. Each trouble by itself is one that resending
+/// bridges.
+TEST_F(RoadToTheServer, anHourOnTheRoadLosesNothingAndShowsNothing) {
+    std::minstd_rand dice(11);
+    auto random = [&dice](int count) { return int(dice() % unsigned(count)); };
+    std::string expected;
+    for (int minute = 0, number = 0; minute < 60; ++minute) {
+        SCOPED_TRACE("minute " + std::to_string(minute));
+        const Fault faults[] = {Fault::NONE,      Fault::LOST_REPLY,  Fault::LATE_REPLY,
+                                Fault::CUT_REPLY, Fault::EMPTY_REPLY, Fault::SERVER_ERROR};
+        Fault fault = faults[random(6)];
+        if (fault != Fault::NONE) server.fail("synchronize.php", fault, 1, 5 + random(50));
+        for (int deeds = 1 + random(3); deeds > 0; --deeds) {
+            moveBuildings(++number, number);
+            expected += (expected.empty() ? "" : " ") + std::string("move_building") + std::to_string(number);
+            pass(random(8));
+        }
+        if (random(4) == 0) {
+            listener.stop(); // a tunnel
+            pass(random(3));
+            listener.start();
+        }
+        if (minute % 25 == 24) {
+            std::string key = Session::verification_key;
+            data->onSuccessLogin.removeAll();
+            data->portalLogin({}, "a@b.example", "secret1");
+            passUntil([&] { return Session::verification_key != key; });
+            data->dispose();
+            enter();
+        }
+        passUntil([this] { return !data->hasUnsent(); });
+        ASSERT_EQ(actions(), expected);
+        ASSERT_EQ(views->seen, std::vector<std::string>());
+    }
 }
 
 TEST_F(RoadToTheServer, refusalsReachThePlayerAndStopTheQueue) {

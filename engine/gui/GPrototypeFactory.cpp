@@ -48,9 +48,8 @@ void GPrototypeFactory::setPrototypeClass(const std::string& name, const Class& 
 
 Ref<Object> GPrototypeFactory::createInstance(const GPrototype& prototype) {
     const Class* type = getPrototypeClass(prototype.name);
-    Ref<Object> made;
-    if (type && type->isA(Class::of<GComponent>())) made = GNode::createWithComponent(*type);  // it lives in a node
-    else if (type) made = type->create();
+    Ref<Object> made = type ? type->create() : nullptr;
+    if (dynamic_cast<GComponent*>(made.get())) made = GNode::createWithComponent(*type); // it lives in a node
     if (!made) {
         GDebug::warning(prototype.place() + ": nothing can be made from <" + prototype.name + ">");
         return nullptr;

@@ -66,6 +66,7 @@ void Core::chooseSkin() {
     Session::isEligibleForFreeSkinOnStartup = false;
     OnStartSkinSelectionManager* choice = getOnStartSkinSelectManagerInstance();
     choice->onSkinSelect.addOnce(bind(this, [this] {
+        _onStartSkinSelectionManager->hide();              // he has chosen: the answer may take its time
         _dataManager->getMurroSkinSelectCharacterCallback().addOnce(bind(this, &Core::skinChosen));
         _dataManager->murroSkinSelectCharacter(_onStartSkinSelectionManager->getSkinSelectedId());
     }));
@@ -74,7 +75,6 @@ void Core::chooseSkin() {
 
 void Core::skinChosen() {
     int skin = _onStartSkinSelectionManager->getSkinSelectedId();
-    _onStartSkinSelectionManager->hide();
     _gameManagers->getMurroSkinManager()->addOwnedSkin(skin, false);
     _gameManagers->getMurroSkinManager()->changeActiveSkin(skin);
     showFirstScreenAfterSkinSelect();

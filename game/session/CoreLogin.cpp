@@ -115,12 +115,14 @@ void Core::inGameLoginSuccessful_handler(int p_bonus) {
 // Something must be agreed to first
 
 void Core::gdprProblem_handler(GDPRFormat* format, int pairedAccountBonus) {
+    hideSwitchLoading();
     getLoginScreenManagerInstance()->createGDPRScreen(format, pairedAccountBonus,
                                                       bind(this, &Core::continueLoadingAfterUserAgreement));
     if (_initialLoading) _initialLoading->setVisible(false);
 }
 
 void Core::downloadProblem_handler(DownloadDataFormat* format, int pairedAccountBonus) {
+    hideSwitchLoading();
     getLoginScreenManagerInstance()->createDownloadDataScreen(format, pairedAccountBonus,
                                                               bind(this, &Core::continueLoadingAfterUserAgreement));
     if (_initialLoading) _initialLoading->setVisible(false);
@@ -139,11 +141,13 @@ void Core::continueLoadingAfterUserAgreement(int pairedAccountBonus) {
 // The server said no
 
 void Core::loginConflict_handler(const Dynamic& p_data) {
+    hideSwitchLoading();
     getLoginScreenManagerInstance()->setConflictData(p_data);
     showLoginScreen();
 }
 
 void Core::invalidLogin_handler(const Dynamic& p_reply) {
+    hideSwitchLoading();
     AppleManager* apple = _loginManager->getAppleManager();
     bool wasSaved = apple && apple->isLoginFromSavedCredentials();
     _loginManager->loginRollback();
@@ -204,10 +208,16 @@ void Core::profileArrived(const Dynamic& profile) {
     LocalStorageService::cdnRoot = [] { return Session::cdn_root; };
     LocalStorageService::cdnVersion = [] { return CDNService::instance().getCdnVersion(Session::contentVersion); };
     std::string changes = readText(profile["file_changes"]);
-    if (!changes.empty()) CDNService::instance().handleCdnResponse(Session::contentVersion, Dynamic::fromJson(changes));
+    if (changes.empty()) return;
+    std::string error;
+    Dynamic list = Dynamic::fromJson(changes, &error);
+    if (error.empty()) CDNService::instance().handleCdnResponse(Session::contentVersion, list);
+    else MurroError::warning("Core.profileArrived", "file_changes: " + error, false);
 }
 
 void Core::deviceLoggedOut() {
     StaticNativeExtension::instance().chatExtension()->logout();
     _loginManager->logout();
+    _loginManager->setLoginTypeNone();
+    _loginManager->loginCommit();
 }

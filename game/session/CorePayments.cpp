@@ -136,7 +136,7 @@ void Core::onPaymentFailure_handler() {
     if (isDisposed() || !_popupManager ||
         isAnyPopup(*_popupManager, {"PaymentPopup", "PaymentPopupBehaviour", "GemPopupBehaviour"}))
         return;
-    PaymentPopupFactory::openPaymentErrorPopup(this, getText("MOB196"));
+    PaymentPopupFactory::openPaymentErrorPopup(this, _paymentManager->getFailureText());
 }
 
 // Packs are offered once a session, as soon as the server has named them and the store their prices

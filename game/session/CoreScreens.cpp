@@ -190,7 +190,7 @@ ILoadingSnapshot* Core::getLoadingSnapshot() {
 
 /// From here on only the view lives: the frame does no more work for the game, and its button begins a new session.
 ErrorView* Core::showErrorView() {
-    if (_isError) return _errorView;
+    if (_isError) return _errorView->restartBtnVisible(true); // nobody is left without a way out
     _isError = true;
     _restarting = false;                                   // it ended here: the next long absence may try again
     if (_connectionIndicator) _connectionIndicator->getNode()->dispose();

@@ -58,7 +58,9 @@ void Core::setPairedAccountBonus(int value) { settings().setInt("link_account_bo
 
 // Input
 
+/// The error view's button must work, whatever still goes on behind it.
 void Core::disableMouse(int lockType) {
+    if (_isError) return;
     if (_mouseLock && _mouseLock->addLock(lockType)) setMouseEnabled(false);
 }
 

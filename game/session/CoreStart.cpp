@@ -60,6 +60,7 @@ void reportTemplateError(const std::string& message) {
 } // namespace
 
 Core* Core::init(GNode* gnode) {
+    _restarting = false;                       // should this start hang, a long absence may begin another one
     if (!SystemUtil::instance().isWeakDevice()) LogStorage::start();
     Session::logRequestsEnabled = settings().getBool("log_htttp_requests", false);
     GameFacts::install();

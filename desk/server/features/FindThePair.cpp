@@ -1,5 +1,6 @@
 #include "base/Text.h"
 #include "desk/server/ServerFeature.h"
+#include "desk/server/Tables.h"
 #include <algorithm>
 #include <numeric>
 #include <random>
@@ -10,6 +11,7 @@
 namespace {
 
 // as the table of boards has it; cards 1 and 2 are a pair, 3 and 4 ..
+constexpr const char* GEMS = "2";                          // among materials
 constexpr int BOARD = 1, CARDS = 24, COLUMNS = 6;
 
 /// The card under each cell, row by row.
@@ -27,6 +29,15 @@ bool isTurned(const Dynamic& turned, int card) {
     for (const Dynamic& one : turned.items())
         if (one["def_id"].toInt() == card) return true;
     return false;
+}
+
+/// What a card costs after so many.
+void pay(Player& player, int turned) {
+    std::vector<int> prices = Tables::getList("playboards", BOARD, "prices");
+    Dynamic owned = player.part("goods")["material"];
+    if (turned >= int(prices.size()) || !owned.has(GEMS)) return;
+    int price = Tables::getInt("playboards_prices", prices[size_t(turned)], "gems");
+    owned.set(GEMS, std::max(0, owned[GEMS].toInt() - price));
 }
 
 } // namespace
@@ -68,10 +79,14 @@ static const ServerFeature findThePair({
                    if (row < 0 || column < 0 || column >= COLUMNS || row * COLUMNS + column >= CARDS)
                        throw Refusal{"There is no such card", "DESK3"};
                    int card = layOut(player)[size_t(row * COLUMNS + column)];
-                   bool found = !isTurned(board["turned"], card) && isTurned(board["turned"], partnerOf(card));
-                   if (!isTurned(board["turned"], card))
+                   // An answer may get lost, and the card is asked for again: it is paid and found once.
+                   if (!isTurned(board["turned"], card)) {
+                       pay(player, board["turned"].size());
                        board["turned"].push(Dynamic::object({{"row", row}, {"column", column}, {"def_id", card}}));
-                   if (found) board["unclaimed"].push(card);
+                       if (isTurned(board["turned"], partnerOf(card))) board["unclaimed"].push(card);
+                   }
+                   bool found = false;
+                   for (const Dynamic& id : board["unclaimed"].items()) found |= id.toInt() == card;
                    reply.set("records", Dynamic::object({{"def_id", card}, {"pair_found", found}}));
                }}},
 });

@@ -47,10 +47,10 @@ void ServerApi::getGlobalContractStats(int contractId, const Reply& callback) {
 }
 
 void ServerApi::revealFindThePairCard(const Dynamic& data, const Reply& callback, const Failure& failCallback) {
-    createServerApiCall("find-the-pair/" + player() + "/flip-card", true, data)
-        ->onComplete(callback)
-        ->onFailed(failCallback)
-        ->process();
+    constexpr double PATIENCE = 10;                        // seconds: the player looks at the card
+    Ref<ServerApiCall> call = createServerApiCall("find-the-pair/" + player() + "/flip-card", true, data);
+    call->setSilenceLimit(PATIENCE);
+    call->onComplete(callback)->onFailed(failCallback)->process();
 }
 
 void ServerApi::getMyPlayerAndTeam(const Reply& callback, const Failure& failed) { team("teams/my", callback, failed); }

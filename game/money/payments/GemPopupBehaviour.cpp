@@ -157,7 +157,7 @@ void GemPopupBehaviour::HandleProductBuy(const PaymentStruct& product) {
 
 void GemPopupBehaviour::OnPurchaseFailure_handler() {
     setState(PurchasePopup::STATE_DEFAULT);
-    PaymentPopupFactory::openPaymentErrorPopup(getCore(), L::trans("MOB196"));
+    PaymentPopupFactory::openPaymentErrorPopup(getCore(), getCore()->getPaymentManager()->getFailureText());
 }
 
 // Closing

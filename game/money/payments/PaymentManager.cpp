@@ -10,6 +10,7 @@
 #include "game/backend/Session.h"
 #include "game/backend/loaders/csv_loaders/PacksLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/ProductsLoaderCSV.h"
+#include "game/backend/localization/LocalizationManager.h"
 #include "game/money/payments/PaymentPinger.h"
 #include "host/services/StaticNativeExtension.h"
 #include <algorithm>
@@ -234,6 +235,10 @@ void PaymentManager::purchaseFailed() {
     bool isExpected = !_processingPurchase.empty();
     resetProcessing();
     if (isExpected) _purchaseFailure.dispatch();
+}
+
+std::string PaymentManager::getFailureText() const {
+    return LocalizationManager::trans(_inAppPurchaseService && _inAppPurchaseService->mayBePaid ? "MOB196" : "PAY01");
 }
 
 void PaymentManager::onUserCanceled_handler(const std::string& data) {

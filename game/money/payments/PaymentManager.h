@@ -18,7 +18,7 @@ class ProductsLoaderCSV;
 /// So whatever is interrupted is delivered again at the next start. What was bought is granted by the core, which
 /// listens to `getPurchaseCompleted`.
 ///
-///     if (!_core->getPaymentManager()->makePurchase(product)) PaymentPopupFactory::openPaymentErrorPopup(_core, getText("MOB196"));
+///     if (!_core->getPaymentManager()->makePurchase(product)) PaymentPopupFactory::openPaymentErrorPopup(_core, payments.getFailureText());
 class PaymentManager : public AbstractGameObject {
 public:
     // of reference ids
@@ -64,6 +64,7 @@ public:
     GCallback0& getFetchDone() { return _fetchDone; } // the store has told its prices
     GCallback0& getPackUpdate() { return _packUpdate; } // there are other packs
     GCallback0& getPurchaseSuccess() { return _purchaseSuccess; } // paid; the game server comes next
+    std::string getFailureText() const; // for the player: has he paid or not?
     GCallback0& getPurchaseFailure() { return _purchaseFailure; } // or given up by the player
     GCallback0& getPingPaymentFailed() { return _purchasePingPaymentFailed; } // paid, but not confirmed in time
 

@@ -64,7 +64,7 @@ void PurchasePopup::buy(const PaymentStruct& product) {
     _state = STATE_WAITING_FOR_EXTERNAL_API_PAYMENT;       // first: the store may answer at once
     if (payments().makePurchase(product)) return setState(_state);
     setState(STATE_DEFAULT);
-    PaymentPopupFactory::openPaymentErrorPopup(_core, LocalizationManager::trans("MOB196"));
+    PaymentPopupFactory::openPaymentErrorPopup(_core, payments().getFailureText());
 }
 
 /// What happens to somebody else's purchase changes nothing here: `update_protected` sees when it is over.

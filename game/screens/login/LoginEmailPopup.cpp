@@ -71,14 +71,15 @@ void LoginEmailPopup::hide() {
 
 void LoginEmailPopup::buttonPlay_handler() {
     Ref<LoginManager> login = getLoginManager();
-    if (!login || !_email || !_password) return;
+    Ref<LoginScreenManager> screens = getLoginScreenManager();
+    if (!login || !screens || !_email || !_password) return;
     std::string email = _email->getText(), password = _password->getText();
     if (email.empty() || password.empty()) return;
     hideDialog();
     login->setStoredLogin(email);
     login->setStoredPassword(password);
     login->setLoginTypeEmailLogin();
-    login->login();
+    screens->login();
 }
 
 void LoginEmailPopup::buttonBack_handler() {

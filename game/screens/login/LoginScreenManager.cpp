@@ -62,14 +62,20 @@ bool LoginScreenManager::back() {
 void LoginScreenManager::resolveConflict(CONFLICT_RESOLUTION resolution, const ConflictAccountData* pickedAccount) {
     if (resolution == CONFLICT_RESOLUTION::CANCEL) {
         _conflictData = {};
+        if (_loginManager) _loginManager->loginRollback();
         if (!isInGame()) show();
-        else if (_loginManager) _loginManager->loginRollback();
         return;
     }
     if (!pickedAccount) return MurroError::error("LoginScreenManager.resolveConflict", "Picked account is null!");
     if (!_loginManager) return;
     _loginManager->setLoginPrefPlayerId(pickedAccount->getPlayerId());
-    _loginManager->login();
+    login();
+}
+
+/// The game that still runs is about to end: nobody should go on playing it.
+void LoginScreenManager::login() {
+    if (isInGame()) _core->showLoading();
+    if (_loginManager) _loginManager->login();
 }
 
 // What must be agreed to

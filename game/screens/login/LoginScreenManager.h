@@ -28,6 +28,7 @@ public:
     static const std::string& getLang() { return _lang; } // chosen here
 
     void setConflictData(const Dynamic& data) { _conflictData = data; }
+    void login(); // as he has chosen
     void resolveConflict(CONFLICT_RESOLUTION resolution, const ConflictAccountData* pickedAccount);
 
     UserAgreementManager* getUserAgreementsManager() const { return _userAgreementsManager; }

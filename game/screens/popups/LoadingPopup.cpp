@@ -4,12 +4,17 @@
 #include "engine/gui/GUIElement.h"
 #include "engine/node/GNode.h"
 #include "game/Core.h"
+#include "game/backend/localization/LocalizationManager.h"
+#include "game/screens/MouseLock.h"
+#include "game/screens/ScreenManager.h"
+#include "game/screens/utils/ButtonBase.h"
 #include "gui/cameras/IMurroCameraController.h"
 
 static const Register<LoadingPopup, AbstractPopup> registered("LoadingPopup");
 
 static WeakRef<LoadingPopup> latest;
 static constexpr double TURN = 0.004;                      // radians a millisecond
+static constexpr double PATIENCE = 10;                     // seconds
 
 GCallback1<bool>& LoadingPopup::onShownChanged() {
     static GCallback1<bool> list;
@@ -55,6 +60,29 @@ void LoadingPopup::createPictures() {
 
 void LoadingPopup::update_protected(double deltaMs) {
     if (_loadingSandGlass) _loadingSandGlass->setRotation(_loadingSandGlass->getRotation() + TURN * deltaMs);
+    _age += deltaMs / 1000;
+    if (_isSlow || _age < PATIENCE || !isWayBack()) return;
+    _isSlow = true;
+    setText("load_info_txt", LocalizationManager::trans("NET01"));
+    setText("btn_back_txt", LocalizationManager::trans("NET02"));
+    getElement("btn_back")->setVisible(true);
+    addButton(Button::create(getElement("btn_back"), bind(this, &LoadingPopup::goBack), _core));
+    _core->enableMouse(MouseLock::SCREEN_MANAGER_LOCK);    // this popup covers what lies below
+}
+
+bool LoadingPopup::isWayBack() const {
+    ScreenManager* screens = _core ? _core->getScreenManager() : nullptr;
+    return screens && _core->isChangingScreen() && screens->isBackPossible() &&
+           screens->getActiveScreen() == screens->getShowingScreen();
+}
+
+void LoadingPopup::goBack() {
+    if (!_isSlow || !isWayBack()) return;
+    _isSlow = false;
+    _age = 0;
+    getElement("btn_back")->setVisible(false);
+    setText("load_info_txt", "");
+    _core->getScreenManager()->back();
 }
 
 void LoadingPopup::setLoadingText(const std::string& text) {

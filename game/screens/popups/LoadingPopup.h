@@ -5,7 +5,8 @@
 class GNode;
 
 /// Covers the game while it changes screens or waits for the server. Once it is up it calls "callback" with
-/// "callbackParams" from its data. Only whoever opened it closes it.
+/// "callbackParams" from its data. Only whoever opened it closes it. When a screen is long in coming, it says why and
+/// leads back to the one before.
 class LoadingPopup : public AbstractPopup {
 public:
     void setup(Core* core, const Dynamic& dialogData) override;
@@ -19,11 +20,14 @@ protected:
     void showReady() override;
     void update_protected(double deltaMs) override;
     void dispose_protected() override;
-    void handleSystemBackButton() override {}
+    void handleSystemBackButton() override { goBack(); }
     bool isSoundEnabled() const override { return false; }
 
 private:
     void createPictures();
+    bool isWayBack() const;
+    void goBack();
     WeakRef<GNode> _loadingSandGlass;
-    bool _told = false;
+    bool _told = false, _isSlow = false;
+    double _age = 0;                                       // seconds
 };

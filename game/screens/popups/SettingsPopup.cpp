@@ -217,10 +217,7 @@ void SettingsPopup::backMouseUp_handler(const GMouseInput& input) {
 // Account
 
 void SettingsPopup::onBtnLogoutClicked() {
-    LoginManager* login = _core->getLoginManager();
-    login->setLoginTypeNone();
-    login->loginCommit();
-    _core->getDataManager()->logoutDevice();
+    _core->getDataManager()->logoutDevice();   // he is logged out once the server has said so
     _core->showErrorView()->setTitle(LocalizationManager::trans("GUI2695"))->setDesc(" ")->restartBtnVisible(false);
 }
 

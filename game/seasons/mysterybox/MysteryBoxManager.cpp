@@ -112,10 +112,15 @@ void MysteryBoxManager::update() {
 
 // A box
 
-void MysteryBoxManager::mysteryBoxOpen(int uuid, int id, const Dynamic& items) {
+/// The price leaves in the packet that asks for the box: the server hears of both or of neither.
+void MysteryBoxManager::buyBox(int id, const Callback<int, int, const Dynamic&>& opened) {
     InventoryManager& owned = *_core->getInventoryManager();
     if (int token = table().getTokenId(id)) owned.addItem(ItemType::TOKEN, token, 1);
     if (int price = table().getGemsPrice(id)) owned.removeItem(ItemType::MATERIAL, ItemId::ITEM_GEM, price);
+    _core->getDataManager()->openMysteryBox(id, opened);
+}
+
+void MysteryBoxManager::mysteryBoxOpen(int uuid, int id, const Dynamic& items) {
     _currentMysteryBox = {uuid, id, readItems(items)};
     std::stable_partition(_currentMysteryBox.items.begin(), _currentMysteryBox.items.end(),
                           [](const MysteryBoxItemDef& item) { return item.poolType == "main"; });

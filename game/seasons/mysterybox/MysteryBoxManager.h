@@ -26,7 +26,8 @@ public:
     const MysteryBox& getCurrentBox() const { return _currentMysteryBox; }
     const std::vector<MysteryBox>& getUnconfirmedBoxes() const { return _unconfirmedMysteryBoxes; }
 
-    void mysteryBoxOpen(int uuid, int id, const Dynamic& items);           // the server has: it is paid
+    void buyBox(int id, const Callback<int, int, const Dynamic&>& opened);
+    void mysteryBoxOpen(int uuid, int id, const Dynamic& items); // the server has
     void claimCurrentBox();                                // its things are the player's
     void confirmBox(int uuid);                             // nobody has to be reminded of it
 

@@ -211,7 +211,7 @@ void MysteryBoxPopup::buy(Button2* button) {
     setText("buyLabel", "");
     showSpine(slot->getChildByName("chestSpine", true), "box_" + getColor(_boxID), "unlock", true,
               bind(this, &MysteryBoxPopup::chestMoved));
-    _core->getDataManager()->openMysteryBox(_boxID, bind(this, &MysteryBoxPopup::boxOpened));
+    boxes().buyBox(_boxID, bind(this, &MysteryBoxPopup::boxOpened));
 }
 
 void MysteryBoxPopup::boxOpened(int uuid, int id, const Dynamic& items) {

@@ -9,6 +9,7 @@
 #include "game/backend/records/ScreenType.h"
 #include "game/managers/GameManagers.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/money/payments/PaymentManager.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/rewards/RewardsListBehaviour.h"
 #include "game/screens/templates/Turning.h"
@@ -107,7 +108,7 @@ void StoryPassPopupBehaviour::OnBuyClicked() {
     PassManager::onPurchaseChanged.dispatch();
     Core* core = getCore();
     OnCloseButtonClick();
-    if (!begun) core->showWarning(L::trans("MOB196"));
+    if (!begun) core->showWarning(core->getPaymentManager()->getFailureText());
 }
 
 // The chest

@@ -200,7 +200,6 @@ void FindThePairPopupBehaviour::buyAndRevealCard(FindThePairCardBehaviour* card)
     int price = getNextRevealPrice(_revealedCards);
     InventoryManager& inventory = *getCore()->getInventoryManager();
     if (inventory.getItemAmount(ItemType::MATERIAL, ItemId::ITEM_GEM) < price) return getCore()->showGemScreen();
-    inventory.removeItem(ItemType::MATERIAL, ItemId::ITEM_GEM, price);
     getCardToReveal(card);
 }
 
@@ -212,13 +211,20 @@ void FindThePairPopupBehaviour::getCardToReveal(FindThePairCardBehaviour* card) 
     _serverResponseCardDefID = 0;
     getCore()->getSoundManager()->playSound(SoundManager::SND_TAB);
     card->flipCard(true, bind(this, &FindThePairPopupBehaviour::evaluateAfterFlip));
-    _request =
-        make<FindThePairRevealCardAction>(getCore(),
-                                          Dynamic::object({{"row", card->getRow()},
-                                                           {"column", card->getColumn()},
-                                                           {"playboard_id", _findThePairManager->getPlayboardId()}}),
-                                          bind(this, &FindThePairPopupBehaviour::onServerCardRevealSuccess_handler),
-                                          bind(this, &FindThePairPopupBehaviour::onServerCardRevealFailed_handler));
+    // The server takes the price when it turns the card, and the game when it hears of that, whether this popup still
+    // stands or not.
+    auto turned = [core = getCore(), price = getNextRevealPrice(_revealedCards),
+                   popup = WeakRef(this)](const Dynamic& reply) {
+        if (price > 0 && !reply["records"].isNull())
+            core->getInventoryManager()->removeItem(ItemType::MATERIAL, ItemId::ITEM_GEM, price);
+        if (popup) popup->onServerCardRevealSuccess_handler(reply);
+    };
+    _request = make<FindThePairRevealCardAction>(
+        getCore(),
+        Dynamic::object({{"row", card->getRow()},
+                         {"column", card->getColumn()},
+                         {"playboard_id", _findThePairManager->getPlayboardId()}}),
+        bind(getCore(), turned), bind(this, &FindThePairPopupBehaviour::onServerCardRevealFailed_handler));
     _request->callServerApi();
 }
 
