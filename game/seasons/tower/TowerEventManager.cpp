@@ -238,6 +238,11 @@ const std::map<int, Ref<TowerLeaderBoardData>>* TowerEventManager::getLeaderBoar
     return found == _leaderboards.end() ? nullptr : &found->second;
 }
 
+bool TowerEventManager::isLeaderBoardMissing(int id) const {
+    auto request = _loadRequests.find(id);
+    return request == _loadRequests.end() || request->second == NONE || request->second == REQUESTING;
+}
+
 bool TowerEventManager::isFinalRewardReady() {
     if (!isSale()) return false;
     if (_rewardClaimed == UNDECIDED) loadLeaderBoard(_leaderBoardId);

@@ -58,6 +58,7 @@ public:
     GCallback1<int> LeaderbordLoaded;                      // also when nothing came
     GCallback0 LeaderbordRewardClaimed;
     void loadLeaderBoard(int id, bool force = false);
+    bool isLeaderBoardMissing(int id) const; // it will be asked for again
     // by place; null: it isn't here
     const std::map<int, Ref<TowerLeaderBoardData>>* getLeaderBoardData(int id) const;
     bool isFinalRewardReady();

@@ -160,13 +160,16 @@ void TowerLeaderBoardTabBehaviour::OnLeaderBoardLoaded(int id) {
             heights.push_back(FRAME + PLAYER * int(place->Players.size()));
         }
     CountingPanel->getUiObject()->SetActive(!_myPosition);
-    if (!_myPosition) CountingText->setText(L::trans("GUI3855"));
+    if (!_myPosition) CountingText->setText(L::trans(tower().isLeaderBoardMissing(id) ? "GUI3763" : "GUI3855"));
     Scroll->InvalidateViewPort();
     Scroll->SetItemSizes(heights);
     Scroll->SetToIndex(mine, 1);
     if (tower().isFinalRewardReady())
         GTween::delay(TO_LOOK_AROUND, bind(this, &TowerLeaderBoardTabBehaviour::ShowRewardsPopup));
 }
+
+/// Until the server has answered.
+void TowerLeaderBoardTabBehaviour::Update2PerSecond() { tower().loadLeaderBoard(tower().getLeaderBoardId()); }
 
 void TowerLeaderBoardTabBehaviour::OnRewardClaimed() { Scroll->IvalidateScrollItems(); }
 

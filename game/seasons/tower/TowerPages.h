@@ -67,6 +67,7 @@ public:
     WeakRef<RewardsListBehaviour> RewardsList;
 
     void showRewards(const std::vector<ItemDef>& rewards); // until the next touch
+    void Update2PerSecond() override;
     Component* CreateElement(ScrollData& data) override;
     void InvalidateElement(ScrollData& data, Component* element) override;
 

@@ -117,8 +117,9 @@ void MuseumScreen::refreshTreasureCard(Card& card, int id, bool loadAsset) {
     image->setGreen(isWhole);
     image->setBlue(isWhole);
     image->setAlpha(isWhole ? 1 : 0.3);
-    GameHelper::setTextModel(part(card.element, "title"),
-                             GameHelper::reduceText(LocalizationManager::trans(table->getNameLoc(id)), 36));
+    GameHelper::setTextModel(
+        part(card.element, "title"),
+        GameHelper::reduceText(LocalizationManager::trans(table->getNameLoc(id)), isWhole ? 36 : 18));
     GameHelper::setTextModel(part(card.element, "amount"), isWhole ? ""
                                                                    : std::to_string(treasure.getPieces()) + "/" +
                                                                          std::to_string(treasure.getMaxPieces()));
