@@ -1,8 +1,10 @@
 #include "desk/server/GameServer.h"
+#include "base/Numbers.h"
 #include "base/Text.h"
 #include "desk/server/Cashier.h"
 #include "desk/server/Leftovers.h"
 #include "desk/server/ServerClock.h"
+#include "desk/server/Tables.h"
 #include <algorithm>
 #include <chrono>
 #include <cmath>
@@ -16,6 +18,7 @@ namespace {
 constexpr int INVALID_SESSION = 3, INVALID_VERSION = 5, FORBIDDEN_CONTENT = 7, ACCOUNT_CONFLICT = 8;
 constexpr int INVALID_EMAIL = 101, SHORT_PASSWORD = 102, USED_EMAIL = 103, INVALID_INPUT = 104;
 constexpr size_t SHORTEST_PASSWORD = 6;
+constexpr double DOWNLOAD_SIZE = 12.5;                     // megabytes
 constexpr const char* QUESTS = "quests_f";                // of the profile
 
 std::string find(const std::map<std::string, std::string>& map, const std::string& name) {
@@ -239,12 +242,27 @@ std::string GameServer::loginReply(Player& player, const Request& request) {
          {"lang", lang},
          {"device_id", device},
          {"paired_account_bonus", player.state["link_present"].toInt()}});
-    if (_asksPrivacy && player.state["gdpr"].toText() != "agreed") reply.set("gdpr_status", 0);
+    auto say = [&](const char* field, const char* key) {
+        if (std::string text = Tables::translate(lang, key); !text.empty())
+            reply.set(field, base64Encode(replaceAll(text, "XXX", formatNumber(DOWNLOAD_SIZE))));
+    };
+    if (_asksPrivacy && player.state["gdpr"].toText() != "agreed") {
+        reply.set("gdpr_status", 0);
+        say("gdpr_loca_title", "CON01");
+        say("gdpr_loca_text_host", "CON02");
+        say("gdpr_loca_button_accept", "CON03");
+        say("gdpr_loca_button_later", "CON04");
+        say("gdpr_loca_eula_text", "CON05");
+        say("gdpr_loca_privacy_text", "CON06");
+    }
     if (_asksDownload) {
+        say("additional_download_acceptance_title_text", "CON07");
+        say("additional_download_acceptance_body_text", "CON08");
+        say("additional_download_acceptance_accept_button_text", "CON09");
         reply.set("additional_download_enabled", 1);
         reply.set("additional_download_accepted", player.state["download"].toText() == "accepted" ? 1 : 0);
         reply.set("additional_download_ios_min_client_version", "1.0.0");
-        reply.set("additional_download_size", 12.5);
+        reply.set("additional_download_size", DOWNLOAD_SIZE);
     }
     return reply.toJson();
 }

@@ -49,6 +49,15 @@ int Tables::getInt(const std::string& table, int id, const std::string& column) 
     return Dynamic(getText(table, id, column)).toInt();
 }
 
+std::string Tables::translate(const std::string& lang, const std::string& key) {
+    std::string code = lang == "cs" ? "CZ" : toUpperCase(lang), line;
+    for (const std::string& folder : folders)
+        for (std::ifstream file(folder + "/localization_crowdin/" + code + "/localization.csv");
+             std::getline(file, line);)
+            if (line.starts_with(key + "*#*")) return line.substr(key.size() + 3);
+    return code != "EN" ? translate("en", key) : "";
+}
+
 std::vector<int> Tables::getList(const std::string& table, int id, const std::string& column) {
     std::vector<int> list;
     for (const std::string& entry : split(getText(table, id, column), ","))

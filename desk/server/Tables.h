@@ -13,6 +13,8 @@ public:
     static std::string getText(const std::string& table, int id, const std::string& column); // "": nothing there
     static int getInt(const std::string& table, int id, const std::string& column);
     static std::vector<int> getList(const std::string& table, int id, const std::string& column);
+    /// A text of the game in a player's language ("de").
+    static std::string translate(const std::string& lang, const std::string& key);
 
 private:
     using Rows = std::map<int, std::map<std::string, std::string>>;

@@ -10,6 +10,7 @@
 #include "engine/input/GMouseInput.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
+#include "game/backend/localization/LocalizationManager.h"
 #include "game/screens/PopupManager.h"
 
 static const Register<PurchaseDialog, AbstractPopup> registered("PurchaseDialog", [](auto& c) {
@@ -32,11 +33,21 @@ void PurchaseDialog::setup(Core* core, const Dynamic& dialogData) {
     _name = "PurchaseDialog";
 }
 
+/// "#KEY" stands for a text.
+static std::string translate(std::string markup) {
+    for (size_t at = 0; (at = markup.find("\"#", at)) != std::string::npos;) {
+        size_t end = markup.find('"', ++at);
+        markup.replace(at, end - at, LocalizationManager::trans(markup.substr(at + 1, end - at - 1)));
+    }
+    return markup;
+}
+
 GUIElement* PurchaseDialog::buildFrom(const std::string& name, Object* controller, GUI* gui) {
     std::string path = GFileSystem::applicationDirectory + "/store/" + name;
     Ref<GFileInput> file = make<GFileInput>(path);
     file->open();
-    Ref<Object> made = GPrototypeFactory::createInstance(*GXmlPrototypeParser::fromXml(file->getBytes(), path));
+    Ref<Object> made =
+        GPrototypeFactory::createInstance(*GXmlPrototypeParser::fromXml(translate(file->getBytes()), path));
     auto* element = dynamic_cast<GUIElement*>(made.get());
     element->setController(controller);
     gui->getRoot()->addChild(element);

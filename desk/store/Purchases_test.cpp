@@ -168,7 +168,7 @@ TEST_F(Purchases, OneAtATime) {
     // the fewest gems first, and only what is sold here
     ASSERT_EQ(game.payments->getGemItems().size(), 2u);
     EXPECT_EQ(game.payments->getGemItems()[0].def_id, 2);
-    EXPECT_EQ(game.payments->getStoreItem("murro.gems.1")->getPriceString(), "1.99 EUR");
+    EXPECT_EQ(game.payments->getStoreItem("murro.gems.1")->getPriceString(), "€1.99");
     EXPECT_TRUE(game.payments->makePurchase(game.payments->getGemItems()[1]));
     EXPECT_FALSE(game.payments->makePurchase(game.payments->getGemItems()[0]));
     pass(game, *line, 5);

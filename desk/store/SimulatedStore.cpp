@@ -9,6 +9,8 @@
 #include "engine/files/GFileSystem.h"
 #include "engine/tween/GTween.h"
 #include "game/backend/Session.h"
+#include "game/backend/localization/LanguageFormat.h"
+#include "game/backend/localization/LocalizationManager.h"
 #include <random>
 #include <stdexcept>
 
@@ -34,7 +36,6 @@ void SimulatedStore::readListing() {
                              .title = trim(cells[1]),
                              .price = Dynamic(trim(cells[2])).toDouble(),
                              .currency = "EUR"};
-        product.formattedPrice = "€" + formatFixed(product.price, 2);
         _listing[product.id] = product;
     }
 }
@@ -66,6 +67,8 @@ void SimulatedStore::fetchAdditionalProducts(const std::vector<std::string>& pro
                           auto known = _listing.find(id);
                           if (known == _listing.end()) continue;
                           StoreProduct& product = _products[id] = known->second;
+                          product.title = LocalizationManager::trans(product.title);
+                          product.formattedPrice = LanguageFormat::price(product.price, product.currency);
                           if (auto open = _open.find(id); open != _open.end()) product.receipt = open->second;
                       }
                       done();

@@ -1,8 +1,10 @@
 #include "game/backend/Figures.h"
 #include "client/ReflectUtil.h"
+#include "game/backend/localization/LanguageFormat.h"
 #include <algorithm>
 
 std::string formatThousands(const Dynamic& value, const std::string& separator) {
+    if (value.isNumber() && separator == ",") return LanguageFormat::number(value.toDouble(), 2);
     std::string digits = value.toText("null"), text;
     size_t length = digits.size(), first = length > 3 ? length % 3 : 0;
     for (size_t i = 0; i < length; ++i) {

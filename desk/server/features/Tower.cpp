@@ -1,5 +1,6 @@
 #include "desk/server/ServerClock.h"
 #include "desk/server/ServerFeature.h"
+#include "desk/server/Tables.h"
 #include <algorithm>
 #include <cmath>
 
@@ -56,7 +57,7 @@ void showBest(Player& player, const ServerCall& call, Dynamic& reply) {
                       DAY +
                   HEAD_START;
     std::vector<Entry> all{{player.id, player.state["team_member"]["name"].toText(), "", mine}};
-    if (all[0].name.empty()) all[0].name = "You";
+    if (all[0].name.empty()) all[0].name = Tables::translate(player.profile["lang"].toText(), "GUI3368");
     for (const Climber& other : CLIMBERS)
         all.push_back({"c" + std::to_string(all.size()), other.name, other.team,
                        std::min(MOST, 1 + int(days * other.crownsADay))});

@@ -12,6 +12,7 @@
 #include "game/backend/loaders/csv_loaders/TabletsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/TokensLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/UsablesLoaderCSV.h"
+#include "game/backend/localization/LanguageFormat.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ItemType.h"
 #include <map>
@@ -19,7 +20,7 @@
 namespace {
 
 constexpr const char *NAME = "LoadersManager.getObjectNameLoc", *ASSET = "LoadersManager.getObjectMobileAsset";
-constexpr int COIN = 1, EXPERIENCE = 1, STAMINA = 2, SPEEDUP_HOUR = 3600;
+constexpr int COIN = 1, EXPERIENCE = 1, STAMINA = 2;
 
 /// Names and icons that stand for a whole kind.
 struct Fixed {
@@ -130,6 +131,8 @@ std::string LoadersManager::getObjectMobileAssetSmall(int id, const std::string&
     return hasSmall ? asset + "_small" : asset;
 }
 
+static bool isSpeedup(IObjectLoader* usables, int id) { return usables && usables->getAction(id) == "speedup_ctrl"; }
+
 std::string LoadersManager::getObjectValue(int id, const std::string& type) {
     IObjectLoader* table = getObjectLoader(type);
     if (!table) return "";
@@ -139,8 +142,7 @@ std::string LoadersManager::getObjectValue(int id, const std::string& type) {
     }
     if (type != ItemType::USABLE) return "";
     int value = table->getValue(id);
-    return table->getAction(id) == "speedup_ctrl" ? formatThousands(double(value) / SPEEDUP_HOUR) + "h"
-                                                  : formatThousands(value);
+    return isSpeedup(table, id) ? LanguageFormat::hours(value) : formatThousands(value);
 }
 
 std::string LoadersManager::getObjectStringAmount(int id, const std::string& type, int amount) {
@@ -150,7 +152,7 @@ std::string LoadersManager::getObjectStringAmount(int id, const std::string& typ
     if (type == ItemType::ENERGY_REGEN_INCREASE) return "+" + text + LocalizationManager::trans("GUI3859");
     if (type != ItemType::USABLE) return text;
     std::string value = getObjectValue(id, type);
-    return value.ends_with("h") ? value : formatNumber(amount) + "x " + value;
+    return isSpeedup(getObjectLoader(type), id) ? value : formatNumber(amount) + "x " + value;
 }
 
 int LoadersManager::getObjectBadgeMark(int id, const std::string& type, const std::string&) {

@@ -4,6 +4,7 @@
 #include "client/log/MurroError.h"
 #include "client/storage/PersistentStorageService.h"
 #include "client/utils/NumberFormatUtil.h"
+#include "game/backend/localization/LanguageFormat.h"
 #include "game/backend/storage/EmbeddedData.h"
 #include "host/services/IDevConsole.h"
 #include <algorithm>
@@ -77,7 +78,7 @@ std::string LocalizationManager::transToUpperCase(const std::string& str, const 
 std::string LocalizationManager::formatTime(int p_value, int p_max_hrs) {
     p_value = std::max(0, p_value);                        // it is over
     if (p_value >= int64_t(p_max_hrs ? p_max_hrs : 100) * 3600)
-        return trans("SHME55", {formatNumber(std::ceil(p_value / 86400.0))});
+        return LanguageFormat::counted("SHME55", int(std::ceil(p_value / 86400.0)));
     auto two = [](int value) { return (value <= 9 ? "0" : "") + formatNumber(value); };
     return two(p_value / 3600) + ":" + two(p_value / 60 % 60) + ":" + two(p_value % 60);
 }

@@ -11,6 +11,7 @@
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/PacksLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/UsablesLoaderCSV.h"
+#include "game/backend/localization/LanguageFormat.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ItemType.h"
 #include "game/media/assets/AssetSkin.h"
@@ -126,7 +127,7 @@ void OutOfEnergyPopup::checkOfferPack() {
     }
     if (!best) return;
     setText("offer_amount_text", GameHelper::formatNumber(best));
-    setText("offer_discount_text", "-" + formatNumber(table->getDiscount(_packWithHighestEnergy)) + "%");
+    setText("offer_discount_text", LanguageFormat::percent(-table->getDiscount(_packWithHighestEnergy)));
 }
 
 void OutOfEnergyPopup::packsChanged() {

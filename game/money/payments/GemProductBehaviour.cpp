@@ -6,6 +6,7 @@
 #include "game/backend/ServerTime.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/ProductsLoaderCSV.h"
+#include "game/backend/localization/LanguageFormat.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/managers/GameManagers.h"
 #include "game/money/payments/PriceLevelManager.h"
@@ -74,7 +75,7 @@ void GemProductBehaviour::Refresh() {
     setShown(BestRibbonHolder, !isSale && _isBest);
     setShown(PopularRibbonHolder, !isSale && _isPopular && !_isBest);
     if (!isSale) return;
-    GemSaleText->setText("+" + formatNumber(roundHalfUp(_bonusGems * 100.0 / std::max(1, _gems))) + "%");
+    GemSaleText->setText("+" + LanguageFormat::percent(roundHalfUp(_bonusGems * 100.0 / std::max(1, _gems))));
     GemAmountCrossedText->setText(GameHelper::formatNumber(_gems));
 }
 

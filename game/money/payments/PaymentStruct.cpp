@@ -1,9 +1,7 @@
 #include "game/money/payments/PaymentStruct.h"
-#include "base/Numbers.h"
-#include "base/Text.h"
-#include <cmath>
+#include "game/backend/localization/LanguageFormat.h"
 
 std::string StoreItemDef::getPriceString() const {
-    if (priceCurrencyCode.empty() || priceAmount <= 0) return formattedPrice;
-    return formatNumber(std::floor(priceAmount * 100 + 0.5) / 100) + " " + toUpperCase(priceCurrencyCode);
+    bool isKnown = !priceCurrencyCode.empty() && priceAmount > 0;
+    return formattedPrice.empty() && isKnown ? LanguageFormat::price(priceAmount, priceCurrencyCode) : formattedPrice;
 }

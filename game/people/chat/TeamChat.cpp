@@ -10,6 +10,7 @@
 #include "game/backend/http/ServerApi.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/TeamRequestsLoaderCSV.h"
+#include "game/backend/localization/LanguageFormat.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/managers/GameManagers.h"
 #include "game/people/chat/TeamChatExtension.h"
@@ -268,9 +269,9 @@ bool TeamChat::playerAlreadyClickedOnRequest(const TeamRequestAmountItemDef* req
 }
 
 void TeamChat::addJoinRequestToMessages(TeamJoinRequestDef* request) {
-    Ref<ChatMessageData> record =
-        createRecord(formatNumber(request->playerId),
-                     LocalizationManager::trans("GUI3353") + ": " + formatNumber(request->score), request->createdAt);
+    Ref<ChatMessageData> record = createRecord(
+        formatNumber(request->playerId),
+        LocalizationManager::trans("GUI3353") + ": " + LanguageFormat::number(request->score), request->createdAt);
     record->joinRequestData = request;
     record->type = TeamChatMessageType::JOIN_REQUEST;
     addChatMessages({record});

@@ -7,6 +7,7 @@
 #include "game/backend/Session.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/TeamLogosLoaderCSV.h"
+#include "game/backend/localization/LanguageFormat.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ScreenType.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
@@ -38,7 +39,7 @@ bool TeamChatMessageBase::isMine() const { return getSenderId() == Session::getU
 std::string TeamChatMessageBase::getTime() const {
     int64_t seconds = _chatMessageData->key.seconds;
     int age = int(ServerTime::getTimestamp() - double(seconds));
-    if (age >= DAY) return LocalizationManager::formatTime(age, 24) + " " + LocalizationManager::trans("GUI3378");
+    if (age >= DAY) return LanguageFormat::counted("GUI3378", (age + DAY - 1) / DAY);
     int64_t local = (seconds + Clock::timeZoneOffset() * 60) % DAY;
     auto digits = [](int64_t value) { return padLeft(std::to_string(value), '0', 2); };
     return digits(local / 3600) + ":" + digits(local / 60 % 60) + ":" + digits(local % 60);

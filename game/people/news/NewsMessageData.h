@@ -1,7 +1,7 @@
 #pragma once
 #include "base/Object.h"
+#include "game/backend/localization/LanguageFormat.h"
 #include "game/backend/records/ItemDef.h"
-#include <ctime>
 #include <string>
 #include <vector>
 
@@ -19,12 +19,7 @@ public:
     bool containsRewards() const { return !rewards.empty() || !rewardsFromDefinition.empty(); }
     bool isNew() const { return read_at == 0; }
     bool isReadyToClaim() const { return containsRewards() && !claimed; }
-    std::string getDate() const {                          // when it came, where the player lives
-        char text[32];
-        time_t seconds = time_t(created_at);
-        strftime(text, sizeof text, "%d.%m.%Y", localtime(&seconds));
-        return text;
-    }
+    std::string getDate() const { return LanguageFormat::date(created_at); } // when it came
     std::vector<ItemDef> getAllRewards() const {
         std::vector<ItemDef> all = rewardsFromDefinition;
         all.insert(all.end(), rewards.begin(), rewards.end());

@@ -31,7 +31,7 @@ void ClientUpdateRewardPopup::show_protected() {
         claim->setPreferredWidth((width || !claim->getSkin() ? width : truncToInt(claim->getSkin()->getMinWidth())) +
                                  50);
     }
-    setText("staticText", "Tvoja odmena 5 gemov za update na poslednu verziu");
+    setText("staticText", LocalizationManager::trans("UPD01"));
     setText("txt_claim_label", LocalizationManager::trans("GUI2287"));
     showRewards();
     AbstractPopup::show_protected();

@@ -11,6 +11,7 @@
 #include "game/backend/loaders/csv_loaders/MurroSkinsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/TokensLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/UsablesLoaderCSV.h"
+#include "game/backend/localization/LanguageFormat.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ItemType.h"
 #include "game/backend/records/ScreenType.h"
@@ -90,7 +91,7 @@ void StorageScreen::invalidateUsable(Card& card, bool loadAsset) {
     showRegionBadge(*element, table->getBadgeMark(id), 130);
     setText(element, "count", GameHelper::formatNumber(amount) + "x");
     card.element->setState(isPotion ? "potion" : "default");
-    setText(element, "value", isPotion ? formatNumber(value / 3600.0) + "h" : GameHelper::formatNumber(value));
+    setText(element, "value", isPotion ? LanguageFormat::hours(value) : GameHelper::formatNumber(value));
     setText(element, "buttonUse->buttonLabel",
             LocalizationManager::transToUpperCase(getActiveTab() == TAB_EXTRAS ? "MOB119" : "MOB036"));
     setText(element, "buttonUseAll->buttonStatic", LocalizationManager::transToUpperCase("MOB037") + " ");

@@ -2,6 +2,7 @@
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/TokensLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/UsablesLoaderCSV.h"
+#include "game/backend/localization/LanguageFormat.h"
 #include "game/backend/records/ItemType.h"
 #include "game/backend/records/ProductionItemDef.h"
 #include "game/player/inventory/InventoryManager.h"
@@ -10,11 +11,10 @@
 ProductionCargo::ProductionCargo(LoadersManager& loaders, const CargoDef& cargo)
     : asset(loaders.getObjectMobileAsset(cargo.object_id, cargo.type, "ProductionScreen.refreshSlotOnChange")),
       text(cargo.getAmount()) {
-    constexpr double HOUR = 3600;
     if (cargo.type != ItemType::USABLE) return;
     double value = loaders.getUsablesLoader()->getValue(cargo.object_id);
     isEnergy = loaders.getUsablesLoader()->getAction(cargo.object_id) != InventoryManager::SPEEDUP_CTRL;
-    text = isEnergy ? GameHelper::formatNumber(value) : GameHelper::formatNumber(value / HOUR) + "h";
+    text = isEnergy ? GameHelper::formatNumber(value) : LanguageFormat::hours(value);
 }
 
 bool ProductionCargo::isTokenVisible(LoadersManager& loaders, int tokenId) {

@@ -11,6 +11,7 @@
 #include "game/backend/loaders/csv_loaders/OffersLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/SalesLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/UsablesLoaderCSV.h"
+#include "game/backend/localization/LanguageFormat.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ItemType.h"
 #include "game/backend/records/ScreenType.h"
@@ -164,8 +165,7 @@ void SaleCards::fillUsable(GUIElement& card, const SaleItemStruct& sale) {
             LocalizationManager::trans(table->getNameLoc(id)) +
                 (sale.amount > 1 ? " (" + std::to_string(sale.amount) + "x)" : ""));
     setText(element, "value",
-            isPotion ? formatNumber(table->getValue(id) / 3600.0) + "h"
-                     : GameHelper::formatNumber(table->getValue(id)));
+            isPotion ? LanguageFormat::hours(table->getValue(id)) : GameHelper::formatNumber(table->getValue(id)));
     showRegionBadge(*element, table->getBadgeMark(id), 130);
     showLimit(card, _core->getInventoryManager()->getSaleBought(sale.sale_id, sale.offer), sale.limit);
 }

@@ -14,6 +14,7 @@
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/localization/LanguageFormat.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ItemDef.h"
 #include "game/media/particles/ParticleBase.h"
@@ -293,8 +294,7 @@ void DecalContainer::showAmount(double x, double y, const ItemDef& item, double 
     if (!label) return;
     LoadersManager* loaders = _core ? _core->getLoadersManager() : nullptr;
     std::string name = loaders ? LocalizationManager::trans(loaders->getObjectNameLoc(item.object_id, item.type)) : "";
-    GTextureTextRenderer& text =
-        writeText(label, item.amount ? (item.amount > 0 ? "+" : "") + formatNumber(item.amount) + " " + name : name);
+    GTextureTextRenderer& text = writeText(label, LanguageFormat::amountOf(name, item.amount));
     text.setHAlign(GHAlignType::CENTER);
     text.setVAlign(GVAlignType::MIDDLE);
     text.setLineSpace(-5);

@@ -12,6 +12,7 @@
 #include "engine/textures/GTextureManager.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
+#include "game/backend/localization/LanguageFormat.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/storage/EmbeddedData.h"
 #include "game/media/assets/QVTextureHelper.h"
@@ -211,7 +212,7 @@ void LoadingNew::setProgressWithText(double value, const std::string& stepId) {
 void LoadingNew::setProgressBar(double percent) {
     if (!_core || _core->wasError() || !_progressText) return;   // after an error it stands still
     const Sizes& s = sizes();
-    _progressText->setText(formatNumber(roundHalfUp(percent)) + "%");
+    _progressText->setText(LanguageFormat::percent(roundHalfUp(percent)));
 
     double half = roundHalfUp(s.wholeWidth / 2), left = std::min(1.0, percent / s.cornerProgresses);
     _progressBarLeft->setVisible(percent > 0)->setScaleX(left);

@@ -5,6 +5,7 @@
 #include "engine/input/GMouseInput.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
+#include "game/backend/localization/LanguageFormat.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/login/DeleteAccountManager.h"
 #include "game/managers/GameManagers.h"
@@ -106,7 +107,8 @@ void CancelAccountDeletionPopup::show_protected() {
     for (const char* text : {"txt_title", "txt2", "txt_keep_acc"})
         if (GUIElement* element = getElement(text)) addTextLabel(make<GUITextLabel>(element));
     if (GUIElement* element = getElement("txt1"))
-        addTextLabel(make<GUITextLabel>(element, LocalizationManager::trans(days > 1 ? "GUI3693" : "GUI3694", {days})));
+        addTextLabel(make<GUITextLabel>(element, days == 1 ? LocalizationManager::trans("GUI3694", {days})
+                                                           : LanguageFormat::counted("GUI3693", days)));
     addButton(Button::create(getElement("btn_keep_acc"), bind(this, &CancelAccountDeletionPopup::cancelAccountDeletion),
                              _core));
     AbstractPopupNew::show_protected();

@@ -49,8 +49,9 @@ void LoginEmailPopup::showReady() {
 }
 
 void LoginEmailPopup::setPlaceHolders() {
-    setText("email_txt", _email && _email->getText().empty() ? "EMAIL" : "");
-    setText("password_txt", _password && _password->getText().empty() ? "PASSWORD" : "");
+    setText("email_txt", _email && _email->getText().empty() ? LocalizationManager::transToUpperCase("LOG03") : "");
+    setText("password_txt",
+            _password && _password->getText().empty() ? LocalizationManager::transToUpperCase("LOG04") : "");
 }
 
 void LoginEmailPopup::hideTextInputs() {

@@ -4,6 +4,7 @@
 #include "game/Core.h"
 #include "game/backend/loaders/IObjectLoader.h"
 #include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/localization/LanguageFormat.h"
 #include "game/backend/records/ItemType.h"
 #include "game/media/assets/AssetSkin.h"
 #include "game/media/assets/BitmapAsset.h"
@@ -36,7 +37,7 @@ Ref<GUIElement> GoodsCard::create(Core& core, ScreenAssetWrapper& assets, const 
     }
     card->setState(kind);
     setText("rewardValue",
-            std::string(kind) == "time" ? formatNumber(value / 3600.0) + "h" : GameHelper::formatNumber(value));
+            std::string(kind) == "time" ? LanguageFormat::hours(value) : GameHelper::formatNumber(value));
     bool isCounted = item.amount > 1 || !table || item.type == ItemType::MATERIAL;
     setText("rewardAmount", isCounted
                                 ? GameHelper::formatNumber(item.amount) +

@@ -12,6 +12,7 @@
 #include "game/backend/DataManager.h"
 #include "game/backend/loaders/IObjectLoader.h"
 #include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/localization/LanguageFormat.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ItemDef.h"
 #include "game/backend/records/ItemType.h"
@@ -26,7 +27,7 @@
 namespace {
 
 constexpr int NOTCH = 80, HAND_FRAMES = 11, FLY_HEIGHT = 200;
-constexpr double HAND_SECONDS = 0.8, FLY_SECONDS = 1.5, SECONDS_AN_HOUR = 3600;
+constexpr double HAND_SECONDS = 0.8, FLY_SECONDS = 1.5;
 
 std::set<std::string> handledNames;
 Ref<GPrototype> _shopBuyPrototype;
@@ -183,9 +184,7 @@ Ref<GUIElement> GameHelper::getPopupRewardElement(const LoadersManager& loadersM
                 graphics.setState("energy");
                 resize(wrapper, 46.4, 56);
                 value = formatNumber(worth);
-            } else
-                amount +=
-                    " " + LocalizationManager::trans("MOB146", {formatNumber(truncToInt(worth / SECONDS_AN_HOUR))});
+            } else amount += " " + LanguageFormat::hours(worth);
         }
     }
     if (!amount.empty()) part(*element, "rewardAmount").setModel(amount);

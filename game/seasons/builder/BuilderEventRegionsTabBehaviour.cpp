@@ -3,6 +3,7 @@
 #include "base/Register.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/RegionsLoaderCSV.h"
+#include "game/backend/localization/LanguageFormat.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/managers/GameManagers.h"
 #include "game/seasons/builder/BuilderEventManager.h"
@@ -48,7 +49,7 @@ void BuilderEventRegionsTabBehaviour::RefreshRegions() {
         item->RegionNameText->setText(LocalizationManager::trans(regions.getNameLoc(id)));
         item->RankText->setText(region.rank ? std::to_string(region.rank) : "");
         double percent = region.getGlobalProgressPercentRounded();
-        item->ScoreText->setText(formatNumber(percent) + "%");
+        item->ScoreText->setText(LanguageFormat::percent(percent, 1));
         RectTransform* fill = item->ProgressFill->getRectTransform();
         fill->setSizeDeltaX(roundHalfUp(fill->getSizeDeltaX() * std::min(percent, 100.0) / 100));
         item->ProgressFill->getUiObject()->SetActive(percent > 0);

@@ -9,6 +9,7 @@
 #include "game/backend/ServerTime.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/UsablesLoaderCSV.h"
+#include "game/backend/localization/LanguageFormat.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ItemType.h"
 #include "game/managers/GameManagers.h"
@@ -166,8 +167,9 @@ void MysteryBoxPopup::showInfo(Button2* button) {
         for (const MysteryBoxItemDef& item : pool.items) {
             if (item.region_id && item.region_id != region) continue;
             Ref<GUIElement> element = createItem(item);
-            GameHelper::setTextModel(element->getChildByName("prob_txt", true),
-                                     formatNumber(std::floor(item.chance / std::max(all, 1.0) * 1000) / 10) + "%");
+            GameHelper::setTextModel(
+                element->getChildByName("prob_txt", true),
+                LanguageFormat::percent(std::floor(item.chance / std::max(all, 1.0) * 1000) / 10, 1));
             element->setAnchorX(place % COLUMNS * WIDTH);
             element->setAnchorY(place / COLUMNS * HEIGHT);
             holder->addChild(element);

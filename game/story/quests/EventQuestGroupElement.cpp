@@ -3,6 +3,7 @@
 #include "game/Core.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
+#include "game/backend/localization/LanguageFormat.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/media/assets/AssetSkin.h"
 #include "game/media/assets/BitmapAsset.h"
@@ -35,7 +36,7 @@ void EventQuestGroupElement::refreshProgress() {
     fill->setVisible(share > 0);
     fill->setPreferredWidth(share * holder->getPreferredWidth());
     GameHelper::setTextModel(_groupElement->getChildByName("progress_bar_percentage", true),
-                             std::to_string(int(share * 100)) + "%");
+                             LanguageFormat::percent(int(share * 100)));
 }
 
 void EventQuestGroupElement::refreshDuration() {

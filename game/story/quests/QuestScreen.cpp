@@ -9,6 +9,7 @@
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/QuestsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/RegionsLoaderCSV.h"
+#include "game/backend/localization/LanguageFormat.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/managers/GameManagers.h"
 #include "game/media/assets/AssetManager.h"
@@ -172,7 +173,7 @@ void QuestScreen::showPantheon() {
     fill->setVisible(finished > 0);
     fill->setPreferredHeight(
         std::floor((getGUIElement("progress_bar_holder")->getPreferredHeight() - MARGINS) * share));
-    GameHelper::setTextModel(getGUIElement("progress_bar_percentage"), std::to_string(int(share * 100)) + "%");
+    GameHelper::setTextModel(getGUIElement("progress_bar_percentage"), LanguageFormat::percent(int(share * 100)));
     GameHelper::setTextModel(getGUIElement("progress_bar_objective_name"), god->localizedName);
     std::string region =
         _core->getLoadersManager()->getRegionsLoader()->getName(_core->getDataManager()->getLastRegion());

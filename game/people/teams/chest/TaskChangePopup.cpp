@@ -32,7 +32,7 @@ void TaskChangePopup::show_protected() {
     setText("title", LocalizationManager::trans("TCH010"));
     setText("question", LocalizationManager::trans("TCH011"));
     setText("gem_text", std::to_string(tasks()->getTaskChangeGemCost()));
-    setText("video_text", LocalizationManager::trans("GUI3121"));
+    setText("video_text", LocalizationManager::trans("NEF001"));
     addButton(Button::create(getElement("btn_cancel"), bind(this, &TaskChangePopup::close), _core));
     addButton(Button::create(getElement("btn_gem"), bind(this, &TaskChangePopup::changeByGem), _core));
     addButton(Button::create(getElement("btn_video"), bind(this, &TaskChangePopup::showVideo), _core));

@@ -134,7 +134,7 @@ void LuckyCardsPopup::refreshVideoButton() {
 void LuckyCardsPopup::refreshVideoButtonText() {
     bool waits = _controller->getState() == LuckyCardsController::VIDEO_COOLDOWN && _controller->isOnCooldown();
     setText("show_video_btn_txt", waits ? LocalizationManager::formatTime(_controller->getRemainingCooldownSeconds())
-                                        : LocalizationManager::trans("GUI3121"));
+                                        : LocalizationManager::trans("NEF001"));
 }
 
 void LuckyCardsPopup::drawProgressBar() {
