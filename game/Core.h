@@ -46,6 +46,7 @@ class LoginScreenManager;
 class MapManager;
 class MouseLock;
 class NoConnectionIndicator;
+class OwedRewards;
 class OnStartSkinSelectionManager;
 class PaymentManager;
 struct HeroActed;
@@ -104,6 +105,7 @@ public:
     GCallback0 onNotchChanged;
     GCallback0 onCleanMemoryRequest;
     GCallback0 onRestart;
+    GCallback0 onLastMoment; // hand over now what would wait: frames may never come again
     GCallback0 onAttachConsole;
     GCallback0 onAttachConsoleAfterError;
 
@@ -181,6 +183,9 @@ public:
     virtual bool onSystemBackButton();
     virtual void hideAllDialogs();
     void restart() override;
+    /// The app leaves, or the session ends: pays what popups owe, asks everybody for what he holds back, and sends it.
+    void sayGoodbye();
+    OwedRewards* getOwedRewards() const { return _owedRewards.get(); }
 
     // Screens
     virtual void showScreen(const std::string& p_id, const Dynamic& p_data, bool p_loading = true, bool p_force = false,
@@ -450,6 +455,7 @@ private:
     int _pairedAccountBonus = 0;
     bool _mysteryBoxShown = false;
     Ref<EventAggregator> _eventAggregator;
+    Ref<OwedRewards> _owedRewards;
     GPoint _size, _safeSize, _safePosition;
     GRectangle _uiBounds, _uiBoundsNew; // of views that fill the screen
     bool _isOrientationLeft = false, _hasNotch = false, _hasBottomNotch = false, _useNewDragMethods = true;

@@ -1,6 +1,7 @@
 #pragma once
 #include "base/Callback.h"
 #include <cstdint>
+#include <functional>
 #include <string>
 #include <utility>
 #include <vector>
@@ -36,8 +37,8 @@ public:
     virtual int getPendingCount() const = 0;
     /// Bytes sent and received so far, by which somebody who waits knows that it goes on; -1 until its turn has come.
     virtual int64_t getMovedBytes(int /*id*/) const { return 0; }
-    /// Goes on without frames until all that is under way has ended; false when it has not within that time.
-    virtual bool wait(double /*seconds*/) { return false; }
+    /// Goes on without frames until `isDone`, and tells what ends meanwhile. Returns the seconds that are left; 0: it isn't.
+    virtual double wait(double /*seconds*/, const std::function<bool()>& /*isDone*/) { return 0; }
 
     static void init(Ref<IHttpClient> client);            // the host's
     static IHttpClient* instance();

@@ -138,8 +138,9 @@ void setScreen(Driver& driver, const Driver::Words& words) {
     driver.frame();
 }
 
-void leave(Driver& driver, double seconds) {
+void leave(Driver& driver, double seconds, bool ended) {
     HostDevice::onFocusChanged().dispatch(false);
+    if (ended) throw AppEnded{"", 0, seconds};
     driver.frame();
     Clock::step(seconds * 1000);
     HostDevice::onFocusChanged().dispatch(true);
@@ -240,7 +241,7 @@ void Driver::addOwnWords() {
 
     // The device
     addWord("screen", setScreen);
-    addWord("leave", [](Driver& d, const Words& w) { leave(d, numberOr(w, 1, 0)); });
+    addWord("leave", [](Driver& d, const Words& w) { leave(d, numberOr(w, 1, 0), w.size() > 2 && w[2] == "ended"); });
     addWord("memory", [](Driver& d, const Words&) { HostDevice::onLowMemory().dispatch(), d.frame(); });
     addWord("offline", [](Driver&, const Words&) { HostDeviceInfo::instance().online = false; });
     addWord("online", [](Driver&, const Words&) { HostDeviceInfo::instance().online = true; });
@@ -336,14 +337,16 @@ void Driver::runWords(const Words& parts) {
     found->second(*this, parts);
 }
 
-void Driver::run(const std::string& path) {
+void Driver::run(const std::string& path, int firstLine) {
     Ref<GFileInput> file = make<GFileInput>(path);
     if (!file->open()) fail("Can't read " + path);
     int number = 0;
     for (const std::string& line : split(file->getBytes(), "\n")) {
-        ++number;
+        if (++number < firstLine) continue;
         try {
             runLine(line);
+        } catch (const AppEnded& end) {
+            throw AppEnded{path, number, end.seconds};
         } catch (const std::exception& error) {
             std::string reason = path + ":" + std::to_string(number) + ": " + error.what();
             try {

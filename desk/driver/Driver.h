@@ -8,6 +8,13 @@
 
 class HostApplication;
 
+/// Thrown by `leave 3700 ended`: while the player was away, the system ended the app. The script goes on behind that line.
+struct AppEnded {
+    std::string script;
+    int line;
+    double seconds;
+};
+
 /// Plays a script against the running game: taps what a player would tap, lets time pass in steps, checks what is on
 /// the screen and saves pictures. `desk/README.md` explains its words.
 class Driver {
@@ -16,7 +23,7 @@ public:
 
     Driver(HostApplication& application, std::string pictures);
     /// Runs a whole script; throws std::runtime_error that names file and line of what failed.
-    void run(const std::string& path);
+    void run(const std::string& path, int firstLine = 1);
     void runLine(const std::string& line);
 
     using Words = std::vector<std::string>;

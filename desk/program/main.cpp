@@ -17,10 +17,12 @@
 #include "host/boot/HostApplication.h"
 #include "host/device/HostDevice.h"
 #include "host/services/StaticNativeExtension.h"
+#include <algorithm>
 #include <cstdlib>
 #include <iostream>
 #include <memory>
 #include <stdexcept>
+#include <unistd.h>
 
 namespace {
 
@@ -37,6 +39,9 @@ murro --serve PORT                       is that server, for the players in --st
 
 struct Arguments {
     HostApplication::Options options;
+    int firstLine = 1;                                     // of the first script
+    int64_t now = 1768478400000;                           // a Thursday noon: every run begins at the same time
+    bool forgets = false;                                  // the storage, at the end
     std::vector<std::string> scripts;
     std::string pictures, server;
     int serve = 0;
@@ -76,6 +81,9 @@ Arguments read(int count, char** words) {
         else if (word == "--server") arguments.server = value();
         else if (word == "--serve") arguments.serve = std::atoi(value().c_str());
         else if (word == "--log") arguments.log = true;
+        else if (word == "--line") arguments.firstLine = std::atoi(value().c_str());
+        else if (word == "--now") arguments.now = std::atoll(value().c_str());
+        else if (word == "--forget") arguments.forgets = true;
         else if (word == "--size") {
             std::vector<std::string> sides = split(value(), "x");
             if (sides.size() != 2) throw std::invalid_argument("--size is written 1920x1080");
@@ -88,10 +96,33 @@ Arguments read(int count, char** words) {
     return arguments;
 }
 
+/// What the system does to an app in the background: not one more line of this process runs. A new one takes its place and
+/// goes on with the script, on the same device.
+[[noreturn]] void startAnew(const Arguments& arguments, const AppEnded& end) {
+    int64_t now = Clock::utcMilliseconds() + int64_t(end.seconds * 1000);
+    std::vector<std::string> words{"murro", "--headless"};
+    auto script = std::find(arguments.scripts.begin(), arguments.scripts.end(), end.script);
+    words.insert(words.end(), script, arguments.scripts.end());
+    for (const std::string& word :
+         {std::string("--line"), std::to_string(end.line + 1), std::string("--now"), std::to_string(now),
+          std::string("--pictures"), arguments.pictures, std::string("--storage"), arguments.options.storage,
+          std::string("--shipped"), arguments.options.shippedFiles})
+        words.push_back(word);
+    if (arguments.forgets) words.push_back("--forget");
+    if (arguments.log) words.push_back("--log");
+    std::vector<char*> list;
+    for (std::string& word : words) list.push_back(word.data());
+    list.push_back(nullptr);
+    std::cout.flush();
+    ::execv("/proc/self/exe", list.data());
+    throw std::runtime_error("The program can't start anew");
+}
+
 void play(Arguments& arguments) {
     bool headless = arguments.options.window.headless, fresh = headless && arguments.options.storage.empty();
+    arguments.forgets |= fresh;
     HostDevice::silent = headless;
-    if (headless) Clock::useSteps(1768478400000);          // a Thursday noon: every run begins at the same time
+    if (headless) Clock::useSteps(arguments.now);
     if (arguments.options.storage.empty()) arguments.options.storage = fresh ? freshFolder() : homeFolder();
     std::string players = arguments.options.storage + "/server", cdn = arguments.options.shippedFiles + "/../cdn";
     std::unique_ptr<LocalServer> world;
@@ -126,13 +157,18 @@ void play(Arguments& arguments) {
     application->start();
     if (headless) {
         Driver driver(*application, arguments.pictures);
-        for (const std::string& script : arguments.scripts) driver.run(script);
+        try {
+            for (const std::string& script : arguments.scripts)
+                driver.run(script, std::exchange(arguments.firstLine, 1));
+        } catch (const AppEnded& end) {
+            startAnew(arguments, end);
+        }
     } else {
         application->run();
     }
     application->dispose();
     reminders->dispose();
-    if (fresh) GFileSystem::deleteDirectory(arguments.options.storage);
+    if (arguments.forgets) GFileSystem::deleteDirectory(arguments.options.storage);
 }
 
 } // namespace

@@ -35,11 +35,15 @@ static std::string describe(const MineLoader& floor) {
         .toJson();
 }
 
+static MineScreen* findScreen() {
+    ScreenManager* screens = Core::instance ? Core::instance->getScreenManager() : nullptr;
+    return screens ? dynamic_cast<MineScreen*>(screens->getActiveScreenComponent()) : nullptr;
+}
+
 static void look() {
     static std::string reported;
     static int mine = 0, level = 0;
-    ScreenManager* screens = Core::instance ? Core::instance->getScreenManager() : nullptr;
-    MineScreen* screen = screens ? dynamic_cast<MineScreen*>(screens->getActiveScreenComponent()) : nullptr;
+    MineScreen* screen = findScreen();
     if (!screen || !screen->getMineRenderer() || !screen->getMineRenderer()->isRendering() ||
         screen->getMineLoader()->getTiles().empty())
         return;
@@ -57,10 +61,15 @@ static void look() {
 void FloorLedger::follow() {
     static double waited = 0;
     static WeakRef<DataManager> queue;
+    static WeakRef<MineRenderer> floor;
     Engine::instance().onUpdate.add(bind([](double delta) {
         if (DataManager* now = Core::instance ? Core::instance->getDataManager() : nullptr; now && now != queue) {
             queue = now;
             now->onPacketLeaves.add(bind(look));
+        }
+        if (MineScreen* screen = findScreen(); screen && screen->getMineRenderer() != floor) {
+            floor = screen->getMineRenderer();
+            floor->onFloorLeft.add(bind(look));
         }
         if ((waited += delta) < INTERVAL) return;
         waited = 0;

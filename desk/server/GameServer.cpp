@@ -355,6 +355,7 @@ std::string GameServer::profile(const Request& request) {
         reply.set(field,
                   value.starts_with('{') || value.starts_with('[') ? Dynamic::fromJson(value, &error) : Dynamic(value));
     }
+    player.state.set("level_taken", reply["level"].toInt());               // see `features/Goods.cpp`
     return reply.toJson();
 }
 

@@ -297,7 +297,11 @@ void Ledger::reportTower() {
                                          {"energy", energy}})
                             .toJson();
     if (std::exchange(_tower, state) != state)
-        _dataManager->addTask(DataStackTask("desk_tower").quiet().element("state", state), DataManager::UNSCHEDULED);
+        _dataManager->addTask(DataStackTask("desk_tower")
+                                  .quiet()
+                                  .element("state", state)
+                                  .element("at", std::floor(ServerTime::getTimestamp())),
+                              DataManager::UNSCHEDULED);
 }
 
 void Ledger::report() {

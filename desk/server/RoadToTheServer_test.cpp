@@ -304,6 +304,32 @@ TEST_F(RoadToTheServer, leavingTheAppLosesNothing) {
     EXPECT_FALSE(data->hasUnsent());
 }
 
+TEST_F(RoadToTheServer, whatGotLostIsSentAgainWhenHeLeaves) {
+    listener.stop();
+    moveBuildings(1, 2);
+    pass(8); // the packet waits for its next try
+    moveBuildings(3, 3);
+    data->sendEverything(); // in vain, and without an end to the tries
+    listener.start();
+    data->sendEverything();
+    EXPECT_EQ(actions(), "move_building1 move_building2 move_building3");
+
+    listener.stop();
+    moveBuildings(4, 4);
+    pass(60);
+    EXPECT_EQ(views->seen, std::vector<std::string>{"error 404 MOB188"});
+    listener.start();
+    data->sendEverything(); // the view's button begins anew
+    EXPECT_EQ(actions(), "move_building1 move_building2 move_building3 move_building4");
+
+    server.fail("synchronize.php", Fault::TASK_ERROR);
+    moveBuildings(5, 5);
+    pass(8);
+    int posts = server.getRequestCount("synchronize.php");
+    data->sendEverything();
+    EXPECT_EQ(server.getRequestCount("synchronize.php"), posts) << "what was refused isn't sent again";
+}
+
 TEST_F(RoadToTheServer, tamperedAndForeignPacketsAreTurnedAway) {
     std::string key = Session::verification_key;
     Session::salt += "x";

@@ -128,7 +128,8 @@ public:
     void initSendingTime(int seconds = WITHIN_DELAY);
     void flush(bool force = false);
     /// Sends all there is and waits until the server has it: before the app leaves, and before a restart.
-    void sendEverything(double seconds = 2);
+    void sendEverything(double seconds = 3);
+    void endFollowUps() { _hasFollowUps = false; } // answers only confirm: nobody is there any more to go on
     bool hasUnsent() const { return !_stack.empty() || _waiting_response > 0; }
     void kill(); // nothing is sent afterwards
     bool switchServerFlush(); // testers may hold everything back
@@ -352,6 +353,7 @@ private:
     void endPosts(); // of the packet under way: it is done with
     void handOver();
     void resendHandler();
+    void pauseBeforeResend();
     void callFireAway();
     void resendHandlerAfterTimeout();
     void disposeTimers();
@@ -387,6 +389,8 @@ private:
     WeakRef<GTweenStep> _timer, _resendTimer;
     int _tasks_id = 0;
     bool _killed = false, _ignoreFlush = false;
+    bool _isRefused = false; // the packet under way: it isn't sent again
+    bool _isLeaving = false, _hasFollowUps = true;
     std::string _tasks; // the packet under way, for the next try
     int _resend_count = 0;
     std::vector<Ref<PHP>> _posts; // of that packet: any answer counts, but only the newest one's failure

@@ -57,17 +57,25 @@ void DataManager::handOver() {
 }
 
 /// The frames are about to stop, and the system may end the app without another word. So this drives the connection by
-/// itself; a packet under way is waited for first, since the server takes them one after the other.
+/// itself. A packet under way is waited for first, since the server takes them one after the other; one that got lost is
+/// posted again now.
 void DataManager::sendEverything(double seconds) {
-    constexpr int MOST_PACKETS = 3;                // the one under way, what waits, and what the replies bring about
     IHttpClient* client = IHttpClient::instance();
-    for (int i = 0; i < MOST_PACKETS && client; ++i) {
-        if (isDisposed() || _killed || !_serverFlush || _holdsActions || Session::verification_key.empty()) return;
+    bool wasGivenUp = _waiting_response > 0 && !_timer && !_resendTimer;
+    _isLeaving = true;
+    while (client && seconds > 0 && !isDisposed() && !_killed && !_isRefused && _serverFlush && !_holdsActions &&
+           !Session::verification_key.empty()) {
         if (_waiting_response == 0) onPacketLeaves.dispatch();
-        if (!hasUnsent()) return;
+        if (!hasUnsent()) break;
         if (_waiting_response == 0) sendStack();
-        if (!client->wait(seconds)) return;
+        else if (!_timer) callFireAway();
+        int packet = _waiting_response;
+        seconds = client->wait(seconds, [&] { return _waiting_response != packet || !_timer; });
+        if (_waiting_response == packet) break;
     }
+    _isLeaving = false;
+    bool isLost = _waiting_response > 0 && !_timer && !_isRefused && !wasGivenUp;
+    if (isLost && !isDisposed()) pauseBeforeResend(); // should the player come back
 }
 
 void DataManager::kill() {
@@ -139,11 +147,16 @@ void DataManager::resendHandlerAfterTimeout() {
 void DataManager::resendHandler() {
     if (isDisposed() || _waiting_response <= 0) return;
     if (_resend_count >= RESEND_MAX_TRIES_Int) {
+        disposeTimers();
         Logstash::logError("io_error", "DataManager.resendHandler", "", "io_error", "");
         if (_core) _core->serverError(_core->getText("MOB188"), "resendHandler", 404);
         return;
     }
     ++_resend_count;
+    pauseBeforeResend();
+}
+
+void DataManager::pauseBeforeResend() {
     disposeTimers();
     _resendTimer = GTween::delay(std::pow(RESEND_BASE_DELAY, _resend_count), bind(this, &DataManager::callFireAway));
 }

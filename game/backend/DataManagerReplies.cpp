@@ -61,7 +61,7 @@ void DataManager::handleTasks(const Dynamic& data) {
         std::string action = task["action"].toText(), result = task["result"].toText();
         if (result == "OK") {
             ++good;
-            handleTaskAction(task, action);
+            if (_hasFollowUps) handleTaskAction(task, action);
         } else if (result == "ERROR") {
             noError = false;
             reportTaskError(task, action);
@@ -71,7 +71,8 @@ void DataManager::handleTasks(const Dynamic& data) {
         }
     }
     // Otherwise the packet stays awaited: nothing more is sent, and the error view offers to start anew.
-    if (good == count) _waiting_response = 0;
+    _isRefused = good != count;
+    if (!_isRefused) _waiting_response = 0;
     else if (noError && _core)
         _core->serverError(_core->getText("CLMA07"),
                            formatNumber(good) + " != " + formatNumber(count) + " Invalid tasks:\n" +
@@ -235,6 +236,7 @@ void DataManager::logoutDevice_response() {
 void DataManager::handleErrorCodeFromServer(int code, const Dynamic& response) {
     disposeTimers();
     endPosts();
+    _isRefused = _waiting_response > 0 && code != PHP::CLIENT_TEAMS_SERVER_WARNING;
     if (!_core) return;
     if (code == PHP::CLIENT_INVALID_VERSION || code == PHP::CLIENT_INCOMPATIBLE_CONTENT) _core->errorNewServerVersion();
     else if (code == PHP::CLIENT_TEAMS_SERVER_WARNING) {
@@ -250,5 +252,6 @@ void DataManager::handleErrorCodeFromServer(int code, const Dynamic& response) {
 void DataManager::stackErrorHandler() {
     if (isDisposed()) return;
     if (_core) _core->showNoConnectionIndicator();
-    resendHandler();
+    if (_isLeaving) disposeTimers();                       // this try doesn't count
+    else resendHandler();
 }

@@ -22,6 +22,7 @@
 #include "game/screens/PopupManager.h"
 #include "game/screens/ScreenManager.h"
 #include "game/screens/decals/DecalContainer.h"
+#include "game/screens/rewards/OwedRewards.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
 #include "gui/cameras/IMurroCameraController.h"
@@ -141,6 +142,7 @@ void AbstractPopup::setAlpha(double value) {
 
 void AbstractPopup::hide() {
     _hidden = true;
+    for (const Ref<Debt>& debt : std::exchange(_debts, {})) debt->pay();
     hideTextInputs();
     for (const WeakRef<GTweenStep>& tween : std::exchange(_tweens, {})) GameHelper::disposeTween(tween);
     GameHelper::disposeTween(_showTimer);
@@ -260,6 +262,11 @@ static bool isShown(const ItemDef& reward, Core& core) {
     TokensLoaderCSV* tokens =
         reward.type == "token" && core.getLoadersManager() ? core.getLoadersManager()->getTokensLoader() : nullptr;
     return !tokens || tokens->getVisibility(reward.object_id) == 1;
+}
+
+Debt* AbstractPopup::owe(std::vector<ItemDef> rewards, const Debt::Credit& credit) {
+    _debts.push_back(_core->getOwedRewards()->owe(std::move(rewards), credit));
+    return _debts.back();
 }
 
 void AbstractPopup::addRewardElement(GUIElement* element) { _rewardElem.push_back(element); }

@@ -17,6 +17,7 @@ class IMurroCameraController;
 class PopupAssetWrapper;
 class PopupManager;
 class TextLabelContainer;
+class Debt;
 struct ItemDef;
 
 /// Base of every popup. The popup manager makes it, sets it up, shows it when its turn has come, and hides it; it comes
@@ -105,6 +106,9 @@ protected:
     }
     GUITextLabel* addTextLabel(const Ref<GUITextLabel>& label);
     GUITextLabel* getTextLabel(const GUIElement* element) const;
+    /// What the player gets here is his already, whatever happens to the popup: it owes that from `setup` on. His tap calls
+    /// `pay`, and `hide` does it for who never tapped. `credit` is bound to the core.
+    Debt* owe(std::vector<ItemDef> rewards, const Callback<const std::vector<ItemDef>&>& credit);
     GTweenStep* addTween(GTweenStep* tween); // it stops when the popup goes
     void setAutoZoom(); // on phones "popup_body" grows to the screen
     int getPopupBodyHeight() const;
@@ -134,6 +138,7 @@ private:
     std::vector<WeakRef<GTweenStep>> _tweens;
     Ref<TextLabelContainer> _textLabelContainer;
     std::vector<Ref<ButtonBase>> _buttons;
+    std::vector<Ref<Debt>> _debts;
     std::vector<WeakRef<GUIElement>> _rewardElem;
     bool _mouseDisabled = false, _isAutoZoom = false, _hidden = false, _ended = false;
     // it asks something about a newer popup, which lies higher than others

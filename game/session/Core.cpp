@@ -30,6 +30,7 @@
 #include "game/screens/loading/LoadingNew.h"
 #include "game/screens/loading/LoadingProgressCounterManager.h"
 #include "game/screens/login/LoginScreenManager.h"
+#include "game/screens/rewards/OwedRewards.h"
 #include "game/story/quests/QuestManager.h"
 #include "game/story/tutorial/TutorialManager.h"
 #include "game/world/hero/OnStartSkinSelectionManager.h"
@@ -63,7 +64,7 @@ template<class T> void end(Ref<T>& manager) {
 
 } // namespace
 
-Core::Core() {
+Core::Core() : _owedRewards(make<OwedRewards>()) {
     instance = this;
     ReflectUtil::DEFAULT_STRING_TO_INT_VALUE = 0;   // from now on a broken number reads as 0
 }
@@ -72,7 +73,6 @@ Core::Core() {
 /// map, menus, inventory, energy, tasks, sound; figures, tables, tutorial, skin choice, features, backend, screens.
 void Core::dispose_protected() {
     MurroError::info("Disposing core");
-    if (_dataManager) _dataManager->sendEverything();   // nothing that the player did is lost
     end(_videoManager);
     end(_coreNode);                                     // and all that hangs below it
     _container = nullptr;
@@ -82,7 +82,8 @@ void Core::dispose_protected() {
     end(_initialLoading);
     for (ListenerList* list : std::initializer_list<ListenerList*>{
              &_changingScreenSignal, &_showingLoadingSignal, &onNotchChanged, &onCleanMemoryRequest, &onRestart,
-             &onGemsConfirmed, &onPackConfirmed, &onPassConfirmed, &onAttachConsole, &onAttachConsoleAfterError})
+             &onLastMoment, &onGemsConfirmed, &onPackConfirmed, &onPassConfirmed, &onAttachConsole,
+             &onAttachConsoleAfterError})
         list->removeAll();
     end(_downloadManager);
     end(_dataManager);
@@ -112,6 +113,7 @@ void Core::dispose_protected() {
     StaticNativeExtension::instance().facebookExtension()->setCore(nullptr);
     end(_loginManager);
     end(_eventAggregator);
+    end(_owedRewards);
     end(_loadingProgress);
     LocalStorageService::assets()->closeDownloads();
     _onUpdate.removeAll();

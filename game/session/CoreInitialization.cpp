@@ -116,11 +116,11 @@ void Core::createTasksAndSound() {
         bind(this, [this] { _soundManager->playSound(SoundManager::SND_SHOP_QUICK_SWIPE); });
     StaticNativeExtension::instance().chartboostExtension()->init();
     _storiesManager = make<StoriesManager>(this, _loadersManager->getStoriesLoader(), _dataManager);
-    _achievementsManager = make<AchievementManager>(_loadersManager, _dataManager);
+    _achievementsManager = make<AchievementManager>(_loadersManager, _dataManager, _storiesManager);
     _treasureManager = make<TreasureManager>(_dataManager, _loadersManager);
-    _achievementsManager->isStoryActive = _treasureManager->isStoryActive =
-        [stories = WeakRef<StoriesManager>(_storiesManager)](int id) { return stories && stories->isStoryActive(id); };
-    _storiesManager->onStoryStart.add(bind(_achievementsManager.get(), &AchievementManager::eventAchievementStart));
+    _treasureManager->isStoryActive = [stories = WeakRef<StoriesManager>(_storiesManager)](int id) {
+        return stories && stories->isStoryActive(id);
+    };
     _storiesManager->onStoryStart.add(bind(_treasureManager.get(), &TreasureManager::eventTreasureStart));
     _storiesManager->onStoryFinished.add(bind(this, [this](int id) {
         if (!_storiesManager->isTowerEvent(id))

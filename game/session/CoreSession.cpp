@@ -22,7 +22,10 @@ void CoreSession::refreshResolution(const GPoint& size, const GPoint& safeSize, 
     if (!_core->isDisposed()) _core->refreshResolution(size, safeSize, safePosition, isOrientationLeft);
 }
 
+/// Nothing that the player did is lost. What would follow an answer, such as a mine that opens, has nowhere to go.
 void CoreSession::onDispose() {
+    if (DataManager* data = _core->getDataManager()) data->endFollowUps();
+    if (!_core->isDisposed()) _core->sayGoodbye();
     _core->dispose();
     IGameSession::onDispose();
 }

@@ -23,6 +23,7 @@
 #include "game/screens/loading/LoadingProgressCounterManager.h"
 #include "game/screens/login/LoginScreenManager.h"
 #include "game/screens/popups/ExitGamePopup.h"
+#include "game/screens/rewards/OwedRewards.h"
 #include "game/story/tutorial/TutorialManager.h"
 #include "game/world/hero/OnStartSkinSelectionManager.h"
 #include "host/services/IChatExtension.h"
@@ -88,8 +89,17 @@ void Core::removeUpdateListener(const Callback<>& p_callback) { _onUpdate.remove
 
 // Coming and going
 
+/// The system may end an app that isn't on the screen, without another word.
+void Core::sayGoodbye() {
+    _owedRewards->payAll();
+    onLastMoment.dispatch();
+    if (_dataManager) _dataManager->sendEverything();
+}
+
 /// The reminders are for the time that begins now, in which no frame runs.
 void Core::onStageDeactivate() {
+    if (isDisposed()) return;
+    sayGoodbye();
     if (_gameManagers && _gameManagers->getPushNotificationsManager() && !getActiveScreen().empty())
         _gameManagers->getPushNotificationsManager()->scheduleAll();
     onAppActivateChange(false);

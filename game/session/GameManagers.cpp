@@ -70,6 +70,7 @@ void GameManagers::init(Core* p_core) {
                                    readInt(profile["dr_tz_offset"]), loaders->getDailyRewardsLoader());
     addManager<MurroSkinManager>()->init(loaders, p_core->getDataManager(), p_core->getPopupManager());
     p_core->getInventoryManager()->setOwnedSkins(getMurroSkinManager());
+    p_core->onLastMoment.add(bind(getMurroSkinManager(), &MurroSkinManager::saveChangedSkin));
     addManager<SpecialWeeksManager>()->init(*loaders->getSpecialWeeksLoader());
     addManager<RizavidManager>()->init(p_core);
     addManager<RegionsManager>()->init(loaders->getCitiesLoader(), loaders->getRegionsLoader(),

@@ -1,5 +1,6 @@
 #include "host/http/HostHttpClient.h"
 #include "base/Text.h"
+#include <algorithm>
 #include <chrono>
 #include <curl/curl.h>
 #include <memory>
@@ -217,12 +218,15 @@ void HostHttpClient::settle(double milliseconds) {
     }
 }
 
-bool HostHttpClient::wait(double seconds) {
-    settle(seconds * 1000);
-    bool allEnded = true;
-    for (const auto& [id, exchange] : _exchanges) allEnded = allEnded && exchange->ended;
-    poll();
-    return allEnded;
+double HostHttpClient::wait(double seconds, const std::function<bool()>& isDone) {
+    constexpr int STEP = 10; // milliseconds
+    auto start = Watch::now();
+    while (!isDone()) {
+        if (millisecondsSince(start) >= seconds * 1000) return 0;
+        curl_multi_poll(_multi, nullptr, 0, STEP, nullptr);
+        poll();
+    }
+    return std::max(0.0, seconds - millisecondsSince(start) / 1000);
 }
 
 void HostHttpClient::onDispose() {

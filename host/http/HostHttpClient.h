@@ -11,7 +11,7 @@ public:
     void cancel(int id) override;
     int getPendingCount() const override { return int(_exchanges.size()); }
     int64_t getMovedBytes(int id) const override;
-    bool wait(double seconds) override;
+    double wait(double seconds, const std::function<bool()>& isDone) override;
 
     /// Moves the traffic on; tells of what has ended only when `deliver` is set.
     void poll(bool deliver = true);

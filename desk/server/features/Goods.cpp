@@ -1,6 +1,7 @@
 #include "desk/server/Cashier.h"
 #include "desk/server/ServerClock.h"
 #include "desk/server/ServerFeature.h"
+#include "desk/server/Tables.h"
 #include <algorithm>
 #include <cmath>
 
@@ -52,6 +53,14 @@ void addStamina(Player& player, Dynamic& profile) {
         .set("stamina_time", cycle > 0 ? std::ceil(cycle - (since - units * cycle)) : 0);
 }
 
+/// A new level counts once its reward was taken. Until then he has the one before, with more experience than that takes:
+/// whatever he gets next offers the reward again.
+void keepLevel(Player& player, int level, int experience) {
+    int taken = player.state["level_taken"].toInt(level);
+    for (; level > taken; --level) experience += Tables::getInt("levelups", level - 1, "xp");
+    player.profile.set("level", level).set("exp", experience);
+}
+
 void take(Player& player, const ServerTask& task) {
     Dynamic goods = goodsOf(player);
     std::string list = task.text("goods");
@@ -66,7 +75,7 @@ void take(Player& player, const ServerTask& task) {
         int missing = Cashier::getMissing(player, task.number("payments"), type, Dynamic(id).toInt());
         goods[type].set(id, Dynamic(entry.substr(second + 1)).toInt() + missing);
     }
-    player.profile.set("level", task.number("level")).set("exp", task.number("exp"));
+    keepLevel(player, task.number("level"), task.number("exp"));
     player.part("energy")
         .set("stored", task.number("stamina"))
         .set("limit", task.number("stamina_max"))
@@ -103,5 +112,14 @@ static const ServerFeature goods({
             profile.set("level", 1).set("exp", 0).set("speedup_ctrl", player.state["speedup_ctrl"].toDouble());
             addStamina(player, profile);
         },
-    .actions = {{"desk_goods", [](Player& player, const ServerTask& task, Dynamic&) { take(player, task); }}},
+    .actions = {{"level_up",
+                 [](Player& player, const ServerTask& task, Dynamic&) {
+                     int before = player.profile["level"].toInt(1), experience = player.profile["exp"].toInt();
+                     for (int level = before; level < task.number("level"); ++level)
+                         experience -= Tables::getInt("levelups", level, "xp");
+                     player.state.set("level_taken", task.number("level"));
+                     player.profile.set("level", std::max(before, task.number("level")))
+                         .set("exp", std::max(0, experience));
+                 }},
+                {"desk_goods", [](Player& player, const ServerTask& task, Dynamic&) { take(player, task); }}},
 });

@@ -92,7 +92,7 @@ static const ServerFeature tower({
                      std::string error;
                      Dynamic state = Dynamic::fromJson(task.text("state"), &error);
                      if (!error.empty()) return;
-                     state["energy"].set("last_regen_at", std::floor(ServerClock::utcSeconds()));
+                     state["energy"].set("last_regen_at", Dynamic(task.text("at")).toDouble());
                      player.part("tower").set("state", state);
                  }},
                 {"Leaderboard:ClaimReward",

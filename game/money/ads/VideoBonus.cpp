@@ -8,12 +8,13 @@
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/money/ads/ShowVideoCommand.h"
 #include "game/money/ads/VideoRewardsManager.h"
+#include "game/screens/rewards/OwedRewards.h"
 #include "game/screens/rewards/PopupRewardItemElement.h"
 #include "game/screens/utils/ButtonBase.h"
 #include <algorithm>
 
-VideoBonus::VideoBonus(Core* core, const std::string& placement, const Dynamic& trackingData)
-    : _core(core), _placement(placement), _trackingData(trackingData) {
+VideoBonus::VideoBonus(Core* core, const std::string& placement, const Dynamic& trackingData, Debt* debt)
+    : _core(core), _placement(placement), _trackingData(trackingData), _debt(debt) {
     VideoRewardsManager* videos = VideoRewardsManager::of(core);
     if (!videos || !videos->canShowVideo(placement)) return;
     _generatedRewardId = videos->getLastGeneratedVideoRewardID(placement);
@@ -22,8 +23,8 @@ VideoBonus::VideoBonus(Core* core, const std::string& placement, const Dynamic& 
     else videos->addDebugLog("VideoBonus - no generated reward id: " + placement, true);
 }
 
-std::vector<PopupRewardItemElement*> VideoBonus::addRewards(std::vector<ItemDef> rewards, GUIElement& holder,
-                                                            ScreenAssetWrapper& assets) {
+std::vector<PopupRewardItemElement*> VideoBonus::addRewards(GUIElement& holder, ScreenAssetWrapper& assets) {
+    std::vector<ItemDef> rewards = _debt->getRewards();
     auto isBonus = [this](const ItemDef& reward) { return _definition && _definition->isAllowedReward(reward); };
     std::stable_partition(rewards.begin(), rewards.end(), isBonus);
     std::vector<PopupRewardItemElement*> tiles;
@@ -68,6 +69,7 @@ void VideoBonus::videoEnded() {
     if (!isPaid) return;
     for (PopupRewardItemElement* tile : _tiles)
         if (tile->canBeBonus()) tile->doubleReward();
+    _debt->raise(getRewards());
     _core->getDataManager()->processVideoReward(*_generatedRewardId);
     videos->consumeLastGeneratedVideoRewardID(_placement);                 // it pays once
 }

@@ -7,6 +7,7 @@
 
 class Button;
 class Core;
+class Debt;
 class GUIElement;
 class PopupRewardItemElement;
 class ScreenAssetWrapper;
@@ -14,20 +15,19 @@ class ShowVideoCommand;
 struct VideoAdsDef;
 
 /// Lets the player multiply the rewards in a popup by watching a video. The popup gives it the element for the button,
-/// which stays empty when there is no video, and pays `getRewards()` at its end:
+/// which stays empty when there is no video. What the popup owes rises when the video has been seen:
 ///
-///     _bonus = make<VideoBonus>(_core, VideoRewardsConstants::PLACEMENT_QUEST_FINISHED, Dynamic::object({{"quest_id", id}}));
-///     for (PopupRewardItemElement* tile : _bonus->addRewards(rewards, *getElement("rewards"), *_assetWrapper)) addRewardElement(tile->getElement());
+///     _bonus = make<VideoBonus>(_core, VideoRewardsConstants::PLACEMENT_QUEST_FINISHED, Dynamic::object({{"quest_id", id}}), _debt);
+///     for (PopupRewardItemElement* tile : _bonus->addRewards(*getElement("rewards"), *_assetWrapper)) addRewardElement(tile->getElement());
 ///     _bonus->addButton(*getElement("videoButtonHolder"), *_assetWrapper);
 class VideoBonus : public Object {
 public:
-    VideoBonus(Core* core, const std::string& placement, const Dynamic& trackingData);
+    VideoBonus(Core* core, const std::string& placement, const Dynamic& trackingData, Debt* debt);
     /// Their tiles; first those that a video multiplies.
-    std::vector<PopupRewardItemElement*> addRewards(std::vector<ItemDef> rewards, GUIElement& holder,
-                                                    ScreenAssetWrapper& assets);
+    std::vector<PopupRewardItemElement*> addRewards(GUIElement& holder, ScreenAssetWrapper& assets);
     void addButton(GUIElement& holder, ScreenAssetWrapper& assets);
     bool isVideoInProgress() const { return _showVideoCommand; } // the popup waits
-    std::vector<ItemDef> getRewards() const;
+    std::vector<ItemDef> getRewards() const; // in the order of their tiles
 
 protected:
     void onDispose() override;
@@ -38,6 +38,7 @@ private:
     WeakRef<Core> _core;
     std::string _placement;
     Dynamic _trackingData;
+    Ref<Debt> _debt;
     std::optional<VideoRewardGeneratedId> _generatedRewardId;
     const VideoAdsDef* _definition = nullptr; // null: no video
     std::vector<Ref<PopupRewardItemElement>> _tiles;

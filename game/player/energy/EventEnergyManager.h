@@ -24,6 +24,7 @@ public:
     void removeEnergy(int amount, const std::string& reason) override { addEnergy(-amount, reason); }
     int getEnergyFinishTime() override { return int(_fullEnergyRegeneratedAt); }
     double getSecondsToFullEnergy() override;
+    void revalidateEnergy(); // what has come since
     int getMsForNextEnergy() const;                                        // 0: it is full
     void setEnergyMax(int value) override;
     // Nobody pauses this kind
@@ -36,7 +37,6 @@ protected:
 
 private:
     void setEnergyFinishTime();
-    void revalidateEnergy();
     void refreshEnergyTimerAndRevalidate();
     int _energyRegen = 0, _energyBaseRegen = 0, _energyMax = 0, _energyId = 0;
     double _lastReneratedAt = 0, _energyCurrent = 0, _energyCurrentRem = 0, _fullEnergyRegeneratedAt = 0;

@@ -127,6 +127,12 @@ void InventoryManager::collectReward(const std::string& message, const std::vect
     for (const ItemDef& reward : rewards) addReward(message, reward.type, reward.object_id, reward.amount);
 }
 
+void InventoryManager::collectReward(const std::string& message, const std::vector<ItemDef>& rewards, int eventId) {
+    collectReward(message, rewards);
+    for (const ItemDef& reward : rewards)
+        if (reward.type == ItemType::EVENTPASS_XP) onEventPassXp.dispatch(eventId, reward.amount);
+}
+
 // Payments
 
 static std::string describe(const std::string& saleType, int saleId, const ItemDef& requirement) {

@@ -22,6 +22,7 @@ InventoryManager::InventoryManager(DataManager* dataManager, LoadersManager* loa
     addCallback(onNewLevelFinish);
     addCallback(onAddItem);
     addCallback(onTabletAdded);
+    addCallback(onEventPassXp);
     addCallback(onQuestAction);
     addCallback(onCollected);
 }

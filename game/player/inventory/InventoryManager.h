@@ -49,6 +49,7 @@ public:
     GCallback1<const std::vector<int>&> onNewLevelFinish;                  // once for all levels of one gain
     GCallback1<const ItemDef&> onAddItem;                                  // a reward went into the store
     GCallback2<int, bool> onTabletAdded;                                   // id; owned from the start
+    GCallback2<int, int> onEventPassXp; // for the pass of an event: its id, how much
     GCallback1<const QuestAction&> onQuestAction;                          // for the quests
     GCallback3<const std::string&, int, int> onCollected;                  // for the achievements: kind, id, how many
 
@@ -69,6 +70,8 @@ public:
     void addReward(const std::string& message, const std::string& type, int id, int amount,
                    bool notifyAchievement = true);
     void collectReward(const std::string& message, const std::vector<ItemDef>& rewards);
+    /// Of something that belongs to an event: its pass counts its share. 0: it belongs to none.
+    void collectReward(const std::string& message, const std::vector<ItemDef>& rewards, int eventId);
     /// What there will be of the food that the server counts, once these are collected.
     std::map<int, int> getAfterClaimUsables(const std::vector<ItemDef>& rewards) const;
 

@@ -13,6 +13,7 @@
 #include "game/media/sound/SoundManager.h"
 #include "game/player/energy/EnergyManagers.h"
 #include "game/player/inventory/InventoryManager.h"
+#include "game/screens/rewards/OwedRewards.h"
 #include "game/screens/rewards/PopupRewardItemElement.h"
 #include "game/screens/utils/ButtonBase.h"
 #include <algorithm>
@@ -23,7 +24,15 @@ void LevelupPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);
     _name = "LevelupPopup";
     _inputDelay = true;
-    for (const Dynamic& level : dialogData["levels"].items()) _levels.push_back(level.toInt());
+    for (const Dynamic& level : dialogData["levels"].items()) {
+        int id = level.toInt();
+        auto credit = bind(core, [core, id](const std::vector<ItemDef>& rewards) {
+            InventoryManager& inventory = *core->getInventoryManager();
+            core->getDataManager()->levelUpFakeAction(id, inventory.getAfterClaimUsables(rewards));
+            inventory.collectReward("LevelupPopup.collectReward", rewards);
+        });
+        _levels.emplace_back(id, owe(core->getLoadersManager()->getLevelupsLoader()->getRewards(id), credit));
+    }
     setAutoZoom();
 }
 
@@ -40,10 +49,10 @@ void LevelupPopup::refresh() {
     GUIElement* row = getElement("levelupRewards");
     if (_levels.empty() || !row) return;
     _core->getEnergyManager()->pause(EnergyManagers::STAMINA);
-    setText("levelupText", formatNumber(_levels.front()));
+    setText("levelupText", formatNumber(_levels.front().first));
     row->disposeChildren();
     clearRewardElements();
-    for (const ItemDef& reward : _core->getLoadersManager()->getLevelupsLoader()->getRewards(_levels.front())) {
+    for (const ItemDef& reward : _levels.front().second->getRewards()) {
         if (reward.type == "rope") continue;               // it is given all the same
         Ref<PopupRewardItemElement> tile = make<PopupRewardItemElement>(reward, false);
         tile->setupReward(*_core->getLoadersManager(), *_assetWrapper);
@@ -71,19 +80,16 @@ void LevelupPopup::animateLevelupStart() {
 void LevelupPopup::onBtnClaim() {
     _core->getSoundManager()->playSound(SoundManager::SND_CLAIM_REWARD);
     if (!_levels.empty()) {
-        int level = _levels.front();
+        WeakRef<Debt> debt = _levels.front().second;
         _levels.erase(_levels.begin());
-        std::vector<ItemDef> rewards = _core->getLoadersManager()->getLevelupsLoader()->getRewards(level);
-        _core->getDataManager()->levelUpFakeAction(level, _core->getInventoryManager()->getAfterClaimUsables(rewards));
-        createRewardDrops(rewards);
-        _core->getInventoryManager()->collectReward("LevelupPopup.collectReward", rewards);
+        createRewardDrops(debt->getRewards());
+        debt->pay();
     }
     _core->getEnergyManager()->unpause(EnergyManagers::STAMINA);
     if (_levels.empty()) hideDialog();
     else refresh();
 }
 
-/// Of some things the server wants to know how many there are afterwards.
 void LevelupPopup::dispose_protected() {
     if (_core && _core->getEnergyManager()) _core->getEnergyManager()->unpause(EnergyManagers::STAMINA);
     AbstractPopup::dispose_protected();

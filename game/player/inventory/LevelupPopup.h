@@ -1,6 +1,6 @@
 #pragma once
 #include "game/screens/AbstractPopup.h"
-#include <map>
+#include <utility>
 
 /// Celebrates a new level and pays what it brings, one level after the other. Its data: "levels". The energy stands still
 /// meanwhile.
@@ -18,5 +18,5 @@ private:
     void refresh();
     void animateLevelupStart();
     void onBtnClaim();
-    std::vector<int> _levels; // the first is on the screen
+    std::vector<std::pair<int, WeakRef<Debt>>> _levels; // the first is on the screen
 };

@@ -83,6 +83,8 @@ void MurroSkinManager::changeActiveSkin(int id) {
 }
 
 void MurroSkinManager::saveChangedSkin() {
+    if (!_saving) return;
+    GameHelper::disposeTween(_saving);
     _saving = nullptr;
     _dataManager->changeMurroSkin(_activeSkinId);
 }
@@ -117,7 +119,6 @@ Ref<MurroSkinDef> MurroSkinManager::getDefaultSkinData() {
 }
 
 void MurroSkinManager::dispose_protected() {
-    if (_saving && _dataManager) saveChangedSkin();        // the queue still goes out
     GameHelper::disposeTween(_saving);
     _ownedSkins.clear();
     GameManagerInstance::dispose_protected();

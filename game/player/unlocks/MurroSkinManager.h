@@ -39,6 +39,7 @@ public:
     int getActiveSkinId() const { return _activeSkinId; }
     bool isCorrectSkinDisplayed(int id) const { return !areSkinsEnabled() || id == _activeSkinId; }
     void changeActiveSkin(int id);                         // the server hears of it a little later
+    void saveChangedSkin(); // at once, if one was put on a moment ago
     GCallback0& getMurroSkinChangeSignal() { return _murroSkinChangeSignal; }
     bool isSkinOwned(int id) override;
     void addOwnedSkin(int id, bool showPopup = true) override;
@@ -54,7 +55,6 @@ protected:
 private:
     int getDefaultSkinId() const;
     void sortSkins();
-    void saveChangedSkin();
     WeakRef<LoadersManager> _loadersManager;
     WeakRef<DataManager> _dataManager;
     WeakRef<PopupManager> _popupManager;

@@ -12,6 +12,7 @@
 #include "game/media/sound/SoundManager.h"
 #include "game/money/ads/ShowVideoCommand.h"
 #include "game/money/ads/VideoRewardsManager.h"
+#include "game/screens/rewards/OwedRewards.h"
 #include "game/screens/rewards/RewardIcon.h"
 #include "game/screens/templates/Turning.h"
 #include "game/screens/utils/GameHelper.h"
@@ -35,7 +36,8 @@ static const Register<ClaimPassRewardPopupBehaviour, UIBehaviour>
 void ClaimPassRewardPopupBehaviour::Start() {
     HostPopupBehaviour::Start();
     LoadersManager& loaders = *getCore()->getLoadersManager();
-    const ItemDef& reward = *_openProperties["Reward"].record<ItemDef>();
+    _debt = _openProperties["Debt"].to<Debt>();
+    ItemDef reward = _debt->getRewards().front();
     TitleText->setText(_openProperties["Name"].toText());
     ClaimButton->Text->setText(L::trans("GUI2287"));
     _videoRewardDef = loaders.getVideoRewardsLoader()->getVideoAdDefByType(getPlacement());
@@ -89,8 +91,10 @@ void ClaimPassRewardPopupBehaviour::CheckForVideoReward() {
     if (isPaid) {
         _isVideoAvailable = false;
         if (_generatedRewardId) {
-            _doubleRewards = true;
             Reward->DoubleReward();
+            ItemDef reward = _debt->getRewards().front();
+            reward.amount *= int(_videoRewardDef->coefficient);
+            _debt->raise({reward});
             getCore()->getDataManager()->processVideoReward(*_generatedRewardId);
             videos->consumeLastGeneratedVideoRewardID(getPlacement());
         } else {
@@ -109,13 +113,14 @@ void ClaimPassRewardPopupBehaviour::CheckForVideoReward() {
 void ClaimPassRewardPopupBehaviour::OnClaimButtonClicked() {
     if (_showVideoCommand) return;
     getCore()->getSoundManager()->playSound(SoundManager::SND_CLAIM_REWARD);
-    Dynamic callback = _openProperties["Callback"];
-    bool isDoubled = _doubleRewards;
     OnCloseButtonClick();
-    callback(isDoubled);
 }
 
 void ClaimPassRewardPopupBehaviour::Hide() {
     HostPopupBehaviour::Hide();
+    if (Ref<Debt> debt = std::exchange(_debt, nullptr)) {
+        debt->pay();
+        _openProperties["Callback"]();
+    }
     if (_showVideoCommand) std::exchange(_showVideoCommand, nullptr)->dispose();
 }

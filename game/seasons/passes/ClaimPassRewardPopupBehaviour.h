@@ -3,6 +3,7 @@
 #include "game/screens/templates/HostPopup.h"
 #include <optional>
 
+class Debt;
 class RewardIcon;
 class ShowVideoCommand;
 class Text;
@@ -11,11 +12,9 @@ namespace wrapper {
 class Button;
 }
 
-/// Shows a free reward of a pass that a film may multiply. The reward is paid by whoever opened the popup, when the player
-/// claims it; there is no other way out.
+/// Shows a free reward of a pass that a film may multiply. The player has to claim it; there is no other way out.
 ///
-/// Open properties: "Reward", an `ItemDef`; "Name" of it; "Placement" of the film; "Callback", which gets whether it was
-/// watched.
+/// Open properties: "Debt", the reward that is owed to him; "Name" of it; "Placement" of the film; "Callback" at the end.
 class ClaimPassRewardPopupBehaviour : public HostPopupBehaviour {
 public:
     WeakRef<wrapper::Button> ClaimButton, VideoButton;
@@ -39,6 +38,7 @@ private:
 
     const VideoAdsDef* _videoRewardDef = nullptr;
     std::optional<VideoRewardGeneratedId> _generatedRewardId; // made when the claim was sent
+    Ref<Debt> _debt;
     Ref<ShowVideoCommand> _showVideoCommand;
-    bool _isVideoAvailable = true, _doubleRewards = false;
+    bool _isVideoAvailable = true;
 };

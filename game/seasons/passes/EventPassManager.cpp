@@ -10,6 +10,7 @@
 #include "game/backend/records/ScreenType.h"
 #include "game/managers/GameManagers.h"
 #include "game/people/news/NewsPopupsManager.h"
+#include "game/player/inventory/InventoryManager.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/AbstractPopup.h"
 #include "game/screens/EventAggregator.h"
@@ -46,6 +47,7 @@ void EventPassManager::init(Core* core) {
     stories.onDeadlineStory.add(bind(this, &EventPassManager::storyEnded));
     stories.onStorySaleEnd.add(bind(this, &EventPassManager::storySaleEnded));
     core->getEventAggregator()->Register<HeroActed>(bind(this, &EventPassManager::heroActed));
+    core->getInventoryManager()->onEventPassXp.add(bind(this, [this](int event, int amount) { addXp(event, amount); }));
     AbstractPopup::isXPEventPassActive = RewardsListBehaviour::isXPEventPassActive = [] {
         return Core::instance && Core::instance->getGameManagers()->getEventPassManager()->isXPEventPassActive();
     };

@@ -21,6 +21,7 @@
 #include "game/screens/PopupManager.h"
 #include "game/screens/decals/RewardDrop.h"
 #include "game/screens/popups/ClaimChestPopup.h"
+#include "game/screens/rewards/OwedRewards.h"
 #include "game/screens/templates/HostPopup.h"
 #include "game/screens/utils/GameHelper.h"
 #include "game/seasons/passes/EventPassManager.h"
@@ -212,21 +213,25 @@ void EventpassScreenController::claim(int levelIndex, EventPassReward& cell) {
                   }));
 }
 
-/// The server hears of the claim first, so that it can pay for the film. The player gets the reward when he closes the popup.
+/// The server hears of the claim first, so that it can pay for the film. The player gets the reward with the popup's end.
 void EventpassScreenController::offerVideo(int levelIndex, EventPassReward& cell) {
     int index = cell.getRewardIndex();
     PassMilestoneRewardDef& reward = _pass->getMilestones()[size_t(levelIndex)].rewards[size_t(index)];
     getPassManager(_passType).claimReward(*_pass, levelIndex, reward, getVideoPlacement(_passType));
-    _claiming = true;
-    auto closed = bind(this, [this, levelIndex, index, shown = WeakRef<EventPassReward>(&cell)](bool isDoubled) {
-        const PassMilestoneRewardDef& claimed = _pass->getMilestones()[size_t(levelIndex)].rewards[size_t(index)];
-        const VideoAdsDef* video = getVideo(claimed);
-        credit(levelIndex, index, isDoubled && video ? video->coefficient : 1);
+    reward.claimed = _claiming = true;
+    auto credit = [core = getCore()](const std::vector<ItemDef>& rewards) {
+        core->getInventoryManager()->collectReward("EventpassScreenController.claimReward", rewards);
+    };
+    Ref<Debt> debt = getCore()->getOwedRewards()->owe({reward.getRewardAsItem()}, bind(getCore(), credit));
+    auto closed = bind(this, [this, levelIndex, index, debt, shown = WeakRef<EventPassReward>(&cell)] {
+        PassMilestoneRewardDef& claimed = _pass->getMilestones()[size_t(levelIndex)].rewards[size_t(index)];
+        int amount = debt->getRewards().front().amount;
+        if (amount > claimed.amount) claimed.doubledAmount = amount;
         _claiming = false;
         showClaimed(claimed.getRewardAsItem(), shown);
     });
     getCore()->getPopupManager()->showDialogByPopupId(
-        Popups::ClaimPassRewardPopup, Dynamic::object({{"Reward", Dynamic::ofRecord(reward.getRewardAsItem())},
+        Popups::ClaimPassRewardPopup, Dynamic::object({{"Debt", Dynamic(debt.get())},
                                                        {"Name", reward.getName(*getCore()->getLoadersManager())},
                                                        {"Placement", getVideoPlacement(_passType)},
                                                        {"Callback", closed}}));

@@ -12,6 +12,7 @@
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/PopupManager.h"
+#include "game/screens/rewards/OwedRewards.h"
 #include "game/screens/rewards/PopupRewardItemElement.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
@@ -26,11 +27,19 @@ void StoryFinishedPopup::setup(Core* core, const Dynamic& dialogData) {
     _inputDelay = true;
     keepOnTop = true;
     setAutoZoom();
+    int id = getStoryId();
+    _debt = owe(core->getLoadersManager()->getStoriesLoader()->getRewardsForSegmentedRegion(
+                    id, core->getStoriesManager()->getSegmentedRegionId(id)),
+                bind(core, [core, id](const std::vector<ItemDef>& rewards) {
+                    core->getInventoryManager()->collectReward("StoryFinishedPopup.collectReward", rewards, id);
+                }));
 }
+
+int StoryFinishedPopup::getStoryId() const { return GameHelper::getIntFromJSON(_data, "story_id"); }
 
 void StoryFinishedPopup::show_protected() {
     StoriesLoaderCSV& table = *_core->getLoadersManager()->getStoriesLoader();
-    int id = GameHelper::getIntFromJSON(_data, "story_id");
+    int id = getStoryId();
     _core->getSoundManager()->playSound(SoundManager::SND_QUEST_COMPLETED);
     ImageAsset* picture = _assetWrapper->createAsset(table.getMobileAsset(id), false, "graphics/map/");
     if (auto* skin = dynamic_cast<AssetSkin*>(getElement("storyImage")->getSkin()); skin && picture)
@@ -38,8 +47,7 @@ void StoryFinishedPopup::show_protected() {
     setText("storyTitle", LocalizationManager::transToUpperCase("WGL104"));
     setText("storyText", LocalizationManager::trans("MOB145", {LocalizationManager::trans(table.getNameLoc(id))}));
     setText("txt_claim_label", LocalizationManager::trans("GUI2287"));
-    _rewards = table.getRewardsForSegmentedRegion(id, _core->getStoriesManager()->getSegmentedRegionId(id));
-    for (const ItemDef& reward : _rewards) {
+    for (const ItemDef& reward : _debt->getRewards()) {
         Ref<PopupRewardItemElement> tile = make<PopupRewardItemElement>(reward, false);
         tile->setupReward(*_core->getLoadersManager(), *_assetWrapper);
         getElement("storyRewards")->addChild(tile->getElement());
@@ -51,10 +59,9 @@ void StoryFinishedPopup::show_protected() {
 }
 
 void StoryFinishedPopup::onBtnClaim() {
-    std::vector<ItemDef> rewards = std::exchange(_rewards, {});
     _core->getSoundManager()->playSound(SoundManager::SND_CLAIM_REWARD);
-    createRewardDrops(rewards);
-    _core->getInventoryManager()->collectReward("StoryFinishedPopup.collectReward", rewards);
+    createRewardDrops(_debt->getRewards());
+    _debt->pay();
     hideDialog();
     if (_core->isRateTime()) _core->getPopupManager()->showDialog("SurveyPopup", Dynamic::object());
 }

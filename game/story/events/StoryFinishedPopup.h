@@ -1,7 +1,5 @@
 #pragma once
-#include "game/backend/records/ItemDef.h"
 #include "game/screens/AbstractPopup.h"
-#include <vector>
 
 /// The last quest of a story is done: here is its reward. Its data: "story_id". Only the claim closes it.
 class StoryFinishedPopup : public AbstractPopup {
@@ -15,5 +13,6 @@ protected:
 
 private:
     void onBtnClaim();
-    std::vector<ItemDef> _rewards;
+    int getStoryId() const;
+    WeakRef<Debt> _debt;
 };

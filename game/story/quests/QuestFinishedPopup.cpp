@@ -12,6 +12,7 @@
 #include "game/money/ads/VideoBonus.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/unlocks/StoriesManager.h"
+#include "game/screens/rewards/OwedRewards.h"
 #include "game/screens/rewards/PopupRewardItemElement.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/story/quests/QuestManager.h"
@@ -24,6 +25,12 @@ void QuestFinishedPopup::setup(Core* core, const Dynamic& dialogData) {
     _inputDelay = true;
     keepOnTop = true;
     setAutoZoom();
+    int id = dialogData["quest_id"].toInt(), event = core->getQuestManager()->getTable().getEventId(id);
+    _debt =
+        owe(core->getQuestManager()->getTable().getRewards(id, core->getStoriesManager()->getSegmentedRegionId(event)),
+            bind(core, [core, event](const std::vector<ItemDef>& rewards) {
+                core->getInventoryManager()->collectReward("QuestFinishedPopup.collectReward", rewards, event);
+            }));
 }
 
 void QuestFinishedPopup::show_protected() {
@@ -34,12 +41,9 @@ void QuestFinishedPopup::show_protected() {
     setText("header_quest_title", quests.getHeading(id));
     setText("rewards_text", LocalizationManager::trans("GUI3566"));
     setText("collect_rewards_text", LocalizationManager::transToUpperCase("GUI0084"));
-    std::vector<ItemDef> rewards = quests.getTable().getRewards(
-        id, _core->getStoriesManager()->getSegmentedRegionId(quests.getTable().getEventId(id)));
     _bonus = make<VideoBonus>(_core.get(), VideoRewardsConstants::PLACEMENT_QUEST_FINISHED,
-                              Dynamic::object({{"quest_id", id}}));
-    for (PopupRewardItemElement* tile :
-         _bonus->addRewards(rewards, *getElement("non_doubled_rewards"), *_assetWrapper)) {
+                              Dynamic::object({{"quest_id", id}}), _debt);
+    for (PopupRewardItemElement* tile : _bonus->addRewards(*getElement("non_doubled_rewards"), *_assetWrapper)) {
         const ItemDef& reward = tile->getItem();
         bool isHidden =
             reward.type == "decoration" || reward.type == "camp_skin" ||
@@ -60,7 +64,7 @@ void QuestFinishedPopup::onBtnClaim() {
     std::exchange(_bonus, nullptr)->dispose();
     _core->getSoundManager()->playSound(SoundManager::SND_CLAIM_REWARD);
     createRewardDrops(rewards);
-    _core->getInventoryManager()->collectReward("QuestFinishedPopup.collectReward", rewards);
+    _debt->pay();
     hideDialog();
 }
 

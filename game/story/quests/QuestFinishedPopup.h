@@ -16,5 +16,6 @@ protected:
 
 private:
     void onBtnClaim();
+    WeakRef<Debt> _debt;
     Ref<VideoBonus> _bonus;                                // holds the rewards; null: they are claimed
 };

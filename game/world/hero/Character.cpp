@@ -301,11 +301,13 @@ void Character::clearPath() {
     _handlingTile = nullptr;
 }
 
+/// The server knows already that the lever is pulled.
+void Character::finishUse() {
+    if (Ref<GTweenStep> use = _useTween.get()) use->skip();
+}
+
 void Character::stopWalk() {
-    if (Ref<GTweenStep> use = _useTween.get()) {
-        MurroError::warning("Character.stopWalk", "_useActuator not null, finishing it!");
-        use->skip();
-    }
+    finishUse();
     GameHelper::disposeTween(_moveTween);
     GameHelper::disposeTween(_exitTween); // he has left another way
     _moveTween = _exitTween = nullptr;

@@ -36,6 +36,7 @@ public:
     /// A tap. While he is busy it waits in the queue, if there is room.
     void go(MineTile* tile);
     void clearPath(); // he stops after this step
+    void finishUse();
     void stopWalk(); // at once, and whatever else he does
     bool isBusy() const { return _inAction || _moving; }
     static double getSpeed(Core* core, bool dragging); // seconds a cell

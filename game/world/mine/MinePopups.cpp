@@ -20,6 +20,7 @@
 #include "game/player/unlocks/SpecialWeeksManager.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/ScreenManager.h"
+#include "game/screens/rewards/OwedRewards.h"
 #include "game/screens/rewards/PopupRewardItemElement.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
@@ -141,6 +142,9 @@ void MineFinishedPopup::setup(Core* core, const Dynamic& dialogData) {
     LocationPopup::setup(core, dialogData);
     _name = "MineFinishedPopup";
     _inputDelay = true;
+    _debt = owe(getRewards(), bind(core, [core, event = _location->getEventId()](const std::vector<ItemDef>& rewards) {
+                    core->getInventoryManager()->collectReward("MineFinishedPopup.addRewards", rewards, event);
+                }));
 }
 
 void MineFinishedPopup::show_protected() {
@@ -155,12 +159,11 @@ void MineFinishedPopup::show_protected() {
                              _core));
     const char* placement = isRefreshing() ? VideoRewardsConstants::PLACEMENT_REFRESH_MINE_FINISHED
                                            : VideoRewardsConstants::PLACEMENT_MINE_FINISHED;
-    _bonus = make<VideoBonus>(_core.get(), placement, Dynamic::object({{"location_id", _location->def_id}}));
-    std::vector<ItemDef> rewards = getRewards();
-    for (PopupRewardItemElement* tile : _bonus->addRewards(rewards, *getElement("rewards"), *_assetWrapper))
+    _bonus = make<VideoBonus>(_core.get(), placement, Dynamic::object({{"location_id", _location->def_id}}), _debt);
+    for (PopupRewardItemElement* tile : _bonus->addRewards(*getElement("rewards"), *_assetWrapper))
         addRewardElement(tile->getElement());
     _bonus->addButton(*getElement("videoButtonHolder"), *_assetWrapper);
-    setText("btn_ok_text", trans(rewards.empty() ? "MOB103" : "GUI2287"));
+    setText("btn_ok_text", trans(_debt->getRewards().empty() ? "MOB103" : "GUI2287"));
     getElement("refresh")->setVisible(isRefreshing());
     _assetWrapper->loadAssets();
     _core->getSoundManager()->playSound(SoundManager::SND_MINE_COMPLETED);
@@ -194,13 +197,8 @@ void MineFinishedPopup::backMouseUp_handler(const GMouseInput&) { close(); }
 
 void MineFinishedPopup::close() {
     if (!_bonus) return;
-    std::vector<ItemDef> rewards = _bonus->getRewards();
-    createRewardDrops(rewards);
-    for (const ItemDef& reward : rewards)
-        if (reward.type == "eventpass_xp")
-            _core->getGameManagers()->getEventPassManager()->addXp(_location->getEventId(), reward.amount);
-    std::erase_if(rewards, [](const ItemDef& reward) { return reward.type == "eventpass_xp"; });
-    _core->getInventoryManager()->collectReward("MineFinishedPopup.addRewards", rewards);
+    createRewardDrops(_bonus->getRewards());
+    _debt->pay();
     std::exchange(_bonus, nullptr)->dispose();
     hideDialog();
 }

@@ -51,6 +51,7 @@ protected:
 private:
     std::vector<ItemDef> getRewards() const;
     void close();
+    WeakRef<Debt> _debt;
     Ref<VideoBonus> _bonus;                                // null: it has paid
 };
 

@@ -287,12 +287,21 @@ void MineRenderer::onCharacterStateChange() {
 
 // The end of a floor
 
+/// What a lever, a crack or a key has set going is done at once, while the floor still stands.
+void MineRenderer::finishScripts() {
+    if (!_rendering || !_mineLoader) return;
+    _character->finishUse();
+    _mineLoader->executeAllBeaconActions();
+}
+
 void MineRenderer::clear() {
     if (SoundManager* sounds = _core->getSoundManager()) {
         sounds->stopDragSound();
         sounds->stopWalkSound();
     }
-    if (_mineLoader) _mineLoader->executeAllBeaconActions();
+    _character->stopWalk(); // a lever that he holds starts its script
+    finishScripts();
+    if (_rendering) onFloorLeft.dispatch();
     _rendering = false;
     CameraDragManager::disposeInstance();
     endFocus();
@@ -305,7 +314,6 @@ void MineRenderer::clear() {
     _decalManager->removeAll();
     refundDigging();
     _character->onStateChange.remove(bind(this, &MineRenderer::onCharacterStateChange));
-    _character->stopWalk();
     _npcContainer->disposeChildren();
     _backgroundAddonClipsContainer->disposeChildren();
     if (_mineLoader) _mineLoader->onLoot.remove(nullptr, bind(this, &MineRenderer::loot_handler));

@@ -37,11 +37,13 @@ public:
     // the hero dug one: was it the location's last?
     GCallback1<bool> onBreakTile;
     GCallback0 onBreakTileFinished, onMineFinished;
+    GCallback0 onFloorLeft; // it still stands as he leaves it
     GCallback1<MineTile*> onTileClicked;
 
     // A floor
     void setup(Core* core); // once
     void render(const Callback<>& callback, MineLoader* loader);
+    void finishScripts();
     void clear();
     bool isRendering() const { return _rendering; }
     void updateTileRenderer(MineTile& tile); // takes its cells into the maps

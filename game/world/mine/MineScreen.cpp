@@ -60,6 +60,7 @@ void MineScreen::initBeforeFirstShow_custom() {
     _mineRenderer->onBreakTileFinished.add(bind(this, &MineScreen::updateTilesToDig));
     _mineRenderer->getNode()->setVisible(false);           // until a floor stands
     getNode()->addChild(_mineRenderer->getNode());
+    _core->onLastMoment.add(bind(_mineRenderer.get(), &MineRenderer::finishScripts));
     setupUI();
 }
 

@@ -9,6 +9,7 @@
 #include "game/player/hud/BottomMenu.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/production/ProductionManager.h"
+#include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/EventAggregator.h"
 #include "game/world/camp/CampEvents.h"
 #include "game/world/camp/CampGuest.h"
@@ -65,8 +66,10 @@ std::vector<ItemDef> AchievementDef::getRewardsForSegmentedRegion(int region) co
 
 // All
 
-AchievementManager::AchievementManager(LoadersManager* loadersManager, DataManager* dataManager)
-    : _loadersManager(loadersManager), _dataManager(dataManager) {
+AchievementManager::AchievementManager(LoadersManager* loadersManager, DataManager* dataManager,
+                                       StoriesManager* storyManager)
+    : _loadersManager(loadersManager), _dataManager(dataManager), _storyManager(storyManager) {
+    storyManager->onStoryStart.add(bind(this, &AchievementManager::eventAchievementStart));
     addCallback(onAchievementLevelUp);
     addCallback(onAchievementConfirmed);
     for (const Dynamic& record : readList(dataManager->getMainXml()["achievs"])) {
@@ -76,13 +79,13 @@ AchievementManager::AchievementManager(LoadersManager* loadersManager, DataManag
                                    readInt(record["level"]), readInt(record["progress"]),
                                    readInt(record["confirmed"]) == 1, readInt(record["done"]) == 1);
         bool rests = table().getEventId(id) && !achievement.isCompleted() && achievement.isConfirmed() &&
-                     !isStoryActive(table().getEventId(id));
+                     !_storyManager->isStoryActive(table().getEventId(id));
         (rests ? _hiddenStoryAchievements : _achievements)[id] = achievement;
     }
     for (int id : table().getKeys()) {
         if (id < 1 || table().getHide(id) || table().getPlatform(id) == DESKTOP || _achievements.contains(id)) continue;
         int event = table().getEventId(id);
-        if (event ? isStoryActive(event) : dataManager->getLastRegion() >= table().getRegionId(id))
+        if (event ? _storyManager->isStoryActive(event) : dataManager->getLastRegion() >= table().getRegionId(id))
             _achievements[id] = AchievementDef(id, table().getLevels(id), 0, 1, 0, true);
     }
 }

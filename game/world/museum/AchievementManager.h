@@ -2,12 +2,12 @@
 #include "client/AbstractGameObject.h"
 #include "engine/GCallback.h"
 #include "game/backend/loaders/csv_loaders/AchievementsLoaderCSV.h"
-#include <functional>
 #include <map>
 
 class Core;
 class DataManager;
 class LoadersManager;
+class StoriesManager;
 
 /// How far the player is with one achievement. A level that is reached waits until he claims it in the museum; what he did
 /// beyond it counts for the next.
@@ -40,11 +40,9 @@ private:
 /// Counts what the player does. Features report it here, or by their events.
 class AchievementManager : public AbstractGameObject {
 public:
-    AchievementManager(LoadersManager* loadersManager, DataManager* dataManager);
+    AchievementManager(LoadersManager* loadersManager, DataManager* dataManager, StoriesManager* storyManager);
     /// Hears of what is collected, dug, produced and cleared.
     void listen(Core* core);
-    std::function<bool(int eventId)> isStoryActive = [](int) { return false; };
-    void eventAchievementStart(int eventId);
 
     void achievementChange(const std::string& type, const std::string& action, int objectId, int amount);
     AchievementDef* getAchievement(int id); // null: he doesn't know it
@@ -58,9 +56,11 @@ public:
     GCallback1<int> onAchievementConfirmed;
 
 private:
+    void eventAchievementStart(int eventId);
     void checkLevel(AchievementDef& achievement);
     AchievementsLoaderCSV& table() const;
     WeakRef<LoadersManager> _loadersManager;
     WeakRef<DataManager> _dataManager;
+    WeakRef<StoriesManager> _storyManager;
     std::map<int, AchievementDef> _achievements, _hiddenStoryAchievements; // those of stories that rest
 };

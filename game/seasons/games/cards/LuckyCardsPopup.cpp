@@ -20,6 +20,7 @@
 #include "game/money/ads/VideoRewardsManager.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/decals/FloatingTextElement.h"
+#include "game/screens/rewards/OwedRewards.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
 #include "game/screens/utils/SandGlass.h"
@@ -243,6 +244,9 @@ void LuckyCardsPopup::collectVideo() {
         _generatedRewardId = videos().getLastGeneratedVideoRewardID(PLACEMENT);
     }
     if (_generatedRewardId) data.processVideoReward(*_generatedRewardId, _videoRewardTimestamp);
+    _debt = owe({_videoReward}, bind(_core.get(), [core = _core.get()](const std::vector<ItemDef>& rewards) {
+                    core->getInventoryManager()->collectReward("lucky_cards_video", rewards);
+                }));
     _controller->setState(LuckyCardsController::CARDS_READY_TO_SHUFFLE);
     if (!videos().consumeLastGeneratedVideoRewardID(PLACEMENT))
         videos().addDebugLog(
@@ -254,8 +258,7 @@ void LuckyCardsPopup::onAddItem(LuckyCardsCardItem* card) {
     clearRewardElements();
     addRewardElement(card->getElement());
     createRewardDrops({_videoReward});
-    _core->getInventoryManager()->addReward("lucky_cards_video", _videoReward.type, _videoReward.object_id,
-                                            _videoReward.amount);
+    _debt->pay();
     _controller->increaseProgress();
     _controller->evaluateState();
     drawProgressBar();
@@ -280,6 +283,13 @@ void LuckyCardsPopup::openChest() {
     LuckyCardsSeed seed(*_core);
     _chestSection->openChest(seed);
     _core->getDataManager()->openLuckyCardsChest(seed.getSeedForRandom());
+    const std::vector<RandomRewardItemDef>& items = _chestSection->getRewardedItems();
+    auto credit = [core = _core.get(), full = _controller->getChestMaxProgress()](const std::vector<ItemDef>& rewards) {
+        core->getInventoryManager()->collectReward("wof_chest", rewards);
+        if (VideoRewardsManager* videos = VideoRewardsManager::of(core))
+            videos->increaseStackCounterForPlacement(PLACEMENT, -full);
+    };
+    _debt = owe({items.begin(), items.end()}, bind(_core.get(), credit));
 }
 
 void LuckyCardsPopup::closeAdditionalPopup_upHandler() {
@@ -301,7 +311,6 @@ void LuckyCardsPopup::handleChestItems() {
     clearRewardElements();
     for (GUIElement* card : _chestSection->getCards()) addRewardElement(card);
     createRewardDrops({items.begin(), items.end()});
-    _core->getInventoryManager()->collectReward("wof_chest", {items.begin(), items.end()});
+    _debt->pay();
     _controller->decreaseProgress();
-    videos().increaseStackCounterForPlacement(PLACEMENT, -_controller->getChestMaxProgress());
 }

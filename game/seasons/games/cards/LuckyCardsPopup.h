@@ -56,6 +56,7 @@ private:
     std::optional<VideoRewardGeneratedId> _generatedRewardId;
     std::optional<LuckyCardsSeed> _videoRewardSeed;
     RandomRewardItemDef _videoReward;
+    WeakRef<Debt> _debt; // the picked card, or what was in the chest
     int _videoRewardIndex = 0, _videoRewardTimestamp = 0;
     double _refreshTime = 0;                               // milliseconds
     bool _videoInProgress = false, _additionalPopup = false, _openingChest = false;

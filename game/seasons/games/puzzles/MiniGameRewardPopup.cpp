@@ -8,17 +8,16 @@
 #include "game/backend/loaders/csv_loaders/TokensLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ItemType.h"
-#include "game/managers/GameManagers.h"
 #include "game/media/assets/AssetManager.h"
 #include "game/media/assets/AssetSkin.h"
 #include "game/media/assets/BitmapAsset.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/player/inventory/InventoryManager.h"
+#include "game/screens/rewards/OwedRewards.h"
 #include "game/screens/rewards/PopupRewardItemElement.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
-#include "game/seasons/passes/EventPassManager.h"
 
 static const Register<MiniGameRewardPopup, AbstractPopup> registered("MiniGameRewardPopup");
 
@@ -28,6 +27,17 @@ void MiniGameRewardPopup::setup(Core* core, const Dynamic& dialogData) {
     _name = PopupId;
     _minigame_def_id = GameHelper::getIntFromJSON(dialogData, "minigame_def_id");
     setAutoZoom();
+    LoadersManager& loaders = *core->getLoadersManager();
+    std::vector<ItemDef> rewards =
+        loaders.getMiniGamesLoader()->getRewards(_minigame_def_id, core->getDataManager()->getLastRegion());
+    std::erase_if(rewards, [](const ItemDef& reward) {
+        return reward.type == ItemType::DECORATION || reward.type == ItemType::CAMP_SKIN;
+    });
+    int event = loaders.getMiniGamesLoader()->getEventIdByMinigame(_minigame_def_id, loaders.getLocationLoader(),
+                                                                   core->getReplacesManager());
+    _debt = owe(rewards, bind(core, [core, event](const std::vector<ItemDef>& paid) {
+                    core->getInventoryManager()->collectReward("MiniGameRewardPopup.collectReward", paid, event);
+                }));
 }
 
 void MiniGameRewardPopup::show_protected() {
@@ -47,10 +57,7 @@ void MiniGameRewardPopup::show_protected() {
 /// Hidden tokens are paid, but nobody sees them.
 void MiniGameRewardPopup::setupRewards() {
     LoadersManager& loaders = *_core->getLoadersManager();
-    for (const ItemDef& reward :
-         loaders.getMiniGamesLoader()->getRewards(_minigame_def_id, _core->getDataManager()->getLastRegion())) {
-        if (reward.type == ItemType::DECORATION || reward.type == ItemType::CAMP_SKIN) continue;
-        _rewards.push_back(reward);
+    for (const ItemDef& reward : _debt->getRewards()) {
         Ref<PopupRewardItemElement> tile = make<PopupRewardItemElement>(reward, false);
         tile->setupReward(loaders, *_assetWrapper, "amount_white");
         tile->setElementWidth(225);
@@ -61,15 +68,8 @@ void MiniGameRewardPopup::setupRewards() {
 }
 
 void MiniGameRewardPopup::collectRewards() {
-    std::vector<ItemDef> rewards = std::exchange(_rewards, {});
     _core->getSoundManager()->playSound(SoundManager::SND_CLAIM_REWARD);
-    createRewardDrops(rewards);
-    _core->getInventoryManager()->collectReward("MiniGameRewardPopup.collectReward", rewards);
-    MiniGamesLoaderCSV* games = _core->getLoadersManager()->getMiniGamesLoader();
-    int event = games->getEventIdByMinigame(_minigame_def_id, _core->getLoadersManager()->getLocationLoader(),
-                                            _core->getReplacesManager());
-    for (const ItemDef& reward : rewards)
-        if (reward.type == ItemType::EVENTPASS_XP)
-            _core->getGameManagers()->getEventPassManager()->addXp(event, reward.amount);
+    createRewardDrops(_debt->getRewards());
+    _debt->pay();
     hideDialog();
 }

@@ -16,5 +16,5 @@ private:
     void setupRewards();
     void collectRewards();
     int _minigame_def_id = 0;
-    std::vector<ItemDef> _rewards;                         // not collected yet
+    WeakRef<Debt> _debt;
 };

@@ -1,0 +1,36 @@
+#include "game/screens/rewards/OwedRewards.h"
+#include <algorithm>
+
+void Debt::pay() {
+    if (!std::exchange(_isPaid, true)) _credit(_rewards);
+}
+
+void Debt::raise(std::vector<ItemDef> rewards) {
+    std::vector<ItemDef> before = std::exchange(_rewards, std::move(rewards)), rest;
+    if (!_isPaid) return;
+    for (ItemDef reward : _rewards) {
+        auto paid = std::find_if(before.begin(), before.end(), [&](const ItemDef& each) {
+            return each.type == reward.type && each.object_id == reward.object_id;
+        });
+        if (paid != before.end()) {
+            reward.amount -= paid->amount;
+            before.erase(paid);
+        }
+        if (reward.amount > 0) rest.push_back(reward);
+    }
+    _credit(rest);
+}
+
+Ref<Debt> OwedRewards::owe(std::vector<ItemDef> rewards, const Debt::Credit& credit) {
+    std::erase_if(_debts, [](const Ref<Debt>& debt) { return debt->isPaid(); });
+    _debts.push_back(make<Debt>(std::move(rewards), credit));
+    return _debts.back();
+}
+
+void OwedRewards::payAll() {
+    while (!_debts.empty()) {
+        Ref<Debt> debt = _debts.front();
+        _debts.erase(_debts.begin());
+        debt->pay();
+    }
+}

@@ -1,0 +1,32 @@
+#pragma once
+#include "base/Callback.h"
+#include "game/backend/records/ItemDef.h"
+#include <vector>
+
+/// Goods that the server counts as paid, and that the player gets when he taps "Collect".
+class Debt : public Object {
+public:
+    using Credit = Callback<const std::vector<ItemDef>&>;
+    Debt(std::vector<ItemDef> rewards, const Credit& credit) : _rewards(std::move(rewards)), _credit(credit) {}
+    void pay(); // credits what isn't credited yet; a second call does nothing
+    void raise(std::vector<ItemDef> rewards); // a film has multiplied them; after `pay` the rest is credited at once
+    const std::vector<ItemDef>& getRewards() const { return _rewards; }
+    bool isPaid() const { return _isPaid; }
+
+private:
+    std::vector<ItemDef> _rewards;
+    Credit _credit;
+    bool _isPaid = false;
+};
+
+/// What popups owe the player. A popup may wait behind others or be closed from outside, and the system may end the app
+/// while it is open: in the last moment all of it is paid. Popups use `AbstractPopup::owe`.
+class OwedRewards : public Object {
+public:
+    /// `credit` is bound to the core: it outlives the popup.
+    Ref<Debt> owe(std::vector<ItemDef> rewards, const Debt::Credit& credit);
+    void payAll(); // until nothing is owed: experience may open a new level, which owes too
+
+private:
+    std::vector<Ref<Debt>> _debts;
+};

@@ -1,0 +1,25 @@
+#include "game/screens/rewards/OwedRewards.h"
+#include <gtest/gtest.h>
+
+TEST(OwedRewards, eachIsPaidOnceWhateverComesFirst) {
+    struct Owner : Object {};
+    Ref<Owner> core = make<Owner>();
+    Ref<OwedRewards> owed = make<OwedRewards>();
+    std::string paid;
+    auto credit = bind(core, [&paid](const std::vector<ItemDef>& rewards) {
+        for (const ItemDef& reward : rewards) paid += reward.type + std::to_string(reward.amount) + " ";
+    });
+    auto level = bind(core, [&](const std::vector<ItemDef>&) { owed->owe({{1, "usable", 2}}, credit); });
+    Ref<Debt> quest = owed->owe({{1, "coins", 100}, {2, "xp", 7}}, credit);
+    Ref<Debt> doubled = owed->owe({{1, "gems", 5}}, credit);
+    owed->owe({}, level);                                  // a new level owes something, too
+    doubled->raise({{1, "gems", 10}});
+    doubled->pay();
+    EXPECT_EQ(paid, "gems10 ");
+    owed->payAll();
+    EXPECT_EQ(paid, "gems10 coins100 xp7 usable2 ");
+    quest->raise({{2, "xp", 7}, {1, "coins", 200}});       // the film ends after all is paid
+    quest->pay();
+    owed->payAll();
+    EXPECT_EQ(paid, "gems10 coins100 xp7 usable2 coins100 ");
+}
