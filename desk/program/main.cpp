@@ -3,7 +3,9 @@
 #include "desk/chat/ChatCloud.h"
 #include "desk/chat/TalkativeMembers.h"
 #include "desk/driver/Driver.h"
+#include "desk/phone/DeskFacebook.h"
 #include "desk/phone/DeskNotifications.h"
+#include "desk/phone/DeskSharing.h"
 #include "desk/server/Cashier.h"
 #include "desk/server/FloorLedger.h"
 #include "desk/server/Ledger.h"
@@ -146,6 +148,7 @@ void play(Arguments& arguments) {
     Ref<DeskNotifications> reminders = make<DeskNotifications>(!headless);
     StaticNativeExtension::instance().setPushNotificationExtension(make<HostNotifications>(reminders));
     IStoreModule::install(make<SimulatedStore>(arguments.options.storage));
+    IFacebookSdk::install(make<DeskFacebook>(arguments.options.storage));
     if (world)                                             // sponsors only know the server of this process
         StaticNativeExtension::instance().setOfferWallExtension(
             make<SimulatedOfferWall>([&server = world->getServer()](const std::string& id, int gems) {
@@ -155,6 +158,7 @@ void play(Arguments& arguments) {
     Ref<TalkativeMembers> members = make<TalkativeMembers>(cloud.get());
     chat::CloudDatabase::install(cloud);
     application->start();
+    if (world) DeskSharing::install(world->getListener().getAddress() + "pages/");
     if (headless) {
         Driver driver(*application, arguments.pictures);
         try {

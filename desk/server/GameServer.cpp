@@ -50,7 +50,18 @@ std::string GameServer::refusal(int code, const std::string& desc) const {
 
 // One request
 
+/// What the browser shows when the game sends its player to a page.
+static GameServer::Answer showPage(const std::string& name) {
+    return {200,
+            "<!DOCTYPE html><title>Murro</title><h1>Murro</h1><p>On the desk, this is the page \"" + name + "\".</p>",
+            "text/html; charset=utf-8"};
+}
+
 GameServer::Answer GameServer::answer(const Request& request) {
+    constexpr std::string_view PAGES = "pages/";
+    std::string name = request.path.starts_with(PAGES) ? request.path.substr(PAGES.size()) : "";
+    if (!name.empty() && std::ranges::all_of(name, [](unsigned char c) { return std::isalnum(c); }))
+        return showPage(name);
     std::string script = request.path.starts_with("server-api/") ? "server-api" : request.path;
     Planned planned;
     Answer answer;

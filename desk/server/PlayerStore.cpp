@@ -1,10 +1,14 @@
 #include "desk/server/PlayerStore.h"
 #include "base/Text.h"
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
 #include <sstream>
 
 namespace fs = std::filesystem;
+
+static constexpr int FIRST_ID = 100001;
+static constexpr const char* FORMER = ".former";
 
 static Dynamic read(const fs::path& file) {
     std::ifstream in(file, std::ios::binary);
@@ -14,14 +18,21 @@ static Dynamic read(const fs::path& file) {
     return Dynamic::fromJson(text.str(), &error);
 }
 
+/// The file, or the one that it took the place of when it can't be read.
+static Dynamic readKept(const fs::path& file) {
+    Dynamic content = read(file);
+    return content.isObject() ? content : read(file.string() + FORMER);
+}
+
 PlayerStore::PlayerStore(std::string folder) : _folder(std::move(folder)) {
     if (!_folder.empty()) {
         fs::create_directories(_folder);
-        _accounts = read(fs::path(_folder) / "accounts.json");
+        _accounts = readKept(fs::path(_folder) / "accounts.json");
         for (const fs::directory_entry& entry : fs::directory_iterator(_folder)) {
             std::string name = entry.path().stem().string();
             if (!name.starts_with("player_") || entry.path().extension() != ".json") continue;
-            Dynamic content = read(entry.path());
+            _lastId = std::max(_lastId, Dynamic(name.substr(7)).toInt());
+            Dynamic content = readKept(entry.path());
             if (!content.isObject()) continue;         // a broken file costs one player, not the server
             Player player{name.substr(7), content["profile"], content["state"]};
             _players.emplace(player.id, player);
@@ -34,18 +45,21 @@ PlayerStore::PlayerStore(std::string folder) : _folder(std::move(folder)) {
 Player& PlayerStore::get(const std::string& id) { return _players.at(id); }
 
 Player& PlayerStore::create() {
-    std::string id = std::to_string(100001 + _players.size());
+    std::string id = std::to_string(_lastId = std::max(_lastId + 1, FIRST_ID));
     Player& player = _players[id];
     player.id = id;
     save(player);
     return player;
 }
 
-/// A file is replaced whole: a machine that stops in the middle leaves the old one.
+/// A file is replaced whole, and the one before stays beside it: neither a machine that stops in the middle nor a damaged
+/// disk costs a player his game.
 void PlayerStore::write(const std::string& file, const Dynamic& content) const {
     if (_folder.empty()) return;
     fs::path path = fs::path(_folder) / file, fresh = path.string() + ".new";
     std::ofstream(fresh, std::ios::binary) << content.toJson();
+    std::error_code isNew;
+    fs::copy_file(path, path.string() + FORMER, fs::copy_options::overwrite_existing, isNew);
     fs::rename(fresh, path);
 }
 

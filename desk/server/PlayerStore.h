@@ -22,5 +22,6 @@ private:
     void write(const std::string& file, const Dynamic& content) const;
     std::string _folder;
     std::map<std::string, Player> _players;
+    int _lastId = 0;                                   // of those whose files are broken, too
     Dynamic _accounts;                                 // "players": by account, "passwords": by address
 };

@@ -269,9 +269,7 @@ void DataManager::generatorReply(const Dynamic& reply) {
     if (result != "OK") {
         MurroError::error("DataManager.generatorReply error", "result: " + result + " desc: " + reply["desc"].toText());
         std::string code = result == "ERROR" ? "1" : "2";
-        MurroError::error("DataManager.generatorReply",
-                          Session::local ? "Profile local loading failed! Code: " + code + "\n" + reply.toText()
-                                         : "Profile loading failed! Code: " + code);
+        MurroError::error("DataManager.generatorReply", "Profile loading failed! Code: " + code);
         return;
     }
     checkMandatoryParameters(GENERATOR_MANDATORY_PARAMETERS, reply, "generatorReply");

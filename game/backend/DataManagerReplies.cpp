@@ -12,6 +12,7 @@
 #include "game/backend/Session.h"
 #include "game/backend/clientCommands/ClientCommandsManager.h"
 #include "game/backend/http/PHP.h"
+#include <algorithm>
 #include <unordered_map>
 
 namespace {
@@ -55,7 +56,7 @@ void DataManager::handleTasks(const Dynamic& data) {
     int count = readInt(data["tasks_count"]), good = 0;
     bool noError = true;
     std::string invalid;
-    for (int i = 0; i < count; ++i) {
+    for (int i = 0; i < std::min(count, data.size()); ++i) {
         Dynamic task = data["task_" + formatNumber(i)];
         if (task.isNull()) continue;
         std::string action = task["action"].toText(), result = task["result"].toText();

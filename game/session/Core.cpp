@@ -1,11 +1,13 @@
 #include "game/Core.h"
 #include "client/ReflectUtil.h"
+#include "client/SystemUtil.h"
 #include "client/log/MurroError.h"
 #include "engine/components/clip/GClip.h"
 #include "engine/node/GNode.h"
 #include "game/backend/BackendManagers.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/ConfigMobilesLoaderCSV.h"
 #include "game/backend/login/LoginManager.h"
 #include "game/backend/storage/EmbeddedData.h"
 #include "game/backend/storage/LocalStorageService.h"
@@ -123,4 +125,7 @@ void Core::dispose_protected() {
     AbstractGameObject::dispose_protected();
 }
 
-bool Core::isMemoryCleaned() const { return false; }
+bool Core::isMemoryCleaned() const {
+    ConfigMobilesLoaderCSV* config = _loadersManager ? _loadersManager->getConfigMobileLoader() : nullptr;
+    return SystemUtil::instance().isWeakDevice() && config && config->useMemoryCleaning();
+}

@@ -140,6 +140,7 @@ void Core::onShowEnd() {
     double pace = SystemUtil::instance().isWeakDevice() ? 2 : 1;
     GTween::delay(6 * pace, bind(this, [this] { _soundManager->onGameInitialized(); }));
     GTween::delay(6 * pace, bind(this, &Core::checkNewsPopup));
+    GTween::delay(6 * pace, bind(_popupManager.get(), &PopupManager::checkPartnerRewardsPopup));
     if (_dataManager->eventPassUnclaimedPopupFlag)
         GTween::delay(6 * pace, bind(this, [this] { showWarning(LocalizationManager::trans("GUI3187")); }));
     GTween::delay(7 * pace, bind(this, [this] { _gameManagers->getTeamsManager()->showNotificationPopup(); }));

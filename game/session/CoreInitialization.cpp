@@ -17,6 +17,7 @@
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/ConfigMobilesLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/ConfigsLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/RegionsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/CameraType.h"
@@ -40,6 +41,7 @@
 #include "game/screens/ScreenManager.h"
 #include "game/screens/decals/DecalContainer.h"
 #include "game/screens/loading/LoadingProgressCounterManager.h"
+#include "game/screens/login/LinkAccountPopup.h"
 #include "game/session/DeviceReport.h"
 #include "game/story/events/StoryFinishedPopup.h"
 #include "game/story/quests/QuestFinishedPopup.h"
@@ -50,6 +52,7 @@
 #include "game/world/map/MapManager.h"
 #include "game/world/map/MapManagerScreen.h"
 #include "game/world/museum/AchievementManager.h"
+#include "game/world/museum/RizavidManager.h"
 #include "gui/cameras/CameraDragManager.h"
 #include "gui/scroll/DragController.h"
 #include "host/services/IChartboostExtension.h"
@@ -108,10 +111,13 @@ void Core::createTasksAndSound() {
     setLoadingInfo(LOAD_PROGRESS_GAME);
     _globalTaskManager = make<GlobalTaskManager>();
     ConfigMobilesLoaderCSV* config = _loadersManager->getConfigMobileLoader();
-    _soundManager =
-        make<SoundManager>(config->getSound(), config->getMusic(),
-                           MusicSurroundings{.activeScreen = [this] { return getActiveScreen(); },
-                                             .lastRegion = [this] { return _dataManager->getLastRegion(); }});
+    _soundManager = make<SoundManager>(
+        config->getSound(), config->getMusic(),
+        MusicSurroundings{
+            .activeScreen = [this] { return getActiveScreen(); },
+            .lastRegion = [this] { return _dataManager->getLastRegion(); },
+            .campMusic = [this](int region) { return _loadersManager->getRegionsLoader()->getCampMusic(region); },
+            .regionMusic = [this](int region) { return _loadersManager->getRegionsLoader()->getMusic(region); }});
     DragController::quickSwipeSound =
         bind(this, [this] { _soundManager->playSound(SoundManager::SND_SHOP_QUICK_SWIPE); });
     StaticNativeExtension::instance().chartboostExtension()->init();
@@ -255,6 +261,7 @@ void Core::questFinished(int id) {
         if (static_cast<QuestPopup*>(popup)->getQuestId() == id) _popupManager->hideDialog(popup);
     if (!_questManager->isTechQuest(id))
         _popupManager->showDialog<QuestFinishedPopup>(Dynamic::object({{"quest_id", id}}));
+    if (_gameManagers->getRizavidManager()->isRizavidFinishQuest(id)) LinkAccountPopup::invite(this, "quest", id);
     _bottomMenu->refreshButtons();
 }
 

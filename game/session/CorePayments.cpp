@@ -28,6 +28,7 @@
 #include "game/player/unlocks/SpecialWeeksManager.h"
 #include "game/screens/EventAggregator.h"
 #include "game/screens/PopupManager.h"
+#include "game/screens/login/LinkAccountPopup.h"
 #include "game/seasons/passes/PassPurchases.h"
 #include "game/world/hero/HeroEvents.h"
 #include <algorithm>
@@ -60,6 +61,8 @@ void Core::createPayments() {
         checkPacks();
     }));
     _paymentManager->getPurchaseCompleted().add(bind(this, &Core::onPaymentCompleted_handler));
+    _paymentManager->getPurchaseCompleted().add(
+        bind(this, [this](const std::string&) { LinkAccountPopup::invite(this, "payment"); }));
     _paymentManager->getPurchaseFailure().add(bind(this, &Core::onPaymentFailure_handler));
     _paymentManager->getPingPaymentFailed().add(bind(this, &Core::onPaymentFailure_handler));
     PassPurchases::install(*this);

@@ -22,6 +22,7 @@
 #include "game/player/hud/BottomMenu.h"
 #include "game/player/hud/NoConnectionIndicator.h"
 #include "game/player/hud/TopMenu.h"
+#include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/AbstractScreen.h"
 #include "game/screens/ErrorView.h"
 #include "game/screens/MouseLock.h"
@@ -36,7 +37,9 @@
 #include "host/services/IDevConsole.h"
 #include "host/services/IPushNotificationExtension.h"
 #include "host/services/StaticNativeExtension.h"
+#include <algorithm>
 #include <cmath>
+#include <functional>
 
 namespace {
 
@@ -55,6 +58,19 @@ bool isAboutVideos(const std::string& message) {
     return false;
 }
 
+/// A screen that is made for one event has nothing to show without it: a link in a message may come too late.
+bool isItsEventOver(const StoriesManager& stories, const std::string& screen) {
+    std::function<bool(int)> isMeant;
+    if (screen == ScreenType::CRAFTING_EVENT_SCREEN) isMeant = [&](int id) { return stories.isCraftingEvent(id); };
+    else if (screen == ScreenType::COOKING_EVENT_SCREEN) isMeant = [&](int id) { return stories.isCookingEvent(id); };
+    else if (screen == ScreenType::TOWER_SCREEN) isMeant = [&](int id) { return stories.isTowerEvent(id); };
+    else if (screen == ScreenType::BUILDER_EVENT_SCREEN) isMeant = stories.getGlobalContractId;
+    else return false;
+    return std::ranges::none_of(stories.getStoryInstances(), [&](const StoryDef* story) {
+        return stories.isStoryActiveByDef(story, true) && isMeant(story->getId());
+    });
+}
+
 } // namespace
 
 // Screens
@@ -62,6 +78,11 @@ bool isAboutVideos(const std::string& message) {
 void Core::showScreen(const std::string& p_id, const Dynamic& p_data, bool p_loading, bool p_force,
                       bool p_initialLoading, bool p_addCurrentScreenToScreenStack) {
     if (!_screenManager || _isError) return;
+    if (isItsEventOver(*_storiesManager, p_id)) {
+        showWarning(getText("GUI3639"));
+        if (getShowingScreen().empty()) showScreen(ScreenType::CAMP_UPPER, {}, p_loading, false, p_initialLoading);
+        return;
+    }
     _screenManager->showScreen(p_id, p_data, p_loading, p_force, p_initialLoading, p_addCurrentScreenToScreenStack);
     _topMenu->showTopMenu();
     _topMenu->refresh();

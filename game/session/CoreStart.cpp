@@ -36,6 +36,7 @@
 #include "game/screens/login/LoginScreenManager.h"
 #include "game/session/ABTestManager.h"
 #include "game/session/GameFacts.h"
+#include "host/services/HostShareFriendsExtension.h"
 #include "host/services/IDevConsole.h"
 #include "host/services/INativeStage.h"
 #include "host/services/IRateBoxExtension.h"
@@ -138,6 +139,7 @@ void Core::loadFont(const std::string& p_fontName) {
 
 /// What the login needs, and what may play before the game stands.
 void Core::createLoginServices() {
+    HostShareFriendsExtension::translate = [](const std::string& key) { return LocalizationManager::trans(key); };
     _loadersManager = make<LoadersManager>();
     _loginManager = make<LoginManager>(this);
     StaticNativeExtension::instance().facebookExtension()->setCore(_loginManager);

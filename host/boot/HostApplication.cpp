@@ -8,7 +8,12 @@
 #include "engine/files/GFileSystem.h"
 #include "host/boot/MurroRoot.h"
 #include "host/device/HostDevice.h"
+#include <chrono>
 #include <exception>
+#include <thread>
+
+// seconds; a little less than a sixtieth, so that a display of 60 Hz misses none
+static constexpr double SHORTEST_FRAME = 0.0155;
 
 HostApplication::HostApplication(const Options& options) {
     GFileSystem::applicationDirectory = options.shippedFiles;
@@ -50,8 +55,14 @@ void HostApplication::run() {
         double now = Clock::sinceStart();
         bool isWhole = frame(now - last);
         last = now;
-        if (!Engine::instance().isAutoUpdateAndRender()) _window->waitForEvents(100); // away: nothing to draw
-        else if (isWhole) _window->swap();                 // half a picture would flicker
+        if (!Engine::instance().isAutoUpdateAndRender()) {
+            _window->waitForEvents(100); // away: nothing to draw
+            continue;
+        }
+        if (isWhole) _window->swap(); // half a picture would flicker
+        // Displays may be quicker than the game, and some drivers don't wait for them at all.
+        double left = SHORTEST_FRAME - (Clock::sinceStart() - now);
+        if (left > 0) std::this_thread::sleep_for(std::chrono::duration<double>(left));
     }
 }
 

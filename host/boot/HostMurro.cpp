@@ -30,6 +30,7 @@
 #include "host/files/HostFileSystem.h"
 #include "host/http/HostHttpClient.h"
 #include "host/minigames/MiniGamesManager.h"
+#include "host/services/HostFacebookExtension.h"
 #include "host/services/HostRateBoxExtension.h"
 #include "host/services/HostShareFriendsExtension.h"
 #include "host/services/IDevConsole.h"
@@ -89,6 +90,7 @@ void HostMurro::installAdapters() {
 /// Services that only phones have are absent here: the registry answers for them.
 void HostMurro::initializeNativeServices() {
     StaticNativeExtension& services = StaticNativeExtension::instance();
+    services.setFacebookExtension(make<HostFacebookExtension>());
     services.setInappPurchaseServiceFactory(make<HostIAPServiceFactory>());
     services.setRateBoxExtension(make<HostRateBoxExtension>());
     services.setShareFriendExtension(make<HostShareFriendsExtension>());

@@ -49,12 +49,12 @@ HostWindow::HostWindow(const Options& options) : _options(options) {
     if (!_gl) throw std::runtime_error(std::string("This machine can't draw with OpenGL ES 3: ") + SDL_GetError());
     SDL_GL_SetSwapInterval(options.headless ? 0 : 1);
     readSize();
+    HostDevice::handlers.shareText = bind([](const std::string& text) { SDL_SetClipboardText(text.c_str()); });
     if (options.headless) return;
     HostDevice::handlers.keepAwake =
         bind([](bool value) { value ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver(); });
     HostDevice::handlers.showKeyboard = bind([](bool value) { value ? SDL_StartTextInput() : SDL_StopTextInput(); });
     HostDevice::handlers.openUrl = bind([](const std::string& url) { SDL_OpenURL(url.c_str()); });
-    HostDevice::handlers.shareText = bind([](const std::string& text) { SDL_SetClipboardText(text.c_str()); });
 }
 
 HostWindow::~HostWindow() {

@@ -22,7 +22,7 @@ void HostRateBoxExtension::gotoAppstoreUpdate() {
 
 std::string HostRateBoxExtension::getUrl(const std::string& platform) {
     if (platform == Config::PLATFORM_APPLE) return templateAppURL + (Config::isLive() ? APPLE_ID_LIVE : APPLE_ID_DEV);
-    if (platform == Config::PLATFORM_GOOGLE) return "market://details?id=" + GOOGLE_ID;
+    if (platform == Config::PLATFORM_GOOGLE && !GOOGLE_ID.empty()) return "market://details?id=" + GOOGLE_ID;
     if (platform == Config::PLATFORM_HUAWEI) return "appmarket://details?id=" + HUAWEI_ID;
     return WEB_PAGE;
 }

@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr int BASE_REGENERATION = 60, FIRST_CAPACITY = 100;
+constexpr int BASE_REGENERATION = 60, FIRST_ENERGY = 100, FIRST_CAPACITY = 120;
 
 double now() { return std::floor(ServerClock::utcSeconds()); }
 
@@ -43,9 +43,10 @@ std::string idList(const Dynamic& amounts) {
 /// Energy comes back while nobody plays.
 void addStamina(Player& player, Dynamic& profile) {
     Dynamic energy = player.part("energy");
-    double stored = energy["stored"].toInt(FIRST_CAPACITY), limit = energy["limit"].toInt(FIRST_CAPACITY),
+    if (!energy.has("at")) energy.set("at", now());
+    double stored = energy["stored"].toInt(FIRST_ENERGY), limit = energy["limit"].toInt(FIRST_CAPACITY),
            regeneration = energy["regeneration"].toInt(BASE_REGENERATION);
-    double since = now() - energy["at"].toDouble(now()), cycle = regeneration > 0 ? 3600 / regeneration : 0,
+    double since = std::max(0.0, now() - energy["at"].toDouble()), cycle = regeneration > 0 ? 3600 / regeneration : 0,
            units = cycle > 0 ? std::floor(since / cycle) : 0;
     if (stored < limit) stored = std::min(limit, stored + units);
     profile.set("stamina", stored)

@@ -101,18 +101,24 @@ void changeLevel(Player& player, const ServerTask& task, Dynamic& result) {
     sendFloor(player, result);
 }
 
+/// Where he stands is where he did the last thing, or where a teleport has brought him: there the next start finds him.
+void follow(Player& player, const ServerTask& task, Dynamic&) {
+    bool isAway = !task.text("target_row").empty();
+    currentFloor(player)
+        .set("cur_row", task.number(isAway ? "target_row" : "cur_row"))
+        .set("cur_column", task.number(isAway ? "target_column" : "cur_column"));
+}
+
 /// A tile is written "kind,status,0,look,visible".
 void dig(Player& player, const ServerTask& task, Dynamic& result) {
+    follow(player, task, result);
     Dynamic floor = currentFloor(player);
     std::vector<std::string> tiles = split(floor["tiles"].toText(), ";");
     size_t index = size_t(task.number("row") * floor["columns"].toInt() + task.number("column")),
            status = index < tiles.size() ? tiles[index].find(',') + 1 : 0;
     if (!status || tiles[index][status] != '0') return; // dug already
     tiles[index][status] = '2';
-    floor.set("tiles", join(tiles, ";"))
-        .set("dug", floor["dug"].toInt() + 1)
-        .set("cur_row", task.number("cur_row"))
-        .set("cur_column", task.number("cur_column"));
+    floor.set("tiles", join(tiles, ";")).set("dug", floor["dug"].toInt() + 1);
     Dynamic mine = mineOf(player, currentMine(player)), plan = MineMaps::readPlan(currentMine(player));
     int dug = 0;
     for (const std::string& order : mine["floors"].keys()) dug += mine["floors"][order]["dug"].toInt();
@@ -181,6 +187,11 @@ static const ServerFeature mines({
                 {"change_level", changeLevel},
                 {"mine", dig},
                 {"desk_floor", keepFloor},
+                {"use_beacon", follow},
+                {"use_teleport", follow},
+                {"manipulate_object", follow},
+                {"pick_npc", follow},
+                {"pick_child", follow},
                 {"leave_mine", leave},
                 {"get_floor_data", tellFloor},
                 {"Minigame:FinishMinigame", solvePuzzle},

@@ -2,6 +2,7 @@
 #include "base/Numbers.h"
 #include "base/Register.h"
 #include "base/Text.h"
+#include "client/IGameFacts.h"
 #include "client/ReflectUtil.h"
 #include "client/log/MurroError.h"
 #include "client/storage/PersistentStorageService.h"
@@ -11,7 +12,6 @@
 #include "game/backend/tracking/TimeTracking.h"
 #include <algorithm>
 #include <cmath>
-#include <limits>
 #include <stdexcept>
 
 static const Register<DefinitionLoaderCSVBaseClass> registered("DefinitionLoaderCSVBaseClass");
@@ -22,12 +22,26 @@ constexpr const char* PREVIOUSLY_DELETED = "previously_deleted_files";
 constexpr double RETRY_DELAY = 1.5;                // seconds; twice and three times as long after that
 using Cell = TableData::Cell;
 
-std::set<std::string>& deletedFiles() {            // in this run
-    static auto* files = new std::set<std::string>;
-    return *files;
+const char* flag(bool value) { return value ? "true" : "false"; }
+
+/// What is wrong with a table is worth the error view only to those who can mend it; for players the game goes on.
+void report(const std::string& name, const std::string& message) {
+    if (IGameFacts::get().isTester()) MurroError::error(name, message);
+    else MurroError::warning(name, message);
 }
 
-const char* flag(bool value) { return value ? "true" : "false"; }
+/// Whether the cache may hold an old copy of the table: true once for each version of the delivery network's files. A
+/// copy that came after that is the newest, whatever it lacks.
+bool isPerhapsOld(const std::string& resourceId) {
+    PersistentStorageService& settings = PersistentStorageService::instance();
+    std::string version = LocalStorageService::cdnVersion();
+    std::vector<std::string> known = split(settings.getString(PREVIOUSLY_DELETED), ","); // the version, then the files
+    if (known.front() != version) known = {version};
+    if (std::find(known.begin() + 1, known.end(), resourceId) != known.end()) return false;
+    known.push_back(resourceId);
+    settings.setString(PREVIOUSLY_DELETED, join(known, ","));
+    return true;
+}
 
 } // namespace
 
@@ -61,16 +75,30 @@ void DefinitionLoaderCSVBaseClass::loadFirst() {
 
 void DefinitionLoaderCSVBaseClass::_onCSVLoaded(const Resource& resource) {
     if (_loadingData.empty()) return;
-    _loadingData.front().text = resource.getAsString();
-    if (!_preferEmbedded) TimeTracking::bytesDownloaded += int(resource.getAsString().size());
+    LoadingDataCSV& file = _loadingData.front();
+    file.text = resource.getAsString();
+    if (!_preferEmbedded) TimeTracking::bytesDownloaded += int(file.text.size());
     _deletedLoadingData = false;
     if (_retryActuator) _retryActuator->abort();
-    onCSVLoaded();
+    bool isCut = !file.text.ends_with('\n'),
+         isWanting = isCut || (lacksColumns(file.text) && isPerhapsOld(file.resourceId));
+    auto loaded = bind(this, &DefinitionLoaderCSVBaseClass::_onCSVLoaded);
+    auto failed = bind(this, &DefinitionLoaderCSVBaseClass::_onCSVFailed);
+    if (!isWanting || !LocalStorageService::assets()->refetch(file.resourceId, loaded, failed)) onCSVLoaded();
 }
 
-void DefinitionLoaderCSVBaseClass::_onCSVFailed(const LoadError&) {
+bool DefinitionLoaderCSVBaseClass::lacksColumns(const std::string& text) const {
+    std::vector<std::string> columns =
+        TableData::readHeader(text.substr(0, text.find('\n') + 1), !_addFakeIncrementColumn).columns;
+    return std::ranges::any_of(
+        _wanted, [&](const Column* wanted) { return std::ranges::find(columns, wanted->_name) == columns.end(); });
+}
+
+void DefinitionLoaderCSVBaseClass::_onCSVFailed(const LoadError& error) {
     if (_retryActuator) _retryActuator->abort();
-    if (_retryCount++ >= RETRY_MAX_COUNT) {
+    bool hasOlder = !_loadingData.empty() && !_loadingData.front().text.empty();
+    if (hasOlder) return onCSVLoaded(); // better than none
+    if (error.isBroken || _retryCount++ >= RETRY_MAX_COUNT) {
         MurroError::warning("DefinitionLoaderCSVBaseClass._onCSVFailed", _name);
         onCSVLoaded();                             // the game goes on without it
         return;
@@ -133,7 +161,7 @@ void DefinitionLoaderCSVBaseClass::read(const std::string& text) {
 
 void DefinitionLoaderCSVBaseClass::setData(LoadingDataCSV& file) {
     if (file.text.empty()) {
-        MurroError::error("LoadingDataCSV._parseCSV", "both _resource and _data are null! " + file.resourceId);
+        report("LoadingDataCSV._parseCSV", "both _resource and _data are null! " + file.resourceId);
         return;
     }
     TableData::File table = TableData::readHeader(std::exchange(file.text, ""), !_addFakeIncrementColumn);
@@ -149,8 +177,8 @@ void DefinitionLoaderCSVBaseClass::setData(LoadingDataCSV& file) {
         };
         auto lacking = missing(_columns, table.columns), unknown = missing(table.columns, _columns);
         if (lacking != _columns.end() || unknown != table.columns.end()) {
-            MurroError::error("CSVLoader.setData",
-                              "undefined '" + (lacking != _columns.end() ? *lacking : *unknown) + "' in " + file.id);
+            report("CSVLoader.setData",
+                   "undefined '" + (lacking != _columns.end() ? *lacking : *unknown) + "' in " + file.id);
             return;
         }
     }
@@ -158,16 +186,13 @@ void DefinitionLoaderCSVBaseClass::setData(LoadingDataCSV& file) {
 }
 
 void DefinitionLoaderCSVBaseClass::setupColumns() {
-    bool complete = true;
     for (Column* column : _wanted) {
         auto found = std::find(_columns.rbegin(), _columns.rend(), column->_name);    // the later of two
         column->_index = found != _columns.rend() ? int(_columns.rend() - found) - 1 : -1;
         if (column->_index >= 0) continue;
-        complete = false;
         MurroError::warning("DefinitionLoaderCSVBaseClass.setupColumns",
                             "Property '" + std::string(column->_name) + "' not set in " + _name);
     }
-    if (!complete) handleUndefinedRecord();
 }
 
 std::vector<std::pair<std::string, std::string>> DefinitionLoaderCSVBaseClass::describeFiles() const {
@@ -191,7 +216,7 @@ Cell* DefinitionLoaderCSVBaseClass::read(const char* getter, int id, int column,
     if (isDisposed()) return nullptr;
     std::string name = std::string("CSVLoader.") + getter;
     if (column < 0 || id == 0) {
-        MurroError::error(name, _name + (column < 0 ? ": p_key < 0" : ": p_id == 0"));
+        report(name, _name + (column < 0 ? ": p_key < 0" : ": p_id == 0"));
         if (isBad) *isBad = true;
         return nullptr;
     }
@@ -204,9 +229,8 @@ Cell* DefinitionLoaderCSVBaseClass::read(const char* getter, int id, int column,
 }
 
 int DefinitionLoaderCSVBaseClass::getValueInt(int id, int column, bool handleUndefinedRecord) {
-    bool isBad = false;
-    Cell* cell = read("getValueInt", id, column, handleUndefinedRecord, &isBad);
-    if (!cell) return isBad ? std::numeric_limits<int>::min() : 0;
+    Cell* cell = read("getValueInt", id, column, handleUndefinedRecord);
+    if (!cell) return 0;
     if (cell->kind == Cell::TEXT) {
         cell->integer = ReflectUtil::stringToIntDef(_data.getText(*cell), 0);
         cell->kind = Cell::INTEGER;
@@ -283,32 +307,10 @@ int DefinitionLoaderCSVBaseClass::getEarlyRebalanceAbTestGroupId(IGroupLoader* g
 
 void DefinitionLoaderCSVBaseClass::handleUndefinedRecord() {
     if (_strict < 1) return;
-    for (const LoadingDataCSV& file : _loadingData_loaded) {
-        if (LocalStorageService::assets()->deleteFile(file.resourceId)) {
+    for (const LoadingDataCSV& file : _loadingData_loaded)
+        if (isPerhapsOld(file.resourceId) && LocalStorageService::assets()->deleteFile(file.resourceId))
             MurroError::info("DefinitionLoaderCSVBaseClass.handleUndefinedRecord - Deleted " + file.resourceId);
-            addAlreadyDeleted(file.resourceId);
-        } else if (!deletedFiles().contains(file.resourceId)) {
-            MurroError::warning("DefinitionLoaderCSVBaseClass.handleUndefinedRecord",
-                                "Delete failed " + file.resourceId);
-        }
-    }
     if (_strict == 2) throw std::runtime_error("CSVLoader " + _name + " undefined def_id");
-}
-
-void DefinitionLoaderCSVBaseClass::addAlreadyDeleted(const std::string& resourceId) {
-    PersistentStorageService& settings = PersistentStorageService::instance();
-    static std::vector<std::string> previous = split(settings.getString(PREVIOUSLY_DELETED), ",");
-    if (!deletedFiles().insert(resourceId).second) return;
-    if (std::find(previous.begin(), previous.end(), resourceId) == previous.end()) {
-        std::erase(previous, "");
-        previous.push_back(resourceId);
-        settings.setString(PREVIOUSLY_DELETED, join(previous, ","));
-        return;
-    }
-    settings.setString("force_delete_cache", "1");
-    settings.setString(PREVIOUSLY_DELETED, "");
-    MurroError::error("DefinitionLoaderCSVBaseClass.addAlreadyDeleted",
-                      "On file " + resourceId + " - setting force delete cache flag");
 }
 
 void DefinitionLoaderCSVBaseClass::dispose_protected() {

@@ -4,7 +4,6 @@
 #include "game/backend/loaders/IBaseLoader.h"
 #include "game/backend/loaders/TableData.h"
 #include "game/backend/storage/Resource.h"
-#include <set>
 #include <string>
 #include <vector>
 
@@ -94,13 +93,13 @@ private:
     void loadSubmodule();
     void _onCSVLoaded(const Resource& resource);
     void _onCSVFailed(const LoadError& error);
+    bool lacksColumns(const std::string& text) const;
     void retryLoad();
     void onSubmoduleComplete();
     void complete();
     void setData(LoadingDataCSV& file);
     void setupColumns();
     TableData::Cell* read(const char* getter, int id, int column, bool handleUndefined, bool* isBad = nullptr);
-    static void addAlreadyDeleted(const std::string& resourceId);
 
     std::vector<LoadingDataCSV> _loadingData, _loadingData_loaded;
     std::vector<Ref<DefinitionLoaderCSVBaseClass>> _submodulesToLoad, _submodulesLoaded;

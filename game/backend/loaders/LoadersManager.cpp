@@ -77,6 +77,7 @@ void LoadersManager::onLoaderFinished(IBaseLoader* loader) {
 void LoadersManager::process() {
     if (isDisposed()) return;
     for (size_t i = 0; i < _loaders.size(); ++i) _loaders[i]->process();
+    disposeZipLoader();
     _onAllLoadersParsed.dispatch();
 }
 

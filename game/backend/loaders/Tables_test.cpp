@@ -71,6 +71,7 @@ struct Tables : testing::Test {
         std::filesystem::remove_all(folder);
         GFileSystem::applicationDirectory = folder + "/app";
         GFileSystem::storageDirectory = folder + "/storage";
+        LocalStorageService::assets()->closeDownloads();
         IHttpClient::init(network);
         PersistentStorage::reset();
         PersistentStorage::init([this](const std::string&) { return Ref<IPersistentStorage>(settings.get()); });
@@ -153,9 +154,9 @@ TEST_F(Tables, CellsAreReadAsTheyAreAskedFor) {
     EXPECT_EQ(t->getValueInt(8, t->level), 0);
     EXPECT_TRUE(t->getValueVectorInt(8, t->list).empty());
     EXPECT_TRUE(errors.empty());
-    EXPECT_EQ(t->getValueInt(5, -1), std::numeric_limits<int>::min());
+    EXPECT_EQ(t->getValueInt(5, -1), 0);
     EXPECT_TRUE(std::isnan(t->getValueNumber(0, t->level)));
-    EXPECT_EQ(errors.size(), 2u);
+    EXPECT_TRUE(errors.empty()) << "the player can't mend that";
     Ref<Spades> other = table<Spades>("others", "id|name|level|list\n1|a||3,0,-2,x,7\n");
     EXPECT_EQ(other->getValueVectorInt(1, other->list), (std::vector<int>{3, 7}));
     EXPECT_EQ(other->getValueString(1, other->level), "");
@@ -163,17 +164,48 @@ TEST_F(Tables, CellsAreReadAsTheyAreAskedFor) {
     EXPECT_EQ(other->getValueInt(1, 0), 0);
 }
 
-TEST_F(Tables, AnUnknownIdFetchesTheTableAnew) {
-    Ref<Spades> t = table<Spades>("spades", "id|name|level|list\n5|Spade|3|1\n");
+/// A costume that was taken out of the tables, and that somebody still owns.
+TEST_F(Tables, AnUnknownIdFetchesTheTableAnewOnceForEachVersion) {
+    std::string version = "57";
+    LocalStorageService::cdnVersion = [&version] { return version; };
     LocalStorageService* cache = LocalStorageService::assets();
-    EXPECT_TRUE(cache->hasOnLocal("quarn/spades.quarn"));
-    EXPECT_EQ(t->getValueInt(99, t->level, false), 0);
-    EXPECT_TRUE(cache->hasOnLocal("quarn/spades.quarn"));
-    EXPECT_EQ(t->getValueInt(99, t->level), 0);
-    EXPECT_FALSE(cache->hasOnLocal("quarn/spades.quarn"));
-    t->setStrict(2);
-    EXPECT_THROW(t->getValueInt(99, t->level), std::runtime_error);
-    EXPECT_EQ(settings->values["previously_deleted_files"], "quarn/spades.quarn");
+    for (bool isNew : {true, false, true}) {
+        Ref<Spades> t = table<Spades>("spades", "id|name|level|list\n5|Spade|3|1\n");
+        EXPECT_EQ(t->getValueInt(99, t->level, false), 0);
+        EXPECT_TRUE(cache->hasOnLocal("quarn/spades.quarn"));
+        EXPECT_EQ(t->getValueInt(99, t->level), 0);
+        EXPECT_EQ(cache->hasOnLocal("quarn/spades.quarn"), !isNew);
+        t->setStrict(2);
+        EXPECT_THROW(t->getValueInt(99, t->level), std::runtime_error);
+        if (!isNew) version = "58";
+    }
+    EXPECT_TRUE(errors.empty());
+    EXPECT_EQ(settings->values["force_delete_cache"], "");
+    LocalStorageService::cdnVersion = [] { return std::string("0"); };
+}
+
+TEST_F(Tables, ATableThatIsCutOrLacksAColumnIsFetchedOnceMore) {
+    const std::string whole = "id|name|level|list\n5|Spade|3|1\n6|Pick|4|1\n";
+    LocalStorageService* cache = LocalStorageService::assets();
+    for (const std::string& kept :
+         {whole.substr(0, 30), std::string("id|name\n5|Old\n"), std::string("<html>\n</html>\n")}) {
+        cache->writeBytes("quarn/spades.quarn", kept);
+        pass(1);
+        network->asked.clear();
+        EXPECT_EQ(table<Spades>("spades", whole)->getKeys().size(), 2u) << kept;
+        EXPECT_EQ(network->asked.size(), 1u) << kept;
+        cache->closeDownloads();                       // another start
+    }
+    // The newest version lacks it too: the game does without, and doesn't ask at each start.
+    for (size_t requests : {2u, 0u}) {
+        network->asked.clear();
+        Ref<Spades> t = table<Spades>("picks", "id|name\n5|Pick\n");
+        EXPECT_EQ(network->asked.size(), requests);
+        EXPECT_EQ(t->getValueString(5, t->name), "Pick");
+        EXPECT_EQ(t->getValueInt(5, t->level), 0);
+        cache->closeDownloads();
+    }
+    EXPECT_TRUE(errors.empty());
 }
 
 TEST_F(Tables, AFileThatNeverComesDoesNotStopTheGame) {
@@ -188,7 +220,7 @@ TEST_F(Tables, AFileThatNeverComesDoesNotStopTheGame) {
     EXPECT_TRUE(loaded);
     EXPECT_EQ(network->asked.size(), 20u);
     t->process();
-    EXPECT_EQ(errors.size(), 1u);
+    EXPECT_TRUE(errors.empty());
     EXPECT_FALSE(t->exists(5));
 }
 
@@ -242,6 +274,13 @@ TEST_F(Tables, TheArchiveBringsAllAtOnce) {
     EXPECT_EQ(manager->getLevelupsLoader()->getXp(1), 7);
     EXPECT_TRUE(LocalStorageService::assets()->hasOnLocal("quarn/cities.quarn"));
     EXPECT_FALSE(std::filesystem::exists(folder + "/storage/evil"));
+    manager->dispose();
+
+    // A table changes while the program lives: the game that begins then has it.
+    LocalStorageService::assets()->deleteFile("quarn/levelups.quarn");
+    network->files["quarn/levelups.quarn"] = "id|xp|reward\n1|9|\n2|10|\n";
+    manager = loadAll();
+    EXPECT_EQ(manager->getLevelupsLoader()->getXp(1), 9);
     manager->dispose();
     for (const std::string& broken : {std::string("PK rubbish"), std::string("PK\5\6") + std::string(18, 0),
                                       network->files["quarn.zip"].substr(0, 200)})

@@ -62,8 +62,9 @@ void ZIPLoader::onComplete(const Resource& resource) {
         bind(this, [this, work] {
             if (work->error.empty()) return store(work->entries);
             MurroError::warning("ZipLoader.processZip", work->error);
-            LocalStorageService::assets()->deleteFile(_filePath);   // the next start fetches it anew
-            onFail({_filePath, work->error});
+            auto complete = bind(this, &ZIPLoader::onComplete);
+            if (!LocalStorageService::assets()->refetch(_filePath, complete, bind(this, &ZIPLoader::onFail)))
+                onFail({_filePath, work->error});
         }));
 }
 
@@ -76,6 +77,7 @@ void ZIPLoader::store(const std::vector<Entry>& entries) {
             continue;
         }
         EmbeddedData::instance()->addData(entry.name, Resource{entry.content, nullptr});
+        _inMemory.push_back(entry.name);
         ++_unwritten;
         cache->writeBytes(entry.name, entry.content, bind(this, [this](bool) { finish(); }));
     }
@@ -97,5 +99,7 @@ void ZIPLoader::onFail(const LoadError&) {
 void ZIPLoader::dispose_protected() {
     onLoaded.removeAll();
     onFailed.removeAll();
+    // From here on the cache answers: it knows when a table has changed.
+    for (const std::string& id : std::exchange(_inMemory, {})) EmbeddedData::instance()->forget(id);
     AbstractGameObject::dispose_protected();
 }

@@ -3,15 +3,16 @@
 #include "client/signals/BaseSignal.h"
 #include "game/backend/storage/Resource.h"
 #include <string>
+#include <vector>
 
 struct LoadError;
 
-/// Fetches all tables as one archive and puts each where its loader looks for it: into memory for this run, and into the
-/// cache for the next ones.
+/// Fetches all tables as one archive and puts each where its loader looks for it: into the cache, and into memory until
+/// this loader goes.
 class ZIPLoader : public AbstractGameObject {
 public:
     static inline const std::string QUARN_ZIP = "quarn.zip";
-    static constexpr size_t MOST_BYTES = 256u << 20; // unpacked; no world comes near it
+    static constexpr size_t MOST_BYTES = 16u << 20; // unpacked; no world comes near it
 
     Signal1<ZIPLoader*> onLoaded, onFailed;
     void loadUrl(const std::string& path);
@@ -34,6 +35,7 @@ private:
     void store(const std::vector<Entry>& entries);
     void finish();
     std::string _filePath;
+    std::vector<std::string> _inMemory; // ids of the tables
     bool _loaded = false, _isLoading = false;
     int _unwritten = 0;
 };

@@ -28,6 +28,7 @@ public:
     Resource getResource(const std::string& resourceId) const;
     bool hasResource(const std::string& resourceId) const { return _instancesMap.contains(resourceId); }
     bool hasWaitingResource(const std::string& resourceId) const { return _waiting.contains(resourceId); }
+    void forget(const std::string& resourceId) { _instancesMap.erase(resourceId); }
     void forgetBitmap(const std::string& resourceId);         // it became a texture: its pixels can go
 
 private:

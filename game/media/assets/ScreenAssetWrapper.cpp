@@ -97,8 +97,7 @@ void ScreenAssetWrapper::disposeGUIElements() {
 void ScreenAssetWrapper::dispose_protected() {
     disposeGUIElements();
     disposeSkins();
-    bool cleans =
-        _core && _core->isMemoryCleaned() && SystemUtil::instance().isWeakDevice() && allowedDisposeScreenTexture();
+    bool cleans = _core && _core->isMemoryCleaned() && allowedDisposeScreenTexture();
     // One that failed to load is tried again next time.
     if (_alwaysDisposeAtlas || cleans || (_atlas && _atlas->textures.empty())) disposeScreenAtlasTexture();
     if (_alwaysDisposeAtlas || cleans || (_textures && _textures->textures.empty())) disposeTextures();

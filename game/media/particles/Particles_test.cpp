@@ -73,6 +73,8 @@ TEST_F(Particles, AFailedLoadIsTriedAgainAndOthersKeepTheirTextures) {
     GTextureManager::createTexture("drop", *make<GBitmap>(4, 4));
     ParticlesInstance* rain = manager->load("fx/", "rain", hear("a"));
     settle();
+    http->answer(0, "<broken");          // fetched once more, and no better
+    settle();
     EXPECT_FALSE(rain->loading);
     ship("rain", R"(<particle_system texture="drop"/>)");
     ship("drop", make<GBitmap>(4, 4)->encodePng());

@@ -12,6 +12,7 @@
 #include "game/media/sound/SoundManager.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/utils/ButtonBase.h"
+#include <algorithm>
 
 static const Register<PartnerRewardsPopup, AbstractPopup> registered("PartnerRewardsPopup", [](auto& c) {
     c.method("closeMouseUp_handler", &PartnerRewardsPopup::closeMouseUp_handler);
@@ -19,10 +20,19 @@ static const Register<PartnerRewardsPopup, AbstractPopup> registered("PartnerRew
 
 static constexpr int GEMS = 2;
 
+/// Its maker or its brand says so, in letters of any size.
+static bool isPartnersDevice() {
+    const ICapabilities* device = Capabilities::instance();
+    if (!device) return false;
+    std::string error;
+    Dynamic build = Dynamic::fromJson(device->getDeviceInfoJson(), &error);
+    std::vector<std::string> names = {device->manufacturer(), build["pf"].toText(), build["pb"].toText()};
+    return std::ranges::any_of(names, [](const std::string& name) { return toUpperCase(name) == "PARTNER"; });
+}
+
 bool PartnerRewardsPopup::isDue(Core* core) {
     return core && core->getDataManager() && core->getDataManager()->partner_reward_gems > 0 &&
-           core->getInventoryManager() && Capabilities::instance() &&
-           toUpperCase(Capabilities::instance()->manufacturer()) == "PARTNER";
+           core->getInventoryManager() && isPartnersDevice();
 }
 
 void PartnerRewardsPopup::setup(Core* core, const Dynamic& dialogData) {

@@ -243,6 +243,7 @@ void ProductionManager::speedupSlot(const std::string& kind, int index) {
     ProductionSlot* slot = check(kind, index, ProductionState::STATE_DELIVERING, "speedupSlot");
     if (!slot) return;
     slot->setState(ProductionState::STATE_DELIVERED, "ProductionManager.speedupSlot");
+    slot->setArrival(ServerTime::getTimestamp(), "ProductionManager.speedupSlot");
     slot->setAmount();
     ProductionsLoaderCSV& table = *_loadersManager->getProductionLoader();
     int token = table.getSpeedupTokenId(slot->getItemId());

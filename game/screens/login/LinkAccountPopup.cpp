@@ -24,15 +24,21 @@ void LinkAccountPopup::connect(LoginManager* login) {
     else login->getFacebookManager()->facebookConnectClick();
 }
 
+enum { PRESENTS = 1, INVITATIONS = 2 };                   // how much the configuration allows
+
+void LinkAccountPopup::invite(Core* core, const std::string& source, int questId) {
+    int allowed = core->getLoadersManager()->getConfigMobileLoader()->getConnectPopup();
+    if (allowed < INVITATIONS || !core->getLoginManager()->hasGuestLogin()) return;
+    core->getPopupManager()->showDialog<LinkAccountPopup>(Dynamic::object({{"source", source}, {"quest_id", questId}}));
+}
+
 void LinkAccountPopup::openWaiting(Core* core) {
     constexpr int PRESENT_WAITS = 1, GEMS = 50;
-    enum { PRESENTS = 1, INVITATIONS = 2 };
     int allowed = core->getLoadersManager()->getConfigMobileLoader()->getConnectPopup();
     if (core->getPairedAccountBonus() == PRESENT_WAITS && allowed >= PRESENTS)
         PaymentPopupFactory::openPaymentLinkAccountPopup(core, GEMS);
-    if (allowed < INVITATIONS || !PersistentStorageService::instance().getBool("link_account_popup", false)) return;
-    core->getPopupManager()->showDialog<LinkAccountPopup>(
-        Dynamic::object({{"source", "forced_update"}, {"quest_id", 0}}));
+    if (!PersistentStorageService::instance().getBool("link_account_popup", false)) return;
+    invite(core, "forced_update");
     PersistentStorageService::instance().setBool("link_account_popup", false);
 }
 

@@ -10,6 +10,8 @@ public:
     void setup(Core* core, const Dynamic& dialogData) override;
     /// From here on the player logs in with Facebook: with its open session, or by its dialog.
     static void connect(LoginManager* login);
+    /// For guests only, and where the configuration wants it.
+    static void invite(Core* core, const std::string& source, int questId = 0);
     /// The present for who has linked his account, and the invitation that an update asked for, once.
     static void openWaiting(Core* core);
 

@@ -167,8 +167,11 @@ private:
     void parseBeacons();
     void parseDraggables();
     void addMinigamesToTiles();
-    MineTile& tileOf(const Dynamic& record) const; // throws beyond the floor
-    std::vector<MineTile*> cells(const std::string& list, bool isTolerant = false) const; // "row,column;.."
+    // What the tables or the floor don't know is left out, and reported: the rest of the mine can be played.
+    void leaveOut(const std::string& what) const;
+    std::vector<std::pair<Dynamic, MineTile*>>
+    getPlaced(const char* list) const; // the reply's records with their tiles
+    std::vector<MineTile*> cells(const std::string& list) const; // "row,column;.."
     void addSound(const std::string& id);
     std::string addFirstSound(const std::string& list);
     static Dynamic list(const Dynamic& owner, const char* group, const char* name);

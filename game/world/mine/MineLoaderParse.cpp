@@ -102,29 +102,32 @@ std::string MineLoader::addFirstSound(const std::string& list) {
     return first;
 }
 
-/// Cells in data are written "row,column;row,column"; one beyond the floor breaks it, unless `isTolerant`.
-std::vector<MineTile*> MineLoader::cells(const std::string& list, bool isTolerant) const {
+void MineLoader::leaveOut(const std::string& what) const {
+    MurroError::warning("MineLoader.parse", "mine " + std::to_string(getMineId()) + ", floor " +
+                                                std::to_string(getFloorId()) + ": unknown " + what);
+}
+
+/// Cells in data are written "row,column;row,column".
+std::vector<MineTile*> MineLoader::cells(const std::string& list) const {
     std::vector<MineTile*> found;
     for (const std::string& cell : split(list, ";")) {
         size_t comma = cell.find(',');
         if (comma == std::string::npos) continue;
         MineTile* tile = getTileAt(ReflectUtil::stringToIntDef(cell.substr(comma + 1), -1),
                                    ReflectUtil::stringToIntDef(cell.substr(0, comma), -1));
-        if (!tile && !isTolerant) throw std::out_of_range("there is no cell " + cell);
-        if (!tile) {
-            MurroError::warning("MineLoader.parse",
-                                "there is no cell " + cell + " in mine " + std::to_string(getMineId()));
-            continue;
-        }
-        found.push_back(tile);
+        if (tile) found.push_back(tile);
+        else leaveOut("cell " + cell);
     }
     return found;
 }
 
-MineTile& MineLoader::tileOf(const Dynamic& record) const {
-    MineTile* tile = getTileAt(number(record, "column"), number(record, "row"));
-    if (!tile) throw std::out_of_range("there is no cell for " + record.toJson());
-    return *tile;
+std::vector<std::pair<Dynamic, MineTile*>> MineLoader::getPlaced(const char* list) const {
+    std::vector<std::pair<Dynamic, MineTile*>> placed;
+    for (const Dynamic& record : GameHelper::getArrayFromJSON(_mineJson[list]).items())
+        if (MineTile* tile = getTileAt(number(record, "column"), number(record, "row")))
+            placed.emplace_back(record, tile);
+        else leaveOut("cell of " + record.toJson());
+    return placed;
 }
 
 void MineLoader::parseTiles(const Dynamic& plan) {
@@ -151,13 +154,13 @@ void MineLoader::parseTiles(const Dynamic& plan) {
         if (fields.size() != 5) continue;
         auto field = [&](int index) { return ReflectUtil::stringToIntDef(fields[size_t(index)], 0); };
         int kind = field(0);
+        bool isUnknown = kind > 0 && !kinds.exists(kind);
+        if (isUnknown) leaveOut("tile " + std::to_string(std::exchange(kind, 0)));
         tile->setTileID(kind, field(3), _segmented_region_id);
-        tile->tileStatus = field(1);
+        tile->tileStatus = isUnknown ? int(MineTile::DUG) : field(1);
         tile->setVisible(field(4) == 1);
         if (paysEventPass && kind > 0) tile->eventPassXP = kinds.getStamina(kinds.getOverridenTileIdForRegion(kind, 1));
         if (tile->getTileId() < 1) continue;
-        if (!kinds.exists(tile->getTileId()))
-            throw std::runtime_error("Tile not found id = " + std::to_string(tile->getTileId()));
         if (tile->tileSubtype >= 1)
             tile->sound_dig = addFirstSound(kinds.subtypes().getMobileSoundAsset(tile->tileSubtype));
         tile->castShadow = tile->tileStatus == MineTile::UNDUG && tile->getShadow() != 0;
@@ -168,13 +171,17 @@ void MineLoader::parseTiles(const Dynamic& plan) {
     for (const Dynamic& area : list(plan, "backgrounds", "background").items()) {
         int id = number(area, "id");
         std::string sound = backgrounds ? addFirstSound(backgrounds->getMobileSoundAsset(id)) : "";
-        for (MineTile* tile : cells(text(area, "tiles"), true)) {
+        for (MineTile* tile : cells(text(area, "tiles"))) {
             tile->backgroundId = id;
             if (!sound.empty()) tile->sound_background = sound;
         }
     }
     for (const Dynamic& addon : list(plan, "addons", "addon").items()) {
         int id = number(addon, "id");
+        if (!tables.getAddonsLoader()->exists(id)) {
+            leaveOut("addon " + std::to_string(id));
+            continue;
+        }
         std::string layer = tables.getAddonsLoader()->getType(id);
         for (MineTile* tile : cells(text(addon, "tiles")))
             if (layer == "background") tile->backgroundAddonId = id;
@@ -191,22 +198,24 @@ void MineLoader::addDigExperience(MineTile& tile) {
 
 void MineLoader::parsePlaces(const Dynamic& plan) {
     NpcLoaderCSV* people = _core->getLoadersManager()->getNpcLoader();
-    auto records = [&](const char* key) { return GameHelper::getArrayFromJSON(_mineJson[key]).items(); };
-    for (const Dynamic& npc : records("npcs")) {
-        MineTile& tile = tileOf(npc);
-        tile.npcId = number(npc, "def_id");
-        setNPCStandingFlag(tile);
-        createNpcLoot(tile.npcId, tile.mineX, tile.mineY);
+    for (const auto& [npc, tile] : getPlaced("npcs")) {
+        int id = number(npc, "def_id");
+        if (people && !people->exists(id)) {
+            leaveOut("person " + std::to_string(id));
+            continue;
+        }
+        tile->npcId = id;
+        setNPCStandingFlag(*tile);
+        createNpcLoot(id, tile->mineX, tile->mineY);
         if (people)
-            for (const std::string& sound : split(people->getMobileSoundAsset(tile.npcId), ",")) addSound(sound);
+            for (const std::string& sound : split(people->getMobileSoundAsset(id), ",")) addSound(sound);
     }
     auto mark = [&](const char* key, const char* type, std::vector<int>* ids) {
         if (ids) ids->clear();
-        for (const Dynamic& place : records(key)) {
-            MineTile& tile = tileOf(place);
-            tile.miscId = number(place, "def_id");
-            tile.miscType = type;
-            if (ids) ids->push_back(tile.miscId);
+        for (const auto& [place, tile] : getPlaced(key)) {
+            tile->miscId = number(place, "def_id");
+            tile->miscType = type;
+            if (ids) ids->push_back(tile->miscId);
         }
         if (ids) std::sort(ids->begin(), ids->end());
     };
@@ -215,18 +224,17 @@ void MineLoader::parsePlaces(const Dynamic& plan) {
     if (plan.has("hide_entrance") && number(plan, "hide_entrance") == 0) mark("entrances", "N", &_entrances);
     mark("exits", "X", &_exits);
     _teleports.clear();
-    for (const Dynamic& teleport : records("teleports")) {
-        MineTile& tile = tileOf(teleport);
-        tile.teleportId = number(teleport, "def_id");
-        tile.teleportTarget = number(teleport, "target_teleport_id");
-        _teleports[tile.teleportId] = &tile;
+    for (const auto& [teleport, tile] : getPlaced("teleports")) {
+        tile->teleportId = number(teleport, "def_id");
+        tile->teleportTarget = number(teleport, "target_teleport_id");
+        _teleports[tile->teleportId] = tile;
     }
 }
 
 void MineLoader::parseBeacons() {
     _beacons.clear();
-    for (const Dynamic& beacon : GameHelper::getArrayFromJSON(_mineJson["beacons"]).items()) {
-        MineTile& tile = tileOf(beacon);
+    for (const auto& [beacon, place] : getPlaced("beacons")) {
+        MineTile& tile = *place;
         tile.miscId = number(beacon, "def_id");
         tile.miscType = "B";
         tile.beaconPart = number(beacon, "part");
@@ -253,8 +261,12 @@ void MineLoader::parseBeacons() {
 
 void MineLoader::parseDraggables() {
     DraggablesLoaderCSV& things = *_core->getLoadersManager()->getDraggablesLoader();
-    for (const Dynamic& thing : GameHelper::getArrayFromJSON(_mineJson["drags"]).items()) {
-        MineTile& tile = tileOf(thing);
+    for (const auto& [thing, place] : getPlaced("drags")) {
+        MineTile& tile = *place;
+        if (!things.exists(number(thing, "def_id"))) {
+            leaveOut("thing " + thing.toJson());
+            continue;
+        }
         tile.draggableId = number(thing, "def_id");
         tile.draggableSegmentedId = things.getSegmentedId(tile.draggableId, _segmented_region_id);
         tile.draggableStatus = number(thing, "state");

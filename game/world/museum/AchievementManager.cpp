@@ -1,4 +1,5 @@
 #include "game/world/museum/AchievementManager.h"
+#include "base/Numbers.h"
 #include "client/log/MurroError.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
@@ -26,12 +27,12 @@ AchievementDef::AchievementDef(int id, AchievementLevels levels, int confirmedLe
     // back to the first that wasn't claimed, with all that came after it
     if (!confirmed) {
         _level = confirmedLevel + 1;
-        for (int passed = _level; passed < level; ++passed)
-            if (const AchievementLevelDef* def = getLevelDef(passed)) _progress += def->amount;
+        for (const AchievementLevelDef& def : *_levels)
+            if (def.level_id >= _level && def.level_id < level) _progress = truncToInt(double(_progress) + def.amount);
     }
     for (const AchievementLevelDef& def : *_levels) {
         _maxLevel = std::max(_maxLevel, def.level_id);
-        _totalProgress += def.amount;
+        _totalProgress = truncToInt(double(_totalProgress) + def.amount);
     }
     if (const AchievementLevelDef* def = getLevelDef(_level)) _maxProgress = def->amount;
     else

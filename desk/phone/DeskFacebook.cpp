@@ -1,0 +1,33 @@
+#include "desk/phone/DeskFacebook.h"
+#include "base/Text.h"
+#include "desk/phone/PhoneDialog.h"
+#include "engine/files/GFileInput.h"
+#include "engine/files/GFileOutput.h"
+#include "engine/tween/GTween.h"
+
+DeskFacebook::DeskFacebook(const std::string& folder) : _file(folder + "/facebook.txt") {
+    Ref<GFileInput> file = make<GFileInput>(_file);
+    if (file->open()) _token = file->getBytes();
+}
+
+void DeskFacebook::initialize(const Callback<>& done) {
+    _isInitialized = true;
+    GTween::delay(0, done);
+}
+
+void DeskFacebook::logIn(const Callback<bool, const std::string&>& done) {
+    PhoneDialog::ask({.title = "Facebook", .text = "Log in to Murro with your account?", .yes = "LOG IN"},
+                     bind(this, [this, done](bool isYes) {
+                         if (isYes) keep("desk-" + sha256Hex(_file).substr(0, 24));
+                         done(!isYes, isYes ? "logged in" : "cancelled");
+                     }));
+}
+
+std::string DeskFacebook::getUserId() const { return _token.empty() ? "" : sha256Hex(_token).substr(0, 12); }
+
+void DeskFacebook::keep(const std::string& token) {
+    _token = token;
+    Ref<GFileOutput> file = make<GFileOutput>(_file);
+    file->writeBytes(token);
+    file->flush();
+}

@@ -1,0 +1,24 @@
+#include "desk/phone/DeskSharing.h"
+#include "base/Text.h"
+#include "desk/driver/Driver.h"
+#include "game/Core.h"
+#include "host/device/HostDevice.h"
+#include "host/services/HostRateBoxExtension.h"
+#include "host/services/HostShareFriendsExtension.h"
+#include <stdexcept>
+
+void DeskSharing::install(const std::string& pages) {
+    HostShareFriendsExtension::INVITE_LINK = pages + "invitation";
+    HostRateBoxExtension::WEB_PAGE = pages + "store";
+    HostDevice::handlers.shareText = bind([copy = HostDevice::handlers.shareText](const std::string& text) {
+        copy(lastText = text);
+        if (Core* core = Core::instance) core->showWarning(core->getText("DESK01") + "\n\n" + text);
+    });
+}
+
+static const bool worded = (Driver::addWord("shared",
+                                            [](Driver&, const Driver::Words& words) {
+                                                if (words.size() < 2 || !contains(DeskSharing::lastText, words[1]))
+                                                    throw std::runtime_error("Shared was: " + DeskSharing::lastText);
+                                            }),
+                            true);

@@ -1,0 +1,22 @@
+#pragma once
+#include "game/screens/AbstractPopup.h"
+
+/// A question that the phone asks by itself, over whatever the game shows. Closed without an answer it is a no.
+class PhoneDialog : public AbstractPopup {
+public:
+    struct Question {
+        std::string title, text, yes, no = "CANCEL";
+    };
+    static void ask(const Question& question, const Callback<bool>& answer);
+    void setup(Core* core, const Dynamic& dialogData) override;
+    void hide() override;
+    void yesMouseUp_handler(const GMouseInput&) { close(true); }
+    void noMouseUp_handler(const GMouseInput&) { close(false); }
+
+protected:
+    void show_protected() override;
+
+private:
+    void close(bool isYes);
+    bool _isYes = false, _isAnswered = false;
+};

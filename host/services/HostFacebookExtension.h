@@ -1,0 +1,22 @@
+#pragma once
+#include "host/services/IFacebookExtension.h"
+
+/// Logs the player in with Facebook. Whatever its dialog answers, he is never left waiting: either the login goes on, or he
+/// is where he was and may choose again.
+class HostFacebookExtension : public IFacebookExtension {
+public:
+    std::string accessToken() const override;
+    std::string userId() const override;
+    void init() override;
+    void facebookConnectClick() override;
+    void logout() override;
+    bool hasFacebookToken() const override { return !accessToken().empty(); }
+    IFacebookExtension* setCore(IFacebookLogin* login) override { return _login = login, this; }
+    void enableAdTrackingOnInit(); // now, or as soon as Facebook is ready
+
+private:
+    void onInitComplete();
+    void onLogin(bool isCancelled, const std::string& answer);
+    IFacebookLogin* _login = nullptr;
+    bool _enabledAdTrackinOnInit = false;
+};
