@@ -64,7 +64,8 @@ bool isItsEventOver(const StoriesManager& stories, const std::string& screen) {
     if (screen == ScreenType::CRAFTING_EVENT_SCREEN) isMeant = [&](int id) { return stories.isCraftingEvent(id); };
     else if (screen == ScreenType::COOKING_EVENT_SCREEN) isMeant = [&](int id) { return stories.isCookingEvent(id); };
     else if (screen == ScreenType::TOWER_SCREEN) isMeant = [&](int id) { return stories.isTowerEvent(id); };
-    else if (screen == ScreenType::BUILDER_EVENT_SCREEN) isMeant = stories.getGlobalContractId;
+    else if (screen == ScreenType::BUILDER_EVENT_SCREEN)
+        isMeant = [&](int id) { return stories.getGlobalContractId(id) > 0; };
     else return false;
     return std::ranges::none_of(stories.getStoryInstances(), [&](const StoryDef* story) {
         return stories.isStoryActiveByDef(story, true) && isMeant(story->getId());
