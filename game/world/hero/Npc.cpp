@@ -62,6 +62,7 @@ void Npc::setup(int id, Core* core, int slot, int location, int mineIndex, int x
     _dialogBubble = GNode::createWithComponent<NpcDialogBubble>();
     getNode()->addChild(_dialogBubble->getNode());
     _dialogBubble->setup(core, _rows);
+    core->onLastMoment.add(bind(this, &Npc::finishTalk));  // once the game ends, nobody listens any more
 }
 
 // His figure
