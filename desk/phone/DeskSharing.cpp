@@ -3,6 +3,7 @@
 #include "desk/driver/Driver.h"
 #include "game/Core.h"
 #include "host/device/HostDevice.h"
+#include "host/device/HostDeviceInfo.h"
 #include "host/services/HostRateBoxExtension.h"
 #include "host/services/HostShareFriendsExtension.h"
 #include <stdexcept>
@@ -18,7 +19,15 @@ void DeskSharing::install(const std::string& pages) {
 
 static const bool worded = (Driver::addWord("shared",
                                             [](Driver&, const Driver::Words& words) {
-                                                if (words.size() < 2 || !contains(DeskSharing::lastText, words[1]))
+                                                std::string wanted =
+                                                    words.size() > 1 ? replaceAll(words[1], "\"", "") : "";
+                                                if (wanted.empty() || !contains(DeskSharing::lastText, wanted))
                                                     throw std::runtime_error("Shared was: " + DeskSharing::lastText);
+                                            }),
+                            Driver::addWord("device",
+                                            [](Driver&, const Driver::Words& words) {
+                                                if (words.size() < 2 || words[1] != "partner")
+                                                    throw std::runtime_error("Which device?");
+                                                HostDeviceInfo::instance().buildProperties = R"({"pb":"Partner"})";
                                             }),
                             true);
