@@ -4,6 +4,16 @@
 #include <utility>
 #include <vector>
 
+/// What computes and draws in a device; empty texts and zeros where it doesn't say.
+struct DeviceChips {
+    std::string processor;
+    int processorFrequency = 0;                           // megahertz
+    std::string graphics, graphicsVersion;                // the chip, and how it wants to be spoken to
+    int shaderLevel = 0, renderTargets = 0, textureSize = 0;
+    bool supportsInstancing = false;
+    int refreshRate = 0;                                  // frames that the screen shows in a second
+};
+
 /// What the game asks of the device it runs on.
 class ICapabilities {
 public:
@@ -42,6 +52,7 @@ public:
     virtual double getDiagonalDimensionInches() const = 0;
     virtual int graphicsMemory() const = 0;               // megabytes
     virtual int systemMemory() const = 0;
+    virtual const DeviceChips& getChips() const = 0;
     virtual std::string getDeviceModel() const = 0;
     virtual std::string getUserAgent() const = 0;         // a description for reports
 };

@@ -1,5 +1,6 @@
 #include "desk/art/Film.h"
 #include "desk/art/Picture.h"
+#include "desk/art/Sound.h"
 #include "engine/files/GFileSystem.h"
 #include "engine/textures/GBitmap.h"
 #include <algorithm>
@@ -73,8 +74,60 @@ Picture drawAdvert(double time, const Picture& kitchen, const Picture& slogan) {
 
 [[noreturn]] void fail(const std::string& what) { throw std::runtime_error("A film can't be written: " + what); }
 
+/// The film's second stream: a tune, encoded before the pictures.
+struct FilmSound {
+    AVStream* stream = nullptr;
+    AVCodecContext* encoder = nullptr;
+
+    void open(AVFormatContext* file) {
+        const AVCodec* codec = avcodec_find_encoder(AV_CODEC_ID_AAC);
+        if (!codec) fail("there is no encoder for its sound");
+        stream = avformat_new_stream(file, nullptr);
+        encoder = avcodec_alloc_context3(codec);
+        encoder->sample_fmt = AV_SAMPLE_FMT_FLTP;
+        encoder->sample_rate = Sound::RATE;
+        encoder->ch_layout = AV_CHANNEL_LAYOUT_MONO;
+        encoder->bit_rate = 96000;
+        encoder->time_base = {1, Sound::RATE};
+        encoder->flags |= AV_CODEC_FLAG_GLOBAL_HEADER | AV_CODEC_FLAG_BITEXACT;
+        if (avcodec_open2(encoder, codec, nullptr) < 0 ||
+            avcodec_parameters_from_context(stream->codecpar, encoder) < 0)
+            fail("the format of its sound is refused");
+    }
+
+    void write(AVFormatContext* file, const std::vector<float>& samples) {
+        AVFrame* frame = av_frame_alloc();
+        frame->format = encoder->sample_fmt;
+        frame->ch_layout = encoder->ch_layout;
+        frame->sample_rate = encoder->sample_rate;
+        frame->nb_samples = encoder->frame_size;
+        av_frame_get_buffer(frame, 0);
+        AVPacket* packet = av_packet_alloc();
+        auto encode = [&](AVFrame* next) {
+            if (avcodec_send_frame(encoder, next) < 0) fail("its sound is refused");
+            while (avcodec_receive_packet(encoder, packet) >= 0) {
+                av_packet_rescale_ts(packet, encoder->time_base, stream->time_base);
+                packet->stream_index = stream->index;
+                av_interleaved_write_frame(file, packet);
+            }
+        };
+        size_t size = size_t(encoder->frame_size);
+        for (size_t at = 0; at < samples.size(); at += size) {
+            av_frame_make_writable(frame);
+            auto* to = reinterpret_cast<float*>(frame->data[0]);
+            for (size_t i = 0; i < size; ++i) to[i] = at + i < samples.size() ? samples[at + i] : 0;
+            frame->pts = int64_t(at);
+            encode(frame);
+        }
+        encode(nullptr);
+        av_packet_free(&packet);
+        av_frame_free(&frame);
+        avcodec_free_context(&encoder);
+    }
+};
+
 /// Writes it as the game plays it.
-void saveFilm(const std::string& path, double seconds, const std::function<Picture(double)>& draw) {
+void saveFilm(const std::string& path, double seconds, const Sound& tune, const std::function<Picture(double)>& draw) {
     GFileSystem::createDirectory(GFileSystem::getParent(path));
     AVFormatContext* file = nullptr;
     avformat_alloc_output_context2(&file, nullptr, "mp4", path.c_str());
@@ -91,7 +144,11 @@ void saveFilm(const std::string& path, double seconds, const std::function<Pictu
     file->flags |= AVFMT_FLAG_BITEXACT;
     if (avcodec_open2(encoder, codec, nullptr) < 0 || avcodec_parameters_from_context(stream->codecpar, encoder) < 0)
         fail("its format is refused");
+    FilmSound sound;
+    sound.open(file);
     if (avio_open(&file->pb, path.c_str(), AVIO_FLAG_WRITE) < 0 || avformat_write_header(file, nullptr) < 0) fail(path);
+
+    sound.write(file, tune.getSamples());
 
     SwsContext* convert = sws_getContext(WIDTH, HEIGHT, AV_PIX_FMT_RGBA, WIDTH, HEIGHT, AV_PIX_FMT_YUV420P,
                                          SWS_BILINEAR, nullptr, nullptr, nullptr);
@@ -145,7 +202,13 @@ void saveIntro(const std::string& path) {
               "<path d=\"M520 720 v-70 a120 130 0 0 1 240 0 v70 z\" fill=\"#1f1418\" stroke=\"#7a4524\" "
               "stroke-width=\"22\"/>");
     title.text("MURRO", 500, 110, 200, "#ffe27a", "#7a4524", 12);
-    saveFilm(path, INTRO, [&](double time) { return drawIntro(time, sky, hills, title); });
+    Sound tune(INTRO);                                     // the lamp comes up, then the name
+    tune.notes(0.6, 0.42, {-21, -14, -9, -5, -2}, 0.3, Sound::PLUCK, 2)
+        .notes(2.7, 0.16, {3, 7, 10, 15}, 0.35, Sound::BELL, 5)
+        .tone(2.7, 3.6, 110, 110, 0.2, Sound::TRIANGLE)
+        .notes(4, 0.32, {19, 15, 22}, 0.25, Sound::BELL, 4)
+        .echo(0.24, 0.25);
+    saveFilm(path, INTRO, tune, [&](double time) { return drawIntro(time, sky, hills, title); });
 }
 
 void saveAdvert(const std::string& path) {
@@ -161,5 +224,7 @@ void saveAdvert(const std::string& path) {
                 "<rect y=\"566\" width=\"1280\" height=\"154\" fill=\"#c98746\"/><rect y=\"566\" width=\"1280\" "
                 "height=\"14\" fill=\"#e9ad6a\"/>");
     slogan.text("Granny's lemonade!", 500, 90, 110, "#fff7c2", "#1d5f6b", 12);
-    saveFilm(path, ADVERT, [&](double time) { return drawAdvert(time, kitchen, slogan); });
+    Sound tune(ADVERT);
+    tune.notes(0.3, 0.25, {3, 7, 10, 7, 3, 7, 10, 15, 12, 10, 7, 10, 3, 7, 10, 15, 19, 22}, 0.3, Sound::PLUCK, 3);
+    saveFilm(path, ADVERT, tune, [&](double time) { return drawAdvert(time, kitchen, slogan); });
 }

@@ -7,7 +7,6 @@
 #include <vorbis/vorbisenc.h>
 
 namespace {
-constexpr int RATE = 44100;
 double hertz(int halfTones) { return 440 * std::pow(2, halfTones / 12.0); }
 } // namespace
 

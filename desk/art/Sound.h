@@ -15,6 +15,8 @@ public:
                  double ring = 2);
     Sound& echo(double delay, double part);
     void save(const std::string& path) const;
+    static constexpr int RATE = 44100; // samples a second
+    const std::vector<float>& getSamples() const { return _samples; }
 
 private:
     std::vector<float> _samples;

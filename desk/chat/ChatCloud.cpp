@@ -8,10 +8,12 @@
 #include "engine/files/GFileSystem.h"
 #include "engine/tween/GTween.h"
 #include <algorithm>
+#include <httplib.h>
 
 using chat::Document, chat::Query, chat::Timestamp;
 
 static constexpr double ON_ITS_WAY = 0.15;                 // seconds until an answer is there
+static constexpr double BETWEEN_EXCHANGES = 0.5;
 static constexpr const char* TOKEN = "desk-";              // how those of the desk's game server begin
 
 /// Somebody who follows a document or a query.
@@ -40,6 +42,45 @@ void ChatCloud::save() const {
     if (!file->flush()) GDebug::error("The chat can't write " + _file);
 }
 
+// All who play on one server
+
+void ChatCloud::share(const std::string& server) {
+    _server = server;
+    exchange();
+}
+
+/// The server is on this machine and answers within a moment; a silent one is asked again later.
+void ChatCloud::exchange() {
+    size_t path = _server.find('/', _server.find("//") + 2);
+    if (_server.empty() || path == std::string::npos) return;
+    httplib::Client client(_server.substr(0, path));
+    client.set_connection_timeout(1);
+    client.set_read_timeout(1);
+    auto reply = client.Post(_server.substr(path) + "chat?heard=" + std::to_string(_heard), _unsent.toJson(),
+                             "application/json");
+    if (!reply || reply->status != 200) return;
+    std::string error;
+    Dynamic told = Dynamic::fromJson(reply->body, &error);
+    if (!told.has("heard")) return;
+    _unsent = Dynamic::object();
+    _heard = told["heard"].toInt();
+    for (const std::string& name : told["documents"].keys()) {
+        if (_documents.contains(name) && _documents[name].toJson() == told["documents"][name].toJson()) continue;
+        _documents[name] = told["documents"][name];
+        tellSoon(name);
+    }
+}
+
+void ChatCloud::exchangeAgain() {
+    if (_server.empty() || std::exchange(_isWaiting, true)) return;
+    GTween::delay(BETWEEN_EXCHANGES, bind(this, [this] {
+                      _isWaiting = false;
+                      exchange();
+                      std::erase_if(_listeners, [](const WeakRef<Listener>& listener) { return !listener; });
+                      if (!_listeners.empty()) exchangeAgain();
+                  }));
+}
+
 // Users
 
 void ChatCloud::signInWithCustomToken(const std::string& token, const Written& done) {
@@ -62,7 +103,7 @@ void ChatCloud::signOut() {
 
 std::string ChatCloud::makeId() {
     Timestamp moment = now();
-    return md5Hex(formatNumber(double(moment.seconds)) + "." + formatNumber(moment.nanoseconds)).substr(0, 20);
+    return md5Hex(_user + formatNumber(double(moment.seconds)) + "." + formatNumber(moment.nanoseconds)).substr(0, 20);
 }
 
 Timestamp ChatCloud::now() {
@@ -79,7 +120,9 @@ void ChatCloud::store(const std::string& document, const Dynamic& fields, bool i
     for (const std::string& key : fields.keys())
         stored.set(key, fields[key].has("serverTimestamp") ? now().toField() : fields[key]);
     _documents[document] = stored;
+    if (!_server.empty()) _unsent.set(document, stored);
     save();
+    exchange();
     tellSoon(document);
     onStored.dispatch(document);
 }
@@ -162,6 +205,7 @@ Ref<Object> ChatCloud::listen(const Query& query, const Found& changed) {
     Ref<Listener> listener = make<Listener>();
     listener->query = query;
     listener->found = changed;
+    exchange(); // what others said before
     onListened.dispatch(query.collection);
     listen(listener);
     return listener;
@@ -169,6 +213,7 @@ Ref<Object> ChatCloud::listen(const Query& query, const Found& changed) {
 
 void ChatCloud::listen(const Ref<Listener>& listener) {
     _listeners.push_back(listener);
+    exchangeAgain();
     GTween::delay(ON_ITS_WAY, bind(this, [this, listener = WeakRef(listener)] {
                       if (listener)
                           tellListeners(listener->document.empty() ? listener->query.collection + "/"

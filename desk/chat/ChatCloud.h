@@ -8,6 +8,8 @@
 class ChatCloud : public chat::CloudDatabase {
 public:
     explicit ChatCloud(const std::string& folder); // of its file
+    /// From now on the documents are those of all who play on this server: "http://127.0.0.1:4000/miner/".
+    void share(const std::string& server);
     static std::string getUserId(int playerId) { return "desk_" + std::to_string(playerId); }
 
     std::string getCurrentUser() const override { return _user; }
@@ -36,6 +38,8 @@ private:
     bool isLetIn() const { return !_user.empty(); }
     std::string getRefusal() const { return isLetIn() ? "" : "Nobody is signed in"; }
     bool isAllowed(const std::string& document, const Dynamic& fields) const;
+    void exchange(); // with the server
+    void exchangeAgain();
     void tellSoon(const std::string& document);
     void tellListeners(const std::string& document);
     void save() const;
@@ -45,4 +49,8 @@ private:
     std::vector<WeakRef<Listener>> _listeners;
     chat::Timestamp _latest;
     std::set<std::string> _changed; // nobody knows yet
+    std::string _server; // "": all is said on this device
+    Dynamic _unsent = Dynamic::object();
+    int _heard = 0; // the last change that the server told
+    bool _isWaiting = false; // for the next exchange
 };

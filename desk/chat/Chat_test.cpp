@@ -1,6 +1,8 @@
 #include "base/Clock.h"
 #include "desk/chat/ChatCloud.h"
 #include "desk/chat/TalkativeMembers.h"
+#include "desk/server/GameServer.h"
+#include "desk/server/HttpListener.h"
 #include "engine/files/GFileSystem.h"
 #include "engine/tween/GTween.h"
 #include "host/chat/HostChat.h"
@@ -155,6 +157,35 @@ TEST_F(Chat, losesNothingAndBelievesNobodysClock) {
     device.service->sendMessage(ROOM, "Can you hear me?");
     device.pass(1);
     EXPECT_EQ(lost, "Can you hear me?");
+}
+
+TEST_F(Chat, playersOfOneServerHearEachOther) {
+    GameServer server({.players = GFileSystem::storageDirectory});
+    HttpListener listener(server);
+    listener.start();
+    Ref<ChatCloud> anna = make<ChatCloud>(GFileSystem::storageDirectory + "/anna");
+    anna->share(listener.getAddress());
+    anna->store("room/messages/1", Dynamic::object({{"m", "Is anybody here?"}, {"t", anna->now().toField()}}));
+    Ref<ChatCloud> ben = make<ChatCloud>(GFileSystem::storageDirectory + "/ben");
+    ben->share(listener.getAddress());
+    ben->signInWithCustomToken("desk-8", {});
+    std::vector<std::string> heard;
+    Ref<Object> listening =
+        ben->listen(chat::Query{.collection = "room/messages", .orderBy = "t"},
+                    bind(ben.get(), [&](const std::vector<chat::Document>& messages, const std::string&) {
+                        heard.clear();
+                        for (const chat::Document& message : messages) heard.push_back(message.fields["m"].toText());
+                    }));
+    auto pass = [] {
+        for (int frame = 0; frame < 20; ++frame) Clock::step(50), GTween::update(50);
+    };
+    pass();
+    EXPECT_EQ(heard, std::vector<std::string>{"Is anybody here?"});
+    anna->store("room/messages/2", Dynamic::object({{"m", "Hello?"}, {"t", anna->now().toField()}}));
+    pass();
+    EXPECT_EQ(heard, (std::vector<std::string>{"Is anybody here?", "Hello?"}));
+    anna->dispose();
+    ben->dispose();
 }
 
 TEST_F(Chat, anEarlierManagerKeepsStill) {

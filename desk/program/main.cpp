@@ -1,5 +1,6 @@
 #include "base/Clock.h"
 #include "base/Text.h"
+#include "client/Config.h"
 #include "desk/chat/ChatCloud.h"
 #include "desk/chat/TalkativeMembers.h"
 #include "desk/driver/Driver.h"
@@ -155,6 +156,7 @@ void play(Arguments& arguments) {
                 server.sendCommand("OfferWall:WasPrepared", Dynamic::object({{"id", id}, {"amount", gems}}));
             }));
     Ref<ChatCloud> cloud = make<ChatCloud>(arguments.options.storage);
+    if (!headless || !world) cloud->share(Config::GATEWAY_URL); // scripts talk to the members only
     Ref<TalkativeMembers> members = make<TalkativeMembers>(cloud.get());
     chat::CloudDatabase::install(cloud);
     application->start();

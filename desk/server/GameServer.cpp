@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <chrono>
 #include <cmath>
+#include <cstdlib>
 #include <pugixml.hpp>
 #include <random>
 #include <set>
@@ -35,7 +36,8 @@ std::string randomKey() {
 
 } // namespace
 
-GameServer::GameServer(Options options) : _options(std::move(options)), _players(_options.players) {}
+GameServer::GameServer(Options options)
+    : _options(std::move(options)), _players(_options.players), _chat(_options.players) {}
 
 double GameServer::now() const { return std::floor(ServerClock::utcSeconds()); }
 
@@ -94,6 +96,7 @@ std::string GameServer::route(const std::string& script, const Request& request,
     if (script == FILES) return "";                        // the listener hands them out
     if (script.starts_with("cdn/")) return "404";          // what there is, the listener has answered
     if (script == "payments/") return payment(request);
+    if (script == "chat") return _chat.answer(std::atoi(find(request.query, "heard").c_str()), request.body);
     if (find(request.headers, "bc-platform") != "mobile") return refusal(FORBIDDEN_CONTENT, "Only for phones");
     if (script == "server-api") return serverApi(request);
     if (find(request.form, "client_version") != _options.version)
@@ -244,6 +247,7 @@ std::string GameServer::loginReply(Player& player, const Request& request) {
          {"eula_url", root + "pages/terms"},
          {"privacy_policy_url", root + "pages/privacy"},
          {"wiki_url", root + "pages/wiki"},
+         {"other_game_url", root + "pages/tessaly"},
          {"first_name", player.profile["first_name"].toText("Player")},
          {"last_name", player.profile["last_name"].toText(player.id)},
          {"content_version", "1"},

@@ -1,5 +1,6 @@
 #pragma once
 #include "base/Dynamic.h"
+#include "desk/server/ChatLog.h"
 #include "desk/server/PlayerStore.h"
 #include "desk/server/ServerFeature.h"
 #include <atomic>
@@ -100,6 +101,7 @@ private:
     mutable std::mutex _mutex;
     std::map<std::string, std::string> _profile;           // what `setProfile` said
     PlayerStore _players;
+    ChatLog _chat;
     std::map<std::string, Session> _sessions;          // by verification key
     std::map<std::string, std::deque<Planned>> _faults;
     std::map<std::string, int> _requestCounts;

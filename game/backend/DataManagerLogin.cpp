@@ -99,6 +99,7 @@ void DataManager::appleLogin(const Callback<>& connectionErrorHandler, const std
 
 /// Developers' way in; builds for the stores have no password for it.
 void DataManager::fakeLogin(const Callback<>& connectionErrorHandler) {
+    if (_core) _core->setLoadingProgressStep("login");
     auto php = make<PHP>(this, "login.php", bind(this, &DataManager::fakeLoginResponse_handler),
                          bind(this, &DataManager::loginFailedHandler), connectionErrorHandler);
     if (Session::local) {
@@ -167,6 +168,7 @@ void DataManager::mobileLoginResponse_handler(const Dynamic& reply) {
     replaceIfGiven(Session::EULA_URL, reply["eula_url"]);
     replaceIfGiven(Session::PRIVACY_POLICY_URL, reply["privacy_policy_url"]);
     replaceIfGiven(Session::WIKI_URL, reply["wiki_url"]);
+    replaceIfGiven(Session::OTHER_GAME_URL, reply["other_game_url"]);
 
     IPersistentStorage* settings = PersistentStorage::getByKey("QV");
     bool logRequests = readInt(reply["request_log"]) == 1;

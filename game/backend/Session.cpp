@@ -1,5 +1,6 @@
 #include "game/backend/Session.h"
 #include "base/Numbers.h"
+#include "client/Config.h"
 #include "client/ReflectUtil.h"
 #include "client/log/MurroError.h"
 
@@ -11,6 +12,15 @@ const std::string Session::INSTAGRAM_PAGE_URL_BROWSER = "https://www.instagram.c
 const std::string Session::FORUM_PAGE_URL = "https://forum.murro.example/";
 const std::string Session::FACEBOOK_PAGE_URL_APP = "fb://page/murro.example";
 const std::string Session::FACEBOOK_PAGE_URL_BROWSER = "https://www.facebook.com/murro.example";
+
+std::string Session::getOtherGameUrl() {
+    if (!OTHER_GAME_URL.empty()) return OTHER_GAME_URL;
+    for (const auto& [platform, store] : {std::pair(Config::PLATFORM_APPLE, "apple"),
+                                          {Config::PLATFORM_GOOGLE, "google"},
+                                          {Config::PLATFORM_HUAWEI, "huawei"}})
+        if (Config::isPlatform(platform)) return std::string("https://stores.murro.example/") + store + "/tessaly";
+    return "https://tessaly.example/";
+}
 
 void Session::initIdentity(const Dynamic& reply) {
     _firstname = reply["first_name"].toText();

@@ -13,6 +13,8 @@ public:
     // Pages; the login's reply replaces the first four
     static inline std::string FRESHDESK_URL;
     static std::string EULA_URL, PRIVACY_POLICY_URL, WIKI_URL;
+    static inline std::string OTHER_GAME_URL; // "": its page in this platform's store
+    static std::string getOtherGameUrl();
     static const std::string TWITTER_PAGE_URL_BROWSER, INSTAGRAM_PAGE_URL_BROWSER, FORUM_PAGE_URL,
         FACEBOOK_PAGE_URL_APP, FACEBOOK_PAGE_URL_BROWSER;
 

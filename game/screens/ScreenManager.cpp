@@ -11,6 +11,7 @@
 #include "game/backend/records/ScreenType.h"
 #include "game/backend/tracking/TimeTracking.h"
 #include "game/screens/AbstractScreen.h"
+#include "game/screens/LoadTally.h"
 #include "game/screens/MouseLock.h"
 #include "game/screens/NoticeScreen.h"
 #include "game/screens/PopupManager.h"
@@ -65,6 +66,8 @@ const std::vector<ScreenEntry>& entries() {
 
 // seconds until the player gets his input back, whatever hangs
 constexpr double LONGEST_SWITCH = 120; // seconds; the packets of actions are sent again for up to 114
+
+LoadTally loads;
 
 } // namespace
 
@@ -131,6 +134,7 @@ void ScreenManager::showScreen(std::string id, const Dynamic& screenData, bool l
     _showingScreen = {target, data};
     _loading = loading, _force = force, _initialLoading = initialLoading;
     if (!addCurrent && _prevMainScreen) removeFromScreenStack(_prevMainScreen->screenId);
+    loads.begin();
     _core->setChangingScreen(true);
     _core->disableMouse(MouseLock::SCREEN_MANAGER_LOCK);
     GameHelper::disposeTween(_watchdog);
@@ -247,7 +251,8 @@ void ScreenManager::moveToFront(AbstractScreen* screen) {
 
 void ScreenManager::switchScreenEnd() {
     if (!_core) return;
-    MurroError::info("[ScreenLoading] " + getActiveScreen());
+    bool isPlace = getActiveScreen() == ScreenType::CITY || getActiveScreen() == ScreenType::MINE;
+    MurroError::info("[ScreenLoading] " + getActiveScreen() + " " + (isPlace ? loads.end() : ""));
     _core->setChangingScreen(false);
     onScreenChanged.dispatch(_activeScreen.screen);
 }

@@ -2,11 +2,13 @@
 #include "client/log/MurroError.h"
 #include "game/backend/loaders/DefinitionLoaderCSVBaseClass.h"
 #include "game/backend/loaders/csv_loaders/ConfigMobilesLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/QuestsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/VideoAdsLoaderCSV.h"
 #include "game/money/ads/InterstitialsManager.h"
 #include "game/money/payments/GemsPopupFactory.h"
 #include "game/people/notifications/PushNotificationsManager.h"
 #include "game/screens/PopupManager.h"
+#include "game/seasons/daily/DailyTasksManager.h"
 #include "game/seasons/games/puzzles/MiniGameManager.h"
 #include "game/story/quests/QuestManager.h"
 #include "game/story/tutorial/TutorialManager.h"
@@ -27,9 +29,8 @@ const struct {
     {"interstitials", "B", InterstitialsManager::INTERSTITIALS_ENABLED, false},
     {"gem_shop_window", "B", GemsPopupFactory::NEW_GEMS_POPUP, false},
     {"pack_finish_push", "B", PushNotificationsManager::PACK_FINISH_ENABLED, false},
+    {"daily_tasks", "1", DailyTasksManager::DAILY_TASKS_ENABLED, true},
     {"minigames", "B", MiniGameManager::MINIGAMES_ENABLED, false},
-    {"tutorial_video_ad", "A", VideoAdsLoaderCSV::REQ_OR_DISABLED, false},
-    {"tutorial_video_ad", "B", VideoAdsLoaderCSV::REQ_QUEST_DISABLED, false},
 };
 
 } // namespace
@@ -56,5 +57,9 @@ std::optional<std::string> ABTestManager::getGroupForABTest(const std::string& n
 void ABTestManager::evaluate() {
     for (const auto& [test, group, feature, staysOn] : SWITCHES)
         feature = getGroupForABTest(test) == group || (staysOn && feature);
+    std::string videos = getGroupForABTest("tutorial_video_ad").value_or("");      // in large or small letters
+    VideoAdsLoaderCSV::REQ_OR_DISABLED = videos == "A" || videos == "a";
+    VideoAdsLoaderCSV::REQ_QUEST_DISABLED = videos == "B" || videos == "b";
+    QuestsLoaderCSV::AB_TEST_GROUP = getGroupForABTest("test_quests").value_or("");
     DefinitionLoaderCSVBaseClass::earlyRebalanceGroup = getGroupForABTest("early_rebalance").value_or("");
 }

@@ -44,6 +44,7 @@
 #include "host/services/IOfferWallExtension.h"
 #include "host/services/IVideoManager.h"
 #include "host/services/StaticNativeExtension.h"
+#include "host/wrapper/Button.h"
 #include "host/wrapper/HostEngineWrapper.h"
 
 bool Core::_firstInitialization = true;
@@ -101,7 +102,7 @@ void Core::dispose_protected() {
     end(_energyManager);
     end(_inventoryManager);
     end(_globalTaskManager);
-    DragController::quickSwipeSound = {};
+    DragController::quickSwipeSound = wrapper::Button::clickSound = {};
     end(_soundManager);
     _assetManager = nullptr;                            // lives as long as the process
     end(_spineManager);

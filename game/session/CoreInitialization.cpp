@@ -59,6 +59,7 @@
 #include "host/services/IChatExtension.h"
 #include "host/services/IPushNotificationExtension.h"
 #include "host/services/StaticNativeExtension.h"
+#include "host/wrapper/Button.h"
 #include <algorithm>
 #include <cmath>
 
@@ -120,6 +121,7 @@ void Core::createTasksAndSound() {
             .regionMusic = [this](int region) { return _loadersManager->getRegionsLoader()->getMusic(region); }});
     DragController::quickSwipeSound =
         bind(this, [this] { _soundManager->playSound(SoundManager::SND_SHOP_QUICK_SWIPE); });
+    wrapper::Button::clickSound = bind(this, [this] { _soundManager->playSound(SoundManager::SND_BTN); });
     StaticNativeExtension::instance().chartboostExtension()->init();
     _storiesManager = make<StoriesManager>(this, _loadersManager->getStoriesLoader(), _dataManager);
     _achievementsManager = make<AchievementManager>(_loadersManager, _dataManager, _storiesManager);

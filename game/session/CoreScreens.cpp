@@ -18,6 +18,7 @@
 #include "game/backend/records/ScreenType.h"
 #include "game/managers/GameManagers.h"
 #include "game/media/sound/SoundManager.h"
+#include "game/money/ads/VideoRewardsManager.h"
 #include "game/people/teams/TeamsManager.h"
 #include "game/player/hud/BottomMenu.h"
 #include "game/player/hud/NoConnectionIndicator.h"
@@ -221,6 +222,7 @@ ErrorView* Core::showErrorView() {
     if (_popupManager) _popupManager->hideAllDialogs();
     if (_loadersManager) _loadersManager->stopLoading();
     if (_soundManager) {
+        _soundManager->hold(); // whatever comes to its end now
         _soundManager->stopMusic();
         _soundManager->stopSounds();
     }
@@ -238,8 +240,9 @@ void Core::serverError(const std::string& p_msg_for_player, const std::string& p
                        const Dynamic& p_error, const std::string& p_errorKey, const std::string& p_overridenLogName) {
     if (p_error.toInt() == HTTP_NOT_FOUND) return IOError_handler();
     error(p_msg_for_player, p_errorKey, p_msg_for_console);
-    std::string name = isAboutVideos(p_msg_for_console) ? Logstash::VIDEO_PROBLEM_WARNING : p_overridenLogName;
-    MurroError::warning(name.empty() ? "Core.serverError" : name, p_msg_for_console);
+    VideoRewardsManager* videos = isAboutVideos(p_msg_for_console) ? VideoRewardsManager::of(this) : nullptr;
+    if (videos) return videos->addDebugLog(p_msg_for_console, true);
+    MurroError::warning(p_overridenLogName.empty() ? "Core.serverError" : p_overridenLogName, p_msg_for_console);
 }
 
 void Core::error(const std::string& p_desc, const std::string& p_errorKey, const std::string& p_developerMessage) {

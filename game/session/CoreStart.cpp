@@ -28,6 +28,7 @@
 #include "game/media/assets/AssetManager.h"
 #include "game/media/assets/DownloadManager.h"
 #include "game/media/assets/QVTextureHelper.h"
+#include "game/media/sound/SoundManager.h"
 #include "game/media/spines/SpineManager.h"
 #include "game/screens/MouseLock.h"
 #include "game/screens/decals/DecalContainer.h"
@@ -148,6 +149,7 @@ void Core::createLoginServices() {
         .lockInput =
             [this](bool lock) {
                 lock ? disableMouse(MouseLock::VIDEO_MANAGER_LOCK) : enableMouse(MouseLock::VIDEO_MANAGER_LOCK);
+                if (_soundManager) lock ? _soundManager->hold() : _soundManager->release();
             },
         .showDarkScreen =
             [this](const Callback<>& callback) {

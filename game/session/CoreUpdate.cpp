@@ -12,6 +12,7 @@
 #include "game/managers/GameManagers.h"
 #include "game/media/assets/DownloadManager.h"
 #include "game/media/sound/SoundManager.h"
+#include "game/money/ads/VideoRewardsManager.h"
 #include "game/money/payments/PaymentManager.h"
 #include "game/people/notifications/PushNotificationsManager.h"
 #include "game/player/energy/EnergyManagers.h"
@@ -164,6 +165,8 @@ void Core::hideAllDialogs() {
 void Core::restart() {
     if (_screenManager) _screenManager->hideAllTextInputs();
     if (_popupManager) _popupManager->hideAllTextInputs();
+    if (VideoRewardsManager* videos = VideoRewardsManager::of(this))
+        videos->addDebugLog(_restarting ? "Core.restart + Already restarting!" : "Core.restart");
     if (_restarting) MurroError::warning("Core.restart", "Already restarting!");
     else MurroError::info("Core.restart");
     _wasError = false;

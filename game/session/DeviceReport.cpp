@@ -25,13 +25,24 @@ Dynamic DeviceReport::getCapabilities(const std::string& language) {
 
 Dynamic DeviceReport::getDeviceInfo(const std::string& definitionVersion, const std::string& language) {
     const ICapabilities& device = *Capabilities::instance();
+    const DeviceChips& chips = device.getChips();
     Dynamic model = Dynamic::object(
         {{"model", device.getDeviceModel()}, {"operating_system", device.os()}, {"language", language}});
     Dynamic screen =
         Dynamic::object({{"size", formatNumber(Screen::screenWidth) + "x" + formatNumber(Screen::screenHeight)},
-                         {"dpi", roundHalfUp(device.screenDPI())}});
-    Dynamic cpu = Dynamic::object(
-        {{"processor_count", int(std::thread::hardware_concurrency())}, {"memory_size", device.systemMemory()}});
+                         {"dpi", roundHalfUp(device.screenDPI())},
+                         {"refresh_rate", chips.refreshRate}});
+    Dynamic cpu = Dynamic::object({{"processor_type", chips.processor},
+                                   {"processor_count", int(std::thread::hardware_concurrency())},
+                                   {"processor_frequency", chips.processorFrequency},
+                                   {"memory_size", device.systemMemory()}});
+    Dynamic gpu = Dynamic::object({{"memory_size", device.graphicsMemory()},
+                                   {"name", chips.graphics},
+                                   {"version", chips.graphicsVersion},
+                                   {"shader_level", chips.shaderLevel},
+                                   {"render_target_count", chips.renderTargets},
+                                   {"max_texture_size", chips.textureSize},
+                                   {"supports_instancing", chips.supportsInstancing}});
     return Dynamic::object({{"device_name", device.getDeviceModel()},
                             {"host_version", device.version()},
                             {"definition_version", definitionVersion},
@@ -39,5 +50,5 @@ Dynamic DeviceReport::getDeviceInfo(const std::string& definitionVersion, const 
                             {"device", model},
                             {"screen", screen},
                             {"cpu", cpu},
-                            {"gpu", Dynamic::object({{"memory_size", device.graphicsMemory()}})}});
+                            {"gpu", gpu}});
 }

@@ -21,6 +21,9 @@ void FirebaseTracking::init(Core* core) {
     core->getScreenManager()->onShowScreen.add(
         bind(this, [](const std::string& screen) { device().firebaseSetCurrentScreen(screen); }));
     core->getQuestManager()->onQuestFinished.add(bind(this, &FirebaseTracking::trackQuestFinished));
+    if (!_wasTutorialFinished && core->getQuestManager()->getActiveQuests().empty())
+        core->getQuestManager()->onQuestAccepted.addOnce(
+            bind(this, [](QuestDef*) { device().firebaseLogTutorialBeginEvent(); }));
     core->getAchievementManager()->onAchievementConfirmed.add(
         bind(this, [](int id) { device().firebaseLogAchievementEvent(id); }));
 }

@@ -3,6 +3,7 @@
 #include "game/backend/BackendManagers.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/JsonValues.h"
+#include "game/backend/Session.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/ConfigsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/SpecialWeeksLoaderCSV.h"
@@ -45,6 +46,7 @@
 #include "game/world/finder/TileFinderManager.h"
 #include "game/world/mine/PassiveEffectsManager.h"
 #include "game/world/museum/RizavidManager.h"
+#include "host/services/IDevConsole.h"
 
 namespace {
 
@@ -113,7 +115,11 @@ void GameManagers::init(Core* p_core) {
                                     p_core->getInventoryManager(), getMurroSkinManager(),
                                     p_core->getDataManager()->getLastRegion());
     addManager<TowerEventManager>()->init(p_core);
-    getDailyRewardsManager()->onRewardReady().add(bind(this, [this] { DailyRewardsPopup::open(*_core); }));
+    getDailyRewardsManager()->onRewardReady().add(bind(this, [this] {
+        // A tester who has moved the time would get one after the other.
+        bool isMoved = Session::isTester() && DevConsoleFactory::getDevConsole()->getTimeOffset();
+        if (!isMoved) DailyRewardsPopup::open(*_core);
+    }));
     getDailyRewardsManager()->checkAndActivateDailyReward(*p_core);
     p_core->getQuestManager()->onQuestFinished.add(
         bind(this, [this](int) { getDailyRewardsManager()->checkAndActivateDailyReward(*_core); }));

@@ -35,6 +35,7 @@ bool HostCapabilities::isIOS() const { return info().platform == HostDeviceInfo:
 bool HostCapabilities::isIPad() const { return isIOS() && contains(os(), "iPad"); }
 int HostCapabilities::graphicsMemory() const { return info().graphicsMemory; }
 int HostCapabilities::systemMemory() const { return info().systemMemory; }
+const DeviceChips& HostCapabilities::getChips() const { return info().chips; }
 double HostCapabilities::screenDPI() const { return HostDevice::screen.dpi; }
 double HostCapabilities::screenResolutionX() const { return HostDevice::screen.width; }
 double HostCapabilities::screenResolutionY() const { return HostDevice::screen.height; }

@@ -39,6 +39,7 @@ public:
     double getDiagonalDimensionInches() const override;
     int graphicsMemory() const override;
     int systemMemory() const override;
+    const DeviceChips& getChips() const override;
     std::string getDeviceModel() const override;
     std::string getUserAgent() const override;
 

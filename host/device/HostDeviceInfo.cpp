@@ -4,6 +4,8 @@
 #include "engine/files/GFileInput.h"
 #include "host/storage/HostPreferences.h"
 #include <SDL.h>
+#include <cstdlib>
+#include <fstream>
 #include <random>
 #include <sys/utsname.h>
 
@@ -31,6 +33,16 @@ std::string readUniqueId() {
     return md5Hex(made);
 }
 
+void readProcessor(DeviceChips& chips) {
+    std::ifstream cores("/proc/cpuinfo"), fastest("/sys/devices/system/cpu/cpu0/cpufreq/cpuinfo_max_freq");
+    for (std::string line; std::getline(cores, line);) {
+        std::string name = trim(line.substr(0, line.find(':'))), value = trim(line.substr(line.find(':') + 1));
+        if ((name == "model name" || name == "Hardware") && chips.processor.empty()) chips.processor = value;
+        if (name == "cpu MHz" && !chips.processorFrequency) chips.processorFrequency = std::atoi(value.c_str());
+    }
+    if (int kilohertz = 0; fastest >> kilohertz) chips.processorFrequency = kilohertz / 1000;
+}
+
 HostDeviceInfo readFromSystem() {
     HostDeviceInfo info;
     utsname system{};
@@ -41,6 +53,7 @@ HostDeviceInfo readFromSystem() {
     info.language = readLanguage();
     info.uniqueId = readUniqueId();
     info.systemMemory = SDL_GetSystemRAM();
+    readProcessor(info.chips);
     return info;
 }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "client/capabilities/ICapabilities.h"
 #include <string>
 
 /// Facts about the machine that don't change while the game runs. Tests and the headless driver put others in place.
@@ -13,6 +14,7 @@ struct HostDeviceInfo {
     std::string buildProperties;   // a phone's own, as a JSON object; "" when there are none
     int systemMemory = 0;          // megabytes
     int graphicsMemory = 0;
+    DeviceChips chips;             // the window adds what it learns
     bool online = true;
 
     static HostDeviceInfo& instance();   // read from the system at the first call

@@ -1,7 +1,9 @@
 #include "host/device/HostWindow.h"
 #include "base/Text.h"
 #include "host/device/HostDevice.h"
+#include "host/device/HostDeviceInfo.h"
 #include <SDL.h>
+#include <epoxy/gl.h>
 #include <stdexcept>
 
 namespace {
@@ -27,6 +29,20 @@ std::string nameOf(SDL_Keycode key) {
     return toLowerCase(SDL_GetKeyName(key));
 }
 
+/// Of the current GL context.
+void readGraphics(DeviceChips& chips) {
+    auto text = [](GLenum name) {
+        const GLubyte* told = glGetString(name);
+        return told ? std::string(reinterpret_cast<const char*>(told)) : "";
+    };
+    chips.graphics = text(GL_RENDERER);
+    chips.graphicsVersion = text(GL_VERSION);
+    chips.shaderLevel = epoxy_gl_version();
+    chips.supportsInstancing = chips.shaderLevel >= 30;
+    glGetIntegerv(GL_MAX_DRAW_BUFFERS, &chips.renderTargets);
+    glGetIntegerv(GL_MAX_TEXTURE_SIZE, &chips.textureSize);
+}
+
 bool isHeldInTheHand() {
     std::string platform = SDL_GetPlatform();
     return platform == "Android" || platform == "iOS";
@@ -48,6 +64,11 @@ HostWindow::HostWindow(const Options& options) : _options(options) {
     _gl = _window ? SDL_GL_CreateContext(window(_window)) : nullptr;
     if (!_gl) throw std::runtime_error(std::string("This machine can't draw with OpenGL ES 3: ") + SDL_GetError());
     SDL_GL_SetSwapInterval(options.headless ? 0 : 1);
+    DeviceChips& chips = HostDeviceInfo::instance().chips;
+    readGraphics(chips);
+    SDL_DisplayMode mode;
+    if (!SDL_GetCurrentDisplayMode(SDL_GetWindowDisplayIndex(window(_window)), &mode))
+        chips.refreshRate = mode.refresh_rate;
     readSize();
     HostDevice::handlers.shareText = bind([](const std::string& text) { SDL_SetClipboardText(text.c_str()); });
     if (options.headless) return;

@@ -153,6 +153,7 @@ void MiniGame::OnGameFinished() {
 void MiniGame::GameIsFinished() {
     state = Solved;
     open(FINISHED, true);
+    element("cancelButton")->setVisible(false); // there is nothing to give up any more
     if (MiniGamesManager* place = MiniGamesManager::Instance()) place->playSound("puzzle_done");
 }
 

@@ -23,6 +23,8 @@ static const Register<Button, Component> registered("wrapper.Button", [](auto& c
 
 constexpr double SINKS = 7;
 
+Callback<> Button::clickSound;
+
 std::vector<const char*> Button::prototypeValues() const {
     return {"enabled", "controller", "method", "overTint", "Text", "image", "ContentHolder", "UnactiveImg"};
 }
@@ -92,6 +94,7 @@ void Button::sink(double by) {
 
 void Button::onMouseDown() {
     if (!isEnabled()) return;
+    clickSound();
     if (_image) _image->ShowTint();
     if (!std::exchange(_repositionedAfterDown, true)) sink(SINKS);
 }

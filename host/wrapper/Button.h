@@ -24,6 +24,7 @@ public:
     void setController(HostObject* value);
     const std::string& getMethod() const { return _method; }
     void setMethod(const std::string& value);
+    static Callback<> clickSound; // set by whoever plays sounds; for a press that counts
     bool overTint = true;                                  // templates carry it
 
     void Invalidate() override;

@@ -168,7 +168,8 @@ class Names:
             rows = [line.split("|") for line in (ROOT / path).read_text().splitlines()]
             for column in [i for i, name in enumerate(rows[0]) if KIND.search(name)]:
                 for line, row in enumerate(rows[1:], 2):
-                    for word in re.findall(r"[A-Za-z_]\w*", row[column]) if column < len(row) else []:
+                    cell = row[column] if column < len(row) else ""
+                    for word in [] if "://" in cell else re.findall(r"[A-Za-z_]\w*", cell):
                         if word not in known:
                             yield Finding(path, line, f"{Path(path).name} {word}", f'the game knows no {rows[0][column]} "{word}"')
 

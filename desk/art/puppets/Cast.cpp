@@ -322,10 +322,12 @@ void drawChest(PartSheet& sheet, const std::string& prefix, const ChestLook& loo
         .picture(prefix + "light", 180, 160, circle(0, 0, 78, look.light, 0));
 }
 
-Puppet chestBody() {
+/// It stands on the ground, or that much below it.
+Puppet chestBody(double depth = 0) {
     Puppet p;
-    p.part("light", "root", 0, 58, "").part("inside", "root", 0, 58, "inside").part("lid", "root", 0, 50, "lid", 0, 20);
-    p.part("box", "root", 0, 0, "box", 0, 27).part("lock", "box", 0, 48, "lock");
+    p.part("light", "root", 0, 58 - depth, "").part("inside", "root", 0, 58 - depth, "inside");
+    p.part("lid", "root", 0, 50 - depth, "lid", 0, 20);
+    p.part("box", "root", 0, -depth, "box", 0, 27).part("lock", "box", 0, 48, "lock");
     p.behind("light");
     p.bounds(-55, -95, 110, 95);
     return p;
@@ -386,6 +388,13 @@ void drawChests(const std::string& shipped, const std::string& content) {
     openChest(team.movement("open", 1.6, false), 1.6);
     shineOpen(team.movement("open_idle", 2), 2);
     saveSkeleton(team, sheet, content + "/mobile/graphics/gui/team_chest/team_chest");
+
+    // And one that news show: it opens again and again
+    PartSheet newsSheet(5, 1.8); // news are larger than life
+    drawChest(newsSheet, "", {"url(#blue)", "url(#gold)", "url(#lit)"});
+    Puppet news = chestBody(62);
+    openChest(news.movement("News_popup", 3), 1.6);
+    saveSkeleton(news, newsSheet, content + "/mobile/graphics/news/spine_news");
 }
 
 void drawDoor(const std::string& shipped) {

@@ -3,9 +3,10 @@
 #include "desk/server/ServerFeature.h"
 #include "desk/server/Tables.h"
 #include <cmath>
+#include <iterator>
 
-/// Post for who has left the first level behind: he gets a mail the day after he came, a message of his own the day after that, and then a
-/// question. What he has read, claimed or answered doesn't come again.
+/// Post for who has left the first level behind: mails from the day after he came, messages of his own from the day
+/// after that, and then questions. What he has read, claimed or answered doesn't come again.
 namespace {
 
 constexpr double DAY = 20 * 3600; // a little less: people play at about the same hour
@@ -14,8 +15,9 @@ struct Mail {
     int id;
     double after;
 };
-constexpr Mail MAILS[] = {{1, 1}, {2, 1}, {3, 3}};
-constexpr int MESSAGE = 1, QUESTION = 1, TEAM_CHEST_MAIL = 10, BUILDER_SHOP_MAIL = 31;
+constexpr Mail MAILS[] = {{1, 1}, {2, 1}, {3, 3}, {4, 2}, {5, 5}, {6, 7}, {7, 6}, {8, 4}, {9, 2}};
+constexpr double MESSAGES[] = {2, 5}, QUESTIONS[] = {4, 6};            // days until each comes
+constexpr int TEAM_CHEST_MAIL = 10, BUILDER_SHOP_MAIL = 31;
 
 double now() { return std::floor(ServerClock::utcSeconds()); }
 
@@ -66,6 +68,8 @@ static const ServerFeature news({
             if (isBuilderShopOpen()) send(std::to_string(BUILDER_SHOP_MAIL), BUILDER_SHOP_MAIL);
             for (const Dynamic& left : player.part(Leftovers::MAILS, true).items())
                 send(left["num_id"].toText(), left["def_id"].toInt(), left["rewards"]);
+            if (!profile.has("tessaly_promo_reward_gems"))
+                profile.set("tessaly_promo_reward_gems", player.part("news").has("promotion") ? 0 : 1);
             if (!profile.has("mail")) profile.set("mail", mails);
         },
     .actions = {{"Mail:ReadMail", [](Player& player, const ServerTask& task,
@@ -81,21 +85,28 @@ static const ServerFeature news({
                 {"question_view",
                  [](Player& player, const ServerTask&, Dynamic&) { player.part("news").set("viewed", now()); }},
                 {"question_answer",
-                 [](Player& player, const ServerTask&, Dynamic&) { player.part("news").set("answered", now()); }}},
+                 [](Player& player, const ServerTask&, Dynamic&) {
+                     Dynamic seen = player.part("news");
+                     seen.set("question", seen["question"].toInt() + 1).remove("viewed");
+                 }},
+                {"add_tessaly_promo_reward",
+                 [](Player& player, const ServerTask&, Dynamic&) { player.part("news").set("promotion", now()); }}},
     .calls = {{"direct-messages/unread/*",
                [](Player& player, const ServerCall&, Dynamic& reply) {
                    Dynamic records = Dynamic::array();
-                   if (daysHere(player) >= 2 && player.part("news")["message"].toInt() != MESSAGE)
-                       records.push(Dynamic::object({{"direct_message_def_id", MESSAGE}}));
+                   size_t next = size_t(player.part("news")["message"].toInt());      // the last one that he read
+                   if (next < std::size(MESSAGES) && daysHere(player) >= MESSAGES[next])
+                       records.push(Dynamic::object({{"direct_message_def_id", int(next) + 1}}));
                    reply.set("records", records);
                }},
               {"valid-inquiry-question/*",
                [](Player& player, const ServerCall&, Dynamic& reply) {
                    Dynamic records = Dynamic::array(), seen = player.part("news");
-                   if (daysHere(player) >= 4)
-                       records.push(Dynamic::object({{"question_id", QUESTION},
+                   size_t next = size_t(seen["question"].toInt());
+                   if (next < std::size(QUESTIONS) && daysHere(player) >= QUESTIONS[next])
+                       records.push(Dynamic::object({{"question_id", int(next) + 1},
                                                      {"viewed_at", seen["viewed"].toInt()},
-                                                     {"answered_at", seen["answered"].toInt()},
+                                                     {"answered_at", 0},
                                                      {"first", seen.has("viewed") ? "false" : "true"}}));
                    reply.set("records", records);
                }}},

@@ -6,6 +6,7 @@ static const ServerFeature tests({
         [](Player&, Dynamic& profile) {
             Dynamic groups = Dynamic::array();
             for (const auto& [name, group] : {std::pair{"minigames", "B"},
+                                              {"daily_tasks", "1"},
                                               {"offer_wall", "B"},
                                               {"new_energy_popup", "1"},
                                               {"new_quest_screen", "1"}})

@@ -1,4 +1,5 @@
 #include "game/media/sound/SoundManager.h"
+#include "base/Clock.h"
 #include "base/Random.h"
 #include "client/log/MurroError.h"
 #include "client/storage/PersistentStorageService.h"
@@ -56,7 +57,8 @@ constexpr ShippedSound SHIPPED[] = {{S::SND_BTN, E::_snd_btn},
                                     {S::SND_SHOP_BUY, E::_snd_shop_buy},
                                     {S::SND_ENTER_FLOOR, E::SND_ENTER_FLOOR},
                                     {S::SND_RIZAVID_PIECE, E::SND_RIZAVID_PIECE},
-                                    {S::SND_RIZAVID_COMPLETE, E::SND_RIZAVID_COMPLETE}};
+                                    {S::SND_RIZAVID_COMPLETE, E::SND_RIZAVID_COMPLETE},
+                                    {"puzzle_slide", "assets/sounds/puzzle_slide.ogg"}};
 
 constexpr double MUSIC_VOLUME = 0.5;
 
@@ -93,12 +95,36 @@ void SoundManager::dispose_protected() {
 
 Ref<SoundTask> SoundManager::playSound(const std::string& soundId, double delay, int repeat) {
     if (!_soundEnabled || !_soundOn || !isValidSoundId(soundId) || isDisposed()) return nullptr;
+    if (!_soundAssets.contains(soundId)) MurroError::warning("SoundManager.playSound", "unknown sound " + soundId);
     SoundAsset* asset = getSound(soundId);
     if (!asset) return nullptr;
-    Ref<SoundTask> task = make<SoundTask>(soundId, asset, delay, repeat);
+    Ref<SoundTask> task = make<SoundTask>(this, soundId, asset, delay, repeat);
     std::erase_if(_tasks, [](const Ref<SoundTask>& last) { return last->isEnded(); });
     _tasks.push_back(task);
-    return task;
+    balance();
+    return task->isEnded() ? nullptr : task;
+}
+
+/// Of one sound that is asked for many times at once, one is enough; and what the player digs up must not drown his taps.
+bool SoundManager::admit(const SoundTask& task) {
+    constexpr int64_t AT_ONCE = 50; // milliseconds
+    constexpr int MOST = 6;
+    if (task.isLoop()) return true;
+    int64_t now = Clock::utcMilliseconds(), &last = _lastStarts[task.getSoundId()];
+    if (now - last < AT_ONCE) return false;
+    auto isHeard = [](const Ref<SoundTask>& other) { return other->isPlaying() && !other->isLoop(); };
+    if (std::count_if(_tasks.begin(), _tasks.end(), isHeard) >= MOST && task.getSoundId() != SND_BTN) return false;
+    last = now;
+    return true;
+}
+
+/// Together they are no louder than a loudspeaker can be.
+void SoundManager::balance() {
+    constexpr double TOGETHER = 1.4; // no file is at its loudest all the time
+    std::vector<SoundTask*> heard;
+    for (const Ref<SoundTask>& task : _tasks)
+        if (task->isPlaying() && !task->isLoop()) heard.push_back(task);
+    for (SoundTask* task : heard) task->setVolume(std::min(1.0, TOGETHER / double(heard.size())));
 }
 
 void SoundManager::stopLoop(Ref<SoundTask>& loop) {
@@ -250,6 +276,16 @@ void SoundManager::resumeAll() {
     if (isMusicWanted()) _musicController->resumeAll();
 }
 
+void SoundManager::hold() {
+    if (!_holds++) pauseAll();
+}
+
+void SoundManager::release() {
+    if (!_holds || --_holds) return;
+    playMusic();
+    resumeAll();
+}
+
 // Switches
 
 void SoundManager::setSoundOn(bool value) {
@@ -284,18 +320,27 @@ void SoundManager::onAppDeactivate() {
 
 // One sound
 
-SoundTask::SoundTask(std::string soundId, SoundAsset* sound, double delay, int repeat)
-    : _soundId(std::move(soundId)), _sound(sound), _repeat(repeat) {
+SoundTask::SoundTask(SoundManager* manager, std::string soundId, SoundAsset* sound, double delay, int repeat)
+    : _manager(manager), _soundId(std::move(soundId)), _sound(sound), _repeat(repeat) {
     if (delay > 0) _delay = GTween::delay(delay, bind(this, &SoundTask::play));
     else play();
 }
 
 void SoundTask::play() {
-    _delay = nullptr;
+    bool isLate = std::exchange(_delay, nullptr);
+    if (_manager && !_manager->admit(*this)) {
+        _ended = true;
+        return;
+    }
     _channel = _sound->play(1, _repeat);
     if (_channel) _channel->onSoundCompleteSignal.addOnce(bind(this, [this] { _ended = true; }));
     else MurroError::info("SoundTask.play failed" + _soundId);
     _ended = !_channel;
+    if (isLate && _manager) _manager->balance();
+}
+
+void SoundTask::setVolume(double value) {
+    if (_channel) _channel->setVolume(value);
 }
 
 void SoundTask::stop() {

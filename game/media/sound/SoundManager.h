@@ -7,20 +7,25 @@
 
 class GTweenStep;
 class MusicController;
+class SoundManager;
 
 /// One playing or pending sound.
 class SoundTask : public AbstractGameObject {
 public:
-    SoundTask(std::string soundId, SoundAsset* sound, double delay, int repeat);
+    SoundTask(SoundManager* manager, std::string soundId, SoundAsset* sound, double delay, int repeat);
     const std::string& getSoundId() const { return _soundId; }
     void play();
     void stop();                                           // one that has not begun never will
     bool isEnded() const { return _ended; }
+    bool isLoop() const { return _repeat == SoundChannel::ENDLESS; }
+    bool isPlaying() const { return _channel && !_ended; }
+    void setVolume(double value);
 
 protected:
     void dispose_protected() override;
 
 private:
+    WeakRef<SoundManager> _manager;
     std::string _soundId;
     Ref<SoundAsset> _sound;
     Ref<SoundChannel> _channel;
@@ -122,7 +127,13 @@ public:
     void pauseMusic();
     void pauseAll();
     void resumeAll();
-    bool isMusicWanted() const { return _wasMusicInit && _musicEnabled && _musicOn && !isDisposed(); }
+    bool isMusicWanted() const { return _wasMusicInit && _musicEnabled && _musicOn && !_holds && !isDisposed(); }
+    void hold(); // no music until it is released as often: a film has its own
+    void release();
+
+    // Asked by each sound before it begins, and told when it plays
+    bool admit(const SoundTask& task);
+    void balance();
 
     // The player's switches
     bool isSoundOn() const { return _soundOn; }
@@ -153,5 +164,6 @@ private:
     Ref<MusicController> _musicController;
     std::vector<Ref<Batch>> _loadingQueue;
     bool _soundEnabled, _musicEnabled, _soundOn = true, _musicOn = true, _wasMusicInit = false;
-    int _currentRegion = 0;
+    int _currentRegion = 0, _holds = 0;
+    std::map<std::string, int64_t> _lastStarts; // milliseconds
 };

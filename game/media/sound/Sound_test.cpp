@@ -98,9 +98,9 @@ TEST_F(Sounds, PlayAsOftenAsAskedThoughNobodyKeepsThem) {
     sounds->playSound(SoundManager::SND_TAB, 0, 2);
     sounds->playSound(SoundManager::SND_MAP, 1);
     pass(1.5);
-    EXPECT_EQ(speaker->heard(), "ui_button.ogg ui_tab.ogg ui_map.ogg ");
+    EXPECT_EQ(speaker->heard(), "ui_button.ogg~ ui_tab.ogg~ ui_map.ogg~ ");
     pass(1);
-    EXPECT_EQ(speaker->heard(), "ui_tab.ogg ui_map.ogg ");
+    EXPECT_EQ(speaker->heard(), "ui_tab.ogg~ ui_map.ogg~ ");
     pass(2);
     EXPECT_EQ(speaker->heard(), "");
     Ref<SoundTask> early = sounds->playSound(SoundManager::SND_MAP, 1);
@@ -154,6 +154,31 @@ TEST_F(Sounds, MusicFollowsThePlayerAndPausesInPlace) {
     EXPECT_EQ(speaker->heard(), "");
     sounds->setMusicOn(true);
     EXPECT_EQ(speaker->heard(), "floor.ogg~ ");
+}
+
+TEST_F(Sounds, ManyAtOnceAreNoLouderThanALoudspeaker) {
+    for (int i = 0; i < 30; ++i)
+        for (const std::string& id : SoundManager::SNDS_CLAIMS_ALL) sounds->playSound(id);
+    double loudness = 0;
+    int heard = 0;
+    for (const auto& source : speaker->sources)
+        if (source) loudness += source->getVolume(), ++heard;
+    EXPECT_EQ(heard, 6);
+    EXPECT_LE(loudness, 1.5);
+    EXPECT_TRUE(sounds->playSound(SoundManager::SND_BTN)) << "a tap is heard all the same";
+}
+
+TEST_F(Sounds, NoMusicPlaysWhileAFilmHoldsIt) {
+    addMusic("camp3");
+    sounds->showScreen("campUpperScreen");
+    sounds->hold();
+    sounds->onGameInitialized();
+    sounds->hold();
+    sounds->release();
+    sounds->onAppActivate();
+    EXPECT_EQ(speaker->heard(), "");
+    sounds->release();
+    EXPECT_EQ(speaker->heard(), "camp3.ogg~ ");
 }
 
 TEST_F(Sounds, EachWaitingCallerHearsOnceThatHisSoundsAreThere) {

@@ -19,6 +19,7 @@
 #include "game/backend/loaders/csv_loaders/ConfigMobilesLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/VideoAdsLoaderCSV.h"
 #include "game/backend/records/VideoRewardsConstants.h"
+#include "game/media/sound/SoundManager.h"
 #include "game/money/ads/InterstitialsManager.h"
 #include "game/money/ads/OnlineCheckController.h"
 #include "game/screens/PopupManager.h"
@@ -417,12 +418,21 @@ void VideoRewardsManager::onVideoShowFail(const std::string& data) {
 
 void VideoRewardsManager::onVideoAdClose(const std::string& data) {
     _lastVideoClosed = true;
+    holdMusic(false);
     MurroError::info("VideoRewardsManager.onVideoAdClose", "Video closed. " + data);
     sendTracking("close");
     checkStateWithDelay();
 }
 
+/// The film has its own.
+void VideoRewardsManager::holdMusic(bool value) {
+    if (!_core || !_core->getSoundManager() || std::exchange(_holdsMusic, value) == value) return;
+    if (value) _core->getSoundManager()->hold();
+    else _core->getSoundManager()->release();
+}
+
 void VideoRewardsManager::onVideoStart(const std::string& data) {
+    holdMusic(true);
     MurroError::info("VideoRewardsManager.onVideoStart", "Video started. " + data);
     sendTracking("start");
 }
@@ -440,6 +450,7 @@ void VideoRewardsManager::onAppActivate() {
 void VideoRewardsManager::handleTimeout() {
     clearTimeout();
     _timeoutOccurred = true;
+    holdMusic(false);
     checkStateWithDelay();
 }
 

@@ -109,9 +109,13 @@ private:
     void onVideoShowFail(const std::string& data);
     void onVideoAdClose(const std::string& data);
     void onVideoStart(const std::string& data);
+    void holdMusic(bool value);
     void onVideoRewarded(const std::string& data);
     void onVideoClicked(const std::string&) { sendTracking("click"); }
-    void onVideoError(const std::string&) { sendTracking("error"); }
+    void onVideoError(const std::string&) {
+        holdMusic(false);
+        sendTracking("error");
+    }
     void onVideoRewardedFail(const std::string&) { handleVideoFailWithUnavailabilityFallback(); }
 
     struct Placement {
@@ -129,6 +133,7 @@ private:
     event::Signal0 _videoStateChangeSignal, _videoAdLimitChangeSignal, _stackCounterChangeSignal,
         _videoForcedSuccessSignal;
     bool _was_init = false, _timeoutOccurred = false, _lastVideoClosed = false, _appActive = true;
+    bool _holdsMusic = false; // a film plays
     int _timeoutID = -1;
     Dynamic _trackingData;
     double _startVideoTimestamp = 0; // milliseconds; 0: none

@@ -246,7 +246,14 @@ void NewsBoxPopupBehaviour::Update(double deltaMilliseconds) {
     setShown(PlayBtn, false);
 }
 
+/// Without buttons the mail has their place too.
 void NewsBoxPopupBehaviour::InvalidateScroll() {
+    constexpr double MARGIN = 21, ABOVE_BUTTONS = 133;
+    bool hasButtons = false;
+    for (wrapper::Button* button : {ActivateBtn.get(), InfoBtn.get(), PlayBtn.get(), ClaimBtn.get(), DoBtn.get()})
+        hasButtons |= button && button->getUiObject()->isActiveSelf();
+    DetailScroll->getRectTransform()->setOffsetMinY(hasButtons ? ABOVE_BUTTONS : MARGIN);
+    DetailScroll->InvalidateViewPort();
     DetailScroll->InvalidateLayouts();
     DetailScroll->SetItemSizes({roundHalfUp(DetailScroll->content->getSizeDeltaY())});
     if (!_keepDetailScrollPosition) DetailScroll->SetToStart();
@@ -263,6 +270,7 @@ void NewsBoxPopupBehaviour::InvalidateSelectedItem(bool keepDetailScrollPosition
 void NewsBoxPopupBehaviour::OnClaimBtnClicked() {
     if (!_selectedData || !news().claimMail(_selectedData)) return;
     GetAbstractPopup()->clearRewardElements();
+    GetAbstractPopup()->keepRewardsInside();
     for (GUIElement* element : RewardsPanel->GetElements()) GetAbstractPopup()->addRewardElement(element);
     GetAbstractPopup()->createRewardDrops(_selectedData->getAllRewards());
     InvalidateSelectedItem();

@@ -5,6 +5,7 @@
 #include "engine/gui/GPrototypeFactory.h"
 #include "engine/gui/GUIElement.h"
 #include "engine/gui/GXmlPrototypeParser.h"
+#include "engine/spine/GSpine.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
@@ -16,6 +17,7 @@
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/media/spines/SpineAsset.h"
+#include "game/media/spines/SpinePicture.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
@@ -26,7 +28,7 @@ static const Register<NewsSegmentedEventPopup, AbstractPopup> segmented("NewsSeg
 namespace {
 
 constexpr const char* FOLDER = "graphics/news/";
-constexpr double PICTURE = 520, SMALL_PICTURE = 360, ICON = 200, BUTTONS_APART = 260, TO_THE_STORE = 1.4;
+constexpr double PICTURE = 520, SMALL_PICTURE = 360, ICON = 200, BUTTONS_APART = 260, TO_THE_STORE = 1.4, FIGURE = 2;
 
 void showPicture(GUIElement* element, PopupAssetWrapper& wrapper, const std::string& picture, double size,
                  const char* folder = FOLDER) {
@@ -53,13 +55,25 @@ void NewsPopup::show_protected() {
         setText("btn_tessaly_text", LocalizationManager::trans("MOB261"));
         setText("btn_gems_text", std::to_string(GEMS));
     } else if (!_data["news_link_target"].toText().empty()) showLink();
-    showPicture(getElement("image"), *_assetWrapper, _data["news_popup_img"].toText(), PICTURE);
+    std::string picture = _data["news_popup_img"].toText();
+    if (picture.starts_with("spine")) showSpine(picture);
+    else showPicture(getElement("image"), *_assetWrapper, picture, PICTURE);
     if (std::string text = _data["news_popup_txt"].toText(); !text.empty())
         setText("text", LocalizationManager::trans(text));
     std::string close = _data["news_close_button_loca"].toText();
     setText("btn_ok_text", LocalizationManager::trans(!close.empty() ? close : isOtherGame() ? "MOB260" : "MOB103"));
     _assetWrapper->loadAssets();
     AbstractPopup::show_protected();
+}
+
+void NewsPopup::showSpine(const std::string& id) {
+    _figure = make<SpinePicture>(getElement("image"), _core->getSpineManager(), FIGURE);
+    _figure->show(id, "news/" + id, bind(this, [](GSpine& figure) { figure.setAnimation(0, "News_popup"); }));
+}
+
+void NewsPopup::hide() {
+    if (Ref<SpinePicture> figure = std::exchange(_figure, nullptr)) figure->dispose();
+    AbstractPopup::hide();
 }
 
 /// As a line to tap, as a button, or both.
@@ -87,7 +101,8 @@ void NewsPopup::onLink() {
 }
 
 void NewsPopup::onButtonTessaly() {
-    getElement("news_popup")->setMouseChildren(false);     // once
+    if (std::exchange(_core->getDataManager()->tessaly_promo_reward_gems, 0) != 1) return hideDialog(); // taken already
+    getElement("news_popup")->setMouseChildren(false);
     ItemDef gems{2, "material", GEMS};
     LoadersManager& loaders = *_core->getLoadersManager();
     Ref<GUIElement> tile = GameHelper::getPopupRewardElement(
@@ -105,7 +120,7 @@ void NewsPopup::showRewards() {
     _core->getInventoryManager()->collectReward("TessalyPromoRewards.rewardMouseUp_handler", rewards);
     _core->getSoundManager()->playSound(SoundManager::SND_CLAIM_REWARD);
     hideDialog();
-    GTween::delay(TO_THE_STORE, bind(_core.get(), [] { GetUrlUtil::getUrl(OTHER_GAME_URL); }));
+    GTween::delay(TO_THE_STORE, bind(_core.get(), [] { GetUrlUtil::getUrl(Session::getOtherGameUrl()); }));
 }
 
 // An event for some players

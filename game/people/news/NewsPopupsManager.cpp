@@ -91,8 +91,12 @@ bool NewsPopupsManager::isEligible(NewsPopupsLoaderCSV& table, int id) const {
     QuestManager& quests = *_core->getQuestManager();
     for (int quest : table.getQuests(id))
         if (!quests.isQuestFinished(quest) && !quests.meetStartRequirements(quest)) return false;
-    return table.getButton(id) != OTHER_GAME ||
-           readInt(_core->getDataManager()->getMainXml()["tessaly_promo_reward_gems"]) == 1;
+    return isPromotionOpen(table, id);
+}
+
+/// Who has taken the promotion's gems isn't offered them again.
+bool NewsPopupsManager::isPromotionOpen(NewsPopupsLoaderCSV& table, int id) const {
+    return table.getButton(id) != OTHER_GAME || _core->getDataManager()->tessaly_promo_reward_gems == 1;
 }
 
 bool NewsPopupsManager::isEventEligible(int event, int region) const {
@@ -112,6 +116,7 @@ void NewsPopupsManager::showNewsPopup(int news_def_id) {
     if (news_def_id < 1 || !_core || _core->isDisposed() || !_core->getPopupManager() || !_core->getLoadersManager())
         return;
     NewsPopupsLoaderCSV& table = *_core->getLoadersManager()->getNewsPopupsLoader();
+    if (!isPromotionOpen(table, news_def_id)) return;
     Dynamic data = Dynamic::object(
         {{"news_popup_img", table.getMobileAsset(news_def_id)}, {"news_popup_txt", table.getDesc(news_def_id)}});
     std::string segmented = table.getSegmentedData(news_def_id);

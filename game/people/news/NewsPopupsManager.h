@@ -42,6 +42,7 @@ private:
     void evaluatePlatform();
     void parseNewsPopup();
     bool isEligible(NewsPopupsLoaderCSV& table, int id) const;
+    bool isPromotionOpen(NewsPopupsLoaderCSV& table, int id) const;
     bool isEventEligible(int event, int region) const;
     void parseNewsPopupForced();
     void parseMails();

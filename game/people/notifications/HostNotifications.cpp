@@ -48,7 +48,7 @@ void HostNotifications::cancelAllScheduledNotifications() {
 
 void HostNotifications::onNotificationClicked(const LocalNotification& notification) {
     auto ref = notification.data.find("ref");
-    if (_dataManager && notification.id > 0 && ref != notification.data.end())
+    if (_dataManager && notification.id && ref != notification.data.end())
         _dataManager->pushNotification("start", ref->second, notification.id);
 }
 
@@ -89,7 +89,7 @@ void HostNotifications::pushDialogCanceled(bool notAskAgain) {
     if (notAskAgain) set(NOT_AGAIN);
 }
 
-/// Now the system asks. Its answer isn't told: it is looked at when the player is back, or after a while.
+/// Now the system asks. Its answer isn't told: when the player is back from its question, it is looked at.
 void HostNotifications::pushDialogConfirmed() {
     DWHEvents::sendEventIOSNotificationGameAction(_lastTextDisplayed.getPlacementForTracking(), true);
     set(REGISTERED);
@@ -100,12 +100,19 @@ void HostNotifications::pushDialogConfirmed() {
 }
 
 void HostNotifications::stageActivate() {
+    if (_isAnswered) return;
     if (_timer >= 0) IdTimer::clearTimeout(std::exchange(_timer, -1));
-    checkSuccess();
+    answered(_package->areEnabled());
 }
 
+/// He may have agreed without leaving the game. That they aren't enabled means nothing yet: the question may be open.
 void HostNotifications::checkSuccess() {
-    bool isEnabled = _package->areEnabled();
+    _timer = -1;
+    if (!_isAnswered && _package->areEnabled()) answered(true);
+}
+
+void HostNotifications::answered(bool isEnabled) {
+    _isAnswered = true;
     DWHEvents::sendEventIOSNotificationDeviceAction(_lastTextDisplayed.getPlacementForTracking(), isEnabled);
     set(isEnabled ? SUCCESS : FAILED);
     if (!isEnabled && _popupManager) _popupManager->showDialog<PushNotificationFailedPopup>();

@@ -32,6 +32,7 @@ private:
     void pushDialogCanceled(bool notAskAgain);
     void stageActivate();
     void checkSuccess();
+    void answered(bool isEnabled);
     int getLevel() const;
 
     Ref<ILocalNotifications> _package;
@@ -41,4 +42,5 @@ private:
     PushNotificationText _lastTextDisplayed;
     // until the player's answer to the system is looked at; -1: none
     int _timer = -1;
+    bool _isAnswered = false;
 };

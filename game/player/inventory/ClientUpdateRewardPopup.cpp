@@ -8,6 +8,7 @@
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/media/assets/BitmapAsset.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/media/sound/SoundManager.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/utils/ButtonBase.h"
@@ -55,6 +56,7 @@ void ClientUpdateRewardPopup::showRewards() {
 
 void ClientUpdateRewardPopup::collectReward() {
     createRewardDrops(_rewards);
+    _core->getSoundManager()->playSound(SoundManager::SND_CLAIM_REWARD);
     if (_core->getInventoryManager())
         _core->getInventoryManager()->collectReward("ClientUpdateRewardPopup.collectReward", _rewards);
     hideDialog();

@@ -62,6 +62,8 @@ public:
     HostPopupBehaviour* GetPopupBehaviour() const { return _hostPopupBehaviour; }
     std::string getName() const override { return _popupId.empty() ? "HostPopupHolder" : _popupId; }
     void hide() override;
+    /// Rewards rise within the popup, which hides their counters.
+    void keepRewardsInside() { _useHDDecalManager = _forcePopupDecalManager = _forceNullTarget = true; }
     bool canClose() const override { return !_hostPopupBehaviour || _hostPopupBehaviour->CanClose(); }
 
 protected:

@@ -96,7 +96,7 @@ void DailyRewardsPopup::refresh() {
         std::optional<ItemDef> reward =
             _core->getLoadersManager()->getDailyRewardsLoader()->getReward(id, level, region);
         if (!reward) continue;
-        Ref<GUIElement> tile = _assetWrapper->createGUIElement("assets/popups/daily_reward_item_prototype.xml");
+        Ref<GUIElement> tile = _assetWrapper->createGUIElement(getTilePrototype());
         auto part = [&](const char* name) { return tile->getChildByName(name, true); };
         GameHelper::setTextModel(part("day_text"), getDayText(day + 1));
         GameHelper::setTextModel(part("value_text"), GameHelper::formatNumber(reward->amount));
@@ -110,6 +110,7 @@ void DailyRewardsPopup::refresh() {
                 _core->getLoadersManager()->getObjectMobileAsset(reward->object_id, reward->type)));
         }
         if (id == _reward_id) _today = tile.get();
+        decorate(*tile, id == _last_confirmed_id, id == days.back());
         tile->setAnchorX(day % getColumns() * WIDTH);
         tile->setAnchorY(day / getColumns() * HEIGHT);
         container->addChild(tile);
@@ -132,15 +133,19 @@ void DailyRewardsPopup::buttonOkUp_handler() {
     }
     _core->getSoundManager()->playSound(SoundManager::SND_CLAIM_REWARD);
     getElement("btn_ok")->setVisible(false);
-    GUIElement* picture = _today ? _today->getChildByName("rewardImage", true) : nullptr;
-    if (picture)
+    _tween = addTween(GTween::delay(playClaimedAnimation(_today), bind(this, &DailyRewardsPopup::claim)));
+}
+
+double DailyRewardsPopup::playClaimedAnimation(GUIElement* today) {
+    constexpr double TREMBLES = 0.7;
+    if (GUIElement* picture = today ? today->getChildByName("rewardImage", true) : nullptr)
         addTween(GTween::create(picture, 0.1)
                      ->name("start")
                      ->by("anchorY", -24)
                      ->next(0.1)
                      ->by("anchorY", 24)
                      ->repeat("start", 2));
-    _tween = addTween(GTween::delay(0.7, bind(this, &DailyRewardsPopup::claim)));
+    return TREMBLES;
 }
 
 void DailyRewardsPopup::claim() {
@@ -183,4 +188,28 @@ void BeginnerRewardsPopup::setup(Core* core, const Dynamic& dialogData) {
 std::string BeginnerRewardsPopup::getTitle() const { return LocalizationManager::trans("MOB199"); }
 std::string BeginnerRewardsPopup::getDayText(int day) const {
     return LocalizationManager::trans("GUI0111") + " " + std::to_string(day);
+}
+
+void BeginnerRewardsPopup::show_protected() {
+    setText("footer_text", LocalizationManager::trans("MOB201"));
+    setText("last_text", LocalizationManager::trans("MOB200"));
+    DailyRewardsPopup::show_protected();
+}
+
+void BeginnerRewardsPopup::decorate(GUIElement& tile, bool isLatest, bool isLast) {
+    tile.getChildByName("red_outline", true)->setVisible(isLatest);
+    tile.getChildByName("next", true)->setVisible(!isLast);
+    if (isLatest) _latest = &tile;
+}
+
+double BeginnerRewardsPopup::playClaimedAnimation(GUIElement* today) {
+    constexpr double FADES = 1;
+    if (_latest) addTween(GTween::create(_latest->getChildByName("red_outline", true), FADES)->to("alpha", 0));
+    if (today) {
+        GUIElement* outline = today->getChildByName("red_outline", true);
+        outline->setVisible(true);
+        outline->setAlpha(0);
+        addTween(GTween::create(outline, FADES)->to("alpha", 1));
+    }
+    return FADES;
 }

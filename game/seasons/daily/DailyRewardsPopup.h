@@ -22,6 +22,9 @@ protected:
     virtual int getColumns() const { return 5; }
     virtual bool canCloseUnclaimed() const { return false; }
     virtual std::string getDayText(int day) const { return std::to_string(day); }
+    virtual std::string getTilePrototype() const { return "assets/popups/daily_reward_item_prototype.xml"; }
+    virtual void decorate(GUIElement& /*tile*/, bool /*isLatest*/, bool /*isLast*/) {} // taken last; of the row
+    virtual double playClaimedAnimation(GUIElement* today); // seconds until it is his
 
 private:
     void refresh();
@@ -33,13 +36,22 @@ private:
     WeakRef<GTweenStep> _tween; // a present is being opened
 };
 
-/// The row of presents for new players. It can be closed at any time.
+/// The row of presents for new players. It can be closed at any time. A red frame goes from day to day.
 class BeginnerRewardsPopup : public DailyRewardsPopup {
 public:
     void setup(Core* core, const Dynamic& dialogData) override;
 
 protected:
+    std::string getViewResourceId() const override { return "assets/popups/beginner_reward_popup_prototype.xml"; }
+    std::string getTilePrototype() const override { return "assets/popups/beginner_reward_item_prototype.xml"; }
+    void show_protected() override;
     std::string getTitle() const override;
+    int getColumns() const override { return 7; }
     bool canCloseUnclaimed() const override { return true; }
     std::string getDayText(int day) const override;
+    void decorate(GUIElement& tile, bool isLatest, bool isLast) override;
+    double playClaimedAnimation(GUIElement* today) override;
+
+private:
+    WeakRef<GUIElement> _latest; // the day that was taken last
 };

@@ -70,7 +70,7 @@ void DailyTasksManager::parseData(const Dynamic& record) {
 }
 
 void DailyTasksManager::checkToStartDailyTask(QuestDef* quest) {
-    if (isRunning()) return;
+    if (isRunning() || !DAILY_TASKS_ENABLED) return;
     for (int id : table().getKeys()) {
         if (table().getStartQuest(id) != quest->getDefId()) continue;
         _tokenAmount = 0;

@@ -14,6 +14,7 @@ class DailyTasksManager : public GameManagerInstance {
 public:
     enum class RewardState { NOT_FINISHED, FINISHED, CLAIMED };
 
+    static inline bool DAILY_TASKS_ENABLED = false; // for his test group: new campaigns may begin
     void init(Core* core);
     bool isRunning() const { return _dailyTaskId > 0; }
     int getDailyTaskId() const { return _dailyTaskId; }

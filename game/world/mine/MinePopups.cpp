@@ -198,6 +198,7 @@ void MineFinishedPopup::backMouseUp_handler(const GMouseInput&) { close(); }
 void MineFinishedPopup::close() {
     if (!_bonus) return;
     createRewardDrops(_bonus->getRewards());
+    _core->getSoundManager()->playSound(SoundManager::SND_CLAIM_REWARD);
     _debt->pay();
     std::exchange(_bonus, nullptr)->dispose();
     hideDialog();

@@ -15,6 +15,20 @@ private:
         _index_region_id{this, "region_id"};
 };
 
+/// How a quest begins for a group of players.
+class QuestsABTestLoaderCSV : public DefinitionLoaderCSVBaseClass {
+public:
+    std::string getGroup(int id) { return getValueString(id, _index_group); }
+    int getAuto(int id) { return getValueInt(id, _index_auto); }
+    const std::vector<int>& getReqQuest(int id) { return getValueVectorInt(id, _index_req_quest); }
+    const std::vector<int>& getReqOr(int id) { return getValueVectorInt(id, _index_req_or); }
+    int getReqActive(int id) { return getValueInt(id, _index_req_active); }
+
+private:
+    Column _index_group{this, "group"}, _index_auto{this, "auto"}, _index_req_quest{this, "req_quest"},
+        _index_req_active{this, "req_active"}, _index_req_or{this, "req_or"};
+};
+
 class QuestsStepsRewardLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
     int getObjectId(int id) { return getValueInt(id, _index_object_id); }

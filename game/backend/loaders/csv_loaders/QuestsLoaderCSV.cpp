@@ -16,6 +16,37 @@ QuestsLoaderCSV::QuestsLoaderCSV() {
     add(_cityCh[1], "quests_steps_city_ch_init");
     add(_floorCh[0], "quests_steps_floor_ch");
     add(_floorCh[1], "quests_steps_floor_ch_init");
+    add(_abTests, "quests_ab_tests");
+}
+
+// What must be so before one starts may differ for a group of players
+
+int QuestsLoaderCSV::getABTestId(int questId) {
+    auto [known, isNew] = _ABTestIDs.try_emplace(questId, 0);
+    if (isNew)
+        for (int id : getValueVectorInt(questId, _index_ab_tests))
+            if (_abTests->getGroup(id) == AB_TEST_GROUP) return known->second = id;
+    return known->second;
+}
+
+int QuestsLoaderCSV::getAuto(int id) {
+    int test = getABTestId(id);
+    return test ? _abTests->getAuto(test) : getValueInt(id, _index_auto);
+}
+
+const std::vector<int>& QuestsLoaderCSV::getReqQuest(int id) {
+    int test = getABTestId(id);
+    return test ? _abTests->getReqQuest(test) : getValueVectorInt(id, _index_req_quest);
+}
+
+const std::vector<int>& QuestsLoaderCSV::getReqOr(int id) {
+    int test = getABTestId(id);
+    return test ? _abTests->getReqOr(test) : getValueVectorInt(id, _index_req_or);
+}
+
+int QuestsLoaderCSV::getReqActive(int id) {
+    int test = getABTestId(id);
+    return test ? _abTests->getReqActive(test) : getValueInt(id, _index_req_active);
 }
 
 const std::vector<int>& QuestsLoaderCSV::getNextQuestIds(int id) {

@@ -8,6 +8,7 @@
 /// The quests as they are written: their steps in order, what each step asks for and pays, and who comes and goes with it.
 class QuestsLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
+    static inline std::string AB_TEST_GROUP; // the player's in "test_quests"; "": none
     QuestsLoaderCSV();
 
     // Quests
@@ -15,7 +16,7 @@ public:
     std::string getQuestLine(int id) { return getValueString(id, _index_quest_line); }
     int getEventId(int id) { return getValueInt(id, _index_event_id); } // 0: none
     bool getHide(int id) { return getValueInt(id, _index_hide) == 1; } // for testers only
-    int getAuto(int id) { return getValueInt(id, _index_auto); } // starts by itself
+    int getAuto(int id); // starts by itself
     int getNpcId(int id) { return getValueInt(id, _index_npc_id); } // or he offers it
     bool getDesktopOnly(int id) { return getValueInt(id, _index_desktop_only) == 1; }
     std::string getHeadingText(int id) { return getValueString(id, _index_heading_text); }
@@ -27,10 +28,10 @@ public:
     // What must be so before one starts
     int getStart(int id) { return getValueInt(id, _index_start); } // the server's time
     // finished, all of them
-    const std::vector<int>& getReqQuest(int id) { return getValueVectorInt(id, _index_req_quest); }
+    const std::vector<int>& getReqQuest(int id);
     // finished, one of them
-    const std::vector<int>& getReqOr(int id) { return getValueVectorInt(id, _index_req_or); }
-    int getReqActive(int id) { return getValueInt(id, _index_req_active); } // active or finished
+    const std::vector<int>& getReqOr(int id);
+    int getReqActive(int id); // active or finished
     const std::vector<int>& getDenyQuest(int id) { return getValueVectorInt(id, _index_deny_quest); } // neither
     /// Those that ask for this one.
     const std::vector<int>& getNextQuestIds(int id);
@@ -46,13 +47,14 @@ public:
     std::vector<QuestChange> getStepChanges(int stepId, bool init); // as the step begins, or as it ends
 
 private:
+    int getABTestId(int questId); // how it begins for this player; 0: as for all
     Column _index_quest_type{this, "quest_type"}, _index_quest_line{this, "quest_line"},
         _index_event_id{this, "event_id"}, _index_hide{this, "hide"}, _index_auto{this, "auto"},
         _index_start{this, "start"}, _index_req_quest{this, "req_quest"}, _index_req_active{this, "req_active"},
         _index_req_or{this, "req_or"}, _index_deny_quest{this, "deny_quest"}, _index_npc_id{this, "npc_id"},
         _index_desktop_only{this, "desktop_only"}, _index_steps{this, "steps"}, _index_reward{this, "reward"},
         _index_heading_text{this, "heading_text"}, _index_mobile_asset{this, "mobile_asset"},
-        _index_region{this, "region"};
+        _index_region{this, "region"}, _index_ab_tests{this, "ab_tests"};
     Ref<QuestsRewardLoaderCSV> _rewards;
     Ref<QuestsStepsLoaderCSV> _steps;
     Ref<QuestsStepsObjectivesLoaderCSV> _objectives;
@@ -60,5 +62,7 @@ private:
     Ref<QuestsStepsCampChLoaderCSV> _campCh[2]; // as a step ends, as it begins
     Ref<QuestsStepsCityChLoaderCSV> _cityCh[2];
     Ref<QuestsStepsFloorChLoaderCSV> _floorCh[2];
+    Ref<QuestsABTestLoaderCSV> _abTests;
+    std::map<int, int> _ABTestIDs;
     std::map<int, std::vector<int>> _nextQuests;
 };

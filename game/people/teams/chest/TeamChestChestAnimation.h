@@ -1,33 +1,25 @@
 #pragma once
-#include "client/AbstractGameObject.h"
-#include <string>
+#include "game/media/spines/SpinePicture.h"
 
 class Core;
-class GSpine;
-class GUIElement;
 
-/// The chest as a figure in an element: each rank has a look of its own. Its files load when it is first shown.
+/// The chest as a figure in an element: each rank has a look of its own.
 class TeamChestChestAnimation : public AbstractGameObject {
 public:
     static constexpr double SCALE = 2.4;
 
     TeamChestChestAnimation(GUIElement* holder, Core* core);
     void displayChest(int chestId);
-    void showIdleAnimation();
-    void showOpenChestAnimation(); // it stays open
+    void showIdleAnimation() { play(false); }
+    void showOpenChestAnimation() { play(true); } // it stays open
 
 protected:
     void dispose_protected() override;
 
 private:
-    void createAndAddSpine();
-    void setupLoadedSpine();
-    void refreshAnimation();
+    void play(bool isOpening);
 
-    WeakRef<GUIElement> _holder;
     WeakRef<Core> _core;
-    Ref<GSpine> _spine;
+    Ref<SpinePicture> _picture;
     int _currentChestId = 0;
-    std::string _displayedChestAssetName;
-    bool _isOpen = false;
 };
