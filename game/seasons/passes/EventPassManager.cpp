@@ -5,8 +5,10 @@
 #include "game/backend/DataManager.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/ArtifactsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/EventPassLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/TreasuresLoaderCSV.h"
 #include "game/backend/records/ScreenType.h"
 #include "game/managers/GameManagers.h"
 #include "game/people/news/NewsPopupsManager.h"
@@ -17,6 +19,7 @@
 #include "game/screens/ScreenManager.h"
 #include "game/screens/rewards/RewardsListBehaviour.h"
 #include "game/world/hero/HeroEvents.h"
+#include "game/world/mine/Loot.h"
 #include "game/world/mine/MineLoader.h"
 #include "game/world/mine/MineScreen.h"
 #include <algorithm>
@@ -182,4 +185,10 @@ void EventPassManager::heroActed(const HeroActed& event) {
     if (event.kind != HeroActed::dug || !event.tile) return;
     auto* mine = dynamic_cast<MineScreen*>(_core->getScreenManager()->getActiveScreenComponent());
     if (mine) addXp(mine->getMineLoader()->getEventId(), event.tile->getStaminaCost());
+    // A piece of a collection that was found there counts for the collection's event.
+    LoadersManager& tables = *_core->getLoadersManager();
+    for (const Ref<Loot>& loot : event.tile->loot)
+        if (loot->isEventPassXP() && loot->id)
+            addXp(tables.getCollectionsLoader()->getEventId(tables.getArtifactLoader()->getColId(loot->id)),
+                  loot->getAmount(0));
 }

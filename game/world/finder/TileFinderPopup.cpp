@@ -103,6 +103,7 @@ void TileFinderPopup::showVideoUp_handler() {
 }
 
 void TileFinderPopup::speedup() {
+    if (_film->isRunning()) return; // it charges the finder for nothing
     _core->checkGemsConfirmation(
         [this] { return finder().getRemainingTime() > 0 ? finder().getSpeedupCost() : 0; }, bind(this, [this] {
             if (finder().getRemainingTime() <= 0) return;

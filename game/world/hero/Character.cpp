@@ -132,7 +132,8 @@ void Character::handleExit(MineTile* tile) {
     TowerEventManager& tower = *_core->getGameManagers()->getTowerEventManager();
     if (!floor().isTowerFloor() || tower.hasCrownOnFloor(floor().getTowerFloor(), TowerEventDataManager::CROWN_EXIT))
         return leave();
-    tile->loot.push_back(make<Loot>(_core.get(), &floor(), ItemId::TOWER_MATERIAL_CROWN, "material", 1));
+    // what lay there he has had when he dug it
+    tile->loot = {make<Loot>(_core.get(), &floor(), ItemId::TOWER_MATERIAL_CROWN, "material", 1)};
     tower.setCrownToFloor(floor().getTowerFloor(), TowerEventDataManager::CROWN_EXIT, floor().getMineId());
     floor().onLoot.dispatch(tile, false);
     _mineRenderer->setInteractable(false);

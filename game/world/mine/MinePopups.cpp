@@ -71,6 +71,7 @@ void LocationPopup::update_protected(double deltaMs) {
     bool refreshing = isRefreshing();
     if (refreshing)
         setText("refresh_time", LocalizationManager::formatTime(truncToInt(_location->remainingRefreshTime())));
+    if (isWatching()) return;
     if (std::exchange(_wasRefreshing, refreshing) && !refreshing) {
         _location->resetProgress();
         refreshed();
@@ -78,6 +79,7 @@ void LocationPopup::update_protected(double deltaMs) {
 }
 
 void LocationPopup::askForRefresh() {
+    if (isWatching()) return;
     _core->checkGemsConfirmation(
         [this] { return isRefreshing() ? _location->getResetGemCost() : 0; }, bind(this, [this] {
             if (!isRefreshing()) return;                   // it has renewed itself
@@ -154,7 +156,7 @@ void MineFinishedPopup::show_protected() {
     addButton(Button::create(getElement("btn_ok"),
                              bind(this,
                                   [this] {
-                                      if (!_bonus || !_bonus->isVideoInProgress()) close();
+                                      if (!isWatching()) close();
                                   }),
                              _core));
     const char* placement = isRefreshing() ? VideoRewardsConstants::PLACEMENT_REFRESH_MINE_FINISHED
@@ -186,6 +188,8 @@ std::vector<ItemDef> MineFinishedPopup::getRewards() const {
     }
     return rewards;
 }
+
+bool MineFinishedPopup::isWatching() const { return _bonus && _bonus->isVideoInProgress(); }
 
 void MineFinishedPopup::refreshed() {
     Dynamic callback = _data["callback"];

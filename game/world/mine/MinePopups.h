@@ -14,6 +14,7 @@ protected:
     bool isRefreshing() const;
     void askForRefresh();                                  // gems make it new at once
     virtual void refreshed() = 0;                          // it is new, by gems or by waiting
+    virtual bool isWatching() const { return false; } // a film: what it pays comes first
     WeakRef<MapLocation> _location;
 
 private:
@@ -44,6 +45,7 @@ protected:
     std::string getViewResourceId() const override { return "assets/popups/mine_finished_prototype.xml"; }
     void show_protected() override;
     void refreshed() override;
+    bool isWatching() const override;
     void handleSystemBackButton() override { close(); }
     void backMouseUp_handler(const GMouseInput& input) override;
     void hide() override;

@@ -27,6 +27,7 @@
 #include "game/player/unlocks/MurroSkinManager.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/PopupManager.h"
+#include "game/screens/ScreenManager.h"
 #include "game/screens/login/LinkAccountPopup.h"
 #include "game/screens/popups/WarningPopup.h"
 #include "game/screens/utils/ButtonBase.h"
@@ -157,6 +158,10 @@ void MineScreen::hideStart() {
         if (_mineRenderer->getNode()->isVisible())         // else he hasn't set foot on that floor yet
             _core->getDataManager()->leaveMine(getMineId(), _mineLoader->getFloorId(), hero.mineX, hero.mineY);
         _mineRenderer->clear();
+        std::string next = _core->getScreenManager()->getShowingScreen();
+        VideoRewardsManager* videos = VideoRewardsManager::of(_core);
+        if (videos && (next == ScreenType::CAMP_UPPER || next == ScreenType::CITY))
+            videos->showInterstitials("exit_mine", getMineId());
     }
     _mineRenderer->handleScreenHide();
     if (_finderButton) _finderButton->dispose();
