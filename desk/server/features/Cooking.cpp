@@ -1,5 +1,6 @@
 #include "desk/server/ServerClock.h"
 #include "desk/server/ServerFeature.h"
+#include "desk/server/Tables.h"
 #include <algorithm>
 #include <cmath>
 #include <random>
@@ -97,6 +98,13 @@ void finish(Player& player, const ServerTask&, Dynamic&) {
                                  Dynamic::object({{"game_score", score}, {"total_score", event["score"]}}));
 }
 
+void give(Player& player, const char* type, int id, int amount) {
+    Dynamic goods = player.part("goods");
+    if (!goods.has(type)) goods.set(type, Dynamic::object());
+    std::string key = std::to_string(id);
+    goods[type].set(key, goods[type][key].toInt() + amount);
+}
+
 void dug(Player& player, const ServerTask& task, Dynamic&) {
     if (task.number("loc_id") != MINE) return;
     Dynamic event = player.part("cooking");
@@ -113,6 +121,9 @@ void dug(Player& player, const ServerTask& task, Dynamic&) {
     event.set("death_token_progress", finds);
     if (won.kind == TROPHY) event.set("score", event["score"].toInt() + won.score);
     if (won.kind == TICKET) event.set("claimed_tickets", event["claimed_tickets"].toInt() + 1);
+    // It is his from now on: the answer may get lost, and his game reports the same once he has collected it.
+    give(player, "token", won.token, 1);
+    if (won.kind == GEMS) give(player, "material", 2, Tables::getInt("cooking_events_items", won.id, "gems_amount"));
     player.commands.emplace_back("CookingEvent:ClaimCompletedMineReward",
                                  Dynamic::object({{"item_id", won.id}, {"death_token_progress", finds}}));
 }

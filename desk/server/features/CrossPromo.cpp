@@ -1,4 +1,5 @@
 #include "desk/server/ServerFeature.h"
+#include "desk/server/Tables.h"
 
 /// Another game to look at, for players who know this one. The look is paid once.
 static const ServerFeature crossPromo({
@@ -7,6 +8,11 @@ static const ServerFeature crossPromo({
                      Dynamic seen = player.part("cross_promos");
                      std::string id = std::to_string(task.number("cross_promo_id"));
                      result.set("rewarded", seen.has(id) ? 0 : 1);
+                     // His game adds the same when it hears of it. But he looks at the other one by then.
+                     if (Dynamic owned = player.part("goods")["material"]; !seen.has(id) && owned.has("2"))
+                         owned.set("2",
+                                   owned["2"].toInt() +
+                                       Tables::getInt("cross_promos", task.number("cross_promo_id"), "reward_gems"));
                      seen.set(id, true);
                  }}},
     .calls = {{"cross-promo/*",

@@ -1,6 +1,7 @@
 #include "base/Text.h"
 #include "desk/server/ServerClock.h"
 #include "desk/server/ServerFeature.h"
+#include "desk/server/Tables.h"
 #include "desk/server/TeamWorld.h"
 #include <algorithm>
 
@@ -208,8 +209,16 @@ void writeTeam(Dynamic team, const ServerTask& task) {
         .set("logo_id", task.number("logo_id"));
 }
 
+/// His game takes the same when it hears of it. Should the answer get lost, it is paid all the same.
+void pay(Player& player, const char* material, const char* price) {
+    Dynamic owned = player.part("goods")["material"];
+    if (owned.has(material))
+        owned.set(material, std::max(0, owned[material].toInt() - Tables::getInt("configs", 1, price)));
+}
+
 void create(Player& player, const ServerTask& task, Dynamic& result) {
     if (hasTeam(player)) throw Refusal{"Already in a team", "TEAM1"};
+    pay(player, "1", "teams_creation_price");
     int id = 1000 + Dynamic(player.id).toInt() % 100000;
     writeTeam(
         player.part("team").set("id", id).set("country", "GB").set("leads", true).set("members", Dynamic::array()),
@@ -231,7 +240,11 @@ const ServerFeature teams({
              }},
             {"team_edit_member", [](Player& player, const ServerTask& task,
                                     Dynamic&) { player.part("team_member").set("logo_id", task.number("logo_id")); }},
-            {"team_change_member_name", rename},
+            {"team_change_member_name",
+             [](Player& player, const ServerTask& task, Dynamic& result) {
+                 pay(player, "2", "teams_member_name_change_price");
+                 rename(player, task, result);
+             }},
             {"team_change_member_name_free", rename},
             {"team_create", create},
             {"team_edit",

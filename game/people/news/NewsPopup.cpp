@@ -111,13 +111,16 @@ void NewsPopup::onButtonTessaly() {
     tile->setVisible(false);
     getElement("reward_holder")->addChild(tile);
     addRewardElement(tile);
-    _core->getDataManager()->addTessalyPromoReward(bind(this, &NewsPopup::showRewards));
+    // The server counts them as paid: they are his, whether this popup still stands or not.
+    _core->getDataManager()->addTessalyPromoReward(
+        bind(_core.get(), [core = _core, popup = WeakRef<NewsPopup>(this), gems] {
+            if (popup) popup->showRewards();
+            core->getInventoryManager()->collectReward("TessalyPromoRewards.rewardMouseUp_handler", {gems});
+        }));
 }
 
 void NewsPopup::showRewards() {
-    std::vector<ItemDef> rewards{{2, "material", GEMS}};
-    createRewardDrops(rewards);
-    _core->getInventoryManager()->collectReward("TessalyPromoRewards.rewardMouseUp_handler", rewards);
+    createRewardDrops({{2, "material", GEMS}});
     _core->getSoundManager()->playSound(SoundManager::SND_CLAIM_REWARD);
     hideDialog();
     GTween::delay(TO_THE_STORE, bind(_core.get(), [] { GetUrlUtil::getUrl(Session::getOtherGameUrl()); }));

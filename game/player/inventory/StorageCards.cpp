@@ -163,7 +163,10 @@ void StorageScreen::usableEat(Card& card) {
                                                                        "StorageScreen.usableEatUp_handler"),
            !isPotion, isPotion ? 1 : value);
     int amount = getAmount(item);
-    if (amount < 1) return filterItems();
+    if (amount < 1) {
+        _core->rest(); // the next food comes under the finger
+        return filterItems();
+    }
     setText(card.element, "count", std::to_string(amount) + "x");
     setText(card.element, "buttonUseAll->buttonLabel", " " + std::to_string(amount * value));
 }

@@ -128,7 +128,8 @@ void CookingEventManager::mineFinished(int itemId, int deathTokenProgress) {
     if (_activeCookingEvent)
         _core->getPopupManager()->showDialogByPopupId(
             "CookingEventCollectIngredientPopupPrefab",
-            Dynamic::object({{"wonIngredientId", itemId}, {"deathTokenProgress", deathTokenProgress}}));
+            Dynamic::object({{"wonIngredientId", itemId}, {"deathTokenProgress", deathTokenProgress}}),
+            {.multiInstance = true});                      // each brings its own
 }
 
 void CookingEventManager::collectIngredient(const CookingEventItemDef& item) {

@@ -225,6 +225,12 @@ void CampLowerScreen::confirmPlacement() {
     bool isFromStorage = !getDataSale() && readInt(_data["objectId"]) > 0 && !_data["other_camp_set"].toBool();
     if (isFromStorage && !inventory().hasItem(ItemType::BUILDING, _selectedCampBuilding->def_id, 1))
         return cancelPlacement();                          // it stands somewhere already
+    if (const SaleItemStruct* sale = getDataSale()) {      // he may have spent gems while it was in his hand
+        std::vector<ItemDef> price =
+            sale->loader ? sale->loader->getRequirements(sale->sale_id) : sale->saleRequirements;
+        if (!inventory().canBuy(sale->sale_object_id, sale->sale_type, sale->sale_id, price, false))
+            return inventory().hasGems(price) ? cancelPlacement() : _core->showGemScreen();
+    }
     storeDisplaced();
     CampBuilding& building = *_selectedCampBuilding;
     building.addInstance(campState(), _activeBuildline, _selectedBuildingIndex);

@@ -136,6 +136,7 @@ void TeamCreateTeamPopup::setTeamLogo(int id) {
 void TeamCreateTeamPopup::onCreateTeamPopup_handler() {
     if (_waitingForResponse || !_tiTeamNameWrapper) return;
     if (!_isEditing && !TeamVisuals::getManager(_core)->isNotInProcessOfJoinning()) return; // one team is enough
+    if (_isEditing != TeamVisuals::getManager(_core)->currentPlayerHasTeam()) return hideDialog();
     std::string name = cleanWritten(_tiTeamNameWrapper->getText()),
                 description = cleanWritten(_tiTeamDescWrapper->getText());
     bool isNameOk = TeamHelper::NameStringCharsAreOk(name) && TeamHelper::TeamNameStringLengthIsOk(name);

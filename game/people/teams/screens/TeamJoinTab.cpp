@@ -95,7 +95,8 @@ void TeamJoinTab::initJoinTeamScrollableElementVisual(TeamDef* team) {
 }
 
 void TeamJoinTab::onTeamDetailAcceptInvite_handler(TeamDef* team) {
-    if (TeamVisuals::canJoin(*_core, *team) && getTeamManager()->isNotInProcessOfJoinning())
+    if (TeamVisuals::canJoin(*_core, *team) && getTeamManager()->isNotInProcessOfJoinning() &&
+        !getTeamManager()->currentPlayerHasTeam())
         getTeamManager()->acceptInvitation(team);
 }
 

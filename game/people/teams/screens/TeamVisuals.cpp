@@ -108,7 +108,7 @@ void TeamVisuals::showJoinState(const Core& core, GUIElement* row, const TeamDef
 
 bool TeamVisuals::join(Core& core, TeamDef& team) {
     TeamsManager& manager = *getManager(&core);
-    if (!canJoin(core, team)) return false;
+    if (!canJoin(core, team) || manager.currentPlayerHasTeam()) return false; // the answer of another one has come
     if (manager.isJoinCooldownRunning()) {
         TeamMinipopup::showWait(core, bind(&manager, &TeamsManager::onUpdateJoinWarningPopup));
         return false;
