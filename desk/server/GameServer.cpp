@@ -19,7 +19,7 @@ namespace {
 constexpr int INVALID_SESSION = 3, INVALID_VERSION = 5, FORBIDDEN_CONTENT = 7, ACCOUNT_CONFLICT = 8;
 constexpr int INVALID_EMAIL = 101, SHORT_PASSWORD = 102, USED_EMAIL = 103, INVALID_INPUT = 104;
 constexpr size_t SHORTEST_PASSWORD = 6;
-constexpr double DOWNLOAD_SIZE = 12.5;                     // megabytes
+constexpr int DOWNLOAD_SIZE = 12;                            // megabytes
 constexpr const char* QUESTS = "quests_f";                // of the profile
 
 std::string find(const std::map<std::string, std::string>& map, const std::string& name) {
@@ -267,12 +267,15 @@ std::string GameServer::loginReply(Player& player, const Request& request) {
         say("gdpr_loca_text_host", "CON02");
         say("gdpr_loca_button_accept", "CON03");
         say("gdpr_loca_button_later", "CON04");
+    }
+    if (_asksPrivacy || _asksDownload) {
         say("gdpr_loca_eula_text", "CON05");
         say("gdpr_loca_privacy_text", "CON06");
     }
     if (_asksDownload) {
         say("additional_download_acceptance_title_text", "CON07");
         say("additional_download_acceptance_body_text", "CON08");
+        say("additional_download_acceptance_reject_button_text", "CON04");
         say("additional_download_acceptance_accept_button_text", "CON09");
         reply.set("additional_download_enabled", 1);
         reply.set("additional_download_accepted", player.state["download"].toText() == "accepted" ? 1 : 0);

@@ -72,6 +72,8 @@ DownloadDataFormat::DownloadDataFormat(const Dynamic& reply) {
     readText(reply, "additional_download_acceptance_accept_button_text", _confirmText);
     readFlag(reply, "additional_download_acceptance_display_close", _displayedLaterButton);
     readText(reply, "additional_download_acceptance_reject_button_text", _laterText);
+    readText(reply, "gdpr_loca_eula_text", _eulaText); // the same links as below the consent
+    readText(reply, "gdpr_loca_privacy_text", _privacyText);
     readText(reply, "additional_download_reject_body_text", _rejectOptionBodyText);
     readText(reply, "additional_download_reject_button_text", _rejectOptionButtonText);
     _downloadSize = reply["additional_download_size"].toDouble();

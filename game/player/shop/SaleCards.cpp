@@ -197,7 +197,9 @@ void SaleCards::fillExtras(GUIElement& card, const SaleItemStruct& sale) {
         sale.loader && !isSkin && shown.type != ItemType::MATERIAL ? sale.loader->getMobileAsset(sale.sale_id) : "";
     showImage(card, own.empty() ? tables.getObjectMobileAsset(shown.object_id, shown.type) : own,
               isSellingMaterial(sale) ? 230 : 280, isSkin ? "graphics/gui/murro_skin/" : GRAPHICS);
-    std::string description = sale.loader && !isSkin ? sale.loader->getDesc(sale.sale_id) : "";
+    std::string description = shown.type == ItemType::TOKEN ? "MOB138"
+                              : sale.loader && !isSkin      ? sale.loader->getDesc(sale.sale_id)
+                                                            : "";
     setText(element, "extras_text", description.empty() ? "" : LocalizationManager::trans(description));
     showLimit(card,
               isSkin ? isLimitReached(sale) : _core->getInventoryManager()->getSaleBought(sale.sale_id, sale.offer),

@@ -70,7 +70,8 @@ void LocationPopup::update_protected(double deltaMs) {
     AbstractPopup::update_protected(deltaMs);
     bool refreshing = isRefreshing();
     if (refreshing)
-        setText("refresh_time", LocalizationManager::formatTime(truncToInt(_location->remainingRefreshTime())));
+        setText("refresh_time",
+                describeWait(LocalizationManager::formatTime(truncToInt(_location->remainingRefreshTime()))));
     if (isWatching()) return;
     if (std::exchange(_wasRefreshing, refreshing) && !refreshing) {
         _location->resetProgress();
@@ -190,6 +191,10 @@ std::vector<ItemDef> MineFinishedPopup::getRewards() const {
 }
 
 bool MineFinishedPopup::isWatching() const { return _bonus && _bonus->isVideoInProgress(); }
+
+std::string MineFinishedPopup::describeWait(const std::string& time) const {
+    return LocalizationManager::trans("MOB111", {time});
+}
 
 void MineFinishedPopup::refreshed() {
     Dynamic callback = _data["callback"];

@@ -15,6 +15,7 @@ protected:
     void askForRefresh();                                  // gems make it new at once
     virtual void refreshed() = 0;                          // it is new, by gems or by waiting
     virtual bool isWatching() const { return false; } // a film: what it pays comes first
+    virtual std::string describeWait(const std::string& time) const { return time; }
     WeakRef<MapLocation> _location;
 
 private:
@@ -46,6 +47,7 @@ protected:
     void show_protected() override;
     void refreshed() override;
     bool isWatching() const override;
+    std::string describeWait(const std::string& time) const override;
     void handleSystemBackButton() override { close(); }
     void backMouseUp_handler(const GMouseInput& input) override;
     void hide() override;
