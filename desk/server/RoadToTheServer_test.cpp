@@ -246,7 +246,8 @@ TEST_F(RoadToTheServer, anHourOnTheRoadLosesNothingAndShowsNothing) {
         Fault fault = faults[random(6)];
         if (fault != Fault::NONE) server.fail("synchronize.php", fault, 1, 5 + random(50));
         for (int deeds = 1 + random(3); deeds > 0; --deeds) {
-            moveBuildings(++number, number);
+            ++number;
+            moveBuildings(number, number);
             expected += (expected.empty() ? "" : " ") + std::string("move_building") + std::to_string(number);
             pass(random(8));
         }

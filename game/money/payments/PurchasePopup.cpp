@@ -137,6 +137,6 @@ void PurchasePopup::close() {
 
 void PurchasePopup::hide() {
     if (_state == STATE_PAYMENT_COMPLETED && _prototypeInstance) claim();
-    if (_prototypeInstance) giveUnclaimedGems();           // of another purchase, which nobody else has shown
+    if (_prototypeInstance) giveUnclaimedGems(); // of another purchase, which nobody else has shown
     AbstractPopup::hide();
 }
