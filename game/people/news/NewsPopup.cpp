@@ -102,7 +102,7 @@ void NewsPopup::onLink() {
 
 void NewsPopup::onButtonTessaly() {
     if (std::exchange(_core->getDataManager()->tessaly_promo_reward_gems, 0) != 1) return hideDialog(); // taken already
-    getElement("news_popup")->setMouseChildren(false);
+    _prototypeInstance->setMouseChildren(false);
     ItemDef gems{2, "material", GEMS};
     LoadersManager& loaders = *_core->getLoadersManager();
     Ref<GUIElement> tile = GameHelper::getPopupRewardElement(
