@@ -29,6 +29,11 @@
 
 namespace {
 
+/// Scripts that want another side of a test say so.
+constexpr const char* PLAIN_GROUPS =
+    R"([{"name":"minigames","group":"B"},{"name":"daily_tasks","group":"1"},{"name":"offer_wall","group":"B"},)"
+    R"({"name":"new_energy_popup","group":"1"},{"name":"new_quest_screen","group":"1"}])";
+
 constexpr const char* USAGE = R"(murro                                    plays in a window
 murro --headless SCRIPT.. --pictures DIR   plays scripts without a display (see desk/README.md)
   --storage DIR    where settings and downloads are kept
@@ -136,6 +141,7 @@ void play(Arguments& arguments) {
         Cashier::offersPacks = false;
         world->getServer().setProfile("quests_f", "1,2,3,4,5,6,7,8,9,10,11,12,34,101,102,103,104,105");
         world->getServer().setProfile("play_bonus_active", "1");           // no daily presents
+        world->getServer().setProfile("ab_tests", PLAIN_GROUPS);
     }
     if (arguments.serve) {
         std::cout << "Serving " << world->getListener().getAddress() << " until Enter is pressed\n";

@@ -1,6 +1,7 @@
 #include "desk/store/SimulatedOfferWall.h"
 #include "base/Numbers.h"
 #include "base/Register.h"
+#include "client/storage/PersistentStorageService.h"
 #include "desk/store/PurchaseDialog.h"
 #include "engine/gui/GUIElement.h"
 #include "engine/input/GMouseInput.h"
@@ -18,7 +19,8 @@ static const Register<OfferWallBoard, AbstractPopup> registered("OfferWallBoard"
 
 static int today() { return int(ServerTime::getTimestamp() / 86400); }
 
-void SimulatedOfferWall::showOfferWall(const std::string&, const Callback<const std::string&>& failed) {
+void SimulatedOfferWall::showOfferWall(const std::string& placement, const Callback<const std::string&>& failed) {
+    if (!isPlacementReady(placement)) return failed("nobody has prepared " + placement);
     PopupManager* popups = Core::instance ? Core::instance->getPopupManager() : nullptr;
     if (popups) popups->showDialog<OfferWallBoard>(Dynamic::object({{"wall", this}}), {.alwaysOnTop = true});
     else failed("nobody is there");
@@ -29,11 +31,15 @@ int SimulatedOfferWall::getGems(int job) const {
     return GEMS[job] * (manager && manager->isPromotion() ? 2 : 1);
 }
 
-bool SimulatedOfferWall::isDone(int job) const { return _doneOn[job] == today(); }
+/// Sponsors remember on which day.
+static std::string keyOf(int job) { return "desk_offer_wall_job" + formatNumber(job + 1); }
+bool SimulatedOfferWall::isDone(int job) const {
+    return PersistentStorageService::instance().getInt(keyOf(job), 0) == today();
+}
 
 void SimulatedOfferWall::doJob(int job) {
     if (isDone(job)) return;
-    _doneOn[job] = today();
+    PersistentStorageService::instance().setInt(keyOf(job), today());
     _pay("job" + formatNumber(job + 1) + "-" + formatNumber(today()), getGems(job));
     Core::instance->getDataManager()->ping();              // the answer brings the news
 }

@@ -2,6 +2,7 @@
 #include "game/screens/AbstractPopup.h"
 #include "host/services/IOfferWallExtension.h"
 #include <functional>
+#include <set>
 
 /// The sponsors of the desk: a board with three small jobs, each done by a tap, once a day. They tell the game server,
 /// which prepares the gems.
@@ -12,14 +13,19 @@ public:
     void initService(const std::string&, const std::string& provider, const std::string&) override {
         _provider = provider;
     }
-    void initPlacement(const std::string& placement) override { onIsPlacementReady.dispatch(placement); }
+    void initPlacement(const std::string& placement) override {
+        _prepared.insert(placement);
+        onIsPlacementReady.dispatch(placement);
+    }
     void showOfferWall(const std::string& placement, const Callback<const std::string&>& failed) override;
     void onApplicationRestart() override {}
     std::string getProvider() const override { return _provider; }
     bool isEnabled() const override { return true; }
     bool isPromotionSupported() const override { return true; }
     bool isOfferWallReady() const override { return !_provider.empty(); }
-    bool isPlacementReady(const std::string&) const override { return isOfferWallReady(); }
+    bool isPlacementReady(const std::string& placement) const override {
+        return isOfferWallReady() && _prepared.contains(placement);
+    }
 
     static constexpr int JOBS = 3, GEMS[JOBS] = {2, 4, 6};
     int getGems(int job) const;                            // more while a promotion runs
@@ -29,7 +35,7 @@ public:
 private:
     Pay _pay;
     std::string _provider;
-    int _doneOn[JOBS] = {};                                // days
+    std::set<std::string> _prepared;                       // placements
 };
 
 /// The board.

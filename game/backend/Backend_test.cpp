@@ -189,8 +189,11 @@ TEST_F(Backend, actionsHaveTheFormThatTheServerKnows) {
     // announcements of a video that can't follow are not worth sending
     videos->available = false;
     data->scheduleNoEnergyVideoReward(1, 2, 3, 4, "no_energy");
-    data->confirmEventpassReward(1, 2, true, 0, true, "event_pass");
     EXPECT_FALSE(data->hasUnsent());
+    // but what was claimed is claimed
+    data->confirmEventpassReward(1, 2, true, 0, true, "event_pass");
+    EXPECT_EQ(packet(), task("confirm_eventpass_reward",
+                             "<event_pass_id>1</event_pass_id>\n<level_id>2</level_id >\n<premium>1</premium>\n"));
     DataStackTask::massDig = true;
     data->leaveMine(1, 2, 3, 4);
     DataStackTask::massDig = false;

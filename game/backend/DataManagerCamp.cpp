@@ -94,10 +94,9 @@ void DataManager::confirmEventpassReward(int p_passId, int p_levelId, bool p_pre
     if (p_clientSeed != 0) task.element("client_seed", p_clientSeed);
     if (p_video) {
         addVideoRewardId(task, p_placement);
-        if (!task.has_video_reward) {
+        // the reward is his all the same
+        if (!task.has_video_reward)
             MurroError::info("DataManager.confirmEventpassReward - Could not add video reward id " + task.xml_string);
-            return;
-        }
     }
     addTask(task, task.has_video_reward ? AT_ONCE : WITHIN_DELAY);
 }

@@ -29,6 +29,7 @@
 #include "game/world/hero/OnStartSkinSelectionManager.h"
 #include "host/services/IChatExtension.h"
 #include "host/services/IVideoManager.h"
+#include "host/services/IVideoRewardsExtension.h"
 #include "host/services/StaticNativeExtension.h"
 #include <exception>
 
@@ -135,6 +136,7 @@ void Core::handleAppActivateChange() {
 // The back key
 
 bool Core::onSystemBackButton() {
+    if (StaticNativeExtension::instance().videoRewardsExtension()->isShowing()) return true;
     if (_videoManager && _videoManager->isVideoPlaying()) {
         _videoManager->finishVideo();
         return true;

@@ -16,6 +16,7 @@ void FilmAds::disposeService() {
     _initialized = _interstitialLoaded = false;
 }
 
+bool FilmAds::isShowing() const { return _screen->isPlaying(); }
 bool FilmAds::isVideoAvailable() const { return _initialized && !_screen->isPlaying(); }
 
 void FilmAds::showVideo(const std::string& placementName) {

@@ -13,6 +13,7 @@ public:
     void disposeService() override;
     bool isInitialized() const override { return _initialized; }
     bool isVideoAvailable() const override;
+    bool isShowing() const override;
     void showVideo(const std::string& placementName) override;
     bool isRewardedVideoPlacementCapped(const std::string&) const override { return false; }
     void setActive(bool) override {}

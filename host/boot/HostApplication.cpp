@@ -10,16 +10,29 @@
 #include "host/device/HostDevice.h"
 #include <chrono>
 #include <exception>
+#include <filesystem>
+#include <regex>
 #include <thread>
 
 // seconds; a little less than a sixtieth, so that a display of 60 Hz misses none
 static constexpr double SHORTEST_FRAME = 0.0155;
+
+/// What was being written when the system ended the app the last time.
+static void removeHalfWritten(const std::string& folder) {
+    static const std::regex ASIDE(R"(.*\.new\d+)");        // see `writeWhole`
+    std::error_code error;
+    std::vector<std::filesystem::path> left;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder, error))
+        if (std::regex_match(entry.path().filename().string(), ASIDE)) left.push_back(entry.path());
+    for (const std::filesystem::path& file : left) std::filesystem::remove(file, error);
+}
 
 HostApplication::HostApplication(const Options& options) {
     GFileSystem::applicationDirectory = options.shippedFiles;
     GFileSystem::storageDirectory = options.storage;
     GFileSystem::cacheDirectory = options.storage + "/cache";
     GFileSystem::createDirectory(GFileSystem::cacheDirectory);
+    removeHalfWritten(options.storage);
     _window = make<HostWindow>(options.window);
     Engine& engine = Engine::instance();
     engine.setNativeStage(_window);

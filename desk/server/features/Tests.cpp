@@ -1,9 +1,10 @@
 #include "desk/server/ServerFeature.h"
 
-/// Tests that put players into groups: here everybody is in the one that has the feature.
+/// Tests that put players into groups. Most have everybody in the group that has the feature; of the others each second
+/// player knows the one side.
 static const ServerFeature tests({
     .profile =
-        [](Player&, Dynamic& profile) {
+        [](Player& player, Dynamic& profile) {
             Dynamic groups = Dynamic::array();
             for (const auto& [name, group] : {std::pair{"minigames", "B"},
                                               {"daily_tasks", "1"},
@@ -11,6 +12,9 @@ static const ServerFeature tests({
                                               {"new_energy_popup", "1"},
                                               {"new_quest_screen", "1"}})
                 groups.push(Dynamic::object({{"name", name}, {"group", group}}));
+            bool isOdd = Dynamic(player.id).toInt() % 2;
+            for (const char* name : {"interstitials", "gem_shop_window", "pack_finish_push"})
+                groups.push(Dynamic::object({{"name", name}, {"group", isOdd ? "B" : "A"}}));
             profile.set("ab_tests", groups);
         },
 });

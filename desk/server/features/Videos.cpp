@@ -59,6 +59,15 @@ static const ServerFeature videos({
                  [](Player& player, const ServerTask& task, Dynamic& result) {
                      watched(player, findPlacement(player, task.text("reference")), result);
                  }},
+                // these pay for a film with the deed itself
+                {"confirm_achievements",
+                 [](Player& player, const ServerTask& task, Dynamic& result) {
+                     if (task.number("video_ad_def_id") > 0) watched(player, "achievement", result);
+                 }},
+                {"cancel_team_chest_reward",
+                 [](Player& player, const ServerTask& task, Dynamic& result) {
+                     if (task.number("video_ad_def_id") > 0) watched(player, "team_chest_task_change", result);
+                 }},
                 {"speed_up_tile_finder", [](Player& player, const ServerTask&, Dynamic&) { chargeTileFinder(player); }},
                 {"open_lucky_cards_chest",
                  [](Player& player, const ServerTask&, Dynamic&) {

@@ -11,38 +11,43 @@
 #include <algorithm>
 
 EnergyFilm::EnergyFilm(Core* core, const std::string& placement, int energyKind)
-    : _core(core), _placement(placement), _energyKind(energyKind), _film(make<RewardFilm>(core, placement)) {}
-
-void EnergyFilm::onDispose() {
-    _film->dispose();
-    Object::onDispose();
-}
+    : _core(core), _placement(placement), _energyKind(energyKind) {}
 
 VideoRewardsManager* EnergyFilm::videos() const { return _core ? VideoRewardsManager::of(_core) : nullptr; }
 const VideoAdsDef* EnergyFilm::getOffer() const {
     return _core->getLoadersManager()->getVideoRewardsLoader()->getRunningVideoAdDefByType(_placement);
 }
-bool EnergyFilm::canWatch() const { return getOffer() && _film->canWatch(); }
+bool EnergyFilm::canWatch() const { return getOffer() && RewardFilm::canWatch(*_core, _placement); }
 
-int EnergyFilm::getMostEnergy() const {
+std::vector<int> EnergyFilm::getAmounts() const {
     const VideoAdsDef* offer = getOffer();
-    if (!offer) return 0;
+    if (!offer) return {};
     LoadersManager& tables = *_core->getLoadersManager();
-    int most = 0;
+    std::vector<int> amounts;
     for (const RandomRewardItemDef& item : tables.getRandomRewardLoader()->getItems(
              tables.getVideoRewardsLoader()->getRewardId(offer->defId), _core->getDataManager()->getLastRegion(),
              _core->getInventoryManager()->getLevel()))
-        most = std::max(most, item.amount);
-    return most;
+        amounts.push_back(item.amount);
+    return amounts;
+}
+
+int EnergyFilm::getMostEnergy() const {
+    std::vector<int> amounts = getAmounts();
+    return amounts.empty() ? 0 : std::ranges::max(amounts);
 }
 
 void EnergyFilm::watch(const Dynamic& trackingData, const Callback<int>& ended) {
-    if (!canWatch()) return ended(0);
-    _amount = drawReward();
-    if (_amount < 1) return ended(0);
-    _ended = ended;
-    _rewardId = videos()->getLastGeneratedVideoRewardID(_placement);
-    _film->watch(trackingData, bind(this, &EnergyFilm::filmEnded));
+    int amount = canWatch() ? drawReward() : 0;
+    std::optional<VideoRewardGeneratedId> id =
+        amount > 0 ? videos()->getLastGeneratedVideoRewardID(_placement) : std::nullopt;
+    if (!id) return ended(0);
+    Core* core = _core;
+    auto pay = bind(core, [core, amount, id, kind = _energyKind, placement = _placement] {
+        core->getEnergyManager()->addEnergy(kind, amount, placement + "_video");
+        core->getDataManager()->processVideoReward(*id);
+    });
+    auto told = bind(this, [ended, amount](bool isSeen) { ended(isSeen ? amount : 0); });
+    RewardFilm::watch(*core, {_placement, trackingData, id, pay, told});
 }
 
 /// Drawn before the film, and announced: the server draws the same from these numbers.
@@ -59,12 +64,4 @@ int EnergyFilm::drawReward() {
     if (!reward) return 0;
     _core->getDataManager()->scheduleNoEnergyVideoReward(seed, reward->amount, login, stack, _placement);
     return reward->amount;
-}
-
-void EnergyFilm::filmEnded(bool isSeen) {
-    if (isSeen && !_rewardId) videos()->addDebugLog("EnergyFilm - nothing was announced for " + _placement, true);
-    if (!isSeen || !_rewardId) return _ended(0);
-    _core->getEnergyManager()->addEnergy(_energyKind, _amount, _placement + "_video");
-    _core->getDataManager()->processVideoReward(*_rewardId);
-    _ended(_amount);
 }

@@ -1,7 +1,6 @@
 #pragma once
-#include "game/backend/IVideoRewardsManager.h"
 #include "game/money/ads/RewardFilm.h"
-#include <optional>
+#include <vector>
 
 class Core;
 class VideoRewardsManager;
@@ -17,22 +16,16 @@ public:
     EnergyFilm(Core* core, const std::string& placement, int energyKind);
     bool canWatch() const;
     int getMostEnergy() const;                             // that it may bring
+    std::vector<int> getAmounts() const;                   // all that it may bring
     /// Told at its end how much energy came; 0 when it wasn't watched, or there was none.
     void watch(const Dynamic& trackingData, const Callback<int>& ended);
-    bool isRunning() const { return _film->isRunning(); }
-
-protected:
-    void onDispose() override;
+    bool isRunning() const { return RewardFilm::isRunning(_placement); }
 
 private:
     VideoRewardsManager* videos() const;
     const VideoAdsDef* getOffer() const;
     int drawReward();
-    void filmEnded(bool isSeen);
     WeakRef<Core> _core;
     std::string _placement;
-    int _energyKind = 0, _amount = 0;
-    Callback<int> _ended;
-    Ref<RewardFilm> _film;
-    std::optional<VideoRewardGeneratedId> _rewardId;       // under which it was announced
+    int _energyKind = 0;
 };

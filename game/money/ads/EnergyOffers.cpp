@@ -145,7 +145,4 @@ void EnergyOffers::sendClosed(const std::string& state) const {
     _core->displayPushDialog(false, PushNotificationText::TYPE_NO_ENERGY);
 }
 
-void EnergyOffers::onDispose() {
-    _film->dispose();
-    Object::onDispose();
-}
+void EnergyOffers::onDispose() { Object::onDispose(); }

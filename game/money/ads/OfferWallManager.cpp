@@ -162,6 +162,10 @@ int OfferWallManager::getOfferWallNpc() const { return _offerWallNpcManager->get
 
 // The wall
 
+void OfferWallManager::prepare(const std::string& placement) {
+    if (isAvailable()) StaticNativeExtension::instance().offerWallExtension()->initPlacement(placement);
+}
+
 void OfferWallManager::showOfferWall(const std::string& placement) {
     if (!_core || _core->isDisposed()) return;
     VideoRewardsManager* videos = VideoRewardsManager::of(_core);

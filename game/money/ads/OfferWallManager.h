@@ -49,6 +49,7 @@ public:
     // Its visitor in the camp
     int getOfferWallNpc() const; // 0: nobody is here
 
+    void prepare(const std::string& placement); // when an entry to it comes into sight: it loads
     void showOfferWall(const std::string& placement);
     void onRewardReceived(const std::string& rewardId, int amount);
     void claimOfferWallReward(const std::string& rewardId);

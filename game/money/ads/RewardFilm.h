@@ -1,31 +1,40 @@
 #pragma once
-#include "base/Dynamic.h"
+#include "game/backend/IVideoRewardsManager.h"
+#include <optional>
 #include <string>
 
 class Core;
 class ShowVideoCommand;
 class VideoRewardsManager;
 
-/// A rewarded film at one place of the game. The feature announces its reward to the server before, and claims it when
-/// the film was seen to its end:
+/// A rewarded film at one place of the game.
+struct Film {
+    std::string placement;                                 // one of VideoRewardsConstants
+    Dynamic trackingData; // quest_id, location_id, achievement_id, daily_task_id or tower_id
+    std::optional<VideoRewardGeneratedId> id; // that it redeems; none: `pay` makes it
+    Callback<> pay; // bound to the core: credits the reward and tells the server
+    Callback<bool> ended; // was it seen? Bound to whoever offered it, who may be gone
+};
+
+/// Shows a film and pays for it at its end. It holds itself while it runs: nothing that closes meanwhile ends it.
 ///
-///     _film->watch(tracking, bind(this, [this](bool isSeen) { if (isSeen) claim(); }));
+///     if (RewardFilm::canWatch(*_core, PLACEMENT)) RewardFilm::watch(*_core, {PLACEMENT, tracking, id, pay, ended});
 class RewardFilm : public Object {
 public:
-    RewardFilm(Core* core, const std::string& placement) : _core(core), _placement(placement) {}
-    bool canWatch() const;
-    bool isRunning() const { return _command != nullptr; }
-    void watch(const Dynamic& trackingData, const Callback<bool>& ended);
+    static bool canWatch(const Core& core, const std::string& placement);
+    static bool isRunning(const std::string& placement);
+    static void watch(Core& core, const Film& film);
 
-protected:
-    void onDispose() override;
+    RewardFilm(Core& core, const Film& film) : _core(&core), _film(film) {}
 
 private:
-    VideoRewardsManager* videos() const;
-    void videoEnded();
+    void start();
+    void listen();
+    void stateChanged();
+    void settle();
+    static inline WeakRef<RewardFilm> _last; // only one is shown at a time
     WeakRef<Core> _core;
-    std::string _placement;
-    Dynamic _trackingData;
-    Callback<bool> _ended;
+    Film _film;
     Ref<ShowVideoCommand> _command;
+    bool _hasStarted = false, _hasEnded = false, _isPaid = false;
 };

@@ -1,26 +1,41 @@
 #include "game/money/ads/VideoBonus.h"
+#include "base/Numbers.h"
 #include "engine/gui/GUIElement.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/VideoAdsLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/VideoRewardsConstants.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
-#include "game/money/ads/ShowVideoCommand.h"
+#include "game/money/ads/RewardFilm.h"
 #include "game/money/ads/VideoRewardsManager.h"
+#include "game/player/inventory/InventoryManager.h"
 #include "game/screens/rewards/OwedRewards.h"
 #include "game/screens/rewards/PopupRewardItemElement.h"
 #include "game/screens/utils/ButtonBase.h"
+#include "game/story/quests/QuestManager.h"
 #include <algorithm>
 
 VideoBonus::VideoBonus(Core* core, const std::string& placement, const Dynamic& trackingData, Debt* debt)
     : _core(core), _placement(placement), _trackingData(trackingData), _debt(debt) {
     VideoRewardsManager* videos = VideoRewardsManager::of(core);
     if (!videos || !videos->canShowVideo(placement)) return;
-    _generatedRewardId = videos->getLastGeneratedVideoRewardID(placement);
+    // Each quest has an id of its own: two may end in the same moment.
+    int quest = trackingData["quest_id"].toInt();
+    _generatedRewardId = quest ? videos->findGeneratedVideoRewardID(placement, "_Q" + std::to_string(quest) + "_")
+                               : videos->getLastGeneratedVideoRewardID(placement);
     if (_generatedRewardId)
         _definition = &core->getLoadersManager()->getVideoRewardsLoader()->getVideoAdDef(_generatedRewardId->def_id);
     else videos->addDebugLog("VideoBonus - no generated reward id: " + placement, true);
+    if (_definition && quest && opensFilms(quest)) _definition = nullptr;
+}
+
+/// The quest that films wait for doesn't offer one itself.
+bool VideoBonus::opensFilms(int quest) const {
+    auto isOtherDone = [&](int id) { return id > 0 && id != quest && _core->getQuestManager()->isQuestFinished(id); };
+    const std::vector<int>&all = _definition->reqQuests, &any = _definition->reqOr;
+    return std::ranges::count(all, quest) || (std::ranges::count(any, quest) && std::ranges::none_of(any, isOtherDone));
 }
 
 std::vector<PopupRewardItemElement*> VideoBonus::addRewards(GUIElement& holder, ScreenAssetWrapper& assets) {
@@ -52,26 +67,30 @@ void VideoBonus::addButton(GUIElement& holder, ScreenAssetWrapper& assets) {
 }
 
 void VideoBonus::showVideo() {
-    VideoRewardsManager* videos = VideoRewardsManager::of(_core);
-    if (_showVideoCommand || !videos) return;
+    if (_isWatching) return;
     _holder->setVisible(false);
-    if (videos->canShowVideo(_placement))
-        _showVideoCommand =
-            make<ShowVideoCommand>(_core, _placement, _trackingData, bind(this, &VideoBonus::videoEnded));
+    if (!RewardFilm::canWatch(*_core, _placement)) return;
+    std::vector<ItemDef> raised;
+    for (const PopupRewardItemElement* tile : _tiles) {
+        raised.push_back(tile->getItem());
+        if (tile->canBeBonus()) raised.back().amount = truncToInt(raised.back().amount * _definition->coefficient);
+    }
+    Core* core = _core;
+    bool isQuest = _placement == VideoRewardsConstants::PLACEMENT_QUEST_FINISHED;
+    auto pay = bind(core, [core, raised, isQuest, debt = _debt, id = *_generatedRewardId] {
+        std::map<int, int> usables;
+        if (isQuest && !debt->isPaid()) usables = core->getInventoryManager()->getAfterClaimUsables(raised);
+        debt->raise(raised);
+        core->getDataManager()->processVideoReward(id, 0, usables);
+    });
+    _isWatching = true;
+    RewardFilm::watch(*core, {_placement, _trackingData, _generatedRewardId, pay, bind(this, &VideoBonus::videoEnded)});
 }
 
-void VideoBonus::videoEnded() {
-    VideoRewardsManager* videos = VideoRewardsManager::of(_core);
-    if (!_showVideoCommand || !videos) return;
-    bool isPaid = videos->isLastShownVideoReadyToReward();
-    if (!isPaid && videos->isLastShownVideoInProgress()) return;           // it calls again
-    std::exchange(_showVideoCommand, nullptr)->dispose();
-    if (!isPaid) return;
+void VideoBonus::videoEnded(bool isSeen) {
+    _isWatching = false;
     for (PopupRewardItemElement* tile : _tiles)
-        if (tile->canBeBonus()) tile->doubleReward();
-    _debt->raise(getRewards());
-    _core->getDataManager()->processVideoReward(*_generatedRewardId);
-    videos->consumeLastGeneratedVideoRewardID(_placement);                 // it pays once
+        if (isSeen && tile->canBeBonus()) tile->doubleReward();
 }
 
 std::vector<ItemDef> VideoBonus::getRewards() const {
@@ -81,7 +100,6 @@ std::vector<ItemDef> VideoBonus::getRewards() const {
 }
 
 void VideoBonus::onDispose() {
-    if (_showVideoCommand) _showVideoCommand->dispose();
     if (_button) _button->dispose();
     Object::onDispose();
 }

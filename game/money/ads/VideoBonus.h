@@ -11,7 +11,6 @@ class Debt;
 class GUIElement;
 class PopupRewardItemElement;
 class ScreenAssetWrapper;
-class ShowVideoCommand;
 struct VideoAdsDef;
 
 /// Lets the player multiply the rewards in a popup by watching a video. The popup gives it the element for the button,
@@ -26,15 +25,16 @@ public:
     /// Their tiles; first those that a video multiplies.
     std::vector<PopupRewardItemElement*> addRewards(GUIElement& holder, ScreenAssetWrapper& assets);
     void addButton(GUIElement& holder, ScreenAssetWrapper& assets);
-    bool isVideoInProgress() const { return _showVideoCommand; } // the popup waits
+    bool isVideoInProgress() const { return _isWatching; } // the popup waits
     std::vector<ItemDef> getRewards() const; // in the order of their tiles
 
 protected:
     void onDispose() override;
 
 private:
+    bool opensFilms(int quest) const;
     void showVideo();
-    void videoEnded();
+    void videoEnded(bool isSeen);
     WeakRef<Core> _core;
     std::string _placement;
     Dynamic _trackingData;
@@ -42,7 +42,7 @@ private:
     std::optional<VideoRewardGeneratedId> _generatedRewardId;
     const VideoAdsDef* _definition = nullptr; // null: no video
     std::vector<Ref<PopupRewardItemElement>> _tiles;
-    Ref<ShowVideoCommand> _showVideoCommand;
+    bool _isWatching = false;
     Ref<Button> _button;
     WeakRef<GUIElement> _holder;
 };

@@ -322,6 +322,24 @@ bool VideoRewardsManager::removeLastGeneratedVideoRewardID(const std::string& pl
     return true;
 }
 
+std::optional<VideoRewardGeneratedId> VideoRewardsManager::findGeneratedVideoRewardID(const std::string& placement,
+                                                                                      const std::string& part) {
+    for (const VideoRewardGeneratedId& id : _placements[placement].ids)
+        if (contains(id.generated_def_id, part)) return id;
+    return std::nullopt;
+}
+
+/// Exactly this one; without one the newest, which the feature has just made.
+bool VideoRewardsManager::consumeVideoRewardID(const std::string& placement,
+                                               const std::optional<VideoRewardGeneratedId>& id) {
+    if (!id) return consumeLastGeneratedVideoRewardID(placement);
+    bool isFound = std::erase_if(_placements[placement].ids, [&](const VideoRewardGeneratedId& each) {
+        return each.generated_def_id == id->generated_def_id;
+    });
+    increasePlacementLimit(placement);
+    return isFound;
+}
+
 bool VideoRewardsManager::consumeLastGeneratedVideoRewardID(const std::string& placement) {
     if (!removeLastGeneratedVideoRewardID(placement)) return false;
     increasePlacementLimit(placement);
@@ -336,16 +354,17 @@ bool VideoRewardsManager::showVideo(const std::string& placement, const Dynamic&
     _trackingData = trackingData;
     if (!trackingData.isObject()) addDebugLog("showVideo - Missing tracking data for " + placement, true);
     _timeoutOccurred = _lastVideoClosed = false;
+    if (_check) _check->abort();
     if (SIMULATE) {
         GTween::delay(SIMULATION, bind(this, &VideoRewardsManager::simulateVideoReadyToReward));
         PersistentStorageService::instance().setInt("rewarded_video_shown_timestamp", now());
     } else {
         if (!_was_init || !_extension->isInitialized()) {
             addDebugLog("showVideo - was init not completed, skipping.");
-            return false;
+            return setLastVideoState(FAILED), false;       // the last one's success isn't this one's
         }
         clearTimeout();
-        if (!startVideo(false)) return false;
+        if (!startVideo(false)) return setLastVideoState(FAILED), false;
     }
     setLastVideoState(IN_PROGRESS);
     return true;
@@ -457,7 +476,7 @@ void VideoRewardsManager::handleTimeout() {
 /// A reward may still be on its way.
 void VideoRewardsManager::checkStateWithDelay() {
     if (_appActive && isLastShownVideoInProgress())
-        GTween::delay(CHECK_AFTER, bind(this, &VideoRewardsManager::checkStateAfterClose));
+        _check = GTween::delay(CHECK_AFTER, bind(this, &VideoRewardsManager::checkStateAfterClose));
 }
 
 void VideoRewardsManager::checkStateAfterClose() {

@@ -57,7 +57,11 @@ public:
     std::optional<VideoRewardGeneratedId>
     generateVideoRewardID(const std::string& placement, const std::string& seed = "", bool force = false) override;
     std::optional<VideoRewardGeneratedId> getLastGeneratedVideoRewardID(const std::string& placement);
+    /// The one made for a certain thing, such as "_Q34_" for a quest.
+    std::optional<VideoRewardGeneratedId> findGeneratedVideoRewardID(const std::string& placement,
+                                                                     const std::string& part);
     bool removeLastGeneratedVideoRewardID(const std::string& placement);
+    bool consumeVideoRewardID(const std::string& placement, const std::optional<VideoRewardGeneratedId>& id);
     bool consumeLastGeneratedVideoRewardID(const std::string& placement); // and counts the video
 
     // Showing
@@ -135,6 +139,7 @@ private:
     bool _was_init = false, _timeoutOccurred = false, _lastVideoClosed = false, _appActive = true;
     bool _holdsMusic = false; // a film plays
     int _timeoutID = -1;
+    WeakRef<GTweenStep> _check; // whether a reward is still on its way
     Dynamic _trackingData;
     double _startVideoTimestamp = 0; // milliseconds; 0: none
     std::string _videoPlacementToShow;

@@ -50,6 +50,8 @@ static constexpr double HELD = 5;                          // seconds
 
 void GemPopupBehaviour::Start() {
     HostPopupBehaviour::Start();
+    if (OfferWallManager* offers = getCore()->getGameManagers()->getOfferWallManager())
+        offers->prepare(OfferWallManager::PLACEMENT_GEMS_POPUP);
     DWHEvents::sendGemPopupOpened();
     getCore()->getTopMenu()->setGemsOnTop(true, 0, 0, false);
     _state = getInitialState();

@@ -45,6 +45,8 @@ Ref<PopupAssetWrapper> GemsPopup::getAssetWrapperInstance() {
 std::string GemsPopup::getTitle() const { return L::transToUpperCase("MOB041"); }
 
 void GemsPopup::show_protected() {
+    if (OfferWallManager* offers = _core->getGameManagers()->getOfferWallManager())
+        offers->prepare(OfferWallManager::PLACEMENT_GEMS_POPUP);
     std::string ids;
     for (const PaymentStruct& product : payments().getGemItems())
         ids += (ids.empty() ? "" : ",") + formatNumber(product.def_id);

@@ -32,7 +32,6 @@ DailyTaskCard::DailyTaskCard(Core* core, ScreenAssetWrapper* assetWrapper, GUIEl
       _element(assetWrapper->createGUIElement("assets/daily_tasks/daily_task_single_task_prototype.xml")) {
     holder->addChild(_element);
     _buttons.push_back(Button::create(part("confirmButton"), bind(this, &DailyTaskCard::claim), core));
-    _film = make<RewardFilm>(core, VIDEO_PLACEMENT);
     _buttons.push_back(Button::create(part("videoButton"), bind(this, &DailyTaskCard::showVideo), core));
     _buttons.push_back(Button::create(part("travelButton"), bind(this, [this] { _task.travelToTask(_core); }), core));
 }
@@ -86,7 +85,7 @@ void DailyTaskCard::addReward(const char* folder, const std::string& asset, cons
 }
 
 void DailyTaskCard::showCooldown() {
-    part("videoButton")->setVisible(_task.isClaimed() && _film->canWatch());
+    part("videoButton")->setVisible(_task.isClaimed() && RewardFilm::canWatch(*_core, VIDEO_PLACEMENT));
     if (_timer) _timer->abort();
     int left = _task.getRemainingCooldownTime(
         roundHalfUp(ServerTime::getTimestamp()),
@@ -97,18 +96,24 @@ void DailyTaskCard::showCooldown() {
 
 void DailyTaskCard::showVideo() {
     VideoRewardsManager* videos = VideoRewardsManager::of(_core);
-    if (!videos || !_film->canWatch()) return;
+    if (!videos || !RewardFilm::canWatch(*_core, VIDEO_PLACEMENT)) return;
     videos->removeLastGeneratedVideoRewardID(VIDEO_PLACEMENT);
     auto reference = videos->generateVideoRewardID(VIDEO_PLACEMENT, "DT" + formatNumber(_task.def_id));
     if (!reference) return;
     int taskId = _task.def_id;
     _core->getDataManager()->scheduleDailyTaskCooldownSpeedupVideoReward(reference->generated_def_id,
                                                                          manager().getDailyTaskId(), taskId);
-    _film->watch(Dynamic::object({{"daily_task_id", taskId}}), bind(this, [this, taskId, reference](bool isSeen) {
-                     if (!isSeen || !manager().isRunning()) return showCooldown();
-                     _core->getDataManager()->processVideoRewardNewServerCode(*reference);
-                     manager().getTasksTaskManager()->speedupCooldownOnTask(taskId);
-                 }));
+    Core* core = _core;
+    auto pay = bind(core, [core, taskId, reference] {
+        core->getDataManager()->processVideoRewardNewServerCode(*reference);
+        DailyTasksManager& daily = *core->getGameManagers()->getDailyTasksManager();
+        if (daily.isRunning()) daily.getTasksTaskManager()->speedupCooldownOnTask(taskId);
+    });
+    auto ended = bind(this, [this](bool isSeen) {
+        if (!isSeen) showCooldown();
+    });
+    RewardFilm::watch(*core, {VIDEO_PLACEMENT, Dynamic::object({{"daily_task_id", taskId}}), reference, pay, ended});
+    showCooldown();
 }
 
 /// The card may show another task right after that; what flies belongs to the claimed one.
@@ -136,7 +141,6 @@ void DailyTaskCard::claim() {
 
 void DailyTaskCard::onDispose() {
     if (_timer) _timer->abort();
-    _film->dispose();
     for (const Ref<Button>& button : std::exchange(_buttons, {})) button->dispose();
     _element->dispose();
     Object::onDispose();

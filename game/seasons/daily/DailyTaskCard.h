@@ -8,7 +8,6 @@ class Core;
 class DailyTasksManager;
 class GTweenStep;
 class GUIElement;
-class RewardFilm;
 class ScreenAssetWrapper;
 struct ItemDef;
 
@@ -39,6 +38,5 @@ private:
     Ref<GUIElement> _element;
     std::vector<Ref<Button>> _buttons;
     TaskDef _task;
-    Ref<RewardFilm> _film;
     WeakRef<GTweenStep> _timer;
 };

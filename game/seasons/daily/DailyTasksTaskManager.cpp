@@ -125,13 +125,26 @@ bool DailyTasksTaskManager::claimTask(int taskId) {
     return true;
 }
 
+/// The next task takes its place at once. Another look at all places would give this one to a claimed task that still
+/// waits unseen.
 void DailyTasksTaskManager::speedupCooldownOnTask(int taskId) {
-    TaskDef* task = getTaskByDefId(taskId);
-    if (!task || !task->isClaimed())
+    int place = getTaskIndex(taskId);
+    if (place < 0 || !_tasks[size_t(place)].isOnCooldown(now(), getNewTaskCooldown())) {
         MurroError::warning("DailyTasksTasksManager.speedupCooldownOnTask",
                             "Task " + std::to_string(taskId) + " doesn't wait!");
-    else task->completed_at = now() - getNewTaskCooldown() - 1;
-    evaluate();
+        return evaluate();
+    }
+    TaskDef done = _tasks[size_t(place)];
+    done.completed_at = now() - getNewTaskCooldown() - 1;
+    removeTaskAtIndex(place);
+    _completedTasks.push_back(done);
+    std::vector<int> toCome = getTasksToCome();
+    if (toCome.empty()) return;
+    TaskDef next = _table->tasks().getTask(toCome.front());
+    next.evaluateStaticProgress(*_energy);
+    addTaskAtIndex(next, place);
+    _dataManager->acceptDailyTask(next.def_id, _dailyTaskId, true);
+    onTaskAdded.dispatch();
 }
 
 int DailyTasksTaskManager::reportFulfilled(int finished) {

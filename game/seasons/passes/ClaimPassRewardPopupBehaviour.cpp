@@ -10,7 +10,7 @@
 #include "game/backend/records/ItemType.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/sound/SoundManager.h"
-#include "game/money/ads/ShowVideoCommand.h"
+#include "game/money/ads/RewardFilm.h"
 #include "game/money/ads/VideoRewardsManager.h"
 #include "game/screens/rewards/OwedRewards.h"
 #include "game/screens/rewards/RewardIcon.h"
@@ -52,7 +52,7 @@ void ClaimPassRewardPopupBehaviour::Start() {
 }
 
 void ClaimPassRewardPopupBehaviour::EvaluateState() {
-    bool isRunning = _showVideoCommand;
+    bool isRunning = _isWatching;
     VideoButton->getUiObject()->SetActive(_isVideoAvailable && !isRunning);
     if (_videoRewardDef) VideoButton->Text->setText(L::trans(_videoRewardDef->coefficientLoc));
     ClaimButton->getUiObject()->SetActive(!isRunning);
@@ -63,55 +63,43 @@ void ClaimPassRewardPopupBehaviour::EvaluateState() {
 void ClaimPassRewardPopupBehaviour::Update(double deltaMilliseconds) {
     constexpr double TURN = 800;
     HostPopupBehaviour::Update(deltaMilliseconds);
-    if (_showVideoCommand) turn(*SandGlass, deltaMilliseconds, TURN);
+    if (_isWatching) turn(*SandGlass, deltaMilliseconds, TURN);
 }
 
 // The film
 
 void ClaimPassRewardPopupBehaviour::OnVideoButtonClicked() {
     VideoRewardsManager* videos = VideoRewardsManager::of(getCore());
-    if (_showVideoCommand || !videos) return;
-    _generatedRewardId = videos->getLastGeneratedVideoRewardID(getPlacement());
-    if (videos->canShowVideo(getPlacement())) {
-        _showVideoCommand = make<ShowVideoCommand>(getCore(), getPlacement(), Dynamic::object(),
-                                                   bind(this, &ClaimPassRewardPopupBehaviour::CheckForVideoReward));
+    if (_isWatching || !videos || !_debt) return;
+    std::optional<VideoRewardGeneratedId> id = videos->getLastGeneratedVideoRewardID(getPlacement());
+    _isVideoAvailable = id && _videoRewardDef && RewardFilm::canWatch(*getCore(), getPlacement());
+    if (_isVideoAvailable) {
+        ItemDef reward = _debt->getRewards().front();
+        reward.amount *= int(_videoRewardDef->coefficient);
+        Core* core = getCore();
+        auto pay = bind(core, [core, reward, id, debt = _debt] {
+            debt->raise({reward});
+            core->getDataManager()->processVideoReward(*id);
+        });
+        _isWatching = true;
+        RewardFilm::watch(*core, {getPlacement(), {}, id, pay, bind(this, &ClaimPassRewardPopupBehaviour::VideoEnded)});
     } else {
         MurroError::warning("ClaimPassRewardPopupBehaviour.OnVideoButtonClicked_handler", "canShowVideo == false");
-        _isVideoAvailable = false;
     }
     EvaluateState();
 }
 
-void ClaimPassRewardPopupBehaviour::CheckForVideoReward() {
-    VideoRewardsManager* videos = VideoRewardsManager::of(getCore());
-    if (!videos || !_showVideoCommand) return;
-    bool isPaid = videos->isLastShownVideoReadyToReward();
-    if (!isPaid && videos->isLastShownVideoInProgress()) return;           // it calls again
-    std::exchange(_showVideoCommand, nullptr)->dispose();
-    if (isPaid) {
-        _isVideoAvailable = false;
-        if (_generatedRewardId) {
-            Reward->DoubleReward();
-            ItemDef reward = _debt->getRewards().front();
-            reward.amount *= int(_videoRewardDef->coefficient);
-            _debt->raise({reward});
-            getCore()->getDataManager()->processVideoReward(*_generatedRewardId);
-            videos->consumeLastGeneratedVideoRewardID(getPlacement());
-        } else {
-            videos->addDebugLog(
-                "ClaimPassRewardPopupBehaviour.checkForVideoReward - Missing _generatedRewardId after wathching video!",
-                true);
-        }
-    } else if (videos->isLastShownVideoFailed()) {
-        MurroError::info("ClaimPassRewardPopupBehaviour.checkForVideoReward - Failed");
-    }
+void ClaimPassRewardPopupBehaviour::VideoEnded(bool isSeen) {
+    _isWatching = false;
+    _isVideoAvailable = !isSeen;
+    if (isSeen) Reward->DoubleReward();
     EvaluateState();
 }
 
 // Claiming
 
 void ClaimPassRewardPopupBehaviour::OnClaimButtonClicked() {
-    if (_showVideoCommand) return;
+    if (_isWatching) return;
     getCore()->getSoundManager()->playSound(SoundManager::SND_CLAIM_REWARD);
     OnCloseButtonClick();
 }
@@ -122,5 +110,4 @@ void ClaimPassRewardPopupBehaviour::Hide() {
         debt->pay();
         _openProperties["Callback"]();
     }
-    if (_showVideoCommand) std::exchange(_showVideoCommand, nullptr)->dispose();
 }

@@ -5,7 +5,6 @@
 
 class Debt;
 class RewardIcon;
-class ShowVideoCommand;
 class Text;
 struct VideoAdsDef;
 namespace wrapper {
@@ -33,12 +32,10 @@ protected:
 
 private:
     void EvaluateState();
-    void CheckForVideoReward();
+    void VideoEnded(bool isSeen);
     std::string getPlacement() const { return _openProperties["Placement"].toText(); }
 
     const VideoAdsDef* _videoRewardDef = nullptr;
-    std::optional<VideoRewardGeneratedId> _generatedRewardId; // made when the claim was sent
     Ref<Debt> _debt;
-    Ref<ShowVideoCommand> _showVideoCommand;
-    bool _isVideoAvailable = true;
+    bool _isVideoAvailable = true, _isWatching = false;
 };

@@ -47,8 +47,7 @@ void StoryPassDataManager::claimReward(int passId, int rowId, int milestoneId, i
     if (!placement.empty()) {
         _dataManager->addVideoRewardId(task, placement);
         if (!task.has_video_reward)
-            return MurroError::info("StoryPassDataManager.claimReward - Could not add video reward id " +
-                                    task.xml_string);
+            MurroError::info("StoryPassDataManager.claimReward - Could not add video reward id " + task.xml_string);
     }
     _dataManager->addTask(task, task.has_video_reward ? DataManager::AT_ONCE : DataManager::WITHIN_DELAY);
 }

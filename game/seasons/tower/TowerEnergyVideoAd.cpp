@@ -4,10 +4,13 @@
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/VideoAdsLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ItemType.h"
 #include "game/backend/records/VideoRewardsConstants.h"
 #include "game/money/ads/EnergyFilm.h"
 #include "game/money/ads/VideoRewardsManager.h"
 #include "game/player/energy/EnergyManagers.h"
+#include "game/screens/PopupManager.h"
+#include "game/screens/popups/ClaimChestPopup.h"
 #include "game/screens/templates/Turning.h"
 #include "game/seasons/tower/TowerEventManager.h"
 #include "game/seasons/tower/TowerScreenBehaviour.h"
@@ -31,11 +34,6 @@ void TowerEnergyVideoAd::Start() {
     MurroBehaviour::Start();
     _film = make<EnergyFilm>(getCore(), VIDEO_PLACEMENT, EnergyManagers::TOWER_ENERGY);
     EvaluateState();
-}
-
-void TowerEnergyVideoAd::OnDestroy() {
-    if (_film) _film->dispose();
-    MurroBehaviour::OnDestroy();
 }
 
 int TowerEnergyVideoAd::GetRemainingSeconds() const {
@@ -62,7 +60,8 @@ void TowerEnergyVideoAd::EvaluateState() {
     setShown(VideoLimitText, state == AD_READY && limit > 0);
     setShown(VideoCooldownText, state == COOLDOWN);
     setShown(SandGlass, state == IN_PROGRESS);
-    VideoAmountText->setText("+" + std::to_string(_film->getMostEnergy()));
+    std::vector<int> amounts = _film->getAmounts();
+    VideoAmountText->setText(amounts.empty() ? "???" : "+" + std::to_string(amounts.front()));
     VideoCooldownText->setText(LocalizationManager::formatTime(GetRemainingSeconds()));
     if (videos)
         VideoLimitText->setText(std::to_string(videos->getCurrentVideoLimitForPlacement(VIDEO_PLACEMENT)) + "/" +
@@ -83,6 +82,12 @@ void TowerEnergyVideoAd::Update(double deltaMilliseconds) {
 void TowerEnergyVideoAd::OnVideoAdClicked() {
     if (getState() != AD_READY) return;
     _film->watch(Dynamic::object({{"tower_id", TowerScreenBehaviour::tower().getTowerId()}}),
-                 bind(this, [this](int) { EvaluateState(); }));
+                 bind(this, [this](int energy) {
+                     std::vector<ItemDef> rewards{{EnergyManagers::TOWER_ENERGY, ItemType::ENERGY, energy}};
+                     if (energy > 0)
+                         getCore()->getPopupManager()->showDialog<ClaimChestPopup>(
+                             Dynamic::object({{"rewards", Dynamic::ofRecord(rewards)}}), {.alwaysOnTop = true});
+                     EvaluateState();
+                 }));
     EvaluateState();
 }

@@ -23,7 +23,6 @@ public:
 
 protected:
     void Start() override;
-    void OnDestroy() override;
 
 private:
     enum State { NOT_AVAILABLE, COOLDOWN, AD_READY, IN_PROGRESS };

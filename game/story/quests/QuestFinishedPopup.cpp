@@ -12,6 +12,7 @@
 #include "game/money/ads/VideoBonus.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/unlocks/StoriesManager.h"
+#include "game/screens/PopupManager.h"
 #include "game/screens/rewards/OwedRewards.h"
 #include "game/screens/rewards/PopupRewardItemElement.h"
 #include "game/screens/utils/ButtonBase.h"
@@ -65,7 +66,9 @@ void QuestFinishedPopup::onBtnClaim() {
     _core->getSoundManager()->playSound(SoundManager::SND_CLAIM_REWARD);
     createRewardDrops(rewards);
     _debt->pay();
+    Core* core = _core;
     hideDialog();
+    if (core->isRateTime()) core->getPopupManager()->showDialog("SurveyPopup", Dynamic::object());
 }
 
 void QuestFinishedPopup::hide() {

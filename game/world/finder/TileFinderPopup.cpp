@@ -46,7 +46,6 @@ void TileFinderPopup::show_protected() {
     addButton(Button::create(getElement("btn_ok"), bind(this, &TileFinderPopup::onButtonOK), _core));
     addButton(Button::create(getElement("btn_close"), bind(this, &TileFinderPopup::hideDialog), _core));
     addButton(Button::create(getElement("speedupButton"), bind(this, &TileFinderPopup::speedup), _core));
-    _film = make<RewardFilm>(_core.get(), VIDEO_PLACEMENT);
     _sandGlass = make<SandGlass>(getElement("sand_glass"));
     getElement("videoButtonHolder")->addChild(_assetWrapper->createGUIElement("assets/popups/show_video_button.xml"));
     setText("show_video_btn_txt", LocalizationManager::trans("MOB108"));
@@ -59,11 +58,11 @@ void TileFinderPopup::show_protected() {
 void TileFinderPopup::update_protected(double deltaMs) {
     AbstractPopup::update_protected(deltaMs);
     int left = _fewEnough ? truncToInt(finder().getRemainingTime()) : 0;
-    bool isFilmOffered = left > 0 && _film->canWatch(), isCharging = left > 0;
+    bool isFilmOffered = left > 0 && RewardFilm::canWatch(*_core, VIDEO_PLACEMENT), isCharging = left > 0;
     if (std::exchange(_isCharging, isCharging) != isCharging)
         getElement("status_icon")
             ->setSkin(GUISkinManager::getSkin(isCharging ? "tile_finder_charging" : "tile_finder_activate"));
-    _sandGlass->setTurning(_film->isRunning());
+    _sandGlass->setTurning(RewardFilm::isRunning(VIDEO_PLACEMENT));
     // it needs more room
     if (std::exchange(_isFilmOffered, isFilmOffered) != isFilmOffered)
         _prototypeInstance->setState(isFilmOffered ? "film" : "default");
@@ -87,23 +86,25 @@ void TileFinderPopup::onButtonOK() {
 
 void TileFinderPopup::showVideoUp_handler() {
     VideoRewardsManager* videos = VideoRewardsManager::of(_core);
-    if (!videos || !_film->canWatch()) return;
+    if (!videos || !RewardFilm::canWatch(*_core, VIDEO_PLACEMENT)) return;
     if (!videos->getLastGeneratedVideoRewardID(VIDEO_PLACEMENT)) _core->getDataManager()->scheduleLtfVideoReward();
     auto reward = videos->getLastGeneratedVideoRewardID(VIDEO_PLACEMENT);
     if (!reward)
         return videos->addDebugLog(std::string("TFP.checkForPossibleVideo - Couldnt find generated video reward id: ") +
                                        VIDEO_PLACEMENT,
                                    true);
-    _film->watch(Dynamic::object({{"location_id", mine() ? mine()->getMineId() : 0}}),
-                 bind(this, [this, reward](bool isSeen) {
-                     if (!isSeen) return;
-                     _core->getDataManager()->processVideoReward(*reward);
-                     finder().setLastUsedTime(ServerTime::getTimestamp() - finder().getCooldown());
-                 }));
+    Core* core = _core;
+    auto pay = bind(core, [core, reward] {
+        core->getDataManager()->processVideoReward(*reward);
+        TileFinderManager& finder = *core->getGameManagers()->getTileFinderManager();
+        finder.setLastUsedTime(ServerTime::getTimestamp() - finder.getCooldown());
+    });
+    Dynamic tracking = Dynamic::object({{"location_id", mine() ? mine()->getMineId() : 0}});
+    RewardFilm::watch(*core, {VIDEO_PLACEMENT, tracking, reward, pay, {}});
 }
 
 void TileFinderPopup::speedup() {
-    if (_film->isRunning()) return; // it charges the finder for nothing
+    if (RewardFilm::isRunning(VIDEO_PLACEMENT)) return; // it charges the finder for nothing
     _core->checkGemsConfirmation(
         [this] { return finder().getRemainingTime() > 0 ? finder().getSpeedupCost() : 0; }, bind(this, [this] {
             if (finder().getRemainingTime() <= 0) return;

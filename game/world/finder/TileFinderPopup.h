@@ -2,7 +2,6 @@
 #include "game/screens/AbstractPopup.h"
 
 class MineScreen;
-class RewardFilm;
 class SandGlass;
 class TileFinderManager;
 
@@ -22,7 +21,6 @@ private:
     void onButtonOK();
     void speedup();
     void showVideoUp_handler();
-    Ref<RewardFilm> _film;
     Ref<SandGlass> _sandGlass; // turns while one is played
     bool _fewEnough = true, _isFilmOffered = false, _isCharging = false;
 };

@@ -158,12 +158,24 @@ bool AchievementManager::isWaitingConfirmation() const {
                        [](const auto& entry) { return !entry.second.isConfirmed(); });
 }
 
+const VideoRewardGeneratedId* AchievementManager::getFilm(int id) const {
+    auto found = _films.find(id);
+    return found == _films.end() ? nullptr : &found->second;
+}
+
+bool AchievementManager::isInABVideoTesting() const {
+    const Dynamic& profile = _dataManager->getMainXml();
+    return !profile.has("video_ad_achievement_active") || profile["video_ad_achievement_active"].toText() == "1";
+}
+
 void AchievementManager::confirm(int id, const std::map<int, int>& afterClaimUsables) {
     AchievementDef* achievement = getAchievement(id);
     if (!achievement || achievement->isConfirmed()) return;
     achievement->setConfirm(true);
-    _dataManager->confirmAchievement(id, achievement->getLevel(), achievement->getProgress(), 0, "0",
-                                     afterClaimUsables);
+    const VideoRewardGeneratedId film = _films.contains(id) ? _films[id] : VideoRewardGeneratedId{0, "0"};
+    _films.erase(id);
+    _dataManager->confirmAchievement(id, achievement->getLevel(), achievement->getProgress(), film.def_id,
+                                     film.generated_def_id, afterClaimUsables);
     achievement->levelUp();
     // the next one is reached too
     if (!achievement->isCompleted() && achievement->getProgress() >= achievement->getMaxProgress())

@@ -1,6 +1,7 @@
 #pragma once
 #include "client/AbstractGameObject.h"
 #include "engine/GCallback.h"
+#include "game/backend/IVideoRewardsManager.h"
 #include "game/backend/loaders/csv_loaders/AchievementsLoaderCSV.h"
 #include <map>
 
@@ -51,6 +52,10 @@ public:
     bool isWaitingConfirmation() const;
     /// Claims a level: the server is told; the caller pays the rewards.
     void confirm(int id, const std::map<int, int>& afterClaimUsables = {});
+    /// A film was seen for the level that waits: its reward is multiplied until it is claimed.
+    void filmSeen(int id, const VideoRewardGeneratedId& reward) { _films[id] = reward; }
+    const VideoRewardGeneratedId* getFilm(int id) const; // null: none was seen
+    bool isInABVideoTesting() const; // films are offered at all
 
     GCallback0 onAchievementLevelUp; // a level waits
     GCallback1<int> onAchievementConfirmed;
@@ -62,5 +67,6 @@ private:
     WeakRef<LoadersManager> _loadersManager;
     WeakRef<DataManager> _dataManager;
     WeakRef<StoriesManager> _storyManager;
+    std::map<int, VideoRewardGeneratedId> _films; // by achievement
     std::map<int, AchievementDef> _achievements, _hiddenStoryAchievements; // those of stories that rest
 };

@@ -11,6 +11,7 @@
 #include "game/backend/loaders/csv_loaders/LocationsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/RegionsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/TreasuresLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/VideoAdsLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ItemType.h"
 #include "game/media/assets/AssetSkin.h"
@@ -23,6 +24,7 @@
 #include "game/screens/rewards/PopupRewardItemElement.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
+#include "game/screens/utils/SandGlass.h"
 #include "game/world/map/MapManager.h"
 #include "game/world/museum/AchievementManager.h"
 #include <algorithm>
@@ -58,10 +60,18 @@ void MuseumAchievementPopup::setup(Core* core, const Dynamic& dialogData) {
     setAutoZoom();
 }
 
+/// A film that was seen counts until the claim, though the popup was closed in between.
 std::vector<ItemDef> MuseumAchievementPopup::getRewards() const {
     int event = _core->getLoadersManager()->getAchievementsLoader()->getEventId(getId());
-    return _core->getAchievementManager()->getAchievement(getId())->getRewardsForSegmentedRegion(
-        _core->getStoriesManager()->getSegmentedRegionId(event));
+    std::vector<ItemDef> rewards =
+        _core->getAchievementManager()->getAchievement(getId())->getRewardsForSegmentedRegion(
+            _core->getStoriesManager()->getSegmentedRegionId(event));
+    const VideoRewardGeneratedId* film = _core->getAchievementManager()->getFilm(getId());
+    if (!film) return rewards;
+    const VideoAdsDef& offer = _core->getLoadersManager()->getVideoRewardsLoader()->getVideoAdDef(film->def_id);
+    for (ItemDef& reward : rewards)
+        if (offer.isAllowedReward(reward)) reward.amount = truncToInt(reward.amount * offer.coefficient);
+    return rewards;
 }
 
 void MuseumAchievementPopup::show_protected() {
@@ -92,6 +102,7 @@ void MuseumAchievementPopup::show_protected() {
         setText(text, LocalizationManager::trans(key));
     setText("claimText", LocalizationManager::trans("GUI2287"));
     showRewards();
+    if (!achievement.isConfirmed()) offerFilm();
     _assetWrapper->loadAssets();
     addTween(GTween::delay(0.2, bind(this, [this] { AbstractPopup::show_protected(); })));
 }
@@ -101,9 +112,45 @@ void MuseumAchievementPopup::backgroundMouseUp_handler(const GMouseInput& input)
     if (_core->getAchievementManager()->getAchievement(getId())->isConfirmed()) backMouseUp_handler(input);
 }
 
+void MuseumAchievementPopup::offerFilm() {
+    constexpr double ASIDE = 280;                          // two buttons side by side
+    AchievementManager& achievements = *_core->getAchievementManager();
+    if (achievements.getFilm(getId()) || !achievements.isInABVideoTesting()) return;
+    const VideoAdsDef* offer = findFilm(*_core, getId(), achievements.getAchievement(getId())->getLevel());
+    if (!offer || !offer->hasAnyAllowedRewards(getRewards())) return;
+    GUIElement* holder = getElement("videoButtonHolder");
+    holder->addChild(_assetWrapper->createGUIElement("assets/popups/show_video_button.xml"));
+    setText("show_video_btn_txt", LocalizationManager::trans(offer->coefficientLoc));
+    holder->setVisible(true);
+    getElement("claimButton")->setAnchorX(ASIDE);
+    _sandGlass = make<SandGlass>(getElement("hour_glass"));
+    addButton(Button::create(holder,
+                             bind(this,
+                                  [this] {
+                                      if (std::exchange(_isWatching, true)) return;
+                                      getElement("videoButtonHolder")->setVisible(false);
+                                      getElement("hour_glass")->setVisible(true);
+                                      _sandGlass->setTurning(true);
+                                      watchFilm(*_core, getId(), bind(this, &MuseumAchievementPopup::filmEnded));
+                                  }),
+                             _core));
+}
+
+void MuseumAchievementPopup::filmEnded(bool isSeen) {
+    _isWatching = false;
+    _sandGlass->setTurning(false);
+    getElement("hour_glass")->setVisible(false);
+    getElement("claimButton")->setAnchorX(0);
+    if (!isSeen) return;
+    getElement("rewards")->disposeChildren();
+    clearRewardElements();
+    showRewards();
+    _assetWrapper->loadAssets();
+}
+
 void MuseumAchievementPopup::getRewardMouseUp_handler() {
     AchievementDef* achievement = _core->getAchievementManager()->getAchievement(getId());
-    if (achievement->isConfirmed()) return;
+    if (achievement->isConfirmed() || _isWatching) return;
     std::map<int, int> afterClaim;                         // the food that the server watches
     for (const ItemDef& reward : getRewards())
         if (auto& tracked = InventoryManager::TRACKED_USABLES;

@@ -7,12 +7,13 @@
 #include "game/backend/records/ItemType.h"
 #include "game/backend/records/VideoRewardsConstants.h"
 #include "game/managers/GameManagers.h"
-#include "game/money/ads/ShowVideoCommand.h"
+#include "game/money/ads/RewardFilm.h"
 #include "game/money/ads/VideoRewardsManager.h"
 #include "game/people/teams/chest/TeamChestManager.h"
 #include "game/people/teams/chest/TeamChestTaskManager.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/utils/ButtonBase.h"
+#include "game/screens/utils/SandGlass.h"
 
 static const Register<TaskChangePopup, AbstractPopup> registered("TaskChangePopup");
 
@@ -35,9 +36,13 @@ void TaskChangePopup::show_protected() {
     setText("video_text", LocalizationManager::trans("NEF001"));
     addButton(Button::create(getElement("btn_cancel"), bind(this, &TaskChangePopup::close), _core));
     addButton(Button::create(getElement("btn_gem"), bind(this, &TaskChangePopup::changeByGem), _core));
-    addButton(Button::create(getElement("btn_video"), bind(this, &TaskChangePopup::showVideo), _core));
+    setText("video_unavailable_text", LocalizationManager::trans("GUI3582"));
+    _videoButton = addButton(Button::create(getElement("btn_video"), bind(this, &TaskChangePopup::showVideo), _core));
+    _sandGlass = make<SandGlass>(getElement("sand_glass"));
     AbstractPopup::show_protected();
 }
+
+bool TaskChangePopup::isWatching() const { return RewardFilm::isRunning(PLACEMENT); }
 
 /// The next film may have to wait for a while.
 void TaskChangePopup::update_protected(double deltaMs) {
@@ -45,12 +50,17 @@ void TaskChangePopup::update_protected(double deltaMs) {
     VideoRewardsManager* videos = VideoRewardsManager::of(_core);
     int left =
         videos && !videos->isLimitReachedForPlacement(PLACEMENT) ? videos->getRemainingCooldownSeconds(PLACEMENT) : 0;
-    getElement("btn_video")->setVisible(videos && !_showVideoCommand && videos->canShowVideo(PLACEMENT));
-    setText("cooldown_text", left > 0 ? LocalizationManager::formatTime(left) : "");
+    bool canWatch = RewardFilm::canWatch(*_core, PLACEMENT);
+    _videoButton->setEnabledWithGrayscale(canWatch);
+    _videoButton->setVisible(!isWatching());
+    _sandGlass->setTurning(isWatching());
+    getElement("sand_glass")->setVisible(isWatching());
+    getElement("video_unavailable_text")->setVisible(!canWatch && !isWatching() && left <= 0);
+    setText("video_text", left > 0 ? LocalizationManager::formatTime(left) : LocalizationManager::trans("GUI3121"));
 }
 
 void TaskChangePopup::changeByGem() {
-    if (_showVideoCommand) return;
+    if (isWatching()) return;
     int cost = tasks()->getTaskChangeGemCost();
     if (!_core->getInventoryManager()->hasItem(ItemType::MATERIAL, ItemId::ITEM_GEM, cost))
         return _core->showGemScreen();
@@ -59,28 +69,21 @@ void TaskChangePopup::changeByGem() {
     hideDialog();
 }
 
+/// The id that pays for the change is made before the film, so that nobody watches it for nothing.
 void TaskChangePopup::showVideo() {
-    if (!_showVideoCommand)
-        _showVideoCommand =
-            make<ShowVideoCommand>(_core, PLACEMENT, Dynamic::object({{"daily_task_id", _data["task_id"]}}),
-                                   bind(this, &TaskChangePopup::videoEnded));
-}
-
-void TaskChangePopup::videoEnded() {
     VideoRewardsManager* videos = VideoRewardsManager::of(_core);
-    // it calls again
-    if (!_showVideoCommand || !videos ||
-        (videos->isLastShownVideoInProgress() && !videos->isLastShownVideoReadyToReward()))
-        return;
-    std::exchange(_showVideoCommand, nullptr)->dispose();
-    std::optional<VideoRewardGeneratedId> id =
-        videos->isLastShownVideoReadyToReward() ? videos->getLastGeneratedVideoRewardID(PLACEMENT) : std::nullopt;
+    if (!videos || !RewardFilm::canWatch(*_core, PLACEMENT)) return;
+    int task = _data["task_id"].toInt();
+    videos->removeLastGeneratedVideoRewardID(PLACEMENT);
+    std::optional<VideoRewardGeneratedId> id = videos->generateVideoRewardID(PLACEMENT, "TC" + std::to_string(task));
     if (!id) return;
-    tasks()->changeTask(_data["task_id"].toInt(), &*id);
-    hideDialog();
-}
-
-void TaskChangePopup::hide() {
-    AbstractPopup::hide();
-    if (_showVideoCommand) std::exchange(_showVideoCommand, nullptr)->dispose();
+    Core* core = _core;
+    auto pay = bind(core, [core, task, id] {
+        TeamChestTaskManager* tasks = core->getGameManagers()->getTeamChestManager()->getTaskManager();
+        if (tasks) tasks->changeTask(task, &*id);
+    });
+    auto ended = bind(this, [this](bool isSeen) {
+        if (isSeen) hideDialog();
+    });
+    RewardFilm::watch(*core, {PLACEMENT, Dynamic::object({{"daily_task_id", task}}), id, pay, ended});
 }

@@ -5,6 +5,7 @@
 #include "client/log/MurroError.h"
 #include "engine/gui/GUIElement.h"
 #include "engine/input/GMouseInput.h"
+#include "engine/node/GNode.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
@@ -16,7 +17,7 @@
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/money/ads/OfferWallManager.h"
-#include "game/money/ads/ShowVideoCommand.h"
+#include "game/money/ads/RewardFilm.h"
 #include "game/money/ads/VideoRewardsManager.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/decals/FloatingTextElement.h"
@@ -56,6 +57,7 @@ void LuckyCardsPopup::show_protected() {
     _claimButton->setVisible(false);
     OfferWallManager* offers = _core->getGameManagers()->getOfferWallManager();
     getElement("btnOfferWall")->setVisible(offers && offers->isAvailable());
+    if (offers) offers->prepare(OfferWallManager::PLACEMENT_WHEEL_OF_FORTUNE_POPUP);
     addButton(Button::create(getElement("btnOfferWall"),
                              bind(this,
                                   [this] {
@@ -185,13 +187,29 @@ Dynamic LuckyCardsPopup::getTrackingData() const { return Dynamic::object({{"typ
 void LuckyCardsPopup::showVideoUp_handler() {
     if (_videoInProgress) return;
     if (!_controller->videoReadyToShow() || !findReward()) {
-        make<FloatingTextElement>(_assetWrapper->getPrototypesCache())
-            ->animate(getElement("video_unavailable_holder"), LocalizationManager::trans("GUI3582"));
+        _floatingText = make<FloatingTextElement>(_assetWrapper->getPrototypesCache());
+        _floatingText->animate(getElement("video_unavailable_holder"), LocalizationManager::trans("GUI3582"));
         return;
     }
     setVideoInProgress(true);
-    _showVideoCommand =
-        make<ShowVideoCommand>(_core, PLACEMENT, getTrackingData(), bind(this, &LuckyCardsPopup::checkForVideoReward));
+    auto pay = bind(_core.get(), [core = _core.get(), self = WeakRef<LuckyCardsPopup>(this), seed = *_videoRewardSeed,
+                                  reward = _videoReward, index = _videoRewardIndex, time = _videoRewardTimestamp,
+                                  id = _generatedRewardId] {
+        VideoRewardsManager& videos = *VideoRewardsManager::of(core);
+        std::optional<VideoRewardGeneratedId> redeemed = id;
+        if (!redeemed || videos.isSimulate()) {
+            core->getDataManager()->scheduleLuckyCardsVideoReward(seed.getSeedForRandom(), reward.amount,
+                                                                  seed.loginCount, index, seed.stackCounter, time);
+            redeemed = videos.getLastGeneratedVideoRewardID(PLACEMENT);
+        }
+        if (redeemed) core->getDataManager()->processVideoReward(*redeemed, time);
+        auto credit = bind(core, [core](const std::vector<ItemDef>& rewards) {
+            core->getInventoryManager()->collectReward("lucky_cards_video", rewards);
+        });
+        if (self && self->getNode() && self->getNode()->isOnStage()) self->_debt = self->owe({reward}, credit);
+        else credit({reward});                             // there are no cards any more to pick from
+    });
+    RewardFilm::watch(*_core, {PLACEMENT, getTrackingData(), {}, pay, bind(this, &LuckyCardsPopup::videoEnded)});
 }
 
 bool LuckyCardsPopup::findReward() {
@@ -220,38 +238,10 @@ void LuckyCardsPopup::setVideoInProgress(bool value) {
     refreshVideoButton();
 }
 
-void LuckyCardsPopup::checkForVideoReward() {
-    GTween::delay(0.1, bind(this, &LuckyCardsPopup::checkForVideoRewardAfterDelay));
-}
-
-void LuckyCardsPopup::checkForVideoRewardAfterDelay() {
-    if (!_core || _core->isDisposed() || !_showVideoCommand) return;
-    bool isPaid = videos().isLastShownVideoReadyToReward();
-    if (!isPaid && videos().isLastShownVideoInProgress()) return; // it calls again
-    std::exchange(_showVideoCommand, nullptr)->dispose();
+void LuckyCardsPopup::videoEnded(bool isSeen) {
     setVideoInProgress(false);
-    if (isPaid) collectVideo();
+    if (isSeen) _controller->setState(LuckyCardsController::CARDS_READY_TO_SHUFFLE);
     refresh();
-}
-
-/// The server is told; the reward itself is given when the player has picked his card.
-void LuckyCardsPopup::collectVideo() {
-    DataManager& data = *_core->getDataManager();
-    if (!_generatedRewardId || videos().isSimulate()) {
-        data.scheduleLuckyCardsVideoReward(_videoRewardSeed->getSeedForRandom(), _videoReward.amount,
-                                           _videoRewardSeed->loginCount, _videoRewardIndex,
-                                           _videoRewardSeed->stackCounter, _videoRewardTimestamp);
-        _generatedRewardId = videos().getLastGeneratedVideoRewardID(PLACEMENT);
-    }
-    if (_generatedRewardId) data.processVideoReward(*_generatedRewardId, _videoRewardTimestamp);
-    _debt = owe({_videoReward}, bind(_core.get(), [core = _core.get()](const std::vector<ItemDef>& rewards) {
-                    core->getInventoryManager()->collectReward("lucky_cards_video", rewards);
-                }));
-    _controller->setState(LuckyCardsController::CARDS_READY_TO_SHUFFLE);
-    if (!videos().consumeLastGeneratedVideoRewardID(PLACEMENT))
-        videos().addDebugLog(
-            std::string("WOFP.checkForVideoReward - Couldn't remove generated video reward id?! ") + PLACEMENT, true);
-    DWHEvents::sendEventVideoAd("finish", getTrackingData());
 }
 
 void LuckyCardsPopup::onAddItem(LuckyCardsCardItem* card) {

@@ -4,9 +4,9 @@
 #include "game/seasons/games/cards/LuckyCardsCardSection.h"
 
 class Button;
+class FloatingTextElement;
 class LuckyCardsChestSection;
 class SandGlass;
-class ShowVideoCommand;
 class VideoRewardsManager;
 
 /// Nine cards and a short film: who watches it may shuffle them and keep what he picks. Every picked card also fills a
@@ -36,9 +36,7 @@ private:
     void showVideoUp_handler();
     bool findReward();                                     // before it: the server draws the same one
     void setVideoInProgress(bool value);
-    void checkForVideoReward();
-    void checkForVideoRewardAfterDelay();
-    void collectVideo();
+    void videoEnded(bool isSeen);
     void onAddItem(LuckyCardsCardItem* card);
 
     // The chest
@@ -50,7 +48,7 @@ private:
     Ref<LuckyCardsController> _controller;
     Ref<LuckyCardsCardSection> _cardSection;
     Ref<LuckyCardsChestSection> _chestSection;
-    Ref<ShowVideoCommand> _showVideoCommand;
+    Ref<FloatingTextElement> _floatingText;
     Ref<SandGlass> _sandGlass;
     WeakRef<Button> _videoButton, _claimButton;
     std::optional<VideoRewardGeneratedId> _generatedRewardId;

@@ -1,0 +1,43 @@
+// The film that multiplies what an achievement pays. The museum's popup offers it.
+#include "game/Core.h"
+#include "game/backend/DataManager.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/VideoAdsLoaderCSV.h"
+#include "game/backend/records/VideoRewardsConstants.h"
+#include "game/money/ads/RewardFilm.h"
+#include "game/money/ads/VideoRewardsManager.h"
+#include "game/world/museum/AchievementManager.h"
+#include "game/world/museum/MuseumPopups.h"
+
+namespace {
+
+constexpr const char* PLACEMENT = VideoRewardsConstants::PLACEMENT_ACHIEVEMENT;
+
+std::optional<VideoRewardGeneratedId> findId(Core& core, int achievement) {
+    VideoRewardsManager* videos = VideoRewardsManager::of(&core);
+    return videos ? videos->findGeneratedVideoRewardID(PLACEMENT, "_A" + std::to_string(achievement) + "_")
+                  : std::nullopt;
+}
+
+/// The server is told of the level first: it pays for the film with the claim.
+const VideoAdsDef* findFilm(Core& core, int achievement, int level) {
+    if (!RewardFilm::canWatch(core, PLACEMENT)) return nullptr;
+    if (!findId(core, achievement)) core.getDataManager()->scheduleAchievementVideoReward(achievement, level);
+    auto id = findId(core, achievement);
+    return id ? &core.getLoadersManager()->getVideoRewardsLoader()->getVideoAdDef(id->def_id) : nullptr;
+}
+
+void watchFilm(Core& core, int achievement, const Callback<bool>& ended) {
+    auto id = findId(core, achievement);
+    if (!id) return ended(false);
+    auto pay = bind(&core, [&core, achievement, id] { core.getAchievementManager()->filmSeen(achievement, *id); });
+    RewardFilm::watch(core, {PLACEMENT, Dynamic::object({{"achievement_id", achievement}}), id, pay, ended});
+}
+
+const bool installed = [] {
+    MuseumAchievementPopup::findFilm = &findFilm;
+    MuseumAchievementPopup::watchFilm = &watchFilm;
+    return true;
+}();
+
+} // namespace
