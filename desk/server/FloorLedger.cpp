@@ -35,19 +35,16 @@ static std::string describe(const MineLoader& floor) {
         .toJson();
 }
 
-static MineScreen* findScreen() {
-    ScreenManager* screens = Core::instance ? Core::instance->getScreenManager() : nullptr;
-    return screens ? dynamic_cast<MineScreen*>(screens->getActiveScreenComponent()) : nullptr;
-}
+/// What draws the floor that he is on, or has just left.
+static WeakRef<MineRenderer> renderer;
 
 static void look() {
     static std::string reported;
     static int mine = 0, level = 0;
-    MineScreen* screen = findScreen();
-    if (!screen || !screen->getMineRenderer() || !screen->getMineRenderer()->isRendering() ||
-        screen->getMineLoader()->getTiles().empty())
+    if (!renderer || !renderer->isRendering() || !renderer->getMineLoader() ||
+        renderer->getMineLoader()->getTiles().empty())
         return;
-    const MineLoader& floor = *screen->getMineLoader();
+    const MineLoader& floor = *renderer->getMineLoader();
     std::string now = describe(floor);
     bool isAnother = mine != floor.getMineId() || level != floor.getFloorId();
     mine = floor.getMineId(), level = floor.getFloorId();
@@ -61,15 +58,16 @@ static void look() {
 void FloorLedger::follow() {
     static double waited = 0;
     static WeakRef<DataManager> queue;
-    static WeakRef<MineRenderer> floor;
     Engine::instance().onUpdate.add(bind([](double delta) {
         if (DataManager* now = Core::instance ? Core::instance->getDataManager() : nullptr; now && now != queue) {
             queue = now;
             now->onPacketLeaves.add(bind(look));
         }
-        if (MineScreen* screen = findScreen(); screen && screen->getMineRenderer() != floor) {
-            floor = screen->getMineRenderer();
-            floor->onFloorLeft.add(bind(look));
+        ScreenManager* screens = Core::instance ? Core::instance->getScreenManager() : nullptr;
+        auto* screen = screens ? dynamic_cast<MineScreen*>(screens->getActiveScreenComponent()) : nullptr;
+        if (screen && screen->getMineRenderer() != renderer) {
+            renderer = screen->getMineRenderer();
+            renderer->onFloorLeft.add(bind(look));
         }
         if ((waited += delta) < INTERVAL) return;
         waited = 0;

@@ -36,7 +36,6 @@
 #include "game/player/inventory/TreasureManager.h"
 #include "game/player/tasks/TaskManager.h"
 #include "game/player/unlocks/StoriesManager.h"
-#include "game/screens/AbstractScreen.h"
 #include "game/screens/EventAggregator.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/ScreenManager.h"
@@ -63,7 +62,6 @@
 #include "host/wrapper/Button.h"
 #include <algorithm>
 #include <cmath>
-#include <memory>
 
 namespace {
 
@@ -240,13 +238,6 @@ void Core::createMenus() {
     _bottomMenu->setup(this);
     _screenManager->setMenus(_topMenu->getTopMenuElement(), _bottomMenu->getElement());
     _screenManager->onScreenChanged.add(bind(this, &Core::screenChanged));
-    auto last = std::make_shared<std::string>();
-    _screenManager->onScreenChanged.add(bind(this, [this, last](AbstractScreen* screen) {
-        std::string before = std::exchange(*last, screen ? screen->screenId : "");
-        VideoRewardsManager* videos = VideoRewardsManager::of(this);
-        if (videos && before == ScreenType::MINE && (*last == ScreenType::CAMP_UPPER || *last == ScreenType::CITY))
-            videos->showInterstitials("exit_mine", _dataManager->getLastMine());
-    }));
     _inventoryManager->onNewLevelFinish.add(bind(this, [this](const std::vector<int>& levels) {
         Dynamic list = Dynamic::array();
         for (int level : levels) list.push(level);
