@@ -18,6 +18,11 @@
 namespace {
 constexpr const char* NAME = "DataManager.stackResponseHandler";
 constexpr int TEAM_REFUSED = 11;       // the team's type changed, or it is full
+
+/// They are the player's, though he leaves meanwhile.
+bool bringsGoods(const std::string& action) {
+    return action == "add_tessaly_promo_reward" || action == "confirm_crosspromo_reward";
+}
 }// namespace
 
 void DataManager::stackResponseHandler(const Dynamic& data) {
@@ -62,7 +67,7 @@ void DataManager::handleTasks(const Dynamic& data) {
         std::string action = task["action"].toText(), result = task["result"].toText();
         if (result == "OK") {
             ++good;
-            if (_hasFollowUps) handleTaskAction(task, action);
+            if (_hasFollowUps || bringsGoods(action)) handleTaskAction(task, action);
         } else if (result == "ERROR") {
             noError = false;
             reportTaskError(task, action);

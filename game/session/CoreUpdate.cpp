@@ -95,6 +95,7 @@ void Core::removeUpdateListener(const Callback<>& p_callback) { _onUpdate.remove
 void Core::sayGoodbye() {
     _owedRewards->payAll();
     onLastMoment.dispatch();
+    _owedRewards->payAll();                                // a talk that ended just now may have finished a quest
     if (_dataManager) _dataManager->sendEverything();
 }
 

@@ -1,6 +1,16 @@
 #include "base/Text.h"
 #include "desk/server/ServerFeature.h"
 
+/// The game leaves out those of events that rest: they stay as they were.
+static std::string addResting(const std::string& before, const std::string& reported) {
+    std::string list = reported;
+    for (const std::string& entry : split(before, ",")) {
+        std::string id = entry.substr(0, entry.find(':') + 1); // "41:"
+        if (!id.empty() && !contains("," + reported, "," + id)) list += entry + ",";
+    }
+    return list;
+}
+
 /// How far the player is with his achievements, as his game reports it.
 static const ServerFeature achievements({
     .profile =
@@ -19,6 +29,9 @@ static const ServerFeature achievements({
             }
             profile.set("achievs", records);
         },
-    .actions = {{"desk_achievements", [](Player& player, const ServerTask& task,
-                                         Dynamic&) { player.state.set("achievements", task.text("list")); }}},
+    .actions = {{"desk_achievements",
+                 [](Player& player, const ServerTask& task, Dynamic&) {
+                     player.state.set("achievements",
+                                      addResting(player.state["achievements"].toText(""), task.text("list")));
+                 }}},
 });

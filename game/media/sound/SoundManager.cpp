@@ -111,7 +111,7 @@ bool SoundManager::admit(const SoundTask& task) {
     constexpr int MOST = 6;
     if (task.isLoop()) return true;
     int64_t now = Clock::utcMilliseconds(), &last = _lastStarts[task.getSoundId()];
-    if (now - last < AT_ONCE) return false;
+    if (now >= last && now - last < AT_ONCE) return false; // the clock may have been set back
     auto isHeard = [](const Ref<SoundTask>& other) { return other->isPlaying() && !other->isLoop(); };
     if (std::count_if(_tasks.begin(), _tasks.end(), isHeard) >= MOST && task.getSoundId() != SND_BTN) return false;
     last = now;

@@ -117,7 +117,7 @@ void TeamChat::join() {
 }
 
 void TeamChat::leave() {
-    _isLookedAt = false;
+    _isLookedAt = _isAskingForOlder = false;
     _teamChatExtension->leave();
 }
 

@@ -26,6 +26,7 @@ TeamDataHandler::TeamDataHandler(Core* core, TeamsManager* manager) : _core(core
     TeamChat& chat = *manager->getTeamChat();
     chat.getJoinRequestDeniedCallback().add(bind(this, &TeamDataHandler::removeJoinRequestFromArray));
     chat.getJoinRequestAcceptedCallback().add(bind(this, &TeamDataHandler::removeJoinRequestFromArray));
+    chat.onInitialized().add(bind(this, [this] { _applicationsToMyTeam.clear(); })); // an empty chat shows them anew
     core->getDataManager()->getClaimRequestDonationCallback().add(bind(this, [this] { _gifts.confirm(); }));
 }
 
@@ -160,13 +161,25 @@ void TeamDataHandler::parseChatInfoWithoutDonations(const Dynamic& reply, int as
     parseChatInfo(reply, asked, false);
 }
 
+/// While he doesn't look at the chat, its messages keep the progress that he has seen.
+static bool hasSeenProgress(TeamChat& chat, const std::map<int, Ref<TeamRequestAmountItemDef>>& requests) {
+    for (const Ref<TeamChatMessageBase>& message : chat.getChatMessagesArray()) {
+        const TeamRequestAmountItemDef* seen = message->getChatMessageData()->requestData;
+        if (!seen) continue;
+        auto told = requests.find(seen->request_id);
+        if (told != requests.end() && told->second->current_progress != seen->current_progress) return false;
+    }
+    return true;
+}
+
 /// A list that is there is complete, also when it is empty.
 void TeamDataHandler::parseChatInfo(const Dynamic& reply, int asked, bool withDonations) {
     bool hasDonations = false;
     for (const Dynamic& record : readList(reply["records"])) {
         if (record.has("requests")) {
-            helpRequestsRetrieved(parseHelpRequestsFromServer(record["requests"]));
-            _gifts.readProgress(asked);
+            HelpRequests requests = parseHelpRequestsFromServer(record["requests"]);
+            helpRequestsRetrieved(requests);
+            if (hasSeenProgress(*_teamsManager->getTeamChat(), requests)) _gifts.readProgress(asked);
         }
         if (record.has("applications"))
             joinRequestsRetrieved(parseApplicationsToMyTeamFromServer(record["applications"]));
@@ -307,10 +320,14 @@ TeamDataHandler::Gifts TeamDataHandler::takeDonationsSentToMe() {
     return gifts;
 }
 
+/// Those that wait may be the same ones. Should some be left, the server lists them again.
 int TeamDataHandler::takeProgress(const std::string& type, int objectId, int amount) {
     if (amount < 1) return 0;
     int rest = _gifts.restOfProgress(type, objectId, amount);
-    if (rest > 0) take(type, objectId, rest, false);
+    if (rest < 1) return 0;
+    take(type, objectId, rest, false);
+    std::erase_if(_donationsSentToMe,
+                  [&](const Ref<TeamDonationDef>& gift) { return gift->type == type && gift->objectId == objectId; });
     return rest;
 }
 

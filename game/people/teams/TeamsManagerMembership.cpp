@@ -52,6 +52,7 @@ void TeamsManager::verifyFreePlayerName(const std::string& name, int logoId) {
 void TeamsManager::createNewTeamPlayer(const Dynamic& reply) {
     std::string problem = readNameCheck(reply);
     if (!problem.empty() || !_creatingPlayer) return _memberCreateFail.dispatch(problem);
+    if (_currentPlayer || isChanging()) return;            // an earlier check has made him one
     await(_dataManager->getPlayerCreateCallback());
     _dataManager->getPlayerCreateCallback().add(bind(this, &TeamsManager::playerCreatedCallback));
     _dataManager->teamCreateMemeber(_creatingPlayer->playerName, _creatingPlayer->playerPictureId);
@@ -136,6 +137,8 @@ void TeamsManager::verifyFreeTeamName(const std::string& name, const std::string
 void TeamsManager::createTeam(const Dynamic& reply) {
     std::string problem = readNameCheck(reply);
     if (!problem.empty() || !_creatingCurrentPlayerTeam) return _teamCreateFail.dispatch(problem);
+    if (_currentPlayerTeam) return _teamCreateFail.dispatch(NO_ANSWER);        // he has joined one since
+    if (!_isNotInProcessOfJoinning) return;                // one team is enough
     const TeamDef& team = *_creatingCurrentPlayerTeam;
     _isNotInProcessOfJoinning = false;
     _dataManager->getTeamCreateCallback().add(bind(this, &TeamsManager::teamCreateSuccesfulWithDelay));
@@ -165,7 +168,7 @@ void TeamsManager::editTeam(const Dynamic& reply) {
 }
 
 void TeamsManager::editTeamWithoutNameValidation() {
-    if (!_creatingCurrentPlayerTeam) return;
+    if (!_creatingCurrentPlayerTeam || !_currentPlayerTeam) return; // he has left it since
     _currentPlayerTeam = std::exchange(_creatingCurrentPlayerTeam, nullptr);
     const TeamDef& team = *_currentPlayerTeam;
     await(_dataManager->getTeamEditCallback());

@@ -12,6 +12,7 @@
 #include "game/backend/login/LoginManager.h"
 #include "game/money/payments/PaymentPopupFactory.h"
 #include "game/screens/PopupManager.h"
+#include "game/screens/rewards/OwedRewards.h"
 #include "game/screens/utils/ButtonBase.h"
 
 static const Register<LinkAccountPopup, AbstractPopup> linkAccount("LinkAccountPopup");
@@ -63,6 +64,7 @@ void LinkAccountPopup::report(const std::string& action) const {
 
 void LinkAccountPopup::connectMouseUp_handler() {
     report("connected");
+    if (_core) _core->getOwedRewards()->payAll();          // the login ends this session, and what waits behind
     Ref<LoginManager> login = _core ? _core->getLoginManager() : nullptr;
     hideDialog();
     connect(login);

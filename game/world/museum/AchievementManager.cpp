@@ -122,7 +122,7 @@ void AchievementManager::achievementChange(const std::string& type, const std::s
     }
     if (known) return;
     for (int id : table().getKeys())
-        if (id > 0 && !table().getHide(id) && isMeant(id))
+        if (id > 0 && !table().getHide(id) && isMeant(id) && !_hiddenStoryAchievements.contains(id))
             checkLevel(_achievements[id] = AchievementDef(id, table().getLevels(id), 0, 1, amount, true));
 }
 
