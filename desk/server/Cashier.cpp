@@ -57,11 +57,13 @@ bool isTower(const std::string& pass) {
     return false;
 }
 
-/// The pass that a payment buys. One that is over by now stands for the one that runs instead; "": there is none.
+/// The pass that a payment buys. One that is over by now, or his already since an earlier payment came late, stands for
+/// the one that runs instead; "": there is none.
 std::string findPass(Player& player, const std::string& reference) {
-    if (Leftovers::getPassEnd(reference)) return reference;
     bool isStory = reference[0] == 'H';
     std::vector<std::string> bought = Cashier::getBought(player, reference[0]);
+    bool isOwned = std::find(bought.begin(), bought.end(), reference.substr(1)) != bought.end();
+    if (!isOwned && Leftovers::getPassEnd(reference)) return reference;
     for (int id : Tables::getIds(isStory ? "game_passs_rows" : "eventpasss")) {
         std::string other = reference[0] + std::to_string(id);
         bool isForSale =

@@ -3,6 +3,10 @@
 #include "engine/Engine.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/DraggablesLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/NpcLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/TilesLoaderCSV.h"
 #include "game/screens/ScreenManager.h"
 #include "game/world/mine/MineLoader.h"
 #include "game/world/mine/MineRenderer.h"
@@ -38,11 +42,18 @@ static std::string describe(const MineLoader& floor) {
 /// What draws the floor that he is on, or has just left.
 static WeakRef<MineRenderer> renderer;
 
+/// While a table couldn't be had, floors lack all that it names. It comes back with the table, unless that was reported.
+static bool isWhole() {
+    LoadersManager& tables = *Core::instance->getLoadersManager();
+    return !tables.getTilesLoader()->getKeys().empty() && !tables.getNpcLoader()->getKeys().empty() &&
+           !tables.getDraggablesLoader()->getKeys().empty();
+}
+
 static void look() {
     static std::string reported;
     static int mine = 0, level = 0;
     if (!renderer || !renderer->isRendering() || !renderer->getMineLoader() ||
-        renderer->getMineLoader()->getTiles().empty())
+        renderer->getMineLoader()->getTiles().empty() || !isWhole())
         return;
     const MineLoader& floor = *renderer->getMineLoader();
     std::string now = describe(floor);

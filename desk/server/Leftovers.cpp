@@ -144,7 +144,7 @@ void endCookOff(Player& player) {
     constexpr int EVENT = 1, MOST_BURNT = 3;
     Dynamic record = player.part("cooking");
     Span span = findEvent("cooking_event_id", EVENT);
-    if (!record.size() || !isOver(record, span)) return;
+    if (!isOver(record, span) || !record.size()) return;    // in this order: it remembers which time it is
     const Dynamic game = record["game"];                   // nobody has stopped it: it counts as it stands
     int score = record["score"].toInt() + game["score"].toInt() / (game["dead"].toInt() >= MOST_BURNT ? 2 : 1);
     Rewards rewards{player, regionOf(player, span.event)};
@@ -294,7 +294,9 @@ void Leftovers::passesChanged(Player& player, const Dynamic& state) {
     });
     const Dynamic story = player.part("events")["game_pass"], next = state["game_pass"];
     bool isAnother = story.isObject() && story["id"].toInt() != next["id"].toInt();
-    if (isAnother && !findStoryPass(story["id"].toInt()).isRunning) endStoryPass(player, story);
+    Span span = isAnother ? findStoryPass(story["id"].toInt()) : Span();
+    constexpr double AHEAD = 2; // seconds: the game's clock may say so first
+    if (isAnother && (!span.isRunning || span.end - now() <= AHEAD)) endStoryPass(player, story);
     // Which time it is, in case he comes back when the same event takes place again.
     for (const Dynamic& pass : state["event_pass"].items())
         pass.set("ends", findPassEvent(player, pass["eventpass_id"].toInt()).end);

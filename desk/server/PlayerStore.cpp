@@ -57,7 +57,10 @@ Player& PlayerStore::create() {
 void PlayerStore::write(const std::string& file, const Dynamic& content) const {
     if (_folder.empty()) return;
     fs::path path = fs::path(_folder) / file, fresh = path.string() + ".new";
-    std::ofstream(fresh, std::ios::binary) << content.toJson();
+    std::ofstream out(fresh, std::ios::binary);
+    out << content.toJson();
+    out.close();
+    if (!out) return; // the disk is full: what was kept stays
     std::error_code isNew;
     fs::copy_file(path, path.string() + FORMER, fs::copy_options::overwrite_existing, isNew);
     fs::rename(fresh, path);

@@ -242,7 +242,10 @@ void DataManager::logoutDevice_response() {
 void DataManager::handleErrorCodeFromServer(int code, const Dynamic& response) {
     disposeTimers();
     endPosts();
-    _isRefused = _waiting_response > 0 && code != PHP::CLIENT_TEAMS_SERVER_WARNING;
+    // What isn't the server's answer, such as a hotel's login page, has refused nothing: the packet leaves once more when
+    // the game starts anew, and counts once.
+    bool isServers = response["error_code"].toText() != "CLMA07";
+    _isRefused = isServers && _waiting_response > 0 && code != PHP::CLIENT_TEAMS_SERVER_WARNING;
     if (!_core) return;
     if (code == PHP::CLIENT_INVALID_VERSION || code == PHP::CLIENT_INCOMPATIBLE_CONTENT) _core->errorNewServerVersion();
     else if (code == PHP::CLIENT_TEAMS_SERVER_WARNING) {

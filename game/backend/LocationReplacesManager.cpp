@@ -21,8 +21,8 @@ void LocationReplacesManager::init(LocationReplacesLoaderCSV* replacesLoader, co
         else if (knowsNew) _replaces[location] = replacement;
         else if (replacesLoader->getActive(row) == 1) {
             if (!setUp.insert(location).second) {
-                MurroError::error("LocationReplacesManager.init",
-                                  "duplicate active setup for location_id: " + formatNumber(location));
+                MurroError::warning("LocationReplacesManager.init",
+                                    "duplicate active setup for location_id: " + formatNumber(location));
                 return;
             }
             // A test shows it to every other player.

@@ -277,6 +277,7 @@ void HostDevConsole::changeTime(int hours) {
 
 /// What is sold depends on the day and the region.
 void HostDevConsole::onChange() {
+    if (!_core || !_core->getPackManager()) return; // the game is still loading, and looks at it then
     LoadersManager& loaders = *_core->getLoadersManager();
     GameManagers& managers = *_core->getGameManagers();
     _core->getPackManager()->evaluatePacks();

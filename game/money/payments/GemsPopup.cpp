@@ -64,6 +64,11 @@ void GemsPopup::show_protected() {
                                  _core));
     PurchasePopup::show_protected();
     refreshOfferWall();
+    // No card promises what a sale gave that is over. The popup of the sale itself closes.
+    _core->getGameManagers()->getSpecialWeeksManager()->onWeeksChanged.add(bind(this, [this] {
+        bool isShown = !isDisposed() && _core && _prototypeInstance && getState() == STATE_DEFAULT;
+        if (isShown && getProducts().size() == _cards.size()) refresh();
+    }));
 }
 
 void GemsPopup::refreshOfferWall() {

@@ -21,12 +21,16 @@ MurroSkinDef::MurroSkinDef(MurroSkinsLoaderCSV& table, int id)
       spineAsset(table.getSpineAsset(id)), spineSkin(table.getSpineSkin(id)),
       idleAnimationDelay(table.getIdleAnimationDelay(id)), tiredAnimationDelay(table.getTiredAnimationDelay(id)),
       _idle(table.getSupportIdleAnimation(id)), _tired(table.getSupportTiredAnimation(id)) {
-    if (_idle.empty())
-        MurroError::error("MurroSkinDef.setSupportIdleSkin",
-                          "Supported idle skins is null or empty for def id: " + std::to_string(id));
-    if (_tired.empty())
-        MurroError::error("MurroSkinDef.setSupportTiredSkin",
-                          "Supported tired skins is null or empty for def id: " + std::to_string(id));
+    if (_idle.empty()) {
+        MurroError::warning("MurroSkinDef.setSupportIdleSkin",
+                            "Supported idle skins is null or empty for def id: " + std::to_string(id));
+        _idle.push_back("Idle");
+    }
+    if (_tired.empty()) {
+        MurroError::warning("MurroSkinDef.setSupportTiredSkin",
+                            "Supported tired skins is null or empty for def id: " + std::to_string(id));
+        _tired.push_back("Tired");
+    }
 }
 
 const std::string& MurroSkinDef::first(const std::vector<std::string>& animations) {

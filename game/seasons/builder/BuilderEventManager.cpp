@@ -97,8 +97,8 @@ int BuilderEventManager::getAchievementForMaterial(int materialId) const {
     std::vector<int> ids = achievements.getKeys();
     for (auto id = ids.rbegin(); id != ids.rend(); ++id)
         if (achievements.getType(*id) == ItemType::MATERIAL && achievements.getObjectId(*id) == materialId) return *id;
-    MurroError::error("GlobalContractsManager.getAchievementForMaterial",
-                      "Achievement for material " + formatNumber(materialId) + " not found");
+    MurroError::warning("GlobalContractsManager.getAchievementForMaterial",
+                        "Achievement for material " + formatNumber(materialId) + " not found");
     return 0;
 }
 

@@ -215,7 +215,7 @@ void CookingTab::OnMineClicked() {
 }
 
 void CookingTab::OnCookClicked() {
-    if (_waitingForStartCookingResponse) return;
+    if (_waitingForStartCookingResponse || !cooking().getActiveCookingEvent()) return;
     const CookingEventDef& event = *cooking().getActiveCookingEvent();
     CookingEventDataManager& data = cooking().getCookingEventDataManager();
     if (cooking().getCookingCooldown() < 1) {

@@ -77,7 +77,12 @@ void CookingEventMapElement::Clear() {
 
 // Begin
 
-const CookingEventDef& CookingRoadGame::event() const { return *cooking().getActiveCookingEvent(); }
+/// One without a road when it has just ended: what is still in the air lands, and the screen goes.
+const CookingEventDef& CookingRoadGame::event() const {
+    static const CookingEventDef none{};
+    const CookingEventDef* running = cooking().getActiveCookingEvent();
+    return running ? *running : none;
+}
 
 void CookingRoadGame::listen() {
     CookingEventDataManager& data = cooking().getCookingEventDataManager();
@@ -87,6 +92,7 @@ void CookingRoadGame::listen() {
 }
 
 void CookingRoadGame::begin() {
+    if (!cooking().getActiveCookingEvent()) return;
     cooking().gameStarted();
     getUiObject()->SetActive(true);
     _isRunning = true;

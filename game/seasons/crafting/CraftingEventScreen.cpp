@@ -174,6 +174,7 @@ void CraftingEventScreen::OnBackButtonClick() {
 
 void ProgressTab::Start() {
     TabBehaviour::Start();
+    if (!crafting().getActiveCraftingEvent()) return;      // it ended while the screen was coming
     const ItemDef& reward = crafting().getActiveCraftingEvent()->reward;
     LoadSpriteToImage(RewardImage, pictureOf(reward.object_id), "graphics/all/");
     AmountText->setText(std::to_string(reward.amount) + "x");
@@ -206,6 +207,7 @@ void ProgressTab::OnClaimClicked() {
 }
 
 void ProgressTab::OnMapClicked() {
+    if (!crafting().getActiveCraftingEvent()) return;
     getCore()->showScreen(
         ScreenType::EVENT_SCREEN,
         Dynamic::object({{"eventId", crafting().getActiveCraftingEvent()->event_id}, {"force_open_tab", "Map Tab"}}));

@@ -67,6 +67,7 @@ void grant(Core& core, const std::string& referenceId) {
     PassManager& passes = getPasses(core, isStory ? PassType::STORY : PassType::EVENT);
     PassInstance *former = number ? passes.getPassById(number) : nullptr,
                  *pass = number ? passes.getPassById(number, false) : nullptr;
+    if (pass && pass->isPremium()) pass = nullptr; // an earlier payment came late and was counted for it
     for (PassInstance* other : pass ? std::vector<PassInstance*>() : passes.getAllInstances())
         if (!pass && !other->isPremium() && passes.getPassById(other->getPassId(), false) == other &&
             (!former || former->getType() == other->getType()))

@@ -6,6 +6,7 @@
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/MurroSkinsLoaderCSV.h"
 #include "game/backend/storage/EmbeddedData.h"
+#include "game/backend/storage/LocalStorageService.h"
 #include "game/managers/GameManagers.h"
 #include "game/media/assets/QVTextureHelper.h"
 #include "game/media/spines/SpineExtended.h"
@@ -111,8 +112,12 @@ void CharacterSpineAnimation::useLoaded() {
     try {
         build(loader->getAtlasData(), loader->getTexture(), loader->getJsonData());
     } catch (const std::exception& error) {
-        MurroError::error("CharacterSpineAnimation.setupLoadedSpine",
-                          "setupLoadedSpine. Skin: " + _skin->spineAsset + " " + error.what());
+        MurroError::warning("CharacterSpineAnimation.setupLoadedSpine",
+                            "setupLoadedSpine. Skin: " + _skin->spineAsset + " " + error.what());
+        for (const char* ending : {".atlas", ".png", ".json"}) // the next start fetches them anew
+            LocalStorageService::assets()->deleteFile(std::string("mobile/graphics/") + REMOTE + _skin->spineAsset +
+                                                      ending);
+        _fallback = skins(_core) ? skins(_core)->getDefaultSkinData() : make<MurroSkinDef>();
         useShipped(make<MurroSkinDef>()->spineAsset);
     }
 }

@@ -110,8 +110,8 @@ int RefreshableLocationProgressData::calculateRandomLevel(int index) const {
         if (int level = _locationLoader->rotation().getLevel(row)) return level;
         break;
     }
-    MurroError::error("MapLocation", "Location rotation failed! id:" + formatNumber(_locationId) +
-                                         " Chances: " + formatNumber(target) + "/" + formatNumber(total));
+    MurroError::warning("MapLocation", "Location rotation failed! id:" + formatNumber(_locationId) +
+                                           " Chances: " + formatNumber(target) + "/" + formatNumber(total));
     return 1;
 }
 

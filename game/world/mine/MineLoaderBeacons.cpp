@@ -89,9 +89,7 @@ void MineLoader::executeNextAction(BeaconActionsManager& script, const BeaconAct
     }
     for (auto [row, column] : action.tiles) {
         if (MineTile* tile = getTileAt(column, row)) actOn(*tile, script, action);
-        else
-            MurroError::error("MineLoader.executeNextAction", action.layer + ": there is no cell " +
-                                                                  std::to_string(row) + "," + std::to_string(column));
+        else leaveOut("cell " + std::to_string(row) + "," + std::to_string(column) + " of a script: " + action.layer);
         if (action.layer == "force_idle_text") return;
     }
     if (action.layer == "vision") _renderer->updateCameraBounds();
@@ -180,6 +178,10 @@ void MineLoader::flushChangingTiles(BeaconActionsManager& script) {
     bool paysEventPass = MineGuest::doesAnyCountXpOf(getEventId());
     for (auto& [index, change] : std::exchange(script.changingTiles, {})) {
         MineTile& tile = *_tileDefs[size_t(index)];
+        if (change.id && *change.id > 0 && !kinds.exists(*change.id)) { // what was there stays
+            leaveOut("tile " + std::to_string(*change.id) + " of a script");
+            continue;
+        }
         if (change.id) tile.setTileID(*change.id, tile.tileSubtype, _segmented_region_id);
         if (change.subtype) tile.tileSubtype = *change.subtype;
         if (change.status) tile.tileStatus = *change.status;

@@ -39,7 +39,7 @@ std::vector<ItemDef> PassiveEffectsManager::checkEffects(int spentEnergy, int xp
         if (!(effect->chance >= std::fmod(drawn, ROLLS) / ROLLS_PER_PERCENT)) continue;
         bool isEnergy = type == STAMINA_BONUS;
         if (!isEnergy && type != XP_BONUS) {
-            MurroError::error("PassiveEffectsManager.checkEffects", "Unknown extension type");
+            MurroError::warning("PassiveEffectsManager.checkEffects", "Unknown extension type");
             continue;
         }
         int amount = truncToInt((isEnergy ? spentEnergy : xpGained) * effect->bonus_in_percent / 100);

@@ -35,9 +35,9 @@ const PassiveExtensionDef& PassiveExtensionsLoaderCSV::getPassiveExtensionDef(in
         }
         for (auto& [has, name] : {std::pair(hasBonus, "bonus_in_percent"), {hasChance, "chance"}})
             if (!has)
-                MurroError::error("Extension mandatory attribute missing",
-                                  std::string("attribute: ") + name +
-                                      " extension_level_def_id: " + std::to_string(levelId));
+                MurroError::warning("Extension mandatory attribute missing",
+                                    std::string("attribute: ") + name +
+                                        " extension_level_def_id: " + std::to_string(levelId));
         extension.levels.push_back(level);
     }
     return extension;

@@ -12,8 +12,9 @@ TilesLoaderCSV::TilesLoaderCSV()
 int TilesLoaderCSV::getOverridenTileIdForRegion(int id, int regionId) {
     int others = 0;
     for (int override : getOverridesIds(id)) {
-        int region = _overridesLoader->getRegionId(override);
-        if (region == regionId) return _overridesLoader->getOverrideTileId(override);
+        int region = _overridesLoader->getRegionId(override), tile = _overridesLoader->getOverrideTileId(override);
+        if (tile > 0 && !exists(tile)) continue; // it was taken out of the table
+        if (region == regionId) return tile;
         if (region == 0) others = override;
     }
     int tile = others ? _overridesLoader->getOverrideTileId(others) : 0;
