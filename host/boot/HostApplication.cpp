@@ -11,7 +11,6 @@
 #include <chrono>
 #include <exception>
 #include <filesystem>
-#include <regex>
 #include <thread>
 
 // seconds; a little less than a sixtieth, so that a display of 60 Hz misses none
@@ -19,11 +18,15 @@ static constexpr double SHORTEST_FRAME = 0.0155;
 
 /// What was being written when the system ended the app the last time.
 static void removeHalfWritten(const std::string& folder) {
-    static const std::regex ASIDE(R"(.*\.new\d+)");        // see `writeWhole`
+    auto isAside = [](const std::string& name) {           // see `writeWhole`
+        size_t mark = name.rfind(".new");
+        return mark != std::string::npos && mark + 4 < name.size() &&
+               name.find_first_not_of("0123456789", mark + 4) == std::string::npos;
+    };
     std::error_code error;
     std::vector<std::filesystem::path> left;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(folder, error))
-        if (std::regex_match(entry.path().filename().string(), ASIDE)) left.push_back(entry.path());
+        if (isAside(entry.path().filename().string())) left.push_back(entry.path());
     for (const std::filesystem::path& file : left) std::filesystem::remove(file, error);
 }
 
