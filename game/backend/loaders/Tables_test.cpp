@@ -371,11 +371,11 @@ TEST_F(Tables, TextsComeInThePlayersLanguage) {
         "HELLO*#*Nazdar\nGET*#*Vezmi XXX h@@@za ΧΧΧ…\nodd*#*b*#*c";
     Ref<LoadersManager> manager = make<LoadersManager>();
     auto load = [&] {
-        bool ready = false;
+        auto isReady = std::make_shared<bool>(false);      // the answer may come later, or twice
         LocalizationManager::load(manager->getLocalizationLoaders(), LocalizationManager::getLang(),
-                                  bind([&ready] { ready = true; }), true);
+                                  bind([isReady] { *isReady = true; }), true);
         pass(2);
-        return ready;
+        return *isReady;
     };
     EXPECT_TRUE(load());
     EXPECT_EQ(LocalizationManager::trans("HELLO"), "Nazdar");
