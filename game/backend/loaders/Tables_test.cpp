@@ -371,7 +371,7 @@ TEST_F(Tables, TextsComeInThePlayersLanguage) {
         "HELLO*#*Nazdar\nGET*#*Vezmi XXX h@@@za ΧΧΧ…\nodd*#*b*#*c";
     Ref<LoadersManager> manager = make<LoadersManager>();
     auto load = [&] {
-        auto isReady = std::make_shared<bool>(false);      // the answer may come later, or twice
+        auto isReady = std::make_shared<bool>(false); // the answer may come later, or twice
         LocalizationManager::load(manager->getLocalizationLoaders(), LocalizationManager::getLang(),
                                   bind([isReady] { *isReady = true; }), true);
         pass(2);
