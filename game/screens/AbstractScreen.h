@@ -13,6 +13,14 @@ class GUITextLabel;
 class IMurroCameraController;
 class ScreenAssetWrapper;
 class TextLabelContainer;
+struct TutorialAction;
+
+/// Where a hint of the tutorial points: what glows, and where its hand stands. Both are null when the screen has no
+/// such thing now.
+struct HintTarget {
+    Object* drawing = nullptr;
+    Object* place = nullptr;
+};
 
 /// Base of every full-screen view. The screen manager makes each once and shows and hides it; a screen lives as long as
 /// the game. Before it comes, its pictures are made ready. A screen fills in:
@@ -40,6 +48,7 @@ public:
     virtual void hideTextInputs() {} // native text fields would lie over popups
     virtual void restoreTextInputs() {}
     virtual std::string getTopTitle() const { return ""; }
+    virtual HintTarget getHintTarget(const TutorialAction& /*action*/) { return {}; }
     virtual std::string getName() const { return screenId; }
     std::string screenId; // under which it is shown
     bool showLoading = false; // wants the loading popup even over the same place
