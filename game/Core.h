@@ -303,6 +303,7 @@ public:
     std::string getCdnVersion(const std::string& contentVersion) override;
     IUserAgreements* getUserAgreements() override;
     void setLoginLanguage(const std::string& language) override;
+    void loginAccepted(const Dynamic& reply) override;
     void profileArrived(const Dynamic& profile) override;
     void deviceLoggedOut() override;
 

@@ -38,6 +38,7 @@ public:
     void errorNewServerVersion() override { seen.push_back("new version"); }
     void errorTeamsServerWarning() override { seen.push_back("teams warning"); }
     void restart() override { seen.push_back("restart"); }
+    void loginAccepted(const Dynamic&) override {}
     std::string lastConsoleText;
 };
 

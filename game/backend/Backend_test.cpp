@@ -26,6 +26,7 @@ public:
     void errorNewServerVersion() override { errors.push_back("version"); }
     void errorTeamsServerWarning() override {}
     void restart() override {}
+    void loginAccepted(const Dynamic&) override {}
 };
 
 class Videos : public BackendManagerInstance, public IVideoRewardsManager {

@@ -19,6 +19,8 @@
 #include "game/backend/Session.h"
 #include "game/backend/http/PHP.h"
 #include "game/backend/tracking/TimeTracking.h"
+#include "host/services/ISoomlaAdQualityExtension.h"
+#include "host/services/StaticNativeExtension.h"
 #include <cmath>
 
 namespace {
@@ -188,6 +190,7 @@ void DataManager::mobileLoginResponse_handler(const Dynamic& reply) {
         return;
     }
     if (settings) settings->storeString("device_id", device);
+    StaticNativeExtension::instance().soomlaAdQualityExtension()->SetUserId(Session::getUid());
     checkUserAgreements(reply);
 }
 

@@ -38,7 +38,7 @@ public:
     virtual IUserAgreements* getUserAgreements() { return nullptr; }           // null: nothing to agree to
     virtual void setLoginLanguage(const std::string& /*two capital letters*/) {}
     /// The session is filled; the others take from the login's reply what is theirs.
-    virtual void loginAccepted(const Dynamic& /*reply*/) {}
+    virtual void loginAccepted(const Dynamic& reply) = 0;
     /// The same for the profile, before the data manager tells that it is complete.
     virtual void profileArrived(const Dynamic& /*profile*/) {}
     /// The server has logged this device out: chat and login forget the player.

@@ -20,6 +20,7 @@
 #include "game/screens/loading/LoadingNew.h"
 #include "game/screens/login/LoginScreenManager.h"
 #include "game/screens/utils/GameHelper.h"
+#include "game/world/hero/OnStartSkinSelectionManager.h"
 #include "host/services/IChatExtension.h"
 #include "host/services/StaticNativeExtension.h"
 
@@ -201,6 +202,11 @@ std::string Core::getCdnVersion(const std::string& contentVersion) {
     return CDNService::instance().getCdnVersion(contentVersion);
 }
 IUserAgreements* Core::getUserAgreements() { return getUserAgreementsManager(); }
+/// Some players choose their first digger from the five of old.
+void Core::loginAccepted(const Dynamic& reply) {
+    OnStartSkinSelectionManager::FEMALE_CHAR_ALLOWED = reply["force_original_character_select"].toText() != "true";
+}
+
 void Core::setLoginLanguage(const std::string& language) { LocalizationManager::changeLang(language); }
 
 /// The profile names the delivery network and which of its files have changed.

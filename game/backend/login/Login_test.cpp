@@ -35,6 +35,7 @@ struct QuietCore : Object, IBackendCore {
     void errorNewServerVersion() override {}
     void errorTeamsServerWarning() override {}
     void restart() override {}
+    void loginAccepted(const Dynamic&) override {}
     DataManager* getDataManager() const override { return data.get(); }
     IUserAgreements* getUserAgreements() override { return agreements; }
 };

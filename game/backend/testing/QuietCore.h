@@ -11,4 +11,5 @@ public:
     void errorNewServerVersion() override {}
     void errorTeamsServerWarning() override {}
     void restart() override {}
+    void loginAccepted(const Dynamic&) override {}
 };
