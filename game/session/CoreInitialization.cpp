@@ -130,6 +130,7 @@ void Core::createTasksAndSound() {
         return stories && stories->isStoryActive(id);
     };
     _storiesManager->onStoryStart.add(bind(_treasureManager.get(), &TreasureManager::eventTreasureStart));
+    _treasureManager->onPieceFound.add(bind(this, [this] { _tutorialManager->unlockUI("treas"); }));
     _storiesManager->onStoryFinished.add(bind(this, [this](int id) {
         if (!_storiesManager->isTowerEvent(id))
             _popupManager->showDialog<StoryFinishedPopup>(Dynamic::object({{"story_id", id}}));

@@ -120,7 +120,9 @@ void BottomMenu::hide() {
 }
 
 void BottomMenu::refreshVisibility() {
-    getNode()->setActive(!_isHide || _customStorageClickHandler);
+    bool isShown = !_isHide || _customStorageClickHandler;
+    getNode()->setActive(isShown);
+    if (_element) _element->setVisible(isShown);           // nothing flies to a hidden one
     refreshButtons();
 }
 

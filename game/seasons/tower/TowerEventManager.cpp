@@ -10,6 +10,7 @@
 #include "game/backend/http/ServerApi.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/EnergyLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/LocationsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/TowersLoaderCSV.h"
 #include "game/backend/records/ItemType.h"
@@ -140,6 +141,14 @@ int TowerEventManager::getMaxUnlockedFloor() const {
 void TowerEventManager::selectCharacter(int characterId) { data().selectCharacter(getTowerId(), characterId); }
 bool TowerEventManager::hasCrownOnFloor(int floor, int crown) const { return data().hasCrownOnFloor(floor, crown); }
 bool TowerEventManager::isFloorCompleted(int floor) const { return data().getNumberOfCrowns(floor) == 3; }
+
+bool TowerEventManager::closes(int locationId) const {
+    if (!_core) return false;
+    LocationsLoaderCSV& mines = *_core->getLoadersManager()->getLocationLoader();
+    int tower = mines.getTowerId(locationId);
+    return tower > 0 &&
+           (tower != getTowerId() || !isActive() || isFinished() || isFloorCompleted(mines.getTowerFloor(locationId)));
+}
 
 void TowerEventManager::setCrownToFloor(int floor, int crown, int locationId) {
     data().setCrownToFloor(floor, crown);

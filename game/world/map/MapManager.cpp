@@ -13,8 +13,10 @@
 #include "game/backend/records/ScreenType.h"
 #include "game/player/hud/BottomMenu.h"
 #include "game/player/inventory/InventoryManager.h"
+#include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/utils/GameHelper.h"
+#include "game/world/mine/MineGuest.h"
 #include "game/world/mine/MinePopups.h"
 #include <set>
 
@@ -117,9 +119,12 @@ void MapManager::dispose_protected() {
 
 bool MapManager::isMineDisabled(Core* core, int mineId) {
     LocationsLoaderCSV* locations = core->getLoadersManager()->getLocationLoader();
-    if (mineId == 0 || !locations || !core->getMapManager()->getLocation(mineId)) return true;
-    return locations->getPlatform(mineId) == PLATFORM_DESKTOP_ONLY ||
-           (locations->getTest(mineId) == 1 && !Session::isTester());
+    if (mineId == 0 || !locations || !locations->exists(mineId)) return true;
+    bool isForOthers =
+        locations->getPlatform(mineId) == PLATFORM_DESKTOP_ONLY || (locations->getTest(mineId) && !Session::isTester());
+    int eventId = locations->getEventId(mineId);
+    bool isOver = eventId > 0 && !core->getStoriesManager()->isStoryActive(eventId);
+    return isForOthers || isOver || MineGuest::isClosed(mineId);
 }
 
 void MapManager::checkAndEnterMine(Core* core, int mineId, bool delay) {
