@@ -16,7 +16,7 @@
 #include "game/media/assets/BitmapAsset.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/money/payments/PaymentManager.h"
-#include "game/screens/rewards/GoodsCard.h"
+#include "game/player/inventory/GoodsCard.h"
 #include "game/screens/rewards/PopupRewardItemElement.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
