@@ -93,8 +93,7 @@ void FontPage::save(const std::string& path) const {
     cairo_set_line_join(cairo, CAIRO_LINE_JOIN_ROUND);
     double ascent = face->size ? SIZE * face->ascender / face->units_per_EM : SIZE,
            descent = -SIZE * face->descender / face->units_per_EM;
-    std::string fnt = "<font>\n  <info face=\"" + file + "\" size=\"" +
-                      formatNumber(SIZE * ENGINE_ONE / SCALE_ONE) +
+    std::string fnt = "<font>\n  <info face=\"" + file + "\" size=\"" + formatNumber(SIZE * ENGINE_ONE / SCALE_ONE) +
                       "\"/>\n  <common lineHeight=\"" + formatNumber(std::round(ascent + descent)) + "\" base=\"" +
                       formatNumber(std::round(ascent)) + "\" scaleW=\"" + formatNumber(packer.getWidth()) +
                       "\" scaleH=\"" + formatNumber(packer.getHeight()) + "\"/>\n  <chars>\n";

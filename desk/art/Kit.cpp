@@ -181,9 +181,9 @@ struct Ink {
 
 std::string fontSkin(const std::string& id, const std::string& font, double size, const std::string& color,
                      const std::string& horizontal, const std::string& vertical, const std::string& more = "") {
-    return "  <fontSkin id=\"" + id + "\" font=\"" + font + "\" fontScale=\"" + number(FontPage::scaleOf(size)) + "\" color=\"" +
-           color + "\" hAlign=\"" + toUpperCase(horizontal) + "\" vAlign=\"" + toUpperCase(vertical) + "\"" + more +
-           "/>\n";
+    return "  <fontSkin id=\"" + id + "\" font=\"" + font + "\" fontScale=\"" + number(FontPage::scaleOf(size)) +
+           "\" color=\"" + color + "\" hAlign=\"" + toUpperCase(horizontal) + "\" vAlign=\"" + toUpperCase(vertical) +
+           "\"" + more + "/>\n";
 }
 
 /// Letters of every size, colour and place: oswald_40_black_center_middle, typeface_54_white_left_middle ..

@@ -289,8 +289,9 @@ std::string LowerCamp::getSkins() {
         texture(std::string("camp_lower_") + id);
     auto letters = [&xml](const std::string& id, const std::string& font, int size, const std::string& color,
                           const std::string& more = "") {
-        xml += "  <fontSkin id=\"" + id + "\" font=\"" + font + "\" fontScale=\"" + std::to_string(FontPage::scaleOf(size)) +
-               "\" color=\"" + color + "\" hAlign=\"CENTER\" vAlign=\"MIDDLE\"" + more + "/>\n";
+        xml += "  <fontSkin id=\"" + id + "\" font=\"" + font + "\" fontScale=\"" +
+               std::to_string(FontPage::scaleOf(size)) + "\" color=\"" + color +
+               "\" hAlign=\"CENTER\" vAlign=\"MIDDLE\"" + more + "/>\n";
     };
     letters("camp_building_regen_font", "oswald_bold", 34, "0x3f8a18");
     letters("camp_building_storage_font", "oswald_bold", 34, "0x2c76c4");
