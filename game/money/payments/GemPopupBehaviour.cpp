@@ -94,6 +94,13 @@ void GemPopupBehaviour::setState(State state) {
     Refresh();
 }
 
+/// It sells again once the other purchase is through.
+void GemPopupBehaviour::Update2PerSecond(double) {
+    if (_state != PurchasePopup::STATE_WAITING_FOR_OTHER_PAYMENT || getInitialState() == _state) return;
+    _state = getInitialState();
+    Refresh();
+}
+
 // What it shows
 
 void GemPopupBehaviour::Refresh() {
