@@ -234,6 +234,7 @@ void EventpassScreenController::offerVideo(int levelIndex, EventPassReward& cell
         Popups::ClaimPassRewardPopup, Dynamic::object({{"Debt", Dynamic(debt.get())},
                                                        {"Name", reward.getName(*getCore()->getLoadersManager())},
                                                        {"Placement", getVideoPlacement(_passType)},
+                                                       {"Track", Dynamic(this)},
                                                        {"Callback", closed}}));
 }
 
