@@ -45,6 +45,8 @@ private:
     void questChanged(const QuestChange& change);
     void refreshMurroSkin();
     void showTileCount();
+    void invalidateStoryPassElement();
+    void openStoryPass();
     void updateTilesToDig();
     void invalidateTileFinderElement();
     void finderTapped();
