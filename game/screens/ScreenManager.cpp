@@ -412,7 +412,7 @@ GUIElement* ScreenManager::getDecalTargetElement(const std::string& type, int id
         int crown = getDroppedCrown ? getDroppedCrown() : 1;
         return find(_topMenu, crown == 3 ? "tower_crown3" : crown == 2 ? "tower_crown2" : "tower_crown1");
     }
-    case 413: return find(_topMenu, "storyPassBarIcon");
+    case 413: return find(_topMenu, "storyPassMaterialIcon", "storypass_wrapper");
     default: return storage();
     }
 }

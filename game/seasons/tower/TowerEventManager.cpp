@@ -16,6 +16,7 @@
 #include "game/backend/records/ItemType.h"
 #include "game/managers/GameManagers.h"
 #include "game/player/energy/EnergyManagers.h"
+#include "game/player/hud/TopMenu.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/EventAggregator.h"
@@ -158,6 +159,7 @@ void TowerEventManager::setCrownToFloor(int floor, int crown, int locationId) {
             getMaxUnlockedFloor() <= floor) {
             data().unlockNextFloor();
             _scrollToUnlocked = true;
+            _core->getTopMenu()->showTowerFloorUnlocked(floor + 1);
         }
     }
     _droppedCrowns.push_back(crown);

@@ -56,9 +56,11 @@ private:
         WeakRef<MapLocation> location;
         WeakRef<GUIElement> element;
         double x, y;
+        bool isRefreshing = false; // it can be dug, as soon as that time is over
     };
     void addPath(const Mark& from, const Mark& to);
     void draw(Mark& mark);
+    void drawBadges(const Mark& mark, bool locked);
     void drawInfo(Mark& mark);
     void locationMouseUp(const Mark& mark);
     void tellWhyLocked(const Mark& mark);

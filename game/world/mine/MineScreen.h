@@ -46,6 +46,8 @@ private:
     void questChanged(const QuestChange& change);
     void refreshMurroSkin();
     void showTileCount();
+    void invalidateStoryPassElement();
+    void openStoryPass();
     void updateTilesToDig();
     void invalidateTileFinderElement();
     void finderTapped();
