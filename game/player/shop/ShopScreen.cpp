@@ -95,7 +95,7 @@ GUIElement* ShopScreen::scrollOnItem(const std::string& saleId) {
                              [id](const SaleItemStruct& entry) { return entry.sale_id == id; });
     if (sale == _activeSales.end()) return nullptr;
     auto isWanted = [&](int item) { return _activeSales[size_t(item)].sale_id == id; };
-    if (!getCard(isWanted)) scrollToItem(int(sale - _activeSales.begin()));
+    if (hasMixedCards() || !getCard(isWanted)) scrollToItem(int(sale - _activeSales.begin()));
     return getCard(isWanted);
 }
 
