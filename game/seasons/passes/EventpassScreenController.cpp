@@ -288,7 +288,7 @@ void EventpassScreenController::OnPassClaimRecurrentClicked() {
 // The premium track
 
 void EventpassScreenController::OnBuyClicked() {
-    if (DragController::isDragging() || _pass->isPremium() || _hideBuyButton ||
+    if (DragController::isDragging() || !_pass || _pass->isPremium() || _hideBuyButton ||
         PassManager::isProcessingPurchase(_passType, _pass->getPassId()))
         return;
     getCore()->getPopupManager()->showDialogByPopupId(

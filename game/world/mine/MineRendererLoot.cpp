@@ -10,8 +10,10 @@
 #include "game/backend/Session.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/AddonsLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/ArtifactsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/NpcLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/TokensLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/TreasuresLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/managers/GameManagers.h"
 #include "game/media/assets/BitmapAsset.h"
@@ -63,6 +65,12 @@ static double getDropFactor(Core& core) {
                : 1;
 }
 
+/// The event of the treasure that a piece belongs to.
+static int getEventOfArtifact(int id) {
+    LoadersManager& tables = *Core::instance->getLoadersManager();
+    return tables.getCollectionsLoader()->getEventId(tables.getArtifactLoader()->getColId(id));
+}
+
 void MineRenderer::loot_handler(MineTile* tile, bool beaconActivated) {
     InventoryManager& inventory = *_core->getInventoryManager();
     bool left = true;
@@ -73,7 +81,9 @@ void MineRenderer::loot_handler(MineTile* tile, bool beaconActivated) {
         ItemDef item{loot->id, loot->type, loot->getAmount(inventory.getLevel())};
         if (item.type == "material" && !loot->dontDouble)
             item.amount = roundHalfUp(getDropFactor(*_core) * item.amount);
-        inventory.addReward("loot_handler", item.type, item.object_id, item.amount);
+        // What the tile itself brings for a pass counts with the dig.
+        if (!loot->isEventPassXP()) inventory.addReward("loot_handler", item.type, item.object_id, item.amount);
+        else if (item.object_id) inventory.collectReward("loot_handler", {item}, getEventOfArtifact(item.object_id));
         if (!loot->isVisible()) continue;
         // Experience and coins always keep to their sides.
         throwDrop(*tile, item, loot->asset ? loot->asset->getTexture() : nullptr,
