@@ -219,7 +219,7 @@ ErrorView* Core::showErrorView() {
     if (_connectionIndicator) _connectionIndicator->getNode()->dispose();
     _connectionIndicator = nullptr;
     hideLoginScreen();
-    if (_popupManager) _popupManager->hideAllDialogs();
+    hideAllDialogs();
     if (_loadersManager) _loadersManager->stopLoading();
     if (_soundManager) {
         _soundManager->hold(); // whatever comes to its end now
