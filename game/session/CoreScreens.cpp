@@ -223,7 +223,7 @@ ErrorView* Core::showErrorView() {
     _connectionIndicator = nullptr;
     if (_loginManager) _loginManager->giveUp();
     hideLoginScreen();
-    if (_popupManager) _popupManager->hideAllDialogs();
+    hideAllDialogs();
     if (_loadersManager) _loadersManager->stopLoading();
     if (_soundManager) {
         _soundManager->hold(); // whatever comes to its end now

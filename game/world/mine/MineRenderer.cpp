@@ -315,6 +315,7 @@ void MineRenderer::clear() {
     refundDigging();
     _character->onStateChange.remove(bind(this, &MineRenderer::onCharacterStateChange));
     _npcContainer->disposeChildren();
+    _tutorialContainer->disposeChildren();
     _backgroundAddonClipsContainer->disposeChildren();
     if (_mineLoader) _mineLoader->onLoot.remove(nullptr, bind(this, &MineRenderer::loot_handler));
     if (_core->getEnergyManager())

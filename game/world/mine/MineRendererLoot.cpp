@@ -19,12 +19,14 @@
 #include "game/media/assets/BitmapAsset.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/media/spines/BaseSpine.h"
+#include "game/media/spines/ClipExtended.h"
 #include "game/media/spines/SpineManager.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/unlocks/SpecialWeeksManager.h"
 #include "game/screens/ScreenManager.h"
 #include "game/screens/decals/DecalContainer.h"
 #include "game/screens/utils/GameHelper.h"
+#include "game/screens/utils/TutorialUtils.h"
 #include "game/world/hero/AddonGClip.h"
 #include "game/world/hero/Npc.h"
 #include "game/world/map/MapManager.h"
@@ -232,6 +234,8 @@ void MineRenderer::removeNpc(Npc* npc) {
             covered.updateWalkability();
         });
     npc->beingRemoved = true;
+    if (npc->getSpine()) TutorialUtils::stopGlow(npc->getSpine()->getNode());
+    TutorialUtils::stopHand(getTutorialNodeByPosition(npc->getX(), npc->getY()));
     if (!npc->getNode()) return removeNpcAfterDelay(npc);
     double seconds = npc->showingText ? npc->getTextTime() : 1; // his last words can be read
     GTween::create(npc->getNode(), seconds)->to("alpha", 0)->onComplete(bind(npc, [this, npc] {

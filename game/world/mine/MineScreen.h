@@ -23,6 +23,7 @@ public:
     void mineRefresh_handler();                            // it was renewed: loads it again
     void clearDiggingQueue();
     std::string getTopTitle() const override;
+    HintTarget getHintTarget(const TutorialAction& action) override;
     void _TESTER_digAllFullTiles();
 
 protected:
