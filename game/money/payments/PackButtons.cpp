@@ -15,13 +15,14 @@ IPackManager::Packs packsOf(Core& core, int group) {
     if (!core.getPackManager()) return {};
     const std::map<std::string, IPackManager::Packs>& all = core.getPackManager()->getPacksMap();
     auto found = all.find(ICONS[group]);
-    return found != all.end() ? found->second : IPackManager::Packs();
+    IPackManager::Packs packs = found != all.end() ? found->second : IPackManager::Packs();
+    std::erase_if(packs, [](const PackDef& pack) { return pack.getRemainingTime() <= 0; }); // over while he was away
+    return packs;
 }
 
 int getLowestRemainingTime(const IPackManager::Packs& packs) {
     int lowest = packs.empty() ? 0 : packs.front().getRemainingTime();
-    for (const PackDef& pack : packs)
-        if (int left = pack.getRemainingTime(); left > 0) lowest = std::min(lowest, left);
+    for (const PackDef& pack : packs) lowest = std::min(lowest, pack.getRemainingTime());
     return lowest;
 }
 
