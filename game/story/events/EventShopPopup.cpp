@@ -54,8 +54,9 @@ void EventShopPopup::show_protected() {
     addButton(Button::create(getElement("btn_close"), bind(this, &EventShopPopup::hideDialog), _core));
     _resourceBars = make<ResourceBars>(_core);
     _resourceBars->setup(_prototypeInstance, {.coins = false});
-    addButton(Button::create(getElement("btn_settings"),
-                             bind(this, [this] { _core->getPopupManager()->showDialog<SettingsPopup>({}, {.alwaysOnTop = true}); }), _core));
+    addButton(Button::create(
+        getElement("btn_settings"),
+        bind(this, [this] { _core->getPopupManager()->showDialog<SettingsPopup>({}, {.alwaysOnTop = true}); }), _core));
     addButton(Button::create(getElement("btn_gems"),
                              bind(this,
                                   [this] {
