@@ -67,6 +67,8 @@ public:
     /// Pans there, and back after `delay` seconds if it shall return.
     void focus(int x, int y, double delay = 0, bool force = false, bool returns = false, bool immediate = false,
                const Callback<>& callback = {}, std::optional<GPoint> returnPosition = {});
+    /// Before somebody speaks there, or a sign shows: the words shall not lie behind the bars around the screen.
+    void turnToWords(const MineTile& tile, const Callback<>& then);
     bool isFocusNeeded(double x, double y, double left = 0, double right = 0, double top = 0, double bottom = 0) const;
     void setBeaconActionFocus(bool value); // a script holds the camera: no taps
     void setInteractable(bool value);

@@ -172,7 +172,9 @@ void MineRenderer::showToken(MineTile* tile, const std::string& text, double sca
 void MineRenderer::showHint(MineTile* tile) {
     std::string text = LocalizationManager::trans(_mineLoader->getHint(tile->miscId)["localization"].toText());
     TextColorParserResult words = TextColorParser::process(GameHelper::wrapText(text, 50), nullptr, 0xff000000);
-    _decalManager->showDialog(tile->mineX * SIZE + SIZE / 2, tile->mineY * SIZE - SIZE, words.Text, 2, words.Format);
+    turnToWords(*tile, bind(this, [this, words, x = tile->mineX, y = tile->mineY] {
+        _decalManager->showDialog(x * SIZE + SIZE / 2, y * SIZE - SIZE, words.Text, 2, words.Format);
+    }));
 }
 
 void MineRenderer::showText(int column, int row, const std::string& text, double time) {
