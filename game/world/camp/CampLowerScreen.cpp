@@ -141,6 +141,7 @@ void CampLowerScreen::setData(const Dynamic& p_screenData) {
 
 void CampLowerScreen::pauseScreen() {
     disposeBuildings();
+    _core->getBottomMenu()->removeForceShowStorageButton(); // another screen lies over it
     AbstractScreen::pauseScreen();
 }
 
@@ -151,6 +152,7 @@ void CampLowerScreen::unpauseScreen() {
     if (!isSelectedCampBuilding()) return;
     _core->getBottomMenu()->hide();
     _core->getTopMenu()->hideCampSwitch();
+    offerStorage();
 }
 
 bool CampLowerScreen::handleSystemBackButton() {

@@ -48,6 +48,7 @@ public:
     void setActiveBuildline(int p_buildline, bool p_animate = true);
     bool isBuildline_Up_ButtonDisabled() const;
     bool isBuildline_Down_ButtonDisabled() const;
+    static bool isDebrisDiscount(Core& core); // this week it is cleared for less
     bool checkRopeReq(int p_buildline) const; // is the player's rope long enough?
 
     // Handlers that the prototype names
@@ -116,6 +117,7 @@ private:
     void confirmMouseDown_handler();
     void cancelMouseDown_handler();
     void storageMouseDown_handler();
+    void offerStorage();
     bool confirmPlacement(); // false: it could not be paid, or is no more
     void storeDisplaced();
     void buyBuilding(const SaleItemStruct& sale, int serverSlot);
