@@ -23,6 +23,7 @@
 #include "game/money/payments/PaymentPopupFactory.h"
 #include "game/money/payments/PriceLevelManager.h"
 #include "game/player/energy/EnergyManagers.h"
+#include "game/player/hud/BottomMenu.h"
 #include "game/player/hud/TopMenu.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/unlocks/SpecialWeeksManager.h"
@@ -54,6 +55,11 @@ void Core::createPayments() {
         make<PaymentManager>(_packManager, _loadersManager->getProductsLoader(), _loadersManager->getPacksLoader());
     _packManager->onEvaluatePack().add(
         bind(this, [this](const IPackManager::Packs&, PacksLoaderCSV*) { packsEvaluated(); }), true);
+    // The buttons of the first packs that he is offered are in the camp: it calls him.
+    _packManager->onEvaluatePack().add(bind(this, [this](const IPackManager::Packs& packs, PacksLoaderCSV*) {
+        if (!packs.empty() && !_packManager->getViewedPackCount() && getActiveScreen() != ScreenType::CAMP_UPPER)
+            _bottomMenu->animateButton(BottomMenu::CAMP, true);
+    }));
     _packManager->evaluatePacks(true);
     _eventAggregator->Register<HeroActed>(bind(this, [this](const HeroActed& event) { offerEnergy(event); }));
     _paymentManager->getFetchDone().add(bind(this, [this] {
@@ -157,6 +163,7 @@ void Core::packsEvaluated() {
 void Core::offerEnergy(const HeroActed& event) {
     constexpr const char* LAST_TIME = "energy_threshold_pack_last_time";
     if (event.kind != HeroActed::digStarted && event.kind != HeroActed::lacksEnergy) return;
+    if (BottomMenu::isOnTowerFloor(*this)) return;         // it takes another energy
     double threshold = _loadersManager->getConfigsLoader()->getCascadePacksEnergyThreshold() / 100.0 *
                        _energyManager->getMaxEnergy(EnergyManagers::STAMINA);
     bool isLow =
