@@ -162,8 +162,9 @@ void PacksSystemPopup::hide() {
     if (_packsSlider) _packsSlider->dispose();
     for (const Ref<PackController>& page : std::exchange(_pages, {})) page->dispose();
     // He has seen his first one: back to work.
-    BottomMenu* menu = _core->getBottomMenu();             // none when the game ends
-    if (menu && _core->getPackManager()->getViewedPackCount() <= 1 && _core->getActiveScreen() != ScreenType::MINE)
+    BottomMenu* menu = _core->getBottomMenu();             // neither is there when the game ends
+    IPackManager* packs = _core->getPackManager();
+    if (menu && packs && packs->getViewedPackCount() <= 1 && _core->getActiveScreen() != ScreenType::MINE)
         menu->animateButton(BottomMenu::MINE, true);
     _data["callback"](_hasBought);
 }
