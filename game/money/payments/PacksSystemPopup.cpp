@@ -161,10 +161,8 @@ void PacksSystemPopup::hide() {
     PurchasePopup::hide();
     if (_packsSlider) _packsSlider->dispose();
     for (const Ref<PackController>& page : std::exchange(_pages, {})) page->dispose();
-    // He has seen his first one: back to work.
-    BottomMenu* menu = _core->getBottomMenu();             // neither is there when the game ends
-    IPackManager* packs = _core->getPackManager();
-    if (menu && packs && packs->getViewedPackCount() <= 1 && _core->getActiveScreen() != ScreenType::MINE)
-        menu->animateButton(BottomMenu::MINE, true);
+    // He has seen his first one: back to work. When the game ends there is no core any more.
+    if (_core && _core->getPackManager()->getViewedPackCount() <= 1 && _core->getActiveScreen() != ScreenType::MINE)
+        _core->getBottomMenu()->animateButton(BottomMenu::MINE, true);
     _data["callback"](_hasBought);
 }
