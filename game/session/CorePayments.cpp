@@ -55,11 +55,6 @@ void Core::createPayments() {
         make<PaymentManager>(_packManager, _loadersManager->getProductsLoader(), _loadersManager->getPacksLoader());
     _packManager->onEvaluatePack().add(
         bind(this, [this](const IPackManager::Packs&, PacksLoaderCSV*) { packsEvaluated(); }), true);
-    // The buttons of the first packs that he is offered are in the camp: it calls him.
-    _packManager->onEvaluatePack().add(bind(this, [this](const IPackManager::Packs& packs, PacksLoaderCSV*) {
-        if (!packs.empty() && !_packManager->getViewedPackCount() && getActiveScreen() != ScreenType::CAMP_UPPER)
-            _bottomMenu->animateButton(BottomMenu::CAMP, true);
-    }));
     _packManager->evaluatePacks(true);
     _eventAggregator->Register<HeroActed>(bind(this, [this](const HeroActed& event) { offerEnergy(event); }));
     _paymentManager->getFetchDone().add(bind(this, [this] {

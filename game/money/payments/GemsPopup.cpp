@@ -20,7 +20,6 @@
 #include "game/money/payments/GemsPopupFactory.h"
 #include "game/money/payments/PaymentManager.h"
 #include "game/money/payments/PriceLevelManager.h"
-#include "game/player/hud/TopMenu.h"
 #include "game/player/unlocks/SpecialWeeksManager.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
@@ -64,18 +63,12 @@ void GemsPopup::show_protected() {
                                       }),
                                  _core));
     PurchasePopup::show_protected();
-    _core->getTopMenu()->setGemsOnTop(true, 0, 0, false);  // he sees them arrive
     refreshOfferWall();
     // No card promises what a sale gave that is over. The popup of the sale itself closes.
     _core->getGameManagers()->getSpecialWeeksManager()->onWeeksChanged.add(bind(this, [this] {
         bool isShown = !isDisposed() && _core && _prototypeInstance && getState() == STATE_DEFAULT;
         if (isShown && getProducts().size() == _cards.size()) refresh();
     }));
-}
-
-void GemsPopup::hide() {
-    if (_core && _core->getTopMenu()) _core->getTopMenu()->setGemsOnTop(false);
-    PurchasePopup::hide();
 }
 
 void GemsPopup::refreshOfferWall() {

@@ -21,7 +21,6 @@ protected:
     std::string getViewResourceId() const override { return "assets/popups/gems_popup_prototype.xml"; }
     Ref<PopupAssetWrapper> getAssetWrapperInstance() override;
     void show_protected() override;
-    void hide() override;
     bool isMine(const std::string& referenceId) const override;
     std::vector<const char*> getContent() const override { return {"payment_main"}; }
     void refresh() override;

@@ -9,7 +9,14 @@
 
 namespace {
 
-constexpr std::string_view EMBEDDED_PACK_ICONS[] = {"icon_pack", "icon_pack_2", "icon_pack_3"}; // others are fetched
+constexpr const char* ICONS[] = {"icon_pack", "icon_pack_2", "icon_pack_3"};
+
+IPackManager::Packs packsOf(Core& core, int group) {
+    if (!core.getPackManager()) return {};
+    const std::map<std::string, IPackManager::Packs>& all = core.getPackManager()->getPacksMap();
+    auto found = all.find(ICONS[group]);
+    return found != all.end() ? found->second : IPackManager::Packs();
+}
 
 int getLowestRemainingTime(const IPackManager::Packs& packs) {
     int lowest = packs.empty() ? 0 : packs.front().getRemainingTime();
@@ -23,30 +30,22 @@ bool hasMaxBought(Core& core, const IPackManager::Packs& packs) {
                        [&](const PackDef& pack) { return core.getPackManager()->isMaxBought(pack.id); });
 }
 
-/// One for each icon, by its place among all packs.
-std::vector<HudButton::Entry> getGroups(Core& core) {
-    std::vector<HudButton::Entry> groups;
-    int id = 0;
-    for (const auto& [icon, packs] : core.getPackManager()->getPacksMap()) {
-        bool isEmbedded = std::ranges::count(EMBEDDED_PACK_ICONS, icon);
-        if (int left = getLowestRemainingTime(packs); left > 0 && !hasMaxBought(core, packs))
-            groups.push_back(
-                {id, isEmbedded ? icon : "graphics/gui/packs/icons/" + icon, LocalizationManager::formatTime(left)});
-        ++id;
-    }
-    return groups;
+template<int group> HudButton describe(const char* name) {
+    return {
+        .name = name,
+        .icon = ICONS[group],
+        .isShown =
+            [](Core& core) {
+                IPackManager::Packs packs = packsOf(core, group);
+                return core.getActiveScreen() == ScreenType::CAMP_UPPER && getLowestRemainingTime(packs) > 0 &&
+                       !hasMaxBought(core, packs);
+            },
+        .open = [](Core& core) { core.getPopupManager()->showPackPopup(PackDef::toDynamic(packsOf(core, group)), {}); },
+        .getText =
+            [](Core& core) { return LocalizationManager::formatTime(getLowestRemainingTime(packsOf(core, group))); }};
 }
 
-void openGroup(Core& core, int id) {
-    const std::map<std::string, IPackManager::Packs>& all = core.getPackManager()->getPacksMap();
-    if (id < int(all.size()))
-        core.getPopupManager()->showPackPopup(PackDef::toDynamic(std::next(all.begin(), id)->second), {});
-}
-
-const HudButton::Register packs(
-    {.name = "packButton",
-     .isShown = [](Core& core) { return core.getActiveScreen() == ScreenType::CAMP_UPPER && core.getPackManager(); },
-     .getEntries = getGroups,
-     .openEntry = openGroup});
+const HudButton::Register first(describe<0>("packButton")), second(describe<1>("packButton2")),
+    third(describe<2>("packButton3"));
 
 } // namespace

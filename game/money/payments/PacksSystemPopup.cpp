@@ -8,11 +8,9 @@
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/PacksLoaderCSV.h"
 #include "game/backend/records/ItemType.h"
-#include "game/backend/records/ScreenType.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/money/payments/PackController.h"
 #include "game/money/payments/PaymentManager.h"
-#include "game/player/hud/BottomMenu.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "gui/cameras/IMurroCameraController.h"
@@ -161,8 +159,5 @@ void PacksSystemPopup::hide() {
     PurchasePopup::hide();
     if (_packsSlider) _packsSlider->dispose();
     for (const Ref<PackController>& page : std::exchange(_pages, {})) page->dispose();
-    // He has seen his first one: back to work. When the game ends there is no core any more.
-    if (_core && _core->getPackManager()->getViewedPackCount() <= 1 && _core->getActiveScreen() != ScreenType::MINE)
-        _core->getBottomMenu()->animateButton(BottomMenu::MINE, true);
     _data["callback"](_hasBought);
 }
