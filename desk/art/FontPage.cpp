@@ -15,6 +15,7 @@
 namespace {
 
 constexpr double SIZE = 64;            // pixels an em: titles are large
+constexpr double ENGINE_ONE = 32;      // units that the engine makes of a font's named size at scale 1
 constexpr int ROOM = 2;                // around each letter, for the soft edges of scaled text
 
 /// Everything that the game's languages write, as far as the font has it.
@@ -92,7 +93,7 @@ void FontPage::save(const std::string& path) const {
     cairo_set_line_join(cairo, CAIRO_LINE_JOIN_ROUND);
     double ascent = face->size ? SIZE * face->ascender / face->units_per_EM : SIZE,
            descent = -SIZE * face->descender / face->units_per_EM;
-    std::string fnt = "<font>\n  <info face=\"" + file + "\" size=\"" + formatNumber(SIZE) +
+    std::string fnt = "<font>\n  <info face=\"" + file + "\" size=\"" + formatNumber(SIZE * ENGINE_ONE / SCALE_ONE) +
                       "\"/>\n  <common lineHeight=\"" + formatNumber(std::round(ascent + descent)) + "\" base=\"" +
                       formatNumber(std::round(ascent)) + "\" scaleW=\"" + formatNumber(packer.getWidth()) +
                       "\" scaleH=\"" + formatNumber(packer.getHeight()) + "\"/>\n  <chars>\n";

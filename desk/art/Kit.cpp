@@ -1,6 +1,7 @@
 #include "desk/art/Kit.h"
 #include "base/Numbers.h"
 #include "base/Text.h"
+#include "desk/art/FontPage.h"
 #include "desk/art/Sheet.h"
 #include <algorithm>
 #include <cmath>
@@ -128,6 +129,8 @@ std::vector<Piece> pieces() {
                    "<path d=\"M8 8 h48 v30 q0 20 -24 28 q-24 -8 -24 -28 z\" fill=\"#cfc4bf\" stroke=\"#5f5757\" "
                    "stroke-width=\"5\" stroke-linejoin=\"round\"/>"});
     all.push_back({"tooltip_body", 80, 80, box(4, 4, 72, 72, 24, "#fffaf0", "#4a2a18", 6), {34, 34, 34, 34}});
+    // What people and signs say hangs low in it.
+    all.push_back({"speech_body", 64, 78, box(4, 18, 56, 56, 20, "#fffaf0", "#4a2a18", 5), {26, 40, 26, 26}});
     all.push_back({"tooltip_down", 48, 30,
                    "<path d=\"M4 0 L24 25 L44 0\" fill=\"#fffaf0\" stroke=\"#4a2a18\" stroke-width=\"6\" "
                    "stroke-linejoin=\"round\"/>"});
@@ -178,9 +181,9 @@ struct Ink {
 
 std::string fontSkin(const std::string& id, const std::string& font, double size, const std::string& color,
                      const std::string& horizontal, const std::string& vertical, const std::string& more = "") {
-    return "  <fontSkin id=\"" + id + "\" font=\"" + font + "\" fontScale=\"" + number(size / 32) + "\" color=\"" +
-           color + "\" hAlign=\"" + toUpperCase(horizontal) + "\" vAlign=\"" + toUpperCase(vertical) + "\"" + more +
-           "/>\n";
+    return "  <fontSkin id=\"" + id + "\" font=\"" + font + "\" fontScale=\"" + number(FontPage::scaleOf(size)) +
+           "\" color=\"" + color + "\" hAlign=\"" + toUpperCase(horizontal) + "\" vAlign=\"" + toUpperCase(vertical) +
+           "\"" + more + "/>\n";
 }
 
 /// Letters of every size, colour and place: oswald_40_black_center_middle, typeface_54_white_left_middle ..

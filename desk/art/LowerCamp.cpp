@@ -1,4 +1,5 @@
 #include "desk/art/LowerCamp.h"
+#include "desk/art/FontPage.h"
 #include "desk/art/Ground.h"
 #include "desk/art/Sheet.h"
 #include "engine/files/GFileOutput.h"
@@ -288,8 +289,9 @@ std::string LowerCamp::getSkins() {
         texture(std::string("camp_lower_") + id);
     auto letters = [&xml](const std::string& id, const std::string& font, int size, const std::string& color,
                           const std::string& more = "") {
-        xml += "  <fontSkin id=\"" + id + "\" font=\"" + font + "\" fontScale=\"" + std::to_string(size / 32.0) +
-               "\" color=\"" + color + "\" hAlign=\"CENTER\" vAlign=\"MIDDLE\"" + more + "/>\n";
+        xml += "  <fontSkin id=\"" + id + "\" font=\"" + font + "\" fontScale=\"" +
+               std::to_string(FontPage::scaleOf(size)) + "\" color=\"" + color +
+               "\" hAlign=\"CENTER\" vAlign=\"MIDDLE\"" + more + "/>\n";
     };
     letters("camp_building_regen_font", "oswald_bold", 34, "0x3f8a18");
     letters("camp_building_storage_font", "oswald_bold", 34, "0x2c76c4");
@@ -297,7 +299,7 @@ std::string LowerCamp::getSkins() {
     letters("camp_building_minus_storage_font", "oswald_bold", 34, "0xc93a2e");
     letters("camp_lower_cost_font", "oswald_bold", 60, "0x6b4326");
     letters("camp_lower_have_font", "oswald_bold", 60, "0xc93a2e");
-    xml += "  <fontSkin id=\"camp_lower_locked_font\" font=\"murro_typeface\" fontScale=\"1.5\" color=\"0xffffff\" "
+    xml += "  <fontSkin id=\"camp_lower_locked_font\" font=\"murro_typeface\" fontScale=\"0.89\" color=\"0xffffff\" "
            "hAlign=\"LEFT\" vAlign=\"MIDDLE\"/>\n";
     return xml;
 }

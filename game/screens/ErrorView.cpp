@@ -17,7 +17,7 @@ static constexpr int UI_CAMERA_GROUP = 4;
 void ErrorView::init() {
     getNode()->setCameraGroup(UI_CAMERA_GROUP);
     getNode()->setMouseEnabled(true);
-    _title = createText(0, 700, 100, 1.4);
+    _title = createText(0, 700, 100, 1);
     _desc = createText(0, 800, 100, 0.9);
     _developerMessage = createText(-20, 1400, 200, 0.6);
     _developerMessage->setHAlign(GHAlignType::RIGHT)->getNode()->setAlpha(0.7);
@@ -32,7 +32,7 @@ void ErrorView::init() {
         GNode::createWithComponent<MurroSprite>()->setTexture("shop_limit_reached")->setParent(_btnRestart->getNode());
     _btnRestartText = GNode::createWithComponent<MurroText>()
                           ->setTextureFont("oswald_bold")
-                          ->setFontScale(1.4)
+                          ->setFontScale(1)
                           ->setVisible(false)
                           ->setParent(_btnRestart->getNode());
     _btnRestartText->getRenderer().setAutoSize(true);

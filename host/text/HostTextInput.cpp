@@ -15,7 +15,7 @@ std::string HostTextInput::fontId = "font_regular";
 
 namespace {
 
-constexpr double FONT_HEIGHT = 32, LINE_SHARE = 0.5, LARGEST_SCALE = 1.5, PARAGRAPH_SCALE = 1.35;
+constexpr double LINE_SHARE = 0.58, LARGEST_LINE = 56, PARAGRAPH_LINE = 50;   // of the field's height; units
 constexpr const char *CARET = "|", *FIRST_FONT = "oswald_bold";   // which is there before all others
 constexpr double PROMPT_ALPHA = 0.55;
 
@@ -100,8 +100,9 @@ void HostTextInput::show() {
     _inputElement->setVisible(_isVisible);
     double height = _inputElement->getFinalHeight();
     bool single = _lineType == TextInputWrapperLineType::SingleLine;
-    _skin->setFontScale(single && height > 0 ? std::min(height * LINE_SHARE / FONT_HEIGHT, LARGEST_SCALE)
-                                             : PARAGRAPH_SCALE);
+    double line = single && height > 0 ? std::min(height * LINE_SHARE, LARGEST_LINE) : PARAGRAPH_LINE;
+    if (auto* font = dynamic_cast<GTextureFont*>(_skin->getFont()); font && font->getLineHeight() > 0)
+        _skin->setFontScale(line / (font->getLineHeight() * font->getUnit()));
     _skin->setWordWrap(!single);
     bool prompt = _text.empty() && !_editing;
     _skin->setRed(_red);

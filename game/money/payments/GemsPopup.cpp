@@ -66,7 +66,7 @@ void GemsPopup::show_protected() {
     refreshOfferWall();
     // No card promises what a sale gave that is over. The popup of the sale itself closes.
     _core->getGameManagers()->getSpecialWeeksManager()->onWeeksChanged.add(bind(this, [this] {
-        bool isShown = !isDisposed() && _core && _prototypeInstance && getState() == STATE_DEFAULT;
+        bool isShown = !isDisposed() && _core && _prototypeInstance && getState() == State::STATE_DEFAULT;
         if (isShown && getProducts().size() == _cards.size()) refresh();
     }));
 }
@@ -199,7 +199,7 @@ void GemSalePopup::refreshGemSale() {
     const SpecialWeeksInstance* sale = getSale(*_core);
     int left = sale ? roundHalfUp(sale->time_finish - ServerTime::getTimestamp()) : -1;
     if (left >= 0) setText("timerLabel", L::formatTime(left));
-    else if (getState() == STATE_DEFAULT) onClose();
+    else if (getState() == State::STATE_DEFAULT) onClose();
 }
 
 void GemSalePopup::enterGemShop() {

@@ -47,7 +47,7 @@ void CardsScreen::showCards(const std::string& prototype, const std::vector<std:
     _buttons.push_back(Button::create(back,
                                       bind(this,
                                            [this] {
-                                               if (!DragController::isDragging()) _core->back();
+                                               if (!DragController::isDragging()) handleSystemBackButton();
                                            }),
                                       _core));
     GUIElement* bar = getGUIElement("tabs");

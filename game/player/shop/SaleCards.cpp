@@ -9,6 +9,7 @@
 #include "game/backend/loaders/csv_loaders/BuildingsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/ConfigsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/OffersLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/QuestsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/SalesLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/UsablesLoaderCSV.h"
 #include "game/backend/localization/LanguageFormat.h"
@@ -45,6 +46,9 @@ bool isSellingMaterial(const SaleItemStruct& sale) {
     return sale.sale_type == ItemType::MATERIAL && sale.sale_object_id <= ItemId::ITEM_GEM;
 }
 
+/// Of one material the card shows the picture, the name and how much is taken; of more it lists all.
+bool isNamedOnCard(const SaleItemStruct& sale) { return isSellingMaterial(sale) && sale.saleRequirements.size() == 1; }
+
 } // namespace
 
 SaleCards::SaleCards(Core* core, ScreenAssetWrapper* assets) : _core(core), _assets(assets) {
@@ -69,6 +73,29 @@ SaleCards::CampSkin SaleCards::isCampSkinAvailable(const Core& core, const std::
                                                                                                  : CAMPSKIN_LOCK;
 }
 
+SalePrice SaleCards::getPrice(const SaleItemStruct& sale) const {
+    SalePrice price;
+    for (const ItemDef& cost : sale.saleRequirements) {
+        if (cost.amount < 1) continue;
+        auto row = std::ranges::find(price.rows, cost.object_id, &PriceRow::material);
+        if (row == price.rows.end())
+            row = price.rows.insert(
+                row, {.material = cost.object_id,
+                      .owned = _core->getInventoryManager()->getItemAmount(ItemType::MATERIAL, cost.object_id)});
+        row->amount += cost.amount;
+    }
+    // coins come last
+    if (price.rows.size() > 2) {
+        std::ranges::reverse(price.rows);
+        std::ranges::stable_partition(price.rows,
+                                      [](const PriceRow& row) { return row.material != ItemId::ITEM_COIN; });
+    }
+    price.isFree = price.rows.empty();
+    price.isGems = std::ranges::count(price.rows, int(ItemId::ITEM_GEM), &PriceRow::material) > 0;
+    price.isAffordable = std::ranges::all_of(price.rows, &PriceRow::isEnough);
+    return price;
+}
+
 int SaleCards::getLock(const SaleItemStruct& sale) const {
     if (isClosed()) return 3;
     if (isCampSkinAvailable(*_core, sale.sale_req_type, sale.sale_req_object) != CAMPSKIN_OK) return 2;
@@ -80,7 +107,9 @@ std::string SaleCards::getLockText(const SaleItemStruct& sale) const {
     if (!lock) return "";
     return lock == 2   ? LocalizationManager::trans("MOB254")
            : lock == 3 ? LocalizationManager::trans("GUI3639")
-           : lock == 4 ? LocalizationManager::trans("GUI3645")
+           : lock == 4 ? LocalizationManager::trans("GUI3645") + "\n" +
+                             LocalizationManager::trans(
+                                 _core->getLoadersManager()->getQuestsLoader()->getHeadingText(sale.sale_req_quest_id))
                        : LocalizationManager::trans("MOB012", {sale.level});
 }
 
@@ -174,10 +203,9 @@ void SaleCards::fillExtras(GUIElement& card, const SaleItemStruct& sale) {
     const GUIElement* element = &card;
     LoadersManager& tables = *_core->getLoadersManager();
     ItemDef shown{sale.sale_object_id, sale.sale_type, sale.amount};
-    if (isSellingMaterial(sale) && !sale.saleRequirements.empty()) {   // it shows what the player gives
-        shown = sale.saleRequirements.front();
-        int owned = _core->getInventoryManager()->getItemAmount(shown.type, shown.object_id),
-            count = std::min(owned, MAX_TRANSACTION_SELL_AMOUNT);
+    if (isSellingMaterial(sale)) {                         // it shows what the player gives
+        if (!sale.saleRequirements.empty()) shown = sale.saleRequirements.front();
+        int owned = _core->getInventoryManager()->getItemAmount(shown.type, shown.object_id), count = getMultiple(sale);
         setText(element, "material_price", GameHelper::formatNumber(sale.amount));
         setText(element, "material_sell_item_amount", "x" + GameHelper::formatNumber(owned));
         if (GUIElement* currency = part(element, "material_sell_currency"))
@@ -188,7 +216,8 @@ void SaleCards::fillExtras(GUIElement& card, const SaleItemStruct& sale) {
         setShown(element, "buttonMultiple", count > 1);
     }
     std::string name = LocalizationManager::trans(tables.getObjectNameLoc(shown.object_id, shown.type));
-    if (sale.amount > 1 && !isSellingMaterial(sale)) name += " (" + GameHelper::formatNumber(sale.amount) + "x)";
+    if (int amount = isSellingMaterial(sale) ? shown.amount : sale.amount; amount > 1)
+        name += " (" + GameHelper::formatNumber(amount) + "x)";
     if (sale.sale_type == ItemType::PASSIVE_EFFECT_EXTENSION)
         name += "\n" + LocalizationManager::trans("GUI0001") + std::to_string(sale.sale_object_level);
     setText(element, "name", name);
@@ -213,34 +242,21 @@ void SaleCards::showLimit(const GUIElement& card, int bought, int limit) {
 
 /// The price and the button; or what keeps the player from buying.
 void SaleCards::showPrice(const GUIElement& card, const SaleItemStruct& sale) {
-    constexpr int ROWS = 3;
+    constexpr size_t ROWS = 3;
     const GUIElement* element = &card;
-    InventoryManager& owned = *_core->getInventoryManager();
     int lock = getLock(sale);
-    bool limitReached = isLimitReached(sale), forSale = !lock && !limitReached, affordable = true, free = true;
-    std::vector<ItemDef> price = sale.saleRequirements;
-    // coins come last
-    if (price.size() > 2)
-        std::stable_partition(price.begin(), price.end(),
-                              [](const ItemDef& cost) { return cost.object_id != ItemId::ITEM_COIN; });
-    auto gems = std::find_if(price.begin(), price.end(),
-                             [](const ItemDef& cost) { return cost.object_id == ItemId::ITEM_GEM; });
-    bool isGemPrice = gems != price.end();
-    if (isGemPrice) price = {*gems};
-    for (int i = 0; i < ROWS; ++i) {
+    bool limitReached = isLimitReached(sale), forSale = !lock && !limitReached;
+    const SalePrice price = getPrice(sale);
+    for (size_t i = 0; i < ROWS; ++i) {
         std::string row = std::to_string(i + 1);
-        bool isShown = forSale && !isSellingMaterial(sale) && i < int(price.size()) && price[size_t(i)].amount > 0;
+        bool isShown = forSale && i < price.rows.size() && !isNamedOnCard(sale);
         setShown(element, "price" + row, isShown);
-        if (i < int(price.size())) free &= price[size_t(i)].amount < 1;
         if (!isShown) continue;
-        const ItemDef& cost = price[size_t(i)];
-        int have = owned.getItemAmount(ItemType::MATERIAL, cost.object_id);
-        bool enough = isGemPrice || have >= cost.amount;   // missing gems can be bought
-        affordable &= enough;
+        const PriceRow& cost = price.rows[i];
         setText(element, "priceValue" + row, GameHelper::formatNumber(cost.amount));
-        setText(element, "priceHave" + row, enough ? "" : "(" + GameHelper::formatNumber(have) + ")");
+        setText(element, "priceHave" + row, cost.isEnough() ? "" : "(" + GameHelper::formatNumber(cost.owned) + ")");
         ImageAsset* icon = _assets->createAsset(
-            _core->getLoadersManager()->getObjectMobileAsset(cost.object_id, ItemType::MATERIAL), true);
+            _core->getLoadersManager()->getObjectMobileAsset(cost.material, ItemType::MATERIAL), true);
         GUIElement* image = part(element, "priceImage" + row);
         if (auto* skin = image ? dynamic_cast<AssetSkin*>(image->getSkin()) : nullptr; skin && icon)
             skin->attachAsset(icon, 64);
@@ -250,11 +266,11 @@ void SaleCards::showPrice(const GUIElement& card, const SaleItemStruct& sale) {
                             ? LocalizationManager::transToUpperCase("MOB036")
                         : sale.sale_type == ItemType::PASSIVE_EFFECT_EXTENSION && sale.sale_object_level > 1
                             ? LocalizationManager::trans("GUI3097")
-                            : LocalizationManager::trans(free ? "GUI3816" : "MOB001");
+                            : LocalizationManager::trans(price.isFree ? "GUI3816" : "MOB001");
     GUIElement* button = part(element, "button");
     button->setVisible(forSale);
-    button->setMouseEnabled(affordable);
-    button->setState(!affordable ? "inactive" : isGemPrice ? "gem" : "default");
+    button->setMouseEnabled(price.isAffordable);
+    button->setState(!price.isAffordable ? "inactive" : price.isGems ? "gem" : "default");
     setText(element, "buttonLabel", label);
     setShown(element, "limitReached", limitReached);
     setText(element, "limitText", LocalizationManager::trans("MOB059"));
@@ -332,11 +348,15 @@ bool SaleCards::purchase(const SaleItemStruct& sale) {
     return true;
 }
 
+/// As often as he has what it takes. What costs more than one material is sold one by one.
+int SaleCards::getMultiple(const SaleItemStruct& sale) const {
+    const SalePrice price = getPrice(sale);
+    if (!isNamedOnCard(sale) || price.isFree || getLock(sale)) return 0;
+    return std::min(MAX_TRANSACTION_SELL_AMOUNT, price.rows[0].owned / price.rows[0].amount);
+}
+
 int SaleCards::sellMultiple(const SaleItemStruct& sale) {
-    int wanted = std::min(
-            MAX_TRANSACTION_SELL_AMOUNT,
-            _core->getInventoryManager()->getItemAmount(ItemType::MATERIAL, sale.saleRequirements.front().object_id)),
-        sold = 0;
+    int wanted = getMultiple(sale), sold = 0;
     while (sold < wanted && purchase(sale)) ++sold;
     if (sold) _core->getSoundManager()->playSound(SoundManager::SND_SHOP_BUY);
     return sold;

@@ -1,6 +1,7 @@
 #pragma once
 #include "base/Callback.h"
 #include "engine/GCallback.h"
+#include "game/backend/records/ItemType.h"
 #include "game/backend/records/SaleItemStruct.h"
 #include <functional>
 #include <string>
@@ -9,6 +10,18 @@
 class Core;
 class GUIElement;
 class ScreenAssetWrapper;
+
+/// One material of a price, and how much of it he has.
+struct PriceRow {
+    int material = 0, amount = 0, owned = 0;
+    bool isEnough() const { return owned >= amount || material == ItemId::ITEM_GEM; }   // missing gems can be bought
+};
+
+/// All that a purchase takes, in the order in which cards show it.
+struct SalePrice {
+    std::vector<PriceRow> rows;                            // one for each material
+    bool isGems = false, isFree = true, isAffordable = true;
+};
 
 /// Draws what is on sale on the cards of a screen, and sells it. The shop uses it, and the shops of events.
 ///
@@ -32,6 +45,7 @@ public:
     std::string getPrototype(const SaleItemStruct& sale) const;
     void fill(GUIElement& card, const SaleItemStruct& sale);
 
+    SalePrice getPrice(const SaleItemStruct& sale) const;
     int getLock(const SaleItemStruct& sale) const;         // 0: he may buy it; else as `GameHelper::getLockType`
     std::string getLockText(const SaleItemStruct& sale) const;             // "" while he may
     bool isLimitReached(const SaleItemStruct& sale) const;
@@ -50,6 +64,7 @@ private:
     void fillExtras(GUIElement& card, const SaleItemStruct& sale);
     void showLimit(const GUIElement& card, int bought, int limit);
     void showPrice(const GUIElement& card, const SaleItemStruct& sale);
+    int getMultiple(const SaleItemStruct& sale) const; // how many the seller takes with one tap
     void leaveForGems();
     void placeBuilding(const SaleItemStruct& sale);
     bool purchase(const SaleItemStruct& sale);             // false: he can't pay

@@ -12,8 +12,8 @@
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/BuildingsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/ConfigsLoaderCSV.h"
-#include "game/backend/loaders/csv_loaders/ExtrasLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/SalesLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/UsablesLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ItemType.h"
@@ -21,9 +21,9 @@
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/player/inventory/InventoryManager.h"
-#include "game/player/inventory/TreasureManager.h"
 #include "game/player/shop/OffersManager.h"
 #include "game/player/shop/SaleCards.h"
+#include "game/player/shop/SaleStrip.h"
 #include "game/player/unlocks/MurroSkinManager.h"
 #include "game/player/unlocks/RegionsManager.h"
 #include "game/screens/utils/GameHelper.h"
@@ -105,9 +105,7 @@ void ShopScreen::loadShopItems() {
     _shopItemsAll.clear();
     SalesLoaderCSV* table = _core->getLoadersManager()->getSalesLoader();
     for (int id : table->getKeys())
-        if (table->getHide(id) != 1 &&
-            (!table->getEventId(id) || _core->getTreasureManager()->isStoryActive(table->getEventId(id))))
-            _shopItemsAll.push_back(table->getSale(id));
+        if (SaleStrip::isOffered(*_core, id, SalesPlace::SHOP)) _shopItemsAll.push_back(table->getSale(id));
 }
 
 /// In the order of their manager. They are sold at other prices than the rest, and for a while.
@@ -145,30 +143,29 @@ int ShopScreen::listItems() {
     return int(_activeSales.size());
 }
 
+/// What no tab names belongs to the shop of an event.
 bool ShopScreen::isListed(const SaleItemStruct& sale) const {
     const std::string &tab = getActiveTab(), &type = sale.sale_type;
-    LoadersManager& tables = *_core->getLoadersManager();
     InventoryManager& owned = *_core->getInventoryManager();
     if (sale.shop_id != (tab == TAB_MATERIAL_SELL ? MATERIAL_SELLER : SHOP)) return false;
     if (tab == TAB_MATERIAL_SELL)
         return type == ItemType::MATERIAL && !sale.saleRequirements.empty() &&
                owned.hasItem(ItemType::MATERIAL, sale.saleRequirements.front().object_id, 1);
+    bool isNews = canShowInNewsTab(sale);
+    if (type == ItemType::BUILDING && tab == TAB_BUILDING) return isBuildingListed(sale);
     SaleCards::CampSkin skin = SaleCards::isCampSkinAvailable(*_core, sale.sale_req_type, sale.sale_req_object);
-    if (type == ItemType::BUILDING)
-        return tab == TAB_BUILDING ? skin != SaleCards::CAMPSKIN_LOCK && isBuildingListed(sale)
-                                   : skin == SaleCards::CAMPSKIN_OK && canShowInNewsTab(sale);
     if (skin != SaleCards::CAMPSKIN_OK && (type != ItemType::MATERIAL || skin != SaleCards::CAMPSKIN_REGION_LOCK))
         return false;
-    bool isNews = canShowInNewsTab(sale);
+    if (type == ItemType::BUILDING) return isNews;
     if (type == ItemType::MURRO_SKIN) return tab == TAB_SKINS || isNews;
-    if (type == ItemType::USABLE)
-        return isNews ||
-               tab == (tables.getUsablesLoader()->getAction(sale.sale_object_id) == InventoryManager::ADD_STAMINA
-                           ? TAB_USABLE
-                           : TAB_EXTRAS);
-    if (tab != TAB_EXTRAS && !isNews) return false;
-    return (type != ItemType::EXTENSION && type != ItemType::EXTRA) ||
-           tables.getExtrasLoader()->getHideTablet(sale.sale_object_id) != 1;
+    if (type == ItemType::USABLE) {
+        const std::string action = _core->getLoadersManager()->getUsablesLoader()->getAction(sale.sale_object_id);
+        return (action == InventoryManager::ADD_STAMINA && (tab == TAB_USABLE || isNews)) ||
+               (action == InventoryManager::SPEEDUP_CTRL && (tab == TAB_EXTRAS || isNews));
+    }
+    static const std::vector<std::string> extras = {ItemType::MATERIAL, ItemType::EXTENSION, ItemType::EXTRA,
+                                                    ItemType::TOKEN, ItemType::PASSIVE_EFFECT_EXTENSION};
+    return (tab == TAB_EXTRAS || isNews) && std::ranges::count(extras, type);
 }
 
 bool ShopScreen::isBuildingListed(const SaleItemStruct& sale) const {
@@ -201,7 +198,8 @@ bool ShopScreen::canShowInNewsTab(const SaleItemStruct& sale) const {
            (sale.event_id || sale.version_id >= _core->getLoadersManager()->getConfigsLoader()->getContentVer() - 1);
 }
 
-/// Buildings by their strength, those that he can have first; the news by their age; all else as the table says.
+/// Buildings by their strength, those that he can have first; the news by their age; all else as the table says, with the
+/// upgrades at the end.
 void ShopScreen::sortSales() {
     auto sort = [this](auto key) {
         std::stable_sort(_activeSales.begin(), _activeSales.end(),
@@ -216,12 +214,16 @@ void ShopScreen::sortSales() {
     } else if (getActiveTab() == TAB_NEWS) {
         static const std::vector<std::string> kinds = {ItemType::TOKEN, ItemType::EXTENSION, ItemType::MATERIAL,
                                                        ItemType::USABLE, ItemType::BUILDING};
+        StoriesLoaderCSV* events = _core->getLoadersManager()->getStoriesLoader();
         sort([&](const SaleItemStruct& sale) {
-            return std::tuple(_sales->getLock(sale) != 0, sale.event_id != 0, -sale.event_id, -sale.version_id,
+            int start = sale.event_id ? events->getStart(sale.event_id) : 0;
+            return std::tuple(_sales->getLock(sale) != 0, sale.event_id != 0, -start, -sale.event_id, -sale.version_id,
                               std::find(kinds.begin(), kinds.end(), sale.sale_type) - kinds.begin(), -sale.order_id);
         });
     } else {
-        sort([](const SaleItemStruct& sale) { return std::pair(sale.order_id, sale.sale_id); });
+        sort([](const SaleItemStruct& sale) {
+            return std::tuple(sale.sale_type == ItemType::PASSIVE_EFFECT_EXTENSION, sale.order_id, sale.sale_id);
+        });
     }
 }
 
@@ -242,6 +244,10 @@ void ShopScreen::refreshFilters() {
 }
 
 // Cards
+
+bool ShopScreen::hasMixedCards() const {
+    return getActiveTab() == TAB_NEWS || getActiveTab() == TAB_OFFER || getActiveTab() == TAB_EXTRAS;
+}
 
 std::string ShopScreen::getCardPrototype(int item) const {
     if (hasMixedCards() && item < int(_activeSales.size())) return _sales->getPrototype(_activeSales[size_t(item)]);

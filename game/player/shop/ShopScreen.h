@@ -26,7 +26,7 @@ protected:
     void hideStart() override;
     int listItems() override;
     std::string getCardPrototype(int item) const override;
-    bool hasMixedCards() const override { return getActiveTab() == TAB_NEWS || getActiveTab() == TAB_OFFER; }
+    bool hasMixedCards() const override;
     bool hasRegionFilter() const override { return true; }
     void initCard(Card& card) override;
     void fillCard(Card& card, bool loadAsset) override;

@@ -49,7 +49,7 @@ void EventShopPopup::show_protected() {
     addButton(Button::create(getElement("btn_close"), bind(this, &EventShopPopup::hideDialog), _core));
     _strip = make<SaleStrip>(_core.get(), _assetWrapper.get(), getElement("cardList"), getPopupCamera());
     _strip->getCards()->onLeave.add(bind(this, &EventShopPopup::hideDialog));
-    _strip->show(SaleStrip::getEventSales(*_core, getEventId()));
+    _strip->show(SaleStrip::getEventSales(*_core, getEventId(), SalesPlace::EVENT_SHOP));
     DWHEvents::sendShopOpened("event_shop", "");
     refreshText();
     AbstractPopup::show_protected();
