@@ -125,6 +125,10 @@ std::vector<Piece> pieces() {
     all.push_back({"tower_hills", 600, 160,
                    "<path d=\"M0 160 V90 Q80 20 190 80 Q290 0 400 70 Q500 30 600 90 V160 z\" fill=\"#7fb069\"/><path "
                    "d=\"M0 160 V125 Q120 70 260 120 Q420 70 600 130 V160 z\" fill=\"#5f9150\"/>"});
+    all.push_back({"tower_cloud", 210, 95,
+                   "<path d=\"M30 90 a28 28 0 0 1 4 -54 a36 36 0 0 1 62 -18 a32 32 0 0 1 56 14 a28 28 0 0 1 28 58 z\" "
+                   "fill=\"#fff\"/><path d=\"M30 90 a28 28 0 0 1 -22 -20 q90 16 194 0 a28 28 0 0 1 -22 20 z\" "
+                   "fill=\"#d5e6f3\"/>"});
     all.push_back({"tower_header_badge_bg", 64, 70,
                    "<path d=\"M8 8 h48 v30 q0 20 -24 28 q-24 -8 -24 -28 z\" fill=\"#cfc4bf\" stroke=\"#5f5757\" "
                    "stroke-width=\"5\" stroke-linejoin=\"round\"/>"});

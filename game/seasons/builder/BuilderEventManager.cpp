@@ -76,7 +76,8 @@ static const HudButton::Register
                 [](Core& core) {
                     GlobalContract* contract = managerOf(core)->getFirstActiveContract();
                     return contract && contract->canExchangeResources(*core.getInventoryManager()) ? 1 : 0;
-                }});
+                },
+            .getIcon = [](Core& core) { return managerOf(core)->getHudIcon(); }});
 
 GlobalContractsLoaderCSV& BuilderEventManager::table() const {
     return *_core->getLoadersManager()->getGlobalContractsLoader();
@@ -158,6 +159,10 @@ GlobalContract* BuilderEventManager::getActiveContractByID(int id) const {
 
 std::string BuilderEventManager::getNameLoc() const {
     return isEventActive() ? table().getNameLoc(getFirstActiveContract()->def_id) : "";
+}
+
+std::string BuilderEventManager::getHudIcon() const {
+    return isEventActive() ? table().getHudIcon(getFirstActiveContract()->def_id) : "";
 }
 
 void BuilderEventManager::openUI() {

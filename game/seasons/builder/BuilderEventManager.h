@@ -25,6 +25,7 @@ public:
     bool isEventActive() const { return !_activeContracts.empty(); }
     int getEventId() const { return isEventActive() ? getFirstActiveContract()->event_id : 0; }
     std::string getNameLoc() const;
+    std::string getHudIcon() const;
     void openUI();                                         // its screen, while it runs
     bool receive(int npcId) override; // its architect, in the camp
     void openGates(MineLoader* mine);                      // those that the region's milestones open there

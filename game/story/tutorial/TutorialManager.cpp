@@ -29,6 +29,7 @@
 #include "game/world/mine/MineLoader.h"
 #include "game/world/mine/MineRenderer.h"
 #include "game/world/mine/MineScreen.h"
+#include "game/world/museum/AchievementManager.h"
 #include <algorithm>
 #include <utility>
 
@@ -61,6 +62,8 @@ TutorialManager::TutorialManager(Core* core, QuestManager* quests, int tutorialI
     quests->onStepStart.add(bind(this, &TutorialManager::stepStarted));
     quests->onStepFinished.add(bind(this, &TutorialManager::stepFinished));
     quests->onQuestFinished.add(bind(this, &TutorialManager::questFinished));
+    // its reward waits in the museum
+    core->getAchievementManager()->onAchievementLevelUp.add(bind(this, [this] { unlockUI("treas"); }));
     joinCamp();
 }
 
