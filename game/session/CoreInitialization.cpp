@@ -244,7 +244,8 @@ void Core::createMenus() {
         for (int level : levels) list.push(level);
         _popupManager->showDialog<LevelupPopup>(Dynamic::object({{"levels", list}}));
         GTween::delay(SERVER_KNOWS_LEVEL, bind(this, [this] {
-                          if (_packManager) _packManager->evaluatePacks();
+                          bool isFirst = _packManager && _packManager->getViewedPackCount() == 0;
+                          if (isFirst) _packManager->evaluatePacks();
                       }));
         for (int level : levels)
             _gameManagers->getNewsPopupsManager()->triggerForcedNewsPopup(NewsPopupsManager::LEVEL_UP, level);

@@ -14,6 +14,7 @@
 #include "game/backend/loaders/csv_loaders/GamePassLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/PacksLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/ProductsLoaderCSV.h"
+#include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ItemType.h"
 #include "game/backend/records/ScreenType.h"
 #include "game/managers/GameManagers.h"
@@ -43,12 +44,12 @@ namespace {
 
 constexpr const char* SOURCE = "Core.onPaymentCompleted_handler";
 
-/// The shop in which it was bought says so itself.
-bool isShownByShop(const PopupManager& popups, const std::string& confirmedIds) {
+/// The shop in which it was bought says so itself. Its reference ids, "P7,12".
+bool isShownByShop(const PopupManager& popups, const std::string& ids) {
     auto* newer = dynamic_cast<GemPopupBehaviour*>(popups.getDialogByPopupId(Popups::GemPopup));
-    return (newer && newer->isFollowing(confirmedIds)) ||
+    return (newer && newer->isFollowing(ids)) ||
            std::ranges::any_of(popups.getDialogsByClass(Class::of<PurchasePopup>(), true), [&](AbstractPopup* popup) {
-               return static_cast<PurchasePopup*>(popup)->isFollowing(confirmedIds);
+               return static_cast<PurchasePopup*>(popup)->isFollowing(ids);
            });
 }
 
@@ -72,7 +73,10 @@ void Core::createPayments() {
         if (!ids.empty()) LinkAccountPopup::invite(this, "payment");
     }));
     _paymentManager->getPurchaseFailure().add(bind(this, &Core::onPaymentFailure_handler));
-    _paymentManager->getPingPaymentFailed().add(bind(this, &Core::onPaymentFailure_handler));
+    _paymentManager->getPingPaymentFailed().add(bind(this, [this] {
+        bool isSaid = isShownByShop(*_popupManager, join(_paymentManager->getProcessingPurchases(), ","));
+        if (!isSaid) PaymentPopupFactory::openPaymentErrorPopup(this, LocalizationManager::trans("GUI3672"));
+    }));
     PassPurchases::install(*this);
     _paymentManager->initService(Session::country, Session::getUid(), Session::campaignId);
 }

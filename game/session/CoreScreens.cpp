@@ -85,6 +85,8 @@ void Core::showScreen(const std::string& p_id, const Dynamic& p_data, bool p_loa
         if (getShowingScreen().empty()) showScreen(ScreenType::CAMP_UPPER, {}, p_loading, false, p_initialLoading);
         return;
     }
+    if (p_id == ScreenType::CAMP_UPPER) // a pack may have come while he was elsewhere
+        _screenManager->getScreen(p_id)->onShowEnd.addOnce(bind(this, &Core::showNewPacks));
     _screenManager->showScreen(p_id, p_data, p_loading, p_force, p_initialLoading, p_addCurrentScreenToScreenStack);
     _topMenu->showTopMenu();
     _topMenu->refresh();

@@ -8,9 +8,11 @@
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/PacksLoaderCSV.h"
 #include "game/backend/records/ItemType.h"
+#include "game/backend/records/ScreenType.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/money/payments/PackController.h"
 #include "game/money/payments/PaymentManager.h"
+#include "game/player/hud/BottomMenu.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "gui/cameras/IMurroCameraController.h"
@@ -163,6 +165,8 @@ void PacksSystemPopup::claimed() {
 }
 
 void PacksSystemPopup::hide() {
+    if (_core && _core->getActiveScreen() != ScreenType::MINE && std::exchange(showsWayToMine, false))
+        _core->getBottomMenu()->animateButton(BottomMenu::MINE, true);
     PurchasePopup::hide();
     if (_packsSlider) _packsSlider->dispose();
     for (const Ref<PackController>& page : std::exchange(_pages, {})) page->dispose();

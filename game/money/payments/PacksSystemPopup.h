@@ -16,6 +16,7 @@ public:
         return getState() != State::STATE_DEFAULT && getState() != State::STATE_PAYMENT_COMPLETED;
     }
     void sliderMouseDown_handler(const GMouseInput& input);
+    static inline bool showsWayToMine = false; // when it closes; once
 
 protected:
     std::string getViewResourceId() const override { return "assets/popups/packs_system_popup_prototype.xml"; }

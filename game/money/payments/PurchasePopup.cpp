@@ -13,6 +13,7 @@
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
+#include "gui/scroll/DragController.h"
 #include <algorithm>
 
 static constexpr double SPIN = 0.005;                      // radians a millisecond
@@ -100,8 +101,9 @@ void PurchasePopup::onClose() {
     hideDialog();
 }
 
+/// A drag of the cards may end beside the popup.
 void PurchasePopup::close() {
-    if (canClose()) onClose();
+    if (canClose() && !DragController::isDragging()) onClose();
 }
 
 void PurchasePopup::hide() {

@@ -224,10 +224,12 @@ void CardsScreen::showImage(Card& card, const std::string& asset, double width, 
         skin->attachAsset(image, width);
 }
 
-void CardsScreen::flyOut(const Card& card, const std::string& icon, bool small, int amount) {
+void CardsScreen::flyOut(const Card& card, const std::string& icon, bool small, int amount,
+                         const std::string& textKey) {
     GPoint place{card.element->getAnchorX() + card.element->getPreferredWidth() / 2, 500};
     GameHelper::createFlyoutIcon(*_list, icon.empty() ? nullptr : _assetWrapper->createAsset(icon, small), amount,
-                                 &place);
+                                 &place,
+                                 textKey.empty() ? std::nullopt : std::optional(LocalizationManager::trans(textKey)));
     _assetWrapper->loadAssets();
 }
 

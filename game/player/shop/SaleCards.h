@@ -49,6 +49,11 @@ public:
     int getLock(const SaleItemStruct& sale) const;         // 0: he may buy it; else as `GameHelper::getLockType`
     std::string getLockText(const SaleItemStruct& sale) const;             // "" while he may
     bool isLimitReached(const SaleItemStruct& sale) const;
+    struct Limit {
+        int bought = 0, limit = 0; // below 1: as often as one likes
+    };
+    Limit getLimit(const SaleItemStruct& sale) const;
+    std::string getDescription(const SaleItemStruct& sale) const; // translated; "": none
 
     /// Of things that come in levels only the next one is on sale, and what he has already is shown once.
     std::vector<SaleItemStruct> chooseLevels(const std::vector<SaleItemStruct>& sales) const;
@@ -62,7 +67,8 @@ private:
     void fillBuilding(GUIElement& card, const SaleItemStruct& sale);
     void fillUsable(GUIElement& card, const SaleItemStruct& sale);
     void fillExtras(GUIElement& card, const SaleItemStruct& sale);
-    void showLimit(const GUIElement& card, int bought, int limit);
+    void showBadges(const GUIElement& card, const SaleItemStruct& sale);
+    void showPicture(const GUIElement& card, const std::string& element, const std::string& asset, double width);
     void showPrice(const GUIElement& card, const SaleItemStruct& sale);
     int getMultiple(const SaleItemStruct& sale) const; // how many the seller takes with one tap
     void leaveForGems();

@@ -12,6 +12,7 @@
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/BuildingsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/ConfigsLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/ProductionsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/SalesLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/UsablesLoaderCSV.h"
@@ -21,6 +22,7 @@
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/player/inventory/InventoryManager.h"
+#include "game/player/production/ProductionState.h"
 #include "game/player/shop/OffersManager.h"
 #include "game/player/shop/SaleCards.h"
 #include "game/player/shop/SaleStrip.h"
@@ -35,6 +37,7 @@
 static const Register<ShopScreen, CardsScreen> registered("ShopScreen", [](auto& c) {
     c.method("storeFilterMouse_handler", &ShopScreen::storeFilterMouse_handler);
     c.method("eatFilterMouse_handler", &ShopScreen::eatFilterMouse_handler);
+    c.method("changeMaterialFilter", &ShopScreen::changeMaterialFilter);
 });
 
 static constexpr int SHOP = 0, MATERIAL_SELLER = 1;
@@ -84,7 +87,9 @@ void ShopScreen::tabShown() {
         getGUIElement("noItemsText"),
         getActiveTab() == TAB_OFFER && _core->getInventoryManager()->getLevel() < OFFER_MIN_LEVEL
             ? LocalizationManager::trans("MOB047", {OFFER_MIN_LEVEL}) + "\n" + LocalizationManager::trans("MOB048")
-            : LocalizationManager::trans(getActiveTab() == TAB_MATERIAL_SELL ? "MOB253" : "MOB007"));
+            : LocalizationManager::trans(getActiveTab() != TAB_MATERIAL_SELL                  ? "MOB007"
+                                         : _currentMaterialSellerFilter == FILTER_INGREDIENTS ? "MOB307"
+                                                                                              : "MOB253"));
     if (int sale = readInt(_data["scrollToSale"])) scrollOnItem(std::to_string(sale));
 }
 
@@ -95,7 +100,7 @@ GUIElement* ShopScreen::scrollOnItem(const std::string& saleId) {
                              [id](const SaleItemStruct& entry) { return entry.sale_id == id; });
     if (sale == _activeSales.end()) return nullptr;
     auto isWanted = [&](int item) { return _activeSales[size_t(item)].sale_id == id; };
-    if (!getCard(isWanted)) scrollToItem(int(sale - _activeSales.begin()));
+    if (hasMixedCards() || !getCard(isWanted)) scrollToItem(int(sale - _activeSales.begin()));
     return getCard(isWanted);
 }
 
@@ -150,7 +155,7 @@ bool ShopScreen::isListed(const SaleItemStruct& sale) const {
     if (sale.shop_id != (tab == TAB_MATERIAL_SELL ? MATERIAL_SELLER : SHOP)) return false;
     if (tab == TAB_MATERIAL_SELL)
         return type == ItemType::MATERIAL && !sale.saleRequirements.empty() &&
-               owned.hasItem(ItemType::MATERIAL, sale.saleRequirements.front().object_id, 1);
+               owned.hasItem(ItemType::MATERIAL, sale.saleRequirements.front().object_id, 1) && itemIsInFilter(sale);
     bool isNews = canShowInNewsTab(sale);
     if (type == ItemType::BUILDING && tab == TAB_BUILDING) return isBuildingListed(sale);
     SaleCards::CampSkin skin = SaleCards::isCampSkinAvailable(*_core, sale.sale_req_type, sale.sale_req_object);
@@ -238,9 +243,41 @@ void ShopScreen::setEatFilter(bool eat) {
 }
 
 void ShopScreen::refreshFilters() {
-    for (const auto& [toggle, isOn] : {std::pair("storeFilter", !_activeEatFilter), {"eatFilter", _activeEatFilter}})
+    for (const auto& [toggle, isOn] : {std::pair("storeFilter", !_activeEatFilter),
+                                       {"eatFilter", _activeEatFilter},
+                                       {"filter_all_icon", _currentMaterialSellerFilter == FILTER_ALL},
+                                       {"filter_materials_icon", _currentMaterialSellerFilter == FILTER_MATERIALS},
+                                       {"filter_ingredients_icon", _currentMaterialSellerFilter == FILTER_INGREDIENTS}})
         if (GUIElement* element = getGUIElement(toggle))
             element->setSkin(GUISkinManager::getSkin(isOn ? "shop_filter_on" : "shop_filter_off"));
+}
+
+// The material seller: all, or what the kitchen needs
+
+void ShopScreen::changeMaterialFilter(const GMouseInput& input) {
+    static const std::map<std::string, int> filters = {
+        {"filter_all", FILTER_ALL}, {"filter_materials", FILTER_MATERIALS}, {"filter_ingredients", FILTER_INGREDIENTS}};
+    auto* element = dynamic_cast<GUIElement*>(input.target.get());
+    auto filter = element ? filters.find(element->getName()) : filters.end();
+    if (filter == filters.end() || DragController::isDragging()) return;
+    _currentMaterialSellerFilter = filter->second;
+    _core->getSoundManager()->playSound(SoundManager::SND_BTN_2);
+    refreshFilters();
+    filterItems();
+    tabShown();
+}
+
+bool ShopScreen::itemIsInFilter(const SaleItemStruct& sale) const {
+    return _currentMaterialSellerFilter != FILTER_INGREDIENTS || isInCookingRecipe(sale);
+}
+
+bool ShopScreen::isInCookingRecipe(const SaleItemStruct& sale) const {
+    ProductionsLoaderCSV& table = *_core->getLoadersManager()->getProductionLoader();
+    return std::ranges::any_of(table.getKeys(), [&](int id) {
+        return table.getType(id) == ProductionType::TYPE_RECIPE &&
+               std::ranges::count(table.getRequirements(id), sale.saleRequirements.front().object_id,
+                                  &ItemDef::object_id);
+    });
 }
 
 // Cards
@@ -283,10 +320,12 @@ void ShopScreen::buy(const Card& card) {
                 }));
 }
 
+/// What is sold out leaves its place.
 void ShopScreen::wasBought(const SaleItemStruct& sale, const Card& card, int amount) {
+    std::string icon = _core->getLoadersManager()->getObjectMobileAsset(sale.sale_object_id, sale.sale_type);
+    bool isUpgrade = sale.sale_type == ItemType::PASSIVE_EFFECT_EXTENSION;
     if (sale.sale_type != ItemType::MURRO_SKIN)
-        flyOut(card, _core->getLoadersManager()->getObjectMobileAsset(sale.sale_object_id, sale.sale_type), false,
-               amount);
-    if (sale.sale_type == ItemType::MATERIAL || sale.sale_type == ItemType::PASSIVE_EFFECT_EXTENSION) filterItems();
+        flyOut(card, icon, false, amount, isUpgrade && icon.empty() ? "GUI3781" : "");
+    if (isUpgrade || getActiveTab() == TAB_OFFER || getActiveTab() == TAB_MATERIAL_SELL) filterItems();
     else invalidate(false);
 }
