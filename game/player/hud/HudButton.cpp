@@ -73,8 +73,8 @@ void SideHUD::refresh() {
     for (const HudButton* button : _buttons) {
         if (!isHere || !button->isShown(*_core) || (_unfolded && button != _unfolded)) continue;
         if (!button->getEntries) {
-            show(getFace(*button, 0), button->getIcon ? button->getIcon(*_core) : button->icon, button->getText ? button->getText(*_core) : "",
-                 button->getBadge ? button->getBadge(*_core) : 0);
+            show(getFace(*button, 0), button->getIcon ? button->getIcon(*_core) : button->icon,
+                 button->getText ? button->getText(*_core) : "", button->getBadge ? button->getBadge(*_core) : 0);
             continue;
         }
         std::vector<HudButton::Entry> entries = button->getEntries(*_core);
