@@ -1,7 +1,24 @@
 #include "desk/art/Icons.h"
+#include "desk/art/Drawings.h"
 #include <fstream>
 #include <sstream>
 #include <stdexcept>
+
+namespace {
+
+constexpr const char* INK = "#2b2030";
+constexpr double LINE = 0.022;                             // of the picture's side
+
+/// An emoji, or "planks", or "ore:#c8733a".
+void add(Picture& picture, const std::string& what, double x, double y, double size) {
+    size_t colon = what.find(':');
+    std::string shapes =
+        Drawings::getShapes(what.substr(0, colon), colon == std::string::npos ? "" : what.substr(colon + 1));
+    if (shapes.empty()) picture.emoji(what, x, y, size * 0.92);
+    else picture.svg(shapes, size / Drawings::SIZE, x - size / 2, y - size / 2);
+}
+
+} // namespace
 
 Icons::Icons(const std::string& list) {
     std::ifstream file(list);
@@ -9,12 +26,12 @@ Icons::Icons(const std::string& list) {
     int number = 0;
     for (std::string line; std::getline(file, line);) {
         ++number;
-        std::istringstream words(line.substr(0, line.find('#')));
+        std::istringstream words(line.starts_with('#') ? "" : line);
         Icon icon;
         if (!(words >> icon.where)) continue;
         if (!(words >> icon.name >> icon.emoji >> icon.size) || icon.size < 1 || icon.size > 2048)
             throw std::runtime_error(list + ":" + std::to_string(number) +
-                                     ": a line needs where, name, emoji and size");
+                                     ": a line needs where, name, emoji or drawing, and size");
         words >> icon.badge;
         _icons.push_back(icon);
     }
@@ -23,9 +40,13 @@ Icons::Icons(const std::string& list) {
 Picture Icons::draw(const Icon& icon) {
     double size = icon.size;
     Picture picture(icon.size, icon.size);
-    if (icon.badge.empty()) return picture.emoji(icon.emoji, size / 2, size / 2, size * 0.94);
-    return picture.emoji(icon.emoji, size * 0.44, size * 0.44, size * 0.82)
-        .emoji(icon.badge, size * 0.74, size * 0.74, size * 0.5);
+    bool badge = !icon.badge.empty();
+    add(picture, icon.emoji, size * (badge ? 0.45 : 0.5), size * (badge ? 0.45 : 0.5), size * (badge ? 0.84 : 0.96));
+    picture.outline(INK, size * LINE);
+    if (!badge) return picture;
+    Picture corner(icon.size, icon.size);
+    add(corner, icon.badge, size * 0.73, size * 0.73, size * 0.5);
+    return picture.picture(corner.outline(INK, size * LINE), 0, 0, size, size);
 }
 
 void Icons::addTo(Sheet& sheet, const std::string& where) const {

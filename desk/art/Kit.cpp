@@ -94,13 +94,12 @@ std::vector<Piece> pieces() {
     all.push_back({"panel_card", 90, 90, box(3, 3, 84, 84, 28, "#fffaf0", "#d9b67c", 5), {36, 36, 36, 36}});
     all.push_back({"panel_card_active", 90, 90, box(4, 4, 82, 82, 28, "#fff6c9", "#f09a1a", 8), {36, 36, 36, 36}});
     all.push_back({"panel_card_dark", 90, 90, box(3, 3, 84, 84, 28, "#e2c28c", "#b98d52", 5), {36, 36, 36, 36}});
-    for (const auto& [name, fill, rim] : {std::tuple("blue", "#e6f1fb", "#6fa3d0"),
-                                          {"brown", "#f3e3cc", "#b98d52"},
-                                          {"yellow", "#fff6d2", "#d9b04c"},
-                                          {"green", "#e9f6dc", "#84b55c"},
-                                          {"purple", "#f1e6fa", "#a680c9"}})
-        all.push_back(
-            {std::string("shop_card_") + name, 90, 90, box(3, 3, 84, 84, 28, fill, rim, 5), {36, 36, 36, 36}});
+    for (const auto& [name, fill, rim] : {std::tuple("shop_card_blue", "#e6f1fb", "#6fa3d0"),
+                                          {"shop_card_brown", "#f3e3cc", "#b98d52"},
+                                          {"shop_card_yellow", "#fff6d2", "#d9b04c"},
+                                          {"shop_card_green", "#e9f6dc", "#84b55c"},
+                                          {"shop_card_purple", "#f1e6fa", "#a680c9"}})
+        all.push_back({name, 90, 90, box(3, 3, 84, 84, 28, fill, rim, 5), {36, 36, 36, 36}});
     all.push_back({"shop_filter_on", 90, 90, box(4, 4, 82, 82, 28, "#fff6c9", "#4fa31f", 8), {36, 36, 36, 36}});
     all.push_back({"shop_filter_off", 90, 90, box(3, 3, 84, 84, 28, "#e2c28c", "#b98d52", 5), {36, 36, 36, 36}});
     all.push_back({"ring_red", 90, 90, box(6, 6, 78, 78, 30, "none", "#e0402f", 10), {38, 38, 38, 38}});
@@ -156,6 +155,10 @@ std::vector<Piece> pieces() {
                        {20, 16, 20, 16}});
     all.push_back({"badge_red", 52, 52, box(3, 3, 46, 46, 23, "url(#red)", "#7c1f1c", 5), {25, 25, 25, 25}});
     all.push_back({"badge_green", 52, 52, box(3, 3, 46, 46, 23, "url(#green)", "#2f6d12", 5), {25, 25, 25, 25}});
+    all.push_back(
+        {"btn_plus", 64, 64,
+         "<circle cx=\"32\" cy=\"32\" r=\"28\" fill=\"url(#green)\" stroke=\"#2f6d12\" stroke-width=\"5\"/>"
+         "<path d=\"M32 18 v28 M18 32 h28\" stroke=\"#ffffff\" stroke-width=\"9\" stroke-linecap=\"round\"/>"});
     all.push_back(
         {"icon_check_green", 64, 64,
          "<path d=\"M10 34 l16 16 l28 -34\" fill=\"none\" stroke=\"#2f6d12\" stroke-width=\"20\" "

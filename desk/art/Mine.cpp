@@ -1,6 +1,8 @@
 #include "desk/art/Mine.h"
+#include "desk/art/Drawings.h"
 #include "desk/art/Icons.h"
 #include "desk/art/Sheet.h"
+#include "desk/art/puppets/Miner.h"
 #include "game/world/mine/ShadowType.h"
 #include <random>
 
@@ -118,6 +120,7 @@ void saveMine(const std::string& assets, const Icons& icons) {
 }
 
 void addHeroPointer(Sheet& sheet) {
+    sheet.add("murro_image", drawMinerFace(96));
     sheet.add("murro_image_bg",
               Picture(148, 148).svg(
                   "<path d=\"M74 146 l-30 -30 h60 z\" fill=\"#f3d9a4\"/><circle cx=\"74\" cy=\"70\" r=\"60\" "
@@ -133,7 +136,10 @@ void saveMineThings(const std::string& content) {
         Picture strip(FRAME * int(frames.size()), FRAME);
         for (size_t i = 0; i < frames.size(); ++i) {
             strip.svg(frames[i], 1, double(i) * FRAME + 1, 1);
-            if (*emoji) strip.emoji(emoji, double(i) * FRAME + 31, 31, size);
+            if (!*emoji) continue;
+            Picture thing(FRAME, FRAME);
+            thing.emoji(emoji, 31, 31, size).outline("#2b1a1e", 1.6);
+            strip.picture(thing, double(i) * FRAME, 0, FRAME, FRAME);
         }
         strip.save(folder + name + ".png");
     };
@@ -235,7 +241,7 @@ void saveMineThings(const std::string& content) {
                          "/><path d=\"M9 9 L51 51\" stroke=\"#d4f1ff\" stroke-width=\"7\" stroke-linecap=\"round\"/>"});
     save("mine_amphora", {""}, "🏺", 52);
     save("mine_fossil", {""}, "🦕", 42);
-    Picture(2 * 60 + 2, 3 * 60 + 2).emoji("🗿", 61, 100, 150).save(folder + "mine_colossus.png");
+    Picture(2 * 60 + 2, 3 * 60 + 2).emoji("🗿", 61, 100, 150).outline("#2b1a1e", 2).save(folder + "mine_colossus.png");
     // Crystal breaks in its own way: into more and more pieces.
     auto crystal = [&](double apart) {
         std::string svg = "<rect width=\"60\" height=\"60\" fill=\"#1d3b55\" fill-opacity=\"" +
@@ -252,7 +258,8 @@ void saveMineThings(const std::string& content) {
     save("tile_crystal", {crystal(0)});
     save("tile_crystal_break", {crystal(0), crystal(2), crystal(4), crystal(6), crystal(8), crystal(10), crystal(12)});
     save("mine_torch", {""}, "🔥", 34);
-    save("mine_mushrooms", {""}, "🍄", 36);
+    save("mine_mushrooms",
+         {"<g transform=\"translate(10 11) scale(.34)\">" + Drawings::getShapes("mushrooms") + "</g>"});
     save("mine_bones", {""}, "🦴", 34);
     save("mine_crystals", {""}, "💠", 36);
     for (const auto& [name, emoji] : {std::pair("web", "🕸️"),

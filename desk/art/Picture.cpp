@@ -7,6 +7,7 @@
 #include <cstring>
 #include <librsvg/rsvg.h>
 #include <map>
+#include <numbers>
 #include <pango/pangocairo.h>
 #include <stdexcept>
 
@@ -145,6 +146,19 @@ Picture& Picture::fade(double alpha) {
     cairo_set_operator(pen, CAIRO_OPERATOR_DEST_IN);
     cairo_set_source_rgba(pen, 0, 0, 0, alpha);
     cairo_paint(pen);
+    return *this;
+}
+
+Picture& Picture::outline(const std::string& color, double width) {
+    constexpr int DIRECTIONS = 24;
+    Picture inside(*this);
+    Pen pen(_surface);
+    useColor(pen, color);
+    cairo_set_operator(pen, CAIRO_OPERATOR_DEST_OVER);
+    for (int i = 0; i < DIRECTIONS; ++i) {
+        double angle = i * 2 * std::numbers::pi / DIRECTIONS;
+        cairo_mask_surface(pen, surface(inside._surface), width * std::cos(angle), width * std::sin(angle));
+    }
     return *this;
 }
 

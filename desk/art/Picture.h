@@ -23,6 +23,8 @@ public:
                   const std::string& edge = "", double width = 0);
     Picture& picture(const Picture& other, double x, double y, double width, double height);
     Picture& fade(double alpha);
+    /// A line around all that is drawn so far.
+    Picture& outline(const std::string& color, double width);
 
     Ref<GBitmap> toBitmap() const;
     void save(const std::string& path) const;              // creates the folder

@@ -120,8 +120,10 @@ void MineFloor::fill() {
                 ++_tiles;
                 _soil += Cell{x, y}.toText() + ";";
             }
-            _text += std::to_string(id) + "," + (id ? "0" : "2") + ",0," +
-                     (id ? std::to_string(id * 2 - 1 + (mark == 'k' ? 0 : (x * 7 + y * 13 + x * y) % 2)) : "0") + "," +
+            // Grounds have four looks, in two pairs of the table; crystal has one.
+            int dice = mark == 'k' ? 0 : (x * 7 + y * 13 + x * y + x / 3) % 4,
+                look = id * 2 - 1 + dice % 2 + dice / 2 * 100;
+            _text += std::to_string(id) + "," + (id ? "0" : "2") + ",0," + std::to_string(id ? look : 0) + "," +
                      _seen[size_t(y)][size_t(x)] + ";";
         }
     _text.pop_back();

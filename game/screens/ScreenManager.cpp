@@ -67,7 +67,7 @@ const std::vector<ScreenEntry>& entries() {
 }
 
 // seconds until the player gets his input back, whatever hangs
-constexpr double LONGEST_SWITCH = 120; // seconds; the packets of actions are sent again for up to 114
+constexpr double LONGEST_SWITCH = 150; // seconds; actions are sent again for up to 114, a silent file is asked for 125
 
 LoadTally loads;
 

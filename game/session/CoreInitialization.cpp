@@ -49,6 +49,7 @@
 #include "game/story/quests/QuestPopup.h"
 #include "game/story/tutorial/TutorialManager.h"
 #include "game/world/camp/CampUpperScreen.h"
+#include "game/world/hero/Npc.h"
 #include "game/world/map/MapManager.h"
 #include "game/world/map/MapManagerScreen.h"
 #include "game/world/museum/AchievementManager.h"
@@ -263,8 +264,12 @@ void Core::showQuest(QuestDef* quest) {
 void Core::questFinished(int id) {
     for (AbstractPopup* popup : _popupManager->getDialogsByClass(Class::of<QuestPopup>()))
         if (static_cast<QuestPopup*>(popup)->getQuestId() == id) _popupManager->hideDialog(popup);
+    // First one hears the thanks, or sees where the find flies.
+    constexpr double FLIGHT = 2;
+    double words = Npc::getLastWords();
     if (!_questManager->isTechQuest(id))
-        _popupManager->showDialog<QuestFinishedPopup>(Dynamic::object({{"quest_id", id}}));
+        _popupManager->showDialog<QuestFinishedPopup>(Dynamic::object({{"quest_id", id}}),
+                                                      {.delay = words > 0 ? words : FLIGHT});
     if (_gameManagers->getRizavidManager()->isRizavidFinishQuest(id)) LinkAccountPopup::invite(this, "quest", id);
     _bottomMenu->refreshButtons();
 }

@@ -81,7 +81,10 @@ void Core::createPayments() {
     _paymentManager->initService(Session::country, Session::getUid(), Session::campaignId);
 }
 
-void Core::showGemScreen() { GemsPopupFactory::openGemsPopup(this, true); }
+/// A newcomer is sold nothing for money before the tutorial has come that far.
+void Core::showGemScreen() {
+    if (isUnlockedUI("gems")) GemsPopupFactory::openGemsPopup(this, true);
+}
 
 // Confirmed purchases. Gems wait in `gemsFromPayments` until the player has seen them.
 

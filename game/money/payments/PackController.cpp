@@ -100,8 +100,14 @@ void PackController::refreshItems(GUIElement* holder) {
 void PackController::refreshFigures() {
     int systemEnergy = 0, usableCount = 0, singleUsableEnergy = 0, totalGems = 0, totalEnergy = 0;
     UsablesLoaderCSV& usables = *_core->getLoadersManager()->getUsablesLoader();
+    bool hasFigures = part("usable_label");
+    auto warn = [this](const std::string& text) {
+        MurroError::warning("PackController.refreshFigures (" + formatNumber(_packDef.id) + ")",
+                            "pack " + formatNumber(_packDef.id) + " " + text);
+    };
     for (const ItemDef& item : _core->getLoadersManager()->getPacksLoader()->getPackItems(_packDef.id)) {
         if (item.type == ItemType::USABLE && usables.getAction(item.object_id) == "add_stamina") {
+            if (usableCount > 0 && hasFigures) warn("has more than 1 type of usable!");
             usableCount = item.amount;
             singleUsableEnergy = int(usables.getValue(item.object_id));
             totalEnergy += usableCount * singleUsableEnergy;
@@ -109,13 +115,18 @@ void PackController::refreshFigures() {
         } else if (item.type == ItemType::SYSTEM && item.object_id == ItemId::SYSTEM_STAMINA) {
             systemEnergy += item.amount;
             totalEnergy += item.amount;
-        } else if (item.type == ItemType::MATERIAL && item.object_id == ItemId::ITEM_GEM) totalGems += item.amount;
+        } else if (item.type == ItemType::MATERIAL && item.object_id == ItemId::ITEM_GEM) {
+            totalGems += item.amount;
+        } else if (hasFigures) {
+            warn("has unknown object: " + item.type + " id " + formatNumber(item.object_id) + "!");
+        }
     }
     setText("total_energy_label", GameHelper::formatNumber(totalEnergy));
     setText("system_energy_value_label", formatNumber(systemEnergy) + " " + L::trans("GUI0065"));
     setText("usable_label", formatNumber(usableCount) + "x " + formatNumber(singleUsableEnergy));
     setText("gem_label", GameHelper::formatNumber(totalGems));
     setText("best_value_label", L::trans("PCK02"));
+    if (L::trans("PCK02").find(' ') == std::string::npos) _prototypeInstance->setState("single_word");
     setText("title_label", L::trans("GUI3664"));
     setText("tree_info_label", L::trans("GUI3665"));
     setText("info_bubble_text", L::trans("GUI3666"));

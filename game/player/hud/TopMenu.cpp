@@ -83,6 +83,7 @@ void TopMenu::createButtons() {
     add("top_mid_bg_01", bind(this, [this] { _core->getPopupManager()->showDialog<SettingsPopup>(); }));
     add("top_daynight_switch_wrapper", bind(this, &TopMenu::switchDayNightCamp));
     add("top_gems_wrapper", bind(this, &TopMenu::openGemsScreen));
+    _gemsButton = _buttons.back();
     add("energyButton", bind(this, [this] {
             _core->getPopupManager()->showNoEnergyPopup(_core->getDataManager()->getLastMine(), true);
         }));
@@ -117,6 +118,7 @@ void TopMenu::refresh() {
     refreshCampSwitch();
     refreshPanels();
     refreshLocalizations();
+    _gemsButton->setEnabledWithGrayscale(_core->isUnlockedUI("gems"));
     _leftSideHUD->refresh();
     _rightSideHUD->refresh();
     updateLocationLabel();

@@ -74,6 +74,7 @@ private:
     Ref<ResourceBars> _resourceBars;
     Ref<SideHUD> _leftSideHUD, _rightSideHUD;
     std::vector<Ref<Button>> _buttons;
+    Ref<Button> _gemsButton; // grey until the tutorial allows to buy some
     Ref<GUIElementCameraSwapper> _gemHolderSwapper;
     std::string _shownPopup; // the open panel
     int _staminaFinishTime = 0;

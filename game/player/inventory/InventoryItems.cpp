@@ -126,13 +126,14 @@ void InventoryManager::addReward(const std::string& message, const std::string& 
 }
 
 void InventoryManager::collectReward(const std::string& message, const std::vector<ItemDef>& rewards) {
-    for (const ItemDef& reward : rewards) addReward(message, reward.type, reward.object_id, reward.amount);
+    collectReward(message, rewards, 0);
 }
 
 void InventoryManager::collectReward(const std::string& message, const std::vector<ItemDef>& rewards, int eventId) {
-    collectReward(message, rewards);
     for (const ItemDef& reward : rewards)
-        if (reward.type == ItemType::EVENTPASS_XP) onEventPassXp.dispatch(eventId, reward.amount);
+        if (reward.type != ItemType::EVENTPASS_XP) addReward(message, reward.type, reward.object_id, reward.amount);
+        else if (eventId > 0) onEventPassXp.dispatch(eventId, reward.amount);
+        else MurroError::warning(message, "experience for a pass, but of no event: " + std::to_string(reward.amount));
 }
 
 // Payments

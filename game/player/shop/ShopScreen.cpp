@@ -26,8 +26,10 @@
 #include "game/player/shop/OffersManager.h"
 #include "game/player/shop/SaleCards.h"
 #include "game/player/shop/SaleStrip.h"
+#include "game/player/shop/ShopEvents.h"
 #include "game/player/unlocks/MurroSkinManager.h"
 #include "game/player/unlocks/RegionsManager.h"
+#include "game/screens/EventAggregator.h"
 #include "game/screens/utils/GameHelper.h"
 #include "gui/scroll/DragController.h"
 #include <algorithm>
@@ -80,6 +82,7 @@ void ShopScreen::tabOpened(const std::string& tab) {
                                                              {TAB_NEWS, "shop_whats_new"},
                                                              {TAB_MATERIAL_SELL, "shop_material_seller"}};
     if (auto name = names.find(tab); name != names.end()) DWHEvents::sendShopOpened(name->second, "");
+    _core->getEventAggregator()->Trigger(ShopTabOpened{tab});
 }
 
 void ShopScreen::tabShown() {

@@ -156,10 +156,13 @@ void MapStrip::locationMouseUp(const Mark& mark) {
             _core->showScreen(ScreenType::MINE, Dynamic::object({{"mineId", location.def_id}}));
         return;
     }
-    if (!isLocked(location, true)) return;                 // its time counts down
+    if (isLocked(location, true)) tellWhyLocked(mark);     // else its time counts down
+}
+
+void MapStrip::tellWhyLocked(const Mark& mark) {
     GUIElement *bubble = mark.element->getChildByName("locationLockedBackground", true),
                *label = mark.element->getChildByName("locationLocked", true);
-    std::string text = location.getLockedText();
+    std::string text = mark.location->getLockedText();
     label->setModel(text);
     bubble->setAlpha(1);
     bubble->setVisible(true);
@@ -194,6 +197,21 @@ double MapStrip::getScroll() const { return layer("scroll")->getAnchorX(); }
 void MapStrip::setScroll(double x) {
     layer("scroll")->setAnchorX(x);
     invalidate();
+}
+
+MapStrip::View MapStrip::getView() const {
+    auto isExplained = [](const Mark& mark) {
+        const GUIElement* bubble = mark.element->getChildByName("locationLockedBackground", true);
+        return bubble->isVisible() && bubble->getAlpha() > 0;
+    };
+    auto explained = std::ranges::find_if(_marks, isExplained);
+    return {getScroll(), explained == _marks.end() ? 0 : explained->location->def_id};
+}
+
+void MapStrip::setView(const View& view) {
+    setScroll(view.scroll);
+    for (const Mark& mark : _marks)
+        if (mark.location->def_id == view.explainedMine) tellWhyLocked(mark);
 }
 
 double MapStrip::clampScroll(double x) const {

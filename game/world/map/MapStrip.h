@@ -43,6 +43,13 @@ public:
     void scrollTo(GUIElement* element, double seconds);
     void setScroll(double x);
     double getScroll() const;
+    /// What the player looks at, for the strip that takes this one's place in another window.
+    struct View {
+        double scroll;
+        int explainedMine; // its bubble says why it is locked; 0: none
+    };
+    View getView() const;
+    void setView(const View& view);
 
 private:
     struct Mark {
@@ -56,6 +63,7 @@ private:
     void drawBadges(const Mark& mark, bool locked);
     void drawInfo(Mark& mark);
     void locationMouseUp(const Mark& mark);
+    void tellWhyLocked(const Mark& mark);
     bool isLocked(const MapLocation& location, bool ignoreStartTime = false) const;
     void invalidate();
     double clampScroll(double x) const;                    // with this place in the middle

@@ -131,6 +131,12 @@ bool MineRenderer::isFocusNeeded(double x, double y, double left, double right, 
            y < camera.y - visible.y / 2 + top || y > camera.y + visible.y / 2 - bottom;
 }
 
+void MineRenderer::turnToWords(const MineTile& tile, const Callback<>& then) {
+    constexpr double LEFT = 2, RIGHT = 1, TOP = 3.5, BOTTOM = 2; // tiles: bars, and a bubble over his head
+    if (_isFocus || !isFocusNeeded(tile.mineX, tile.mineY, LEFT, RIGHT, TOP, BOTTOM)) return then();
+    focus(tile.mineX, tile.mineY, 0, true, false, false, then);
+}
+
 void MineRenderer::focus(int x, int y, double delay, bool force, bool returns, bool immediate,
                          const Callback<>& callback, std::optional<GPoint> returnPosition) {
     GPoint start = returnPosition ? *returnPosition : getCameraPosition();

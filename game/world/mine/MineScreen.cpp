@@ -62,7 +62,7 @@ void MineScreen::initBeforeFirstShow_custom() {
     _mineRenderer->onBreakTileFinished.add(bind(this, &MineScreen::updateTilesToDig));
     _mineRenderer->getNode()->setVisible(false);           // until a floor stands
     getNode()->addChild(_mineRenderer->getNode());
-    _core->onLastMoment.add(bind(_mineRenderer.get(), &MineRenderer::finishScripts));
+    _core->onLastMoment.add(bind(_mineRenderer.get(), &MineRenderer::prepareToLeave));
     setupUI();
 }
 
@@ -157,9 +157,7 @@ void MineScreen::hideStart() {
         bind(this, &MineScreen::refreshMurroSkin));
     if (_loads) {
         _mineLoader->cancel();
-        const Character& hero = *_mineRenderer->getCharacter();
-        if (_mineRenderer->getNode()->isVisible())         // else he hasn't set foot on that floor yet
-            _core->getDataManager()->leaveMine(getMineId(), _mineLoader->getFloorId(), hero.mineX, hero.mineY);
+        reportHero();
         _mineRenderer->clear();
         std::string next = _core->getScreenManager()->getShowingScreen();
         VideoRewardsManager* videos = VideoRewardsManager::of(_core);
@@ -181,6 +179,12 @@ void MineScreen::hideStart() {
     _core->getTopMenu()->setStoryPassBarVisibility(false);
     _core->getTopMenu()->hideTowerCrownsPanel();
     AbstractScreen::hideStart();
+}
+
+void MineScreen::reportHero() {
+    if (!_mineRenderer || !_mineRenderer->getNode()->isVisible()) return;      // he hasn't set foot on that floor yet
+    const Character& hero = *_mineRenderer->getCharacter();
+    _core->getDataManager()->leaveMine(getMineId(), _mineLoader->getFloorId(), hero.mineX, hero.mineY);
 }
 
 void MineScreen::refreshMurroSkin() {

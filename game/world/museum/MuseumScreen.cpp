@@ -2,6 +2,7 @@
 #include "base/Register.h"
 #include "engine/gui/GUIElement.h"
 #include "engine/gui/GUISkin.h"
+#include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/Session.h"
 #include "game/backend/loaders/LoadersManager.h"
@@ -102,6 +103,8 @@ std::string MuseumScreen::getCardPrototype(int) const {
 }
 
 void MuseumScreen::initCard(Card& card) {
+    if (GUIElement* note = part(card.element, "rewardNote")) // it moves up and down, to be seen
+        GTween::create(note, 0.8)->name("start")->by("anchorY", -30)->next(0.8)->by("anchorY", 30)->repeat("start");
     addButton(card, "button", [this](Card& tapped) {
         int id = _ids[size_t(tapped.item)];
         if (getActiveTab() == TABLETS) {
