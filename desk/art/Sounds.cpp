@@ -183,6 +183,15 @@ void saveSounds(const std::string& shipped, const std::string& content) {
     };
     for (const auto& [name, make] : sounds) make().save(shipped + "/assets/sounds/" + name + ".ogg");
 
+    // People murmur a word or two.
+    for (const auto& [name, pitch] : {std::pair("voice_man", 150.0), {"voice_woman", 255.0}, {"voice_child", 380.0}}) {
+        S voice(0.8);
+        for (int i = 0; i < 4; ++i)
+            voice.tone(i * 0.14, 0.12, pitch * (1 + 0.12 * (i % 3)), pitch * (0.92 + 0.1 * (i % 2)), 0.45, S::TRIANGLE,
+                       0.03);
+        voice.save(content + "/mobile/sounds/ogg/" + name + ".ogg");
+    }
+
     constexpr int R = 99;              // a rest
     music({-9, -5, -12, -7},
           {7, R, 10, R, 12, 10, 7, R, 3, R, 7, R, 5, R, R, R, 7, R, 10, R, 15, 12, 10, R, 12, R, 10, 7, 3, R, R, R},

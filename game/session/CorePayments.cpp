@@ -28,6 +28,7 @@
 #include "game/money/payments/PriceLevelManager.h"
 #include "game/money/payments/PurchasePopup.h"
 #include "game/player/energy/EnergyManagers.h"
+#include "game/player/hud/BottomMenu.h"
 #include "game/player/hud/TopMenu.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/unlocks/SpecialWeeksManager.h"
@@ -169,6 +170,7 @@ void Core::packsEvaluated() {
 void Core::offerEnergy(const HeroActed& event) {
     constexpr const char* LAST_TIME = "energy_threshold_pack_last_time";
     if (event.kind != HeroActed::digStarted && event.kind != HeroActed::lacksEnergy) return;
+    if (BottomMenu::isOnTowerFloor(*this)) return;         // it takes another energy
     double threshold = _loadersManager->getConfigsLoader()->getCascadePacksEnergyThreshold() / 100.0 *
                        _energyManager->getMaxEnergy(EnergyManagers::STAMINA);
     bool isLow =

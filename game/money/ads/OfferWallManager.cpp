@@ -224,5 +224,10 @@ public:
             _core && _core->getGameManagers() ? _core->getGameManagers()->getOfferWallManager() : nullptr;
         return manager && manager->isPromotion() ? TALK_OFFERWALL_DOUBLE_PROMOTION : TALK_OFFERWALL;
     }
+    /// How much more one gets for it now.
+    std::string getMarkText() const override {
+        if (getTalkType() != TALK_OFFERWALL_DOUBLE_PROMOTION) return "";
+        return _core->getGameManagers()->getOfferWallManager()->getCurrentPromotion()->displayed_coefficient;
+    }
 };
 static const Register<OfferwallNpc, Npc> registeredNpc("OfferwallNpc");

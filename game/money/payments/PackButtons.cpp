@@ -12,13 +12,13 @@
 
 namespace {
 
-constexpr const char* ICONS[] = {"icon_pack", "icon_pack_2", "icon_pack_3"};
+constexpr std::string_view EMBEDDED_PACK_ICONS[] = {"icon_pack", "icon_pack_2", "icon_pack_3"}; // others are fetched
 
+/// Those of one icon: the map's n-th.
 IPackManager::Packs packsOf(Core& core, int group) {
-    if (!core.getPackManager()) return {};
     const std::map<std::string, IPackManager::Packs>& all = core.getPackManager()->getPacksMap();
-    auto found = all.find(ICONS[group]);
-    IPackManager::Packs packs = found != all.end() ? found->second : IPackManager::Packs();
+    if (group >= int(all.size())) return {};
+    IPackManager::Packs packs = std::next(all.begin(), group)->second;
     std::erase_if(packs, [](const PackDef& pack) { return pack.getRemainingTime() <= 0; }); // over while he was away
     return packs;
 }
@@ -34,23 +34,28 @@ bool hasMaxBought(Core& core, const IPackManager::Packs& packs) {
                        [&](const PackDef& pack) { return core.getPackManager()->isMaxBought(pack.id); });
 }
 
-template<int group> HudButton describe(const char* name) {
-    return {
-        .name = name,
-        .icon = ICONS[group],
-        .isShown =
-            [](Core& core) {
-                IPackManager::Packs packs = packsOf(core, group);
-                return core.getActiveScreen() == ScreenType::CAMP_UPPER && getLowestRemainingTime(packs) > 0 &&
-                       !hasMaxBought(core, packs);
-            },
-        .open = [](Core& core) { core.getPopupManager()->showPackPopup(PackDef::toDynamic(packsOf(core, group)), {}); },
-        .getText =
-            [](Core& core) { return LocalizationManager::formatTime(getLowestRemainingTime(packsOf(core, group))); }};
+std::vector<HudButton::Entry> getGroups(Core& core) {
+    std::vector<HudButton::Entry> groups;
+    int group = 0;
+    for (const auto& [icon, all] : core.getPackManager()->getPacksMap()) {
+        IPackManager::Packs packs = packsOf(core, group);
+        if (int left = getLowestRemainingTime(packs); left > 0 && !hasMaxBought(core, packs))
+            groups.push_back({group,
+                              std::ranges::count(EMBEDDED_PACK_ICONS, icon) ? icon : "graphics/gui/packs/icons/" + icon,
+                              LocalizationManager::formatTime(left)});
+        ++group;
+    }
+    return groups;
 }
 
-const HudButton::Register first(describe<0>("packButton")), second(describe<1>("packButton2")),
-    third(describe<2>("packButton3"));
+const HudButton::Register packs(
+    {.name = "packButton",
+     .isShown = [](Core& core) { return core.getActiveScreen() == ScreenType::CAMP_UPPER && core.getPackManager(); },
+     .getEntries = getGroups,
+     .openEntry =
+         [](Core& core, int group) {
+             core.getPopupManager()->showPackPopup(PackDef::toDynamic(packsOf(core, group)), {});
+         }});
 
 /// The first pack that he ever gets may come while he is elsewhere: then the way to it moves, and later the way back.
 class FirstPackSign : public Object {

@@ -146,15 +146,15 @@ bool BottomMenu::isWayOpen(const std::string& id) const {
     return std::all_of(first, last, [this](const auto& way) { return !way.second.isOpen || way.second.isOpen(_core); });
 }
 
-bool BottomMenu::isOnTowerFloor() const {
-    return _core->getActiveScreen() == ScreenType::MINE &&
-           _core->getLoadersManager()->getLocationLoader()->getTowerId(_core->getDataManager()->getLastMine()) > 0;
+bool BottomMenu::isOnTowerFloor(Core& core) {
+    return core.getActiveScreen() == ScreenType::MINE &&
+           core.getLoadersManager()->getLocationLoader()->getTowerId(core.getDataManager()->getLastMine()) > 0;
 }
 
 bool BottomMenu::isButtonUnlocked(const std::string& id) const {
     if (!_core || _core->isDisposed()) return false;
     // From a floor of the tower one goes to the tower only, and from an event with a button of its own to the event.
-    if (isOnTowerFloor() != (id == TOWER || id == TOWERPASS)) return false;
+    if (isOnTowerFloor(*_core) != (id == TOWER || id == TOWERPASS)) return false;
     if (id == EVENT) return isWayOpen(EVENT);
     if ((id == CAMP || id == CITY || id == MINE) && isWayOpen(EVENT)) return false;
     if (id == CITY)

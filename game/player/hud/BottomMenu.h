@@ -44,6 +44,8 @@ public:
     };
     void addWay(const std::string& id, const Way& way) { _ways.emplace(id, way); }
 
+    static bool isOnTowerFloor(Core& core); // he digs there now
+
     void setup(Core* core);
     GUIElement* getElement() const { return _element; }
     ScreenAssetWrapper* getAssetWrapper() const { return _assetWrapper; }
@@ -74,7 +76,6 @@ private:
     void refreshVisibility();
     void click(const Entry& entry);
     bool isWayOpen(const std::string& id) const;
-    bool isOnTowerFloor() const;
     void productionArrivedStart_handler(ProductionSlot* slot);
 
     WeakRef<Core> _core;

@@ -61,8 +61,8 @@ void TopMenu::setup(Core* core) {
 
     _resourceBars = make<ResourceBars>(core);
     _resourceBars->setup(_element);
-    _leftSideHUD = make<SideHUD>(core, get("leftHud"), false);
-    _rightSideHUD = make<SideHUD>(core, get("rightHud"), true);
+    _leftSideHUD = make<SideHUD>(core, get("leftHud"), SideHUD::Side::LEFT);
+    _rightSideHUD = make<SideHUD>(core, get("rightHud"), SideHUD::Side::RIGHT);
     createButtons();
     core->onNotchChanged.add(bind(this, &TopMenu::refreshNotch));
     core->getEnergyManager()->onEnergyChanged.add(bind(this, [this](int energy, bool) {

@@ -38,10 +38,10 @@ static int getTimeLeft(int finish) { return std::max(0, int(finish - ServerTime:
 static const HudButton::Register tiered(
     {.name = "tieredOfferButton",
      .icon = "ico_tiered_offer",
+     .clip = "gui/tiered_offer/tiered_offer_button_new",
      .isShown =
          [](Core& core) {
-             return core.getActiveScreen() == ScreenType::CAMP_UPPER && managerOf(core) &&
-                    managerOf(core)->getActiveOfferId() > 0;
+             return HudButton::isInCamp(core) && managerOf(core) && managerOf(core)->getActiveOfferId() > 0;
          },
      .open = [](Core& core) { core.showScreen(ScreenType::TIERED_OFFER, Dynamic::object()); },
      .getText = [](Core& core) { return L::formatTime(getTimeLeft(managerOf(core)->getSpecialOfferFinishTime())); }});
@@ -49,11 +49,11 @@ static const HudButton::Register tiered(
 static const HudButton::Register special(
     {.name = "offerButton",
      .icon = "ico_offer",
+     .clip = "gui/special_offer/so_button",
      .isShown =
          [](Core& core) {
              OffersManager* offers = core.getGameManagers() ? core.getGameManagers()->getOffersManager() : nullptr;
-             return core.getActiveScreen() == ScreenType::CAMP_UPPER && offers &&
-                    getTimeLeft(offers->getSpecialOfferFinishTime()) > 0 &&
+             return HudButton::isInCamp(core) && offers && getTimeLeft(offers->getSpecialOfferFinishTime()) > 0 &&
                     core.getInventoryManager()->getLevel() >= ShopScreen::OFFER_MIN_LEVEL;
          },
      .open =

@@ -88,6 +88,7 @@ GlobalContractsLoaderCSV& BuilderEventManager::table() const {
 void BuilderEventManager::init(Core* core) {
     _core = core;
     addCallback(globalContractChangeSignal);
+    joinCamp();
     StoriesManager& stories = *core->getStoriesManager();
     for (StoryDef* story : stories.getStoryInstances())
         if (story->isRunning(int(ServerTime::getTimestamp())) && !story->waiting_for_start_quest)
@@ -166,6 +167,13 @@ std::string BuilderEventManager::getHudIcon() const {
 
 void BuilderEventManager::openUI() {
     if (isEventActive()) _core->showScreen(ScreenType::BUILDER_EVENT_SCREEN, Dynamic::object());
+}
+
+bool BuilderEventManager::receive(int npcId) {
+    if (!isEventActive() || getFirstActiveContract()->getPlayersRegionContractStats().definition->npc_id != npcId)
+        return false;
+    openUI();
+    return true;
 }
 
 void BuilderEventManager::openGates(MineLoader* mine) {

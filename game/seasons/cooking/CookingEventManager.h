@@ -29,6 +29,9 @@ public:
     bool isCookingEventProgressUnlocked() const; // near the end nobody cooks any more
     int getRemainingTimeToShow() const; // until then, or until the end
     bool closes(int locationId) const override;
+    int getTimeToDig(int eventId) const override {
+        return _activeCookingEvent && _activeCookingEvent->eventId == eventId ? getRemainingTimeToShow() : 0;
+    }
     int getCookingCooldown() const; // until the next free game
     void gameStarted();
 

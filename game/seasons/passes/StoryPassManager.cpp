@@ -156,6 +156,13 @@ void StoryPassManager::passEnded() {
     else if (screen == ScreenType::STORYPASS_SCREEN) _core->showScreen(ScreenType::CAMP_UPPER, Dynamic::object());
 }
 
+/// Who was elsewhere reads it when he comes home.
+static const CampWelcome ended([](Core& core, Dynamic) {
+    if (core.getGameManagers()->getStoryPassManager()->CanShowEndedPopup())
+        core.getPopupManager()->showDialogByPopupId(Popups::StoryPassEndedPopup, Dynamic::object(),
+                                                    {.multiInstance = false});
+});
+
 // Questions
 
 int StoryPassManager::getFirstPassId() const { return getStoryPassId(); }

@@ -35,23 +35,29 @@ static std::vector<StoryDef*> eventsOf(Core& core) {
                                     : std::vector<StoryDef*>();
 }
 
+/// Each with its picture, and the time until it ends; its shop may stay open.
+static std::vector<HudButton::Entry> getStories(Core& core) {
+    std::vector<HudButton::Entry> stories;
+    for (StoryDef* story : eventsOf(core)) {
+        int left = core.getStoriesManager()->getStoryRemainingTime(story->getId());
+        stories.push_back(
+            {story->getId(),
+             "graphics/map/" + core.getLoadersManager()->getStoriesLoader()->getShelfGraphics(story->getId()),
+             left > 0 ? LocalizationManager::formatTime(left, 24) : LocalizationManager::transToUpperCase("GUI3647")});
+    }
+    return stories;
+}
+
 static const HudButton::Register button(
     {.name = "storyButton",
      .icon = "ico_event",
      .isShown = [](Core& core) { return core.getActiveScreen() == ScreenType::CAMP_UPPER && !eventsOf(core).empty(); },
-     .open =
-         [](Core& core) {
-             std::vector<StoryDef*> events = eventsOf(core);
-             if (events.size() == 1)
-                 core.showScreen(ScreenType::EVENT_SCREEN, Dynamic::object({{"eventId", events.front()->getId()}}));
-             else core.showScreen(ScreenType::MAP_SHELVES, Dynamic::object());
+     .getEntries = getStories,
+     .openEntry =
+         [](Core& core, int id) {
+             core.showScreen(ScreenType::EVENT_SCREEN, Dynamic::object({{"eventId", id}}));
          },
-     .getText =
-         [](Core& core) {
-             std::vector<StoryDef*> events = eventsOf(core);
-             int left = events.empty() ? 0 : core.getStoriesManager()->getStoryRemainingTime(events.front()->getId());
-             return left > 0 ? LocalizationManager::formatTime(left, 24) : std::string();
-         }});
+     .isFolded = true});
 
 static const HudButton::Register freeButton(
     {.name = "freeStoryButton",

@@ -7,6 +7,7 @@
 #include "game/story/quests/BottomMenuQuestButtonNotification.h"
 #include "game/story/quests/BottomMenuQuestProgressNotif.h"
 #include "game/story/quests/QuestManager.h"
+#include "game/story/tutorial/TutorialManager.h"
 #include <algorithm>
 
 namespace {
@@ -24,6 +25,13 @@ public:
         quests.onObjectiveProgress.add(bind(this, &QuestNotes::showProgress));
         quests.onQuestFinished.add(bind(&menu, &BottomMenu::refreshButtons));
         quests.onQuestAccepted.add(bind(&menu, &BottomMenu::refreshButtons));
+        // It came with an event as a present: the camp tells of that.
+        quests.onQuestAccepted.add(bind(this, [&menu, core] {
+            TutorialManager* tutorial = core->getTutorialManager();
+            if (core->getActiveScreen() != ScreenType::CAMP_UPPER && tutorial->isTutorialEventActive() &&
+                tutorial->openStoryPopup)
+                menu.animateButton(BottomMenu::CAMP, true);
+        }));
         ScreenManager& screens = *core->getScreenManager();
         screens.onScreenChanged.add(bind(this, [this] { _button->refreshAfterScreenChange(); }));
         screens.onShowScreen.add(bind(this, [this](const std::string& id) {

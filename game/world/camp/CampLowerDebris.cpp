@@ -21,6 +21,7 @@
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/tasks/TaskManager.h"
 #include "game/player/unlocks/SpecialWeeksManager.h"
+#include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/EventAggregator.h"
 #include "game/screens/ScreenManager.h"
 #include "game/screens/decals/DecalContainer.h"
@@ -94,7 +95,13 @@ double CampLowerScreen::getDebrisDiscount() const {
     return week ? week->coefficient : 0;
 }
 
-bool CampLowerScreen::canApplyDebrisDiscount() const { return getDebrisDiscount() > 0 && inventory().hasDebris(); }
+bool CampLowerScreen::isDebrisDiscount(Core& core) {
+    return core.getGameManagers()->getSpecialWeeksManager()->isSpecialWeekDebrisDiscount(
+               core.getInventoryManager()->hasDebris()) &&
+           core.getStoriesManager()->requirementsForStoriesDone();
+}
+
+bool CampLowerScreen::canApplyDebrisDiscount() const { return isDebrisDiscount(*_core) && getDebrisDiscount() > 0; }
 
 CampLowerScreen::DebrisPrice CampLowerScreen::getDebrisPrice() const {
     LinesLoaderCSV* table = _core->getLoadersManager()->getLinesLoader();

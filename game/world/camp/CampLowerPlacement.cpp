@@ -85,6 +85,14 @@ void CampLowerScreen::buildlineMouseDown_handler(const GMouseInput& input) {
 
 bool CampLowerScreen::isSelectedCampBuilding() const { return _selectedCampBuilding != nullptr; }
 
+/// What isn't paid yet can't be stored.
+void CampLowerScreen::offerStorage() {
+    if (readText(_data["actionType"]) == "shop") _core->getBottomMenu()->removeForceShowStorageButton();
+    else
+        _core->getBottomMenu()->forceShowStorageButtonWithCustomClickHandler(
+            bind(this, &CampLowerScreen::storageMouseDown_handler));
+}
+
 void CampLowerScreen::selectBuilding(int p_buildline, int p_index, CampBuilding* p_campBuilding) {
     int slot = p_index;
     if (!p_campBuilding) {
@@ -108,11 +116,7 @@ void CampLowerScreen::selectBuilding(int p_buildline, int p_index, CampBuilding*
 
     _core->getBottomMenu()->hide();
     _core->getTopMenu()->hideCampSwitch();
-    // What isn't paid yet can't be stored.
-    if (readText(_data["actionType"]) == "shop") _core->getBottomMenu()->removeForceShowStorageButton();
-    else
-        _core->getBottomMenu()->forceShowStorageButtonWithCustomClickHandler(
-            bind(this, &CampLowerScreen::storageMouseDown_handler));
+    offerStorage();
     setColor(getGUIElement("campButton"), 0.2, 0.2, 0.2);
     showSwitchPackSO(false);
     moveSelectedBuilding(p_buildline, slot);

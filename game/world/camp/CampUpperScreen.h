@@ -66,6 +66,7 @@ public:
     void refreshStoryPassVisibility();
     void refreshStoryPassNotification();
     void refreshWofVisibility();
+    void refreshDebrisDiscount();
     void enableParticles(bool visible);
 
 protected:
@@ -92,7 +93,7 @@ private:
     void showAddonBuildings();
     using Pulses = std::map<std::string, WeakRef<GTweenStep>>;
     void createPulse(Pulses& pulses, const std::string& kind);
-    static void stopPulse(Pulses& pulses, const std::string& kind);
+    void stopPulse(Pulses& pulses, const std::string& kind);
     void addonSpawnTween(const std::string& kind);
     void open(const std::string& screenId);
 

@@ -223,7 +223,7 @@ void Npc::showQuestMark(int type) {
         if (!quest) return;
         color = quests->getMarkColor(quest);
     }
-    _questMark->playConfig(QuestMark::CONFIG_NPC, type, color);
+    _questMark->playConfig(QuestMark::CONFIG_NPC, type, color, getMarkText());
 }
 
 void Npc::hideQuestMark() {

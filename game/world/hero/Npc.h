@@ -59,6 +59,7 @@ public:
     // His quest's mark
     int refreshQuestMark();                                // the type that shows now; after quests may have changed
     virtual void showQuestMark(int type);
+    virtual std::string getMarkText() const { return ""; }
     void hideQuestMark();
     int getQuestMarkType() const;
     int getQuestMarkColor() const;                         // -1: it has none

@@ -16,6 +16,7 @@
 #include "game/media/assets/AssetSkin.h"
 #include "game/media/assets/BitmapAsset.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/media/assets/ScrollAssetsCache.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/ScreenManager.h"
@@ -153,12 +154,16 @@ void MapManagerScreen::createShelf(Shelf& shelf, const char* parent, int count, 
     holder->disposeChildren();
     holder->setAnchorX(0);
     std::vector<GUIElement*> elements;
+    shelf.pictures = make<ScrollAssetsCache>(_assetWrapper.get());
     for (int i = getRoom(); i > 0; --i) {
-        shelf.cards.push_back(make<ShelfCard>(_core.get(), _assetWrapper.get(), holder));
+        shelf.cards.push_back(make<ShelfCard>(_core.get(), _assetWrapper.get(), shelf.pictures.get(), holder));
         shelf.cards.back()->onClick.add(click);
         elements.push_back(shelf.cards.back()->getElement());
     }
-    shelf.slide = make<SlideController>(holder, elements, bind(this, &MapManagerScreen::fillCard), CARD, count);
+    shelf.slide = make<SlideController>(
+        holder, elements, bind(this, &MapManagerScreen::fillCard), CARD, count, SlideController::MODE_HORIZONTAL, 0, 0,
+        bind(shelf.pictures.get(), &ScrollAssetsCache::scrollChanged),
+        bind(this, [this, &shelf](int first, int last) { fetchAhead(shelf, first, last); }));
     shelf.slide->invalidate(false);
     shelf.slide->setStartIndex(first, {}, int(view.screenRight) - 2 * GameHelper::getNotchOffset(*_core), immediate);
 }
@@ -173,6 +178,22 @@ void MapManagerScreen::fillCard(int index, GUIElement* element) {
     _assetWrapper->loadAssets();
 }
 
+/// The pictures of those that come next, at both ends. The shelf's own ends are fetched when he gets there.
+void MapManagerScreen::fetchAhead(const Shelf& shelf, int first, int last) {
+    constexpr int AHEAD = 4;
+    if (first < 0 || last < 0 || !_assetWrapper) return;
+    bool isMaps = &shelf == &_mapShelf;
+    const std::vector<int>& ids = isMaps ? _maps : _stories;
+    auto fetch = [&](int index) {
+        if (index <= 0 || index >= int(ids.size()) - 1) return;
+        int id = ids[size_t(index)];
+        std::string picture =
+            isMaps ? table().getMobileAsset(id) : _core->getLoadersManager()->getStoriesLoader()->getShelfGraphics(id);
+        shelf.pictures->addToVisible(_assetWrapper->createAsset(picture, false, "graphics/map/", false));
+    };
+    for (int i = 1; i <= AHEAD; ++i) fetch(first - i), fetch(last + i);
+}
+
 void MapManagerScreen::removeSeasonalStory(int storyId) {
     if (!std::erase(_stories, storyId) || !_storyShelf.slide) return;
     _storyShelf.slide->setDataLength(int(_stories.size()));
@@ -180,6 +201,8 @@ void MapManagerScreen::removeSeasonalStory(int storyId) {
 }
 
 void MapManagerScreen::update_protected(double delta) {
+    for (const Shelf* shelf : {&_mapShelf, &_storyShelf})
+        if (shelf->pictures && shelf->pictures->update()) _assetWrapper->loadAssets();
     if ((_sinceRefresh += delta) < 500) return;
     _sinceRefresh = 0;
     for (const Shelf* shelf : {&_mapShelf, &_storyShelf})

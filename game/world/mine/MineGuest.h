@@ -10,6 +10,7 @@ class MineGuest {
 public:
     virtual std::optional<ItemDef> getThingToDigFor() const { return {}; } // in the mines of the story
     virtual int getTowerCharacter() const { return 0; }    // the skin chosen for the tower
+    virtual int getTimeToDig(int /*eventId*/) const { return 0; } // seconds, where mines close before the end
     virtual bool closes(int /*locationId*/) const { return false; } // nobody may enter that mine now
 
     // What mines ask
@@ -24,6 +25,11 @@ public:
         return 0;
     }
 
+    static int findTimeToDig(int eventId) {
+        for (MineGuest* guest : guests)
+            if (int seconds = guest->getTimeToDig(eventId)) return seconds;
+        return 0;
+    }
     static bool isClosed(int locationId) {
         return std::ranges::any_of(guests, [=](MineGuest* guest) { return guest->closes(locationId); });
     }
