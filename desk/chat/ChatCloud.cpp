@@ -42,6 +42,19 @@ void ChatCloud::save() const {
     if (!file->flush()) GDebug::error("The chat can't write " + _file);
 }
 
+void ChatCloud::saveSoon() {
+    if (std::exchange(_mustSave, true)) return;
+    GTween::delay(0, bind(this, [this] {
+                      _mustSave = false;
+                      save();
+                  }));
+}
+
+void ChatCloud::onDispose() {
+    if (_mustSave) save();
+    CloudDatabase::onDispose();
+}
+
 // All who play on one server
 
 void ChatCloud::share(const std::string& server) {
@@ -121,7 +134,7 @@ void ChatCloud::store(const std::string& document, const Dynamic& fields, bool i
         stored.set(key, fields[key].has("serverTimestamp") ? now().toField() : fields[key]);
     _documents[document] = stored;
     if (!_server.empty()) _unsent.set(document, stored);
-    save();
+    saveSoon();
     exchange();
     tellSoon(document);
     onStored.dispatch(document);

@@ -32,6 +32,9 @@ public:
     GCallback1<const std::string&> onListened; // somebody follows this collection
     GCallback1<const std::string&> onStored; // a document
 
+protected:
+    void onDispose() override;
+
 private:
     struct Listener;
     void listen(const Ref<Listener>& listener);
@@ -42,6 +45,7 @@ private:
     void exchangeAgain();
     void tellSoon(const std::string& document);
     void tellListeners(const std::string& document);
+    void saveSoon(); // once, however much has changed by the next frame
     void save() const;
 
     std::string _file, _user;
@@ -51,6 +55,7 @@ private:
     std::set<std::string> _changed; // nobody knows yet
     std::string _server; // "": all is said on this device
     Dynamic _unsent = Dynamic::object();
+    bool _mustSave = false;
     int _heard = 0; // the last change that the server told
     bool _isWaiting = false; // for the next exchange
 };

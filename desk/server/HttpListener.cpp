@@ -69,6 +69,8 @@ void HttpListener::start(int port) {
     r->http.new_task_queue = [] { return new httplib::ThreadPool(96); };   // replies that never come hold one each
     r->http.set_keep_alive_timeout(1);
     r->http.set_tcp_nodelay(true);
+    // else the library packs the texts anew for each device
+    r->http.set_file_extension_and_mimetype_mapping("csv", "application/octet-stream");
     for (const Folder& folder : _folders) r->http.set_mount_point(folder.address, folder.path);
     r->http.Get(".*", handle);
     // Read by hand: the library takes no more than 8 KB of a form, and a busy player sends more.

@@ -49,11 +49,12 @@ static int getLineWidth(const GUIElement* element) {
     return width;
 }
 
-/// No wider than the text needs. A long text makes a higher bubble.
+/// No wider than the text needs, and with room for name and time. A long text makes a higher bubble.
 int TeamChatMessageText::getBgWidth(int available) const {
     GUIElement* text = get("team_message_txt");
-    int needed = std::max(getLineWidth(text) + SIDES, getLineWidth(get("team_message_sender_name")) + TIME);
-    int width = std::max(std::min(getTextMessageWidth(available), needed), MIN_WIDTH);
+    int words = std::min(getTextMessageWidth(available), getLineWidth(text) + SIDES),
+        head = getLineWidth(get("team_message_sender_name")) + TIME;
+    int width = std::max({words, std::min(head, available), MIN_WIDTH});
     GTextureTextRenderer& letters = dynamic_cast<GUIFontSkin&>(*text->getSkin()).getTextRenderer();
     letters.setWidth(width - SIDES);
     _guiElement->setPreferredHeight(std::max(int(letters.getTextHeight()) + ABOVE_AND_BELOW, MIN_HEIGHT));

@@ -6,6 +6,7 @@
 #include "client/http/ExtendedLoaderLogic.h"
 #include "client/log/DWHEvents.h"
 #include "client/timers/TimeUtils.h"
+#include "client/utils/ObjectsPool.h"
 #include "engine/gui/GUIElement.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
@@ -106,39 +107,65 @@ void NewsBoxPopupBehaviour::initScrollablePart() {
                    stories._premium_inactive_not_bought.end());
     auto* wanted = _openProperties["MessageToOpen"].to<NewsMessageData>();
     int first = 0;
+    _itemsPool = make<ObjectsPool>();
+    Scroll->SetPoolMode();
+    Scroll->InvalidateCallback()->add(bind(this, &NewsBoxPopupBehaviour::InvalidateItems));
     for (NewsMessageData* mail : messages) {
+        constexpr int HEIGHT = 119, EVENT_HEIGHT = 161;
         int event = table().getEventId(mail->def_id);
         if (event >= 1) mail->notBought = std::ranges::find(premium, event) != premium.end();
-        const Ref<Prefab>& look =
-            table().getMessageType(mail->def_id).starts_with("event") ? ScrollItemEventElement : ScrollItemElement;
-        auto* item = look->InstantiatePrefab(Scroll->content)->GetComponent<NewsScrollItemElement>();
+        auto line = make<NewsScrollData>();
+        line->mail = mail;
+        line->isEvent = table().getMessageType(mail->def_id).starts_with("event");
         if (mail == wanted) first = int(sizes.size());
-        sizes.push_back(roundHalfUp(item->getRectTransform()->getSizeDeltaY()));
-        item->SetData(getCore(), mail, this);
-        item->OnClicked.add(bind(this, &NewsBoxPopupBehaviour::OnItemClicked));
-        _scrollItemElements.push_back(item);
+        sizes.push_back(line->isEvent ? EVENT_HEIGHT : HEIGHT);
+        _mails.push_back(line);
     }
     Scroll->SetItemSizes(sizes);
-    if (!sizes.empty()) ShowDetail(_scrollItemElements[size_t(first)], false, first);
+    if (!sizes.empty()) ShowDetail(_mails[size_t(first)]->mail, false, first);
 }
 
-void NewsBoxPopupBehaviour::OnItemClicked(NewsScrollItemElement* item) {
-    for (const WeakRef<NewsScrollItemElement>& other : _scrollItemElements)
-        if (other != item) other->SetSelected(false), other->RefreshState();
-    ShowDetail(item, false);
+// Only the lines in view are there: some players keep thousands of mails
+
+void NewsBoxPopupBehaviour::InvalidateItems(int dataIndex, bool hide, int anchor) {
+    ScrollPoolHelper::InvalidateItems(_mails, dataIndex, *Scroll, *_itemsPool, *this, hide, anchor);
 }
+
+Component* NewsBoxPopupBehaviour::CreateElement(ScrollData& data) {
+    const Ref<Prefab>& look = static_cast<NewsScrollData&>(data).isEvent ? ScrollItemEventElement : ScrollItemElement;
+    auto* item = look->InstantiatePrefab(Scroll->content)->GetComponent<NewsScrollItemElement>();
+    item->OnClicked.add(bind(this, &NewsBoxPopupBehaviour::OnItemClicked));
+    return item;
+}
+
+void NewsBoxPopupBehaviour::InvalidateElement(ScrollData& data, Component* element) {
+    auto& item = *static_cast<NewsScrollItemElement*>(element);
+    NewsMessageData* mail = static_cast<NewsScrollData&>(data).mail;
+    item.SetSelected(mail == _selectedData);
+    item.SetData(getCore(), mail, this);
+}
+
+void NewsBoxPopupBehaviour::refreshItems() {
+    for (const Ref<NewsScrollData>& line : _mails)
+        if (auto* item = static_cast<NewsScrollItemElement*>(line->Element.get())) {
+            item->SetSelected(line->mail == _selectedData);
+            item->Refresh();
+        }
+}
+
+void NewsBoxPopupBehaviour::OnItemClicked(NewsScrollItemElement* item) { ShowDetail(item->getData(), false); }
 
 // The mail that he reads
 
-void NewsBoxPopupBehaviour::ShowDetail(NewsScrollItemElement* item, bool keepDetailScrollPosition, int setToIndex) {
-    _selectedData = item->getData();
-    NewsMessageData& mail = *_selectedData;
+void NewsBoxPopupBehaviour::ShowDetail(NewsMessageData* data, bool keepDetailScrollPosition, int setToIndex) {
+    if (!data) return;
+    _selectedData = data;
+    NewsMessageData& mail = *data;
     if (!SystemUtil::instance().isFakeLoginUsed()) DWHEvents::sendNewsSelectNews(mail.def_id);
     _keepDetailScrollPosition = keepDetailScrollPosition;
     _setToIndex = setToIndex;
     setShown(DetailPanel);
     news().readMail(&mail);
-    item->SetSelected(true);
     write(MessageText, L::trans(table().getMessageLoc(mail.def_id)));
     hideDetails();
 
@@ -163,10 +190,10 @@ void NewsBoxPopupBehaviour::ShowDetail(NewsScrollItemElement* item, bool keepDet
     write(MessageTitleText, header.empty() ? title : L::trans(header));
     write(DateText, mail.getDate());
     _assetsWrapper->loadAssets();
-    item->Refresh();
+    refreshItems();
     if (auto* buttons = ButtonsPanel->GetComponent<HorizontalLayoutGroup>()) buttons->SetDirty();
-    InvalidateScroll();
     _needInvalidateScrollSize = true;                      // its texts are laid out with the next frame
+    InvalidateScroll();
 }
 
 void NewsBoxPopupBehaviour::hideDetails() {
@@ -257,12 +284,14 @@ void NewsBoxPopupBehaviour::InvalidateScroll() {
     DetailScroll->InvalidateLayouts();
     DetailScroll->SetItemSizes({roundHalfUp(DetailScroll->content->getSizeDeltaY())});
     if (!_keepDetailScrollPosition) DetailScroll->SetToStart();
-    if (_setToIndex >= 0) Scroll->SetToIndex(std::exchange(_setToIndex, -1));
+    if (_setToIndex < 0) return;
+    Scroll->InvalidateViewPort();
+    Scroll->SetToIndex(_setToIndex);
+    if (!_needInvalidateScrollSize) _setToIndex = -1;
 }
 
 void NewsBoxPopupBehaviour::InvalidateSelectedItem(bool keepDetailScrollPosition) {
-    for (const WeakRef<NewsScrollItemElement>& item : _scrollItemElements)
-        if (item->getData() == _selectedData) return ShowDetail(item, keepDetailScrollPosition);
+    ShowDetail(_selectedData, keepDetailScrollPosition);
 }
 
 // Buttons

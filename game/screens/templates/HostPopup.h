@@ -6,10 +6,7 @@
 /// Popups that are built from templates, by the names of those.
 struct Popups {
     static constexpr const char* NewsBoxPopup = "NewsBoxPopupPrefab";
-    static constexpr const char* TowerCrownsCollectedPopup = "TowerCrownsCollectedPopupPrefab";
-    static constexpr const char* TowerExitFloorPopup = "TowerExitFloorPopupPrefab";
     static constexpr const char* TowerCharacterSelectPopup = "TowerCharacterSelectPopupPrefab";
-    static constexpr const char* TowerPassPopup = "TowerPassPopupPrefab";
     static constexpr const char* TowerEndedPopup = "TowerEndedPopupPrefab";
     static constexpr const char* TowerRewardPopup = "TowerRewardPopupPrefab";
     static constexpr const char* TowerEnergyPopup = "TowerEnergyPopupPrefab";
