@@ -1,5 +1,6 @@
 #include "base/Text.h"
 #include "billing/HostInAppPurchase.h"
+#include "billing/TransactionStorage.h"
 #include "client/http/IHttpClient.h"
 #include "client/storage/PersistentStorage.h"
 #include "client/testing/MemoryStorage.h"
@@ -234,6 +235,19 @@ TEST_F(Purchases, AnOlderOneEndsNoOther) {
     }
     EXPECT_EQ(game.payments->getProcessingPurchase(), "");
     EXPECT_EQ(failures, 1);
+}
+
+/// Somebody may have paid for what it told.
+TEST_F(Purchases, AnUnreadableListOfOrdersIsKeptAside) {
+    std::string file = folder + "/payments/transaction_storage.json";
+    TransactionStorage(folder).Store(PurchaseTransaction::Create("1", "murro.gems.1"));
+    EXPECT_EQ(TransactionStorage(folder).Get("murro.gems.1")->referenceId, "1");
+    std::filesystem::resize_file(file, 40);
+    TransactionStorage orders(folder);
+    EXPECT_FALSE(orders.Get("murro.gems.1"));
+    orders.Store(PurchaseTransaction::Create("2", "murro.gems.2"));
+    EXPECT_EQ(std::filesystem::file_size(file + ".broken"), 40u);
+    EXPECT_TRUE(TransactionStorage(folder).Get("murro.gems.2"));
 }
 
 /// A receipt is worth something only for what was paid, and once.
