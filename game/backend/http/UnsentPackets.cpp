@@ -48,8 +48,8 @@ void UnsentPackets::sendNext() {
     Dynamic forms = read();
     if (forms.size() == 0) return end();
     MurroError::info("Sending what was left of the last session");
-    _request =
-        make<ExtendedLoaderLogic>(Session::path_server + "synchronize.php?rnd=" + formatNumber(Random::next()) + "&json");
+    _request = make<ExtendedLoaderLogic>(Session::path_server + "synchronize.php?rnd=" + formatNumber(Random::next()) +
+                                         "&json");
     for (const std::string& name : forms[0].keys()) _request->addParameter(name, forms[0][name].toText());
     _request->addHeader("BC-PLATFORM", "mobile");
     _request->setSilenceLimit(SILENCE);
