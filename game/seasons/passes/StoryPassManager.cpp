@@ -43,6 +43,7 @@ void StoryPassManager::init(Core* core) {
     _core = core;
     core->getInventoryManager()->onItemsChanged.add(bind(this, &StoryPassManager::itemChanged));
     core->getEventAggregator()->Register<HeroActed>(bind(this, &StoryPassManager::heroActed));
+    core->getScreenManager()->onScreenChanged.add(bind(this, &StoryPassManager::screenChanged));
     GamePassEventLoaderCSV& calendar = *core->getLoadersManager()->getGamePassEventLoader();
     int known = 0;
     if (const auto& pass = core->getDataManager()->getStoryPassDataManager()->getPass()) {
@@ -156,12 +157,12 @@ void StoryPassManager::passEnded() {
     else if (screen == ScreenType::STORYPASS_SCREEN) _core->showScreen(ScreenType::CAMP_UPPER, Dynamic::object());
 }
 
-/// Who was elsewhere reads it when he comes home.
-static const CampWelcome ended([](Core& core, Dynamic) {
-    if (core.getGameManagers()->getStoryPassManager()->CanShowEndedPopup())
-        core.getPopupManager()->showDialogByPopupId(Popups::StoryPassEndedPopup, Dynamic::object(),
-                                                    {.multiInstance = false});
-});
+/// Who was elsewhere reads it when he comes home, also from a screen that lay over the camp.
+void StoryPassManager::screenChanged() {
+    if (_showEndedPopup && _core->getActiveScreen() == ScreenType::CAMP_UPPER)
+        _core->getPopupManager()->showDialogByPopupId(Popups::StoryPassEndedPopup, Dynamic::object(),
+                                                      {.multiInstance = false});
+}
 
 // Questions
 

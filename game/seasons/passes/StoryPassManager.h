@@ -65,6 +65,7 @@ private:
                         const std::map<int, std::vector<int>>& claimed);
     void tellOthers();
     void passEnded();
+    void screenChanged();
     void heroActed(const HeroActed& event);
     void itemChanged(const std::string& itemType, int itemId, int change);
     std::vector<Planned> _availableGamePassEvents; // will begin today, or wait for a quest
