@@ -213,6 +213,10 @@ TEST_F(Host, ThePointerBelongsToTheFingerThatPressed) {
     for (double x : {20, 30}) touch(0, HostTouch::BEGAN, x), touch(0, HostTouch::ENDED, x);
     EXPECT_EQ(told(), "Down20 Up20 ");                     // one tap a frame
     EXPECT_EQ(told(), "Down30 Up30 ");
+    touch(0, HostTouch::BEGAN, 10), touch(0, HostTouch::ENDED, 10); // a slow frame: no pinch with the lifted one
+    touch(1, HostTouch::BEGAN, 80), touch(1, HostTouch::MOVED, 50), touch(1, HostTouch::ENDED, 50);
+    EXPECT_EQ(told(), "Down10 Up10 ");
+    EXPECT_EQ(told(), "Down80 Move50 Up50 ");
     touch(0, HostTouch::BEGAN, 40);
     told();
     HostDevice::onFocusChanged().dispatch(false);

@@ -94,6 +94,12 @@ std::vector<Piece> pieces() {
     all.push_back({"panel_card", 90, 90, box(3, 3, 84, 84, 28, "#fffaf0", "#d9b67c", 5), {36, 36, 36, 36}});
     all.push_back({"panel_card_active", 90, 90, box(4, 4, 82, 82, 28, "#fff6c9", "#f09a1a", 8), {36, 36, 36, 36}});
     all.push_back({"panel_card_dark", 90, 90, box(3, 3, 84, 84, 28, "#e2c28c", "#b98d52", 5), {36, 36, 36, 36}});
+    for (const auto& [name, fill, rim] : {std::tuple("shop_card_blue", "#e6f1fb", "#6fa3d0"),
+                                          {"shop_card_brown", "#f3e3cc", "#b98d52"},
+                                          {"shop_card_yellow", "#fff6d2", "#d9b04c"},
+                                          {"shop_card_green", "#e9f6dc", "#84b55c"},
+                                          {"shop_card_purple", "#f1e6fa", "#a680c9"}})
+        all.push_back({name, 90, 90, box(3, 3, 84, 84, 28, fill, rim, 5), {36, 36, 36, 36}});
     all.push_back({"shop_filter_on", 90, 90, box(4, 4, 82, 82, 28, "#fff6c9", "#4fa31f", 8), {36, 36, 36, 36}});
     all.push_back({"shop_filter_off", 90, 90, box(3, 3, 84, 84, 28, "#e2c28c", "#b98d52", 5), {36, 36, 36, 36}});
     all.push_back({"ring_red", 90, 90, box(6, 6, 78, 78, 30, "none", "#e0402f", 10), {38, 38, 38, 38}});
@@ -132,6 +138,10 @@ std::vector<Piece> pieces() {
     all.push_back({"tower_hills", 600, 160,
                    "<path d=\"M0 160 V90 Q80 20 190 80 Q290 0 400 70 Q500 30 600 90 V160 z\" fill=\"#7fb069\"/><path "
                    "d=\"M0 160 V125 Q120 70 260 120 Q420 70 600 130 V160 z\" fill=\"#5f9150\"/>"});
+    all.push_back({"tower_cloud", 210, 95,
+                   "<path d=\"M30 90 a28 28 0 0 1 4 -54 a36 36 0 0 1 62 -18 a32 32 0 0 1 56 14 a28 28 0 0 1 28 58 z\" "
+                   "fill=\"#fff\"/><path d=\"M30 90 a28 28 0 0 1 -22 -20 q90 16 194 0 a28 28 0 0 1 -22 20 z\" "
+                   "fill=\"#d5e6f3\"/>"});
     all.push_back({"tower_header_badge_bg", 64, 70,
                    "<path d=\"M8 8 h48 v30 q0 20 -24 28 q-24 -8 -24 -28 z\" fill=\"#cfc4bf\" stroke=\"#5f5757\" "
                    "stroke-width=\"5\" stroke-linejoin=\"round\"/>"});
@@ -152,6 +162,10 @@ std::vector<Piece> pieces() {
                        {20, 16, 20, 16}});
     all.push_back({"badge_red", 52, 52, box(3, 3, 46, 46, 23, "url(#red)", "#7c1f1c", 5), {25, 25, 25, 25}});
     all.push_back({"badge_green", 52, 52, box(3, 3, 46, 46, 23, "url(#green)", "#2f6d12", 5), {25, 25, 25, 25}});
+    all.push_back(
+        {"btn_plus", 64, 64,
+         "<circle cx=\"32\" cy=\"32\" r=\"28\" fill=\"url(#green)\" stroke=\"#2f6d12\" stroke-width=\"5\"/>"
+         "<path d=\"M32 18 v28 M18 32 h28\" stroke=\"#ffffff\" stroke-width=\"9\" stroke-linecap=\"round\"/>"});
     all.push_back(
         {"icon_check_green", 64, 64,
          "<path d=\"M10 34 l16 16 l28 -34\" fill=\"none\" stroke=\"#2f6d12\" stroke-width=\"20\" "

@@ -7,8 +7,10 @@
 #include "engine/tween/GTween.h"
 #include "host/chat/HostChat.h"
 #include "host/services/ChatMessageData.h"
+#include <algorithm>
 #include <filesystem>
 #include <gtest/gtest.h>
+#include <set>
 
 namespace {
 
@@ -150,6 +152,17 @@ TEST_F(Chat, losesNothingAndBelievesNobodysClock) {
     for (int i = 0; i < 15; ++i) say("m" + std::to_string(i), device.cloud->now());
     device.pass(1);
     EXPECT_EQ(device.later.size(), 15u) << "more than the database tells at once";
+
+    device.service->leave(ROOM);
+    for (int i = 0; i < 25; ++i) say("away" + std::to_string(i), device.cloud->now());
+    device.pass(1);
+    device.first.clear();
+    device.later.clear();
+    device.enter();
+    std::set<std::string> heard(device.first.begin(), device.first.end());
+    heard.insert(device.later.begin(), device.later.end());
+    EXPECT_EQ(std::ranges::count_if(heard, [](const std::string& text) { return text.starts_with("away"); }), 25)
+        << "what was said while he was away";
 
     std::string lost;
     device.service->onMessageFailed.add(bind(device.service.get(), [&](const std::string& text) { lost = text; }));

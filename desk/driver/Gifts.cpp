@@ -1,9 +1,11 @@
 #include "desk/driver/Driver.h"
 #include "desk/driver/SceneFinder.h"
+#include "engine/gui/GUIElement.h"
 #include "game/Core.h"
 #include "game/player/energy/EnergyManagers.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/PopupManager.h"
+#include "game/screens/ScreenManager.h"
 #include <stdexcept>
 
 namespace {
@@ -21,9 +23,9 @@ void takeAll(Driver& driver) {
     constexpr double QUIET = 2.5, PATIENCE = 1.5, LONGEST = 60;
     for (double quiet = 0, passed = 0; quiet < QUIET; passed += Driver::FRAME, quiet += Driver::FRAME) {
         if (passed > LONGEST) throw std::runtime_error("it never ends");
-        for (const char* button :
-             {"img_speaker_head", "collect_rewards_button", "btn_claim", "later_button", "new_event_flag", "btn_start",
-              "news_popup->btn_ok", "pantheon->btn_ok", "mine_finished_popup->btn_ok"}) {
+        for (const char* button : {"img_speaker_head", "collect_rewards_button", "btn_claim", "later_button",
+                                   "new_event_flag", "btn_start", "news_popup->btn_ok", "pantheon->btn_ok",
+                                   "mine_finished_popup->btn_ok", "direct_messages_popup->btn_ok"}) {
             auto found = SceneFinder::find(button);
             if (!found || !found->onScreen) continue;
             driver.runWords({"tap", button});
@@ -49,6 +51,12 @@ const bool worded = [] {
         int amount = type == "energy" ? int(Core::instance->getEnergyManager()->getCurrentEnergy(number(w, 2), true))
                                       : inventory().getItemAmount(type, number(w, 2));
         if (amount != number(w, 3)) throw std::runtime_error("the player has " + std::to_string(amount));
+    });
+    Driver::addWord("flies", [](Driver&, const Driver::Words& w) {
+        GUIElement* target =
+            Core::instance->getScreenManager()->getDecalTargetElement(w.size() > 1 ? w[1] : "", number(w, 2));
+        std::string name = target ? target->getName() : "nowhere";
+        if (w.size() < 4 || name != w[3]) throw std::runtime_error("it flies to " + name);
     });
     Driver::addWord("take", [](Driver& driver, const Driver::Words&) { takeAll(driver); });
     return true;

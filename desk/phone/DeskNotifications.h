@@ -13,7 +13,8 @@ public:
     explicit DeskNotifications(bool isShown);
     void init(const Callback<bool>& done) override;
     bool isInitialized() const override { return _isInitialized; }
-    bool areEnabled() const override { return true; }
+    bool areEnabled() const override { return isAllowed; }
+    bool isAllowed = true; // by the player; an Apple device asks him first
     void schedule(const LocalNotification& notification) override;
     void cancelAll() override;
 

@@ -1,6 +1,8 @@
 #include "desk/phone/DeskSharing.h"
 #include "base/Text.h"
+#include "client/Config.h"
 #include "desk/driver/Driver.h"
+#include "desk/phone/DeskNotifications.h"
 #include "game/Core.h"
 #include "host/device/HostDevice.h"
 #include "host/device/HostDeviceInfo.h"
@@ -26,8 +28,14 @@ static const bool worded = (Driver::addWord("shared",
                                             }),
                             Driver::addWord("device",
                                             [](Driver&, const Driver::Words& words) {
-                                                if (words.size() < 2 || words[1] != "partner")
-                                                    throw std::runtime_error("Which device?");
-                                                HostDeviceInfo::instance().buildProperties = R"({"pb":"Partner"})";
+                                                std::string kind = words.size() > 1 ? words[1] : "";
+                                                DeskNotifications* reminders = DeskNotifications::instance;
+                                                if (kind == "partner")
+                                                    HostDeviceInfo::instance().buildProperties = R"({"pb":"Partner"})";
+                                                else if (kind == "apple") {
+                                                    Config::PLATFORM = Config::PLATFORM_APPLE;
+                                                    if (reminders) reminders->isAllowed = false;
+                                                } else if (kind == "allows" && reminders) reminders->isAllowed = true;
+                                                else throw std::runtime_error("Which device?");
                                             }),
                             true);

@@ -235,6 +235,7 @@ std::string GameServer::loginReply(Player& player, const Request& request) {
         lang = find(request.form, "game_lang").size() == 2 ? toLowerCase(find(request.form, "game_lang")) : "en";
         player.profile.set("lang", lang);
     }
+    player.state.set("session", Dynamic::object({{"key", key}, {"salt", session.salt}, {"packet", 0}}));
     _players.save(player);
     const std::string& root = _options.address;
     Dynamic reply = Dynamic::object(
@@ -302,6 +303,11 @@ void GameServer::addAccount(const std::string& email, const std::string& passwor
 
 GameServer::Session* GameServer::session(const std::string& key, const std::string& player) {
     auto found = _sessions.find(key);
+    if (found == _sessions.end() && _players.has(player)) {        // this program has ended since
+        Dynamic last = _players.get(player).state["session"];
+        if (!key.empty() && last["key"].toText() == key)
+            found = _sessions.emplace(key, Session{player, last["salt"].toText(), last["packet"].toInt(), ""}).first;
+    }
     return found != _sessions.end() && (player.empty() || found->second.player == player) ? &found->second : nullptr;
 }
 
@@ -452,6 +458,7 @@ std::string GameServer::synchronize(const Request& request, Planned planned) {
         commands.push(Dynamic::object({{"name", name}, {"data", data}}));
     if (commands.size()) reply.set("client_commands", commands);
     player.profile.set("last_action", now());
+    player.part("session").set("packet", packet);
     _players.save(player);
     known->lastPacket = packet;
     known->lastReply = reply.toJson();

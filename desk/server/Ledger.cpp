@@ -65,13 +65,15 @@ std::string Ledger::placedBuildings() const {
     return list;
 }
 
-/// Where the buildings stand, and how many slots of each line are open.
+/// Where the buildings stand, how many slots of each line are open, and how far down the rope leads.
 void Ledger::reportCamp() {
     std::string buildings = placedBuildings();
     const std::vector<int>& open = _inventory->getDebrisInstance();
-    bool isFirst = _openSlots.empty(), changed = buildings != _buildings || open != _openSlots;
+    int rope = _inventory->getRopeId();
+    bool isFirst = _openSlots.empty(), changed = buildings != _buildings || open != _openSlots || rope != _rope;
     _buildings = buildings;
     _openSlots = open;
+    _rope = rope;
     if (isFirst || !changed) return;
     std::string slots;
     for (int count : open) slots += std::to_string(count) + ",";
@@ -80,7 +82,7 @@ void Ledger::reportCamp() {
                               .element("buildings", buildings)
                               .element("open", slots)
                               .element("max_build", _inventory->getMaxBuild())
-                              .element("rope", _inventory->getRopeId()),
+                              .element("rope", rope),
                           DataManager::UNSCHEDULED);
 }
 

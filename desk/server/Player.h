@@ -1,5 +1,6 @@
 #pragma once
 #include "base/Dynamic.h"
+#include <map>
 #include <string>
 #include <utility>
 #include <vector>
@@ -14,6 +15,8 @@ struct Player {
     // for the game, with the next reply: name and data
     bool hasNewTeam = false; // the next reply tells the game to read his team again
     std::vector<std::pair<std::string, Dynamic>> commands;
+
+    std::map<std::string, Player>* everybody = nullptr; // who plays on this server, by their ids
 
     /// An object or list inside `state`, made when it is missing.
     Dynamic part(const std::string& name, bool list = false) {

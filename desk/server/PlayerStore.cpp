@@ -42,12 +42,17 @@ PlayerStore::PlayerStore(std::string folder) : _folder(std::move(folder)) {
         _accounts = Dynamic::object({{"players", Dynamic::object()}, {"passwords", Dynamic::object()}});
 }
 
-Player& PlayerStore::get(const std::string& id) { return _players.at(id); }
+Player& PlayerStore::get(const std::string& id) {
+    Player& player = _players.at(id);
+    player.everybody = &_players;
+    return player;
+}
 
 Player& PlayerStore::create() {
     std::string id = std::to_string(_lastId = std::max(_lastId + 1, FIRST_ID));
     Player& player = _players[id];
     player.id = id;
+    player.everybody = &_players;
     save(player);
     return player;
 }

@@ -47,7 +47,12 @@ void QuestBook::readLine(const std::string& line) {
     else if (what == "event") quest["event_id"] = word(1);
     else if (what == "line") quest["quest_line"] = word(1);
     else if (what == "after") quest["req_quest"] = word(1);
-    else if (what == "pays") {                             // pays material 1 100, or only in region 1
+    else if (what == "group") { // group B after 2: it begins earlier or later for them
+        if (word(2) != "after") throw std::runtime_error("after it comes \"after 1,2\"");
+        std::string id = std::to_string(++_groups);
+        _rows.add("quests_ab_tests", {{"id", id}, {"group", word(1)}, {"auto", quest["auto"]}, {"req_quest", word(3)}});
+        append(quest["ab_tests"], id);
+    } else if (what == "pays") {                             // pays material 1 100, or only in region 1
         std::string id = std::to_string(++_rewards);
         _rows.add("quests_reward", {{"id", id},
                                     {"type", word(1)},

@@ -22,8 +22,6 @@ static const Register<PopupManager, GComponent> registered("PopupManager");
 const std::vector<std::string> PopupManager::POPUP_PRIORITY = {"PaymentPopup",
                                                                "GemsPopupPrefab",
                                                                "GemsPopup",
-                                                               "CustomBackgroundPacksPopup",
-                                                               "PacksPopup",
                                                                "PacksSystemPopup",
                                                                "ClientUpdateRewardPopup",
                                                                "SpeakerHintPopup",

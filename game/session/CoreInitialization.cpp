@@ -131,6 +131,7 @@ void Core::createTasksAndSound() {
         return stories && stories->isStoryActive(id);
     };
     _storiesManager->onStoryStart.add(bind(_treasureManager.get(), &TreasureManager::eventTreasureStart));
+    _treasureManager->onPieceFound.add(bind(this, [this] { _tutorialManager->unlockUI("treas"); }));
     _storiesManager->onStoryFinished.add(bind(this, [this](int id) {
         if (!_storiesManager->isTowerEvent(id))
             _popupManager->showDialog<StoryFinishedPopup>(Dynamic::object({{"story_id", id}}));
@@ -244,7 +245,8 @@ void Core::createMenus() {
         for (int level : levels) list.push(level);
         _popupManager->showDialog<LevelupPopup>(Dynamic::object({{"levels", list}}));
         GTween::delay(SERVER_KNOWS_LEVEL, bind(this, [this] {
-                          if (_packManager) _packManager->evaluatePacks();
+                          bool isFirst = _packManager && _packManager->getViewedPackCount() == 0;
+                          if (isFirst) _packManager->evaluatePacks();
                       }));
         for (int level : levels)
             _gameManagers->getNewsPopupsManager()->triggerForcedNewsPopup(NewsPopupsManager::LEVEL_UP, level);

@@ -14,14 +14,19 @@
 #include "game/backend/loaders/csv_loaders/GamePassLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/PacksLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/ProductsLoaderCSV.h"
+#include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ItemType.h"
 #include "game/backend/records/ScreenType.h"
 #include "game/managers/GameManagers.h"
+#include "game/money/payments/GemPopupBehaviour.h"
 #include "game/money/payments/GemsPopupFactory.h"
 #include "game/money/payments/PackManagerServerApi.h"
 #include "game/money/payments/PaymentManager.h"
+#include "game/money/payments/PaymentPopup.h"
+#include "game/money/payments/PaymentPopupBehaviour.h"
 #include "game/money/payments/PaymentPopupFactory.h"
 #include "game/money/payments/PriceLevelManager.h"
+#include "game/money/payments/PurchasePopup.h"
 #include "game/player/energy/EnergyManagers.h"
 #include "game/player/hud/TopMenu.h"
 #include "game/player/inventory/InventoryManager.h"
@@ -38,11 +43,13 @@ namespace {
 
 constexpr const char* SOURCE = "Core.onPaymentCompleted_handler";
 
-bool isAnyPopup(PopupManager& popups, std::initializer_list<const char*> classNames) {
-    return std::any_of(classNames.begin(), classNames.end(), [&](const char* name) {
-        const Class* popup = Class::find(name);
-        return popup && popups.isPopup(*popup);
-    });
+/// The shop in which it was bought says so itself. Its reference ids, "P7,12".
+bool isShownByShop(const PopupManager& popups, const std::string& ids) {
+    auto* newer = dynamic_cast<GemPopupBehaviour*>(popups.getDialogByPopupId(Popups::GemPopup));
+    return (newer && newer->isFollowing(ids)) ||
+           std::ranges::any_of(popups.getDialogsByClass(Class::of<PurchasePopup>(), true), [&](AbstractPopup* popup) {
+               return static_cast<PurchasePopup*>(popup)->isFollowing(ids);
+           });
 }
 
 } // namespace
@@ -61,15 +68,22 @@ void Core::createPayments() {
         checkPacks();
     }));
     _paymentManager->getPurchaseCompleted().add(bind(this, &Core::onPaymentCompleted_handler));
-    _paymentManager->getPurchaseCompleted().add(
-        bind(this, [this](const std::string&) { LinkAccountPopup::invite(this, "payment"); }));
+    _paymentManager->getPurchaseCompleted().add(bind(this, [this](const std::string& ids) {
+        if (!ids.empty()) LinkAccountPopup::invite(this, "payment");
+    }));
     _paymentManager->getPurchaseFailure().add(bind(this, &Core::onPaymentFailure_handler));
-    _paymentManager->getPingPaymentFailed().add(bind(this, &Core::onPaymentFailure_handler));
+    _paymentManager->getPingPaymentFailed().add(bind(this, [this] {
+        bool isSaid = isShownByShop(*_popupManager, join(_paymentManager->getProcessingPurchases(), ","));
+        if (!isSaid) PaymentPopupFactory::openPaymentErrorPopup(this, LocalizationManager::trans("GUI3672"));
+    }));
     PassPurchases::install(*this);
     _paymentManager->initService(Session::country, Session::getUid(), Session::campaignId);
 }
 
-void Core::showGemScreen() { GemsPopupFactory::openGemsPopup(this, true); }
+/// A newcomer is sold nothing for money before the tutorial has come that far.
+void Core::showGemScreen() {
+    if (isUnlockedUI("gems")) GemsPopupFactory::openGemsPopup(this, true);
+}
 
 // Confirmed purchases. Gems wait in `gemsFromPayments` until the player has seen them.
 
@@ -83,9 +97,7 @@ void Core::onPaymentCompleted_handler(const std::string& p_confirmed_ids) {
         _dataManager->setPaymentCount(_dataManager->getPaymentCount() + 1);
         _topMenu->refresh();
     }
-    bool showsItself = isAnyPopup(
-        *_popupManager, {"GemsPopup", "GemSalePopup", "PacksPopupAbstract", "PacksSystemPopup", "GemPopupBehaviour"});
-    if (last.empty() || showsItself) return;
+    if (last.empty() || isShownByShop(*_popupManager, p_confirmed_ids)) return;
     int number = std::atoi(last.c_str() + 1);
     if (last.starts_with(PaymentManager::PACK_PREFIX)) PaymentPopupFactory::openPaymentPackReceivedPopup(this);
     else if (gemsFromPayments > gemsBefore) PaymentPopupFactory::openPaymentGemReceivedPopup(this);
@@ -136,8 +148,8 @@ void Core::grantGems(int p_id) {
 }
 
 void Core::onPaymentFailure_handler() {
-    if (isDisposed() || !_popupManager ||
-        isAnyPopup(*_popupManager, {"PaymentPopup", "PaymentPopupBehaviour", "GemPopupBehaviour"}))
+    if (isDisposed() || !_popupManager || _popupManager->isPopup(Class::of<PaymentPopup>()) ||
+        _popupManager->isPopup(Class::of<PaymentPopupBehaviour>()))
         return;
     PaymentPopupFactory::openPaymentErrorPopup(this, _paymentManager->getFailureText());
 }

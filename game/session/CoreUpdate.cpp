@@ -160,6 +160,7 @@ bool Core::onSystemBackButton() {
 void Core::hideAllDialogs() {
     if (_popupManager) _popupManager->hideAllDialogs();
     if (_loginScreenManager) _loginScreenManager->hideAllDialogs();
+    if (_onStartSkinSelectionManager) _onStartSkinSelectionManager->hideAllDialogs();
 }
 
 // A new session

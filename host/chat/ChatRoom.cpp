@@ -22,7 +22,6 @@ void ChatRoom::Join(const MessagesCallback& initialMessagesCallback, const Pendi
     _newMessagesCallback = newMessagesCallback;
     _initialMessagesState = 0;
     if (_addListener) _addListener->dispose();
-    _told.clear();
     Query newest{.collection = _messagesCollection, .orderBy = "t", .descending = true, .limit = _messagesBulkCount};
     _addListener = getDatabase()->listen(newest, bind(this, &ChatRoom::HandleChildAdded));
     GetLatestKeyFromDB(bind(this, [this](const std::string&) {
@@ -82,7 +81,6 @@ void ChatRoom::Tick() {
 /// The newest messages, all of them after each change.
 void ChatRoom::HandleChildAdded(const std::vector<Document>& documents, const std::string& error) {
     if (IsSessionInvalid() || !error.empty()) return;
-    MessageKey before = _latestMessageKey;
     bool isFirst = _told.empty(), isConnected = int(documents.size()) < _messagesBulkCount;
     for (const Document& document : documents) {
         if (document.hasPendingWrites) continue;
@@ -93,12 +91,13 @@ void ChatRoom::HandleChildAdded(const std::vector<Document>& documents, const st
         isConnected |= !isNew;
         if (std::exchange(known->second, state) != state) AddMessageToPending(*message, isNew);
     }
-    if (!isFirst && !isConnected) fillGap(before);
+    if (!isFirst && !isConnected) fillGap();
 }
 
-void ChatRoom::fillGap(const MessageKey& from) {
+/// While the reader was away, too.
+void ChatRoom::fillGap() {
     constexpr int MOST = 70;                               // nobody reads more
-    GetLaterMessages(&from, MOST, bind(this, [this](const Messages& messages) {
+    GetOlderMessages(&_latestMessageKey, true, MOST, bind(this, [this](const Messages& messages) {
         for (const ChatMessageData& message : messages)
             if (_told.try_emplace(message.k, message.toFields().toJson()).second) AddMessageToPending(message, true);
     }));

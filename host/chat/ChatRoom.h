@@ -53,7 +53,7 @@ protected:
 private:
     void joined(const Messages& messages);
     void HandleChildAdded(const std::vector<Document>& documents, const std::string& error);
-    void fillGap(const MessageKey& from); // when more came than the listener tells
+    void fillGap(); // when more came than the listener tells
     static bool isLater(const Dynamic& timestamp); // than now: somebody has made it up
     void AddMessageToPending(const ChatMessageData& message, bool isNew);
     void AddMessageToInitial(const ChatMessageData& message);

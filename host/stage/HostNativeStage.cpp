@@ -7,6 +7,7 @@
 #include "engine/input/GMouseInput.h"
 #include "engine/input/GPointer.h"
 #include "host/IGameSession.h"
+#include "host/storage/HostPreferences.h"
 
 namespace {
 WeakRef<HostNativeStage> stage;
@@ -109,6 +110,7 @@ void HostNativeStage::onFocusChanged(bool hasFocus) {
         GPointer::forgetPress();
     }
     (hasFocus ? onActivateSignal : onDeactivateSignal).dispatch();
+    if (!hasFocus) HostPreferences::flush();               // no frame may come again
 }
 
 void HostNativeStage::onActivate() {

@@ -35,6 +35,15 @@ bool isBuilderShopOpen() {
     return now() > end && now() < end + Tables::getInt("events", event, "sale_end") * 86400;
 }
 
+/// Nobody hears of an event that he can't have yet, or of a week that isn't now.
+bool isFor(Player& player, int mail) {
+    int event = Tables::getInt("mails", mail, "event_id"), week = Tables::getInt("mails", mail, "special_week_id");
+    if (!event) return true;
+    auto time = [week](const char* end) { return Dynamic(Tables::getText("special_weeks", week, end)).toDouble(); };
+    return player.profile["level"].toInt(1) >= Tables::getInt("events", event, "level") &&
+           (!week || (now() >= time("start") && now() < time("finish")));
+}
+
 Dynamic mailState(Player& player, const std::string& id) {
     Dynamic mails = player.part("mails");
     if (!mails.has(id))
@@ -61,7 +70,7 @@ static const ServerFeature news({
                                             {"expires_at", 0}}));
             };
             for (const Mail& mail : MAILS)
-                if (days >= mail.after) send(std::to_string(mail.id), mail.id);
+                if (days >= mail.after && isFor(player, mail.id)) send(std::to_string(mail.id), mail.id);
             Dynamic chest = player.part("team_chest"); // each round has its own
             for (int full = 1; full <= chest["full"].toInt(); ++full)
                 send(std::to_string(chest["begin"].toInt() / 3600 * 10 + full), TEAM_CHEST_MAIL + full);
@@ -107,7 +116,7 @@ static const ServerFeature news({
                        records.push(Dynamic::object({{"question_id", int(next) + 1},
                                                      {"viewed_at", seen["viewed"].toInt()},
                                                      {"answered_at", 0},
-                                                     {"first", seen.has("viewed") ? "false" : "true"}}));
+                                                     {"first", next || seen.has("viewed") ? "false" : "true"}}));
                    reply.set("records", records);
                }}},
 });

@@ -52,9 +52,15 @@ Dynamic profileOf(Player& player) {
                             {"nameChanged", member["nameChanged"].toBool()}});
 }
 
+/// Others who really play are in it as well.
 Dynamic teamOf(Player& player, bool withMembers) {
     Dynamic team = player.part("team").copy(), members = team["members"].copy();
     members.push(profileOf(player));
+    if (player.everybody)
+        for (auto& [id, other] : *player.everybody)
+            if (id != player.id && other.state["team"]["id"].toInt() == team["id"].toInt() &&
+                !profileOf(other).isNull())
+                members.push(profileOf(other));
     int score = 0;
     for (const Dynamic& member : members.items()) score += member["score"].toInt();
     team.set("members", members).set("member_count", members.size()).set("score", score);

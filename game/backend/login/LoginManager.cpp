@@ -62,6 +62,11 @@ void LoginManager::showLoginScreen() {
 
 void LoginManager::login() { _requestState->start(); }
 
+void LoginManager::giveUp() {
+    _requestState->end();
+    if (DataManager* data = _core ? _core->getDataManager() : nullptr) data->endLogin();
+}
+
 void LoginManager::logout() {
     getFacebookManager()->logout();
     if (_appleManager) _appleManager->logout();

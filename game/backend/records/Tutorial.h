@@ -10,6 +10,7 @@ struct TutorialTrigger {
                                 *END_QUEST = "end_quest", *END_STEP = "end_step", *VISION = "vision";
     std::string type, value, pos;
     std::pair<std::string, std::string> getPosition() const;   // "3,4" and "3:4" are two parts
+    bool isAboutTiles() const { return type != SCREEN && type != END_QUEST && type != END_STEP; }  // of one floor
     bool operator==(const TutorialTrigger&) const = default;
 };
 
@@ -27,6 +28,7 @@ struct TutorialAction {
     double x = 0, y = 0, delay = 0;                        // the cell; seconds
     std::optional<TutorialTrigger> startTrigger, endTrigger;
     void parsePosition(const std::string& text);           // "npc:5", "tile:3,4", "drag_ui"
+    bool isPointing() const { return type == TYPE_ARROW || type == TYPE_ARROW2; }  // by itself, on one screen
     bool operator==(const TutorialAction& other) const { return id == other.id; }
 };
 

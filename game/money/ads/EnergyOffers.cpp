@@ -14,8 +14,8 @@
 #include "game/money/ads/CrossPromoManager.h"
 #include "game/player/energy/EnergyManagers.h"
 #include "game/player/inventory/InventoryManager.h"
-#include "game/player/inventory/TreasureManager.h"
 #include "game/player/shop/SaleCards.h"
+#include "game/player/shop/SaleStrip.h"
 
 EnergyOffers::EnergyOffers(Core* core, const Dynamic& popupData)
     : _core(core), _film(make<EnergyFilm>(core, VIDEO_PLACEMENT, EnergyManagers::STAMINA)),
@@ -46,9 +46,9 @@ void EnergyOffers::chooseBuyable() {
     UsablesLoaderCSV* table = _core->getLoadersManager()->getUsablesLoader();
     int level = _core->getInventoryManager()->getLevel();
     for (int id : sales->getKeys()) {
-        int event = sales->getEventId(id), object = sales->getObjectId(id);
+        int object = sales->getObjectId(id);
         if (sales->getType(id) != ItemType::USABLE || sales->getLevel(id) > level || sales->getShopId(id) ||
-            sales->getHide(id) == 1 || (event && !_core->getTreasureManager()->isStoryActive(event)) ||
+            !SaleStrip::isOffered(*_core, id, SalesPlace::SHOP) ||
             SaleCards::isCampSkinAvailable(*_core, sales->getReqType(id), sales->getReqObject(id)) !=
                 SaleCards::CAMPSKIN_OK ||
             table->getAction(object) != InventoryManager::ADD_STAMINA || table->getValue(object) <= buyableValue)

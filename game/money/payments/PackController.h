@@ -51,6 +51,6 @@ private:
     std::optional<PaymentStruct> _paymentPack;
     bool _rebuyable;
     Ref<GUIElement> _prototypeInstance;
-    Ref<Button> _buttonBuy;
+    Ref<Button> _buttonBuy, _buttonQuestion;
     std::vector<Ref<GUIElement>> _cards;
 };

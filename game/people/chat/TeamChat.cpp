@@ -36,8 +36,10 @@ TeamChat::TeamChat(Core* core) : _core(core), _teamChatExtension(make<TeamChatEx
     _teamChatExtension->newMessagesCallback.add(bind(this, &TeamChat::addChatMessages));
     _teamChatExtension->updatedMessagesCallback.add(bind(this, &TeamChat::addChatMessages));
     _teamChatExtension->olderMessagesCallback.add(bind(this, &TeamChat::addOlderMessages));
-    _teamChatExtension->onMessageFailed.add(
-        bind(this, [this](const std::string& text) { _messageFailed.dispatch(text); }));
+    _teamChatExtension->onMessageFailed.add(bind(this, [this](const std::string& text) {
+        _unsent += (_unsent.empty() ? "" : " ") + text;
+        _messageFailed.dispatch();
+    }));
 }
 
 // Signing in
@@ -102,7 +104,11 @@ void TeamChat::logout() { _teamChatExtension->logout(); }
 
 // The room
 
+/// A new room tells its newest messages, however much was said since the last one was closed.
 void TeamChat::initialize() {
+    std::erase_if(_chatMessages, [](const auto& entry) {
+        return entry.second->getChatMessageData()->type == TeamChatMessageType::TEXT;
+    });
     _teamChatExtension->removeRooms();
     _teamChatExtension->setRoomId("team_" + formatNumber(getTeams(_core).getCurrentTeam()->teamId) + "_general");
     _teamChatExtension->createRoomIfNotExists();
@@ -130,6 +136,7 @@ void TeamChat::handleTeamExit() {
     _isInitialized = _isAskingForOlder = false;
     GameHelper::disposeTween(_triesAgain);
     _chatMessages.clear();
+    _unsent.clear();
 }
 
 void TeamChat::resetRoom() {
@@ -174,11 +181,18 @@ TeamChat::Messages TeamChat::merge(const Records& records) {
         Ref<TeamChatMessageBase> message;
         if (record->requestData) message = make<TeamChatMessageHelpRequest>(_core, record);
         else if (record->joinRequestData) message = make<TeamChatMessageJoinRequest>(_core, record);
-        else message = make<TeamChatMessageText>(_core, record);
+        else message = make<TeamChatMessageText>(_core, record), meet(*message);
         _chatMessages[record->k] = message;
         added.push_back(message);
     }
     return added;
+}
+
+/// He may have come only now: then the server tells his name.
+void TeamChat::meet(const TeamChatMessageBase& message) {
+    std::string id = message.getSenderId();
+    if (!message.isMine() && getTeams(_core).getTeamMemberNameById(id).empty() && _strangers.insert(id).second)
+        getTeams(_core).getCurrentPlayer();
 }
 
 const TeamChat::Messages& TeamChat::getChatMessagesArray() {

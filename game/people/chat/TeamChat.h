@@ -5,6 +5,7 @@
 #include "host/services/ChatMessageData.h"
 #include <map>
 #include <set>
+#include <utility>
 #include <vector>
 
 class Core;
@@ -36,6 +37,7 @@ public:
     void leave();
     void logout();
     void sendMessage(const std::string& text);
+    std::string takeUnsent() { return std::exchange(_unsent, {}); } // what couldn't be written
     void askForOlderMessages(); // than those that are known; not again until some have come
     const Messages& getChatMessagesArray();                // the last ones, the newest last
     bool hasUnseenMessage() const;
@@ -53,7 +55,7 @@ public:
     GCallback0& onInitialized() { return _onInitialized; }
     GCallback0& getTeamChatIsAuthenticatedCallback() { return _isAuthenticatedChanged; }
     GCallback1<const Messages&>& getInitialMessagesReceivedCallback() { return _initialMessagesReceived; }
-    GCallback1<const std::string&>& getMessageFailedCallback() { return _messageFailed; } // its text
+    GCallback0& getMessageFailedCallback() { return _messageFailed; }
     GCallback1<const Messages&>& getOlderMessagesReceivedCallback() { return _olderMessagesReceived; }
     GCallback1<const Messages&>& getNewMessagesReceivedCallback() { return _newMessagesReceived; }
     // true: it has gone
@@ -80,6 +82,7 @@ private:
     void addChatMessages(const Records& records);
     void addOlderMessages(const Records& records);
     Messages merge(const Records& records);
+    void meet(const TeamChatMessageBase& message);
     void updateExistingChatMessage(TeamChatMessageBase* message, ChatMessageData* record);
     void receiveItems(TeamChatMessageBase* message, const TeamRequestAmountItemDef& request, int amount);
     Ref<ChatMessageData> createRecord(const std::string& key, const std::string& text, int createdAt) const;
@@ -95,9 +98,11 @@ private:
     Messages _chatMessagesSorted;
     std::set<std::string> _helpRequestsAlreadyDonated;     // ids; the server lists them on
 
-    GCallback0 _onInitialized, _isAuthenticatedChanged;
+    std::string _unsent;
+    std::set<std::string> _strangers; // who wrote, and isn't known in the team
+
+    GCallback0 _onInitialized, _isAuthenticatedChanged, _messageFailed;
     GCallback1<const Messages&> _initialMessagesReceived, _newMessagesReceived, _olderMessagesReceived;
-    GCallback1<const std::string&> _messageFailed;
     GCallback2<TeamChatMessageBase*, bool> _messageDataChanged;
     GCallback3<const std::string&, GUIElement*, const ItemDef&> _playerReceivesItem;
     GCallback1<TeamChatMessageBase*> _joinRequestAccepted, _joinRequestDenied, _helpRequestDonated;

@@ -53,6 +53,7 @@ GUIElement* TeamChatMessageBase::getGuiElement() {
     _guiElement = pictures->createGUIElement(getPrototype());
     if (isMine()) _guiElement->setState("my_message");
     setText("team_message_timestamp", getTime());
+    prepareSender();
     prepareGuiElement();
     invalidate();
     setElementWidth();
@@ -72,6 +73,13 @@ void TeamChatMessageBase::updateMessage(ChatMessageData* data) {
     setElementWidth();
 }
 
+void TeamChatMessageBase::nameSender() {
+    if (!_guiElement) return;
+    std::string before = _sender;
+    prepareSender();
+    if (_sender != before) setElementWidth();
+}
+
 void TeamChatMessageBase::setElementWidth() {
     if (!_guiElement) return;
     int width = int(std::round(_core->getUiCamera()->getViewport().screenRight)) -
@@ -83,6 +91,7 @@ void TeamChatMessageBase::setElementWidth() {
 }
 
 void TeamChatMessageBase::disposeGuiElement() {
+    _sender.clear();
     if (_core) _core->onNotchChanged.remove(bind(this, &TeamChatMessageBase::setElementWidth));
     for (const Ref<ButtonBase>& button : std::exchange(_buttons, {})) button->dispose();
     if (Ref<GUIElement> element = std::exchange(_guiElement, nullptr)) element->dispose();
@@ -101,6 +110,8 @@ void TeamChatMessageBase::setText(const char* element, const std::string& text) 
 }
 
 void TeamChatMessageBase::showSender(const std::string& name, int logoId) {
+    std::string sender = name + "\n" + std::to_string(logoId);
+    if (std::exchange(_sender, sender) == sender) return;
     showWritten(get("team_message_sender_name"), name);
     if (!isMine() && logoId > 0)
         showPicture("team_message_sender_logo",

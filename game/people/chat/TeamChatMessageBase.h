@@ -19,6 +19,7 @@ public:
     TeamChatMessageBase(Core* core, ChatMessageData* data);
     ChatMessageData* getChatMessageData() const { return _chatMessageData; }
     void updateMessage(ChatMessageData* data);             // it says something else now
+    void nameSender();                                     // the team is known only now, or has changed
     virtual std::string getSenderId() const;               // the player's id
     bool isMine() const;
 
@@ -29,6 +30,7 @@ public:
 protected:
     virtual const char* getPrototype() const = 0;
     virtual void prepareGuiElement() = 0;                  // all that never changes
+    virtual void prepareSender() {} // shows who it is from
     virtual void invalidate() = 0;                         // what does
     virtual int getBgWidth(int available) const = 0;       // of the bubble
     GUIElement* get(const char* element) const;
@@ -45,5 +47,6 @@ protected:
 
 private:
     std::string getTime() const;
+    std::string _sender; // as shown
     std::vector<Ref<ButtonBase>> _buttons;
 };

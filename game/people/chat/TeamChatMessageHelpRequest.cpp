@@ -22,13 +22,17 @@ std::string TeamChatMessageHelpRequest::getSenderId() const {
 }
 int TeamChatMessageHelpRequest::getBgWidth(int available) const { return std::min(available, MAX_WIDTH); }
 
-void TeamChatMessageHelpRequest::prepareGuiElement() {
+void TeamChatMessageHelpRequest::prepareSender() {
     const TeamsManager& teams = *TeamVisuals::getManager(_core);
-    const TeamRequestAmountItemDef& request = *_chatMessageData->requestData;
     std::string name = teams.getTeamMemberNameById(getSenderId());
     showSender(isMine() ? LocalizationManager::trans("GUI3369")
                         : (name.empty() ? "" : name + ": ") + LocalizationManager::trans("GUI3480"),
                teams.getTeamMemberLogoById(getSenderId()));
+}
+
+void TeamChatMessageHelpRequest::prepareGuiElement() {
+    const TeamsManager& teams = *TeamVisuals::getManager(_core);
+    const TeamRequestAmountItemDef& request = *_chatMessageData->requestData;
     showPicture("team_message_help_request_logo", teams.getHelpRequestMobileAssetById(request.id));
     setText("team_message_help_request_txt",
             LocalizationManager::trans(_core->getLoadersManager()->getTeamRequestsLoader()->getNameLoc(request.id)));

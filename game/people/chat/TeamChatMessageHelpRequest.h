@@ -10,6 +10,7 @@ public:
 private:
     const char* getPrototype() const override;
     void prepareGuiElement() override;
+    void prepareSender() override;
     void invalidate() override;
     int getBgWidth(int available) const override;
     void onTeamHelpRequestBtn_handler();

@@ -18,7 +18,7 @@ const char* TeamChatMessageText::getPrototype() const {
     return "assets/team/team_scrollable_text_message_prototype.xml";
 }
 
-void TeamChatMessageText::prepareGuiElement() {
+void TeamChatMessageText::prepareSender() {
     const TeamsManager& teams = *TeamVisuals::getManager(_core);
     showSender(isMine() ? LocalizationManager::trans("GUI3368") : teams.getTeamMemberNameById(getSenderId()),
                teams.getTeamMemberLogoById(getSenderId()));

@@ -10,7 +10,8 @@ public:
 
 private:
     const char* getPrototype() const override;
-    void prepareGuiElement() override;
+    void prepareGuiElement() override {}
+    void prepareSender() override;
     void invalidate() override;
     int getBgWidth(int available) const override;
 };

@@ -48,11 +48,7 @@ TeamChatTab::TeamChatTab(Core* core, GUIElement* tabPrototypeInstance, ScreenAss
     chat.getPlayerReceivesItemCallback().add(bind(this, &TeamChatTab::playerReceivesItem));
 
     TeamDataHandler& data = *getTeamManager()->getTeamDataHandler();
-    data.getCurrentPlayerParsedCallback().add(bind(this, [this] { // somebody new may have spoken already
-        if (!_isOpen) return;
-        removeMessages();
-        addMessages({});
-    }));
+    data.getCurrentPlayerParsedCallback().add(bind(this, &TeamChatTab::nameSenders));
     data.getInitialDonationsRetrieved().add(bind(this, &TeamChatTab::showMaterialsReceivedPopup));
     getTeamManager()->getRequestPutOnCooldown().add(bind(this, [this](bool) { invalidateHelpBtn(); }));
 }
@@ -104,6 +100,14 @@ void TeamChatTab::addMessages(const Messages&) {
     showMessages();
     getChat()->setAllSeen();
     scrollToLastMessage();
+}
+
+/// Somebody new may have spoken before the server told of him.
+void TeamChatTab::nameSenders() {
+    if (!_isOpen) return;
+    for (const Ref<TeamChatMessageBase>& message : _messages) message->nameSender();
+    showMessages();
+    _list->refresh();
 }
 
 /// Whoever is at the top wants to know what was said before.
@@ -185,6 +189,7 @@ void TeamChatTab::openTextInput() {
     }
     restoreTextInputs();
     invalidateCounterElement();
+    giveBack();
 }
 
 void TeamChatTab::hideTextInputs() {
@@ -212,12 +217,14 @@ void TeamChatTab::onSendBtn_handler() {
     invalidateCounterElement();
 }
 
-/// It couldn't be written. What he has begun since goes behind it.
-void TeamChatTab::giveBack(const std::string& text) {
-    if (!_tiChatInputWrapper) return;
+/// What couldn't be written waits until he looks. What he has begun since goes behind it.
+void TeamChatTab::giveBack() {
+    if (!_isOpen || !_tiChatInputWrapper) return;
+    std::string text = getChat()->takeUnsent();
+    if (text.empty()) return;
     std::string begun = _tiChatInputWrapper->getText();
     _tiChatInputWrapper->setText(begun.empty() ? text : text + " " + begun);
-    if (_isOpen) TeamMinipopup::showNotice(*_core, "GUI3222", "CLMA07");
+    TeamMinipopup::showNotice(*_core, "GUI3222", "CLMA07");
 }
 
 // Asking for help

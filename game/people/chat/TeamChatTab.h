@@ -34,7 +34,8 @@ private:
     void addOlderMessages(const Messages& messages);
     void showMessages();
     void readOn();
-    void giveBack(const std::string& text);
+    void giveBack();
+    void nameSenders();
     void updateMessage(TeamChatMessageBase* message, bool isRemoved);
     void helpRequestDonated(TeamChatMessageBase* message);
     void removeMessage(TeamChatMessageBase* message);

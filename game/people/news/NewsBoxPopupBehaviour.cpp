@@ -205,7 +205,7 @@ void NewsBoxPopupBehaviour::showEvent(const std::string& type, int event) {
     setShown(ActivateBtn, isForSale);
     if (isForSale)
         write(PriceTxt, formatNumber(getCore()->getLoadersManager()->getStoriesLoader()->getGemsPrice(event)));
-    setShown(InfoBtn, isRunning);
+    setShown(InfoBtn, isRunning || (type == "event_free" && isFreeEvent(event))); // its page begins the event
     setShown(PlayBtn, !isForSale && isInShopTime);
     label(PlayBtn, L::trans(isRunning ? "GUI3121" : "GUI0022"));
     if (!isInShopTime) return;
@@ -319,7 +319,10 @@ void NewsBoxPopupBehaviour::OnPlayBtnClicked() {
 }
 
 void NewsBoxPopupBehaviour::openEventScreen(int event, const char* tab) {
-    getCore()->showScreen(ScreenType::EVENT_SCREEN, Dynamic::object({{"force_open_tab", tab}, {"eventId", event}}));
+    Dynamic data = Dynamic::object({{"force_open_tab", tab}, {"eventId", event}});
+    if (const StoryDef* free = getCore()->getStoriesManager()->getFreePremiumStory(); free && free->getId() == event)
+        data.set("free_event", true);
+    getCore()->showScreen(ScreenType::EVENT_SCREEN, data);
     OnCloseButtonClick();
 }
 

@@ -25,8 +25,9 @@ class ScreenAssetWrapper;
 class BottomMenu : public GUI {
 public:
     static constexpr const char *SHOP = "shop", *STORAGE = "storage", *QUEST = "quest", *CAMP = "camp",
-                                *CAMP_LOWER = "camp_lower", *MAP = "map", *CITY = "city",
-                                *MINE = "mine";            // the buttons; and states: where the player is
+                                *CAMP_LOWER = "camp_lower", *MAP = "map", *CITY = "city", *MINE = "mine",
+                                *EVENT = "event", *TOWER = "tower",
+                                *TOWERPASS = "towerPass";  // the buttons; and states: where the player is
 
     static constexpr double NOTES_ROLL_UP = 300;           // above the bar
 
@@ -36,12 +37,12 @@ public:
         explicit Guest(Join join) { all().push_back(join); }
         static std::vector<Join>& all();
     };
-    /// Where a button leads that doesn't simply open its screen.
+    /// What a feature has to say about a button: whether it is there, and where it leads.
     struct Way {
         bool (*isOpen)(Core*) = nullptr;                   // null: always
-        void (*go)(Core*) = nullptr;
+        bool (*go)(Core*) = nullptr;                       // false: nothing special here, it simply opens its screen
     };
-    void setWay(const std::string& id, const Way& way) { _ways[id] = way; }
+    void addWay(const std::string& id, const Way& way) { _ways.emplace(id, way); }
 
     void setup(Core* core);
     GUIElement* getElement() const { return _element; }
@@ -73,8 +74,8 @@ private:
     void listen();
     void refreshVisibility();
     void click(const Entry& entry);
-    void onShopClicked_handler();
-    void onStorageClicked_handler();
+    bool isWayOpen(const std::string& id) const;
+    bool isOnTowerFloor() const;
     void productionArrivedStart_handler(ProductionSlot* slot);
 
     WeakRef<Core> _core;
@@ -84,7 +85,7 @@ private:
     Ref<ScreenAssetWrapper> _assetWrapper;
     Ref<BottomMenuNotif> _rewardNotif, _productionNotif;
     std::vector<Ref<Object>> _guests;
-    std::map<std::string, Way> _ways; // by button
+    std::multimap<std::string, Way> _ways; // by button
     std::vector<std::pair<std::string, Ref<GUIJumpBounceAnimator>>> _animators;
     Callback<> _customStorageClickHandler;
     bool _isHide = true;

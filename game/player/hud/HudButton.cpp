@@ -36,22 +36,24 @@ SideHUD::SideHUD(Core* core, GUIElement* holder, bool isRight) : _core(core), _i
             *core->getPrototypesCache()->get("assets/hud/top_menu_pack_icon_prototype.xml"));
         element->setName(button->name);
         element->setPivotX(isRight);
-        element->getChildByName("packIcon", true)->setSkin(GUISkinManager::getSkin(button->icon));
         element->setVisible(false);
         holder->addChild(element);
         Ref<Button> tap = Button::create(element, bind(this, [this, button] { button->open(*_core); }), core);
-        _entries.push_back({button, element, tap});
+        _entries.push_back({button, element, tap, ""});
     }
 }
 
 void SideHUD::refresh() {
     if (!_core) return;
     int place = 0;
-    for (const Entry& entry : _entries) {
+    for (Entry& entry : _entries) {
         GUIElement& element = *entry.element;
         bool shown = entry.button->isShown(*_core);
         element.setVisible(shown);
         if (!shown) continue;
+        std::string icon = entry.button->getIcon ? entry.button->getIcon(*_core) : entry.button->icon;
+        if (std::exchange(entry.icon, icon) != icon)
+            element.getChildByName("packIcon", true)->setSkin(GUISkinManager::getSkin(icon));
         element.setAnchorX((_isRight ? -1 : 1) * SIDE_HUD_BUTTON_ANCHOR_X_OFFSET * (place / ROWS));
         element.setAnchorY(SIDE_HUD_BUTTON_ANCHOR_Y_OFFSET * (place % ROWS));
         ++place;

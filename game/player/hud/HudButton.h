@@ -19,6 +19,7 @@ struct HudButton {
     void (*open)(Core&) = nullptr;
     std::string (*getText)(Core&) = nullptr; // below the icon, as a rule the time that is left
     int (*getBadge)(Core&) = nullptr; // what waits there; 0: no badge
+    std::string (*getIcon)(Core&) = nullptr; // instead of `icon`, where a table chooses it
 
     struct Register {
         explicit Register(const HudButton& button) { all().push_back(button); }
@@ -44,6 +45,7 @@ private:
         const HudButton* button;
         Ref<GUIElement> element;
         Ref<Button> tap;
+        std::string icon; // that it shows
     };
     WeakRef<Core> _core;
     std::vector<Entry> _entries;

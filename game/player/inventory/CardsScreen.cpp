@@ -47,7 +47,7 @@ void CardsScreen::showCards(const std::string& prototype, const std::vector<std:
     _buttons.push_back(Button::create(back,
                                       bind(this,
                                            [this] {
-                                               if (!DragController::isDragging()) _core->back();
+                                               if (!DragController::isDragging()) handleSystemBackButton();
                                            }),
                                       _core));
     GUIElement* bar = getGUIElement("tabs");
@@ -224,10 +224,12 @@ void CardsScreen::showImage(Card& card, const std::string& asset, double width, 
         skin->attachAsset(image, width);
 }
 
-void CardsScreen::flyOut(const Card& card, const std::string& icon, bool small, int amount) {
+void CardsScreen::flyOut(const Card& card, const std::string& icon, bool small, int amount,
+                         const std::string& textKey) {
     GPoint place{card.element->getAnchorX() + card.element->getPreferredWidth() / 2, 500};
     GameHelper::createFlyoutIcon(*_list, icon.empty() ? nullptr : _assetWrapper->createAsset(icon, small), amount,
-                                 &place);
+                                 &place,
+                                 textKey.empty() ? std::nullopt : std::optional(LocalizationManager::trans(textKey)));
     _assetWrapper->loadAssets();
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "base/Callback.h"
 #include "engine/GCallback.h"
+#include "game/backend/records/ItemType.h"
 #include "game/backend/records/SaleItemStruct.h"
 #include <functional>
 #include <string>
@@ -9,6 +10,18 @@
 class Core;
 class GUIElement;
 class ScreenAssetWrapper;
+
+/// One material of a price, and how much of it he has.
+struct PriceRow {
+    int material = 0, amount = 0, owned = 0;
+    bool isEnough() const { return owned >= amount || material == ItemId::ITEM_GEM; }   // missing gems can be bought
+};
+
+/// All that a purchase takes, in the order in which cards show it.
+struct SalePrice {
+    std::vector<PriceRow> rows;                            // one for each material
+    bool isGems = false, isFree = true, isAffordable = true;
+};
 
 /// Draws what is on sale on the cards of a screen, and sells it. The shop uses it, and the shops of events.
 ///
@@ -32,9 +45,15 @@ public:
     std::string getPrototype(const SaleItemStruct& sale) const;
     void fill(GUIElement& card, const SaleItemStruct& sale);
 
+    SalePrice getPrice(const SaleItemStruct& sale) const;
     int getLock(const SaleItemStruct& sale) const;         // 0: he may buy it; else as `GameHelper::getLockType`
     std::string getLockText(const SaleItemStruct& sale) const;             // "" while he may
     bool isLimitReached(const SaleItemStruct& sale) const;
+    struct Limit {
+        int bought = 0, limit = 0; // below 1: as often as one likes
+    };
+    Limit getLimit(const SaleItemStruct& sale) const;
+    std::string getDescription(const SaleItemStruct& sale) const; // translated; "": none
 
     /// Of things that come in levels only the next one is on sale, and what he has already is shown once.
     std::vector<SaleItemStruct> chooseLevels(const std::vector<SaleItemStruct>& sales) const;
@@ -48,8 +67,10 @@ private:
     void fillBuilding(GUIElement& card, const SaleItemStruct& sale);
     void fillUsable(GUIElement& card, const SaleItemStruct& sale);
     void fillExtras(GUIElement& card, const SaleItemStruct& sale);
-    void showLimit(const GUIElement& card, int bought, int limit);
+    void showBadges(const GUIElement& card, const SaleItemStruct& sale);
+    void showPicture(const GUIElement& card, const std::string& element, const std::string& asset, double width);
     void showPrice(const GUIElement& card, const SaleItemStruct& sale);
+    int getMultiple(const SaleItemStruct& sale) const; // how many the seller takes with one tap
     void leaveForGems();
     void placeBuilding(const SaleItemStruct& sale);
     bool purchase(const SaleItemStruct& sale);             // false: he can't pay

@@ -96,8 +96,8 @@ void RewardsListBehaviour::ShowBuilding(RewardIcon& icon, const ItemDef& reward,
     int rows = table->getRows(reward.object_id), columns = table->getColumns(reward.object_id);
     RectTransform* grid = rows == 2 ? icon.Grid2 : rows == 3 ? icon.Grid3 : rows == 4 ? icon.Grid4 : nullptr;
     if (!grid)
-        return MurroError::error("RewardsListBehaviour.ShowBuilding",
-                                 "Invalid rows for building " + std::to_string(reward.object_id));
+        return MurroError::warning("RewardsListBehaviour.ShowBuilding",
+                                   "Invalid rows for building " + std::to_string(reward.object_id));
     grid->getUiObject()->SetActive(true);
     for (const Ref<UiObject>& cell : grid->getUiObject()->getChildren()) cell->SetActive(columns-- > 0);
 }

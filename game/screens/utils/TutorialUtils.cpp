@@ -132,6 +132,7 @@ void TutorialUtils::startHand(Object* target, int side, double delay) {
 }
 
 void TutorialUtils::stopHand(Object* target) { stop(hands(), target); }
+bool TutorialUtils::hasHand(Object* target) { return find(hands(), target); }
 
 void TutorialUtils::startGlow(Object* target, double delay) {
     if (!target || find(glows(), target)) return;
@@ -148,6 +149,11 @@ void TutorialUtils::stopGlow(Object* target) {
 }
 
 bool TutorialUtils::isGlowing(Object* target) { return find(glows(), target); }
+
+void TutorialUtils::stopHints(Object* target) {
+    stopGlow(target);
+    stopHand(target);
+}
 
 void TutorialUtils::stopAll() {
     while (!hands().empty())

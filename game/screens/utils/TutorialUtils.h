@@ -9,8 +9,10 @@ public:
     /// The side on which the hand stands, as on a keypad: 1 below left, 2 below .. 9 above right.
     static void startHand(Object* target, int side, double delay = 0);
     static void stopHand(Object* target);
+    static bool hasHand(Object* target);
     static void startGlow(Object* target, double delay = 0);
     static void stopGlow(Object* target);
     static bool isGlowing(Object* target);
+    static void stopHints(Object* target); // both
     static void stopAll();
 };

@@ -9,21 +9,52 @@
 #include "game/backend/http/ServerApi.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/AchievementsLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/LocationsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/QuestsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/TokensLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ItemType.h"
 #include "game/backend/records/ScreenType.h"
 #include "game/managers/GameManagers.h"
+#include "game/player/hud/BottomMenu.h"
 #include "game/player/hud/HudButton.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/unlocks/StoriesManager.h"
+#include "game/screens/PopupManager.h"
+#include "game/story/events/EventShopPopup.h"
 #include "game/world/mine/MineLoader.h"
 #include <algorithm>
 
 static BuilderEventManager* managerOf(Core& core) {
     return core.getGameManagers() ? core.getGameManagers()->getBuilderEventManager() : nullptr;
 }
+
+/// He digs in a mine of the event.
+static bool isInItsMine(Core* core) {
+    BuilderEventManager* event = managerOf(*core);
+    return event && event->isEventActive() && core->getActiveScreen() == ScreenType::MINE &&
+           core->getLoadersManager()->getLocationLoader()->getEventId(core->getDataManager()->getLastMine()) ==
+               event->getEventId();
+}
+
+/// There he buys for what his region gives in exchange.
+static bool openItsShop(Core* core) {
+    if (!isInItsMine(core)) return false;
+    GlobalContract& contract = *managerOf(*core)->getFirstActiveContract();
+    core->getPopupManager()->showDialog<EventShopPopup>(Dynamic::object(
+        {{"eventId", contract.event_id},
+         {"eventMaterialId", contract.getPlayersRegionContractStats().definition->change_material_id}}));
+    return true;
+}
+
+static const BottomMenu::Guest ways([](BottomMenu& menu, Core*) {
+    menu.addWay(BottomMenu::EVENT, {.isOpen = isInItsMine, .go = [](Core* core) {
+                                        managerOf(*core)->openUI();
+                                        return true;
+                                    }});
+    menu.addWay(BottomMenu::SHOP, {.go = openItsShop});
+    return Ref<Object>();
+});
 
 static const HudButton::Register
     button({.name = "globalContractButton",
@@ -45,7 +76,8 @@ static const HudButton::Register
                 [](Core& core) {
                     GlobalContract* contract = managerOf(core)->getFirstActiveContract();
                     return contract && contract->canExchangeResources(*core.getInventoryManager()) ? 1 : 0;
-                }});
+                },
+            .getIcon = [](Core& core) { return managerOf(core)->getHudIcon(); }});
 
 GlobalContractsLoaderCSV& BuilderEventManager::table() const {
     return *_core->getLoadersManager()->getGlobalContractsLoader();
@@ -126,6 +158,10 @@ GlobalContract* BuilderEventManager::getActiveContractByID(int id) const {
 
 std::string BuilderEventManager::getNameLoc() const {
     return isEventActive() ? table().getNameLoc(getFirstActiveContract()->def_id) : "";
+}
+
+std::string BuilderEventManager::getHudIcon() const {
+    return isEventActive() ? table().getHudIcon(getFirstActiveContract()->def_id) : "";
 }
 
 void BuilderEventManager::openUI() {

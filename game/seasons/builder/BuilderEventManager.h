@@ -24,6 +24,7 @@ public:
     bool isEventActive() const { return !_activeContracts.empty(); }
     int getEventId() const { return isEventActive() ? getFirstActiveContract()->event_id : 0; }
     std::string getNameLoc() const;
+    std::string getHudIcon() const;
     void openUI();                                         // its screen, while it runs
     void openGates(MineLoader* mine);                      // those that the region's milestones open there
 

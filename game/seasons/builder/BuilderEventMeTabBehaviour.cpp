@@ -225,7 +225,9 @@ void BuilderEventMeTabBehaviour::RefreshScrollPart(bool doScroll, bool doAnimati
     refreshTicket(index, doAnimations);
     if (!doScroll) return;
     bool isAll = achievement() && achievement()->isCompleted();
-    Scroll->ScrollToIndex(std::max(0, (waitingAt >= 0 ? waitingAt : reachedCount + isAll) - 1), 1);
+    int target = std::max(0, (waitingAt >= 0 ? waitingAt : reachedCount + isAll) - 1);
+    if (popup()->isWithoutScroll()) return Scroll->SetToIndex(target, 1);
+    Scroll->ScrollToIndex(target, 1);
     Scroll->SetStopAutoScrollOnDrag(true);
 }
 
@@ -340,7 +342,7 @@ void BuilderEventMeTabBehaviour::openMine() {
 void BuilderEventMeTabBehaviour::openShop() {
     if (popup()->close())
         BuilderEventScreenBehaviour::openShop(_globalContract->event_id,
-                                              bind(getCore(), [] { BuilderEventScreenBehaviour::openProgress(); }));
+                                              bind(getCore(), [] { BuilderEventScreenBehaviour::openProgress(true); }));
 }
 
 void BuilderEventMeTabBehaviour::OnGoldenTicket() {

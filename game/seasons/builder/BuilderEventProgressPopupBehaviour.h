@@ -10,6 +10,7 @@ public:
     MurroBehaviour* getParent() override { return this; }
     void keepOpen(double seconds);                         // what he gave is still on its way
 
+    bool isWithoutScroll() const { return _openProperties["WithoutScroll"].toBool(); }
     bool close();                                          // false: it has to stay
     bool CanClose() const override { return !_backDisableActuator; }
     void Update2PerSecond(double deltaMs) override;

@@ -19,6 +19,8 @@ static const Register<BuilderEventRegionBehaviour, Component> row("BuilderEventR
         c.property("ProgressFill", &T::ProgressFill);
     c.property("RegionNameText", &T::RegionNameText), c.property("RankText", &T::RankText),
         c.property("ScoreText", &T::ScoreText);
+    c.property("Bg2Image", &T::Bg2Image), c.property("Rank1Image", &T::Rank1Image),
+        c.property("Rank2Image", &T::Rank2Image), c.property("Rank3Image", &T::Rank3Image);
 });
 static const Register<BuilderEventRegionsTabBehaviour, TabBehaviour>
     registered("BuilderEventRegionsTabBehaviour", [](auto& c) {
@@ -45,9 +47,12 @@ void BuilderEventRegionsTabBehaviour::RefreshRegions() {
         if (isMine) mine = int(sizes.size());
         sizes.push_back(roundHalfUp(item->getRectTransform()->getSizeDeltaY()));
         ParentBehaviour->LoadSpriteToImage(item->RegionImage, regions.getIconMobileAsset(id), "graphics/gui/");
-        item->BgImage->setSprite(isMine ? "panel_card_active" : "panel_card");
+        item->BgImage->setColor(region.rank == 1 ? 0xffe070 : 0xffffff);
+        item->Bg2Image->setColor(isMine ? 0x8fd0ff : 0xe8d3b0);
+        setShown(item->Rank1Image, region.rank == 1), setShown(item->Rank2Image, region.rank == 2),
+            setShown(item->Rank3Image, region.rank == 3);
         item->RegionNameText->setText(LocalizationManager::trans(regions.getNameLoc(id)));
-        item->RankText->setText(region.rank ? std::to_string(region.rank) : "");
+        item->RankText->setText(region.rank > 3 ? std::to_string(region.rank) : "");
         double percent = region.getGlobalProgressPercentRounded();
         item->ScoreText->setText(LanguageFormat::percent(percent, 1));
         RectTransform* fill = item->ProgressFill->getRectTransform();

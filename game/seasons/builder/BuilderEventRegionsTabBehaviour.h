@@ -7,7 +7,8 @@ class ScrollView;
 /// A region in the contest.
 class BuilderEventRegionBehaviour : public UIBehaviour {
 public:
-    WeakRef<Image> RegionImage, BgImage, ProgressFill;
+    WeakRef<Image> RegionImage, BgImage, Bg2Image, ProgressFill;
+    WeakRef<RectTransform> Rank1Image, Rank2Image, Rank3Image;
     WeakRef<Text> RegionNameText, RankText, ScoreText;
 };
 

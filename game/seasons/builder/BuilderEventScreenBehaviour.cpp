@@ -160,9 +160,10 @@ void BuilderEventScreenBehaviour::openShop(int eventId, const Callback<>& onClos
         Dynamic::object({{"eventId", eventId}, {"eventMaterialId", material}, {"onClosed", onClosed}}));
 }
 
-void BuilderEventScreenBehaviour::openProgress() {
+void BuilderEventScreenBehaviour::openProgress(bool withoutScroll) {
     if (events().isEventActive())
-        Core::instance->getPopupManager()->showDialogByPopupId(Popups::BuilderEventProgressPopup, Dynamic::object());
+        Core::instance->getPopupManager()->showDialogByPopupId(Popups::BuilderEventProgressPopup,
+                                                               Dynamic::object({{"WithoutScroll", withoutScroll}}));
 }
 
 static PassInstance* eventPass() {

@@ -25,7 +25,7 @@ public:
 
     /// What the event sells for the material that one gets for gifts.
     static void openShop(int eventId, const Callback<>& onClosed = {});
-    static void openProgress();
+    static void openProgress(bool withoutScroll = false); // the milestones stand where he left them
 
     // Buttons of the template
     void OnShopButtonClick() { openShop(_eventId); }

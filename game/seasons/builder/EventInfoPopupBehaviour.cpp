@@ -13,9 +13,13 @@
 #include "host/wrapper/Image.h"
 #include "host/wrapper/RectTransform.h"
 #include "host/wrapper/Text.h"
+#include <map>
 
 static const Register<MaterialBehaviour, MurroBehaviour> material("MaterialBehaviour", [](auto& c) {
-    c.property("Image", &MaterialBehaviour::Image), c.property("NameText", &MaterialBehaviour::NameText);
+    using T = MaterialBehaviour;
+    c.property("Image", &T::Image), c.property("AmountText", &T::AmountText), c.property("ToolTip", &T::ToolTip),
+        c.property("ToolTipText", &T::ToolTipText);
+    c.method("OnClicked", &T::OnClicked);
 });
 static const Register<EventInfoTabBehaviour, TabBehaviour> about("EventInfoTabBehaviour", [](auto& c) {
     using T = EventInfoTabBehaviour;
@@ -25,7 +29,8 @@ static const Register<EventInfoTabBehaviour, TabBehaviour> about("EventInfoTabBe
         c.property("AchievementsText", &T::AchievementsText);
     c.property("QuestsText", &T::QuestsText), c.property("TreasuresText", &T::TreasuresText),
         c.property("MaterialsHolder", &T::MaterialsHolder);
-    c.property("MaterialPrefab", &T::MaterialPrefab);
+    c.property("MaterialPrefab", &T::MaterialPrefab), c.property("MaterialsText", &T::MaterialsText),
+        c.property("DurationText", &T::DurationText), c.property("RemainingValueText", &T::RemainingValueText);
 });
 static const Register<BuilderEventHTPBehaviour, TabBehaviour> pages("BuilderEventHTPBehaviour", [](auto& c) {
     c.property("Pages", &BuilderEventHTPBehaviour::Pages);
@@ -33,18 +38,54 @@ static const Register<BuilderEventHTPBehaviour, TabBehaviour> pages("BuilderEven
 static const Register<EventInfoPopupBehaviour, HostPopupBehaviour> popup("EventInfoPopupBehaviour", [](auto& c) {
     c.property("TabButtons", &EventInfoPopupBehaviour::TabsButtons),
         c.property("TabsArray", &EventInfoPopupBehaviour::TabsArray);
-    c.method("OnCloseButtonClick", &HostPopupBehaviour::OnCloseButtonClick);
+    c.property("EventImage", &EventInfoPopupBehaviour::EventImage);
+    c.method("OnCloseButtonClick", &HostPopupBehaviour::OnCloseButtonClick),
+        c.method("OnCloseToolTipClick", &EventInfoPopupBehaviour::OnCloseToolTipClick);
 });
 
 static BuilderEventManager& events() { return *Core::instance->getGameManagers()->getBuilderEventManager(); }
 
+// Its materials
+
+void MaterialBehaviour::Start() {
+    MurroBehaviour::Start();
+    setShown(ToolTip, false);
+    RegisterEvent<CloseMaterialTooltipEvent>(
+        bind(this, [this](const CloseMaterialTooltipEvent&) { setShown(ToolTip, false); }));
+}
+
+void MaterialBehaviour::OnClicked() {
+    bool isOpen = isShown(ToolTip);
+    TriggerEvent(CloseMaterialTooltipEvent());
+    setShown(ToolTip, !isOpen);
+}
+
+void EventInfoTabBehaviour::CreateEventMaterials() {
+    LoadersManager& tables = *getCore()->getLoadersManager();
+    EventMaterialTotalsLoaderCSV& totals = *tables.getEventMaterialTotals();
+    std::map<int, int> amounts;
+    for (int row : totals.getKeys())
+        if (totals.getEventId(row) == _eventId) amounts[totals.getMaterialId(row)] = totals.getAmount(row);
+    setShown(MaterialsText, !amounts.empty());
+    for (const auto& [id, amount] : amounts) {
+        auto* shown =
+            MaterialPrefab->InstantiatePrefab(MaterialsHolder->getTransform())->GetComponent<MaterialBehaviour>();
+        ParentBehaviour->LoadSpriteToImage(shown->Image, tables.getMaterialsLoader()->getMobileAsset(id),
+                                           "graphics/all/");
+        shown->AmountText->setText(amount > 0 ? formatNumber(amount) : "");
+        shown->ToolTipText->setText(LocalizationManager::trans(tables.getMaterialsLoader()->getNameLoc(id)));
+    }
+}
+
+// What there is to it
+
 void EventInfoTabBehaviour::Start() {
     TabBehaviour::Start();
-    int event = events().getEventId();
-    LoadersManager& tables = *getCore()->getLoadersManager();
-    TitleText->setText(LocalizationManager::trans(tables.getStoriesLoader()->getNameLoc(event)));
-    DescText->setText(LocalizationManager::trans(tables.getStoriesLoader()->getDesc(event)));
-    StoryProgress progress = getCore()->getStoriesManager()->getStoryProgress(event);
+    _eventId = events().getEventId();
+    StoriesLoaderCSV& table = *getCore()->getLoadersManager()->getStoriesLoader();
+    TitleText->setText(LocalizationManager::trans(table.getNameLoc(_eventId)));
+    DescText->setText(LocalizationManager::trans(table.getDesc(_eventId)));
+    StoryProgress progress = getCore()->getStoriesManager()->getStoryProgress(_eventId);
     LocationsText->setText(std::to_string(progress.locations_total));
     RepeatablesText->setText(std::to_string(progress.locations_refresh));
     auto showShare = [](Text* text, int finished, int total) {
@@ -53,23 +94,21 @@ void EventInfoTabBehaviour::Start() {
     showShare(AchievementsText, progress.achievements_finished, progress.achievements_total);
     showShare(QuestsText, progress.quests_finished, progress.quests_total);
     showShare(TreasuresText, progress.collections_finished, progress.collections_total);
-    EventMaterialTotalsLoaderCSV& totals = *tables.getEventMaterialTotals();
-    for (int row : totals.getKeys()) {
-        if (totals.getEventId(row) != event) continue;
-        int id = totals.getMaterialId(row), amount = totals.getAmount(row);
-        auto* shown =
-            MaterialPrefab->InstantiatePrefab(MaterialsHolder->getTransform())->GetComponent<MaterialBehaviour>();
-        ParentBehaviour->LoadSpriteToImage(shown->Image, tables.getMaterialsLoader()->getMobileAsset(id),
-                                           "graphics/all/");
-        shown->NameText->setText((amount > 0 ? formatNumber(amount) + "x " : "") +
-                                 LocalizationManager::trans(tables.getMaterialsLoader()->getNameLoc(id)));
-    }
+    CreateEventMaterials();
     Update2PerSecond();
 }
 
+/// Once it is over, one reads how long it was.
 void EventInfoTabBehaviour::Update2PerSecond() {
-    int left = getCore()->getStoriesManager()->getStoryRemainingTime(events().getEventId());
-    RemainingText->setText(left > 0 ? LocalizationManager::formatTime(left) : LocalizationManager::trans("GUI3337"));
+    StoriesManager& stories = *getCore()->getStoriesManager();
+    bool isActive = stories.isStoryActive(_eventId);
+    std::string left = LocalizationManager::formatTime(stories.getStoryRemainingTime(_eventId));
+    DurationText->setText(LocalizationManager::trans("GUI3580") + " " +
+                          (isActive ? left
+                                    : LocalizationManager::formatTime(
+                                          getCore()->getLoadersManager()->getStoriesLoader()->getDuration(_eventId))));
+    RemainingText->setText(LocalizationManager::trans(isActive ? "GUI3638" : "GUI3337"));
+    RemainingValueText->setText(isActive ? left : "");
 }
 
 void BuilderEventHTPBehaviour::Start() {
@@ -92,6 +131,10 @@ void EventInfoPopupBehaviour::Awake() {
 
 void EventInfoPopupBehaviour::Start() {
     HostPopupBehaviour::Start();
+    LoadSpriteToImage(EventImage,
+                      getCore()->getLoadersManager()->getStoriesLoader()->getShelfGraphics(events().getEventId()),
+                      "graphics/map/");
+    _tabsController->OnTabClicked.add(bind(this, [this](int) { OnCloseToolTipClick(); }));
     _tabsController->Start(1, {LocalizationManager::trans("GUI3663"), LocalizationManager::trans("GUI3836")});
 }
 

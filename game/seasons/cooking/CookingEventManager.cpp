@@ -6,6 +6,7 @@
 #include "game/backend/ServerTime.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/CookingEventLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/LocationsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
 #include "game/backend/records/ScreenType.h"
 #include "game/player/inventory/InventoryManager.h"
@@ -93,6 +94,11 @@ bool CookingEventManager::isCookingEventProgressUnlocked() const {
 }
 int CookingEventManager::getRemainingTimeToShow() const {
     return getStoryRemainingTime() - (isCookingEventProgressUnlocked() ? _activeCookingEvent->eventEndLockSeconds : 0);
+}
+bool CookingEventManager::closes(int locationId) const {
+    if (!_activeCookingEvent || isCookingEventProgressUnlocked()) return false;
+    int eventId = _core->getLoadersManager()->getLocationLoader()->getEventId(locationId);
+    return eventId > 0 && _core->getStoriesManager()->isCookingEvent(eventId);
 }
 int CookingEventManager::getCookingCooldown() const {
     return _activeCookingEvent ? std::max(0, _lastCookingTime + _activeCookingEvent->cookingCooldown - now()) : 0;

@@ -1,6 +1,7 @@
 #pragma once
 #include "game/backend/records/CookingEventDefs.h"
 #include "game/managers/GameManagerInstance.h"
+#include "game/world/mine/MineGuest.h"
 #include <optional>
 #include <set>
 #include <vector>
@@ -12,7 +13,7 @@ class StoryDef;
 
 /// An event in which the player gathers ingredients in a mine, cooks them along a road of tiles, and is rewarded for his
 /// points.
-class CookingEventManager : public GameManagerInstance {
+class CookingEventManager : public GameManagerInstance, public MineGuest {
 public:
     void init(Core* core);
     // null: none runs
@@ -27,6 +28,7 @@ public:
     int getStoryRemainingTime() const;
     bool isCookingEventProgressUnlocked() const; // near the end nobody cooks any more
     int getRemainingTimeToShow() const; // until then, or until the end
+    bool closes(int locationId) const override;
     int getCookingCooldown() const; // until the next free game
     void gameStarted();
 

@@ -94,6 +94,7 @@ protected:
     int getEventId() const override {
         return crafting().getActiveCraftingEvent() ? crafting().getActiveCraftingEvent()->event_id : 0;
     }
+    SalesPlace getPlace() const override { return SalesPlace::FAIR; }
     const char* getShopType() const override { return "shop_crafting"; }
 };
 const Register<CraftingShopTab, EventShopTab> shop("CraftingShopTab");

@@ -234,6 +234,7 @@ void EventpassScreenController::offerVideo(int levelIndex, EventPassReward& cell
         Popups::ClaimPassRewardPopup, Dynamic::object({{"Debt", Dynamic(debt.get())},
                                                        {"Name", reward.getName(*getCore()->getLoadersManager())},
                                                        {"Placement", getVideoPlacement(_passType)},
+                                                       {"Track", Dynamic(this)},
                                                        {"Callback", closed}}));
 }
 
@@ -287,7 +288,7 @@ void EventpassScreenController::OnPassClaimRecurrentClicked() {
 // The premium track
 
 void EventpassScreenController::OnBuyClicked() {
-    if (DragController::isDragging() || _pass->isPremium() || _hideBuyButton ||
+    if (DragController::isDragging() || !_pass || _pass->isPremium() || _hideBuyButton ||
         PassManager::isProcessingPurchase(_passType, _pass->getPassId()))
         return;
     getCore()->getPopupManager()->showDialogByPopupId(

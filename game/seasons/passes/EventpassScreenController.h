@@ -56,7 +56,7 @@ private:
     void LoadAssets();
     std::vector<Ref<EventPassRewardData>> _rewards;
     Ref<ObjectsPool> _itemsPool;
-    WeakRef<PassInstance> _pass;
+    Ref<PassInstance> _pass;
     PassType _passType = PassType::EVENT;
     WeakRef<EventPassReccurentRewardCard> _recurrentItem;
     bool _hideBuyButton = false, _claiming = false;

@@ -9,6 +9,7 @@
 #include "game/backend/records/ScreenType.h"
 #include "game/managers/GameManagers.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/money/ads/VideoRewardsManager.h"
 #include "game/money/payments/PaymentManager.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/rewards/RewardsListBehaviour.h"
@@ -33,7 +34,10 @@ static const Register<StoryPassPopupBehaviour, UIBehaviour> purchase("StoryPassP
         c.property("TitleText", &T::TitleText), c.property("DescText", &T::DescText);
     c.property("BuyButton", &T::BuyButton), c.property("Rewards", &T::Rewards),
         c.property("RewardGroups", &T::RewardGroups);
+    c.property("ToolTip", &T::ToolTip), c.property("ToolTipButton", &T::ToolTipButton);
     c.method("OnBuyClicked", &T::OnBuyClicked), c.method("OnCloseButtonClick", &HostPopupBehaviour::OnCloseButtonClick);
+    c.method("ShowInterstitialsTooltip", &T::ShowInterstitialsTooltip),
+        c.method("HideInterstitialsTooltip", &T::HideInterstitialsTooltip);
 });
 static const Register<StoryPassChestPopupBehaviour, UIBehaviour> chest("StoryPassChestPopupBehaviour", [](auto& c) {
     using T = StoryPassChestPopupBehaviour;
@@ -71,7 +75,12 @@ void StoryPassPopupBehaviour::Start() {
     HostPopupBehaviour::Start();
     TitleText->setText(L::trans("GUI3780"));
     DescText->setText(L::trans("GUI3174"));
-    HeaderImage->setSprite(getPassType() == PassType::STORY ? "storypass_header" : "eventpass_header");
+    if (getPassType() == PassType::TOWER) LoadSpriteToImage(HeaderImage, "murro_tower", "graphics/gui/tower/");
+    else HeaderImage->setSprite(getPassType() == PassType::STORY ? "storypass_header" : "eventpass_header");
+    const VideoRewardsManager* films = VideoRewardsManager::of(getCore());
+    setShown(ToolTipButton,
+             getPassType() == PassType::TOWER && films && films->canShowInterstitialsRemoveAnnouncement());
+    HideInterstitialsTooltip();
     BuyButton->Text->setText(PassManager::getPassCost(getPassType(), _openProperties["PassId"].toInt()));
     PassInstance* pass = getPass();
     if (!pass) return;
@@ -99,6 +108,9 @@ void StoryPassPopupBehaviour::Update(double deltaMilliseconds) {
     turn(*ShineImage, deltaMilliseconds, TURN);
     if (!getPassManager().getPassById(_openProperties["PassId"].toInt(), false)) OnCloseButtonClick(); // it is over
 }
+
+void StoryPassPopupBehaviour::ShowInterstitialsTooltip() { setShown(ToolTip); }
+void StoryPassPopupBehaviour::HideInterstitialsTooltip() { setShown(ToolTip, false); }
 
 void StoryPassPopupBehaviour::OnBuyClicked() {
     PassInstance* pass = getPass();

@@ -25,8 +25,11 @@ public:
     WeakRef<Text> TitleText, DescText;
     WeakRef<wrapper::Button> BuyButton;
     WeakRef<RewardsListBehaviour> Rewards, RewardGroups;   // the best of it, and one of each other kind
+    WeakRef<RectTransform> ToolTip, ToolTipButton;         // whoever buys sees no more advertising between screens
 
     void OnBuyClicked();
+    void ShowInterstitialsTooltip();
+    void HideInterstitialsTooltip();
     void Update(double deltaMilliseconds) override;
 
 protected:

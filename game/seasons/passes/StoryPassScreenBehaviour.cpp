@@ -60,7 +60,8 @@ void StoryPassScreenBehaviour::Start() {
     PassType type = _screenHolder->screenId == ScreenType::EVENT_PASS ? PassType::EVENT : PassType::STORY;
     EndsInText->setText(L::trans("GUI3328"));
     _controller = Track->InstantiatePrefab(TrackHolder)->GetComponent<EventpassScreenController>();
-    _controller->Open(0, type);
+    _controller->Open(
+        type == PassType::EVENT ? getCore()->getGameManagers()->getEventPassManager()->getEventPassId() : 0, type);
     std::string title = L::trans("GUI3166");
     if (auto* pass = dynamic_cast<EventPassInstance*>(_controller->getPass()))
         title = L::trans(getCore()->getLoadersManager()->getStoriesLoader()->getNameLoc(pass->getEventId()));
@@ -72,14 +73,22 @@ void StoryPassScreenBehaviour::Hide() {
     getCore()->getTopMenu()->show();
 }
 
+/// An event's pass is only there while it runs; that of the story can be emptied after its end.
+void StoryPassScreenBehaviour::checkEventPassActive() {
+    PassInstance* pass = _controller ? _controller->getPass() : nullptr;
+    bool isOver =
+        !pass || (pass->getType() == PassType::EVENT &&
+                  !getCore()->getGameManagers()->getEventPassManager()->getPassById(pass->getPassId(), false));
+    if (isOver && !getCore()->isChangingScreen()) getCore()->back();
+}
+
 void StoryPassScreenBehaviour::Update2PerSecond(double) {
+    checkEventPassActive();
     if (_eventEnded || !_controller || !_controller->getPass()) return;
     int remaining = _controller->getPass()->getRemainingTime();
     _eventEnded = remaining < 1;
     EndsInValueText->setText(_eventEnded ? "" : L::formatTime(remaining, 24));
-    if (!_eventEnded) return;
-    EndsInText->setText(L::transToUpperCase("GUI3647"));
-    if (_controller->getPass()->getType() == PassType::EVENT) _controller->HideBuyButton();
+    if (_eventEnded) EndsInText->setText(L::transToUpperCase("GUI3647"));
 }
 
 void StoryPassScreenBehaviour::OnBackButtonClick() {

@@ -24,6 +24,7 @@ protected:
     void Start() override;
 
 private:
+    void checkEventPassActive();
     WeakRef<EventpassScreenController> _controller;
     bool _eventEnded = false;
 };

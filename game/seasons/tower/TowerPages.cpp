@@ -25,6 +25,7 @@
 #include "host/wrapper/RectTransform.h"
 #include "host/wrapper/ScrollView.h"
 #include "host/wrapper/Text.h"
+#include <algorithm>
 
 using L = LocalizationManager;
 
@@ -35,12 +36,18 @@ static const Register<TowerPassTabBehaviour, TabBehaviour> passTab("TowerPassTab
     c.property("Track", &TowerPassTabBehaviour::Track);
 });
 static const Register<TowerShopTabBehaviour, EventShopTab> shop("TowerShopTabBehaviour");
+static const Register<TowerLeaderBoardPlayer, UIBehaviour> player("TowerLeaderBoardPlayer", [](auto& c) {
+    using T = TowerLeaderBoardPlayer;
+    c.property("NameText", &T::NameText), c.property("DescText", &T::DescText), c.property("ScoreText", &T::ScoreText),
+        c.property("BgImage", &T::BgImage);
+});
 static const Register<TowerLeaderBoardItem, UIBehaviour> place("TowerLeaderBoardItem", [](auto& c) {
     using T = TowerLeaderBoardItem;
-    c.property("RankText", &T::RankText), c.property("NameText", &T::NameText), c.property("DescText", &T::DescText),
-        c.property("ScoreText", &T::ScoreText);
-    c.property("BgImage", &T::BgImage), c.property("ChestImage", &T::ChestImage),
-        c.property("RankImage", &T::RankImage), c.property("CheckImage", &T::CheckImage);
+    c.property("RankText", &T::RankText), c.property("BgImage", &T::BgImage), c.property("ChestImage", &T::ChestImage),
+        c.property("CheckImage", &T::CheckImage);
+    c.property("Rank1Image", &T::Rank1Image), c.property("Rank2Image", &T::Rank2Image),
+        c.property("Rank3Image", &T::Rank3Image);
+    c.property("PlayersContainer", &T::PlayersContainer), c.property("PlayerPrefab", &T::PlayerPrefab);
     c.method("OnChestClicked", &T::OnChestClicked);
 });
 static const Register<TowerLeaderBoardTabBehaviour, TabBehaviour> best("TowerLeaderBoardTabBehaviour", [](auto& c) {
@@ -92,23 +99,31 @@ std::string TowerShopTabBehaviour::getLockedText(const SaleItemStruct& sale) con
 
 // The best
 
+void TowerLeaderBoardPlayer::Set(const TowerLeaderBoardPlayerData& player, int index) {
+    constexpr int LONGEST = 20;                            // letters
+    NameText->setText(asWritten(cleanWritten(player.Name, LONGEST)));
+    DescText->setText(asWritten(cleanWritten(player.TeamName, LONGEST)));
+    ScoreText->setText(GameHelper::formatNumber(player.Progress));
+    BgImage->setColor(player.IsMe ? 0x8fd0ff : 0xe8d3b0);
+    BgImage->setA(player.IsMe || index % 2 == 0 ? 1 : 0.3);
+}
+
 void TowerLeaderBoardItem::Set(const TowerLeaderBoardData& place, TowerLeaderBoardTabBehaviour& tab) {
     _tab = &tab;
     _rewards = place.Rewards;
-    std::string names, teams, scores;
-    constexpr int NAME = 20;                               // letters; a longer one would push the others
-    bool isMine = false;
-    for (const TowerLeaderBoardPlayerData& player : place.Players) {
-        std::string next = names.empty() ? "" : "\n";
-        names += next + asWritten(cleanWritten(player.Name, NAME)),
-            teams += next + asWritten(cleanWritten(player.TeamName, NAME)),
-            scores += next + GameHelper::formatNumber(player.Progress);
-        isMine |= player.IsMe;
+    size_t count = place.Players.size();
+    while (_players.size() < count)
+        _players.push_back(
+            PlayerPrefab->InstantiatePrefab(PlayersContainer->getTransform())->GetComponent<TowerLeaderBoardPlayer>());
+    for (size_t i = 0; i < _players.size(); ++i) {
+        _players[i]->getUiObject()->SetActive(i < count);
+        if (i < count) _players[i]->Set(place.Players[i], int(i));
     }
-    NameText->setText(names), DescText->setText(teams), ScoreText->setText(scores);
-    RankText->setText(std::to_string(place.Order));
-    RankImage->getUiObject()->SetActive(place.Order <= 3);
-    BgImage->setColor(isMine ? 0xbfe6ff : place.Order == 1 ? 0xffe9a0 : 0xffffff);
+    bool isMine = std::ranges::any_of(place.Players, &TowerLeaderBoardPlayerData::IsMe);
+    RankText->setText(place.Order > 3 ? std::to_string(place.Order) : "");
+    setShown(Rank1Image, place.Order == 1), setShown(Rank2Image, place.Order == 2),
+        setShown(Rank3Image, place.Order == 3);
+    BgImage->setColor(place.Order == 1 ? 0xffe070 : 0xffffff);
     ChestImage->getUiObject()->SetActive(!_rewards.empty());
     ChestImage->setSprite(place.Order == 1   ? "chest_strong"
                           : place.Order == 2 ? "chest_mid"
@@ -120,6 +135,12 @@ void TowerLeaderBoardItem::Set(const TowerLeaderBoardData& place, TowerLeaderBoa
 
 void TowerLeaderBoardItem::OnChestClicked() {
     if (_tab && !DragController::isDragging()) _tab->showRewards(_rewards);
+}
+
+static constexpr int BETWEEN = 10;                         // two places
+static int getHeight(const TowerLeaderBoardData& place) {
+    constexpr int PLAYER = 64, FRAME = 36;
+    return FRAME + PLAYER * int(place.Players.size());
 }
 
 void TowerLeaderBoardTabBehaviour::Start() {
@@ -145,7 +166,6 @@ void TowerLeaderBoardTabBehaviour::OnDestroy() {
 }
 
 void TowerLeaderBoardTabBehaviour::OnLeaderBoardLoaded(int id) {
-    constexpr int PLAYER = 56, FRAME = 54;
     constexpr double TO_LOOK_AROUND = 0.5;
     if (id != tower().getLeaderBoardId()) return;
     _itemsData.clear();
@@ -157,15 +177,16 @@ void TowerLeaderBoardTabBehaviour::OnLeaderBoardLoaded(int id) {
             for (const TowerLeaderBoardPlayerData& player : place->Players)
                 if (player.IsMe) _myPosition = position, mine = int(_itemsData.size());
             _itemsData.push_back(place);
-            heights.push_back(FRAME + PLAYER * int(place->Players.size()));
+            heights.push_back(getHeight(*place) + BETWEEN);
         }
     CountingPanel->getUiObject()->SetActive(!_myPosition);
     if (!_myPosition) CountingText->setText(L::trans(tower().isLeaderBoardMissing(id) ? "GUI3763" : "GUI3855"));
     Scroll->InvalidateViewPort();
     Scroll->SetItemSizes(heights);
     Scroll->SetToIndex(mine, 1);
+    GameHelper::disposeTween(_delayActuator);
     if (tower().isFinalRewardReady())
-        GTween::delay(TO_LOOK_AROUND, bind(this, &TowerLeaderBoardTabBehaviour::ShowRewardsPopup));
+        _delayActuator = GTween::delay(TO_LOOK_AROUND, bind(this, &TowerLeaderBoardTabBehaviour::ShowRewardsPopup));
 }
 
 /// Until the server has answered.
@@ -174,7 +195,7 @@ void TowerLeaderBoardTabBehaviour::Update2PerSecond() { tower().loadLeaderBoard(
 void TowerLeaderBoardTabBehaviour::OnRewardClaimed() { Scroll->IvalidateScrollItems(); }
 
 void TowerLeaderBoardTabBehaviour::ShowRewardsPopup() {
-    if (_myPosition)
+    if (_myPosition && tower().isFinalRewardReady())
         getCore()->getPopupManager()->showDialogByPopupId(
             Popups::TowerRewardPopup,
             Dynamic::object({{"LeaderBoardId", tower().getLeaderBoardId()}, {"Position", _myPosition}}));
@@ -190,7 +211,7 @@ Component* TowerLeaderBoardTabBehaviour::CreateElement(ScrollData&) {
 void TowerLeaderBoardTabBehaviour::InvalidateElement(ScrollData& data, Component* element) {
     auto& place = static_cast<TowerLeaderBoardData&>(data);
     auto& item = *static_cast<TowerLeaderBoardItem*>(element);
-    item.getRectTransform()->setSizeDeltaY(44 + 56 * double(place.Players.size()));
+    item.getRectTransform()->setSizeDeltaY(getHeight(place));
     item.Set(place, *this);
 }
 

@@ -6,6 +6,7 @@
 
 class EventpassScreenController;
 class GMouseInput;
+class GTweenStep;
 class ObjectsPool;
 class RewardsListBehaviour;
 class ScrollView;
@@ -42,18 +43,29 @@ protected:
 
 class TowerLeaderBoardTabBehaviour;
 
+/// A player on that list.
+class TowerLeaderBoardPlayer : public MurroBehaviour {
+public:
+    WeakRef<Text> NameText, DescText, ScoreText;
+    WeakRef<Image> BgImage;
+
+    void Set(const TowerLeaderBoardPlayerData& player, int index);
+};
+
 /// One place on the list of the best, with all who share it.
 class TowerLeaderBoardItem : public MurroBehaviour {
 public:
-    WeakRef<Text> RankText, NameText, DescText, ScoreText; // the names one below the other
+    WeakRef<Text> RankText;
     WeakRef<Image> BgImage, ChestImage;
-    WeakRef<RectTransform> RankImage, CheckImage;
+    WeakRef<RectTransform> Rank1Image, Rank2Image, Rank3Image, CheckImage, PlayersContainer;
+    Ref<Prefab> PlayerPrefab;
 
     void Set(const TowerLeaderBoardData& place, TowerLeaderBoardTabBehaviour& tab);
     void OnChestClicked();
 
 private:
     WeakRef<TowerLeaderBoardTabBehaviour> _tab;
+    std::vector<WeakRef<TowerLeaderBoardPlayer>> _players; // the most that it has shown
     std::vector<ItemDef> _rewards;
 };
 
@@ -84,4 +96,5 @@ private:
     std::vector<Ref<TowerLeaderBoardData>> _itemsData;
     Ref<ObjectsPool> _itemsPool;
     int _myPosition = 0;
+    WeakRef<GTweenStep> _delayActuator;
 };

@@ -1,5 +1,6 @@
 #include "game/seasons/tower/TowerTabBehaviour.h"
 #include "base/Numbers.h"
+#include "base/Random.h"
 #include "base/Register.h"
 #include "client/timers/TimeUtils.h"
 #include "client/utils/ObjectsPool.h"
@@ -27,6 +28,7 @@
 #include "host/wrapper/ScrollView.h"
 #include "host/wrapper/Text.h"
 #include <algorithm>
+#include <map>
 
 using L = LocalizationManager;
 
@@ -42,6 +44,7 @@ static const Register<TowerScrollItemElement, UIBehaviour> item("TowerScrollItem
         c.property("LedderImage", &T::LedderImage);
     c.property("CharacterContainer", &T::CharacterContainer), c.property("DoorSpineContainer", &T::DoorSpineContainer);
     c.property("GoButton", &T::GoButton), c.property("GoBlueButton", &T::GoBlueButton);
+    c.property("CloudImage1", &T::CloudImage1), c.property("CloudImage2", &T::CloudImage2);
     c.method("OnGoClicked", &T::OnGoClicked), c.method("OnLockedTipClicked", &T::OnLockedTipClicked);
     c.method("OnShield1ClickedHandler", &T::OnShield1ClickedHandler),
         c.method("OnShield2ClickedHandler", &T::OnShield2ClickedHandler);
@@ -80,6 +83,39 @@ void TowerScrollItemElement::SetData(const TowerFloorScrollData& data, bool lock
     for (wrapper::Button* button : {GoButton.get(), GoBlueButton.get()}) button->Text->setText(L::trans("GUI3562"));
     CheckImage->getUiObject()->SetActive(complete);
     LedderImage->getUiObject()->SetActive(!locked && !current);
+    showClouds();
+}
+
+/// Each hangs before about one floor in five, from the third on. A floor keeps its own until the game ends.
+void TowerScrollItemElement::showClouds() {
+    struct Cloud {
+        bool isShown;
+        double alpha, scale, x, y;
+    };
+    struct Place {
+        double x, y, width, height;
+    };
+    constexpr int FIRST = 3, ONE_IN = 5;
+    static std::map<std::pair<int, int>, Cloud> clouds;    // by floor and number
+    static std::map<int, Place> places;                    // as the template has them
+    int number = 0;
+    for (Image* image : {CloudImage1.get(), CloudImage2.get()}) {
+        if (!image) continue;
+        RectTransform& rect = *image->getRectTransform();
+        const Place& place = places
+                                 .try_emplace(++number, Place{rect.getAnchoredPositionX(), rect.getAnchoredPositionY(),
+                                                              rect.getSizeDeltaX(), rect.getSizeDeltaY()})
+                                 .first->second;
+        auto [known, isNew] = clouds.try_emplace({_order, number});
+        Cloud& cloud = known->second;
+        if (isNew)
+            cloud = {_order >= FIRST && int(Random::next() * ONE_IN) == 1, 0.5 + 0.5 * Random::next(),
+                     0.5 + 0.5 * Random::next(), 600 * Random::next() - 400, 100 * Random::next() - 50};
+        setShown(image, cloud.isShown);
+        image->setA(cloud.alpha);
+        rect.setSizeDeltaX(place.width * cloud.scale), rect.setSizeDeltaY(place.height * cloud.scale);
+        rect.setAnchoredPositionX(place.x + cloud.x), rect.setAnchoredPositionY(place.y + cloud.y);
+    }
 }
 
 void TowerScrollItemElement::OnGoClicked() {

@@ -30,6 +30,7 @@ public:
     WeakRef<Text> OrderText, UnlockText;
     WeakRef<RectTransform> Lock, UnlockTip, CheckImage, LedderImage, CharacterContainer, DoorSpineContainer;
     WeakRef<wrapper::Button> GoButton, GoBlueButton;       // of the floor that he has come to, and of those below
+    WeakRef<Image> CloudImage1, CloudImage2;
 
     void SetData(const TowerFloorScrollData& data, bool locked, bool current, TowerTabBehaviour& tab);
     void OnGoClicked();
@@ -40,6 +41,7 @@ public:
 
 private:
     void shieldClicked(size_t index);
+    void showClouds();
     WeakRef<TowerTabBehaviour> _tab;
     int _locationId = 0, _order = 0;
     bool _locked = false;

@@ -22,6 +22,7 @@
 #include "game/story/events/InfoTab.h"
 #include "game/story/events/MapTab.h"
 #include "game/story/events/ShopTab.h"
+#include "game/story/events/StoryStart1Popup.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include "gui/scroll/DragController.h"
 
@@ -90,7 +91,12 @@ std::string EventScreen::getTopTitle() const {
     return _data["no_title"].toBool() ? "" : LocalizationManager::trans("GUI3637");
 }
 int EventScreen::getEventId() const { return GameHelper::getIntFromJSON(_data, "eventId"); }
-bool EventScreen::isEventFree() const { return _data["free_event"].toBool(); }
+/// It was when he came; the offer may have ended, or he has taken it.
+bool EventScreen::isEventFree() const {
+    StoryDef* free = _core->getStoriesManager()->getFreePremiumStory();
+    return _data["free_event"].toBool() && free && free->getId() == getEventId() &&
+           !_core->getStoriesManager()->isBought(getEventId());
+}
 bool EventScreen::isEventActive() const { return _core->getStoriesManager()->isStoryActive(getEventId()); }
 bool EventScreen::isAfterEventShopAvailable() const {
     return _core->getStoriesManager()->isStoryActive(getEventId(), true);
@@ -120,10 +126,15 @@ void EventScreen::showStart() {
     GameHelper::setTextModel(getGUIElement("event_has_ended_text"), LocalizationManager::trans("GUI3337"));
     _buttons.push_back(
         Button::create(getGUIElement("activate_event_button"), bind(this, &EventScreen::buyEvent), _core));
+    _buttons.push_back(
+        Button::create(getGUIElement("get_free_event_button"), bind(this, &EventScreen::offerFreeEvent), _core));
+    _core->getStoriesManager()->onStoryStart.add(bind(this, &EventScreen::storyStarted));
+    _shopOnlyMode = false;
     checkEventStatus();
     _assetWrapper->loadAssets();
     if (_data.has("hide_hud")) _core->getTopMenu()->hide();
     showEnd();
+    if (isEventFree()) offerFreeEvent();
 }
 
 void EventScreen::fitScreen() {
@@ -183,35 +194,43 @@ void EventScreen::openTab(const std::string& name) {
 // What time it is
 
 void EventScreen::update_protected(double delta) {
+    bool wasShopOnly = _shopOnlyMode;
     checkEventStatus();
     _tabs[_activeTab]->update(delta);
-    if (!isEventActive() && _core->getStoriesManager()->getStoryDef(getEventId()) && !isAfterEventShopAvailable() &&
-        !_core->isChangingScreen())
-        _core->showScreen(ScreenType::CAMP_UPPER, Dynamic::object());
+    bool hasClosed = wasShopOnly && !_shopOnlyMode && !isEventActive();
+    if (hasClosed && !_core->isChangingScreen()) _core->showScreen(ScreenType::CAMP_UPPER, Dynamic::object());
 }
 
-/// It runs; only its shop is open; it can be had; or it is over.
+/// It runs, or waits for the quest that begins it; only its shop is open; it can be had, perhaps again; or it is over.
 void EventScreen::checkEventStatus() {
     StoriesManager& stories = *_core->getStoriesManager();
-    bool isActive = isEventActive(), isShopOnly = !isActive && isAfterEventShopAvailable(),
-         canBuy = _core->getLoadersManager()->getStoriesLoader()->getGemsPrice(getEventId()) > 0;
+    bool canBuy = _core->getLoadersManager()->getStoriesLoader()->getGemsPrice(getEventId()) > 0,
+         isActive = isEventActive() || (canBuy && stories.isBought(getEventId()));
+    _shopOnlyMode = !isActive && isAfterEventShopAvailable();
     GUIElement* panel = getGUIElement("event_info");
     panel->setState("default");
-    panel->setState(isActive                               ? "eventActive"
-                    : isShopOnly && _activeTab == SHOP_TAB ? "shopOnlyMode"
-                    : isEventFree()                        ? "freeEvent"
-                    : canBuy                               ? "buyEvent"
-                                                           : "eventHasEnded");
+    panel->setState(isActive                                  ? "eventActive"
+                    : _shopOnlyMode && _activeTab == SHOP_TAB ? "shopOnlyMode"
+                    : isEventFree()                           ? "freeEvent"
+                    : canBuy                                  ? "buyEvent"
+                                                              : "eventHasEnded");
     if (isActive)
         GameHelper::setTextModel(getGUIElement("event_timer"),
                                  LocalizationManager::trans("GUI3638") + ": " +
                                      LocalizationManager::formatTime(stories.getStoryRemainingTime(getEventId())));
-    if (isShopOnly)
+    if (_shopOnlyMode)
         GameHelper::setTextModel(
             getGUIElement("event_timer"),
             LocalizationManager::trans(
                 "GUI3640", {LocalizationManager::formatTime(stories.getStorySaleRemainingTime(getEventId()), 24)}));
 }
+
+void EventScreen::storyStarted(int eventId) {
+    if (eventId != getEventId()) return;
+    for (const auto& [name, tab] : _tabs) tab->refresh();
+}
+
+void EventScreen::offerFreeEvent() { StoryStart1Popup::show(*_core, getEventId()); }
 
 void EventScreen::buyEvent() {
     StoriesManager* stories = _core->getStoriesManager();
@@ -237,6 +256,7 @@ bool EventScreen::handleSystemBackButton() {
 }
 
 void EventScreen::hideStart() {
+    _core->getStoriesManager()->onStoryStart.remove(bind(this, &EventScreen::storyStarted));
     for (const auto& [name, tab] : std::exchange(_tabs, {})) tab->dispose();
     for (const Ref<Button>& button : std::exchange(_buttons, {})) button->dispose();
     if (_data.has("hide_hud")) _core->getTopMenu()->show();

@@ -40,8 +40,11 @@ private:
     void openTab(const std::string& name);
     void checkEventStatus();
     void buyEvent();
+    void offerFreeEvent();
+    void storyStarted(int eventId);
 
     std::map<std::string, Ref<EventTab>> _tabs;
     std::string _activeTab;
+    bool _shopOnlyMode = false; // its time is over, its shop is still open
     std::vector<Ref<Button>> _buttons;
 };

@@ -45,10 +45,10 @@ double MapTab::getWidth() const {
 
 void MapTab::fitScreen() {
     if (getWidth() == _width) return;
-    double place = _strip->getScroll();
+    MapStrip::View view = _strip->getView();
     _strip->dispose();
     createStrip();
-    _strip->setScroll(place);
+    _strip->setView(view);
 }
 
 void MapTab::createStrip() {

@@ -11,6 +11,7 @@
 #include "game/media/sound/SoundManager.h"
 #include "game/money/ads/VideoBonus.h"
 #include "game/player/inventory/InventoryManager.h"
+#include "game/player/unlocks/EventPassXp.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/rewards/OwedRewards.h"
@@ -27,11 +28,13 @@ void QuestFinishedPopup::setup(Core* core, const Dynamic& dialogData) {
     keepOnTop = true;
     setAutoZoom();
     int id = dialogData["quest_id"].toInt(), event = core->getQuestManager()->getTable().getEventId(id);
-    _debt =
-        owe(core->getQuestManager()->getTable().getRewards(id, core->getStoriesManager()->getSegmentedRegionId(event)),
-            bind(core, [core, event](const std::vector<ItemDef>& rewards) {
-                core->getInventoryManager()->collectReward("QuestFinishedPopup.collectReward", rewards, event);
-            }));
+    _debt = owe(
+        EventPassXp::filterDisabledEventRewardsByEventId(
+            core->getQuestManager()->getTable().getRewards(id, core->getStoriesManager()->getSegmentedRegionId(event)),
+            event),
+        bind(core, [core, event](const std::vector<ItemDef>& rewards) {
+            core->getInventoryManager()->collectReward("QuestFinishedPopup.collectReward", rewards, event);
+        }));
 }
 
 void QuestFinishedPopup::show_protected() {

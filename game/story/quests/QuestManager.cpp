@@ -301,7 +301,8 @@ void QuestManager::finishStep(QuestDef* quest, bool force, bool isLast) {
         _dataManager->finishStep(id, quest->getStepOrder(), isLast,
                                  isLast ? getAfterClaimUsables(id) : std::map<int, int>());
     std::vector<ItemDef> rewards = getTable().getStepRewards(quest->getStepDefId());
-    if (_inventoryManager && !rewards.empty()) _inventoryManager->collectReward("QuestManager.finishStep", rewards);
+    if (_inventoryManager && !rewards.empty())
+        _inventoryManager->collectReward("QuestManager.finishStep", rewards, getTable().getEventId(id));
     onStepFinished.dispatch(quest, rewards);
 }
 

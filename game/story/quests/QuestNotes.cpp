@@ -7,6 +7,7 @@
 #include "game/story/quests/BottomMenuQuestButtonNotification.h"
 #include "game/story/quests/BottomMenuQuestProgressNotif.h"
 #include "game/story/quests/QuestManager.h"
+#include <algorithm>
 
 namespace {
 
@@ -48,6 +49,17 @@ private:
     Ref<BottomMenuQuestButtonNotification> _button;
 };
 
-const BottomMenu::Guest notes([](BottomMenu& menu, Core* core) { return Ref<Object>(make<QuestNotes>(menu, core)); });
+/// He has one that he can read of.
+bool hasQuests(Core* core) {
+    QuestManager& quests = *core->getQuestManager();
+    return core->isTutorialFinished() || std::ranges::any_of(quests.getActiveQuests(), [&](const Ref<QuestDef>& quest) {
+               return !quests.isTechQuest(quest->getDefId());
+           });
+}
+
+const BottomMenu::Guest notes([](BottomMenu& menu, Core* core) {
+    menu.addWay(BottomMenu::QUEST, {.isOpen = hasQuests});
+    return Ref<Object>(make<QuestNotes>(menu, core));
+});
 
 } // namespace

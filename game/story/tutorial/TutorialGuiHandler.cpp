@@ -33,17 +33,22 @@ static constexpr const char* KINDS[] = {TutorialAction::TYPE_SHOW_SCREEN,     Tu
 
 TutorialGuiHandler::TutorialGuiHandler(Core* core) : _core(core), _shade(make<TutorialShade>(core)) {}
 
+/// Its kind, and which form of it.
+static std::pair<std::string, int> readType(const std::string& type) {
+    bool isNumbered = type.ends_with('2') || type.ends_with('3');
+    if (isNumbered) return {type.substr(0, type.size() - 1), type.back() - '0'};
+    return {type, type == TutorialAction::TYPE_SHOW_SCREEN || type == TutorialAction::VISIT_SHOP_NEW ? 2 : 1};
+}
+
+bool TutorialGuiHandler::isWay(const TutorialAction& action) {
+    return std::find(std::begin(KINDS), std::end(KINDS), readType(action.type).first) != std::end(KINDS);
+}
+
 void TutorialGuiHandler::start(const TutorialAction& action) {
-    char last = action.type.empty() ? ' ' : action.type.back();
-    bool isNumbered = last == '2' || last == '3';
-    std::string type = isNumbered ? action.type.substr(0, action.type.size() - 1) : action.type;
-    if (std::none_of(std::begin(KINDS), std::end(KINDS), [&](const char* kind) { return type == kind; })) return;
+    if (!isWay(action)) return;
     stop();
     _action = action;
-    _type = type;
-    _form = type == TutorialAction::TYPE_SHOW_SCREEN || type == TutorialAction::VISIT_SHOP_NEW ? 2
-            : isNumbered                                                                       ? last - '0'
-                                                                                               : 1;
+    std::tie(_type, _form) = readType(action.type);
     _waiting = GTween::delay(action.delay, bind(this, [this] { _running = true; }));
 }
 

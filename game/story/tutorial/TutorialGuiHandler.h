@@ -14,6 +14,9 @@ public:
     explicit TutorialGuiHandler(Core* core);
     void start(const TutorialAction& action); // in place of the one before; unknown kinds do nothing
     void stop(const TutorialAction& action); // if it is that one
+    bool isRunning(const TutorialAction& action) const { return _action == action; }
+    bool isIdle() const { return !_action; }
+    static bool isWay(const TutorialAction& action); // what it can do
     void update();
     GUIElement* getHandElement() const { return _handElement; }
 

@@ -9,11 +9,10 @@
 #include <vector>
 
 class Core;
-class GNode;
 class QuestDef;
 class QuestManager;
 class TutorialGuiHandler;
-class TutorialsLoaderCSV;
+class TutorialTableCSV;
 
 /// A line for testers: a step that is on, or one of its hints.
 struct TutorialDevInfo {
@@ -72,16 +71,20 @@ protected:
     void dispose_protected() override;
 
 private:
-    TutorialsLoaderCSV& table() const;
+    TutorialTableCSV& table() const;
     void setTutorialEvent(int id);
+    bool canStartEvent(int eventId) const;
     void questFinished(int questId);
     bool isStepActive(const TutorialStep& step) const;
-    bool isHere(const TutorialStep& step) const;
+    enum Place { HERE, OTHER_FLOOR, ELSEWHERE };
+    Place getPlace(const TutorialStep& step) const;
+    bool isWanted(const TutorialAction& action, Place place) const;
     bool holds(const TutorialTrigger& trigger) const;
     void startAction(const TutorialAction& action);
     void stopAction(const TutorialAction& action);
     void showPopup(int popupId);
-    Object* getTarget(const TutorialAction& action); // null: it isn't on this screen
+    void pointAt(const TutorialAction& action);
+    void stopPointing(const TutorialAction& action);
     void initUiLock();
     void applyUi(const QuestDef* quest, bool isStart);
     void stepStarted(QuestDef* quest);
@@ -92,9 +95,9 @@ private:
     Ref<TutorialGuiHandler> _guiHandler;
     int _id, _eventId = 0; // the event that it teaches; 0: the game itself
     std::vector<TutorialAction> _activeActions;
-    std::map<int, Ref<GNode>> _places; // cells of a mine that hints point at, by action
-    std::map<int, WeakRef<Object>> _targets; // by action
+    std::map<int, std::vector<WeakRef<Object>>> _targets; // of hands and glows, by action
+    int _frames = 0; // since the hints were last put where they belong
     std::map<std::string, bool> _unlocked;
     std::map<int, int> _popupViews; // in this session
-    bool _paused = false, _started = false;
+    bool _paused = false, _started = false, _isNewsOpen = false;
 };

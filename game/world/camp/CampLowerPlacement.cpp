@@ -216,21 +216,23 @@ void CampLowerScreen::invalidateSelectedButtons() {
 
 void CampLowerScreen::confirmMouseDown_handler() {
     if (!_selectedCampBuilding || !_placementValid) return;
-    displayBuildingPrice();
-    confirmPlacement();
-    playSound(SoundManager::SND_BUILDING_PLACED);
+    if (confirmPlacement()) playSound(SoundManager::SND_BUILDING_PLACED);
 }
 
-void CampLowerScreen::confirmPlacement() {
-    if (!_selectedCampBuilding) return;
+bool CampLowerScreen::confirmPlacement() {
+    if (!_selectedCampBuilding) return false;
     bool isFromStorage = !getDataSale() && readInt(_data["objectId"]) > 0 && !_data["other_camp_set"].toBool();
     if (isFromStorage && !inventory().hasItem(ItemType::BUILDING, _selectedCampBuilding->def_id, 1))
-        return cancelPlacement();                          // it stands somewhere already
+        return cancelPlacement(), false;                   // it stands somewhere already
     if (const SaleItemStruct* sale = getDataSale()) {      // he may have spent gems while it was in his hand
         std::vector<ItemDef> price =
             sale->loader ? sale->loader->getRequirements(sale->sale_id) : sale->saleRequirements;
-        if (!inventory().canBuy(sale->sale_object_id, sale->sale_type, sale->sale_id, price, false))
-            return inventory().hasGems(price) ? cancelPlacement() : _core->showGemScreen();
+        if (!inventory().canBuy(sale->sale_object_id, sale->sale_type, sale->sale_id, price, false) ||
+            !inventory().pay(sale->sale_type, sale->sale_id, price)) {
+            inventory().hasGems(price) ? cancelPlacement() : _core->showGemScreen();
+            return false;
+        }
+        displayBuildingPrice();
     }
     storeDisplaced();
     CampBuilding& building = *_selectedCampBuilding;
@@ -243,6 +245,7 @@ void CampLowerScreen::confirmPlacement() {
         _core->getDataManager()->moveBuilding(building.instanceId, inventory().getActiveBuildlineId(_activeBuildline),
                                               serverSlot);
     unselect();
+    return true;
 }
 
 void CampLowerScreen::storeDisplaced() {
@@ -266,8 +269,6 @@ void CampLowerScreen::buyBuilding(const SaleItemStruct& sale, int serverSlot) {
     bool offer = _data["offer"].toBool();
     owned.setMaxBuild(owned.getMaxBuild() + 1);
     building.instanceId = owned.getMaxBuild();
-    owned.pay(sale.sale_type, sale.sale_id,
-              sale.loader ? sale.loader->getRequirements(sale.sale_id) : sale.saleRequirements);
     _core->getDataManager()->purchaseBuildingFromShop(sale.sale_id, offer, owned.getActiveBuildlineId(_activeBuildline),
                                                       serverSlot);
     _core->getEventAggregator()->Trigger(CampActed{CampActed::buildingBought});

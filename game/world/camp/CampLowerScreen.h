@@ -116,7 +116,7 @@ private:
     void confirmMouseDown_handler();
     void cancelMouseDown_handler();
     void storageMouseDown_handler();
-    void confirmPlacement();
+    bool confirmPlacement(); // false: it could not be paid, or is no more
     void storeDisplaced();
     void buyBuilding(const SaleItemStruct& sale, int serverSlot);
     void placeFromStorage(int serverSlot);

@@ -14,6 +14,7 @@
 #include "game/backend/records/INpcQuests.h"
 #include "game/backend/records/QuestChange.h"
 #include "game/backend/records/ScreenType.h"
+#include "game/backend/records/Tutorial.h"
 #include "game/managers/GameManagers.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/media/spines/ClipExtended.h"
@@ -21,6 +22,7 @@
 #include "game/player/unlocks/SpecialWeeksManager.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/utils/GameHelper.h"
+#include "game/screens/utils/TutorialUtils.h"
 #include "game/world/camp/CampGuest.h"
 #include "game/world/camp/CampUpperAssetWrapper.h"
 #include "game/world/camp/CampUpperScreen.h"
@@ -147,6 +149,12 @@ Npc* CampUpperScreen::getNpc(int npcId) const {
     return nullptr;
 }
 
+HintTarget CampUpperScreen::getHintTarget(const TutorialAction& action) {
+    Npc* npc = action.position == "npc" ? getNpc(action.entity) : nullptr;
+    GNode* figure = npc && npc->getSpine() ? npc->getSpine()->getNode() : nullptr;
+    return {figure, figure};
+}
+
 /// His place is free at once; he himself fades a little later.
 void CampUpperScreen::removeNpc(int npcId) {
     if (!_npcContainer) return MurroError::warning("CampUpperScreen.removeNpc", "container is null!");
@@ -154,6 +162,7 @@ void CampUpperScreen::removeNpc(int npcId) {
         Npc* npc = shown;
         if (!npc || npc->getId() != npcId) continue;
         npc->beingRemoved = true;
+        if (npc->getSpine()) TutorialUtils::stopHints(npc->getSpine()->getNode());
         npc->onRemoveNpcCamp.add(bind(this, &CampUpperScreen::npcRemoved_handler));
         WeakRef<Npc> leaving = npc;
         GTween::create(npc->getNode(), 1)->next(1)->to("alpha", 0)->onComplete(bind(this, [this, leaving] {

@@ -29,6 +29,7 @@ public:
     void pauseScreen() override;
     void unpauseScreen() override;
     std::string getTopTitle() const override;
+    HintTarget getHintTarget(const TutorialAction& action) override;
     void disposeAssetWraperTexture();
     int recalculateBuildingPosition(double anchorX) const; // a place of the design on this screen
 

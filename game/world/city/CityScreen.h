@@ -27,6 +27,7 @@ public:
     CityScreen();
     ~CityScreen() override;
     std::string getTopTitle() const override;
+    HintTarget getHintTarget(const TutorialAction& action) override;
     void pauseScreen() override;
     void unpauseScreen() override;
     int getCityId() const;

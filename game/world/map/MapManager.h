@@ -37,11 +37,14 @@ public:
     bool isMineLocked2(const MapLocation& location, bool ignoreReqStartTime = false);
     bool isMineLocked3(int locationId);
     bool isMineUnlockedWithFilter(const std::string& filter);      // one of them at least
+    bool isQuestReached(int questId, int step = 0) const;          // it is active from that step on, or finished
 
     // The one way into a mine
     static bool isMineDisabled(Core* core, int mineId);
     /// Enters it, or asks first while it is still being renewed.
     static void checkAndEnterMine(Core* core, int mineId, bool delay = true);
+
+    static void openMapOf(Core* core, int mineId);         // the page on which it lies
 
     void resetMineProgress(int id) { getLocation(id)->resetProgress(); }
     void refreshLocalizations();                           // the language changed

@@ -114,10 +114,8 @@ bool MapManagerScreen::isLocked(int mapId) const {
         return true;
     if (quests.empty()) return false;
     std::vector<std::string> ids = split(quests, ",");
-    return std::none_of(ids.begin(), ids.end(), [this](const std::string& id) {
-        int quest = Dynamic(id).toInt();
-        return _core->getDataManager()->isQuestActive(quest) || _core->getDataManager()->isQuestFinished(quest);
-    });
+    return std::ranges::none_of(
+        ids, [this](const std::string& id) { return _core->getMapManager()->isQuestReached(Dynamic(id).toInt()); });
 }
 
 /// Those that run, then those of the player that rest, then those that he can buy.

@@ -72,10 +72,10 @@ void MapScreen::fitScreen() {
     const GViewport& view = getCamera()->getViewport();
     getGUIElement("btn_back")->setAnchorX(view.screenLeft + GameHelper::getNotchOffset(*_core) + 40);
     if (view.screenRight - view.screenLeft == _width) return;
-    double place = _strip->getScroll();
+    MapStrip::View seen = _strip->getView();
     _strip->dispose();
     createStrip();
-    _strip->setScroll(place);
+    _strip->setView(seen);
 }
 
 void MapScreen::createStrip() {

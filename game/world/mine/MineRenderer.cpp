@@ -315,6 +315,7 @@ void MineRenderer::clear() {
     refundDigging();
     _character->onStateChange.remove(bind(this, &MineRenderer::onCharacterStateChange));
     _npcContainer->disposeChildren();
+    _tutorialContainer->disposeChildren();
     _backgroundAddonClipsContainer->disposeChildren();
     if (_mineLoader) _mineLoader->onLoot.remove(nullptr, bind(this, &MineRenderer::loot_handler));
     if (_core->getEnergyManager())
@@ -326,8 +327,23 @@ void MineRenderer::clear() {
     getNode()->setVisible(false);
 }
 
+/// A tile that he is digging isn't dug yet, but paid for. Who comes back goes on digging, and pays again.
+void MineRenderer::prepareToLeave() {
+    finishScripts();
+    if (!_breakActuator || _refunded) return;
+    _refunded = _breakStaminaCost;
+    _core->getEnergyManager()->addEnergy(energyKind(), _refunded, "breakTileRefund");
+    GTween::delay(0, bind(this, &MineRenderer::payRefundBack));
+}
+
+void MineRenderer::payRefundBack() {
+    if (int energy = std::exchange(_refunded, 0))
+        _core->getEnergyManager()->addEnergy(energyKind(), -energy, "breakTile");
+}
+
 /// The energy for a tile that he was still digging.
 void MineRenderer::refundDigging() {
+    payRefundBack();
     if (_breakActuator && _breakStaminaCost > 0) {
         MurroError::info("refunding stamina on cancelled break tile: " + std::to_string(_breakStaminaCost));
         _core->getEnergyManager()->addEnergy(energyKind(), _breakStaminaCost, "breakTileRefund");

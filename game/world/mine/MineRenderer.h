@@ -44,6 +44,7 @@ public:
     void setup(Core* core); // once
     void render(const Callback<>& callback, MineLoader* loader);
     void finishScripts();
+    void prepareToLeave(); // the app: he may never come back
     void clear();
     bool isRendering() const { return _rendering; }
     void updateTileRenderer(MineTile& tile); // takes its cells into the maps
@@ -132,6 +133,7 @@ private:
     void updateShadow(int x, int y);
     void endFocus();
     void refundDigging();
+    void payRefundBack();
     int energyKind() const; // towers have their own
     void onStaminaChanged(int energyId, bool byItself);
     void onCharacterStateChange();
@@ -180,7 +182,7 @@ private:
     };
     std::vector<DraggingDecal> _draggingUI;
     Callback<> _renderCallback;
-    int _breakStaminaCost = 0;
+    int _breakStaminaCost = 0, _refunded = 0;
     bool _rendering = false, _isFocus = false, _isDraggingUI = false, _refreshingEmitters = false,
          _interactivityDisabled = false, _isBeaconActionFocus = false;
 };

@@ -20,6 +20,7 @@
 #include "game/media/sound/SoundManager.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/inventory/TreasureManager.h"
+#include "game/player/unlocks/EventPassXp.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/rewards/PopupRewardItemElement.h"
 #include "game/screens/utils/ButtonBase.h"
@@ -46,10 +47,10 @@ void MuseumPopup::showRewards() {
     }
 }
 
-void MuseumPopup::claim(const char* reason, const std::vector<ItemDef>& rewards) {
+void MuseumPopup::claim(const char* reason, const std::vector<ItemDef>& rewards, int event) {
     _core->getSoundManager()->playSound(SoundManager::SND_CLAIM_REWARD);
     createRewardDrops(rewards);
-    _core->getInventoryManager()->collectReward(reason, rewards);
+    _core->getInventoryManager()->collectReward(reason, rewards, event);
 }
 
 // Achievements
@@ -63,9 +64,10 @@ void MuseumAchievementPopup::setup(Core* core, const Dynamic& dialogData) {
 /// A film that was seen counts until the claim, though the popup was closed in between.
 std::vector<ItemDef> MuseumAchievementPopup::getRewards() const {
     int event = _core->getLoadersManager()->getAchievementsLoader()->getEventId(getId());
-    std::vector<ItemDef> rewards =
+    std::vector<ItemDef> rewards = EventPassXp::filterDisabledEventRewardsByEventId(
         _core->getAchievementManager()->getAchievement(getId())->getRewardsForSegmentedRegion(
-            _core->getStoriesManager()->getSegmentedRegionId(event));
+            _core->getStoriesManager()->getSegmentedRegionId(event)),
+        event);
     const VideoRewardGeneratedId* film = _core->getAchievementManager()->getFilm(getId());
     if (!film) return rewards;
     const VideoAdsDef& offer = _core->getLoadersManager()->getVideoRewardsLoader()->getVideoAdDef(film->def_id);
@@ -163,7 +165,8 @@ void MuseumAchievementPopup::getRewardMouseUp_handler() {
     std::vector<ItemDef> rewards = getRewards();
     // First: the reward may count for this very achievement.
     _core->getAchievementManager()->confirm(getId(), afterClaim);
-    claim("MuseumAchievementPopup.getRewardMouseUp_handler", rewards);
+    claim("MuseumAchievementPopup.getRewardMouseUp_handler", rewards,
+          _core->getLoadersManager()->getAchievementsLoader()->getEventId(getId()));
     hideDialog();
 }
 
@@ -177,8 +180,9 @@ void MuseumTreasurePopup::setup(Core* core, const Dynamic& dialogData) {
 
 std::vector<ItemDef> MuseumTreasurePopup::getRewards() const {
     TreasuresLoaderCSV& table = *_core->getLoadersManager()->getCollectionsLoader();
-    return table.getRewardsForSegmentedRegion(
-        getId(), _core->getStoriesManager()->getSegmentedRegionId(table.getEventId(getId())));
+    int event = table.getEventId(getId());
+    return EventPassXp::filterDisabledEventRewardsByEventId(
+        table.getRewardsForSegmentedRegion(getId(), _core->getStoriesManager()->getSegmentedRegionId(event)), event);
 }
 
 void MuseumTreasurePopup::show_protected() {
@@ -281,7 +285,8 @@ void MuseumTreasurePopup::onArtifactPopupButtonMine() {
 void MuseumTreasurePopup::getRewardMouseUp_handler() {
     if (_core->getTreasureManager()->getTreasure(getId())->isConfirmed()) return;
     _core->getTreasureManager()->confirm(getId());
-    claim("MuseumTreasurePopup.getRewardMouseUp_handler", getRewards());
+    claim("MuseumTreasurePopup.getRewardMouseUp_handler", getRewards(),
+          _core->getLoadersManager()->getCollectionsLoader()->getEventId(getId()));
     _core->getTreasureManager()->onTreasureConfirmed.dispatch(getId());
     hideDialog();
 }

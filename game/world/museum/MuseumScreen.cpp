@@ -2,6 +2,7 @@
 #include "base/Register.h"
 #include "engine/gui/GUIElement.h"
 #include "engine/gui/GUISkin.h"
+#include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/Session.h"
 #include "game/backend/loaders/LoadersManager.h"
@@ -14,6 +15,7 @@
 #include "game/media/spines/SpineManager.h"
 #include "game/media/spines/SpineSkin.h"
 #include "game/player/inventory/TreasureManager.h"
+#include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/utils/GameHelper.h"
 #include "game/world/museum/AchievementManager.h"
@@ -21,6 +23,7 @@
 #include "game/world/museum/RizavidManager.h"
 #include "game/world/museum/RizavidSpine.h"
 #include <algorithm>
+#include <functional>
 
 static const Register<MuseumScreen, CardsScreen> registered("MuseumScreen");
 
@@ -38,30 +41,42 @@ void MuseumScreen::initBeforeFirstShow_custom() {
 }
 
 void MuseumScreen::showStart() {
+    _selectedTablet = 0;
     showCards("assets/museum/museum_prototype.xml", {ACHIEVEMENTS, TREASURES, TABLETS},
               _core->getTreasureManager()->isWaitingConfirmation() ? TREASURES : ACHIEVEMENTS);
     _core->getSoundManager()->playSound(SoundManager::SND_MUSEUM_ENTER);
 }
 
+/// First what is always there, then what belongs to events: the one that began last before all others.
+static void sortByEventActivation(std::vector<int>& ids, const StoriesManager& stories,
+                                  const std::function<int(int)>& getEvent) {
+    auto when = [&](int id) {
+        const StoryDef* story = stories.getStoryDef(getEvent(id));
+        return std::pair(story ? story->getStarted() : 0, getEvent(id));
+    };
+    auto events = std::stable_partition(ids.begin(), ids.end(), [&](int id) { return !getEvent(id); });
+    std::stable_sort(events, ids.end(), [&](int a, int b) { return when(a) > when(b); });
+}
+
 int MuseumScreen::listItems() {
     _ids.clear();
+    const StoriesManager& stories = *_core->getStoriesManager();
     LoadersManager& tables = *_core->getLoadersManager();
     if (getActiveTab() == TREASURES) {
         for (const auto& [id, treasure] : _core->getTreasureManager()->getItems())
             if (id > 0 && !tables.getCollectionsLoader()->getHide(id)) _ids.push_back(id);
-        std::stable_partition(_ids.begin(), _ids.end(),
-                              [&](int id) { return !tables.getCollectionsLoader()->getEventId(id); });
+        sortByEventActivation(_ids, stories, [&](int id) { return tables.getCollectionsLoader()->getEventId(id); });
     } else if (getActiveTab() == TABLETS) {
         for (const RizavidStruct& god : _core->getGameManagers()->getRizavidManager()->getRizavid()) {
             _ids.push_back(god.id);
+            if (god.isCurrent && !_selectedTablet) _selectedTablet = god.id;
             _core->getGameManagers()->getRizavidManager()->loadStatue(god.id);
         }
         _core->getSpineManager()->batchLoad();
     } else {
         for (const auto& [id, achievement] : _core->getAchievementManager()->getItems())
             if (id > 0 && (!tables.getAchievementsLoader()->getHide(id) || Session::isTester())) _ids.push_back(id);
-        std::stable_partition(_ids.begin(), _ids.end(),
-                              [&](int id) { return !tables.getAchievementsLoader()->getEventId(id); });
+        sortByEventActivation(_ids, stories, [&](int id) { return tables.getAchievementsLoader()->getEventId(id); });
     }
     return int(_ids.size());
 }
@@ -88,9 +103,14 @@ std::string MuseumScreen::getCardPrototype(int) const {
 }
 
 void MuseumScreen::initCard(Card& card) {
+    if (GUIElement* note = part(card.element, "rewardNote")) // it moves up and down, to be seen
+        GTween::create(note, 0.8)->name("start")->by("anchorY", -30)->next(0.8)->by("anchorY", 30)->repeat("start");
     addButton(card, "button", [this](Card& tapped) {
-        if (getActiveTab() == TABLETS) return;
         int id = _ids[size_t(tapped.item)];
+        if (getActiveTab() == TABLETS) {
+            _selectedTablet = id;
+            return invalidate(false);
+        }
         if (isWaiting(id)) _core->getSoundManager()->playSound(SoundManager::SND_MUSEUM_ACHIEVEMENT);
         if (getActiveTab() == TREASURES)
             _core->getPopupManager()->showDialog<MuseumTreasurePopup>(Dynamic::object({{"id", id}}));
@@ -144,13 +164,12 @@ void MuseumScreen::refreshAchievementCard(Card& card, int id, bool loadAsset) {
     part(card.element, "progressBar")->setPreferredWidth(std::min(share, 1.0) * room);
 }
 
-/// The god whose quests are under way stands out.
+/// The chosen one stands out: at first the god whose quests are under way.
 void MuseumScreen::refreshTabletCard(Card& card, int id) {
     RizavidLoaderCSV& table = *_core->getLoadersManager()->getRizavidLoader();
-    bool isCurrent = false;
-    for (const RizavidStruct& god : _core->getGameManagers()->getRizavidManager()->getRizavid())
-        isCurrent = isCurrent || (god.id == id && god.isCurrent);
-    card.element->setState(isCurrent ? "completed" : "default");
+    constexpr double SMALLER = 1.15 / 1.3;
+    double size = id == _selectedTablet ? 1 : SMALLER;
+    card.element->setState(id == _selectedTablet ? "completed" : "default");
     GameHelper::setTextModel(part(card.element, "title"), LocalizationManager::trans(table.getNameLoc(id)));
     GameHelper::setTextModel(part(card.element, "desc"), LocalizationManager::trans(table.getMobileDesc(id)));
     GUIElement* holder = part(card.element, "spine");
@@ -159,7 +178,7 @@ void MuseumScreen::refreshTabletCard(Card& card, int id) {
     if (!statue) return;
     statue->setCurrentState(table, *_core->getInventoryManager());
     Ref<SpineSkin> skin = make<SpineSkin>();
-    skin->setPreferred(holder->getPreferredWidth(), holder->getPreferredHeight());
+    skin->setPreferred(holder->getPreferredWidth() * size, holder->getPreferredHeight() * size);
     skin->setAlign(GUIAlignType::BOTTOM_CENTER);
     skin->attachSpine(statue);
     holder->setSkin(skin);

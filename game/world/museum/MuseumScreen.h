@@ -24,5 +24,6 @@ private:
     void refreshAchievementCard(Card& card, int id, bool loadAsset);
     void refreshTabletCard(Card& card, int id);
     bool isWaiting(int id) const; // for its reward to be claimed
+    int _selectedTablet = 0; // a god
     std::vector<int> _ids;
 };
