@@ -115,13 +115,20 @@ std::vector<Piece> pieces() {
                    "<path d=\"M8 8 h204 l-28 50 l28 50 h-204 l28 -50 z\" fill=\"url(#ribbon)\" stroke=\"#7c1f1c\" "
                    "stroke-width=\"6\" stroke-linejoin=\"round\"/>",
                    {60, 20, 60, 20}});
+    all.push_back({"map_manager_shelf",
+                   80,
+                   56,
+                   "<rect width=\"80\" height=\"56\" fill=\"#4a2a18\"/><rect y=\"4\" width=\"80\" height=\"30\" "
+                   "fill=\"#a8693a\"/><rect y=\"4\" width=\"80\" height=\"7\" fill=\"#c98d4e\"/><rect y=\"34\" "
+                   "width=\"80\" height=\"18\" fill=\"#7a4524\"/>",
+                   {10, 10, 10, 10}});
     // The tower
     std::string bricks = box(0, 0, 600, 160, 0, "#8f7d78"), windows;
     for (int row = 0; row < 4; ++row)
         for (int i = -1; i < 8; ++i)
             bricks += box(i * 80 + (row % 2) * 40 + 2, row * 34 + 2, 76, 30, 5, (i + row) % 3 ? "#a08e88" : "#ac9a92");
     bricks += box(0, 138, 600, 22, 0, "#5c4038") + box(0, 138, 600, 6, 0, "#7a5a4e");
-    for (int x : {120, 300, 480}) windows += box(x - 26, 26, 52, 80, 26, "#40323a", "#5c4a50", 5);
+    for (int x : {115, 400}) windows += box(x - 26, 26, 52, 80, 26, "#40323a", "#5c4a50", 5);
     all.push_back({"tower_floor", 600, 160, bricks + windows});
     all.push_back({"tower_ladder", 60, 150, box(4, 0, 9, 150, 3, "#7a4524") + box(47, 0, 9, 150, 3, "#7a4524") + [] {
                        std::string rungs;

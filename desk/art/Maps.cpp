@@ -87,7 +87,7 @@ void saveMaps(const std::string& content) {
         picture.save(folder + "map_bg_" + land.name + ".png");
     }
     for (const auto& [name, land, emoji] :
-         {std::tuple("map_page_story", 0, "⛏️"), {"map_page_side", 1, "🧭"}, {"map_page_refresh", 2, "♻️"}})
+         {std::tuple("map_page_story", 0, "⛏️"), {"map_page_side", 1, "🧭"}, {"map_page_refresh", 2, "🌱"}})
         Picture(480, 300)
             .svg("<defs><clipPath id=\"card\"><rect width=\"480\" height=\"300\" rx=\"28\"/></clipPath></defs><g "
                  "clip-path=\"url(#card)\">" +

@@ -43,7 +43,7 @@ void QuestBook::readLine(const std::string& line) {
     if (_quest.empty()) throw std::runtime_error("a quest begins with \"quest 1 main\"");
     TableRows::Row& quest = _rows.last("quests");
     if (what == "auto") quest["auto"] = "1";
-    else if (what == "npc") quest["npc_id"] = word(1);
+    else if (what == "npc") quest["npc_id"] = word(1), quest["active_text"] = "Q" + _quest + "A";
     else if (what == "event") quest["event_id"] = word(1);
     else if (what == "line") quest["quest_line"] = word(1);
     else if (what == "after") quest["req_quest"] = word(1);

@@ -65,7 +65,8 @@ void BottomMenu::setup(Core* core) {
     for (const Entry& entry : entries())
         _buttons.push_back(Button::create(get(entry.id), bind(this, [this, &entry] { click(entry); }), core));
     _assetWrapper = make<ScreenAssetWrapper>(core, "BottomMenuAssetWrapper");
-    _notif = make<BottomMenuNotif>(get("note"), NOTES_ROLL_UP);
+    _rewardNotif = make<BottomMenuNotif>(get("rewardNote"), NOTES_ROLL_UP);
+    _productionNotif = make<BottomMenuNotif>(get("prodNote"), NOTES_ROLL_UP);
     listen();
     for (Guest::Join join : Guest::all()) _guests.push_back(join(*this, core));
     refreshNotch();
@@ -184,10 +185,11 @@ void BottomMenu::removeForceShowStorageButton() {
 
 // News
 
-void BottomMenu::showNotif(const std::string& icon, const std::string& text) {
-    get("noteIcon")->setSkin(GUISkinManager::getSkin(icon));
-    GameHelper::setTextModel(get("noteText"), text);
-    _notif->render();
+void BottomMenu::showNotif(const std::string& icon, const std::string& text, bool isProduction) {
+    std::string note = isProduction ? "prodNote" : "rewardNote";
+    get(note + "Icon")->setSkin(GUISkinManager::getSkin(icon));
+    GameHelper::setTextModel(get(note + "Text"), text);
+    (isProduction ? _productionNotif : _rewardNotif)->render();
 }
 
 void BottomMenu::productionArrivedStart_handler(ProductionSlot* slot) {
@@ -202,7 +204,7 @@ void BottomMenu::productionArrivedStart_handler(ProductionSlot* slot) {
     for (const Kind& kind : KINDS) {
         if (kind.type != slot->getType()) continue;
         _core->getSoundManager()->playSound(kind.sound);
-        return showNotif(kind.icon, LocalizationManager::trans("HUD004"));
+        return showNotif(kind.icon, LocalizationManager::trans("HUD004"), true);
     }
 }
 
@@ -250,7 +252,8 @@ void BottomMenu::onDispose() {
     for (const Ref<Button>& button : std::exchange(_buttons, {})) button->dispose();
     for (const Ref<Object>& guest : std::exchange(_guests, {}))
         if (guest) guest->dispose();
-    if (_notif) _notif->dispose();
+    for (BottomMenuNotif* notif : {_rewardNotif.get(), _productionNotif.get()})
+        if (notif) notif->dispose();
     if (_assetWrapper) _assetWrapper->dispose();
     GUI::onDispose();
 }

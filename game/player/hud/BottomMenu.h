@@ -62,7 +62,8 @@ public:
     void forceShowStorageButtonWithCustomClickHandler(const Callback<>& handler);
     void removeForceShowStorageButton();
 
-    void showNotif(const std::string& icon, const std::string& text); // a note rolls up from behind the bar
+    void showNotif(const std::string& icon, const std::string& text,
+                   bool isProduction = false); // a note rolls up from behind the bar
     void animateButton(const std::string& id, bool jumps); // it asks to be tapped
 
 protected:
@@ -83,7 +84,7 @@ private:
     std::string _state;
     std::vector<Ref<Button>> _buttons; // as `entries`
     Ref<ScreenAssetWrapper> _assetWrapper;
-    Ref<BottomMenuNotif> _notif;
+    Ref<BottomMenuNotif> _rewardNotif, _productionNotif;
     std::vector<Ref<Object>> _guests;
     std::multimap<std::string, Way> _ways; // by button
     std::vector<std::pair<std::string, Ref<GUIJumpBounceAnimator>>> _animators;

@@ -195,8 +195,7 @@ int QuestManager::getActiveQuestWithNpc(int npcId) {
 /// What he offers, what the player owes him a talk about, or what he waits for.
 std::string QuestManager::getTextForNpc(int npcId) {
     QuestsLoaderCSV& table = getTable();
-    if (int offered = getAvailableQuestForNpc(npcId))
-        return table.getSteps(offered).empty() ? "" : table.steps().getDescriptionText(table.getSteps(offered).front());
+    if (int offered = getAvailableQuestForNpc(npcId)) return table.getActiveText(offered); // the popup tells the rest
     for (const Ref<QuestDef>& quest : _activeQuests)
         if (const ObjectiveInstance* talk = quest->getReadyTalk(npcId))
             return table.objectives().getNpcText(talk->def_id);

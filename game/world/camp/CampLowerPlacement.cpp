@@ -182,6 +182,7 @@ void CampLowerScreen::highlightBuildlines() {
 /// Other lines' buildings are only shadows, and so are those that would have to give way.
 void CampLowerScreen::refreshSilhouette() {
     for (int line = 1; line <= BUILDLINES; ++line) {
+        if (GUIElement* night = getPart(line, "night")) night->setVisible(line != _activeBuildline);
         GUIElement* buildings = getPart(line, "buildings");
         for (int slot = 0; buildings && slot < buildings->getChildCount(); ++slot) {
             GUIElement* element = buildings->getChildAt(slot);

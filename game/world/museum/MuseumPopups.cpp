@@ -205,22 +205,38 @@ void MuseumTreasurePopup::show_protected() {
     setText("artifacts_detail_button_text", LocalizationManager::trans("MOB106"));
     getElement("artifacts_detail_button_mine")->setVisible(false);
     showRewards();
-    if (!isClaimed) showArtifacts();
+    if (isClaimed) showPicture(table->getMobileAsset(getId()));
+    else showArtifacts(!treasure.isConfirmed());
     _assetWrapper->loadAssets();
     addTween(GTween::delay(0.2, bind(this, [this] { AbstractPopup::show_protected(); })));
 }
 
-/// Those that he has are bright; the others tell where they lie.
-void MuseumTreasurePopup::showArtifacts() {
+/// What all pieces together are.
+void MuseumTreasurePopup::showPicture(const std::string& asset) {
+    Ref<GUIElement> tile = _assetWrapper->createGUIElement("assets/museum/museum_treasure_artifact_prototype.xml");
+    tile->setState("completed");
+    tile->setPreferredWidth(280);
+    tile->setPreferredHeight(280);
+    auto* skin = dynamic_cast<AssetSkin*>(tile->getChildByName("rewardImage", true)->getSkin());
+    if (ImageAsset* picture = _assetWrapper->createAsset(asset, true); skin && picture) {
+        skin->setPreferred(230, 230);
+        skin->attachAsset(picture);
+    }
+    getElement("artifacts_container")->addChild(tile);
+}
+
+/// Those that he has are bright; the others tell where they lie. A whole treasure shows them larger.
+void MuseumTreasurePopup::showArtifacts(bool isWhole) {
     ArtifactsLoaderCSV* table = _core->getLoadersManager()->getArtifactLoader();
     for (int id : table->getKeys()) {
         if (table->getColId(id) != getId()) continue;
         Ref<GUIElement> tile = _assetWrapper->createGUIElement("assets/museum/museum_treasure_artifact_prototype.xml");
         bool isOwned = _core->getInventoryManager()->hasItem(ItemType::ARTIFACT, id, 1);
         tile->setState(isOwned ? "completed" : "default");
+        if (isWhole) tile->setPreferredWidth(190), tile->setPreferredHeight(190);
         auto* skin = dynamic_cast<AssetSkin*>(tile->getChildByName("rewardImage", true)->getSkin());
         if (ImageAsset* picture = _assetWrapper->createAsset(table->getMobileAsset(id), true); skin && picture) {
-            skin->setPreferred(120, 120);
+            skin->setPreferred(isWhole ? 160 : 120, isWhole ? 160 : 120);
             skin->attachAsset(picture);
             if (!isOwned) skin->setRed(0), skin->setGreen(0), skin->setBlue(0), skin->setAlpha(0.35);
         }

@@ -51,7 +51,8 @@ protected:
     std::vector<ItemDef> getRewards() const override;
 
 private:
-    void showArtifacts();
+    void showArtifacts(bool isWhole);
+    void showPicture(const std::string& asset);
     void onArtifactItemClicked(int artifact);
     void onArtifactPopupButtonMine();
     void getRewardMouseUp_handler();
