@@ -147,7 +147,7 @@ std::vector<Piece> pieces() {
                    "stroke-width=\"5\" stroke-linejoin=\"round\"/>"});
     all.push_back({"tooltip_body", 80, 80, box(4, 4, 72, 72, 24, "#fffaf0", "#4a2a18", 6), {34, 34, 34, 34}});
     // What people and signs say hangs low in it.
-    all.push_back({"speech_body", 64, 78, box(4, 18, 56, 56, 20, "#fffaf0", "#4a2a18", 5), {26, 40, 26, 26}});
+    all.push_back({"speech_body", 56, 66, box(4, 14, 48, 48, 16, "#fffaf0", "#4a2a18", 5), {21, 31, 21, 21}});
     all.push_back({"tooltip_down", 48, 30,
                    "<path d=\"M4 0 L24 25 L44 0\" fill=\"#fffaf0\" stroke=\"#4a2a18\" stroke-width=\"6\" "
                    "stroke-linejoin=\"round\"/>"});

@@ -26,7 +26,7 @@
 #include "gui/cameras/IMurroCameraController.h"
 #include <algorithm>
 
-static constexpr int HATS = 55;                            // how far a sign's bubble hangs into the tile above
+static constexpr int HATS = 105;                            // how far a sign's bubble hangs into the tile above
 
 GNode* DecalContainer::createSpriteDecal(const std::string& textureId, double x, double y, const std::string& decalId,
                                          double rotation) {

@@ -132,7 +132,7 @@ bool MineRenderer::isFocusNeeded(double x, double y, double left, double right, 
 }
 
 void MineRenderer::turnToWords(const MineTile& tile, const Callback<>& then) {
-    constexpr double LEFT = 2, RIGHT = 1, TOP = 3.5, BOTTOM = 2; // tiles: bars, and a bubble over his head
+    constexpr double LEFT = 2, RIGHT = 1, TOP = 4, BOTTOM = 2; // tiles: bars, and a bubble over his head
     if (_isFocus || !isFocusNeeded(tile.mineX, tile.mineY, LEFT, RIGHT, TOP, BOTTOM)) return then();
     focus(tile.mineX, tile.mineY, 0, true, false, false, then);
 }
