@@ -286,6 +286,7 @@ void MineScreen::showTileCount() {
     _tileCount = GPrototypeFactory::create<GUIElement>(*prototype);
     _tileCount->getChildByName("caption")->setModel(LocalizationManager::trans("GUI3618"));
     _ui->getRoot()->addChild(_tileCount);
+    fitScreen();                                           // each floor has a new one
     updateTilesToDig();
     invalidateStoryPassElement();
     if (!TileFinderManager::isOwned(*_core) || _core->getMapManager()->getLocation(getMineId())->reset_cd) return;
@@ -324,7 +325,8 @@ void MineScreen::openStoryPass() {
 }
 
 void MineScreen::fitScreen() {
-    if (_tileCount) _tileCount->setAnchorX((_core->hasNotch() ? GameHelper::getNotchOffset(*_core) : 0) - 40);
+    constexpr int OVER_THE_EDGE = -40, BELOW_THE_BARS = 110;
+    if (_tileCount) _tileCount->setAnchorX(_core->hasNotch() ? BELOW_THE_BARS : OVER_THE_EDGE);
 }
 
 void MineScreen::update_protected(double) { invalidateTileFinderElement(); }
