@@ -21,9 +21,9 @@ void takeAll(Driver& driver) {
     constexpr double QUIET = 2.5, PATIENCE = 1.5, LONGEST = 60;
     for (double quiet = 0, passed = 0; quiet < QUIET; passed += Driver::FRAME, quiet += Driver::FRAME) {
         if (passed > LONGEST) throw std::runtime_error("it never ends");
-        for (const char* button :
-             {"img_speaker_head", "collect_rewards_button", "btn_claim", "later_button", "new_event_flag", "btn_start",
-              "news_popup->btn_ok", "pantheon->btn_ok", "mine_finished_popup->btn_ok"}) {
+        for (const char* button : {"img_speaker_head", "collect_rewards_button", "btn_claim", "later_button",
+                                   "new_event_flag", "btn_start", "news_popup->btn_ok", "direct_messages_popup->btn_ok",
+                                   "pantheon->btn_ok", "mine_finished_popup->btn_ok"}) {
             auto found = SceneFinder::find(button);
             if (!found || !found->onScreen) continue;
             driver.runWords({"tap", button});

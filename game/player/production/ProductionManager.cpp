@@ -44,7 +44,7 @@ const ProductionManager::Kind& ProductionManager::find(const std::string& kind) 
          &DataManager::buyAnvil},
         {"crafting", "crafting", "craftings", "production_slot_id", "production_id", "max_crafting_production_slots",
          "", CRAFTING_EVENT_SLOT_COUNT, true, false, "crafting", "", &DataManager::startCraftingEventProduction,
-         &DataManager::cancelCraftingEventOption, nullptr},
+         &DataManager::cancelCraftingEventOption, &DataManager::buyCraftingSlot},
     };
     for (const Kind& known : kinds)
         if (known.name == kind) return known;
@@ -299,7 +299,7 @@ void ProductionManager::buySlot(const std::string& kind, int index) {
     if (ProductionSlot* next = get(kind, index + 1)) next->setInactive(false);
     if (const std::optional<ItemDef>& price = slot->getPriceItemDef())
         _inventoryManager->removeItem(price->type, price->object_id, price->amount);
-    if (find(kind).buy) (_dataManager->*find(kind).buy)(slot->getSlotId());
+    (_dataManager->*find(kind).buy)(slot->getSlotId());
 }
 
 // What time and progress do
