@@ -44,7 +44,7 @@ const ProductionManager::Kind& ProductionManager::find(const std::string& kind) 
          &DataManager::buyAnvil},
         {"crafting", "crafting", "craftings", "production_slot_id", "production_id", "max_crafting_production_slots",
          "", CRAFTING_EVENT_SLOT_COUNT, true, false, "crafting", "", &DataManager::startCraftingEventProduction,
-         &DataManager::cancelCraftingEventOption, nullptr},
+         &DataManager::cancelCraftingEventOption, &DataManager::buyCraftingSlot},
     };
     for (const Kind& known : kinds)
         if (known.name == kind) return known;
