@@ -21,6 +21,7 @@ std::vector<PassBoon> getPassBoons(PassInstance& pass, LoadersManager& loaders) 
         boons.push_back(pass.isPremium() ? PassBoon{text("GUI3195"), text("GUI3196")}
                                          : PassBoon{text("GUI3182"), text("GUI3183")});
     if (const PassMilestoneDef* chest = pass.getRecurrentLevel())
-        boons.push_back({text("GUI3794"), LocalizationManager::trans("GUI3795", {std::to_string(chest->progress_requirement)})});
+        boons.push_back(
+            {text("GUI3794"), LocalizationManager::trans("GUI3795", {std::to_string(chest->progress_requirement)})});
     return boons;
 }
