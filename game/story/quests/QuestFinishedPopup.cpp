@@ -78,8 +78,8 @@ void QuestFinishedPopup::onBtnClaim() {
 
 /// A quest may lead on to the next region.
 void QuestFinishedPopup::hide() {
-    Core* core = _core;
-    int region = core->getQuestManager()->getTable().getReqion(_data["quest_id"].toInt());
+    Core* core = _core;                                    // null: the session ends with the popup open
+    int region = core ? core->getQuestManager()->getTable().getReqion(_data["quest_id"].toInt()) : 0;
     AbstractPopup::hide();
     if (_bonus) std::exchange(_bonus, nullptr)->dispose();
     if (region < 1 || region == core->getDataManager()->getLastRegion()) return;
