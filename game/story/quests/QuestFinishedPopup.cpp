@@ -78,10 +78,11 @@ void QuestFinishedPopup::onBtnClaim() {
 
 /// A quest may lead on to the next region.
 void QuestFinishedPopup::hide() {
-    Core* core = _core;                                    // null: the session ends with the popup open
-    int region = core ? core->getQuestManager()->getTable().getReqion(_data["quest_id"].toInt()) : 0;
+    Core* core = _core;
     AbstractPopup::hide();
     if (_bonus) std::exchange(_bonus, nullptr)->dispose();
+    if (!core) return;                                     // the session ends under it
+    int region = core->getQuestManager()->getTable().getReqion(_data["quest_id"].toInt());
     if (region < 1 || region == core->getDataManager()->getLastRegion()) return;
     core->getDataManager()->setLastRegion(region);
     core->showScreen(ScreenType::CAMP_UPPER, Dynamic::object(), true, true);
