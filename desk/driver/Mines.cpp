@@ -1,6 +1,7 @@
 #include "desk/driver/Driver.h"
 #include "desk/driver/Visits.h"
 #include "desk/server/MineFloor.h"
+#include "desk/server/MineMaps.h"
 #include "engine/Engine.h"
 #include "game/Core.h"
 #include "game/screens/ScreenManager.h"
@@ -118,6 +119,17 @@ void digTo(Driver& driver, int x, int y) {
     }
 }
 
+/// A cell is told by its column and row, or by its letter on the map.
+void digAt(Driver& driver, const Driver::Words& w, size_t first, void (*way)(Driver&, int x, int y)) {
+    std::string mark = first < w.size() ? w[first] : "";
+    if (mark.size() != 1 || mark[0] < 'A' || mark[0] > 'Z')
+        return way(driver, MineFloor::MARGIN + number(w, first), MineFloor::MARGIN + number(w, first + 1));
+    const MineLoader& floor = *mine().getMineLoader();
+    Dynamic place = MineMaps::readPlan(floor.getMineId())["floor"][floor.getFloorId() - 1]["marks"][mark];
+    if (place.isNull()) throw std::runtime_error("there is no " + mark + " on this floor");
+    way(driver, place["column"].toInt(), place["row"].toInt());
+}
+
 /// `enter 1` goes into a mine; `dig 14 3` taps the tile of that column and row of its map, and waits until the hero has gone
 /// there and done what there is to do; `dig to 14 3` digs the way there that takes the least energy.
 const bool worded = [] {
@@ -134,9 +146,8 @@ const bool worded = [] {
     });
     Driver::addWord("dig", [](Driver& driver, const Driver::Words& w) {
         if (w.size() > 1 && (w[1] == "all" || w[1] == "half")) return digAll(driver, w[1] == "half");
-        bool all = w.size() > 3 && w[1] == "to";
-        size_t cell = all ? 2 : 1;
-        (all ? digTo : dig)(driver, MineFloor::MARGIN + number(w, cell), MineFloor::MARGIN + number(w, cell + 1));
+        bool all = w.size() > 1 && w[1] == "to";
+        digAt(driver, w, all ? 2 : 1, all ? digTo : dig);
     });
     return true;
 }();
