@@ -57,11 +57,10 @@ void DeskApple::ask(const Callback<Status>& answer) {
 }
 
 void DeskApple::logIn(const SignInWithApple::Callback& answer) {
-    PhoneDialog::ask(
-        {.title = "Sign in with Apple", .text = "Sign in to Murro with your Apple ID?", .yes = "SIGN IN"},
-        bind(this, [this, answer](bool isYes) {
-            std::string id = sha256Hex(_file).substr(0, 24);
-            if (isYes) answer({.userInfo = {.userId = id, .idToken = "desk-" + id}, .error = ""});
-            else answer({.userInfo = {}, .error = "cancelled"});
-        }));
+    PhoneDialog::ask({.title = "Sign in with Apple", .text = "Sign in to Murro with your Apple ID?", .yes = "SIGN IN"},
+                     bind(this, [this, answer](bool isYes) {
+                         std::string id = sha256Hex(_file).substr(0, 24);
+                         if (isYes) answer({.userInfo = {.userId = id, .idToken = "desk-" + id}, .error = ""});
+                         else answer({.userInfo = {}, .error = "cancelled"});
+                     }));
 }

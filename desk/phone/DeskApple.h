@@ -6,7 +6,7 @@
 /// the device one by `device apple`; it stays one for as long as its storage.
 class DeskApple : public IAdvertisingSystem {
 public:
-    explicit DeskApple(const std::string& folder);         // of its file
+    explicit DeskApple(const std::string& folder); // of its file
     static void become();
     void getIdentifier(const Answer& answer) override;
     TrackingAuthorizationStatus getStatus() const override { return _status; }

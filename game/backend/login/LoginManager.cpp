@@ -113,6 +113,7 @@ void LoginManager::loginRollback() {
     MurroError::info("LoginManager.loginRollback",
                      std::string("(_appleManager != null) ") + (_appleManager ? "true" : "false") + " _loginType: " +
                          formatNumber(_loginType) + " _backupLoginType: " + formatNumber(_backupLoginType));
+    Session::testerFakeLogin.clear();
     _storedLogin.clear();
     _storedPass.clear();
     _loginPrefPlayerId.clear();
