@@ -253,11 +253,7 @@ void HostMurro::OnUncaughtException(const std::string& logString, const std::str
 }
 void HostMurro::OnLogWarning(const std::string& name, const std::string& msg) { MurroError::warning(name, msg, false); }
 
-void HostMurro::OnApplicationStateChanged(bool paused) {
-    if (paused) HostDevice::cancelTouches();
-    StaticNativeExtension::instance().videoRewardsExtension()->setActive(!paused);
-    HostNativeStage::OnApplicationPauseChanged(paused);
-}
+void HostMurro::OnApplicationStateChanged(bool paused) { HostNativeStage::OnApplicationPauseChanged(paused); }
 
 void HostMurro::onDispose() {
     if (_core) _core->dispose();
