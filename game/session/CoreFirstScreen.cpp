@@ -128,8 +128,7 @@ void Core::initAppsFlyer() {
 }
 
 void Core::checkAutoQuests() {
-    GTween::delay(SystemUtil::instance().isWeakDevice() ? 2 : 1,
-                  bind(this, [this] { _questManager->checkAutoQuests(); }));
+    GTween::delay(SystemUtil::instance().isWeakDevice() ? 2 : 1, bind(this, [this] { _questManager->begin(); }));
 }
 
 /// A new player sees how it all began. Small tablets can't play the film. The first quest comes when it is over.

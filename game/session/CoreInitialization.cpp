@@ -167,12 +167,11 @@ void Core::createQuests() {
     }
 }
 
-/// Quests and achievements listen to the inventory before it is filled: what is owned already counts for some of them.
 void Core::createInventory() {
     _energyManager = make<EnergyManagers>();
     _inventoryManager = make<InventoryManager>(_dataManager, _loadersManager, _globalTaskManager, _energyManager);
-    _questManager->setInventoryManager(_inventoryManager);
     _inventoryManager->load();
+    _questManager->setInventoryManager(_inventoryManager);
     StaticNativeExtension::instance().pushNotificationExtension()->setData(_dataManager, _inventoryManager);
     _energyManager->init(_dataManager, _loadersManager, _globalTaskManager, _inventoryManager);
     _treasureManager->setInventoryManager(_inventoryManager);

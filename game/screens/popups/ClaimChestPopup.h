@@ -23,6 +23,7 @@ protected:
 
 private:
     void addSpine();
+    void addPrize(const ItemDef& prize);
     void reveal();
     std::vector<ItemDef> _rewards;
     bool _closeClickLocked = true, _claimed = false;

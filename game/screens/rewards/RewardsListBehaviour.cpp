@@ -5,10 +5,12 @@
 #include "client/utils/NumberFormatUtil.h"
 #include "game/backend/loaders/IObjectLoader.h"
 #include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ItemType.h"
 #include "host/wrapper/Image.h"
 #include "host/wrapper/RectTransform.h"
 #include "host/wrapper/Text.h"
+#include <algorithm>
 #include <stdexcept>
 
 static const Register<RewardsListBehaviour, MurroBehaviour> registered("RewardsListBehaviour", [](auto& c) {
@@ -128,6 +130,16 @@ std::vector<GUIElement*> RewardsListBehaviour::GetElements() const {
     for (size_t i = 0; i < _shown; ++i)
         if (_tiles[i] && _tiles[i]->getUiObject()->isActiveSelf()) elements.push_back(_tiles[i]->GetGUIElement());
     return elements;
+}
+
+void RewardsListBehaviour::ShowNames(const std::vector<ItemDef>& rewards, LoadersManager& loaders) {
+    for (size_t i = 0; i < std::min(_shown, rewards.size()); ++i) {
+        RewardIcon& icon = *_tiles[i];
+        activate(icon.AmountText, false), activate(icon.CountText, false), activate(icon.EnergyImage, false);
+        activate(icon.NameText, true);
+        icon.NameText->setText(
+            LocalizationManager::trans(loaders.getObjectNameLoc2(rewards[i].object_id, rewards[i].type)));
+    }
 }
 
 void RewardsListBehaviour::ShowChances(bool visible) {

@@ -12,7 +12,6 @@
 #include "game/backend/loaders/csv_loaders/VideoAdsLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ItemType.h"
-#include "game/backend/records/VideoRewardsConstants.h"
 #include "game/managers/GameManagers.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/sound/SoundManager.h"
@@ -25,6 +24,7 @@
 #include "game/screens/templates/HostPopup.h"
 #include "game/screens/utils/GameHelper.h"
 #include "game/seasons/passes/EventPassManager.h"
+#include "game/seasons/passes/PassBoons.h"
 #include "game/seasons/passes/StoryPassManager.h"
 #include "gui/scroll/DragController.h"
 #include "host/wrapper/Button.h"
@@ -44,7 +44,8 @@ static const Register<EventpassScreenController, UIBehaviour> registered("Eventp
         c.property("HeaderImage", &T::HeaderImage);
     c.property("ProgressValueText", &T::ProgressValueText), c.property("PremiumText", &T::PremiumText),
         c.property("OfferText", &T::OfferText);
-    c.property("BoughtText", &T::BoughtText), c.property("BuyButton", &T::BuyButton);
+    c.property("BoughtText", &T::BoughtText), c.property("BoonTexts", &T::BoonTexts),
+        c.property("BuyButton", &T::BuyButton);
     c.property("PassRewardCardPrefab", &T::PassRewardCardPrefab),
         c.property("PassReccurentRewardPrefab", &T::PassReccurentRewardPrefab);
     c.method("OnBuyClicked", &T::OnBuyClicked);
@@ -178,15 +179,9 @@ void EventpassScreenController::LoadAssets() {
 
 // Taking rewards
 
-static const char* getVideoPlacement(PassType type) {
-    return type == PassType::STORY   ? VideoRewardsConstants::PLACEMENT_STORY_PASS
-           : type == PassType::TOWER ? VideoRewardsConstants::PLACEMENT_TOWER_PASS
-                                     : VideoRewardsConstants::PLACEMENT_EVENT_PASS;
-}
-
 const VideoAdsDef* EventpassScreenController::getVideo(const PassMilestoneRewardDef& reward) const {
     const VideoAdsDef* video =
-        getCore()->getLoadersManager()->getVideoRewardsLoader()->getVideoAdDefByType(getVideoPlacement(_passType));
+        getCore()->getLoadersManager()->getVideoRewardsLoader()->getVideoAdDefByType(getPassVideoPlacement(*_pass));
     return !reward.premium && video && video->isAllowedReward(reward.getRewardAsItem()) ? video : nullptr;
 }
 
@@ -196,7 +191,7 @@ void EventpassScreenController::claim(int levelIndex, EventPassReward& cell) {
     if (reward.premium && !_pass->isPremium()) return OnBuyClicked();
     const VideoAdsDef* video = getVideo(reward);
     VideoRewardsManager* videos = VideoRewardsManager::of(getCore());
-    if (video && !_pass->isPremium() && videos && videos->canShowVideo(getVideoPlacement(_passType)))
+    if (video && !_pass->isPremium() && videos && videos->canShowVideo(getPassVideoPlacement(*_pass)))
         return offerVideo(levelIndex, cell);
 
     bool isDoubled = video && _pass->isPremium();          // who has bought the pass needs no film
@@ -217,7 +212,7 @@ void EventpassScreenController::claim(int levelIndex, EventPassReward& cell) {
 void EventpassScreenController::offerVideo(int levelIndex, EventPassReward& cell) {
     int index = cell.getRewardIndex();
     PassMilestoneRewardDef& reward = _pass->getMilestones()[size_t(levelIndex)].rewards[size_t(index)];
-    getPassManager(_passType).claimReward(*_pass, levelIndex, reward, getVideoPlacement(_passType));
+    getPassManager(_passType).claimReward(*_pass, levelIndex, reward, getPassVideoPlacement(*_pass));
     reward.claimed = _claiming = true;
     auto credit = [core = getCore()](const std::vector<ItemDef>& rewards) {
         core->getInventoryManager()->collectReward("EventpassScreenController.claimReward", rewards);
@@ -233,7 +228,7 @@ void EventpassScreenController::offerVideo(int levelIndex, EventPassReward& cell
     getCore()->getPopupManager()->showDialogByPopupId(
         Popups::ClaimPassRewardPopup, Dynamic::object({{"Debt", Dynamic(debt.get())},
                                                        {"Name", reward.getName(*getCore()->getLoadersManager())},
-                                                       {"Placement", getVideoPlacement(_passType)},
+                                                       {"Placement", getPassVideoPlacement(*_pass)},
                                                        {"Track", Dynamic(this)},
                                                        {"Callback", closed}}));
 }
@@ -309,6 +304,12 @@ void EventpassScreenController::InvalidateBuyButton() {
     PremiumText->setText(L::trans(isPremium ? "GUI3184" : "GUI3780"));
     OfferText->getUiObject()->SetActive(!isPremium);
     BoughtText->getUiObject()->SetActive(isPremium);
+    std::vector<PassBoon> boons = getPassBoons(*_pass, *getCore()->getLoadersManager());
+    for (size_t i = 0; i < BoonTexts.size(); ++i) { // a name, then what is said of it
+        const PassBoon* boon = i / 2 < boons.size() ? &boons[i / 2] : nullptr;
+        BoonTexts[i]->getUiObject()->SetActive(boon);
+        if (boon) BoonTexts[i]->setText(i % 2 ? boon->detail : boon->name);
+    }
 }
 
 void EventpassScreenController::PremiumBought_handler(int passId) {

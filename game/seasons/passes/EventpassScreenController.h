@@ -20,6 +20,7 @@ public:
     WeakRef<ScrollView> Scroll;
     WeakRef<Image> HeaderImage;
     WeakRef<Text> ProgressValueText, PremiumText, OfferText, BoughtText;
+    std::vector<WeakRef<Text>> BoonTexts; // pairs: something that the premium track brings, and more on it
     WeakRef<wrapper::Button> BuyButton;
     Ref<Prefab> PassRewardCardPrefab, PassReccurentRewardPrefab;
 

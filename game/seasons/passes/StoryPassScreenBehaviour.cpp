@@ -60,8 +60,9 @@ void StoryPassScreenBehaviour::Start() {
     PassType type = _screenHolder->screenId == ScreenType::EVENT_PASS ? PassType::EVENT : PassType::STORY;
     EndsInText->setText(L::trans("GUI3328"));
     _controller = Track->InstantiatePrefab(TrackHolder)->GetComponent<EventpassScreenController>();
-    _controller->Open(
-        type == PassType::EVENT ? getCore()->getGameManagers()->getEventPassManager()->getEventPassId() : 0, type);
+    _controller->Open(type == PassType::EVENT ? getCore()->getGameManagers()->getEventPassManager()->getEventPassId()
+                                              : _openProperties["PassId"].toInt(),
+                      type);
     std::string title = L::trans("GUI3166");
     if (auto* pass = dynamic_cast<EventPassInstance*>(_controller->getPass()))
         title = L::trans(getCore()->getLoadersManager()->getStoriesLoader()->getNameLoc(pass->getEventId()));
@@ -88,7 +89,9 @@ void StoryPassScreenBehaviour::Update2PerSecond(double) {
     int remaining = _controller->getPass()->getRemainingTime();
     _eventEnded = remaining < 1;
     EndsInValueText->setText(_eventEnded ? "" : L::formatTime(remaining, 24));
-    if (_eventEnded) EndsInText->setText(L::transToUpperCase("GUI3647"));
+    if (!_eventEnded) return;
+    EndsInText->setText(L::transToUpperCase("GUI3647"));
+    _controller->HideBuyButton();
 }
 
 void StoryPassScreenBehaviour::OnBackButtonClick() {

@@ -2,10 +2,12 @@
 #include "base/Register.h"
 #include "engine/gui/GUIElement.h"
 #include "game/Core.h"
+#include "game/backend/DataManager.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/QuestsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/TokensLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ScreenType.h"
 #include "game/backend/records/VideoRewardsConstants.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/sound/SoundManager.h"
@@ -74,7 +76,13 @@ void QuestFinishedPopup::onBtnClaim() {
     if (core->isRateTime()) core->getPopupManager()->showDialog("SurveyPopup", Dynamic::object());
 }
 
+/// A quest may lead on to the next region.
 void QuestFinishedPopup::hide() {
+    Core* core = _core;
+    int region = core->getQuestManager()->getTable().getReqion(_data["quest_id"].toInt());
     AbstractPopup::hide();
     if (_bonus) std::exchange(_bonus, nullptr)->dispose();
+    if (region < 1 || region == core->getDataManager()->getLastRegion()) return;
+    core->getDataManager()->setLastRegion(region);
+    core->showScreen(ScreenType::CAMP_UPPER, Dynamic::object(), true, true);
 }

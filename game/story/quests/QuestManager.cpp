@@ -66,6 +66,18 @@ void QuestManager::load() {
 void QuestManager::setInventoryManager(InventoryManager* inventory) {
     _inventoryManager = inventory;
     inventory->onQuestAction.add(bind(this, &QuestManager::doQuestAction));
+    for (const Ref<QuestDef>& quest : _activeQuests) calculateQuestProgress(quest);
+}
+
+void QuestManager::begin() {
+    _hasBegun = true;
+    for (const Ref<QuestDef>& quest : std::vector<Ref<QuestDef>>(_activeQuests)) {
+        bool isFull = !quest->getObjectives().empty() && quest->isCurrentStepDone();
+        if (!isFull || getActiveQuest(quest->getDefId()) != quest) continue;
+        quest->finishStep(*this);
+        calculateQuestProgress(quest);
+    }
+    checkAutoQuests();
 }
 
 /// Whether this player ever gets it.
@@ -260,17 +272,24 @@ void QuestManager::acceptQuest(int questId) {
     checkAutoQuests();                                     // some wait for this one to be active
 }
 
-/// What the player has already counts for objectives that ask for having it.
+/// What the player has already counts for objectives that ask for having it, also in the steps that this opens.
 void QuestManager::calculateQuestProgress(QuestDef* quest) {
     if (!_inventoryManager) return;
-    for (const ObjectiveInstance& objective : std::vector<ObjectiveInstance>(quest->getObjectives()))
-        if (objective.isStock()) {
-            int amount =
+    bool isAnyCompleted = false;
+    int step;
+    do {
+        step = quest->getStepOrder();
+        for (size_t i = 0; quest->getStepOrder() == step && i < quest->getObjectives().size(); ++i) {
+            ObjectiveInstance objective = quest->getObjectives()[i];
+            if (!objective.isStock()) continue;
+            int missing =
                 _inventoryManager->getItemAmount(objective.object_type, objective.object_id) - objective.progress;
-            if (amount)
-                quest->doAction(
-                    *this, QuestAction::create("get", objective.object_id, objective.object_type, amount, "initial"));
+            if (missing) // two that ask for the same have got it together
+                isAnyCompleted |= quest->doAction(
+                    *this, QuestAction::create("get", objective.object_id, objective.object_type, missing, "initial"));
         }
+    } while (quest->getStepOrder() > step);
+    if (isAnyCompleted && quest->getReadyTalk()) onActiveObjectiveWithNpcReady.dispatch();
 }
 
 // They go on
