@@ -43,7 +43,7 @@ struct TutorialStep {
 /// Where a session begins.
 struct TutorialScreenStruct {
     std::string screenId;
-    int mineId = 0;                                        // 0: none
+    int mineId = 0; // 0: none
 };
 
 /// A part of the menus that opens or closes with a quest's step.

@@ -24,7 +24,7 @@ public:
     GUIElement* getHandElement() const { return _handElement; }
     /// Somebody asks for a tap on what the hand points at: it stays, though he talks.
     void setCalledToAct(bool value) { _isCalledToAct = value; }
-    GCallback0 onPressed;                                  // that control was
+    GCallback0 onPressed; // that control was
 
 protected:
     void dispose_protected() override;
@@ -51,8 +51,8 @@ private:
     std::string _type; // without the number of its form
     int _form = 1;
     WeakRef<GTweenStep> _waiting;
-    WeakRef<GUIElement> _handElement, _glowElement, _control;              // the last: what is to be pressed
-    std::set<int> _finished;                               // actions
-    int _food = 0;                                         // that he had when the way to it began
+    WeakRef<GUIElement> _handElement, _glowElement, _control; // the last: what is to be pressed
+    std::set<int> _finished; // actions
+    int _food = 0; // that he had when the way to it began
     bool _running = false, _pointed = false, _isCalledToAct = false;
 };

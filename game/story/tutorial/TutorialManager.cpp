@@ -60,8 +60,7 @@ MineTile* tileAt(MineScreen* mine, double x, double y) {
 } // namespace
 
 TutorialManager::TutorialManager(Core* core, QuestManager* quests, int tutorialId)
-    : _core(core), _quests(quests), _guiHandler(make<TutorialGuiHandler>(core)), _ownId(tutorialId),
-      _id(tutorialId) {
+    : _core(core), _quests(quests), _guiHandler(make<TutorialGuiHandler>(core)), _ownId(tutorialId), _id(tutorialId) {
     addCallback(onStateChange);
     for (const char* id : UI_IDS) _unlocked[id] = true;
     for (StoryDef* story : core->getStoriesManager()->getStoryInstances())
@@ -184,8 +183,8 @@ TutorialScreenStruct TutorialManager::getFirstScreen() const {
 
 bool TutorialManager::appliesAtStart(const TutorialStep& step) const {
     bool isActive = _quests->getActiveQuest(step.activeQuest);
-    bool canStart = !isActive && !_quests->isQuestFinished(step.activeQuest) &&
-                    _quests->meetStartRequirements(step.activeQuest);
+    bool canStart =
+        !isActive && !_quests->isQuestFinished(step.activeQuest) && _quests->meetStartRequirements(step.activeQuest);
     return step.activeQuestStep == -1 ? isActive || canStart : step.activeQuestStep == 0 ? canStart : isActive;
 }
 
