@@ -74,15 +74,16 @@ void CityScreen::npcClicked(Npc* npc, const GMouseInput& input) {
 
 bool CityScreen::go(int column, int row) {
     if (!_grid) return false;
-    _talkNpc = getNpcAt(column, row);
+    Npc* npc = getNpcAt(column, row);
     std::vector<int> path;
-    if (_talkNpc) {
+    if (npc) {
         if (!findPathBeside(column, row, path)) return false;
     } else {
         path = _grid->findPath(_column, _row, column, row);
         if (path.empty()) return false;
     }
     _core->getSoundManager()->playWalkSound(SoundManager::SND_CAMP_WALK);
+    _talkNpc = npc;
     _path = path;
     if (!_step) goPathNext();                              // else he finishes his step first
     return true;
