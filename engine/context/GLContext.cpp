@@ -576,6 +576,13 @@ GLContext::GLContext() : _machine(std::make_unique<Machine>(*this)) {
 }
 GLContext::~GLContext() = default;
 
+void GLContext::renew() {
+    PageChanges::graphicsLost();
+    GRectangle stage = _machine->stage;
+    _machine = std::make_unique<Machine>(*this);
+    _machine->stage = stage;
+}
+
 void GLContext::onDispose() {
     GTexturePage::hasScreen = false;
     IGContext::onDispose();

@@ -3,6 +3,7 @@
 #include "engine/textures/PageChanges.h"
 #include <cmath>
 #include <epoxy/gl.h>
+#include <unordered_set>
 
 bool GTexturePage::hasScreen = false;
 
@@ -10,6 +11,11 @@ namespace {
 constexpr int BLOCK = 4;
 size_t allBytes = 0;
 std::vector<uint32_t> goneHandles;
+
+std::unordered_set<const GTexturePage*>& uploaded() {
+    static auto* pages = new std::unordered_set<const GTexturePage*>;
+    return *pages;
+}
 } // namespace
 
 GTexturePage::GTexturePage(Ref<GBitmap> bitmap) : _width(bitmap->getWidth()), _height(bitmap->getHeight()) {
@@ -30,13 +36,18 @@ GTexturePage::~GTexturePage() = default;
 void GTexturePage::onDispose() {
     allBytes -= getBytes();
     ++PageChanges::count;
-    if (_handle) goneHandles.push_back(_handle);
+    if (uploaded().erase(this)) goneHandles.push_back(_handle);
     _handle = 0;
     _pending = nullptr;
     Object::onDispose();
 }
 
 size_t GTexturePage::getAllBytes() { return allBytes; }
+void PageChanges::graphicsLost() {
+    uploaded().clear();
+    goneHandles.clear();
+    ++count;
+}
 std::vector<uint32_t> GTexturePage::takeGoneHandles() { return std::exchange(goneHandles, {}); }
 
 void GTexturePage::lookAt(const GBitmap& bitmap) {
@@ -80,9 +91,11 @@ void GTexturePage::update(Ref<GBitmap> bitmap) {
 }
 
 uint32_t GTexturePage::getHandle() {
-    if (isDisposed() || !hasScreen || (_handle && !_pending)) return _handle;
+    bool isThere = uploaded().contains(this);
+    if (isDisposed() || !hasScreen || (isThere && !_pending)) return _handle;
     glActiveTexture(GL_TEXTURE7);   // the units below are remembered by the context
-    if (!_handle) {
+    if (!isThere) {
+        uploaded().insert(this);
         glGenTextures(1, &_handle);
         glBindTexture(GL_TEXTURE_2D, _handle);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);

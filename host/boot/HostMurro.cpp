@@ -17,6 +17,8 @@
 #include "engine/files/GFileSystem.h"
 #include "engine/input/GFocusManager.h"
 #include "engine/input/GPointer.h"
+#include "engine/text/GFontManager.h"
+#include "engine/textures/GTextureManager.h"
 #include "engine/tween/GTween.h"
 #include "gui/cameras/CameraDragManager.h"
 #include "host/IGameSession.h"
@@ -111,6 +113,7 @@ void HostMurro::runGame() {
     initCore();
     if (isMemoryHandlingAllowed() && !isForcedWeakDevice())
         HostDevice::onLowMemory().add(bind(this, &HostMurro::lowMemoryHandler));
+    HostDevice::onGraphicsLost().add(bind(this, &HostMurro::onGraphicsLost));
     if (isForcedWeakDevice()) MurroError::info("HostMurro.runGame weak device was forced during init");
 }
 
@@ -233,6 +236,17 @@ void HostMurro::lowMemoryHandler() {
     HostDevice::onLowMemory().remove(bind(this, &HostMurro::lowMemoryHandler));
     settings().setInt("low_memory", 1);
     MurroError::warning("HostMurro.lowMemoryHandler", "Low memory occurred!");
+}
+
+/// It happens while the app is away, when all that the player did has been sent: he comes back as after a long pause.
+void HostMurro::onGraphicsLost() {
+    MurroError::warning("HostMurro.onGraphicsLost", "The system has taken all textures", false);
+    if (_core) _core->dispose();
+    CameraDragManager::disposeInstance();
+    GFontManager::disposeAll();
+    GTextureManager::disposeAll();
+    GTextureManager::disposeTexture("g2d_white");
+    initCore();
 }
 
 bool HostMurro::isForcedWeakDevice() {

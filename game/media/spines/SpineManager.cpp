@@ -42,9 +42,8 @@ void SpineManager::loadEmbeddedNpcs() {
         SPINELoader* loader = SPINELoader::getInstance(id, id);
         GTexture* texture = GTextureManager::getTexture(id);
         if (texture) MurroError::info("SpineManager.loadEmbeddedNpcs() texture already exists: " + id);
-        else if (Ref<GBitmap> image = shipped->getResource(id + ".png").bitmap)
+        else if (Ref<GBitmap> image = QVTextureHelper::getPicture(id + ".png"))
             texture = GTextureManager::createTexture(id, *image);
-        shipped->forgetBitmap(id + ".png");
         loader->setupFromData(shipped->getAsString(id + ".atlas"), texture, shipped->getAsString(id + ".json"));
         _spines[id] = loader;
     }
