@@ -12,6 +12,7 @@
 #include "desk/server/FloorLedger.h"
 #include "desk/server/Ledger.h"
 #include "desk/server/LocalServer.h"
+#include "desk/store/SimulatedFilms.h"
 #include "desk/store/SimulatedOfferWall.h"
 #include "desk/store/SimulatedStore.h"
 #include "engine/GDebug.h"
@@ -171,6 +172,7 @@ void play(Arguments& arguments) {
     Ref<TalkativeMembers> members = make<TalkativeMembers>(cloud.get());
     chat::CloudDatabase::install(cloud);
     application->start();
+    if (headless) StaticNativeExtension::instance().setVideoRewardsExtension(make<SimulatedFilms>());
     if (world) DeskSharing::install(world->getListener().getAddress() + "pages/");
     if (headless) {
         Driver driver(*application, arguments.pictures);
