@@ -5,7 +5,7 @@
 #include "engine/textures/GBitmap.h"
 #include "engine/textures/GTexture.h"
 #include "engine/textures/GTextureManager.h"
-#include "engine/textures/PageChanges.h"
+#include "engine/textures/PageMemory.h"
 #include <algorithm>
 #include <cmath>
 #include <cstring>
@@ -472,7 +472,8 @@ struct GLContext::Machine {
     bool isLikeLast() const {
         const Segment& screen = segments.front();
         if (segments.size() > 1 || screen.target || screen.width != last.width || screen.height != last.height ||
-            PageChanges::count != last.pageChanges || calls[0] != last.calls || vertices.size() != last.vertices.size())
+            PageMemory::changes != last.pageChanges || calls[0] != last.calls ||
+            vertices.size() != last.vertices.size())
             return false;
         for (const Call& call : calls[0])
             if (call.matrixCount) return false; // their numbers may have changed
@@ -492,7 +493,7 @@ struct GLContext::Machine {
         if (mayStand) {
             last.width = segments.front().width;
             last.height = segments.front().height;
-            last.pageChanges = PageChanges::count;
+            last.pageChanges = PageMemory::changes;
             std::swap(last.calls, calls[0]);
             std::swap(last.vertices, vertices);
         }
@@ -509,7 +510,7 @@ struct GLContext::Machine {
 
     /// The last frame once more; false when it can't be had.
     bool repeat() {
-        if (PageChanges::count != last.pageChanges || !last.width || !segments.empty()) return false;
+        if (PageMemory::changes != last.pageChanges || !last.width || !segments.empty()) return false;
         open(nullptr, true);
         std::swap(last.calls, calls[0]);
         std::swap(last.vertices, vertices);
@@ -577,7 +578,7 @@ GLContext::GLContext() : _machine(std::make_unique<Machine>(*this)) {
 GLContext::~GLContext() = default;
 
 void GLContext::renew() {
-    PageChanges::graphicsLost();
+    PageMemory::lost();
     GRectangle stage = _machine->stage;
     _machine = std::make_unique<Machine>(*this);
     _machine->stage = stage;
