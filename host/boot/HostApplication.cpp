@@ -1,7 +1,7 @@
 #include "host/boot/HostApplication.h"
 #include "base/Clock.h"
 #include "base/Text.h"
-#include "client/log/MurroError.h"
+#include "client/log/ThrownStack.h"
 #include "engine/Engine.h"
 #include "engine/GDebug.h"
 #include "engine/context/GLContext.h"
@@ -55,7 +55,7 @@ bool HostApplication::attempt(const std::function<void()>& step) {
         return true;
     } catch (const std::exception& error) {
         GDebug::error(std::string("Uncaught: ") + error.what());
-        _root->OnUncaughtException(error.what(), AbstractError::currentStack());
+        _root->OnUncaughtException(error.what(), getThrownStack(error));
         return false;
     }
 }

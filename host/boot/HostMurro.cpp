@@ -33,6 +33,8 @@
 #include "host/files/HostFileSystem.h"
 #include "host/http/HostHttpClient.h"
 #include "host/minigames/MiniGamesManager.h"
+#include "host/services/HostApple.h"
+#include "host/services/HostAtTrackingExtension.h"
 #include "host/services/HostFacebookExtension.h"
 #include "host/services/HostRateBoxExtension.h"
 #include "host/services/HostShareFriendsExtension.h"
@@ -93,7 +95,10 @@ void HostMurro::installAdapters() {
 /// Services that only phones have are absent here: the registry answers for them.
 void HostMurro::initializeNativeServices() {
     StaticNativeExtension& services = StaticNativeExtension::instance();
-    services.setFacebookExtension(make<HostFacebookExtension>());
+    _facebook = make<HostFacebookExtension>();
+    services.setFacebookExtension(_facebook);
+    services.setAppleExtension(make<HostApple>());
+    services.setAtTrackingExtension(make<HostAtTrackingExtension>(_facebook));
     services.setInappPurchaseServiceFactory(make<HostIAPServiceFactory>());
     services.setRateBoxExtension(make<HostRateBoxExtension>());
     services.setShareFriendExtension(make<HostShareFriendsExtension>());
@@ -272,7 +277,10 @@ void HostMurro::OnUncaughtException(const std::string& logString, const std::str
 }
 void HostMurro::OnLogWarning(const std::string& name, const std::string& msg) { MurroError::warning(name, msg, false); }
 
-void HostMurro::OnApplicationStateChanged(bool paused) { HostNativeStage::OnApplicationPauseChanged(paused); }
+void HostMurro::OnApplicationStateChanged(bool paused) {
+    if (!paused) _facebook->init(); // it counts who comes back
+    HostNativeStage::OnApplicationPauseChanged(paused);
+}
 
 void HostMurro::onDispose() {
     if (_core) _core->dispose();
