@@ -160,7 +160,8 @@ uint16_t coordinate(double value) { return uint16_t(std::clamp(value, 0.0, 1.0) 
 
 /// Cuts a convex outline along one edge of a rectangle.
 void cut(std::vector<Corner>& outline, bool vertical, double edge, bool keepAbove) {
-    std::vector<Corner> kept;
+    static std::vector<Corner> kept;                       // its memory is used again
+    kept.clear();
     for (size_t i = 0; i < outline.size(); ++i) {
         const Corner &a = outline[i], &b = outline[(i + 1) % outline.size()];
         double da = (vertical ? a.x : a.y) - edge, db = (vertical ? b.x : b.y) - edge;
@@ -172,7 +173,7 @@ void cut(std::vector<Corner>& outline, bool vertical, double edge, bool keepAbov
                 {a.x + (b.x - a.x) * t, a.y + (b.y - a.y) * t, a.u + (b.u - a.u) * t, a.v + (b.v - a.v) * t});
         }
     }
-    outline = std::move(kept);
+    std::swap(outline, kept);
 }
 
 } // namespace
