@@ -446,15 +446,20 @@ struct GLContext::Machine {
             case GBlendMode::NONE: glBlendFunc(GL_ONE, GL_ZERO); break;
             default: glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
             }
-            const char* start = nullptr;
-            start += size_t(call.first) * 4 * sizeof(Vertex);
-            glVertexAttribPointer(0, 2, GL_FLOAT, GL_FALSE, sizeof(Vertex), start);
-            glVertexAttribPointer(1, 2, GL_UNSIGNED_SHORT, GL_TRUE, sizeof(Vertex), start + 8);
-            glVertexAttribPointer(2, 4, GL_UNSIGNED_SHORT, GL_TRUE, sizeof(Vertex), start + 12);
-            glVertexAttribPointer(3, 4, GL_UNSIGNED_BYTE, GL_FALSE, sizeof(Vertex), start + 20);
+            point(call.first);
             glDrawElements(GL_TRIANGLES, GLsizei(call.count * 6), GL_UNSIGNED_SHORT, nullptr);
             ++drawCalls;
         }
+    }
+
+    /// The corners of the quads from there on are drawn next.
+    static void point(size_t quad) {
+        const char* start = nullptr;
+        start += quad * 4 * sizeof(Vertex);
+        glVertexAttribPointer(0, 2, GL_FLOAT, GL_FALSE, sizeof(Vertex), start);
+        glVertexAttribPointer(1, 2, GL_UNSIGNED_SHORT, GL_TRUE, sizeof(Vertex), start + 8);
+        glVertexAttribPointer(2, 4, GL_UNSIGNED_SHORT, GL_TRUE, sizeof(Vertex), start + 12);
+        glVertexAttribPointer(3, 4, GL_UNSIGNED_BYTE, GL_FALSE, sizeof(Vertex), start + 20);
     }
 
     void sendMatrices(const Program& program, const Call& call) {
@@ -539,10 +544,37 @@ struct GLContext::Machine {
             for (size_t i = 0; i < segments.size(); ++i)
                 if (!segments[i].target == screen) send(segments[i], calls[i]);
         }
+        warmUp();
+    }
+
+    /// Drivers finish a program when something is first drawn with it, which takes as long as a frame or more. So each
+    /// of the first frames, while the game still loads, uses another one, without a pixel, in a texture and on the screen.
+    void warmUp() {
+        constexpr int ALL = 4 * 2 * 2;
+        if (warmed == ALL || vertices.empty()) return;
+        const Program& program = programs[warmed / 4][warmed / 2 % 2];
+        bool isScreen = warmed++ % 2;
+        if (!warmTexture) {
+            glActiveTexture(GL_TEXTURE0);
+            glGenTextures(1, &warmTexture);
+            glBindTexture(GL_TEXTURE_2D, warmTexture);
+            glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+            glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+        }
+        if (!frameBuffer) glGenFramebuffers(1, &frameBuffer);
+        glBindFramebuffer(GL_FRAMEBUFFER, isScreen ? 0 : frameBuffer);
+        if (!isScreen) glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, warmTexture, 0);
+        glUseProgram(program.id);
+        glUniform4f(program.size, 0, 0, 0, 0); // all corners in one place
+        glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+        point(0);
+        glDrawElements(GL_TRIANGLES, 6, GL_UNSIGNED_SHORT, nullptr);
     }
 
     GLContext& owner;
     Program programs[4][2];
+    GLuint warmTexture = 0;
+    int warmed = 0;
     GLuint vertexArray = 0, vertexBuffer = 0, indexBuffer = 0, frameBuffer = 0;
     GRectangle stage{0, 0, 1, 1};
     GCamera camera;
