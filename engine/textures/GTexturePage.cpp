@@ -1,9 +1,11 @@
 #include "engine/textures/GTexturePage.h"
 #include "engine/textures/GBitmap.h"
-#include "engine/textures/PageChanges.h"
+#include "engine/textures/PageMemory.h"
+#include <algorithm>
 #include <cmath>
+#include <cstring>
 #include <epoxy/gl.h>
-#include <unordered_set>
+#include <unordered_map>
 
 bool GTexturePage::hasScreen = false;
 
@@ -12,15 +14,32 @@ constexpr int BLOCK = 4;
 size_t allBytes = 0;
 std::vector<uint32_t> goneHandles;
 
-std::unordered_set<const GTexturePage*>& uploaded() {
-    static auto* pages = new std::unordered_set<const GTexturePage*>;
-    return *pages;
+constexpr int LARGE = 1'000'000;               // pixels
+
+/// What pages take in the graphics memory, those that are there.
+std::unordered_map<const GTexturePage*, size_t>& uploaded() {
+    static auto* bytes = new std::unordered_map<const GTexturePage*, size_t>;
+    return *bytes;
 }
+
+/// Half as wide and high; each pixel is the middle of four.
+std::vector<uint8_t> halve(const std::vector<uint8_t>& pixels, int width, int height) {
+    size_t row = size_t(width) * 4;
+    std::vector<uint8_t> small(size_t(width / 2) * size_t(height / 2) * 4);
+    uint8_t* to = small.data();
+    for (int y = 0; y + 1 < height; y += 2) {
+        const uint8_t *above = &pixels[row * size_t(y)], *below = above + row;
+        for (int x = 0; x + 1 < width; x += 2, above += 8, below += 8)
+            for (int c = 0; c < 4; ++c) *to++ = uint8_t((above[c] + above[c + 4] + below[c] + below[c + 4] + 2) / 4);
+    }
+    return small;
+}
+
 } // namespace
 
 GTexturePage::GTexturePage(Ref<GBitmap> bitmap) : _width(bitmap->getWidth()), _height(bitmap->getHeight()) {
     allBytes += getBytes();
-    ++PageChanges::count;
+    ++PageMemory::changes;
     lookAt(*bitmap);
     _pending = bitmap;
     if (hasScreen) getHandle();
@@ -28,14 +47,15 @@ GTexturePage::GTexturePage(Ref<GBitmap> bitmap) : _width(bitmap->getWidth()), _h
 
 GTexturePage::GTexturePage(int width, int height) : _width(width), _height(height) {
     allBytes += getBytes();
-    ++PageChanges::count;
+    ++PageMemory::changes;
 }
 
 GTexturePage::~GTexturePage() = default;
 
 void GTexturePage::onDispose() {
-    allBytes -= getBytes();
-    ++PageChanges::count;
+    auto there = uploaded().find(this);
+    allBytes -= there != uploaded().end() ? there->second : getBytes();
+    ++PageMemory::changes;
     if (uploaded().erase(this)) goneHandles.push_back(_handle);
     _handle = 0;
     _pending = nullptr;
@@ -43,23 +63,31 @@ void GTexturePage::onDispose() {
 }
 
 size_t GTexturePage::getAllBytes() { return allBytes; }
-void PageChanges::graphicsLost() {
-    uploaded().clear();
+void PageMemory::lost() {
+    for (const auto& [page, bytes] : std::exchange(uploaded(), {})) allBytes += page->getBytes() - bytes;
     goneHandles.clear();
-    ++count;
+    ++changes;
 }
 std::vector<uint32_t> GTexturePage::takeGoneHandles() { return std::exchange(goneHandles, {}); }
 
 void GTexturePage::lookAt(const GBitmap& bitmap) {
     int columns = (_width + BLOCK - 1) / BLOCK, rows = (_height + BLOCK - 1) / BLOCK;
-    _opaque.assign(size_t(columns) * size_t(rows), true);
-    _empty.assign(size_t(columns) * size_t(rows), true);
-    const uint8_t* alpha = bitmap.data() + 3;
-    for (int y = 0; y < _height; ++y) {
-        size_t row = size_t(y / BLOCK) * size_t(columns);
-        for (int x = 0; x < _width; ++x, alpha += 4) {
-            if (*alpha != 255) _opaque[row + size_t(x / BLOCK)] = false;
-            if (*alpha != 0) _empty[row + size_t(x / BLOCK)] = false;
+    _opaque.assign(size_t(columns) * size_t(rows), false);
+    _empty.assign(size_t(columns) * size_t(rows), false);
+    std::vector<uint8_t> all(size_t(columns) * BLOCK), any(all.size()); // of a row of blocks, for each column of pixels
+    for (int row = 0; row < rows; ++row) {
+        std::fill(all.begin(), all.end(), 255);
+        std::fill(any.begin(), any.end(), 0);
+        for (int y = row * BLOCK; y < std::min(_height, (row + 1) * BLOCK); ++y) {
+            const uint8_t* alpha = bitmap.data() + size_t(y) * size_t(_width) * 4 + 3;
+            for (int x = 0; x < _width; ++x) all[size_t(x)] &= alpha[x * 4], any[size_t(x)] |= alpha[x * 4];
+        }
+        for (int column = 0; column < columns; ++column) {
+            uint32_t alls, anys;
+            std::memcpy(&alls, &all[size_t(column) * BLOCK], BLOCK);
+            std::memcpy(&anys, &any[size_t(column) * BLOCK], BLOCK);
+            if (alls == 0xFFFFFFFF) _opaque[size_t(row * columns + column)] = true;
+            if (!anys) _empty[size_t(row * columns + column)] = true;
         }
     }
 }
@@ -87,7 +115,7 @@ void GTexturePage::update(Ref<GBitmap> bitmap) {
     if (isDisposed() || bitmap->getWidth() != _width || bitmap->getHeight() != _height) return;
     lookAt(*bitmap);
     _pending = bitmap;
-    ++PageChanges::count;
+    ++PageMemory::changes;
 }
 
 uint32_t GTexturePage::getHandle() {
@@ -95,7 +123,6 @@ uint32_t GTexturePage::getHandle() {
     if (isDisposed() || !hasScreen || (isThere && !_pending)) return _handle;
     glActiveTexture(GL_TEXTURE7);   // the units below are remembered by the context
     if (!isThere) {
-        uploaded().insert(this);
         glGenTextures(1, &_handle);
         glBindTexture(GL_TEXTURE_2D, _handle);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
@@ -107,8 +134,14 @@ uint32_t GTexturePage::getHandle() {
     }
     std::vector<uint8_t> pixels;
     if (_pending) pixels = _pending->premultiplied();
-    else pixels.assign(getBytes(), 0);
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, _width, _height, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+    int width = _width, height = _height;
+    bool isHalved = PageMemory::isScarce && _pending && !isThere && width * height >= LARGE; // no film
+    if (isHalved) pixels = halve(pixels, width, height), width /= 2, height /= 2;
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+                 _pending ? pixels.data() : nullptr);
     _pending = nullptr;
+    size_t bytes = size_t(width) * size_t(height) * 4;
+    allBytes += bytes - (isThere ? uploaded()[this] : getBytes());
+    uploaded()[this] = bytes;
     return _handle;
 }

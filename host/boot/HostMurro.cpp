@@ -19,6 +19,7 @@
 #include "engine/input/GPointer.h"
 #include "engine/text/GFontManager.h"
 #include "engine/textures/GTextureManager.h"
+#include "engine/textures/PageMemory.h"
 #include "engine/tween/GTween.h"
 #include "gui/cameras/CameraDragManager.h"
 #include "host/IGameSession.h"
@@ -198,6 +199,10 @@ void HostMurro::resizeGenome() {
     GPoint size{double(_nativeStage->getWidth()), double(_nativeStage->getHeight())};
     GPoint safe{double(_nativeStage->getSafeWidth()), double(_nativeStage->getSafeHeight())};
     GPoint position{double(_nativeStage->getX()), double(_nativeStage->getY())};
+    constexpr double SMALL = 800; // pixels in height; there large pictures are only shrunk
+    const HostDevice::Screen& screen = HostDevice::screen;
+    bool isSmall = screen.dpi > 0 && std::min(screen.width, screen.height) <= SMALL; // a window may grow
+    PageMemory::isScarce = isSmall || SystemUtil::instance().isWeakDevice();
     Screen::screenWidth = roundHalfUp(size.x);
     Screen::screenHeight = roundHalfUp(size.y);
     Screen::screenSafeWidth = roundHalfUp(safe.x);

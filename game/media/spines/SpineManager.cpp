@@ -44,6 +44,7 @@ void SpineManager::loadEmbeddedNpcs() {
         if (texture) MurroError::info("SpineManager.loadEmbeddedNpcs() texture already exists: " + id);
         else if (Ref<GBitmap> image = QVTextureHelper::getPicture(id + ".png"))
             texture = GTextureManager::createTexture(id, *image);
+        shipped->forget(id + ".png");                      // the next session reads it off the frame
         loader->setupFromData(shipped->getAsString(id + ".atlas"), texture, shipped->getAsString(id + ".json"));
         _spines[id] = loader;
     }
