@@ -1,18 +1,44 @@
 #include "engine/textures/GTexturePage.h"
 #include "engine/textures/GBitmap.h"
+#include "engine/textures/TextureDetail.h"
+#include <algorithm>
 #include <cmath>
 #include <epoxy/gl.h>
 
 bool GTexturePage::hasScreen = false;
 
 namespace {
-constexpr int BLOCK = 4;
+constexpr int BLOCK = 4, SMALLEST_DIVIDED = 256;
 size_t allBytes = 0;
 std::vector<uint32_t> goneHandles;
+
+/// Small pictures stay as they are: they would lose much and save little.
+int divisorOf(int width, int height) { return std::min(width, height) < SMALLEST_DIVIDED ? 1 : TextureDetail::divisor; }
+
+size_t bytesOf(int width, int height) {
+    int divisor = divisorOf(width, height);
+    return size_t(width / divisor) * size_t(height / divisor) * 4;
+}
+
+/// Each pixel is the mean of those that it stands for.
+std::vector<uint8_t> divide(const std::vector<uint8_t>& pixels, int width, int height, int by) {
+    std::vector<uint8_t> result;
+    result.reserve(size_t(width / by) * size_t(height / by) * 4);
+    for (int y = 0; y < height / by; ++y)
+        for (int x = 0; x < width / by; ++x)
+            for (int channel = 0; channel < 4; ++channel) {
+                int sum = 0;
+                for (int i = 0; i < by * by; ++i)
+                    sum += pixels[(size_t(y * by + i / by) * size_t(width) + size_t(x * by + i % by)) * 4 +
+                                  size_t(channel)];
+                result.push_back(uint8_t(sum / (by * by)));
+            }
+    return result;
+}
 } // namespace
 
 GTexturePage::GTexturePage(Ref<GBitmap> bitmap) : _width(bitmap->getWidth()), _height(bitmap->getHeight()) {
-    allBytes += getBytes();
+    allBytes += bytesOf(_width, _height);
     lookAt(*bitmap);
     _pending = bitmap;
     if (hasScreen) getHandle();
@@ -23,7 +49,7 @@ GTexturePage::GTexturePage(int width, int height) : _width(width), _height(heigh
 GTexturePage::~GTexturePage() = default;
 
 void GTexturePage::onDispose() {
-    allBytes -= getBytes();
+    allBytes -= _opaque.empty() ? getBytes() : bytesOf(_width, _height);
     if (_handle) goneHandles.push_back(_handle);
     _handle = 0;
     _pending = nullptr;
@@ -86,9 +112,12 @@ uint32_t GTexturePage::getHandle() {
         glBindTexture(GL_TEXTURE_2D, _handle);
     }
     std::vector<uint8_t> pixels;
+    int divisor = _pending ? divisorOf(_width, _height) : 1;
     if (_pending) pixels = _pending->premultiplied();
     else pixels.assign(getBytes(), 0);
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, _width, _height, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+    if (divisor > 1) pixels = divide(pixels, _width, _height, divisor);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, _width / divisor, _height / divisor, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+                 pixels.data());
     _pending = nullptr;
     return _handle;
 }

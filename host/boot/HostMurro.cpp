@@ -17,6 +17,7 @@
 #include "engine/files/GFileSystem.h"
 #include "engine/input/GFocusManager.h"
 #include "engine/input/GPointer.h"
+#include "engine/textures/TextureDetail.h"
 #include "engine/tween/GTween.h"
 #include "gui/cameras/CameraDragManager.h"
 #include "host/IGameSession.h"
@@ -67,6 +68,7 @@ void HostMurro::init() {
     DevConsoleFactory::getDevConsole()->setButtonActive(Config::isDev());
     installAdapters();
     if (isForcedWeakDevice()) SystemUtil::instance().setForcedWeakDevice();
+    if (SystemUtil::instance().isWeakDevice()) TextureDetail::divisor = 4;
     HostDevice::keepAwake(true);
     initializeNativeServices();
     BrindleSplashScreen::show();
