@@ -1,5 +1,6 @@
 #include "engine/textures/GTexturePage.h"
 #include "engine/textures/GBitmap.h"
+#include "engine/textures/PageChanges.h"
 #include "engine/textures/TextureDetail.h"
 #include <algorithm>
 #include <cmath>
@@ -39,17 +40,22 @@ std::vector<uint8_t> divide(const std::vector<uint8_t>& pixels, int width, int h
 
 GTexturePage::GTexturePage(Ref<GBitmap> bitmap) : _width(bitmap->getWidth()), _height(bitmap->getHeight()) {
     allBytes += bytesOf(_width, _height);
+    ++PageChanges::count;
     lookAt(*bitmap);
     _pending = bitmap;
     if (hasScreen) getHandle();
 }
 
-GTexturePage::GTexturePage(int width, int height) : _width(width), _height(height) { allBytes += getBytes(); }
+GTexturePage::GTexturePage(int width, int height) : _width(width), _height(height) {
+    allBytes += getBytes();
+    ++PageChanges::count;
+}
 
 GTexturePage::~GTexturePage() = default;
 
 void GTexturePage::onDispose() {
     allBytes -= _opaque.empty() ? getBytes() : bytesOf(_width, _height);
+    ++PageChanges::count;
     if (_handle) goneHandles.push_back(_handle);
     _handle = 0;
     _pending = nullptr;
@@ -96,6 +102,7 @@ void GTexturePage::update(Ref<GBitmap> bitmap) {
     if (isDisposed() || bitmap->getWidth() != _width || bitmap->getHeight() != _height) return;
     lookAt(*bitmap);
     _pending = bitmap;
+    ++PageChanges::count;
 }
 
 uint32_t GTexturePage::getHandle() {
