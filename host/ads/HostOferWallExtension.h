@@ -12,7 +12,7 @@ public:
     using MakeAdapter = std::function<Ref<IOfferWallAdapter>(const std::string& provider, const std::string& playerId,
                                                              const std::string& environment)>;
     explicit HostOferWallExtension(MakeAdapter makeAdapter) : _makeAdapter(std::move(makeAdapter)) {}
-    GCallback1<const std::string&> onShowFailed;           // of the last show only
+    GCallback1<const std::string&> onShowFailed; // of the last show only
 
     void initService(const std::string& playerId, const std::string& provider, const std::string& environment) override;
     void initPlacement(const std::string& placement) override;
@@ -30,6 +30,6 @@ private:
     MakeAdapter _makeAdapter;
     Ref<IOfferWallAdapter> _adapter;
     std::string _provider;
-    std::map<std::string, std::string> _placementIDs;      // the game's, and the company's
-    std::string _shown;                                    // the game's placement from which it was opened last
+    std::map<std::string, std::string> _placementIDs; // the game's, and the company's
+    std::string _shown; // the game's placement from which it was opened last
 };

@@ -18,9 +18,10 @@ struct Wall : IOfferWallAdapter {
 TEST(HostOferWall, TellsTheGameItsOwnPlacesAndWhyAWallDidNotOpen) {
     std::vector<std::string> reports, ready, failures;
     Ref<AbstractGameObject> owner = make<AbstractGameObject>();
-    DWHEvents::sender = bind(owner, [&](const std::string& event, const Dynamic& fields, const Callback<const Dynamic&>&) {
-        reports.push_back(event + " " + fields["action"].toText() + " " + fields["placement"].toText());
-    });
+    DWHEvents::sender =
+        bind(owner, [&](const std::string& event, const Dynamic& fields, const Callback<const Dynamic&>&) {
+            reports.push_back(event + " " + fields["action"].toText() + " " + fields["placement"].toText());
+        });
     Ref<Wall> wall = make<Wall>();
     Ref<HostOferWallExtension> walls = make<HostOferWallExtension>(
         [&](const std::string&, const std::string&, const std::string&) { return Ref<IOfferWallAdapter>(wall); });
