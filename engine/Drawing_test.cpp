@@ -7,6 +7,7 @@
 #include "engine/textures/GTextureManager.h"
 #include "engine/textures/GTexturePage.h"
 #include "engine/textures/PageMemory.h"
+#include "engine/textures/TextureDetail.h"
 #include "engine/tilemap/GTileMap.h"
 #include <cmath>
 #include <cstdlib>
@@ -72,6 +73,22 @@ TEST_F(Drawing, ASpriteKeepsItsTexels) {
     EXPECT_PIXEL(picture, 95, 15, 0x800000);
     EXPECT_PIXEL(picture, 145, 15, 0x004000);
     EXPECT_EQ(Engine::instance().getDrawCalls(), 1);
+}
+
+TEST_F(Drawing, ADeviceShortOfMemoryShowsTheSameFromASixteenth) {
+    Ref<GBitmap> large = make<GBitmap>(256, 256);
+    large->fill(0, 0, 128, 256, 0xFFFF0000);
+    size_t before = GTextureManager::getTextureBytes();
+    TextureDetail::divisor = 4;
+    GSprite* shown = (GTextureManager::createTexture("large", *large), sprite("large", 50, 50));
+    shown->getNode()->setScale(0.25, 0.25);
+    Ref<GBitmap> picture = stage.frame();
+    EXPECT_EQ(GTextureManager::getTextureBytes() - before, 64 * 64 * 4);
+    EXPECT_PIXEL(picture, 30, 30, 0xFF0000);
+    EXPECT_PIXEL(picture, 70, 70, 0);
+    GTextureManager::disposeTexture("large");
+    EXPECT_EQ(GTextureManager::getTextureBytes(), before);
+    TextureDetail::divisor = 1;
 }
 
 TEST_F(Drawing, ATextureShowsWhatIsDrawnIntoIt) {

@@ -1,6 +1,7 @@
 #include "engine/textures/GTexturePage.h"
 #include "engine/textures/GBitmap.h"
 #include "engine/textures/PageMemory.h"
+#include "engine/textures/TextureDetail.h"
 #include <algorithm>
 #include <cmath>
 #include <cstring>
@@ -10,7 +11,7 @@
 bool GTexturePage::hasScreen = false;
 
 namespace {
-constexpr int BLOCK = 4;
+constexpr int BLOCK = 4, SMALLEST_DIVIDED = 256;
 size_t allBytes = 0;
 std::vector<uint32_t> goneHandles;
 
@@ -33,6 +34,12 @@ std::vector<uint8_t> halve(const std::vector<uint8_t>& pixels, int width, int he
             for (int c = 0; c < 4; ++c) *to++ = uint8_t((above[c] + above[c + 4] + below[c] + below[c + 4] + 2) / 4);
     }
     return small;
+}
+
+/// Small pictures stay as they are: they would lose much and save little.
+int divisorOf(int width, int height) {
+    if (TextureDetail::divisor > 1 && std::min(width, height) >= SMALLEST_DIVIDED) return TextureDetail::divisor;
+    return PageMemory::isScarce && width * height >= LARGE ? 2 : 1;
 }
 
 } // namespace
@@ -135,8 +142,8 @@ uint32_t GTexturePage::getHandle() {
     std::vector<uint8_t> pixels;
     if (_pending) pixels = _pending->premultiplied();
     int width = _width, height = _height;
-    bool isHalved = PageMemory::isScarce && _pending && !isThere && width * height >= LARGE; // no film
-    if (isHalved) pixels = halve(pixels, width, height), width /= 2, height /= 2;
+    int divisor = _pending && !isThere ? divisorOf(width, height) : 1; // films stay as large as they are
+    for (; divisor > 1; divisor /= 2) pixels = halve(pixels, width, height), width /= 2, height /= 2;
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
                  _pending ? pixels.data() : nullptr);
     _pending = nullptr;

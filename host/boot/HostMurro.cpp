@@ -20,6 +20,7 @@
 #include "engine/text/GFontManager.h"
 #include "engine/textures/GTextureManager.h"
 #include "engine/textures/PageMemory.h"
+#include "engine/textures/TextureDetail.h"
 #include "engine/tween/GTween.h"
 #include "gui/cameras/CameraDragManager.h"
 #include "host/IGameSession.h"
@@ -70,6 +71,7 @@ void HostMurro::init() {
     DevConsoleFactory::getDevConsole()->setButtonActive(Config::isDev());
     installAdapters();
     if (isForcedWeakDevice()) SystemUtil::instance().setForcedWeakDevice();
+    if (SystemUtil::instance().isWeakDevice()) TextureDetail::divisor = 4;
     HostDevice::keepAwake(true);
     initializeNativeServices();
     BrindleSplashScreen::show();
