@@ -30,6 +30,7 @@ static constexpr const char* KINDS[] = {TutorialAction::TYPE_SHOW_SCREEN,     Tu
                                         TutorialAction::TYPE_EAT_USABLE,      TutorialAction::TYPE_SHOW_QUEST,
                                         TutorialAction::TYPE_SHOW_PRODUCTION, TutorialAction::TYPE_REMOVE_GRID,
                                         TutorialAction::VISIT_SHOP_NEW};
+static constexpr double HAND_WIDTH = 200;                  // that it needs beside what it points at
 
 TutorialGuiHandler::TutorialGuiHandler(Core* core) : _core(core), _shade(make<TutorialShade>(core)) {
     addCallback(onPressed);
@@ -51,8 +52,17 @@ void TutorialGuiHandler::start(const TutorialAction& action) {
     stop();
     _action = action;
     std::tie(_type, _form) = readType(action.type);
-    _food = _core->getInventoryManager()->getItemAmountOfType(ItemType::USABLE);
+    _before = countWanted();
     _waiting = GTween::delay(action.delay, bind(this, [this] { _running = true; }));
+}
+
+/// What the way leads to, and the player may have already: food, or such a building.
+int TutorialGuiHandler::countWanted() const {
+    InventoryManager& owned = *_core->getInventoryManager();
+    if (_type == TutorialAction::TYPE_EAT_USABLE) return owned.getItemAmountOfType(ItemType::USABLE);
+    if (_type != TutorialAction::TYPE_BUY_BUILDING) return 0;
+    return owned.getBuildingCount(
+        _core->getLoadersManager()->getSalesLoader()->getObjectId(Dynamic(_action->value).toInt()));
 }
 
 void TutorialGuiHandler::stop(const TutorialAction& action) {
@@ -160,7 +170,8 @@ void TutorialGuiHandler::showItem(const std::string& screenId, const std::string
     if (_type == TutorialAction::VISIT_SHOP_NEW) return finish();
     auto* shop = dynamic_cast<ShopScreen*>(cards);
     GUIElement* card = shop ? shop->scrollOnItem(itemId) : static_cast<StorageScreen*>(cards)->scrollOnItem(itemId);
-    if (card) point(card, shop ? "button" : "buttonUse", 1);
+    GUIElement* button = card ? card->getChildByName(shop ? "button" : "buttonUse", true) : nullptr;
+    if (button) point(button, button->getWorldLeft() < HAND_WIDTH ? 9 : 7);
 }
 
 /// Who can't pay isn't held before a button that sends him away.
@@ -168,7 +179,7 @@ void TutorialGuiHandler::processBuyBuilding() {
     int id = Dynamic(_action->value).toInt();
     SaleItemStruct sale = _core->getLoadersManager()->getSalesLoader()->getSale(id);
     InventoryManager& owned = *_core->getInventoryManager();
-    if (owned.getCampBuildingById(sale.sale_object_id)) return finish();
+    if (countWanted() > _before) return finish();
     if (auto* camp = dynamic_cast<CampLowerScreen*>(_core->getScreenManager()->getActiveScreenComponent());
         camp && camp->canCancel())
         return point(
@@ -183,9 +194,9 @@ void TutorialGuiHandler::processBuyBuilding() {
 
 /// One meal shows him how; then he is led back to where he came from.
 void TutorialGuiHandler::processEatUsable() {
-    int food = _core->getInventoryManager()->getItemAmountOfType(ItemType::USABLE);
-    if (food > 0 && food >= _food) {
-        _food = food;
+    int food = countWanted();
+    if (food > 0 && food >= _before) {
+        _before = food;
         return showItem(ScreenType::STORAGE, StorageScreen::TAB_USABLE, "");
     }
     if (_core->getActiveScreen() != ScreenType::STORAGE) return finish();
