@@ -331,7 +331,10 @@ void SaleCards::buy(const SaleItemStruct& sale, const Callback<>& bought) {
     auto price = [this, sale] { return getGems(sale); };
     if (sale.sale_type == ItemType::BUILDING) {
         if (!_core->getInventoryManager()->hasGems(sale.saleRequirements)) return leaveForGems();
-        return _core->checkGemsConfirmation(price, bind(this, [this, sale] { placeBuilding(sale); }));
+        return _core->checkGemsConfirmation(price, bind(this, [this, sale] {
+                                                if (askForPlace) askForPlace(sale);
+                                                else placeBuilding(sale);
+                                            }));
     }
     _core->checkGemsConfirmation(price, bind(this, [this, sale, bought] {
                                      if (!_core->getInventoryManager()->hasGems(sale.saleRequirements))
