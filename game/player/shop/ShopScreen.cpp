@@ -59,7 +59,8 @@ void ShopScreen::showStart() {
     std::vector<std::string> tabs = {TAB_BUILDING, TAB_USABLE, TAB_EXTRAS, TAB_SKINS, TAB_OFFER, TAB_NEWS};
     bool hasSkins = std::any_of(_shopItemsAll.begin(), _shopItemsAll.end(),
                                 [](const SaleItemStruct& sale) { return sale.sale_type == ItemType::MURRO_SKIN; });
-    if (!hasSkins || !_core->isUnlockedUI(TAB_SKINS) || !_core->getGameManagers()->getMurroSkinManager()->areSkinsEnabled())
+    if (!hasSkins || !_core->isUnlockedUI(TAB_SKINS) ||
+        !_core->getGameManagers()->getMurroSkinManager()->areSkinsEnabled())
         std::erase(tabs, TAB_SKINS);
     if (wanted == TAB_MATERIAL_SELL) tabs = {TAB_MATERIAL_SELL};
     else if (isHungry && !_core->isTutorialFinished()) tabs = {TAB_USABLE};

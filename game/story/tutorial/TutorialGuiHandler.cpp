@@ -25,33 +25,38 @@
 #include "game/world/camp/CampLowerScreen.h"
 #include "game/world/camp/CampUpperScreen.h"
 #include <algorithm>
+#include <map>
 
-static constexpr const char* KINDS[] = {TutorialAction::TYPE_SHOW_SCREEN,     TutorialAction::TYPE_BUY_BUILDING,
-                                        TutorialAction::TYPE_EAT_USABLE,      TutorialAction::TYPE_SHOW_QUEST,
-                                        TutorialAction::TYPE_SHOW_PRODUCTION, TutorialAction::TYPE_REMOVE_GRID,
-                                        TutorialAction::VISIT_SHOP_NEW};
+using Action = TutorialAction;
+
+/// What can be led to, and its form: 1 glows, the others darken the screen around it and point with a hand.
+static const std::map<std::string, std::pair<std::string, int>> WAYS = {
+    {"show_screen", {Action::TYPE_SHOW_SCREEN, 2}},
+    {"visit_shop_new", {Action::VISIT_SHOP_NEW, 2}},
+    {"buy_building", {Action::TYPE_BUY_BUILDING, 1}},
+    {"buy_building2", {Action::TYPE_BUY_BUILDING, 2}},
+    {"eat_usable", {Action::TYPE_EAT_USABLE, 1}},
+    {"eat_usable2", {Action::TYPE_EAT_USABLE, 2}},
+    {"show_quest", {Action::TYPE_SHOW_QUEST, 1}},
+    {"show_quest2", {Action::TYPE_SHOW_QUEST, 2}},
+    {"show_production", {Action::TYPE_SHOW_PRODUCTION, 1}},
+    {"show_production2", {Action::TYPE_SHOW_PRODUCTION, 2}},
+    {"show_production3", {Action::TYPE_SHOW_PRODUCTION, 3}},
+    {"remove_grid", {Action::TYPE_REMOVE_GRID, 1}},
+    {"remove_grid2", {Action::TYPE_REMOVE_GRID, 2}}};
 static constexpr double HAND_WIDTH = 200;                  // that it needs beside what it points at
 
 TutorialGuiHandler::TutorialGuiHandler(Core* core) : _core(core), _shade(make<TutorialShade>(core)) {
     addCallback(onPressed);
 }
 
-/// Its kind, and which form of it.
-static std::pair<std::string, int> readType(const std::string& type) {
-    bool isNumbered = type.ends_with('2') || type.ends_with('3');
-    if (isNumbered) return {type.substr(0, type.size() - 1), type.back() - '0'};
-    return {type, type == TutorialAction::TYPE_SHOW_SCREEN || type == TutorialAction::VISIT_SHOP_NEW ? 2 : 1};
-}
-
-bool TutorialGuiHandler::isWay(const TutorialAction& action) {
-    return std::find(std::begin(KINDS), std::end(KINDS), readType(action.type).first) != std::end(KINDS);
-}
+bool TutorialGuiHandler::isWay(const TutorialAction& action) { return WAYS.contains(action.type); }
 
 void TutorialGuiHandler::start(const TutorialAction& action) {
     if (!isWay(action) || _finished.contains(action.id)) return;
     stop();
     _action = action;
-    std::tie(_type, _form) = readType(action.type);
+    std::tie(_type, _form) = WAYS.at(action.type);
     _before = countWanted();
     _waiting = GTween::delay(action.delay, bind(this, [this] { _running = true; }));
 }

@@ -43,7 +43,7 @@ constexpr double AFTER_DEED = 0.7;                         // seconds
 constexpr int FRAMES_TO_LOOK = 15;
 constexpr int READ_NEWS = 2;                               // what a quest's step "client" counts
 
-constexpr const char* SKINS = "skins";                     // the tabs with costumes
+constexpr const char* SKINS = "skins"; // the tabs with costumes
 
 /// Parts of the menus that can be closed.
 constexpr const char* UI_IDS[] = {"camp",  "journal", "gifts",      "map",        "mine", "rizavid",  "shop", "inv",
@@ -344,7 +344,7 @@ void TutorialManager::startAction(const TutorialAction& action) {
     if (action.isPointing()) {
         pointAt(action);
     } else if (type == TutorialAction::TYPE_POPUP) {
-        // What the game itself has to say at this moment comes first.
+        if (action.delay <= 0) return showPopup(value);
         GTween::delay(action.delay, bind(this, [this, action, value] {
                           if (isOn(_activeActions, action)) showPopup(value);
                       }));
