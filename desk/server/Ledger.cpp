@@ -6,6 +6,7 @@
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/GamePassLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/ProductionsLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/QuestsLoaderCSV.h"
 #include "game/backend/records/ItemType.h"
 #include "game/managers/GameManagers.h"
 #include "game/people/teams/chest/TeamChestManager.h"
@@ -186,11 +187,19 @@ void Ledger::reportQuests() {
         list.push(Dynamic::object(
             {{"def_id", quest->getDefId()}, {"step", quest->getStepOrder()}, {"objectives", objectives}}));
     }
-    std::string now = list.toJson(), before = std::exchange(_quests, now);
-    if (before.empty() || before == now) return;
-    std::string finished;
-    for (int id : quests->getFinishedQuests()) finished += (finished.empty() ? "" : ",") + std::to_string(id);
-    _dataManager->addTask(DataStackTask("desk_quests").quiet().element("active", now).element("finished", finished),
+    std::string now = list.toJson(), finished;
+    int region = 0;
+    for (int id : quests->getFinishedQuests()) {
+        finished += (finished.empty() ? "" : ",") + std::to_string(id);
+        if (int next = quests->getTable().getReqion(id)) region = next;
+    }
+    std::string before = std::exchange(_quests, now + finished); // one may begin and end at once
+    if (before.empty() || before == _quests) return;
+    _dataManager->addTask(DataStackTask("desk_quests")
+                              .quiet()
+                              .element("active", now)
+                              .element("finished", finished)
+                              .element("region", region),
                           DataManager::UNSCHEDULED);
 }
 

@@ -391,6 +391,7 @@ Dynamic MineFloor::toPlan(int order) const {
                                     {"params_mask", 0},
                                     {"bg_id", _head.size() > 1 ? number(_head[1]) : 1},
                                     {"hide_entrance", 0},
+                                    {"music_asset", "music_mine"},
                                     {"tiles", _tiles},
                                     {"start", begin}});
     for (size_t i = 2; i < _head.size(); ++i) { // floor 2 water skin 5 music music_camp
@@ -402,6 +403,9 @@ Dynamic MineFloor::toPlan(int order) const {
         else if (what == "sound") plan.set("mobile_sound_asset", word(_head, ++i));
         else throw std::runtime_error("what is " + what + " of a floor?");
     }
+    Dynamic marks = Dynamic::object(); // scripts of play-throughs name places by their letters
+    for (const auto& [mark, cells] : _marks) marks.set(std::string(1, mark), at(cells[0], 0));
+    plan.set("marks", marks);
     for (const char* list : {"background", "hint", "exit", "entrance", "beacon", "addon", "loot_area", "teleport"})
         plan.set(std::string(list) + "s", Dynamic::object({{list, all(_plan, list)}}));
     plan.set("mobile_assets", Dynamic::object({{"spawning_subtypes", join(_comingLooks, ",")},

@@ -47,6 +47,7 @@ void QuestBook::readLine(const std::string& line) {
     else if (what == "event") quest["event_id"] = word(1);
     else if (what == "line") quest["quest_line"] = word(1);
     else if (what == "after") quest["req_quest"] = word(1);
+    else if (what == "region") quest["region"] = word(1);
     else if (what == "group") { // group B after 2: it begins earlier or later for them
         if (word(2) != "after") throw std::runtime_error("after it comes \"after 1,2\"");
         std::string id = std::to_string(++_groups);

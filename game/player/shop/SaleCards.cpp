@@ -366,7 +366,8 @@ void SaleCards::placeBuilding(const SaleItemStruct& sale) {
 
 bool SaleCards::purchase(const SaleItemStruct& sale) {
     InventoryManager& owned = *_core->getInventoryManager();
-    if (!isForSale(sale) || !owned.canBuy(sale.sale_object_id, sale.sale_type, sale.sale_id, sale.saleRequirements))
+    if (!isForSale(sale) || !getPrice(sale).isAffordable ||
+        !owned.canBuy(sale.sale_object_id, sale.sale_type, sale.sale_id, sale.saleRequirements))
         return false;
     _core->getDataManager()->purchaseFromShop(sale.sale_id, sale.offer);
     owned.pay(sale.sale_type, sale.sale_id, sale.saleRequirements);

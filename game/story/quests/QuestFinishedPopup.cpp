@@ -79,9 +79,10 @@ void QuestFinishedPopup::onBtnClaim() {
 /// A quest may lead on to the next region.
 void QuestFinishedPopup::hide() {
     Core* core = _core;
-    int region = core->getQuestManager()->getTable().getReqion(_data["quest_id"].toInt());
     AbstractPopup::hide();
     if (_bonus) std::exchange(_bonus, nullptr)->dispose();
+    if (!core) return;                                     // the session ends under it
+    int region = core->getQuestManager()->getTable().getReqion(_data["quest_id"].toInt());
     if (region < 1 || region == core->getDataManager()->getLastRegion()) return;
     core->getDataManager()->setLastRegion(region);
     core->showScreen(ScreenType::CAMP_UPPER, Dynamic::object(), true, true);

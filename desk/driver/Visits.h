@@ -1,0 +1,12 @@
+#pragma once
+
+class Driver;
+
+/// A player who comes at his hours: tired, he eats what he holds, then leaves and digs on when he is back.
+/// `visits 8 13 20` tells the hours; without it he stays, and digs nothing when he is tired.
+class Visits {
+public:
+    static void rest(Driver& driver, int energy);          // until he has that much
+    static void awaitMine(Driver& driver, int id);         // until it is new again
+    static inline int blocks = 0;                          // dug in all
+};
