@@ -5,9 +5,11 @@
 #include "engine/node/GNode.h"
 #include "engine/testing/OffscreenStage.h"
 #include "engine/textures/GTextureManager.h"
+#include "engine/textures/GTexturePage.h"
 #include "engine/tilemap/GTileMap.h"
 #include <cmath>
 #include <cstdlib>
+#include <functional>
 #include <gtest/gtest.h>
 #include <random>
 
@@ -119,6 +121,35 @@ TEST_F(Drawing, JoiningChangesNothing) {
     for (int i = 0; i < 200 * 100; ++i)
         different += !near(joined->getPixel(i % 200, i / 200), apart->getPixel(i % 200, i / 200), 3);
     EXPECT_EQ(different, 0);
+}
+
+TEST_F(Drawing, AStillPictureIsLeftAlone) {
+    GTextureManager::createTexture("fields", *fields());
+    GSprite* shown = sprite("fields", 20, 20);
+    auto* context = static_cast<GLContext*>(Engine::instance().getContext());
+    context->skipsStill = true;
+    auto isDrawn = [&] {
+        stage.frame();
+        return context->hasNewPicture();
+    };
+    struct Case {
+        const char* what;
+        std::function<void()> change;
+    };
+    for (const Case& one :
+         {Case{"it moved", [&] { shown->getNode()->setX(21); }},
+          Case{"a film's next picture",
+               [] {
+                   GTexturePage* page = GTextureManager::getTexture("fields")->getPage();
+                   page->update(make<GBitmap>(page->getWidth(), page->getHeight()));
+               }},
+          Case{"another texture in its place", [] { GTextureManager::createTexture("fields", *fields()); }},
+          Case{"the window was covered", [&] { context->redraw(); }}}) {
+        for (int i = 0; i < 5; ++i) stage.frame();
+        EXPECT_FALSE(isDrawn()) << "before " << one.what;
+        one.change();
+        EXPECT_TRUE(isDrawn()) << one.what;
+    }
 }
 
 TEST_F(Drawing, AMapDrawsWhatIsInViewInOneCall) {

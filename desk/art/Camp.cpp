@@ -619,14 +619,28 @@ void saveWeather(const std::string& content) {
         "initialVelocity=\"60\" initialVelocityVariance=\"40\" initialScale=\"0.4\" initialScaleVariance=\"0.6\"/>\n");
 }
 
+/// Its museum and what grows there, for the list of cities; paler under the finger.
+static void saveCityButton(const Region& region, const std::string& path) {
+    Picture button(116, 116);
+    button.picture(museum(region), 4, 0, 108, 108)
+        .emoji(region.landmarks.front().emoji, 90, 86, 50)
+        .save(path + ".png");
+    button.fade(0.7).save(path + "p.png");
+}
+
 void saveCities(const std::string& assets, const std::string& content) {
     saveWeather(content);
-    constexpr std::pair<const char*, const char*> CITIES[] = {{"egypt", "egypt"}}; // a camp's folder, its town
+    constexpr std::pair<const char*, const char*> CITIES[] = {// a camp's folder, its town
+                                                              {"egypt", "egypt"},
+                                                              {"valhalla", "scandinavia"},
+                                                              {"china", "china"}};
     constexpr int COLUMNS = CITY_WIDTH / CITY_CELL, ROWS = 3, HALVES = 2;
+    int id = 0;
     for (const Region& region : regions())
         for (const auto& [camp, name] : CITIES) {
             if (region.folder != camp) continue;
             Picture whole = city(region);
+            saveCityButton(region, content + "/mobile/graphics/gui/bottom_city_" + std::to_string(++id));
             std::string path, pictures, folder = "graphics/cities/" + std::string(name) + "/";
             for (int i = 0; i < HALVES; ++i) {
                 Picture half(whole.getWidth() / HALVES, whole.getHeight());

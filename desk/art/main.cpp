@@ -104,7 +104,8 @@ void drawSheets(const std::string& folder, const Icons& icons) {
         skins += "  <textureSkin id=\"" + name + "\" texture=\"@" + name + "\"/>\n";
     write(folder + "skins.xml", skins + LowerCamp::getSkins() + "</skins>\n");
     for (const char* early : {"skins_loading.xml", "skins_loading_small.xml"})
-        write(folder + early, "<skins>\n" + Kit::getSkins() + "</skins>\n");
+        write(folder + early, "<skins>\n" + Kit::getSkins() +
+                                  "  <textureSkin id=\"preloader_logo\" texture=\"@preloader_logo\"/>\n</skins>\n");
 }
 
 /// Hand-written files of the desk, such as the screens' prototypes, as they are.

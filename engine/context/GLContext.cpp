@@ -5,15 +5,19 @@
 #include "engine/textures/GBitmap.h"
 #include "engine/textures/GTexture.h"
 #include "engine/textures/GTextureManager.h"
+#include "engine/textures/PageChanges.h"
 #include <algorithm>
 #include <cmath>
 #include <cstring>
 #include <epoxy/gl.h>
 #include <stdexcept>
+#include <utility>
 
 namespace {
 
 constexpr int PAGES = 4, MATRICES = 7, QUADS = 16384;
+constexpr int PIECES = 5;              // quads that are left at most of one that masks and its page's edges cut
+constexpr int BUFFERS = 3;             // pictures that a display may show in turn
 constexpr double FREE_AREA = 65536;   // pixels that may get a dearer shader than they need, to save a call
 constexpr uint32_t ONE = 8192;        // a colour factor of 1; 16 bits reach to 8
 
@@ -253,7 +257,7 @@ struct GLContext::Machine {
         if (!runs.empty()) {
             Run& last = runs.back();
             if (last.page == page && last.blend == blend && last.level == level && last.matrix == matrix &&
-                last.first + last.count == quad && last.count < QUADS)
+                last.first + last.count == quad && last.count + PIECES <= QUADS)
                 return last;
         }
         runs.push_back({page, matrix, blend, level, quad, 0, 0});
@@ -358,6 +362,7 @@ struct GLContext::Machine {
         Level level = WHITE;
         uint32_t first = 0, count = 0;
         double area = 0;
+        bool operator==(const Call&) const = default;
     };
 
     template<class T> static int slotOf(T** slots, int& count, int most, T* wanted) {
@@ -463,27 +468,33 @@ struct GLContext::Machine {
         glUniform4fv(program.offsets, call.matrixCount, offsets);
     }
 
+    /// What was gathered looks like the frame before it.
+    bool isLikeLast() const {
+        const Segment& screen = segments.front();
+        if (segments.size() > 1 || screen.target || screen.width != last.width || screen.height != last.height ||
+            PageChanges::count != last.pageChanges || calls[0] != last.calls || vertices.size() != last.vertices.size())
+            return false;
+        for (const Call& call : calls[0])
+            if (call.matrixCount) return false; // their numbers may have changed
+        return vertices.empty() ||
+               !std::memcmp(vertices.data(), last.vertices.data(), vertices.size() * sizeof(Vertex));
+    }
+
     void flush() {
-        drawCalls = 0;
-        glBindVertexArray(vertexArray);
-        glBindBuffer(GL_ARRAY_BUFFER, vertexBuffer);
-        glEnable(GL_BLEND);
-        glDisable(GL_DEPTH_TEST);
-        glDisable(GL_SCISSOR_TEST);
-        // Pages upload on a unit of their own, before the buffer's addresses matter.
         if (calls.size() < segments.size()) calls.resize(segments.size());
         for (size_t i = 0; i < segments.size(); ++i) {
             calls[i].clear();
             gather(segments[i], calls[i]);
         }
-        if (!vertices.empty())
-            glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(vertices.size() * sizeof(Vertex)), vertices.data(),
-                         GL_STREAM_DRAW);
-        // All textures before the screen: what the screen shows of them is whole, and no target is taken up twice.
-        for (bool screen : {false, true}) {
-            if (screen && !owner.showsScreen) continue;
-            for (size_t i = 0; i < segments.size(); ++i)
-                if (!segments[i].target == screen) send(segments[i], calls[i]);
+        bool mayStand = owner.skipsStill && !segments.empty();
+        likeLast = mayStand && !std::exchange(isDue, false) && isLikeLast() ? likeLast + 1 : 0;
+        if (likeLast < BUFFERS) sendAll();
+        if (mayStand) {
+            last.width = segments.front().width;
+            last.height = segments.front().height;
+            last.pageChanges = PageChanges::count;
+            std::swap(last.calls, calls[0]);
+            std::swap(last.vertices, vertices);
         }
         std::vector<uint32_t> gone = GTexturePage::takeGoneHandles();
         if (!gone.empty()) glDeleteTextures(GLsizei(gone.size()), gone.data());
@@ -494,6 +505,38 @@ struct GLContext::Machine {
         }
         segments.clear();
         vertices.clear();
+    }
+
+    /// The last frame once more; false when it can't be had.
+    bool repeat() {
+        if (PageChanges::count != last.pageChanges || !last.width || !segments.empty()) return false;
+        open(nullptr, true);
+        std::swap(last.calls, calls[0]);
+        std::swap(last.vertices, vertices);
+        sendAll();
+        std::swap(last.calls, calls[0]);
+        std::swap(last.vertices, vertices);
+        spare.push_back(std::move(segments.back()));
+        segments.clear();
+        return true;
+    }
+
+    void sendAll() {
+        drawCalls = 0;
+        glBindVertexArray(vertexArray);
+        glBindBuffer(GL_ARRAY_BUFFER, vertexBuffer);
+        glEnable(GL_BLEND);
+        glDisable(GL_DEPTH_TEST);
+        glDisable(GL_SCISSOR_TEST);
+        if (!vertices.empty())
+            glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(vertices.size() * sizeof(Vertex)), vertices.data(),
+                         GL_STREAM_DRAW);
+        // All textures before the screen: what the screen shows of them is whole, and no target is taken up twice.
+        for (bool screen : {false, true}) {
+            if (screen && !owner.showsScreen) continue;
+            for (size_t i = 0; i < segments.size(); ++i)
+                if (!segments[i].target == screen) send(segments[i], calls[i]);
+        }
     }
 
     GLContext& owner;
@@ -509,6 +552,14 @@ struct GLContext::Machine {
     std::vector<GRectangle> masks{{0, 0, 1, 1}};
     std::vector<Corner> outline;
     int drawCalls = 0;
+    struct {
+        int width = 0, height = 0;
+        uint32_t pageChanges = 0;
+        std::vector<Call> calls;
+        std::vector<Vertex> vertices;
+    } last; // frame, while still pictures are skipped
+    int likeLast = 0; // frames in a row that looked like the one before
+    bool isDue = false;
     bool cleared = false;
 
     // Where the component that draws now began
@@ -536,6 +587,9 @@ void GLContext::begin() {
 }
 
 void GLContext::end() { _machine->flush(); }
+bool GLContext::hasNewPicture() const { return _machine->likeLast < BUFFERS; }
+void GLContext::redraw() { _machine->isDue = true; }
+bool GLContext::repeat() { return _machine->repeat(); }
 void GLContext::resize(const GRectangle& view) { _machine->stage = view; }
 GRectangle GLContext::getStageViewRect() const { return _machine->stage; }
 int GLContext::getDrawCalls() const { return _machine->drawCalls; }

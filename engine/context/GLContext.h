@@ -45,6 +45,12 @@ public:
     bool joinsRuns = true;
     /// Off: frames are worked out but not shown, which takes a tenth of the time. Textures are still drawn into.
     bool showsScreen = true;
+    /// On: a picture that stands on the screen already isn't drawn again, so that a still screen costs next to nothing.
+    /// For windows: they keep showing the last one.
+    bool skipsStill = false;
+    bool hasNewPicture() const; // the last frame was drawn
+    void redraw(); // the next one is, whatever it shows
+    bool repeat(); // draws the last one again now, without a frame; false: what it showed has changed
 
 protected:
     void onDispose() override;

@@ -1,5 +1,6 @@
 #include "engine/textures/GTexturePage.h"
 #include "engine/textures/GBitmap.h"
+#include "engine/textures/PageChanges.h"
 #include <cmath>
 #include <epoxy/gl.h>
 
@@ -13,17 +14,22 @@ std::vector<uint32_t> goneHandles;
 
 GTexturePage::GTexturePage(Ref<GBitmap> bitmap) : _width(bitmap->getWidth()), _height(bitmap->getHeight()) {
     allBytes += getBytes();
+    ++PageChanges::count;
     lookAt(*bitmap);
     _pending = bitmap;
     if (hasScreen) getHandle();
 }
 
-GTexturePage::GTexturePage(int width, int height) : _width(width), _height(height) { allBytes += getBytes(); }
+GTexturePage::GTexturePage(int width, int height) : _width(width), _height(height) {
+    allBytes += getBytes();
+    ++PageChanges::count;
+}
 
 GTexturePage::~GTexturePage() = default;
 
 void GTexturePage::onDispose() {
     allBytes -= getBytes();
+    ++PageChanges::count;
     if (_handle) goneHandles.push_back(_handle);
     _handle = 0;
     _pending = nullptr;
@@ -70,6 +76,7 @@ void GTexturePage::update(Ref<GBitmap> bitmap) {
     if (isDisposed() || bitmap->getWidth() != _width || bitmap->getHeight() != _height) return;
     lookAt(*bitmap);
     _pending = bitmap;
+    ++PageChanges::count;
 }
 
 uint32_t GTexturePage::getHandle() {

@@ -39,7 +39,9 @@ void DataManager::addTask(DataStackTask task, int sendTime) {
 }
 
 void DataManager::initSendingTime(int seconds) {
-    _time_to_send = std::min(_time_to_send, ServerTime::getElapsed() + (seconds < 0 ? DELAY : seconds));
+    if (seconds == AT_ONCE)
+        _time_to_send = -std::numeric_limits<double>::infinity(); // whatever a reply makes of the clock until then
+    else _time_to_send = std::min(_time_to_send, ServerTime::getElapsed() + (seconds < 0 ? DELAY : seconds));
 }
 
 void DataManager::flush(bool force) {

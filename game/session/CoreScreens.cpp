@@ -24,6 +24,7 @@
 #include "game/player/hud/BottomMenu.h"
 #include "game/player/hud/NoConnectionIndicator.h"
 #include "game/player/hud/TopMenu.h"
+#include "game/player/unlocks/RegionsManager.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/AbstractScreen.h"
 #include "game/screens/ErrorView.h"
@@ -127,6 +128,7 @@ void Core::showCityScreen(const Dynamic& p_data, bool p_loading) {
     AbstractScreen* city = _screenManager ? _screenManager->getScreen(ScreenType::CITY) : nullptr;
     bool isAnother =
         city && !city->getData().isNull() && city->getData()["city_id"].toInt() != p_data["city_id"].toInt();
+    _gameManagers->getRegionsManager()->lastCity = p_data["city_id"].toInt();
     showScreen(ScreenType::CITY, p_data, p_loading, isAnother);
 }
 

@@ -30,6 +30,8 @@
 #include "host/files/HostFileSystem.h"
 #include "host/http/HostHttpClient.h"
 #include "host/minigames/MiniGamesManager.h"
+#include "host/services/HostApple.h"
+#include "host/services/HostAtTrackingExtension.h"
 #include "host/services/HostFacebookExtension.h"
 #include "host/services/HostRateBoxExtension.h"
 #include "host/services/HostShareFriendsExtension.h"
@@ -90,7 +92,10 @@ void HostMurro::installAdapters() {
 /// Services that only phones have are absent here: the registry answers for them.
 void HostMurro::initializeNativeServices() {
     StaticNativeExtension& services = StaticNativeExtension::instance();
-    services.setFacebookExtension(make<HostFacebookExtension>());
+    _facebook = make<HostFacebookExtension>();
+    services.setFacebookExtension(_facebook);
+    services.setAppleExtension(make<HostApple>());
+    services.setAtTrackingExtension(make<HostAtTrackingExtension>(_facebook));
     services.setInappPurchaseServiceFactory(make<HostIAPServiceFactory>());
     services.setRateBoxExtension(make<HostRateBoxExtension>());
     services.setShareFriendExtension(make<HostShareFriendsExtension>());
@@ -255,6 +260,7 @@ void HostMurro::OnLogWarning(const std::string& name, const std::string& msg) { 
 
 void HostMurro::OnApplicationStateChanged(bool paused) {
     if (paused) HostDevice::cancelTouches();
+    else _facebook->init(); // it counts who comes back
     StaticNativeExtension::instance().videoRewardsExtension()->setActive(!paused);
     HostNativeStage::OnApplicationPauseChanged(paused);
 }

@@ -5,6 +5,7 @@
 #include "host/boot/ILogicRootComponent.h"
 #include "host/device/HostDevice.h"
 
+class HostFacebookExtension;
 class HostNativeStage;
 class IGameSession;
 class MiniGamesManager;
@@ -50,6 +51,7 @@ private:
 
     Ref<IGameSession> _core;
     Ref<HostNativeStage> _nativeStage;
+    Ref<HostFacebookExtension> _facebook;
     Ref<MiniGamesManager> _miniGames;
     int _forcedWeak = -1, _memoryHandlingAllowed = -1;     // -1: not decided yet; then it holds for the whole run
     std::string _lastErrorStamp;

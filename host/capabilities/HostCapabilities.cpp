@@ -10,6 +10,7 @@
 #include "client/log/MurroError.h"
 #include "host/device/HostDevice.h"
 #include "host/device/HostDeviceInfo.h"
+#include "host/services/AdvertisingIdentifierManager.h"
 #include "host/services/INativeStage.h"
 #include <cmath>
 
@@ -138,25 +139,4 @@ void HostCapabilities::advertisingIdentifierKnown(const std::string& id, bool tr
     _trackingEnabled = tracking;
     _advertisingIdentifierStatus = AdvertisingIdentifierManager::nameOf(status);
     _error = error;
-}
-
-Callback<const AdvertisingIdentifierManager::Answer&> AdvertisingIdentifierManager::plugin;
-
-void AdvertisingIdentifierManager::GetAdvertisingIdentifier(const Answer& callback) {
-    if (plugin) plugin(callback);
-    else
-        callback("", false, TrackingAuthorizationStatus::NotSupported,
-                 "There is no advertising identifier on this device");
-}
-
-std::string AdvertisingIdentifierManager::nameOf(TrackingAuthorizationStatus status) {
-    switch (status) {
-    case TrackingAuthorizationStatus::NotSupported: return "NotSupported";
-    case TrackingAuthorizationStatus::Error: return "Error";
-    case TrackingAuthorizationStatus::NotDetermined: return "NotDetermined";
-    case TrackingAuthorizationStatus::Restricted: return "Restricted";
-    case TrackingAuthorizationStatus::Denied: return "Denied";
-    case TrackingAuthorizationStatus::Authorized: return "Authorized";
-    }
-    return "";
 }

@@ -5,6 +5,7 @@
 #include <SDL.h>
 #include <epoxy/gl.h>
 #include <stdexcept>
+#include <utility>
 
 namespace {
 
@@ -153,6 +154,9 @@ void HostWindow::readEvents() {
         switch (event.type) {
         case SDL_QUIT: HostDevice::quit(); break;
         case SDL_WINDOWEVENT:
+            // The mouse comes and goes all the time; anything else may have cost the window its picture.
+            if (event.window.event != SDL_WINDOWEVENT_ENTER && event.window.event != SDL_WINDOWEVENT_LEAVE)
+                _uncovered = true;
             if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) readSize();
             if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST || event.window.event == SDL_WINDOWEVENT_MINIMIZED)
                 setFocus(false);
@@ -200,6 +204,8 @@ void HostWindow::readEvents() {
         }
     }
 }
+
+bool HostWindow::takeUncovered() { return std::exchange(_uncovered, false); }
 
 void HostWindow::swap() { SDL_GL_SwapWindow(window(_window)); }
 

@@ -18,6 +18,7 @@ public:
 
     void readEvents();                  // all since the last call, into HostDevice
     void swap();                        // shows what was drawn, in step with the display
+    bool takeUncovered();               // the system may have lost what was shown, since the last call
     void waitForEvents(int milliseconds);   // in place of a frame while the game is away
     /// A headless window takes another size at once; the pictures that were loaded stay.
     void resize(int width, int height);
@@ -31,5 +32,5 @@ private:
     void* _window = nullptr;
     void* _gl = nullptr;
     Options _options;
-    bool _focused = true;
+    bool _focused = true, _uncovered = true;
 };

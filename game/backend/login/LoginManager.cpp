@@ -22,6 +22,7 @@ LoginManager::LoginManager(IBackendCore* core) : _core(core) {
                     : !Config::FAKE_PID.empty()       ? Config::FAKE_PID
                                                       : "0");
     _requestState = make<LoginRequestState>(core, bind(this, &LoginManager::loginConnect));
+    onFBSessionInitialized.add(bind(this, &LoginManager::login));
 
     std::string lang = settings().getString("settings_lang");
     if (lang.empty() && Capabilities::instance()) lang = Capabilities::instance()->languageCode();
@@ -51,7 +52,6 @@ IFacebookExtension* LoginManager::getFacebookManager() const {
 }
 
 void LoginManager::initializeFacebookManager(const Callback<>& callback) {
-    onFBSessionInitialized.add(bind(this, &LoginManager::login));
     onFBManagerInitialized.add(callback);
     getFacebookManager()->init();
 }
@@ -113,6 +113,7 @@ void LoginManager::loginRollback() {
     MurroError::info("LoginManager.loginRollback",
                      std::string("(_appleManager != null) ") + (_appleManager ? "true" : "false") + " _loginType: " +
                          formatNumber(_loginType) + " _backupLoginType: " + formatNumber(_backupLoginType));
+    Session::testerFakeLogin.clear();
     _storedLogin.clear();
     _storedPass.clear();
     _loginPrefPlayerId.clear();

@@ -16,8 +16,10 @@ EmbeddedData* EmbeddedData::instance() {
 EmbeddedData::EmbeddedData() {
     for (const std::string& path : ResourceId::preloader(SystemUtil::instance().isWeakDevice()))
         _typedPreloader.push_back({path, {path, FFileLoader::typeOf(path), true}});
+    // Of these pictures few are seen in a session: they stay packed until somebody shows them.
     for (const std::string& path : ResourceId::catalogue())
-        addItem(path, FFileLoader::typeOf(path), "", false, path == ResourceId::SkinsXML);
+        addItem(path, path.ends_with(".png") ? FFileLoader::TYPE_BYTES : FFileLoader::TYPE_STRING, "", false,
+                path == ResourceId::SkinsXML);
     for (const std::string& file :
          GFileSystem::getDirectoryListing(GFileSystem::applicationDirectory + "/assets/prefabs"))
         if (file.ends_with(".txt")) addItem("assets/prefabs/" + file, FFileLoader::TYPE_STRING);

@@ -4,6 +4,7 @@
 #include "engine/textures/GTextureManager.h"
 #include "game/backend/storage/EmbeddedData.h"
 #include "game/backend/storage/TutorialResourceId.h"
+#include "game/media/assets/QVTextureHelper.h"
 #include <algorithm>
 #include <vector>
 
@@ -25,7 +26,7 @@ void SpineManager::makeShared(Ref<BaseSpine>& spine, const std::string& id, cons
         return;
     }
     EmbeddedData* shipped = EmbeddedData::instance();
-    Ref<GBitmap> image = shipped->getResource(file + ".png").bitmap;
+    Ref<GBitmap> image = QVTextureHelper::getPicture(file + ".png");
     if (!image) {
         MurroError::warning("SpineManager.new", "No picture " + file + ".png");
         return;

@@ -8,6 +8,8 @@
 #include "game/Core.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ItemType.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/money/ads/VideoRewardsManager.h"
 #include "game/money/payments/PaymentManager.h"
 #include "game/money/payments/PaymentPopupFactory.h"
 #include "game/player/inventory/InventoryManager.h"
@@ -43,9 +45,29 @@ void PurchasePopup::show_protected() {
     setText("btn_gem_text", LocalizationManager::transToUpperCase("MOB218"));
     if (auto* spinner = dynamic_cast<GUITextureSkin*>(getElement("payment_asset_loader")->getSkin()))
         spinner->setTextureId("loading_big");
+    showNoAdsBadge();
     refresh();
     refreshPaymentProgress();
     AbstractPopup::show_protected();
+}
+
+/// Opposite the cross: any purchase ends the films between the screens. Who sees none isn't told.
+void PurchasePopup::showNoAdsBadge() {
+    const VideoRewardsManager* films = VideoRewardsManager::of(_core);
+    if (!films || !films->canShowInterstitialsRemoveAnnouncement()) return;
+    GUIElement *content = getElement(getContent().front()), *cross = getElement("btn_cancel");
+    Ref<GUIElement> badge = _assetWrapper->createGUIElement("assets/popups/no_ads_badge_prototype.xml");
+    badge->setAnchorX(-cross->getAnchorX());
+    badge->setAnchorY(cross->getAnchorY());
+    content->addChild(badge);
+    setText("tooltip_noAds_text", LocalizationManager::trans("GUI3779"));
+    addButton(Button::create(badge,
+                             bind(this,
+                                  [this] {
+                                      GUIElement* tooltip = getElement("tooltip_noAds");
+                                      tooltip->setVisible(!tooltip->isVisible());
+                                  }),
+                             _core));
 }
 
 // A purchase

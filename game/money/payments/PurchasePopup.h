@@ -40,6 +40,7 @@ protected:
 
 private:
     void refreshPaymentProgress();
+    void showNoAdsBadge();
     Ref<PurchaseProgress> _progress;
     double _sinceTick = 0; // milliseconds
 };

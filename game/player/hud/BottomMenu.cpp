@@ -17,6 +17,7 @@
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/player/hud/BottomMenuNotif.h"
+#include "game/player/hud/CityListMenu.h"
 #include "game/player/inventory/TreasureManager.h"
 #include "game/player/production/ProductionManager.h"
 #include "game/player/production/ProductionSlot.h"
@@ -65,6 +66,7 @@ void BottomMenu::setup(Core* core) {
     for (const Entry& entry : entries())
         _buttons.push_back(Button::create(get(entry.id), bind(this, [this, &entry] { click(entry); }), core));
     _assetWrapper = make<ScreenAssetWrapper>(core, "BottomMenuAssetWrapper");
+    _cityList = make<CityListMenu>(core, _assetWrapper, _element);
     _rewardNotif = make<BottomMenuNotif>(get("rewardNote"), NOTES_ROLL_UP);
     _productionNotif = make<BottomMenuNotif>(get("prodNote"), NOTES_ROLL_UP);
     listen();
@@ -117,11 +119,13 @@ void BottomMenu::show(const std::string& id) {
     _state = id;
     _isHide = false;
     refreshVisibility();
+    _cityList->refresh();
 }
 
 void BottomMenu::hide() {
     _isHide = true;
     refreshVisibility();
+    _cityList->hide();
 }
 
 void BottomMenu::refreshVisibility() {
@@ -254,6 +258,7 @@ void BottomMenu::onDispose() {
         if (guest) guest->dispose();
     for (BottomMenuNotif* notif : {_rewardNotif.get(), _productionNotif.get()})
         if (notif) notif->dispose();
+    if (_cityList) _cityList->dispose();
     if (_assetWrapper) _assetWrapper->dispose();
     GUI::onDispose();
 }

@@ -7,6 +7,7 @@
 
 class BottomMenuNotif;
 class Button;
+class CityListMenu;
 class Core;
 class GUIElement;
 class GUIJumpBounceAnimator;
@@ -84,6 +85,7 @@ private:
     std::string _state;
     std::vector<Ref<Button>> _buttons; // as `entries`
     Ref<ScreenAssetWrapper> _assetWrapper;
+    Ref<CityListMenu> _cityList;
     Ref<BottomMenuNotif> _rewardNotif, _productionNotif;
     std::vector<Ref<Object>> _guests;
     std::multimap<std::string, Way> _ways; // by button

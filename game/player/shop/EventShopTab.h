@@ -22,8 +22,8 @@ protected:
     virtual const char* getShopType() const = 0;           // for the statistics
     // why it isn't sold now
     virtual std::string getLockedText(const SaleItemStruct& /*sale*/) const { return ""; }
+    Ref<SaleCards> _sales;
 
 private:
-    Ref<SaleCards> _sales;
     std::vector<WeakRef<ShopCardBehaviour>> _cards;
 };

@@ -331,7 +331,10 @@ void SaleCards::buy(const SaleItemStruct& sale, const Callback<>& bought) {
     auto price = [this, sale] { return getGems(sale); };
     if (sale.sale_type == ItemType::BUILDING) {
         if (!_core->getInventoryManager()->hasGems(sale.saleRequirements)) return leaveForGems();
-        return _core->checkGemsConfirmation(price, bind(this, [this, sale] { placeBuilding(sale); }));
+        return _core->checkGemsConfirmation(price, bind(this, [this, sale] {
+                                                if (askForPlace) askForPlace(sale);
+                                                else placeBuilding(sale);
+                                            }));
     }
     _core->checkGemsConfirmation(price, bind(this, [this, sale, bought] {
                                      if (!_core->getInventoryManager()->hasGems(sale.saleRequirements))
@@ -363,7 +366,8 @@ void SaleCards::placeBuilding(const SaleItemStruct& sale) {
 
 bool SaleCards::purchase(const SaleItemStruct& sale) {
     InventoryManager& owned = *_core->getInventoryManager();
-    if (!isForSale(sale) || !owned.canBuy(sale.sale_object_id, sale.sale_type, sale.sale_id, sale.saleRequirements))
+    if (!isForSale(sale) || !getPrice(sale).isAffordable ||
+        !owned.canBuy(sale.sale_object_id, sale.sale_type, sale.sale_id, sale.saleRequirements))
         return false;
     _core->getDataManager()->purchaseFromShop(sale.sale_id, sale.offer);
     owned.pay(sale.sale_type, sale.sale_id, sale.saleRequirements);

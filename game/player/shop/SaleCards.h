@@ -62,6 +62,10 @@ public:
     void buy(const SaleItemStruct& sale, const Callback<>& bought);
     int sellMultiple(const SaleItemStruct& sale);          // to the material seller; how many there were
     GCallback0 onLeave;                                    // to the camp, or to where gems are sold
+    /// Where a building may also go into the storage, this asks, and then calls one of the two. Nothing is paid yet.
+    Callback<const SaleItemStruct&> askForPlace;
+    void placeBuilding(const SaleItemStruct& sale); // in the lower camp; it is paid when it stands
+    bool purchase(const SaleItemStruct& sale); // it is his at once; false: he can't pay
 
 private:
     void fillBuilding(GUIElement& card, const SaleItemStruct& sale);
@@ -72,8 +76,6 @@ private:
     void showPrice(const GUIElement& card, const SaleItemStruct& sale);
     int getMultiple(const SaleItemStruct& sale) const; // how many the seller takes with one tap
     void leaveForGems();
-    void placeBuilding(const SaleItemStruct& sale);
-    bool purchase(const SaleItemStruct& sale);             // false: he can't pay
     bool isForSale(const SaleItemStruct& sale) const; // still, and to him
     int getGems(const SaleItemStruct& sale) const; // that it costs; 0 also when it isn't for sale any more
 

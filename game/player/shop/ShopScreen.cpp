@@ -29,6 +29,7 @@
 #include "game/player/shop/ShopEvents.h"
 #include "game/player/unlocks/MurroSkinManager.h"
 #include "game/player/unlocks/RegionsManager.h"
+#include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/EventAggregator.h"
 #include "game/screens/utils/GameHelper.h"
 #include "gui/scroll/DragController.h"
@@ -301,7 +302,12 @@ std::string ShopScreen::getCardPrototype(int item) const {
 }
 
 void ShopScreen::initCard(Card& card) {
-    addButton(card, "button", [this](Card& tapped) { buy(tapped); });
+    addButton(card, "button", [this](Card& tapped) {
+        // The shop days of its event may have ended while he looked.
+        if (_core->getStoriesManager()->isStoryActive(getSale(tapped).event_id, true)) return buy(tapped);
+        loadShopItems();
+        filterItems();
+    });
     addButton(card, "buttonMultiple", [this](Card& tapped) {
         SaleItemStruct sale = getSale(tapped);
         if (int sold = _sales->sellMultiple(sale)) wasBought(sale, tapped, sold * sale.amount);
@@ -323,12 +329,13 @@ void ShopScreen::buy(const Card& card) {
                 }));
 }
 
-/// What is sold out leaves its place.
+/// An offer that is sold out leaves its place. The material seller's cards stay: quick taps would sell the next one.
 void ShopScreen::wasBought(const SaleItemStruct& sale, const Card& card, int amount) {
     std::string icon = _core->getLoadersManager()->getObjectMobileAsset(sale.sale_object_id, sale.sale_type);
     bool isUpgrade = sale.sale_type == ItemType::PASSIVE_EFFECT_EXTENSION;
     if (sale.sale_type != ItemType::MURRO_SKIN)
         flyOut(card, icon, false, amount, isUpgrade && icon.empty() ? "GUI3781" : "");
-    if (isUpgrade || getActiveTab() == TAB_OFFER || getActiveTab() == TAB_MATERIAL_SELL) filterItems();
-    else invalidate(false);
+    if (!isUpgrade && getActiveTab() != TAB_OFFER) return invalidate(false);
+    filterItems();
+    _core->rest(); // another one may stand there now
 }

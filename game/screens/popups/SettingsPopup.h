@@ -18,6 +18,7 @@ private:
     void createLanguages();
     void createButtons();
     void refresh();
+    void fitButtons();
     void changeLanguage(const std::string& lang);
     void onBtnSocialFacebookClicked();
     void onBtnLogoutClicked();

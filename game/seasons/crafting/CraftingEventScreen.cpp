@@ -10,6 +10,7 @@
 #include "game/backend/loaders/csv_loaders/ProductionsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ItemType.h"
 #include "game/backend/records/ScreenType.h"
 #include "game/managers/GameManagers.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
@@ -19,8 +20,12 @@
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/production/ProductionManager.h"
 #include "game/player/shop/EventShopTab.h"
+#include "game/player/shop/SaleCards.h"
 #include "game/screens/PopupManager.h"
+#include "game/screens/decals/FloatingTextElement.h"
 #include "game/screens/decals/RewardDrop.h"
+#include "game/screens/rewards/RewardIcon.h"
+#include "game/screens/rewards/RewardsListBehaviour.h"
 #include "game/screens/utils/GameHelper.h"
 #include "game/seasons/crafting/CraftingEventManager.h"
 #include "game/world/map/MapLocation.h"
@@ -96,16 +101,74 @@ int countReady() {
                                      [](const Ref<ProductionSlot>& slot) { return slot->isDelivered(); }));
 }
 
-/// The shop of the event.
+/// The shop of the event. A building goes to its place in the camp, or into the storage for later.
 class CraftingShopTab : public EventShopTab {
+public:
+    WeakRef<RectTransform> BoughtBuildingPopup, PriceHolder;
+    WeakRef<RewardIcon> BuildingIcon;
+    WeakRef<Text> BuildingName;
+
+    void Show() override {
+        EventShopTab::Show();
+        closeBoughtBuildingPopup();
+    }
+    void sendBuildingToLowerCamp() {
+        if (!isShown(BoughtBuildingPopup)) return;
+        closeBoughtBuildingPopup();
+        _sales->placeBuilding(_building);
+    }
+    void addBuildingToInventory() {
+        if (!isShown(BoughtBuildingPopup)) return;
+        closeBoughtBuildingPopup();
+        if (!_sales->purchase(_building)) return;
+        displayBuildingPrice();
+        Update2PerSecond();
+    }
+    void closeBoughtBuildingPopup() { setShown(BoughtBuildingPopup, false); }
+    bool isAsking() const { return isShown(BoughtBuildingPopup); }
+
 protected:
     int getEventId() const override {
         return crafting().getActiveCraftingEvent() ? crafting().getActiveCraftingEvent()->event_id : 0;
     }
     SalesPlace getPlace() const override { return SalesPlace::FAIR; }
     const char* getShopType() const override { return "shop_crafting"; }
+
+    void Start() override {
+        EventShopTab::Start();
+        _sales->askForPlace = bind(this, &CraftingShopTab::buyBuilding);
+    }
+
+private:
+    void buyBuilding(const SaleItemStruct& sale) {
+        _building = sale;
+        LoadersManager& tables = *getCore()->getLoadersManager();
+        RewardsListBehaviour::Fill(*BuildingIcon, {sale.sale_object_id, sale.sale_type, sale.amount}, *this, tables);
+        BuildingName->setText(L::trans(tables.getObjectNameLoc(sale.sale_object_id, sale.sale_type)));
+        setShown(BoughtBuildingPopup, true);
+        getAssetsWrapper()->loadAssets();
+        getCore()->rest();                                 // its buttons lie where the card's was
+    }
+    void displayBuildingPrice() {
+        std::string price;
+        for (const ItemDef& cost : _building.saleRequirements)
+            price += (price.empty() ? "-" : "\n-") + std::to_string(cost.amount) + " " +
+                     L::trans(getCore()->getLoadersManager()->getObjectNameLoc(cost.object_id, ItemType::MATERIAL));
+        _price = make<FloatingTextElement>(getCore()->getPrototypesCache());
+        _price->setSize(700, 200);
+        _price->animate(PriceHolder->GetGUIElement(), price);
+    }
+    SaleItemStruct _building;                              // that he is asked about
+    Ref<FloatingTextElement> _price;
 };
-const Register<CraftingShopTab, EventShopTab> shop("CraftingShopTab");
+const Register<CraftingShopTab, EventShopTab> shop("CraftingShopTab", [](auto& c) {
+    using T = CraftingShopTab;
+    c.property("BoughtBuildingPopup", &T::BoughtBuildingPopup), c.property("PriceHolder", &T::PriceHolder),
+        c.property("BuildingIcon", &T::BuildingIcon), c.property("BuildingName", &T::BuildingName);
+    c.method("sendBuildingToLowerCamp", &T::sendBuildingToLowerCamp),
+        c.method("addBuildingToInventory", &T::addBuildingToInventory),
+        c.method("closeBoughtBuildingPopup", &T::closeBoughtBuildingPopup);
+});
 
 } // namespace
 
@@ -155,6 +218,11 @@ CraftingMaterialBehaviour* CraftingEventScreen::addMaterial(int id, RectTransfor
 void CraftingEventScreen::OnInfoClicked() { setShown(InfoPanel, !isShown(InfoPanel)); }
 
 bool CraftingEventScreen::HandleSystemBackButton() {
+    for (const auto& page : TabsArray)
+        if (auto* fair = dynamic_cast<CraftingShopTab*>(page.get()); fair && fair->isAsking()) {
+            fair->closeBoughtBuildingPopup();
+            return true;
+        }
     if (!isShown(InfoPanel)) return HostScreenBehaviour::HandleSystemBackButton();
     OnInfoClicked();
     return true;

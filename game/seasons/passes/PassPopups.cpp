@@ -79,8 +79,7 @@ void StoryPassPopupBehaviour::Start() {
     if (getPassType() == PassType::TOWER) LoadSpriteToImage(HeaderImage, "murro_tower", "graphics/gui/tower/");
     else HeaderImage->setSprite(getPassType() == PassType::STORY ? "storypass_header" : "eventpass_header");
     const VideoRewardsManager* films = VideoRewardsManager::of(getCore());
-    setShown(ToolTipButton,
-             getPassType() == PassType::TOWER && films && films->canShowInterstitialsRemoveAnnouncement());
+    setShown(ToolTipButton, films && films->canShowInterstitialsRemoveAnnouncement());
     HideInterstitialsTooltip();
     showPrice();
     PassManager::onPurchaseChanged.add(

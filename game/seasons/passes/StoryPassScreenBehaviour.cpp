@@ -6,6 +6,7 @@
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ScreenType.h"
 #include "game/managers/GameManagers.h"
+#include "game/money/ads/VideoRewardsManager.h"
 #include "game/player/hud/BottomMenu.h"
 #include "game/player/hud/HudButton.h"
 #include "game/player/hud/TopMenu.h"
@@ -23,6 +24,8 @@ static const Register<StoryPassScreenBehaviour, HostScreenBehaviour>
     registered("StoryPassScreenBehaviour", [](auto& c) {
         using T = StoryPassScreenBehaviour;
         c.property("TrackHolder", &T::TrackHolder), c.property("Track", &T::Track);
+        c.property("ToolTipButton", &T::ToolTipButton), c.property("ToolTip", &T::ToolTip);
+        c.method("ToggleInterstitialsTooltip", &T::ToggleInterstitialsTooltip);
         c.property("TitleText", &T::TitleText), c.property("EndsInText", &T::EndsInText),
             c.property("EndsInValueText", &T::EndsInValueText);
         c.method("OnBackButtonClick", &T::OnBackButtonClick), c.method("OnInfoButtonClick", &T::OnInfoButtonClick);
@@ -59,6 +62,8 @@ void StoryPassScreenBehaviour::Start() {
     getCore()->getTopMenu()->hide();
     PassType type = _screenHolder->screenId == ScreenType::EVENT_PASS ? PassType::EVENT : PassType::STORY;
     EndsInText->setText(L::trans("GUI3328"));
+    const VideoRewardsManager* films = VideoRewardsManager::of(getCore());
+    setShown(ToolTipButton, films && films->canShowInterstitialsRemoveAnnouncement());
     _controller = Track->InstantiatePrefab(TrackHolder)->GetComponent<EventpassScreenController>();
     _controller->Open(type == PassType::EVENT ? getCore()->getGameManagers()->getEventPassManager()->getEventPassId()
                                               : _openProperties["PassId"].toInt(),
@@ -97,6 +102,8 @@ void StoryPassScreenBehaviour::Update2PerSecond(double) {
 void StoryPassScreenBehaviour::OnBackButtonClick() {
     if (!DragController::isDragging()) HandleSystemBackButton();
 }
+
+void StoryPassScreenBehaviour::ToggleInterstitialsTooltip() { setShown(ToolTip, !isShown(ToolTip)); }
 
 void StoryPassScreenBehaviour::OnInfoButtonClick() {
     if (!_controller->getPass()) return;

@@ -12,11 +12,13 @@ class Text;
 class StoryPassScreenBehaviour : public HostScreenBehaviour {
 public:
     WeakRef<RectTransform> TrackHolder;
+    WeakRef<RectTransform> ToolTipButton, ToolTip; // a purchase ends the films between the screens
     WeakRef<Text> TitleText, EndsInText, EndsInValueText;
     Ref<Prefab> Track;
 
     void OnBackButtonClick();
     void OnInfoButtonClick();
+    void ToggleInterstitialsTooltip();
     void Hide() override;
     void Update2PerSecond(double delta) override;
 

@@ -94,7 +94,12 @@ constexpr double ICON = 200, BESIDE_BACK = 196;
 
 Ref<ScreenAssetWrapper> EventScreen::getAssetWrapperInstance() { return make<EventScreenAssetWrapper>(_core.get()); }
 std::string EventScreen::getTopTitle() const {
-    return _data["no_title"].toBool() ? "" : LocalizationManager::trans("GUI3637");
+    return isMapOnly()                  ? LocalizationManager::transToUpperCase("GUI0017")
+           : _data["no_title"].toBool() ? ""
+                                        : LocalizationManager::trans("GUI3637");
+}
+bool EventScreen::isMapOnly() const {
+    return _data.has("hide_other_tabs") && _data["force_open_tab"].toText("") == MAP_TAB;
 }
 int EventScreen::getEventId() const { return GameHelper::getIntFromJSON(_data, "eventId"); }
 /// It was when he came; the offer may have ended, or he has taken it.
@@ -138,7 +143,10 @@ void EventScreen::showStart() {
     _shopOnlyMode = false;
     checkEventStatus();
     _assetWrapper->loadAssets();
-    if (_data.has("hide_hud")) _core->getTopMenu()->hide();
+    HudBars bars;
+    if (isMapOnly()) bars = {false, false, false, false};  // a map has its title, and nothing beside it
+    _core->getTopMenu()->setupBars(bars);
+    if (_data.has("hide_hud") && !isMapOnly()) _core->getTopMenu()->hide();
     showEnd();
     if (isEventFree()) offerFreeEvent();
 }

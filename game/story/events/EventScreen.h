@@ -16,6 +16,7 @@ public:
 
     std::string getTopTitle() const override;
     int getEventId() const;
+    bool isMapOnly() const; // opened for its map, without the other pages
     bool isEventFree() const;
     bool isEventActive() const;
     bool isAfterEventShopAvailable() const; // also while it runs

@@ -153,24 +153,27 @@ void QuestItemElement::questJump() {
 // Where it goes on
 
 bool QuestItemElement::checkLocationAvailability() {
-    const ObjectiveInstance* objective = _quest ? _quest->getFirstIncompletedObjective() : nullptr;
-    if (!objective || !_goToButton) return true;
-    QuestsStepsObjectivesLoaderCSV& table = _core->getQuestManager()->getTable().objectives();
+    return !_quest || !_goToButton ||
+           showWay(*_core, *_quest, *_goToButton, *_element->getChildByName("action_button_text", true));
+}
+
+bool QuestItemElement::showWay(Core& core, const QuestDef& quest, ButtonBase& button, GUIElement& label) {
+    const ObjectiveInstance* objective = quest.getFirstIncompletedObjective();
+    if (!objective) return true;
+    QuestsStepsObjectivesLoaderCSV& table = core.getQuestManager()->getTable().objectives();
     std::string type = table.getLocationType(objective->def_id);
     int id = table.getLocationId(objective->def_id);
     bool isMine =
         id && (type == "floor" || (type == "map" && id >= QuestManager::MAP_LOCATION_ID_EVALUATED_AS_LOCATION_ID));
     MapLocation* location =
-        isMine ? _core->getMapManager()->getLocation(_core->getReplacesManager()->getReplaceID(id)) : nullptr;
-    bool isOpen = !location || !_core->getMapManager()->isMineLocked2(*location);
-    if (_goToButton->getEnabled() != isOpen) {
-        _goToButton->setEnabledWithGrayscale(isOpen);
-        if (isOpen) setText("action_button_text", L::transToUpperCase("GUI3562"));
+        isMine ? core.getMapManager()->getLocation(core.getReplacesManager()->getReplaceID(id)) : nullptr;
+    bool isOpen = !location || !core.getMapManager()->isMineLocked2(*location);
+    if (button.getEnabled() != isOpen) {
+        button.setEnabledWithGrayscale(isOpen);
+        if (isOpen) GameHelper::setTextModel(&label, L::transToUpperCase("GUI3562"));
     }
     int wait = isOpen ? 0 : truncToInt(location->getReqStartTime() - ServerTime::getTimestamp());
-    if (wait > 0)
-        make<GUITextLabel>(_element->getChildByName("action_button_text", true),
-                           L::transToUpperCase("GUI2855") + " " + L::formatTime(wait));
+    if (wait > 0) make<GUITextLabel>(&label, L::transToUpperCase("GUI2855") + " " + L::formatTime(wait));
     return isOpen;
 }
 

@@ -390,7 +390,8 @@ void QuestManager::goToObjectiveLocation(QuestDef* quest, const ObjectiveInstanc
 
 void QuestManager::goToLocation(const std::string& locType, int locId, int questId) {
     if (locType == "floor") {
-        if (!_core->getMapManager()->isMineLocked3(locId)) MapManager::checkAndEnterMine(_core, locId, false);
+        int mine = _core->getReplacesManager()->getReplaceID(locId);
+        if (!_core->getMapManager()->isMineLocked3(mine)) MapManager::checkAndEnterMine(_core, mine, false);
     } else if (locType == "camp") {
         _core->showScreen(ScreenType::CAMP_UPPER, Dynamic::object());
     } else if (locType == "city") {
@@ -412,8 +413,8 @@ void QuestManager::goToLocation(const std::string& locType, int locId, int quest
 
 void QuestManager::goToMapScreen(int locId, int questId) {
     if (locId >= MAP_LOCATION_ID_EVALUATED_AS_LOCATION_ID) {
-        MapLocation* location = _core->getMapManager()->getLocation(locId);
-        return _core->showMapScreen(location->getRegionId(), location->mobile_filter, 0, "", locId);
+        MapLocation* location = _core->getMapManager()->getLocation(_core->getReplacesManager()->getReplaceID(locId));
+        return _core->showMapScreen(location->getRegionId(), location->mobile_filter, 0, "", location->def_id);
     }
     std::string filter = locId == 2 ? "event" : locId == 1 ? "father" : "refresh";
     _core->showMapScreen(1, filter, filter == "event" ? getTable().getEventId(questId) : 0, "", 0);

@@ -237,13 +237,20 @@ void CampLowerScreen::debrisPopupUp_handler(const GMouseInput& input) {
     if (input.dispatcher.get() == getGUIElement("debrisPopup")) hideDebrisPopup();
 }
 
+/// The week of lower prices may end while he looks at one.
+static bool isPriceShown(const GUIElement* popup, bool isLower) {
+    return popup->getChildByName("debris_discount_gem_button", true)->isVisible() == isLower;
+}
+
 void CampLowerScreen::debrisPopupConfirmUp_handler() {
+    if (!isPriceShown(getGUIElement("debrisPopup"), canApplyDebrisDiscount())) return showDebrisPopup();
     if (!canDestroyDebrisWithMaterials()) return;
     removeDebris(false);
     playSound(SoundManager::SND_DEBRIS);
 }
 
 void CampLowerScreen::debrisPopupGemUp_handler() {
+    if (!isPriceShown(getGUIElement("debrisPopup"), canApplyDebrisDiscount())) return showDebrisPopup();
     auto price = [this] { return _scroll && _debrisUnlockHighlighted ? getDebrisPrice().gems : 0; };
     if (getDebrisPrice().id)
         _core->checkGemsConfirmation(price, bind(this, &CampLowerScreen::debrisPopupGemUp_confirmed));

@@ -70,7 +70,9 @@ void MineScreen::initBeforeFirstShow_custom() {
 
 void MineScreen::showStart() {
     MapLocation* location = _core->getMapManager()->getLocation(getMineId());
-    _loads = !location->isRefreshing();
+    // Its event may have ended while he was in the shop.
+    bool isOver = _data["back"].toBool() && MapManager::isMineDisabled(_core, getMineId());
+    _loads = !location->isRefreshing() && !isOver;
     _wasFloorShown = false;
     if (VideoRewardsManager* videos = VideoRewardsManager::of(_core)) videos->preloadInterstitials();
     // The way back doesn't lead here again.
