@@ -205,4 +205,12 @@ void saveSounds(const std::string& shipped, const std::string& content) {
           {-2, R, R, 3, R, R, 1, R, -2, R, R, R, -4, R, R, R, -2, R, R, 3, R, R, 6, R, 5, R, R, R, R, R, R, R}, 0.5,
           S::SINE)
         .save(content + "/mobile/sounds/ogg/music_mine.ogg");
+    music({-9, -14, -5, -10},
+          {3, R, 2, 3, R, 7, R, R, 10, R, 7, R, 5, R, 3, R, 2, R, 3, R, R, 5, 7, R, 3, R, R, R, -2, R, R, R}, 0.46,
+          S::BELL)
+        .save(content + "/mobile/sounds/ogg/music_north_camp.ogg");
+    music({-17, -14, -19, -12},
+          {R, R, -5, R, R, -2, R, R, 0, R, R, R, -2, R, R, R, R, R, -5, R, R, -2, R, 3, 2, R, R, R, R, R, R, R}, 0.58,
+          S::TRIANGLE)
+        .save(content + "/mobile/sounds/ogg/music_north.ogg");
 }
