@@ -85,8 +85,12 @@ void Ground::draw(Sheet& sheet) {
     sheet.add("ground_shadow_top", Picture(CELL, CELL).svg(shadow(0, 0, 120, 26, 0.45)));
     sheet.add("ground_shadow_left", Picture(CELL, CELL).svg(shadow(0, 0, 14, 120, 0.3)));
     sheet.add("ground_dark", Picture(CELL, CELL).svg(shadow(0, 0, 120, 120, 0.55)));
-    for (const auto& [name, emoji] :
-         {std::pair("gem", "💎"), {"mushroom", "🍄"}, {"key", "🗝️"}, {"log", "🪵"}, {"vase", "🏺"}, {"crystal", "🔮"}})
+    for (const auto& [name, emoji] : {std::pair("gem", "💎"),
+                                      {"mushroom", "mushrooms"},
+                                      {"key", "🗝️"},
+                                      {"log", "🪵"},
+                                      {"vase", "🏺"},
+                                      {"crystal", "🔮"}})
         sheet.add(std::string("ground_thing_") + name,
                   Picture(CELL, CELL).emoji(emoji, CELL / 2.0, CELL / 2.0, CELL * 0.72));
 }

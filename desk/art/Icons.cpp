@@ -1,5 +1,4 @@
 #include "desk/art/Icons.h"
-#include "desk/art/Drawings.h"
 #include <fstream>
 #include <sstream>
 #include <stdexcept>
@@ -8,16 +7,6 @@ namespace {
 
 constexpr const char* INK = "#2b2030";
 constexpr double LINE = 0.022;                             // of the picture's side
-
-/// An emoji, or "planks", or "ore:#c8733a".
-void add(Picture& picture, const std::string& what, double x, double y, double size) {
-    size_t colon = what.find(':');
-    std::string shapes =
-        Drawings::getShapes(what.substr(0, colon), colon == std::string::npos ? "" : what.substr(colon + 1));
-    if (shapes.empty()) picture.emoji(what, x, y, size * 0.92);
-    else picture.svg(shapes, size / Drawings::SIZE, x - size / 2, y - size / 2);
-}
-
 } // namespace
 
 Icons::Icons(const std::string& list) {
@@ -41,11 +30,12 @@ Picture Icons::draw(const Icon& icon) {
     double size = icon.size;
     Picture picture(icon.size, icon.size);
     bool badge = !icon.badge.empty();
-    add(picture, icon.emoji, size * (badge ? 0.45 : 0.5), size * (badge ? 0.45 : 0.5), size * (badge ? 0.84 : 0.96));
+    double middle = size * (badge ? 0.45 : 0.5);
+    picture.emoji(icon.emoji, middle, middle, size * (badge ? 0.77 : 0.88));
     picture.outline(INK, size * LINE);
     if (!badge) return picture;
     Picture corner(icon.size, icon.size);
-    add(corner, icon.badge, size * 0.73, size * 0.73, size * 0.5);
+    corner.emoji(icon.badge, size * 0.73, size * 0.73, size * 0.46);
     return picture.picture(corner.outline(INK, size * LINE), 0, 0, size, size);
 }
 

@@ -44,9 +44,9 @@ Picture cave() {
                 picture.svg("<rect width=\"96\" height=\"24\" fill=\"#2a1a1e\" fill-opacity=\".5\"/>", 1, column * CELL,
                             row * CELL);
         }
-    constexpr std::pair<const char*, std::pair<int, int>> THINGS[] = {{"💎", {5, 3}}, {"🍄", {10, 5}}, {"🏺", {11, 3}},
-                                                                      {"🗝️", {4, 5}}, {"🪙", {3, 1}},  {"💎", {13, 2}},
-                                                                      {"🪙", {1, 4}}};
+    constexpr std::pair<const char*, std::pair<int, int>> THINGS[] = {
+        {"💎", {5, 3}}, {"mushrooms", {10, 5}}, {"🏺", {11, 3}}, {"🗝️", {4, 5}},
+        {"🪙", {3, 1}}, {"💎", {13, 2}},        {"🪙", {1, 4}}};
     for (const auto& [emoji, cell] : THINGS)
         picture.emoji(emoji, (cell.first + 0.5) * CELL, (cell.second + 0.5) * CELL, 62);
     // The lamp lights the cave; the edges and the place of the bar lie in the dark.

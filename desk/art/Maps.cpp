@@ -16,7 +16,7 @@ const Land LANDS[] = {{"home", "#bfe6f5", "#9cc98a", "#7fb75f", "#6aa04a"},
                       {"side", "#ffe2b0", "#e8b877", "#d39a55", "#b97f3e"},
                       {"renewed", "#c9c4ef", "#9a93cc", "#7b74b5", "#625b9a"},
                       {"winter", "#a9c8ee", "#cfe0f5", "#e4eefb", "#f7fbff", {"🌲", "🌲", "⛄", "🧊"}},
-                      {"garden", "#f6d9ee", "#b9d9a0", "#8fc47e", "#6fae62", {"🌷", "🌴", "🌻", "🍄"}},
+                      {"garden", "#f6d9ee", "#b9d9a0", "#8fc47e", "#6fae62", {"🌷", "🌴", "🌻", "mushrooms"}},
                       {"builder", "#8fd0f0", "#4fa3d6", "#3d8fc4", "#e6cf9a", {"🌴", "🪨", "🐚", "🌴"}},
                       {"north", "#8fb3dd", "#b9cfe8", "#d5e3f3", "#eef5fc", {"🌲", "🌲", "🪨", "🧊"}}};
 

@@ -1,4 +1,5 @@
 #include "desk/art/Picture.h"
+#include "desk/art/Drawings.h"
 #include "engine/files/GFileSystem.h"
 #include "engine/textures/GBitmap.h"
 #include <cairo-ft.h>
@@ -88,6 +89,13 @@ Picture& Picture::svg(const std::string& shapes, double scale, double x, double 
 }
 
 Picture& Picture::emoji(const std::string& character, double x, double y, double size) {
+    size_t colon = character.find(':');
+    if (std::string shapes = Drawings::getShapes(character.substr(0, colon),
+                                                 colon == std::string::npos ? "" : character.substr(colon + 1));
+        !shapes.empty()) {
+        double side = size * 1.09;                         // emoji touch the edges of their square, drawings don't
+        return svg(shapes, side / Drawings::SIZE, x - side / 2, y - side / 2);
+    }
     // The font has its emoji as pictures of one size: each is drawn once and then scaled.
     constexpr int CELL = 160;
     static std::map<std::string, Picture> known;

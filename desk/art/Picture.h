@@ -16,7 +16,7 @@ public:
 
     /// Shapes as SVG, y downwards, one unit a pixel unless scaled. They know the colours of `definitions`.
     Picture& svg(const std::string& shapes, double scale = 1, double x = 0, double y = 0);
-    /// One colour emoji around a middle.
+    /// One colour emoji around a middle, or one of `Drawings`: "planks", "ore:#c8733a".
     Picture& emoji(const std::string& character, double x, double y, double size);
     /// A line of letters around a middle, with an outline when it has a width.
     Picture& text(const std::string& text, double x, double y, double size, const std::string& fill,

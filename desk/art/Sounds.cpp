@@ -205,12 +205,33 @@ void saveSounds(const std::string& shipped, const std::string& content) {
           {-2, R, R, 3, R, R, 1, R, -2, R, R, R, -4, R, R, R, -2, R, R, 3, R, R, 6, R, 5, R, R, R, R, R, R, R}, 0.5,
           S::SINE)
         .save(content + "/mobile/sounds/ogg/music_mine.ogg");
-    music({-9, -14, -5, -10},
-          {3, R, 2, 3, R, 7, R, R, 10, R, 7, R, 5, R, 3, R, 2, R, 3, R, R, 5, 7, R, 3, R, R, R, -2, R, R, R}, 0.46,
-          S::BELL)
-        .save(content + "/mobile/sounds/ogg/music_north_camp.ogg");
-    music({-17, -14, -19, -12},
-          {R, R, -5, R, R, -2, R, R, 0, R, R, R, -2, R, R, R, R, R, -5, R, R, -2, R, 3, 2, R, R, R, R, R, R, R}, 0.58,
+    // Each land has its own in the camp.
+    music({-5, -9, -2, -7},
+          {3, R, 7, 10, R, 12, R, 10, 7, R, 5, 7, R, 3, R, R, 2, R, 3, 7, R, 10, R, 7, 5, R, 3, R, 2, R, R, R}, 0.38,
           S::TRIANGLE)
+        .save(content + "/mobile/sounds/ogg/music_coast.ogg");
+    music({-12, -11, -12, -7},
+          {0, 1, R, 4, R, 5, 4, 1, 0, R, R, 7, 8, 7, 5, 4, R, 1, R, 4, 5, R, 4, 1, 0, R, R, R, R, R, R, R}, 0.36,
+          S::PLUCK)
+        .save(content + "/mobile/sounds/ogg/music_desert.ogg");
+    music({-14, -9, -16, -7},
+          {10, R, R, 8, R, R, 5, R, 3, R, R, R, 5, R, 8, R, 10, R, R, 12, R, R, 10, R, 5, R, R, R, R, R, R, R}, 0.48,
+          S::BELL)
         .save(content + "/mobile/sounds/ogg/music_north.ogg");
+
+    // What is dug, pushed and walked on
+    const std::map<std::string, S> ground = {
+        {"dig_stone", S(0.4)
+                          .tone(0, 0.05, 3200, 1200, 0.8, S::NOISE)
+                          .tone(0, 0.12, 420, 180, 0.6, S::TRIANGLE)
+                          .tone(0.1, 0.22, 1500, 300, 0.45, S::NOISE)},
+        {"dig_glass",
+         S(0.7).tone(0, 0.06, 5000, 2500, 0.6, S::NOISE).notes(0.02, 0.05, {27, 34, 31, 39}, 0.25, S::BELL, 5)},
+        {"push_thing", S(0.5).tone(0, 0.4, 260, 180, 0.6, S::NOISE, 0.06).tone(0.05, 0.3, 95, 80, 0.4, S::TRIANGLE)},
+        {"walk_soft",
+         S(0.6).tone(0, 0.1, 380, 160, 0.35, S::NOISE, 0.02).tone(0.3, 0.1, 340, 140, 0.3, S::NOISE, 0.02)},
+        {"walk_snow",
+         S(0.6).tone(0, 0.12, 2600, 1400, 0.2, S::NOISE, 0.03).tone(0.3, 0.12, 2400, 1300, 0.18, S::NOISE, 0.03)},
+    };
+    for (const auto& [name, sound] : ground) sound.save(content + "/mobile/sounds/ogg/" + name + ".ogg");
 }

@@ -18,6 +18,7 @@
 #include "engine/files/GFileSystem.h"
 #include "game/people/notifications/HostNotifications.h"
 #include "game/session/CoreSession.h"
+#include "host/ads/HostOferWallExtension.h"
 #include "host/boot/HostApplication.h"
 #include "host/device/HostDevice.h"
 #include "host/services/StaticNativeExtension.h"
@@ -159,9 +160,11 @@ void play(Arguments& arguments) {
     IFacebookSdk::install(make<DeskFacebook>(arguments.options.storage));
     AdvertisingIdentifierManager::install(make<DeskApple>(arguments.options.storage));
     if (world)                                             // sponsors only know the server of this process
-        StaticNativeExtension::instance().setOfferWallExtension(
-            make<SimulatedOfferWall>([&server = world->getServer()](const std::string& id, int gems) {
-                server.sendCommand("OfferWall:WasPrepared", Dynamic::object({{"id", id}, {"amount", gems}}));
+        StaticNativeExtension::instance().setOfferWallExtension(make<HostOferWallExtension>(
+            [&server = world->getServer()](const std::string& provider, const std::string&, const std::string&) {
+                return make<SimulatedOfferWall>(provider, [&server](const std::string& id, int gems) {
+                    server.sendCommand("OfferWall:WasPrepared", Dynamic::object({{"id", id}, {"amount", gems}}));
+                });
             }));
     Ref<ChatCloud> cloud = make<ChatCloud>(arguments.options.storage);
     if (!headless || !world) cloud->share(Config::GATEWAY_URL); // scripts talk to the members only

@@ -391,6 +391,7 @@ Dynamic MineFloor::toPlan(int order) const {
                                     {"params_mask", 0},
                                     {"bg_id", _head.size() > 1 ? number(_head[1]) : 1},
                                     {"hide_entrance", 0},
+                                    {"music_asset", "music_mine"},
                                     {"tiles", _tiles},
                                     {"start", begin}});
     for (size_t i = 2; i < _head.size(); ++i) { // floor 2 water skin 5 music music_camp

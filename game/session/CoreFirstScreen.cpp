@@ -17,6 +17,7 @@
 #include "game/backend/login/DeleteAccountManager.h"
 #include "game/backend/records/ItemType.h"
 #include "game/backend/records/ScreenType.h"
+#include "game/backend/records/Tutorial.h"
 #include "game/backend/tracking/TimeTracking.h"
 #include "game/managers/GameManagers.h"
 #include "game/media/sound/SoundManager.h"
@@ -26,6 +27,7 @@
 #include "game/player/hud/BottomMenu.h"
 #include "game/player/hud/TopMenu.h"
 #include "game/player/inventory/InventoryManager.h"
+#include "game/player/shop/TieredOffersManager.h"
 #include "game/player/unlocks/MurroSkinManager.h"
 #include "game/screens/AbstractScreen.h"
 #include "game/screens/PopupManager.h"
@@ -89,11 +91,27 @@ void Core::showFirstScreenAfterSkinSelect() {
     _container->setVisible(false);                         // until the loading screen goes
 }
 
+/// The tutorial knows where a newcomer goes on. Everybody else is greeted by the offer in tiers, as long as there is
+/// something left to buy.
+static TutorialScreenStruct findFirstScreen(Core& core) {
+    if (!core.isTutorialFinished()) return core.getTutorialManager()->getFirstScreen();
+    TieredOffersManager& offers = *core.getGameManagers()->getTieredOffersManager();
+    int offer = offers.getActiveOfferId();
+    bool hasTiers =
+        offer > 0 && !offers.isEveryTierBoughtForOffer(offer, *core.getLoadersManager()->getTieredOffersLoader());
+    return {hasTiers ? ScreenType::TIERED_OFFER : ScreenType::CAMP_UPPER};
+}
+
 void Core::setFirstScreen() {
-    const std::string& screen = ScreenType::CAMP_UPPER;
-    MurroError::info("Core.setFirstScreen " + screen);
-    _screenManager->getScreen(screen)->onShowEnd.addOnce(bind(this, &Core::onShowEnd));
-    showScreen(screen, Dynamic::object(), true, false, true);
+    TutorialScreenStruct first = findFirstScreen(*this);
+    Dynamic data = Dynamic::object();
+    if (first.mineId) {
+        data.set("mineId", first.mineId);
+        _soundManager->setRegion(_dataManager->getLastRegion(), false);
+    }
+    MurroError::info("Core.setFirstScreen " + first.screenId);
+    _screenManager->getScreen(first.screenId)->onShowEnd.addOnce(bind(this, &Core::onShowEnd));
+    showScreen(first.screenId, data, true, false, true);
 }
 
 void Core::initAppsFlyer() {

@@ -186,6 +186,10 @@ void Core::createScreens() {
     createInventory();
     _screenManager = GNode::createWithComponent<ScreenManager>("screens");
     _container->addChild(_screenManager->getNode());
+    if (!_tutorialManager->isFinished() && _tutorialManager->getFirstScreen().screenId == ScreenType::MINE)
+        for (const char* step : {"mine_init", "mine_load1", "mine_load2", "mine_load3", "mine_load4", "mine_load5",
+                                 "mine_sounds", "mine_render"})
+            _loadingProgress->addProgress(step, 96);
     _loadingProgress->addProgress(LoadingProgressCounterManager::PROGRESS_END, 99);
 }
 

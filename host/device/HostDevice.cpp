@@ -82,7 +82,7 @@ void HostDevice::endFrame() {
 }
 
 void HostDevice::keepAwake(bool value) { handlers.keepAwake(value); }
-void HostDevice::showKeyboard(bool value) { handlers.showKeyboard(value); }
+void HostDevice::showKeyboard(bool value, const GRectangle& field) { handlers.showKeyboard(value, field); }
 void HostDevice::openUrl(const std::string& url) { handlers.openUrl(url); }
 void HostDevice::shareText(const std::string& text) { handlers.shareText(text); }
 void HostDevice::quit() { quitting = true; }

@@ -57,11 +57,13 @@ public:
     static void quit();
     static bool isQuitting();
     static void openUrl(const std::string& url);
-    static void showKeyboard(bool value);
+    /// It keeps off the field that is written in, where that is known: pixels from the top left.
+    static void showKeyboard(bool value, const GRectangle& field = {});
     static void shareText(const std::string& text);
     /// What a window does about these; each may be empty.
     struct Handlers {
-        Callback<bool> keepAwake, showKeyboard;
+        Callback<bool> keepAwake;
+        Callback<bool, const GRectangle&> showKeyboard;
         Callback<const std::string&> openUrl, shareText;
     };
     static Handlers handlers;

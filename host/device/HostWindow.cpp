@@ -75,7 +75,12 @@ HostWindow::HostWindow(const Options& options) : _options(options) {
     if (options.headless) return;
     HostDevice::handlers.keepAwake =
         bind([](bool value) { value ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver(); });
-    HostDevice::handlers.showKeyboard = bind([](bool value) { value ? SDL_StartTextInput() : SDL_StopTextInput(); });
+    HostDevice::handlers.showKeyboard = bind(this, [this](bool value, const GRectangle& field) {
+        double scale = getScale();
+        SDL_Rect kept{int(field.x / scale), int(field.y / scale), int(field.width / scale), int(field.height / scale)};
+        if (value) SDL_SetTextInputRect(&kept);
+        value ? SDL_StartTextInput() : SDL_StopTextInput();
+    });
     HostDevice::handlers.openUrl = bind([](const std::string& url) { SDL_OpenURL(url.c_str()); });
 }
 
@@ -126,8 +131,8 @@ void HostWindow::readSafeArea() {
     case SDL_ORIENTATION_LANDSCAPE_FLIPPED: HostDevice::screen.orientation = HostDevice::LANDSCAPE_LEFT_UP; break;
     default: break;
     }
-    // A desk's window lies inside the usable part of its display; only a full screen can have a notch.
-    if (!_options.fullscreen || SDL_GetDisplayUsableBounds(display, &usable)) return;
+    // What a desk's display keeps for itself are docks, not notches, and no window is below them.
+    if (_options.headless || !isHeldInTheHand() || SDL_GetDisplayUsableBounds(display, &usable)) return;
     SDL_Rect whole;
     if (SDL_GetDisplayBounds(display, &whole) || !whole.w || !whole.h) return;
     double x = HostDevice::screen.width / whole.w, y = HostDevice::screen.height / whole.h;
@@ -141,11 +146,14 @@ void HostWindow::setFocus(bool focused) {
     HostDevice::onFocusChanged().dispatch(focused);
 }
 
+double HostWindow::getScale() const {
+    int width = 0, height = 0;
+    SDL_GetWindowSize(window(_window), &width, &height);
+    return width && HostDevice::screen.width ? HostDevice::screen.width / width : 1;
+}
+
 void HostWindow::readEvents() {
-    int logicalWidth = 1, logicalHeight = 1;
-    SDL_GetWindowSize(window(_window), &logicalWidth, &logicalHeight);
-    double width = HostDevice::screen.width, height = HostDevice::screen.height;
-    double scale = logicalWidth ? width / logicalWidth : 1;
+    double width = HostDevice::screen.width, height = HostDevice::screen.height, scale = getScale();
     auto press = [](HostDevice::PointerEvent::Action action, double x, double y) {
         HostDevice::pointer.push_back({action, x, y, false});
     };

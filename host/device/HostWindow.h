@@ -28,6 +28,7 @@ private:
     void create(int width, int height);
     void readSize();
     void readSafeArea();
+    double getScale() const;            // pixels a unit of the window system
     void setFocus(bool focused);
     void* _window = nullptr;
     void* _gl = nullptr;

@@ -7,6 +7,8 @@
 #include "engine/input/GMouseInput.h"
 #include "engine/input/GPointer.h"
 #include "host/IGameSession.h"
+#include "host/services/IVideoRewardsExtension.h"
+#include "host/services/StaticNativeExtension.h"
 #include "host/storage/HostPreferences.h"
 
 namespace {
@@ -109,6 +111,7 @@ void HostNativeStage::onFocusChanged(bool hasFocus) {
         HostDevice::cancelTouches();
         GPointer::forgetPress();
     }
+    StaticNativeExtension::instance().videoRewardsExtension()->setActive(hasFocus);
     (hasFocus ? onActivateSignal : onDeactivateSignal).dispatch();
     if (!hasFocus) HostPreferences::flush();               // no frame may come again
 }

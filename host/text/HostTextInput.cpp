@@ -210,7 +210,7 @@ void HostTextInput::gotFocus() {
     if (_editing || !_enabled || !_isVisible) return;
     _editing = true;
     _caret = _text.size();
-    HostDevice::showKeyboard(true);
+    HostDevice::showKeyboard(true, _place);
     Engine::instance().onUpdate.add(bind(this, &HostTextInput::onKeys));
     if (IGContext* context = Engine::instance().getContext())
         context->onMouseInput.add(bind(this, &HostTextInput::onMouse));
@@ -230,8 +230,10 @@ void HostTextInput::endEdit() {
     if (GFocusManager::getFocus() == this) GFocusManager::setFocus(nullptr);
 }
 
-void HostTextInput::onFieldDown(const GMouseInput&) {
+void HostTextInput::onFieldDown(const GMouseInput& input) {
     _tapped = true;
+    double height = _inputElement->getFinalHeight() * HostDevice::screen.height / 1080;
+    _place = {input.contextX, std::max(0.0, input.contextY - height), 1, 2 * height}; // wherever in it he tapped
     if (_enabled) GFocusManager::setFocus(this);
 }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/geom/GRectangle.h"
 #include "engine/input/GFocusManager.h"
 #include "host/services/TextInput.h"
 #include <cstdint>
@@ -43,6 +44,7 @@ private:
     double getHeightToCaret() const;
     std::string fitted() const;                            // what of a long line can be seen around the caret
 
+    GRectangle _place; // which the keyboard must not cover; pixels
     Ref<TextInput> _nativeControl;
     Ref<GUIElement> _inputElement, _label;
     Ref<GUIFontSkin> _skin;

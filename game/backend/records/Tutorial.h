@@ -40,6 +40,12 @@ struct TutorialStep {
     std::vector<TutorialAction> actions;
 };
 
+/// Where a session begins.
+struct TutorialScreenStruct {
+    std::string screenId;
+    int mineId = 0; // 0: none
+};
+
 /// A part of the menus that opens or closes with a quest's step.
 struct TutorialUI {
     int active_quest = 0, active_quest_step = 0, finished_quest_step = 0;

@@ -20,10 +20,13 @@
 #include "game/media/assets/PrototypesCache.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/player/energy/EnergyManagers.h"
+#include "game/player/hud/FreeGems.h"
 #include "game/player/hud/HudButton.h"
 #include "game/player/inventory/InventoryManager.h"
+#include "game/player/unlocks/SpecialWeeksManager.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/ScreenManager.h"
+#include "game/screens/decals/PulsingLight.h"
 #include "game/screens/popups/SettingsPopup.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
@@ -69,6 +72,7 @@ void TopMenu::setup(Core* core) {
         if (energy == EnergyManagers::STAMINA || energy == EnergyManagers::TOWER_ENERGY) refreshPanels();
     }));
     core->getInventoryManager()->onXpChanged.add(bind(this, &TopMenu::refreshPanels));
+    _noteLight = make<PulsingLight>(get("questNoteLight"));
     refreshNotch();
     refresh();
 }
@@ -107,6 +111,7 @@ void TopMenu::update(double delta) {
     if (_shownPopup == "energyPopup" || _shownPopup == "towerEnergyPopup") refreshPanels();
     _leftSideHUD->refresh();
     _rightSideHUD->refresh();
+    refreshGemOffers();
 }
 
 void TopMenu::refresh() {
@@ -121,6 +126,7 @@ void TopMenu::refresh() {
     _gemsButton->setEnabledWithGrayscale(_core->isUnlockedUI("gems"));
     _leftSideHUD->refresh();
     _rightSideHUD->refresh();
+    refreshGemOffers();
     updateLocationLabel();
 }
 
@@ -329,6 +335,22 @@ void TopMenu::openRemoveInterstitials() {
 }
 
 void TopMenu::openGemsScreen() { _core->showGemScreen(); }
+
+void TopMenu::refreshGemOffers() {
+    GUIElement *timer = get("gemSaleEventTimer"), *badge = get("badgeFreeGems");
+    if (!timer || !badge) return; // lifted over a popup, which has words of its own
+    bool isUnlocked = _core->isUnlockedUI("gems"), isMine = _core->getActiveScreen() == ScreenType::MINE;
+    const SpecialWeeksManager* weeks = _core->getGameManagers()->getSpecialWeeksManager();
+    const SpecialWeeksInstance* sale = weeks && isUnlocked ? weeks->getSpecialWeekGemSale() : nullptr;
+    int left = sale ? roundHalfUp(sale->time_finish - ServerTime::getTimestamp()) : 0;
+    timer->setVisible(left > 0);
+    if (left > 0) setText("gemSaleEventCountdown", LocalizationManager::formatTime(left));
+    FreeGems free = FreeGems::source && isUnlocked ? FreeGems::source(*_core) : FreeGems{};
+    _noteLight->setOn(free.isNew);
+    badge->setVisible(isMine && !free.promotion.empty());
+    badge->setAnchorY(timer->getAnchorY() + (left > 0 ? timer->getPreferredHeight() : 0));
+    if (!free.promotion.empty()) setText("lblFreeGems", toUpperCase(free.promotion));
+}
 
 void TopMenu::setGemsOnTop(bool onTop, int offsetX, int offsetY, bool hideOtherElements) {
     if (!_gemHolderSwapper)

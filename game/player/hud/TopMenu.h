@@ -9,6 +9,7 @@ class Button;
 class Core;
 class GMouseInput;
 class GUIElementCameraSwapper;
+class PulsingLight;
 class SideHUD;
 
 /// The bar over every screen: what the player has, where he is, and the buttons at both sides. A tap on a counter tells
@@ -64,6 +65,7 @@ private:
     void refreshCampSwitch();
     void refreshPanels();
     void refreshTowerEnergy();
+    void refreshGemOffers(); // a sale and its end, and gems that cost nothing
     void hidePanel(const GMouseInput& input);
     void updateLocationLabel();
     GUIElement* get(const std::string& name) const;
@@ -74,6 +76,7 @@ private:
     Ref<ResourceBars> _resourceBars;
     Ref<SideHUD> _leftSideHUD, _rightSideHUD;
     std::vector<Ref<Button>> _buttons;
+    Ref<PulsingLight> _noteLight; // on the gems
     Ref<Button> _gemsButton; // grey until the tutorial allows to buy some
     Ref<GUIElementCameraSwapper> _gemHolderSwapper;
     std::string _shownPopup; // the open panel

@@ -28,7 +28,7 @@ static const Register<CardsScreen, AbstractScreen> registered("CardsScreen", [](
     c.method("buildingsFilterMouseUp_handler", &CardsScreen::buildingsFilterMouseUp_handler);
 });
 
-static constexpr int EDGE = 24;
+static constexpr int EDGE = 24, FILTER_EDGE = 40;
 
 // Life
 
@@ -75,6 +75,8 @@ void CardsScreen::fitScreen() {
     GameHelper::extendElements(getCamera()->getViewport(), *_prototypeInstance,
                                {"shop_bg", "shop_border_top", "shop_border_bottom", "listBackground"});
     getGUIElement("btn_back")->setAnchorX(left() + EDGE + (_core->hasNotch() ? GameHelper::getNotchOffset(*_core) : 0));
+    getGUIElement("btn_buildings_filter")
+        ->setAnchorX(-FILTER_EDGE - (_core->hasRightNotch() ? GameHelper::getNotchOffset(*_core) : 0));
     GUIElement *bar = getGUIElement("tabs"), *first = _tabs.empty() ? nullptr : getTabElement(_tabs.front());
     if (first && bar->getLayout()) { // on small screens they overlap
         // the back button, and what a tab has on the right

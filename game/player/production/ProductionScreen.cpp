@@ -237,7 +237,9 @@ void ProductionScreen::refreshEmpty(const ProductionSlot& slot) {
     bool canBuy = !slot.isInactive();
     if (const std::optional<ItemDef>& price = slot.getPriceItemDef()) {
         int owned = _core->getInventoryManager()->getItemAmount(price->type, price->object_id);
-        setText(i, "slotPrice", GameHelper::formatNumber(price->amount));
+        setText(i, "slotPrice",
+                GameHelper::formatNumber(price->amount) +
+                    (owned < price->amount ? " (" + GameHelper::formatNumber(owned) + ")" : ""));
         showIcon(part(i, "materialIcon"),
                  _core->getLoadersManager()->getObjectMobileAsset(price->object_id, price->type), 64, true);
         if (owned < price->amount) {
@@ -257,6 +259,7 @@ void ProductionScreen::refreshProduction(ProductionSlot& slot) {
     std::vector<CargoDef*> visible = item->getCargoVisible();
     if (visible.size() == 2) getGUIElement("slot" + std::to_string(i))->setState("two");
     setText(i, "slotItem", item->getItemName());
+    ProductionCargo::showEvent(*_core, *_assetWrapper, *item, *getGUIElement("slot" + std::to_string(i)));
     for (size_t j = 0; j < 2; ++j) {
         std::string number = std::to_string(j);
         for (const char* name : {"slotCargo", "slotAmount", "slotMaterial"})

@@ -464,7 +464,9 @@ void CraftingTab::OnCloseOptionsClicked() { setShown(OptionsPanel, false); }
 
 void CraftingTab::optionChosen(ProductionItemDef* option) {
     ProductionSlot* place = production().getSlots(KIND)[size_t(_selectedCraftSlot)];
-    place->setProducedItem(option, ServerTime::getTimestamp() + option->getStandardTravelTime());
+    // each place draws its own amounts
+    Ref<ProductionItemDef> item = make<ProductionItemDef>(getCore()->getLoadersManager(), option->getDefId());
+    place->setProducedItem(item, ServerTime::getTimestamp() + item->getStandardTravelTime());
     production().initProduction(place);
     getCore()->getSoundManager()->playSound(SoundManager::SND_BTN);
     setShown(OptionsPanel, false);

@@ -77,8 +77,9 @@ void MapTab::createStoryLocations() {
     double middle = part("locations")->getPreferredHeight() / 2, width = getWidth();
     for (bool lower : {false, true}) {
         Row row = extended.empty() ? ONLY_ROW : lower ? LOWER_ROW : UPPER_ROW;
-        // a short row stands in the middle
-        double x = row.x + std::max(0.0, (width - STEP * double(locations.size() + 1)) / 2);
+        // a row that fits stands in the middle
+        double steps = STEP * double(locations.size());
+        double x = row.x + (steps - STEP + MapStrip::SIGN <= width ? (width - steps - STEP) / 2 : 0);
         bool isFirst = true;
         for (MapLocation* mine : locations) {
             if (isExtended(mine) != lower) continue;

@@ -21,6 +21,7 @@
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/utils/GameHelper.h"
 #include "game/seasons/builder/BuilderEventManager.h"
+#include "game/story/tutorial/TutorialManager.h"
 #include "game/world/hero/QuestMark.h"
 #include "game/world/map/MapManager.h"
 #include "game/world/museum/RizavidManager.h"
@@ -113,6 +114,8 @@ bool QuestManager::meetStartRequirements(int questId) {
     auto hasBegun = [this](int id) { return isQuestActiveOrFinished(id); };
     const std::vector<int>&all = table.getReqQuest(questId), &any = table.getReqOr(questId),
           &denied = table.getDenyQuest(questId);
+    bool isFirst = table.getReqActive(questId) < 1 && all.empty() && any.empty() && table.getEventId(questId) < 1;
+    if (isFirst && _core->getTutorialManager() && !_core->getTutorialManager()->hasQuest(questId)) return false;
     bool hasEarlierQuests = hasBegun(table.getReqActive(questId)) && std::all_of(all.begin(), all.end(), isFinished);
     bool hasOneOfThese = any.empty() || std::any_of(any.begin(), any.end(), isFinished);
     if (!hasEarlierQuests || !hasOneOfThese || std::any_of(denied.begin(), denied.end(), hasBegun)) return false;
@@ -175,6 +178,7 @@ std::string QuestManager::getObjectiveTitle(const ObjectiveInstance& objective) 
             text, {LocalizationManager::trans(_loadersManager->getNpcLoader()->getNameLoc(objective.object_id))});
     if (objective.type == ObjectiveType::CLIENT || objective.type == ObjectiveType::SPEND || isPlace)
         return LocalizationManager::trans(text);
+    if (objective.type != ObjectiveType::GET && !objective.isStock()) return "";   // it is seen where it happens
     std::string name =
         _loadersManager->getObjectNameLoc(objective.object_id, objective.object_type, "QuestScreen.getObjectiveTitle");
     return LocalizationManager::trans(
@@ -342,12 +346,15 @@ std::map<int, int> QuestManager::getAfterClaimUsables(int questId) {
 
 void QuestManager::finishQuest(QuestDef* quest) {
     int id = quest->getDefId();
+    bool wasTutorialFinished = _core->isTutorialFinished();
     _finishedQuest.push_back(id);
     if (std::erase(_activeQuests, Ref<QuestDef>(quest)) == 0) return;   // the profile told so
     if (_core->getGlobalTaskManager()) _core->getGlobalTaskManager()->doTaskAction(TaskDef::TASK_COMPLETE_QUEST, 1);
     _core->getStoriesManager()->checkStoryEndQuestFinished(id, getTable().getEventId(id));
     onQuestFinished.dispatch(id);
     if (_core->isTutorialFinished()) TimeTracking::tutorialTrackingEnabled = false;
+    if (!wasTutorialFinished && _core->isTutorialFinished())
+        _core->getStoriesManager()->checkStoryStartAfterTutorialFinished(id);
     checkAutoQuests();
 }
 

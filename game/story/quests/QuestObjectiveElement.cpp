@@ -13,7 +13,9 @@ Ref<GUIElement> QuestObjectiveElement::create(QuestManager& quests, ScreenAssetW
                                               const ObjectiveInstance& objective) {
     Ref<GUIElement> element = wrapper.createGUIElement("assets/quests/quest_item_objective_prototype.xml");
     showPicture(quests, wrapper, objective, element->getChildByName("objective_asset", true), 90);
-    GameHelper::setTextModel(element->getChildByName("objective_text", true), quests.getObjectiveTitle(objective));
+    std::string title = quests.getObjectiveTitle(objective);
+    element->setVisible(!title.empty());
+    GameHelper::setTextModel(element->getChildByName("objective_text", true), title);
     int reached = std::clamp(objective.progress, 0, objective.amount);
     GameHelper::setTextModel(element->getChildByName("objective_progress", true),
                              formatNumber(reached) + "/" + formatNumber(objective.amount));

@@ -82,7 +82,10 @@ void QuestScreen::openTab(const std::string& tab) {
 
 void QuestScreen::refresh() {
     if (!isShown() || std::exchange(_refreshing, true)) return;
-    GTween::delay(0, bind(this, &QuestScreen::rebuild));
+    GTween::delay(0, bind(this, [this] {
+                      _refreshing = false;
+                      if (isShown()) rebuild();            // he may have left
+                  }));
 }
 
 bool QuestScreen::isOnTab(const QuestDef& quest) const {

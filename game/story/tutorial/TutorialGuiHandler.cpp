@@ -31,7 +31,9 @@ static constexpr const char* KINDS[] = {TutorialAction::TYPE_SHOW_SCREEN,     Tu
                                         TutorialAction::TYPE_SHOW_PRODUCTION, TutorialAction::TYPE_REMOVE_GRID,
                                         TutorialAction::VISIT_SHOP_NEW};
 
-TutorialGuiHandler::TutorialGuiHandler(Core* core) : _core(core), _shade(make<TutorialShade>(core)) {}
+TutorialGuiHandler::TutorialGuiHandler(Core* core) : _core(core), _shade(make<TutorialShade>(core)) {
+    addCallback(onPressed);
+}
 
 /// Its kind, and which form of it.
 static std::pair<std::string, int> readType(const std::string& type) {
@@ -45,10 +47,11 @@ bool TutorialGuiHandler::isWay(const TutorialAction& action) {
 }
 
 void TutorialGuiHandler::start(const TutorialAction& action) {
-    if (!isWay(action)) return;
+    if (!isWay(action) || _finished.contains(action.id)) return;
     stop();
     _action = action;
     std::tie(_type, _form) = readType(action.type);
+    _food = _core->getInventoryManager()->getItemAmountOfType(ItemType::USABLE);
     _waiting = GTween::delay(action.delay, bind(this, [this] { _running = true; }));
 }
 
@@ -61,17 +64,33 @@ void TutorialGuiHandler::stop() {
     if (_handElement) TutorialUtils::stopHand(_handElement);
     if (_glowElement) TutorialUtils::stopGlow(_glowElement);
     _handElement = _glowElement = nullptr;
+    watch(nullptr);
     _running = false;
     _action.reset();
     _shade->hide();
 }
 
+void TutorialGuiHandler::finish() {
+    _finished.insert(_action->id);
+    stop();
+}
+
+void TutorialGuiHandler::watch(GUIElement* control) {
+    if (_control.get() == control) return;
+    if (_control) _control->onMouseUp().remove(bind(this, &TutorialGuiHandler::controlPressed));
+    _control = control;
+    if (_control) _control->onMouseUp().add(bind(this, &TutorialGuiHandler::controlPressed));
+}
+
+void TutorialGuiHandler::controlPressed(const GMouseInput&) { onPressed.dispatch(); }
+
 /// Popups go first: nothing points at what lies below them.
 void TutorialGuiHandler::update() {
     if (!_running || !_core) return;
     _pointed = false;
-    if (!_core->isChangingScreen() && !_core->getPopupManager()->isVisiblePopup()) process();
+    if (!_core->isChangingScreen() && (_isCalledToAct || !_core->getPopupManager()->isVisiblePopup())) process();
     if (!_pointed) {
+        watch(nullptr);
         if (_handElement) TutorialUtils::stopHand(std::exchange(_handElement, nullptr));
         if (_glowElement) TutorialUtils::stopGlow(std::exchange(_glowElement, nullptr));
         _shade->hide();
@@ -94,6 +113,7 @@ void TutorialGuiHandler::process() {
 void TutorialGuiHandler::point(GUIElement* control, int side, bool shaded) {
     if (!control) return;
     _pointed = true;
+    watch(control);
     if (_form == 1) {
         if (_glowElement.get() != control && _glowElement) TutorialUtils::stopGlow(_glowElement);
         _glowElement = control;
@@ -137,30 +157,39 @@ void TutorialGuiHandler::showItem(const std::string& screenId, const std::string
     auto* cards = dynamic_cast<CardsScreen*>(_core->getScreenManager()->getActiveScreenComponent());
     if (_pointed || !cards || cards->screenId != screenId) return;
     if (cards->getActiveTab() != tab) return point(cards->getTabElement(tab), 2);
-    if (_type == TutorialAction::VISIT_SHOP_NEW) return;
+    if (_type == TutorialAction::VISIT_SHOP_NEW) return finish();
     auto* shop = dynamic_cast<ShopScreen*>(cards);
     GUIElement* card = shop ? shop->scrollOnItem(itemId) : static_cast<StorageScreen*>(cards)->scrollOnItem(itemId);
-    if (card) point(card, shop ? "buttonBuy" : "buttonUse", 1);
+    if (card) point(card, shop ? "button" : "buttonUse", 1);
 }
 
+/// Who can't pay isn't held before a button that sends him away.
 void TutorialGuiHandler::processBuyBuilding() {
-    int sale = Dynamic(_action->value).toInt();
-    if (_core->getInventoryManager()->getCampBuildingById(
-            _core->getLoadersManager()->getSalesLoader()->getObjectId(sale)))
-        return;
+    int id = Dynamic(_action->value).toInt();
+    SaleItemStruct sale = _core->getLoadersManager()->getSalesLoader()->getSale(id);
+    InventoryManager& owned = *_core->getInventoryManager();
+    if (owned.getCampBuildingById(sale.sale_object_id)) return finish();
     if (auto* camp = dynamic_cast<CampLowerScreen*>(_core->getScreenManager()->getActiveScreenComponent());
         camp && camp->canCancel())
-        return point(camp->getGUIElement(camp->getBuildingIdToBuy() == sale ? "confirmPlacementButton"
-                                                                            : "cancelPlacementButton"),
-                     8);
-    showItem(ScreenType::SHOP, ShopScreen::TAB_BUILDING, _action->value);
+        return point(
+            camp->getGUIElement(camp->getBuildingIdToBuy() == id ? "confirmPlacementButton" : "cancelPlacementButton"),
+            8);
+    bool canPay =
+        std::all_of(sale.saleRequirements.begin(), sale.saleRequirements.end(), [&owned](const ItemDef& price) {
+            return owned.hasItem(ItemType::MATERIAL, price.object_id, price.amount);
+        });
+    if (canPay) showItem(ScreenType::SHOP, ShopScreen::TAB_BUILDING, _action->value);
 }
 
+/// One meal shows him how; then he is led back to where he came from.
 void TutorialGuiHandler::processEatUsable() {
-    if (_core->getInventoryManager()->getItemAmountOfType(ItemType::USABLE) > 0)
+    int food = _core->getInventoryManager()->getItemAmountOfType(ItemType::USABLE);
+    if (food > 0 && food >= _food) {
+        _food = food;
         return showItem(ScreenType::STORAGE, StorageScreen::TAB_USABLE, "");
-    if (_core->getActiveScreen() == ScreenType::STORAGE)
-        point(_core->getScreenManager()->getActiveScreenComponent()->getGUIElement("btn_back"), 9);
+    }
+    if (_core->getActiveScreen() != ScreenType::STORAGE) return finish();
+    point(_core->getScreenManager()->getActiveScreenComponent()->getGUIElement("btn_back"), 9);
 }
 
 void TutorialGuiHandler::processQuest() {

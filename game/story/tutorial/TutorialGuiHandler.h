@@ -1,9 +1,12 @@
 #pragma once
 #include "client/AbstractGameObject.h"
+#include "engine/GCallback.h"
 #include "game/backend/records/Tutorial.h"
+#include <set>
 
 class Core;
 class GTweenStep;
+class GMouseInput;
 class GUIElement;
 class TutorialShade;
 
@@ -19,6 +22,9 @@ public:
     static bool isWay(const TutorialAction& action); // what it can do
     void update();
     GUIElement* getHandElement() const { return _handElement; }
+    /// Somebody asks for a tap on what the hand points at: it stays, though he talks.
+    void setCalledToAct(bool value) { _isCalledToAct = value; }
+    GCallback0 onPressed; // that control was
 
 protected:
     void dispose_protected() override;
@@ -27,6 +33,9 @@ private:
     void stop();
     void process();
     void showScreen(const std::string& screenId);
+    void finish(); // what it teaches is done, and isn't taught again in this session
+    void watch(GUIElement* control);
+    void controlPressed(const GMouseInput& input);
     void processBuyBuilding();
     void processEatUsable();
     void processQuest();
@@ -42,6 +51,8 @@ private:
     std::string _type; // without the number of its form
     int _form = 1;
     WeakRef<GTweenStep> _waiting;
-    WeakRef<GUIElement> _handElement, _glowElement;
-    bool _running = false, _pointed = false;
+    WeakRef<GUIElement> _handElement, _glowElement, _control; // the last: what is to be pressed
+    std::set<int> _finished; // actions
+    int _food = 0; // that he had when the way to it began
+    bool _running = false, _pointed = false, _isCalledToAct = false;
 };

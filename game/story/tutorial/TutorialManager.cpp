@@ -60,7 +60,7 @@ MineTile* tileAt(MineScreen* mine, double x, double y) {
 } // namespace
 
 TutorialManager::TutorialManager(Core* core, QuestManager* quests, int tutorialId)
-    : _core(core), _quests(quests), _guiHandler(make<TutorialGuiHandler>(core)), _id(tutorialId) {
+    : _core(core), _quests(quests), _guiHandler(make<TutorialGuiHandler>(core)), _ownId(tutorialId), _id(tutorialId) {
     addCallback(onStateChange);
     for (const char* id : UI_IDS) _unlocked[id] = true;
     for (StoryDef* story : core->getStoriesManager()->getStoryInstances())
@@ -163,6 +163,29 @@ void TutorialManager::questFinished(int questId) {
         _core->getStoriesManager()->buyPremiumStory(event);
     }
     checkTriggers();
+}
+
+TutorialScreenStruct TutorialManager::getFirstScreen() const {
+    TutorialScreenStruct first{ScreenType::CAMP_UPPER};
+    for (const TutorialStep& step : _core->getLoadersManager()->getTutorialsLoader()->getSteps(_ownId)) {
+        if (!appliesAtStart(step)) continue;
+        for (const TutorialAction& action : step.actions) {
+            std::string screen = convertScreenParam(action.position);
+            if (action.type != TutorialAction::TYPE_BEGIN || screen.empty()) continue;
+            first = {screen, 0};
+            if (screen == ScreenType::MINE)
+                first.mineId =
+                    action.value.empty() ? _core->getDataManager()->getLastMine() : Dynamic(action.value).toInt();
+        }
+    }
+    return first;
+}
+
+bool TutorialManager::appliesAtStart(const TutorialStep& step) const {
+    bool isActive = _quests->getActiveQuest(step.activeQuest);
+    bool canStart =
+        !isActive && !_quests->isQuestFinished(step.activeQuest) && _quests->meetStartRequirements(step.activeQuest);
+    return step.activeQuestStep == -1 ? isActive || canStart : step.activeQuestStep == 0 ? canStart : isActive;
 }
 
 // Which hints belong here

@@ -39,6 +39,9 @@ public:
     int getTutorialEventStory() const { return isTutorialEventActive() ? _eventId : 0; } // 0: none
     bool openStoryPopup = false; // the camp has yet to tell of it
 
+    /// Where the player's own tutorial lets him begin; without a word from it, in the camp.
+    TutorialScreenStruct getFirstScreen() const;
+
     // Somebody talks meanwhile
     void pause();
     void resume();
@@ -75,6 +78,7 @@ private:
     void setTutorialEvent(int id);
     bool canStartEvent(int eventId) const;
     void questFinished(int questId);
+    bool appliesAtStart(const TutorialStep& step) const;
     bool isStepActive(const TutorialStep& step) const;
     enum Place { HERE, OTHER_FLOOR, ELSEWHERE };
     Place getPlace(const TutorialStep& step) const;
@@ -93,7 +97,8 @@ private:
     WeakRef<Core> _core;
     WeakRef<QuestManager> _quests;
     Ref<TutorialGuiHandler> _guiHandler;
-    int _id, _eventId = 0; // the event that it teaches; 0: the game itself
+    const int _ownId; // of the player's own tutorial
+    int _id, _eventId = 0; // the one that runs, and the event that it teaches; 0: the game itself
     std::vector<TutorialAction> _activeActions;
     std::map<int, std::vector<WeakRef<Object>>> _targets; // of hands and glows, by action
     int _frames = 0; // since the hints were last put where they belong

@@ -81,6 +81,7 @@ private:
     // Marks at the edges
     void handleQuestMarks();
     void setQuestMark(bool right, Npc* nearest, int color);
+    void makeRoomForMarks(bool right);
     void questMarkClicked(bool right);
 
     int _cityId = 0;

@@ -68,6 +68,7 @@ void MapStrip::addPath(const Mark& from, const Mark& to) {
 
 void MapStrip::show(const std::string& background) {
     const GViewport& view = _camera->getViewport();
+    if (_scrollRight - MARGIN + SIGN / 2 <= view.screenRight - view.screenLeft) _scrollRight = 0;  // all can be seen
     ImageAsset* picture = _assets->createAsset(background, false, "graphics/map/");
     for (int i = 0; i <= int((view.screenRight - view.screenLeft) / TILE) + 1; ++i) {
         Ref<GUIElement> tile = make<GUIElement>(GUISkinManager::getSkin("asset"));

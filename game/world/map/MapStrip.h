@@ -25,6 +25,7 @@ class ScreenAssetWrapper;
 class MapStrip : public Object {
 public:
     static constexpr double MARGIN = 330;                  // beside the last mine
+    static constexpr double SIGN = 400;                    // a mine with its name is that wide
 
     MapStrip(Core* core, ScreenAssetWrapper* assets, GUIElement* content, IMurroCameraController* camera);
     std::function<bool()> isOpen = [] { return true; };    // false: all mines are locked, as their event is over
