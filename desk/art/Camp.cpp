@@ -521,7 +521,7 @@ void saveProductionHeaders(const std::string& content) {
     for (const Region& region : regions()) {
         if (region.dirt.empty()) continue;
         // as the table of regions calls it
-        std::string name = region.folder == "egypt" ? "home" : region.folder == "valhalla" ? "north" : region.folder;
+        std::string name = region.folder == "egypt" ? "home" : region.folder;
         for (const auto& [kind, thing] : KINDS) {
             Picture picture(WIDTH, HEIGHT);
             picture.svg(std::string("<defs><linearGradient id=\"sky\" x2=\"0\" y2=\"1\"><stop stop-color=\"") +
