@@ -9,6 +9,7 @@
 #include "game/backend/loaders/csv_loaders/UsablesLoaderCSV.h"
 #include "game/player/energy/EnergyManagers.h"
 #include "game/player/inventory/InventoryManager.h"
+#include "game/screens/AbstractScreen.h"
 #include "game/screens/ScreenManager.h"
 #include "game/story/quests/QuestManager.h"
 #include "game/world/map/MapLocation.h"
@@ -65,9 +66,19 @@ void printStock(const std::string& where) {
     std::fflush(stdout);
 }
 
+/// On whichever screen the game begins: not always in the camp.
+bool isBack() {
+    ScreenManager* screens = Core::instance ? Core::instance->getScreenManager() : nullptr;
+    AbstractScreen* screen = screens ? screens->getActiveScreenComponent() : nullptr;
+    return screen && screen->isShown() && !Core::instance->isChangingScreen();
+}
+
 void leaveUntilNextVisit(Driver& driver) {
     driver.runWords({"leave", formatNumber(secondsToNextVisit())});
-    driver.runWords({"until", "elevator_button", "60"});
+    for (int frames = 0; !isBack(); ++frames) {
+        if (frames > 60 * 60) throw std::runtime_error("he doesn't get in again");
+        driver.frame();
+    }
     driver.runWords({"take", "all"});
 }
 
