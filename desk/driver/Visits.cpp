@@ -3,6 +3,7 @@
 #include "base/Numbers.h"
 #include "base/Text.h"
 #include "desk/driver/Driver.h"
+#include "desk/driver/SceneFinder.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/loaders/LoadersManager.h"
@@ -115,4 +116,21 @@ void Visits::rest(Driver& driver, int energy) {
 void Visits::awaitMine(Driver& driver, int id) {
     while (!hours.empty() && Core::instance->getMapManager()->getLocation(id)->isRefreshing())
         leaveUntilNextVisit(driver);
+}
+
+bool Visits::isPuzzled() { return !hours.empty() && SceneFinder::find("autoSolveButton"); }
+
+/// He looks at it until the game offers help.
+bool Visits::solvePuzzle(Driver& driver) {
+    if (!isPuzzled()) return false;
+    for (const Driver::Words& line : {Driver::Words{"wait", "95"},
+                                      {"tap", "autoSolveButton"},
+                                      {"wait", "0.5"},
+                                      {"tap", "solveCancelButton"},
+                                      {"wait", "1"},
+                                      {"tap", "continueButton"},
+                                      {"wait", "2"},
+                                      {"take", "all"}})
+        driver.runWords(line);
+    return true;
 }
