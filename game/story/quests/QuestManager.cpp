@@ -150,13 +150,8 @@ std::vector<int> QuestManager::getNextMines(int questId) {
     std::vector<int> quests = getTable().getNextQuestIds(questId), found;
     quests.insert(quests.begin(), questId);
     for (int quest : quests)
-        for (int step : getTable().getSteps(quest))
-            for (int objective : getTable().steps().getObjectives(step)) {
-                int mine = getTable().objectives().getLocationId(objective);
-                if (getTable().objectives().getLocationType(objective) == "floor" &&
-                    std::find(found.begin(), found.end(), mine) == found.end())
-                    found.push_back(mine);
-            }
+        for (int mine : _loadersManager->getLocationLoader()->getLocationsByQuest(quest))
+            if (std::find(found.begin(), found.end(), mine) == found.end()) found.push_back(mine);
     return found;
 }
 

@@ -8,12 +8,14 @@
 #include "game/backend/loaders/csv_loaders/PopupLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/TutorialsLoaderCSV.h"
+#include "game/backend/records/ItemType.h"
 #include "game/backend/records/PushNotificationText.h"
 #include "game/backend/records/ScreenType.h"
 #include "game/media/spines/ClipExtended.h"
 #include "game/player/energy/EnergyManagers.h"
 #include "game/player/hud/BottomMenu.h"
 #include "game/player/inventory/InventoryManager.h"
+#include "game/player/inventory/StorageScreen.h"
 #include "game/player/shop/ShopEvents.h"
 #include "game/player/shop/ShopScreen.h"
 #include "game/player/unlocks/StoriesManager.h"
@@ -40,6 +42,8 @@ namespace {
 constexpr double AFTER_DEED = 0.7;                         // seconds
 constexpr int FRAMES_TO_LOOK = 15;
 constexpr int READ_NEWS = 2;                               // what a quest's step "client" counts
+
+constexpr const char* SKINS = "skins"; // the tabs with costumes
 
 /// Parts of the menus that can be closed.
 constexpr const char* UI_IDS[] = {"camp",  "journal", "gifts",      "map",        "mine", "rizavid",  "shop", "inv",
@@ -86,6 +90,11 @@ void TutorialManager::start() {
         _isNewsOpen = shop.tab == ShopScreen::TAB_NEWS;
         if (_isNewsOpen && isTutorialEventActive()) _quests->doQuestAction(QuestAction::create("client", READ_NEWS));
         checkTriggers();
+    }));
+    _core->getEventAggregator()->Register<StorageLeft>(bind(this, [this](const StorageLeft&) {
+        if (isFinished() || !canAddSpecificMechanicToken(ItemType::MECHANIC_TOKEN_CLOSE_STORAGE_SCREEN)) return;
+        _core->getInventoryManager()->addMechanicToken(ItemType::MECHANIC_TOKEN_CLOSE_STORAGE_SCREEN);
+        _core->getDataManager()->closeStorageScreen();
     }));
     // What he did shows on the floor a moment later.
     _core->getEventAggregator()->Register<HeroActed>(bind(this, [this](const HeroActed&) {
@@ -335,7 +344,10 @@ void TutorialManager::startAction(const TutorialAction& action) {
     if (action.isPointing()) {
         pointAt(action);
     } else if (type == TutorialAction::TYPE_POPUP) {
-        showPopup(value);
+        if (action.delay <= 0) return showPopup(value);
+        GTween::delay(action.delay, bind(this, [this, action, value] {
+                          if (isOn(_activeActions, action)) showPopup(value);
+                      }));
     } else if (type == TutorialAction::TYPE_SWITCH_REGEN) {
         _core->getEnergyManager()->switchBaseRegen(EnergyManagers::STAMINA, value == 1);
         _core->getInventoryManager()->refreshStaminaStats();
@@ -374,9 +386,12 @@ bool TutorialManager::canAddSpecificMechanicToken(const std::string& type) const
 // The menus
 
 bool TutorialManager::isUnlockedUI(const std::string& id) const {
+    if (id == SKINS) return !skinsLockedByTutorial();
     auto found = _unlocked.find(id);
     return isFinished() || (found != _unlocked.end() && found->second);
 }
+
+bool TutorialManager::skinsLockedByTutorial() const { return !isFinished() && !isTutorialEventActive(); }
 
 void TutorialManager::unlockUI(const std::string& id) { _unlocked[id] = true; }
 void TutorialManager::lockUI(const std::string& id) { _unlocked[id] = false; }

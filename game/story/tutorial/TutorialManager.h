@@ -48,6 +48,7 @@ public:
 
     // Questions
     bool isUnlockedUI(const std::string& id) const;
+    bool skinsLockedByTutorial() const; // costumes stay away from shop and storage
     void unlockUI(const std::string& id);
     void lockUI(const std::string& id);
     bool isActiveEntity(const std::string& entity, int id) const; // a hint points at it
