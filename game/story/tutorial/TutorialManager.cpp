@@ -1,5 +1,6 @@
 #include "game/story/tutorial/TutorialManager.h"
 #include "base/Text.h"
+#include "engine/gui/GUIElement.h"
 #include "engine/node/GNode.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
@@ -78,6 +79,7 @@ TutorialManager::TutorialManager(Core* core, QuestManager* quests, int tutorialI
     // its reward waits in the museum
     core->getAchievementManager()->onAchievementLevelUp.add(bind(this, [this] { unlockUI("treas"); }));
     joinCamp();
+    ITutorialLocations::instance = this;
 }
 
 std::pair<int, int> TutorialManager::getCompanionQuest() {
@@ -113,6 +115,17 @@ void TutorialManager::update() {
     _frames = 0;
     for (const TutorialAction& action : _activeActions)
         if (action.isPointing()) pointAt(action);
+    pointToCamp();
+}
+
+/// Who has nothing left to do below is called up: there somebody has a quest for him.
+void TutorialManager::pointToCamp() {
+    if (isFinished() || _core->getActiveScreen() != ScreenType::CAMP_LOWER) return;
+    GUIElement* button = _core->getScreenManager()->getActiveScreenComponent()->getGUIElement("campButton");
+    if (!button) return;
+    if (!_quests->getActiveQuests().empty()) TutorialUtils::stopHints(button);
+    else if (isHandVariant()) TutorialUtils::startHand(button, 6);
+    else TutorialUtils::startGlow(button);
 }
 
 TutorialTableCSV& TutorialManager::table() const {
@@ -448,21 +461,30 @@ bool TutorialManager::isActiveTutorialCampSkinActive() const {
            !_quests->isQuestFinished(quest);
 }
 
-int TutorialManager::getTutorialAtlasId() const { return table().getTutorialAtlasId(_id); }
 bool TutorialManager::playIntroVideo() const { return table().getPlayIntroVideo(_id) == 1; }
-std::vector<int> TutorialManager::getTutorialRegionLocations() { return table().getTutorialRegionLocations(_id); }
+
+int TutorialManager::getTutorialAtlasId() const {
+    return isTutorialEventActive() ? 0 : _core->getLoadersManager()->getTutorialsLoader()->getTutorialAtlasId(_ownId);
+}
+
+std::vector<int> TutorialManager::getTutorialRegionLocations() {
+    if (isTutorialEventActive()) return {};
+    return _core->getLoadersManager()->getTutorialsLoader()->getTutorialRegionLocations(_ownId);
+}
 
 /// Those of other tutorials, which this player never had.
 std::vector<int> TutorialManager::getLocationsToHide() {
-    std::vector<int> hidden, own = table().getLocations(_id), shown = getTutorialRegionLocations();
+    TutorialsLoaderCSV& tutorials = *_core->getLoadersManager()->getTutorialsLoader();
+    std::vector<int> hidden, own = tutorials.getLocations(_ownId), shown = getTutorialRegionLocations();
     own.insert(own.end(), shown.begin(), shown.end());
-    for (int tutorial : table().getKeys())
-        for (int location : table().getLocations(tutorial))
-            if (tutorial != _id && std::find(own.begin(), own.end(), location) == own.end()) hidden.push_back(location);
+    for (int tutorial : tutorials.getKeys())
+        for (int location : tutorials.getLocations(tutorial))
+            if (tutorial != _ownId && !std::ranges::count(own, location)) hidden.push_back(location);
     return hidden;
 }
 
 void TutorialManager::dispose_protected() {
+    if (ITutorialLocations::instance == this) ITutorialLocations::instance = nullptr;
     TutorialUtils::stopAll();
     if (_guiHandler) _guiHandler->dispose();
     AbstractGameObject::dispose_protected();
