@@ -12,9 +12,11 @@
 #include "game/backend/records/ItemType.h"
 #include "game/backend/records/PushNotificationText.h"
 #include "game/backend/records/ScreenType.h"
+#include "game/media/sound/SoundManager.h"
 #include "game/media/spines/ClipExtended.h"
 #include "game/player/energy/EnergyManagers.h"
 #include "game/player/hud/BottomMenu.h"
+#include "game/player/hud/TopMenu.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/inventory/StorageScreen.h"
 #include "game/player/shop/ShopEvents.h"
@@ -36,6 +38,7 @@
 #include "game/world/mine/MineRenderer.h"
 #include "game/world/mine/MineScreen.h"
 #include "game/world/museum/AchievementManager.h"
+#include "host/services/IVideoManager.h"
 #include <algorithm>
 #include <utility>
 
@@ -361,6 +364,8 @@ void TutorialManager::startAction(const TutorialAction& action) {
     } else if (type == TutorialAction::TYPE_POPUP) {
         if (action.delay > 0) showPopupLater(action, action.delay);
         else showPopup(value);
+    } else if (type == TutorialAction::TYPE_PLAY_VIDEO) {
+        playVideo(action);
     } else if (type == TutorialAction::TYPE_SWITCH_REGEN) {
         _core->getEnergyManager()->switchBaseRegen(EnergyManagers::STAMINA, value == 1);
         _core->getInventoryManager()->refreshStaminaStats();
@@ -374,6 +379,21 @@ void TutorialManager::startAction(const TutorialAction& action) {
 void TutorialManager::stopAction(const TutorialAction& action) {
     stopPointing(action);
     _guiHandler->stop(action);
+}
+
+/// Once a session; the screen and its menus wait behind it.
+void TutorialManager::playVideo(const TutorialAction& action) {
+    constexpr int NO_VIDEOS = 4;
+    if (_core->getDataManager()->config_intro_video_log == NO_VIDEOS || !_playedVideos.insert(action.id).second) return;
+    _core->getTopMenu()->hide();
+    _core->getBottomMenu()->getNode()->setVisible(false);
+    _core->getScreenManager()->hideScreenDuringVideo();
+    _core->getVideoManager()->playVideo(action.image, !_core->getSoundManager()->isMusicOn(),
+                                        action.position != "no_fade", Dynamic(action.value).toInt(), bind(this, [this] {
+                                            _core->getTopMenu()->show();
+                                            _core->getBottomMenu()->getNode()->setVisible(true);
+                                            _core->getScreenManager()->showScreenAfterVideo();
+                                        }));
 }
 
 /// What the game itself has to say at this moment comes first.

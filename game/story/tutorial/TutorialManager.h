@@ -5,6 +5,7 @@
 #include "game/world/camp/CampGuest.h"
 #include "game/world/map/MapManager.h"
 #include <map>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -88,6 +89,7 @@ private:
     bool holds(const TutorialTrigger& trigger) const;
     void startAction(const TutorialAction& action);
     void stopAction(const TutorialAction& action);
+    void playVideo(const TutorialAction& action);
     void pointToCamp();
     void showPopup(int popupId);
     void showPopupLater(const TutorialAction& action, double delay);
@@ -108,5 +110,6 @@ private:
     int _frames = 0; // since the hints were last put where they belong
     std::map<std::string, bool> _unlocked;
     std::map<int, int> _popupViews; // in this session
+    std::set<int> _playedVideos; // by action
     bool _paused = false, _started = false, _isNewsOpen = false;
 };
