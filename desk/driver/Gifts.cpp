@@ -25,13 +25,14 @@ void takeAll(Driver& driver) {
     bool isTaught = false;
     for (double quiet = 0, passed = 0; quiet < QUIET; passed += Driver::FRAME, quiet += Driver::FRAME) {
         if (passed > LONGEST) throw std::runtime_error("it never ends");
-        // Who asks for a tap on something is obeyed, until the storage is closed again.
+        // Who asks for a tap on something is obeyed, until he is back in the camp.
         bool isAsked = SceneFinder::find("hole").has_value();
         if (isAsked && SceneFinder::find("img_speaker_head")) isTaught = true;
-        else isAsked = isAsked && isTaught && Core::instance->getActiveScreen() == ScreenType::STORAGE;
-        if (isAsked && quiet > 1) {
-            driver.runWords({"tap", "hole"});
-            quiet = 0;
+        else isAsked = isAsked && isTaught && Core::instance->getActiveScreen() != ScreenType::CAMP_UPPER;
+        if (isAsked) {
+            if (quiet > 1) driver.runWords({"tap", "hole"}), quiet = 0;
+            driver.frame();
+            continue;
         }
         for (const char* button : {"img_speaker_head", "collect_rewards_button", "btn_claim", "later_button",
                                    "new_event_flag", "btn_start", "news_popup->btn_ok", "pantheon->btn_ok",

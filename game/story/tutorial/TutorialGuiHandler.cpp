@@ -114,7 +114,8 @@ void TutorialGuiHandler::update() {
 }
 
 void TutorialGuiHandler::process() {
-    if (_type == TutorialAction::TYPE_SHOW_SCREEN) showScreen(TutorialManager::convertScreenParam(_action->value));
+    std::string shown = TutorialManager::convertScreenParam(_action->value);
+    if (_type == TutorialAction::TYPE_SHOW_SCREEN) shown == _core->getActiveScreen() ? finish() : showScreen(shown);
     else if (_type == TutorialAction::TYPE_BUY_BUILDING) processBuyBuilding();
     else if (_type == TutorialAction::TYPE_EAT_USABLE) processEatUsable();
     else if (_type == TutorialAction::TYPE_SHOW_QUEST) processQuest();

@@ -23,6 +23,7 @@
 #include "game/screens/PopupManager.h"
 #include "game/screens/ScreenManager.h"
 #include "game/screens/utils/TutorialUtils.h"
+#include "game/story/events/StoryStart1Popup.h"
 #include "game/story/quests/QuestManager.h"
 #include "game/story/tutorial/TutorialGuiHandler.h"
 #include "game/world/camp/CampGuest.h"
@@ -88,7 +89,7 @@ void TutorialManager::start() {
     _core->getScreenManager()->onScreenChanged.add(bind(this, [this](AbstractScreen*) { checkTriggers(); }));
     _core->getEventAggregator()->Register<ShopTabOpened>(bind(this, [this](const ShopTabOpened& shop) {
         _isNewsOpen = shop.tab == ShopScreen::TAB_NEWS;
-        if (_isNewsOpen && isTutorialEventActive()) _quests->doQuestAction(QuestAction::create("client", READ_NEWS));
+        if (_isNewsOpen) _quests->doQuestAction(QuestAction::create("client", READ_NEWS));
         checkTriggers();
     }));
     _core->getEventAggregator()->Register<StorageLeft>(bind(this, [this](const StorageLeft&) {
@@ -167,9 +168,10 @@ void TutorialManager::questFinished(int questId) {
         int event = tables.getStoriesLoader()->getEventIdByTutorialEventId(tutorial);
         if (!canStartEvent(event)) break;
         setTutorialEvent(tutorial);
-        openStoryPopup = true;
         _core->getDataManager()->purchaseEvent(event);
         _core->getStoriesManager()->buyPremiumStory(event);
+        openStoryPopup = _core->getActiveScreen() != ScreenType::CAMP_UPPER;
+        if (!openStoryPopup) StoryStart1Popup::show(*_core, event);
     }
     checkTriggers();
 }
@@ -344,10 +346,8 @@ void TutorialManager::startAction(const TutorialAction& action) {
     if (action.isPointing()) {
         pointAt(action);
     } else if (type == TutorialAction::TYPE_POPUP) {
-        if (action.delay <= 0) return showPopup(value);
-        GTween::delay(action.delay, bind(this, [this, action, value] {
-                          if (isOn(_activeActions, action)) showPopup(value);
-                      }));
+        if (action.delay > 0) showPopupLater(action, action.delay);
+        else showPopup(value);
     } else if (type == TutorialAction::TYPE_SWITCH_REGEN) {
         _core->getEnergyManager()->switchBaseRegen(EnergyManagers::STAMINA, value == 1);
         _core->getInventoryManager()->refreshStaminaStats();
@@ -361,6 +361,17 @@ void TutorialManager::startAction(const TutorialAction& action) {
 void TutorialManager::stopAction(const TutorialAction& action) {
     stopPointing(action);
     _guiHandler->stop(action);
+}
+
+/// What the game itself has to say at this moment comes first.
+void TutorialManager::showPopupLater(const TutorialAction& action, double delay) {
+    constexpr double AGAIN = 0.5;
+    GTween::delay(delay, bind(this, [this, action] {
+                      if (!isOn(_activeActions, action)) return;
+                      auto others = _core->getPopupManager()->getDialogsByClass(Class::of<AbstractPopup>(), true);
+                      if (!others.empty() || _core->isChangingScreen()) showPopupLater(action, AGAIN);
+                      else showPopup(Dynamic(action.value).toInt());
+                  }));
 }
 
 void TutorialManager::showPopup(int popupId) {

@@ -88,6 +88,7 @@ private:
     void startAction(const TutorialAction& action);
     void stopAction(const TutorialAction& action);
     void showPopup(int popupId);
+    void showPopupLater(const TutorialAction& action, double delay);
     void pointAt(const TutorialAction& action);
     void stopPointing(const TutorialAction& action);
     void initUiLock();
