@@ -1,6 +1,7 @@
 #include "desk/server/MineFloor.h"
 #include "base/Text.h"
 #include <algorithm>
+#include <iterator>
 #include <stdexcept>
 #include <utility>
 
@@ -394,6 +395,9 @@ Dynamic MineFloor::toPlan(int order) const {
                                     {"music_asset", "music_mine"},
                                     {"tiles", _tiles},
                                     {"start", begin}});
+    constexpr const char* MUSIC[] = {"mine", "woods", "sands", "ice", "embers", "halls"}; // by the background
+    if (int background = plan["bg_id"].toInt(); background > 0 && background <= int(std::size(MUSIC)))
+        plan.set("music_asset", std::string("music_") + MUSIC[background - 1]);
     for (size_t i = 2; i < _head.size(); ++i) { // floor 2 water skin 5 music music_camp
         const std::string& what = _head[i];
         int mask = what == "water" ? 1 : what == "grey" ? 2 : what == "space" ? 4 : 0;
