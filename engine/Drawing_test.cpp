@@ -6,6 +6,7 @@
 #include "engine/testing/OffscreenStage.h"
 #include "engine/textures/GTextureManager.h"
 #include "engine/textures/GTexturePage.h"
+#include "engine/textures/PageMemory.h"
 #include "engine/textures/TextureDetail.h"
 #include "engine/tilemap/GTileMap.h"
 #include <cmath>
@@ -167,6 +168,23 @@ TEST_F(Drawing, AStillPictureIsLeftAlone) {
         one.change();
         EXPECT_TRUE(isDrawn()) << one.what;
     }
+}
+
+TEST_F(Drawing, ASmallScreenTakesAQuarterOfTheMemory) {
+    Ref<GBitmap> large = make<GBitmap>(1024, 1024);
+    large->fill(0, 0, 512, 1024, 0xFFFF0000);
+    large->fill(512, 0, 512, 1024, 0x800000FF);
+    size_t before = GTextureManager::getTextureBytes();
+    PageMemory::isScarce = true;
+    GTextureManager::createTexture("large", *large);
+    PageMemory::isScarce = false;
+    EXPECT_EQ(GTextureManager::getTextureBytes() - before, 1024u * 1024u);
+    sprite("large", 100, 50)->getNode()->setScale(0.1, 0.1);
+    Ref<GBitmap> picture = stage.frame();
+    EXPECT_PIXEL(picture, 60, 50, 0xFFFF0000);
+    EXPECT_PIXEL(picture, 140, 50, 0xFF000080);
+    GTextureManager::disposeTexture("large");
+    EXPECT_EQ(GTextureManager::getTextureBytes(), before);
 }
 
 TEST_F(Drawing, AMapDrawsWhatIsInViewInOneCall) {

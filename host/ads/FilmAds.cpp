@@ -28,11 +28,13 @@ void FilmAds::showVideo(const std::string& placementName) {
 }
 
 void FilmAds::videoEnded() {
-    if (_screen->wasSeenToItsEnd()) {
-        onVideoEndSignal.dispatch(_placement);
-        onVideoRewardedSignal.dispatch(_placement);
-    }
+    if (_screen->wasSeenToItsEnd()) reward();
     onVideoAdCloseSignal.dispatch(_placement);
+}
+
+void FilmAds::reward() {
+    onVideoEndSignal.dispatch(_placement);
+    onVideoRewardedSignal.dispatch(_placement);
 }
 
 void FilmAds::loadInterstitials() {

@@ -24,6 +24,7 @@ public:
     bool isInterstitialPlacementCapped(const std::string&) const override { return false; }
 
 protected:
+    virtual void reward(); // it was seen to its end
     void onDispose() override;
 
 private:
