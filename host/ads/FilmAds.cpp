@@ -17,7 +17,7 @@ void FilmAds::disposeService() {
 }
 
 bool FilmAds::isShowing() const { return _screen->isPlaying(); }
-bool FilmAds::isVideoAvailable() const { return _initialized && !_screen->isPlaying(); }
+bool FilmAds::isVideoAvailable() const { return _initialized && hasFilms && !_screen->isPlaying(); }
 
 void FilmAds::showVideo(const std::string& placementName) {
     if (!isVideoAvailable()) return onVideoShowFailSignal.dispatch("there is no film");

@@ -8,6 +8,7 @@ class VideoScreen;
 class FilmAds : public IVideoRewardsExtension {
 public:
     FilmAds();
+    static inline bool hasFilms = true; // networks run out of them
     bool isDummy() const override { return false; }
     void initService(const std::string& playerId, const std::string& p_segmentName) override;
     void disposeService() override;

@@ -118,6 +118,10 @@ bool QuestManager::meetStartRequirements(int questId) {
     if (isFirst && _core->getTutorialManager() && !_core->getTutorialManager()->hasQuest(questId)) return false;
     bool hasEarlierQuests = hasBegun(table.getReqActive(questId)) && std::all_of(all.begin(), all.end(), isFinished);
     bool hasOneOfThese = any.empty() || std::any_of(any.begin(), any.end(), isFinished);
+    // What needs nothing at all belongs to a tutorial.
+    bool needsNothing = table.getReqActive(questId) < 1 && all.empty() && any.empty() && table.getEventId(questId) < 1;
+    TutorialManager* tutorial = _core->getTutorialManager();
+    if (needsNothing && !(tutorial && tutorial->hasQuest(questId))) return false;
     if (!hasEarlierQuests || !hasOneOfThese || std::any_of(denied.begin(), denied.end(), hasBegun)) return false;
     return ServerTime::getTimestamp() >= table.getStart(questId) &&
            _core->getStoriesManager()->canStartQuest(questId, table.getEventId(questId));
@@ -150,13 +154,8 @@ std::vector<int> QuestManager::getNextMines(int questId) {
     std::vector<int> quests = getTable().getNextQuestIds(questId), found;
     quests.insert(quests.begin(), questId);
     for (int quest : quests)
-        for (int step : getTable().getSteps(quest))
-            for (int objective : getTable().steps().getObjectives(step)) {
-                int mine = getTable().objectives().getLocationId(objective);
-                if (getTable().objectives().getLocationType(objective) == "floor" &&
-                    std::find(found.begin(), found.end(), mine) == found.end())
-                    found.push_back(mine);
-            }
+        for (int mine : _loadersManager->getLocationLoader()->getLocationsByQuest(quest))
+            if (std::find(found.begin(), found.end(), mine) == found.end()) found.push_back(mine);
     return found;
 }
 

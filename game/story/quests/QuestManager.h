@@ -47,7 +47,7 @@ public:
     bool hasQuestOfType(const std::string& type);
     std::vector<int> getGodQuests(const RizavidStruct& god);
     std::vector<int> getQuestNpcsForCampInit() override;
-    std::vector<int> getNextMines(int questId);            // that it and those after it lead to
+    std::vector<int> getNextMines(int questId); // that it and those after it open
 
     // Texts and pictures
     std::string getHeading(int questId);
