@@ -118,7 +118,7 @@ void QuestBook::addObjective(const std::vector<std::string>& words) {
         row["type"] = "get";
         row["object_id"] = "0";
         row["object_type"] = word(1) == "energy" ? "building_reg" : "building_store";
-        row["desc"] = "OBJBUILD";
+        row["desc"] = word(1) == "energy" ? "OBJBUILD" : "OBJSTORE";
         row["location_type"] = "camp";
         row["location_id"] = "0";
     } else if (words[0] == "get" || words[0] == "have" || words[0] == "spend" || words[0] == "check") {
