@@ -4,7 +4,6 @@
 #include "desk/phone/DeskApple.h"
 #include "desk/phone/DeskNotifications.h"
 #include "game/Core.h"
-#include "host/ads/FilmAds.h"
 #include "host/device/HostDevice.h"
 #include "host/device/HostDeviceInfo.h"
 #include "host/services/HostRateBoxExtension.h"
@@ -26,10 +25,6 @@ static const bool worded = (Driver::addWord("shared",
                                                     words.size() > 1 ? replaceAll(words[1], "\"", "") : "";
                                                 if (wanted.empty() || !contains(DeskSharing::lastText, wanted))
                                                     throw std::runtime_error("Shared was: " + DeskSharing::lastText);
-                                            }),
-                            Driver::addWord("films",
-                                            [](Driver&, const Driver::Words& words) {
-                                                FilmAds::hasFilms = words.size() < 2 || words[1] != "away";
                                             }),
                             Driver::addWord("device",
                                             [](Driver&, const Driver::Words& words) {

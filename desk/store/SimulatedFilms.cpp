@@ -15,13 +15,14 @@ const bool worded = [] {
         delay = w.size() > 2 ? std::atof(w[2].c_str()) : 0;
         if (mood != "late" && mood != "gone" && mood != "fail" && mood != "usual")
             throw std::runtime_error("films are late, gone, fail or usual");
+        FilmAds::hasFilms = mood != "gone";
     });
     return true;
 }();
 
 } // namespace
 
-bool SimulatedFilms::isVideoAvailable() const { return mood != "gone" && FilmAds::isVideoAvailable(); }
+bool SimulatedFilms::isVideoAvailable() const { return FilmAds::isVideoAvailable(); }
 
 void SimulatedFilms::showVideo(const std::string& placementName) {
     if (mood == "fail") onVideoShowFailSignal.dispatch("somebody else has bought this moment");
