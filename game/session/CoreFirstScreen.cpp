@@ -32,6 +32,7 @@
 #include "game/screens/AbstractScreen.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/ScreenManager.h"
+#include "game/screens/loading/LoadingNew.h"
 #include "game/screens/login/DeleteAccountPopup.h"
 #include "game/screens/tracking/PlayerSettingsTracking.h"
 #include "game/session/Attribution.h"
@@ -69,9 +70,11 @@ void Core::chooseSkin() {
     OnStartSkinSelectionManager* choice = getOnStartSkinSelectManagerInstance();
     choice->onSkinSelect.addOnce(bind(this, [this] {
         _onStartSkinSelectionManager->hide();              // he has chosen: the answer may take its time
+        if (_initialLoading) _initialLoading->showContent();
         _dataManager->getMurroSkinSelectCharacterCallback().addOnce(bind(this, &Core::skinChosen));
         _dataManager->murroSkinSelectCharacter(_onStartSkinSelectionManager->getSkinSelectedId());
     }));
+    if (_initialLoading) _initialLoading->showSkinSelectBg();
     choice->show();
 }
 

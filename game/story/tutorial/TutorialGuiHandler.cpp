@@ -169,8 +169,13 @@ void TutorialGuiHandler::showScreen(const std::string& target) {
     if (!menu->getNode()->isActive()) return point(back, 9);
     if (target == ScreenType::CAMP_UPPER && active == ScreenType::CAMP_LOWER)
         return point(screens.getActiveScreenComponent()->getGUIElement("campButton"), 8);
-    point(menu->getButtonElement(isProduction || target == ScreenType::CAMP_LOWER ? ScreenType::CAMP_UPPER : target),
-          8);
+    GUIElement* button =
+        menu->getButtonElement(isProduction || target == ScreenType::CAMP_LOWER ? ScreenType::CAMP_UPPER : target);
+    if (_form == 1 && _glowElement.get() != button) {
+        if (_glowElement) TutorialUtils::stopGlow(_glowElement);
+        TutorialUtils::startShake(button);
+    }
+    point(button, 8);
 }
 
 void TutorialGuiHandler::showItem(const std::string& screenId, const std::string& tab, const std::string& itemId) {
