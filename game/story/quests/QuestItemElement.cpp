@@ -51,8 +51,11 @@ QuestItemElement::QuestItemElement(Core* core, ScreenAssetWrapper* assets, Quest
     refreshSpeaker();
     refreshSteps();
     refreshRewards();
-    for (const ObjectiveInstance& objective : quest->getObjectives())
-        part("quest_objectives")->addChild(QuestObjectiveElement::create(quests, *assets, objective));
+    for (const ObjectiveInstance& objective : quest->getObjectives()) {
+        Ref<GUIElement> row = QuestObjectiveElement::create(quests, *assets, objective);
+        if (quest->getObjectives().size() > 2) QuestObjectiveElement::flatten(*row);
+        part("quest_objectives")->addChild(row);
+    }
     setGoTo(bind(this, [this] {
         if (checkLocationAvailability()) _core->getQuestManager()->goToQuestLocation(_quest);
     }));

@@ -26,6 +26,14 @@ Ref<GUIElement> QuestObjectiveElement::create(QuestManager& quests, ScreenAssetW
     return element;
 }
 
+void QuestObjectiveElement::flatten(GUIElement& row) {
+    row.setPreferredHeight(72);
+    row.getChildByName("objective_text", true)->setPreferredHeight(38);
+    GUIElement* bar = row.getChildByName("objective_bar", true);
+    bar->setAnchorY(-34);
+    bar->setPreferredHeight(32);
+}
+
 void QuestObjectiveElement::showPicture(QuestManager& quests, ScreenAssetWrapper& wrapper,
                                         const ObjectiveInstance& objective, GUIElement* element, double size) {
     if (objective.object_type == ObjectiveType::BUILDING_REG ||

@@ -11,6 +11,8 @@ public:
     /// The caller adds the element to a column, and has the wrapper load its pictures.
     static Ref<GUIElement> create(QuestManager& quests, ScreenAssetWrapper& wrapper,
                                   const ObjectiveInstance& objective);
+    /// Three of them fit where two do.
+    static void flatten(GUIElement& row);
     /// Puts an objective's picture into an element with the skin "asset".
     static void showPicture(QuestManager& quests, ScreenAssetWrapper& wrapper, const ObjectiveInstance& objective,
                             GUIElement* element, double size);
