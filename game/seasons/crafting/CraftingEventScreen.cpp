@@ -278,7 +278,8 @@ static bool isAnyMineWaiting(Core& core) {
     return event && std::ranges::any_of(core.getLoadersManager()->getStoriesLoader()->getLocations(event->event_id),
                                         [&](int id) {
                                             const MapLocation* mine = core.getMapManager()->getLocation(id);
-                                            return mine && mine->getDiggedTiles() == 0 && !mine->isRefreshing();
+                                            return mine && mine->getDiggedTiles() == 0 && !mine->isRefreshing() &&
+                                                   !core.getMapManager()->isMineLocked2(*mine);
                                         });
 }
 
