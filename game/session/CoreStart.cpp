@@ -273,11 +273,11 @@ void Core::loaderManagerInit() {
     Callback<> isHere = bind(this, [this, left] {
         if (--*left == 0) initializeGame();
     });
-    LocalizationManager::load(_loadersManager->getLocalizationLoaders(), LocalizationManager::getLang(),
-                              bind(this, [this, isHere] {
-                                  localizationLoaded();
-                                  isHere();
-                              }),
+    Callback<> textsAreHere = bind(this, [this, isHere] {
+        localizationLoaded();
+        isHere();
+    });
+    LocalizationManager::load(_loadersManager->getLocalizationLoaders(), LocalizationManager::getLang(), textsAreHere,
                               false);
     _loadersManager->load(isHere);
 }
