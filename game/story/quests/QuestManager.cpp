@@ -105,7 +105,8 @@ bool QuestManager::isQuestFinished(int questId) {
 bool QuestManager::isQuestActiveOrFinished(int questId, int step) {
     if (questId < 1 || isQuestFinished(questId)) return true;
     QuestDef* quest = getActiveQuest(questId);
-    return quest && quest->getStepOrder() >= step;
+    if (quest && quest->getStepOrder() >= step) return true;
+    return _dataManager->isQuestActive(questId, step); // of a story that isn't running now
 }
 
 bool QuestManager::meetStartRequirements(int questId) {
@@ -235,7 +236,7 @@ void QuestManager::acceptQuestForNpc(int npcId, int questId) {
 
 bool QuestManager::checkAutoQuest(int questId) {
     if (std::find(_available.begin(), _available.end(), questId) == _available.end() || !getTable().getAuto(questId) ||
-        isQuestActiveOrFinished(questId) || !meetStartRequirements(questId))
+        isQuestActive(questId) || isQuestFinished(questId) || !meetStartRequirements(questId))
         return false;
     acceptQuest(questId);
     return true;
