@@ -6,6 +6,8 @@
 #include "engine/testing/OffscreenStage.h"
 #include "engine/textures/GTextureManager.h"
 #include "engine/textures/GTexturePage.h"
+#include "engine/textures/PageMemory.h"
+#include "engine/textures/TextureDetail.h"
 #include "engine/tilemap/GTileMap.h"
 #include <cmath>
 #include <cstdlib>
@@ -71,6 +73,22 @@ TEST_F(Drawing, ASpriteKeepsItsTexels) {
     EXPECT_PIXEL(picture, 95, 15, 0x800000);
     EXPECT_PIXEL(picture, 145, 15, 0x004000);
     EXPECT_EQ(Engine::instance().getDrawCalls(), 1);
+}
+
+TEST_F(Drawing, ADeviceShortOfMemoryShowsTheSameFromASixteenth) {
+    Ref<GBitmap> large = make<GBitmap>(256, 256);
+    large->fill(0, 0, 128, 256, 0xFFFF0000);
+    size_t before = GTextureManager::getTextureBytes();
+    TextureDetail::divisor = 4;
+    GSprite* shown = (GTextureManager::createTexture("large", *large), sprite("large", 50, 50));
+    shown->getNode()->setScale(0.25, 0.25);
+    Ref<GBitmap> picture = stage.frame();
+    EXPECT_EQ(GTextureManager::getTextureBytes() - before, 64 * 64 * 4);
+    EXPECT_PIXEL(picture, 30, 30, 0xFF0000);
+    EXPECT_PIXEL(picture, 70, 70, 0);
+    GTextureManager::disposeTexture("large");
+    EXPECT_EQ(GTextureManager::getTextureBytes(), before);
+    TextureDetail::divisor = 1;
 }
 
 TEST_F(Drawing, ATextureShowsWhatIsDrawnIntoIt) {
@@ -150,6 +168,23 @@ TEST_F(Drawing, AStillPictureIsLeftAlone) {
         one.change();
         EXPECT_TRUE(isDrawn()) << one.what;
     }
+}
+
+TEST_F(Drawing, ASmallScreenTakesAQuarterOfTheMemory) {
+    Ref<GBitmap> large = make<GBitmap>(1024, 1024);
+    large->fill(0, 0, 512, 1024, 0xFFFF0000);
+    large->fill(512, 0, 512, 1024, 0x800000FF);
+    size_t before = GTextureManager::getTextureBytes();
+    PageMemory::isScarce = true;
+    GTextureManager::createTexture("large", *large);
+    PageMemory::isScarce = false;
+    EXPECT_EQ(GTextureManager::getTextureBytes() - before, 1024u * 1024u);
+    sprite("large", 100, 50)->getNode()->setScale(0.1, 0.1);
+    Ref<GBitmap> picture = stage.frame();
+    EXPECT_PIXEL(picture, 60, 50, 0xFFFF0000);
+    EXPECT_PIXEL(picture, 140, 50, 0xFF000080);
+    GTextureManager::disposeTexture("large");
+    EXPECT_EQ(GTextureManager::getTextureBytes(), before);
 }
 
 TEST_F(Drawing, AMapDrawsWhatIsInViewInOneCall) {

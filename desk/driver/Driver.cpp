@@ -260,6 +260,7 @@ void Driver::addOwnWords() {
     addWord("screen", setScreen);
     addWord("leave", [](Driver& d, const Words& w) { leave(d, numberOr(w, 1, 0), w.size() > 2 && w[2] == "ended"); });
     addWord("memory", [](Driver& d, const Words&) { HostDevice::onLowMemory().dispatch(), d.frame(); });
+    addWord("graphics", [](Driver& d, const Words&) { d._application.getWindow().loseGraphics(), d.frame(); });
     addWord("offline", [](Driver&, const Words&) { HostDeviceInfo::instance().online = false; });
     addWord("online", [](Driver&, const Words&) { HostDeviceInfo::instance().online = true; });
 

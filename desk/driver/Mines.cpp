@@ -11,6 +11,7 @@
 #include "game/world/mine/MineRenderer.h"
 #include "game/world/mine/MineScreen.h"
 #include "gui/cameras/IMurroCameraController.h"
+#include <algorithm>
 #include <map>
 #include <set>
 #include <stdexcept>
@@ -54,17 +55,25 @@ void dig(Driver& driver, int x, int y) {
     mine().getMineRenderer()->onTileClicked.dispatch(tile());
     driver.frame();
     waitWhile(
-        driver, [] { return hero().isBusy(); }, 60);
+        driver, [] { return hero().isBusy() && !Visits::isPuzzled(); }, 60);
+    if (Visits::solvePuzzle(driver))
+        waitWhile(
+            driver, [] { return hero().isBusy(); }, 60);
 }
 
-/// Whatever he can get to, the nearest first. Half of it: each second block, so that ways stay open.
+/// Whatever he can get to, the nearest first; or only half of what there is now.
 void digAll(Driver& driver, bool half) {
-    while (true) {
+    auto count = [] {
+        const std::vector<Ref<MineTile>>& tiles = mine().getMineLoader()->getTiles();
+        return std::count_if(tiles.begin(), tiles.end(),
+                             [](const Ref<MineTile>& tile) { return tile->isVisible() && tile->isBreakable(); });
+    };
+    for (auto left = half ? count() / 2 : 0; count() > left;) {
         const MineLoader& floor = *mine().getMineLoader();
         MineTile* nearest = nullptr;
         size_t steps = 0;
         for (const Ref<MineTile>& tile : floor.getTiles())
-            if (tile->isVisible() && tile->isBreakable() && !(half && (tile->mineX + tile->mineY) % 2))
+            if (tile->isVisible() && tile->isBreakable())
                 if (auto path = floor.findPath(hero().mineX, hero().mineY, *tile, true);
                     path && (!nearest || path->size() < steps))
                     nearest = tile, steps = path->size();

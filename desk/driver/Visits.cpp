@@ -3,12 +3,14 @@
 #include "base/Numbers.h"
 #include "base/Text.h"
 #include "desk/driver/Driver.h"
+#include "desk/driver/SceneFinder.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/UsablesLoaderCSV.h"
 #include "game/player/energy/EnergyManagers.h"
 #include "game/player/inventory/InventoryManager.h"
+#include "game/screens/AbstractScreen.h"
 #include "game/screens/ScreenManager.h"
 #include "game/story/quests/QuestManager.h"
 #include "game/world/map/MapLocation.h"
@@ -65,9 +67,19 @@ void printStock(const std::string& where) {
     std::fflush(stdout);
 }
 
+/// On whichever screen the game begins: not always in the camp.
+bool isBack() {
+    ScreenManager* screens = Core::instance ? Core::instance->getScreenManager() : nullptr;
+    AbstractScreen* screen = screens ? screens->getActiveScreenComponent() : nullptr;
+    return screen && screen->isShown() && !Core::instance->isChangingScreen();
+}
+
 void leaveUntilNextVisit(Driver& driver) {
     driver.runWords({"leave", formatNumber(secondsToNextVisit())});
-    driver.runWords({"until", "elevator_button", "60"});
+    for (int frames = 0; !isBack(); ++frames) {
+        if (frames > 60 * 60) throw std::runtime_error("he doesn't get in again");
+        driver.frame();
+    }
     driver.runWords({"take", "all"});
 }
 
@@ -104,4 +116,21 @@ void Visits::rest(Driver& driver, int energy) {
 void Visits::awaitMine(Driver& driver, int id) {
     while (!hours.empty() && Core::instance->getMapManager()->getLocation(id)->isRefreshing())
         leaveUntilNextVisit(driver);
+}
+
+bool Visits::isPuzzled() { return !hours.empty() && SceneFinder::find("autoSolveButton"); }
+
+/// He looks at it until the game offers help.
+bool Visits::solvePuzzle(Driver& driver) {
+    if (!isPuzzled()) return false;
+    for (const Driver::Words& line : {Driver::Words{"wait", "95"},
+                                      {"tap", "autoSolveButton"},
+                                      {"wait", "0.5"},
+                                      {"tap", "solveCancelButton"},
+                                      {"wait", "1"},
+                                      {"tap", "continueButton"},
+                                      {"wait", "2"},
+                                      {"take", "all"}})
+        driver.runWords(line);
+    return true;
 }

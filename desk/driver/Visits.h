@@ -8,5 +8,7 @@ class Visits {
 public:
     static void rest(Driver& driver, int energy);          // until he has that much
     static void awaitMine(Driver& driver, int id);         // until it is new again
-    static inline int blocks = 0;                          // dug in all
+    static bool isPuzzled(); // a puzzle is in his way; without `visits` the script solves it
+    static bool solvePuzzle(Driver& driver); // false: there was none
+    static inline int blocks = 0; // dug in all
 };

@@ -12,6 +12,7 @@
 #include "desk/server/FloorLedger.h"
 #include "desk/server/Ledger.h"
 #include "desk/server/LocalServer.h"
+#include "desk/store/SimulatedFilms.h"
 #include "desk/store/SimulatedOfferWall.h"
 #include "desk/store/SimulatedStore.h"
 #include "engine/GDebug.h"
@@ -25,6 +26,9 @@
 #include <algorithm>
 #include <cstdlib>
 #include <iostream>
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
 #include <memory>
 #include <stdexcept>
 #include <unistd.h>
@@ -138,6 +142,7 @@ void play(Arguments& arguments) {
     std::unique_ptr<LocalServer> world;
     if (arguments.server.empty()) world = std::make_unique<LocalServer>(players, cdn, arguments.serve);
     else LocalServer::join(arguments.server, players);
+    if (world) world->getServer().keepsActions = headless;
     if (world && headless) {                               // scripts ask for it
         world->getServer().offerSkins(false);
         Cashier::offersPacks = false;
@@ -171,6 +176,7 @@ void play(Arguments& arguments) {
     Ref<TalkativeMembers> members = make<TalkativeMembers>(cloud.get());
     chat::CloudDatabase::install(cloud);
     application->start();
+    if (headless) StaticNativeExtension::instance().setVideoRewardsExtension(make<SimulatedFilms>());
     if (world) DeskSharing::install(world->getListener().getAddress() + "pages/");
     if (headless) {
         Driver driver(*application, arguments.pictures);
@@ -191,6 +197,9 @@ void play(Arguments& arguments) {
 } // namespace
 
 int main(int count, char** words) {
+#ifdef __GLIBC__
+    mallopt(M_ARENA_MAX, 1); // else each thread keeps what it has used once
+#endif
     try {
         Arguments arguments = read(count, words);
         GDebug::console = [log = arguments.log](int priority, const std::string& line) {

@@ -441,7 +441,7 @@ std::string GameServer::synchronize(const Request& request, Planned planned) {
         player.state = Dynamic::fromJson(state);
         player.commands = ownCommands;
     } else {
-        _actions.insert(_actions.end(), done.begin(), done.end());
+        if (keepsActions) _actions.insert(_actions.end(), done.begin(), done.end());
         for (const ServerTask& task : done)
             if (std::string device = "device:" + task.text("device_id");
                 task.action == "logout_device" && _players.findAccount(device) == player.id)

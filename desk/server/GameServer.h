@@ -65,6 +65,7 @@ public:
     /// Comes with the next packet's reply.
     void sendCommand(const std::string& name, const Dynamic& data);
     void act(const std::string& action); // by itself, to whoever sends the next packet
+    bool keepsActions = true; // for scripts that ask; a long game needs much memory for them
     std::vector<ServerTask> getActions() const;        // all that were carried out, in their order
     std::vector<std::string> getLogs() const;          // records that the collector got, as JSON
     int getRequestCount(const std::string& script) const;

@@ -99,10 +99,15 @@ void QuestBook::addObjective(const std::vector<std::string>& words) {
     TableRows::Row& step = _rows.last("quests_steps");
     std::string id = std::to_string(++_objectives),
                 order = std::to_string(split(step["objectives"], ",").size() + (step["objectives"].empty() ? 0 : 1));
-    TableRows::Row row{
-        {"id", id}, {"objective_id", order}, {"amount", "1"}, {"type", words[0]}, {"object_id", word(1)}};
+    bool isNews = words[0] == "news";
+    TableRows::Row row{{"id", id},
+                       {"objective_id", order},
+                       {"amount", "1"},
+                       {"type", isNews ? "client" : words[0]},
+                       {"object_id", isNews ? "2" : word(1)}};
     size_t place = 2;
-    if (words[0] == "talk") row["desc"] = "OBJTALK", row["npc_text"] = step["description_text"] + "T";
+    if (isNews) row["desc"] = "OBJNEWS", row["object_type"] = "building"; // for its picture
+    else if (words[0] == "talk") row["desc"] = "OBJTALK", row["npc_text"] = step["description_text"] + "T";
     else if (words[0] == "clear" || words[0] == "enter") {
         row["type"] = "get";
         row["object_type"] = words[0] == "clear" ? "clear_mine" : "create_mine";

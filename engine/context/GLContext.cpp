@@ -5,7 +5,7 @@
 #include "engine/textures/GBitmap.h"
 #include "engine/textures/GTexture.h"
 #include "engine/textures/GTextureManager.h"
-#include "engine/textures/PageChanges.h"
+#include "engine/textures/PageMemory.h"
 #include <algorithm>
 #include <cmath>
 #include <cstring>
@@ -160,7 +160,8 @@ uint16_t coordinate(double value) { return uint16_t(std::clamp(value, 0.0, 1.0) 
 
 /// Cuts a convex outline along one edge of a rectangle.
 void cut(std::vector<Corner>& outline, bool vertical, double edge, bool keepAbove) {
-    std::vector<Corner> kept;
+    static std::vector<Corner> kept;                       // its memory is used again
+    kept.clear();
     for (size_t i = 0; i < outline.size(); ++i) {
         const Corner &a = outline[i], &b = outline[(i + 1) % outline.size()];
         double da = (vertical ? a.x : a.y) - edge, db = (vertical ? b.x : b.y) - edge;
@@ -172,7 +173,7 @@ void cut(std::vector<Corner>& outline, bool vertical, double edge, bool keepAbov
                 {a.x + (b.x - a.x) * t, a.y + (b.y - a.y) * t, a.u + (b.u - a.u) * t, a.v + (b.v - a.v) * t});
         }
     }
-    outline = std::move(kept);
+    std::swap(outline, kept);
 }
 
 } // namespace
@@ -445,15 +446,20 @@ struct GLContext::Machine {
             case GBlendMode::NONE: glBlendFunc(GL_ONE, GL_ZERO); break;
             default: glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
             }
-            const char* start = nullptr;
-            start += size_t(call.first) * 4 * sizeof(Vertex);
-            glVertexAttribPointer(0, 2, GL_FLOAT, GL_FALSE, sizeof(Vertex), start);
-            glVertexAttribPointer(1, 2, GL_UNSIGNED_SHORT, GL_TRUE, sizeof(Vertex), start + 8);
-            glVertexAttribPointer(2, 4, GL_UNSIGNED_SHORT, GL_TRUE, sizeof(Vertex), start + 12);
-            glVertexAttribPointer(3, 4, GL_UNSIGNED_BYTE, GL_FALSE, sizeof(Vertex), start + 20);
+            point(call.first);
             glDrawElements(GL_TRIANGLES, GLsizei(call.count * 6), GL_UNSIGNED_SHORT, nullptr);
             ++drawCalls;
         }
+    }
+
+    /// The corners of the quads from there on are drawn next.
+    static void point(size_t quad) {
+        const char* start = nullptr;
+        start += quad * 4 * sizeof(Vertex);
+        glVertexAttribPointer(0, 2, GL_FLOAT, GL_FALSE, sizeof(Vertex), start);
+        glVertexAttribPointer(1, 2, GL_UNSIGNED_SHORT, GL_TRUE, sizeof(Vertex), start + 8);
+        glVertexAttribPointer(2, 4, GL_UNSIGNED_SHORT, GL_TRUE, sizeof(Vertex), start + 12);
+        glVertexAttribPointer(3, 4, GL_UNSIGNED_BYTE, GL_FALSE, sizeof(Vertex), start + 20);
     }
 
     void sendMatrices(const Program& program, const Call& call) {
@@ -472,7 +478,8 @@ struct GLContext::Machine {
     bool isLikeLast() const {
         const Segment& screen = segments.front();
         if (segments.size() > 1 || screen.target || screen.width != last.width || screen.height != last.height ||
-            PageChanges::count != last.pageChanges || calls[0] != last.calls || vertices.size() != last.vertices.size())
+            PageMemory::changes != last.pageChanges || calls[0] != last.calls ||
+            vertices.size() != last.vertices.size())
             return false;
         for (const Call& call : calls[0])
             if (call.matrixCount) return false; // their numbers may have changed
@@ -492,7 +499,7 @@ struct GLContext::Machine {
         if (mayStand) {
             last.width = segments.front().width;
             last.height = segments.front().height;
-            last.pageChanges = PageChanges::count;
+            last.pageChanges = PageMemory::changes;
             std::swap(last.calls, calls[0]);
             std::swap(last.vertices, vertices);
         }
@@ -509,7 +516,7 @@ struct GLContext::Machine {
 
     /// The last frame once more; false when it can't be had.
     bool repeat() {
-        if (PageChanges::count != last.pageChanges || !last.width || !segments.empty()) return false;
+        if (PageMemory::changes != last.pageChanges || !last.width || !segments.empty()) return false;
         open(nullptr, true);
         std::swap(last.calls, calls[0]);
         std::swap(last.vertices, vertices);
@@ -537,10 +544,37 @@ struct GLContext::Machine {
             for (size_t i = 0; i < segments.size(); ++i)
                 if (!segments[i].target == screen) send(segments[i], calls[i]);
         }
+        warmUp();
+    }
+
+    /// Drivers finish a program when something is first drawn with it, which takes as long as a frame or more. So each
+    /// of the first frames, while the game still loads, uses another one, without a pixel, in a texture and on the screen.
+    void warmUp() {
+        constexpr int ALL = 4 * 2 * 2;
+        if (warmed == ALL || vertices.empty()) return;
+        const Program& program = programs[warmed / 4][warmed / 2 % 2];
+        bool isScreen = warmed++ % 2;
+        if (!warmTexture) {
+            glActiveTexture(GL_TEXTURE0);
+            glGenTextures(1, &warmTexture);
+            glBindTexture(GL_TEXTURE_2D, warmTexture);
+            glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+            glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+        }
+        if (!frameBuffer) glGenFramebuffers(1, &frameBuffer);
+        glBindFramebuffer(GL_FRAMEBUFFER, isScreen ? 0 : frameBuffer);
+        if (!isScreen) glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, warmTexture, 0);
+        glUseProgram(program.id);
+        glUniform4f(program.size, 0, 0, 0, 0); // all corners in one place
+        glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+        point(0);
+        glDrawElements(GL_TRIANGLES, 6, GL_UNSIGNED_SHORT, nullptr);
     }
 
     GLContext& owner;
     Program programs[4][2];
+    GLuint warmTexture = 0;
+    int warmed = 0;
     GLuint vertexArray = 0, vertexBuffer = 0, indexBuffer = 0, frameBuffer = 0;
     GRectangle stage{0, 0, 1, 1};
     GCamera camera;
@@ -575,6 +609,13 @@ GLContext::GLContext() : _machine(std::make_unique<Machine>(*this)) {
     GTexturePage::hasScreen = true;
 }
 GLContext::~GLContext() = default;
+
+void GLContext::renew() {
+    PageMemory::lost();
+    GRectangle stage = _machine->stage;
+    _machine = std::make_unique<Machine>(*this);
+    _machine->stage = stage;
+}
 
 void GLContext::onDispose() {
     GTexturePage::hasScreen = false;

@@ -41,6 +41,9 @@ public:
     Ref<GBitmap> readPixels() override;
     Ref<GBitmap> readTexture(GTexture& texture) override;
 
+    /// The GL context is a new one, since the system has taken the last: all that it held is made again, but no texture.
+    void renew();
+
     /// Off: every run is a call of its own. For tests that compare both.
     bool joinsRuns = true;
     /// Off: frames are worked out but not shown, which takes a tenth of the time. Textures are still drawn into.

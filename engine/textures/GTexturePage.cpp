@@ -1,20 +1,52 @@
 #include "engine/textures/GTexturePage.h"
 #include "engine/textures/GBitmap.h"
-#include "engine/textures/PageChanges.h"
+#include "engine/textures/PageMemory.h"
+#include "engine/textures/TextureDetail.h"
+#include <algorithm>
 #include <cmath>
+#include <cstring>
 #include <epoxy/gl.h>
+#include <unordered_map>
 
 bool GTexturePage::hasScreen = false;
 
 namespace {
-constexpr int BLOCK = 4;
+constexpr int BLOCK = 4, SMALLEST_DIVIDED = 256;
 size_t allBytes = 0;
 std::vector<uint32_t> goneHandles;
+
+constexpr int LARGE = 1'000'000;               // pixels
+
+/// What pages take in the graphics memory, those that are there.
+std::unordered_map<const GTexturePage*, size_t>& uploaded() {
+    static auto* bytes = new std::unordered_map<const GTexturePage*, size_t>;
+    return *bytes;
+}
+
+/// Half as wide and high; each pixel is the middle of four.
+std::vector<uint8_t> halve(const std::vector<uint8_t>& pixels, int width, int height) {
+    size_t row = size_t(width) * 4;
+    std::vector<uint8_t> small(size_t(width / 2) * size_t(height / 2) * 4);
+    uint8_t* to = small.data();
+    for (int y = 0; y + 1 < height; y += 2) {
+        const uint8_t *above = &pixels[row * size_t(y)], *below = above + row;
+        for (int x = 0; x + 1 < width; x += 2, above += 8, below += 8)
+            for (int c = 0; c < 4; ++c) *to++ = uint8_t((above[c] + above[c + 4] + below[c] + below[c + 4] + 2) / 4);
+    }
+    return small;
+}
+
+/// Small pictures stay as they are: they would lose much and save little.
+int divisorOf(int width, int height) {
+    if (TextureDetail::divisor > 1 && std::min(width, height) >= SMALLEST_DIVIDED) return TextureDetail::divisor;
+    return PageMemory::isScarce && width * height >= LARGE ? 2 : 1;
+}
+
 } // namespace
 
 GTexturePage::GTexturePage(Ref<GBitmap> bitmap) : _width(bitmap->getWidth()), _height(bitmap->getHeight()) {
     allBytes += getBytes();
-    ++PageChanges::count;
+    ++PageMemory::changes;
     lookAt(*bitmap);
     _pending = bitmap;
     if (hasScreen) getHandle();
@@ -22,33 +54,47 @@ GTexturePage::GTexturePage(Ref<GBitmap> bitmap) : _width(bitmap->getWidth()), _h
 
 GTexturePage::GTexturePage(int width, int height) : _width(width), _height(height) {
     allBytes += getBytes();
-    ++PageChanges::count;
+    ++PageMemory::changes;
 }
 
 GTexturePage::~GTexturePage() = default;
 
 void GTexturePage::onDispose() {
-    allBytes -= getBytes();
-    ++PageChanges::count;
-    if (_handle) goneHandles.push_back(_handle);
+    auto there = uploaded().find(this);
+    allBytes -= there != uploaded().end() ? there->second : getBytes();
+    ++PageMemory::changes;
+    if (uploaded().erase(this)) goneHandles.push_back(_handle);
     _handle = 0;
     _pending = nullptr;
     Object::onDispose();
 }
 
 size_t GTexturePage::getAllBytes() { return allBytes; }
+void PageMemory::lost() {
+    for (const auto& [page, bytes] : std::exchange(uploaded(), {})) allBytes += page->getBytes() - bytes;
+    goneHandles.clear();
+    ++changes;
+}
 std::vector<uint32_t> GTexturePage::takeGoneHandles() { return std::exchange(goneHandles, {}); }
 
 void GTexturePage::lookAt(const GBitmap& bitmap) {
     int columns = (_width + BLOCK - 1) / BLOCK, rows = (_height + BLOCK - 1) / BLOCK;
-    _opaque.assign(size_t(columns) * size_t(rows), true);
-    _empty.assign(size_t(columns) * size_t(rows), true);
-    const uint8_t* alpha = bitmap.data() + 3;
-    for (int y = 0; y < _height; ++y) {
-        size_t row = size_t(y / BLOCK) * size_t(columns);
-        for (int x = 0; x < _width; ++x, alpha += 4) {
-            if (*alpha != 255) _opaque[row + size_t(x / BLOCK)] = false;
-            if (*alpha != 0) _empty[row + size_t(x / BLOCK)] = false;
+    _opaque.assign(size_t(columns) * size_t(rows), false);
+    _empty.assign(size_t(columns) * size_t(rows), false);
+    std::vector<uint8_t> all(size_t(columns) * BLOCK), any(all.size()); // of a row of blocks, for each column of pixels
+    for (int row = 0; row < rows; ++row) {
+        std::fill(all.begin(), all.end(), 255);
+        std::fill(any.begin(), any.end(), 0);
+        for (int y = row * BLOCK; y < std::min(_height, (row + 1) * BLOCK); ++y) {
+            const uint8_t* alpha = bitmap.data() + size_t(y) * size_t(_width) * 4 + 3;
+            for (int x = 0; x < _width; ++x) all[size_t(x)] &= alpha[x * 4], any[size_t(x)] |= alpha[x * 4];
+        }
+        for (int column = 0; column < columns; ++column) {
+            uint32_t alls, anys;
+            std::memcpy(&alls, &all[size_t(column) * BLOCK], BLOCK);
+            std::memcpy(&anys, &any[size_t(column) * BLOCK], BLOCK);
+            if (alls == 0xFFFFFFFF) _opaque[size_t(row * columns + column)] = true;
+            if (!anys) _empty[size_t(row * columns + column)] = true;
         }
     }
 }
@@ -76,13 +122,14 @@ void GTexturePage::update(Ref<GBitmap> bitmap) {
     if (isDisposed() || bitmap->getWidth() != _width || bitmap->getHeight() != _height) return;
     lookAt(*bitmap);
     _pending = bitmap;
-    ++PageChanges::count;
+    ++PageMemory::changes;
 }
 
 uint32_t GTexturePage::getHandle() {
-    if (isDisposed() || !hasScreen || (_handle && !_pending)) return _handle;
+    bool isThere = uploaded().contains(this);
+    if (isDisposed() || !hasScreen || (isThere && !_pending)) return _handle;
     glActiveTexture(GL_TEXTURE7);   // the units below are remembered by the context
-    if (!_handle) {
+    if (!isThere) {
         glGenTextures(1, &_handle);
         glBindTexture(GL_TEXTURE_2D, _handle);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
@@ -94,8 +141,14 @@ uint32_t GTexturePage::getHandle() {
     }
     std::vector<uint8_t> pixels;
     if (_pending) pixels = _pending->premultiplied();
-    else pixels.assign(getBytes(), 0);
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, _width, _height, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+    int width = _width, height = _height;
+    int divisor = _pending && !isThere ? divisorOf(width, height) : 1; // films stay as large as they are
+    for (; divisor > 1; divisor /= 2) pixels = halve(pixels, width, height), width /= 2, height /= 2;
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+                 _pending ? pixels.data() : nullptr);
     _pending = nullptr;
+    size_t bytes = size_t(width) * size_t(height) * 4;
+    allBytes += bytes - (isThere ? uploaded()[this] : getBytes());
+    uploaded()[this] = bytes;
     return _handle;
 }

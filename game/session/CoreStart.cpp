@@ -132,10 +132,9 @@ void Core::loadFont(const std::string& p_fontName) {
         return;
     std::string textureId = "g2d_" + p_fontName;
     GTexture* texture = GTextureManager::getTexture(textureId);
-    if (!texture) texture = QVTextureHelper::createTexture(textureId, embededAssets->getResource(file + ".png").bitmap);
+    if (!texture) texture = QVTextureHelper::createTexture(textureId, QVTextureHelper::getPicture(file + ".png"));
     if (!texture) return;
     GFontManager::createTextureFont(p_fontName, texture, embededAssets->getAsString(file + ".fnt"));
-    embededAssets->forgetBitmap(file + ".png");
 }
 
 /// What the login needs, and what may play before the game stands.

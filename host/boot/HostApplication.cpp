@@ -40,7 +40,9 @@ HostApplication::HostApplication(const Options& options) {
     Engine& engine = Engine::instance();
     engine.setNativeStage(_window);
     engine.resize(0, 0, HostDevice::screen.width, HostDevice::screen.height);
-    engine.initialize(make<GLContext>());
+    Ref<GLContext> context = make<GLContext>();
+    engine.initialize(context);
+    HostDevice::onGraphicsLost().add(bind(context.get(), &GLContext::renew));
     _root = make<MurroRoot>();
 }
 

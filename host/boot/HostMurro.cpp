@@ -17,6 +17,10 @@
 #include "engine/files/GFileSystem.h"
 #include "engine/input/GFocusManager.h"
 #include "engine/input/GPointer.h"
+#include "engine/text/GFontManager.h"
+#include "engine/textures/GTextureManager.h"
+#include "engine/textures/PageMemory.h"
+#include "engine/textures/TextureDetail.h"
 #include "engine/tween/GTween.h"
 #include "gui/cameras/CameraDragManager.h"
 #include "host/IGameSession.h"
@@ -67,6 +71,7 @@ void HostMurro::init() {
     DevConsoleFactory::getDevConsole()->setButtonActive(Config::isDev());
     installAdapters();
     if (isForcedWeakDevice()) SystemUtil::instance().setForcedWeakDevice();
+    if (SystemUtil::instance().isWeakDevice()) TextureDetail::divisor = 4;
     HostDevice::keepAwake(true);
     initializeNativeServices();
     BrindleSplashScreen::show();
@@ -111,6 +116,7 @@ void HostMurro::runGame() {
     initCore();
     if (isMemoryHandlingAllowed() && !isForcedWeakDevice())
         HostDevice::onLowMemory().add(bind(this, &HostMurro::lowMemoryHandler));
+    HostDevice::onGraphicsLost().add(bind(this, &HostMurro::onGraphicsLost));
     if (isForcedWeakDevice()) MurroError::info("HostMurro.runGame weak device was forced during init");
 }
 
@@ -195,6 +201,10 @@ void HostMurro::resizeGenome() {
     GPoint size{double(_nativeStage->getWidth()), double(_nativeStage->getHeight())};
     GPoint safe{double(_nativeStage->getSafeWidth()), double(_nativeStage->getSafeHeight())};
     GPoint position{double(_nativeStage->getX()), double(_nativeStage->getY())};
+    constexpr double SMALL = 800; // pixels in height; there large pictures are only shrunk
+    const HostDevice::Screen& screen = HostDevice::screen;
+    bool isSmall = screen.dpi > 0 && std::min(screen.width, screen.height) <= SMALL; // a window may grow
+    PageMemory::isScarce = isSmall || SystemUtil::instance().isWeakDevice();
     Screen::screenWidth = roundHalfUp(size.x);
     Screen::screenHeight = roundHalfUp(size.y);
     Screen::screenSafeWidth = roundHalfUp(safe.x);
@@ -233,6 +243,17 @@ void HostMurro::lowMemoryHandler() {
     HostDevice::onLowMemory().remove(bind(this, &HostMurro::lowMemoryHandler));
     settings().setInt("low_memory", 1);
     MurroError::warning("HostMurro.lowMemoryHandler", "Low memory occurred!");
+}
+
+/// It happens while the app is away, when all that the player did has been sent: he comes back as after a long pause.
+void HostMurro::onGraphicsLost() {
+    MurroError::warning("HostMurro.onGraphicsLost", "The system has taken all textures", false);
+    if (_core) _core->dispose();
+    CameraDragManager::disposeInstance();
+    GFontManager::disposeAll();
+    GTextureManager::disposeAll();
+    GTextureManager::disposeTexture("g2d_white");
+    initCore();
 }
 
 bool HostMurro::isForcedWeakDevice() {

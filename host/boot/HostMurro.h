@@ -42,6 +42,7 @@ private:
     void readInput();
     void readPointer();
     void lowMemoryHandler();
+    void onGraphicsLost();
     void resizeGenome();
     void resizeGame();
     void onResize(const GPoint& size, const GPoint& safeSize, const GPoint& safePosition);

@@ -98,6 +98,11 @@ Signal0& HostDevice::onLowMemory() {
     return *signal;
 }
 
+Signal0& HostDevice::onGraphicsLost() {
+    static auto* signal = new Signal0;
+    return *signal;
+}
+
 void HostDevice::reset() {
     screen = {};
     touches.clear();
@@ -107,4 +112,5 @@ void HostDevice::reset() {
     quitting = false;
     onFocusChanged().removeAll();
     onLowMemory().removeAll();
+    onGraphicsLost().removeAll();
 }

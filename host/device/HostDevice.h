@@ -71,5 +71,6 @@ public:
     // The system tells
     static Signal1<bool>& onFocusChanged();    // true: it is back
     static Signal0& onLowMemory();
+    static Signal0& onGraphicsLost(); // with all textures; there is a new, empty context
     static void reset();                       // for tests
 };

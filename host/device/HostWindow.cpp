@@ -111,6 +111,12 @@ void HostWindow::resize(int width, int height) {
     readSize();
 }
 
+void HostWindow::loseGraphics() {
+    SDL_GL_DeleteContext(_gl);
+    _gl = SDL_GL_CreateContext(window(_window));
+    HostDevice::onGraphicsLost().dispatch();
+}
+
 void HostWindow::readSize() {
     int width = 0, height = 0;
     SDL_GL_GetDrawableSize(window(_window), &width, &height);
@@ -173,6 +179,10 @@ void HostWindow::readEvents() {
         case SDL_DISPLAYEVENT: readSafeArea(); break;
         case SDL_APP_WILLENTERBACKGROUND: setFocus(false); break;
         case SDL_APP_DIDENTERFOREGROUND: setFocus(true); break;
+        case SDL_RENDER_DEVICE_RESET: // the system has made a new context
+            _gl = SDL_GL_GetCurrentContext();
+            HostDevice::onGraphicsLost().dispatch();
+            break;
         case SDL_APP_LOWMEMORY: HostDevice::onLowMemory().dispatch(); break;
         case SDL_MOUSEBUTTONDOWN:
             if (event.button.button == SDL_BUTTON_LEFT)

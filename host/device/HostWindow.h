@@ -22,6 +22,7 @@ public:
     void waitForEvents(int milliseconds);   // in place of a frame while the game is away
     /// A headless window takes another size at once; the pictures that were loaded stay.
     void resize(int width, int height);
+    void loseGraphics();                // what phones do now and then while the app is away
     bool hasFocus() const { return _focused; }
 
 private:

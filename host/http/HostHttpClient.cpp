@@ -106,6 +106,8 @@ int HostHttpClient::send(const HttpExchange& request, const Callback<const HttpR
     curl_easy_setopt(easy, CURLOPT_TCP_KEEPIDLE, PROBE_SECONDS);
     curl_easy_setopt(easy, CURLOPT_TCP_KEEPINTVL, PROBE_SECONDS);
     if (isOnThisMachine(url)) curl_easy_setopt(easy, CURLOPT_NOPROXY, "*");
+    // A server that takes many requests over one connection needs no sixteen.
+    if (url.starts_with("https:")) curl_easy_setopt(easy, CURLOPT_PIPEWAIT, 1L);
     curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
     curl_easy_setopt(easy, CURLOPT_ERRORBUFFER, exchange->error);
     curl_easy_setopt(easy, CURLOPT_WRITEFUNCTION, &HostHttpClient::takeBody);

@@ -132,5 +132,5 @@ Resource EmbeddedData::getResource(const std::string& resourceId) const {
 
 void EmbeddedData::forgetBitmap(const std::string& resourceId) {
     auto found = _instancesMap.find(resourceId);
-    if (found != _instancesMap.end() && found->second.bitmap) _instancesMap.erase(found);
+    if (found != _instancesMap.end()) found->second.bitmap = nullptr;
 }

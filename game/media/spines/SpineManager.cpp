@@ -42,9 +42,9 @@ void SpineManager::loadEmbeddedNpcs() {
         SPINELoader* loader = SPINELoader::getInstance(id, id);
         GTexture* texture = GTextureManager::getTexture(id);
         if (texture) MurroError::info("SpineManager.loadEmbeddedNpcs() texture already exists: " + id);
-        else if (Ref<GBitmap> image = shipped->getResource(id + ".png").bitmap)
+        else if (Ref<GBitmap> image = QVTextureHelper::getPicture(id + ".png"))
             texture = GTextureManager::createTexture(id, *image);
-        shipped->forgetBitmap(id + ".png");
+        shipped->forget(id + ".png");                      // the next session reads it off the frame
         loader->setupFromData(shipped->getAsString(id + ".atlas"), texture, shipped->getAsString(id + ".json"));
         _spines[id] = loader;
     }

@@ -127,7 +127,7 @@ void EnergyOffers::sendEvent(const std::string& action, int count) const {
          {"inventory", _core->getInventoryManager()->getStoredEnergy()},
          {"location_id", _core->getDataManager()->getLastMine()},
          {"max_stamina", energy.getMaxEnergy(KIND)},
-         {"stamina", truncToInt(energy.getCurrentEnergy(KIND))},
+         {"stamina", energy.getCurrentEnergy(KIND)},
          {"stamina_reg", energy.getEnergyRegen(KIND)},
          {"version", "ad_without"},
          {"hud", _calledFromHud ? 1 : 0}});

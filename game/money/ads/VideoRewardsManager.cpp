@@ -36,7 +36,7 @@ static const Register<VideoRewardsManager> registered("VideoRewardsManager");
 namespace {
 
 constexpr int TIMEOUT_TIME = 60000, DAY = 86400;           // milliseconds; seconds
-constexpr double SIMULATION = 3, CHECK_AFTER = 1, RETRY_AFTER = 5;         // seconds
+constexpr double SIMULATION = 3, CHECK_AFTER = 1, RETRY_AFTER = 5, USUAL_ANSWER = 2;         // seconds
 constexpr size_t MAX_DEBUG_LOG_LENGTH = 25, MAX_MESSAGE = 140;
 
 std::deque<std::string>& debugLogs() {
@@ -390,10 +390,14 @@ bool VideoRewardsManager::startVideo(bool successWithoutDelay) {
         }
     }
     if (!paysWithoutVideo()) return false;
-    if (!_onlineCheckController->isOnline())
+    if (!_onlineCheckController->isOnline()) {
         _onlineCheckController->checkOnlineStatus(bind(this, &VideoRewardsManager::startVideoRegularly),
                                                   bind(this, &VideoRewardsManager::handleVideoFail));
-    else if (successWithoutDelay) forceVideoReward();
+        GTween::delay(USUAL_ANSWER, bind(this, [this] {    // to be certain takes half a minute
+                          if (isLastShownVideoInProgress() && !_onlineCheckController->isOnline())
+                              _core->showWarning(_core->getText("MOB204"));
+                      }));
+    } else if (successWithoutDelay) forceVideoReward();
     else GTween::delay(RETRY_AFTER, bind(this, &VideoRewardsManager::startVideoWithSuccessFallback));
     return true;
 }

@@ -52,6 +52,7 @@ void GemPopupBehaviour::Start() {
     DWHEvents::sendGemPopupOpened();
     getCore()->getTopMenu()->setGemsOnTop(true, 0, 0, false);
     PaymentManager& payments = *getCore()->getPaymentManager();
+    GemsPopup::reportOpened(payments);
     _progress = make<PurchaseProgress>(
         &payments,
         [&payments](const std::string& id) {

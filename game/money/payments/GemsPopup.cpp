@@ -55,9 +55,11 @@ Ref<PopupAssetWrapper> GemsPopup::getAssetWrapperInstance() {
 }
 std::string GemsPopup::getTitle() const { return L::transToUpperCase("MOB041"); }
 
-void GemsPopup::sendShopOpenedEvent() const {
+void GemsPopup::sendShopOpenedEvent() const { reportOpened(payments()); }
+
+void GemsPopup::reportOpened(PaymentManager& payments) {
     std::string ids;
-    for (const PaymentStruct& product : payments().getGemItems())
+    for (const PaymentStruct& product : payments.getGemItems())
         ids += (ids.empty() ? "" : ",") + formatNumber(product.def_id);
     DWHEvents::sendShopOpened("gems", "[" + ids + "]");
 }

@@ -15,6 +15,7 @@ public:
         std::string text;                                  // the price as its button shows it
     };
     static std::vector<PricedProduct> getPricedProducts(PaymentManager& payments);
+    static void reportOpened(PaymentManager& payments); // the shop for gems, to the statistics
     void setup(Core* core, const Dynamic& dialogData) override;
     void hide() override;
     void scrollMouseDown_handler(const GMouseInput& input); // the prototype names it

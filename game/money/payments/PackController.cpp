@@ -2,6 +2,7 @@
 #include "base/Numbers.h"
 #include "base/Register.h"
 #include "client/Config.h"
+#include "client/http/ExtendedLoaderLogic.h"
 #include "client/log/MurroError.h"
 #include "engine/gui/GUIElement.h"
 #include "engine/input/GMouseInput.h"
@@ -30,6 +31,8 @@ static constexpr int CARDS = 3;
 
 static const Register<PackController> registered("PackController", [](auto& c) {
     c.method("infoMouseUp_handler", &PackController::infoMouseUp_handler);
+    c.method("partnerMouseUp_handler", &PackController::partnerMouseUp_handler);
+    c.method("bodyMouseUp_handler", &PackController::bodyMouseUp_handler);
 });
 
 PackController::PackController(Core* core, PopupAssetWrapper* assetWrapper, const PackDef& packDef)
@@ -130,6 +133,7 @@ void PackController::refreshFigures() {
     setText("title_label", L::trans("GUI3664"));
     setText("tree_info_label", L::trans("GUI3665"));
     setText("info_bubble_text", L::trans("GUI3666"));
+    showPicture("info_logo", "trees_logo", 180, "graphics/gui/packs/");
 }
 
 /// The same once more for each payment; the last shows that it was paid.
@@ -195,6 +199,12 @@ void PackController::refreshBtnBuy() { _buttonBuy->setEnabledWithGrayscale(_pack
 
 void PackController::infoMouseUp_handler(const GMouseInput&) {
     if (GUIElement* tooltip = part("info_tooltip")) tooltip->setVisible(!tooltip->isVisible());
+}
+
+/// Who plants them, and where.
+void PackController::partnerMouseUp_handler(const GMouseInput&) { GetUrlUtil::getUrl(TREES_URL); }
+void PackController::bodyMouseUp_handler(const GMouseInput&) {
+    if (GUIElement* tooltip = part("info_tooltip")) tooltip->setVisible(false);
 }
 
 void PackController::onDispose() {

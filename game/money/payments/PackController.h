@@ -27,6 +27,9 @@ public:
     void refreshBtnBuy(); // it can be tapped again
 
     /// Handlers that prototypes name
+    static inline std::string TREES_URL = "https://trees.murro.example/"; // the partner's page
+    void partnerMouseUp_handler(const GMouseInput& input);
+    void bodyMouseUp_handler(const GMouseInput& input);
     void infoMouseUp_handler(const GMouseInput& input);
 
 protected:

@@ -35,6 +35,7 @@
 #include "gui/cameras/IMurroCameraController.h"
 #include "host/services/INativeStage.h"
 #include <algorithm>
+#include <set>
 
 static const Register<TopMenu, GUI> registered("TopMenu");
 
@@ -339,9 +340,13 @@ void TopMenu::openGemsScreen() { _core->showGemScreen(); }
 void TopMenu::refreshGemOffers() {
     GUIElement *timer = get("gemSaleEventTimer"), *badge = get("badgeFreeGems");
     if (!timer || !badge) return; // lifted over a popup, which has words of its own
-    bool isUnlocked = _core->isUnlockedUI("gems"), isMine = _core->getActiveScreen() == ScreenType::MINE;
+    static const std::set<std::string> FREE{ScreenType::CAMP_UPPER, ScreenType::CAMP_LOWER, ScreenType::MINE,
+                                            ScreenType::CITY}; // elsewhere something stands below the counter
+    std::string screen = _core->getActiveScreen();
+    bool isUnlocked = _core->isUnlockedUI("gems"), isMine = screen == ScreenType::MINE;
     const SpecialWeeksManager* weeks = _core->getGameManagers()->getSpecialWeeksManager();
-    const SpecialWeeksInstance* sale = weeks && isUnlocked ? weeks->getSpecialWeekGemSale() : nullptr;
+    const SpecialWeeksInstance* sale =
+        weeks && isUnlocked && FREE.contains(screen) ? weeks->getSpecialWeekGemSale() : nullptr;
     int left = sale ? roundHalfUp(sale->time_finish - ServerTime::getTimestamp()) : 0;
     timer->setVisible(left > 0);
     if (left > 0) setText("gemSaleEventCountdown", LocalizationManager::formatTime(left));

@@ -54,13 +54,16 @@ void ShopScreen::showStart() {
     loadShopItems();
     _sales = make<SaleCards>(_core.get(), _assetWrapper.get());
     std::string wanted = readText(_data["activeTab"]);
-    if (!_data["fromNoEnergyPopup"].isNull()) wanted = TAB_USABLE;
+    bool isHungry = !_data["fromNoEnergyPopup"].isNull();
+    if (isHungry) wanted = TAB_USABLE;
     std::vector<std::string> tabs = {TAB_BUILDING, TAB_USABLE, TAB_EXTRAS, TAB_SKINS, TAB_OFFER, TAB_NEWS};
     bool hasSkins = std::any_of(_shopItemsAll.begin(), _shopItemsAll.end(),
                                 [](const SaleItemStruct& sale) { return sale.sale_type == ItemType::MURRO_SKIN; });
-    if (!hasSkins || !_core->getGameManagers()->getMurroSkinManager()->areSkinsEnabled()) std::erase(tabs, TAB_SKINS);
+    if (!hasSkins || !_core->isUnlockedUI(TAB_SKINS) ||
+        !_core->getGameManagers()->getMurroSkinManager()->areSkinsEnabled())
+        std::erase(tabs, TAB_SKINS);
     if (wanted == TAB_MATERIAL_SELL) tabs = {TAB_MATERIAL_SELL};
-    else if (wanted == TAB_USABLE && !_core->isTutorialFinished()) tabs = {TAB_USABLE};
+    else if (isHungry && !_core->isTutorialFinished()) tabs = {TAB_USABLE};
     if (std::find(tabs.begin(), tabs.end(), wanted) == tabs.end())
         wanted = std::find(tabs.begin(), tabs.end(), getActiveTab()) != tabs.end() ? getActiveTab() : tabs.front();
     showCards("assets/shop/shop_prototype.xml", tabs, wanted);
@@ -161,7 +164,8 @@ bool ShopScreen::isListed(const SaleItemStruct& sale) const {
         return type == ItemType::MATERIAL && !sale.saleRequirements.empty() &&
                owned.hasItem(ItemType::MATERIAL, sale.saleRequirements.front().object_id, 1) && itemIsInFilter(sale);
     bool isNews = canShowInNewsTab(sale);
-    if (type == ItemType::BUILDING && tab == TAB_BUILDING) return isBuildingListed(sale);
+    if (type == ItemType::BUILDING && tab == TAB_BUILDING)   // newcomers see only what they can have
+        return isBuildingListed(sale) && (_core->isTutorialFinished() || !_sales->getLock(sale));
     SaleCards::CampSkin skin = SaleCards::isCampSkinAvailable(*_core, sale.sale_req_type, sale.sale_req_object);
     if (skin != SaleCards::CAMPSKIN_OK && (type != ItemType::MATERIAL || skin != SaleCards::CAMPSKIN_REGION_LOCK))
         return false;

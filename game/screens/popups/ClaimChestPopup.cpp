@@ -106,6 +106,10 @@ void ClaimChestPopup::chestBackMouseUp_handler(const GMouseInput&) {
     hideDialog();
 }
 
+void ClaimChestPopup::handleSystemBackButton() {
+    if (!_data.has("callback")) chestBackMouseUp_handler({});
+}
+
 void ClaimChestPopup::hide() {
     _rotationElements->dispose();
     AbstractPopup::hide();

@@ -32,7 +32,6 @@
 #include "game/world/mine/MineScreen.h"
 #include "host/services/IShareFriendsExtension.h"
 #include "host/services/StaticNativeExtension.h"
-#include <algorithm>
 
 static const Register<SettingsPopup, AbstractPopup> registered("SettingsPopup");
 
@@ -190,23 +189,12 @@ void SettingsPopup::refresh() {
         ->setVisible(_core->getGameManagers()->getDeleteAccountManager()->isAccountDeletionAllowed());
     getElement("btn_invite_friends")
         ->setVisible(StaticNativeExtension::instance().shareFriendExtension()->canShareText());
-    fitButtons();
 
     std::string who = SystemUtil::instance().isFakeLoginUsed() ? " (FAKE LOGIN)"
                       : Session::isTester()                    ? " (TESTER)"
                                                                : "";
     setText("txt_version_value", LocalizationManager::trans("GUI2693") + " " + Config::VERSION_NUMBER + "     " +
                                      LocalizationManager::trans("GUI2694") + ": " + Session::getUid() + who);
-}
-
-/// Guests and testers have more of them than the panel is high.
-void SettingsPopup::fitButtons() {
-    constexpr double ALL = 1020, GAP = 10, LARGEST = 118;
-    GUIElement* holder = getElement("buttons");
-    int shown = 0;
-    for (int i = 0; i < holder->getChildCount(); ++i) shown += holder->getChildAt(i)->isVisible();
-    for (int i = 0; i < holder->getChildCount(); ++i)
-        holder->getChildAt(i)->setPreferredHeight(std::min(LARGEST, ALL / std::max(shown, 1) - GAP));
 }
 
 /// The server is told, and its answer brings the new texts.

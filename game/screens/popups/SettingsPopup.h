@@ -18,7 +18,6 @@ private:
     void createLanguages();
     void createButtons();
     void refresh();
-    void fitButtons();
     void changeLanguage(const std::string& lang);
     void onBtnSocialFacebookClicked();
     void onBtnLogoutClicked();

@@ -1,6 +1,7 @@
 #include "game/seasons/passes/EventpassScreenController.h"
 #include "base/Numbers.h"
 #include "base/Register.h"
+#include "client/log/DWHEvents.h"
 #include "client/log/MurroError.h"
 #include "client/utils/ObjectsPool.h"
 #include "engine/tween/GTween.h"
@@ -16,6 +17,7 @@
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/money/ads/VideoRewardsManager.h"
+#include "game/money/payments/PaymentManager.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/decals/RewardDrop.h"
@@ -78,7 +80,16 @@ void EventpassScreenController::Open(int passId, PassType passType, bool hideBuy
     passes.onPassPremiumBought.add(bind(this, &EventpassScreenController::PremiumBought_handler));
     PassManager::onPurchaseChanged.add(bind(this, &EventpassScreenController::InvalidateBuyButton));
     _pass->onOpenUI();
+    sendShopOpened();
     LoadAssets();
+}
+
+void EventpassScreenController::sendShopOpened() const {
+    bool isStory = _passType == PassType::STORY;
+    const PaymentStruct* product = getCore()->getPaymentManager()->getProduct(
+        isStory ? PaymentStruct::PRODUCT_TYPE_STORYPASS : PaymentStruct::PRODUCT_TYPE_EVENTPASS, _pass->getPassId());
+    const char* shop = isStory ? "game_pass" : _passType == PassType::TOWER ? "tower_pass" : "event_pass";
+    if (product) DWHEvents::sendShopOpened(shop, formatNumber(product->def_id));
 }
 
 void EventpassScreenController::OnDestroy() {

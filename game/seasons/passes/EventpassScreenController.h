@@ -50,6 +50,7 @@ private:
     void credit(int levelIndex, int rewardIndex, double coefficient = 1);
     void showClaimed(const ItemDef& item, EventPassReward* cell);
     void createRewards();
+    void sendShopOpened() const; // to the statistics
     int getFirstIndex() const; // what he wants to see first
     void InvalidateItems(int dataIndex, bool hide, int anchor);
     void InvalidateBuyButton();

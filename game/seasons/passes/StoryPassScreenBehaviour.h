@@ -13,6 +13,7 @@ class StoryPassScreenBehaviour : public HostScreenBehaviour {
 public:
     WeakRef<RectTransform> TrackHolder;
     WeakRef<RectTransform> ToolTipButton, ToolTip; // a purchase ends the films between the screens
+    WeakRef<Image> ScrollBGTop, ScrollBGBottom; // the camp in which the pass began, and its ground
     WeakRef<Text> TitleText, EndsInText, EndsInValueText;
     Ref<Prefab> Track;
 
@@ -20,6 +21,8 @@ public:
     void OnInfoButtonClick();
     void ToggleInterstitialsTooltip();
     void Hide() override;
+    Ref<ScreenAssetWrapper> GetAssetWrapperInstance() override;
+    void RefreshNotch() override;
     void Update2PerSecond(double delta) override;
 
 protected:

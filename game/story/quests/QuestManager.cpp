@@ -119,6 +119,10 @@ bool QuestManager::meetStartRequirements(int questId) {
     if (isFirst && _core->getTutorialManager() && !_core->getTutorialManager()->hasQuest(questId)) return false;
     bool hasEarlierQuests = hasBegun(table.getReqActive(questId)) && std::all_of(all.begin(), all.end(), isFinished);
     bool hasOneOfThese = any.empty() || std::any_of(any.begin(), any.end(), isFinished);
+    // What needs nothing at all belongs to a tutorial.
+    bool needsNothing = table.getReqActive(questId) < 1 && all.empty() && any.empty() && table.getEventId(questId) < 1;
+    TutorialManager* tutorial = _core->getTutorialManager();
+    if (needsNothing && !(tutorial && tutorial->hasQuest(questId))) return false;
     if (!hasEarlierQuests || !hasOneOfThese || std::any_of(denied.begin(), denied.end(), hasBegun)) return false;
     return ServerTime::getTimestamp() >= table.getStart(questId) &&
            _core->getStoriesManager()->canStartQuest(questId, table.getEventId(questId));

@@ -25,34 +25,49 @@
 #include "game/world/camp/CampLowerScreen.h"
 #include "game/world/camp/CampUpperScreen.h"
 #include <algorithm>
+#include <map>
 
-static constexpr const char* KINDS[] = {TutorialAction::TYPE_SHOW_SCREEN,     TutorialAction::TYPE_BUY_BUILDING,
-                                        TutorialAction::TYPE_EAT_USABLE,      TutorialAction::TYPE_SHOW_QUEST,
-                                        TutorialAction::TYPE_SHOW_PRODUCTION, TutorialAction::TYPE_REMOVE_GRID,
-                                        TutorialAction::VISIT_SHOP_NEW};
+using Action = TutorialAction;
+
+/// What can be led to, and its form: 1 glows, the others darken the screen around it and point with a hand.
+static const std::map<std::string, std::pair<std::string, int>> WAYS = {
+    {"show_screen", {Action::TYPE_SHOW_SCREEN, 2}},
+    {"visit_shop_new", {Action::VISIT_SHOP_NEW, 2}},
+    {"buy_building", {Action::TYPE_BUY_BUILDING, 1}},
+    {"buy_building2", {Action::TYPE_BUY_BUILDING, 2}},
+    {"eat_usable", {Action::TYPE_EAT_USABLE, 1}},
+    {"eat_usable2", {Action::TYPE_EAT_USABLE, 2}},
+    {"show_quest", {Action::TYPE_SHOW_QUEST, 1}},
+    {"show_quest2", {Action::TYPE_SHOW_QUEST, 2}},
+    {"show_production", {Action::TYPE_SHOW_PRODUCTION, 1}},
+    {"show_production2", {Action::TYPE_SHOW_PRODUCTION, 2}},
+    {"show_production3", {Action::TYPE_SHOW_PRODUCTION, 3}},
+    {"remove_grid", {Action::TYPE_REMOVE_GRID, 1}},
+    {"remove_grid2", {Action::TYPE_REMOVE_GRID, 2}}};
+static constexpr double HAND_WIDTH = 200;                  // that it needs beside what it points at
 
 TutorialGuiHandler::TutorialGuiHandler(Core* core) : _core(core), _shade(make<TutorialShade>(core)) {
     addCallback(onPressed);
 }
 
-/// Its kind, and which form of it.
-static std::pair<std::string, int> readType(const std::string& type) {
-    bool isNumbered = type.ends_with('2') || type.ends_with('3');
-    if (isNumbered) return {type.substr(0, type.size() - 1), type.back() - '0'};
-    return {type, type == TutorialAction::TYPE_SHOW_SCREEN || type == TutorialAction::VISIT_SHOP_NEW ? 2 : 1};
-}
-
-bool TutorialGuiHandler::isWay(const TutorialAction& action) {
-    return std::find(std::begin(KINDS), std::end(KINDS), readType(action.type).first) != std::end(KINDS);
-}
+bool TutorialGuiHandler::isWay(const TutorialAction& action) { return WAYS.contains(action.type); }
 
 void TutorialGuiHandler::start(const TutorialAction& action) {
     if (!isWay(action) || _finished.contains(action.id)) return;
     stop();
     _action = action;
-    std::tie(_type, _form) = readType(action.type);
-    _food = _core->getInventoryManager()->getItemAmountOfType(ItemType::USABLE);
+    std::tie(_type, _form) = WAYS.at(action.type);
+    _before = countWanted();
     _waiting = GTween::delay(action.delay, bind(this, [this] { _running = true; }));
+}
+
+/// What the way leads to, and the player may have already: food, or such a building.
+int TutorialGuiHandler::countWanted() const {
+    InventoryManager& owned = *_core->getInventoryManager();
+    if (_type == TutorialAction::TYPE_EAT_USABLE) return owned.getItemAmountOfType(ItemType::USABLE);
+    if (_type != TutorialAction::TYPE_BUY_BUILDING) return 0;
+    return owned.getBuildingCount(
+        _core->getLoadersManager()->getSalesLoader()->getObjectId(Dynamic(_action->value).toInt()));
 }
 
 void TutorialGuiHandler::stop(const TutorialAction& action) {
@@ -99,7 +114,8 @@ void TutorialGuiHandler::update() {
 }
 
 void TutorialGuiHandler::process() {
-    if (_type == TutorialAction::TYPE_SHOW_SCREEN) showScreen(TutorialManager::convertScreenParam(_action->value));
+    std::string shown = TutorialManager::convertScreenParam(_action->value);
+    if (_type == TutorialAction::TYPE_SHOW_SCREEN) shown == _core->getActiveScreen() ? finish() : showScreen(shown);
     else if (_type == TutorialAction::TYPE_BUY_BUILDING) processBuyBuilding();
     else if (_type == TutorialAction::TYPE_EAT_USABLE) processEatUsable();
     else if (_type == TutorialAction::TYPE_SHOW_QUEST) processQuest();
@@ -160,7 +176,8 @@ void TutorialGuiHandler::showItem(const std::string& screenId, const std::string
     if (_type == TutorialAction::VISIT_SHOP_NEW) return finish();
     auto* shop = dynamic_cast<ShopScreen*>(cards);
     GUIElement* card = shop ? shop->scrollOnItem(itemId) : static_cast<StorageScreen*>(cards)->scrollOnItem(itemId);
-    if (card) point(card, shop ? "button" : "buttonUse", 1);
+    GUIElement* button = card ? card->getChildByName(shop ? "button" : "buttonUse", true) : nullptr;
+    if (button) point(button, button->getWorldLeft() < HAND_WIDTH ? 9 : 7);
 }
 
 /// Who can't pay isn't held before a button that sends him away.
@@ -168,7 +185,7 @@ void TutorialGuiHandler::processBuyBuilding() {
     int id = Dynamic(_action->value).toInt();
     SaleItemStruct sale = _core->getLoadersManager()->getSalesLoader()->getSale(id);
     InventoryManager& owned = *_core->getInventoryManager();
-    if (owned.getCampBuildingById(sale.sale_object_id)) return finish();
+    if (countWanted() > _before) return finish();
     if (auto* camp = dynamic_cast<CampLowerScreen*>(_core->getScreenManager()->getActiveScreenComponent());
         camp && camp->canCancel())
         return point(
@@ -183,9 +200,9 @@ void TutorialGuiHandler::processBuyBuilding() {
 
 /// One meal shows him how; then he is led back to where he came from.
 void TutorialGuiHandler::processEatUsable() {
-    int food = _core->getInventoryManager()->getItemAmountOfType(ItemType::USABLE);
-    if (food > 0 && food >= _food) {
-        _food = food;
+    int food = countWanted();
+    if (food > 0 && food >= _before) {
+        _before = food;
         return showItem(ScreenType::STORAGE, StorageScreen::TAB_USABLE, "");
     }
     if (_core->getActiveScreen() != ScreenType::STORAGE) return finish();

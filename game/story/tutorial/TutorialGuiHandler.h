@@ -36,6 +36,7 @@ private:
     void finish(); // what it teaches is done, and isn't taught again in this session
     void watch(GUIElement* control);
     void controlPressed(const GMouseInput& input);
+    int countWanted() const;
     void processBuyBuilding();
     void processEatUsable();
     void processQuest();
@@ -53,6 +54,6 @@ private:
     WeakRef<GTweenStep> _waiting;
     WeakRef<GUIElement> _handElement, _glowElement, _control; // the last: what is to be pressed
     std::set<int> _finished; // actions
-    int _food = 0; // that he had when the way to it began
+    int _before = 0; // how much he had of it when the way to it began
     bool _running = false, _pointed = false, _isCalledToAct = false;
 };

@@ -8,12 +8,14 @@
 #include "game/backend/loaders/csv_loaders/PopupLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/TutorialsLoaderCSV.h"
+#include "game/backend/records/ItemType.h"
 #include "game/backend/records/PushNotificationText.h"
 #include "game/backend/records/ScreenType.h"
 #include "game/media/spines/ClipExtended.h"
 #include "game/player/energy/EnergyManagers.h"
 #include "game/player/hud/BottomMenu.h"
 #include "game/player/inventory/InventoryManager.h"
+#include "game/player/inventory/StorageScreen.h"
 #include "game/player/shop/ShopEvents.h"
 #include "game/player/shop/ShopScreen.h"
 #include "game/player/unlocks/StoriesManager.h"
@@ -21,6 +23,7 @@
 #include "game/screens/PopupManager.h"
 #include "game/screens/ScreenManager.h"
 #include "game/screens/utils/TutorialUtils.h"
+#include "game/story/events/StoryStart1Popup.h"
 #include "game/story/quests/QuestManager.h"
 #include "game/story/tutorial/TutorialGuiHandler.h"
 #include "game/world/camp/CampGuest.h"
@@ -40,6 +43,8 @@ namespace {
 constexpr double AFTER_DEED = 0.7;                         // seconds
 constexpr int FRAMES_TO_LOOK = 15;
 constexpr int READ_NEWS = 2;                               // what a quest's step "client" counts
+
+constexpr const char* SKINS = "skins"; // the tabs with costumes
 
 /// Parts of the menus that can be closed.
 constexpr const char* UI_IDS[] = {"camp",  "journal", "gifts",      "map",        "mine", "rizavid",  "shop", "inv",
@@ -84,8 +89,13 @@ void TutorialManager::start() {
     _core->getScreenManager()->onScreenChanged.add(bind(this, [this](AbstractScreen*) { checkTriggers(); }));
     _core->getEventAggregator()->Register<ShopTabOpened>(bind(this, [this](const ShopTabOpened& shop) {
         _isNewsOpen = shop.tab == ShopScreen::TAB_NEWS;
-        if (_isNewsOpen && isTutorialEventActive()) _quests->doQuestAction(QuestAction::create("client", READ_NEWS));
+        if (_isNewsOpen) _quests->doQuestAction(QuestAction::create("client", READ_NEWS));
         checkTriggers();
+    }));
+    _core->getEventAggregator()->Register<StorageLeft>(bind(this, [this](const StorageLeft&) {
+        if (isFinished() || !canAddSpecificMechanicToken(ItemType::MECHANIC_TOKEN_CLOSE_STORAGE_SCREEN)) return;
+        _core->getInventoryManager()->addMechanicToken(ItemType::MECHANIC_TOKEN_CLOSE_STORAGE_SCREEN);
+        _core->getDataManager()->closeStorageScreen();
     }));
     // What he did shows on the floor a moment later.
     _core->getEventAggregator()->Register<HeroActed>(bind(this, [this](const HeroActed&) {
@@ -158,9 +168,10 @@ void TutorialManager::questFinished(int questId) {
         int event = tables.getStoriesLoader()->getEventIdByTutorialEventId(tutorial);
         if (!canStartEvent(event)) break;
         setTutorialEvent(tutorial);
-        openStoryPopup = true;
         _core->getDataManager()->purchaseEvent(event);
         _core->getStoriesManager()->buyPremiumStory(event);
+        openStoryPopup = _core->getActiveScreen() != ScreenType::CAMP_UPPER;
+        if (!openStoryPopup) StoryStart1Popup::show(*_core, event);
     }
     checkTriggers();
 }
@@ -335,7 +346,8 @@ void TutorialManager::startAction(const TutorialAction& action) {
     if (action.isPointing()) {
         pointAt(action);
     } else if (type == TutorialAction::TYPE_POPUP) {
-        showPopup(value);
+        if (action.delay > 0) showPopupLater(action, action.delay);
+        else showPopup(value);
     } else if (type == TutorialAction::TYPE_SWITCH_REGEN) {
         _core->getEnergyManager()->switchBaseRegen(EnergyManagers::STAMINA, value == 1);
         _core->getInventoryManager()->refreshStaminaStats();
@@ -349,6 +361,17 @@ void TutorialManager::startAction(const TutorialAction& action) {
 void TutorialManager::stopAction(const TutorialAction& action) {
     stopPointing(action);
     _guiHandler->stop(action);
+}
+
+/// What the game itself has to say at this moment comes first.
+void TutorialManager::showPopupLater(const TutorialAction& action, double delay) {
+    constexpr double AGAIN = 0.5;
+    GTween::delay(delay, bind(this, [this, action] {
+                      if (!isOn(_activeActions, action)) return;
+                      auto others = _core->getPopupManager()->getDialogsByClass(Class::of<AbstractPopup>(), true);
+                      if (!others.empty() || _core->isChangingScreen()) showPopupLater(action, AGAIN);
+                      else showPopup(Dynamic(action.value).toInt());
+                  }));
 }
 
 void TutorialManager::showPopup(int popupId) {
@@ -374,9 +397,12 @@ bool TutorialManager::canAddSpecificMechanicToken(const std::string& type) const
 // The menus
 
 bool TutorialManager::isUnlockedUI(const std::string& id) const {
+    if (id == SKINS) return !skinsLockedByTutorial();
     auto found = _unlocked.find(id);
     return isFinished() || (found != _unlocked.end() && found->second);
 }
+
+bool TutorialManager::skinsLockedByTutorial() const { return !isFinished() && !isTutorialEventActive(); }
 
 void TutorialManager::unlockUI(const std::string& id) { _unlocked[id] = true; }
 void TutorialManager::lockUI(const std::string& id) { _unlocked[id] = false; }

@@ -48,6 +48,7 @@ public:
 
     // Questions
     bool isUnlockedUI(const std::string& id) const;
+    bool skinsLockedByTutorial() const; // costumes stay away from shop and storage
     void unlockUI(const std::string& id);
     void lockUI(const std::string& id);
     bool isActiveEntity(const std::string& entity, int id) const; // a hint points at it
@@ -87,6 +88,7 @@ private:
     void startAction(const TutorialAction& action);
     void stopAction(const TutorialAction& action);
     void showPopup(int popupId);
+    void showPopupLater(const TutorialAction& action, double delay);
     void pointAt(const TutorialAction& action);
     void stopPointing(const TutorialAction& action);
     void initUiLock();
