@@ -43,8 +43,11 @@ void QuestBook::readLine(const std::string& line) {
     if (_quest.empty()) throw std::runtime_error("a quest begins with \"quest 1 main\"");
     TableRows::Row& quest = _rows.last("quests");
     if (what == "auto") quest["auto"] = "1";
-    else if (what == "npc") quest["npc_id"] = word(1), quest["active_text"] = "Q" + _quest + "A";
-    else if (what == "event") quest["event_id"] = word(1);
+    else if (what == "npc") {                              // npc 13 at floor 2
+        quest["npc_id"] = word(1);
+        quest["active_text"] = "Q" + _quest + "A";
+        if (words.size() > 2) quest["take_in_type"] = word(3), quest["take_in_id"] = word(4);
+    } else if (what == "event") quest["event_id"] = word(1);
     else if (what == "line") quest["quest_line"] = word(1);
     else if (what == "after") quest["req_quest"] = word(1);
     else if (what == "region") quest["region"] = word(1);

@@ -211,7 +211,17 @@ FakeQuestItemElement::FakeQuestItemElement(Core* core, ScreenAssetWrapper* asset
     for (const char* part : {"quest_hint_icon", "quest_jump_button"})
         _element->getChildByName(part, true)->setVisible(false);
     _element->getChildByName("quest_giver_asset", true)->setSkin(GUISkinManager::getSkin("letter_icon"));
-    setGoTo(bind(this, [this, npc] { goToNpc(*_core, npc); }));
+    _element->getChildByName("quest_objectives", true)
+        ->addChild(QuestObjectiveElement::createUnknown(*assets, L::trans("GUI3275", {name})));
+    setGoTo(bind(this, [this, questId] { goToGiver(*_core, questId); }));
+}
+
+/// Who has it stands in a mine, in the camp or in the city.
+void FakeQuestItemElement::goToGiver(Core& core, int questId) {
+    QuestManager& quests = *core.getQuestManager();
+    int mine = quests.getTable().getTakeInId(questId);
+    if (mine > 0 && quests.getTable().getTakeInType(questId) == "floor") quests.goToLocation("floor", mine, questId);
+    else goToNpc(core, quests.getTable().getNpcId(questId));
 }
 
 bool FakeQuestItemElement::isNpcInCamp(Core& core, int npcId) {

@@ -7,6 +7,7 @@
 #include "game/backend/ServerTime.h"
 #include "game/backend/Session.h"
 #include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/ConfigsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/LocationsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/NpcLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/QuestsLoaderCSV.h"
@@ -130,9 +131,13 @@ bool QuestManager::meetStartRequirements(int questId) {
 
 bool QuestManager::isTechQuest(int questId) { return getTable().getQuestType(questId) == QuestType::TECHNICAL; }
 
+/// Some go on beside the story for long: those don't count.
 bool QuestManager::hasQuestOfType(const std::string& type) {
-    return std::any_of(_activeQuests.begin(), _activeQuests.end(),
-                       [&](const auto& quest) { return getTable().getQuestType(quest->getDefId()) == type; });
+    const std::vector<int>& excluded = _loadersManager->getConfigsLoader()->getIndexQuestFinderExcludedQuests();
+    return std::any_of(_activeQuests.begin(), _activeQuests.end(), [&](const auto& quest) {
+        return getTable().getQuestType(quest->getDefId()) == type &&
+               std::find(excluded.begin(), excluded.end(), quest->getDefId()) == excluded.end();
+    });
 }
 
 /// Those that count for a god of the pantheon.
