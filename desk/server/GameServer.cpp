@@ -455,7 +455,8 @@ std::string GameServer::synchronize(const Request& request, Planned planned) {
     for (const auto& [name, data] : std::exchange(_commands, {}))
         commands.push(Dynamic::object({{"name", name}, {"data", Dynamic::fromJson(data)}}));
     for (const auto& [name, data] : std::exchange(player.commands, {}))
-        commands.push(Dynamic::object({{"name", name}, {"data", data}}));
+        if (_forgotten > 0) --_forgotten;
+        else commands.push(Dynamic::object({{"name", name}, {"data", data}}));
     if (commands.size()) reply.set("client_commands", commands);
     player.profile.set("last_action", now());
     player.part("session").set("packet", packet);

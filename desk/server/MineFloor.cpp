@@ -1,6 +1,7 @@
 #include "desk/server/MineFloor.h"
 #include "base/Text.h"
 #include <algorithm>
+#include <iterator>
 #include <stdexcept>
 #include <utility>
 
@@ -15,7 +16,7 @@ namespace {
 /// The tile's ids. The game draws nothing for 5 and 11. Each has two looks: twice its id, and the one before.
 const std::map<char, int> GROUNDS = {{'d', 1}, {'c', 2}, {'s', 3},  {'b', 4},  {'m', 6}, {'a', 7},
                                      {'i', 8}, {'l', 9}, {'o', 10}, {'#', 12}, {'k', 14}};
-constexpr char ROCK = '#', FLOOR = '.';
+constexpr char ROCK = '#', FLOOR = '.', ROOM = '_';        // a room that nobody enters has one of these
 constexpr int GLITTER = 5, CRACK = 6, TUNNEL = 7;          // addons
 constexpr int CRATE = 1;                                   // a thing that can be moved
 
@@ -76,8 +77,11 @@ void MineFloor::readMap(const std::vector<std::string>& drawn) {
     }
     for (int y = 0; y < rows; ++y)
         for (int x = 0; x < columns; ++x) {
-            char mark = _map[size_t(y)][size_t(x)];
-            if (mark == '<') {
+            char& mark = _map[size_t(y)][size_t(x)];
+            if (mark == ROOM) {
+                _rooms.push_back({x, y});
+                mark = FLOOR;
+            } else if (mark == '<') {
                 _start = {x, y};
                 push(_begin, "entrances", at(_start, 1));
                 push(_plan, "entrance", picture("entrance_id", 1, "mine_stairs_up"));
@@ -95,6 +99,7 @@ void MineFloor::checkWays() const {
     std::vector<std::string> left = _map;
     std::vector<Cell> open = _arrivals;
     open.push_back(_start);
+    open.insert(open.end(), _rooms.begin(), _rooms.end());
     while (!open.empty()) {
         Cell at = open.back();
         open.pop_back();
@@ -394,6 +399,9 @@ Dynamic MineFloor::toPlan(int order) const {
                                     {"music_asset", "music_mine"},
                                     {"tiles", _tiles},
                                     {"start", begin}});
+    constexpr const char* MUSIC[] = {"mine", "woods", "sands", "ice", "embers", "halls"}; // by the background
+    if (int background = plan["bg_id"].toInt(); background > 0 && background <= int(std::size(MUSIC)))
+        plan.set("music_asset", std::string("music_") + MUSIC[background - 1]);
     for (size_t i = 2; i < _head.size(); ++i) { // floor 2 water skin 5 music music_camp
         const std::string& what = _head[i];
         int mask = what == "water" ? 1 : what == "grey" ? 2 : what == "space" ? 4 : 0;

@@ -166,9 +166,9 @@ void Core::onShowEnd() {
         _popupManager->showDialog<CancelAccountDeletionPopup>(Dynamic::object(), {.alwaysOnTop = true});
 }
 
-/// Not in the introduction: it has enough to tell.
+/// Not while an event is taught: it has enough to tell.
 void Core::checkNewsPopup() {
-    if (isTutorialFinished()) _gameManagers->getNewsPopupsManager()->showActiveNewsPopup();
+    if (!_tutorialManager->isTutorialEventActive()) _gameManagers->getNewsPopupsManager()->showActiveNewsPopup();
 }
 
 void Core::getAdvertisingID() {

@@ -106,6 +106,20 @@ QuestDef* QuestScreen::getSelectedQuest() const {
     return nullptr;
 }
 
+GUIElement* QuestScreen::scrollToQuest(const QuestDef& quest) {
+    for (const char* tab : {MAIN_QUEST_TAB, SIDE_QUEST_TAB, EVENT_QUEST_TAB})
+        if (!isOnTab(quest)) openTab(tab);
+    auto card = std::ranges::find_if(_cards, [&](const auto& each) { return each->getQuest() == &quest; });
+    if (card == _cards.end()) return nullptr;
+    GUIElement *list = getGUIElement("quests_list"), *element = (*card)->getElement();
+    double place = list->getChildIndex(element) * (CARD + GAP);
+    double window = getGUIElement("quests_window")->getFinalWidth();
+    if (place + list->getAnchorX() < 0) list->setAnchorX(-place);
+    else if (place + CARD + list->getAnchorX() > window) list->setAnchorX(window - CARD - place);
+    return (*card)->checkIfInQuestLocation() ? getGUIElement("btn_back")
+                                             : element->getChildByName("do_quest_action_button", true);
+}
+
 /// What can be done right where he is comes first.
 void QuestScreen::rebuild() {
     _refreshing = false;

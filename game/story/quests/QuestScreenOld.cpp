@@ -69,6 +69,19 @@ void QuestScreenOld::refreshQuests() {
     if (!shown.empty()) select(isThere ? _selectedQuestId : shown.front()->getDefId());
 }
 
+GUIElement* QuestScreenOld::scrollToQuest(const QuestDef& quest) {
+    if (_selectedQuestId == quest.getDefId()) return getGUIElement("objectiveButton");
+    GUIElement* list = getGUIElement("quest_list");
+    for (int i = 0; i < list->getChildCount(); ++i) {
+        if (list->getChildAt(i)->userData.toInt() != quest.getDefId()) continue;
+        double room = getGUIElement("listBackground")->getFinalHeight() - CARD, place = i * (CARD + GAP);
+        if (place + list->getAnchorY() < 0 || place + list->getAnchorY() > room)
+            list->setAnchorY(std::min(0.0, room - place));
+        return list->getChildAt(i);
+    }
+    return nullptr;
+}
+
 void QuestScreenOld::addCard(QuestDef& quest) {
     Ref<GUIElement> card = _assetWrapper->createGUIElement("assets/quests/quest_card_old_prototype.xml");
     QuestsLoaderCSV& table = _core->getQuestManager()->getTable();

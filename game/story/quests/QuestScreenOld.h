@@ -13,6 +13,7 @@ class QuestScreenOld : public AbstractScreen {
 public:
     QuestScreenOld() { showLoading = true; }
     std::string getTopTitle() const override;
+    GUIElement* scrollToQuest(const QuestDef& quest); // what leads on: its card, and then the way to its objective
     int getSelected() const { return _selectedQuestId; }   // 0: none
 
 protected:
