@@ -203,8 +203,7 @@ void QuestItemElement::onDispose() {
 
 FakeQuestItemElement::FakeQuestItemElement(Core* core, ScreenAssetWrapper* assets, int questId)
     : QuestItemElement(core, assets) {
-    int npc = core->getQuestManager()->getTable().getNpcId(questId);
-    std::string name = npc > 0 ? L::trans(core->getLoadersManager()->getNpcLoader()->getNameLoc(npc)) : "???";
+    std::string name = getGiverName(*core, questId);
     _element->setName("quest_next");
     setTitle(L::trans("GUI3273") + (Session::isTester() ? " | FAKE " + formatNumber(questId) : ""));
     setStory(L::trans("GUI3274", {name}));
@@ -222,6 +221,11 @@ void FakeQuestItemElement::goToGiver(Core& core, int questId) {
     int mine = quests.getTable().getTakeInId(questId);
     if (mine > 0 && quests.getTable().getTakeInType(questId) == "floor") quests.goToLocation("floor", mine, questId);
     else goToNpc(core, quests.getTable().getNpcId(questId));
+}
+
+std::string FakeQuestItemElement::getGiverName(Core& core, int questId) {
+    int npc = core.getQuestManager()->getTable().getNpcId(questId);
+    return npc > 0 ? L::trans(core.getLoadersManager()->getNpcLoader()->getNameLoc(npc)) : "???";
 }
 
 bool FakeQuestItemElement::isNpcInCamp(Core& core, int npcId) {

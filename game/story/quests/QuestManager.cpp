@@ -140,6 +140,20 @@ bool QuestManager::hasQuestOfType(const std::string& type) {
     });
 }
 
+/// One that somebody has for him, or else one of a father's.
+int QuestManager::getNextMainQuest() {
+    if (hasQuestOfType(QuestType::MAIN)) return 0;
+    int found = 0;
+    for (int id : getTable().getKeys()) {
+        std::string type = getTable().getQuestType(id);
+        bool isWanted = type == QuestType::MAIN || (type == QuestType::FATHER && !hasQuestOfType(QuestType::FATHER));
+        if (!isWanted || isQuestFinished(id) || !meetStartRequirements(id)) continue;
+        if (type == QuestType::MAIN) return id;
+        found = id;
+    }
+    return found;
+}
+
 /// Those that count for a god of the pantheon.
 std::vector<int> QuestManager::getGodQuests(const RizavidStruct& god) {
     std::vector<int> quests = getTable().getKeys();

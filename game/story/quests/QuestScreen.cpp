@@ -137,7 +137,8 @@ void QuestScreen::rebuild() {
                std::pair(eventOf(b), !b->checkIfInQuestLocation());
     });
     // what comes next stands before what can't be done right here
-    if (int next = QuestManager::LAST_QUEST_SCREEN_TAB == MAIN_QUEST_TAB ? getMainFakeQuestId() : 0)
+    if (int next =
+            QuestManager::LAST_QUEST_SCREEN_TAB == MAIN_QUEST_TAB ? _core->getQuestManager()->getNextMainQuest() : 0)
         _nextQuest = make<FakeQuestItemElement>(_core.get(), _assetWrapper.get(), next);
     auto addNext = [&] {
         if (_nextQuest && !_nextQuest->getElement()->getParent()) list->addChild(_nextQuest->getElement());
@@ -162,22 +163,6 @@ void QuestScreen::clearList() {
     if (Ref<QuestItemElement> next = std::exchange(_nextQuest, nullptr)) next->dispose();
     _groups.clear();
     getGUIElement("quests_list")->disposeChildren();
-}
-
-/// While he is at no main quest: one that somebody has for him, or else one of a father's. 0: none.
-int QuestScreen::getMainFakeQuestId() const {
-    QuestManager& quests = *_core->getQuestManager();
-    if (quests.hasQuestOfType(QuestType::MAIN)) return 0;
-    int found = 0;
-    for (int id : quests.getTable().getKeys()) {
-        std::string type = quests.getTable().getQuestType(id);
-        bool isWanted =
-            type == QuestType::MAIN || (type == QuestType::FATHER && !quests.hasQuestOfType(QuestType::FATHER));
-        if (!isWanted || quests.isQuestFinished(id) || !quests.meetStartRequirements(id)) continue;
-        if (type == QuestType::MAIN) return id;
-        found = id;
-    }
-    return found;
 }
 
 /// Beside the main quests stands the god that they are for, and how far the player has come with him.
