@@ -13,6 +13,8 @@ public:
                                   const ObjectiveInstance& objective);
     /// Three of them fit where two do.
     static void flatten(GUIElement& row);
+    /// Nobody knows yet what it will be.
+    static Ref<GUIElement> createUnknown(ScreenAssetWrapper& wrapper, const std::string& text);
     /// Puts an objective's picture into an element with the skin "asset".
     static void showPicture(QuestManager& quests, ScreenAssetWrapper& wrapper, const ObjectiveInstance& objective,
                             GUIElement* element, double size);
