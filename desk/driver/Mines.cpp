@@ -99,7 +99,8 @@ std::map<MineTile*, MineTile*> wayTo(MineTile* target, MineTile* start) {
         for (auto [dx, dy] : {std::pair(1, 0), {-1, 0}, {0, 1}, {0, -1}}) {
             MineTile* tile = floor.getTileAt(at->mineX + dx, at->mineY + dy);
             bool passes = tile && tile->isVisible() &&
-                          (tile == start || tile->isWalkable() || (tile->isBreakable() && !tile->isNpc()));
+                          (tile == start || tile->isWalkable() ||
+                           (tile->isBreakable() && !tile->isNpc() && !tile->hasActiveTileMiniGame()));
             if (!passes) continue;
             int sum = cost + 1 + (tile->isBreakable() ? tile->getStaminaCost() * BLOW : 0);
             if (auto known = costs.find(tile); known != costs.end() && known->second <= sum) continue;

@@ -34,7 +34,6 @@ private:
     void rebuild();
     bool isOnTab(const QuestDef& quest) const;
     void clearList();
-    int getMainFakeQuestId() const;
     void showPantheon();
     void showNoQuests(bool value);
     int getSideQuest(bool now) const;
