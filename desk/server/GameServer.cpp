@@ -256,6 +256,7 @@ std::string GameServer::loginReply(Player& player, const Request& request) {
          {"last_name", player.profile["last_name"].toText(player.id)},
          {"content_version", "1"},
          {"definitions_use_zip", "true"},
+         {"force_original_character_select", _offersOldSkins ? "true" : "false"},
          {"show_character_select", _offersSkins && !player.profile.has("murro_skins_active") ? "true" : "false"},
          {"request_log", "0"},
          {"lang", lang},

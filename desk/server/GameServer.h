@@ -57,7 +57,8 @@ public:
     /// From now on every profile says this, whoever plays.
     void setProfile(const std::string& field, const std::string& value);
     void ask(bool privacy, bool download) { _asksPrivacy = privacy, _asksDownload = download; }
-    void offerSkins(bool value) { _offersSkins = value; }      // to new players, before they begin
+    /// To new players, before they begin; some groups choose from the five of old.
+    void offerSkins(bool value, bool old = false) { _offersSkins = value, _offersOldSkins = old; }
     // somebody's from another device
     void addAccount(const std::string& email, const std::string& password, int level);
     /// The next so many requests of that script ("synchronize.php") go wrong.
@@ -113,5 +114,6 @@ private:
     std::vector<std::string> _ownActions; // that nobody asked for
     std::vector<std::string> _logs;
     std::atomic<int> _connections = 0;
-    std::atomic<bool> _stopped = false, _asksPrivacy = false, _asksDownload = false, _offersSkins = true;
+    std::atomic<bool> _stopped = false, _asksPrivacy = false, _asksDownload = false, _offersSkins = true,
+                      _offersOldSkins = false;
 };

@@ -55,6 +55,13 @@ void SpeakerHintPopup::showReady() {
     ways->onPressed.addOnce(bind(this, [this] { hideDialog(); }));
 }
 
+/// What he asks for may be done already, or impossible: then any tap will do.
+void SpeakerHintPopup::update_protected(double) {
+    if (_content.type != CALL_TO_ACTION || isCallToAction()) return;
+    getNode()->setMouseEnabled(true);
+    getNode()->setMouseChildren(true);
+}
+
 void SpeakerHintPopup::hide() {
     if (_content.type == CALL_TO_ACTION && _core && _core->getTutorialManager())
         _core->getTutorialManager()->getGuiHandler()->setCalledToAct(false);

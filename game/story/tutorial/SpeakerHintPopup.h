@@ -16,6 +16,7 @@ protected:
     std::string getViewResourceId() const override { return "assets/popups/speaker_hint_popup.xml"; }
     void show_protected() override;
     void showReady() override;
+    void update_protected(double deltaMs) override;
     void handleSystemBackButton() override {} // he wants to be heard
 
 private:
