@@ -81,17 +81,17 @@ void QuestBook::readLine(const std::string& line) {
                                    {"hint_text", text + "H"},
                                    {"npc_speaker", words.size() > 1 ? words[1] : ""}});
     } else if (_step.empty()) throw std::runtime_error("what is " + what + "?");
-    else if (what == "leaves") { // leaves 33 13 1 16,8: from there, as the step ends
-        std::string id = std::to_string(++_changes);
+    else if (what == "comes" || what == "leaves") { // comes 14 13 1 17,8 as the step begins, leaves .. as it ends
+        std::string id = std::to_string(++_changes), column = what == "comes" ? "floor_ch_init" : "floor_ch";
         std::vector<std::string> cell = split(word(4), ",");
-        _rows.add("quests_steps_floor_ch", {{"id", id},
-                                            {"action", "remove_npc"},
-                                            {"object_id", word(1)},
-                                            {"loc_id", word(2)},
-                                            {"floor_id", word(3)},
-                                            {"column", std::to_string(std::stoi(cell[0]) + MineFloor::MARGIN)},
-                                            {"row", std::to_string(std::stoi(cell.at(1)) + MineFloor::MARGIN)}});
-        append(_rows.last("quests_steps")["floor_ch"], id);
+        _rows.add("quests_steps_" + column, {{"id", id},
+                                             {"action", what == "comes" ? "spawn_npc" : "remove_npc"},
+                                             {"object_id", word(1)},
+                                             {"loc_id", word(2)},
+                                             {"floor_id", word(3)},
+                                             {"column", std::to_string(std::stoi(cell[0]) + MineFloor::MARGIN)},
+                                             {"row", std::to_string(std::stoi(cell.at(1)) + MineFloor::MARGIN)}});
+        append(_rows.last("quests_steps")[column], id);
     } else if (what == "camp") { // camp spawn 13 2 3, as the step begins
         std::string id = std::to_string(++_changes);
         _rows.add("quests_steps_camp_ch_init",
