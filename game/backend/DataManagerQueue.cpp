@@ -115,7 +115,8 @@ void DataManager::sendEverything(double seconds) {
         form.emplace_back("player_id", Session::getUid());
         form.emplace_back("client_version", Config::VERSION_NUMBER);
     }
-    UnsentPackets::keep(unsent);
+    // Until the profile is here nothing new can be owed, but what an earlier session left may still wait.
+    if (_was_generator) UnsentPackets::keep(unsent);
 }
 
 void DataManager::kill() {

@@ -286,10 +286,7 @@ void HostMurro::OnUncaughtException(const std::string& logString, const std::str
 }
 void HostMurro::OnLogWarning(const std::string& name, const std::string& msg) { MurroError::warning(name, msg, false); }
 
-void HostMurro::OnApplicationStateChanged(bool paused) {
-    if (!paused) _facebook->init(); // it counts who comes back
-    HostNativeStage::OnApplicationPauseChanged(paused);
-}
+void HostMurro::OnApplicationStateChanged(bool paused) { HostNativeStage::OnApplicationPauseChanged(paused); }
 
 void HostMurro::onDispose() {
     if (_core) _core->dispose();

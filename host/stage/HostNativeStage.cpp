@@ -8,6 +8,7 @@
 #include "engine/input/GPointer.h"
 #include "host/IGameSession.h"
 #include "host/services/IVideoRewardsExtension.h"
+#include "host/services/IFacebookSdk.h"
 #include "host/services/StaticNativeExtension.h"
 #include "host/storage/HostPreferences.h"
 
@@ -112,6 +113,7 @@ void HostNativeStage::onFocusChanged(bool hasFocus) {
         GPointer::forgetPress();
     }
     StaticNativeExtension::instance().videoRewardsExtension()->setActive(hasFocus);
+    if (hasFocus && IFacebookSdk::instance().isInitialized()) IFacebookSdk::instance().activateApp(); // counts who comes back
     (hasFocus ? onActivateSignal : onDeactivateSignal).dispatch();
     if (!hasFocus) HostPreferences::flush();               // no frame may come again
 }

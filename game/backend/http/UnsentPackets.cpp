@@ -6,6 +6,7 @@
 #include "client/log/MurroError.h"
 #include "client/storage/PersistentStorageService.h"
 #include "game/backend/Session.h"
+#include <algorithm>
 
 static constexpr const char* KEY = "unsent_packets";
 static constexpr double SILENCE = 10;          // seconds
@@ -24,6 +25,13 @@ static Dynamic read() {
 
 static void write(const Dynamic& forms) {
     PersistentStorageService::instance().setString(KEY, forms.size() ? forms.toJson() : "");
+}
+
+/// A hotel's login page isn't an answer of the server.
+static bool isServers(const std::string& text) {
+    std::string error;
+    Dynamic reply = Dynamic::fromJson(text.substr(std::min(text.find('{'), text.size())), &error);
+    return error.empty() && reply.isObject();
 }
 
 void UnsentPackets::keep(const std::vector<HttpPairs>& forms) {
@@ -55,7 +63,8 @@ void UnsentPackets::sendNext() {
     _request->setSilenceLimit(SILENCE);
     _request->setRetryCount(RETRIES);
     // Whatever the server says, it has heard of it.
-    _request->onLoaded().add(bind(this, [this](ExtendedLoaderLogic*, const std::string&) {
+    _request->onLoaded().add(bind(this, [this](ExtendedLoaderLogic*, const std::string& text) {
+        if (!isServers(text)) return end();
         Dynamic all = read(), rest = Dynamic::array();
         for (int i = 1; i < all.size(); ++i) rest.push(all[i]);
         write(rest);

@@ -37,6 +37,8 @@ LoginManager::LoginManager(IBackendCore* core) : _core(core) {
     if ((_loginType == EMAIL_LOG && (_storedLogin.empty() || _storedPass.empty())) ||
         (_loginType == APPLE && token.empty()))
         _loginType = NONE;
+    // An earlier login's address would only bar the way to the e-mail form.
+    if (_loginType != EMAIL_LOG) _storedLogin = _storedPass = "";
     if (isApple) initializeAppleManager(token, settings().getString(ConfigValues::LOCAL_STORE_IOS_USER_ID));
 }
 
