@@ -7,7 +7,6 @@
 #include "engine/textures/GTextureManager.h"
 #include "engine/textures/GTexturePage.h"
 #include "engine/textures/PageMemory.h"
-#include "engine/textures/TextureDetail.h"
 #include "engine/tilemap/GTileMap.h"
 #include <cmath>
 #include <cstdlib>
@@ -79,7 +78,7 @@ TEST_F(Drawing, ADeviceShortOfMemoryShowsTheSameFromASixteenth) {
     Ref<GBitmap> large = make<GBitmap>(256, 256);
     large->fill(0, 0, 128, 256, 0xFFFF0000);
     size_t before = GTextureManager::getTextureBytes();
-    TextureDetail::divisor = 4;
+    PageMemory::divisor = 4;
     GSprite* shown = (GTextureManager::createTexture("large", *large), sprite("large", 50, 50));
     shown->getNode()->setScale(0.25, 0.25);
     Ref<GBitmap> picture = stage.frame();
@@ -88,7 +87,7 @@ TEST_F(Drawing, ADeviceShortOfMemoryShowsTheSameFromASixteenth) {
     EXPECT_PIXEL(picture, 70, 70, 0);
     GTextureManager::disposeTexture("large");
     EXPECT_EQ(GTextureManager::getTextureBytes(), before);
-    TextureDetail::divisor = 1;
+    PageMemory::divisor = 1;
 }
 
 TEST_F(Drawing, ATextureShowsWhatIsDrawnIntoIt) {
@@ -170,21 +169,26 @@ TEST_F(Drawing, AStillPictureIsLeftAlone) {
     }
 }
 
-TEST_F(Drawing, ASmallScreenTakesAQuarterOfTheMemory) {
+TEST_F(Drawing, LargePicturesShrinkWhereMemoryIsShort) {
     Ref<GBitmap> large = make<GBitmap>(1024, 1024);
     large->fill(0, 0, 512, 1024, 0xFFFF0000);
     large->fill(512, 0, 512, 1024, 0x800000FF);
     size_t before = GTextureManager::getTextureBytes();
-    PageMemory::isScarce = true;
-    GTextureManager::createTexture("large", *large);
-    PageMemory::isScarce = false;
-    EXPECT_EQ(GTextureManager::getTextureBytes() - before, 1024u * 1024u);
-    sprite("large", 100, 50)->getNode()->setScale(0.1, 0.1);
-    Ref<GBitmap> picture = stage.frame();
-    EXPECT_PIXEL(picture, 60, 50, 0xFFFF0000);
-    EXPECT_PIXEL(picture, 140, 50, 0xFF000080);
-    GTextureManager::disposeTexture("large");
-    EXPECT_EQ(GTextureManager::getTextureBytes(), before);
+    for (bool isThere : {false, true}) {
+        PageMemory::divisor = isThere ? 1 : 2;
+        GTextureManager::createTexture("large", *large);
+        PageMemory::divisor = 1;
+        if (isThere) PageMemory::shrink();
+        EXPECT_EQ(GTextureManager::getTextureBytes() - before, 1024u * 1024u);
+        GSprite* shown = sprite("large", 100, 50);
+        shown->getNode()->setScale(0.1, 0.1);
+        Ref<GBitmap> picture = stage.frame();
+        EXPECT_PIXEL(picture, 60, 50, 0xFFFF0000);
+        EXPECT_PIXEL(picture, 140, 50, 0xFF000080);
+        shown->getNode()->dispose();
+        GTextureManager::disposeTexture("large");
+        EXPECT_EQ(GTextureManager::getTextureBytes(), before);
+    }
 }
 
 TEST_F(Drawing, AMapDrawsWhatIsInViewInOneCall) {

@@ -7,6 +7,7 @@
 #include "engine/Engine.h"
 #include "engine/GDebug.h"
 #include "engine/context/TestContext.h"
+#include "engine/files/BackgroundWork.h"
 #include "engine/files/GFileInput.h"
 #include "engine/files/GFileOutput.h"
 #include "engine/files/GFileSystem.h"
@@ -163,6 +164,21 @@ TEST_F(Host, LowMemoryMakesTheNextStartAWeakDevice) {
     root->dispose();
     start();
     EXPECT_FALSE(HostDevice::onLowMemory().hasListeners());
+}
+
+TEST_F(Host, OfTwoWritesTheLaterOneStays) {
+    for (int i = 0; i < 50; ++i) {
+        std::string path = folder + "/twice" + std::to_string(i);
+        for (const std::string& text : {std::string(400'000, 'a'), std::string("later")}) {
+            Ref<GFileOutput> file = make<GFileOutput>(path);
+            file->writeBytes(text);
+            file->flushAsync({});
+        }
+        BackgroundWork::finish();
+        Ref<GFileInput> written = make<GFileInput>(path);
+        ASSERT_TRUE(written->open());
+        ASSERT_EQ(written->getBytes().size(), 5);
+    }
 }
 
 TEST_F(Host, TheSameErrorInARowIsReportedOnce) {

@@ -630,6 +630,11 @@ static void saveCityButton(const Region& region, const std::string& path) {
 
 void saveCities(const std::string& assets, const std::string& content) {
     saveWeather(content);
+    Picture(90, 120)
+        .svg(
+            "<path d=\"M38 60 h14 v50 h14 v8 h-42 v-8 h14 z\" fill=\"#8b6b4a\" stroke=\"#2b1a1e\" stroke-width=\"4\"/>")
+        .emoji("🏮", 45, 38, 68)
+        .save(content + "/mobile/graphics/cities/decorations/tea_lantern.png");
     constexpr std::pair<const char*, const char*> CITIES[] = {// a camp's folder, its town
                                                               {"egypt", "egypt"},
                                                               {"valhalla", "scandinavia"},

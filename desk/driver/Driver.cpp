@@ -213,6 +213,16 @@ void Driver::addOwnWords() {
     });
 
     // Fingers and keys
+    addWord("finger", [](Driver& d, const Words& w) {
+        static std::map<int, GPoint> places;
+        int id = int(number(w, 1, "the finger's number"));
+        bool isLifted = at(w, 2, "where to, or up") == "up", isDown = places.contains(id);
+        if (!isLifted) places[id] = d.whereIs(w[2]);
+        GPoint p = places[id];
+        if (isLifted) places.erase(id);
+        HostDevice::touch(id, isLifted ? HostTouch::ENDED : isDown ? HostTouch::MOVED : HostTouch::BEGAN, p.x, p.y);
+        d.frame();
+    });
     addWord("tap", [](Driver& d, const Words& w) {
         // Who looks for a thing taps it a moment after it has come. A thumb that taps a point doesn't look.
         constexpr int A_LOOK = 25;

@@ -5,6 +5,7 @@
 #include "desk/chat/TalkativeMembers.h"
 #include "desk/driver/Driver.h"
 #include "desk/phone/DeskApple.h"
+#include "desk/phone/DeskAttribution.h"
 #include "desk/phone/DeskFacebook.h"
 #include "desk/phone/DeskNotifications.h"
 #include "desk/phone/DeskSharing.h"
@@ -163,6 +164,7 @@ void play(Arguments& arguments) {
     StaticNativeExtension::instance().setPushNotificationExtension(make<HostNotifications>(reminders));
     IStoreModule::install(make<SimulatedStore>(arguments.options.storage));
     IFacebookSdk::install(make<DeskFacebook>(arguments.options.storage));
+    DeskAttribution::install();
     AdvertisingIdentifierManager::install(make<DeskApple>(arguments.options.storage));
     if (world)                                             // sponsors only know the server of this process
         StaticNativeExtension::instance().setOfferWallExtension(make<HostOferWallExtension>(

@@ -86,7 +86,7 @@ void CdnFolder::makeTables() {
     for (const auto& [file, columns] : expectedTables()) {
         std::string table = fs::path(file).lexically_relative("quarn").replace_extension().string();
         fs::path written = fs::path(_written) / file;
-        if (!fs::exists(written)) write(fs::path(_made) / file, columns + rows.getText(table, columns));
+        if (!fs::exists(written)) write(fs::path(_made) / file, columns + fillDates(rows.getText(table, columns)));
         else if (std::string text = read(written), dated = fillDates(text); dated != text)
             write(fs::path(_made) / file, dated);
     }

@@ -105,7 +105,10 @@ std::string GameServer::route(const std::string& script, const Request& request,
     if (script == "login.php") return developerLogin(request);
     if (script == "generator.php") return profile(request);
     if (script == "synchronize.php") return synchronize(request, planned);
-    if (script == "appsflyer.php") return "";
+    if (script == "appsflyer.php") {
+        if (keepsActions) _actions.push_back({"came_by_" + find(request.form, "type"), request.form});
+        return "";
+    }
     if (script == "AJAXhandler.php")
         return confirmPayments(request, planned.fault == Fault::NONE || planned.fault == Fault::LATE_REPLY);
     return "404";
@@ -455,7 +458,8 @@ std::string GameServer::synchronize(const Request& request, Planned planned) {
     for (const auto& [name, data] : std::exchange(_commands, {}))
         commands.push(Dynamic::object({{"name", name}, {"data", Dynamic::fromJson(data)}}));
     for (const auto& [name, data] : std::exchange(player.commands, {}))
-        commands.push(Dynamic::object({{"name", name}, {"data", data}}));
+        if (_forgotten > 0) --_forgotten;
+        else commands.push(Dynamic::object({{"name", name}, {"data", data}}));
     if (commands.size()) reply.set("client_commands", commands);
     player.profile.set("last_action", now());
     player.part("session").set("packet", packet);

@@ -62,6 +62,7 @@ public:
     void addAccount(const std::string& email, const std::string& password, int level);
     /// The next so many requests of that script ("synchronize.php") go wrong.
     void fail(const std::string& script, Fault fault, int times = 1, int value = 0);
+    void forget(int count) { _forgotten = count; } // to tell what follows from the next actions
     /// Comes with the next packet's reply.
     void sendCommand(const std::string& name, const Dynamic& data);
     void act(const std::string& action); // by itself, to whoever sends the next packet
@@ -106,6 +107,7 @@ private:
     std::map<std::string, Session> _sessions;          // by verification key
     std::map<std::string, std::deque<Planned>> _faults;
     std::map<std::string, int> _requestCounts;
+    int _forgotten = 0; // commands that are still to be lost
     std::vector<std::pair<std::string, std::string>> _commands;   // name, data as JSON
     std::vector<ServerTask> _actions;
     std::vector<std::string> _ownActions; // that nobody asked for

@@ -16,7 +16,7 @@ namespace {
 /// The tile's ids. The game draws nothing for 5 and 11. Each has two looks: twice its id, and the one before.
 const std::map<char, int> GROUNDS = {{'d', 1}, {'c', 2}, {'s', 3},  {'b', 4},  {'m', 6}, {'a', 7},
                                      {'i', 8}, {'l', 9}, {'o', 10}, {'#', 12}, {'k', 14}};
-constexpr char ROCK = '#', FLOOR = '.';
+constexpr char ROCK = '#', FLOOR = '.', ROOM = '_';        // a room that nobody enters has one of these
 constexpr int GLITTER = 5, CRACK = 6, TUNNEL = 7;          // addons
 constexpr int CRATE = 1;                                   // a thing that can be moved
 
@@ -77,8 +77,11 @@ void MineFloor::readMap(const std::vector<std::string>& drawn) {
     }
     for (int y = 0; y < rows; ++y)
         for (int x = 0; x < columns; ++x) {
-            char mark = _map[size_t(y)][size_t(x)];
-            if (mark == '<') {
+            char& mark = _map[size_t(y)][size_t(x)];
+            if (mark == ROOM) {
+                _rooms.push_back({x, y});
+                mark = FLOOR;
+            } else if (mark == '<') {
                 _start = {x, y};
                 push(_begin, "entrances", at(_start, 1));
                 push(_plan, "entrance", picture("entrance_id", 1, "mine_stairs_up"));
@@ -96,6 +99,7 @@ void MineFloor::checkWays() const {
     std::vector<std::string> left = _map;
     std::vector<Cell> open = _arrivals;
     open.push_back(_start);
+    open.insert(open.end(), _rooms.begin(), _rooms.end());
     while (!open.empty()) {
         Cell at = open.back();
         open.pop_back();

@@ -24,6 +24,9 @@ QuestBook::QuestBook(const std::string& folder, TableRows& rows) : _rows(rows) {
     }
 }
 
+/// People offer nothing before it is finished. What needs nothing at all begins only where a tutorial lists it.
+static constexpr const char* FIRST = "1";
+
 static void append(std::string& list, const std::string& id) { list += (list.empty() ? "" : ",") + id; }
 
 void QuestBook::readLine(const std::string& line) {
@@ -43,9 +46,15 @@ void QuestBook::readLine(const std::string& line) {
     if (_quest.empty()) throw std::runtime_error("a quest begins with \"quest 1 main\"");
     TableRows::Row& quest = _rows.last("quests");
     if (what == "auto") quest["auto"] = "1";
-    else if (what == "npc") quest["npc_id"] = word(1), quest["active_text"] = "Q" + _quest + "A";
-    else if (what == "event") quest["event_id"] = word(1);
-    else if (what == "line") quest["quest_line"] = word(1);
+    else if (what == "npc") {                              // npc 13 at floor 2
+        quest["npc_id"] = word(1);
+        quest["active_text"] = "Q" + _quest + "A";
+        if (quest["req_quest"].empty()) quest["req_quest"] = FIRST;
+        if (words.size() > 2) quest["take_in_type"] = word(3), quest["take_in_id"] = word(4);
+    } else if (what == "event") {                              // it decides when they begin
+        quest["event_id"] = word(1);
+        if (quest["req_quest"] == FIRST) quest["req_quest"] = "";
+    } else if (what == "line") quest["quest_line"] = word(1);
     else if (what == "after") quest["req_quest"] = word(1);
     else if (what == "region") quest["region"] = word(1);
     else if (what == "group") { // group B after 2: it begins earlier or later for them
@@ -88,7 +97,25 @@ void QuestBook::readLine(const std::string& line) {
         _rows.add("quests_steps_camp_ch_init",
                   {{"id", id}, {"action", word(1)}, {"object_id", word(2)}, {"row", word(3)}, {"column", word(4)}});
         append(_rows.last("quests_steps")["camp_ch_init"], id);
-    } else addObjective(words);
+    } else if (what == "town") addTownChange(words);
+    else addObjective(words);
+}
+
+/// town 2 guest 27 5, as the step begins; town 2 farewell 5 and town 2 statue 1 6, as it ends
+void QuestBook::addTownChange(const std::vector<std::string>& words) {
+    auto word = [&](size_t index) {
+        return index < words.size() ? words[index] : throw std::runtime_error("something lacks after town");
+    };
+    const std::string what = word(2), id = std::to_string(++_changes);
+    bool isGuest = what == "guest", isFarewell = what == "farewell";
+    if (!isGuest && !isFarewell && what != "statue") throw std::runtime_error("what is " + what + "?");
+    std::string column = isGuest ? "city_ch_init" : "city_ch";
+    _rows.add("quests_steps_" + column, {{"id", id},
+                                         {"city_id", word(1)},
+                                         {"layer", what == "statue" ? "decoration" : "npc"},
+                                         {"value", isFarewell ? "0" : word(3)},
+                                         {"slot_id", word(isFarewell ? 3 : 4)}});
+    append(_rows.last("quests_steps")[column], id);
 }
 
 /// talk 25 at floor 1; get material 3 5 at floor 1; have material 9 5 ..; clear 3; enter 2; build energy

@@ -1,7 +1,6 @@
 #include "engine/textures/GTexturePage.h"
 #include "engine/textures/GBitmap.h"
 #include "engine/textures/PageMemory.h"
-#include "engine/textures/TextureDetail.h"
 #include <algorithm>
 #include <cmath>
 #include <cstring>
@@ -11,16 +10,19 @@
 bool GTexturePage::hasScreen = false;
 
 namespace {
-constexpr int BLOCK = 4, SMALLEST_DIVIDED = 256;
+constexpr int BLOCK = 4, LARGE = 1'000'000, SMALL_SIDE = 256; // pixels
 size_t allBytes = 0;
 std::vector<uint32_t> goneHandles;
 
-constexpr int LARGE = 1'000'000;               // pixels
+struct Upload {
+    size_t bytes = 0;
+    bool isPicture = false;                    // else the game draws into it
+};
 
-/// What pages take in the graphics memory, those that are there.
-std::unordered_map<const GTexturePage*, size_t>& uploaded() {
-    static auto* bytes = new std::unordered_map<const GTexturePage*, size_t>;
-    return *bytes;
+/// What is in the graphics memory.
+std::unordered_map<const GTexturePage*, Upload>& uploaded() {
+    static auto* pages = new std::unordered_map<const GTexturePage*, Upload>;
+    return *pages;
 }
 
 /// Half as wide and high; each pixel is the middle of four.
@@ -36,10 +38,26 @@ std::vector<uint8_t> halve(const std::vector<uint8_t>& pixels, int width, int he
     return small;
 }
 
-/// Small pictures stay as they are: they would lose much and save little.
 int divisorOf(int width, int height) {
-    if (TextureDetail::divisor > 1 && std::min(width, height) >= SMALLEST_DIVIDED) return TextureDetail::divisor;
-    return PageMemory::isScarce && width * height >= LARGE ? 2 : 1;
+    bool isLarge = PageMemory::divisor > 2 ? std::min(width, height) >= SMALL_SIDE : width * height >= LARGE;
+    return isLarge ? PageMemory::divisor : 1;
+}
+
+void copyTexture(GLuint from, int width, int height, GLuint to, int newWidth, int newHeight) {
+    GLuint buffers[2];
+    glGenFramebuffers(2, buffers);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, buffers[0]);
+    glFramebufferTexture2D(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, from, 0);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, buffers[1]);
+    glFramebufferTexture2D(GL_DRAW_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, to, 0);
+    glBlitFramebuffer(0, 0, width, height, 0, 0, newWidth, newHeight, GL_COLOR_BUFFER_BIT, GL_LINEAR);
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    glDeleteFramebuffers(2, buffers);
+}
+
+void setSize(GLuint texture, int width, int height) {
+    glBindTexture(GL_TEXTURE_2D, texture);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
 }
 
 } // namespace
@@ -61,7 +79,7 @@ GTexturePage::~GTexturePage() = default;
 
 void GTexturePage::onDispose() {
     auto there = uploaded().find(this);
-    allBytes -= there != uploaded().end() ? there->second : getBytes();
+    allBytes -= there != uploaded().end() ? there->second.bytes : getBytes();
     ++PageMemory::changes;
     if (uploaded().erase(this)) goneHandles.push_back(_handle);
     _handle = 0;
@@ -70,8 +88,30 @@ void GTexturePage::onDispose() {
 }
 
 size_t GTexturePage::getAllBytes() { return allBytes; }
+
+void PageMemory::shrink() {
+    if (!GTexturePage::hasScreen) return;
+    GLuint half = 0;
+    glActiveTexture(GL_TEXTURE7);
+    glGenTextures(1, &half);
+    for (auto& [page, there] : uploaded()) {
+        int width = page->getWidth(), height = page->getHeight();
+        if (!there.isPicture || there.bytes < page->getBytes() || width * height < LARGE) continue;
+        GLuint whole = const_cast<GTexturePage*>(page)->getHandle();
+        setSize(half, width / 2, height / 2);
+        copyTexture(whole, width, height, half, width / 2, height / 2);
+        setSize(whole, width / 2, height / 2);
+        copyTexture(half, width / 2, height / 2, whole, width / 2, height / 2);
+        size_t bytes = size_t(width / 2) * size_t(height / 2) * 4;
+        allBytes -= there.bytes - bytes;
+        there.bytes = bytes;
+    }
+    glDeleteTextures(1, &half);
+    ++changes;
+}
+
 void PageMemory::lost() {
-    for (const auto& [page, bytes] : std::exchange(uploaded(), {})) allBytes += page->getBytes() - bytes;
+    for (const auto& [page, there] : std::exchange(uploaded(), {})) allBytes += page->getBytes() - there.bytes;
     goneHandles.clear();
     ++changes;
 }
@@ -146,9 +186,9 @@ uint32_t GTexturePage::getHandle() {
     for (; divisor > 1; divisor /= 2) pixels = halve(pixels, width, height), width /= 2, height /= 2;
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
                  _pending ? pixels.data() : nullptr);
-    _pending = nullptr;
     size_t bytes = size_t(width) * size_t(height) * 4;
-    allBytes += bytes - (isThere ? uploaded()[this] : getBytes());
-    uploaded()[this] = bytes;
+    allBytes += bytes - (isThere ? uploaded()[this].bytes : getBytes());
+    uploaded()[this] = {bytes, bool(_pending)};
+    _pending = nullptr;
     return _handle;
 }

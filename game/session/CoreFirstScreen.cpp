@@ -32,6 +32,7 @@
 #include "game/screens/AbstractScreen.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/ScreenManager.h"
+#include "game/screens/loading/LoadingNew.h"
 #include "game/screens/login/DeleteAccountPopup.h"
 #include "game/screens/tracking/PlayerSettingsTracking.h"
 #include "game/session/Attribution.h"
@@ -69,9 +70,11 @@ void Core::chooseSkin() {
     OnStartSkinSelectionManager* choice = getOnStartSkinSelectManagerInstance();
     choice->onSkinSelect.addOnce(bind(this, [this] {
         _onStartSkinSelectionManager->hide();              // he has chosen: the answer may take its time
+        if (_initialLoading) _initialLoading->showContent();
         _dataManager->getMurroSkinSelectCharacterCallback().addOnce(bind(this, &Core::skinChosen));
         _dataManager->murroSkinSelectCharacter(_onStartSkinSelectionManager->getSkinSelectedId());
     }));
+    if (_initialLoading) _initialLoading->showSkinSelectBg();
     choice->show();
 }
 
@@ -166,9 +169,9 @@ void Core::onShowEnd() {
         _popupManager->showDialog<CancelAccountDeletionPopup>(Dynamic::object(), {.alwaysOnTop = true});
 }
 
-/// Not in the introduction: it has enough to tell.
+/// Not while an event is taught: it has enough to tell.
 void Core::checkNewsPopup() {
-    if (isTutorialFinished()) _gameManagers->getNewsPopupsManager()->showActiveNewsPopup();
+    if (!_tutorialManager->isTutorialEventActive()) _gameManagers->getNewsPopupsManager()->showActiveNewsPopup();
 }
 
 void Core::getAdvertisingID() {

@@ -36,6 +36,7 @@
 #include "game/screens/PopupManager.h"
 #include "game/screens/login/LinkAccountPopup.h"
 #include "game/seasons/passes/PassPurchases.h"
+#include "game/story/quests/QuestManager.h"
 #include "game/world/hero/HeroEvents.h"
 #include <algorithm>
 #include <cstdlib>
@@ -55,6 +56,14 @@ bool isShownByShop(const PopupManager& popups, const std::string& ids) {
 
 } // namespace
 
+/// A quest of the tutorial may bring a pack along; the server says which.
+static void askForPackOf(Core& core, int questId) {
+    IPackManager* packs = core.getPackManager();
+    if (core.isTutorialFinished() || !packs || packs->haveActivePacks()) return;
+    if (core.getLoadersManager()->getPacksLoader()->getPacksWithQuestId(questId).empty()) return;
+    core.getDataManager()->ping(bind(packs, [packs] { packs->evaluatePacks(); }));
+}
+
 void Core::createPayments() {
     _packManager = make<PackManagerServerApi>(_loadersManager, _dataManager, _backendManagers->getServerApi());
     _packManager->init(_dataManager->getMainXml());
@@ -63,6 +72,8 @@ void Core::createPayments() {
     _packManager->onEvaluatePack().add(
         bind(this, [this](const IPackManager::Packs&, PacksLoaderCSV*) { packsEvaluated(); }), true);
     _packManager->evaluatePacks(true);
+    _questManager->onQuestAccepted.add(bind(this, [this](QuestDef* quest) { askForPackOf(*this, quest->getDefId()); }));
+    _questManager->onQuestFinished.add(bind(this, [this](int quest) { askForPackOf(*this, quest); }));
     _eventAggregator->Register<HeroActed>(bind(this, [this](const HeroActed& event) { offerEnergy(event); }));
     _paymentManager->getFetchDone().add(bind(this, [this] {
         _was_fetch = true;

@@ -20,7 +20,6 @@
 #include "engine/text/GFontManager.h"
 #include "engine/textures/GTextureManager.h"
 #include "engine/textures/PageMemory.h"
-#include "engine/textures/TextureDetail.h"
 #include "engine/tween/GTween.h"
 #include "gui/cameras/CameraDragManager.h"
 #include "host/IGameSession.h"
@@ -47,6 +46,9 @@
 #include "host/storage/HostPersistentStorage.h"
 #include "host/storage/HostPreferences.h"
 #include "host/video/HostVideoManager.h"
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
 
 static const Register<HostMurro> registered("HostMurro");
 
@@ -71,7 +73,6 @@ void HostMurro::init() {
     DevConsoleFactory::getDevConsole()->setButtonActive(Config::isDev());
     installAdapters();
     if (isForcedWeakDevice()) SystemUtil::instance().setForcedWeakDevice();
-    if (SystemUtil::instance().isWeakDevice()) TextureDetail::divisor = 4;
     HostDevice::keepAwake(true);
     initializeNativeServices();
     BrindleSplashScreen::show();
@@ -204,7 +205,7 @@ void HostMurro::resizeGenome() {
     constexpr double SMALL = 800; // pixels in height; there large pictures are only shrunk
     const HostDevice::Screen& screen = HostDevice::screen;
     bool isSmall = screen.dpi > 0 && std::min(screen.width, screen.height) <= SMALL; // a window may grow
-    PageMemory::isScarce = isSmall || SystemUtil::instance().isWeakDevice();
+    PageMemory::divisor = SystemUtil::instance().isWeakDevice() ? 4 : isSmall || _isShortOfMemory ? 2 : 1;
     Screen::screenWidth = roundHalfUp(size.x);
     Screen::screenHeight = roundHalfUp(size.y);
     Screen::screenSafeWidth = roundHalfUp(safe.x);
@@ -241,7 +242,13 @@ void HostMurro::onUncaughtError(const Dynamic& error) {
 
 void HostMurro::lowMemoryHandler() {
     HostDevice::onLowMemory().remove(bind(this, &HostMurro::lowMemoryHandler));
-    settings().setInt("low_memory", 1);
+    settings().setInt("low_memory", 1); // the next start goes easier on it from the beginning
+    _isShortOfMemory = true;
+    resizeGenome();
+    PageMemory::shrink();
+#ifdef __GLIBC__
+    malloc_trim(0);
+#endif
     MurroError::warning("HostMurro.lowMemoryHandler", "Low memory occurred!");
 }
 

@@ -57,5 +57,5 @@ private:
     int _forcedWeak = -1, _memoryHandlingAllowed = -1;     // -1: not decided yet; then it holds for the whole run
     std::string _lastErrorStamp;
     std::vector<HostDevice::PointerEvent> _touched; // and not told yet
-    bool _enabled = true, _isConsoleButtonPressed = false;
+    bool _enabled = true, _isConsoleButtonPressed = false, _isShortOfMemory = false;
 };

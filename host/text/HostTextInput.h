@@ -42,6 +42,10 @@ private:
     void endEdit();
     void show();
     double getHeightToCaret() const;
+    std::vector<uint32_t> masked() const; // nobody reads a password over his shoulder
+    double getWidth(const std::string& text) const;
+    size_t getFirstShown() const;
+    size_t getCaretAt(double x, size_t from) const;
     std::string fitted() const;                            // what of a long line can be seen around the caret
 
     GRectangle _place; // which the keyboard must not cover; pixels

@@ -21,7 +21,8 @@ struct TutorialAction {
                                 *TYPE_REMOVE_GRID = "remove_grid", *TYPE_SHOW_PRODUCTION = "show_production",
                                 *TYPE_EAT_USABLE = "eat_usable", *TYPE_BEGIN = "begin",
                                 *TYPE_SWITCH_REGEN = "switch_regen", *TYPE_PUSH_PERMISSION = "push_permission",
-                                *TYPE_SHOW_SCREEN = "show_screen", *VISIT_SHOP_NEW = "visit_shop_new";
+                                *TYPE_PLAY_VIDEO = "play_video", *TYPE_SHOW_SCREEN = "show_screen",
+                                *VISIT_SHOP_NEW = "visit_shop_new";
     int id = 0;
     std::string name, type, image, value, position;        // where it points: "tile", "npc" ..
     int entity = 0;                                        // whom, or which

@@ -58,6 +58,8 @@ void EmbeddedData::loadTutorialAssets(const OnBatch& complete) {
         for (const std::string& name : T::EMBEDDED_TUTORIAL_FLOORS())
             addItem(T::EMBEDDED_FLOORS_LOCATION + name + ".json", FFileLoader::TYPE_STRING,
                     "json/floors/" + name + ".json", true);
+        for (const std::string& name : T::EMBEDDED_SOUNDS())
+            addItem(T::EMBEDDED_SOUNDS_LOCATION + name + ".ogg", FFileLoader::TYPE_BYTES, "", true);
     }
     loadAssets(complete);
 }

@@ -2,6 +2,7 @@
 #include "base/Numbers.h"
 #include "client/log/DWHEvents.h"
 #include "client/log/MurroError.h"
+#include "engine/gui/GUIElement.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/loaders/LoadersManager.h"
@@ -12,10 +13,13 @@
 #include "game/managers/GameManagers.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/money/ads/CrossPromoManager.h"
+#include "game/money/ads/VideoRewardsManager.h"
 #include "game/player/energy/EnergyManagers.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/shop/SaleCards.h"
 #include "game/player/shop/SaleStrip.h"
+#include "game/screens/utils/TutorialUtils.h"
+#include "game/story/tutorial/TutorialManager.h"
 
 EnergyOffers::EnergyOffers(Core* core, const Dynamic& popupData)
     : _core(core), _film(make<EnergyFilm>(core, VIDEO_PLACEMENT, EnergyManagers::STAMINA)),
@@ -134,6 +138,22 @@ void EnergyOffers::sendEvent(const std::string& action, int count) const {
     if (action == "open") event.set("ad_clickable", canWatchFilm());
     if (count) event.set("use_usable_count", count);
     DWHEvents::sendNewEvent("out_of_energy", event);
+}
+
+void EnergyOffers::pointToFood(GUIElement* button) const {
+    constexpr int LEFT = 4;
+    TutorialManager* tutorial = _core->getTutorialManager();
+    if (!tutorial || tutorial->isFinished()) return;
+    TutorialUtils::stopHints(button);
+    if (!ownFood) return;
+    if (tutorial->isHandVariant()) TutorialUtils::startHand(button, LEFT);
+    else TutorialUtils::startGlow(button);
+}
+
+bool EnergyOffers::areFilmsUsedUp() const {
+    VideoRewardsManager* films = VideoRewardsManager::of(_core);
+    return !canWatchFilm() && films && films->getCurrentVideoLimitForPlacement(VIDEO_PLACEMENT) > 0 &&
+           films->isLimitReachedForPlacement(VIDEO_PLACEMENT);
 }
 
 void EnergyOffers::sendClosed(const std::string& state) const {

@@ -353,7 +353,7 @@ bool VideoRewardsManager::showVideo(const std::string& placement, const Dynamic&
     _videoPlacementToShow = placement;
     _trackingData = trackingData;
     if (!trackingData.isObject()) addDebugLog("showVideo - Missing tracking data for " + placement, true);
-    _timeoutOccurred = _lastVideoClosed = false;
+    _timeoutOccurred = _lastVideoClosed = _wasOpened = false;
     if (_check) _check->abort();
     if (SIMULATE) {
         GTween::delay(SIMULATION, bind(this, &VideoRewardsManager::simulateVideoReadyToReward));
@@ -364,7 +364,8 @@ bool VideoRewardsManager::showVideo(const std::string& placement, const Dynamic&
             return setLastVideoState(FAILED), false;       // the last one's success isn't this one's
         }
         clearTimeout();
-        if (!startVideo(false)) return setLastVideoState(FAILED), false;
+        setLastVideoState(IN_PROGRESS);                    // a network may refuse before it returns
+        return startVideo(false) || (setLastVideoState(FAILED), false);
     }
     setLastVideoState(IN_PROGRESS);
     return true;
@@ -455,6 +456,7 @@ void VideoRewardsManager::holdMusic(bool value) {
 }
 
 void VideoRewardsManager::onVideoStart(const std::string& data) {
+    _wasOpened = true;
     holdMusic(true);
     MurroError::info("VideoRewardsManager.onVideoStart", "Video started. " + data);
     sendTracking("start");

@@ -51,10 +51,14 @@ void PurchasePopup::show_protected() {
     AbstractPopup::show_protected();
 }
 
+bool PurchasePopup::seesAdvertising() const {
+    const VideoRewardsManager* films = VideoRewardsManager::of(_core);
+    return films && films->canShowInterstitialsRemoveAnnouncement();
+}
+
 /// Opposite the cross: any purchase ends the films between the screens. Who sees none isn't told.
 void PurchasePopup::showNoAdsBadge() {
-    const VideoRewardsManager* films = VideoRewardsManager::of(_core);
-    if (!films || !films->canShowInterstitialsRemoveAnnouncement()) return;
+    if (!seesAdvertising()) return;
     GUIElement *content = getElement(getContent().front()), *cross = getElement("btn_cancel");
     Ref<GUIElement> badge = _assetWrapper->createGUIElement("assets/popups/no_ads_badge_prototype.xml");
     badge->setAnchorX(-cross->getAnchorX());
@@ -91,6 +95,7 @@ void PurchasePopup::refreshPaymentProgress() {
         reward->setVisible(isDone && _core->gemsFromPayments > 0);
         setText("payment_amount", GameHelper::formatNumber(_core->gemsFromPayments));
     }
+    if (GUIElement* badge = getElement("btn_noAds")) badge->setVisible(seesAdvertising()); // not after he has bought
     setText("payment_text", *TEXTS[getState()] ? LocalizationManager::trans(TEXTS[getState()]) : "");
 }
 

@@ -41,6 +41,7 @@ protected:
 private:
     void refreshPaymentProgress();
     void showNoAdsBadge();
+    bool seesAdvertising() const; // between the screens, as he has bought nothing yet
     Ref<PurchaseProgress> _progress;
     double _sinceTick = 0; // milliseconds
 };

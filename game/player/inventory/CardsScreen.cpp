@@ -296,7 +296,8 @@ void CardsScreen::scrollToItem(int item) {
     double x = 0;
     if (hasMixedCards() && item < int(_cards.size())) x = _cards[size_t(item)].element->getAnchorX();
     else x = double(item / getCardRows()) * _cardWidth;
-    _list->setAnchorX(left() - x + 10);
+    double end = right() - _scrollWidth - GameHelper::getNotchOffset(*_core); // as far as a finger could pull it
+    _list->setAnchorX(std::max(left() - x + 10, std::min(home(), end)));
     invalidate(false);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+class GUIElement;
 class Object;
 
 /// Draws the player's eye to something: a hand that points at it, or a glow. Both work on GUI elements and on nodes of the
@@ -11,6 +12,7 @@ public:
     static void stopHand(Object* target);
     static bool hasHand(Object* target);
     static void startGlow(Object* target, double delay = 0);
+    static void startShake(GUIElement* button); // in place of a glow, and ended like one
     static void stopGlow(Object* target);
     static bool isGlowing(Object* target);
     static void stopHints(Object* target); // both

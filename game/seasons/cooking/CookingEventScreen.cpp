@@ -202,6 +202,7 @@ void CookingTab::refreshMineButton() {
     MineText->setText(L::trans(cooldown < 1 ? "GUI3390" : "GUI3391"));
     MineTimeText->setText(cooldown < 1 ? "" : L::trans("GUI3389") + " " + L::formatTime(cooldown));
     setShown(MineGemImage, cooldown > 0);
+    setShown(MineCostText, cooldown > 0);
     MineCostText->setText(cooldown > 0 ? std::to_string(mine->getResetGemCost()) : "");
 }
 

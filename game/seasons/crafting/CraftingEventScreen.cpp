@@ -218,11 +218,13 @@ CraftingMaterialBehaviour* CraftingEventScreen::addMaterial(int id, RectTransfor
 void CraftingEventScreen::OnInfoClicked() { setShown(InfoPanel, !isShown(InfoPanel)); }
 
 bool CraftingEventScreen::HandleSystemBackButton() {
-    for (const auto& page : TabsArray)
-        if (auto* fair = dynamic_cast<CraftingShopTab*>(page.get()); fair && fair->isAsking()) {
-            fair->closeBoughtBuildingPopup();
-            return true;
-        }
+    for (const auto& page : TabsArray) { // what lies over a page goes first
+        if (!isShown(page)) continue;
+        auto* fair = dynamic_cast<CraftingShopTab*>(page.get());
+        auto* workshop = dynamic_cast<CraftingTab*>(page.get());
+        if (fair && fair->isAsking()) return fair->closeBoughtBuildingPopup(), true;
+        if (workshop && isShown(workshop->OptionsPanel)) return workshop->OnCloseOptionsClicked(), true;
+    }
     if (!isShown(InfoPanel)) return HostScreenBehaviour::HandleSystemBackButton();
     OnInfoClicked();
     return true;
@@ -278,7 +280,8 @@ static bool isAnyMineWaiting(Core& core) {
     return event && std::ranges::any_of(core.getLoadersManager()->getStoriesLoader()->getLocations(event->event_id),
                                         [&](int id) {
                                             const MapLocation* mine = core.getMapManager()->getLocation(id);
-                                            return mine && mine->getDiggedTiles() == 0 && !mine->isRefreshing();
+                                            return mine && mine->getDiggedTiles() == 0 && !mine->isRefreshing() &&
+                                                   !core.getMapManager()->isMineLocked2(*mine);
                                         });
 }
 

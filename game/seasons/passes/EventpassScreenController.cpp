@@ -313,9 +313,10 @@ void EventpassScreenController::InvalidateBuyButton() {
     BuyButton->setEnabled(!isProcessing);
     BuyButton->Text->setText(L::trans(isProcessing ? "GUI3181" : "GUI3656"));
     PremiumText->setText(L::trans(isPremium ? "GUI3184" : "GUI3780"));
-    OfferText->getUiObject()->SetActive(!isPremium);
+    OfferText->getUiObject()->SetActive(!isPremium && !_hideBuyButton);
     BoughtText->getUiObject()->SetActive(isPremium);
-    std::vector<PassBoon> boons = getPassBoons(*_pass, *getCore()->getLoadersManager());
+    std::vector<PassBoon> boons; // none of a pass that can't be had any more
+    if (isPremium || !_hideBuyButton) boons = getPassBoons(*_pass, *getCore()->getLoadersManager());
     for (size_t i = 0; i < BoonTexts.size(); ++i) { // a name, then what is said of it
         const PassBoon* boon = i / 2 < boons.size() ? &boons[i / 2] : nullptr;
         BoonTexts[i]->getUiObject()->SetActive(boon);

@@ -101,8 +101,6 @@ void StoryPassScreenBehaviour::Start() {
     const PackageDescriptor& camp = getBackground(*getCore());
     ScrollBGTop->setSprite(camp.textures[0].id);
     ScrollBGBottom->setSprite(camp.textures[1].id);
-    const VideoRewardsManager* films = VideoRewardsManager::of(getCore());
-    setShown(ToolTipButton, films && films->canShowInterstitialsRemoveAnnouncement());
     _controller = Track->InstantiatePrefab(TrackHolder)->GetComponent<EventpassScreenController>();
     _controller->Open(type == PassType::EVENT ? getCore()->getGameManagers()->getEventPassManager()->getEventPassId()
                                               : _openProperties["PassId"].toInt(),
@@ -129,6 +127,8 @@ void StoryPassScreenBehaviour::checkEventPassActive() {
 
 void StoryPassScreenBehaviour::Update2PerSecond(double) {
     checkEventPassActive();
+    const VideoRewardsManager* films = VideoRewardsManager::of(getCore());
+    setShown(ToolTipButton, films && films->canShowInterstitialsRemoveAnnouncement());
     if (_eventEnded || !_controller || !_controller->getPass()) return;
     int remaining = _controller->getPass()->getRemainingTime();
     _eventEnded = remaining < 1;

@@ -62,7 +62,8 @@ void MapTab::createStrip() {
 void MapTab::createStoryLocations() {
     int story = _screen->getEventId();
     StoriesLoaderCSV& table = *core()->getLoadersManager()->getStoriesLoader();
-    std::vector<MapLocation*> locations = core()->getMapManager()->getLocations(0, "story", &table.getLocations(story));
+    std::vector<MapLocation*> locations =
+        core()->getMapManager()->getLocations(0, "story", &table.getLocations(story), ITutorialLocations::instance);
     std::stable_sort(locations.begin(), locations.end(), [](const MapLocation* a, const MapLocation* b) {
         return std::pair(a->group_id, a->order_id) < std::pair(b->group_id, b->order_id);
     });

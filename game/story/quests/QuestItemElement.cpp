@@ -51,8 +51,11 @@ QuestItemElement::QuestItemElement(Core* core, ScreenAssetWrapper* assets, Quest
     refreshSpeaker();
     refreshSteps();
     refreshRewards();
-    for (const ObjectiveInstance& objective : quest->getObjectives())
-        part("quest_objectives")->addChild(QuestObjectiveElement::create(quests, *assets, objective));
+    for (const ObjectiveInstance& objective : quest->getObjectives()) {
+        Ref<GUIElement> row = QuestObjectiveElement::create(quests, *assets, objective);
+        if (quest->getObjectives().size() > 2) QuestObjectiveElement::flatten(*row);
+        part("quest_objectives")->addChild(row);
+    }
     setGoTo(bind(this, [this] {
         if (checkLocationAvailability()) _core->getQuestManager()->goToQuestLocation(_quest);
     }));
@@ -203,15 +206,29 @@ void QuestItemElement::onDispose() {
 
 FakeQuestItemElement::FakeQuestItemElement(Core* core, ScreenAssetWrapper* assets, int questId)
     : QuestItemElement(core, assets) {
-    int npc = core->getQuestManager()->getTable().getNpcId(questId);
-    std::string name = npc > 0 ? L::trans(core->getLoadersManager()->getNpcLoader()->getNameLoc(npc)) : "???";
+    std::string name = getGiverName(*core, questId);
     _element->setName("quest_next");
     setTitle(L::trans("GUI3273") + (Session::isTester() ? " | FAKE " + formatNumber(questId) : ""));
     setStory(L::trans("GUI3274", {name}));
     for (const char* part : {"quest_hint_icon", "quest_jump_button"})
         _element->getChildByName(part, true)->setVisible(false);
     _element->getChildByName("quest_giver_asset", true)->setSkin(GUISkinManager::getSkin("letter_icon"));
-    setGoTo(bind(this, [this, npc] { goToNpc(*_core, npc); }));
+    _element->getChildByName("quest_objectives", true)
+        ->addChild(QuestObjectiveElement::createUnknown(*assets, L::trans("GUI3275", {name})));
+    setGoTo(bind(this, [this, questId] { goToGiver(*_core, questId); }));
+}
+
+/// Who has it stands in a mine, in the camp or in the city.
+void FakeQuestItemElement::goToGiver(Core& core, int questId) {
+    QuestManager& quests = *core.getQuestManager();
+    int mine = quests.getTable().getTakeInId(questId);
+    if (mine > 0 && quests.getTable().getTakeInType(questId) == "floor") quests.goToLocation("floor", mine, questId);
+    else goToNpc(core, quests.getTable().getNpcId(questId));
+}
+
+std::string FakeQuestItemElement::getGiverName(Core& core, int questId) {
+    int npc = core.getQuestManager()->getTable().getNpcId(questId);
+    return npc > 0 ? L::trans(core.getLoadersManager()->getNpcLoader()->getNameLoc(npc)) : "???";
 }
 
 bool FakeQuestItemElement::isNpcInCamp(Core& core, int npcId) {

@@ -54,4 +54,6 @@ public:
     // Who has something to do stands in the camp, or else in the city
     static bool isNpcInCamp(Core& core, int npcId);
     static void goToNpc(Core& core, int npcId);
+    static void goToGiver(Core& core, int questId);
+    static std::string getGiverName(Core& core, int questId);
 };

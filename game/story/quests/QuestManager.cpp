@@ -7,6 +7,7 @@
 #include "game/backend/ServerTime.h"
 #include "game/backend/Session.h"
 #include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/ConfigsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/LocationsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/NpcLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/QuestsLoaderCSV.h"
@@ -105,7 +106,8 @@ bool QuestManager::isQuestFinished(int questId) {
 bool QuestManager::isQuestActiveOrFinished(int questId, int step) {
     if (questId < 1 || isQuestFinished(questId)) return true;
     QuestDef* quest = getActiveQuest(questId);
-    return quest && quest->getStepOrder() >= step;
+    if (quest && quest->getStepOrder() >= step) return true;
+    return _dataManager->isQuestActive(questId, step); // of a story that isn't running now
 }
 
 bool QuestManager::meetStartRequirements(int questId) {
@@ -129,9 +131,27 @@ bool QuestManager::meetStartRequirements(int questId) {
 
 bool QuestManager::isTechQuest(int questId) { return getTable().getQuestType(questId) == QuestType::TECHNICAL; }
 
+/// Some go on beside the story for long: those don't count.
 bool QuestManager::hasQuestOfType(const std::string& type) {
-    return std::any_of(_activeQuests.begin(), _activeQuests.end(),
-                       [&](const auto& quest) { return getTable().getQuestType(quest->getDefId()) == type; });
+    const std::vector<int>& excluded = _loadersManager->getConfigsLoader()->getIndexQuestFinderExcludedQuests();
+    return std::any_of(_activeQuests.begin(), _activeQuests.end(), [&](const auto& quest) {
+        return getTable().getQuestType(quest->getDefId()) == type &&
+               std::find(excluded.begin(), excluded.end(), quest->getDefId()) == excluded.end();
+    });
+}
+
+/// One that somebody has for him, or else one of a father's.
+int QuestManager::getNextMainQuest() {
+    if (hasQuestOfType(QuestType::MAIN)) return 0;
+    int found = 0;
+    for (int id : getTable().getKeys()) {
+        std::string type = getTable().getQuestType(id);
+        bool isWanted = type == QuestType::MAIN || (type == QuestType::FATHER && !hasQuestOfType(QuestType::FATHER));
+        if (!isWanted || isQuestFinished(id) || !meetStartRequirements(id)) continue;
+        if (type == QuestType::MAIN) return id;
+        found = id;
+    }
+    return found;
 }
 
 /// Those that count for a god of the pantheon.
@@ -239,7 +259,7 @@ void QuestManager::acceptQuestForNpc(int npcId, int questId) {
 
 bool QuestManager::checkAutoQuest(int questId) {
     if (std::find(_available.begin(), _available.end(), questId) == _available.end() || !getTable().getAuto(questId) ||
-        isQuestActiveOrFinished(questId) || !meetStartRequirements(questId))
+        isQuestActive(questId) || isQuestFinished(questId) || !meetStartRequirements(questId))
         return false;
     acceptQuest(questId);
     return true;

@@ -45,6 +45,7 @@ public:
     bool meetStartRequirements(int questId);
     bool isTechQuest(int questId);
     bool hasQuestOfType(const std::string& type);
+    int getNextMainQuest(); // while he is at none: that he could begin; 0: none
     std::vector<int> getGodQuests(const RizavidStruct& god);
     std::vector<int> getQuestNpcsForCampInit() override;
     std::vector<int> getNextMines(int questId); // that it and those after it open

@@ -26,6 +26,29 @@ Ref<GUIElement> QuestObjectiveElement::create(QuestManager& quests, ScreenAssetW
     return element;
 }
 
+void QuestObjectiveElement::flatten(GUIElement& row) {
+    row.setPreferredHeight(72);
+    row.getChildByName("objective_text", true)->setPreferredHeight(38);
+    GUIElement* bar = row.getChildByName("objective_bar", true);
+    bar->setAnchorY(-34);
+    bar->setPreferredHeight(32);
+}
+
+Ref<GUIElement> QuestObjectiveElement::createUnknown(ScreenAssetWrapper& wrapper, const std::string& text) {
+    constexpr double SIZE = 80;
+    Ref<GUIElement> element = wrapper.createGUIElement("assets/quests/quest_item_objective_prototype.xml");
+    GUIElement* picture = element->getChildByName("objective_asset", true);
+    picture->setSkin(GUISkinManager::getSkin("ico_help"));
+    picture->setPreferredWidth(SIZE);
+    picture->setPreferredHeight(SIZE);
+    picture->setExpand(false);
+    GameHelper::setTextModel(element->getChildByName("objective_text", true), text);
+    GameHelper::setTextModel(element->getChildByName("objective_progress", true), "0/1");
+    element->getChildByName("objective_fill", true)->setVisible(false);
+    element->setState("objectiveInProgress");
+    return element;
+}
+
 void QuestObjectiveElement::showPicture(QuestManager& quests, ScreenAssetWrapper& wrapper,
                                         const ObjectiveInstance& objective, GUIElement* element, double size) {
     if (objective.object_type == ObjectiveType::BUILDING_REG ||

@@ -50,9 +50,12 @@ void QuestPopup::show_protected() {
     showDescription();
     showSpeaker(steps.getNpcSpeaker(quest->getStepDefId()));
     GUIElement* column = getElement("quest_objectives");
+    constexpr double ROOM = 1420, GAP = 30, WIDEST = 600;
+    double count = double(quest->getObjectives().size());
     for (const ObjectiveInstance& objective : quest->getObjectives()) {
         Ref<GUIElement> row = QuestObjectiveElement::create(quests, *_assetWrapper, objective);
         row->setState("popup");                            // larger than in the journal
+        row->setPreferredWidth(std::min(WIDEST, (ROOM - GAP * (count - 1)) / count));
         column->addChild(row);
     }
     showSteps(*quest);

@@ -4,7 +4,10 @@
 #include "engine/node/GNode.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
+#include "game/backend/DataManager.h"
+#include "game/backend/LocationReplacesManager.h"
 #include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/QuestsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/SalesLoaderCSV.h"
 #include "game/backend/records/ItemType.h"
 #include "game/backend/records/ScreenType.h"
@@ -20,6 +23,8 @@
 #include "game/screens/utils/GameHelper.h"
 #include "game/screens/utils/TutorialUtils.h"
 #include "game/story/quests/QuestManager.h"
+#include "game/story/quests/QuestScreen.h"
+#include "game/story/quests/QuestScreenOld.h"
 #include "game/story/tutorial/TutorialManager.h"
 #include "game/story/tutorial/TutorialShade.h"
 #include "game/world/camp/CampLowerScreen.h"
@@ -164,8 +169,13 @@ void TutorialGuiHandler::showScreen(const std::string& target) {
     if (!menu->getNode()->isActive()) return point(back, 9);
     if (target == ScreenType::CAMP_UPPER && active == ScreenType::CAMP_LOWER)
         return point(screens.getActiveScreenComponent()->getGUIElement("campButton"), 8);
-    point(menu->getButtonElement(isProduction || target == ScreenType::CAMP_LOWER ? ScreenType::CAMP_UPPER : target),
-          8);
+    GUIElement* button =
+        menu->getButtonElement(isProduction || target == ScreenType::CAMP_LOWER ? ScreenType::CAMP_UPPER : target);
+    if (_form == 1 && _glowElement.get() != button) {
+        if (_glowElement) TutorialUtils::stopGlow(_glowElement);
+        TutorialUtils::startShake(button);
+    }
+    point(button, 8);
 }
 
 void TutorialGuiHandler::showItem(const std::string& screenId, const std::string& tab, const std::string& itemId) {
@@ -209,10 +219,24 @@ void TutorialGuiHandler::processEatUsable() {
     point(_core->getScreenManager()->getActiveScreenComponent()->getGUIElement("btn_back"), 9);
 }
 
+bool TutorialGuiHandler::isThere(const ObjectiveInstance& objective) const {
+    QuestsStepsObjectivesLoaderCSV& table = _core->getQuestManager()->getTable().objectives();
+    std::string type = table.getLocationType(objective.def_id), active = _core->getActiveScreen();
+    if (type == "camp") return active == ScreenType::CAMP_UPPER;
+    if (type == "city") return active == ScreenType::CITY;
+    int mine = _core->getReplacesManager()->getReplaceID(table.getLocationId(objective.def_id));
+    return type == "floor" && active == ScreenType::MINE && mine == _core->getDataManager()->getLastMine();
+}
+
 void TutorialGuiHandler::processQuest() {
     QuestDef* quest = _core->getQuestManager()->getActiveQuest(Dynamic(_action->value).toInt());
-    if (!quest || quest->isCurrentStepDone()) return stop();
+    const ObjectiveInstance* objective = quest ? quest->getFirstIncompletedObjective() : nullptr;
+    if (!objective || isThere(*objective)) return stop();
     showScreen(ScreenType::QUEST);
+    AbstractScreen* journal = _core->getScreenManager()->getActiveScreenComponent();
+    if (_pointed) return;
+    if (auto* screen = dynamic_cast<QuestScreen*>(journal)) point(screen->scrollToQuest(*quest), 8);
+    else if (auto* old = dynamic_cast<QuestScreenOld*>(journal)) point(old->scrollToQuest(*quest), 8);
 }
 
 void TutorialGuiHandler::processProduction() {

@@ -9,6 +9,7 @@ class GTweenStep;
 class GMouseInput;
 class GUIElement;
 class TutorialShade;
+struct ObjectiveInstance;
 
 /// Leads the player over several screens to one control. In each frame it looks where he is and points at what he has to
 /// press next. The first form of a way makes it glow; the others darken everything else and add a hand.
@@ -39,6 +40,7 @@ private:
     int countWanted() const;
     void processBuyBuilding();
     void processEatUsable();
+    bool isThere(const ObjectiveInstance& objective) const; // the player, where it is to be done
     void processQuest();
     void processProduction();
     void processDebris();

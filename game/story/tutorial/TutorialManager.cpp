@@ -1,5 +1,6 @@
 #include "game/story/tutorial/TutorialManager.h"
 #include "base/Text.h"
+#include "engine/gui/GUIElement.h"
 #include "engine/node/GNode.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
@@ -11,9 +12,11 @@
 #include "game/backend/records/ItemType.h"
 #include "game/backend/records/PushNotificationText.h"
 #include "game/backend/records/ScreenType.h"
+#include "game/media/sound/SoundManager.h"
 #include "game/media/spines/ClipExtended.h"
 #include "game/player/energy/EnergyManagers.h"
 #include "game/player/hud/BottomMenu.h"
+#include "game/player/hud/TopMenu.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/inventory/StorageScreen.h"
 #include "game/player/shop/ShopEvents.h"
@@ -35,6 +38,7 @@
 #include "game/world/mine/MineRenderer.h"
 #include "game/world/mine/MineScreen.h"
 #include "game/world/museum/AchievementManager.h"
+#include "host/services/IVideoManager.h"
 #include <algorithm>
 #include <utility>
 
@@ -78,6 +82,7 @@ TutorialManager::TutorialManager(Core* core, QuestManager* quests, int tutorialI
     // its reward waits in the museum
     core->getAchievementManager()->onAchievementLevelUp.add(bind(this, [this] { unlockUI("treas"); }));
     joinCamp();
+    ITutorialLocations::instance = this;
 }
 
 std::pair<int, int> TutorialManager::getCompanionQuest() {
@@ -113,6 +118,17 @@ void TutorialManager::update() {
     _frames = 0;
     for (const TutorialAction& action : _activeActions)
         if (action.isPointing()) pointAt(action);
+    pointToCamp();
+}
+
+/// Who has nothing left to do below is called up: there somebody has a quest for him.
+void TutorialManager::pointToCamp() {
+    if (isFinished() || _core->getActiveScreen() != ScreenType::CAMP_LOWER) return;
+    GUIElement* button = _core->getScreenManager()->getActiveScreenComponent()->getGUIElement("campButton");
+    if (!button) return;
+    if (!_quests->getActiveQuests().empty()) TutorialUtils::stopHints(button);
+    else if (isHandVariant()) TutorialUtils::startHand(button, 6);
+    else TutorialUtils::startGlow(button);
 }
 
 TutorialTableCSV& TutorialManager::table() const {
@@ -348,6 +364,8 @@ void TutorialManager::startAction(const TutorialAction& action) {
     } else if (type == TutorialAction::TYPE_POPUP) {
         if (action.delay > 0) showPopupLater(action, action.delay);
         else showPopup(value);
+    } else if (type == TutorialAction::TYPE_PLAY_VIDEO) {
+        playVideo(action);
     } else if (type == TutorialAction::TYPE_SWITCH_REGEN) {
         _core->getEnergyManager()->switchBaseRegen(EnergyManagers::STAMINA, value == 1);
         _core->getInventoryManager()->refreshStaminaStats();
@@ -361,6 +379,21 @@ void TutorialManager::startAction(const TutorialAction& action) {
 void TutorialManager::stopAction(const TutorialAction& action) {
     stopPointing(action);
     _guiHandler->stop(action);
+}
+
+/// Once a session; the screen and its menus wait behind it.
+void TutorialManager::playVideo(const TutorialAction& action) {
+    constexpr int NO_VIDEOS = 4;
+    if (_core->getDataManager()->config_intro_video_log == NO_VIDEOS || !_playedVideos.insert(action.id).second) return;
+    _core->getTopMenu()->hide();
+    _core->getBottomMenu()->getNode()->setVisible(false);
+    _core->getScreenManager()->hideScreenDuringVideo();
+    _core->getVideoManager()->playVideo(action.image, !_core->getSoundManager()->isMusicOn(),
+                                        action.position != "no_fade", Dynamic(action.value).toInt(), bind(this, [this] {
+                                            _core->getTopMenu()->show();
+                                            _core->getBottomMenu()->getNode()->setVisible(true);
+                                            _core->getScreenManager()->showScreenAfterVideo();
+                                        }));
 }
 
 /// What the game itself has to say at this moment comes first.
@@ -448,21 +481,30 @@ bool TutorialManager::isActiveTutorialCampSkinActive() const {
            !_quests->isQuestFinished(quest);
 }
 
-int TutorialManager::getTutorialAtlasId() const { return table().getTutorialAtlasId(_id); }
 bool TutorialManager::playIntroVideo() const { return table().getPlayIntroVideo(_id) == 1; }
-std::vector<int> TutorialManager::getTutorialRegionLocations() { return table().getTutorialRegionLocations(_id); }
+
+int TutorialManager::getTutorialAtlasId() const {
+    return isTutorialEventActive() ? 0 : _core->getLoadersManager()->getTutorialsLoader()->getTutorialAtlasId(_ownId);
+}
+
+std::vector<int> TutorialManager::getTutorialRegionLocations() {
+    if (isTutorialEventActive()) return {};
+    return _core->getLoadersManager()->getTutorialsLoader()->getTutorialRegionLocations(_ownId);
+}
 
 /// Those of other tutorials, which this player never had.
 std::vector<int> TutorialManager::getLocationsToHide() {
-    std::vector<int> hidden, own = table().getLocations(_id), shown = getTutorialRegionLocations();
+    TutorialsLoaderCSV& tutorials = *_core->getLoadersManager()->getTutorialsLoader();
+    std::vector<int> hidden, own = tutorials.getLocations(_ownId), shown = getTutorialRegionLocations();
     own.insert(own.end(), shown.begin(), shown.end());
-    for (int tutorial : table().getKeys())
-        for (int location : table().getLocations(tutorial))
-            if (tutorial != _id && std::find(own.begin(), own.end(), location) == own.end()) hidden.push_back(location);
+    for (int tutorial : tutorials.getKeys())
+        for (int location : tutorials.getLocations(tutorial))
+            if (tutorial != _ownId && !std::ranges::count(own, location)) hidden.push_back(location);
     return hidden;
 }
 
 void TutorialManager::dispose_protected() {
+    if (ITutorialLocations::instance == this) ITutorialLocations::instance = nullptr;
     TutorialUtils::stopAll();
     if (_guiHandler) _guiHandler->dispose();
     AbstractGameObject::dispose_protected();

@@ -5,6 +5,7 @@
 #include "game/world/camp/CampGuest.h"
 #include "game/world/map/MapManager.h"
 #include <map>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -36,7 +37,7 @@ public:
     // Events may bring a tutorial of their own. While its event runs it takes the place of the player's
     static inline bool TUTORIA_EVENT_ENABLED = false; // new ones may begin
     bool isTutorialEventActive() const;
-    int getTutorialEventStory() const { return isTutorialEventActive() ? _eventId : 0; } // 0: none
+    int getTutorialEventStory() const override { return isTutorialEventActive() ? _eventId : 0; } // 0: none
     bool openStoryPopup = false; // the camp has yet to tell of it
 
     /// Where the player's own tutorial lets him begin; without a word from it, in the camp.
@@ -55,8 +56,9 @@ public:
     bool canAddSpecificMechanicToken(const std::string& type) const; // a hint of that type is on
     bool isActiveTutorialCampSkinActive() const;
     bool hasQuest(int questId) const; // such quests begin though nothing leads to them
-    int getTutorialAtlasId() const;
+    int getTutorialAtlasId() const override;
     bool playIntroVideo() const;
+    bool isHandVariant() const { return _id == 9 && !_eventId; } // where others see a glow, a hand points
     std::vector<int> getTutorialRegionLocations() override;
     std::vector<int> getLocationsToHide() override;
     TutorialGuiHandler* getGuiHandler() const { return _guiHandler; }
@@ -87,6 +89,8 @@ private:
     bool holds(const TutorialTrigger& trigger) const;
     void startAction(const TutorialAction& action);
     void stopAction(const TutorialAction& action);
+    void playVideo(const TutorialAction& action);
+    void pointToCamp();
     void showPopup(int popupId);
     void showPopupLater(const TutorialAction& action, double delay);
     void pointAt(const TutorialAction& action);
@@ -106,5 +110,6 @@ private:
     int _frames = 0; // since the hints were last put where they belong
     std::map<std::string, bool> _unlocked;
     std::map<int, int> _popupViews; // in this session
+    std::set<int> _playedVideos; // by action
     bool _paused = false, _started = false, _isNewsOpen = false;
 };

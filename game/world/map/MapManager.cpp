@@ -18,6 +18,7 @@
 #include "game/screens/utils/GameHelper.h"
 #include "game/world/mine/MineGuest.h"
 #include "game/world/mine/MinePopups.h"
+#include <algorithm>
 #include <set>
 
 // Locations
@@ -147,8 +148,11 @@ void MapManager::openMapOf(Core* core, int mineId) {
     Dynamic page = Dynamic::object({{"force_open_tab", "Map Tab"}, {"eventId", event}});
     if (core->getStoriesManager()->getGlobalContractId(event)) // its map has no other pages
         page.set("hide_other_tabs", true).set("no_title", true).set("hide_hud", true);
-    if (event > 0) core->showScreen(ScreenType::EVENT_SCREEN, page);
-    else core->showMapScreen(mine.getRegionId(), mine.mobile_filter, 0, mine.mobile_filter, mineId);
+    if (event > 0) return core->showScreen(ScreenType::EVENT_SCREEN, page);
+    ITutorialLocations* tutorial = ITutorialLocations::instance;
+    bool isLesson = tutorial && std::ranges::count(tutorial->getTutorialRegionLocations(), mineId);
+    std::string filter = isLesson ? "tutorial" : mine.mobile_filter;
+    core->showMapScreen(mine.getRegionId(), filter, 0, filter, mineId);
 }
 
 /// From a mine to the page of the map that it lies on.

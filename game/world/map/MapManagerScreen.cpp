@@ -106,6 +106,8 @@ std::vector<int> MapManagerScreen::getMaps() const {
         return std::pair(order >= SIDE_PAGES ? 1 : table().getRegionId(id) > region ? 2 : 0, order);
     };
     std::stable_sort(maps.begin(), maps.end(), [&](int a, int b) { return rank(a) < rank(b); });
+    ITutorialLocations* tutorial = ITutorialLocations::instance;
+    if (tutorial && tutorial->getTutorialAtlasId() > 0) maps.insert(maps.begin(), tutorial->getTutorialAtlasId());
     return maps;
 }
 
@@ -132,6 +134,8 @@ std::vector<int> MapManagerScreen::getStories() {
         shown.insert(shown.end(), list->begin(), list->end());
         if (list != &lists._active) _storiesToBuy.insert(_storiesToBuy.end(), list->begin(), list->end());
     }
+    int taught = ITutorialLocations::instance ? ITutorialLocations::instance->getTutorialEventStory() : 0;
+    if (taught && !std::ranges::count(shown, taught)) shown.push_back(taught);
     return shown;
 }
 

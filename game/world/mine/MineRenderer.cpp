@@ -16,6 +16,7 @@
 #include "game/screens/decals/DecalContainer.h"
 #include "game/screens/decals/DragableDecal.h"
 #include "game/screens/utils/GameHelper.h"
+#include "game/screens/utils/TutorialUtils.h"
 #include "game/world/hero/Character.h"
 #include "game/world/hero/Npc.h"
 #include "game/world/mine/MineLoader.h"
@@ -258,6 +259,7 @@ void MineRenderer::updateUi(int column, int row) {
             int distance = dx * dx + dy * dy;
             MineTile* tile = distance <= 10 ? _mineLoader->getTileAt(column + dx, row + dy) : nullptr;
             if (!tile || !tile->isVisible() || (!distance && (tile->isEntrance() || tile->isExit()))) continue;
+            if (tile->uiRenderer && TutorialUtils::isGlowing(tile->uiRenderer)) continue;
             _visibleUiTiles.push_back(tile);
             tile->setUi(true, distance <= 2 ? 1 : distance <= 5 ? 0.66 : 0.33, 0);
             tile->updateStaminaUI();
