@@ -308,7 +308,7 @@ TEST_F(Assets, AMineWhosePlanWasUnderWayWhenTheSessionEndedIsAskedForAgain) {
     next.done({});
     ASSERT_TRUE(next.done);
     next.done({});
-    preloader->preloadMine(5);                             // both are done
+    preloader->preloadMine(5); // both are done
     EXPECT_TRUE(http->sent.empty());
 }
 
