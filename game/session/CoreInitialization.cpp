@@ -49,6 +49,7 @@
 #include "game/story/quests/QuestPopup.h"
 #include "game/story/tutorial/TutorialManager.h"
 #include "game/world/camp/CampUpperScreen.h"
+#include "game/world/finder/TileFinderManager.h"
 #include "game/world/hero/Npc.h"
 #include "game/world/map/MapManager.h"
 #include "game/world/map/MapManagerScreen.h"
@@ -137,6 +138,14 @@ void Core::createTasksAndSound() {
             _popupManager->showDialog<StoryFinishedPopup>(Dynamic::object({{"story_id", id}}));
     }));
     _storiesManager->onDeadlineStory.add(bind(this, &Core::storyIsOver));
+    _storiesManager->onStoryBeginsAnew.add(bind(this, [this](int id) {
+        StoriesLoaderCSV& stories = *_loadersManager->getStoriesLoader();
+        for (int mine : stories.getLocations(id)) {
+            _mapManager->resetMineProgress(mine);
+            _gameManagers->getTileFinderManager()->removeFromLocation(mine);
+        }
+        for (int quest : stories.getQuests(id)) _questManager->resetQuest(quest);
+    }));
 }
 
 /// Its quests end with it, and whoever is in one of its places goes home.
