@@ -203,6 +203,7 @@ void Core::createScreens() {
 }
 
 void Core::createPopups() {
+    _eventAggregator = make<EventAggregator>(); // screens and popups listen from their set-up on
     _screenManager->setup(this);
     _popupManager = GNode::createWithComponent<PopupManager>("popups");
     _container->addChild(_popupManager->getNode());
@@ -221,7 +222,6 @@ void Core::createBackendManagers() {
 }
 
 void Core::createFeatureManagers() {
-    _eventAggregator = make<EventAggregator>();
     _gameManagers = make<GameManagers>();
     _gameManagers->onManagersInitialized().add(bind(this, &Core::getAdvertisingID), true);
     _gameManagers->init(this);
