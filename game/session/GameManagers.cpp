@@ -133,6 +133,11 @@ void GameManagers::init(Core* p_core) {
     _onManagersInitialized.dispatch();
 }
 
+void GameManagers::join(GameManagerInstance* manager) {
+    _managers.push_back(manager);
+    manager->readProfile(_core->getDataManager()->getMainXml());
+}
+
 void GameManagers::update() {
     for (size_t i = 0; i < _managers.size(); ++i) _managers[i]->update();
 }

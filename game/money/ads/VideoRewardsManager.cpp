@@ -227,8 +227,8 @@ int VideoRewardsManager::getRemainingTimeToDailyReset(const std::string& placeme
     if (def && def->dailyLimitCooldownSeconds > 0)
         return roundHalfUp(std::max(0.0, since + def->dailyLimitCooldownSeconds - time));
     DataManager& data = *_core->getDataManager();
-    double first = data.getServerMidnight(), midnight = first + (std::ceil((time - first) / DAY) - 1) * DAY;
-    return since <= midnight ? 0 : roundHalfUp(midnight + DAY - time);
+    double midnight = data.getServerNextMidnight();
+    return since <= midnight - DAY ? 0 : roundHalfUp(midnight - time);
 }
 
 int VideoRewardsManager::getRemainingCooldownSeconds(const std::string& placement) {

@@ -44,6 +44,10 @@ static const HudButton::Register button(
 static constexpr double FORCED_DELAY = 0.1;
 static constexpr const char* OTHER_GAME = "tessaly";
 
+void NewsPopupsManager::readProfile(const Dynamic& profile) {
+    _isPromotionOpen = readInt(profile["tessaly_promo_reward_gems"]) == 1;
+}
+
 void NewsPopupsManager::init(Core* core) {
     _core = core;
     evaluatePlatform();
@@ -98,8 +102,10 @@ bool NewsPopupsManager::isEligible(NewsPopupsLoaderCSV& table, int id) const {
 
 /// Who has taken the promotion's gems isn't offered them again.
 bool NewsPopupsManager::isPromotionOpen(NewsPopupsLoaderCSV& table, int id) const {
-    return table.getButton(id) != OTHER_GAME || _core->getDataManager()->tessaly_promo_reward_gems == 1;
+    return table.getButton(id) != OTHER_GAME || _isPromotionOpen;
 }
+
+bool NewsPopupsManager::takePromotion() { return std::exchange(_isPromotionOpen, false); }
 
 bool NewsPopupsManager::isEventEligible(int event, int region) const {
     StoriesManager& stories = *_core->getStoriesManager();

@@ -27,7 +27,6 @@ TeamDataHandler::TeamDataHandler(Core* core, TeamsManager* manager) : _core(core
     chat.getJoinRequestDeniedCallback().add(bind(this, &TeamDataHandler::removeJoinRequestFromArray));
     chat.getJoinRequestAcceptedCallback().add(bind(this, &TeamDataHandler::removeJoinRequestFromArray));
     chat.onInitialized().add(bind(this, [this] { _applicationsToMyTeam.clear(); })); // an empty chat shows them anew
-    core->getDataManager()->getClaimRequestDonationCallback().add(bind(this, [this] { _gifts.confirm(); }));
 }
 
 // Records
@@ -141,17 +140,10 @@ bool TeamDataHandler::handleMyTeamNotifications(const Dynamic& notifications) {
         wasKicked = true;
         if (!notification.has("id")) continue;
         _freeToProcessKickNotification = false;
-        DataManager& data = *_core->getDataManager();
-        data.getTeamRemoveNotificationCallback().add(bind(this, &TeamDataHandler::handleKickNotification));
-        data.teamRemoveNotification(readInt(notification["id"]));
+        _core->getDataManager()->teamRemoveNotification(readInt(notification["id"]),
+                                                        bind(this, [this] { _freeToProcessKickNotification = true; }));
     }
     return wasKicked;
-}
-
-void TeamDataHandler::handleKickNotification() {
-    _core->getDataManager()->getTeamRemoveNotificationCallback().remove(
-        bind(this, &TeamDataHandler::handleKickNotification));
-    _freeToProcessKickNotification = true;
 }
 
 // What the chat shows
@@ -334,7 +326,7 @@ int TeamDataHandler::takeProgress(const std::string& type, int objectId, int amo
 void TeamDataHandler::take(const std::string& type, int objectId, int amount, bool wasListed) {
     _gifts.take(type, objectId, amount, wasListed);
     _core->getInventoryManager()->addReward("TeamDataHandler.take", type, objectId, amount);
-    _core->getDataManager()->teamClaimRequestDonation(type, objectId, amount);
+    _core->getDataManager()->teamClaimRequestDonation(type, objectId, amount, bind(this, [this] { _gifts.confirm(); }));
 }
 
 void TeamDataHandler::dispose_protected() {

@@ -40,7 +40,7 @@ QuestsLoaderCSV& QuestManager::getTable() const { return *_loadersManager->getQu
 // From the profile
 
 void QuestManager::load() {
-    _finishedQuest = _dataManager->finishedQuests;
+    _finishedQuest = _dataManager->getProfile().finishedQuests;
     std::vector<Ref<QuestDef>> found;
     for (const Dynamic& record : GameHelper::getArrayFromJSON(_dataManager->getMainXml()["quests_a"]).items()) {
         int id = record["def_id"].toInt();
@@ -387,8 +387,8 @@ void QuestManager::cancelQuest(int questId) {
 void QuestManager::resetQuest(int questId) {
     cancelQuest(questId);
     std::erase(_finishedQuest, questId);
-    std::erase(_dataManager->finishedQuests, questId);
-    _dataManager->removeQuestFromActive(questId);
+    std::erase(_dataManager->getProfile().finishedQuests, questId);
+    _dataManager->getProfile().removeQuestFromActive(questId);
     if (isQuestAvailable(questId)) _available.push_back(questId);
 }
 

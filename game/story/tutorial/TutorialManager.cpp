@@ -5,6 +5,7 @@
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
+#include "game/backend/JsonValues.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/PopupLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
@@ -386,7 +387,9 @@ void TutorialManager::stopAction(const TutorialAction& action) {
 /// Once a session; the screen and its menus wait behind it.
 void TutorialManager::playVideo(const TutorialAction& action) {
     constexpr int NO_VIDEOS = 4;
-    if (_core->getDataManager()->config_intro_video_log == NO_VIDEOS || !_playedVideos.insert(action.id).second) return;
+    if (readInt(_core->getDataManager()->getMainXml()["config_intro_video_log"]) == NO_VIDEOS ||
+        !_playedVideos.insert(action.id).second)
+        return;
     _core->getTopMenu()->hide();
     _core->getBottomMenu()->getNode()->setVisible(false);
     _core->getScreenManager()->hideScreenDuringVideo();
