@@ -82,10 +82,10 @@ void Core::skinChosen() {
     Session::isEligibleForFreeSkinOnStartup = false;
     int skin = _onStartSkinSelectionManager->getSkinSelectedId();
     _dataManager->murroSkinSelectCharacter(skin, bind(this, [this, skin] {
-        _gameManagers->getMurroSkinManager()->addOwnedSkin(skin, false);
-        _gameManagers->getMurroSkinManager()->changeActiveSkin(skin);
-        showFirstScreenAfterSkinSelect();
-    }));
+                                               _gameManagers->getMurroSkinManager()->addOwnedSkin(skin, false);
+                                               _gameManagers->getMurroSkinManager()->changeActiveSkin(skin);
+                                               showFirstScreenAfterSkinSelect();
+                                           }));
 }
 
 void Core::showFirstScreenAfterSkinSelect() {

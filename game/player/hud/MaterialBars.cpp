@@ -78,8 +78,8 @@ void MaterialBar::OnPlusButtonClicked() {
 
 std::vector<MaterialBar*> MaterialBars::all() const {
     std::vector<MaterialBar*> bars;
-    for (MaterialBar* bar : {LeftMaterial1.get(), LeftMaterial2.get(), RightMaterial1.get(), RightMaterial2.get(),
-                             RightMaterial3.get()})
+    for (MaterialBar* bar :
+         {LeftMaterial1.get(), LeftMaterial2.get(), RightMaterial1.get(), RightMaterial2.get(), RightMaterial3.get()})
         if (bar) bars.push_back(bar);
     return bars;
 }
@@ -90,8 +90,7 @@ void MaterialBars::Start() {
         for (MaterialBar* bar : all()) bar->OnItemChanged(type, id);
     };
     InventoryManager& inventory = *getCore()->getInventoryManager();
-    inventory.onItemsChanged.add(
-        bind(this, [changed](const std::string& type, int id, int) { changed(type, id); }));
+    inventory.onItemsChanged.add(bind(this, [changed](const std::string& type, int id, int) { changed(type, id); }));
     inventory.onXpChanged.add(bind(this, [changed] { changed(SYSTEM, XP); }));
     inventory.onNewLevelFinish.add(bind(this, [changed](const std::vector<int>&) { changed(SYSTEM, XP); }));
     getCore()->getEnergyManager()->onEnergyChanged.add(bind(this, [changed](int energy, bool) {
@@ -104,7 +103,7 @@ void MaterialBars::Start() {
 
 void MaterialBars::OnMaterial1Click() {
     bool isTower = LeftMaterial1->Shows(ENERGY, EnergyManagers::TOWER_ENERGY);
-    MaterialToolTip* toolTip = isTower                          ? TowerEnergyToolTip.get()
+    MaterialToolTip* toolTip = isTower                            ? TowerEnergyToolTip.get()
                                : LeftMaterial1->Shows(SYSTEM, XP) ? XPToolTip.get()
                                                                   : nullptr;
     if (toolTip) toolTip->Show();
