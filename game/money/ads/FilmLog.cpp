@@ -20,6 +20,4 @@ void FilmLog::add(const std::string& message, bool warning) {
     if (lines().size() > MAX_DEBUG_LOG_LENGTH) lines().pop_back();
 }
 
-std::string FilmLog::getText() {
-    return lines().empty() ? "empty" : join({lines().begin(), lines().end()}, "\n");
-}
+std::string FilmLog::getText() { return lines().empty() ? "empty" : join({lines().begin(), lines().end()}, "\n"); }

@@ -22,8 +22,7 @@ static constexpr int TIMEOUT_TIME = 60000;                 // milliseconds
 static constexpr double SIMULATION = 3, CHECK_AFTER = 1, RETRY_AFTER = 5, USUAL_ANSWER = 2;              // seconds
 
 static void rememberShow() {
-    PersistentStorageService::instance().setInt("rewarded_video_shown_timestamp",
-                                                roundHalfUp(ServerTime::getTimestamp()));
+    PersistentStorageService::instance().setInt("rewarded_video_shown_timestamp", ServerTime::now());
 }
 
 ShownFilm::ShownFilm(IVideoRewardsExtension* network) : _network(network) { listen(true); }
@@ -207,8 +206,7 @@ void ShownFilm::handleTimeout() {
 
 /// A reward may still be on its way.
 void ShownFilm::checkStateWithDelay() {
-    if (_appActive && isInProgress())
-        _check = GTween::delay(CHECK_AFTER, bind(this, &ShownFilm::checkStateAfterClose));
+    if (_appActive && isInProgress()) _check = GTween::delay(CHECK_AFTER, bind(this, &ShownFilm::checkStateAfterClose));
 }
 
 void ShownFilm::checkStateAfterClose() {

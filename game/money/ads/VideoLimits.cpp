@@ -25,9 +25,8 @@ void VideoLimits::read(const Dynamic& item) {
     std::string placement = item["type"].toText();
     if (placement.empty()) placement = item["video_ad_type"].toText();
     if (!placement.empty())
-        _seen[placement] = {.count = number("counter"),
-                            .watchedAt = number("watched_at"),
-                            .stackCounter = number("stack_counter")};
+        _seen[placement] = {
+            .count = number("counter"), .watchedAt = number("watched_at"), .stackCounter = number("stack_counter")};
     onChanged.dispatch();
 }
 
@@ -35,7 +34,7 @@ void VideoLimits::add(const std::string& placement) {
     int count = getCount(placement);
     Seen& seen = _seen[placement];
     seen.count = count + 1;
-    if (!count) seen.watchedAt = int(ServerTime::getTimestamp());
+    if (!count) seen.watchedAt = ServerTime::now();
     ++seen.stackCounter;
     onChanged.dispatch();
     onStackCounterChanged.dispatch();

@@ -5,8 +5,8 @@
 #include "game/backend/Session.h"
 
 VideoRewardGeneratedId VideoRewardIds::make(const std::string& placement, int defId, const std::string& seed) {
-    std::string text = Session::getUid() + "_" + placement + "_" + (seed.empty() ? "" : seed + "_") +
-                       formatNumber(roundHalfUp(ServerTime::getTimestamp()));
+    std::string text =
+        Session::getUid() + "_" + placement + "_" + (seed.empty() ? "" : seed + "_") + formatNumber(ServerTime::now());
     return _ids[placement].emplace_back(Id{defId, text});
 }
 
@@ -34,7 +34,6 @@ bool VideoRewardIds::removeLast(const std::string& placement) {
 
 bool VideoRewardIds::remove(const std::string& placement, const Id& id) {
     auto found = _ids.find(placement);
-    return found != _ids.end() && std::erase_if(found->second, [&](const Id& each) {
-               return each.generated_def_id == id.generated_def_id;
-           });
+    return found != _ids.end() &&
+           std::erase_if(found->second, [&](const Id& each) { return each.generated_def_id == id.generated_def_id; });
 }
