@@ -51,9 +51,8 @@ void Core::gameManagersInitialized() {
     TimeTracking::tutorialTrackingEnabled = !isTutorialFinished() && !SystemUtil::instance().isFakeLoginUsed();
     createPayments();
     _firstScreenReadyToBeShown = true;
-    if (Session::isEligibleForFreeSkinOnStartup && _gameManagers->getMurroSkinManager()->areSkinsEnabled())
-        chooseSkin();
-    else showFirstScreenAfterSkinSelect();
+    if (!Session::isEligibleForFreeSkinOnStartup) showFirstScreenAfterSkinSelect();
+    else if (getOnStartSkinSelectManagerInstance()->skinAlreadySelected()) skinChosen();
 }
 
 OnStartSkinSelectionManager* Core::getOnStartSkinSelectManagerInstance() {
@@ -66,25 +65,27 @@ PopupManager* Core::getOnStartSkinSelectPopupManager() const {
     return _onStartSkinSelectionManager ? _onStartSkinSelectionManager->getPopupManager() : nullptr;
 }
 
-/// A new player's digger. The server has the last word.
+/// A new player's digger. While he thinks about it the game loads.
 void Core::chooseSkin() {
-    Session::isEligibleForFreeSkinOnStartup = false;
     OnStartSkinSelectionManager* choice = getOnStartSkinSelectManagerInstance();
     choice->onSkinSelect.addOnce(bind(this, [this] {
-        _onStartSkinSelectionManager->hide();              // he has chosen: the answer may take its time
-        if (_initialLoading) _initialLoading->showContent();
-        _dataManager->murroSkinSelectCharacter(_onStartSkinSelectionManager->getSkinSelectedId(),
-                                               bind(this, &Core::skinChosen));
+        _onStartSkinSelectionManager->hide();
+        showLoadingContent();
+        if (_firstScreenReadyToBeShown) skinChosen();
     }));
     if (_initialLoading) _initialLoading->showSkinSelectBg();
     choice->show();
 }
 
+/// The game stands, and he knows whom he wants. The server has the last word.
 void Core::skinChosen() {
+    Session::isEligibleForFreeSkinOnStartup = false;
     int skin = _onStartSkinSelectionManager->getSkinSelectedId();
-    _gameManagers->getMurroSkinManager()->addOwnedSkin(skin, false);
-    _gameManagers->getMurroSkinManager()->changeActiveSkin(skin);
-    showFirstScreenAfterSkinSelect();
+    _dataManager->murroSkinSelectCharacter(skin, bind(this, [this, skin] {
+                                               _gameManagers->getMurroSkinManager()->addOwnedSkin(skin, false);
+                                               _gameManagers->getMurroSkinManager()->changeActiveSkin(skin);
+                                               showFirstScreenAfterSkinSelect();
+                                           }));
 }
 
 void Core::showFirstScreenAfterSkinSelect() {

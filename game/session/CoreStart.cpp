@@ -254,7 +254,10 @@ void Core::initializeLoaders() {
     loaderManagerInit();
 }
 
-void Core::localizationLoaded() { _localizationLoaded = true; }
+void Core::localizationLoaded() {
+    _localizationLoaded = true;
+    if (Session::isEligibleForFreeSkinOnStartup) chooseSkin();
+}
 
 void Core::loaderManagerInit() {
     if (isDisposed()) return;
