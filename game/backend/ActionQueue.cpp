@@ -269,7 +269,7 @@ void ActionQueue::stackResponseHandler(const Dynamic& data) {
                              "----------------------------------------- ");
             _data.onTeamResetCallback.dispatch("");
         }
-        _lastSyncResponseTimestamp = roundHalfUp(ServerTime::getTimestamp());
+        _lastSyncResponseTimestamp = ServerTime::now();
         _data.onSynchronizeReply.dispatch();
         return;
     }

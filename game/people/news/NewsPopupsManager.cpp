@@ -86,7 +86,7 @@ void NewsPopupsManager::parseNewsPopup() {
 }
 
 bool NewsPopupsManager::isEligible(NewsPopupsLoaderCSV& table, int id) const {
-    int now = truncToInt(ServerTime::getTimestamp());
+    int now = ServerTime::now();
     if (now < table.getStart(id) || now > table.getEnd(id) || !isForPlatform(table.getPlatform(id), _myPlatform) ||
         table.getLevel(id) > _core->getInventoryManager()->getLevel())
         return false;
@@ -152,7 +152,7 @@ void NewsPopupsManager::showNewsPopup(int news_def_id) {
 void NewsPopupsManager::parseNewsPopupForced() {
     NewsPopupForcedLoaderCSV& table = *_core->getLoadersManager()->getNewsPopupForcedLoader();
     NewsPopupsLoaderCSV& news = *_core->getLoadersManager()->getNewsPopupsLoader();
-    int now = truncToInt(ServerTime::getTimestamp()), level = _core->getInventoryManager()->getLevel();
+    int now = ServerTime::now(), level = _core->getInventoryManager()->getLevel();
     for (int id : table.getKeys()) {
         Forced forced{table.getStart(id),
                       table.getEnd(id),
@@ -170,7 +170,7 @@ void NewsPopupsManager::parseNewsPopupForced() {
 
 void NewsPopupsManager::triggerForcedNewsPopup(const std::string& placement, int level) {
     if (level < 1) level = _core->getInventoryManager()->getLevel();
-    int now = roundHalfUp(ServerTime::getTimestamp());
+    int now = ServerTime::now();
     for (const Forced& forced : _activeNewsPopupForcedList) {
         bool isTriggering = forced.placement == placement && forced.start <= now && now <= forced.end &&
                             level >= forced.minLevel && (forced.maxLevel < 1 || level <= forced.maxLevel);
@@ -235,7 +235,7 @@ bool NewsPopupsManager::showUnreadMail() {
 
 void NewsPopupsManager::readMail(NewsMessageData* mail) {
     if (!mail->isNew()) return;
-    mail->read_at = truncToInt(ServerTime::getTimestamp());
+    mail->read_at = ServerTime::now();
     onChangeMail.dispatch(mail->num_id);
     if (!SystemUtil::instance().isFakeLoginUsed()) _core->getDataManager()->newsReadMail(mail->num_id);
 }

@@ -19,7 +19,6 @@
 #include "game/player/unlocks/StoriesManager.h"
 #include <algorithm>
 
-static int now() { return roundHalfUp(ServerTime::getTimestamp()); }
 static int readTime(const Dynamic& value) { return TeamHelper::GetTimeFromString(readText(value)); }
 
 TeamDataHandler::TeamDataHandler(Core* core, TeamsManager* manager) : _core(core), _teamsManager(manager) {
@@ -293,13 +292,15 @@ TeamDataHandler::parseLeaderboardMembersDataFromServer(const Dynamic& reply) {
 
 // Help
 
-void TeamDataHandler::putRequestOnCooldown(int definitionId) { _myHelpRequestCooldowns[definitionId] = now(); }
+void TeamDataHandler::putRequestOnCooldown(int definitionId) {
+    _myHelpRequestCooldowns[definitionId] = ServerTime::now();
+}
 
 int TeamDataHandler::getRequestHelpTimeById(int definitionId) {
     auto asked = _myHelpRequestCooldowns.find(definitionId);
     if (asked == _myHelpRequestCooldowns.end()) return -1;
     int cooldown = _core->getLoadersManager()->getTeamRequestsLoader()->getCooldownSeconds(definitionId);
-    int left = cooldown + asked->second - now();
+    int left = cooldown + asked->second - ServerTime::now();
     if (left < 0) _myHelpRequestCooldowns.erase(asked);
     return std::max(left, -1);
 }

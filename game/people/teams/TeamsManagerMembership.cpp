@@ -25,7 +25,6 @@ static constexpr int COINS = 1, GEMS = 2;
 static constexpr double AFTER_THE_ANSWER = 1;              // seconds: the server's own copies agree then
 static constexpr const char *TAKEN = "GUI3361", *NO_ANSWER = "CLMA07";        // why a name can't be had
 
-static int now() { return truncToInt(ServerTime::getTimestamp()); }
 static int getMyId() { return readInt(Session::getUid()); }
 
 /// Why the name can't be had; "": it can.
@@ -209,9 +208,9 @@ void TeamsManager::requestJoinTeam(TeamDef* team) {
     if (!_currentPlayer) return;
     _dataManager->teamSendApplication(team->teamId);
     const TeamPlayerDef& me = *_currentPlayer;
-    _teamDataHandler->requestJoinTeam(make<TeamJoinRequestDef>(getMyId(), now(), me.playerScore, me.playerLevel,
-                                                               me.playerName, me.playerPictureId, team->teamId,
-                                                               me.teamLeftAt));
+    _teamDataHandler->requestJoinTeam(make<TeamJoinRequestDef>(getMyId(), ServerTime::now(), me.playerScore,
+                                                               me.playerLevel, me.playerName, me.playerPictureId,
+                                                               team->teamId, me.teamLeftAt));
 }
 
 void TeamsManager::rejectInvitation(TeamDef* team) {
@@ -227,7 +226,7 @@ void TeamsManager::leavingSteps() {
     _teamChat->handleTeamExit();
     if (!_currentPlayer) return;
     _currentPlayer->isTeamLeader = false;
-    _currentPlayer->teamLeftAt = now();
+    _currentPlayer->teamLeftAt = ServerTime::now();
 }
 
 void TeamsManager::leaveCurrentTeam() {

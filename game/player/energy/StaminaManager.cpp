@@ -9,7 +9,6 @@
 #include "game/backend/loaders/csv_loaders/ConfigsLoaderCSV.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/tasks/TaskManager.h"
-#include "game/screens/utils/GameHelper.h"
 #include <algorithm>
 #include <cmath>
 
@@ -27,7 +26,7 @@ StaminaManager::StaminaManager(DataManager* dataManager, LoadersManager* loaders
 void StaminaManager::initStamina() {
     const Dynamic& profile = _dataManager->getMainXml();
     _isLogged = readInt(profile["config_stamina_log"]) == 1;
-    _staminaCurrent = GameHelper::getFloatFromJSON(profile, "stamina");
+    _staminaCurrent = readNumber(profile["stamina"]);
     if (!std::isfinite(_staminaCurrent)) _staminaCurrent = 0;
     _staminaBaseRegen = std::min(_loadersManager->getConfigsLoader()->getStaminaReg(), readInt(profile["stamina_reg"]));
     _inventoryManager->refreshStaminaStats(true);
@@ -100,8 +99,8 @@ void StaminaManager::change(const std::string& reason, int value) {
 /// The server gets it when it doesn't believe in our energy.
 void StaminaManager::log(const std::string& reason, double value) {
     if (!_isLogged) return;
-    for (const std::string& entry : {reason, formatNumber(value), formatNumber(_staminaCurrent),
-                                     formatNumber(truncToInt(ServerTime::getTimestamp()))})
+    for (const std::string& entry :
+         {reason, formatNumber(value), formatNumber(_staminaCurrent), formatNumber(ServerTime::now())})
         _log.push_back(entry);
     if (_log.size() > LONGEST_LOG) _log.erase(_log.begin(), _log.end() - LONGEST_LOG);
 }

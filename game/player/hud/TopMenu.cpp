@@ -304,7 +304,7 @@ void TopMenu::refreshPanels() {
                                      GameHelper::formatNumber(energy.getMaxEnergy(STAMINA)));
     setText("energyHourValue", GameHelper::formatNumber(energy.getEnergyRegen(STAMINA)));
     _staminaFinishTime = energy.getEnergyFinishTime(STAMINA);
-    int remaining = energy.isPaused(STAMINA) ? 0 : _staminaFinishTime - truncToInt(ServerTime::getTimestamp());
+    int remaining = energy.isPaused(STAMINA) ? 0 : _staminaFinishTime - ServerTime::now();
     get("energyCountdown")->setVisible(remaining > 0);
     if (remaining > 0) setText("energyTimeValue", LocalizationManager::formatTime(remaining));
     bool isTired = energy.getCurrentEnergy(STAMINA) <= TIRED * energy.getMaxEnergy(STAMINA);
@@ -323,7 +323,7 @@ void TopMenu::refreshTowerEnergy() {
     setText("towerEnergyStatusValue", GameHelper::formatNumber(truncToInt(energy.getCurrentEnergy(KIND))) + " / " +
                                           GameHelper::formatNumber(energy.getMaxEnergy(KIND)));
     setText("towerEnergyHourValue", GameHelper::formatNumber(energy.getEnergyRegen(KIND)));
-    int remaining = energy.getEnergyFinishTime(KIND) - truncToInt(ServerTime::getTimestamp());
+    int remaining = energy.getEnergyFinishTime(KIND) - ServerTime::now();
     get("towerEnergyCountdown")->setVisible(remaining > 0);
     if (remaining > 0) setText("towerEnergyTimeValue", LocalizationManager::formatTime(remaining));
 }

@@ -51,7 +51,7 @@ void EventPassManager::readProfile(const Dynamic& profile) {
 void EventPassManager::init(Core* core) {
     _core = core;
     StoriesManager& stories = *core->getStoriesManager();
-    int now = truncToInt(ServerTime::getTimestamp());
+    int now = ServerTime::now();
     for (StoryDef* story : stories.getStoryInstances()) {
         bool hasShopTime = (!story->isSeasonal() || story->getTowerId() >= 1) && story->getTutorialEventId() < 1;
         if (story->getEventPassId() > 0 && stories.isStoryActive(story->getId(), hasShopTime))

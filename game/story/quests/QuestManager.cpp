@@ -4,6 +4,7 @@
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
+#include "game/backend/JsonValues.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/Session.h"
 #include "game/backend/loaders/LoadersManager.h"
@@ -21,7 +22,6 @@
 #include "game/player/unlocks/MineGuest.h"
 #include "game/player/unlocks/RegionsManager.h"
 #include "game/player/unlocks/StoriesManager.h"
-#include "game/screens/utils/GameHelper.h"
 #include "game/story/tutorial/TutorialManager.h"
 #include "game/world/hero/QuestMark.h"
 #include "game/world/map/MapManager.h"
@@ -42,7 +42,7 @@ QuestsLoaderCSV& QuestManager::getTable() const { return *_loadersManager->getQu
 void QuestManager::load() {
     _finishedQuest = _dataManager->getProfile().finishedQuests;
     std::vector<Ref<QuestDef>> found;
-    for (const Dynamic& record : GameHelper::getArrayFromJSON(_dataManager->getMainXml()["quests_a"]).items()) {
+    for (const Dynamic& record : readList(_dataManager->getMainXml()["quests_a"])) {
         int id = record["def_id"].toInt();
         if (!isQuestAvailable(id) || !_core->getStoriesManager()->isStoryActive(getTable().getEventId(id))) continue;
         Ref<QuestDef> quest = make<QuestDef>(id);
