@@ -20,10 +20,10 @@
 #include "game/managers/GameManagers.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/tasks/TaskManager.h"
+#include "game/player/unlocks/MineGuest.h"
 #include "game/player/unlocks/RegionsManager.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/utils/GameHelper.h"
-#include "game/seasons/builder/BuilderEventManager.h"
 #include "game/story/tutorial/TutorialManager.h"
 #include "game/world/hero/QuestMark.h"
 #include "game/world/map/MapManager.h"
@@ -438,7 +438,7 @@ void QuestManager::goToLocation(const std::string& locType, int locId, int quest
     } else if (locType == "crafting_popup") {
         _core->showScreen(ScreenType::CRAFTING_EVENT_SCREEN, Dynamic::object());
     } else if (locType == "global_contract_popup") {
-        _core->getGameManagers()->getBuilderEventManager()->openUI();
+        MineGuest::openScreenOf(0);
     } else if (locType == "cooking_popup") {
         _core->showScreen(ScreenType::COOKING_EVENT_SCREEN, Dynamic::object());
     } else {
