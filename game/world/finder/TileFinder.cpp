@@ -121,9 +121,10 @@ void TileFinder::animatePathfinderWay() {
 
 void TileFinder::highlight(int x, int y) {
     MineTile* last = _floor ? _floor->getTileAt(x, y) : nullptr;
-    if (!last || !last->isVisible()) return;
-    for (const Ref<GTile>& cell : {last->miscRenderer, last->staticAddonRenderer, last->tileRenderer,
-                                   last->backgroundAddonRenderer, last->backgroundRenderer}) {
+    TileView* view = last && last->isVisible() ? last->getView() : nullptr;
+    if (!view) return;
+    for (const Ref<GTile>& cell : {view->miscRenderer, view->staticAddonRenderer, view->tileRenderer,
+                                   view->backgroundAddonRenderer, view->backgroundRenderer}) {
         if (!cell) continue;
         GTween::create(cell, GLOW_TIME)
             ->to("red", 3)

@@ -14,6 +14,7 @@
 #include "game/world/hero/Character.h"
 #include "game/world/hero/HeroEvents.h"
 #include "game/world/map/MapManager.h"
+#include "game/world/mine/BeaconPart.h"
 #include "game/world/mine/Loot.h"
 #include "game/world/mine/MineLoader.h"
 #include "game/world/mine/MineRenderer.h"
@@ -30,11 +31,11 @@ double Character::getDigTime() const {
     return _core->getInventoryManager()->getSpeedupCtrlRemainingTime() > 0 ? DIG_TIME_SPEEDUP : DIG_TIME;
 }
 
-void Character::digAnimation(MineTile* tile, const char* state) {
+void Character::digAnimation(MineTile* tile, CharacterState state) {
     int animation = !tile->tileSubtype
                         ? 1
                         : _core->getLoadersManager()->getTilesLoader()->subtypes().getAnimation(tile->tileSubtype);
-    setState(state, getDirection(mineX, mineY, tile->mineX, tile->mineY), "", animation);
+    setState(state, getDirection(mineX, mineY, tile->mineX, tile->mineY), DragType::NONE, animation);
 }
 
 bool Character::breakTile(MineTile* tile, double digTime) {
@@ -124,7 +125,7 @@ void Character::afterBreak(MineTile* tile) {
     floor().onLoot.dispatch(tile, false);
     tile->updateRenderers();
     setState(CharacterState::IDLE);
-    tile->checkDigBeacon();
+    if (tile->beacon) tile->beacon->checkDigBeacon();
     _mineRenderer->onBreakTile.dispatch(lastTile);
     _mineRenderer->updateShadows(tile->mineIndex);
     startNext(tile);

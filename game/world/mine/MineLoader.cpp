@@ -29,8 +29,7 @@
 #include <algorithm>
 #include <climits>
 
-MineLoader::MineLoader(Core* core) : _core(core) {}
-void MineLoader::setRenderer(MineRenderer* value) { _renderer = value; }
+MineLoader::MineLoader(Core* core, MineRenderer* renderer) : _core(core), _renderer(renderer) {}
 
 void MineLoader::onDispose() {
     for (const Ref<MineTile>& tile : _tileDefs) tile->dispose();

@@ -14,6 +14,7 @@
 class AnimatedAsset;
 class Asset;
 class BeaconActionsManager;
+class BeaconPart;
 class Core;
 class GTweenStep;
 class ILocationProgressData;
@@ -32,7 +33,8 @@ struct GlobalContractLevelDef;
 /// MineLoaderFinder.cpp (what the tile finder asks of each floor).
 class MineLoader : public Object, public ISearchableFloor {
 public:
-    explicit MineLoader(Core* core);
+    /// `renderer`: what draws it; null for another floor, which is only looked at.
+    explicit MineLoader(Core* core, MineRenderer* renderer = nullptr);
 
     /// Calls back when all is there to be drawn. `segmentedRegionId`: the region that the player got for the event; 0 outside events.
     void load(int mineId, int segmentedRegionId, const Callback<>& callback);
@@ -44,7 +46,6 @@ public:
     // The floor
     Core* getCore() const { return _core; }
     MineRenderer* getRenderer() const { return _renderer; }
-    void setRenderer(MineRenderer* value);
     const MineData& getMineData() const { return _mineData; }
     int getMineId() const { return _mineData.mineId; }
     int getFloorId() const { return _mineData.floorId; }
@@ -203,7 +204,7 @@ private:
     int _asked = 0, _answered = 0, _wanted = 0; // questions about floors, and the one whose answer counts
     int _segmented_region_id = 0, _params_mask = 0, _forced_murro_skin = 0, _floorWidth = 0, _floorHeight = 0;
     std::vector<Ref<MineTile>> _tileDefs;
-    std::map<int, std::vector<MineTile*>> _beacons;
+    std::map<int, std::vector<BeaconPart*>> _beacons;
     std::map<int, MineTile*> _teleports;
     std::vector<int> _entrances, _exits, _staminaValues;
     std::unique_ptr<AStarLib> _astar, _astar_tf;

@@ -13,6 +13,7 @@
 #include "game/world/hero/Character.h"
 #include "game/world/hero/Npc.h"
 #include "game/world/mine/BeaconActionsManager.h"
+#include "game/world/mine/BeaconPart.h"
 #include "game/world/mine/Loot.h"
 #include "game/world/mine/MineLoader.h"
 #include "game/world/mine/MineRenderer.h"
@@ -36,7 +37,7 @@ bool draws(const MineRenderer* renderer) { return renderer && renderer->isRender
 bool MineLoader::isBeaconActive(int id) const {
     auto found = _beacons.find(id);
     return found != _beacons.end() && std::all_of(found->second.begin(), found->second.end(),
-                                                  [](const MineTile* part) { return part->beaconActive; });
+                                                  [](const BeaconPart* part) { return part->beaconActive; });
 }
 
 bool MineLoader::hasBeaconFocus(int id) const {
@@ -115,22 +116,25 @@ void MineLoader::actOn(MineTile& tile, BeaconActionsManager& script, const Beaco
 
 /// "0" takes away what is there; otherwise it is a part of a beacon that is switched, as in "B_4_2_1".
 void MineLoader::changeMisc(MineTile& tile, const std::vector<std::string>& values) {
+    BeaconPart* part = tile.beacon;
     if (values.size() == 1 && values[0] == "0") {
-        if (tile.miscType == "N") std::erase(_entrances, tile.miscId);
-        if (tile.miscType == "X") std::erase(_exits, tile.miscId);
-        if (tile.miscType == "B") tile.miscType = tile.beaconActivation = "";
+        if (tile.miscType == MiscType::ENTRANCE) std::erase(_entrances, tile.miscId);
+        if (tile.miscType == MiscType::EXIT) std::erase(_exits, tile.miscId);
+        if (tile.miscType == MiscType::BEACON) {
+            tile.miscType = MiscType::NONE;
+            part->beaconActivation = BeaconActivationType::NONE;
+        }
         tile.miscId = 0;
-        tile.miscAsset = nullptr;
-    } else {
-        std::vector<std::string> parts = values.size() == 1 ? split(values[0], "_") : std::vector<std::string>();
-        bool active = values.size() == 1 ? parts.size() > 3 && number(parts[3]) == 1 : !tile.beaconActive;
-        if (active != tile.beaconActive) tile.beaconChanging = true;
-        tile.beaconActive = active;
+    } else if (part) {
+        std::vector<std::string> fields = values.size() == 1 ? split(values[0], "_") : std::vector<std::string>();
+        bool active = values.size() == 1 ? fields.size() > 3 && number(fields[3]) == 1 : !part->beaconActive;
+        if (active != part->beaconActive) part->beaconChanging = true;
+        part->beaconActive = active;
     }
-    if (tile.beaconChanging) {
-        if (!tile.beaconActive) tile.beaconPartActivatedBy = -1;
-        if (!tile.sound_beacon.empty() && tile.isVisible() && _core->getSoundManager())
-            _core->getSoundManager()->playSound(tile.sound_beacon);
+    if (part && part->beaconChanging) {
+        if (!part->beaconActive) part->beaconPartActivatedBy = -1;
+        if (!part->sound_beacon.empty() && tile.isVisible() && _core->getSoundManager())
+            _core->getSoundManager()->playSound(part->sound_beacon);
     }
     tile.updateRenderers(true);
 }
@@ -144,7 +148,7 @@ void MineLoader::changeDraggable(MineTile& tile, const std::vector<std::string>&
     const std::string& next = current == values.end() || current + 1 == values.end() ? values.front() : current[1];
     size_t mark = next.find('_');
     tile.draggableId = number(next.substr(0, mark));
-    if (mark != std::string::npos) tile.draggableStatus = number(next.substr(mark + 1));
+    if (mark != std::string::npos) tile.draggableStatus = Heading(number(next.substr(mark + 1)));
     tile.draggableSegmentedId = things.getSegmentedId(tile.draggableId, _segmented_region_id);
     std::string sounds = tile.draggableId > 0 ? things.getMobileSoundAsset(tile.draggableId) : "";
     tile.sound_draggable = sounds.substr(0, sounds.find(','));
@@ -156,7 +160,6 @@ void MineLoader::changeDraggable(MineTile& tile, const std::vector<std::string>&
         _renderer->addBeamEmitter(&tile);
         _renderer->refreshBeamEmitters();
     }
-    tile.draggableAsset = nullptr;
     tile.updateRenderers(true);
 }
 
@@ -166,7 +169,6 @@ void MineLoader::changeNpc(MineTile& tile, const std::vector<std::string>& value
     if (tile.npc) tile.npc->refreshQuestMark();
     if (tile.miscId > 0) {
         tile.miscId = 0;
-        tile.miscAsset = nullptr;
         _renderer->refreshBeamEmitters();
     }
     tile.updateRenderers(true);
@@ -185,7 +187,6 @@ void MineLoader::flushChangingTiles(BeaconActionsManager& script) {
         if (change.id) tile.setTileID(*change.id, tile.tileSubtype, _segmented_region_id);
         if (change.subtype) tile.tileSubtype = *change.subtype;
         if (change.status) tile.tileStatus = *change.status;
-        tile.tileAsset = nullptr;
         tile.removeStaminaExpLoot();
         addDigExperience(tile);
         tile.removeEventPassExpLoot();
@@ -201,8 +202,9 @@ void MineLoader::flushChangingTiles(BeaconActionsManager& script) {
 
 void MineLoader::checkMurrosStartingPositionBeacon() {
     MineTile* tile = getTileAt(_mineData.curColumn, _mineData.curRow);
-    bool isPlate = tile && tile->isBeaconPart() && tile->beaconActivation == BeaconActivationType::PUSH;
-    if (isPlate && !tile->beaconReqDrag && !tile->beaconReqMat) tile->beaconPartActivatedBy = 0;
+    BeaconPart* part = tile && tile->isBeaconPart() ? tile->beacon.get() : nullptr;
+    bool isPlate = part && part->beaconActivation == BeaconActivationType::PUSH;
+    if (isPlate && !part->beaconReqDrag && !part->beaconReqMat) part->beaconPartActivatedBy = 0;
 }
 
 void MineLoader::checkContractBeacon(int contractId, const std::vector<GlobalContractLevelDef>& levels,
@@ -212,7 +214,7 @@ void MineLoader::checkContractBeacon(int contractId, const std::vector<GlobalCon
              level.level_id <= reachedLevel && i < std::min(level.floor_ids.size(), level.beacon_ids.size()); ++i) {
             auto beacon = _beacons.find(level.beacon_ids[i]);
             if (level.floor_ids[i] != getFloorId() || beacon == _beacons.end()) continue;
-            for (MineTile* part : std::vector(beacon->second))
+            for (BeaconPart* part : std::vector(beacon->second))
                 if (!part->beaconActive) part->runContractBeacon(contractId);
         }
 }

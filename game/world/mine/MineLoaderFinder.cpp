@@ -1,7 +1,7 @@
 // A floor as the tile finder sees it.
 #include "base/Text.h"
 #include "game/screens/utils/GameHelper.h"
-#include "game/world/mine/BeaconActionsManager.h"
+#include "game/world/mine/BeaconPart.h"
 #include "game/world/mine/MineLoader.h"
 #include <algorithm>
 #include <cstdlib>
@@ -21,14 +21,15 @@ void MineLoader::updateTFPathfinding(bool walkableNpcs) {
         }
     for (const Ref<MineTile>& each : _tileDefs) {
         const MineTile& tile = *each;
-        const std::string& kind = tile.beaconActivation;
+        BeaconActivationType kind = tile.beacon ? tile.beacon->beaconActivation : BeaconActivationType::NONE;
         int value = getAStar(tile.mineX, tile.mineY) & ~MineTile::WALKABLE_FOG;
         if (tile.canMove() || tile.getActiveMiniGame() || kind == BeaconActivationType::DOOR ||
             kind == BeaconActivationType::PIT)
             value = 0;
         if (kind == BeaconActivationType::DOOR_R) {
-            std::string opens = "B_" + std::to_string(tile.miscId) + "_" + std::to_string(tile.beaconPart) + "_1";
-            value = tile.beaconActive || switches.contains(opens) ? 0 : MineTile::WALKABLE_TILE;
+            std::string opens =
+                "B_" + std::to_string(tile.miscId) + "_" + std::to_string(tile.beacon->beaconPart) + "_1";
+            value = tile.beacon->beaconActive || switches.contains(opens) ? 0 : MineTile::WALKABLE_TILE;
         }
         if (kind == BeaconActivationType::USE || kind == BeaconActivationType::SENSOR) value = MineTile::WALKABLE_TILE;
         if (walkableNpcs && tile.npcId > 0) value &= ~MineTile::WALKABLE_NPC;

@@ -16,6 +16,7 @@
 #include "game/seasons/games/puzzles/MiniGameManager.h"
 #include "game/world/map/MapManager.h"
 #include "game/world/mine/BeaconActionsManager.h"
+#include "game/world/mine/BeaconPart.h"
 #include "game/world/mine/Loot.h"
 #include "game/world/mine/MineLoader.h"
 #include <algorithm>
@@ -163,7 +164,6 @@ void MineLoader::parseTiles(const Dynamic& plan) {
         if (tile->getTileId() < 1) continue;
         if (tile->tileSubtype >= 1)
             tile->sound_dig = addFirstSound(kinds.subtypes().getMobileSoundAsset(tile->tileSubtype));
-        tile->castShadow = tile->tileStatus == MineTile::UNDUG && tile->getShadow() != 0;
         addDigExperience(*tile);
         if (tile->eventPassXP >= 1) tile->loot.push_back(make<Loot>(_core, this, 0, "eventpass_xp", tile->eventPassXP));
     }
@@ -210,7 +210,7 @@ void MineLoader::parsePlaces(const Dynamic& plan) {
         if (people)
             for (const std::string& sound : split(people->getMobileSoundAsset(id), ",")) addSound(sound);
     }
-    auto mark = [&](const char* key, const char* type, std::vector<int>* ids) {
+    auto mark = [&](const char* key, MiscType type, std::vector<int>* ids) {
         if (ids) ids->clear();
         for (const auto& [place, tile] : getPlaced(key)) {
             tile->miscId = number(place, "def_id");
@@ -219,10 +219,11 @@ void MineLoader::parsePlaces(const Dynamic& plan) {
         }
         if (ids) std::sort(ids->begin(), ids->end());
     };
-    mark("hints", "H", nullptr);
+    mark("hints", MiscType::HINT, nullptr);
     _entrances.clear();
-    if (plan.has("hide_entrance") && number(plan, "hide_entrance") == 0) mark("entrances", "N", &_entrances);
-    mark("exits", "X", &_exits);
+    if (plan.has("hide_entrance") && number(plan, "hide_entrance") == 0)
+        mark("entrances", MiscType::ENTRANCE, &_entrances);
+    mark("exits", MiscType::EXIT, &_exits);
     _teleports.clear();
     for (const auto& [teleport, tile] : getPlaced("teleports")) {
         tile->teleportId = number(teleport, "def_id");
@@ -234,28 +235,13 @@ void MineLoader::parsePlaces(const Dynamic& plan) {
 void MineLoader::parseBeacons() {
     _beacons.clear();
     for (const auto& [beacon, place] : getPlaced("beacons")) {
-        MineTile& tile = *place;
-        tile.miscId = number(beacon, "def_id");
-        tile.miscType = "B";
-        tile.beaconPart = number(beacon, "part");
-        tile.beaconActive = number(beacon, "state") == 1;
-        _beacons[tile.miscId].push_back(&tile);
-        Dynamic part = getBeaconPart(tile.miscId, tile.beaconPart);
-        if (!part.isObject()) continue;
-        tile.beaconReqAmount = number(part, "req_amount");
-        tile.beaconReqMat = number(part, "req_material");
-        tile.beaconReqDragRotation = text(part, "req_drag_rotation");
-        tile.beaconActivation = text(part, "activation");
-        tile.beaconType = text(part, "type");
-        tile.beaconReqDrag = number(part, "req_drag");
-        tile.beaconReqLight = number(part, "req_light");
-        tile.beaconPartColumns = number(part, "columns");
-        tile.beaconPartRows = number(part, "rows");
-        tile.beaconPartMobileAsset = text(part, "mobile_asset");
-        tile.beaconPartFrames = number(part, "frames");
-        tile.beaconPartRotation = number(part, "rotation");
-        tile.beaconPartFrameRate = number(part, "frame_rate");
-        tile.sound_beacon = addFirstSound(text(part, "mobile_sound_asset"));
+        place->miscId = number(beacon, "def_id");
+        place->miscType = MiscType::BEACON;
+        int partId = number(beacon, "part");
+        Dynamic plan = getBeaconPart(place->miscId, partId);
+        place->beacon = make<BeaconPart>(*place, partId, number(beacon, "state") == 1, plan);
+        _beacons[place->miscId].push_back(place->beacon);
+        if (plan.isObject()) place->beacon->sound_beacon = addFirstSound(text(plan, "mobile_sound_asset"));
     }
 }
 
@@ -269,16 +255,17 @@ void MineLoader::parseDraggables() {
         }
         tile.draggableId = number(thing, "def_id");
         tile.draggableSegmentedId = things.getSegmentedId(tile.draggableId, _segmented_region_id);
-        tile.draggableStatus = number(thing, "state");
+        tile.draggableStatus = Heading(number(thing, "state"));
         tile.lightColor = things.getColorLight(tile.draggableId);
         tile.sound_draggable = addFirstSound(things.getMobileSoundAsset(tile.draggableId));
         // One that already lies on a plate or in a pit holds it down.
-        if (!_core->getUseNewDrags() || !tile.isBeaconPart() ||
-            (tile.beaconActivation != "push" && tile.beaconActivation != "pit"))
+        BeaconPart* part = _core->getUseNewDrags() && tile.isBeaconPart() ? tile.beacon.get() : nullptr;
+        if (!part || (part->beaconActivation != BeaconActivationType::PUSH &&
+                      part->beaconActivation != BeaconActivationType::PIT))
             continue;
-        bool fits = tile.beaconReqDrag == 0 ||
-                    (tile.beaconReqDrag == tile.draggableId && tile.isBeaconReqDragOrientationMatched());
-        if (fits && (tile.beaconReqMat == 0 || tile.beaconActive)) tile.beaconPartActivatedBy = tile.draggableId;
+        bool fits = part->beaconReqDrag == 0 ||
+                    (part->beaconReqDrag == tile.draggableId && part->isBeaconReqDragOrientationMatched());
+        if (fits && (part->beaconReqMat == 0 || part->beaconActive)) part->beaconPartActivatedBy = tile.draggableId;
     }
 }
 
