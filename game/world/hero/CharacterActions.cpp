@@ -14,6 +14,7 @@
 #include "game/world/hero/HeroEvents.h"
 #include "game/world/hero/Npc.h"
 #include "game/world/mine/BeaconPart.h"
+#include "game/world/mine/BeaconScripts.h"
 #include "game/world/mine/MineLoader.h"
 #include "game/world/mine/MineRenderer.h"
 #include "host/services/IDevConsole.h"
@@ -37,7 +38,7 @@ void Character::useTile(MineTile* tile) {
         _handlingTile = nullptr;
         return setState(CharacterState::IDLE);
     }
-    bool wasActive = floor().isBeaconActive(tile->miscId);
+    bool wasActive = floor().getScripts().isBeaconActive(tile->miscId);
     _handlingTile = nullptr;
     setState(CharacterState::USING, getDirection(mineX, mineY, tile->mineX, tile->mineY));
     part.beaconChanging = true;
@@ -58,8 +59,8 @@ void Character::afterUse(MineTile* tile, bool wasActive) {
     _useTween = nullptr;
     if (!tile) return;
     if ((tile->beacon->beaconType == BeaconType::TWOWAY || !wasActive) &&
-        floor().isBeaconActive(tile->miscId) != wasActive)
-        floor().processActions(tile->miscId);
+        floor().getScripts().isBeaconActive(tile->miscId) != wasActive)
+        floor().getScripts().processActions(tile->miscId);
     setState(CharacterState::IDLE);
     tell(HeroActed::used, tile);
     startNext(tile);
@@ -198,7 +199,8 @@ void Character::teleport(int teleportId) {
                              if (_core && _core->getSoundManager())
                                  _core->getSoundManager()->playSound(SoundManager::SND_TELEPORT_OUT);
                          }));
-    if (int beacon = readInt(floor().getTeleport(teleportId)["beacon_id"])) floor().processActions(beacon);
+    if (int beacon = readInt(floor().getPlan().getTeleport(teleportId)["beacon_id"]))
+        floor().getScripts().processActions(beacon);
     _mineRenderer->updateCamera();
     _mineRenderer->updateUi(mineX, mineY);
     tell(HeroActed::teleported, target);

@@ -4,6 +4,7 @@
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/utils/GameHelper.h"
 #include "game/world/hero/Character.h"
+#include "game/world/mine/BeaconScripts.h"
 #include "game/world/mine/MineLoader.h"
 #include "game/world/mine/MineRenderer.h"
 #include "game/world/mine/MineTile.h"
@@ -64,12 +65,13 @@ void BeaconPart::switchTo(bool active, bool updateAssets) {
 }
 
 void BeaconPart::runScriptIfChanged(bool wasActive) {
-    if (floor().isBeaconActive(_tile.miscId) != wasActive) floor().processActions(_tile.miscId);
+    if (floor().getScripts().isBeaconActive(_tile.miscId) != wasActive)
+        floor().getScripts().processActions(_tile.miscId);
 }
 
 void BeaconPart::checkSensorBeacon(bool light) {
     if (!isSensor()) return;
-    bool wasActive = floor().isBeaconActive(_tile.miscId);
+    bool wasActive = floor().getScripts().isBeaconActive(_tile.miscId);
     bool lit =
         light && beaconReqLight >= 0 && beaconReqLight < 5 && beamFlag & MineRenderer::BEAM_COLOR_FLAGS[beaconReqLight];
     if (lit != beaconActive && (lit || beaconType == BeaconType::TWOWAY)) {
@@ -82,7 +84,7 @@ void BeaconPart::checkSensorBeacon(bool light) {
 
 void BeaconPart::checkDigBeacon() {
     if (!_tile.isBeaconPart() || beaconActivation != BeaconActivationType::DIG) return;
-    bool wasActive = floor().isBeaconActive(_tile.miscId);
+    bool wasActive = floor().getScripts().isBeaconActive(_tile.miscId);
     beaconActive = beaconType != BeaconType::TWOWAY || !beaconActive;
     runScriptIfChanged(wasActive);
 }
@@ -99,7 +101,8 @@ bool BeaconPart::isBeaconReqDragOrientationMatched() const {
 bool BeaconPart::checkPushBeacon(int dragId, DragType draggingType, int murroX, int murroY) {
     if (!_tile.isBeaconPart()) return false;
     Core& core = *floor().getCore();
-    bool wasActive = floor().isBeaconActive(_tile.miscId), isPlate = beaconActivation == BeaconActivationType::PUSH;
+    bool wasActive = floor().getScripts().isBeaconActive(_tile.miscId),
+         isPlate = beaconActivation == BeaconActivationType::PUSH;
     if (core.getUseNewDrags()) {
         if (!isPlate && beaconActivation != BeaconActivationType::PIT) return false;
         int before = beaconPartActivatedBy;
@@ -124,8 +127,8 @@ bool BeaconPart::checkPushBeacon(int dragId, DragType draggingType, int murroX, 
         switchTo(!beaconActive, true);
         if (!dragId) core.getDataManager()->useBeacon(murroX, murroY, _tile.mineX, _tile.mineY);
     }
-    bool changed = floor().isBeaconActive(_tile.miscId) != wasActive;
-    if (changed) floor().processActions(_tile.miscId);
+    bool changed = floor().getScripts().isBeaconActive(_tile.miscId) != wasActive;
+    if (changed) floor().getScripts().processActions(_tile.miscId);
     return changed;
 }
 
@@ -148,7 +151,7 @@ bool BeaconPart::checkBeaconConditions(int dragId, int avatarX, int avatarY) {
 }
 
 void BeaconPart::runContractBeacon(int contractId) {
-    bool wasActive = floor().isBeaconActive(_tile.miscId);
+    bool wasActive = floor().getScripts().isBeaconActive(_tile.miscId);
     switchTo(!beaconActive, true);
     floor().getCore()->getDataManager()->useContractBeacon(contractId, _tile.mineX, _tile.mineY);
     runScriptIfChanged(wasActive);

@@ -80,7 +80,7 @@ void MineLoader::generateAssets() {
     }
 
     // What scripts may bring later
-    Dynamic later = _floorJson["mobile_assets"];
+    Dynamic later = _plan.getJson()["mobile_assets"];
     auto entries = [&](const char* key) {
         std::vector<std::string> list = split(GameHelper::getStringFromJSON(later, key), ",");
         std::erase_if(list, [](const std::string& entry) { return entry.empty() || entry == "{}"; });

@@ -11,13 +11,12 @@
 #include "game/backend/loaders/csv_loaders/TilesLoaderCSV.h"
 #include "game/backend/records/MiniGameStruct.h"
 #include "game/managers/GameManagers.h"
-#include "game/player/unlocks/EventPassXp.h"
 #include "game/player/unlocks/MineGuest.h"
 #include "game/screens/utils/GameHelper.h"
 #include "game/world/map/MapManager.h"
-#include "game/world/mine/BeaconActionsManager.h"
 #include "game/world/mine/BeaconPart.h"
-#include "game/world/mine/Loot.h"
+#include "game/world/mine/BeaconScripts.h"
+#include "game/world/mine/FloorsManager.h"
 #include "game/world/mine/MineLoader.h"
 #include <algorithm>
 #include <stdexcept>
@@ -55,25 +54,26 @@ bool MineLoader::build(int mineId, const Dynamic& reply) {
     return true;
 }
 
+/// An answer may tell of a floor without a plan of its own: then the last one's holds.
 bool MineLoader::readPlan() {
     _mineData.parseJson(_mineJson);
-    if (Dynamic plan = getFloorJSON(); plan.isObject()) _floorJson = plan;
-    return _floorJson.isObject();
+    FloorsManager* floors = _core ? _core->getLoadersManager()->getFloorsManager() : nullptr;
+    FloorPlan plan(floors ? floors->getFloor(getMineId(), getFloorId(), false, true) : Dynamic());
+    if (plan.exists()) _plan = plan;
+    return _plan.exists();
 }
 
-int MineLoader::getMineFloorId() const { return number(_floorJson, "floor_id"); }
-
 void MineLoader::parse() {
-    const Dynamic plan = _floorJson;
+    const Dynamic plan = _plan.getJson();
     const char* step = "tiles";
     try {
         _soundsToLoad.clear();
         if (plan.has("params_mask")) _params_mask = number(plan, "params_mask");
         _forced_murro_skin = number(plan, "murro_skin");
         addSound(text(plan, "mobile_sound_asset"));
-        parseTiles(plan);
+        parseTiles();
         step = "places";
-        parsePlaces(plan);
+        parsePlaces();
         step = "beacons";
         parseBeacons();
         step = "things";
@@ -82,7 +82,7 @@ void MineLoader::parse() {
         addMinigamesToTiles();
         _astar = std::make_unique<AStarLib>(getMineWidth(), getMineHeight());
         step = "loot";
-        addLootToTile(plan);
+        addLootToTile();
         _floorMusic.clear();
         for (const std::string& music : split(text(plan, "music_asset"), ","))
             if (!music.empty() && std::find(_floorMusic.begin(), _floorMusic.end(), music) == _floorMusic.end())
@@ -131,7 +131,7 @@ std::vector<std::pair<Dynamic, MineTile*>> MineLoader::getPlaced(const char* lis
     return placed;
 }
 
-void MineLoader::parseTiles(const Dynamic& plan) {
+void MineLoader::parseTiles() {
     for (const Ref<MineTile>& tile : std::exchange(_tileDefs, {})) tile->dispose();
     LoadersManager& tables = *_core->getLoadersManager();
     TilesLoaderCSV& kinds = *tables.getTilesLoader();
@@ -140,8 +140,7 @@ void MineLoader::parseTiles(const Dynamic& plan) {
     size_t count = size_t(std::max(0, getMineWidth())) * size_t(std::max(0, getMineHeight()));
     if (mapTiles.size() < count)
         throw std::runtime_error(std::to_string(mapTiles.size()) + " cells for " + std::to_string(count));
-    bool paysEventPass = EventPassXp::isCounted(getEventId());
-    int background = number(plan, "bg_id");
+    int background = number(_plan.getJson(), "bg_id");
     std::string backgroundSound = background && backgrounds ? backgrounds->getMobileSoundAsset(background) : "";
     addSound(backgroundSound);
 
@@ -160,15 +159,13 @@ void MineLoader::parseTiles(const Dynamic& plan) {
         tile->setTileID(kind, field(3), _segmented_region_id);
         tile->tileStatus = isUnknown ? int(MineTile::DUG) : field(1);
         tile->setVisible(field(4) == 1);
-        if (paysEventPass && kind > 0) tile->eventPassXP = kinds.getStamina(kinds.getOverridenTileIdForRegion(kind, 1));
         if (tile->getTileId() < 1) continue;
         if (tile->tileSubtype >= 1)
             tile->sound_dig = addFirstSound(kinds.subtypes().getMobileSoundAsset(tile->tileSubtype));
-        addDigExperience(*tile);
-        if (tile->eventPassXP >= 1) tile->loot.push_back(make<Loot>(_core, this, 0, "eventpass_xp", tile->eventPassXP));
+        renewDigLoot(*tile);
     }
 
-    for (const Dynamic& area : list(plan, "backgrounds", "background").items()) {
+    for (const Dynamic& area : _plan.getList("backgrounds", "background")) {
         int id = number(area, "id");
         std::string sound = backgrounds ? addFirstSound(backgrounds->getMobileSoundAsset(id)) : "";
         for (MineTile* tile : cells(text(area, "tiles"))) {
@@ -176,7 +173,7 @@ void MineLoader::parseTiles(const Dynamic& plan) {
             if (!sound.empty()) tile->sound_background = sound;
         }
     }
-    for (const Dynamic& addon : list(plan, "addons", "addon").items()) {
+    for (const Dynamic& addon : _plan.getList("addons", "addon")) {
         int id = number(addon, "id");
         if (!tables.getAddonsLoader()->exists(id)) {
             leaveOut("addon " + std::to_string(id));
@@ -190,13 +187,8 @@ void MineLoader::parseTiles(const Dynamic& plan) {
     }
 }
 
-/// Digging gives as much experience as it costs energy, except in towers.
-void MineLoader::addDigExperience(MineTile& tile) {
-    if (tile.getStaminaCost() >= 1 && !isTowerFloor())
-        tile.loot.push_back(make<Loot>(_core, this, 1, "system", tile.getStaminaCost(), true));
-}
-
-void MineLoader::parsePlaces(const Dynamic& plan) {
+void MineLoader::parsePlaces() {
+    const Dynamic& plan = _plan.getJson();
     NpcLoaderCSV* people = _core->getLoadersManager()->getNpcLoader();
     for (const auto& [npc, tile] : getPlaced("npcs")) {
         int id = number(npc, "def_id");
@@ -233,14 +225,14 @@ void MineLoader::parsePlaces(const Dynamic& plan) {
 }
 
 void MineLoader::parseBeacons() {
-    _beacons.clear();
+    _scripts->forgetBeacons();
     for (const auto& [beacon, place] : getPlaced("beacons")) {
         place->miscId = number(beacon, "def_id");
         place->miscType = MiscType::BEACON;
         int partId = number(beacon, "part");
-        Dynamic plan = getBeaconPart(place->miscId, partId);
+        Dynamic plan = _plan.getBeaconPart(place->miscId, partId);
         place->beacon = make<BeaconPart>(*place, partId, number(beacon, "state") == 1, plan);
-        _beacons[place->miscId].push_back(place->beacon);
+        _scripts->addPart(place->miscId, place);
         if (plan.isObject()) place->beacon->sound_beacon = addFirstSound(text(plan, "mobile_sound_asset"));
     }
 }

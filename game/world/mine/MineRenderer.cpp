@@ -20,6 +20,7 @@
 #include "game/world/hero/Character.h"
 #include "game/world/hero/Npc.h"
 #include "game/world/mine/BeaconPart.h"
+#include "game/world/mine/BeaconScripts.h"
 #include "game/world/mine/MineLoader.h"
 #include "game/world/mine/OffScreenIndicator.h"
 #include "game/world/mine/ShadowType.h"
@@ -95,7 +96,6 @@ void MineRenderer::setup(Core* core) {
     _decalManager->setup(core);
     _tutorialContainer = addContainer("tutorial");
     _devContainer = addContainer("testers' marks");
-    onBreakTile.add(bind(this, &MineRenderer::breakTile_handler));
 }
 
 // A floor
@@ -166,8 +166,6 @@ void MineRenderer::drawFloor() {
     if (_core->getUseNewDrags()) _mineLoader->checkMurrosStartingPositionBeacon();
     updateShadows();
     updateCamera();
-    _mineLoader->onLoot.remove(nullptr, bind(this, &MineRenderer::loot_handler));
-    _mineLoader->onLoot.add(bind(this, &MineRenderer::loot_handler));
     refreshBeamEmitters();
     parsePossibleNpcsForQuest();
     updateUi(data.curColumn, data.curRow);
@@ -315,7 +313,7 @@ void MineRenderer::onCharacterStateChange() {
 void MineRenderer::finishScripts() {
     if (!_rendering || !_mineLoader) return;
     _character->finishUse();
-    _mineLoader->executeAllBeaconActions();
+    _mineLoader->getScripts().executeAllBeaconActions();
 }
 
 void MineRenderer::clear() {
@@ -341,7 +339,6 @@ void MineRenderer::clear() {
     _npcContainer->disposeChildren();
     _tutorialContainer->disposeChildren();
     _addonClips[size_t(AddonLayer::BACKGROUND)]->disposeChildren();
-    if (_mineLoader) _mineLoader->onLoot.remove(nullptr, bind(this, &MineRenderer::loot_handler));
     if (_core->getEnergyManager())
         _core->getEnergyManager()->onEnergyChanged.remove(bind(this, &MineRenderer::onStaminaChanged));
     if (IMurroCameraController* camera = _core->getMineCamera())

@@ -37,8 +37,6 @@ public:
 
     // What it tells
     GCallback2<int, const std::string&> onExit; // misc id; "up" or "down"
-    // the hero dug one: was it the location's last?
-    GCallback1<bool> onBreakTile;
     GCallback0 onBreakTileFinished, onMineFinished;
     GCallback0 onFloorLeft; // it still stands as he leaves it
     GCallback1<MineTile*> onTileClicked;
@@ -86,6 +84,7 @@ public:
     void stopWalk();
 
     // Digging, dragging, light
+    void breakTile_handler(bool lastTile); // the hero has dug one: was it the location's last?
     void showBreak(MineTile* tile, const Callback<MineTile*>& afterBreak, double digTime, int staminaCost);
     void showDraggingUI(const DraggablePositions& positions, bool turn, MineTile* tile);
     void hideDraggingUI();
@@ -146,7 +145,6 @@ private:
     void onCharacterStateChange();
     void mouseUp_handler(const GMouseInput& input);
     void onNpcMouseClick(Npc* npc, const GMouseInput& input);
-    void breakTile_handler(bool lastTile);
     void pan(int fromX, int fromY, int x, int y, GEase ease, bool immediate, const Callback<>& then);
     void focusFinish(const Callback<>& callback);
     GPoint getVisibleTiles() const;

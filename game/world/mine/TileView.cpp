@@ -129,9 +129,9 @@ Ref<AnimatedAsset> TileView::generateMiscAsset() {
     }
     if (!_tile->miscId) return nullptr;
     MiscType type = _tile->miscType;
-    Dynamic record = type == MiscType::HINT       ? floor().getHint(_tile->miscId)
-                     : type == MiscType::ENTRANCE ? floor().getEntrance(_tile->miscId)
-                     : type == MiscType::EXIT     ? floor().getExit(_tile->miscId)
+    Dynamic record = type == MiscType::HINT       ? floor().getPlan().getHint(_tile->miscId)
+                     : type == MiscType::ENTRANCE ? floor().getPlan().getEntrance(_tile->miscId)
+                     : type == MiscType::EXIT     ? floor().getPlan().getExit(_tile->miscId)
                                                   : Dynamic();
     if (!record.isObject()) return nullptr;
     return generateTileAsset(record["columns"].toInt(), record["rows"].toInt(), record["mobile_asset"].toText(),
