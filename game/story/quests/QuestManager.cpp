@@ -349,18 +349,9 @@ void QuestManager::finishStep(QuestDef* quest, bool force, bool isLast) {
 }
 
 std::map<int, int> QuestManager::getAfterClaimUsables(int questId) {
-    std::map<int, int> amounts;
-    for (const ItemDef& reward : getTable().getRewards(
-             questId, _core->getStoriesManager()->getSegmentedRegionId(getTable().getEventId(questId)))) {
-        if (!_inventoryManager || reward.type != "usable" ||
-            std::ranges::find(InventoryManager::TRACKED_USABLES, reward.object_id) ==
-                std::end(InventoryManager::TRACKED_USABLES))
-            continue;
-        auto [entry, isNew] = amounts.try_emplace(reward.object_id, 0);
-        if (isNew) entry->second = _inventoryManager->getItemAmount("usable", reward.object_id);
-        entry->second += reward.amount;
-    }
-    return amounts;
+    int region = _core->getStoriesManager()->getSegmentedRegionId(getTable().getEventId(questId));
+    return _inventoryManager ? _inventoryManager->getAfterClaimUsables(getTable().getRewards(questId, region))
+                             : std::map<int, int>();
 }
 
 void QuestManager::finishQuest(QuestDef* quest) {

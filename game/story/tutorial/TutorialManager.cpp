@@ -35,6 +35,7 @@
 #include "game/world/hero/Character.h"
 #include "game/world/hero/HeroEvents.h"
 #include "game/world/hero/Npc.h"
+#include "game/world/mine/BeaconPart.h"
 #include "game/world/mine/MineLoader.h"
 #include "game/world/mine/MineRenderer.h"
 #include "game/world/mine/MineScreen.h"
@@ -280,7 +281,7 @@ bool TutorialManager::holds(const TutorialTrigger& trigger) const {
     if (trigger.type == TutorialTrigger::VISION) return tile->isVisible() == (value == 1);
     if (trigger.type == TutorialTrigger::DRAGGABLE_ID) return tile->draggableId == value;
     if (trigger.type == TutorialTrigger::BP_ACTIVATED)
-        return (value == 0 || value == 1) && tile->beaconActive == (value == 1);
+        return (value == 0 || value == 1) && (tile->beacon && tile->beacon->beaconActive) == (value == 1);
     return false;
 }
 
