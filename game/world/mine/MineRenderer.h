@@ -74,6 +74,7 @@ public:
     void setInteractable(bool value);
     bool isInteractable() const { return !_interactivityDisabled; }
     void refreshMurroIndicator();
+    void keepWordsFree(); // somebody speaks: the badge that points at the hero goes for as long
     void handleScreenHide();
     void doExit(int miscId, const std::string& direction);
     void stopWalk();
@@ -175,6 +176,7 @@ private:
     WeakRef<GSprite> _breakDecal, _cracks, _arrow;
     Ref<OffScreenIndicator> _offscreenIndicator;
     WeakRef<GTweenStep> _breakActuator, _breakAlphaActuator, _focusReturnTimer, _focusTween;
+    WeakRef<GTweenStep> _wordsTimer; // runs while words are read
     std::vector<WeakRef<MineTile>> _visibleUiTiles, _beamEmitters, _beamSensors;
     struct DraggingDecal {
         WeakRef<GNode> decal;
