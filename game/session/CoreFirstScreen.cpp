@@ -10,6 +10,7 @@
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
+#include "game/backend/JsonValues.h"
 #include "game/backend/Session.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/UsablesLoaderCSV.h"
@@ -35,6 +36,7 @@
 #include "game/screens/loading/LoadingNew.h"
 #include "game/screens/login/DeleteAccountPopup.h"
 #include "game/screens/tracking/PlayerSettingsTracking.h"
+#include "game/seasons/passes/EventPassManager.h"
 #include "game/session/Attribution.h"
 #include "game/story/quests/QuestManager.h"
 #include "game/story/tutorial/TutorialManager.h"
@@ -79,12 +81,11 @@ void Core::chooseSkin() {
 void Core::skinChosen() {
     Session::isEligibleForFreeSkinOnStartup = false;
     int skin = _onStartSkinSelectionManager->getSkinSelectedId();
-    _dataManager->getMurroSkinSelectCharacterCallback().addOnce(bind(this, [this, skin] {
-        _gameManagers->getMurroSkinManager()->addOwnedSkin(skin, false);
-        _gameManagers->getMurroSkinManager()->changeActiveSkin(skin);
-        showFirstScreenAfterSkinSelect();
-    }));
-    _dataManager->murroSkinSelectCharacter(skin);
+    _dataManager->murroSkinSelectCharacter(skin, bind(this, [this, skin] {
+                                               _gameManagers->getMurroSkinManager()->addOwnedSkin(skin, false);
+                                               _gameManagers->getMurroSkinManager()->changeActiveSkin(skin);
+                                               showFirstScreenAfterSkinSelect();
+                                           }));
 }
 
 void Core::showFirstScreenAfterSkinSelect() {
@@ -160,8 +161,9 @@ void Core::checkAutoQuests() {
 void Core::playIntro() {
     bool isSmallTablet = Capabilities::instance()->isIPad() && Screen::screenWidth < 2048;
     TutorialManager* tutorial = getTutorialManager();
-    if (isSmallTablet || _inventoryManager->getLevel() > 1 || _dataManager->config_intro_video_log == 4 || !tutorial ||
-        tutorial->isFinished() || !tutorial->playIntroVideo())
+    if (isSmallTablet || _inventoryManager->getLevel() > 1 ||
+        readInt(_dataManager->getMainXml()["config_intro_video_log"]) == 4 || !tutorial || tutorial->isFinished() ||
+        !tutorial->playIntroVideo())
         return checkAutoQuests();
     _topMenu->hide();
     _bottomMenu->getNode()->setVisible(false);
@@ -186,7 +188,7 @@ void Core::onShowEnd() {
     GTween::delay(6 * pace, bind(this, [this] { _soundManager->onGameInitialized(); }));
     GTween::delay(6 * pace, bind(this, &Core::checkNewsPopup));
     GTween::delay(6 * pace, bind(_popupManager.get(), &PopupManager::checkPartnerRewardsPopup));
-    if (_dataManager->eventPassUnclaimedPopupFlag)
+    if (_gameManagers->getEventPassManager()->hasUnclaimedRewards())
         GTween::delay(6 * pace, bind(this, [this] { showWarning(LocalizationManager::trans("GUI3187")); }));
     GTween::delay(7 * pace, bind(this, [this] { _gameManagers->getTeamsManager()->showNotificationPopup(); }));
     GTween::delay(8 * pace, bind(this, [this] { _gameManagers->getDirectMessagesManager()->checkUnreadMessages(); }));

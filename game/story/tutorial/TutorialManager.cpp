@@ -5,6 +5,7 @@
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
+#include "game/backend/JsonValues.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/PopupLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
@@ -34,6 +35,7 @@
 #include "game/world/hero/Character.h"
 #include "game/world/hero/HeroEvents.h"
 #include "game/world/hero/Npc.h"
+#include "game/world/mine/BeaconPart.h"
 #include "game/world/mine/MineLoader.h"
 #include "game/world/mine/MineRenderer.h"
 #include "game/world/mine/MineScreen.h"
@@ -279,7 +281,7 @@ bool TutorialManager::holds(const TutorialTrigger& trigger) const {
     if (trigger.type == TutorialTrigger::VISION) return tile->isVisible() == (value == 1);
     if (trigger.type == TutorialTrigger::DRAGGABLE_ID) return tile->draggableId == value;
     if (trigger.type == TutorialTrigger::BP_ACTIVATED)
-        return (value == 0 || value == 1) && tile->beaconActive == (value == 1);
+        return (value == 0 || value == 1) && (tile->beacon && tile->beacon->beaconActive) == (value == 1);
     return false;
 }
 
@@ -383,7 +385,9 @@ void TutorialManager::stopAction(const TutorialAction& action) {
 /// Once a session; the screen and its menus wait behind it.
 void TutorialManager::playVideo(const TutorialAction& action) {
     constexpr int NO_VIDEOS = 4;
-    if (_core->getDataManager()->config_intro_video_log == NO_VIDEOS || !_said.insert(action.id).second) return;
+    if (readInt(_core->getDataManager()->getMainXml()["config_intro_video_log"]) == NO_VIDEOS ||
+        !_said.insert(action.id).second)
+        return;
     _core->getTopMenu()->hide();
     _core->getBottomMenu()->getNode()->setVisible(false);
     _core->getScreenManager()->hideScreenDuringVideo();
