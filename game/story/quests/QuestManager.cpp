@@ -12,7 +12,9 @@
 #include "game/backend/loaders/csv_loaders/LocationsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/NpcLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/QuestsLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/TokenMechanicsLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ItemType.h"
 #include "game/backend/records/ScreenType.h"
 #include "game/backend/records/TaskDef.h"
 #include "game/backend/tracking/TimeTracking.h"
@@ -347,18 +349,9 @@ void QuestManager::finishStep(QuestDef* quest, bool force, bool isLast) {
 }
 
 std::map<int, int> QuestManager::getAfterClaimUsables(int questId) {
-    std::map<int, int> amounts;
-    for (const ItemDef& reward : getTable().getRewards(
-             questId, _core->getStoriesManager()->getSegmentedRegionId(getTable().getEventId(questId)))) {
-        if (!_inventoryManager || reward.type != "usable" ||
-            std::ranges::find(InventoryManager::TRACKED_USABLES, reward.object_id) ==
-                std::end(InventoryManager::TRACKED_USABLES))
-            continue;
-        auto [entry, isNew] = amounts.try_emplace(reward.object_id, 0);
-        if (isNew) entry->second = _inventoryManager->getItemAmount("usable", reward.object_id);
-        entry->second += reward.amount;
-    }
-    return amounts;
+    int region = _core->getStoriesManager()->getSegmentedRegionId(getTable().getEventId(questId));
+    return _inventoryManager ? _inventoryManager->getAfterClaimUsables(getTable().getRewards(questId, region))
+                             : std::map<int, int>();
 }
 
 void QuestManager::finishQuest(QuestDef* quest) {
@@ -405,7 +398,17 @@ void QuestManager::goToQuestLocation(QuestDef* quest) {
         goToObjectiveLocation(quest, *objective);
 }
 
+/// Rubble lies below the camp, where he may be already.
+static bool isAboutRubble(Core& core, const ObjectiveInstance& objective) {
+    TokenMechanicsLoaderCSV& tokens = *core.getLoadersManager()->getTokenMechanisLoader();
+    return objective.object_type == ItemType::TOKEN && std::ranges::any_of(tokens.getKeys(), [&](int id) {
+               return tokens.getType(id) == ItemType::MECHANIC_TOKEN_UNLOCK_LINE &&
+                      tokens.getTokenId(id) == objective.object_id;
+           });
+}
+
 void QuestManager::goToObjectiveLocation(QuestDef* quest, const ObjectiveInstance& objective) {
+    if (isAboutRubble(*_core, objective)) return _core->showScreen(ScreenType::CAMP_LOWER, Dynamic::object());
     if (objective.type == ObjectiveType::CLIENT && objective.object_id == ObjectiveType::CLIENT_CONDITION_SKIN_STORAGE)
         return _core->showScreen(ScreenType::STORAGE, Dynamic::object({{"activeTab", "skins"}}));
     goToLocation(getTable().objectives().getLocationType(objective.def_id),
