@@ -22,6 +22,7 @@ void EnergyManagers::setEventEnergy(const Dynamic& data) {
     energy->onEnergyChanged.add(bind(this, [this](int id, bool cycle) { onEnergyChanged.dispatch(id, cycle); }));
     energy->loadFromData(data);
     put(TOWER_ENERGY, energy);
+    onEnergyChanged.dispatch(TOWER_ENERGY, false); // the counter shows it at once
 }
 
 void EnergyManagers::put(int id, Ref<AbstractGameObject> manager) {

@@ -56,8 +56,9 @@ void PopupRewardItemElement::setupBuildingStats(LoadersManager& loaders) {
         regeneration->setVisible(!isStorage);
         make<GUITextLabel>(part(isStorage ? "rewardCapacityStorage" : "rewardCapacityRegen"), std::to_string(value));
     };
-    show(table->getMaxStamina(_item.object_id), true);
-    show(table->getStaminaReg(_item.object_id), false);
+    int stored = table->getMaxStamina(_item.object_id);
+    show(stored, true);
+    if (stored < 1) show(table->getStaminaReg(_item.object_id), false);
 }
 
 void PopupRewardItemElement::setElementWidth(double width) {

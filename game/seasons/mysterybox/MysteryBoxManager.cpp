@@ -8,6 +8,7 @@
 #include "game/backend/ServerTime.h"
 #include "game/backend/http/ServerApi.h"
 #include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/ConfigMobilesLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ItemType.h"
 #include "game/backend/records/ScreenType.h"
@@ -31,7 +32,8 @@ static const HudButton::Register button(
      .isShown =
          [](Core& core) {
              return core.getActiveScreen() == ScreenType::CAMP_UPPER && managerOf(core) &&
-                    managerOf(core)->isMysteryBoxAvailable();
+                    managerOf(core)->isMysteryBoxAvailable() &&
+                    core.getLoadersManager()->getConfigMobileLoader()->getMysteryBox() == 1;
          },
      .open = [](Core& core) { core.getPopupManager()->showDialog<MysteryBoxPopup>(Dynamic::object()); },
      .getText =

@@ -184,8 +184,10 @@ void MysteryBoxPopup::showInfo(Button2* button) {
 Ref<GUIElement> MysteryBoxPopup::createItem(const MysteryBoxItemDef& item) {
     Ref<GUIElement> element =
         _assetWrapper->createGUIElement("assets/popups/mystery_box_popup_info_item_prototype.xml");
-    bool isSpeedup = item.type == ItemType::USABLE && _core->getLoadersManager()->getUsablesLoader()->getAction(
-                                                          item.object_id) == InventoryManager::SPEEDUP_CTRL;
+    element->setState(item.rarity == "rare" ? "rare" : "default"); // its tile has states of its own
+    UsablesLoaderCSV& usables = *_core->getLoadersManager()->getUsablesLoader();
+    bool isUsable = item.type == ItemType::USABLE,
+         isSpeedup = isUsable && usables.getAction(item.object_id) == InventoryManager::SPEEDUP_CTRL;
     GameHelper::setTextModel(element->getChildByName("title", true),
                              isSpeedup ? LocalizationManager::trans("SPP07")
                                        : LocalizationManager::trans(_core->getLoadersManager()->getObjectNameLoc(
@@ -193,7 +195,17 @@ Ref<GUIElement> MysteryBoxPopup::createItem(const MysteryBoxItemDef& item) {
     Ref<PopupRewardItemElement> tile = make<PopupRewardItemElement>(item, false);
     tile->setupReward(*_core->getLoadersManager(), *_assetWrapper);
     element->getChildByName("reward_element", true)->addChild(tile->getElement());
-    element->setState(item.rarity == "rare" ? "rare" : "default");
+    if (item.type == ItemType::BUILDING && item.amount < 2)
+        GameHelper::setTextModel(element->getChildByName("rewardAmount", true), "");
+    if (int value = isUsable ? usables.getValue(item.object_id) : 0; value > 0) {
+        constexpr int HOUR = 3600;
+        bool isFood = usables.getAction(item.object_id) == "add_stamina";
+        std::string times = item.amount > 1 ? GameHelper::formatNumber(item.amount) + " x " : "",
+                    worth = isFood ? GameHelper::formatNumber(value)
+                                   : LocalizationManager::trans("MOB146", {GameHelper::formatNumber(value / HOUR)});
+        GameHelper::setTextModel(element->getChildByName("rewardAmount", true), times + worth);
+        element->getChildByName("energy", true)->setVisible(isFood);
+    }
     return element;
 }
 
