@@ -1,6 +1,7 @@
 #pragma once
 #include "base/Callback.h"
 #include "billing/IStoreModule.h"
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -39,8 +40,8 @@ protected:
 
 private:
     void post(const std::string& messageType, const std::string& orderId, const std::string& referenceId,
-              const StoreProduct& product, const Reply& reply);
-    static ServerResponse read(const std::string& body);
+              const StoreProduct& product, const Reply& reply, int unreadable = 0);
+    static std::optional<ServerResponse> read(const std::string& body); // none: no answer of that server
     std::string _playerId, _apiUrl, _paymentSystem;
     std::vector<Ref<ExtendedLoaderLogic>> _requests; // under way
 };

@@ -54,7 +54,9 @@ void HostInAppPurchase::OnPaymentsFinishedEvent(const PaymentResult& result) {
     static const std::set<ResultCode> UNPAID = {ResultCode::CreationFailed, ResultCode::PurchasingUnavailable,
                                                 ResultCode::ProductUnavailable, ResultCode::PaymentDeclined};
     mayBePaid = !UNPAID.contains(result.Code);
-    if (result.IsSuccess()) onPurchaseSuccessSignal.dispatch(result.ProductId);
+    endedProduct = result.ProductId;
+    if (result.Code == ResultCode::AlreadyClaimed) onPurchaseClaimedSignal.dispatch(result.ProductId);
+    else if (result.IsSuccess()) onPurchaseSuccessSignal.dispatch(result.ProductId);
     else if (result.IsCanceled()) onPurchaseUserCanceledSignal.dispatch("User canceled.");
     else onPurchaseFailedSignal.dispatch(result.Error);
 }
@@ -65,8 +67,7 @@ void HostInAppPurchase::restorePurchases() {
 
 void HostInAppPurchase::confirmPendingProduct(const std::string& storeId) {
     if (!isInitialized()) return;
-    onConsumeSignal.dispatch(true, storeId, "");
-    _payments->ConfirmPendingProduct(storeId);
+    if (_payments->ConfirmPendingProduct(storeId)) onConsumeSignal.dispatch(true, storeId, "");
 }
 
 void HostInAppPurchase::onDispose() {

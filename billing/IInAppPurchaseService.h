@@ -39,9 +39,11 @@ public:
     virtual void confirmPendingProduct(const std::string& storeId) = 0;
     virtual bool haveToConfirmManually() const = 0;
 
-    bool mayBePaid = false; // the last purchase, though it has failed
+    std::string endedProduct; // store id of the last purchase that was given up or has failed
+    bool mayBePaid = false; // that one, all the same
     event::Signal0 onInitializedSignal;
     event::Signal1<const std::string&> onPurchaseSuccessSignal;        // store id
+    event::Signal1<const std::string&> onPurchaseClaimedSignal; // store id; its goods had arrived before
     event::Signal1<const std::string&> onPurchaseFailedSignal;         // what went wrong
     event::Signal1<const std::string&> onPurchaseUserCanceledSignal;
     event::Signal1<const std::vector<std::string>&> onFetchDoneSignal; // store ids that the store doesn't know

@@ -92,7 +92,8 @@ void Payments::verified(const std::string& productId, const ServerResponse& resp
     }
     if (response.IsPaymentAlreadyClaimed) {
         warn("Product already claimed! Consuming silently in background. productId=" + productId);
-        return confirm(productId);
+        confirm(productId);
+        return finish(productId, ResultCode::AlreadyClaimed);
     }
     _inProgress.erase(productId);
     warn("Product verification failed! productId=" + productId + ", reason=" + response.Error);
@@ -119,9 +120,10 @@ void Payments::OnPurchaseFailed(const StoreProduct& product, StoreFailure reason
 
 // The end
 
-void Payments::ConfirmPendingProduct(const std::string& productId) {
-    if (GetProduct(productId)) confirm(productId);
-    else warn("Product with this id not exist! productId=" + productId);
+bool Payments::ConfirmPendingProduct(const std::string& productId) {
+    if (GetProduct(productId)) return confirm(productId), true;
+    warn("Product with this id not exist! productId=" + productId);
+    return false;
 }
 
 void Payments::confirm(const std::string& productId) {

@@ -17,6 +17,7 @@ enum class ResultCode {
     SignatureInvalid,
     PaymentDeclined,
     DuplicateTransaction,
+    AlreadyClaimed,                                        // the goods of this payment are with the player already
     Unknown
 };
 
@@ -39,7 +40,7 @@ public:
                     const Callback<const std::string&>& failed);
     bool IsInitialized() const { return _initialized; }
     void BuyProduct(const std::string& productId, const std::string& productReferenceId);
-    void ConfirmPendingProduct(const std::string& productId); // the goods are with the player
+    bool ConfirmPendingProduct(const std::string& productId); // the goods are with the player; false: unknown
     // null: not sold, or the store isn't ready
     const StoreProduct* GetProduct(const std::string& productId) const;
     void FetchAdditionalProducts(const std::vector<std::string>& productIds, const Callback<>& fetchSucceeded);

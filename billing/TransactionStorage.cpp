@@ -6,6 +6,7 @@
 #include "engine/files/GFileOutput.h"
 #include "engine/files/GFileSystem.h"
 #include <algorithm>
+#include <filesystem>
 #include <random>
 
 /// A random UUID (version 4).
@@ -36,15 +37,23 @@ TransactionStorage::TransactionStorage(const std::string& persistentDataPath)
 }
 
 void TransactionStorage::load() {
+    if (!GFileSystem::exists(_file)) return;
     Ref<GFileInput> input = make<GFileInput>(_file);
-    if (!GFileSystem::exists(_file) || !input->open()) return;
     std::string error;
-    Dynamic file = Dynamic::fromJson(input->getBytes(), &error);
+    Dynamic file = input->open() ? Dynamic::fromJson(input->getBytes(), &error) : Dynamic();
+    if (!file.isObject()) setAside(error);
     for (const Dynamic& entry : file["transactions"].items()) {
         PurchaseTransaction transaction{entry["orderId"].toText(), entry["referenceId"].toText(),
                                         entry["productId"].toText(), entry["storeId"].toText()};
         if (!Get(transaction.productId)) _transactions.push_back(transaction);
     }
+}
+
+/// Somebody may have paid for what it tells.
+void TransactionStorage::setAside(const std::string& why) {
+    std::error_code failed;
+    std::filesystem::rename(_file, _file + ".broken", failed);
+    MurroError::warning("TransactionStorage", "The open purchases are unreadable, and kept aside: " + why);
 }
 
 void TransactionStorage::save() {

@@ -22,6 +22,7 @@ public:
 
 private:
     void load();
+    void setAside(const std::string& why);
     void save();
     std::string _file;
     std::vector<PurchaseTransaction> _transactions;

@@ -9,6 +9,7 @@
 #include "client/log/Logger.h"
 #include "client/log/Logstash.h"
 #include "client/log/MurroError.h"
+#include "client/log/ThrownStack.h"
 #include "client/signals/BaseSignal.h"
 #include "client/signals/EventSignal.h"
 #include "client/testing/FakeHttpClient.h"
@@ -306,4 +307,15 @@ TEST(DWHEvents, SayWhatTheWarehouseExpects) {
         sent,
         R"(game_pass_chest_opened {"game_pass_id":3,"game_pass_xp":40,"object_diff":[{"before":10,"after":15,"amount":5,"object_type":"material","object_id":1}]})");
     DWHEvents::sender = {};
+}
+
+[[noreturn]] void breakDown() { throw std::out_of_range("too far"); }
+
+TEST(MurroError, AnExceptionTellsWhereItWasThrown) {
+    try {
+        breakDown();
+    } catch (const std::exception& error) {
+        EXPECT_TRUE(getThrownStack(error).starts_with("breakDown()")) << getThrownStack(error);
+    }
+    EXPECT_FALSE(getThrownStack(std::runtime_error("never thrown")).starts_with("breakDown()"));
 }

@@ -5,9 +5,12 @@
 #include "engine/node/GNode.h"
 #include "engine/testing/OffscreenStage.h"
 #include "engine/textures/GTextureManager.h"
+#include "engine/textures/GTexturePage.h"
+#include "engine/textures/PageMemory.h"
 #include "engine/tilemap/GTileMap.h"
 #include <cmath>
 #include <cstdlib>
+#include <functional>
 #include <gtest/gtest.h>
 #include <random>
 
@@ -71,6 +74,22 @@ TEST_F(Drawing, ASpriteKeepsItsTexels) {
     EXPECT_EQ(Engine::instance().getDrawCalls(), 1);
 }
 
+TEST_F(Drawing, ADeviceShortOfMemoryShowsTheSameFromASixteenth) {
+    Ref<GBitmap> large = make<GBitmap>(256, 256);
+    large->fill(0, 0, 128, 256, 0xFFFF0000);
+    size_t before = GTextureManager::getTextureBytes();
+    PageMemory::divisor = 4;
+    GSprite* shown = (GTextureManager::createTexture("large", *large), sprite("large", 50, 50));
+    shown->getNode()->setScale(0.25, 0.25);
+    Ref<GBitmap> picture = stage.frame();
+    EXPECT_EQ(GTextureManager::getTextureBytes() - before, 64 * 64 * 4);
+    EXPECT_PIXEL(picture, 30, 30, 0xFF0000);
+    EXPECT_PIXEL(picture, 70, 70, 0);
+    GTextureManager::disposeTexture("large");
+    EXPECT_EQ(GTextureManager::getTextureBytes(), before);
+    PageMemory::divisor = 1;
+}
+
 TEST_F(Drawing, ATextureShowsWhatIsDrawnIntoIt) {
     GTextureManager::createTexture("fields", *fields());
     GTexture* target = GTextureManager::createRenderTexture("target", 32, 32);
@@ -119,6 +138,57 @@ TEST_F(Drawing, JoiningChangesNothing) {
     for (int i = 0; i < 200 * 100; ++i)
         different += !near(joined->getPixel(i % 200, i / 200), apart->getPixel(i % 200, i / 200), 3);
     EXPECT_EQ(different, 0);
+}
+
+TEST_F(Drawing, AStillPictureIsLeftAlone) {
+    GTextureManager::createTexture("fields", *fields());
+    GSprite* shown = sprite("fields", 20, 20);
+    auto* context = static_cast<GLContext*>(Engine::instance().getContext());
+    context->skipsStill = true;
+    auto isDrawn = [&] {
+        stage.frame();
+        return context->hasNewPicture();
+    };
+    struct Case {
+        const char* what;
+        std::function<void()> change;
+    };
+    for (const Case& one :
+         {Case{"it moved", [&] { shown->getNode()->setX(21); }},
+          Case{"a film's next picture",
+               [] {
+                   GTexturePage* page = GTextureManager::getTexture("fields")->getPage();
+                   page->update(make<GBitmap>(page->getWidth(), page->getHeight()));
+               }},
+          Case{"another texture in its place", [] { GTextureManager::createTexture("fields", *fields()); }},
+          Case{"the window was covered", [&] { context->redraw(); }}}) {
+        for (int i = 0; i < 5; ++i) stage.frame();
+        EXPECT_FALSE(isDrawn()) << "before " << one.what;
+        one.change();
+        EXPECT_TRUE(isDrawn()) << one.what;
+    }
+}
+
+TEST_F(Drawing, LargePicturesShrinkWhereMemoryIsShort) {
+    Ref<GBitmap> large = make<GBitmap>(1024, 1024);
+    large->fill(0, 0, 512, 1024, 0xFFFF0000);
+    large->fill(512, 0, 512, 1024, 0x800000FF);
+    size_t before = GTextureManager::getTextureBytes();
+    for (bool isThere : {false, true}) {
+        PageMemory::divisor = isThere ? 1 : 2;
+        GTextureManager::createTexture("large", *large);
+        PageMemory::divisor = 1;
+        if (isThere) PageMemory::shrink();
+        EXPECT_EQ(GTextureManager::getTextureBytes() - before, 1024u * 1024u);
+        GSprite* shown = sprite("large", 100, 50);
+        shown->getNode()->setScale(0.1, 0.1);
+        Ref<GBitmap> picture = stage.frame();
+        EXPECT_PIXEL(picture, 60, 50, 0xFFFF0000);
+        EXPECT_PIXEL(picture, 140, 50, 0xFF000080);
+        shown->getNode()->dispose();
+        GTextureManager::disposeTexture("large");
+        EXPECT_EQ(GTextureManager::getTextureBytes(), before);
+    }
 }
 
 TEST_F(Drawing, AMapDrawsWhatIsInViewInOneCall) {

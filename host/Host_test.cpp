@@ -7,6 +7,7 @@
 #include "engine/Engine.h"
 #include "engine/GDebug.h"
 #include "engine/context/TestContext.h"
+#include "engine/files/BackgroundWork.h"
 #include "engine/files/GFileInput.h"
 #include "engine/files/GFileOutput.h"
 #include "engine/files/GFileSystem.h"
@@ -165,6 +166,21 @@ TEST_F(Host, LowMemoryMakesTheNextStartAWeakDevice) {
     EXPECT_FALSE(HostDevice::onLowMemory().hasListeners());
 }
 
+TEST_F(Host, OfTwoWritesTheLaterOneStays) {
+    for (int i = 0; i < 50; ++i) {
+        std::string path = folder + "/twice" + std::to_string(i);
+        for (const std::string& text : {std::string(400'000, 'a'), std::string("later")}) {
+            Ref<GFileOutput> file = make<GFileOutput>(path);
+            file->writeBytes(text);
+            file->flushAsync({});
+        }
+        BackgroundWork::finish();
+        Ref<GFileInput> written = make<GFileInput>(path);
+        ASSERT_TRUE(written->open());
+        ASSERT_EQ(written->getBytes().size(), 5);
+    }
+}
+
 TEST_F(Host, TheSameErrorInARowIsReportedOnce) {
     start();
     int errors = 0;
@@ -213,6 +229,10 @@ TEST_F(Host, ThePointerBelongsToTheFingerThatPressed) {
     for (double x : {20, 30}) touch(0, HostTouch::BEGAN, x), touch(0, HostTouch::ENDED, x);
     EXPECT_EQ(told(), "Down20 Up20 ");                     // one tap a frame
     EXPECT_EQ(told(), "Down30 Up30 ");
+    touch(0, HostTouch::BEGAN, 10), touch(0, HostTouch::ENDED, 10); // a slow frame: no pinch with the lifted one
+    touch(1, HostTouch::BEGAN, 80), touch(1, HostTouch::MOVED, 50), touch(1, HostTouch::ENDED, 50);
+    EXPECT_EQ(told(), "Down10 Up10 ");
+    EXPECT_EQ(told(), "Down80 Move50 Up50 ");
     touch(0, HostTouch::BEGAN, 40);
     told();
     HostDevice::onFocusChanged().dispatch(false);

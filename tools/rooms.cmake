@@ -29,6 +29,7 @@ set(ROOM_LIBS murro_options)
 function(program name)
   add_executable(${name} ${ARGN} ${ROOM_OBJECTS})
   target_link_libraries(${name} PRIVATE ${ROOM_LIBS})
+  set_target_properties(${name} PROPERTIES ENABLE_EXPORTS ON)  # error reports name functions
 endfunction()
 
 macro(room folder)

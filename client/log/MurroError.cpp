@@ -5,9 +5,8 @@
 #include "client/Config.h"
 #include "client/IGameFacts.h"
 #include "client/log/Logstash.h"
+#include "client/log/ThrownStack.h"
 #include "engine/GDebug.h"
-#include <cstdlib>
-#include <cxxabi.h>
 #include <exception>
 #include <execinfo.h>
 #include <set>
@@ -28,22 +27,7 @@ std::optional<std::string> property(const Dynamic& value, std::initializer_list<
 
 std::string AbstractError::currentStack() {
     void* frames[32];
-    int count = backtrace(frames, 32);
-    char** names = backtrace_symbols(frames, count);
-    std::string text;
-    for (int i = 2; names && i < count; ++i) {
-        std::string line = names[i];
-        size_t start = line.find('('), end = line.find('+', start);
-        std::string symbol =
-            start != std::string::npos && end != std::string::npos ? line.substr(start + 1, end - start - 1) : "";
-        int status = 1;
-        char* plain = symbol.empty() ? nullptr : abi::__cxa_demangle(symbol.c_str(), nullptr, nullptr, &status);
-        if (!text.empty()) text += "\n";
-        text += status == 0 ? plain : line;
-        std::free(plain);
-    }
-    std::free(names);
-    return text;
+    return describeStack(frames + 2, backtrace(frames, 32) - 2);
 }
 
 Dynamic AbstractError::create(const std::string& id, const std::string& message,

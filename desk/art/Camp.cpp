@@ -176,9 +176,9 @@ std::vector<Region> regions() {
          "moss",
          mountain(1180, 900, 330, "#8cc9a0", "#6aa983"),
          {{"🌳", 180, 600, 260},
-          {"🍄", 470, 670, 130},
+          {"mushrooms", 470, 670, 130},
           {"🌳", 780, 630, 200},
-          {"🍄", 1540, 660, 150},
+          {"mushrooms", 1540, 660, 150},
           {"🌳", 1800, 610, 240},
           {"🌳", 2260, 600, 260}}},
         {"mars",
@@ -351,18 +351,21 @@ Picture museum(const Region& region) {
         .emoji("🗿", 210, 306, 96);
 }
 
-Picture wheel() {
-    constexpr const char* COLORS[] = {"#ec5a44", "#ffc23c", "#7fce35", "#4aa8e8", "#9d6be0", "#f7a8c8"};
-    std::string sectors;
-    for (int i = 0; i < 6; ++i)
-        sectors += "<path transform=\"rotate(" + std::to_string(i * 60) +
-                   " 120 120)\" d=\"M120 120 L120 20 A100 100 0 0 1 206.6 70 z\" fill=\"" + COLORS[i] + "\"/>";
+/// The lucky cards, fanned out on their table.
+Picture cardTable() {
+    std::string cards;
+    for (auto [angle, color] : {std::pair(-26, "#4aa8e8"), {26, "#7fce35"}, {0, "#ec5a44"}})
+        cards += "<g transform=\"rotate(" + std::to_string(angle) +
+                 " 120 190)\"><rect x=\"76\" y=\"34\" width=\"88\" height=\"126\" rx=\"14\" fill=\"#fffaf0\"/><rect "
+                 "x=\"89\" y=\"47\" width=\"62\" height=\"100\" rx=\"8\" stroke-width=\"0\" fill=\"" +
+                 color +
+                 "\"/><path d=\"M120 72 l9 17 l19 3 l-13 14 l3 19 l-18 -9 l-18 9 l3 -19 l-13 -14 l19 -3 z\" "
+                 "stroke-width=\"0\" fill=\"#ffe27a\"/></g>";
     return Picture(240, 300).svg("<g stroke=\"" + std::string(EDGE) +
-                                 "\" stroke-width=\"6\" stroke-linejoin=\"round\"><path d=\"M78 296 L110 130 h20 L162 "
-                                 "296 z\" fill=\"url(#wood)\"/>" +
-                                 sectors +
-                                 "<circle cx=\"120\" cy=\"120\" r=\"18\" fill=\"url(#gold)\"/><path d=\"M104 4 h32 "
-                                 "l-16 34 z\" fill=\"url(#red)\"/></g>");
+                                 "\" stroke-width=\"6\" stroke-linejoin=\"round\">" + cards +
+                                 "<path d=\"M52 200 L40 296 h22 L78 200 M188 200 L200 296 h-22 L162 200\" "
+                                 "fill=\"url(#wood)\"/><rect x=\"20\" y=\"172\" width=\"200\" height=\"40\" rx=\"12\" "
+                                 "fill=\"url(#wood)\"/></g>");
 }
 
 Picture balloon(const Region& region) {
@@ -434,9 +437,9 @@ std::string prototype(const Region& region) {
       <element name="storypass_notification_txt" skin="@typeface_40_white_center_middle" anchorRight="1" anchorBottom="1"/>
     </element>
   </element>)" +
-           (region.hasVehicle() ? building("caravan", "addonCaravanMouseDown_handler", 214,
+           (region.hasVehicle() ? building("caravan", "addonCaravanMouseDown_handler", 320,
                                            region.folder == "terra" ? 910 : 830, 0, 210)
-                                : building("caravan", "addonCaravanMouseDown_handler", 214)) +
+                                : building("caravan", "addonCaravanMouseDown_handler", 320)) +
            building("cooking", "addonKitchenMouseDown_handler", 826) +
            building("metalurg", "addonMetlaurgMouseDown_handler", 1246) + R"(
   <element name="cookingImageTutorialOnly" anchorX="826" anchorY="900" preferredWidth="2" preferredHeight="2" mouseEnabled="false"/>
@@ -494,7 +497,7 @@ void saveCamps(const std::string& assets) {
             .add(name + "_cooking", kitchen(region))
             .add(name + "_metalurg", foundry(region))
             .add(name + "_museum", museum(region))
-            .add(name + "_wof", wheel());
+            .add(name + "_wof", cardTable());
         sheet.add(name + "_lift", lift(true)).add(name + "_lift_off", lift(false));
         if (region.dirt.empty()) {
             Picture half(WIDTH / 2, HEIGHT / 2); // it lies in the atlas, where there is less room
@@ -616,14 +619,33 @@ void saveWeather(const std::string& content) {
         "initialVelocity=\"60\" initialVelocityVariance=\"40\" initialScale=\"0.4\" initialScaleVariance=\"0.6\"/>\n");
 }
 
+/// Its museum and what grows there, for the list of cities; paler under the finger.
+static void saveCityButton(const Region& region, const std::string& path) {
+    Picture button(116, 116);
+    button.picture(museum(region), 4, 0, 108, 108)
+        .emoji(region.landmarks.front().emoji, 90, 86, 50)
+        .save(path + ".png");
+    button.fade(0.7).save(path + "p.png");
+}
+
 void saveCities(const std::string& assets, const std::string& content) {
     saveWeather(content);
-    constexpr std::pair<const char*, const char*> CITIES[] = {{"egypt", "egypt"}}; // a camp's folder, its town
+    Picture(90, 120)
+        .svg(
+            "<path d=\"M38 60 h14 v50 h14 v8 h-42 v-8 h14 z\" fill=\"#8b6b4a\" stroke=\"#2b1a1e\" stroke-width=\"4\"/>")
+        .emoji("🏮", 45, 38, 68)
+        .save(content + "/mobile/graphics/cities/decorations/tea_lantern.png");
+    constexpr std::pair<const char*, const char*> CITIES[] = {// a camp's folder, its town
+                                                              {"egypt", "egypt"},
+                                                              {"valhalla", "scandinavia"},
+                                                              {"china", "china"}};
     constexpr int COLUMNS = CITY_WIDTH / CITY_CELL, ROWS = 3, HALVES = 2;
+    int id = 0;
     for (const Region& region : regions())
         for (const auto& [camp, name] : CITIES) {
             if (region.folder != camp) continue;
             Picture whole = city(region);
+            saveCityButton(region, content + "/mobile/graphics/gui/bottom_city_" + std::to_string(++id));
             std::string path, pictures, folder = "graphics/cities/" + std::string(name) + "/";
             for (int i = 0; i < HALVES; ++i) {
                 Picture half(whole.getWidth() / HALVES, whole.getHeight());

@@ -1,9 +1,9 @@
 #include "desk/art/FontPage.h"
 #include "base/Numbers.h"
 #include "desk/art/Picture.h"
+#include "desk/art/SmallestPage.h"
 #include "engine/files/GFileOutput.h"
 #include "engine/files/GFileSystem.h"
-#include "engine/textures/GMaxRectPacker.h"
 #include <cairo-ft.h>
 #include <cairo.h>
 #include <cmath>
@@ -15,6 +15,7 @@
 namespace {
 
 constexpr double SIZE = 64;            // pixels an em: titles are large
+constexpr double ENGINE_ONE = 32;      // units that the engine makes of a font's named size at scale 1
 constexpr int ROOM = 2;                // around each letter, for the soft edges of scaled text
 
 /// Everything that the game's languages write, as far as the font has it.
@@ -83,19 +84,19 @@ void FontPage::save(const std::string& path) const {
     cairo_destroy(ruler);
     cairo_surface_destroy(measure);
 
-    GMaxRectPacker packer;
-    if (!packer.packRectangles(places)) throw std::runtime_error("The letters of " + file + " don't fit on one page");
-    cairo_surface_t* page = cairo_image_surface_create(CAIRO_FORMAT_ARGB32, packer.getWidth(), packer.getHeight());
+    SmallestPage size(places);
+    if (!size.width) throw std::runtime_error("The letters of " + file + " don't fit on one page");
+    cairo_surface_t* page = cairo_image_surface_create(CAIRO_FORMAT_ARGB32, size.width, size.height);
     cairo_t* cairo = cairo_create(page);
     cairo_set_font_face(cairo, drawn);
     cairo_set_font_size(cairo, SIZE);
     cairo_set_line_join(cairo, CAIRO_LINE_JOIN_ROUND);
     double ascent = face->size ? SIZE * face->ascender / face->units_per_EM : SIZE,
            descent = -SIZE * face->descender / face->units_per_EM;
-    std::string fnt = "<font>\n  <info face=\"" + file + "\" size=\"" + formatNumber(SIZE) +
+    std::string fnt = "<font>\n  <info face=\"" + file + "\" size=\"" + formatNumber(SIZE * ENGINE_ONE / SCALE_ONE) +
                       "\"/>\n  <common lineHeight=\"" + formatNumber(std::round(ascent + descent)) + "\" base=\"" +
-                      formatNumber(std::round(ascent)) + "\" scaleW=\"" + formatNumber(packer.getWidth()) +
-                      "\" scaleH=\"" + formatNumber(packer.getHeight()) + "\"/>\n  <chars>\n";
+                      formatNumber(std::round(ascent)) + "\" scaleW=\"" + formatNumber(size.width) + "\" scaleH=\"" +
+                      formatNumber(size.height) + "\"/>\n  <chars>\n";
     for (size_t i = 0; i < letters.size(); ++i) {
         const Letter& letter = letters[i];
         const GPackerRectangle& place = places[i];

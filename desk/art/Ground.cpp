@@ -1,7 +1,10 @@
 #include "desk/art/Ground.h"
 #include "desk/art/Sheet.h"
+#include <array>
+#include <cmath>
 #include <random>
 #include <stdexcept>
+#include <vector>
 
 namespace {
 
@@ -30,8 +33,15 @@ std::string block(const Kind& kind, unsigned seed) {
                       "\"/><rect x=\"3\" y=\"3\" width=\"114\" height=\"102\" rx=\"18\" fill=\"" + kind.top +
                       "\"/><path d=\"M16 14 h70\" stroke=\"#fff\" stroke-opacity=\".28\" stroke-width=\"8\" "
                       "stroke-linecap=\"round\"/>";
-    for (int i = 0; i < 3; ++i) {
-        double x = between(24, 96), y = between(34, 86), r = between(5, 11);
+    // None touches another, or they read as figures beside the block's cost; that one has the middle.
+    std::vector<std::array<double, 3>> pebbles;
+    for (int tries = 0; tries < 60 && pebbles.size() < 3; ++tries) {
+        double x = between(20, 100), y = between(32, 90), r = between(5, 11);
+        bool free = (x < 36 || y < 36 || x > 88) && !(x > 60 && y > 52);
+        for (const auto& [otherX, otherY, other] : pebbles)
+            if (std::hypot(x - otherX, y - otherY) < r + other + 16) free = false;
+        if (!free) continue;
+        pebbles.push_back({x, y, r});
         svg += ellipse(x, y, r + 3, r, kind.side) + ellipse(x - 2, y - 3, r, r - 2, "#fff", 0.16);
     }
     return svg;
@@ -75,8 +85,12 @@ void Ground::draw(Sheet& sheet) {
     sheet.add("ground_shadow_top", Picture(CELL, CELL).svg(shadow(0, 0, 120, 26, 0.45)));
     sheet.add("ground_shadow_left", Picture(CELL, CELL).svg(shadow(0, 0, 14, 120, 0.3)));
     sheet.add("ground_dark", Picture(CELL, CELL).svg(shadow(0, 0, 120, 120, 0.55)));
-    for (const auto& [name, emoji] :
-         {std::pair("gem", "💎"), {"mushroom", "🍄"}, {"key", "🗝️"}, {"log", "🪵"}, {"vase", "🏺"}, {"crystal", "🔮"}})
+    for (const auto& [name, emoji] : {std::pair("gem", "💎"),
+                                      {"mushroom", "mushrooms"},
+                                      {"key", "🗝️"},
+                                      {"log", "🪵"},
+                                      {"vase", "🏺"},
+                                      {"crystal", "🔮"}})
         sheet.add(std::string("ground_thing_") + name,
                   Picture(CELL, CELL).emoji(emoji, CELL / 2.0, CELL / 2.0, CELL * 0.72));
 }
@@ -85,7 +99,7 @@ void Ground::saveLoose(const std::string& content) {
     constexpr int FRAME = 62;          // 60 and the margin that belongs to each frame
     std::string folder = content + "/mobile/graphics/all/";
     for (const Kind& kind : KINDS)
-        for (int look = 1; look <= 2; ++look)
+        for (int look = 1; look <= VARIANTS; ++look)
             Picture(FRAME, FRAME)
                 .svg(block(kind, unsigned(look)), FRAME / 120.0)
                 .save(folder + "tile_" + kind.name + "_" + std::to_string(look) + ".png");

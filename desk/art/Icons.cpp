@@ -3,18 +3,24 @@
 #include <sstream>
 #include <stdexcept>
 
+namespace {
+
+constexpr const char* INK = "#2b2030";
+constexpr double LINE = 0.022;                             // of the picture's side
+} // namespace
+
 Icons::Icons(const std::string& list) {
     std::ifstream file(list);
     if (!file) throw std::runtime_error("Can't read " + list);
     int number = 0;
     for (std::string line; std::getline(file, line);) {
         ++number;
-        std::istringstream words(line.substr(0, line.find('#')));
+        std::istringstream words(line.starts_with('#') ? "" : line);
         Icon icon;
         if (!(words >> icon.where)) continue;
         if (!(words >> icon.name >> icon.emoji >> icon.size) || icon.size < 1 || icon.size > 2048)
             throw std::runtime_error(list + ":" + std::to_string(number) +
-                                     ": a line needs where, name, emoji and size");
+                                     ": a line needs where, name, emoji or drawing, and size");
         words >> icon.badge;
         _icons.push_back(icon);
     }
@@ -23,9 +29,14 @@ Icons::Icons(const std::string& list) {
 Picture Icons::draw(const Icon& icon) {
     double size = icon.size;
     Picture picture(icon.size, icon.size);
-    if (icon.badge.empty()) return picture.emoji(icon.emoji, size / 2, size / 2, size * 0.94);
-    return picture.emoji(icon.emoji, size * 0.44, size * 0.44, size * 0.82)
-        .emoji(icon.badge, size * 0.74, size * 0.74, size * 0.5);
+    bool badge = !icon.badge.empty();
+    double middle = size * (badge ? 0.45 : 0.5);
+    picture.emoji(icon.emoji, middle, middle, size * (badge ? 0.77 : 0.88));
+    picture.outline(INK, size * LINE);
+    if (!badge) return picture;
+    Picture corner(icon.size, icon.size);
+    corner.emoji(icon.badge, size * 0.73, size * 0.73, size * 0.46);
+    return picture.picture(corner.outline(INK, size * LINE), 0, 0, size, size);
 }
 
 void Icons::addTo(Sheet& sheet, const std::string& where) const {

@@ -3,7 +3,7 @@
 #include <map>
 #include <string>
 
-/// The emoji that `icons.txt` lists, as textures.
+/// The emoji and drawings that `icons.txt` lists, as textures.
 class Icons {
 public:
     explicit Icons(const std::string& list);               // throws with file and line where it is broken

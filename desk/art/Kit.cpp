@@ -1,6 +1,7 @@
 #include "desk/art/Kit.h"
 #include "base/Numbers.h"
 #include "base/Text.h"
+#include "desk/art/FontPage.h"
 #include "desk/art/Sheet.h"
 #include <algorithm>
 #include <cmath>
@@ -93,6 +94,12 @@ std::vector<Piece> pieces() {
     all.push_back({"panel_card", 90, 90, box(3, 3, 84, 84, 28, "#fffaf0", "#d9b67c", 5), {36, 36, 36, 36}});
     all.push_back({"panel_card_active", 90, 90, box(4, 4, 82, 82, 28, "#fff6c9", "#f09a1a", 8), {36, 36, 36, 36}});
     all.push_back({"panel_card_dark", 90, 90, box(3, 3, 84, 84, 28, "#e2c28c", "#b98d52", 5), {36, 36, 36, 36}});
+    for (const auto& [name, fill, rim] : {std::tuple("shop_card_blue", "#e6f1fb", "#6fa3d0"),
+                                          {"shop_card_brown", "#f3e3cc", "#b98d52"},
+                                          {"shop_card_yellow", "#fff6d2", "#d9b04c"},
+                                          {"shop_card_green", "#e9f6dc", "#84b55c"},
+                                          {"shop_card_purple", "#f1e6fa", "#a680c9"}})
+        all.push_back({name, 90, 90, box(3, 3, 84, 84, 28, fill, rim, 5), {36, 36, 36, 36}});
     all.push_back({"shop_filter_on", 90, 90, box(4, 4, 82, 82, 28, "#fff6c9", "#4fa31f", 8), {36, 36, 36, 36}});
     all.push_back({"shop_filter_off", 90, 90, box(3, 3, 84, 84, 28, "#e2c28c", "#b98d52", 5), {36, 36, 36, 36}});
     all.push_back({"ring_red", 90, 90, box(6, 6, 78, 78, 30, "none", "#e0402f", 10), {38, 38, 38, 38}});
@@ -108,13 +115,20 @@ std::vector<Piece> pieces() {
                    "<path d=\"M8 8 h204 l-28 50 l28 50 h-204 l28 -50 z\" fill=\"url(#ribbon)\" stroke=\"#7c1f1c\" "
                    "stroke-width=\"6\" stroke-linejoin=\"round\"/>",
                    {60, 20, 60, 20}});
+    all.push_back({"map_manager_shelf",
+                   80,
+                   56,
+                   "<rect width=\"80\" height=\"56\" fill=\"#4a2a18\"/><rect y=\"4\" width=\"80\" height=\"30\" "
+                   "fill=\"#a8693a\"/><rect y=\"4\" width=\"80\" height=\"7\" fill=\"#c98d4e\"/><rect y=\"34\" "
+                   "width=\"80\" height=\"18\" fill=\"#7a4524\"/>",
+                   {10, 10, 10, 10}});
     // The tower
     std::string bricks = box(0, 0, 600, 160, 0, "#8f7d78"), windows;
     for (int row = 0; row < 4; ++row)
         for (int i = -1; i < 8; ++i)
             bricks += box(i * 80 + (row % 2) * 40 + 2, row * 34 + 2, 76, 30, 5, (i + row) % 3 ? "#a08e88" : "#ac9a92");
     bricks += box(0, 138, 600, 22, 0, "#5c4038") + box(0, 138, 600, 6, 0, "#7a5a4e");
-    for (int x : {120, 300, 480}) windows += box(x - 26, 26, 52, 80, 26, "#40323a", "#5c4a50", 5);
+    for (int x : {115, 400}) windows += box(x - 26, 26, 52, 80, 26, "#40323a", "#5c4a50", 5);
     all.push_back({"tower_floor", 600, 160, bricks + windows});
     all.push_back({"tower_ladder", 60, 150, box(4, 0, 9, 150, 3, "#7a4524") + box(47, 0, 9, 150, 3, "#7a4524") + [] {
                        std::string rungs;
@@ -132,6 +146,8 @@ std::vector<Piece> pieces() {
                    "<path d=\"M8 8 h48 v30 q0 20 -24 28 q-24 -8 -24 -28 z\" fill=\"#cfc4bf\" stroke=\"#5f5757\" "
                    "stroke-width=\"5\" stroke-linejoin=\"round\"/>"});
     all.push_back({"tooltip_body", 80, 80, box(4, 4, 72, 72, 24, "#fffaf0", "#4a2a18", 6), {34, 34, 34, 34}});
+    // What people and signs say hangs low in it.
+    all.push_back({"speech_body", 56, 66, box(4, 14, 48, 48, 16, "#fffaf0", "#4a2a18", 5), {21, 31, 21, 21}});
     all.push_back({"tooltip_down", 48, 30,
                    "<path d=\"M4 0 L24 25 L44 0\" fill=\"#fffaf0\" stroke=\"#4a2a18\" stroke-width=\"6\" "
                    "stroke-linejoin=\"round\"/>"});
@@ -146,6 +162,10 @@ std::vector<Piece> pieces() {
                        {20, 16, 20, 16}});
     all.push_back({"badge_red", 52, 52, box(3, 3, 46, 46, 23, "url(#red)", "#7c1f1c", 5), {25, 25, 25, 25}});
     all.push_back({"badge_green", 52, 52, box(3, 3, 46, 46, 23, "url(#green)", "#2f6d12", 5), {25, 25, 25, 25}});
+    all.push_back(
+        {"btn_plus", 64, 64,
+         "<circle cx=\"32\" cy=\"32\" r=\"28\" fill=\"url(#green)\" stroke=\"#2f6d12\" stroke-width=\"5\"/>"
+         "<path d=\"M32 18 v28 M18 32 h28\" stroke=\"#ffffff\" stroke-width=\"9\" stroke-linecap=\"round\"/>"});
     all.push_back(
         {"icon_check_green", 64, 64,
          "<path d=\"M10 34 l16 16 l28 -34\" fill=\"none\" stroke=\"#2f6d12\" stroke-width=\"20\" "
@@ -182,9 +202,9 @@ struct Ink {
 
 std::string fontSkin(const std::string& id, const std::string& font, double size, const std::string& color,
                      const std::string& horizontal, const std::string& vertical, const std::string& more = "") {
-    return "  <fontSkin id=\"" + id + "\" font=\"" + font + "\" fontScale=\"" + number(size / 32) + "\" color=\"" +
-           color + "\" hAlign=\"" + toUpperCase(horizontal) + "\" vAlign=\"" + toUpperCase(vertical) + "\"" + more +
-           "/>\n";
+    return "  <fontSkin id=\"" + id + "\" font=\"" + font + "\" fontScale=\"" + number(FontPage::scaleOf(size)) +
+           "\" color=\"" + color + "\" hAlign=\"" + toUpperCase(horizontal) + "\" vAlign=\"" + toUpperCase(vertical) +
+           "\"" + more + "/>\n";
 }
 
 /// Letters of every size, colour and place: oswald_40_black_center_middle, typeface_54_white_left_middle ..

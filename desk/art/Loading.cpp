@@ -44,9 +44,9 @@ Picture cave() {
                 picture.svg("<rect width=\"96\" height=\"24\" fill=\"#2a1a1e\" fill-opacity=\".5\"/>", 1, column * CELL,
                             row * CELL);
         }
-    constexpr std::pair<const char*, std::pair<int, int>> THINGS[] = {{"💎", {5, 3}}, {"🍄", {10, 5}}, {"🏺", {11, 3}},
-                                                                      {"🗝️", {4, 5}}, {"🪙", {3, 1}},  {"💎", {13, 2}},
-                                                                      {"🪙", {1, 4}}};
+    constexpr std::pair<const char*, std::pair<int, int>> THINGS[] = {
+        {"💎", {5, 3}}, {"mushrooms", {10, 5}}, {"🏺", {11, 3}}, {"🗝️", {4, 5}},
+        {"🪙", {3, 1}}, {"💎", {13, 2}},        {"🪙", {1, 4}}};
     for (const auto& [emoji, cell] : THINGS)
         picture.emoji(emoji, (cell.first + 0.5) * CELL, (cell.second + 0.5) * CELL, 62);
     // The lamp lights the cave; the edges and the place of the bar lie in the dark.
@@ -120,6 +120,10 @@ void addShared(Sheet& sheet) {
         Picture(110, 110).svg("<path d=\"M84 34 a38 38 0 1 0 9 32\" fill=\"none\" stroke=\"#fff\" stroke-width=\"15\" "
                               "stroke-linecap=\"round\"/><path d=\"M98 12 v34 h-34 z\" fill=\"#fff\" stroke=\"#fff\" "
                               "stroke-width=\"6\" stroke-linejoin=\"round\"/>"));
+    sheet.add("error_panel", Picture(760, 330).svg(
+                                 "<rect x=\"5\" y=\"5\" width=\"750\" height=\"320\" rx=\"44\" "
+                                 "fill=\"url(#wood)\" stroke=\"#4a2a18\" stroke-width=\"8\"/><rect x=\"26\" y=\"26\" "
+                                 "width=\"708\" height=\"278\" rx=\"30\" fill=\"#2b1a1e\" fill-opacity=\".55\"/>"));
     sheet.add("no_connection", Picture(256, 256).emoji("📡", 128, 128, 230));
     sheet.add("update_pic", Picture(110, 110).emoji("🎁", 55, 55, 100))
         .add("popup_quest", Picture(180, 180).emoji("✨", 90, 90, 160));

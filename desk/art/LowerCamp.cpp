@@ -1,4 +1,5 @@
 #include "desk/art/LowerCamp.h"
+#include "desk/art/FontPage.h"
 #include "desk/art/Ground.h"
 #include "desk/art/Sheet.h"
 #include "engine/files/GFileOutput.h"
@@ -7,6 +8,7 @@
 namespace {
 
 constexpr int SLOT = 120, SLOTS = 24, SIZES[] = {2, 2, 3, 3, 4, 4};
+constexpr int BESIDE_LINES = 160;                          // a button there; a phone's notch moves it in
 constexpr int BELOW = 280;                                 // room for a line's floor and the labels under it
 
 std::string number(int value) { return std::to_string(value); }
@@ -71,6 +73,8 @@ std::string line(int index, int top) {
                     box,
                 cells) +
             element("name=\"debris\"" + box + deaf, debris) +
+            element("name=\"night\" skin=\"@solid_white\" color=\"0x1d1a38\" alpha=\"0.66\" visible=\"false\"" + box +
+                    deaf) +
             element("name=\"buildings\" anchorY=\"" + number(height) + "\"" + deaf) +
             element("name=\"parameters\" anchorY=\"" + number(height + 44) + "\"" + deaf) +
             element("name=\"parametersDifference\" anchorY=\"" + number(height + 136) + "\"" + deaf));
@@ -87,9 +91,10 @@ std::string lines() {
 }
 
 std::string roundButton(const std::string& name, const std::string& color, const std::string& icon,
-                        const std::string& place) {
+                        const std::string& place, int size = 190) {
     return element(
-        "name=\"" + name + "\" skin=\"@btn_" + color + "1\" preferredWidth=\"190\" preferredHeight=\"190\" " + place,
+        "name=\"" + name + "\" skin=\"@btn_" + color + "1\" preferredWidth=\"" + number(size) +
+            "\" preferredHeight=\"" + number(size) + "\" " + place,
         element("skin=\"@" + icon + "\" anchorAlign=\"MIDDLE_CENTER\" pivotAlign=\"MIDDLE_CENTER\" anchorY=\"-8\""));
 }
 
@@ -207,9 +212,9 @@ std::string prototype() {
                             roundButton("cancelUnlockDebrisButton", "red", "camp_lower_cancel_icon", "") +
                                 element("name=\"unlock\" anchorX=\"240\"",
                                         roundButton("confirmUnlockDebrisButton", "green", "camp_lower_shovel", "")))) +
-            roundButton("campButton", "gold", "ico_camp", "anchorY=\"250\"") +
-            roundButton("buildlineUp", "green", "camp_lower_up", "anchorY=\"640\"") +
-            roundButton("buildlineDown", "green", "camp_lower_down", "anchorY=\"850\"") +
+            roundButton("campButton", "gold", "ico_camp", "anchorY=\"250\"", BESIDE_LINES) +
+            roundButton("buildlineUp", "green", "camp_lower_up", "anchorY=\"640\"", BESIDE_LINES) +
+            roundButton("buildlineDown", "green", "camp_lower_down", "anchorY=\"830\"", BESIDE_LINES) +
             element("name=\"additionalButtons\"") + debrisPopup());
 }
 
@@ -288,8 +293,9 @@ std::string LowerCamp::getSkins() {
         texture(std::string("camp_lower_") + id);
     auto letters = [&xml](const std::string& id, const std::string& font, int size, const std::string& color,
                           const std::string& more = "") {
-        xml += "  <fontSkin id=\"" + id + "\" font=\"" + font + "\" fontScale=\"" + std::to_string(size / 32.0) +
-               "\" color=\"" + color + "\" hAlign=\"CENTER\" vAlign=\"MIDDLE\"" + more + "/>\n";
+        xml += "  <fontSkin id=\"" + id + "\" font=\"" + font + "\" fontScale=\"" +
+               std::to_string(FontPage::scaleOf(size)) + "\" color=\"" + color +
+               "\" hAlign=\"CENTER\" vAlign=\"MIDDLE\"" + more + "/>\n";
     };
     letters("camp_building_regen_font", "oswald_bold", 34, "0x3f8a18");
     letters("camp_building_storage_font", "oswald_bold", 34, "0x2c76c4");
@@ -297,7 +303,7 @@ std::string LowerCamp::getSkins() {
     letters("camp_building_minus_storage_font", "oswald_bold", 34, "0xc93a2e");
     letters("camp_lower_cost_font", "oswald_bold", 60, "0x6b4326");
     letters("camp_lower_have_font", "oswald_bold", 60, "0xc93a2e");
-    xml += "  <fontSkin id=\"camp_lower_locked_font\" font=\"murro_typeface\" fontScale=\"1.5\" color=\"0xffffff\" "
+    xml += "  <fontSkin id=\"camp_lower_locked_font\" font=\"murro_typeface\" fontScale=\"0.89\" color=\"0xffffff\" "
            "hAlign=\"LEFT\" vAlign=\"MIDDLE\"/>\n";
     return xml;
 }

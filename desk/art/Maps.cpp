@@ -16,8 +16,9 @@ const Land LANDS[] = {{"home", "#bfe6f5", "#9cc98a", "#7fb75f", "#6aa04a"},
                       {"side", "#ffe2b0", "#e8b877", "#d39a55", "#b97f3e"},
                       {"renewed", "#c9c4ef", "#9a93cc", "#7b74b5", "#625b9a"},
                       {"winter", "#a9c8ee", "#cfe0f5", "#e4eefb", "#f7fbff", {"🌲", "🌲", "⛄", "🧊"}},
-                      {"garden", "#f6d9ee", "#b9d9a0", "#8fc47e", "#6fae62", {"🌷", "🌴", "🌻", "🍄"}},
-                      {"builder", "#8fd0f0", "#4fa3d6", "#3d8fc4", "#e6cf9a", {"🌴", "🪨", "🐚", "🌴"}}};
+                      {"garden", "#f6d9ee", "#b9d9a0", "#8fc47e", "#6fae62", {"🌷", "🌴", "🌻", "mushrooms"}},
+                      {"builder", "#8fd0f0", "#4fa3d6", "#3d8fc4", "#e6cf9a", {"🌴", "🪨", "🐚", "🌴"}},
+                      {"north", "#8fb3dd", "#b9cfe8", "#d5e3f3", "#eef5fc", {"🌲", "🌲", "🪨", "🧊"}}};
 
 /// Hills behind hills; both ends are at the same height, so that one follows the other.
 std::string hills(const Land& land, int width, int height) {
@@ -86,8 +87,11 @@ void saveMaps(const std::string& content) {
         }
         picture.save(folder + "map_bg_" + land.name + ".png");
     }
-    for (const auto& [name, land, emoji] :
-         {std::tuple("map_page_story", 0, "⛏️"), {"map_page_side", 1, "🧭"}, {"map_page_refresh", 2, "♻️"}})
+    for (const auto& [name, land, emoji] : {std::tuple("map_page_story", 0, "⛏️"),
+                                            {"map_page_side", 1, "🧭"},
+                                            {"map_page_refresh", 2, "🌱"},
+                                            {"map_page_north", 6, "🏔️"},
+                                            {"map_page_north_side", 6, "🐋"}})
         Picture(480, 300)
             .svg("<defs><clipPath id=\"card\"><rect width=\"480\" height=\"300\" rx=\"28\"/></clipPath></defs><g "
                  "clip-path=\"url(#card)\">" +

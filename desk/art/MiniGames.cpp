@@ -102,7 +102,7 @@ Picture camp() {
         .emoji("🌲", 40, 610, 170)
         .emoji("🦉", 935, 420, 90)
         .emoji("⛏️", 740, 880, 120)
-        .emoji("🍄", 120, 900, 100)
+        .emoji("mushrooms", 120, 900, 100)
         .emoji("🎸", 380, 870, 130)
         .emoji("🦇", 120, 130, 110)
         .emoji("☄️", 390, 130, 120)
@@ -185,6 +185,76 @@ Picture island() {
         .emoji("☁️", 900, 430, 130);
 }
 
+/// Below the ice: a whale, and somebody who knocks at the ceiling.
+Picture bay() {
+    std::string svg =
+        sky("#9fd8f0", "#14406e") +
+        "<path d=\"M0 0 h1000 v150 q-90 40 -170 0 t-200 20 t-220 -10 t-210 20 t-200 -20 z\" fill=\"#eef9ff\"" +
+        std::string(EDGE) + "/><path d=\"M430 0 h150 l-30 170 h-90 z\" fill=\"#9fd8f0\"" + EDGE +
+        "/><path d=\"M0 860 q250 -80 500 -10 t500 -20 v170 h-1000 z\" fill=\"#d9b67c\"" + EDGE + "/>";
+    for (int i = 0; i < 7; ++i)
+        svg += "<path d=\"M" + n(80 + i * 140) + " 160 l60 700 h-90 z\" fill=\"#fff\" fill-opacity=\".07\"/>";
+    return Picture(SIDE, SIDE)
+        .svg(svg + hero(505, 250, 1.9))
+        .emoji("🐋", 560, 560, 470)
+        .emoji("🐟", 170, 380, 110)
+        .emoji("🐠", 880, 300, 110)
+        .emoji("🦭", 140, 740, 190)
+        .emoji("⚓", 830, 850, 170)
+        .emoji("🐚", 420, 910, 90)
+        .emoji("🦀", 620, 900, 90)
+        .emoji("🐡", 260, 560, 110)
+        .emoji("🐧", 250, 60, 100)
+        .emoji("🐧", 760, 60, 100);
+}
+
+/// A castle on a hill, and what its cellar is for.
+Picture castle() {
+    std::string stones;
+    for (int row = 0; row < 5; ++row)
+        for (int i = 0; i < 6; ++i)
+            stones += "<rect x=\"" + n(i * 190 - (row % 2 ? 90 : 0)) + "\" y=\"" + n(600 + row * 84) +
+                      "\" width=\"180\" height=\"74\" rx=\"14\" fill=\"" + ((row + i) % 3 ? "#70748a" : "#8f93a3") +
+                      "\"/>";
+    return Picture(SIDE, SIDE)
+        .svg(sky("#5fb2e0", "#ffe9b8") + "<path d=\"M0 560 q260 -150 520 -60 t480 0 v500 h-1000 z\" fill=\"#7fb75f\"" +
+             EDGE + "/><rect y=\"592\" width=\"1000\" height=\"408\" fill=\"#4a4658\"/>" + stones +
+             "<path d=\"M300 1000 v-210 q0 -140 200 -140 q200 0 200 140 v210 z\" fill=\"#2b1a1e\"" + EDGE + "/>" +
+             hero(500, 890, 1.8))
+        .emoji("🏰", 500, 330, 470)
+        .emoji("🐉", 840, 170, 190)
+        .emoji("☁️", 150, 130, 190)
+        .emoji("🌳", 110, 480, 170)
+        .emoji("🐑", 830, 530, 100)
+        .emoji("🔥", 240, 740, 110)
+        .emoji("🔥", 760, 740, 110)
+        .emoji("🗝️", 370, 940, 80)
+        .emoji("🕸️", 620, 720, 90)
+        .emoji("🐀", 650, 950, 90);
+}
+
+/// The light of the north over a snowy wood.
+Picture lights() {
+    std::string svg = sky("#0d1b3e", "#31558a") + stars(90, 560);
+    for (const auto& [x, color] : {std::pair(60, "#7dffb0"), {250, "#6fe0ff"}, {470, "#b6ec5b"}, {690, "#d2a8ff"}})
+        svg += "<path d=\"M" + n(x) + " 60 q120 90 60 210 t90 220 h90 q-70 -110 0 -220 t-50 -210 z\" fill=\"" + color +
+               "\" fill-opacity=\".42\"/>";
+    svg += "<path d=\"M0 640 L190 430 L380 620 L600 400 L830 620 L1000 500 v500 h-1000 z\" fill=\"#8fa9cc\"" +
+           std::string(EDGE) + "/><path d=\"M0 700 q250 -70 520 0 t480 -20 v320 h-1000 z\" fill=\"#eef5fc\"" + EDGE +
+           "/>";
+    return Picture(SIDE, SIDE)
+        .svg(svg + hero(420, 800, 1.9))
+        .emoji("🌲", 90, 620, 230)
+        .emoji("🌲", 230, 650, 170)
+        .emoji("🌲", 900, 620, 240)
+        .emoji("🦌", 680, 720, 210)
+        .emoji("⛄", 200, 860, 160)
+        .emoji("🛷", 560, 900, 150)
+        .emoji("🦊", 860, 880, 130)
+        .emoji("🦉", 770, 560, 80)
+        .emoji("🌙", 880, 130, 130);
+}
+
 /// Boards, half as large as they are shown; the light falls on the middle.
 Picture table() {
     constexpr int WIDTH = 1792, HEIGHT = 768, BOARD = 96;
@@ -263,6 +333,9 @@ void saveMiniGames(const std::string& shipped, const std::string& content) {
     camp().save(folder + "puzzle_camp.png");
     crystals().save(folder + "puzzle_crystals.png");
     island().save(folder + "puzzle_island.png");
+    bay().save(folder + "puzzle_bay.png");
+    castle().save(folder + "puzzle_castle.png");
+    lights().save(folder + "puzzle_lights.png");
     table().save(folder + "Table.png");
     savePairPages(content + "/mobile/graphics/gui/find_the_pair/");
     // The hero is glad.

@@ -1,4 +1,5 @@
 #include "desk/art/Picture.h"
+#include "desk/art/Drawings.h"
 #include "engine/files/GFileSystem.h"
 #include "engine/textures/GBitmap.h"
 #include <cairo-ft.h>
@@ -7,6 +8,7 @@
 #include <cstring>
 #include <librsvg/rsvg.h>
 #include <map>
+#include <numbers>
 #include <pango/pangocairo.h>
 #include <stdexcept>
 
@@ -87,6 +89,13 @@ Picture& Picture::svg(const std::string& shapes, double scale, double x, double 
 }
 
 Picture& Picture::emoji(const std::string& character, double x, double y, double size) {
+    size_t colon = character.find(':');
+    if (std::string shapes = Drawings::getShapes(character.substr(0, colon),
+                                                 colon == std::string::npos ? "" : character.substr(colon + 1));
+        !shapes.empty()) {
+        double side = size * 1.09;                         // emoji touch the edges of their square, drawings don't
+        return svg(shapes, side / Drawings::SIZE, x - side / 2, y - side / 2);
+    }
     // The font has its emoji as pictures of one size: each is drawn once and then scaled.
     constexpr int CELL = 160;
     static std::map<std::string, Picture> known;
@@ -145,6 +154,19 @@ Picture& Picture::fade(double alpha) {
     cairo_set_operator(pen, CAIRO_OPERATOR_DEST_IN);
     cairo_set_source_rgba(pen, 0, 0, 0, alpha);
     cairo_paint(pen);
+    return *this;
+}
+
+Picture& Picture::outline(const std::string& color, double width) {
+    constexpr int DIRECTIONS = 24;
+    Picture inside(*this);
+    Pen pen(_surface);
+    useColor(pen, color);
+    cairo_set_operator(pen, CAIRO_OPERATOR_DEST_OVER);
+    for (int i = 0; i < DIRECTIONS; ++i) {
+        double angle = i * 2 * std::numbers::pi / DIRECTIONS;
+        cairo_mask_surface(pen, surface(inside._surface), width * std::cos(angle), width * std::sin(angle));
+    }
     return *this;
 }
 

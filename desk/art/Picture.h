@@ -16,13 +16,15 @@ public:
 
     /// Shapes as SVG, y downwards, one unit a pixel unless scaled. They know the colours of `definitions`.
     Picture& svg(const std::string& shapes, double scale = 1, double x = 0, double y = 0);
-    /// One colour emoji around a middle.
+    /// One colour emoji around a middle, or one of `Drawings`: "planks", "ore:#c8733a".
     Picture& emoji(const std::string& character, double x, double y, double size);
     /// A line of letters around a middle, with an outline when it has a width.
     Picture& text(const std::string& text, double x, double y, double size, const std::string& fill,
                   const std::string& edge = "", double width = 0);
     Picture& picture(const Picture& other, double x, double y, double width, double height);
     Picture& fade(double alpha);
+    /// A line around all that is drawn so far.
+    Picture& outline(const std::string& color, double width);
 
     Ref<GBitmap> toBitmap() const;
     void save(const std::string& path) const;              // creates the folder

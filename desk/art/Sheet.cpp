@@ -1,12 +1,11 @@
 #include "desk/art/Sheet.h"
+#include "desk/art/SmallestPage.h"
 #include "engine/files/GFileOutput.h"
 #include "engine/textures/GBitmap.h"
-#include "engine/textures/GMaxRectPacker.h"
 #include <algorithm>
 #include <stdexcept>
 
 namespace {
-constexpr int LARGEST_PAGE = 2048;
 constexpr int PADDING = 2;                                 // filled with the pictures' own edges, or seams would show
 } // namespace
 
@@ -30,10 +29,9 @@ void Sheet::save(const std::string& path) const {
         place.height = picture->getHeight();
         places.push_back(place);
     }
-    GMaxRectPacker packer(LARGEST_PAGE, LARGEST_PAGE);
-    if (!packer.packRectangles(places, PADDING))
-        throw std::runtime_error("The pictures of " + path + " don't fit on one page");
-    Ref<GBitmap> page = make<GBitmap>(packer.getWidth(), packer.getHeight());
+    SmallestPage size(places, PADDING);
+    if (!size.width) throw std::runtime_error("The pictures of " + path + " don't fit on one page");
+    Ref<GBitmap> page = make<GBitmap>(size.width, size.height);
     std::string xml = "<TextureAtlas>\n";
     for (const GPackerRectangle& place : places) {
         const GBitmap& picture = *_pictures.at(place.id);

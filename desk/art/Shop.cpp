@@ -91,4 +91,5 @@ void saveShop(const std::string& assets, const std::string& content) {
     background("#7b3fa0", "#2d1a52", "#ffb35c").save(packs + "pack_bg_purple.png");
     background("#d7742a", "#6b2618", "#ffe27a").save(packs + "pack_bg_orange.png");
     background("#3f9d5b", "#123f2c", "#d8ff8a").save(packs + "pack_bg_green.png");
+    Picture(200, 200).emoji("🌳", 100, 100, 180).save(packs + "trees_logo.png");
 }

@@ -22,6 +22,24 @@ Sound music(const std::vector<int>& roots, const std::vector<int>& melody, doubl
     return sound.echo(beat * 0.75, 0.25);
 }
 
+/// Music for a long walk below the ground: a few bars now and then, each time others, with silence between them.
+Sound wander(const std::vector<int>& roots, const std::vector<std::vector<int>>& phrases, double beat,
+             Sound::Wave voice) {
+    constexpr double LENGTH = 90, PAUSE = 4.5;
+    Sound sound(LENGTH);
+    double start = 0;
+    for (size_t i = 0;; ++i) {
+        const std::vector<int>& phrase = phrases[i % phrases.size()];
+        double length = beat * double(phrase.size());
+        if (start + length + PAUSE > LENGTH) return sound.echo(beat * 0.75, 0.35);
+        int root = roots[i % roots.size()];
+        sound.notes(start, length / 2, {root - 24, root - 17}, 0.2, Sound::TRIANGLE, 0.7);
+        if (i % 2) sound.notes(start, beat * 2, {root - 12, root - 5, root, root - 5}, 0.09, Sound::PLUCK, 2.5);
+        sound.notes(start, beat, phrase, 0.2, voice, 1.6);
+        start += length + PAUSE * (i % 3 == 2 ? 2 : 1);
+    }
+}
+
 } // namespace
 
 void saveSounds(const std::string& shipped, const std::string& content) {
@@ -183,6 +201,15 @@ void saveSounds(const std::string& shipped, const std::string& content) {
     };
     for (const auto& [name, make] : sounds) make().save(shipped + "/assets/sounds/" + name + ".ogg");
 
+    // People murmur a word or two.
+    for (const auto& [name, pitch] : {std::pair("voice_man", 150.0), {"voice_woman", 255.0}, {"voice_child", 380.0}}) {
+        S voice(0.8);
+        for (int i = 0; i < 4; ++i)
+            voice.tone(i * 0.14, 0.12, pitch * (1 + 0.12 * (i % 3)), pitch * (0.92 + 0.1 * (i % 2)), 0.45, S::TRIANGLE,
+                       0.03);
+        voice.save(content + "/mobile/sounds/ogg/" + name + ".ogg");
+    }
+
     constexpr int R = 99;              // a rest
     music({-9, -5, -12, -7},
           {7, R, 10, R, 12, 10, 7, R, 3, R, 7, R, 5, R, R, R, 7, R, 10, R, 15, 12, 10, R, 12, R, 10, 7, 3, R, R, R},
@@ -192,8 +219,67 @@ void saveSounds(const std::string& shipped, const std::string& content) {
           {3, 5, 7, R, 10, R, 7, 5, 3, R, 7, R, 12, R, R, R, 10, 12, 15, R, 12, R, 10, 7, 5, R, 3, R, R, R, R, R}, 0.34,
           S::PLUCK)
         .save(content + "/mobile/sounds/ogg/music_city.ogg");
-    music({-14, -17, -10, -12},
-          {-2, R, R, 3, R, R, 1, R, -2, R, R, R, -4, R, R, R, -2, R, R, 3, R, R, 6, R, 5, R, R, R, R, R, R, R}, 0.5,
-          S::SINE)
-        .save(content + "/mobile/sounds/ogg/music_mine.ogg");
+    // Each kind of mine sounds its own way.
+    const std::map<std::string, S> mines = {
+        {"music_mine", wander({-14, -17, -10, -12},
+                              {{-2, R, R, 3, R, R, 1, R, -2, R, R, R, -4, R, R, R},
+                               {-2, R, R, 3, R, R, 6, R, 5, R, R, R, R, R, R, R},
+                               {3, R, 1, R, -2, R, R, R, -6, R, -4, R, -2, R, R, R}},
+                              0.5, S::SINE)},
+        {"music_woods", wander({-9, -5, -12, -7},
+                               {{3, R, 7, R, 10, 7, 3, R, 5, R, R, R, 3, R, R, R},
+                                {12, 10, R, 7, R, 10, R, R, 7, 5, 3, R, R, R, R, R},
+                                {-2, R, 3, 5, 7, R, R, 5, 3, R, -2, R, 3, R, R, R}},
+                               0.44, S::BELL)},
+        {"music_sands", wander({-12, -11, -12, -7},
+                               {{0, 1, R, 4, R, 5, 4, 1, 0, R, R, R, 4, 1, 0, R},
+                                {7, R, 8, 7, 5, R, 4, R, 5, 4, 1, R, 0, R, R, R},
+                                {0, R, -1, R, 0, R, 4, R, 1, R, 0, R, R, R, R, R}},
+                               0.4, S::PLUCK)},
+        {"music_ice", wander({-14, -9, -16, -7},
+                             {{22, R, R, 19, R, R, 15, R, R, R, R, R, 17, R, R, R},
+                              {15, R, R, 17, R, R, 22, R, R, R, 20, R, R, R, R, R},
+                              {10, R, R, R, 15, R, R, R, 12, R, R, R, R, R, R, R}},
+                             0.52, S::BELL)},
+        {"music_embers", wander({-19, -18, -19, -14},
+                                {{-7, R, -7, R, -6, R, R, R, -7, R, -9, R, R, R, R, R},
+                                 {-7, R, R, -2, R, R, -3, R, -6, R, R, R, -7, R, R, R},
+                                 {-14, R, -12, R, -11, R, R, R, -12, R, R, R, R, R, R, R}},
+                                0.46, S::TRIANGLE)},
+        {"music_halls", wander({-16, -12, -9, -14},
+                               {{-4, R, 0, R, 3, R, R, R, 8, R, 7, R, 3, R, R, R},
+                                {3, R, R, 2, 0, R, R, R, -4, R, -2, R, 0, R, R, R},
+                                {8, R, 7, R, 3, R, 0, R, 2, R, R, R, 3, R, R, R}},
+                               0.56, S::TRIANGLE)},
+    };
+    for (const auto& [name, piece] : mines) piece.save(content + "/mobile/sounds/ogg/" + name + ".ogg");
+    // Each land has its own in the camp.
+    music({-5, -9, -2, -7},
+          {3, R, 7, 10, R, 12, R, 10, 7, R, 5, 7, R, 3, R, R, 2, R, 3, 7, R, 10, R, 7, 5, R, 3, R, 2, R, R, R}, 0.38,
+          S::TRIANGLE)
+        .save(content + "/mobile/sounds/ogg/music_coast.ogg");
+    music({-12, -11, -12, -7},
+          {0, 1, R, 4, R, 5, 4, 1, 0, R, R, 7, 8, 7, 5, 4, R, 1, R, 4, 5, R, 4, 1, 0, R, R, R, R, R, R, R}, 0.36,
+          S::PLUCK)
+        .save(content + "/mobile/sounds/ogg/music_desert.ogg");
+    music({-14, -9, -16, -7},
+          {10, R, R, 8, R, R, 5, R, 3, R, R, R, 5, R, 8, R, 10, R, R, 12, R, R, 10, R, 5, R, R, R, R, R, R, R}, 0.48,
+          S::BELL)
+        .save(content + "/mobile/sounds/ogg/music_north.ogg");
+
+    // What is dug, pushed and walked on
+    const std::map<std::string, S> ground = {
+        {"dig_stone", S(0.4)
+                          .tone(0, 0.05, 3200, 1200, 0.8, S::NOISE)
+                          .tone(0, 0.12, 420, 180, 0.6, S::TRIANGLE)
+                          .tone(0.1, 0.22, 1500, 300, 0.45, S::NOISE)},
+        {"dig_glass",
+         S(0.7).tone(0, 0.06, 5000, 2500, 0.6, S::NOISE).notes(0.02, 0.05, {27, 34, 31, 39}, 0.25, S::BELL, 5)},
+        {"push_thing", S(0.5).tone(0, 0.4, 260, 180, 0.6, S::NOISE, 0.06).tone(0.05, 0.3, 95, 80, 0.4, S::TRIANGLE)},
+        {"walk_soft",
+         S(0.6).tone(0, 0.1, 380, 160, 0.35, S::NOISE, 0.02).tone(0.3, 0.1, 340, 140, 0.3, S::NOISE, 0.02)},
+        {"walk_snow",
+         S(0.6).tone(0, 0.12, 2600, 1400, 0.2, S::NOISE, 0.03).tone(0.3, 0.12, 2400, 1300, 0.18, S::NOISE, 0.03)},
+    };
+    for (const auto& [name, sound] : ground) sound.save(content + "/mobile/sounds/ogg/" + name + ".ogg");
 }

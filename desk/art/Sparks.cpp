@@ -51,8 +51,8 @@ static void drawQuestMarks(Sheet& sheet) {
                 " 120 120)\" fill=\"#fff4c8\" fill-opacity=\".5\"/>";
     sheet.add("speech_bubble_highlight", Picture(240, 240).svg(rays));
     sheet.add("sipka_quest_mesto",
-              Picture(90, 90).svg("<path d=\"M20 14 L74 45 L20 76 z\" fill=\"#ffd23e\" stroke=\"#2b2030\" "
-                                  "stroke-width=\"8\" stroke-linejoin=\"round\"/>"));
+              Picture(260, 150).svg("<path d=\"M160 20 L250 75 L160 130 z\" fill=\"#ffd23e\" stroke=\"#2b2030\" "
+                                    "stroke-width=\"8\" stroke-linejoin=\"round\"/>"));
 }
 
 void drawSparks(Sheet& sheet) {

@@ -1,6 +1,7 @@
 #include "desk/art/Templates.h"
 #include "base/Numbers.h"
 #include "base/Text.h"
+#include "desk/art/FontPage.h"
 #include "desk/art/Kit.h"
 #include <cmath>
 #include <filesystem>
@@ -191,12 +192,14 @@ private:
         text("fontTexture", outlined ? "murro_typeface" : "oswald_bold");
         color(node.attribute("color").as_string(outlined ? "ffffff" : "6b4326"));
         _out << "d|alignment|" << node.attribute("align").as_string("Center") << "\n";
-        std::vector<double> sizes = numbers(node.attribute("font").as_string("40"), 1, "font");
-        whole("fontSize", sizes[0]);
+        // A size of 32 there draws at scale 1.
+        auto sizeOf = [](double units) { return 32 * FontPage::scaleOf(units); };
+        double size = numbers(node.attribute("font").as_string("40"), 1, "font")[0];
+        whole("fontSize", sizeOf(size));
         // Texts come in nine languages: each shrinks before it leaves its box.
         flag("enableAutoSizing", node.attribute("shrink").as_bool(true));
-        whole("fontSizeMax", sizes[0]);
-        whole("fontSizeMin", std::min(sizes[0], 18.0));
+        whole("fontSizeMax", sizeOf(size));
+        whole("fontSizeMin", sizeOf(std::min(size, 18.0)));
         flag("enableWordWrapping", node.attribute("wrap").as_bool());
         if (node.attribute("colors").as_bool()) flag("Color", true);
         text("text", replaceAll(trim(node.child_value()), "\n", " "));

@@ -16,9 +16,11 @@
 #include "desk/art/TeamLogos.h"
 #include "desk/art/Templates.h"
 #include "desk/art/puppets/Cast.h"
+#include "desk/server/MineMaps.h"
 #include "engine/files/GFileInput.h"
 #include "engine/files/GFileOutput.h"
 #include "engine/files/GFileSystem.h"
+#include <algorithm>
 #include <filesystem>
 #include <iostream>
 #include <stdexcept>
@@ -104,7 +106,8 @@ void drawSheets(const std::string& folder, const Icons& icons) {
         skins += "  <textureSkin id=\"" + name + "\" texture=\"@" + name + "\"/>\n";
     write(folder + "skins.xml", skins + LowerCamp::getSkins() + "</skins>\n");
     for (const char* early : {"skins_loading.xml", "skins_loading_small.xml"})
-        write(folder + early, "<skins>\n" + Kit::getSkins() + "</skins>\n");
+        write(folder + early, "<skins>\n" + Kit::getSkins() +
+                                  "  <textureSkin id=\"preloader_logo\" texture=\"@preloader_logo\"/>\n</skins>\n");
 }
 
 /// Hand-written files of the desk, such as the screens' prototypes, as they are.
@@ -155,6 +158,34 @@ void makePlaceholders(const std::string& shipped) {
 #undef CATALOGUE
 }
 
+/// What the first mine and its people need comes with the app, so that the first minutes wait for no network.
+void shipFirstMinutes(const std::string& shipped, const std::string& content) {
+    constexpr int FIRST_MINE = 1;
+    const std::string to = shipped + "/assets/tutorial/mine/";
+    for (const auto& [folder, beginnings] : {
+             std::pair("all/", std::vector<std::string>{"tile_dirt_", "tile_clay_", "tile_rock_", "background_cave",
+                                                        "mine_", "loot_", "mat_wood", "mat_stone", "use_bread",
+                                                        "use_apple", "artifact_1.", "artifact_1_", "artifact_2",
+                                                        "mat_berry", "mat_story_star"}),
+             {"quests/", {"npc_explorer"}},
+         }) {
+        std::filesystem::create_directories(to + "graphics/" + folder);
+        std::string from = content + "/mobile/graphics/" + folder;
+        for (const std::string& file : GFileSystem::getDirectoryListing(from))
+            if (std::ranges::any_of(beginnings, [&](const std::string& name) { return file.starts_with(name); }))
+                std::filesystem::copy_file(from + file, to + "graphics/" + folder + file,
+                                           std::filesystem::copy_options::overwrite_existing);
+    }
+    const std::string sounds = "/mobile/sounds/ogg/";
+    std::filesystem::create_directories(shipped + sounds);
+    for (const char* name : {"dig_stone.ogg", "music_mine.ogg"})
+        std::filesystem::copy_file(content + sounds + name, shipped + sounds + name,
+                                   std::filesystem::copy_options::overwrite_existing);
+    TableRows rows;
+    MineMaps::folder = to + "floors";
+    MineMaps(content + "/mines", rows).writePlans(FIRST_MINE);
+}
+
 } // namespace
 
 /// murro_art SOURCE SHIPPED CDN: makes all files that come with the game, and those of its delivery network.
@@ -192,6 +223,7 @@ int main(int count, char** words) {
         saveAdvert(assets + "advert.mp4");
         copyWritten(source + "/desk/shipped", shipped);
         copyWritten(source + "/desk/cdn", content);
+        shipFirstMinutes(shipped, content);
         Templates::convert(source + "/desk/shipped/assets/prefabs", assets + "prefabs");
         makePlaceholders(shipped);
         return 0;

@@ -20,6 +20,7 @@
 #include "host/device/HostDevice.h"
 #include "host/device/HostDeviceInfo.h"
 #include "host/http/HostHttpClient.h"
+#include <algorithm>
 #include <chrono>
 #include <cmath>
 #include <iostream>
@@ -164,6 +165,22 @@ void measure(const std::string& what) {
     longestFrame = 0;
 }
 
+std::vector<std::string> linesOf(const std::string& path) {
+    Ref<GFileInput> file = make<GFileInput>(path);
+    if (!file->open()) fail("Can't read " + path);
+    return split(file->getBytes(), "\n");
+}
+
+/// The first and the last line of what stands below a title like `# The old lever`.
+std::pair<int, int> chapterOf(const std::string& path, const std::string& title) {
+    std::vector<std::string> lines = linesOf(path);
+    auto isTitle = [&](const std::string& line) { return line.starts_with("# " + title); };
+    auto begin = std::find_if(lines.begin(), lines.end(), isTitle);
+    if (begin == lines.end()) fail(path + " has no chapter \"" + title + "\"");
+    auto end = std::find_if(begin + 1, lines.end(), [](const std::string& line) { return line.starts_with("# "); });
+    return {int(begin - lines.begin()) + 1, int(end - lines.begin())};
+}
+
 void listTextures() {
     for (GTexture* texture : GTextureManager::getTextures()) std::cout << "  " << texture->getId() << "\n";
     std::cout << "  " << GTextureManager::getTextureBytes() << " bytes\n";
@@ -196,6 +213,16 @@ void Driver::addOwnWords() {
     });
 
     // Fingers and keys
+    addWord("finger", [](Driver& d, const Words& w) {
+        static std::map<int, GPoint> places;
+        int id = int(number(w, 1, "the finger's number"));
+        bool isLifted = at(w, 2, "where to, or up") == "up", isDown = places.contains(id);
+        if (!isLifted) places[id] = d.whereIs(w[2]);
+        GPoint p = places[id];
+        if (isLifted) places.erase(id);
+        HostDevice::touch(id, isLifted ? HostTouch::ENDED : isDown ? HostTouch::MOVED : HostTouch::BEGAN, p.x, p.y);
+        d.frame();
+    });
     addWord("tap", [](Driver& d, const Words& w) {
         // Who looks for a thing taps it a moment after it has come. A thumb that taps a point doesn't look.
         constexpr int A_LOOK = 25;
@@ -243,6 +270,7 @@ void Driver::addOwnWords() {
     addWord("screen", setScreen);
     addWord("leave", [](Driver& d, const Words& w) { leave(d, numberOr(w, 1, 0), w.size() > 2 && w[2] == "ended"); });
     addWord("memory", [](Driver& d, const Words&) { HostDevice::onLowMemory().dispatch(), d.frame(); });
+    addWord("graphics", [](Driver& d, const Words&) { d._application.getWindow().loseGraphics(), d.frame(); });
     addWord("offline", [](Driver&, const Words&) { HostDeviceInfo::instance().online = false; });
     addWord("online", [](Driver&, const Words&) { HostDeviceInfo::instance().online = true; });
 
@@ -289,6 +317,14 @@ void Driver::addOwnWords() {
         }
         for (int i = int(number(w, 1, "the count")); i > 0; --i)
             for (const Words& line : lines) d.runWords(line);
+    });
+    addWord("play", [](Driver& d, const Words& w) {
+        const std::string& path = at(w, 1, "a script");
+        if (w.size() == 2) d.run(path);
+        for (size_t i = 2; i < w.size(); ++i) {
+            auto [first, last] = chapterOf(path, bare(w[i]));
+            d.run(path, first, last);
+        }
     });
     addWord("say", [](Driver&, const Words& w) { std::cout << bare(at(w, 1, "what to say")) << "\n"; });
 }
@@ -337,12 +373,10 @@ void Driver::runWords(const Words& parts) {
     found->second(*this, parts);
 }
 
-void Driver::run(const std::string& path, int firstLine) {
-    Ref<GFileInput> file = make<GFileInput>(path);
-    if (!file->open()) fail("Can't read " + path);
+void Driver::run(const std::string& path, int firstLine, int lastLine) {
     int number = 0;
-    for (const std::string& line : split(file->getBytes(), "\n")) {
-        if (++number < firstLine) continue;
+    for (const std::string& line : linesOf(path)) {
+        if (++number < firstLine || number > lastLine) continue;
         try {
             runLine(line);
         } catch (const AppEnded& end) {

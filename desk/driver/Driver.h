@@ -1,6 +1,7 @@
 #pragma once
 #include "base/Object.h"
 #include "engine/geom/GPoint.h"
+#include <climits>
 #include <functional>
 #include <map>
 #include <string>
@@ -23,7 +24,7 @@ public:
 
     Driver(HostApplication& application, std::string pictures);
     /// Runs a whole script; throws std::runtime_error that names file and line of what failed.
-    void run(const std::string& path, int firstLine = 1);
+    void run(const std::string& path, int firstLine = 1, int lastLine = INT_MAX);
     void runLine(const std::string& line);
 
     using Words = std::vector<std::string>;

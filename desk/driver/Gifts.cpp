@@ -1,9 +1,12 @@
 #include "desk/driver/Driver.h"
 #include "desk/driver/SceneFinder.h"
+#include "engine/gui/GUIElement.h"
 #include "game/Core.h"
+#include "game/backend/records/ScreenType.h"
 #include "game/player/energy/EnergyManagers.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/PopupManager.h"
+#include "game/screens/ScreenManager.h"
 #include <stdexcept>
 
 namespace {
@@ -19,8 +22,18 @@ int number(const Driver::Words& words, size_t i) { return i < words.size() ? Dyn
 /// Taps whatever offers him something or tells him something, until nothing more comes up for a while. What only wants to be seen is closed.
 void takeAll(Driver& driver) {
     constexpr double QUIET = 2.5, PATIENCE = 1.5, LONGEST = 60;
+    bool isTaught = false;
     for (double quiet = 0, passed = 0; quiet < QUIET; passed += Driver::FRAME, quiet += Driver::FRAME) {
         if (passed > LONGEST) throw std::runtime_error("it never ends");
+        // Who asks for a tap on something is obeyed, until he is back in the camp.
+        bool isAsked = SceneFinder::find("hole").has_value();
+        if (isAsked && SceneFinder::find("img_speaker_head")) isTaught = true;
+        else isAsked = isAsked && isTaught && Core::instance->getActiveScreen() != ScreenType::CAMP_UPPER;
+        if (isAsked) {
+            if (quiet > 1) driver.runWords({"tap", "hole"}), quiet = 0;
+            driver.frame();
+            continue;
+        }
         for (const char* button : {"img_speaker_head", "collect_rewards_button", "btn_claim", "later_button",
                                    "new_event_flag", "btn_start", "news_popup->btn_ok", "pantheon->btn_ok",
                                    "mine_finished_popup->btn_ok", "direct_messages_popup->btn_ok"}) {
@@ -49,6 +62,12 @@ const bool worded = [] {
         int amount = type == "energy" ? int(Core::instance->getEnergyManager()->getCurrentEnergy(number(w, 2), true))
                                       : inventory().getItemAmount(type, number(w, 2));
         if (amount != number(w, 3)) throw std::runtime_error("the player has " + std::to_string(amount));
+    });
+    Driver::addWord("flies", [](Driver&, const Driver::Words& w) {
+        GUIElement* target =
+            Core::instance->getScreenManager()->getDecalTargetElement(w.size() > 1 ? w[1] : "", number(w, 2));
+        std::string name = target ? target->getName() : "nowhere";
+        if (w.size() < 4 || name != w[3]) throw std::runtime_error("it flies to " + name);
     });
     Driver::addWord("take", [](Driver& driver, const Driver::Words&) { takeAll(driver); });
     return true;

@@ -1,5 +1,7 @@
 #include "desk/driver/Driver.h"
+#include "desk/driver/Visits.h"
 #include "desk/server/MineFloor.h"
+#include "desk/server/MineMaps.h"
 #include "engine/Engine.h"
 #include "game/Core.h"
 #include "game/screens/ScreenManager.h"
@@ -9,9 +11,11 @@
 #include "game/world/mine/MineRenderer.h"
 #include "game/world/mine/MineScreen.h"
 #include "gui/cameras/IMurroCameraController.h"
-#include <deque>
+#include <algorithm>
 #include <map>
+#include <set>
 #include <stdexcept>
+#include <tuple>
 
 namespace {
 
@@ -34,59 +38,113 @@ void waitWhile(Driver& driver, bool (*busy)(), double seconds) {
     }
 }
 
-void dig(Driver& driver, MineTile& tile) {
-    MineRenderer& renderer = *mine().getMineRenderer();
-    renderer.getCharacter()->go(&tile);
-    renderer.onTileClicked.dispatch(&tile);
-    driver.frame();
-    waitWhile(
-        driver, [] { return mine().getMineRenderer()->getCharacter()->isBusy(); }, 60);
+Character& hero() { return *mine().getMineRenderer()->getCharacter(); }
+
+/// What he needs for the next blow, push or turn there.
+int costOf(const MineTile& tile) {
+    constexpr int A_PUSH = 10;                             // all the way: who has begun doesn't leave in between
+    return tile.isBreakable() ? tile.getStaminaCost() : tile.isWalkable() && !tile.canManipulate() ? 0 : A_PUSH;
 }
 
-/// Whatever he can get to, the nearest first.
-void digAll(Driver& driver) {
-    while (true) {
+void dig(Driver& driver, int x, int y) {
+    auto tile = [&] { return mine().getMineLoader()->getTileAt(x, y); };
+    if (!tile()) throw std::runtime_error("there is no such tile");
+    Visits::rest(driver, costOf(*tile()));                 // behind it the mine may be another object
+    if (tile()->isBreakable()) Visits::blocks++;
+    hero().go(tile());
+    mine().getMineRenderer()->onTileClicked.dispatch(tile());
+    driver.frame();
+    waitWhile(
+        driver, [] { return hero().isBusy() && !Visits::isPuzzled(); }, 60);
+    if (Visits::solvePuzzle(driver))
+        waitWhile(
+            driver, [] { return hero().isBusy(); }, 60);
+}
+
+/// Whatever he can get to, the nearest first; or only half of what there is now.
+void digAll(Driver& driver, bool half) {
+    auto count = [] {
+        const std::vector<Ref<MineTile>>& tiles = mine().getMineLoader()->getTiles();
+        return std::count_if(tiles.begin(), tiles.end(),
+                             [](const Ref<MineTile>& tile) { return tile->isVisible() && tile->isBreakable(); });
+    };
+    for (auto left = half ? count() / 2 : 0; count() > left;) {
         const MineLoader& floor = *mine().getMineLoader();
-        const Character& hero = *mine().getMineRenderer()->getCharacter();
         MineTile* nearest = nullptr;
         size_t steps = 0;
         for (const Ref<MineTile>& tile : floor.getTiles())
             if (tile->isVisible() && tile->isBreakable())
-                if (auto path = floor.findPath(hero.mineX, hero.mineY, *tile, true);
+                if (auto path = floor.findPath(hero().mineX, hero().mineY, *tile, true);
                     path && (!nearest || path->size() < steps))
                     nearest = tile, steps = path->size();
         if (!nearest) return;
-        dig(driver, *nearest);
-        if (nearest->isBreakable()) throw std::runtime_error("he couldn't dig there");
+        int x = nearest->mineX, y = nearest->mineY;
+        dig(driver, x, y);
+        if (mine().getMineLoader()->getTileAt(x, y)->isBreakable()) throw std::runtime_error("he couldn't dig there");
     }
 }
 
-/// Digs his way to a tile, where it takes the fewest steps, and does there what there is to do.
-void digTo(Driver& driver, int x, int y) {
+/// The way to a tile that takes the least energy, and of these the shortest: each tile's next one.
+std::map<MineTile*, MineTile*> wayTo(MineTile* target, MineTile* start) {
+    constexpr int BLOW = 1000;                             // one energy weighs more than any number of steps
     const MineLoader& floor = *mine().getMineLoader();
-    const Character& hero = *mine().getMineRenderer()->getCharacter();
-    MineTile *target = floor.getTileAt(x, y), *start = floor.getTileAt(hero.mineX, hero.mineY);
-    std::map<MineTile*, MineTile*> from{{target, target}};  // looked for from its end
-    std::deque<MineTile*> open{target};
-    while (!open.empty() && !from.contains(start)) {
-        MineTile* at = open.front();
-        open.pop_front();
+    std::map<MineTile*, MineTile*> next{{target, target}}; // looked for from its end
+    std::map<MineTile*, int> costs{{target, 0}};
+    std::set<std::tuple<int, int, MineTile*>> open{{0, 0, target}};
+    for (int order = 0; !open.empty();) {
+        auto [cost, _, at] = *open.begin();
+        open.erase(open.begin());
+        if (cost > costs[at]) continue;
+        if (at == start) break;
         for (auto [dx, dy] : {std::pair(1, 0), {-1, 0}, {0, 1}, {0, -1}}) {
-            MineTile* next = floor.getTileAt(at->mineX + dx, at->mineY + dy);
-            bool passes = next && next->isVisible() &&
-                          (next == start || next->isWalkable() || (next->isBreakable() && !next->isNpc()));
-            if (passes && from.try_emplace(next, at).second) open.push_back(next);
+            MineTile* tile = floor.getTileAt(at->mineX + dx, at->mineY + dy);
+            bool passes = tile && tile->isVisible() &&
+                          (tile == start || tile->isWalkable() ||
+                           (tile->isBreakable() && !tile->isNpc() && !tile->hasActiveTileMiniGame()));
+            if (!passes) continue;
+            int sum = cost + 1 + (tile->isBreakable() ? tile->getStaminaCost() * BLOW : 0);
+            if (auto known = costs.find(tile); known != costs.end() && known->second <= sum) continue;
+            costs[tile] = sum, next[tile] = at;
+            open.emplace(sum, ++order, tile);
         }
     }
-    if (!from.contains(start)) throw std::runtime_error("there is no way to it");
-    for (MineTile* at = start; at != target; at = from[at])
-        if (from[at]->isBreakable() || from[at] == target) dig(driver, *from[at]);
+    if (!next.contains(start)) throw std::runtime_error("there is no way to it");
+    return next;
+}
+
+/// Digs his way to a tile, and does there what there is to do. He looks again after each blow: he may have been away.
+void digTo(Driver& driver, int x, int y) {
+    while (true) {
+        const MineLoader& floor = *mine().getMineLoader();
+        MineTile *target = floor.getTileAt(x, y), *at = floor.getTileAt(hero().mineX, hero().mineY);
+        if (!target) throw std::runtime_error("there is no such tile");
+        auto next = wayTo(target, at);
+        do at = next[at];
+        while (at != target && !at->isBreakable());
+        int nextX = at->mineX, nextY = at->mineY;
+        dig(driver, nextX, nextY);
+        if (nextX == x && nextY == y) return;
+        if (mine().getMineLoader()->getTileAt(nextX, nextY)->isBreakable())
+            throw std::runtime_error("he couldn't dig there");
+    }
+}
+
+/// A cell is told by its column and row, or by its letter on the map.
+void digAt(Driver& driver, const Driver::Words& w, size_t first, void (*way)(Driver&, int x, int y)) {
+    std::string mark = first < w.size() ? w[first] : "";
+    if (mark.size() != 1 || mark[0] < 'A' || mark[0] > 'Z')
+        return way(driver, MineFloor::MARGIN + number(w, first), MineFloor::MARGIN + number(w, first + 1));
+    const MineLoader& floor = *mine().getMineLoader();
+    Dynamic place = MineMaps::readPlan(floor.getMineId())["floor"][floor.getFloorId() - 1]["marks"][mark];
+    if (place.isNull()) throw std::runtime_error("there is no " + mark + " on this floor");
+    way(driver, place["column"].toInt(), place["row"].toInt());
 }
 
 /// `enter 1` goes into a mine; `dig 14 3` taps the tile of that column and row of its map, and waits until the hero has gone
-/// there and done what there is to do; `dig to 14 3` digs the way there.
+/// there and done what there is to do; `dig to 14 3` digs the way there that takes the least energy.
 const bool worded = [] {
     Driver::addWord("enter", [](Driver& driver, const Driver::Words& w) {
+        Visits::awaitMine(driver, number(w, 1));
         MapManager::checkAndEnterMine(Core::instance, number(w, 1));
         waitWhile(
             driver,
@@ -97,13 +155,9 @@ const bool worded = [] {
             30);
     });
     Driver::addWord("dig", [](Driver& driver, const Driver::Words& w) {
-        if (w.size() > 1 && w[1] == "all") return digAll(driver);
-        if (w.size() > 3 && w[1] == "to")
-            return digTo(driver, MineFloor::MARGIN + number(w, 2), MineFloor::MARGIN + number(w, 3));
-        MineTile* tile =
-            mine().getMineLoader()->getTileAt(MineFloor::MARGIN + number(w, 1), MineFloor::MARGIN + number(w, 2));
-        if (!tile) throw std::runtime_error("there is no such tile");
-        dig(driver, *tile);
+        if (w.size() > 1 && (w[1] == "all" || w[1] == "half")) return digAll(driver, w[1] == "half");
+        bool all = w.size() > 1 && w[1] == "to";
+        digAt(driver, w, all ? 2 : 1, all ? digTo : dig);
     });
     return true;
 }();

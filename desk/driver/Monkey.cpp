@@ -43,7 +43,7 @@ void play(Driver& driver, int steps, unsigned seed) {
         std::cout << join(words, " ") << "\nwait " << pause << std::endl;   // a script that does the same
         driver.runWords(words);
         driver.runWords({"wait", pause});
-        if (SceneFinder::find("\"Oh no, an error!\"")) throw std::runtime_error("the game gave up");
+        if (SceneFinder::find("\"One moment!\"")) throw std::runtime_error("the game gave up");
     }
 }
 

@@ -1,7 +1,7 @@
 #include "desk/phone/DeskSharing.h"
 #include "base/Text.h"
-#include "client/Config.h"
 #include "desk/driver/Driver.h"
+#include "desk/phone/DeskApple.h"
 #include "desk/phone/DeskNotifications.h"
 #include "game/Core.h"
 #include "host/device/HostDevice.h"
@@ -33,7 +33,7 @@ static const bool worded = (Driver::addWord("shared",
                                                 if (kind == "partner")
                                                     HostDeviceInfo::instance().buildProperties = R"({"pb":"Partner"})";
                                                 else if (kind == "apple") {
-                                                    Config::PLATFORM = Config::PLATFORM_APPLE;
+                                                    DeskApple::become();
                                                     if (reminders) reminders->isAllowed = false;
                                                 } else if (kind == "allows" && reminders) reminders->isAllowed = true;
                                                 else throw std::runtime_error("Which device?");

@@ -4,6 +4,8 @@
 #include "desk/chat/ChatCloud.h"
 #include "desk/chat/TalkativeMembers.h"
 #include "desk/driver/Driver.h"
+#include "desk/phone/DeskApple.h"
+#include "desk/phone/DeskAttribution.h"
 #include "desk/phone/DeskFacebook.h"
 #include "desk/phone/DeskNotifications.h"
 #include "desk/phone/DeskSharing.h"
@@ -11,18 +13,23 @@
 #include "desk/server/FloorLedger.h"
 #include "desk/server/Ledger.h"
 #include "desk/server/LocalServer.h"
+#include "desk/store/SimulatedFilms.h"
 #include "desk/store/SimulatedOfferWall.h"
 #include "desk/store/SimulatedStore.h"
 #include "engine/GDebug.h"
 #include "engine/files/GFileSystem.h"
 #include "game/people/notifications/HostNotifications.h"
 #include "game/session/CoreSession.h"
+#include "host/ads/HostOferWallExtension.h"
 #include "host/boot/HostApplication.h"
 #include "host/device/HostDevice.h"
 #include "host/services/StaticNativeExtension.h"
 #include <algorithm>
 #include <cstdlib>
 #include <iostream>
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
 #include <memory>
 #include <stdexcept>
 #include <unistd.h>
@@ -136,6 +143,7 @@ void play(Arguments& arguments) {
     std::unique_ptr<LocalServer> world;
     if (arguments.server.empty()) world = std::make_unique<LocalServer>(players, cdn, arguments.serve);
     else LocalServer::join(arguments.server, players);
+    if (world) world->getServer().keepsActions = headless;
     if (world && headless) {                               // scripts ask for it
         world->getServer().offerSkins(false);
         Cashier::offersPacks = false;
@@ -156,16 +164,21 @@ void play(Arguments& arguments) {
     StaticNativeExtension::instance().setPushNotificationExtension(make<HostNotifications>(reminders));
     IStoreModule::install(make<SimulatedStore>(arguments.options.storage));
     IFacebookSdk::install(make<DeskFacebook>(arguments.options.storage));
+    DeskAttribution::install();
+    AdvertisingIdentifierManager::install(make<DeskApple>(arguments.options.storage));
     if (world)                                             // sponsors only know the server of this process
-        StaticNativeExtension::instance().setOfferWallExtension(
-            make<SimulatedOfferWall>([&server = world->getServer()](const std::string& id, int gems) {
-                server.sendCommand("OfferWall:WasPrepared", Dynamic::object({{"id", id}, {"amount", gems}}));
+        StaticNativeExtension::instance().setOfferWallExtension(make<HostOferWallExtension>(
+            [&server = world->getServer()](const std::string& provider, const std::string&, const std::string&) {
+                return make<SimulatedOfferWall>(provider, [&server](const std::string& id, int gems) {
+                    server.sendCommand("OfferWall:WasPrepared", Dynamic::object({{"id", id}, {"amount", gems}}));
+                });
             }));
     Ref<ChatCloud> cloud = make<ChatCloud>(arguments.options.storage);
     if (!headless || !world) cloud->share(Config::GATEWAY_URL); // scripts talk to the members only
     Ref<TalkativeMembers> members = make<TalkativeMembers>(cloud.get());
     chat::CloudDatabase::install(cloud);
     application->start();
+    if (headless) StaticNativeExtension::instance().setVideoRewardsExtension(make<SimulatedFilms>());
     if (world) DeskSharing::install(world->getListener().getAddress() + "pages/");
     if (headless) {
         Driver driver(*application, arguments.pictures);
@@ -186,6 +199,9 @@ void play(Arguments& arguments) {
 } // namespace
 
 int main(int count, char** words) {
+#ifdef __GLIBC__
+    mallopt(M_ARENA_MAX, 1); // else each thread keeps what it has used once
+#endif
     try {
         Arguments arguments = read(count, words);
         GDebug::console = [log = arguments.log](int priority, const std::string& line) {

@@ -59,7 +59,7 @@ f|sizeDeltaY|90
 f|anchoredPositionY|-100
 o:txt_title
 s|fontTexture|oswald_bold
-i|fontSize|64
+i|fontSize|38
 s|text|Two thousand diggers
 d|alignment|Center
 f|r|0.42
@@ -78,8 +78,8 @@ f|anchoredPositionY|-190
 o:txt_message
 s|fontTexture|oswald_bold
 b|enableAutoSizing|true
-i|fontSizeMax|44
-i|fontSizeMin|20
+i|fontSizeMax|26
+i|fontSizeMin|12
 b|enableWordWrapping|true
 b|Color|true
 s|text|Whoever digs deepest <color 0xC93A2E>this week</color> wins the golden pickaxe and a place in the museum of the old town.
@@ -220,7 +220,7 @@ r|controller|cls_screen
 s|method|onCheer
 o:txt_cheer
 s|fontTexture|oswald_bold
-i|fontSize|48
+i|fontSize|28
 s|text|CHEER
 d|alignment|Center
 )";
@@ -259,7 +259,7 @@ f|offsetMinX|170
 f|offsetMaxX|-40
 o:txt_name
 s|fontTexture|oswald_bold
-i|fontSize|46
+i|fontSize|27
 d|alignment|Left
 f|r|0.42
 f|g|0.26

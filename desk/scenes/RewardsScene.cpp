@@ -100,7 +100,7 @@ f|offsetMinY|10
 f|offsetMaxY|60
 o:txt_amount
 s|fontTexture|oswald_bold
-i|fontSize|40
+i|fontSize|24
 d|alignment|Center
 f|r|0.42
 f|g|0.26
@@ -115,7 +115,7 @@ f|sizeDeltaX|80
 f|sizeDeltaY|50
 o:txt_count
 s|fontTexture|oswald_bold
-i|fontSize|34
+i|fontSize|20
 d|alignment|Center
 f|r|0.25
 f|g|0.54
@@ -142,7 +142,7 @@ f|anchorMaxX|1
 f|anchorMaxY|1
 o:txt_chance
 s|fontTexture|oswald_bold
-i|fontSize|32
+i|fontSize|19
 d|alignment|Center
 )";
 

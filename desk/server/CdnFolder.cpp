@@ -86,7 +86,7 @@ void CdnFolder::makeTables() {
     for (const auto& [file, columns] : expectedTables()) {
         std::string table = fs::path(file).lexically_relative("quarn").replace_extension().string();
         fs::path written = fs::path(_written) / file;
-        if (!fs::exists(written)) write(fs::path(_made) / file, columns + rows.getText(table, columns));
+        if (!fs::exists(written)) write(fs::path(_made) / file, columns + fillDates(rows.getText(table, columns)));
         else if (std::string text = read(written), dated = fillDates(text); dated != text)
             write(fs::path(_made) / file, dated);
     }
@@ -124,7 +124,9 @@ void CdnFolder::makeArchive() {
         fs::path source = fs::path(_made) / file;
         if (!fs::exists(source)) source = fs::path(_written) / file;
         zip_source_t* content = zip_source_file(archive, source.c_str(), 0, 0);
-        if (zip_file_add(archive, file.c_str(), content, ZIP_FL_OVERWRITE) < 0) zip_source_free(content);
+        zip_int64_t index = zip_file_add(archive, file.c_str(), content, ZIP_FL_OVERWRITE);
+        if (index < 0) zip_source_free(content);
+        else zip_set_file_compression(archive, zip_uint64_t(index), ZIP_CM_STORE, 0); // it doesn't go far
     }
     if (zip_close(archive) < 0) {
         zip_discard(archive);

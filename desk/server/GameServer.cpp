@@ -105,7 +105,10 @@ std::string GameServer::route(const std::string& script, const Request& request,
     if (script == "login.php") return developerLogin(request);
     if (script == "generator.php") return profile(request);
     if (script == "synchronize.php") return synchronize(request, planned);
-    if (script == "appsflyer.php") return "";
+    if (script == "appsflyer.php") {
+        if (keepsActions) _actions.push_back({"came_by_" + find(request.form, "type"), request.form});
+        return "";
+    }
     if (script == "AJAXhandler.php")
         return confirmPayments(request, planned.fault == Fault::NONE || planned.fault == Fault::LATE_REPLY);
     return "404";
@@ -235,6 +238,7 @@ std::string GameServer::loginReply(Player& player, const Request& request) {
         lang = find(request.form, "game_lang").size() == 2 ? toLowerCase(find(request.form, "game_lang")) : "en";
         player.profile.set("lang", lang);
     }
+    player.state.set("session", Dynamic::object({{"key", key}, {"salt", session.salt}, {"packet", 0}}));
     _players.save(player);
     const std::string& root = _options.address;
     Dynamic reply = Dynamic::object(
@@ -252,6 +256,7 @@ std::string GameServer::loginReply(Player& player, const Request& request) {
          {"last_name", player.profile["last_name"].toText(player.id)},
          {"content_version", "1"},
          {"definitions_use_zip", "true"},
+         {"force_original_character_select", _offersOldSkins ? "true" : "false"},
          {"show_character_select", _offersSkins && !player.profile.has("murro_skins_active") ? "true" : "false"},
          {"request_log", "0"},
          {"lang", lang},
@@ -302,6 +307,11 @@ void GameServer::addAccount(const std::string& email, const std::string& passwor
 
 GameServer::Session* GameServer::session(const std::string& key, const std::string& player) {
     auto found = _sessions.find(key);
+    if (found == _sessions.end() && _players.has(player)) {        // this program has ended since
+        Dynamic last = _players.get(player).state["session"];
+        if (!key.empty() && last["key"].toText() == key)
+            found = _sessions.emplace(key, Session{player, last["salt"].toText(), last["packet"].toInt(), ""}).first;
+    }
     return found != _sessions.end() && (player.empty() || found->second.player == player) ? &found->second : nullptr;
 }
 
@@ -435,7 +445,7 @@ std::string GameServer::synchronize(const Request& request, Planned planned) {
         player.state = Dynamic::fromJson(state);
         player.commands = ownCommands;
     } else {
-        _actions.insert(_actions.end(), done.begin(), done.end());
+        if (keepsActions) _actions.insert(_actions.end(), done.begin(), done.end());
         for (const ServerTask& task : done)
             if (std::string device = "device:" + task.text("device_id");
                 task.action == "logout_device" && _players.findAccount(device) == player.id)
@@ -449,9 +459,11 @@ std::string GameServer::synchronize(const Request& request, Planned planned) {
     for (const auto& [name, data] : std::exchange(_commands, {}))
         commands.push(Dynamic::object({{"name", name}, {"data", Dynamic::fromJson(data)}}));
     for (const auto& [name, data] : std::exchange(player.commands, {}))
-        commands.push(Dynamic::object({{"name", name}, {"data", data}}));
+        if (_forgotten > 0) --_forgotten;
+        else commands.push(Dynamic::object({{"name", name}, {"data", data}}));
     if (commands.size()) reply.set("client_commands", commands);
     player.profile.set("last_action", now());
+    player.part("session").set("packet", packet);
     _players.save(player);
     known->lastPacket = packet;
     known->lastReply = reply.toJson();

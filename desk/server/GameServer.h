@@ -57,14 +57,17 @@ public:
     /// From now on every profile says this, whoever plays.
     void setProfile(const std::string& field, const std::string& value);
     void ask(bool privacy, bool download) { _asksPrivacy = privacy, _asksDownload = download; }
-    void offerSkins(bool value) { _offersSkins = value; }      // to new players, before they begin
+    /// To new players, before they begin; some groups choose from the five of old.
+    void offerSkins(bool value, bool old = false) { _offersSkins = value, _offersOldSkins = old; }
     // somebody's from another device
     void addAccount(const std::string& email, const std::string& password, int level);
     /// The next so many requests of that script ("synchronize.php") go wrong.
     void fail(const std::string& script, Fault fault, int times = 1, int value = 0);
+    void forget(int count) { _forgotten = count; } // to tell what follows from the next actions
     /// Comes with the next packet's reply.
     void sendCommand(const std::string& name, const Dynamic& data);
     void act(const std::string& action); // by itself, to whoever sends the next packet
+    bool keepsActions = true; // for scripts that ask; a long game needs much memory for them
     std::vector<ServerTask> getActions() const;        // all that were carried out, in their order
     std::vector<std::string> getLogs() const;          // records that the collector got, as JSON
     int getRequestCount(const std::string& script) const;
@@ -105,10 +108,12 @@ private:
     std::map<std::string, Session> _sessions;          // by verification key
     std::map<std::string, std::deque<Planned>> _faults;
     std::map<std::string, int> _requestCounts;
+    int _forgotten = 0; // commands that are still to be lost
     std::vector<std::pair<std::string, std::string>> _commands;   // name, data as JSON
     std::vector<ServerTask> _actions;
     std::vector<std::string> _ownActions; // that nobody asked for
     std::vector<std::string> _logs;
     std::atomic<int> _connections = 0;
-    std::atomic<bool> _stopped = false, _asksPrivacy = false, _asksDownload = false, _offersSkins = true;
+    std::atomic<bool> _stopped = false, _asksPrivacy = false, _asksDownload = false, _offersSkins = true,
+                      _offersOldSkins = false;
 };

@@ -82,10 +82,18 @@ void HttpListener::start(int port) {
                          httplib::detail::parse_query_text(whole.body, whole.params);
                      handle(whole, to);
                  });
+    socket_t door = INVALID_SOCKET;
+    r->http.set_socket_options([&door](socket_t socket) {
+        httplib::default_socket_options(socket);
+        door = socket;
+    });
     if (_port == 0) _port = r->http.bind_to_any_port(HOST);
     else if (!r->http.bind_to_port(HOST, _port))
         throw std::runtime_error("Port " + std::to_string(_port) + " is taken");
     if (_port <= 0) throw std::runtime_error("No free port for the game server");
+    // The library lets five connections wait; the game opens more at once, and one that is dropped tries again only
+    // after a second.
+    ::listen(door, 128);
     _server.setAddress(getAddress());
     r->thread = std::thread([r] { r->http.listen_after_bind(); });
     while (!r->http.is_running()) std::this_thread::sleep_for(std::chrono::milliseconds(1));

@@ -6,6 +6,7 @@
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/GamePassLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/ProductionsLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/QuestsLoaderCSV.h"
 #include "game/backend/records/ItemType.h"
 #include "game/managers/GameManagers.h"
 #include "game/people/teams/chest/TeamChestManager.h"
@@ -65,13 +66,15 @@ std::string Ledger::placedBuildings() const {
     return list;
 }
 
-/// Where the buildings stand, and how many slots of each line are open.
+/// Where the buildings stand, how many slots of each line are open, and how far down the rope leads.
 void Ledger::reportCamp() {
     std::string buildings = placedBuildings();
     const std::vector<int>& open = _inventory->getDebrisInstance();
-    bool isFirst = _openSlots.empty(), changed = buildings != _buildings || open != _openSlots;
+    int rope = _inventory->getRopeId();
+    bool isFirst = _openSlots.empty(), changed = buildings != _buildings || open != _openSlots || rope != _rope;
     _buildings = buildings;
     _openSlots = open;
+    _rope = rope;
     if (isFirst || !changed) return;
     std::string slots;
     for (int count : open) slots += std::to_string(count) + ",";
@@ -80,7 +83,7 @@ void Ledger::reportCamp() {
                               .element("buildings", buildings)
                               .element("open", slots)
                               .element("max_build", _inventory->getMaxBuild())
-                              .element("rope", _inventory->getRopeId()),
+                              .element("rope", rope),
                           DataManager::UNSCHEDULED);
 }
 
@@ -184,11 +187,19 @@ void Ledger::reportQuests() {
         list.push(Dynamic::object(
             {{"def_id", quest->getDefId()}, {"step", quest->getStepOrder()}, {"objectives", objectives}}));
     }
-    std::string now = list.toJson(), before = std::exchange(_quests, now);
-    if (before.empty() || before == now) return;
-    std::string finished;
-    for (int id : quests->getFinishedQuests()) finished += (finished.empty() ? "" : ",") + std::to_string(id);
-    _dataManager->addTask(DataStackTask("desk_quests").quiet().element("active", now).element("finished", finished),
+    std::string now = list.toJson(), finished;
+    int region = 0;
+    for (int id : quests->getFinishedQuests()) {
+        finished += (finished.empty() ? "" : ",") + std::to_string(id);
+        if (int next = quests->getTable().getReqion(id)) region = next;
+    }
+    std::string before = std::exchange(_quests, now + finished); // one may begin and end at once
+    if (before.empty() || before == _quests) return;
+    _dataManager->addTask(DataStackTask("desk_quests")
+                              .quiet()
+                              .element("active", now)
+                              .element("finished", finished)
+                              .element("region", region),
                           DataManager::UNSCHEDULED);
 }
 

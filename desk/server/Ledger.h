@@ -38,7 +38,7 @@ private:
     std::set<std::pair<std::string, int>> _changed;
     std::string _skins, _buildings, _production, _achievements, _quests, _events, _dailyTasks, _teamChest, _tower;
     std::vector<int> _openSlots;
-    int _boughtGems = 0;
+    int _boughtGems = 0, _rope = 0;
     bool _knowsStart = false;
     bool _vitals = false;                          // level, experience, energy or the like
 };

@@ -82,7 +82,7 @@ TEST_F(Leavings, OfPassesComeAlsoFourWeeksLater) {
         Leftovers::passesChanged(player, state);
         player.state.set("events", state);
     };
-    goTo(13);
+    goTo(12);
     report(1, 1);
     EXPECT_EQ(fetch(), "");
     goTo(14.1);
@@ -96,11 +96,11 @@ TEST_F(Leavings, OfPassesComeAlsoFourWeeksLater) {
 }
 
 TEST_F(Leavings, APassThatIsOverCannotBeBought) {
-    goTo(13);
+    goTo(12);
     EXPECT_EQ(Leftovers::getPassEnd("E1"), FIRST + 22 * DAY);
-    EXPECT_EQ(Leftovers::getPassEnd("H2"), FIRST + 14 * DAY);
+    EXPECT_EQ(Leftovers::getPassEnd("H2"), FIRST + 13 * DAY);
     EXPECT_EQ(Leftovers::getPassEnd("H4"), 0) << "not yet";
     goTo(22);
     EXPECT_EQ(Leftovers::getPassEnd("E1"), 0);
-    EXPECT_EQ(Leftovers::getPassEnd("H4"), FIRST + 28 * DAY);
+    EXPECT_EQ(Leftovers::getPassEnd("H4"), FIRST + 27 * DAY);
 }

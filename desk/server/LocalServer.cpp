@@ -90,12 +90,14 @@ static void drive(Driver&, const Driver::Words& words) {
                                                         {"deny", Fault::TASK_ERROR}};
     if (word(1) == "down") running->getListener().stop();
     else if (word(1) == "up") running->getListener().start();
-    else if (word(1) == "offers") server.offerSkins(word(2) == "skins"), Cashier::offersPacks = word(2) == "packs";
+    else if (word(1) == "offers")
+        server.offerSkins(word(2) == "skins", word(3) == "old"), Cashier::offersPacks = word(2) == "packs";
     else if (word(1) == "asks")
         server.ask(word(2) == "privacy" || word(3) == "privacy", word(2) == "download" || word(3) == "download");
     else if (word(1) == "profile") server.setProfile(word(2), word(3));
     else if (word(1) == "odd") TeamWorld::writesOddly = true;
     else if (word(1) == "kicks") server.act("desk_kick");
+    else if (word(1) == "forgets") server.forget(number(2, 1));
     else if (word(1) == "account") server.addAccount(word(2), word(3), number(4, 1));
     else if (word(1) == "actions") {
         for (const ServerTask& task : server.getActions()) std::cout << task.action << "\n";

@@ -1,6 +1,7 @@
 #include "desk/server/MineFloor.h"
 #include "base/Text.h"
 #include <algorithm>
+#include <iterator>
 #include <stdexcept>
 #include <utility>
 
@@ -15,7 +16,7 @@ namespace {
 /// The tile's ids. The game draws nothing for 5 and 11. Each has two looks: twice its id, and the one before.
 const std::map<char, int> GROUNDS = {{'d', 1}, {'c', 2}, {'s', 3},  {'b', 4},  {'m', 6}, {'a', 7},
                                      {'i', 8}, {'l', 9}, {'o', 10}, {'#', 12}, {'k', 14}};
-constexpr char ROCK = '#', FLOOR = '.';
+constexpr char ROCK = '#', FLOOR = '.', ROOM = '_';        // a room that nobody enters has one of these
 constexpr int GLITTER = 5, CRACK = 6, TUNNEL = 7;          // addons
 constexpr int CRATE = 1;                                   // a thing that can be moved
 
@@ -76,8 +77,11 @@ void MineFloor::readMap(const std::vector<std::string>& drawn) {
     }
     for (int y = 0; y < rows; ++y)
         for (int x = 0; x < columns; ++x) {
-            char mark = _map[size_t(y)][size_t(x)];
-            if (mark == '<') {
+            char& mark = _map[size_t(y)][size_t(x)];
+            if (mark == ROOM) {
+                _rooms.push_back({x, y});
+                mark = FLOOR;
+            } else if (mark == '<') {
                 _start = {x, y};
                 push(_begin, "entrances", at(_start, 1));
                 push(_plan, "entrance", picture("entrance_id", 1, "mine_stairs_up"));
@@ -95,6 +99,7 @@ void MineFloor::checkWays() const {
     std::vector<std::string> left = _map;
     std::vector<Cell> open = _arrivals;
     open.push_back(_start);
+    open.insert(open.end(), _rooms.begin(), _rooms.end());
     while (!open.empty()) {
         Cell at = open.back();
         open.pop_back();
@@ -120,8 +125,10 @@ void MineFloor::fill() {
                 ++_tiles;
                 _soil += Cell{x, y}.toText() + ";";
             }
-            _text += std::to_string(id) + "," + (id ? "0" : "2") + ",0," +
-                     (id ? std::to_string(id * 2 - 1 + (mark == 'k' ? 0 : (x * 7 + y * 13 + x * y) % 2)) : "0") + "," +
+            // Grounds have four looks, in two pairs of the table; crystal has one.
+            int dice = mark == 'k' ? 0 : (x * 7 + y * 13 + x * y + x / 3) % 4,
+                look = id * 2 - 1 + dice % 2 + dice / 2 * 100;
+            _text += std::to_string(id) + "," + (id ? "0" : "2") + ",0," + std::to_string(id ? look : 0) + "," +
                      _seen[size_t(y)][size_t(x)] + ";";
         }
     _text.pop_back();
@@ -389,8 +396,12 @@ Dynamic MineFloor::toPlan(int order) const {
                                     {"params_mask", 0},
                                     {"bg_id", _head.size() > 1 ? number(_head[1]) : 1},
                                     {"hide_entrance", 0},
+                                    {"music_asset", "music_mine"},
                                     {"tiles", _tiles},
                                     {"start", begin}});
+    constexpr const char* MUSIC[] = {"mine", "woods", "sands", "ice", "embers", "halls"}; // by the background
+    if (int background = plan["bg_id"].toInt(); background > 0 && background <= int(std::size(MUSIC)))
+        plan.set("music_asset", std::string("music_") + MUSIC[background - 1]);
     for (size_t i = 2; i < _head.size(); ++i) { // floor 2 water skin 5 music music_camp
         const std::string& what = _head[i];
         int mask = what == "water" ? 1 : what == "grey" ? 2 : what == "space" ? 4 : 0;
@@ -400,6 +411,9 @@ Dynamic MineFloor::toPlan(int order) const {
         else if (what == "sound") plan.set("mobile_sound_asset", word(_head, ++i));
         else throw std::runtime_error("what is " + what + " of a floor?");
     }
+    Dynamic marks = Dynamic::object(); // scripts of play-throughs name places by their letters
+    for (const auto& [mark, cells] : _marks) marks.set(std::string(1, mark), at(cells[0], 0));
+    plan.set("marks", marks);
     for (const char* list : {"background", "hint", "exit", "entrance", "beacon", "addon", "loot_area", "teleport"})
         plan.set(std::string(list) + "s", Dynamic::object({{list, all(_plan, list)}}));
     plan.set("mobile_assets", Dynamic::object({{"spawning_subtypes", join(_comingLooks, ",")},

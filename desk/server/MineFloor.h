@@ -54,5 +54,6 @@ private:
     int _tiles = 0, _ids = 10;
     Words _head, _comingLooks, _comingThings; // what scripts may bring
     std::vector<Cell> _arrivals; // from other floors
+    std::vector<Cell> _rooms; // that can only be looked into
     Dynamic _begin = Dynamic::object(), _plan = Dynamic::object();   // lists by their names
 };

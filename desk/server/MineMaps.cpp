@@ -87,10 +87,11 @@ void MineMaps::read(int id, const std::string& text) {
     _plans[id] = Dynamic::object({{"floor", floors}, {"progress", all}, {"renews", renews ? 1 : 0}});
 }
 
-void MineMaps::writePlans() const {
+void MineMaps::writePlans(int onlyThis) const {
     fs::create_directories(folder);
     for (const auto& [id, plan] : _plans)
-        if (!(std::ofstream(folder + "/floors_" + std::to_string(id) + ".json") << plan.toJson()))
+        if ((!onlyThis || id == onlyThis) &&
+            !(std::ofstream(folder + "/floors_" + std::to_string(id) + ".json") << plan.toJson()))
             throw std::runtime_error("Can't write to " + folder);
 }
 

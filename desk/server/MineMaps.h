@@ -11,7 +11,7 @@ class MineMaps {
 public:
     MineMaps(const std::string& folder, TableRows& rows);  // throws with file and line where one is broken
     /// Writes one file for each location: its floors, each with "start", what the server knows of it at first.
-    void writePlans() const;
+    void writePlans(int onlyThis = 0) const;
     static Dynamic readPlan(int mineId);                   // null: there is no such mine
     static inline std::string folder;                      // of the plans
 

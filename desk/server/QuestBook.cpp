@@ -24,6 +24,9 @@ QuestBook::QuestBook(const std::string& folder, TableRows& rows) : _rows(rows) {
     }
 }
 
+/// People offer nothing before it is finished. What needs nothing at all begins only where a tutorial lists it.
+static constexpr const char* FIRST = "1";
+
 static void append(std::string& list, const std::string& id) { list += (list.empty() ? "" : ",") + id; }
 
 void QuestBook::readLine(const std::string& line) {
@@ -43,10 +46,17 @@ void QuestBook::readLine(const std::string& line) {
     if (_quest.empty()) throw std::runtime_error("a quest begins with \"quest 1 main\"");
     TableRows::Row& quest = _rows.last("quests");
     if (what == "auto") quest["auto"] = "1";
-    else if (what == "npc") quest["npc_id"] = word(1);
-    else if (what == "event") quest["event_id"] = word(1);
-    else if (what == "line") quest["quest_line"] = word(1);
+    else if (what == "npc") {                              // npc 13 at floor 2
+        quest["npc_id"] = word(1);
+        quest["active_text"] = "Q" + _quest + "A";
+        if (quest["req_quest"].empty()) quest["req_quest"] = FIRST;
+        if (words.size() > 2) quest["take_in_type"] = word(3), quest["take_in_id"] = word(4);
+    } else if (what == "event") {                              // it decides when they begin
+        quest["event_id"] = word(1);
+        if (quest["req_quest"] == FIRST) quest["req_quest"] = "";
+    } else if (what == "line") quest["quest_line"] = word(1);
     else if (what == "after") quest["req_quest"] = word(1);
+    else if (what == "region") quest["region"] = word(1);
     else if (what == "group") { // group B after 2: it begins earlier or later for them
         if (word(2) != "after") throw std::runtime_error("after it comes \"after 1,2\"");
         std::string id = std::to_string(++_groups);
@@ -71,23 +81,41 @@ void QuestBook::readLine(const std::string& line) {
                                    {"hint_text", text + "H"},
                                    {"npc_speaker", words.size() > 1 ? words[1] : ""}});
     } else if (_step.empty()) throw std::runtime_error("what is " + what + "?");
-    else if (what == "leaves") { // leaves 33 13 1 16,8: from there, as the step ends
-        std::string id = std::to_string(++_changes);
+    else if (what == "comes" || what == "leaves") { // comes 14 13 1 17,8 as the step begins, leaves .. as it ends
+        std::string id = std::to_string(++_changes), column = what == "comes" ? "floor_ch_init" : "floor_ch";
         std::vector<std::string> cell = split(word(4), ",");
-        _rows.add("quests_steps_floor_ch", {{"id", id},
-                                            {"action", "remove_npc"},
-                                            {"object_id", word(1)},
-                                            {"loc_id", word(2)},
-                                            {"floor_id", word(3)},
-                                            {"column", std::to_string(std::stoi(cell[0]) + MineFloor::MARGIN)},
-                                            {"row", std::to_string(std::stoi(cell.at(1)) + MineFloor::MARGIN)}});
-        append(_rows.last("quests_steps")["floor_ch"], id);
+        _rows.add("quests_steps_" + column, {{"id", id},
+                                             {"action", what == "comes" ? "spawn_npc" : "remove_npc"},
+                                             {"object_id", word(1)},
+                                             {"loc_id", word(2)},
+                                             {"floor_id", word(3)},
+                                             {"column", std::to_string(std::stoi(cell[0]) + MineFloor::MARGIN)},
+                                             {"row", std::to_string(std::stoi(cell.at(1)) + MineFloor::MARGIN)}});
+        append(_rows.last("quests_steps")[column], id);
     } else if (what == "camp") { // camp spawn 13 2 3, as the step begins
         std::string id = std::to_string(++_changes);
         _rows.add("quests_steps_camp_ch_init",
                   {{"id", id}, {"action", word(1)}, {"object_id", word(2)}, {"row", word(3)}, {"column", word(4)}});
         append(_rows.last("quests_steps")["camp_ch_init"], id);
-    } else addObjective(words);
+    } else if (what == "town") addTownChange(words);
+    else addObjective(words);
+}
+
+/// town 2 guest 27 5, as the step begins; town 2 farewell 5 and town 2 statue 1 6, as it ends
+void QuestBook::addTownChange(const std::vector<std::string>& words) {
+    auto word = [&](size_t index) {
+        return index < words.size() ? words[index] : throw std::runtime_error("something lacks after town");
+    };
+    const std::string what = word(2), id = std::to_string(++_changes);
+    bool isGuest = what == "guest", isFarewell = what == "farewell";
+    if (!isGuest && !isFarewell && what != "statue") throw std::runtime_error("what is " + what + "?");
+    std::string column = isGuest ? "city_ch_init" : "city_ch";
+    _rows.add("quests_steps_" + column, {{"id", id},
+                                         {"city_id", word(1)},
+                                         {"layer", what == "statue" ? "decoration" : "npc"},
+                                         {"value", isFarewell ? "0" : word(3)},
+                                         {"slot_id", word(isFarewell ? 3 : 4)}});
+    append(_rows.last("quests_steps")[column], id);
 }
 
 /// talk 25 at floor 1; get material 3 5 at floor 1; have material 9 5 ..; clear 3; enter 2; build energy
@@ -98,10 +126,15 @@ void QuestBook::addObjective(const std::vector<std::string>& words) {
     TableRows::Row& step = _rows.last("quests_steps");
     std::string id = std::to_string(++_objectives),
                 order = std::to_string(split(step["objectives"], ",").size() + (step["objectives"].empty() ? 0 : 1));
-    TableRows::Row row{
-        {"id", id}, {"objective_id", order}, {"amount", "1"}, {"type", words[0]}, {"object_id", word(1)}};
+    bool isNews = words[0] == "news";
+    TableRows::Row row{{"id", id},
+                       {"objective_id", order},
+                       {"amount", "1"},
+                       {"type", isNews ? "client" : words[0]},
+                       {"object_id", isNews ? "2" : word(1)}};
     size_t place = 2;
-    if (words[0] == "talk") row["desc"] = "OBJTALK", row["npc_text"] = step["description_text"] + "T";
+    if (isNews) row["desc"] = "OBJNEWS", row["object_type"] = "building"; // for its picture
+    else if (words[0] == "talk") row["desc"] = "OBJTALK", row["npc_text"] = step["description_text"] + "T";
     else if (words[0] == "clear" || words[0] == "enter") {
         row["type"] = "get";
         row["object_type"] = words[0] == "clear" ? "clear_mine" : "create_mine";
@@ -112,7 +145,7 @@ void QuestBook::addObjective(const std::vector<std::string>& words) {
         row["type"] = "get";
         row["object_id"] = "0";
         row["object_type"] = word(1) == "energy" ? "building_reg" : "building_store";
-        row["desc"] = "OBJBUILD";
+        row["desc"] = word(1) == "energy" ? "OBJBUILD" : "OBJSTORE";
         row["location_type"] = "camp";
         row["location_id"] = "0";
     } else if (words[0] == "get" || words[0] == "have" || words[0] == "spend" || words[0] == "check") {

@@ -10,6 +10,7 @@ public:
 private:
     void readLine(const std::string& line);
     void addObjective(const std::vector<std::string>& words);
+    void addTownChange(const std::vector<std::string>& words);
     TableRows& _rows;
     std::string _quest, _step; // the ones that are written now
     int _objectives = 0, _rewards = 0, _groups = 0, _changes = 0;

@@ -1,5 +1,6 @@
 #include "base/Text.h"
 #include "billing/HostInAppPurchase.h"
+#include "billing/TransactionStorage.h"
 #include "client/http/IHttpClient.h"
 #include "client/storage/PersistentStorage.h"
 #include "client/testing/MemoryStorage.h"
@@ -181,6 +182,72 @@ TEST_F(Purchases, OneAtATime) {
     pass(game, *line, 20);
     EXPECT_EQ(failures, 1);
     EXPECT_EQ(game.gems, GEMS_AT_FIRST + BOUGHT);
+}
+
+/// The store delivers what was granted before, and meanwhile the same is tapped again: nobody is told that it failed, and
+/// the shop goes on selling.
+TEST_F(Purchases, WhatHadArrivedLeavesTheShopOpen) {
+    constexpr int PING = 3;
+    Ref<Line> line = make<Line>(player, PING, true);
+    IHttpClient::init(line.get());
+    {
+        Game game(player);
+        pass(game, *line, 2);
+        ASSERT_TRUE(game.payments->makePurchase(game.payments->getGemItems()[1]));
+        ASSERT_FALSE(pass(game, *line, 20));
+    }
+    GTween::disposeAll();
+    IStoreModule::install(make<SimulatedStore>(folder));
+    Game game(player);
+    int failures = 0;
+    game.payments->getPurchaseFailure().add(bind(game.payments.get(), [&] { ++failures; }));
+    pass(game, *line, 0.5); // the prices are there, the purchase of before isn't yet
+    for (int bought : {1, 2}) {
+        ASSERT_TRUE(game.payments->makePurchase(game.payments->getGemItems()[1]));
+        pass(game, *line, 20);
+        EXPECT_EQ(game.payments->getProcessingPurchase(), "");
+        EXPECT_TRUE(game.payments->getProcessingPurchases().empty());
+        EXPECT_EQ(game.gems, GEMS_AT_FIRST + bought * BOUGHT);
+    }
+    EXPECT_EQ(failures, 0);
+    EXPECT_EQ(store().getOpenCount(), 0);
+}
+
+/// An older purchase that is refused, or confirmed, ends none that is under way.
+TEST_F(Purchases, AnOlderOneEndsNoOther) {
+    struct OneStore : IIAPServiceFactory {
+        Ref<DummyIAPService> store = make<DummyIAPService>();
+        Ref<IInAppPurchaseService> create(const std::string&) override { return store; }
+    };
+    Ref<OneStore> factory = make<OneStore>();
+    StaticNativeExtension::instance().setInappPurchaseServiceFactory(factory);
+    Ref<Line> line = make<Line>(player, 0, true);
+    IHttpClient::init(line.get());
+    Game game(player);
+    int failures = 0;
+    game.payments->getPurchaseFailure().add(bind(game.payments.get(), [&] { ++failures; }));
+    ASSERT_TRUE(game.payments->makePurchase(game.payments->getGemItems()[0]));
+    for (const char* product : {"murro.gems.1", "murro.gems.2"}) {
+        EXPECT_EQ(game.payments->getProcessingPurchase(), "2");
+        EXPECT_EQ(failures, 0);
+        factory->store->endedProduct = product;
+        factory->store->onPurchaseFailedSignal.dispatch("refused");
+    }
+    EXPECT_EQ(game.payments->getProcessingPurchase(), "");
+    EXPECT_EQ(failures, 1);
+}
+
+/// Somebody may have paid for what it told.
+TEST_F(Purchases, AnUnreadableListOfOrdersIsKeptAside) {
+    std::string file = folder + "/payments/transaction_storage.json";
+    TransactionStorage(folder).Store(PurchaseTransaction::Create("1", "murro.gems.1"));
+    EXPECT_EQ(TransactionStorage(folder).Get("murro.gems.1")->referenceId, "1");
+    std::filesystem::resize_file(file, 40);
+    TransactionStorage orders(folder);
+    EXPECT_FALSE(orders.Get("murro.gems.1"));
+    orders.Store(PurchaseTransaction::Create("2", "murro.gems.2"));
+    EXPECT_EQ(std::filesystem::file_size(file + ".broken"), 40u);
+    EXPECT_TRUE(TransactionStorage(folder).Get("murro.gems.2"));
 }
 
 /// A receipt is worth something only for what was paid, and once.

@@ -19,11 +19,18 @@ static const Register<OfferWallBoard, AbstractPopup> registered("OfferWallBoard"
 
 static int today() { return int(ServerTime::getTimestamp() / 86400); }
 
-void SimulatedOfferWall::showOfferWall(const std::string& placement, const Callback<const std::string&>& failed) {
-    if (!isPlacementReady(placement)) return failed("nobody has prepared " + placement);
+void SimulatedOfferWall::InitPlacement(const std::string& placement) {
+    if (_prepared.insert(placement).second) onEvent.dispatch({placement, "ready"});
+}
+
+void SimulatedOfferWall::ShowOfferWall(const std::string& placement) {
     PopupManager* popups = Core::instance ? Core::instance->getPopupManager() : nullptr;
-    if (popups) popups->showDialog<OfferWallBoard>(Dynamic::object({{"wall", this}}), {.alwaysOnTop = true});
-    else failed("nobody is there");
+    if (!popups || !IsPlacementReady(placement))
+        return onEvent.dispatch({placement, "not_available", 1, "nobody has prepared it"});
+    _shown = placement;
+    onEvent.dispatch({placement, "requested"});
+    popups->showDialog<OfferWallBoard>(Dynamic::object({{"wall", this}}), {.alwaysOnTop = true});
+    onEvent.dispatch({placement, "opened"});
 }
 
 int SimulatedOfferWall::getGems(int job) const {
@@ -55,6 +62,11 @@ void OfferWallBoard::show_protected() {
     _prototypeInstance = PurchaseDialog::buildFrom("offer_wall.xml", this, _ui);
     refresh();
     AbstractPopup::show_protected();
+}
+
+void OfferWallBoard::hide() {
+    AbstractPopup::hide();
+    if (auto* wall = _data["wall"].to<SimulatedOfferWall>()) wall->boardClosed();
 }
 
 void OfferWallBoard::refresh() {

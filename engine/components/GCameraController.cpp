@@ -9,6 +9,7 @@
 #include "engine/node/GNode.h"
 #include <algorithm>
 #include <exception>
+#include <set>
 
 static const Register<GCameraController, GComponent> registered("GCameraController");
 
@@ -54,6 +55,12 @@ void GCameraController::render() {
     renderNode(*Engine::instance().root(), 0);
 }
 
+/// Sixty times a second it would soon drive its cause out of the trace.
+static void reportOnce(const std::string& failure) {
+    static std::set<std::string> told;
+    if (told.insert(failure).second) GDebug::error(failure);
+}
+
 void GCameraController::renderNode(GNode& node, int group) {
     if (!node.isVisible() || !node.isActive()) return;
     if (node.getCameraGroup()) group = node.getCameraGroup();
@@ -68,7 +75,7 @@ void GCameraController::renderNode(GNode& node, int group) {
                 renderable->render(_contextCamera, node.isSkewed());
                 drawn = true;
             } catch (const std::exception& error) {
-                GDebug::error(Class::of(*renderable).getName() + " did not draw: " + error.what());
+                reportOnce(Class::of(*renderable).getName() + " did not draw: " + error.what());
             }
             context->closeComponent(drawn);
         }

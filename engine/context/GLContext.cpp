@@ -5,15 +5,19 @@
 #include "engine/textures/GBitmap.h"
 #include "engine/textures/GTexture.h"
 #include "engine/textures/GTextureManager.h"
+#include "engine/textures/PageMemory.h"
 #include <algorithm>
 #include <cmath>
 #include <cstring>
 #include <epoxy/gl.h>
 #include <stdexcept>
+#include <utility>
 
 namespace {
 
 constexpr int PAGES = 4, MATRICES = 7, QUADS = 16384;
+constexpr int PIECES = 5;              // quads that are left at most of one that masks and its page's edges cut
+constexpr int BUFFERS = 3;             // pictures that a display may show in turn
 constexpr double FREE_AREA = 65536;   // pixels that may get a dearer shader than they need, to save a call
 constexpr uint32_t ONE = 8192;        // a colour factor of 1; 16 bits reach to 8
 
@@ -156,7 +160,8 @@ uint16_t coordinate(double value) { return uint16_t(std::clamp(value, 0.0, 1.0) 
 
 /// Cuts a convex outline along one edge of a rectangle.
 void cut(std::vector<Corner>& outline, bool vertical, double edge, bool keepAbove) {
-    std::vector<Corner> kept;
+    static std::vector<Corner> kept;                       // its memory is used again
+    kept.clear();
     for (size_t i = 0; i < outline.size(); ++i) {
         const Corner &a = outline[i], &b = outline[(i + 1) % outline.size()];
         double da = (vertical ? a.x : a.y) - edge, db = (vertical ? b.x : b.y) - edge;
@@ -168,7 +173,7 @@ void cut(std::vector<Corner>& outline, bool vertical, double edge, bool keepAbov
                 {a.x + (b.x - a.x) * t, a.y + (b.y - a.y) * t, a.u + (b.u - a.u) * t, a.v + (b.v - a.v) * t});
         }
     }
-    outline = std::move(kept);
+    std::swap(outline, kept);
 }
 
 } // namespace
@@ -253,7 +258,7 @@ struct GLContext::Machine {
         if (!runs.empty()) {
             Run& last = runs.back();
             if (last.page == page && last.blend == blend && last.level == level && last.matrix == matrix &&
-                last.first + last.count == quad && last.count < QUADS)
+                last.first + last.count == quad && last.count + PIECES <= QUADS)
                 return last;
         }
         runs.push_back({page, matrix, blend, level, quad, 0, 0});
@@ -358,6 +363,7 @@ struct GLContext::Machine {
         Level level = WHITE;
         uint32_t first = 0, count = 0;
         double area = 0;
+        bool operator==(const Call&) const = default;
     };
 
     template<class T> static int slotOf(T** slots, int& count, int most, T* wanted) {
@@ -440,15 +446,20 @@ struct GLContext::Machine {
             case GBlendMode::NONE: glBlendFunc(GL_ONE, GL_ZERO); break;
             default: glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
             }
-            const char* start = nullptr;
-            start += size_t(call.first) * 4 * sizeof(Vertex);
-            glVertexAttribPointer(0, 2, GL_FLOAT, GL_FALSE, sizeof(Vertex), start);
-            glVertexAttribPointer(1, 2, GL_UNSIGNED_SHORT, GL_TRUE, sizeof(Vertex), start + 8);
-            glVertexAttribPointer(2, 4, GL_UNSIGNED_SHORT, GL_TRUE, sizeof(Vertex), start + 12);
-            glVertexAttribPointer(3, 4, GL_UNSIGNED_BYTE, GL_FALSE, sizeof(Vertex), start + 20);
+            point(call.first);
             glDrawElements(GL_TRIANGLES, GLsizei(call.count * 6), GL_UNSIGNED_SHORT, nullptr);
             ++drawCalls;
         }
+    }
+
+    /// The corners of the quads from there on are drawn next.
+    static void point(size_t quad) {
+        const char* start = nullptr;
+        start += quad * 4 * sizeof(Vertex);
+        glVertexAttribPointer(0, 2, GL_FLOAT, GL_FALSE, sizeof(Vertex), start);
+        glVertexAttribPointer(1, 2, GL_UNSIGNED_SHORT, GL_TRUE, sizeof(Vertex), start + 8);
+        glVertexAttribPointer(2, 4, GL_UNSIGNED_SHORT, GL_TRUE, sizeof(Vertex), start + 12);
+        glVertexAttribPointer(3, 4, GL_UNSIGNED_BYTE, GL_FALSE, sizeof(Vertex), start + 20);
     }
 
     void sendMatrices(const Program& program, const Call& call) {
@@ -463,27 +474,34 @@ struct GLContext::Machine {
         glUniform4fv(program.offsets, call.matrixCount, offsets);
     }
 
+    /// What was gathered looks like the frame before it.
+    bool isLikeLast() const {
+        const Segment& screen = segments.front();
+        if (segments.size() > 1 || screen.target || screen.width != last.width || screen.height != last.height ||
+            PageMemory::changes != last.pageChanges || calls[0] != last.calls ||
+            vertices.size() != last.vertices.size())
+            return false;
+        for (const Call& call : calls[0])
+            if (call.matrixCount) return false; // their numbers may have changed
+        return vertices.empty() ||
+               !std::memcmp(vertices.data(), last.vertices.data(), vertices.size() * sizeof(Vertex));
+    }
+
     void flush() {
-        drawCalls = 0;
-        glBindVertexArray(vertexArray);
-        glBindBuffer(GL_ARRAY_BUFFER, vertexBuffer);
-        glEnable(GL_BLEND);
-        glDisable(GL_DEPTH_TEST);
-        glDisable(GL_SCISSOR_TEST);
-        // Pages upload on a unit of their own, before the buffer's addresses matter.
         if (calls.size() < segments.size()) calls.resize(segments.size());
         for (size_t i = 0; i < segments.size(); ++i) {
             calls[i].clear();
             gather(segments[i], calls[i]);
         }
-        if (!vertices.empty())
-            glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(vertices.size() * sizeof(Vertex)), vertices.data(),
-                         GL_STREAM_DRAW);
-        // All textures before the screen: what the screen shows of them is whole, and no target is taken up twice.
-        for (bool screen : {false, true}) {
-            if (screen && !owner.showsScreen) continue;
-            for (size_t i = 0; i < segments.size(); ++i)
-                if (!segments[i].target == screen) send(segments[i], calls[i]);
+        bool mayStand = owner.skipsStill && !segments.empty();
+        likeLast = mayStand && !std::exchange(isDue, false) && isLikeLast() ? likeLast + 1 : 0;
+        if (likeLast < BUFFERS) sendAll();
+        if (mayStand) {
+            last.width = segments.front().width;
+            last.height = segments.front().height;
+            last.pageChanges = PageMemory::changes;
+            std::swap(last.calls, calls[0]);
+            std::swap(last.vertices, vertices);
         }
         std::vector<uint32_t> gone = GTexturePage::takeGoneHandles();
         if (!gone.empty()) glDeleteTextures(GLsizei(gone.size()), gone.data());
@@ -496,8 +514,67 @@ struct GLContext::Machine {
         vertices.clear();
     }
 
+    /// The last frame once more; false when it can't be had.
+    bool repeat() {
+        if (PageMemory::changes != last.pageChanges || !last.width || !segments.empty()) return false;
+        open(nullptr, true);
+        std::swap(last.calls, calls[0]);
+        std::swap(last.vertices, vertices);
+        sendAll();
+        std::swap(last.calls, calls[0]);
+        std::swap(last.vertices, vertices);
+        spare.push_back(std::move(segments.back()));
+        segments.clear();
+        return true;
+    }
+
+    void sendAll() {
+        drawCalls = 0;
+        glBindVertexArray(vertexArray);
+        glBindBuffer(GL_ARRAY_BUFFER, vertexBuffer);
+        glEnable(GL_BLEND);
+        glDisable(GL_DEPTH_TEST);
+        glDisable(GL_SCISSOR_TEST);
+        if (!vertices.empty())
+            glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(vertices.size() * sizeof(Vertex)), vertices.data(),
+                         GL_STREAM_DRAW);
+        // All textures before the screen: what the screen shows of them is whole, and no target is taken up twice.
+        for (bool screen : {false, true}) {
+            if (screen && !owner.showsScreen) continue;
+            for (size_t i = 0; i < segments.size(); ++i)
+                if (!segments[i].target == screen) send(segments[i], calls[i]);
+        }
+        warmUp();
+    }
+
+    /// Drivers finish a program when something is first drawn with it, which takes as long as a frame or more. So each
+    /// of the first frames, while the game still loads, uses another one, without a pixel, in a texture and on the screen.
+    void warmUp() {
+        constexpr int ALL = 4 * 2 * 2;
+        if (warmed == ALL || vertices.empty()) return;
+        const Program& program = programs[warmed / 4][warmed / 2 % 2];
+        bool isScreen = warmed++ % 2;
+        if (!warmTexture) {
+            glActiveTexture(GL_TEXTURE0);
+            glGenTextures(1, &warmTexture);
+            glBindTexture(GL_TEXTURE_2D, warmTexture);
+            glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+            glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+        }
+        if (!frameBuffer) glGenFramebuffers(1, &frameBuffer);
+        glBindFramebuffer(GL_FRAMEBUFFER, isScreen ? 0 : frameBuffer);
+        if (!isScreen) glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, warmTexture, 0);
+        glUseProgram(program.id);
+        glUniform4f(program.size, 0, 0, 0, 0); // all corners in one place
+        glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+        point(0);
+        glDrawElements(GL_TRIANGLES, 6, GL_UNSIGNED_SHORT, nullptr);
+    }
+
     GLContext& owner;
     Program programs[4][2];
+    GLuint warmTexture = 0;
+    int warmed = 0;
     GLuint vertexArray = 0, vertexBuffer = 0, indexBuffer = 0, frameBuffer = 0;
     GRectangle stage{0, 0, 1, 1};
     GCamera camera;
@@ -509,6 +586,14 @@ struct GLContext::Machine {
     std::vector<GRectangle> masks{{0, 0, 1, 1}};
     std::vector<Corner> outline;
     int drawCalls = 0;
+    struct {
+        int width = 0, height = 0;
+        uint32_t pageChanges = 0;
+        std::vector<Call> calls;
+        std::vector<Vertex> vertices;
+    } last; // frame, while still pictures are skipped
+    int likeLast = 0; // frames in a row that looked like the one before
+    bool isDue = false;
     bool cleared = false;
 
     // Where the component that draws now began
@@ -525,6 +610,13 @@ GLContext::GLContext() : _machine(std::make_unique<Machine>(*this)) {
 }
 GLContext::~GLContext() = default;
 
+void GLContext::renew() {
+    PageMemory::lost();
+    GRectangle stage = _machine->stage;
+    _machine = std::make_unique<Machine>(*this);
+    _machine->stage = stage;
+}
+
 void GLContext::onDispose() {
     GTexturePage::hasScreen = false;
     IGContext::onDispose();
@@ -536,6 +628,9 @@ void GLContext::begin() {
 }
 
 void GLContext::end() { _machine->flush(); }
+bool GLContext::hasNewPicture() const { return _machine->likeLast < BUFFERS; }
+void GLContext::redraw() { _machine->isDue = true; }
+bool GLContext::repeat() { return _machine->repeat(); }
 void GLContext::resize(const GRectangle& view) { _machine->stage = view; }
 GRectangle GLContext::getStageViewRect() const { return _machine->stage; }
 int GLContext::getDrawCalls() const { return _machine->drawCalls; }

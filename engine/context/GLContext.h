@@ -41,10 +41,19 @@ public:
     Ref<GBitmap> readPixels() override;
     Ref<GBitmap> readTexture(GTexture& texture) override;
 
+    /// The GL context is a new one, since the system has taken the last: all that it held is made again, but no texture.
+    void renew();
+
     /// Off: every run is a call of its own. For tests that compare both.
     bool joinsRuns = true;
     /// Off: frames are worked out but not shown, which takes a tenth of the time. Textures are still drawn into.
     bool showsScreen = true;
+    /// On: a picture that stands on the screen already isn't drawn again, so that a still screen costs next to nothing.
+    /// For windows: they keep showing the last one.
+    bool skipsStill = false;
+    bool hasNewPicture() const; // the last frame was drawn
+    void redraw(); // the next one is, whatever it shows
+    bool repeat(); // draws the last one again now, without a frame; false: what it showed has changed
 
 protected:
     void onDispose() override;

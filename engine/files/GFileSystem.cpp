@@ -7,8 +7,10 @@
 #include <filesystem>
 #include <fstream>
 #include <memory>
+#include <mutex>
 #include <sstream>
 #include <stdexcept>
+#include <unordered_map>
 
 namespace fs = std::filesystem;
 
@@ -73,12 +75,19 @@ bool readWhole(const std::string& path, std::string& bytes) {
     return true;
 }
 
-/// Written aside and then renamed, so that a file is never left half written.
-bool writeWhole(const std::string& path, const std::string& bytes) {
+unsigned takeTurn() {
     static std::atomic<unsigned> number = 0;
+    return ++number;
+}
+
+/// Written aside and then renamed, so that a file is never left half written. Of two that are written at the same time
+/// the one stays that was asked for last, whichever is ready first.
+bool writeWhole(const std::string& path, const std::string& bytes, unsigned turn) {
+    static std::mutex mutex;
+    static auto* latest = new std::unordered_map<std::string, unsigned>;
     std::error_code error;
     fs::create_directories(fs::path(path).parent_path(), error);
-    std::string aside = path + ".new" + std::to_string(++number);
+    std::string aside = path + ".new" + std::to_string(turn);
     {
         std::ofstream file(aside, std::ios::binary | std::ios::trunc);
         if (!file.write(bytes.data(), std::streamsize(bytes.size())) || !file.flush()) {
@@ -86,8 +95,11 @@ bool writeWhole(const std::string& path, const std::string& bytes) {
             return false;
         }
     }
+    std::lock_guard lock(mutex);
+    unsigned& last = (*latest)[path];
+    if (last > turn) return fs::remove(aside, error), true;
     fs::rename(aside, path, error);
-    if (!error) return true;
+    if (!error) return last = turn, true;
     fs::remove(aside, error);
     return false;
 }
@@ -158,15 +170,16 @@ void GFileOutput::writeUTF(std::string_view text) {
     writeBytes(text);
 }
 
-bool GFileOutput::flush() { return writeWhole(_path, _bytes); }
+bool GFileOutput::flush() { return writeWhole(_path, _bytes, takeTurn()); }
 
 void GFileOutput::flushAsync(Callback<bool> done) {
     auto written = std::make_shared<bool>(false);
     int request = ++_request;
-    BackgroundWork::run([written, path = _path, bytes = _bytes] { *written = writeWhole(path, bytes); },
-                        bind([this, self = Ref<GFileOutput>(this), written, done, request] {
-                            if (request == _request && !isDisposed()) done(*written);
-                        }));
+    BackgroundWork::run(
+        [written, path = _path, bytes = _bytes, turn = takeTurn()] { *written = writeWhole(path, bytes, turn); },
+        bind([this, self = Ref<GFileOutput>(this), written, done, request] {
+            if (request == _request && !isDisposed()) done(*written);
+        }));
 }
 
 void GFileOutput::close() { ++_request; }

@@ -3,6 +3,7 @@
 #include "base/Random.h"
 #include "base/Register.h"
 #include "engine/Engine.h"
+#include "engine/node/ActiveNodes.h"
 #include "engine/node/GNode.h"
 #include "engine/textures/GTextureManager.h"
 #include <algorithm>
@@ -55,8 +56,7 @@ static const RegisterEnum<GBlendMode> blendModes{{"normal", GBlendMode::NORMAL},
 void GParticleSystem::init() { Engine::instance().onUpdate.add(bind(this, &GParticleSystem::frame)); }
 
 void GParticleSystem::frame(double deltaMilliseconds) {
-    const GNode* node = getNode();
-    if (node && node->isActive()) update(deltaMilliseconds);
+    if (isActiveInTree(getNode())) update(deltaMilliseconds);
 }
 
 GTexture* GParticleSystem::getTexture() const {

@@ -54,6 +54,18 @@ TEST_F(GParticleSystemTest, EmitsEvenlyAndLetsTheLivingFinish) {
     EXPECT_EQ(system->getParticleCount(), 0);
 }
 
+TEST_F(GParticleSystemTest, RestsBelowANodeThatIsSwitchedOff) {
+    Ref<GNode> popup = make<GNode>("popup");
+    popup->addChild(node);
+    system->emit = true;
+    popup->setActive(false);
+    Engine::instance().onUpdate.dispatch(500);
+    EXPECT_EQ(system->getParticleCount(), 0);
+    popup->setActive(true);
+    Engine::instance().onUpdate.dispatch(500);
+    EXPECT_EQ(system->getParticleCount(), 5);
+}
+
 TEST_F(GParticleSystemTest, BurstsAndRests) {
     system->emit = system->burst = true;
     system->emissionDelay = 1;

@@ -1,6 +1,7 @@
 #include "engine/spine/GSpineComponent.h"
 #include "base/Register.h"
 #include "engine/Engine.h"
+#include "engine/node/ActiveNodes.h"
 #include "engine/node/GNode.h"
 #include <stdexcept>
 
@@ -24,8 +25,7 @@ void GSpineComponent::setActiveSkeleton(const std::string& id) { required(_spine
 void GSpineComponent::setSpine(GSpine* value) { _spine = value; }
 
 void GSpineComponent::update(double deltaMilliseconds) {
-    const GNode* node = getNode();
-    if (_spine && node && node->isActive()) _spine->updateInFrame(deltaMilliseconds);
+    if (_spine && isActiveInTree(getNode())) _spine->updateInFrame(deltaMilliseconds);
 }
 
 void GSpineComponent::render(GCamera&, bool) {

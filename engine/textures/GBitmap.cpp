@@ -19,8 +19,9 @@ GBitmap::Pixels GBitmap::decodePixels(std::string_view bytes) {
     SDL_RWops* stream = SDL_RWFromConstMem(bytes.data(), int(bytes.size()));
     SDL_Surface* read = IMG_Load_RW(stream, 1);
     // Pictures come with 3, 1 or 4 bytes a pixel and padded rows: always one format.
-    SDL_Surface* surface = read ? SDL_ConvertSurfaceFormat(read, SDL_PIXELFORMAT_RGBA32, 0) : nullptr;
-    SDL_FreeSurface(read);
+    bool isRight = read && read->format->format == SDL_PIXELFORMAT_RGBA32;
+    SDL_Surface* surface = !read || isRight ? read : SDL_ConvertSurfaceFormat(read, SDL_PIXELFORMAT_RGBA32, 0);
+    if (surface != read) SDL_FreeSurface(read);
     if (!surface) {
         result.error = IMG_GetError();
         if (result.error.empty()) result.error = "no picture";
@@ -29,9 +30,10 @@ GBitmap::Pixels GBitmap::decodePixels(std::string_view bytes) {
     result.width = surface->w;
     result.height = surface->h;
     size_t row = size_t(surface->w) * 4;
-    result.bytes.resize(row * size_t(surface->h));
-    for (int y = 0; y < surface->h; ++y)
-        std::memcpy(&result.bytes[row * size_t(y)], static_cast<char*>(surface->pixels) + y * surface->pitch, row);
+    result.bytes.reserve(row * size_t(surface->h));
+    const auto* from = static_cast<const uint8_t*>(surface->pixels);
+    for (int y = 0; y < surface->h; ++y, from += surface->pitch)
+        result.bytes.insert(result.bytes.end(), from, from + row);
     SDL_FreeSurface(surface);
     return result;
 }
@@ -77,10 +79,17 @@ Ref<GBitmap> GBitmap::transformed(bool flipX, bool flipY, int degrees) const {
 
 std::vector<uint8_t> GBitmap::premultiplied() const {
     std::vector<uint8_t> pixels = _pixels;
+    // Two channels at a time; (t + (t >> 8)) >> 8 with t = c * alpha + 128 is c * alpha / 255, rounded.
+    auto multiplied = [](uint32_t two, uint32_t alpha) {
+        two = two * alpha + 0x00800080;
+        return (two + (two >> 8 & 0x00FF00FF)) >> 8 & 0x00FF00FF;
+    };
     for (size_t i = 0; i < pixels.size(); i += 4) {
-        unsigned alpha = pixels[i + 3];
-        if (alpha == 255) continue;
-        for (size_t c = i; c < i + 3; ++c) pixels[c] = uint8_t((pixels[c] * alpha + 127) / 255);
+        uint32_t pixel;
+        std::memcpy(&pixel, &pixels[i], 4);
+        uint32_t alpha = pixel >> 24;
+        pixel = multiplied(pixel & 0x00FF00FF, alpha) | multiplied(pixel >> 8 & 0xFF, alpha) << 8 | alpha << 24;
+        std::memcpy(&pixels[i], &pixel, 4);
     }
     return pixels;
 }

@@ -126,6 +126,16 @@ TEST_F(Backend, ACorrectedClockIsNoTime) {
     }
 }
 
+TEST_F(Backend, WhatLeavesAtOnceDoesNotWaitForAClockThatWasPutBack) {
+    profile("{}");
+    pass(3);
+    size_t before = http->sent.size();
+    data->addTask(DataStackTask("test"), DataManager::AT_ONCE);
+    ServerTime::setTimestamp(ServerTime::getTimestamp() - 1);
+    data->flush();
+    EXPECT_EQ(http->sent.size(), before + 1);
+}
+
 TEST_F(Backend, actionsHaveTheFormThatTheServerKnows) {
     using M = DataManager;
     auto task = [](const std::string& action, const std::string& rest) {

@@ -18,6 +18,7 @@
 #include "game/backend/ServerTime.h"
 #include "game/backend/Session.h"
 #include "game/backend/http/PHP.h"
+#include "game/backend/http/UnsentPackets.h"
 #include "game/backend/tracking/TimeTracking.h"
 #include "host/services/ISoomlaAdQualityExtension.h"
 #include "host/services/StaticNativeExtension.h"
@@ -59,7 +60,8 @@ void DataManager::askLogin(PHP& php) {
     if (_login) _login->dispose();
     _login = &php;
     _loginWaits = _was_generator && !_holdsActions && !_killed && _serverFlush;
-    if (!_loginWaits) php.callPHP();
+    if (!_was_generator) UnsentPackets::send(bind(&php, &PHP::callPHP));
+    else if (!_loginWaits) php.callPHP();
 }
 
 void DataManager::endLogin() {

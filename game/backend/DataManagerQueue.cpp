@@ -1,5 +1,6 @@
 #include "base/Numbers.h"
 #include "base/Text.h"
+#include "client/Config.h"
 #include "client/http/IHttpClient.h"
 #include "client/log/Logstash.h"
 #include "client/log/MurroError.h"
@@ -9,8 +10,28 @@
 #include "game/backend/ServerTime.h"
 #include "game/backend/Session.h"
 #include "game/backend/http/PHP.h"
+#include "game/backend/http/UnsentPackets.h"
 #include <algorithm>
 #include <cmath>
+
+/// A packet of actions, and the form in which it is posted.
+static std::string writePacket(const std::vector<DataStackTask>& tasks, int id) {
+    std::string packet = "<xml>";
+    for (const DataStackTask& task : tasks) packet += task.xml_string;
+    return packet + "<tasks_id>" + formatNumber(id) + "</tasks_id>\n<client_time>" +
+           formatNumber(ServerTime::getTimestamp()) + "</client_time>\n</xml>";
+}
+
+static std::string sign(const std::string& packet) { return md5Hex(Session::salt + packet + Session::CHECKSUM_KEY); }
+std::string DataManager::checksum() const { return sign(_tasks); }
+
+static HttpPairs createForm(const std::string& packet, int id, int resendCount, const std::string& checksum) {
+    return {{"resend_count", formatNumber(resendCount)},
+            {"tasks_id", formatNumber(id)},
+            {"client_time", formatNumber(ServerTime::getTimestamp())},
+            {"xml", packet},
+            {"checksum", checksum}};
+}
 
 void DataManager::addTask(DataStackTask task, int sendTime) {
     _stack.push_back(std::move(task.finish()));
@@ -18,7 +39,9 @@ void DataManager::addTask(DataStackTask task, int sendTime) {
 }
 
 void DataManager::initSendingTime(int seconds) {
-    _time_to_send = std::min(_time_to_send, ServerTime::getElapsed() + (seconds < 0 ? DELAY : seconds));
+    if (seconds == AT_ONCE)
+        _time_to_send = -std::numeric_limits<double>::infinity(); // whatever a reply makes of the clock until then
+    else _time_to_send = std::min(_time_to_send, ServerTime::getElapsed() + (seconds < 0 ? DELAY : seconds));
 }
 
 void DataManager::flush(bool force) {
@@ -58,7 +81,7 @@ void DataManager::handOver() {
 
 /// The frames are about to stop, and the system may end the app without another word. So this drives the connection by
 /// itself. A packet under way is waited for first, since the server takes them one after the other; one that got lost is
-/// posted again now.
+/// posted again now. What doesn't get through leaves with the next start.
 void DataManager::sendEverything(double seconds) {
     IHttpClient* client = IHttpClient::instance();
     bool wasGivenUp = _waiting_response > 0 && !_timer && !_resendTimer;
@@ -76,6 +99,24 @@ void DataManager::sendEverything(double seconds) {
     _isLeaving = false;
     bool isLost = _waiting_response > 0 && !_timer && !_isRefused && !wasGivenUp;
     if (isLost && !isDisposed()) pauseBeforeResend(); // should the player come back
+
+    bool isWorthIt = _was_generator && hasUnsent() && !isDisposed() && !_killed && !_isRefused;
+    std::vector<HttpPairs> unsent;
+    if (isWorthIt && _waiting_response > 0) {
+        onPacketLeaves.dispatch();
+        unsent.push_back(createForm(_tasks, _tasks_id, _resend_count + 1, checksum()));
+    }
+    if (isWorthIt && !_stack.empty()) {
+        std::string packet = writePacket(_stack, _tasks_id + 1);
+        unsent.push_back(createForm(packet, _tasks_id + 1, 0, sign(packet)));
+    }
+    for (HttpPairs& form : unsent) {
+        form.emplace_back("verification_key", Session::verification_key);
+        form.emplace_back("player_id", Session::getUid());
+        form.emplace_back("client_version", Config::VERSION_NUMBER);
+    }
+    // Until the profile is here nothing new can be owed, but what an earlier session left may still wait.
+    if (_was_generator) UnsentPackets::keep(unsent);
 }
 
 void DataManager::kill() {
@@ -96,13 +137,9 @@ void DataManager::sendStack() {
     _waiting_response = ++_tasks_id;
     _time_to_send = std::numeric_limits<double>::infinity();
     std::string traces;
-    _tasks = "<xml>";
-    for (const DataStackTask& task : _stack) {
-        _tasks += task.xml_string;
+    for (const DataStackTask& task : _stack)
         if (task.doTrace) traces += (traces.empty() ? "" : "\n") + task.info;
-    }
-    _tasks += "<tasks_id>" + formatNumber(_tasks_id) + "</tasks_id>\n<client_time>" +
-              formatNumber(ServerTime::getTimestamp()) + "</client_time>\n</xml>";
+    _tasks = writePacket(_stack, _tasks_id);
     if (!traces.empty()) MurroError::info("Synchronizing! Packet " + formatNumber(_tasks_id) + " sent:\n" + traces);
     MurroError::network("\n=============================================\nREQUEST:\n\n" + _tasks);
     _stack.clear();
@@ -112,8 +149,6 @@ void DataManager::sendStack() {
     fireAway();
 }
 
-std::string DataManager::checksum() const { return md5Hex(Session::salt + _tasks + Session::CHECKSUM_KEY); }
-
 void DataManager::fireAway() {
     if (_killed) return;
     if (_core && _core->getGemsDirty()) _calledWhileGemsDirty = true;
@@ -122,11 +157,8 @@ void DataManager::fireAway() {
                           bind(this, [this, number] {
                               if (number == _postNumber) stackErrorHandler();
                           }));
-    post->variables = {{"resend_count", formatNumber(_resend_count)},
-                       {"tasks_id", formatNumber(_tasks_id)},
-                       {"client_time", formatNumber(ServerTime::getTimestamp())},
-                       {"xml", _tasks},
-                       {"checksum", checksum()}};
+    for (const auto& [name, value] : createForm(_tasks, _tasks_id, _resend_count, checksum()))
+        post->variables[name] = value;
     _posts.push_back(post);
     post->callPHP();
 }

@@ -17,6 +17,7 @@
 
 namespace {
 constexpr const char* NAME = "DataManager.stackResponseHandler";
+constexpr double BUSY_PAUSE = 2;       // seconds until a server that can't answer now is asked again
 constexpr int TEAM_REFUSED = 11;       // the team's type changed, or it is full
 
 /// They are the player's, though he leaves meanwhile.
@@ -251,7 +252,7 @@ void DataManager::handleErrorCodeFromServer(int code, const Dynamic& response) {
     else if (code == PHP::CLIENT_TEAMS_SERVER_WARNING) {
         _core->errorTeamsServerWarning();
         if (_waiting_response > 0) resendHandler();    // the actions in it still count
-        else if (!_was_generator) callGenerator_ioError();
+        else if (!_was_generator) GTween::delay(BUSY_PAUSE, bind(this, &DataManager::callGenerator_ioError));
     } else {
         _core->serverError(_core->getText(PHP::getErrorMsgFromErrorCode(code)), response.toText(), code,
                            response["error_key"].toText());

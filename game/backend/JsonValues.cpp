@@ -23,6 +23,7 @@ std::vector<int> readIntList(const Dynamic& commaList) {
 
 std::vector<Dynamic> readList(const Dynamic& value) {
     if (value.isArray()) return value.items();
-    if (value.isObject()) return {value};
-    return {};
+    bool isOne =
+        value.isObject() || (value.isText() && !value.toText().empty()) || (value.isNumber() && value.toDouble());
+    return isOne ? std::vector<Dynamic>{value} : std::vector<Dynamic>();
 }

@@ -23,7 +23,7 @@ void LocationReplacesManager::init(LocationReplacesLoaderCSV* replacesLoader, co
             if (!setUp.insert(location).second) {
                 MurroError::warning("LocationReplacesManager.init",
                                     "duplicate active setup for location_id: " + formatNumber(location));
-                return;
+                continue;
             }
             // A test shows it to every other player.
             if (replacesLoader->getABTest(row) != 1 || ReflectUtil::stringToInt(Session::getUid()) % 2 == 1)

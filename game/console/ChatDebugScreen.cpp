@@ -81,7 +81,7 @@ void ChatDebugScreen::hide() {
         if (Ref<TextInputWrapper> gone = std::exchange(*field, nullptr)) gone->dispose();
     if (_list) _list->dispose();
     _list = nullptr;
-    TeamsManager* teams = _core->getGameManagers() ? _core->getGameManagers()->getTeamsManager() : nullptr;
+    TeamsManager* teams = _core && _core->getGameManagers() ? _core->getGameManagers()->getTeamsManager() : nullptr;
     if (teams && teams->getTeamChat()) teams->getTeamChat()->resetRoom();
     AbstractPopup::hide();
 }

@@ -69,12 +69,18 @@ void HostDevConsole::init(Object* session) {
     auto* game = dynamic_cast<CoreSession*>(session);
     _core = game ? game->getCore() : nullptr;
     _mineAtlasElement = nullptr;
+    if (_script->isActive()) _script->SwitchActive();      // it went with the old game's pictures
     _script->getOverlay().rebuild();
     if (std::exchange(_isBuilt, true)) return;
     setTESTER_speed(true);
     setTESTER_golem(true);
     _script->Show(initButtons(), bind(this, &HostDevConsole::doFakeLogout), bind(this, &HostDevConsole::doFakeLogin),
                   bind(this, &HostDevConsole::switchActive));
+}
+
+bool HostDevConsole::isPlaying() const {
+    ScreenManager* screens = _core && _core->isInGame() ? _core->getScreenManager() : nullptr;
+    return screens && screens->getActiveScreenComponent();
 }
 
 std::vector<HostDevConsoleElement> HostDevConsole::initButtons() {
@@ -89,27 +95,36 @@ std::vector<HostDevConsoleElement> HostDevConsole::initButtons() {
         elements.push_back({HostDevConsoleElement::INPUT, text, false, false, -1, {}, action});
     };
     auto addGap = [&] { addButton("", {}); };
-    auto call = [this](auto what) { return bind(this, what); };
+    // Most need the game and its screens: while it loads they do nothing.
+    auto call = [this](auto what) {
+        return bind(this, [this, what] {
+            if (isPlaying()) what();
+        });
+    };
+    auto always = [this](auto what) { return bind(this, what); };
 
-    addSwitch("FPS", call([this] { _script->getOverlay().isStatsVisible() ? hideStats() : showStats(); }),
+    addSwitch("FPS", always([this] { _script->getOverlay().isStatsVisible() ? hideStats() : showStats(); }),
               _script->getOverlay().isStatsVisible());
-    addSwitch("PAUSE SYNC", call([this] { pauseSync(); }), _syncPaused);
-    addSwitch("GHOST WALK", call([this] { flip(GHOST_WALK); }), _flags[GHOST_WALK]);
+    addSwitch("PAUSE SYNC", always([this] { pauseSync(); }), _syncPaused);
+    addSwitch("GHOST WALK", always([this] { flip(GHOST_WALK); }), _flags[GHOST_WALK]);
     addButton("DIG ALL", call([this] { digAll(); }));
-    addSwitch("REVEAL FOG", call([this] { flip(REVEAL_FOG), updateMineRenderer(); }), _flags[REVEAL_FOG]);
-    addSwitch("SPEED", call([this] { flip(SPEED); }), _flags[SPEED]);
-    addSwitch("MARK BEACONS", call([this] { flip(MARK_BEACONS), updateMineRenderer(); }), _flags[MARK_BEACONS]);
+    addSwitch("REVEAL FOG", always([this] { flip(REVEAL_FOG), updateMineRenderer(); }), _flags[REVEAL_FOG]);
+    addSwitch("SPEED", always([this] { flip(SPEED); }), _flags[SPEED]);
+    addSwitch("MARK BEACONS", always([this] { flip(MARK_BEACONS), updateMineRenderer(); }), _flags[MARK_BEACONS]);
     addButton("SPAM MEMORY", call([this] { spamMemory(); }));
     addInputField("click+minigame id", bind(this, [this](const std::string& text) {
-                      _core->getGameManagers()->getMinigamesManager()->testFunctionStartMinigameByDefId(
-                          ReflectUtil::stringToInt(text)),
-                          switchActive();
+                      if (isPlaying())
+                          _core->getGameManagers()->getMinigamesManager()->testFunctionStartMinigameByDefId(
+                              ReflectUtil::stringToInt(text)),
+                              switchActive();
                   }));
-    addSwitch("CONSOLE", call([this] { _script->ToggleInGameConsole(); }), _script->getOverlay().isConsoleVisible());
+    addSwitch("CONSOLE", always([this] { _script->ToggleInGameConsole(); }), _script->getOverlay().isConsoleVisible());
+    addButton("TUTORIAL",
+              call([this] { _core->getPopupManager()->showDialog("TutorialDevPopup", Dynamic::object()); }));
     addButton("FIND TILE", call([this] { findTile(); }));
     addButton("RESET LAST MINE", call([this] { resetLastMine(); }));
-    addButton("RELOAD", call([this] { _core->restart(); }));
-    addSwitch("GOLEM", call([this] { flip(GOLEM); }), _flags[GOLEM]);
+    addButton("RELOAD", always([this] { _core->restart(); }));
+    addSwitch("GOLEM", always([this] { flip(GOLEM); }), _flags[GOLEM]);
     addGap();
     addButton("CONSUME PAYMENTS", call([this] {
                   if (isTester()) _core->getPaymentManager()->consumeAllProducts();
@@ -137,12 +152,12 @@ std::vector<HostDevConsoleElement> HostDevConsole::initButtons() {
     addButton("MINE ATLAS", call([this] { switchMineAtlas(); }));
     addButton("NOTCH", call([this] { testNotch(); }));
     addInputField("click+mine id+enter", bind(this, [this](const std::string& text) {
-                      enterMine(ReflectUtil::stringToInt(text)), switchActive();
+                      if (isPlaying()) enterMine(ReflectUtil::stringToInt(text)), switchActive();
                   }));
     addSwitch("TILE POSITION", call([this] { toggleMineTilePosition(); }), false);
     addButton("QUEST JUMP", call([this] { jumpQuest(); }));
     addButton("CHAT", call([this] { popups(*_core).showDialog<ChatDebugScreen>(Dynamic::object()), switchActive(); }));
-    addButton("FAKE LOGIN", call([this] { _script->ShowFakeLoginScreen(); }));
+    addButton("FAKE LOGIN", always([this] { _script->ShowFakeLoginScreen(); }));
     addButton("LOGOUT", call([this] {
                   switchActive(), _core->getDataManager()->fakeLogout(::bind(_core.get(), &Core::restart));
               }));
@@ -277,7 +292,6 @@ void HostDevConsole::changeTime(int hours) {
 
 /// What is sold depends on the day and the region.
 void HostDevConsole::onChange() {
-    if (!_core || !_core->getPackManager()) return; // the game is still loading, and looks at it then
     LoadersManager& loaders = *_core->getLoadersManager();
     GameManagers& managers = *_core->getGameManagers();
     _core->getPackManager()->evaluatePacks();

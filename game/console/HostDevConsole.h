@@ -52,6 +52,7 @@ protected:
 private:
     enum Flag { GHOST_WALK, LOCA_CODES, SPEED, GOLEM, REVEAL_FOG, MARK_BEACONS, FLAGS };
     static bool isTester();
+    bool isPlaying() const; // the game has its first screen
     bool isOn(Flag flag) const { return _flags[flag] && isTester(); }
     void flip(Flag flag);
     std::vector<HostDevConsoleElement> initButtons();

@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr int CAMERA = 1 << 19;
+constexpr int CAMERA = 1 << 17;
 constexpr double CELL_WIDTH = 440, LARGEST_CELL = 150, GAP = 22, TOP = 60, LEFT = 60;
 constexpr const char *OFF = "btn_grey1", *ON = "btn_green1", *FIELD = "btn_blue1",
                      *LETTERS = "oswald_36_white_center_middle";

@@ -302,7 +302,10 @@ void AbstractPopup::createRewardDrops(const std::vector<ItemDef>& rewards, GUIEl
             continue;
         }
         WeakRef<GUIElement> aim = target;
-        asset->onLoaded.addOnce(bind(this, [=, this](Asset* loaded) { dropLoaded(loaded, reward, x, y, aim); }));
+        // Most popups close with the claim, before the picture is there.
+        asset->onLoaded.addOnce(bind(_core.get(), [=, popup = Ref<AbstractPopup>(this)](Asset* loaded) {
+            popup->dropLoaded(loaded, reward, x, y, aim);
+        }));
         asset->load();
     }
 }

@@ -17,7 +17,9 @@ static constexpr int UI_CAMERA_GROUP = 4;
 void ErrorView::init() {
     getNode()->setCameraGroup(UI_CAMERA_GROUP);
     getNode()->setMouseEnabled(true);
-    _title = createText(0, 700, 100, 1.4);
+    for (auto [sprite, texture] : {std::pair(&_background, "preloader_BG"), {&_panel, "error_panel"}})
+        *sprite = GNode::createWithComponent<MurroSprite>()->setTexture(texture)->setParent(getNode());
+    _title = createText(0, 700, 100, 1);
     _desc = createText(0, 800, 100, 0.9);
     _developerMessage = createText(-20, 1400, 200, 0.6);
     _developerMessage->setHAlign(GHAlignType::RIGHT)->getNode()->setAlpha(0.7);
@@ -32,7 +34,7 @@ void ErrorView::init() {
         GNode::createWithComponent<MurroSprite>()->setTexture("shop_limit_reached")->setParent(_btnRestart->getNode());
     _btnRestartText = GNode::createWithComponent<MurroText>()
                           ->setTextureFont("oswald_bold")
-                          ->setFontScale(1.4)
+                          ->setFontScale(1)
                           ->setVisible(false)
                           ->setParent(_btnRestart->getNode());
     _btnRestartText->getRenderer().setAutoSize(true);
@@ -45,6 +47,12 @@ void ErrorView::fitScreen() {
     if (camera) _middle = (camera->getViewport().screenRight - camera->getViewport().screenLeft) / 2;
     for (MurroText* text : {_title.get(), _desc.get(), _developerMessage.get(), _devInfo.get()})
         text->setWidth(_middle * 2);
+    if (const GTexture* cave = _background->getTexture(); cave && camera) {
+        double height = camera->getViewport().screenBottom - camera->getViewport().screenTop;
+        _background->setScale(std::max(2 * _middle / (cave->getNativeWidth() * cave->getScaleFactor()),
+                                       height / (cave->getNativeHeight() * cave->getScaleFactor())));
+        _background->setPosition(_middle, height / 2);
+    }
     for (const Picture& picture : _pictures)
         if (picture.sprite) picture.sprite->setPosition(_middle + picture.fromMiddle, picture.y);
     layOut();
@@ -65,6 +73,7 @@ MurroText* ErrorView::createText(double x, double y, double height, double fontS
 /// A picture above moves the title and the button down; without a description the button comes up.
 void ErrorView::layOut() {
     double down = _hasIcon ? 50 : 0;
+    _panel->setScale(2)->setPosition(_middle, 890 + down);
     _title->setPosition(0, 700 + down);
     _desc->setPosition(0, 800 + down);
     _btnRestart->setPosition(_middle, 970 + down - (_hasDesc ? 0 : 70));

@@ -42,6 +42,7 @@ private:
         double fromMiddle, y;
     };
     std::vector<Picture> _pictures;
+    WeakRef<MurroSprite> _background, _panel;
     bool _hasDesc = false, _hasIcon = false;
     GCallback0 _callbackSignal;
 };

@@ -8,6 +8,8 @@
 #include "engine/node/GNode.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/TokensLoaderCSV.h"
 #include "game/backend/records/ScreenType.h"
 #include "game/backend/tracking/TimeTracking.h"
 #include "game/screens/AbstractScreen.h"
@@ -65,7 +67,7 @@ const std::vector<ScreenEntry>& entries() {
 }
 
 // seconds until the player gets his input back, whatever hangs
-constexpr double LONGEST_SWITCH = 120; // seconds; the packets of actions are sent again for up to 114
+constexpr double LONGEST_SWITCH = 150; // seconds; actions are sent again for up to 114, a silent file is asked for 125
 
 LoadTally loads;
 
@@ -379,10 +381,12 @@ GUIElement* ScreenManager::find(GUIElement* menu, const char* name, const char* 
 }
 
 GUIElement* ScreenManager::getDecalTargetElement(const std::string& type, int id, bool allowBottomMenuTargets) const {
-    auto button = [&](const char* name) {
-        GUIElement* found = allowBottomMenuTargets ? find(_bottomMenu, name) : nullptr;
-        return found && found->isVisible() ? found->getChildByName("icon", true) : nullptr;
+    auto icon = [&](const char* name, const char* picture) {
+        bool isMenuShown = allowBottomMenuTargets && _bottomMenu && _bottomMenu->isVisible();
+        GUIElement* found = isMenuShown ? find(_bottomMenu, name) : nullptr;
+        return found && found->isVisible() ? found->getChildByName(picture, true) : nullptr;
     };
+    auto storage = [&] { return icon("storage", "storage_icon"); };
     if (type == "system")
         return id == 1   ? find(_topMenu, "topBtnLvl", "top_exp_wrapper")
                : id == 2 ? find(_topMenu, "topBtnEnergy", "top_energy_wrapper")
@@ -391,9 +395,14 @@ GUIElement* ScreenManager::getDecalTargetElement(const std::string& type, int id
         return id == 0   ? find(_topMenu, "topBtnEnergy", "top_energy_wrapper")
                : id == 1 ? find(_topMenu, "topBtnTowerEnergy", "top_tower_energy_wrapper")
                          : nullptr;
-    if (type == "eventpass_xp") return find(_topMenu, "eventPassIcon", "eventPassButton");
-    if (type == "murro_skin" || type == "tablet" || type == "usable") return button("storage");
-    if (type == "token") return button(isQuestToken && isQuestToken(id) ? "quest" : "storage");
+    if (type == "eventpass_xp") {
+        GUIElement* pass = find(_topMenu, "eventPassButton", "eventPassButton");
+        return pass ? pass->getChildByName("packIcon", true) : nullptr;
+    }
+    if (type == "murro_skin" || type == "tablet" || type == "usable") return storage();
+    if (type == "token")
+        return _core->getLoadersManager()->getTokensLoader()->getQuestId(id) > 0 ? icon("quest", "quest_icon")
+                                                                                 : storage();
     if (type != "material") return nullptr;
     switch (id) {
     case 1: return find(_topMenu, "coinsIcon", "top_coins_wrapper");
@@ -403,8 +412,8 @@ GUIElement* ScreenManager::getDecalTargetElement(const std::string& type, int id
         int crown = getDroppedCrown ? getDroppedCrown() : 1;
         return find(_topMenu, crown == 3 ? "tower_crown3" : crown == 2 ? "tower_crown2" : "tower_crown1");
     }
-    case 413: return find(_topMenu, "storyPassBarIcon");
-    default: return button("storage");
+    case 413: return find(_topMenu, "storyPassMaterialIcon", "storypass_wrapper");
+    default: return storage();
     }
 }
 

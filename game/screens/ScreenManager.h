@@ -58,7 +58,6 @@ public:
     /// The menus name their roots when they are built.
     void setMenus(GUIElement* topMenu, GUIElement* bottomMenu);
     std::function<int()> getDroppedCrown; // 1 to 3; the tower event installs it
-    std::function<bool(int tokenId)> isQuestToken; // such tokens fly to the quests
 
 protected:
     virtual const Class* findScreenClass(const std::string& name) const; // null: a notice stands in for it

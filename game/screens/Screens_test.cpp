@@ -132,7 +132,7 @@ TEST_F(Screens, WhatNeverComesLeadsBack) {
     go(ScreenType::MUSEUM);
     pass(115);
     EXPECT_TRUE(core->isChangingScreen()); // packets may still be sent again
-    pass(10);
+    pass(40);
     EXPECT_FALSE(core->isChangingScreen());
     EXPECT_TRUE(isOn(ScreenType::SHOP)) << screens->getActiveScreen();
 }

@@ -17,6 +17,7 @@
 #include "game/backend/login/DeleteAccountManager.h"
 #include "game/backend/records/ItemType.h"
 #include "game/backend/records/ScreenType.h"
+#include "game/backend/records/Tutorial.h"
 #include "game/backend/tracking/TimeTracking.h"
 #include "game/managers/GameManagers.h"
 #include "game/media/sound/SoundManager.h"
@@ -26,10 +27,12 @@
 #include "game/player/hud/BottomMenu.h"
 #include "game/player/hud/TopMenu.h"
 #include "game/player/inventory/InventoryManager.h"
+#include "game/player/shop/TieredOffersManager.h"
 #include "game/player/unlocks/MurroSkinManager.h"
 #include "game/screens/AbstractScreen.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/ScreenManager.h"
+#include "game/screens/loading/LoadingNew.h"
 #include "game/screens/login/DeleteAccountPopup.h"
 #include "game/screens/tracking/PlayerSettingsTracking.h"
 #include "game/session/Attribution.h"
@@ -67,9 +70,11 @@ void Core::chooseSkin() {
     OnStartSkinSelectionManager* choice = getOnStartSkinSelectManagerInstance();
     choice->onSkinSelect.addOnce(bind(this, [this] {
         _onStartSkinSelectionManager->hide();              // he has chosen: the answer may take its time
+        if (_initialLoading) _initialLoading->showContent();
         _dataManager->getMurroSkinSelectCharacterCallback().addOnce(bind(this, &Core::skinChosen));
         _dataManager->murroSkinSelectCharacter(_onStartSkinSelectionManager->getSkinSelectedId());
     }));
+    if (_initialLoading) _initialLoading->showSkinSelectBg();
     choice->show();
 }
 
@@ -89,11 +94,27 @@ void Core::showFirstScreenAfterSkinSelect() {
     _container->setVisible(false);                         // until the loading screen goes
 }
 
+/// The tutorial knows where a newcomer goes on. Everybody else is greeted by the offer in tiers, as long as there is
+/// something left to buy.
+static TutorialScreenStruct findFirstScreen(Core& core) {
+    if (!core.isTutorialFinished()) return core.getTutorialManager()->getFirstScreen();
+    TieredOffersManager& offers = *core.getGameManagers()->getTieredOffersManager();
+    int offer = offers.getActiveOfferId();
+    bool hasTiers =
+        offer > 0 && !offers.isEveryTierBoughtForOffer(offer, *core.getLoadersManager()->getTieredOffersLoader());
+    return {hasTiers ? ScreenType::TIERED_OFFER : ScreenType::CAMP_UPPER};
+}
+
 void Core::setFirstScreen() {
-    const std::string& screen = ScreenType::CAMP_UPPER;
-    MurroError::info("Core.setFirstScreen " + screen);
-    _screenManager->getScreen(screen)->onShowEnd.addOnce(bind(this, &Core::onShowEnd));
-    showScreen(screen, Dynamic::object(), true, false, true);
+    TutorialScreenStruct first = findFirstScreen(*this);
+    Dynamic data = Dynamic::object();
+    if (first.mineId) {
+        data.set("mineId", first.mineId);
+        _soundManager->setRegion(_dataManager->getLastRegion(), false);
+    }
+    MurroError::info("Core.setFirstScreen " + first.screenId);
+    _screenManager->getScreen(first.screenId)->onShowEnd.addOnce(bind(this, &Core::onShowEnd));
+    showScreen(first.screenId, data, true, false, true);
 }
 
 void Core::initAppsFlyer() {
@@ -110,8 +131,7 @@ void Core::initAppsFlyer() {
 }
 
 void Core::checkAutoQuests() {
-    GTween::delay(SystemUtil::instance().isWeakDevice() ? 2 : 1,
-                  bind(this, [this] { _questManager->checkAutoQuests(); }));
+    GTween::delay(SystemUtil::instance().isWeakDevice() ? 2 : 1, bind(this, [this] { _questManager->begin(); }));
 }
 
 /// A new player sees how it all began. Small tablets can't play the film. The first quest comes when it is over.
@@ -149,9 +169,9 @@ void Core::onShowEnd() {
         _popupManager->showDialog<CancelAccountDeletionPopup>(Dynamic::object(), {.alwaysOnTop = true});
 }
 
-/// Not in the introduction: it has enough to tell.
+/// Not while an event is taught: it has enough to tell.
 void Core::checkNewsPopup() {
-    if (isTutorialFinished()) _gameManagers->getNewsPopupsManager()->showActiveNewsPopup();
+    if (!_tutorialManager->isTutorialEventActive()) _gameManagers->getNewsPopupsManager()->showActiveNewsPopup();
 }
 
 void Core::getAdvertisingID() {

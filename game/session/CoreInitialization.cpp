@@ -49,6 +49,7 @@
 #include "game/story/quests/QuestPopup.h"
 #include "game/story/tutorial/TutorialManager.h"
 #include "game/world/camp/CampUpperScreen.h"
+#include "game/world/hero/Npc.h"
 #include "game/world/map/MapManager.h"
 #include "game/world/map/MapManagerScreen.h"
 #include "game/world/museum/AchievementManager.h"
@@ -130,6 +131,7 @@ void Core::createTasksAndSound() {
         return stories && stories->isStoryActive(id);
     };
     _storiesManager->onStoryStart.add(bind(_treasureManager.get(), &TreasureManager::eventTreasureStart));
+    _treasureManager->onPieceFound.add(bind(this, [this] { _tutorialManager->unlockUI("treas"); }));
     _storiesManager->onStoryFinished.add(bind(this, [this](int id) {
         if (!_storiesManager->isTowerEvent(id))
             _popupManager->showDialog<StoryFinishedPopup>(Dynamic::object({{"story_id", id}}));
@@ -165,12 +167,11 @@ void Core::createQuests() {
     }
 }
 
-/// Quests and achievements listen to the inventory before it is filled: what is owned already counts for some of them.
 void Core::createInventory() {
     _energyManager = make<EnergyManagers>();
     _inventoryManager = make<InventoryManager>(_dataManager, _loadersManager, _globalTaskManager, _energyManager);
-    _questManager->setInventoryManager(_inventoryManager);
     _inventoryManager->load();
+    _questManager->setInventoryManager(_inventoryManager);
     StaticNativeExtension::instance().pushNotificationExtension()->setData(_dataManager, _inventoryManager);
     _energyManager->init(_dataManager, _loadersManager, _globalTaskManager, _inventoryManager);
     _treasureManager->setInventoryManager(_inventoryManager);
@@ -185,6 +186,10 @@ void Core::createScreens() {
     createInventory();
     _screenManager = GNode::createWithComponent<ScreenManager>("screens");
     _container->addChild(_screenManager->getNode());
+    if (!_tutorialManager->isFinished() && _tutorialManager->getFirstScreen().screenId == ScreenType::MINE)
+        for (const char* step : {"mine_init", "mine_load1", "mine_load2", "mine_load3", "mine_load4", "mine_load5",
+                                 "mine_sounds", "mine_render"})
+            _loadingProgress->addProgress(step, 96);
     _loadingProgress->addProgress(LoadingProgressCounterManager::PROGRESS_END, 99);
 }
 
@@ -243,7 +248,8 @@ void Core::createMenus() {
         for (int level : levels) list.push(level);
         _popupManager->showDialog<LevelupPopup>(Dynamic::object({{"levels", list}}));
         GTween::delay(SERVER_KNOWS_LEVEL, bind(this, [this] {
-                          if (_packManager) _packManager->evaluatePacks();
+                          bool isFirst = _packManager && _packManager->getViewedPackCount() == 0;
+                          if (isFirst) _packManager->evaluatePacks();
                       }));
         for (int level : levels)
             _gameManagers->getNewsPopupsManager()->triggerForcedNewsPopup(NewsPopupsManager::LEVEL_UP, level);
@@ -261,8 +267,12 @@ void Core::showQuest(QuestDef* quest) {
 void Core::questFinished(int id) {
     for (AbstractPopup* popup : _popupManager->getDialogsByClass(Class::of<QuestPopup>()))
         if (static_cast<QuestPopup*>(popup)->getQuestId() == id) _popupManager->hideDialog(popup);
+    // First one hears the thanks, or sees where the find flies.
+    constexpr double FLIGHT = 2;
+    double words = Npc::getLastWords();
     if (!_questManager->isTechQuest(id))
-        _popupManager->showDialog<QuestFinishedPopup>(Dynamic::object({{"quest_id", id}}));
+        _popupManager->showDialog<QuestFinishedPopup>(Dynamic::object({{"quest_id", id}}),
+                                                      {.delay = words > 0 ? words : FLIGHT});
     if (_gameManagers->getRizavidManager()->isRizavidFinishQuest(id)) LinkAccountPopup::invite(this, "quest", id);
     _bottomMenu->refreshButtons();
 }

@@ -151,6 +151,8 @@ void Core::invalidLogin_handler(const Dynamic& p_reply) {
     hideSwitchLoading();
     AppleManager* apple = _loginManager->getAppleManager();
     bool wasSaved = apple && apple->isLoginFromSavedCredentials();
+    // A token that is refused as he comes in stays so: the next try has to ask Facebook anew.
+    if (_loginManager->hasFacebookLogin() && !isInGame()) _loginManager->getFacebookManager()->logout();
     _loginManager->loginRollback();
     switch (GameHelper::getIntFromJSON(p_reply, "error_code")) {
     case PHP::CLIENT_APPLE_INVALID_LOGIN:

@@ -14,15 +14,21 @@
 #include "game/backend/loaders/csv_loaders/GamePassLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/PacksLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/ProductsLoaderCSV.h"
+#include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ItemType.h"
 #include "game/backend/records/ScreenType.h"
 #include "game/managers/GameManagers.h"
+#include "game/money/payments/GemPopupBehaviour.h"
 #include "game/money/payments/GemsPopupFactory.h"
 #include "game/money/payments/PackManagerServerApi.h"
 #include "game/money/payments/PaymentManager.h"
+#include "game/money/payments/PaymentPopup.h"
+#include "game/money/payments/PaymentPopupBehaviour.h"
 #include "game/money/payments/PaymentPopupFactory.h"
 #include "game/money/payments/PriceLevelManager.h"
+#include "game/money/payments/PurchasePopup.h"
 #include "game/player/energy/EnergyManagers.h"
+#include "game/player/hud/BottomMenu.h"
 #include "game/player/hud/TopMenu.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/unlocks/SpecialWeeksManager.h"
@@ -30,6 +36,7 @@
 #include "game/screens/PopupManager.h"
 #include "game/screens/login/LinkAccountPopup.h"
 #include "game/seasons/passes/PassPurchases.h"
+#include "game/story/quests/QuestManager.h"
 #include "game/world/hero/HeroEvents.h"
 #include <algorithm>
 #include <cstdlib>
@@ -38,14 +45,24 @@ namespace {
 
 constexpr const char* SOURCE = "Core.onPaymentCompleted_handler";
 
-bool isAnyPopup(PopupManager& popups, std::initializer_list<const char*> classNames) {
-    return std::any_of(classNames.begin(), classNames.end(), [&](const char* name) {
-        const Class* popup = Class::find(name);
-        return popup && popups.isPopup(*popup);
-    });
+/// The shop in which it was bought says so itself. Its reference ids, "P7,12".
+bool isShownByShop(const PopupManager& popups, const std::string& ids) {
+    auto* newer = dynamic_cast<GemPopupBehaviour*>(popups.getDialogByPopupId(Popups::GemPopup));
+    return (newer && newer->isFollowing(ids)) ||
+           std::ranges::any_of(popups.getDialogsByClass(Class::of<PurchasePopup>(), true), [&](AbstractPopup* popup) {
+               return static_cast<PurchasePopup*>(popup)->isFollowing(ids);
+           });
 }
 
 } // namespace
+
+/// A quest of the tutorial may bring a pack along; the server says which.
+static void askForPackOf(Core& core, int questId) {
+    IPackManager* packs = core.getPackManager();
+    if (core.isTutorialFinished() || !packs || packs->haveActivePacks()) return;
+    if (core.getLoadersManager()->getPacksLoader()->getPacksWithQuestId(questId).empty()) return;
+    core.getDataManager()->ping(bind(packs, [packs] { packs->evaluatePacks(); }));
+}
 
 void Core::createPayments() {
     _packManager = make<PackManagerServerApi>(_loadersManager, _dataManager, _backendManagers->getServerApi());
@@ -55,21 +72,30 @@ void Core::createPayments() {
     _packManager->onEvaluatePack().add(
         bind(this, [this](const IPackManager::Packs&, PacksLoaderCSV*) { packsEvaluated(); }), true);
     _packManager->evaluatePacks(true);
+    _questManager->onQuestAccepted.add(bind(this, [this](QuestDef* quest) { askForPackOf(*this, quest->getDefId()); }));
+    _questManager->onQuestFinished.add(bind(this, [this](int quest) { askForPackOf(*this, quest); }));
     _eventAggregator->Register<HeroActed>(bind(this, [this](const HeroActed& event) { offerEnergy(event); }));
     _paymentManager->getFetchDone().add(bind(this, [this] {
         _was_fetch = true;
         checkPacks();
     }));
     _paymentManager->getPurchaseCompleted().add(bind(this, &Core::onPaymentCompleted_handler));
-    _paymentManager->getPurchaseCompleted().add(
-        bind(this, [this](const std::string&) { LinkAccountPopup::invite(this, "payment"); }));
+    _paymentManager->getPurchaseCompleted().add(bind(this, [this](const std::string& ids) {
+        if (!ids.empty()) LinkAccountPopup::invite(this, "payment");
+    }));
     _paymentManager->getPurchaseFailure().add(bind(this, &Core::onPaymentFailure_handler));
-    _paymentManager->getPingPaymentFailed().add(bind(this, &Core::onPaymentFailure_handler));
+    _paymentManager->getPingPaymentFailed().add(bind(this, [this] {
+        bool isSaid = isShownByShop(*_popupManager, join(_paymentManager->getProcessingPurchases(), ","));
+        if (!isSaid) PaymentPopupFactory::openPaymentErrorPopup(this, LocalizationManager::trans("GUI3672"));
+    }));
     PassPurchases::install(*this);
     _paymentManager->initService(Session::country, Session::getUid(), Session::campaignId);
 }
 
-void Core::showGemScreen() { GemsPopupFactory::openGemsPopup(this, true); }
+/// A newcomer is sold nothing for money before the tutorial has come that far.
+void Core::showGemScreen() {
+    if (isUnlockedUI("gems")) GemsPopupFactory::openGemsPopup(this, true);
+}
 
 // Confirmed purchases. Gems wait in `gemsFromPayments` until the player has seen them.
 
@@ -83,9 +109,7 @@ void Core::onPaymentCompleted_handler(const std::string& p_confirmed_ids) {
         _dataManager->setPaymentCount(_dataManager->getPaymentCount() + 1);
         _topMenu->refresh();
     }
-    bool showsItself = isAnyPopup(
-        *_popupManager, {"GemsPopup", "GemSalePopup", "PacksPopupAbstract", "PacksSystemPopup", "GemPopupBehaviour"});
-    if (last.empty() || showsItself) return;
+    if (last.empty() || isShownByShop(*_popupManager, p_confirmed_ids)) return;
     int number = std::atoi(last.c_str() + 1);
     if (last.starts_with(PaymentManager::PACK_PREFIX)) PaymentPopupFactory::openPaymentPackReceivedPopup(this);
     else if (gemsFromPayments > gemsBefore) PaymentPopupFactory::openPaymentGemReceivedPopup(this);
@@ -136,8 +160,8 @@ void Core::grantGems(int p_id) {
 }
 
 void Core::onPaymentFailure_handler() {
-    if (isDisposed() || !_popupManager ||
-        isAnyPopup(*_popupManager, {"PaymentPopup", "PaymentPopupBehaviour", "GemPopupBehaviour"}))
+    if (isDisposed() || !_popupManager || _popupManager->isPopup(Class::of<PaymentPopup>()) ||
+        _popupManager->isPopup(Class::of<PaymentPopupBehaviour>()))
         return;
     PaymentPopupFactory::openPaymentErrorPopup(this, _paymentManager->getFailureText());
 }
@@ -157,6 +181,7 @@ void Core::packsEvaluated() {
 void Core::offerEnergy(const HeroActed& event) {
     constexpr const char* LAST_TIME = "energy_threshold_pack_last_time";
     if (event.kind != HeroActed::digStarted && event.kind != HeroActed::lacksEnergy) return;
+    if (BottomMenu::isOnTowerFloor(*this)) return;         // it takes another energy
     double threshold = _loadersManager->getConfigsLoader()->getCascadePacksEnergyThreshold() / 100.0 *
                        _energyManager->getMaxEnergy(EnergyManagers::STAMINA);
     bool isLow =

@@ -15,6 +15,7 @@
 #include "game/backend/loaders/csv_loaders/ConfigMobilesLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/RegionsLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/login/LoginManager.h"
 #include "game/backend/records/ScreenType.h"
 #include "game/managers/GameManagers.h"
 #include "game/media/sound/SoundManager.h"
@@ -23,6 +24,7 @@
 #include "game/player/hud/BottomMenu.h"
 #include "game/player/hud/NoConnectionIndicator.h"
 #include "game/player/hud/TopMenu.h"
+#include "game/player/unlocks/RegionsManager.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/AbstractScreen.h"
 #include "game/screens/ErrorView.h"
@@ -85,6 +87,8 @@ void Core::showScreen(const std::string& p_id, const Dynamic& p_data, bool p_loa
         if (getShowingScreen().empty()) showScreen(ScreenType::CAMP_UPPER, {}, p_loading, false, p_initialLoading);
         return;
     }
+    if (p_id == ScreenType::CAMP_UPPER) // a pack may have come while he was elsewhere
+        _screenManager->getScreen(p_id)->onShowEnd.addOnce(bind(this, &Core::showNewPacks));
     _screenManager->showScreen(p_id, p_data, p_loading, p_force, p_initialLoading, p_addCurrentScreenToScreenStack);
     _topMenu->showTopMenu();
     _topMenu->refresh();
@@ -124,6 +128,7 @@ void Core::showCityScreen(const Dynamic& p_data, bool p_loading) {
     AbstractScreen* city = _screenManager ? _screenManager->getScreen(ScreenType::CITY) : nullptr;
     bool isAnother =
         city && !city->getData().isNull() && city->getData()["city_id"].toInt() != p_data["city_id"].toInt();
+    _gameManagers->getRegionsManager()->lastCity = p_data["city_id"].toInt();
     showScreen(ScreenType::CITY, p_data, p_loading, isAnother);
 }
 
@@ -193,6 +198,8 @@ bool Core::isShowingLoading() const { return _switchScreenLoading; }
 void Core::setLoadingInfo(const std::string& p_info) { MurroError::info("Loading: " + p_info); }
 
 void Core::setLoadingProgressStep(const std::string& p_step_id) {
+    // Whoever logs in from the game leaves it: what he did meanwhile would belong to nobody.
+    if (p_step_id == LoadingProgressCounterManager::LOGIN && isInGame() && !isShowingLoading()) showLoading();
     if (_loadingProgress) _loadingProgress->setStep(p_step_id);
 }
 
@@ -218,8 +225,9 @@ ErrorView* Core::showErrorView() {
     _restarting = false;                                   // it ended here: the next long absence may try again
     if (_connectionIndicator) _connectionIndicator->getNode()->dispose();
     _connectionIndicator = nullptr;
+    if (_loginManager) _loginManager->giveUp();
     hideLoginScreen();
-    if (_popupManager) _popupManager->hideAllDialogs();
+    hideAllDialogs();
     if (_loadersManager) _loadersManager->stopLoading();
     if (_soundManager) {
         _soundManager->hold(); // whatever comes to its end now

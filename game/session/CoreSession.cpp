@@ -2,6 +2,8 @@
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
 #include "game/console/HostDevConsole.h"
+#include "game/screens/ScreenManager.h"
+#include "game/world/mine/MineScreen.h"
 
 void CoreSession::install() {
     create = []() -> Ref<IGameSession> { return make<CoreSession>(); };
@@ -25,6 +27,9 @@ void CoreSession::refreshResolution(const GPoint& size, const GPoint& safeSize, 
 /// Nothing that the player did is lost. What would follow an answer, such as a mine that opens, has nowhere to go.
 void CoreSession::onDispose() {
     if (DataManager* data = _core->getDataManager()) data->endFollowUps();
+    ScreenManager* screens = _core->getScreenManager();
+    if (auto* mine = screens ? dynamic_cast<MineScreen*>(screens->getActiveScreenComponent()) : nullptr)
+        mine->reportHero();
     if (!_core->isDisposed()) _core->sayGoodbye();
     _core->dispose();
     IGameSession::onDispose();

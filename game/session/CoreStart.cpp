@@ -132,10 +132,9 @@ void Core::loadFont(const std::string& p_fontName) {
         return;
     std::string textureId = "g2d_" + p_fontName;
     GTexture* texture = GTextureManager::getTexture(textureId);
-    if (!texture) texture = QVTextureHelper::createTexture(textureId, embededAssets->getResource(file + ".png").bitmap);
+    if (!texture) texture = QVTextureHelper::createTexture(textureId, QVTextureHelper::getPicture(file + ".png"));
     if (!texture) return;
     GFontManager::createTextureFont(p_fontName, texture, embededAssets->getAsString(file + ".fnt"));
-    embededAssets->forgetBitmap(file + ".png");
 }
 
 /// What the login needs, and what may play before the game stands.
@@ -212,7 +211,6 @@ void Core::initializeProgressCounter() {
     _loadingProgress = make<LoadingProgressCounterManager>();
     auto add = [this](const std::string& step, int percent) { _loadingProgress->addProgress(step, percent); };
     add("loca_download", 12);
-    add("loca_parse", 13);
     if (SystemUtil::instance().isSessionFirst()) add("loaders_zip", 15);
     add("loaders_load1", 28);
     add("loaders_load2", 40);
@@ -252,15 +250,10 @@ void Core::initializeLoaders() {
     if (_loginScreenManager) LocalizationManager::changeLang(LoginScreenManager::getLang());
     if (_initialLoading) _initialLoading->stopPreloginProgress();
     setLoadingProgressStep(LoadingProgressCounterManager::PROGRESS_LOCA_DOWNLOAD);
-    LocalizationManager::load(_loadersManager->getLocalizationLoaders(), LocalizationManager::getLang(),
-                              bind(this, &Core::localizationLoaded), false);
-}
-
-void Core::localizationLoaded() {
-    setLoadingProgressStep(LoadingProgressCounterManager::PROGRESS_LOCA_PARSE);
-    _localizationLoaded = true;
     loaderManagerInit();
 }
+
+void Core::localizationLoaded() { _localizationLoaded = true; }
 
 void Core::loaderManagerInit() {
     if (isDisposed()) return;
@@ -275,7 +268,18 @@ void Core::loaderManagerInit() {
     } else {
         onZipLoaded();
     }
-    _loadersManager->load(bind(this, &Core::initializeGame));
+    // Texts and tables travel side by side: on a slow network each answer is waited for.
+    auto left = std::make_shared<int>(2);
+    Callback<> isHere = bind(this, [this, left] {
+        if (--*left == 0) initializeGame();
+    });
+    Callback<> textsAreHere = bind(this, [this, isHere] {
+        localizationLoaded();
+        isHere();
+    });
+    LocalizationManager::load(_loadersManager->getLocalizationLoaders(), LocalizationManager::getLang(), textsAreHere,
+                              false);
+    _loadersManager->load(isHere);
 }
 
 void Core::onZipLoaded() { setLoadingProgressStep("loaders_load1"); }

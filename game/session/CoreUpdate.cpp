@@ -145,6 +145,9 @@ bool Core::onSystemBackButton() {
     // Whoever holds back the taps holds back this key, too. What is just coming isn't meant by it.
     if (_isError || !takesInput() || (_popupManager && _popupManager->isChanging())) return true;
     if (_onStartSkinSelectionManager && _onStartSkinSelectionManager->back()) return true;
+    // A login that was opened from the game lies over all of it.
+    if (PopupManager* logins = getLoginScreenPopupManager(); logins && logins->isVisiblePopup())
+        return _loginScreenManager->back();
     if (_popupManager && _popupManager->isVisiblePopup()) {
         _popupManager->onSystemBackButton();
         return true;
@@ -160,6 +163,7 @@ bool Core::onSystemBackButton() {
 void Core::hideAllDialogs() {
     if (_popupManager) _popupManager->hideAllDialogs();
     if (_loginScreenManager) _loginScreenManager->hideAllDialogs();
+    if (_onStartSkinSelectionManager) _onStartSkinSelectionManager->hideAllDialogs();
 }
 
 // A new session

@@ -17,7 +17,7 @@ void FilmAds::disposeService() {
 }
 
 bool FilmAds::isShowing() const { return _screen->isPlaying(); }
-bool FilmAds::isVideoAvailable() const { return _initialized && !_screen->isPlaying(); }
+bool FilmAds::isVideoAvailable() const { return _initialized && hasFilms && !_screen->isPlaying(); }
 
 void FilmAds::showVideo(const std::string& placementName) {
     if (!isVideoAvailable()) return onVideoShowFailSignal.dispatch("there is no film");
@@ -28,11 +28,13 @@ void FilmAds::showVideo(const std::string& placementName) {
 }
 
 void FilmAds::videoEnded() {
-    if (_screen->wasSeenToItsEnd()) {
-        onVideoEndSignal.dispatch(_placement);
-        onVideoRewardedSignal.dispatch(_placement);
-    }
+    if (_screen->wasSeenToItsEnd()) reward();
     onVideoAdCloseSignal.dispatch(_placement);
+}
+
+void FilmAds::reward() {
+    onVideoEndSignal.dispatch(_placement);
+    onVideoRewardedSignal.dispatch(_placement);
 }
 
 void FilmAds::loadInterstitials() {

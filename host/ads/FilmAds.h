@@ -8,6 +8,7 @@ class VideoScreen;
 class FilmAds : public IVideoRewardsExtension {
 public:
     FilmAds();
+    static inline bool hasFilms = true; // networks run out of them
     bool isDummy() const override { return false; }
     void initService(const std::string& playerId, const std::string& p_segmentName) override;
     void disposeService() override;
@@ -23,6 +24,7 @@ public:
     bool isInterstitialPlacementCapped(const std::string&) const override { return false; }
 
 protected:
+    virtual void reward(); // it was seen to its end
     void onDispose() override;
 
 private:

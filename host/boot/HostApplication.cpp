@@ -1,7 +1,7 @@
 #include "host/boot/HostApplication.h"
 #include "base/Clock.h"
 #include "base/Text.h"
-#include "client/log/MurroError.h"
+#include "client/log/ThrownStack.h"
 #include "engine/Engine.h"
 #include "engine/GDebug.h"
 #include "engine/context/GLContext.h"
@@ -40,7 +40,9 @@ HostApplication::HostApplication(const Options& options) {
     Engine& engine = Engine::instance();
     engine.setNativeStage(_window);
     engine.resize(0, 0, HostDevice::screen.width, HostDevice::screen.height);
-    engine.initialize(make<GLContext>());
+    Ref<GLContext> context = make<GLContext>();
+    engine.initialize(context);
+    HostDevice::onGraphicsLost().add(bind(context.get(), &GLContext::renew));
     _root = make<MurroRoot>();
 }
 
@@ -53,7 +55,7 @@ bool HostApplication::attempt(const std::function<void()>& step) {
         return true;
     } catch (const std::exception& error) {
         GDebug::error(std::string("Uncaught: ") + error.what());
-        _root->OnUncaughtException(error.what(), AbstractError::currentStack());
+        _root->OnUncaughtException(error.what(), getThrownStack(error));
         return false;
     }
 }
@@ -65,17 +67,23 @@ bool HostApplication::frame(double seconds) {
 }
 
 void HostApplication::run() {
+    auto* context = static_cast<GLContext*>(Engine::instance().getContext());
+    context->skipsStill = true;
     double last = Clock::sinceStart();
     while (!HostDevice::isQuitting()) {
         attempt([this] { _window->readEvents(); });        // the game hears that it is left, and may fail at that
+        bool isUncovered = _window->takeUncovered();
+        if (isUncovered) context->redraw();
         double now = Clock::sinceStart();
         bool isWhole = frame(now - last);
         last = now;
         if (!Engine::instance().isAutoUpdateAndRender()) {
+            if (isUncovered && context->repeat()) _window->swap();
             _window->waitForEvents(100); // away: nothing to draw
             continue;
         }
-        if (isWhole) _window->swap(); // half a picture would flicker
+        if (!isWhole) context->redraw(); // half a picture would flicker: the next one is shown
+        else if (context->hasNewPicture()) _window->swap();
         // Displays may be quicker than the game, and some drivers don't wait for them at all.
         double left = SHORTEST_FRAME - (Clock::sinceStart() - now);
         if (left > 0) std::this_thread::sleep_for(std::chrono::duration<double>(left));

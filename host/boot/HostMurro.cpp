@@ -17,6 +17,9 @@
 #include "engine/files/GFileSystem.h"
 #include "engine/input/GFocusManager.h"
 #include "engine/input/GPointer.h"
+#include "engine/text/GFontManager.h"
+#include "engine/textures/GTextureManager.h"
+#include "engine/textures/PageMemory.h"
 #include "engine/tween/GTween.h"
 #include "gui/cameras/CameraDragManager.h"
 #include "host/IGameSession.h"
@@ -30,6 +33,8 @@
 #include "host/files/HostFileSystem.h"
 #include "host/http/HostHttpClient.h"
 #include "host/minigames/MiniGamesManager.h"
+#include "host/services/HostApple.h"
+#include "host/services/HostAtTrackingExtension.h"
 #include "host/services/HostFacebookExtension.h"
 #include "host/services/HostRateBoxExtension.h"
 #include "host/services/HostShareFriendsExtension.h"
@@ -41,6 +46,9 @@
 #include "host/storage/HostPersistentStorage.h"
 #include "host/storage/HostPreferences.h"
 #include "host/video/HostVideoManager.h"
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
 
 static const Register<HostMurro> registered("HostMurro");
 
@@ -90,7 +98,10 @@ void HostMurro::installAdapters() {
 /// Services that only phones have are absent here: the registry answers for them.
 void HostMurro::initializeNativeServices() {
     StaticNativeExtension& services = StaticNativeExtension::instance();
-    services.setFacebookExtension(make<HostFacebookExtension>());
+    _facebook = make<HostFacebookExtension>();
+    services.setFacebookExtension(_facebook);
+    services.setAppleExtension(make<HostApple>());
+    services.setAtTrackingExtension(make<HostAtTrackingExtension>(_facebook));
     services.setInappPurchaseServiceFactory(make<HostIAPServiceFactory>());
     services.setRateBoxExtension(make<HostRateBoxExtension>());
     services.setShareFriendExtension(make<HostShareFriendsExtension>());
@@ -106,6 +117,7 @@ void HostMurro::runGame() {
     initCore();
     if (isMemoryHandlingAllowed() && !isForcedWeakDevice())
         HostDevice::onLowMemory().add(bind(this, &HostMurro::lowMemoryHandler));
+    HostDevice::onGraphicsLost().add(bind(this, &HostMurro::onGraphicsLost));
     if (isForcedWeakDevice()) MurroError::info("HostMurro.runGame weak device was forced during init");
 }
 
@@ -190,6 +202,10 @@ void HostMurro::resizeGenome() {
     GPoint size{double(_nativeStage->getWidth()), double(_nativeStage->getHeight())};
     GPoint safe{double(_nativeStage->getSafeWidth()), double(_nativeStage->getSafeHeight())};
     GPoint position{double(_nativeStage->getX()), double(_nativeStage->getY())};
+    constexpr double SMALL = 800; // pixels in height; there large pictures are only shrunk
+    const HostDevice::Screen& screen = HostDevice::screen;
+    bool isSmall = screen.dpi > 0 && std::min(screen.width, screen.height) <= SMALL; // a window may grow
+    PageMemory::divisor = SystemUtil::instance().isWeakDevice() ? 4 : isSmall || _isShortOfMemory ? 2 : 1;
     Screen::screenWidth = roundHalfUp(size.x);
     Screen::screenHeight = roundHalfUp(size.y);
     Screen::screenSafeWidth = roundHalfUp(safe.x);
@@ -226,8 +242,25 @@ void HostMurro::onUncaughtError(const Dynamic& error) {
 
 void HostMurro::lowMemoryHandler() {
     HostDevice::onLowMemory().remove(bind(this, &HostMurro::lowMemoryHandler));
-    settings().setInt("low_memory", 1);
+    settings().setInt("low_memory", 1); // the next start goes easier on it from the beginning
+    _isShortOfMemory = true;
+    resizeGenome();
+    PageMemory::shrink();
+#ifdef __GLIBC__
+    malloc_trim(0);
+#endif
     MurroError::warning("HostMurro.lowMemoryHandler", "Low memory occurred!");
+}
+
+/// It happens while the app is away, when all that the player did has been sent: he comes back as after a long pause.
+void HostMurro::onGraphicsLost() {
+    MurroError::warning("HostMurro.onGraphicsLost", "The system has taken all textures", false);
+    if (_core) _core->dispose();
+    CameraDragManager::disposeInstance();
+    GFontManager::disposeAll();
+    GTextureManager::disposeAll();
+    GTextureManager::disposeTexture("g2d_white");
+    initCore();
 }
 
 bool HostMurro::isForcedWeakDevice() {
@@ -253,11 +286,7 @@ void HostMurro::OnUncaughtException(const std::string& logString, const std::str
 }
 void HostMurro::OnLogWarning(const std::string& name, const std::string& msg) { MurroError::warning(name, msg, false); }
 
-void HostMurro::OnApplicationStateChanged(bool paused) {
-    if (paused) HostDevice::cancelTouches();
-    StaticNativeExtension::instance().videoRewardsExtension()->setActive(!paused);
-    HostNativeStage::OnApplicationPauseChanged(paused);
-}
+void HostMurro::OnApplicationStateChanged(bool paused) { HostNativeStage::OnApplicationPauseChanged(paused); }
 
 void HostMurro::onDispose() {
     if (_core) _core->dispose();

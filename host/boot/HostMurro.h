@@ -5,6 +5,7 @@
 #include "host/boot/ILogicRootComponent.h"
 #include "host/device/HostDevice.h"
 
+class HostFacebookExtension;
 class HostNativeStage;
 class IGameSession;
 class MiniGamesManager;
@@ -41,6 +42,7 @@ private:
     void readInput();
     void readPointer();
     void lowMemoryHandler();
+    void onGraphicsLost();
     void resizeGenome();
     void resizeGame();
     void onResize(const GPoint& size, const GPoint& safeSize, const GPoint& safePosition);
@@ -50,9 +52,10 @@ private:
 
     Ref<IGameSession> _core;
     Ref<HostNativeStage> _nativeStage;
+    Ref<HostFacebookExtension> _facebook;
     Ref<MiniGamesManager> _miniGames;
     int _forcedWeak = -1, _memoryHandlingAllowed = -1;     // -1: not decided yet; then it holds for the whole run
     std::string _lastErrorStamp;
     std::vector<HostDevice::PointerEvent> _touched; // and not told yet
-    bool _enabled = true, _isConsoleButtonPressed = false;
+    bool _enabled = true, _isConsoleButtonPressed = false, _isShortOfMemory = false;
 };

@@ -10,12 +10,29 @@
 #include "client/log/MurroError.h"
 #include "host/device/HostDevice.h"
 #include "host/device/HostDeviceInfo.h"
+#include "host/services/AdvertisingIdentifierManager.h"
 #include "host/services/INativeStage.h"
 #include <cmath>
+#include <ifaddrs.h>
+#include <net/if.h>
+#include <sys/socket.h>
 
 namespace {
 const HostDeviceInfo& info() { return HostDeviceInfo::instance(); }
 std::string textOf(bool value) { return value ? "true" : "false"; }
+
+/// Whether any network but the machine's own is up.
+bool isConnected() {
+    ifaddrs* first = nullptr;
+    if (getifaddrs(&first)) return true;                   // nobody knows
+    bool found = false;
+    for (ifaddrs* each = first; each; each = each->ifa_next)
+        found |= each->ifa_addr && (each->ifa_addr->sa_family == AF_INET || each->ifa_addr->sa_family == AF_INET6) &&
+                 (each->ifa_flags & IFF_RUNNING) && !(each->ifa_flags & IFF_LOOPBACK);
+    freeifaddrs(first);
+    return found;
+}
+
 } // namespace
 
 void HostCapabilities::registerOnce() {
@@ -25,7 +42,7 @@ void HostCapabilities::registerOnce() {
     Capabilities::init(made);
 }
 
-bool HostCapabilities::isOffline() const { return !info().online; }
+bool HostCapabilities::isOffline() const { return !info().online || !isConnected(); }
 std::string HostCapabilities::language() const { return info().language; }
 std::string HostCapabilities::languageCode() const { return Languages::getCode(info().language); }
 std::string HostCapabilities::getUniqueDeviceId() const { return info().uniqueId; }
@@ -138,25 +155,4 @@ void HostCapabilities::advertisingIdentifierKnown(const std::string& id, bool tr
     _trackingEnabled = tracking;
     _advertisingIdentifierStatus = AdvertisingIdentifierManager::nameOf(status);
     _error = error;
-}
-
-Callback<const AdvertisingIdentifierManager::Answer&> AdvertisingIdentifierManager::plugin;
-
-void AdvertisingIdentifierManager::GetAdvertisingIdentifier(const Answer& callback) {
-    if (plugin) plugin(callback);
-    else
-        callback("", false, TrackingAuthorizationStatus::NotSupported,
-                 "There is no advertising identifier on this device");
-}
-
-std::string AdvertisingIdentifierManager::nameOf(TrackingAuthorizationStatus status) {
-    switch (status) {
-    case TrackingAuthorizationStatus::NotSupported: return "NotSupported";
-    case TrackingAuthorizationStatus::Error: return "Error";
-    case TrackingAuthorizationStatus::NotDetermined: return "NotDetermined";
-    case TrackingAuthorizationStatus::Restricted: return "Restricted";
-    case TrackingAuthorizationStatus::Denied: return "Denied";
-    case TrackingAuthorizationStatus::Authorized: return "Authorized";
-    }
-    return "";
 }

@@ -49,21 +49,3 @@ private:
     std::string _deviceId, _advertisingIdentifier, _advertisingIdentifierStatus, _error;
     bool _trackingEnabled = false;
 };
-
-/// The device's number for advertising, where it has one and the player allows it.
-class AdvertisingIdentifierManager {
-public:
-    using Answer = Callback<const std::string&, bool, TrackingAuthorizationStatus, const std::string&>;
-    /// What asks the system; it may answer from any frame, on the main thread. Without it the answer is that there is none.
-    static Callback<const Answer&> plugin;
-    static void GetAdvertisingIdentifier(const Answer& callback);
-    static bool CanRequestTrackingAuthorization() { return false; }
-    static TrackingAuthorizationStatus getTrackingAuthorizationStatus() {
-        return TrackingAuthorizationStatus::NotSupported;
-    }
-    static bool ShouldRequestTrackingAuthorization() { return false; }
-    static void RequestTrackingAuthorization(const Callback<TrackingAuthorizationStatus>& callback) {
-        callback(TrackingAuthorizationStatus::NotSupported);
-    }
-    static std::string nameOf(TrackingAuthorizationStatus status);
-};

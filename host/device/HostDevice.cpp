@@ -1,6 +1,7 @@
 #include "host/device/HostDevice.h"
 #include <algorithm>
 #include <cmath>
+#include <iterator>
 #include <optional>
 
 HostDevice::Screen HostDevice::screen;
@@ -44,10 +45,14 @@ void HostDevice::touch(int id, HostTouch::Phase phase, double x, double y) {
     if (finger->phase != HostTouch::BEGAN || phase == HostTouch::ENDED || phase == HostTouch::CANCELLED)
         finger->phase = phase;
     auto point = [&](PointerEvent::Action action) { pointer.push_back({action, x, y, true}); };
+    // On a slow frame a finger may still stand here that was lifted before the next one came.
+    std::vector<HostTouch> down;
+    std::ranges::copy_if(touches, std::back_inserter(down), [](const HostTouch& touch) {
+        return touch.phase != HostTouch::ENDED && touch.phase != HostTouch::CANCELLED;
+    });
     bool isPinch = false;
-    if (touches.size() >= 2 && phase == HostTouch::BEGAN) spread = distance(touches[0], touches[1]);
-    if (touches.size() >= 2 && phase == HostTouch::MOVED)
-        isPinch = std::abs(distance(touches[0], touches[1]) - spread) > PINCH;
+    if (down.size() >= 2 && phase == HostTouch::BEGAN) spread = distance(down[0], down[1]);
+    if (down.size() >= 2 && phase == HostTouch::MOVED) isPinch = std::abs(distance(down[0], down[1]) - spread) > PINCH;
     if (isPinch && pointing) {
         pointer.push_back({PointerEvent::CANCEL, x, y, true});
         pointing.reset();
@@ -77,7 +82,7 @@ void HostDevice::endFrame() {
 }
 
 void HostDevice::keepAwake(bool value) { handlers.keepAwake(value); }
-void HostDevice::showKeyboard(bool value) { handlers.showKeyboard(value); }
+void HostDevice::showKeyboard(bool value, const GRectangle& field) { handlers.showKeyboard(value, field); }
 void HostDevice::openUrl(const std::string& url) { handlers.openUrl(url); }
 void HostDevice::shareText(const std::string& text) { handlers.shareText(text); }
 void HostDevice::quit() { quitting = true; }
@@ -93,6 +98,11 @@ Signal0& HostDevice::onLowMemory() {
     return *signal;
 }
 
+Signal0& HostDevice::onGraphicsLost() {
+    static auto* signal = new Signal0;
+    return *signal;
+}
+
 void HostDevice::reset() {
     screen = {};
     touches.clear();
@@ -102,4 +112,5 @@ void HostDevice::reset() {
     quitting = false;
     onFocusChanged().removeAll();
     onLowMemory().removeAll();
+    onGraphicsLost().removeAll();
 }

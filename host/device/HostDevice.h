@@ -57,11 +57,13 @@ public:
     static void quit();
     static bool isQuitting();
     static void openUrl(const std::string& url);
-    static void showKeyboard(bool value);
+    /// It keeps off the field that is written in, where that is known: pixels from the top left.
+    static void showKeyboard(bool value, const GRectangle& field = {});
     static void shareText(const std::string& text);
     /// What a window does about these; each may be empty.
     struct Handlers {
-        Callback<bool> keepAwake, showKeyboard;
+        Callback<bool> keepAwake;
+        Callback<bool, const GRectangle&> showKeyboard;
         Callback<const std::string&> openUrl, shareText;
     };
     static Handlers handlers;
@@ -69,5 +71,6 @@ public:
     // The system tells
     static Signal1<bool>& onFocusChanged();    // true: it is back
     static Signal0& onLowMemory();
+    static Signal0& onGraphicsLost(); // with all textures; there is a new, empty context
     static void reset();                       // for tests
 };

@@ -5,6 +5,7 @@
 #include <SDL.h>
 #include <epoxy/gl.h>
 #include <stdexcept>
+#include <utility>
 
 namespace {
 
@@ -74,7 +75,12 @@ HostWindow::HostWindow(const Options& options) : _options(options) {
     if (options.headless) return;
     HostDevice::handlers.keepAwake =
         bind([](bool value) { value ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver(); });
-    HostDevice::handlers.showKeyboard = bind([](bool value) { value ? SDL_StartTextInput() : SDL_StopTextInput(); });
+    HostDevice::handlers.showKeyboard = bind(this, [this](bool value, const GRectangle& field) {
+        double scale = getScale();
+        SDL_Rect kept{int(field.x / scale), int(field.y / scale), int(field.width / scale), int(field.height / scale)};
+        if (value) SDL_SetTextInputRect(&kept);
+        value ? SDL_StartTextInput() : SDL_StopTextInput();
+    });
     HostDevice::handlers.openUrl = bind([](const std::string& url) { SDL_OpenURL(url.c_str()); });
 }
 
@@ -105,6 +111,12 @@ void HostWindow::resize(int width, int height) {
     readSize();
 }
 
+void HostWindow::loseGraphics() {
+    SDL_GL_DeleteContext(_gl);
+    _gl = SDL_GL_CreateContext(window(_window));
+    HostDevice::onGraphicsLost().dispatch();
+}
+
 void HostWindow::readSize() {
     int width = 0, height = 0;
     SDL_GL_GetDrawableSize(window(_window), &width, &height);
@@ -125,8 +137,8 @@ void HostWindow::readSafeArea() {
     case SDL_ORIENTATION_LANDSCAPE_FLIPPED: HostDevice::screen.orientation = HostDevice::LANDSCAPE_LEFT_UP; break;
     default: break;
     }
-    // A desk's window lies inside the usable part of its display; only a full screen can have a notch.
-    if (!_options.fullscreen || SDL_GetDisplayUsableBounds(display, &usable)) return;
+    // What a desk's display keeps for itself are docks, not notches, and no window is below them.
+    if (_options.headless || !isHeldInTheHand() || SDL_GetDisplayUsableBounds(display, &usable)) return;
     SDL_Rect whole;
     if (SDL_GetDisplayBounds(display, &whole) || !whole.w || !whole.h) return;
     double x = HostDevice::screen.width / whole.w, y = HostDevice::screen.height / whole.h;
@@ -140,11 +152,14 @@ void HostWindow::setFocus(bool focused) {
     HostDevice::onFocusChanged().dispatch(focused);
 }
 
+double HostWindow::getScale() const {
+    int width = 0, height = 0;
+    SDL_GetWindowSize(window(_window), &width, &height);
+    return width && HostDevice::screen.width ? HostDevice::screen.width / width : 1;
+}
+
 void HostWindow::readEvents() {
-    int logicalWidth = 1, logicalHeight = 1;
-    SDL_GetWindowSize(window(_window), &logicalWidth, &logicalHeight);
-    double width = HostDevice::screen.width, height = HostDevice::screen.height;
-    double scale = logicalWidth ? width / logicalWidth : 1;
+    double width = HostDevice::screen.width, height = HostDevice::screen.height, scale = getScale();
     auto press = [](HostDevice::PointerEvent::Action action, double x, double y) {
         HostDevice::pointer.push_back({action, x, y, false});
     };
@@ -153,6 +168,9 @@ void HostWindow::readEvents() {
         switch (event.type) {
         case SDL_QUIT: HostDevice::quit(); break;
         case SDL_WINDOWEVENT:
+            // The mouse comes and goes all the time; anything else may have cost the window its picture.
+            if (event.window.event != SDL_WINDOWEVENT_ENTER && event.window.event != SDL_WINDOWEVENT_LEAVE)
+                _uncovered = true;
             if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) readSize();
             if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST || event.window.event == SDL_WINDOWEVENT_MINIMIZED)
                 setFocus(false);
@@ -161,6 +179,10 @@ void HostWindow::readEvents() {
         case SDL_DISPLAYEVENT: readSafeArea(); break;
         case SDL_APP_WILLENTERBACKGROUND: setFocus(false); break;
         case SDL_APP_DIDENTERFOREGROUND: setFocus(true); break;
+        case SDL_RENDER_DEVICE_RESET: // the system has made a new context
+            _gl = SDL_GL_GetCurrentContext();
+            HostDevice::onGraphicsLost().dispatch();
+            break;
         case SDL_APP_LOWMEMORY: HostDevice::onLowMemory().dispatch(); break;
         case SDL_MOUSEBUTTONDOWN:
             if (event.button.button == SDL_BUTTON_LEFT)
@@ -200,6 +222,8 @@ void HostWindow::readEvents() {
         }
     }
 }
+
+bool HostWindow::takeUncovered() { return std::exchange(_uncovered, false); }
 
 void HostWindow::swap() { SDL_GL_SwapWindow(window(_window)); }
 

@@ -4,6 +4,9 @@
 #include <chrono>
 #include <curl/curl.h>
 #include <memory>
+#include <netinet/in.h>
+#include <netinet/tcp.h>
+#include <sys/socket.h>
 
 namespace {
 
@@ -26,6 +29,16 @@ bool isOnThisMachine(const std::string& url) {
     std::string host = url.substr(start + 3, url.find('/', start + 3) - start - 3);
     return host.starts_with("127.") || host.starts_with("[::1]") || host == "localhost" ||
            host.starts_with("localhost:");
+}
+
+/// Many requests may share one connection, and it outlives those that were given up. Once nobody confirms what is sent
+/// over it, it has to end, or all that follow go the same way into nothing.
+int endUnheard([[maybe_unused]] void* client, [[maybe_unused]] curl_socket_t handle, curlsocktype) {
+#ifdef TCP_USER_TIMEOUT
+    constexpr unsigned MILLISECONDS = 45'000;
+    setsockopt(handle, IPPROTO_TCP, TCP_USER_TIMEOUT, &MILLISECONDS, sizeof MILLISECONDS);
+#endif
+    return CURL_SOCKOPT_OK;
 }
 
 using Watch = std::chrono::steady_clock;       // of the machine's own waiting, never of the game's time
@@ -105,7 +118,10 @@ int HostHttpClient::send(const HttpExchange& request, const Callback<const HttpR
     curl_easy_setopt(easy, CURLOPT_TCP_KEEPALIVE, 1L);
     curl_easy_setopt(easy, CURLOPT_TCP_KEEPIDLE, PROBE_SECONDS);
     curl_easy_setopt(easy, CURLOPT_TCP_KEEPINTVL, PROBE_SECONDS);
+    curl_easy_setopt(easy, CURLOPT_SOCKOPTFUNCTION, &endUnheard);
     if (isOnThisMachine(url)) curl_easy_setopt(easy, CURLOPT_NOPROXY, "*");
+    // A server that takes many requests over one connection needs no sixteen.
+    if (url.starts_with("https:")) curl_easy_setopt(easy, CURLOPT_PIPEWAIT, 1L);
     curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
     curl_easy_setopt(easy, CURLOPT_ERRORBUFFER, exchange->error);
     curl_easy_setopt(easy, CURLOPT_WRITEFUNCTION, &HostHttpClient::takeBody);

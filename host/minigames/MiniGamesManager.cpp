@@ -27,6 +27,10 @@ MiniGamesManager* MiniGamesManager::Instance() { return instance; }
 MiniGamesManager::MiniGamesManager() : miniGames{make<PuzzleGame>().get(), make<SlidingPuzzleGame>().get()} {
     if (!instance) instance = this;
     HostDevice::onFocusChanged().add(bind(this, &MiniGamesManager::cameBack));
+    // Its pictures go with the game's, which begins anew: see HostMurro, which hears of it after this.
+    HostDevice::onGraphicsLost().add(bind(this, [this] {
+        if (_playing) Ref<MiniGame>(_playing)->OnGameFinished();
+    }));
     if (IAudioDevice* audio = IAudioDevice::instance())
         for (const std::string name : SOUNDS)
             audio->load(GFileSystem::applicationDirectory + "/assets/sounds/" + name + ".ogg",

@@ -7,6 +7,10 @@
 #include "engine/input/GMouseInput.h"
 #include "engine/input/GPointer.h"
 #include "host/IGameSession.h"
+#include "host/services/IFacebookSdk.h"
+#include "host/services/IVideoRewardsExtension.h"
+#include "host/services/StaticNativeExtension.h"
+#include "host/storage/HostPreferences.h"
 
 namespace {
 WeakRef<HostNativeStage> stage;
@@ -108,7 +112,11 @@ void HostNativeStage::onFocusChanged(bool hasFocus) {
         HostDevice::cancelTouches();
         GPointer::forgetPress();
     }
+    StaticNativeExtension::instance().videoRewardsExtension()->setActive(hasFocus);
+    if (hasFocus && IFacebookSdk::instance().isInitialized())
+        IFacebookSdk::instance().activateApp(); // counts who comes back
     (hasFocus ? onActivateSignal : onDeactivateSignal).dispatch();
+    if (!hasFocus) HostPreferences::flush();               // no frame may come again
 }
 
 void HostNativeStage::onActivate() {

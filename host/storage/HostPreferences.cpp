@@ -11,8 +11,8 @@
 
 namespace {
 
-constexpr std::array<std::string_view, 4> SECRETS = {"QV__login", "QV__password", "QV__ios_jwt_token",
-                                                     "QV__ios_user_id"};
+constexpr std::array<std::string_view, 5> SECRETS = {"QV__login", "QV__password", "QV__ios_jwt_token",
+                                                     "QV__ios_user_id", "QV__unsent_packets"};
 constexpr std::string_view LOCKED = "locked:";
 
 std::map<std::string, std::string> values;

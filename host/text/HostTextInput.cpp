@@ -15,7 +15,7 @@ std::string HostTextInput::fontId = "font_regular";
 
 namespace {
 
-constexpr double FONT_HEIGHT = 32, LINE_SHARE = 0.5, LARGEST_SCALE = 1.5, PARAGRAPH_SCALE = 1.35;
+constexpr double LINE_SHARE = 0.58, LARGEST_LINE = 56, PARAGRAPH_LINE = 50;   // of the field's height; units
 constexpr const char *CARET = "|", *FIRST_FONT = "oswald_bold";   // which is there before all others
 constexpr double PROMPT_ALPHA = 0.55;
 
@@ -100,8 +100,9 @@ void HostTextInput::show() {
     _inputElement->setVisible(_isVisible);
     double height = _inputElement->getFinalHeight();
     bool single = _lineType == TextInputWrapperLineType::SingleLine;
-    _skin->setFontScale(single && height > 0 ? std::min(height * LINE_SHARE / FONT_HEIGHT, LARGEST_SCALE)
-                                             : PARAGRAPH_SCALE);
+    double line = single && height > 0 ? std::min(height * LINE_SHARE, LARGEST_LINE) : PARAGRAPH_LINE;
+    if (auto* font = dynamic_cast<GTextureFont*>(_skin->getFont()); font && font->getLineHeight() > 0)
+        _skin->setFontScale(line / (font->getLineHeight() * font->getUnit()));
     _skin->setWordWrap(!single);
     bool prompt = _text.empty() && !_editing;
     _skin->setRed(_red);
@@ -125,27 +126,52 @@ double HostTextInput::getHeightToCaret() const {
     return measure->getTextHeight();
 }
 
-std::string HostTextInput::fitted() const {
-    std::vector<uint32_t> shown = _text;
-    if (_password) std::fill(shown.begin(), shown.end(), uint32_t('*'));
-    auto text = [&](size_t from) {
-        return _editing ? textOf(shown, from, _caret) + CARET + textOf(shown, _caret, shown.size())
-                        : textOf(shown, from, shown.size());
-    };
-    double width = _inputElement->getFinalWidth();
+std::vector<uint32_t> HostTextInput::masked() const {
+    return _password ? std::vector<uint32_t>(_text.size(), '*') : _text;
+}
+
+/// Of one line, in units; below 0: that can't be told.
+double HostTextInput::getWidth(const std::string& text) const {
     GFont* font = _skin->getFont();
-    if (_lineType != TextInputWrapperLineType::SingleLine || !font || width <= 0) return text(0);
-    // The end of what stands before the caret stays in sight.
+    if (_lineType != TextInputWrapperLineType::SingleLine || !font) return -1;
     Ref<GTextureTextRenderer> measure = make<GTextureTextRenderer>();
     measure->setTextureFont(GFontManager::getTextureFont(font->getId()));
     measure->setAutoSize(true);
     measure->setFontScale(_skin->getFontScale());
+    measure->setText(text);
+    return measure->getTextWidth();
+}
+
+/// The end of what stands before the caret stays in sight.
+size_t HostTextInput::getFirstShown() const {
+    double width = _inputElement->getFinalWidth();
+    std::vector<uint32_t> shown = masked();
     size_t from = 0;
-    for (; _editing && from < _caret; ++from) {
-        measure->setText(textOf(shown, from, _caret) + CARET);
-        if (measure->getTextWidth() <= width) break;
+    while (_editing && width > 0 && from < _caret && getWidth(textOf(shown, from, _caret) + CARET) > width) ++from;
+    return from;
+}
+
+std::string HostTextInput::fitted() const {
+    std::vector<uint32_t> shown = masked();
+    size_t from = getFirstShown();
+    return _editing ? textOf(shown, from, _caret) + CARET + textOf(shown, _caret, shown.size())
+                    : textOf(shown, from, shown.size());
+}
+
+/// Between which letters a tap falls; the end when that can't be told.
+size_t HostTextInput::getCaretAt(double x, size_t from) const {
+    std::vector<uint32_t> shown = masked();
+    double whole = getWidth(textOf(shown, from, shown.size())), free = _inputElement->getFinalWidth() - whole;
+    if (whole <= 0) return shown.size();
+    if (_skin->getHAlign() == GHAlignType::CENTER) x -= std::max(0.0, free / 2);
+    if (_skin->getHAlign() == GHAlignType::RIGHT) x -= std::max(0.0, free);
+    double left = 0;
+    for (size_t i = from; i < shown.size(); ++i) {
+        double right = getWidth(textOf(shown, from, i + 1));
+        if (x < (left + right) / 2) return i;
+        left = right;
     }
-    return text(from);
+    return shown.size();
 }
 
 std::string HostTextInput::getText() const { return textOf(_text, 0, _text.size()); }
@@ -209,7 +235,7 @@ void HostTextInput::gotFocus() {
     if (_editing || !_enabled || !_isVisible) return;
     _editing = true;
     _caret = _text.size();
-    HostDevice::showKeyboard(true);
+    HostDevice::showKeyboard(true, _place);
     Engine::instance().onUpdate.add(bind(this, &HostTextInput::onKeys));
     if (IGContext* context = Engine::instance().getContext())
         context->onMouseInput.add(bind(this, &HostTextInput::onMouse));
@@ -229,9 +255,16 @@ void HostTextInput::endEdit() {
     if (GFocusManager::getFocus() == this) GFocusManager::setFocus(nullptr);
 }
 
-void HostTextInput::onFieldDown(const GMouseInput&) {
+void HostTextInput::onFieldDown(const GMouseInput& input) {
     _tapped = true;
-    if (_enabled) GFocusManager::setFocus(this);
+    double height = _inputElement->getFinalHeight() * HostDevice::screen.height / 1080;
+    _place = {input.contextX, std::max(0.0, input.contextY - height), 1, 2 * height}; // wherever in it he tapped
+    if (!_enabled) return;
+    size_t caret = getCaretAt(input.localX, getFirstShown());
+    GFocusManager::setFocus(this);
+    if (!_editing) return;
+    _caret = caret;
+    show();
 }
 
 /// A tap elsewhere ends the edit.

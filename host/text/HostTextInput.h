@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/geom/GRectangle.h"
 #include "engine/input/GFocusManager.h"
 #include "host/services/TextInput.h"
 #include <cstdint>
@@ -41,8 +42,13 @@ private:
     void endEdit();
     void show();
     double getHeightToCaret() const;
+    std::vector<uint32_t> masked() const; // nobody reads a password over his shoulder
+    double getWidth(const std::string& text) const;
+    size_t getFirstShown() const;
+    size_t getCaretAt(double x, size_t from) const;
     std::string fitted() const;                            // what of a long line can be seen around the caret
 
+    GRectangle _place; // which the keyboard must not cover; pixels
     Ref<TextInput> _nativeControl;
     Ref<GUIElement> _inputElement, _label;
     Ref<GUIFontSkin> _skin;

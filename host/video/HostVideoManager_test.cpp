@@ -5,6 +5,7 @@
 #include "engine/files/GFileSystem.h"
 #include "engine/input/GPointer.h"
 #include "engine/testing/OffscreenStage.h"
+#include "host/device/HostDevice.h"
 #include "host/video/HostVideoManager.h"
 #include <cstdlib>
 #include <gtest/gtest.h>
@@ -64,6 +65,20 @@ TEST_F(Video, PlaysToItsEndWithTheInputLocked) {
     EXPECT_EQ(locked, 0);
     play("film.mp4", 1);
     EXPECT_GT(pass(0.2)->getPixel(320, 135) & 255, 250u);
+}
+
+TEST_F(Video, ItsButtonKeepsOffANotchThatComesWithATurn) {
+    play("film.mp4");
+    pass(0.1);
+    HostDevice::screen.safeArea = {0, 0, 540, 270};
+    pass(0.1);
+    for (double x : {620.0, 520.0}) {
+        EXPECT_EQ(ended, 0);
+        GPointer::handle(GPointer::PRESS, x, 20);
+        GPointer::handle(GPointer::RELEASE, x, 20);
+    }
+    EXPECT_EQ(ended, 1);
+    HostDevice::screen = {};
 }
 
 TEST_F(Video, EveryFilmEndsOnceHoweverItEnds) {

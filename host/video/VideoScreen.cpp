@@ -9,6 +9,7 @@
 #include "engine/gui/GUITextureSkin.h"
 #include "engine/node/GNode.h"
 #include "engine/textures/GTextureManager.h"
+#include "host/device/HostDevice.h"
 #include "host/services/IAudioDevice.h"
 #include <cmath>
 
@@ -91,13 +92,9 @@ void VideoScreen::build() {
     _node->setCameraGroup(CAMERA_GROUP);
     Engine::instance().root()->addChild(_node);
     // The newest camera draws last and is asked first.
-    auto* camera = GNode::createWithComponent<GCameraController>("videoCamera");
-    camera->getContextCamera().mask = CAMERA_GROUP;
-    _node->addChild(camera->getNode());
-    const GRectangle& stage = Engine::instance().getStageViewRect();
-    bool upright = stage.height >= stage.width;
-    camera->setViewport(upright ? width : 1, upright ? 1 : height);
-    camera->getNode()->setPosition(width / 2, height / 2);
+    _camera = GNode::createWithComponent<GCameraController>("videoCamera");
+    _camera->getContextCamera().mask = CAMERA_GROUP;
+    _node->addChild(_camera->getNode());
 
     auto* dark = GNode::createWithComponent<GSprite>("videoBackground");
     dark->setTextureId("g2d_white");
@@ -114,18 +111,33 @@ void VideoScreen::build() {
     _node->addChild(picture->getNode());
 
     if (!GTextureManager::getTexture(CLOSE)) GTextureManager::createTexture(CLOSE, *drawCloseButton());
-    GPoint corner = camera->screenToWorld(stage.width, 0);
-    double unit = upright ? width / 1080 : height / 1080;
-    auto* gui = GNode::createWithComponent<GUI>("videoControls");
-    gui->getNode()->setMouseEnabled(true);
-    gui->setBounds({corner.x - (BUTTON + MARGIN) * unit, corner.y + MARGIN * unit, BUTTON * unit, BUTTON * unit});
+    _controls = GNode::createWithComponent<GUI>("videoControls");
+    _controls->getNode()->setMouseEnabled(true);
     Ref<GUIElement> button = make<GUIElement>(make<GUITextureSkin>("", GTextureManager::getTexture(CLOSE), false));
     button->setName("video_close");
     button->setAnchorRight(1);
     button->setAnchorBottom(1);
     button->onMouseClick().add(bind(this, &VideoScreen::close_handler));
-    gui->getRoot()->addChild(button);
-    _node->addChild(gui->getNode());
+    _controls->getRoot()->addChild(button);
+    _node->addChild(_controls->getNode());
+    _fitted = {};
+    fit();
+}
+
+/// The film fills the screen as far as its shape allows, and the button keeps off a notch, however the phone is held.
+void VideoScreen::fit() {
+    const GRectangle &stage = Engine::instance().getStageViewRect(), &safe = HostDevice::screen.safeArea;
+    std::array<double, 4> now{stage.width, stage.height, safe.right(), safe.bottom()};
+    if (std::exchange(_fitted, now) == now) return;
+    const GTexture& picture = *GTextureManager::getTexture(PICTURE);
+    double width = picture.getWidth(), height = picture.getHeight();
+    bool upright = stage.height >= stage.width;
+    _camera->setViewport(upright ? width : 1, upright ? 1 : height);
+    _camera->getNode()->setPosition(width / 2, height / 2);
+    GPoint corner =
+        _camera->screenToWorld(std::min(stage.width, safe.right()), std::max(0.0, stage.height - safe.bottom()));
+    double unit = (upright ? width : height) / 1080;
+    _controls->setBounds({corner.x - (BUTTON + MARGIN) * unit, corner.y + MARGIN * unit, BUTTON * unit, BUTTON * unit});
 }
 
 void VideoScreen::arrived() {
@@ -149,6 +161,7 @@ void VideoScreen::readOn() {
 double VideoScreen::getTime() const { return _sound && _sound->isPlaying() ? _sound->getPosition() : _time; }
 
 void VideoScreen::update(double milliseconds) {
+    fit();
     _time = std::max(getTime(), _time + (_sound && _sound->isPlaying() ? 0 : milliseconds / 1000));
     VideoFile::Frame due;
     while (!_frames.empty() && _frames.front().time <= _time) {

@@ -2,10 +2,13 @@
 #include "base/Callback.h"
 #include "engine/GCallback.h"
 #include "host/video/VideoFile.h"
+#include <array>
 #include <deque>
 #include <string>
 
+class GCameraController;
 class GMouseInput;
+class GUI;
 class GNode;
 class IAudioSource;
 
@@ -29,6 +32,7 @@ private:
     void arrived();
     void update(double milliseconds);
     void build();
+    void fit();
     void close_handler(const GMouseInput& input);
     double getTime() const;
 
@@ -36,7 +40,10 @@ private:
     std::deque<VideoFile::Frame> _frames;
     Ref<IAudioSource> _sound;
     Ref<GNode> _node;
+    WeakRef<GCameraController> _camera;
+    WeakRef<GUI> _controls;
     Callback<> _callback;
+    std::array<double, 4> _fitted{}; // the screen and its safe area when it was last placed
     double _time = 0, _from = 0;
     bool _playing = false, _mute = false, _busy = false, _seen = false;
 };

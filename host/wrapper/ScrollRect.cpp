@@ -48,7 +48,7 @@ void ScrollRect::Start() {
 }
 
 double ScrollRect::Axis::offset(double at) const {
-    double back = least > greatest ? greatest - at         // smaller than its window
+    double back = least > greatest ? start - at            // smaller than its window
                   : at > greatest  ? greatest - at
                   : at < least     ? least - at
                                    : 0;
@@ -63,14 +63,16 @@ void ScrollRect::read() {
     _x.least = _x.greatest - (width - _x.window);
     _y.greatest = height * content->getPivotY() - _y.window * content->getAnchorMinY();
     _y.least = _y.greatest - (height - _y.window);
+    _x.start = _x.greatest, _y.start = _y.least;
 }
 
 void ScrollRect::write(double x, double y) {
-    bool clamps = movementType == MovementType_Clamped;
-    if (horizontal)
-        content->setAnchoredPositionX(clamps ? Mathf::Clamp(x, std::min(_x.least, _x.greatest), _x.greatest) : x);
-    if (vertical)
-        content->setAnchoredPositionY(clamps ? Mathf::Clamp(y, std::min(_y.least, _y.greatest), _y.greatest) : y);
+    auto allowed = [this](const Axis& axis, double to) {
+        if (movementType != MovementType_Clamped) return to;
+        return axis.least > axis.greatest ? axis.start : Mathf::Clamp(to, axis.least, axis.greatest);
+    };
+    if (horizontal) content->setAnchoredPositionX(allowed(_x, x));
+    if (vertical) content->setAnchoredPositionY(allowed(_y, y));
 }
 
 void ScrollRect::onMouseDown(const GMouseInput& input) {

@@ -25,6 +25,7 @@ private:
     /// One direction. The bounds are the content's least and greatest allowed place.
     struct Axis {
         double position = 0, least = 0, greatest = 0, velocity = 0, window = 0;
+        double start = 0; // where content lies that is smaller than its window: left, and at the top
         double offset(double at) const;                    // how far it has to go back
     };
     void read();

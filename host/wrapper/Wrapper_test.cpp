@@ -435,6 +435,27 @@ TEST_F(Wrapper, contentIsDraggedAndSpringsBack) {
     EXPECT_NEAR(r.getAnchoredPositionX(), 400, 10);
 }
 
+TEST_F(Wrapper, aShortListStaysAtTheTop) {
+    Ref<UiObject> window = shown(0, 0, 400, 400);
+    Ref<UiObject> inside = child(window, "inside", 400, 100);
+    Ref<ScrollRect> scroll = make<ScrollRect>();
+    scroll->content = inside->getRectTransform();
+    scroll->viewport = window->getRectTransform();
+    window->AddComponent(scroll);
+    RectTransform& r = *inside->getRectTransform();
+    double top = 400 * (1 - r.getAnchorMinY()) - 100 * (1 - r.getPivotY());
+    r.setAnchoredPositionY(top);
+    frame();
+    for (int type : {ScrollRect::MovementType_Elastic, ScrollRect::MovementType_Clamped}) {
+        scroll->movementType = type;
+        press(100, 100);
+        moveTo(100, 180);
+        release(100, 180);
+        frame(200);
+        EXPECT_NEAR(r.getAnchoredPositionY(), top, 2) << type;
+    }
+}
+
 TEST_F(Wrapper, longListMakesOnlyWhatIsInView) {
     Ref<UiObject> window = shown(0, 0, 400, 600);
     Ref<UiObject> inside = child(window, "inside");

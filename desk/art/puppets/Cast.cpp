@@ -21,18 +21,45 @@ void saveSkeleton(const Puppet& puppet, const PartSheet& sheet, const std::strin
 
 // The hero
 
-void drawHeroes(const std::string& shipped) {
+/// What shops and wardrobes show of a costume; rewards fly as the small one.
+void savePortraits(const Puppet& hero, const PartSheet& sheet, const std::string& content, const std::string& name,
+                   const std::string& prefix = "") {
+    for (auto [pixels, end] : {std::pair(256, ".png"), {128, "_small.png"}})
+        hero.drawPortrait(sheet, 0, 42, 45, pixels, prefix)
+            .save(content + "/mobile/graphics/gui/murro_skin/" + name + end);
+}
+
+void drawHeroes(const std::string& shipped, const std::string& content) {
     struct Costume {
-        const char *file, *skin;
+        const char *file, *skin, *portrait;
         MinerLook look;
     };
+    const std::string light = "#f6c79c", dark = "#2b2030";
+    // A forest miner is a lumberjack with a helmet.
+    const MinerLook forester{light,         "#b5542a", "url(#green)",      "#6a4a2a",
+                             "url(#green)", true,      Headgear::HARD_HAT, "#b5542a"};
     const Costume costumes[] = {
-        {"murro", "Default", {}},
-        {"murro_adventurer", "Adventurer", {"#f6c79c", "#4a2a18", "#e8c88a", "#8a6a3a", "#b98a4a", false}},
-        {"murro_lumberjack_2", "Lumberjack", {"#f6c79c", "#b5542a", "url(#red)", "#3a4a6a", "#7a2f24", false}},
-        {"murro_firefighter", "Firefighter", {"#f0b98a", "#2b2030", "#3a3f55", "#3a3f55", "url(#red)", true}},
-        {"murro_superhero2", "Superhero", {"#f6c79c", "#2b2030", "url(#purple)", "#ffd23e", "url(#purple)", false}},
-        {"murro_spring2", "Spring", {"#f6c79c", "#d98a3a", "url(#green)", "#f08ab0", "#f7a8c8", false}},
+        {"murro", "Default", "skin_1", {}},
+        {"murro_adventurer",
+         "Adventurer",
+         "skin_29",
+         {light, "#4a2a18", "#e8c88a", "#8a6a3a", "#b98a4a", false, Headgear::EXPLORER}},
+        {"murro_lumberjack_2",
+         "Lumberjack",
+         "skin_71",
+         {light, "#7a3a1a", "#d8443a", "#3a4a6a", "#3a4a6a", false, Headgear::BEANIE, "#7a3a1a", "", "#7a1f24"}},
+        {"murro_firefighter",
+         "Firefighter",
+         "skin_31",
+         {"#d99a66", dark, "#3a3f55", "#e8b23e", "url(#red)", false, Headgear::FIRE_HELMET, "", "", "#e8b23e"}},
+        {"murro_superhero2",
+         "Superhero",
+         "skin_32",
+         {light, dark, "url(#purple)", "#ffd23e", "#5a3fa8", false, Headgear::MASK, "", "url(#red)"}},
+        {"murro_spring2",
+         "Spring",
+         "skin_45",
+         {light, "#d98a3a", "url(#green)", "#f08ab0", "#efcf7a", false, Headgear::FLOWER_HAT}},
     };
     for (const Costume& costume : costumes) {
         PartSheet sheet;
@@ -41,11 +68,15 @@ void drawHeroes(const std::string& shipped) {
         Puppet hero = minerBody();
         addMinerMovements(hero);
         std::string skin = costume.skin;
-        hero.skin("Default_helmet")
+        bool forest = skin == "Lumberjack";
+        if (forest) drawMiner(sheet, "forest_", forester);
+        hero.skin("Default_helmet", forest ? "forest_" : "")
             .skin("Default_helmet_space", "space_")
             .skin("Default_helmet_atlantida", "atlantida_");
         hero.skin(skin).skin(skin + "_space", "space_").skin(skin + "_atlantida", "atlantida_");
         saveSkeleton(hero, sheet, shipped + "/assets/murro2/" + costume.file);
+        savePortraits(hero, sheet, content, costume.portrait);
+        if (forest) savePortraits(hero, sheet, content, "skin_30", "forest_");
     }
 
     // The old look has a skeleton for each movement.
@@ -54,6 +85,7 @@ void drawHeroes(const std::string& shipped) {
     drawMiner(sheet, "", {});
     for (const char* hat : {"vlasy_hat", "vlasy_hat_side", "vlasy_hat_back"}) // hair, as he wears no helmet at home
         sheet.picture(hat, 50, 34, path("M-18 10a18 17 0 0 1 36 0q-4 -6 -10 -6t-8 -4t-8 4t-10 6z", "#6b4326"));
+    drawMinerFace(160).save(content + "/mobile/graphics/gui/global_contract/murro_digging.png");
     std::string folder = shipped + "/assets/murro/old/";
     std::filesystem::create_directories(folder);
     sheet.save(folder + "murro");
@@ -700,7 +732,7 @@ void drawPantheon(const std::string& content) {
 } // namespace
 
 void drawCast(const std::string& shipped, const std::string& content) {
-    drawHeroes(shipped);
+    drawHeroes(shipped, content);
     drawPeople(shipped, content);
     drawLantern(content);
     drawCaravans(shipped);

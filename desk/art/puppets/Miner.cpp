@@ -6,6 +6,48 @@ using Movement = Puppet::Movement;
 
 // Pictures
 
+namespace {
+
+enum View { FRONT, BACK, SIDE };
+
+/// Drawn around a point 10 above the head's middle. From the side he looks to the left.
+std::string drawHeadgear(const MinerLook& look, View view) {
+    double front = view == SIDE ? -13 : 0;                 // where a lamp or a badge sits
+    auto facing = [view](const std::string& svg) { return view == BACK ? "" : svg; };
+    const std::string& main = look.helmet;
+    switch (look.headgear) {
+    case Headgear::HARD_HAT:
+        return path("M-20 6a20 19 0 0 1 40 0z", main) + box(-22, 4, 44, 5, 2.5, main, 2.5) +
+               (look.lamp ? facing(circle(front, view == SIDE ? -3 : -6, 5.5, "#fffbe0", 2.5)) : "");
+    case Headgear::EXPLORER:
+        return oval(0, 4, 29, 6.5, main) + path("M-16 3Q-18 -17 -7 -17Q0 -12 7 -17Q18 -17 16 3Q0 8 -16 3z", main) +
+               stroke("M-15 0Q0 5 15 0", "#5a3a20", 4.5);
+    case Headgear::BEANIE:
+        return path("M-19 5q-1 -22 19 -22t19 22z", main) + box(-20, 1, 40, 9, 4.5, look.trousers, 2.5) +
+               stroke("M-11 3v5M-4 3v5M4 3v5M11 3v5", "rgba(43,32,48,.35)", 2) + circle(0, -18, 5, "#fff4dc", 2.5);
+    case Headgear::FIRE_HELMET:
+        return path("M-27 9Q-22 3 -19 2Q-19 -17 0 -17Q19 -17 19 2Q22 3 27 9Q0 3 -27 9z", main) +
+               stroke("M0 -16V2", "#8e1f1a", 3.5) +
+               facing(path("M" + text(front - 6) + " -12h12v10l-6 6l-6 -6z", "url(#gold)", 2.5));
+    case Headgear::MASK: {
+        std::string hair = path("M-18 7Q-21 -12 -6 -14Q2 -24 12 -15Q21 -8 18 7Q10 -3 0 -3Q-10 -3 -18 7z", look.hair);
+        if (view == BACK) return hair + stroke("M-17 10h34", main, 6);
+        double shift = view == SIDE ? -5 : 0;
+        return hair + path("M-17 6Q0 2 17 6L16 14Q9 18 2 13Q0 12 -2 13Q-9 18 -16 14z", main, 2.2) +
+               oval(-6 + shift, 10, 4, 3, "#ffffff", 0) + oval(7 + shift, 10, 4, 3, "#ffffff", 0) +
+               circle(-6 + shift, 10, 1.7, "#2b2030", 0) + circle(7 + shift, 10, 1.7, "#2b2030", 0);
+    }
+    case Headgear::FLOWER_HAT:
+        return oval(0, 4, 28, 6, main) + path("M-15 3q0 -19 15 -19t15 19q-15 4 -30 0z", main) +
+               stroke("M-14 0Q0 4 14 0", look.shirt, 4) + circle(8, -5, 3.2, "#ff7fa8", 1.8) +
+               circle(14, -5, 3.2, "#ff7fa8", 1.8) + circle(11, -10, 3.2, "#ff7fa8", 1.8) +
+               circle(11, -6.5, 2.4, "#ffe27a", 0);
+    }
+    return "";
+}
+
+} // namespace
+
 void drawMiner(PartSheet& sheet, const std::string& prefix, const MinerLook& look) {
     auto eyes = [](double shift) {
         return circle(-6 + shift, 3, 2.6, "#2b2030", 0) + circle(7 + shift, 3, 2.6, "#2b2030", 0) +
@@ -13,6 +55,8 @@ void drawMiner(PartSheet& sheet, const std::string& prefix, const MinerLook& loo
     };
     auto closed = stroke("M-9 3h6M4 3h6M-2 10q3 2.5 6 0", "#2b2030", 2);
     auto head = circle(0, 0, 17, look.skin);
+    if (!look.beard.empty())
+        head += path("M-16 3q2 6 9 5q7 -2 14 0q7 1 9 -5q2 14 -16 16q-18 -2 -16 -16z", look.beard, 2.5);
     sheet.picture(prefix + "head_front", 40, 40, head + eyes(0))
         .picture(prefix + "head_blink", 40, 40, head + closed)
         .picture(prefix + "head_tired", 40, 40,
@@ -24,21 +68,22 @@ void drawMiner(PartSheet& sheet, const std::string& prefix, const MinerLook& loo
                  head + path("M-15.5 -2a15.5 15.5 0 0 0 31 0q0 -12 -15.5 -12t-15.5 12z", look.hair, 0));
 
     auto strap = stroke("M-8 -13v12M8 -13v12", look.trousers, 4);
+    auto checks = look.pattern.empty() ? "" : stroke("M-13 -8h26M-13 0h26M-6 -15v30M6 -15v30", look.pattern, 2.5);
+    auto cape = look.cape.empty() ? "" : path("M-11 -15Q-24 6 -22 18Q0 24 22 18Q24 6 11 -15z", look.cape);
     auto torso = box(-14, -16, 28, 33, 12, look.shirt), legs = path("M-14 2h28v4a12 11 0 0 1 -28 0z", look.trousers, 0);
     sheet
-        .picture(prefix + "body", 36, 40,
-                 torso + legs + strap + circle(-8, 1, 1.8, "#ffe27a", 0) + circle(8, 1, 1.8, "#ffe27a", 0) +
-                     box(-14, -16, 28, 33, 12, "none"))
-        .picture(prefix + "body_back", 36, 40,
-                 torso + legs + stroke("M-8 -13L8 0M8 -13L-8 0", look.trousers, 4) + box(-14, -16, 28, 33, 12, "none"))
+        .picture(prefix + "body", 50, 46,
+                 cape + torso + checks + legs + strap + circle(-8, 1, 1.8, "#ffe27a", 0) +
+                     circle(8, 1, 1.8, "#ffe27a", 0) + box(-14, -16, 28, 33, 12, "none"))
+        .picture(prefix + "body_back", 50, 46,
+                 torso + checks + legs + stroke("M-8 -13L8 0M8 -13L-8 0", look.trousers, 4) +
+                     box(-14, -16, 28, 33, 12, "none") + cape)
         .picture(prefix + "arm", 16, 28, box(-4.5, -10, 9, 20, 4.5, look.shirt) + circle(0, 9, 4.5, look.skin, 2.5))
         .picture(prefix + "foot", 20, 14, path("M-7 4a7 7 0 0 1 14 0z", "#6b4326"));
 
-    auto dome = path("M-20 6a20 19 0 0 1 40 0z", look.helmet), rim = box(-22, 4, 44, 5, 2.5, look.helmet, 2.5);
-    auto lamp = circle(0, -6, 5.5, "#fffbe0", 2.5);
-    sheet.picture(prefix + "hat", 50, 34, dome + rim + (look.lamp ? lamp : ""))
-        .picture(prefix + "hat_side", 50, 34, dome + rim + (look.lamp ? circle(-13, -3, 5, "#fffbe0", 2.5) : ""))
-        .picture(prefix + "hat_back", 50, 34, dome + rim);
+    sheet.picture(prefix + "hat", 62, 54, drawHeadgear(look, FRONT))
+        .picture(prefix + "hat_side", 62, 54, drawHeadgear(look, SIDE))
+        .picture(prefix + "hat_back", 62, 54, drawHeadgear(look, BACK));
 }
 
 void drawMinerTools(PartSheet& sheet) {
@@ -62,6 +107,12 @@ void drawMinerTools(PartSheet& sheet) {
         .picture("shadow", 50, 16, oval(0, 0, 22, 6, "rgba(26,16,32,.35)", 0));
 }
 
+Picture drawMinerFace(int pixels) {
+    PartSheet sheet;
+    drawMiner(sheet, "", {});
+    return minerBody().drawPortrait(sheet, 0, 56, 27, pixels);
+}
+
 // Body
 
 Puppet minerBody() {
@@ -80,7 +131,6 @@ Puppet minerBody() {
 }
 
 namespace {
-enum View { FRONT, BACK, SIDE };
 
 /// What shows from each side; the side view looks to the left.
 Movement& look(Movement& m, View view) {

@@ -364,6 +364,11 @@ void Puppet::saveClip(const std::string& path, const PartSheet& sheet) const {
 
 void Puppet::savePortrait(const std::string& path, const PartSheet& sheet, double x, double y, double half,
                           int pixels) const {
+    drawPortrait(sheet, x, y, half, pixels).save(path);
+}
+
+Picture Puppet::drawPortrait(const PartSheet& sheet, double x, double y, double half, int pixels,
+                             const std::string& prefix) const {
     auto place = [this, size = sheet.size](std::string name) {
         std::string transform;
         for (auto part = std::ranges::find(_parts, name, &Part::name); part != _parts.end();
@@ -375,12 +380,13 @@ void Puppet::savePortrait(const std::string& path, const PartSheet& sheet, doubl
     std::string svg = PartSheet::definitions();
     for (const std::string& name : _order) {
         auto part = std::ranges::find(_parts, name, &Part::name);
-        if (part == _parts.end() || part->picture.empty() || !sheet.has(part->picture)) continue;
+        if (part == _parts.end() || part->picture.empty()) continue;
+        std::string picture = sheet.has(prefix + part->picture) ? prefix + part->picture : part->picture;
+        if (!sheet.has(picture)) continue;
         svg += "<g transform=\"" + place(name) + "translate(" + number(part->pictureX * sheet.size) + " " +
-               number(-part->pictureY * sheet.size) + ")\">" + sheet.svgOf(part->picture) + "</g>";
+               number(-part->pictureY * sheet.size) + ")\">" + sheet.svgOf(picture) + "</g>";
     }
     double scale = pixels / (2 * half);
-    ::Picture(pixels, pixels)
-        .svg("<g transform=\"translate(" + number(half - x) + " " + number(half + y) + ")\">" + svg + "</g>", scale)
-        .save(path);
+    return ::Picture(pixels, pixels)
+        .svg("<g transform=\"translate(" + number(half - x) + " " + number(half + y) + ")\">" + svg + "</g>", scale);
 }

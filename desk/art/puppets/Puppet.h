@@ -1,4 +1,5 @@
 #pragma once
+#include "desk/art/Picture.h"
 #include <string>
 #include <utility>
 #include <vector>
@@ -88,7 +89,10 @@ public:
 
     void saveSkeleton(const std::string& path, const PartSheet& sheet) const;
     void saveClip(const std::string& path, const PartSheet& sheet) const;
-    /// A square of the figure at rest: its middle, half its side, and the pixels of the picture's side.
+    /// A square of the figure at rest: its middle, half its side, and the pixels of the picture's side. Of pictures
+    /// that come in skins it takes those with the prefix.
+    ::Picture drawPortrait(const PartSheet& sheet, double x, double y, double half, int pixels,
+                           const std::string& prefix = "") const;
     void savePortrait(const std::string& path, const PartSheet& sheet, double x, double y, double half,
                       int pixels) const;
 

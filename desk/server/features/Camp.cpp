@@ -1,5 +1,6 @@
 #include "base/Text.h"
 #include "desk/server/ServerFeature.h"
+#include <algorithm>
 
 namespace {
 
@@ -39,6 +40,9 @@ Dynamic buildingsIn(const std::string& list, int camp) {
     return buildings;
 }
 
+/// What the levels until then have brought, also to who passed them before there were ropes.
+int getRopeOf(int level) { return 1 + (level >= 25) + (level >= 45); }
+
 /// What covers the lines, and how many slots were cleared for each height: prices go by that.
 void addDebris(const std::vector<int>& open, const Dynamic& camp) {
     std::string ids, blocked, bought;
@@ -64,7 +68,8 @@ static const ServerFeature camp({
             int shown = player.profile["camp_set"].toInt(1) == 2 ? 2 : 1;
             sent.set("buildings", buildingsIn(stored["buildings"].toText(), shown))
                 .set("inactive_b", buildingsIn(stored["buildings"].toText(), 3 - shown));
-            sent.set("max_build", stored["max_build"]).set("rope_id", stored["rope"]);
+            sent.set("max_build", stored["max_build"])
+                .set("rope_id", std::max(stored["rope"].toInt(), getRopeOf(player.profile["level"].toInt())));
             addDebris(numbers(stored["open"].toText(), ","), sent);
         },
     .actions = {{"desk_camp",

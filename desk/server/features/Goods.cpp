@@ -15,8 +15,16 @@ double now() { return std::floor(ServerClock::utcSeconds()); }
 void addFirstGoods(Dynamic& goods) {
     goods.set("material", Dynamic::object({{"1", 300}, {"2", 20}}))
         .set("usable", Dynamic::object({{"1", 3}, {"2", 1}}));
-    // caravan, foundry, kitchen
-    goods.set("addon_building", Dynamic::object({{"3", 1}, {"4", 1}, {"11", 1}}));
+}
+
+/// Caravans, foundry and kitchen are rewards of the story. Who begins further on in it has taken them.
+Dynamic addonBuildings(Player& player, const Dynamic& owned) {
+    constexpr std::pair<int, int> PAID_BY[] = {{5, 3}, {11, 4}, {9, 11}}; // quest, building
+    Dynamic all = owned.isObject() ? owned : Dynamic::object();
+    for (const Dynamic& quest : player.part("quests_finished", true).items())
+        for (auto [id, building] : PAID_BY)
+            if (id == quest.toInt()) all.set(std::to_string(building), 1);
+    return all;
 }
 
 Dynamic goodsOf(Player& player) {
@@ -104,7 +112,7 @@ static const ServerFeature goods({
                 profile.set(field, idList(all[type]));
             if (!profile.has("camp")) profile.set("camp", Dynamic::object());
             Dynamic camp = profile["camp"];
-            camp.set("addon_buildings", itemList(all["addon_building"])["item"]);
+            camp.set("addon_buildings", itemList(addonBuildings(player, all["addon_building"]))["item"]);
             Dynamic effects = Dynamic::array();
             for (const std::string& id : all["passive_effect_extension"].keys())
                 effects.push(Dynamic::object({{"extension_def_id", Dynamic(id).toInt()},

@@ -15,8 +15,8 @@ constexpr Kind KINDS[] = {
     {"crafting", "craftings", "production_slot_id", "production_id", "finish", "max_crafting_production_slots", ""}};
 
 /// Everybody begins with one caravan; the first pot and the first anvil are free, and so is the workshop of an event.
-constexpr const char *FIRST_PLACES = "caravan:0:0:0,cooking:0:0:0,metalurg:0:0:0,",
-                     *CRAFTING_PLACES = "crafting:0:0:0,crafting:0:0:0,crafting:0:0:0,";
+constexpr const char* FIRST_PLACES = "caravan:0:0:0,cooking:0:0:0,metalurg:0:0:0,";
+constexpr int CRAFTING_PLACES = 3; // free as well, but he takes them in the workshop himself
 
 void addKind(const Kind& kind, const std::string& places, const std::string& learned, const Dynamic& profile) {
     Dynamic list = Dynamic::array(), ids = Dynamic::array();
@@ -48,8 +48,8 @@ static const ServerFeature production({
             if (!profile.has("camp")) profile.set("camp", Dynamic::object());
             Dynamic stored = player.part("production");
             std::string places = stored.has("places") ? stored["places"].toText() : FIRST_PLACES;
-            if (places.find("crafting:") == std::string::npos) places += CRAFTING_PLACES;
             for (const Kind& kind : KINDS) addKind(kind, places, stored["learned"].toText(), profile);
+            profile["camp"].set("max_crafting_production_slots", CRAFTING_PLACES);
         },
     .actions = {{"desk_production",
                  [](Player& player, const ServerTask& task, Dynamic&) {

@@ -25,6 +25,7 @@ static const ServerFeature quests({
                  std::string error;
                  player.state.set("quests_active", Dynamic::fromJson(task.text("active"), &error));
                  player.state.set("quests_finished", Dynamic::fromJson("[" + task.text("finished") + "]", &error));
+                 if (int region = task.number("region")) player.profile.set("region", region);
              }},
             {"complete_quest_step",
              [](Player& player, const ServerTask& task, Dynamic&) {

@@ -37,6 +37,12 @@ int scoreOf(Player& player) {
            player.part("team_help")["points"].toInt();
 }
 
+/// Where the player lives, as far as his language tells.
+const char* countryOf(const Player& player) {
+    std::string lang = toLowerCase(player.profile["lang"].toText());
+    return lang == "de" ? "DE" : lang == "cs" || lang == "cz" ? "CZ" : "GB";
+}
+
 Dynamic profileOf(Player& player) {
     Dynamic member = player.state["team_member"];
     if (!member.has("name")) return {};
@@ -45,7 +51,7 @@ Dynamic profileOf(Player& player) {
                             {"name", member["name"]},
                             {"level", player.profile["level"].toInt(1)},
                             {"score", scoreOf(player)},
-                            {"country", "GB"},
+                            {"country", countryOf(player)},
                             {"team_id", player.part("team")["id"].toInt()},
                             {"team_left_at", member["team_left_at"].toInt()},
                             {"badge", player.part("team")["leads"].toBool() ? "leader" : ""},
@@ -226,9 +232,12 @@ void create(Player& player, const ServerTask& task, Dynamic& result) {
     if (hasTeam(player)) throw Refusal{"Already in a team", "TEAM1"};
     pay(player, "1", "teams_creation_price");
     int id = 1000 + Dynamic(player.id).toInt() % 100000;
-    writeTeam(
-        player.part("team").set("id", id).set("country", "GB").set("leads", true).set("members", Dynamic::array()),
-        task);
+    writeTeam(player.part("team")
+                  .set("id", id)
+                  .set("country", countryOf(player))
+                  .set("leads", true)
+                  .set("members", Dynamic::array()),
+              task);
     result.set("team_id", id);
 }
 
@@ -242,7 +251,7 @@ const ServerFeature teams({
             {"team_create_member",
              [](Player& player, const ServerTask& task, Dynamic& result) {
                  player.part("team_member").set("name", task.text("name")).set("logo_id", task.number("logo_id"));
-                 result.set("firebase_token", "desk-" + player.id).set("country", "GB");
+                 result.set("firebase_token", "desk-" + player.id).set("country", countryOf(player));
              }},
             {"team_edit_member", [](Player& player, const ServerTask& task,
                                     Dynamic&) { player.part("team_member").set("logo_id", task.number("logo_id")); }},

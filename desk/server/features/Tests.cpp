@@ -15,6 +15,7 @@ static const ServerFeature tests({
             bool isOdd = Dynamic(player.id).toInt() % 2;
             for (const char* name : {"interstitials", "gem_shop_window", "pack_finish_push"})
                 groups.push(Dynamic::object({{"name", name}, {"group", isOdd ? "B" : "A"}}));
+            groups.push(Dynamic::object({{"name", "tutorial_event"}, {"group", isOdd ? "1" : "0"}}));
             groups.push(Dynamic::object({{"name", "test_quests"}, {"group", isOdd ? "A" : "B"}}));
             profile.set("ab_tests", groups);
         },

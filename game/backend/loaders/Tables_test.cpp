@@ -353,7 +353,7 @@ TEST_F(Tables, TextsComeInThePlayersLanguage) {
                  "<language id='CZ'><item index='HELLO'>Ahoj</item></language></langs></texts>",
                  nullptr});
     for (auto [given, lang] : std::initializer_list<std::pair<const char*, const char*>>{
-             {"pt-BR", "PT"}, {"English", "EN"}, {"", "EN"}, {"cs", "CZ"}})
+             {"pt-BR", "PT"}, {"English", "EN"}, {"", "EN"}, {"da", "DK"}, {"sv", "SE"}, {"el", "GR"}, {"cs", "CZ"}})
         EXPECT_EQ(LocalizationManager::setLang(given), lang);
     EXPECT_EQ(settings->values["settings_lang"], "CZ");
     EXPECT_EQ(LocalizationManager::trans("HELLO"), "Ahoj");

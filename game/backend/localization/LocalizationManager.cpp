@@ -87,7 +87,8 @@ std::string LocalizationManager::formatTime(int p_value, int p_max_hrs) {
 
 std::string LocalizationManager::setLang(const std::string& p_value) {
     std::string lang = toUpperCase(p_value.substr(0, p_value.find('-')));
-    if (lang == "CS") lang = "CZ";
+    static const std::map<std::string, std::string> OURS = {{"CS", "CZ"}, {"DA", "DK"}, {"SV", "SE"}, {"EL", "GR"}};
+    if (auto ours = OURS.find(lang); ours != OURS.end()) lang = ours->second;
     if (std::find(AVAILABLE_LANGS.begin(), AVAILABLE_LANGS.end(), lang) == AVAILABLE_LANGS.end())
         lang = AVAILABLE_LANGS[0];
     _lang = lang;
@@ -96,7 +97,7 @@ std::string LocalizationManager::setLang(const std::string& p_value) {
 }
 
 void LocalizationManager::changeLang(const std::string& p_lang) {
-    if (p_lang != _lang) setLang(p_lang);
+    if (p_lang != _lang || _lang.empty()) setLang(p_lang); // a device may speak what nobody here does
 }
 
 std::optional<std::string> LocalizationManager::getEmbeddedLoca(const std::string& p_code, const std::string& p_lang) {

@@ -2,12 +2,14 @@
 #include "base/Numbers.h"
 #include "base/Text.h"
 #include "client/log/MurroError.h"
+#include "client/storage/PersistentStorageService.h"
 #include "engine/files/GFileSystem.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/localization/LocalizationHashLoader.h"
 #include "game/backend/storage/LocalStorageService.h"
 
-static const std::string FOLDER = "localization_crowdin/", FILE_NAME = "localization.csv", SEPARATOR = "*#*";
+static const std::string FOLDER = "localization_crowdin/", FILE_NAME = "localization.csv", SEPARATOR = "*#*",
+                         SIZE = "texts_size_";             // and the language: in bytes
 
 LocalizationsLoaderCSV::LocalizationsLoaderCSV() : _localizationHashLoader(make<LocalizationHashLoader>()) {}
 
@@ -23,9 +25,16 @@ void LocalizationsLoaderCSV::onHashLoaded(const std::string& hash) {
     _localId = FOLDER + _lang + "/" + (hash.empty() ? "" : hash + "_") + FILE_NAME;
     _url += "?hash=" + (hash.empty() ? formatNumber(ServerTime::getTimestamp()) : hash);
     auto failed = bind(this, &LocalizationsLoaderCSV::fetch);
-    if (!LocalStorageService::assets()->load(_localId, bind(this, &LocalizationsLoaderCSV::onComplete), failed, false,
-                                             "", false, false))
+    if (!LocalStorageService::assets()->load(_localId, bind(this, &LocalizationsLoaderCSV::readKept), failed, false, "",
+                                             false, false))
         fetch({});
+}
+
+/// Half of the texts look like all of them: only their size tells.
+void LocalizationsLoaderCSV::readKept(const Resource& resource) {
+    int size = PersistentStorageService::instance().getInt(SIZE + _lang);
+    if (size == 0 || size == int(resource.bytes.size())) onComplete(resource);
+    else fetch({});
 }
 
 void LocalizationsLoaderCSV::fetch(const LoadError&) {
@@ -35,6 +44,7 @@ void LocalizationsLoaderCSV::fetch(const LoadError&) {
 
 void LocalizationsLoaderCSV::arrived(const Resource& resource) {
     for (const std::string& older : getOlderIds()) LocalStorageService::assets()->deleteFile(older);
+    PersistentStorageService::instance().setInt(SIZE + _lang, int(resource.bytes.size()));
     onComplete(resource);
 }
 

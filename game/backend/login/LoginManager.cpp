@@ -22,6 +22,7 @@ LoginManager::LoginManager(IBackendCore* core) : _core(core) {
                     : !Config::FAKE_PID.empty()       ? Config::FAKE_PID
                                                       : "0");
     _requestState = make<LoginRequestState>(core, bind(this, &LoginManager::loginConnect));
+    onFBSessionInitialized.add(bind(this, &LoginManager::login));
 
     std::string lang = settings().getString("settings_lang");
     if (lang.empty() && Capabilities::instance()) lang = Capabilities::instance()->languageCode();
@@ -36,6 +37,8 @@ LoginManager::LoginManager(IBackendCore* core) : _core(core) {
     if ((_loginType == EMAIL_LOG && (_storedLogin.empty() || _storedPass.empty())) ||
         (_loginType == APPLE && token.empty()))
         _loginType = NONE;
+    // An earlier login's address would only bar the way to the e-mail form.
+    if (_loginType != EMAIL_LOG) _storedLogin = _storedPass = "";
     if (isApple) initializeAppleManager(token, settings().getString(ConfigValues::LOCAL_STORE_IOS_USER_ID));
 }
 
@@ -51,7 +54,6 @@ IFacebookExtension* LoginManager::getFacebookManager() const {
 }
 
 void LoginManager::initializeFacebookManager(const Callback<>& callback) {
-    onFBSessionInitialized.add(bind(this, &LoginManager::login));
     onFBManagerInitialized.add(callback);
     getFacebookManager()->init();
 }
@@ -61,6 +63,11 @@ void LoginManager::showLoginScreen() {
 }
 
 void LoginManager::login() { _requestState->start(); }
+
+void LoginManager::giveUp() {
+    _requestState->end();
+    if (DataManager* data = _core ? _core->getDataManager() : nullptr) data->endLogin();
+}
 
 void LoginManager::logout() {
     getFacebookManager()->logout();
@@ -108,6 +115,7 @@ void LoginManager::loginRollback() {
     MurroError::info("LoginManager.loginRollback",
                      std::string("(_appleManager != null) ") + (_appleManager ? "true" : "false") + " _loginType: " +
                          formatNumber(_loginType) + " _backupLoginType: " + formatNumber(_backupLoginType));
+    Session::testerFakeLogin.clear();
     _storedLogin.clear();
     _storedPass.clear();
     _loginPrefPlayerId.clear();

@@ -14,9 +14,9 @@ void LoginRequestState::start() {
     _loginRetryCount = 0;
     DataManager* data = _core ? _core->getDataManager() : nullptr;
     if (data && !std::exchange(_listenersInitialized, true)) {
-        data->onSuccessLoginRequest.add(bind(this, &LoginRequestState::handleSuccessfulResponse));
-        data->onInvalidLogin.add(bind(this, &LoginRequestState::handleSuccessfulResponse));
-        data->onLoginConflict.add(bind(this, &LoginRequestState::handleSuccessfulResponse));
+        data->onSuccessLoginRequest.add(bind(this, &LoginRequestState::end));
+        data->onInvalidLogin.add(bind(this, &LoginRequestState::end));
+        data->onLoginConflict.add(bind(this, &LoginRequestState::end));
     }
     request();
 }
@@ -64,7 +64,7 @@ void LoginRequestState::handleError(bool retryInstantly) {
     data->onIOError.dispatch();
 }
 
-void LoginRequestState::handleSuccessfulResponse() {
+void LoginRequestState::end() {
     if (!_requesting) return;
     _requesting = false;
     disposeTimeoutTween();

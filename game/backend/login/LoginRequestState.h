@@ -14,6 +14,7 @@ public:
     LoginRequestState(IBackendCore* core, const Callback<>& loginConnectCallback);
     void start();
     void onLoginIOError();                         // the try lost its connection
+    void end();                                    // there is an answer, or nobody waits for it any more
     bool isRequesting() const { return _requesting; }
 
 protected:
@@ -25,7 +26,6 @@ private:
     void handleError(bool retryInstantly);
     int getTimeoutSeconds() const;
     double getRetrySeconds() const;
-    void handleSuccessfulResponse();
     void disposeTimeoutTween();
     void disposeRetryTween();
 

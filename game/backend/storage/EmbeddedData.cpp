@@ -16,8 +16,10 @@ EmbeddedData* EmbeddedData::instance() {
 EmbeddedData::EmbeddedData() {
     for (const std::string& path : ResourceId::preloader(SystemUtil::instance().isWeakDevice()))
         _typedPreloader.push_back({path, {path, FFileLoader::typeOf(path), true}});
+    // Of these pictures few are seen in a session: they stay packed until somebody shows them.
     for (const std::string& path : ResourceId::catalogue())
-        addItem(path, FFileLoader::typeOf(path), "", false, path == ResourceId::SkinsXML);
+        addItem(path, path.ends_with(".png") ? FFileLoader::TYPE_BYTES : FFileLoader::TYPE_STRING, "", false,
+                path == ResourceId::SkinsXML);
     for (const std::string& file :
          GFileSystem::getDirectoryListing(GFileSystem::applicationDirectory + "/assets/prefabs"))
         if (file.ends_with(".txt")) addItem("assets/prefabs/" + file, FFileLoader::TYPE_STRING);
@@ -56,6 +58,8 @@ void EmbeddedData::loadTutorialAssets(const OnBatch& complete) {
         for (const std::string& name : T::EMBEDDED_TUTORIAL_FLOORS())
             addItem(T::EMBEDDED_FLOORS_LOCATION + name + ".json", FFileLoader::TYPE_STRING,
                     "json/floors/" + name + ".json", true);
+        for (const std::string& name : T::EMBEDDED_SOUNDS())
+            addItem(T::EMBEDDED_SOUNDS_LOCATION + name + ".ogg", FFileLoader::TYPE_BYTES, "", true);
     }
     loadAssets(complete);
 }
@@ -130,5 +134,5 @@ Resource EmbeddedData::getResource(const std::string& resourceId) const {
 
 void EmbeddedData::forgetBitmap(const std::string& resourceId) {
     auto found = _instancesMap.find(resourceId);
-    if (found != _instancesMap.end() && found->second.bitmap) _instancesMap.erase(found);
+    if (found != _instancesMap.end()) found->second.bitmap = nullptr;
 }

@@ -40,13 +40,12 @@ void FFileLoader::read() {
             else if (picture) {
                 job->pixels = GBitmap::decodePixels(job->bytes);
                 job->error = job->pixels.error;
-                job->bytes.clear();
             }
         },
         bind([self = Ref<FFileLoader>(this), job, picture] {
             if (job->error.empty()) {
                 if (picture) self->_result.bitmap = make<GBitmap>(std::move(job->pixels));
-                else self->_result.bytes = std::move(job->bytes);
+                self->_result.bytes = std::move(job->bytes);
                 self->success = true;
             } else if (self->_tries < MAX_TRIES) {
                 MurroError::info("FFileLoader.onError - retry", job->error);

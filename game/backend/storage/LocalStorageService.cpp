@@ -118,6 +118,7 @@ LocalStorageService::LocalStorageService(std::string storage) : _storage(std::mo
 std::string LocalStorageService::resolvePath(const std::string& path) const {
     // Names come from servers and archives: none may leave the folder, or mean the folder itself.
     if (path.empty() || path[0] == '/' || contains(path, "\\") || contains(path, std::string_view("\0", 1))) return "";
+    if (contains(path + "/", "/../")) return "";
     for (const std::string& part : split(path.substr(0, path.find('?')), "/"))
         if (part.empty() || part == "." || part == "..") return "";
     return _storage + "/" + path;

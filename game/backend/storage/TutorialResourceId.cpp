@@ -15,6 +15,7 @@ std::vector<std::string> namesIn(const std::string& folder, const std::string& e
 std::vector<std::string> TutorialResourceId::EMBEDDED_TUTORIAL_FLOORS() {
     return namesIn(EMBEDDED_FLOORS_LOCATION, ".json");
 }
+std::vector<std::string> TutorialResourceId::EMBEDDED_SOUNDS() { return namesIn(EMBEDDED_SOUNDS_LOCATION, ".ogg"); }
 std::vector<std::string> TutorialResourceId::EMBEDDED_SPINES() { return namesIn(EMBEDDED_SPINES_LOCATION, ".atlas"); }
 std::vector<std::string> TutorialResourceId::EMBEDDED_CITIES() { return namesIn(EMBEDDED_CITIES_LOCATION, ".png"); }
 std::vector<std::string> TutorialResourceId::EMBEDDED_ALL() { return namesIn(EMBEDDED_ALL_LOCATION, ".png"); }

@@ -11,8 +11,10 @@ public:
     static inline const std::string EMBEDDED_CITIES_LOCATION = "assets/tutorial/mine/graphics/cities/egypt/";
     static inline const std::string EMBEDDED_OTHER_LOCATION = "assets/tutorial/mine/graphics/";
     static inline const std::string EMBEDDED_ALL_LOCATION = "assets/tutorial/mine/graphics/all/";
+    static inline const std::string EMBEDDED_SOUNDS_LOCATION = "mobile/sounds/ogg/"; // where others are kept, too
 
     static std::vector<std::string> EMBEDDED_TUTORIAL_FLOORS();
+    static std::vector<std::string> EMBEDDED_SOUNDS();
     static std::vector<std::string> EMBEDDED_SPINES();
     static std::vector<std::string> EMBEDDED_CITIES();
     static std::vector<std::string> EMBEDDED_OTHER();         // with their folder: "gui/", "quests/" or "tutorial/"

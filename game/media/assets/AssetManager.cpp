@@ -45,6 +45,10 @@ void processHudAtlas() {
 } // namespace
 
 AssetManager* AssetManager::getInstance() {
+    // Its textures live as long as the process, unless the system takes all.
+    AssetManager* manager = held();
+    bool isEmptied = manager && !manager->_shared.empty() && !manager->_shared.front()->textures.front();
+    if (isEmptied) forget();
     if (!held()) held() = make<AssetManager>();
     return held();
 }

@@ -186,6 +186,26 @@ TEST_F(Assets, ABrokenPictureIsFetchedOnceMoreAndThenDoneWithout) {
     }
 }
 
+TEST_F(Assets, APictureStaysAsLongAsSomebodyShowsIt) {
+    Ref<BaseAssetsWrapper> screen = make<BaseAssetsWrapper>(nullptr), popup = make<BaseAssetsWrapper>(nullptr),
+                           hasty = make<BaseAssetsWrapper>(nullptr);
+    popup->createAsset("p");
+    popup->loadAssets();
+    http->answer(0, picture(20, 10));
+    settle();
+    screen->createAsset("p");                              // it is there already: nothing to load
+    popup->dispose();
+    EXPECT_TRUE(GTextureManager::getTexture("p"));
+    screen->dispose();
+    EXPECT_FALSE(GTextureManager::getTexture("p"));
+    hasty->createAsset("late");
+    hasty->loadAssets();
+    hasty->dispose();
+    http->answer(1, picture(20, 10));
+    settle(0.3);
+    EXPECT_FALSE(GTextureManager::getTexture("late")) << "nobody waits for it any more";
+}
+
 TEST_F(Assets, ASkinWaitsForItsPicture) {
     make<AssetSkin>("asset");
     Ref<GUIElement> element = make<GUIElement>(GUISkinManager::getSkin("asset"));

@@ -1,5 +1,6 @@
 #include "game/media/assets/BaseAssetsWrapper.h"
 #include "client/log/MurroError.h"
+#include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/media/assets/AssetManager.h"
 #include <algorithm>
@@ -26,6 +27,8 @@ void BaseAssetsWrapper::enqueueAsset(ImageAsset* asset, bool highPriority) {
         _loadingQueue.erase(queued);
     } else if (known != _assetsMap.end()) {
         return;
+    } else if (asset->isLoaded()) {
+        return keep(asset);                                // others show it, and may go before this owner
     }
     if (highPriority) _loadingQueue.push_front(held);
     else _loadingQueue.push_back(held);
@@ -41,8 +44,22 @@ void BaseAssetsWrapper::loadAssets() {
     for (const Ref<ImageAsset>& asset : batch) loadAsset(asset);
 }
 
+void BaseAssetsWrapper::keep(ImageAsset* asset) {
+    Ref<ImageAsset>& known = _assetsMap[asset->getId()];
+    if (known != asset) ++asset->users;
+    known = asset;
+}
+
+/// It came for somebody who has gone meanwhile.
+static void letGoUnused(Asset* asset) {
+    GTween::delay(0, bind([held = Ref<Asset>(asset)] {
+                      if (!held->users) AssetManager::getInstance()->disposeAsset(held);
+                  }));
+}
+
 void BaseAssetsWrapper::loadAsset(ImageAsset* asset) {
     if (asset->isLoaded() || asset->isDisposed()) return assetEnded(asset);
+    asset->onLoaded.addOnce(bind(&letGoUnused));
     asset->onLoaded.addOnce(bind(this, &BaseAssetsWrapper::assetEnded));
     asset->onFailed.addOnce(bind(this, &BaseAssetsWrapper::assetEnded));
     asset->load();
@@ -51,11 +68,8 @@ void BaseAssetsWrapper::loadAsset(ImageAsset* asset) {
 void BaseAssetsWrapper::assetEnded(Asset* asset) {
     asset->onLoaded.remove(bind(this, &BaseAssetsWrapper::assetEnded));
     asset->onFailed.remove(bind(this, &BaseAssetsWrapper::assetEnded));
-    if (asset->isLoaded()) {
-        Ref<ImageAsset>& known = _assetsMap[asset->getId()];
-        if (known != asset) ++asset->users;
-        known = dynamic_cast<ImageAsset*>(asset);
-    } else if (asset->isFailed()) MurroError::info(asset->getId() + " load failed!");
+    if (asset->isLoaded()) keep(dynamic_cast<ImageAsset*>(asset));
+    else if (asset->isFailed()) MurroError::info(asset->getId() + " load failed!");
     if (--_assetsLoadingCnt == 0) onAssetsLoaded.dispatch();
 }
 

@@ -33,6 +33,7 @@ protected:
     std::string _assetPrefix;
 
 private:
+    void keep(ImageAsset* asset);
     void loadAsset(ImageAsset* asset);
     void assetEnded(Asset* asset);
     std::deque<Ref<ImageAsset>> _loadingQueue;

@@ -8,8 +8,16 @@
 
 GTexture* QVTextureHelper::getTexture(const std::string& resourceId) {
     if (GTexture* existing = GTextureManager::getTexture(resourceId)) return existing;
-    Ref<GBitmap> bitmap = EmbeddedData::instance()->getResource(resourceId).bitmap;
+    Ref<GBitmap> bitmap = getPicture(resourceId);
     return bitmap ? GTextureManager::createTexture(resourceId, *bitmap) : nullptr;
+}
+
+Ref<GBitmap> QVTextureHelper::getPicture(const std::string& resourceId) {
+    EmbeddedData* shipped = EmbeddedData::instance();
+    Resource file = shipped->getResource(resourceId);
+    if (!file.bitmap) return GBitmap::decode(file.bytes);
+    shipped->forgetBitmap(resourceId);                     // it takes forty times the memory of its file
+    return file.bitmap;
 }
 
 GTexture* QVTextureHelper::createAtlas(const std::string& textureId, const Ref<GBitmap>& bitmap, const std::string& xml,

@@ -8,6 +8,8 @@ class QVTextureHelper {
 public:
     /// The registered texture of that id, else one made of the shipped file.
     static GTexture* getTexture(const std::string& resourceId);
+    /// A shipped picture, decoded now if it is still packed. Null when there is none.
+    static Ref<GBitmap> getPicture(const std::string& resourceId);
     /// A texture and its parts; one that exists already is used as it is. Null when the picture is broken.
     static GTexture* createAtlas(const std::string& textureId, const Ref<GBitmap>& bitmap, const std::string& xml,
                                  bool prefixParentId = false, double scaleFactor = 1);

@@ -26,8 +26,8 @@ void ParticlesInstance::onXMLComplete(const Resource& resource) {
         return;
     }
     std::string name = getTextureName();
-    if (name.empty()) {
-        fail("the prototype names no texture");
+    if (name.empty()) {                                    // a page of the web can be read like one
+        if (!refetch(id, &ParticlesInstance::onXMLComplete)) fail("the prototype names no texture");
         return;
     }
     if (!LocalStorageService::assets()->load(path + name, bind(this, &ParticlesInstance::onImgComplete),

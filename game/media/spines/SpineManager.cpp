@@ -4,6 +4,7 @@
 #include "engine/textures/GTextureManager.h"
 #include "game/backend/storage/EmbeddedData.h"
 #include "game/backend/storage/TutorialResourceId.h"
+#include "game/media/assets/QVTextureHelper.h"
 #include <algorithm>
 #include <vector>
 
@@ -25,7 +26,7 @@ void SpineManager::makeShared(Ref<BaseSpine>& spine, const std::string& id, cons
         return;
     }
     EmbeddedData* shipped = EmbeddedData::instance();
-    Ref<GBitmap> image = shipped->getResource(file + ".png").bitmap;
+    Ref<GBitmap> image = QVTextureHelper::getPicture(file + ".png");
     if (!image) {
         MurroError::warning("SpineManager.new", "No picture " + file + ".png");
         return;
@@ -41,9 +42,9 @@ void SpineManager::loadEmbeddedNpcs() {
         SPINELoader* loader = SPINELoader::getInstance(id, id);
         GTexture* texture = GTextureManager::getTexture(id);
         if (texture) MurroError::info("SpineManager.loadEmbeddedNpcs() texture already exists: " + id);
-        else if (Ref<GBitmap> image = shipped->getResource(id + ".png").bitmap)
+        else if (Ref<GBitmap> image = QVTextureHelper::getPicture(id + ".png"))
             texture = GTextureManager::createTexture(id, *image);
-        shipped->forgetBitmap(id + ".png");
+        shipped->forget(id + ".png");                      // the next session reads it off the frame
         loader->setupFromData(shipped->getAsString(id + ".atlas"), texture, shipped->getAsString(id + ".json"));
         _spines[id] = loader;
     }

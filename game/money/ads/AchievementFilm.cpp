@@ -13,24 +13,30 @@ namespace {
 
 constexpr const char* PLACEMENT = VideoRewardsConstants::PLACEMENT_ACHIEVEMENT;
 
-std::optional<VideoRewardGeneratedId> findId(Core& core, int achievement) {
+/// Each level has an id of its own: one that was claimed without its film leaves it behind.
+std::optional<VideoRewardGeneratedId> findId(Core& core, int achievement, int level) {
     VideoRewardsManager* videos = VideoRewardsManager::of(&core);
-    return videos ? videos->findGeneratedVideoRewardID(PLACEMENT, "_A" + std::to_string(achievement) + "_")
-                  : std::nullopt;
+    std::string part = "_A" + std::to_string(achievement) + "_" + std::to_string(level) + "_";
+    return videos ? videos->findGeneratedVideoRewardID(PLACEMENT, part) : std::nullopt;
 }
 
 /// The server is told of the level first: it pays for the film with the claim.
 const VideoAdsDef* findFilm(Core& core, int achievement, int level) {
     if (!RewardFilm::canWatch(core, PLACEMENT)) return nullptr;
-    if (!findId(core, achievement)) core.getDataManager()->scheduleAchievementVideoReward(achievement, level);
-    auto id = findId(core, achievement);
+    if (!findId(core, achievement, level)) core.getDataManager()->scheduleAchievementVideoReward(achievement, level);
+    auto id = findId(core, achievement, level);
     return id ? &core.getLoadersManager()->getVideoRewardsLoader()->getVideoAdDef(id->def_id) : nullptr;
 }
 
 void watchFilm(Core& core, int achievement, const Callback<bool>& ended) {
-    auto id = findId(core, achievement);
+    int level = core.getAchievementManager()->getAchievement(achievement)->getLevel();
+    auto id = findId(core, achievement, level);
     if (!id) return ended(false);
-    auto pay = bind(&core, [&core, achievement, id] { core.getAchievementManager()->filmSeen(achievement, *id); });
+    auto pay = bind(&core, [&core, achievement, level, id] {
+        const AchievementDef* waiting = core.getAchievementManager()->getAchievement(achievement);
+        bool isClaimed = !waiting || waiting->isConfirmed() || waiting->getLevel() != level; // the film was late
+        if (!isClaimed) core.getAchievementManager()->filmSeen(achievement, *id);
+    });
     RewardFilm::watch(core, {PLACEMENT, Dynamic::object({{"achievement_id", achievement}}), id, pay, ended});
 }
 

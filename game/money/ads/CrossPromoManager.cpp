@@ -64,7 +64,9 @@ void CrossPromoManager::handleClosedEnergyPopup() {
     crossPromoChangeSignal.dispatch();
 }
 
+/// Two popups of energy may be closed within the moment.
 void CrossPromoManager::openPopup() {
+    if (!isAvailable() || !_core->getPopupManager()->getDialogsByClass(Class::of<CrossPromoPopup>()).empty()) return;
     DWHEvents::sendEventCrossPromo(_crossPromoID, "show", _crossPromoGroup);
     if (_crossPromoGroup == GROUP_CONTROL) _clickedCrossPromo = true;
     else _core->getPopupManager()->showDialog<CrossPromoPopup>(Dynamic::object({{"cross_promo_id", _crossPromoID}}));

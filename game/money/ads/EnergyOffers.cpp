@@ -2,6 +2,7 @@
 #include "base/Numbers.h"
 #include "client/log/DWHEvents.h"
 #include "client/log/MurroError.h"
+#include "engine/gui/GUIElement.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/loaders/LoadersManager.h"
@@ -12,10 +13,13 @@
 #include "game/managers/GameManagers.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/money/ads/CrossPromoManager.h"
+#include "game/money/ads/VideoRewardsManager.h"
 #include "game/player/energy/EnergyManagers.h"
 #include "game/player/inventory/InventoryManager.h"
-#include "game/player/inventory/TreasureManager.h"
 #include "game/player/shop/SaleCards.h"
+#include "game/player/shop/SaleStrip.h"
+#include "game/screens/utils/TutorialUtils.h"
+#include "game/story/tutorial/TutorialManager.h"
 
 EnergyOffers::EnergyOffers(Core* core, const Dynamic& popupData)
     : _core(core), _film(make<EnergyFilm>(core, VIDEO_PLACEMENT, EnergyManagers::STAMINA)),
@@ -46,9 +50,9 @@ void EnergyOffers::chooseBuyable() {
     UsablesLoaderCSV* table = _core->getLoadersManager()->getUsablesLoader();
     int level = _core->getInventoryManager()->getLevel();
     for (int id : sales->getKeys()) {
-        int event = sales->getEventId(id), object = sales->getObjectId(id);
+        int object = sales->getObjectId(id);
         if (sales->getType(id) != ItemType::USABLE || sales->getLevel(id) > level || sales->getShopId(id) ||
-            sales->getHide(id) == 1 || (event && !_core->getTreasureManager()->isStoryActive(event)) ||
+            !SaleStrip::isOffered(*_core, id, SalesPlace::SHOP) ||
             SaleCards::isCampSkinAvailable(*_core, sales->getReqType(id), sales->getReqObject(id)) !=
                 SaleCards::CAMPSKIN_OK ||
             table->getAction(object) != InventoryManager::ADD_STAMINA || table->getValue(object) <= buyableValue)
@@ -127,13 +131,29 @@ void EnergyOffers::sendEvent(const std::string& action, int count) const {
          {"inventory", _core->getInventoryManager()->getStoredEnergy()},
          {"location_id", _core->getDataManager()->getLastMine()},
          {"max_stamina", energy.getMaxEnergy(KIND)},
-         {"stamina", truncToInt(energy.getCurrentEnergy(KIND))},
+         {"stamina", energy.getCurrentEnergy(KIND)},
          {"stamina_reg", energy.getEnergyRegen(KIND)},
          {"version", "ad_without"},
          {"hud", _calledFromHud ? 1 : 0}});
     if (action == "open") event.set("ad_clickable", canWatchFilm());
     if (count) event.set("use_usable_count", count);
     DWHEvents::sendNewEvent("out_of_energy", event);
+}
+
+void EnergyOffers::pointToFood(GUIElement* button) const {
+    constexpr int LEFT = 4;
+    TutorialManager* tutorial = _core->getTutorialManager();
+    if (!tutorial || tutorial->isFinished()) return;
+    TutorialUtils::stopHints(button);
+    if (!ownFood) return;
+    if (tutorial->isHandVariant()) TutorialUtils::startHand(button, LEFT);
+    else TutorialUtils::startGlow(button);
+}
+
+bool EnergyOffers::areFilmsUsedUp() const {
+    VideoRewardsManager* films = VideoRewardsManager::of(_core);
+    return !canWatchFilm() && films && films->getCurrentVideoLimitForPlacement(VIDEO_PLACEMENT) > 0 &&
+           films->isLimitReachedForPlacement(VIDEO_PLACEMENT);
 }
 
 void EnergyOffers::sendClosed(const std::string& state) const {

@@ -5,6 +5,8 @@
 #include <string>
 #include <vector>
 
+class GUIElement;
+
 /// What a hero without energy is offered, whichever popup shows it: the best food that he has, the best that gems buy,
 /// and a film that pays energy.
 class EnergyOffers : public Object {
@@ -15,6 +17,7 @@ public:
 
     // His own
     int ownFood = 0, ownValue = 0;                         // 0: nothing to eat
+    void pointToFood(GUIElement* button) const;            // newcomers don't know yet that it helps
     int eat();                                             // the energy that it gave; 0: it was gone. Chooses again
 
     // For gems
@@ -25,6 +28,7 @@ public:
     // A film
     bool canWatchFilm() const { return _film->canWatch(); }
     bool isFilmRunning() const { return _film->isRunning(); }
+    bool areFilmsUsedUp() const; // for today
     int getMostFilmEnergy() const { return _film->getMostEnergy(); }
     void watchFilm(const Callback<int>& ended);            // with the energy that it brought; he has it then
 

@@ -53,7 +53,9 @@ void NoenergyPopup::refresh() {
     std::string energy = tables.getObjectMobileAsset(0, ItemType::ENERGY, "NoenergyPopup");
     _prototypeInstance->setState("default");
     _prototypeInstance->setState(_offers->ownFood ? "storage_usable" : "no_storage_usable");
-    if (_offers->canWatchFilm()) {
+    getElement("film_btn")->setVisible(_offers->canWatchFilm());
+    setText("ad_limit_reached_txt", _offers->areFilmsUsedUp() ? LocalizationManager::trans("GUI3119") : "");
+    if (_offers->canWatchFilm() || _offers->areFilmsUsedUp()) {
         _prototypeInstance->setState("film");
         showPicture("film_energy", energy, 0, true);
         setText("film_value", LocalizationManager::trans("NEF002", {_offers->getMostFilmEnergy()}));
@@ -65,6 +67,7 @@ void NoenergyPopup::refresh() {
     }
     setText("btn_shop_or_eat_text", LocalizationManager::transToUpperCase(_offers->ownFood ? "MOB036" : "MOB006"));
     setText("btn_storage_text", LocalizationManager::transToUpperCase("MOB008"));
+    _offers->pointToFood(getElement("btn_shop_or_eat"));
     getElement("buy_directly")->setVisible(_offers->buyableFood);
     if (_offers->buyableFood) {
         showPicture("buy_directly_image", tables.getUsablesLoader()->getMobileAsset(_offers->buyableFood), 200);

@@ -12,12 +12,14 @@
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/ConfigMobilesLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/OfferWallPromotionLoaderCSV.h"
+#include "game/backend/localization/LocalizationManager.h"
 #include "game/managers/GameManagers.h"
 #include "game/money/ads/OfferWallClaimPopup.h"
 #include "game/money/ads/OfferWallNpcManager.h"
 #include "game/money/ads/VideoRewardsManager.h"
 #include "game/money/payments/GemsPopupFactory.h"
 #include "game/money/payments/PriceLevelManager.h"
+#include "game/player/hud/FreeGems.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/popups/InfoPopup.h"
 #include "game/world/camp/CampGuest.h"
@@ -123,6 +125,11 @@ int OfferWallManager::getPromotionRemainingTime() const {
                          : 0;
 }
 
+std::string OfferWallManager::getPromotionText() const {
+    return isRunningPromotion() ? LocalizationManager::trans("GP06", {getCurrentPromotion()->displayed_coefficient})
+                                : "";
+}
+
 const OfferWallPromotion* OfferWallManager::getPromotionAtTime(double time) const {
     for (const OfferWallPromotion& each : _instances)
         if (each.time_start <= time && time <= each.time_finish) return &each;
@@ -197,6 +204,17 @@ void OfferWallManager::dispose_protected() {
     GameManagerInstance::dispose_protected();
 }
 
+/// The gem counter tells of it.
+static const bool isSource = (
+    FreeGems::source =
+        [](Core& core) {
+            GameManagers* managers = core.getGameManagers();
+            OfferWallManager* wall = managers ? managers->getOfferWallManager() : nullptr;
+            if (!wall || !wall->isAvailable()) return FreeGems{};
+            return FreeGems{wall->isNotification(), wall->getPromotionText()};
+        },
+    true);
+
 /// The server has gems for a job that is done.
 class OfferWallRewardPrepared : public IClientCommand {
 public:
@@ -223,6 +241,11 @@ public:
         OfferWallManager* manager =
             _core && _core->getGameManagers() ? _core->getGameManagers()->getOfferWallManager() : nullptr;
         return manager && manager->isPromotion() ? TALK_OFFERWALL_DOUBLE_PROMOTION : TALK_OFFERWALL;
+    }
+    /// How much more one gets for it now.
+    std::string getMarkText() const override {
+        if (getTalkType() != TALK_OFFERWALL_DOUBLE_PROMOTION) return "";
+        return _core->getGameManagers()->getOfferWallManager()->getCurrentPromotion()->displayed_coefficient;
     }
 };
 static const Register<OfferwallNpc, Npc> registeredNpc("OfferwallNpc");

@@ -37,6 +37,7 @@ public:
     bool isPromotion() const { return getCurrentPromotion(); }
     bool isRunningPromotion() const;
     int getPromotionRemainingTime() const; // seconds
+    std::string getPromotionText() const; // "2x free gems"; "" without one
     const OfferWallPromotion* getPromotionAtTime(double time) const;
     const OfferWallPromotion* getFirstStartingPromotion() const;
     const OfferWallPromotion* getFuturePromotionFromNowTillTimestamp(int endTime) const;

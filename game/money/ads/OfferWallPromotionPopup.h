@@ -8,6 +8,7 @@ public:
 
 protected:
     std::string getViewResourceId() const override { return "assets/popups/offerwall_promotion_popup_prototype.xml"; }
+    Ref<PopupAssetWrapper> getAssetWrapperInstance() override;
     void show_protected() override;
     void update_protected(double deltaMs) override;
     void handleSystemBackButton() override { close("close_popup"); }

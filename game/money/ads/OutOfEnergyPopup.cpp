@@ -168,6 +168,7 @@ void OutOfEnergyPopup::showPicture(const char* element, const std::string& asset
 }
 
 void OutOfEnergyPopup::showOwnFood() {
+    _offers->pointToFood(getElement("btn_shop_or_eat"));
     if (!_offers->ownFood) return;
     showPicture("usable_icon_asset", _core->getLoadersManager()->getUsablesLoader()->getMobileAsset(_offers->ownFood),
                 200);

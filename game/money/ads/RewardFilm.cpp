@@ -1,6 +1,7 @@
 #include "game/money/ads/RewardFilm.h"
 #include "client/log/DWHEvents.h"
 #include "game/Core.h"
+#include "game/backend/localization/LocalizationManager.h"
 #include "game/money/ads/ShowVideoCommand.h"
 #include "game/money/ads/VideoRewardsManager.h"
 
@@ -55,5 +56,7 @@ void RewardFilm::settle() {
             videos->addDebugLog("RewardFilm - Couldn't remove generated video reward id?! " + _film.placement, true);
         DWHEvents::sendEventVideoAd("finish", _film.trackingData);
     }
-    if (!std::exchange(_hasEnded, true)) _film.ended(isSeen);
+    if (std::exchange(_hasEnded, true)) return;
+    if (!isSeen && !videos->wasLastVideoOpened()) _core->showWarning(LocalizationManager::trans("GUI3582"));
+    _film.ended(isSeen);
 }

@@ -36,7 +36,7 @@ static const Register<VideoRewardsManager> registered("VideoRewardsManager");
 namespace {
 
 constexpr int TIMEOUT_TIME = 60000, DAY = 86400;           // milliseconds; seconds
-constexpr double SIMULATION = 3, CHECK_AFTER = 1, RETRY_AFTER = 5;         // seconds
+constexpr double SIMULATION = 3, CHECK_AFTER = 1, RETRY_AFTER = 5, USUAL_ANSWER = 2;         // seconds
 constexpr size_t MAX_DEBUG_LOG_LENGTH = 25, MAX_MESSAGE = 140;
 
 std::deque<std::string>& debugLogs() {
@@ -353,7 +353,7 @@ bool VideoRewardsManager::showVideo(const std::string& placement, const Dynamic&
     _videoPlacementToShow = placement;
     _trackingData = trackingData;
     if (!trackingData.isObject()) addDebugLog("showVideo - Missing tracking data for " + placement, true);
-    _timeoutOccurred = _lastVideoClosed = false;
+    _timeoutOccurred = _lastVideoClosed = _wasOpened = false;
     if (_check) _check->abort();
     if (SIMULATE) {
         GTween::delay(SIMULATION, bind(this, &VideoRewardsManager::simulateVideoReadyToReward));
@@ -364,7 +364,8 @@ bool VideoRewardsManager::showVideo(const std::string& placement, const Dynamic&
             return setLastVideoState(FAILED), false;       // the last one's success isn't this one's
         }
         clearTimeout();
-        if (!startVideo(false)) return setLastVideoState(FAILED), false;
+        setLastVideoState(IN_PROGRESS);                    // a network may refuse before it returns
+        return startVideo(false) || (setLastVideoState(FAILED), false);
     }
     setLastVideoState(IN_PROGRESS);
     return true;
@@ -390,10 +391,14 @@ bool VideoRewardsManager::startVideo(bool successWithoutDelay) {
         }
     }
     if (!paysWithoutVideo()) return false;
-    if (!_onlineCheckController->isOnline())
+    if (!_onlineCheckController->isOnline()) {
         _onlineCheckController->checkOnlineStatus(bind(this, &VideoRewardsManager::startVideoRegularly),
                                                   bind(this, &VideoRewardsManager::handleVideoFail));
-    else if (successWithoutDelay) forceVideoReward();
+        GTween::delay(USUAL_ANSWER, bind(this, [this] {    // to be certain takes half a minute
+                          if (isLastShownVideoInProgress() && !_onlineCheckController->isOnline())
+                              _core->showWarning(_core->getText("MOB204"));
+                      }));
+    } else if (successWithoutDelay) forceVideoReward();
     else GTween::delay(RETRY_AFTER, bind(this, &VideoRewardsManager::startVideoWithSuccessFallback));
     return true;
 }
@@ -451,6 +456,7 @@ void VideoRewardsManager::holdMusic(bool value) {
 }
 
 void VideoRewardsManager::onVideoStart(const std::string& data) {
+    _wasOpened = true;
     holdMusic(true);
     MurroError::info("VideoRewardsManager.onVideoStart", "Video started. " + data);
     sendTracking("start");

@@ -67,6 +67,7 @@ public:
     // Showing
     bool showVideo(const std::string& placement, const Dynamic& trackingData) override;
     bool isLastShownVideoReadyToReward() const { return _lastVideoState == DONE; }
+    bool wasLastVideoOpened() const { return _wasOpened; } // else there was nothing to see
     bool isLastShownVideoInProgress() const { return _lastVideoState == IN_PROGRESS; }
     bool isLastShownVideoFailed() const { return _lastVideoState == FAILED; }
     event::Signal0& getVideoStateChangeSignal() override { return _videoStateChangeSignal; }
@@ -136,7 +137,7 @@ private:
     State _lastVideoState = NONE;
     event::Signal0 _videoStateChangeSignal, _videoAdLimitChangeSignal, _stackCounterChangeSignal,
         _videoForcedSuccessSignal;
-    bool _was_init = false, _timeoutOccurred = false, _lastVideoClosed = false, _appActive = true;
+    bool _was_init = false, _timeoutOccurred = false, _lastVideoClosed = false, _wasOpened = false, _appActive = true;
     bool _holdsMusic = false; // a film plays
     int _timeoutID = -1;
     WeakRef<GTweenStep> _check; // whether a reward is still on its way

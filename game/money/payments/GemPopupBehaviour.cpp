@@ -2,7 +2,6 @@
 #include "base/Register.h"
 #include "client/log/DWHEvents.h"
 #include "client/log/MurroError.h"
-#include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/storage/ResourceId.h"
@@ -46,23 +45,21 @@ static const bool hasPictures = [] {
     return true;
 }();
 
-static constexpr double HELD = 5;                          // seconds
-
 void GemPopupBehaviour::Start() {
     HostPopupBehaviour::Start();
     if (OfferWallManager* offers = getCore()->getGameManagers()->getOfferWallManager())
         offers->prepare(OfferWallManager::PLACEMENT_GEMS_POPUP);
     DWHEvents::sendGemPopupOpened();
     getCore()->getTopMenu()->setGemsOnTop(true, 0, 0, false);
-    _state = getInitialState();
     PaymentManager& payments = *getCore()->getPaymentManager();
-    payments.getPurchaseSuccess().add(
-        bind(this, [this] { setState(PurchasePopup::STATE_WAITING_FOR_CONFIRMATION_FAZA_1); }));
-    payments.getPurchaseCompleted().add(
-        bind(this, [this](const std::string&) { setState(PurchasePopup::STATE_PAYMENT_COMPLETED); }));
-    payments.getPurchaseFailure().add(bind(this, &GemPopupBehaviour::OnPurchaseFailure_handler));
-    payments.getPingPaymentFailed().add(
-        bind(this, [this] { setState(PurchasePopup::STATE_WAITING_FOR_CONFIRMATION_FAZA_2); }));
+    GemsPopup::reportOpened(payments);
+    _progress = make<PurchaseProgress>(
+        &payments,
+        [&payments](const std::string& id) {
+            return std::ranges::count(payments.getGemItems(), id, &PaymentStruct::reference_id) > 0;
+        },
+        [] { return 0; });
+    _progress->onChanged.add(bind(this, &GemPopupBehaviour::Refresh));
     payments.getFetchDone().add(bind(this, &GemPopupBehaviour::Refresh));
     PaymentInfoPopup->GetOnCloseCallback().add(bind(this, [this] { OnCloseButtonClick(); }));
     OfferwallProduct->GetClickCallback().add(bind(this, [this] {
@@ -73,33 +70,12 @@ void GemPopupBehaviour::Start() {
     Refresh();
 }
 
-/// A purchase may still be on its way from before.
-GemPopupBehaviour::State GemPopupBehaviour::getInitialState() const {
-    const PaymentManager& payments = *getCore()->getPaymentManager();
-    const std::vector<std::string>& open = payments.getProcessingPurchases();
-    if (open.empty()) return PurchasePopup::STATE_DEFAULT;
-    bool isMine =
-        std::any_of(payments.getGemItems().begin(), payments.getGemItems().end(), [&](const PaymentStruct& product) {
-            return std::find(open.begin(), open.end(), product.reference_id) != open.end();
-        });
-    return isMine ? PurchasePopup::STATE_WAITING_FOR_CONFIRMATION_FAZA_2
-                  : PurchasePopup::STATE_WAITING_FOR_OTHER_PAYMENT;
-}
-
-/// What happens to another purchase changes nothing here.
-void GemPopupBehaviour::setState(State state) {
-    bool isOther = _state == PurchasePopup::STATE_WAITING_FOR_OTHER_PAYMENT && state != PurchasePopup::STATE_DEFAULT &&
-                   state != PurchasePopup::STATE_WAITING_FOR_CONFIRMATION_FAZA_2;
-    if (!isOther) _state = state;
-    Refresh();
-}
-
 // What it shows
 
 void GemPopupBehaviour::Refresh() {
-    GameHelper::disposeTween(_forceContinueButtonDelayTweenStep);
-    if (!PaymentInfoPopup) return;
-    bool isShop = _state == PurchasePopup::STATE_DEFAULT, isDone = _state == PurchasePopup::STATE_PAYMENT_COMPLETED;
+    if (!PaymentInfoPopup || !getCore()) return;
+    PurchaseProgress::State state = _progress->getState();
+    bool isShop = state == PurchaseProgress::STATE_DEFAULT, isDone = state == PurchaseProgress::STATE_PAYMENT_COMPLETED;
     setShown(PaymentInfoPopup, !isShop);
     setShown(ProductHolder, isShop);
     setShown(BtnClose, isShop);
@@ -113,19 +89,19 @@ void GemPopupBehaviour::Refresh() {
                                                                     {"MOB071", "GUI3869"},
                                                                     {"MOB073", "GUI3870"},
                                                                     {"MOB216", "GUI3871"}};
-    const auto& [text, title] = TEXTS[_state];
+    const auto& [text, title] = TEXTS[state];
     PaymentInfoPopup->ShowText(*text ? L::trans(text) : "", title);
     isDone ? PaymentInfoPopup->HideLoading() : PaymentInfoPopup->ShowLoading();
     isDone ? PaymentInfoPopup->ShowClaimButtonText() : PaymentInfoPopup->ShowContinueButtonText();
     PaymentInfoPopup->ShowGems(isDone ? getCore()->gemsFromPayments : 0);
     PaymentInfoPopup->SetContinueButtonActive(CanClose());
-    if (!CanClose())
-        _forceContinueButtonDelayTweenStep = GTween::delay(HELD, bind(this, &GemPopupBehaviour::ForceContinueButton));
 }
 
-void GemPopupBehaviour::ForceContinueButton() {
-    _continueButtonActiveForce = true;
-    Refresh();
+/// A purchase that hangs can be left.
+void GemPopupBehaviour::Update2PerSecond(double deltaMs) {
+    bool couldClose = CanClose();
+    _progress->update(deltaMs / 1000);
+    if (CanClose() != couldClose) Refresh();
 }
 
 void GemPopupBehaviour::ShowProducts() {
@@ -149,28 +125,18 @@ void GemPopupBehaviour::showTooltip(bool value) {
 // Buying
 
 void GemPopupBehaviour::HandleProductBuy(const PaymentStruct& product) {
-    if (_state != PurchasePopup::STATE_DEFAULT) return;
+    if (_progress->getState() != PurchaseProgress::STATE_DEFAULT) return;
     MurroError::warning("PaymentTracking", "GemsPopup make purchase " + product.store_id);
-    _continueButtonActiveForce = false;
-    _state = PurchasePopup::STATE_WAITING_FOR_EXTERNAL_API_PAYMENT;    // first: the store may answer at once
-    if (getCore()->getPaymentManager()->makePurchase(product)) Refresh();
-    else OnPurchaseFailure_handler();
-}
-
-void GemPopupBehaviour::OnPurchaseFailure_handler() {
-    setState(PurchasePopup::STATE_DEFAULT);
-    PaymentPopupFactory::openPaymentErrorPopup(getCore(), getCore()->getPaymentManager()->getFailureText());
+    if (!_progress->buy(product))
+        PaymentPopupFactory::openPaymentErrorPopup(getCore(), getCore()->getPaymentManager()->getFailureText());
 }
 
 // Closing
 
-bool GemPopupBehaviour::CanClose() const {
-    return _continueButtonActiveForce || (_state != PurchasePopup::STATE_WAITING_FOR_EXTERNAL_API_PAYMENT &&
-                                          _state != PurchasePopup::STATE_WAITING_FOR_CONFIRMATION_FAZA_1);
-}
+bool GemPopupBehaviour::CanClose() const { return !_progress || _progress->canLeave(); }
 
 void GemPopupBehaviour::Hide() {
-    GameHelper::disposeTween(_forceContinueButtonDelayTweenStep);
+    if (_progress) _progress->dispose();
     if (PaymentInfoPopup) PaymentInfoPopup->GiveGems();
     getCore()->getTopMenu()->setGemsOnTop(false);
     getCore()->getGameManagers()->getOfferWallManager()->seenNotification();

@@ -1,6 +1,6 @@
 #pragma once
 #include "game/money/payments/PaymentStruct.h"
-#include "game/money/payments/PurchasePopup.h"
+#include "game/money/payments/PurchaseProgress.h"
 #include "game/screens/templates/HostPopup.h"
 
 class GemProductBehaviour;
@@ -22,22 +22,19 @@ public:
     void ShowInterstitialsTooltip() { showTooltip(true); } // a purchase ends the films between the screens
     void HideInterstitialsTooltip() { showTooltip(false); }
     bool CanClose() const override;
+    void Update2PerSecond(double deltaMs) override;
+    bool isFollowing(const std::string& confirmedIds) const {
+        return _progress && _progress->isFollowing(confirmedIds);
+    }
 
 protected:
     void Start() override;
 
 private:
-    using State = PurchasePopup::State;
-    State getInitialState() const;
-    void setState(State state);
     void Refresh();
     void ShowProducts();
     void showTooltip(bool value);
     void HandleProductBuy(const PaymentStruct& product);
-    void OnPurchaseFailure_handler();
-    void ForceContinueButton();
 
-    State _state = PurchasePopup::STATE_DEFAULT;
-    bool _continueButtonActiveForce = false; // a purchase that hangs can be left
-    WeakRef<GTweenStep> _forceContinueButtonDelayTweenStep;
+    Ref<PurchaseProgress> _progress;
 };

@@ -8,6 +8,7 @@
 #include "engine/gui/GPrototypeFactory.h"
 #include "engine/gui/GUIElement.h"
 #include "engine/gui/GUITextureSkin.h"
+#include "engine/input/GMouseInput.h"
 #include "game/Core.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/loaders/LoadersManager.h"
@@ -20,15 +21,25 @@
 #include "game/money/payments/GemsPopupFactory.h"
 #include "game/money/payments/PaymentManager.h"
 #include "game/money/payments/PriceLevelManager.h"
+#include "game/player/hud/TopMenu.h"
 #include "game/player/unlocks/SpecialWeeksManager.h"
+#include "game/screens/PopupManager.h"
+#include "game/screens/templates/HostPopup.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
+#include "gui/cameras/IMurroCameraController.h"
+#include "gui/scroll/DragController.h"
 #include <algorithm>
 
 using L = LocalizationManager;
 
-static const Register<GemsPopup, AbstractPopup> registered("GemsPopup");
+static const Register<GemsPopup, AbstractPopup> registered("GemsPopup", [](auto& c) {
+    c.method("scrollMouseDown_handler", &GemsPopup::scrollMouseDown_handler);
+});
 static const Register<GemSalePopup, GemsPopup> sale("GemSalePopup");
+
+static constexpr double PANEL = 1854, GAP = 18;            // what is seen of the row, and between its cards
+static constexpr size_t BEST = 2;                          // of the products on sale
 
 static const SpecialWeeksInstance* getSale(Core& core) {
     return core.getGameManagers()->getSpecialWeeksManager()->getSpecialWeekGemSale();
@@ -44,13 +55,22 @@ Ref<PopupAssetWrapper> GemsPopup::getAssetWrapperInstance() {
 }
 std::string GemsPopup::getTitle() const { return L::transToUpperCase("MOB041"); }
 
-void GemsPopup::show_protected() {
-    if (OfferWallManager* offers = _core->getGameManagers()->getOfferWallManager())
-        offers->prepare(OfferWallManager::PLACEMENT_GEMS_POPUP);
+void GemsPopup::sendShopOpenedEvent() const { reportOpened(payments()); }
+
+void GemsPopup::reportOpened(PaymentManager& payments) {
     std::string ids;
-    for (const PaymentStruct& product : payments().getGemItems())
+    for (const PaymentStruct& product : payments.getGemItems())
         ids += (ids.empty() ? "" : ",") + formatNumber(product.def_id);
     DWHEvents::sendShopOpened("gems", "[" + ids + "]");
+}
+
+void GemsPopup::show_protected() {
+    OfferWallManager* offers = _core->getGameManagers()->getOfferWallManager();
+    if (offers) offers->prepare(OfferWallManager::PLACEMENT_GEMS_POPUP);
+    if (offers && offers->shouldFocus()) _prototypeInstance->setState("focus");
+    _core->getPopupManager()->hidePopupsByPopupId(Popups::FindThePairPopup);
+    _core->getTopMenu()->setGemsOnTop(true, 0, 0, false);
+    sendShopOpenedEvent();
     DWHEvents::sendGemPopupOpened();
     setText("name_label", getTitle());
     if (GUIElement* button = getElement("btnOfferWall"))
@@ -66,7 +86,7 @@ void GemsPopup::show_protected() {
     refreshOfferWall();
     // No card promises what a sale gave that is over. The popup of the sale itself closes.
     _core->getGameManagers()->getSpecialWeeksManager()->onWeeksChanged.add(bind(this, [this] {
-        bool isShown = !isDisposed() && _core && _prototypeInstance && getState() == STATE_DEFAULT;
+        bool isShown = !isDisposed() && _core && _prototypeInstance && getState() == State::STATE_DEFAULT;
         if (isShown && getProducts().size() == _cards.size()) refresh();
     }));
 }
@@ -132,7 +152,8 @@ void GemsPopup::refresh() {
     std::vector<PricedProduct> products = getProducts();
     std::vector<int> onSale = getSaleIds();
     setText("no_products", products.empty() ? L::trans("GEM01") : "");
-    if (products.size() != _cards.size()) {
+    bool isNew = products.size() != _cards.size();
+    if (isNew) {
         for (const Ref<GUIElement>& card : std::exchange(_cards, {})) card->dispose();
         for (size_t i = 0; i < products.size(); ++i) {
             Ref<Object> made = GPrototypeFactory::createInstance(*_card);
@@ -143,15 +164,43 @@ void GemsPopup::refresh() {
             addButton(Button::create(card->getChildByName("btnBuy", true),
                                      bind(this,
                                           [this, i] {
+                                              if (DragController::isDragging()) return;
                                               if (std::vector<PricedProduct> now = getProducts(); i < now.size())
                                                   buy(now[i].product);
                                           }),
                                      _core));
         }
     }
+    if (isNew) body->setAnchorX(getOverhang() / 2);
     for (size_t i = 0; i < products.size(); ++i)
         fillCard(*_cards[i], products[i],
                  std::find(onSale.begin(), onSale.end(), products[i].product.def_id) != onSale.end());
+}
+
+// The row: it begins with the cheapest
+
+double GemsPopup::getOverhang() const {
+    constexpr double EDGE = 30;
+    GUIElement* window = getElement("scrollable_mask_wrapper");
+    if (!window || _cards.empty()) return 0;
+    double width = double(_cards.size()) * (_cards[0]->getPreferredWidth() + GAP) + EDGE;
+    return std::max(0.0, width - PANEL);
+}
+
+void GemsPopup::scrollMouseDown_handler(const GMouseInput& input) {
+    double half = getOverhang() / 2;
+    if (half <= 0 || getState() != State::STATE_DEFAULT) return;
+    DragController::initializeDrag(getElement("packs_body"), roundHalfUp(-half), roundHalfUp(PANEL + half), 0,
+                                   roundHalfUp(PANEL), getPopupCamera()->getZoom(), roundHalfUp(input.contextX))
+        ->setSoundEnabled(true);
+}
+
+void GemsPopup::hide() {
+    if (_core && _prototypeInstance) {
+        _core->getTopMenu()->setGemsOnTop(false);
+        _core->getGameManagers()->getOfferWallManager()->seenNotification();
+    }
+    PurchasePopup::hide();
 }
 
 void GemsPopup::fillCard(GUIElement& card, const PricedProduct& priced, bool isOnSale) {
@@ -174,6 +223,15 @@ void GemsPopup::fillCard(GUIElement& card, const PricedProduct& priced, bool isO
 void GemSalePopup::setup(Core* core, const Dynamic& dialogData) {
     GemsPopup::setup(core, dialogData);
     _name = "GemSalePopup";
+}
+
+void GemSalePopup::refresh() {
+    GemsPopup::refresh();
+    for (size_t i = 0; i < getCards().size(); ++i) {
+        getCards()[i]->getChildByName("best_value_flag", true)->setVisible(i == BEST);
+        GameHelper::setTextModel(getCards()[i]->getChildByName("best_value_text", true),
+                                 L::transToUpperCase("GUI3149"));
+    }
 }
 
 std::string GemSalePopup::getTitle() const { return L::transToUpperCase("SPP961"); }
@@ -199,7 +257,7 @@ void GemSalePopup::refreshGemSale() {
     const SpecialWeeksInstance* sale = getSale(*_core);
     int left = sale ? roundHalfUp(sale->time_finish - ServerTime::getTimestamp()) : -1;
     if (left >= 0) setText("timerLabel", L::formatTime(left));
-    else if (getState() == STATE_DEFAULT) onClose();
+    else if (getState() == State::STATE_DEFAULT) onClose();
 }
 
 void GemSalePopup::enterGemShop() {

@@ -15,7 +15,10 @@ public:
         std::string text;                                  // the price as its button shows it
     };
     static std::vector<PricedProduct> getPricedProducts(PaymentManager& payments);
+    static void reportOpened(PaymentManager& payments); // the shop for gems, to the statistics
     void setup(Core* core, const Dynamic& dialogData) override;
+    void hide() override;
+    void scrollMouseDown_handler(const GMouseInput& input); // the prototype names it
 
 protected:
     std::string getViewResourceId() const override { return "assets/popups/gems_popup_prototype.xml"; }
@@ -28,11 +31,14 @@ protected:
     /// The products that are shown, in the order of their cards.
     virtual std::vector<PricedProduct> getProducts();
     virtual std::string getTitle() const;
+    virtual void sendShopOpenedEvent() const;
+    const std::vector<Ref<GUIElement>>& getCards() const { return _cards; }
     std::vector<int> getSaleIds() const;                   // of the products that a sale makes better for this player
 
 private:
     void refreshOfferWall();                               // gems for who does something for a sponsor
     void fillCard(GUIElement& card, const PricedProduct& priced, bool isOnSale);
+    double getOverhang() const; // by how much the cards are wider than the panel
     std::vector<Ref<GUIElement>> _cards;
     Ref<GPrototype> _card;
 };
@@ -48,6 +54,8 @@ protected:
     std::vector<PricedProduct> getProducts() override;
     std::string getTitle() const override;
     void tick() override { refreshGemSale(); }
+    void refresh() override;
+    void sendShopOpenedEvent() const override {}
 
 private:
     void enterGemShop();

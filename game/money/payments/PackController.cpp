@@ -2,6 +2,7 @@
 #include "base/Numbers.h"
 #include "base/Register.h"
 #include "client/Config.h"
+#include "client/http/ExtendedLoaderLogic.h"
 #include "client/log/MurroError.h"
 #include "engine/gui/GUIElement.h"
 #include "engine/input/GMouseInput.h"
@@ -16,7 +17,7 @@
 #include "game/media/assets/BitmapAsset.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/money/payments/PaymentManager.h"
-#include "game/screens/rewards/GoodsCard.h"
+#include "game/player/inventory/GoodsCard.h"
 #include "game/screens/rewards/PopupRewardItemElement.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
@@ -30,6 +31,8 @@ static constexpr int CARDS = 3;
 
 static const Register<PackController> registered("PackController", [](auto& c) {
     c.method("infoMouseUp_handler", &PackController::infoMouseUp_handler);
+    c.method("partnerMouseUp_handler", &PackController::partnerMouseUp_handler);
+    c.method("bodyMouseUp_handler", &PackController::bodyMouseUp_handler);
 });
 
 PackController::PackController(Core* core, PopupAssetWrapper* assetWrapper, const PackDef& packDef)
@@ -39,6 +42,9 @@ PackController::PackController(Core* core, PopupAssetWrapper* assetWrapper, cons
     _prototypeInstance = assetWrapper->createGUIElement(getView());
     _prototypeInstance->setController(this);
     _buttonBuy = Button::create(part("btn_buy"), bind(this, &PackController::onBtnBuy), core);
+    if (GUIElement* question = part("btn_question"))
+        _buttonQuestion =
+            Button::create(question, bind(this, [this] { _core->showWarning(L::trans("SPP443")); }), core);
     refreshBackground();
     refreshItems(part("items"));
     refreshFigures();
@@ -97,8 +103,14 @@ void PackController::refreshItems(GUIElement* holder) {
 void PackController::refreshFigures() {
     int systemEnergy = 0, usableCount = 0, singleUsableEnergy = 0, totalGems = 0, totalEnergy = 0;
     UsablesLoaderCSV& usables = *_core->getLoadersManager()->getUsablesLoader();
+    bool hasFigures = part("usable_label");
+    auto warn = [this](const std::string& text) {
+        MurroError::warning("PackController.refreshFigures (" + formatNumber(_packDef.id) + ")",
+                            "pack " + formatNumber(_packDef.id) + " " + text);
+    };
     for (const ItemDef& item : _core->getLoadersManager()->getPacksLoader()->getPackItems(_packDef.id)) {
         if (item.type == ItemType::USABLE && usables.getAction(item.object_id) == "add_stamina") {
+            if (usableCount > 0 && hasFigures) warn("has more than 1 type of usable!");
             usableCount = item.amount;
             singleUsableEnergy = int(usables.getValue(item.object_id));
             totalEnergy += usableCount * singleUsableEnergy;
@@ -106,24 +118,31 @@ void PackController::refreshFigures() {
         } else if (item.type == ItemType::SYSTEM && item.object_id == ItemId::SYSTEM_STAMINA) {
             systemEnergy += item.amount;
             totalEnergy += item.amount;
-        } else if (item.type == ItemType::MATERIAL && item.object_id == ItemId::ITEM_GEM) totalGems += item.amount;
+        } else if (item.type == ItemType::MATERIAL && item.object_id == ItemId::ITEM_GEM) {
+            totalGems += item.amount;
+        } else if (hasFigures) {
+            warn("has unknown object: " + item.type + " id " + formatNumber(item.object_id) + "!");
+        }
     }
     setText("total_energy_label", GameHelper::formatNumber(totalEnergy));
     setText("system_energy_value_label", formatNumber(systemEnergy) + " " + L::trans("GUI0065"));
     setText("usable_label", formatNumber(usableCount) + "x " + formatNumber(singleUsableEnergy));
     setText("gem_label", GameHelper::formatNumber(totalGems));
     setText("best_value_label", L::trans("PCK02"));
+    if (L::trans("PCK02").find(' ') == std::string::npos) _prototypeInstance->setState("single_word");
     setText("title_label", L::trans("GUI3664"));
     setText("tree_info_label", L::trans("GUI3665"));
     setText("info_bubble_text", L::trans("GUI3666"));
+    showPicture("info_logo", "trees_logo", 180, "graphics/gui/packs/");
 }
 
-/// Each can still be bought; the more, the better.
+/// The same once more for each payment; the last shows that it was paid.
 void PackController::refreshCards() {
     GUIElement* list = part("cardList");
     for (int i = 0; list && i < CARDS; ++i) {
         Ref<GUIElement> card = _assetWrapper->createGUIElement("assets/popups/packs_zero_rebuyable_card_prototype.xml");
-        showPicture("pack_graphics", _core->getLoadersManager()->getPacksLoader()->getMobileAsset(_packDef.id), 220,
+        card->setState(i + 1 < CARDS ? "default" : "done");
+        showPicture("pack_graphics", _core->getLoadersManager()->getPacksLoader()->getMobileAsset(_packDef.id), 190,
                     "graphics/gui/", card);
         for (const ItemDef& item : _core->getLoadersManager()->getPacksLoader()->getPackItems(_packDef.id)) {
             Ref<PopupRewardItemElement> tile = make<PopupRewardItemElement>(item, false);
@@ -139,6 +158,7 @@ void PackController::refresh() {
     PacksLoaderCSV& table = *_core->getLoadersManager()->getPacksLoader();
     std::string name = L::trans(_rebuyable ? "SPP442" : table.getNameLoc(_packDef.id));
     setText("name_label", Session::isTester() ? name + "(" + formatNumber(_packDef.id) + ")" : name);
+    setText("packGetLabel", L::trans(_rebuyable ? "SPP11" : "MOB086"));
     refreshPrice();
     for (const Ref<GUIElement>& card : _cards) refreshPrice(card);
     _assetWrapper->loadAssets();
@@ -150,7 +170,7 @@ void PackController::refreshPrice(GUIElement* in) {
     std::optional<StoreItemDef> item =
         _paymentPack ? _core->getPaymentManager()->getStoreItem(_paymentPack->store_id) : std::nullopt;
     if (!item && Config::isEmulator()) item = {"49.99 USD", 49.99, "USD"};
-    setText("pack_price", item ? item->getPriceString() : "", in);
+    setText("pack_price", item ? item->getPriceString() : "", in ? in : part("btn_buy"));
     GUIElement* wrapper = part("pack_discount_wrapper", in);
     if (!wrapper) return;
     wrapper->setVisible(item && discount > 0 && discount < 100);
@@ -181,8 +201,15 @@ void PackController::infoMouseUp_handler(const GMouseInput&) {
     if (GUIElement* tooltip = part("info_tooltip")) tooltip->setVisible(!tooltip->isVisible());
 }
 
+/// Who plants them, and where.
+void PackController::partnerMouseUp_handler(const GMouseInput&) { GetUrlUtil::getUrl(TREES_URL); }
+void PackController::bodyMouseUp_handler(const GMouseInput&) {
+    if (GUIElement* tooltip = part("info_tooltip")) tooltip->setVisible(false);
+}
+
 void PackController::onDispose() {
     onBtnBuySignal.removeAll();
     _buttonBuy->dispose();
+    if (_buttonQuestion) _buttonQuestion->dispose();
     Object::onDispose();
 }

@@ -27,6 +27,9 @@ public:
     void refreshBtnBuy(); // it can be tapped again
 
     /// Handlers that prototypes name
+    static inline std::string TREES_URL = "https://trees.murro.example/"; // the partner's page
+    void partnerMouseUp_handler(const GMouseInput& input);
+    void bodyMouseUp_handler(const GMouseInput& input);
     void infoMouseUp_handler(const GMouseInput& input);
 
 protected:
@@ -51,6 +54,6 @@ private:
     std::optional<PaymentStruct> _paymentPack;
     bool _rebuyable;
     Ref<GUIElement> _prototypeInstance;
-    Ref<Button> _buttonBuy;
+    Ref<Button> _buttonBuy, _buttonQuestion;
     std::vector<Ref<GUIElement>> _cards;
 };

@@ -8,9 +8,11 @@
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/PacksLoaderCSV.h"
 #include "game/backend/records/ItemType.h"
+#include "game/backend/records/ScreenType.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/money/payments/PackController.h"
 #include "game/money/payments/PaymentManager.h"
+#include "game/player/hud/BottomMenu.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "gui/cameras/IMurroCameraController.h"
@@ -129,13 +131,20 @@ int PacksSystemPopup::getPause() const { return payments().getRemainingTimeForPa
 void PacksSystemPopup::onBtnBuy(int packId) {
     const PaymentStruct* product = payments().getPackItem(packId);
     if (!product) return refresh();
-    _paymentPack = *product;
-    buy(_paymentPack);
+    buy(PaymentStruct(*product));                          // a copy: the list may change meanwhile
+}
+
+/// One that is shown here, also when it was paid before the popup opened.
+bool PacksSystemPopup::isMine(const std::string& referenceId) const {
+    return std::ranges::any_of(_packsDefs, [&](const PackDef& pack) {
+        return referenceId == PaymentManager::PACK_PREFIX + formatNumber(pack.id);
+    });
 }
 
 /// The core has given him the things already; here they fly to their places, and the gems follow.
 void PacksSystemPopup::claim() {
     int packId = std::exchange(_packId, 0);
+    _claimedPack = packId;
     if (!_core || !packId) return giveUnclaimedGems();
     std::vector<ItemDef> items = _core->getLoadersManager()->getPacksLoader()->getPackItems(packId);
     std::erase_if(items, [](const ItemDef& item) {
@@ -150,12 +159,14 @@ void PacksSystemPopup::claim() {
 
 /// A pack that can be bought again is offered again.
 void PacksSystemPopup::claimed() {
-    bool isSoldOut = _core->getPackManager()->isMaxBought(_paymentPack.def_id);
-    if (isSoldOut || !payments().getPackItem(_paymentPack.def_id)) onClose();
-    else setState(STATE_DEFAULT);
+    bool isSoldOut = _core->getPackManager()->isMaxBought(_claimedPack);
+    if (isSoldOut || !payments().getPackItem(_claimedPack)) onClose();
+    else sellAgain();
 }
 
 void PacksSystemPopup::hide() {
+    if (_core && _core->getActiveScreen() != ScreenType::MINE && std::exchange(showsWayToMine, false))
+        _core->getBottomMenu()->animateButton(BottomMenu::MINE, true);
     PurchasePopup::hide();
     if (_packsSlider) _packsSlider->dispose();
     for (const Ref<PackController>& page : std::exchange(_pages, {})) page->dispose();

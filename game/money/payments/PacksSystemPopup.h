@@ -12,14 +12,17 @@ public:
     void setup(Core* core, const Dynamic& dialogData) override;
     void hide() override;
     bool hasSamePacks(const Dynamic& packDefs) const;
-    bool isPaymentInProgress() const { return getState() != STATE_DEFAULT && getState() != STATE_PAYMENT_COMPLETED; }
+    bool isPaymentInProgress() const {
+        return getState() != State::STATE_DEFAULT && getState() != State::STATE_PAYMENT_COMPLETED;
+    }
     void sliderMouseDown_handler(const GMouseInput& input);
+    static inline bool showsWayToMine = false; // when it closes; once
 
 protected:
     std::string getViewResourceId() const override { return "assets/popups/packs_system_popup_prototype.xml"; }
     void show_protected() override;
     void showReady() override;
-    bool isMine(const std::string& referenceId) const override { return referenceId == _paymentPack.reference_id; }
+    bool isMine(const std::string& referenceId) const override;
     std::vector<const char*> getContent() const override { return {"packs_slider_area"}; }
     void refresh() override;
     void tick() override;
@@ -37,8 +40,7 @@ private:
     std::vector<Ref<PackController>> _pages;
     std::vector<Ref<GUIElement>> _packDots;
     Ref<SlideController2> _packsSlider;
-    PaymentStruct _paymentPack; // the one that was chosen last
-    int _packId = 0; // bought here, and not taken yet
+    int _packId = 0, _claimedPack = 0; // bought and not taken yet; the last that was taken
     bool _hasBought = false;
     int _activedPackIndex = 0;
 };

@@ -149,6 +149,7 @@ void PaymentManager::initService(const std::string& country, const std::string& 
     store->setUserData(PPSUserData(playerId, country));
     store->onInitializedSignal.add(bind(this, &PaymentManager::onInitialize_handler), true);
     store->onPurchaseSuccessSignal.add(bind(this, &PaymentManager::onPurchaseSuccess));
+    store->onPurchaseClaimedSignal.add(bind(this, &PaymentManager::onPurchaseClaimed));
     store->onPurchaseFailedSignal.add(bind(this, &PaymentManager::onPurchaseFailure_handler));
     store->onPurchaseUserCanceledSignal.add(bind(this, &PaymentManager::onUserCanceled_handler));
     store->onConsumeSignal.add(bind(this, &PaymentManager::onConsumeDone_handler));
@@ -230,11 +231,28 @@ void PaymentManager::resetProcessing() {
     _processingPurchase.clear();
 }
 
-/// Nobody hears of trouble with what the store delivers again: the player has bought nothing now.
-void PaymentManager::purchaseFailed() {
-    bool isExpected = !_processingPurchase.empty();
+bool PaymentManager::isProcessing(const std::string& storeId) const {
+    return !_processingPurchase.empty() && getStoreIdFromProductDefId(_processingPurchase) == storeId;
+}
+
+/// The store may deliver an older purchase while another one is under way: that goes on.
+bool PaymentManager::forget(const std::string& storeId) {
+    bool isExpected = isProcessing(storeId);
+    std::erase_if(_notProcessed, [&](const std::string& id) { return getStoreIdFromProductDefId(id) == storeId; });
+    std::erase(_unConsumedProducts, storeId);
+    if (!isExpected) return false;
     resetProcessing();
-    if (isExpected) _purchaseFailure.dispatch();
+    resetPackBuyTimestamp();
+    return true;
+}
+
+/// Nobody hears of trouble with what the store delivers again: the player has bought nothing now.
+void PaymentManager::purchaseFailed(const std::string& storeId) {
+    if (forget(storeId)) _purchaseFailure.dispatch();
+}
+
+void PaymentManager::onPurchaseClaimed(const std::string& storeId) {
+    if (forget(storeId)) _purchaseCompleted.dispatch("");
 }
 
 std::string PaymentManager::getFailureText() const {
@@ -242,22 +260,20 @@ std::string PaymentManager::getFailureText() const {
 }
 
 void PaymentManager::onUserCanceled_handler(const std::string& data) {
-    purchaseFailed();
-    resetPackBuyTimestamp();
+    purchaseFailed(_inAppPurchaseService->endedProduct);
     MurroError::info("PaymentManager.onUserCanceled " + data);
 }
 
 /// It may have been paid all the same: then the store delivers it.
 void PaymentManager::onPurchaseFailure_handler(const std::string& errorMessage) {
-    purchaseFailed();
-    resetPackBuyTimestamp();
+    purchaseFailed(_inAppPurchaseService->endedProduct);
     restore();
     MurroError::warning(NAME, "PaymentManager.onPurchaseFailure_handler: " + errorMessage, false);
 }
 
 void PaymentManager::onPps(bool success, const std::string& errorMessage) {
     if (success) return MurroError::info("PaymentManager onPpsDone_handler");
-    purchaseFailed();
+    purchaseFailed(getStoreIdFromProductDefId(_processingPurchase));
     MurroError::warning(NAME, "PaymentManager.onPpsFailed_handler: " + errorMessage, false);
 }
 
@@ -266,7 +282,7 @@ void PaymentManager::onPurchaseSuccess(const std::string& storeId) {
     addOnce(_unConsumedProducts, storeId);                 // the store may deliver it twice
     _restoreDelay = RESTORE_DELAY;
     pingPayment();
-    _purchaseSuccess.dispatch();
+    if (isProcessing(storeId)) _purchaseSuccess.dispatch();
 }
 
 // The game server
@@ -293,16 +309,17 @@ void PaymentManager::onPingPaymentCompleted(const std::string& confirmedIds) {
                                 "onPingPaymentCompleted product " + storeId + " consumed but not in present in array!");
     }
     _paymentPinger->getFailed().remove(bind(this, &PaymentManager::onPingPaymentFailed));
-    resetProcessing();
-    resetPackBuyTimestamp();
+    if (has(split(confirmedIds, ","), _processingPurchase)) resetProcessing();
+    if (_processingPurchase.empty()) resetPackBuyTimestamp();
     _purchaseCompleted.dispatch(confirmedIds);
     if (!confirmedIds.empty() && !_unConsumedProducts.empty()) pingPayment();  // another was paid meanwhile
 }
 
 /// It stays with the store, which delivers it again in a while, or at the next start.
 void PaymentManager::onPingPaymentFailed() {
-    // Its answer may still come, and then counts.
-    bool isExpected = !std::exchange(_processingPurchase, "").empty();
+    // Its answer may still come, and then counts. While the store's dialog is open it was about an older one.
+    bool isExpected = has(_unConsumedProducts, getStoreIdFromProductDefId(_processingPurchase));
+    if (isExpected) _processingPurchase.clear();
     restore();
     if (isExpected) _purchasePingPaymentFailed.dispatch();
 }
@@ -310,8 +327,7 @@ void PaymentManager::onPingPaymentFailed() {
 void PaymentManager::onConsumeDone_handler(bool success, const std::string& storeId, const std::string& errorMessage) {
     _paymentPinger->stopRequest();
     if (success) return MurroError::warning(NAME, "onConsumeDone_handler success " + storeId, false);
-    purchaseFailed();
-    resetPackBuyTimestamp();
+    purchaseFailed(storeId);
     MurroError::warning(NAME, "PaymentManager.onConsumeFailure_handler: " + errorMessage, false);
 }
 

@@ -48,7 +48,9 @@ public:
     // of the active packs
     const std::vector<PaymentStruct>& getPackItems() const { return _packs_products; }
     const PaymentStruct* getPackItem(int defId) const; // null: not active
-    bool isPack(const PaymentStruct& product) const { return getPackItem(product.def_id); }
+    bool isPack(const PaymentStruct& product) const {
+        return product.product_type == PaymentStruct::PRODUCT_TYPE_PACK && getPackItem(product.def_id);
+    }
     std::optional<StoreItemDef> getStoreItem(const std::string& storeId);
     /// Products of other features, such as passes. The one that is there already is replaced.
     void addProduct(const PaymentStruct& product);
@@ -59,7 +61,7 @@ public:
     static std::string getStoreId(const std::string& appleInappId, const std::string& googleInappId);
 
     // What happens
-    // with the confirmed ids, "P7,12"
+    // with the confirmed ids, "P7,12"; "": what was bought now had arrived before
     GCallback1<const std::string&>& getPurchaseCompleted() { return _purchaseCompleted; }
     GCallback0& getFetchDone() { return _fetchDone; } // the store has told its prices
     GCallback0& getPackUpdate() { return _packUpdate; } // there are other packs
@@ -84,8 +86,11 @@ private:
     void restoreNow();
 
     void markProcessing(const PaymentStruct& product);
+    bool isProcessing(const std::string& storeId) const;
     void resetProcessing();
-    void purchaseFailed();
+    bool forget(const std::string& storeId); // true: it was the one that is being bought
+    void purchaseFailed(const std::string& storeId);
+    void onPurchaseClaimed(const std::string& storeId);
     void onPurchaseSuccess(const std::string& storeId);
     void onPurchaseFailure_handler(const std::string& errorMessage);
     void onUserCanceled_handler(const std::string& data);

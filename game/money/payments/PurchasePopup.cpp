@@ -8,16 +8,17 @@
 #include "game/Core.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ItemType.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/money/ads/VideoRewardsManager.h"
 #include "game/money/payments/PaymentManager.h"
 #include "game/money/payments/PaymentPopupFactory.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
+#include "gui/scroll/DragController.h"
 #include <algorithm>
 
 static constexpr double SPIN = 0.005;                      // radians a millisecond
-// seconds: then a purchase may be left alone, and counts as slow
-static constexpr double HELD = 5, LONGEST_CONFIRMATION = 30;
 
 PaymentManager& PurchasePopup::payments() const { return *_core->getPaymentManager(); }
 
@@ -27,14 +28,15 @@ void PurchasePopup::setup(Core* core, const Dynamic& dialogData) {
 }
 
 void PurchasePopup::show_protected() {
-    _state = getInitialState();
-    payments().getPurchaseSuccess().add(bind(this, [this] { setState(STATE_WAITING_FOR_CONFIRMATION_FAZA_1); }));
-    payments().getPurchaseFailure().add(bind(this, [this] { setState(STATE_DEFAULT); }));
-    payments().getPingPaymentFailed().add(bind(this, [this] { setState(STATE_WAITING_FOR_CONFIRMATION_FAZA_2); }));
-    payments().getPurchaseCompleted().add(
-        bind(this, [this](const std::string&) { setState(STATE_PAYMENT_COMPLETED); }));
+    _progress = make<PurchaseProgress>(
+        &payments(), [this](const std::string& id) { return isMine(id); }, [this] { return getPause(); });
+    _progress->onChanged.add(bind(this, [this] {
+        if (isDisposed() || !_core) return;                // no core: the game ends, and its popups with it
+        if (getState() == State::STATE_DEFAULT) refresh();
+        refreshPaymentProgress();
+    }));
     payments().getFetchDone().add(bind(this, [this] {
-        if (_state == STATE_DEFAULT) refresh();
+        if (getState() == State::STATE_DEFAULT) refresh();
     }));
     addButton(Button::create(getElement("btn_ok"), bind(this, &PurchasePopup::onClose), _core));
     addButton(Button::create(getElement("btn_cancel"), bind(this, &PurchasePopup::onClose), _core));
@@ -43,43 +45,46 @@ void PurchasePopup::show_protected() {
     setText("btn_gem_text", LocalizationManager::transToUpperCase("MOB218"));
     if (auto* spinner = dynamic_cast<GUITextureSkin*>(getElement("payment_asset_loader")->getSkin()))
         spinner->setTextureId("loading_big");
+    showNoAdsBadge();
     refresh();
     refreshPaymentProgress();
     AbstractPopup::show_protected();
 }
 
-PurchasePopup::State PurchasePopup::getInitialState() const {
-    const std::vector<std::string>& open = payments().getProcessingPurchases();
-    if (std::any_of(open.begin(), open.end(), [this](const std::string& id) { return isMine(id); }))
-        return STATE_WAITING_FOR_CONFIRMATION_FAZA_2;
-    return payments().getProcessingPurchase().empty() && getPause() <= 0 ? STATE_DEFAULT
-                                                                         : STATE_WAITING_FOR_OTHER_PAYMENT;
+bool PurchasePopup::seesAdvertising() const {
+    const VideoRewardsManager* films = VideoRewardsManager::of(_core);
+    return films && films->canShowInterstitialsRemoveAnnouncement();
+}
+
+/// Opposite the cross: any purchase ends the films between the screens. Who sees none isn't told.
+void PurchasePopup::showNoAdsBadge() {
+    if (!seesAdvertising()) return;
+    GUIElement *content = getElement(getContent().front()), *cross = getElement("btn_cancel");
+    Ref<GUIElement> badge = _assetWrapper->createGUIElement("assets/popups/no_ads_badge_prototype.xml");
+    badge->setAnchorX(-cross->getAnchorX());
+    badge->setAnchorY(cross->getAnchorY());
+    content->addChild(badge);
+    setText("tooltip_noAds_text", LocalizationManager::trans("GUI3779"));
+    addButton(Button::create(badge,
+                             bind(this,
+                                  [this] {
+                                      GUIElement* tooltip = getElement("tooltip_noAds");
+                                      tooltip->setVisible(!tooltip->isVisible());
+                                  }),
+                             _core));
 }
 
 // A purchase
 
 void PurchasePopup::buy(const PaymentStruct& product) {
-    if (_state != STATE_DEFAULT) return;
+    if (getState() != State::STATE_DEFAULT) return;
     MurroError::warning("PaymentTracking", getName() + " make purchase " + product.store_id);
-    _state = STATE_WAITING_FOR_EXTERNAL_API_PAYMENT;       // first: the store may answer at once
-    if (payments().makePurchase(product)) return setState(_state);
-    setState(STATE_DEFAULT);
-    PaymentPopupFactory::openPaymentErrorPopup(_core, payments().getFailureText());
-}
-
-/// What happens to somebody else's purchase changes nothing here: `update_protected` sees when it is over.
-void PurchasePopup::setState(State state) {
-    bool isOther = _state == STATE_WAITING_FOR_OTHER_PAYMENT && state != STATE_DEFAULT;
-    if (isDisposed() || !_core || isOther) return;        // no core: the game ends, and its popups with it
-    if (_state != state) _waited = 0;
-    _state = state;
-    if (_state == STATE_DEFAULT) refresh();
-    refreshPaymentProgress();
+    if (!_progress->buy(product)) PaymentPopupFactory::openPaymentErrorPopup(_core, payments().getFailureText());
 }
 
 void PurchasePopup::refreshPaymentProgress() {
     static constexpr const char* TEXTS[] = {"", "", "MOB070", "MOB071", "MOB073", "MOB216"};
-    bool isBuying = _state != STATE_DEFAULT, isDone = _state == STATE_PAYMENT_COMPLETED;
+    bool isBuying = getState() != State::STATE_DEFAULT, isDone = getState() == State::STATE_PAYMENT_COMPLETED;
     for (const char* name : getContent())
         if (GUIElement* element = getElement(name)) element->setVisible(!isBuying);
     getElement("payment_progres")->setVisible(isBuying);
@@ -90,31 +95,23 @@ void PurchasePopup::refreshPaymentProgress() {
         reward->setVisible(isDone && _core->gemsFromPayments > 0);
         setText("payment_amount", GameHelper::formatNumber(_core->gemsFromPayments));
     }
-    setText("payment_text", *TEXTS[_state] ? LocalizationManager::trans(TEXTS[_state]) : "");
+    if (GUIElement* badge = getElement("btn_noAds")) badge->setVisible(seesAdvertising()); // not after he has bought
+    setText("payment_text", *TEXTS[getState()] ? LocalizationManager::trans(TEXTS[getState()]) : "");
 }
 
 void PurchasePopup::update_protected(double deltaMs) {
     if (!_prototypeInstance) return;
     auto* spinner = dynamic_cast<GUITextureSkin*>(getElement("payment_asset_loader")->getSkin());
-    if (spinner && _state != STATE_DEFAULT) spinner->setRotation(spinner->getRotation() + deltaMs * SPIN);
+    if (spinner && getState() != State::STATE_DEFAULT) spinner->setRotation(spinner->getRotation() + deltaMs * SPIN);
     if ((_sinceTick += deltaMs) < 1000) return;
-    _waited += _sinceTick / 1000;
-    _sinceTick = 0;
-    bool isSlow = _state == STATE_WAITING_FOR_CONFIRMATION_FAZA_1 && _waited > LONGEST_CONFIRMATION;
-    bool isWaiting = _state == STATE_WAITING_FOR_CONFIRMATION_FAZA_2 || _state == STATE_WAITING_FOR_OTHER_PAYMENT;
-    if (isSlow) setState(STATE_WAITING_FOR_CONFIRMATION_FAZA_2);
-    else if (_state == STATE_DEFAULT && getInitialState() != STATE_DEFAULT) setState(getInitialState());
-    else if (isWaiting && getInitialState() != _state) _state = STATE_DEFAULT, setState(getInitialState());
-    else refreshPaymentProgress();                         // the button to leave comes after a while
+    _progress->update(std::exchange(_sinceTick, 0) / 1000);
+    refreshPaymentProgress();                              // the button to leave comes after a while
     tick();
 }
 
 // The end
 
-bool PurchasePopup::canClose() const {
-    bool isHeld = _state == STATE_WAITING_FOR_EXTERNAL_API_PAYMENT || _state == STATE_WAITING_FOR_CONFIRMATION_FAZA_1;
-    return !isHeld || _waited >= HELD;
-}
+bool PurchasePopup::canClose() const { return !_progress || _progress->canLeave(); }
 
 /// Gems that were paid for go to the inventory exactly once, whoever shows them first.
 void PurchasePopup::giveUnclaimedGems() {
@@ -127,16 +124,19 @@ void PurchasePopup::giveUnclaimedGems() {
 }
 
 void PurchasePopup::onClose() {
-    if (_state == STATE_PAYMENT_COMPLETED) claim();
+    if (getState() == State::STATE_PAYMENT_COMPLETED) claim();
     hideDialog();
 }
 
+/// A drag of the cards may end beside the popup.
 void PurchasePopup::close() {
-    if (canClose()) onClose();
+    if (canClose() && !DragController::isDragging()) onClose();
 }
 
 void PurchasePopup::hide() {
-    if (_state == STATE_PAYMENT_COMPLETED && _prototypeInstance) claim();
+    if (getState() == State::STATE_PAYMENT_COMPLETED && _prototypeInstance) claim();
     if (_prototypeInstance) giveUnclaimedGems(); // of another purchase, which nobody else has shown
+    if (_progress) _progress->dispose();
+    _progress = nullptr;
     AbstractPopup::hide();
 }

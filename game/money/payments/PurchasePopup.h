@@ -1,5 +1,5 @@
 #pragma once
-#include "game/money/payments/PaymentStruct.h"
+#include "game/money/payments/PurchaseProgress.h"
 #include "game/screens/AbstractPopup.h"
 
 class PaymentManager;
@@ -9,19 +9,15 @@ class PaymentManager;
 /// "payment_text" and "payment_asset_loader", and the buttons "btn_ok", "btn_gem" (takes it) and "btn_cancel".
 class PurchasePopup : public AbstractPopup {
 public:
-    enum State {
-        STATE_DEFAULT,                                     // the content
-        STATE_WAITING_FOR_EXTERNAL_API_PAYMENT,            // the store's dialog is open
-        STATE_WAITING_FOR_CONFIRMATION_FAZA_1,             // paid; the game server comes next
-        STATE_WAITING_FOR_CONFIRMATION_FAZA_2,             // that takes long
-        STATE_WAITING_FOR_OTHER_PAYMENT,                   // something else is being bought
-        STATE_PAYMENT_COMPLETED                            // his, to take
-    };
+    using State = PurchaseProgress::State;
     void setup(Core* core, const Dynamic& dialogData) override;
     void hide() override;
     void close() override;
     bool canClose() const override;
-    State getState() const { return _state; }
+    State getState() const { return _progress ? _progress->getState() : State::STATE_DEFAULT; }
+    bool isFollowing(const std::string& confirmedIds) const {
+        return _progress && _progress->isFollowing(confirmedIds);
+    }
 
 protected:
     void show_protected() override;
@@ -39,12 +35,13 @@ protected:
     void buy(const PaymentStruct& product);
     void onClose();
     void giveUnclaimedGems();
-    void setState(State state);
+    void sellAgain() { _progress->taken(); }
     PaymentManager& payments() const;
 
 private:
     void refreshPaymentProgress();
-    State getInitialState() const;
-    State _state = STATE_DEFAULT;
-    double _sinceTick = 0, _waited = 0;                    // milliseconds; seconds in this state
+    void showNoAdsBadge();
+    bool seesAdvertising() const; // between the screens, as he has bought nothing yet
+    Ref<PurchaseProgress> _progress;
+    double _sinceTick = 0; // milliseconds
 };

@@ -14,10 +14,12 @@
 #include "game/backend/loaders/csv_loaders/MailLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/NewsPopupForcedLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/NewsPopupsLoaderCSV.h"
+#include "game/backend/records/ItemType.h"
 #include "game/backend/records/ScreenType.h"
 #include "game/managers/GameManagers.h"
 #include "game/player/hud/HudButton.h"
 #include "game/player/inventory/InventoryManager.h"
+#include "game/player/unlocks/EventPassXp.h"
 #include "game/player/unlocks/SpecialWeeksManager.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/PopupManager.h"
@@ -40,7 +42,7 @@ static const HudButton::Register button(
          [](Core& core) { return core.getGameManagers()->getNewsPopupsManager()->numberOfUnreadOrUnclaimedMails(); }});
 
 static constexpr double FORCED_DELAY = 0.1;
-static constexpr const char *EVENT_PASS_XP = "eventpass_xp", *OTHER_GAME = "tessaly";
+static constexpr const char* OTHER_GAME = "tessaly";
 
 void NewsPopupsManager::init(Core* core) {
     _core = core;
@@ -243,14 +245,10 @@ bool NewsPopupsManager::claimMail(NewsMessageData* mail) {
 }
 
 void NewsPopupsManager::claimRewards(const std::vector<ItemDef>& rewards, int eventId) {
-    for (const ItemDef& reward : rewards) {
-        if (reward.type != EVENT_PASS_XP)
-            _core->getInventoryManager()->addReward("NewsPopupManager.ClaimRewards", reward.type, reward.object_id,
-                                                    reward.amount);
-        else if (!addEventPassXp(eventId, reward.amount))
-            MurroError::warning("NewsPopupsManager.ClaimRewards",
-                                "eventpass is not active, event_id: " + formatNumber(eventId));
-    }
+    if (std::ranges::count(rewards, ItemType::EVENTPASS_XP, &ItemDef::type) && !EventPassXp::isCounted(eventId))
+        MurroError::warning("NewsPopupsManager.ClaimRewards",
+                            "eventpass is not active, event_id: " + formatNumber(eventId));
+    _core->getInventoryManager()->collectReward("NewsPopupManager.ClaimRewards", rewards, eventId);
 }
 
 void NewsPopupsManager::dispose_protected() {

@@ -2,7 +2,6 @@
 #include "client/signals/BaseSignal.h"
 #include "game/managers/GameManagerInstance.h"
 #include "game/people/news/NewsMessageData.h"
-#include <functional>
 
 class Core;
 class NewsPopupsLoaderCSV;
@@ -27,9 +26,6 @@ public:
     bool showUnreadMail();                                 // opens the box with it; false: there is none
     void readMail(NewsMessageData* mail);
     bool claimMail(NewsMessageData* mail);                 // false: it was claimed before
-
-    /// Adds to the pass of an event; false when it has none that runs. The passes install it.
-    static inline std::function<bool(int eventId, int amount)> addEventPassXp = [](int, int) { return false; };
 
 protected:
     void dispose_protected() override;

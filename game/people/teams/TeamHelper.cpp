@@ -13,8 +13,22 @@
 
 // Lengths
 
+/// Also without the blanks that only other alphabets know, and that phones type unasked.
+static std::string trimBlanks(std::string_view text) {
+    auto isBlank = [](uint32_t code) {
+        return code <= ' ' || code == 0x85 || code == 0xA0 || code == 0x1680 || (code >= 0x2000 && code <= 0x200A) ||
+               code == 0x2028 || code == 0x2029 || code == 0x202F || code == 0x205F || code == 0x3000;
+    };
+    std::vector<uint32_t> codes = codePoints(text);
+    auto first = std::find_if_not(codes.begin(), codes.end(), isBlank);
+    auto last = std::find_if_not(codes.rbegin(), std::reverse_iterator(first), isBlank).base();
+    std::string kept;
+    for (; first < last; ++first) kept += fromCodePoint(*first);
+    return kept;
+}
+
 static bool hasLength(std::string_view text, int min, int max) {
-    int length = utf16Length(trim(text));
+    int length = utf16Length(trimBlanks(text));
     return length >= min && length <= max;
 }
 bool TeamHelper::TeamNameStringLengthIsOk(std::string_view text) {
@@ -60,20 +74,22 @@ std::string TeamHelper::FilterOutUndesiredCharacters(std::string_view text) {
     for (uint32_t code : codePoints(joinAccents(text)))
         if (code <= 0x24F || isOfOurAlphabets(code) || std::find(signs.begin(), signs.end(), code) != signs.end())
             kept += fromCodePoint(code);
-    return trim(kept);
+    return trimBlanks(kept);
 }
 
 std::string TeamHelper::KeepNameCharacters(std::string_view text) {
     std::string kept;
     for (uint32_t code : codePoints(joinAccents(text)))
         if (isLetterOrDigit(code) || code == ' ') kept += fromCodePoint(code);
-    return trim(kept);
+    return trimBlanks(kept);
 }
 
 // Others
 
-int TeamHelper::GetTimeFromString(const std::string& text) {
+/// A date, a time of the first day, or both.
+int TeamHelper::GetTimeFromString(const std::string& given) {
     using namespace std::chrono;
+    std::string text = given.size() == 10 ? given + " 00:00:00" : given.size() == 8 ? "1970-01-01 " + given : given;
     auto number = [&](size_t at, size_t length) {
         std::string digits = text.substr(std::min(at, text.size()), length);
         return std::all_of(digits.begin(), digits.end(), [](char c) { return isIn(uint32_t(c), '0', '9'); })
@@ -87,7 +103,7 @@ int TeamHelper::GetTimeFromString(const std::string& text) {
     if (hasShape && number(0, 4) >= 0 && day.ok() && isIn(uint32_t(hours), 0, 23) && isIn(uint32_t(minutes), 0, 59) &&
         isIn(uint32_t(seconds), 0, 59))
         return int(sys_days(day).time_since_epoch().count()) * 86400 + hours * 3600 + minutes * 60 + seconds;
-    MurroError::warning("TeamHelper.GetTimeFromString", "time is invalid/ambiguous: " + text);
+    MurroError::warning("TeamHelper.GetTimeFromString", "time is invalid/ambiguous: " + given);
     return 1;
 }
 

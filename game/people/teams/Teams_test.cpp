@@ -35,12 +35,15 @@ TEST(Teams, namesAndDescriptionsKeepToTheirLetters) {
     EXPECT_EQ(TeamHelper::FilterOutUndesiredCharacters("don\u2019t pay 5\u20AC, 3\u20134 pm\u2026"),
               "don\u2019t pay 5\u20AC, 3\u20134 pm\u2026")
         << "phones write these by themselves";
+    EXPECT_FALSE(TeamHelper::ChatMessageLengthIsOk("\u00A0 \u3000\u2003")) << "nothing can be read there";
     EXPECT_EQ(TeamHelper::KeepNameCharacters("Cave-Choir!"), "CaveChoir");
 }
 
 TEST(Teams, theServersDatesAreReadAsUtc) {
     EXPECT_EQ(TeamHelper::GetTimeFromString("1970-01-02 00:00:01"), 86401);
     EXPECT_EQ(TeamHelper::GetTimeFromString("2024-02-29 12:00:00"), 1709208000);
+    EXPECT_EQ(TeamHelper::GetTimeFromString("1970-01-02"), 86400);
+    EXPECT_EQ(TeamHelper::GetTimeFromString("12:00:00"), 43200);
     for (const char* broken :
          {"", "2023-02-29 12:00:00", "1970-01-02 24:00:00", "1970-1-2 0:0:0", "+970-01-02 00:00:00"})
         EXPECT_EQ(TeamHelper::GetTimeFromString(broken), 1) << broken;

@@ -7,6 +7,8 @@
 #include "engine/node/GNode.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/LocationsLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/CameraType.h"
 #include "game/backend/records/ScreenType.h"
@@ -15,6 +17,7 @@
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/player/hud/BottomMenuNotif.h"
+#include "game/player/hud/CityListMenu.h"
 #include "game/player/inventory/TreasureManager.h"
 #include "game/player/production/ProductionManager.h"
 #include "game/player/production/ProductionSlot.h"
@@ -42,10 +45,11 @@ struct BottomMenu::Entry {
 
 const std::vector<BottomMenu::Entry>& BottomMenu::entries() {
     static const std::vector<Entry> all = {
-        {SHOP, "GUI0022", ScreenType::SHOP, ""},   {STORAGE, "GUI0021", ScreenType::STORAGE, ""},
-        {QUEST, "SHME50", ScreenType::QUEST, ""},  {MAP, "GUI0017", ScreenType::MAP_SHELVES, MAP},
-        {CITY, "GUI0024", ScreenType::CITY, CITY}, {CAMP, "GUI0049", ScreenType::CAMP_UPPER, CAMP},
-        {MINE, "GUI0050", ScreenType::MINE, MINE},
+        {SHOP, "GUI0022", ScreenType::SHOP, ""},          {STORAGE, "GUI0021", ScreenType::STORAGE, ""},
+        {QUEST, "SHME50", ScreenType::QUEST, ""},         {MAP, "GUI0017", ScreenType::MAP_SHELVES, MAP},
+        {CITY, "GUI0024", ScreenType::CITY, CITY},        {CAMP, "GUI0049", ScreenType::CAMP_UPPER, CAMP},
+        {MINE, "GUI0050", ScreenType::MINE, MINE},        {EVENT, "", ScreenType::BUILDER_EVENT_SCREEN, ""},
+        {TOWER, "GUI3717", ScreenType::TOWER_SCREEN, ""}, {TOWERPASS, "", ScreenType::TOWER_SCREEN, ""},
     };
     return all;
 }
@@ -62,7 +66,9 @@ void BottomMenu::setup(Core* core) {
     for (const Entry& entry : entries())
         _buttons.push_back(Button::create(get(entry.id), bind(this, [this, &entry] { click(entry); }), core));
     _assetWrapper = make<ScreenAssetWrapper>(core, "BottomMenuAssetWrapper");
-    _notif = make<BottomMenuNotif>(get("note"), NOTES_ROLL_UP);
+    _cityList = make<CityListMenu>(core, _assetWrapper, _element);
+    _rewardNotif = make<BottomMenuNotif>(get("rewardNote"), NOTES_ROLL_UP);
+    _productionNotif = make<BottomMenuNotif>(get("prodNote"), NOTES_ROLL_UP);
     listen();
     for (Guest::Join join : Guest::all()) _guests.push_back(join(*this, core));
     refreshNotch();
@@ -82,8 +88,9 @@ GUIElement* BottomMenu::get(const std::string& name) const { return _element->ge
 
 void BottomMenu::refreshLocalizations() {
     for (const Entry& entry : entries())
-        GameHelper::setTextModel(get(std::string(entry.id) + "Button_label"),
-                                 LocalizationManager::trans(entry.caption));
+        if (*entry.caption)
+            GameHelper::setTextModel(get(std::string(entry.id) + "Button_label"),
+                                     LocalizationManager::trans(entry.caption));
 }
 
 void BottomMenu::refreshNotch() {
@@ -112,15 +119,19 @@ void BottomMenu::show(const std::string& id) {
     _state = id;
     _isHide = false;
     refreshVisibility();
+    _cityList->refresh();
 }
 
 void BottomMenu::hide() {
     _isHide = true;
     refreshVisibility();
+    _cityList->hide();
 }
 
 void BottomMenu::refreshVisibility() {
-    getNode()->setActive(!_isHide || _customStorageClickHandler);
+    bool isShown = !_isHide || _customStorageClickHandler;
+    getNode()->setActive(isShown);
+    if (_element) _element->setVisible(isShown);           // nothing flies to a hidden one
     refreshButtons();
 }
 
@@ -135,15 +146,27 @@ void BottomMenu::refreshButtons() {
     }
 }
 
+bool BottomMenu::isWayOpen(const std::string& id) const {
+    auto [first, last] = _ways.equal_range(id);
+    return std::all_of(first, last, [this](const auto& way) { return !way.second.isOpen || way.second.isOpen(_core); });
+}
+
+bool BottomMenu::isOnTowerFloor(Core& core) {
+    return core.getActiveScreen() == ScreenType::MINE &&
+           core.getLoadersManager()->getLocationLoader()->getTowerId(core.getDataManager()->getLastMine()) > 0;
+}
+
 bool BottomMenu::isButtonUnlocked(const std::string& id) const {
-    if (!_core) return false;
+    if (!_core || _core->isDisposed()) return false;
+    // From a floor of the tower one goes to the tower only, and from an event with a button of its own to the event.
+    if (isOnTowerFloor(*_core) != (id == TOWER || id == TOWERPASS)) return false;
+    if (id == EVENT) return isWayOpen(EVENT);
+    if ((id == CAMP || id == CITY || id == MINE) && isWayOpen(EVENT)) return false;
     if (id == CITY)
         return _core->isTutorialFinished() && _core->getGameManagers() &&
                _core->getGameManagers()->getRegionsManager()->canEnterAnyCity();
-    if (id == QUEST) return true;
-    if (!_core->isUnlockedUI(id == STORAGE ? "inv" : id == CAMP ? "camp_upper" : id)) return false;
-    auto way = _ways.find(id);
-    return way == _ways.end() || !way->second.isOpen || way->second.isOpen(_core);
+    bool isUnlocked = id == QUEST || _core->isUnlockedUI(id == STORAGE ? "inv" : id == CAMP ? "camp_upper" : id);
+    return isUnlocked && isWayOpen(id);
 }
 
 GUIElement* BottomMenu::getButtonElement(const std::string& screenId) const {
@@ -166,10 +189,11 @@ void BottomMenu::removeForceShowStorageButton() {
 
 // News
 
-void BottomMenu::showNotif(const std::string& icon, const std::string& text) {
-    get("noteIcon")->setSkin(GUISkinManager::getSkin(icon));
-    GameHelper::setTextModel(get("noteText"), text);
-    _notif->render();
+void BottomMenu::showNotif(const std::string& icon, const std::string& text, bool isProduction) {
+    std::string note = isProduction ? "prodNote" : "rewardNote";
+    get(note + "Icon")->setSkin(GUISkinManager::getSkin(icon));
+    GameHelper::setTextModel(get(note + "Text"), text);
+    (isProduction ? _productionNotif : _rewardNotif)->render();
 }
 
 void BottomMenu::productionArrivedStart_handler(ProductionSlot* slot) {
@@ -184,7 +208,7 @@ void BottomMenu::productionArrivedStart_handler(ProductionSlot* slot) {
     for (const Kind& kind : KINDS) {
         if (kind.type != slot->getType()) continue;
         _core->getSoundManager()->playSound(kind.sound);
-        return showNotif(kind.icon, LocalizationManager::trans("HUD004"));
+        return showNotif(kind.icon, LocalizationManager::trans("HUD004"), true);
     }
 }
 
@@ -205,18 +229,6 @@ void BottomMenu::animateButton(const std::string& id, bool jumps) {
 
 // Taps
 
-void BottomMenu::click(const Entry& entry) {
-    std::string id = entry.id;
-    if (id == STORAGE) return onStorageClicked_handler();
-    if (id == SHOP) return onShopClicked_handler();
-    if (_core->isShowingLoading()) return;
-    if (auto way = _ways.find(id); way != _ways.end() && way->second.go) way->second.go(_core);
-    else if (id == CITY)
-        _core->showCityScreen(
-            Dynamic::object({{"city_id", _core->getGameManagers()->getRegionsManager()->getLastUnlockedCity()}}));
-    else _core->showScreen(entry.screen, Dynamic::object());
-}
-
 /// Shop and storage open at what is of use where the player is.
 static Dynamic tabFor(const std::string& screen) {
     if (screen == ScreenType::CAMP_LOWER || screen == ScreenType::CAMP_UPPER)
@@ -225,11 +237,18 @@ static Dynamic tabFor(const std::string& screen) {
     return Dynamic::object();
 }
 
-void BottomMenu::onShopClicked_handler() { _core->showScreen(ScreenType::SHOP, tabFor(_core->getActiveScreen())); }
-
-void BottomMenu::onStorageClicked_handler() {
-    if (_customStorageClickHandler) _customStorageClickHandler();
-    else _core->showScreen(ScreenType::STORAGE, tabFor(_core->getActiveScreen()));
+void BottomMenu::click(const Entry& entry) {
+    std::string id = entry.id;
+    if (id == STORAGE && _customStorageClickHandler) return _customStorageClickHandler();
+    if (_core->isShowingLoading()) return;
+    auto [first, last] = _ways.equal_range(id);
+    if (std::any_of(first, last, [this](const auto& way) { return way.second.go && way.second.go(_core); })) return;
+    if (id == CITY)
+        _core->showCityScreen(
+            Dynamic::object({{"city_id", _core->getGameManagers()->getRegionsManager()->getLastUnlockedCity()}}));
+    else
+        _core->showScreen(entry.screen,
+                          id == SHOP || id == STORAGE ? tabFor(_core->getActiveScreen()) : Dynamic::object());
 }
 
 void BottomMenu::onDispose() {
@@ -237,7 +256,9 @@ void BottomMenu::onDispose() {
     for (const Ref<Button>& button : std::exchange(_buttons, {})) button->dispose();
     for (const Ref<Object>& guest : std::exchange(_guests, {}))
         if (guest) guest->dispose();
-    if (_notif) _notif->dispose();
+    for (BottomMenuNotif* notif : {_rewardNotif.get(), _productionNotif.get()})
+        if (notif) notif->dispose();
+    if (_cityList) _cityList->dispose();
     if (_assetWrapper) _assetWrapper->dispose();
     GUI::onDispose();
 }

@@ -7,6 +7,7 @@
 
 class BottomMenuNotif;
 class Button;
+class CityListMenu;
 class Core;
 class GUIElement;
 class GUIJumpBounceAnimator;
@@ -25,8 +26,9 @@ class ScreenAssetWrapper;
 class BottomMenu : public GUI {
 public:
     static constexpr const char *SHOP = "shop", *STORAGE = "storage", *QUEST = "quest", *CAMP = "camp",
-                                *CAMP_LOWER = "camp_lower", *MAP = "map", *CITY = "city",
-                                *MINE = "mine";            // the buttons; and states: where the player is
+                                *CAMP_LOWER = "camp_lower", *MAP = "map", *CITY = "city", *MINE = "mine",
+                                *EVENT = "event", *TOWER = "tower",
+                                *TOWERPASS = "towerPass";  // the buttons; and states: where the player is
 
     static constexpr double NOTES_ROLL_UP = 300;           // above the bar
 
@@ -36,12 +38,14 @@ public:
         explicit Guest(Join join) { all().push_back(join); }
         static std::vector<Join>& all();
     };
-    /// Where a button leads that doesn't simply open its screen.
+    /// What a feature has to say about a button: whether it is there, and where it leads.
     struct Way {
         bool (*isOpen)(Core*) = nullptr;                   // null: always
-        void (*go)(Core*) = nullptr;
+        bool (*go)(Core*) = nullptr;                       // false: nothing special here, it simply opens its screen
     };
-    void setWay(const std::string& id, const Way& way) { _ways[id] = way; }
+    void addWay(const std::string& id, const Way& way) { _ways.emplace(id, way); }
+
+    static bool isOnTowerFloor(Core& core); // he digs there now
 
     void setup(Core* core);
     GUIElement* getElement() const { return _element; }
@@ -59,7 +63,8 @@ public:
     void forceShowStorageButtonWithCustomClickHandler(const Callback<>& handler);
     void removeForceShowStorageButton();
 
-    void showNotif(const std::string& icon, const std::string& text); // a note rolls up from behind the bar
+    void showNotif(const std::string& icon, const std::string& text,
+                   bool isProduction = false); // a note rolls up from behind the bar
     void animateButton(const std::string& id, bool jumps); // it asks to be tapped
 
 protected:
@@ -72,8 +77,7 @@ private:
     void listen();
     void refreshVisibility();
     void click(const Entry& entry);
-    void onShopClicked_handler();
-    void onStorageClicked_handler();
+    bool isWayOpen(const std::string& id) const;
     void productionArrivedStart_handler(ProductionSlot* slot);
 
     WeakRef<Core> _core;
@@ -81,9 +85,10 @@ private:
     std::string _state;
     std::vector<Ref<Button>> _buttons; // as `entries`
     Ref<ScreenAssetWrapper> _assetWrapper;
-    Ref<BottomMenuNotif> _notif;
+    Ref<CityListMenu> _cityList;
+    Ref<BottomMenuNotif> _rewardNotif, _productionNotif;
     std::vector<Ref<Object>> _guests;
-    std::map<std::string, Way> _ways; // by button
+    std::multimap<std::string, Way> _ways; // by button
     std::vector<std::pair<std::string, Ref<GUIJumpBounceAnimator>>> _animators;
     Callback<> _customStorageClickHandler;
     bool _isHide = true;

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+class BaseAssetsWrapper;
 class Button;
 class Core;
 class GUIElement;
@@ -14,12 +15,24 @@ class GUIElement;
 ///                                             .open = [](Core& core) { core.showScreen(ScreenType::DAILY_TASKS, {}); }});
 struct HudButton {
     std::string name; // of its element, and its place in `SideHUD`
-    std::string icon; // a skin
+    std::string icon; // a skin, or a picture of the delivery network with its folder ("graphics/map/story_1")
+    std::string clip = ""; // a figure that moves in its place, below "mobile/graphics/"
     bool (*isShown)(Core&) = nullptr; // asked twice a second
     void (*open)(Core&) = nullptr;
     std::string (*getText)(Core&) = nullptr; // below the icon, as a rule the time that is left
     int (*getBadge)(Core&) = nullptr; // what waits there; 0: no badge
     std::string (*getIcon)(Core&) = nullptr; // instead of `icon`, where a table chooses it
+
+    /// Where there may be several of a kind, each with a picture and a time of its own.
+    struct Entry {
+        int id = 0;
+        std::string icon, text;
+    };
+    std::vector<Entry> (*getEntries)(Core&) = nullptr;
+    void (*openEntry)(Core&, int id) = nullptr;
+    bool isFolded = false; // one button tells their number, until a tap unfolds them over all others
+
+    static bool isInCamp(Core& core); // the upper or the lower one
 
     struct Register {
         explicit Register(const HudButton& button) { all().push_back(button); }
@@ -27,27 +40,43 @@ struct HudButton {
     static std::vector<HudButton>& all();
 };
 
-/// A column of such buttons: those that are shown, from the top, four below each other.
+/// A column of such buttons: those that are shown, four below each other. On the right the uppermost place is for
+/// stories, and the lowest one stays free: the wheel of lucky cards stands there.
 class SideHUD : public AbstractGameObject {
 public:
-    static constexpr int ROWS = 4, SIDE_HUD_BUTTON_ANCHOR_X_OFFSET = 156, SIDE_HUD_BUTTON_ANCHOR_Y_OFFSET = 170;
-    // the order in each; a button that stands nowhere comes last on the right
-    static const std::vector<std::string> LEFT, RIGHT;
+    static constexpr int ROWS = 4, SIDE_HUD_BUTTON_ANCHOR_X_OFFSET = 156, SIDE_HUD_BUTTON_ANCHOR_Y_OFFSET = 156;
+    // the order in each; a button that stands nowhere comes last on the right. The lower camp has its offers too.
+    static const std::vector<std::string> LEFT, RIGHT, LOWER_CAMP;
+    enum class Side { LEFT, RIGHT, LOWER_CAMP };
 
-    SideHUD(Core* core, GUIElement* holder, bool isRight);
+    SideHUD(Core* core, GUIElement* holder, Side side);
     void refresh(); // visibility, texts and badges
 
 protected:
     void dispose_protected() override;
 
 private:
-    struct Entry {
+    struct Face {
         const HudButton* button;
+        size_t index; // of its entries
         Ref<GUIElement> element;
         Ref<Button> tap;
-        std::string icon; // that it shows
+        std::string icon;
+        bool isShown = false;
     };
+    Face& getFace(const HudButton& button, size_t index);
+    void show(Face& face, const std::string& icon, const std::string& text, int badge);
+    void showIcon(Face& face, const std::string& icon);
+    void playClip(Face& face);
+    void place(GUIElement& element, int cell) const;
+    void tapped(const HudButton* button, size_t index);
+
     WeakRef<Core> _core;
-    std::vector<Entry> _entries;
-    bool _isRight;
+    WeakRef<GUIElement> _holder;
+    std::vector<const HudButton*> _buttons; // from the top
+    std::vector<Face> _faces;
+    Ref<BaseAssetsWrapper> _assets;
+    const HudButton* _unfolded = nullptr;
+    int _shown = 0;
+    Side _side;
 };

@@ -20,10 +20,13 @@
 #include "game/media/assets/PrototypesCache.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/player/energy/EnergyManagers.h"
+#include "game/player/hud/FreeGems.h"
 #include "game/player/hud/HudButton.h"
 #include "game/player/inventory/InventoryManager.h"
+#include "game/player/unlocks/SpecialWeeksManager.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/ScreenManager.h"
+#include "game/screens/decals/PulsingLight.h"
 #include "game/screens/popups/SettingsPopup.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
@@ -31,12 +34,15 @@
 #include "gui/cameras/GUIElementCameraSwapper.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include "host/services/INativeStage.h"
+#include <algorithm>
+#include <set>
 
 static const Register<TopMenu, GUI> registered("TopMenu");
 
 namespace {
 
 constexpr double TICK = 500;                               // milliseconds
+constexpr double NOTICE = 4;                               // seconds
 constexpr double TIRED = 0.1;                              // of his energy: he is offered more
 constexpr int LONGEST_TITLE = 30;
 constexpr int NOTCH = 80, EDGE = 40;                       // what a notch takes, and the usual room
@@ -59,14 +65,15 @@ void TopMenu::setup(Core* core) {
 
     _resourceBars = make<ResourceBars>(core);
     _resourceBars->setup(_element);
-    _leftSideHUD = make<SideHUD>(core, get("leftHud"), false);
-    _rightSideHUD = make<SideHUD>(core, get("rightHud"), true);
+    _leftSideHUD = make<SideHUD>(core, get("leftHud"), SideHUD::Side::LEFT);
+    _rightSideHUD = make<SideHUD>(core, get("rightHud"), SideHUD::Side::RIGHT);
     createButtons();
     core->onNotchChanged.add(bind(this, &TopMenu::refreshNotch));
     core->getEnergyManager()->onEnergyChanged.add(bind(this, [this](int energy, bool) {
-        if (energy == EnergyManagers::STAMINA) refreshPanels();
+        if (energy == EnergyManagers::STAMINA || energy == EnergyManagers::TOWER_ENERGY) refreshPanels();
     }));
     core->getInventoryManager()->onXpChanged.add(bind(this, &TopMenu::refreshPanels));
+    _noteLight = make<PulsingLight>(get("questNoteLight"));
     refreshNotch();
     refresh();
 }
@@ -81,11 +88,15 @@ void TopMenu::createButtons() {
     add("top_mid_bg_01", bind(this, [this] { _core->getPopupManager()->showDialog<SettingsPopup>(); }));
     add("top_daynight_switch_wrapper", bind(this, &TopMenu::switchDayNightCamp));
     add("top_gems_wrapper", bind(this, &TopMenu::openGemsScreen));
+    _gemsButton = _buttons.back();
     add("energyButton", bind(this, [this] {
             _core->getPopupManager()->showNoEnergyPopup(_core->getDataManager()->getLastMine(), true);
         }));
+    add("progressPopupButton", bind(this, &TopMenu::openMineProgressPopup));
+    add("storypass_wrapper", bind(this, [this] { onStoryPassBarClicked.dispatch(); }));
     for (const auto& [counter, panel] : {std::pair("top_energy_wrapper", "energyPopup"),
                                          {"top_exp_wrapper", "expPopup"},
+                                         {"top_tower_energy_wrapper", "towerEnergyPopup"},
                                          {"top_coins_wrapper", "coinPopup"}})
         get(counter)->onMouseDown().add(bind(this, [this, panel = std::string(panel)](const GMouseInput& input) {
             if (input.dispatcher != get("energyButton")) openPanel(panel);
@@ -98,27 +109,31 @@ void TopMenu::update(double delta) {
     _delta += delta;
     if (_delta < TICK) return;
     _delta -= TICK;
-    if (_shownPopup == "energyPopup") refreshPanels();
+    if (_shownPopup == "energyPopup" || _shownPopup == "towerEnergyPopup") refreshPanels();
     _leftSideHUD->refresh();
     _rightSideHUD->refresh();
+    refreshGemOffers();
 }
 
 void TopMenu::refresh() {
     if (!_core) return;
     _element->setState("default");
     _element->setState(_core->getShowingScreen());
-    if (!_barsOf.empty() && _barsOf != _core->getShowingScreen()) _barsOf.clear(), _resourceBars->setup(_element);
+    auto bars = _bars.find(_core->getShowingScreen());
+    _resourceBars->setup(_element, bars == _bars.end() ? HudBars{} : bars->second);
     refreshCampSwitch();
     refreshPanels();
     refreshLocalizations();
+    _gemsButton->setEnabledWithGrayscale(_core->isUnlockedUI("gems"));
     _leftSideHUD->refresh();
     _rightSideHUD->refresh();
+    refreshGemOffers();
     updateLocationLabel();
 }
 
 void TopMenu::setupBars(const HudBars& bars) {
     _resourceBars->setup(_element, bars);
-    _barsOf = _core->getShowingScreen();
+    _bars[_core->getShowingScreen()] = bars;
     updateLocationLabel();
 }
 
@@ -127,6 +142,9 @@ void TopMenu::refreshLocalizations() {
                                        {"energyStatusLabel", "MOB130"},
                                        {"energyHourLabel", "MOB131"},
                                        {"energyTimeLabel", "MOB132"},
+                                       {"towerEnergyStatusLabel", "MOB130"},
+                                       {"towerEnergyHourLabel", "MOB131"},
+                                       {"towerEnergyTimeLabel", "MOB132"},
                                        {"speedupCtrlTimeLabel", "MOB134"},
                                        {"coinLabel", "GUI3595"},
                                        {"progressLabel", "MOB133"},
@@ -137,7 +155,7 @@ void TopMenu::refreshLocalizations() {
 /// A notch is at one side only; there everything makes room for it.
 void TopMenu::refreshNotch() {
     double left = EDGE + (_core->hasNotch() ? NOTCH : 0), right = EDGE + (_core->hasRightNotch() ? NOTCH : 0);
-    for (const char* part : {"leftHud", "top_left_part"}) get(part)->setAnchorX(left);
+    for (const char* part : {"leftHud", "top_left_part", "storypass_wrapper"}) get(part)->setAnchorX(left);
     for (const char* part : {"rightHud", "top_right_part"}) get(part)->setAnchorX(-right);
     if (_gemHolderSwapper) _gemHolderSwapper->refreshPosition();
     updateLocationLabel();
@@ -189,6 +207,27 @@ void TopMenu::showTowerCrownsPanel(int floor) {
 
 void TopMenu::hideTowerCrownsPanel() { get("top_tower_crowns_mine_wrapper")->setVisible(false); }
 
+void TopMenu::showTowerFloorUnlocked(int floor) {
+    setText("tower_crown_label", "You unlocked FLOOR " + std::to_string(floor) + "!");
+    openPanel("tower_crown_popup");
+    GTween::delay(NOTICE, bind(this, [this] {
+                      if (_shownPopup == "tower_crown_popup") hidePanel({});
+                  }));
+}
+
+// The story's pass, in mines
+
+void TopMenu::invalidateStoryPassProgress(double progress, int unclaimedRewards) {
+    constexpr double SHORTEST = 0.16; // less would be hidden behind the star
+    get("progressBar")->setAnchorRight(SHORTEST + (1 - SHORTEST) * std::clamp(progress, 0.0, 1.0));
+    get("storypass_notification")->setVisible(unclaimedRewards > 0);
+    setText("storypass_notification_txt", std::to_string(unclaimedRewards));
+}
+
+void TopMenu::setStoryPassBarVisibility(bool visible) { get("storypass_wrapper")->setVisible(visible); }
+bool TopMenu::isStoryPassBarVisible() const { return get("storypass_wrapper")->isVisible(); }
+GUIElement* TopMenu::getStoryPassBarIcon() const { return get("storyPassMaterialIcon"); }
+
 // Day and night
 
 void TopMenu::showCampSwitch() { _campSwitchHidden = false, refreshCampSwitch(); }
@@ -228,12 +267,23 @@ void TopMenu::openPanel(const std::string& name) {
     refreshPanels();
     _shownPopup = name;
     get(name)->setVisible(true);
-    _core->getSoundManager()->playSound(SoundManager::SND_TAB);
+    if (name == "towerEnergyPopup") get(name)->setAnchorX(get("top_tower_energy_wrapper")->getWorldLeft());
+    if (name != "tower_crown_popup") _core->getSoundManager()->playSound(SoundManager::SND_TAB);
     // The press that opened it is still on its way to the stage.
     GTween::delay(0, bind(this, [this] {
                       INativeStage* stage = NativeStageWrapper::instance();
                       if (stage && !_shownPopup.empty()) stage->onMouseDown.addOnce(bind(this, &TopMenu::hidePanel));
                   }));
+}
+
+void TopMenu::openMineProgressPopup() {
+    if (_core->getActiveScreen() == ScreenType::MINE) openPanel("progressPopup");
+}
+
+void TopMenu::setMineProgress(int dug, int all, int reward) {
+    setText("progressValue", formatNumber(dug) + " / " + formatNumber(all));
+    setText("rewardValue", formatNumber(reward));
+    get("progressPopup")->setState(reward ? "default" : "no_reward");
 }
 
 void TopMenu::hidePanel(const GMouseInput&) {
@@ -264,6 +314,18 @@ void TopMenu::refreshPanels() {
     if (speedup > 0) setText("speedupCtrlValue", LocalizationManager::formatTime(speedup));
     double limit = inventory.getMaxXp() > 0 ? inventory.getMaxXp() : inventory.getCurrentXp();
     setText("expValue", GameHelper::formatNumber(inventory.getCurrentXp()) + "/" + GameHelper::formatNumber(limit));
+    refreshTowerEnergy();
+}
+
+void TopMenu::refreshTowerEnergy() {
+    constexpr int KIND = EnergyManagers::TOWER_ENERGY;
+    const EnergyManagers& energy = *_core->getEnergyManager();
+    setText("towerEnergyStatusValue", GameHelper::formatNumber(truncToInt(energy.getCurrentEnergy(KIND))) + " / " +
+                                          GameHelper::formatNumber(energy.getMaxEnergy(KIND)));
+    setText("towerEnergyHourValue", GameHelper::formatNumber(energy.getEnergyRegen(KIND)));
+    int remaining = energy.getEnergyFinishTime(KIND) - truncToInt(ServerTime::getTimestamp());
+    get("towerEnergyCountdown")->setVisible(remaining > 0);
+    if (remaining > 0) setText("towerEnergyTimeValue", LocalizationManager::formatTime(remaining));
 }
 
 // Gems
@@ -274,6 +336,26 @@ void TopMenu::openRemoveInterstitials() {
 }
 
 void TopMenu::openGemsScreen() { _core->showGemScreen(); }
+
+void TopMenu::refreshGemOffers() {
+    GUIElement *timer = get("gemSaleEventTimer"), *badge = get("badgeFreeGems");
+    if (!timer || !badge) return; // lifted over a popup, which has words of its own
+    static const std::set<std::string> FREE{ScreenType::CAMP_UPPER, ScreenType::CAMP_LOWER, ScreenType::MINE,
+                                            ScreenType::CITY}; // elsewhere something stands below the counter
+    std::string screen = _core->getActiveScreen();
+    bool isUnlocked = _core->isUnlockedUI("gems"), isMine = screen == ScreenType::MINE;
+    const SpecialWeeksManager* weeks = _core->getGameManagers()->getSpecialWeeksManager();
+    const SpecialWeeksInstance* sale =
+        weeks && isUnlocked && FREE.contains(screen) ? weeks->getSpecialWeekGemSale() : nullptr;
+    int left = sale ? roundHalfUp(sale->time_finish - ServerTime::getTimestamp()) : 0;
+    timer->setVisible(left > 0);
+    if (left > 0) setText("gemSaleEventCountdown", LocalizationManager::formatTime(left));
+    FreeGems free = FreeGems::source && isUnlocked ? FreeGems::source(*_core) : FreeGems{};
+    _noteLight->setOn(free.isNew);
+    badge->setVisible(isMine && !free.promotion.empty());
+    badge->setAnchorY(timer->getAnchorY() + (left > 0 ? timer->getPreferredHeight() : 0));
+    if (!free.promotion.empty()) setText("lblFreeGems", toUpperCase(free.promotion));
+}
 
 void TopMenu::setGemsOnTop(bool onTop, int offsetX, int offsetY, bool hideOtherElements) {
     if (!_gemHolderSwapper)

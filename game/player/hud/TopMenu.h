@@ -2,12 +2,14 @@
 #include "engine/GCallback.h"
 #include "engine/gui/GUI.h"
 #include "game/player/hud/ResourceBars.h"
+#include <map>
 #include <string>
 
 class Button;
 class Core;
 class GMouseInput;
 class GUIElementCameraSwapper;
+class PulsingLight;
 class SideHUD;
 
 /// The bar over every screen: what the player has, where he is, and the buttons at both sides. A tap on a counter tells
@@ -21,8 +23,7 @@ public:
     void refreshLocalizations();
     void refreshNotch();
     void setTitle(const std::string& title);
-    // a screen may want others; the next screen gets the usual ones
-    void setupBars(const HudBars& bars);
+    void setupBars(const HudBars& bars); // the showing screen's, whenever he comes to it
 
     void show(); // all of it
     void hide();
@@ -35,11 +36,22 @@ public:
     void switchDayNightCamp();
     GCallback0 onCampSwitched;
 
-    void openPanel(const std::string& name); // "energyPopup", "expPopup", "coinPopup", "progressPopup"
+    void openPanel(const std::string& name); // "energyPopup", "expPopup", "coinPopup", "towerEnergyPopup" ..
+    void openMineProgressPopup(); // in mines, a tap on their name
+    void setMineProgress(int dug, int all, int reward); // the experience for all of it; 0: it has none
     void openGemsScreen();
     void openRemoveInterstitials(); // how to be rid of advertising
     void showTowerCrownsPanel(int floor); // which of its crowns he has
     void hideTowerCrownsPanel();
+    void showTowerFloorUnlocked(int floor);
+
+    /// The pass of the story, in the mines that bring it on: how far it is to the next reward, and how many wait.
+    void invalidateStoryPassProgress(double progress, int unclaimedRewards);
+    void setStoryPassBarVisibility(bool visible);
+    bool isStoryPassBarVisible() const;
+    GUIElement* getStoryPassBarIcon() const;
+    GCallback0 onStoryPassBarClicked;
+
     /// Lifts the gem counter over the popups, by so much beside its place, and puts it back.
     void setGemsOnTop(bool onTop, int offsetX = 0, int offsetY = 0, bool hideOtherElements = true);
     void changeCameraOfSwappedElement(bool top); // lifted, but under the popups while off
@@ -52,6 +64,8 @@ private:
     void createButtons();
     void refreshCampSwitch();
     void refreshPanels();
+    void refreshTowerEnergy();
+    void refreshGemOffers(); // a sale and its end, and gems that cost nothing
     void hidePanel(const GMouseInput& input);
     void updateLocationLabel();
     GUIElement* get(const std::string& name) const;
@@ -62,10 +76,12 @@ private:
     Ref<ResourceBars> _resourceBars;
     Ref<SideHUD> _leftSideHUD, _rightSideHUD;
     std::vector<Ref<Button>> _buttons;
+    Ref<PulsingLight> _noteLight; // on the gems
+    Ref<Button> _gemsButton; // grey until the tutorial allows to buy some
     Ref<GUIElementCameraSwapper> _gemHolderSwapper;
     std::string _shownPopup; // the open panel
     int _staminaFinishTime = 0;
-    std::string _barsOf; // the screen that has others than the usual; "": none
+    std::map<std::string, HudBars> _bars; // of screens that want others than the usual
     bool _campSwitchHidden = false;
     double _delta = 0;
 };

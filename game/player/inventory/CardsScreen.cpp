@@ -28,7 +28,7 @@ static const Register<CardsScreen, AbstractScreen> registered("CardsScreen", [](
     c.method("buildingsFilterMouseUp_handler", &CardsScreen::buildingsFilterMouseUp_handler);
 });
 
-static constexpr int EDGE = 24;
+static constexpr int EDGE = 24, FILTER_EDGE = 40;
 
 // Life
 
@@ -47,7 +47,7 @@ void CardsScreen::showCards(const std::string& prototype, const std::vector<std:
     _buttons.push_back(Button::create(back,
                                       bind(this,
                                            [this] {
-                                               if (!DragController::isDragging()) _core->back();
+                                               if (!DragController::isDragging()) handleSystemBackButton();
                                            }),
                                       _core));
     GUIElement* bar = getGUIElement("tabs");
@@ -75,6 +75,8 @@ void CardsScreen::fitScreen() {
     GameHelper::extendElements(getCamera()->getViewport(), *_prototypeInstance,
                                {"shop_bg", "shop_border_top", "shop_border_bottom", "listBackground"});
     getGUIElement("btn_back")->setAnchorX(left() + EDGE + (_core->hasNotch() ? GameHelper::getNotchOffset(*_core) : 0));
+    getGUIElement("btn_buildings_filter")
+        ->setAnchorX(-FILTER_EDGE - (_core->hasRightNotch() ? GameHelper::getNotchOffset(*_core) : 0));
     GUIElement *bar = getGUIElement("tabs"), *first = _tabs.empty() ? nullptr : getTabElement(_tabs.front());
     if (first && bar->getLayout()) { // on small screens they overlap
         // the back button, and what a tab has on the right
@@ -224,10 +226,12 @@ void CardsScreen::showImage(Card& card, const std::string& asset, double width, 
         skin->attachAsset(image, width);
 }
 
-void CardsScreen::flyOut(const Card& card, const std::string& icon, bool small, int amount) {
+void CardsScreen::flyOut(const Card& card, const std::string& icon, bool small, int amount,
+                         const std::string& textKey) {
     GPoint place{card.element->getAnchorX() + card.element->getPreferredWidth() / 2, 500};
     GameHelper::createFlyoutIcon(*_list, icon.empty() ? nullptr : _assetWrapper->createAsset(icon, small), amount,
-                                 &place);
+                                 &place,
+                                 textKey.empty() ? std::nullopt : std::optional(LocalizationManager::trans(textKey)));
     _assetWrapper->loadAssets();
 }
 
@@ -292,7 +296,8 @@ void CardsScreen::scrollToItem(int item) {
     double x = 0;
     if (hasMixedCards() && item < int(_cards.size())) x = _cards[size_t(item)].element->getAnchorX();
     else x = double(item / getCardRows()) * _cardWidth;
-    _list->setAnchorX(left() - x + 10);
+    double end = right() - _scrollWidth - GameHelper::getNotchOffset(*_core); // as far as a finger could pull it
+    _list->setAnchorX(std::max(left() - x + 10, std::min(home(), end)));
     invalidate(false);
 }
 

@@ -63,7 +63,8 @@ protected:
     void addButton(Card& card, const char* name, const std::function<void(Card&)>& action);
     void showImage(Card& card, const std::string& asset, double width, bool loadAsset,
                    const std::string& folder = "graphics/all/");
-    void flyOut(const Card& card, const std::string& icon, bool small, int amount); // "+5" rises from it
+    // "+5" rises from it, or a text
+    void flyOut(const Card& card, const std::string& icon, bool small, int amount, const std::string& textKey = "");
     void scrollToItem(int item);
     // on the screen; null: none
     GUIElement* getCard(const std::function<bool(int item)>& isWanted) const;

@@ -105,6 +105,7 @@ void InventoryManager::moveFromStorageToCamp(CampBuilding* building, bool remove
 }
 
 void InventoryManager::sellBuilding(int defId, bool fromStorage) {
+    if (!hasItem(ItemType::BUILDING, defId, 1)) return;
     int price = _loadersManager->getBuildingsLoader()->getSellPrice(defId);
     _dataManager->sellItem(defId, fromStorage ? "building_s" : "building");
     addItem(ItemType::MATERIAL, ItemId::ITEM_COIN, price);
@@ -158,7 +159,7 @@ void InventoryManager::removeDebris(int lineNumber, const std::string& payment,
 // What is eaten
 
 void InventoryManager::eatUsable(int id, int amount) {
-    if (amount < 1) return;
+    if (amount < 1 || !hasItem(ItemType::USABLE, id, amount)) return;
     UsablesLoaderCSV* table = _loadersManager->getUsablesLoader();
     std::string action = table->getAction(id);
     int value = table->getValue(id) * amount;

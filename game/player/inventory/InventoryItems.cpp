@@ -9,6 +9,7 @@
 
 namespace {
 
+constexpr int64_t MAX_AMOUNT = 2'000'000'000;
 constexpr double SPEND_DELAY = 0.5;                        // quests count what is spent when it has been seen to go
 
 int countOf(const std::map<int, int>& amounts, int id) {
@@ -24,7 +25,8 @@ void InventoryManager::addItem(const std::string& type, int id, int amount, bool
     if (type == ItemType::PASSIVE_EFFECT_EXTENSION)
         return MurroError::warning("InventoryManager.addItem",
                                    "adding passive effect thru addItem method is prohibited");
-    _items[type][id] += amount;
+    int& owned = _items[type][id];
+    owned = int(std::clamp<int64_t>(int64_t(owned) + amount, -MAX_AMOUNT, MAX_AMOUNT));
     onQuestAction.dispatch(QuestAction::create("get", id, type, amount, initial ? "initial" : ""));
     onItemsChanged.dispatch(type, id, amount);
     if (type == ItemType::MATERIAL) {
@@ -45,7 +47,7 @@ void InventoryManager::addItem(const std::string& type, int id, int amount, bool
 
 bool InventoryManager::removeItem(const std::string& type, int id, int amount) {
     auto items = _items.find(type);
-    if (items == _items.end() || !items->second.contains(id) || items->second[id] < amount) return false;
+    if (amount < 0 || items == _items.end() || !items->second.contains(id) || items->second[id] < amount) return false;
     items->second[id] -= amount;
     GTween::delay(SPEND_DELAY, bind(this, [this, type, id, amount] {
                       onQuestAction.dispatch(QuestAction::create("spend", id, type, amount));
@@ -124,13 +126,14 @@ void InventoryManager::addReward(const std::string& message, const std::string& 
 }
 
 void InventoryManager::collectReward(const std::string& message, const std::vector<ItemDef>& rewards) {
-    for (const ItemDef& reward : rewards) addReward(message, reward.type, reward.object_id, reward.amount);
+    collectReward(message, rewards, 0);
 }
 
 void InventoryManager::collectReward(const std::string& message, const std::vector<ItemDef>& rewards, int eventId) {
-    collectReward(message, rewards);
     for (const ItemDef& reward : rewards)
-        if (reward.type == ItemType::EVENTPASS_XP) onEventPassXp.dispatch(eventId, reward.amount);
+        if (reward.type != ItemType::EVENTPASS_XP) addReward(message, reward.type, reward.object_id, reward.amount);
+        else if (eventId > 0) onEventPassXp.dispatch(eventId, reward.amount);
+        else MurroError::warning(message, "experience for a pass, but of no event: " + std::to_string(reward.amount));
 }
 
 // Payments
@@ -166,13 +169,16 @@ bool InventoryManager::canBuy(int objectId, const std::string& saleType, int sal
 
 bool InventoryManager::pay(const std::string& saleType, int saleId, const std::vector<ItemDef>& requirements) {
     warnOfPrice(saleType, saleId, requirements);
-    bool paid = true;
+    std::map<int, int64_t> sums; // a material may stand there twice
     for (const ItemDef& requirement : requirements) {
-        if (removeItem(ItemType::MATERIAL, requirement.object_id, requirement.amount)) continue;
-        paid = false;
+        int64_t sum = sums[requirement.object_id] += requirement.amount;
+        if (requirement.amount >= 0 && sum <= getItemAmount(ItemType::MATERIAL, requirement.object_id)) continue;
         MurroError::warning("InventoryManager.buy", describe(saleType, saleId, requirement));
+        return false;
     }
-    return paid;
+    for (const auto& [id, sum] : sums)
+        if (sum > 0) removeItem(ItemType::MATERIAL, id, int(sum));
+    return true;
 }
 
 bool InventoryManager::hasGems(const std::vector<ItemDef>& requirements) const {

@@ -78,7 +78,7 @@ public:
     // Prices are materials
     bool canBuy(int objectId, const std::string& saleType, int saleId, const std::vector<ItemDef>& requirements,
                 bool withWarning = true);
-    // check `canBuy` first
+    // all of it; false, and nothing is taken, when anything is short
     bool pay(const std::string& saleType, int saleId, const std::vector<ItemDef>& requirements);
     bool hasGems(const std::vector<ItemDef>& requirements) const;
     int getSaleBought(int id, bool offer) const; // how often

@@ -148,8 +148,13 @@ TEST_F(Belongings, PayWhatCanBePaid) {
     EXPECT_FALSE(inventory->canBuy(3, "material", 1, price, false));
     EXPECT_TRUE(inventory->hasGems(price));
     EXPECT_FALSE(inventory->pay("material", 1, price));
-    EXPECT_EQ(inventory->getItemAmount("material", 2), 0);
+    EXPECT_FALSE(inventory->pay("material", 1, {{2, "material", 3}, {2, "material", 3}}));
+    EXPECT_FALSE(inventory->pay("material", 1, {{2, "material", 3}, {1, "material", -1}}));
+    EXPECT_EQ(inventory->getItemAmount("material", 2), 5) << "what is short elsewhere isn't taken here";
+    EXPECT_TRUE(inventory->pay("material", 1, {{2, "material", 5}, {7, "material", 0}}));
     EXPECT_EQ(inventory->getItemAmount("material", 1), 500);
+    inventory->addItem("material", 1, 2'000'000'000);
+    EXPECT_EQ(inventory->getItemAmount("material", 1), 2'000'000'000);
     EXPECT_TRUE(inventory->canBuy(3, "material", 1, {}));
     EXPECT_FALSE(inventory->canBuy(3, "murro_skin", 1, {}));
 }
@@ -272,6 +277,10 @@ TEST_F(Belongings, TreasuresWaitUntilTheyAreConfirmed) {
     inventory->addItem("artifact", 13, 1);
     EXPECT_EQ(complete, 1);
     EXPECT_TRUE(treasures->isWaitingConfirmation());
+    treasures->confirm(1);
+    inventory->addItem("artifact", 13, 1);
+    EXPECT_TRUE(treasures->getTreasure(1)->isConfirmed()) << "a second piece of a kind pays nothing";
+    EXPECT_FALSE(treasures->isWaitingConfirmation());
     treasures->eventTreasureStart(77);
     EXPECT_EQ(treasures->getTreasure(3)->getMaxPieces(), 1);
     EXPECT_TRUE(treasures->getTreasure(3)->isConfirmed());

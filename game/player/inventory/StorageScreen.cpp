@@ -16,6 +16,7 @@
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/inventory/TreasureManager.h"
 #include "game/player/unlocks/MurroSkinManager.h"
+#include "game/screens/EventAggregator.h"
 #include <algorithm>
 
 static const Register<StorageScreen, CardsScreen> registered("StorageScreen");
@@ -27,7 +28,8 @@ std::string StorageScreen::getTopTitle() const { return LocalizationManager::tra
 
 void StorageScreen::showStart() {
     std::vector<std::string> tabs = {TAB_BUILDING, TAB_USABLE, TAB_EXTRAS, TAB_MATERIAL, TAB_QUEST};
-    if (_core->getGameManagers()->getMurroSkinManager()->areSkinsEnabled()) tabs.push_back(TAB_SKINS);
+    if (_core->isUnlockedUI(TAB_SKINS) && _core->getGameManagers()->getMurroSkinManager()->areSkinsEnabled())
+        tabs.push_back(TAB_SKINS);
     std::string wanted = _data["activeTab"].toText();
     showCards("assets/storage/storage_prototype.xml", tabs,
               std::find(tabs.begin(), tabs.end(), wanted) != tabs.end() ? wanted : TAB_BUILDING);
@@ -36,6 +38,11 @@ void StorageScreen::showStart() {
 void StorageScreen::hideStart() {
     CardsScreen::hideStart();
     _activeItems.clear();
+}
+
+bool StorageScreen::handleSystemBackButton() {
+    _core->getEventAggregator()->Trigger(StorageLeft{});
+    return CardsScreen::handleSystemBackButton();
 }
 
 std::string StorageScreen::getCardPrototype(int) const {

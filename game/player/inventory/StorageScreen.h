@@ -2,6 +2,9 @@
 #include "game/player/inventory/CardsScreen.h"
 #include "game/player/inventory/ShopItemStruct.h"
 
+/// The player goes back from there. Whoever waits for it registers with the core's `EventAggregator`.
+struct StorageLeft {};
+
 /// What the player owns, one kind a tab: buildings to place or sell, food to eat, materials, quest things and costumes.
 /// Its data: "activeTab", one of the tabs.
 ///
@@ -12,6 +15,7 @@ public:
                                 *TAB_QUEST = "quest", *TAB_SKINS = "skins";
 
     std::string getTopTitle() const override;
+    bool handleSystemBackButton() override;
 
     // For the tutorial
     GUIElement* scrollOnItem(const std::string& itemId); // its card; "": the first one

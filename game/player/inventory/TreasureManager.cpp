@@ -9,8 +9,9 @@
 #include <algorithm>
 
 void TreasureDef::setPieces(int value) {
+    bool wasCompleted = isCompleted();
     _pieces = value;
-    if (isCompleted()) _confirmed = false;
+    if (!wasCompleted && isCompleted()) _confirmed = false;
 }
 
 TreasureManager::TreasureManager(DataManager* dataManager, LoadersManager* loadersManager)
@@ -62,9 +63,10 @@ void TreasureManager::itemChanged_handler(const std::string& type, int id, int) 
         if (std::find(pieces.begin(), pieces.end(), id) == pieces.end()) continue;
         auto found = _treasures.find(treasure);
         if (found == _treasures.end()) return;             // its event doesn't run
+        bool wasCompleted = found->second.isCompleted();
         found->second.setPieces(countPieces(treasure));
         onPieceFound.dispatch();
-        if (!found->second.isCompleted()) return;
+        if (wasCompleted || !found->second.isCompleted()) return;
         _waitingConfirmation = true;
         onTreasureCollected.dispatch();
         return;
@@ -75,9 +77,12 @@ void TreasureManager::eventTreasureStart(int eventId) {
     if (!table() || !_inventoryManager) return;
     for (int id : table()->getKeys()) {
         if (id < 1 || table()->getEventId(id) != eventId) continue;
-        TreasureDef treasure(id, 0, int(table()->getPieces(id).size()));
-        treasure.setPieces(_treasures.contains(id) ? _treasures[id].getPieces() : countPieces(id));
-        _treasures[id] = treasure;
+        // One that he knows from before may be paid already.
+        if (!_treasures.contains(id)) {
+            TreasureDef& treasure = _treasures[id] = TreasureDef(id, 0, int(table()->getPieces(id).size()));
+            treasure.setPieces(countPieces(id));
+            if (!treasure.isConfirmed()) _waitingConfirmation = true;
+        }
         onPieceFound.dispatch();
     }
 }

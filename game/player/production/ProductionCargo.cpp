@@ -1,10 +1,17 @@
 #include "game/player/production/ProductionCargo.h"
+#include "engine/gui/GUIElement.h"
+#include "game/Core.h"
 #include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/ProductionsLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/TokensLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/UsablesLoaderCSV.h"
 #include "game/backend/localization/LanguageFormat.h"
 #include "game/backend/records/ItemType.h"
 #include "game/backend/records/ProductionItemDef.h"
+#include "game/media/assets/AssetSkin.h"
+#include "game/media/assets/BitmapAsset.h"
+#include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/utils/GameHelper.h"
 
@@ -19,4 +26,17 @@ ProductionCargo::ProductionCargo(LoadersManager& loaders, const CargoDef& cargo)
 
 bool ProductionCargo::isTokenVisible(LoadersManager& loaders, int tokenId) {
     return loaders.getTokensLoader()->getVisibility(tokenId) != 0;
+}
+
+void ProductionCargo::showEvent(Core& core, ScreenAssetWrapper& assets, const ProductionItemDef& item,
+                                const GUIElement& card) {
+    constexpr double SIZE = 100;
+    LoadersManager& tables = *core.getLoadersManager();
+    int event = tables.getProductionLoader()->getEventId(item.getDefId());
+    std::string icon = event > 0 ? tables.getStoriesLoader()->getShopIconGraphics(event) : "";
+    GUIElement *badge = card.getChildByName("event_new_badge", true),
+               *picture = card.getChildByName("event_badge_asset", true);
+    if (badge) badge->setVisible(!icon.empty());
+    auto* skin = picture && !icon.empty() ? dynamic_cast<AssetSkin*>(picture->getSkin()) : nullptr;
+    if (skin) skin->attachAsset(assets.createAsset(icon, true), SIZE);
 }

@@ -1,7 +1,11 @@
 #pragma once
 #include <string>
 
+class Core;
+class GUIElement;
 class LoadersManager;
+class ProductionItemDef;
+class ScreenAssetWrapper;
 struct CargoDef;
 
 /// How a card shows one thing that a production gives: food by its energy, drinks by their hours, the rest by its number.
@@ -10,4 +14,7 @@ struct ProductionCargo {
     std::string asset, text;
     bool isEnergy = false;
     static bool isTokenVisible(LoadersManager& loaders, int tokenId);
+    /// The sign of the event that brings a production, on its card.
+    static void showEvent(Core& core, ScreenAssetWrapper& assets, const ProductionItemDef& item,
+                          const GUIElement& card);
 };

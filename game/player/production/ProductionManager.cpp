@@ -44,7 +44,7 @@ const ProductionManager::Kind& ProductionManager::find(const std::string& kind) 
          &DataManager::buyAnvil},
         {"crafting", "crafting", "craftings", "production_slot_id", "production_id", "max_crafting_production_slots",
          "", CRAFTING_EVENT_SLOT_COUNT, true, false, "crafting", "", &DataManager::startCraftingEventProduction,
-         &DataManager::cancelCraftingEventOption, nullptr},
+         &DataManager::cancelCraftingEventOption, &DataManager::buyCraftingSlot},
     };
     for (const Kind& known : kinds)
         if (known.name == kind) return known;
@@ -80,7 +80,7 @@ void ProductionManager::init(LoadersManager* loaders, DataManager* dataManager, 
     for (const std::string& kind : PROD_TYPES) _stateChange[kind] = true;
 }
 
-/// Those that are owned are made from their records. Of the others only the next one can be bought.
+/// Those that are owned are made from their records.
 void ProductionManager::createSlots(const Kind& kind, const Dynamic& profile) {
     std::vector<Dynamic> records = readList(profile[kind.slots]);
     int owned = readInt(profile["camp"][kind.owned]);
@@ -108,8 +108,18 @@ void ProductionManager::createSlots(const Kind& kind, const Dynamic& profile) {
         } else if (i == 0 && kind.isFirstFree) {
             slot->setState(ProductionState::STATE_IDLE, "ProductionManager.constructor");
         }
-        int next = kind.isFirstFree ? std::max(owned, 1) : owned;
-        if (i > next && slot->getState() == ProductionState::STATE_EMPTY) slot->setInactive(true);
+    }
+    sortOutSlots(kind.name);
+}
+
+/// Places are bought in their order: one is active when all before it are owned.
+void ProductionManager::sortOutSlots(const std::string& kind) {
+    if (kind == ProductionType::TYPE_CRAFTING_EVENT) return; // it sells its places itself
+    bool areAllOwned = true;
+    for (const Ref<ProductionSlot>& slot : getSlots(kind)) {
+        bool isFree = slot->getState() == ProductionState::STATE_EMPTY;
+        if (isFree) slot->setInactive(!areAllOwned);
+        areAllOwned &= !isFree && slot->getState() != ProductionState::STATE_LOCKED;
     }
 }
 
@@ -242,13 +252,14 @@ int ProductionManager::getSpeedupPrice(const std::string& kind, int index) const
 void ProductionManager::speedupSlot(const std::string& kind, int index) {
     ProductionSlot* slot = check(kind, index, ProductionState::STATE_DELIVERING, "speedupSlot");
     if (!slot) return;
+    int token = _loadersManager->getProductionLoader()->getSpeedupTokenId(slot->getItemId()),
+        price = getSpeedupPrice(kind, index);
+    bool paidByToken = token > 0 && _inventoryManager->removeItem(ItemType::TOKEN, token, 1);
+    if (!paidByToken && price > 0 && !_inventoryManager->removeItem(ItemType::MATERIAL, GEMS, price))
+        return MurroError::info("ProductionManager.speedupSlot: too few gems");
     slot->setState(ProductionState::STATE_DELIVERED, "ProductionManager.speedupSlot");
     slot->setArrival(ServerTime::getTimestamp(), "ProductionManager.speedupSlot");
     slot->setAmount();
-    ProductionsLoaderCSV& table = *_loadersManager->getProductionLoader();
-    int token = table.getSpeedupTokenId(slot->getItemId());
-    bool paidByToken = token > 0 && _inventoryManager->removeItem(ItemType::TOKEN, token, 1);
-    if (!paidByToken) _inventoryManager->removeItem(ItemType::MATERIAL, GEMS, table.getGemsPrice(slot->getItemId()));
     if (kind == ProductionType::TYPE_CARAVAN) _dataManager->speedupCaravan(slot->getObjectId());
     else if (kind == ProductionType::TYPE_KITCHEN) _dataManager->speedupPotRecipe(slot->getObjectId(), paidByToken);
     else if (kind == ProductionType::TYPE_METALURG) _dataManager->speedupAnvilAlloy(slot->getObjectId());
@@ -292,14 +303,16 @@ void ProductionManager::cancelSlot(const std::string& kind, int index) {
     (_dataManager->*find(kind).cancel)(slot->getObjectId());
 }
 
-void ProductionManager::buySlot(const std::string& kind, int index) {
+/// The money may have gone elsewhere since the player was asked.
+bool ProductionManager::buySlot(const std::string& kind, int index) {
     ProductionSlot* slot = check(kind, index, ProductionState::STATE_EMPTY, "buySlot");
-    if (!slot) return;
+    if (!slot || slot->isInactive()) return false;
+    const std::optional<ItemDef>& price = slot->getPriceItemDef();
+    if (price && !_inventoryManager->removeItem(price->type, price->object_id, price->amount)) return false;
     slot->setState(ProductionState::STATE_IDLE, "buySlot");
-    if (ProductionSlot* next = get(kind, index + 1)) next->setInactive(false);
-    if (const std::optional<ItemDef>& price = slot->getPriceItemDef())
-        _inventoryManager->removeItem(price->type, price->object_id, price->amount);
+    sortOutSlots(kind);
     if (find(kind).buy) (_dataManager->*find(kind).buy)(slot->getSlotId());
+    return true;
 }
 
 // What time and progress do
@@ -319,15 +332,14 @@ void ProductionManager::update() {
 void ProductionManager::checkLockedSlots() {
     bool isAnyUnlocked = false;
     for (const std::string& kind : PROD_TYPES) {
-        bool isFirst = true;
         if (kind == ProductionType::TYPE_CRAFTING_EVENT) continue;
         for (const Ref<ProductionSlot>& slot : getSlots(kind)) {
             if (slot->getState() != ProductionState::STATE_LOCKED || !isReached(slot->getLevel(), slot->getRegionId()))
                 continue;
             slot->setState(ProductionState::STATE_EMPTY, "update checkLockedSlots");
-            slot->setInactive(!std::exchange(isFirst, false));
             isAnyUnlocked = true;
         }
+        sortOutSlots(kind);
     }
     if (isAnyUnlocked) onSlotUnlocked.dispatch();
 }

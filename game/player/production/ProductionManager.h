@@ -57,7 +57,7 @@ public:
     void speedupSlot(const std::string& kind, int index);
     void unloadSlot(const std::string& kind, int index, bool notifyAchievement = true);
     void cancelSlot(const std::string& kind, int index);
-    void buySlot(const std::string& kind, int index);
+    bool buySlot(const std::string& kind, int index); // false: it can't be bought now, or not by him
     void checkLockedSlots();
 
     GCallback2<const std::string&, int> onSlotSpeedup;     // the player has agreed to pay; the kind's screen does it
@@ -80,6 +80,7 @@ private:
     static const Kind& find(const std::string& kind);
     void createSlots(const Kind& kind, const Dynamic& profile);
     void createItems(const Dynamic& profile);
+    void sortOutSlots(const std::string& kind);
     ProductionSlot* get(const std::string& kind, int index) const;
     ProductionSlot* check(const std::string& kind, int index, const std::string& state, const char* operation) const;
     void addAddonBuilding(const ItemDef& item);

@@ -28,6 +28,7 @@ struct Production : testing::Test {
     Ref<EnergyManagers> energy = make<EnergyManagers>();
     Ref<InventoryManager> inventory;
     Ref<ProductionManager> production = make<ProductionManager>();
+    std::string placePrice;                                // "": nothing
 
     void start(const std::string& places) {
         Clock::useSteps(1766000000000);
@@ -48,8 +49,10 @@ struct Production : testing::Test {
         std::string slots = "id|object_id|type|level|region_id|requirements\n";
         for (int i = 0; i < 18; ++i)
             slots += std::to_string(i + 1) + "|" + std::to_string(i % 6 + 1) + "|" +
-                     ProductionManager::PROD_TYPES[size_t(i / 6)] + "|" + std::to_string(i % 6) + "|1|\n";
+                     ProductionManager::PROD_TYPES[size_t(i / 6)] + "|" + std::to_string(i % 6) + "|1|" + placePrice +
+                     "\n";
         tables->getProductionSlotLoader()->read(slots);
+        tables->getProductionSlotLoader()->prices().read("id|material_id|amount\n1|1|200\n");
         inventory = make<InventoryManager>(data, tables, tasks, energy);
         inventory->load();
         energy->init(data, tables, tasks, inventory);
@@ -108,8 +111,19 @@ TEST_F(Production, NewLevelsOpenPlaces) {
     production->onSlotUnlocked.add(bind(production, [&] { ++unlocked; }));
     inventory->addXp(250);
     EXPECT_EQ(inventory->getLevel(), 5);
-    EXPECT_EQ(states("caravan"), "idle empty empty- empty- empty empty");
+    EXPECT_EQ(states("caravan"), "idle empty empty- empty- empty- empty-")
+        << "bought in their order, however many open";
     EXPECT_GE(unlocked, 1);
+}
+
+TEST_F(Production, APlaceIsGivenOnlyForItsPrice) {
+    placePrice = "1";
+    start(R"("camp":{"max_caravan":1},"caravans":[{"cargo":0}],"materials":{"item":[{"def_id":1,"amount":395}]})");
+    EXPECT_FALSE(production->buySlot("caravan", 2)) << "the second comes first";
+    EXPECT_TRUE(production->buySlot("caravan", 1));
+    EXPECT_FALSE(production->buySlot("caravan", 2)) << "195 coins are left";
+    EXPECT_EQ(states("caravan"), "idle idle empty empty- locked locked");
+    EXPECT_EQ(inventory->getItemAmount("material", 1), 195);
 }
 
 TEST_F(Production, TheCampHearsOfTheMostUrgentPlace) {
@@ -118,7 +132,11 @@ TEST_F(Production, TheCampHearsOfTheMostUrgentPlace) {
     EXPECT_EQ(production->getSlotHighestState("caravan")->getArrival(), 100300)
         << "of those under way the one that comes first";
     production->speedupSlot("caravan", 0);
+    EXPECT_EQ(states("caravan"), "delivering delivering idle empty locked locked") << "there are no gems to pay with";
+    inventory->addItem("material", 2, 1);
+    production->speedupSlot("caravan", 0);
     EXPECT_EQ(production->getSlotHighestState("caravan")->getIndexId(), 0);
+    EXPECT_EQ(inventory->getItemAmount("material", 2), 0);
 }
 
 TEST_F(Production, SpecialWeeksHurryAndDouble) {

@@ -45,7 +45,7 @@ void ProductionQuestionPopup::show_protected() {
 void ProductionQuestionPopup::onConfirmButton_handler() {
     Dynamic data = getData();
     YesNoPopup::onConfirmButton_handler();
-    data["callback"](data["slot"]);
+    data["callback"](data["params"][0]);
 }
 
 void BuyProductionSlotPopup::setup(Core* core, const Dynamic& dialogData) {

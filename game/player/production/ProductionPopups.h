@@ -15,7 +15,8 @@ private:
     void okMouseUp_confirmed();
 };
 
-/// Asks before a place of production changes: its data holds the "slot" that "callback" gets on a yes.
+/// Asks before a place of production changes: its data holds "params", whose first is the place's number, and the
+/// "callback" that gets it on a yes.
 class ProductionQuestionPopup : public YesNoPopup {
 protected:
     virtual std::string getQuestion() const = 0;           // a text's key

@@ -109,6 +109,7 @@ void ProductionScreen::showSlots() {
         holder->addChild(_assetWrapper->createGUIElement("assets/production/production_card_prototype.xml"));
         createSlotButtons(i);
     }
+    production()->checkLockedSlots();
     _slots_initialized = true;
     refresh();
 }
@@ -119,14 +120,12 @@ void ProductionScreen::createSlotButtons(int index) {
         if (GUIElement* button = part(index, name))
             _slotButtons.push_back(Button2::create(index, button, action, _core));
     };
-    add("slotGetButton", "slotGetLabel", "MOB095",
-        bind(this, [this, index] { collectSlot(index), refreshMultiButtons(); }));
-    add("slotResendButton", "slotResendLabel", "MOB096",
-        bind(this, [this, index] { resendSlot(index), refreshMultiButtons(); }));
+    add("slotGetButton", "slotGetLabel", "MOB095", bind(this, [this, index] { collectSlot(index); }));
+    add("slotResendButton", "slotResendLabel", "MOB096", bind(this, [this, index] { resendSlot(index); }));
     add("slotSpeedupButton", "slotSpeedupLabel", "MOB097", bind(this, [this, index] { speedup(index); }));
     add("slotCancelButton", "slotCancelLabel", "MOB098", bind(this, [this, index] {
-            _core->getPopupManager()->showDialog<CancelProductionPopup>(
-                Dynamic::object({{"slot", index}, {"callback", bind(this, &ProductionScreen::cancelSlot)}}));
+            _core->getPopupManager()->showDialog<CancelProductionPopup>(Dynamic::object(
+                {{"params", Dynamic::array({index})}, {"callback", bind(this, &ProductionScreen::cancelSlot)}}));
         }));
     add("slotSendButton", "slotSendLabel", texts().send, bind(this, [this, index] {
             _core->showScreen(
@@ -134,10 +133,10 @@ void ProductionScreen::createSlotButtons(int index) {
                 Dynamic::object({{"mode", texts().type}, {"slot", index}, {"wrapper", _assetWrapper.get()}}), false);
         }));
     add("slotBuyButton", "slotBuyLabel", "MOB001", bind(this, [this, index] {
-            _core->getPopupManager()->showDialog<BuyProductionSlotPopup>(Dynamic::object(
-                {{"msg", texts().buyQuestion}, {"slot", index}, {"callback", bind(this, [this](int slot) {
-                                                                     buySlot(slot);
-                                                                 })}}));
+            _core->getPopupManager()->showDialog<BuyProductionSlotPopup>(
+                Dynamic::object({{"msg", texts().buyQuestion},
+                                 {"params", Dynamic::array({index})},
+                                 {"callback", bind(this, [this](int slot) { buySlot(slot); })}}));
         }));
 }
 
@@ -194,9 +193,6 @@ void ProductionScreen::refreshSlotOnChange(int index) {
     GUIElement* card = getGUIElement("slot" + std::to_string(index));
     if (!_slots_initialized || !card || index >= int(slots.size())) return;
     Ref<ProductionSlot> slot = slots[size_t(index)];
-    if (slot->getState() == ProductionState::STATE_LOCKED &&
-        production()->isReached(slot->getLevel(), slot->getRegionId()))
-        slot->setState(ProductionState::STATE_EMPTY, "ProductionScreen.refreshSlotOnChange");
     card->setState("default");
     card->setState(slot->getState());
 
@@ -241,7 +237,9 @@ void ProductionScreen::refreshEmpty(const ProductionSlot& slot) {
     bool canBuy = !slot.isInactive();
     if (const std::optional<ItemDef>& price = slot.getPriceItemDef()) {
         int owned = _core->getInventoryManager()->getItemAmount(price->type, price->object_id);
-        setText(i, "slotPrice", GameHelper::formatNumber(price->amount));
+        setText(i, "slotPrice",
+                GameHelper::formatNumber(price->amount) +
+                    (owned < price->amount ? " (" + GameHelper::formatNumber(owned) + ")" : ""));
         showIcon(part(i, "materialIcon"),
                  _core->getLoadersManager()->getObjectMobileAsset(price->object_id, price->type), 64, true);
         if (owned < price->amount) {
@@ -261,6 +259,7 @@ void ProductionScreen::refreshProduction(ProductionSlot& slot) {
     std::vector<CargoDef*> visible = item->getCargoVisible();
     if (visible.size() == 2) getGUIElement("slot" + std::to_string(i))->setState("two");
     setText(i, "slotItem", item->getItemName());
+    ProductionCargo::showEvent(*_core, *_assetWrapper, *item, *getGUIElement("slot" + std::to_string(i)));
     for (size_t j = 0; j < 2; ++j) {
         std::string number = std::to_string(j);
         for (const char* name : {"slotCargo", "slotAmount", "slotMaterial"})
@@ -292,20 +291,35 @@ void ProductionScreen::slotArrived_handler(ProductionSlot* slot) {
 
 // What the player does
 
+// What is earned or spent at one place decides what the others can do: all cards are drawn anew.
 void ProductionScreen::collectSlot(int index) {
-    createRewardDrops(index);
-    production()->unloadSlot(texts().type, index);
-    refreshSlotOnChange(index);
-    _core->getSoundManager()->playSound(SoundManager::SND_RECIPE_CLAIM);
+    collect(index);
+    refresh();
 }
 
 void ProductionScreen::collectAll() {
     for (const Ref<ProductionSlot>& slot : production()->getSlots(texts().type))
-        if (slot->isDelivered()) collectSlot(slot->getIndexId());
-    refreshMultiButtons();
+        if (slot->isDelivered()) collect(slot->getIndexId());
+    refresh();
+}
+
+void ProductionScreen::collect(int index) {
+    createRewardDrops(index);
+    production()->unloadSlot(texts().type, index);
+    _core->getSoundManager()->playSound(SoundManager::SND_RECIPE_CLAIM);
 }
 
 void ProductionScreen::resendSlot(int index) {
+    resend(index);
+    refresh();
+}
+
+void ProductionScreen::resendAll() {
+    for (const Ref<ProductionSlot>& slot : production()->getSlots(texts().type)) resend(slot->getIndexId());
+    refresh();
+}
+
+void ProductionScreen::resend(int index) {
     ProductionSlot* slot = production()->getSlots(texts().type)[size_t(index)];
     if (slot->isDelivered()) {
         createRewardDrops(index);
@@ -314,23 +328,17 @@ void ProductionScreen::resendSlot(int index) {
     } else if (slot->isIdle() && slot->canResendSlot()) {
         production()->initProduction(slot);
     }
-    refreshSlotOnChange(index);
-}
-
-void ProductionScreen::resendAll() {
-    for (const Ref<ProductionSlot>& slot : production()->getSlots(texts().type)) resendSlot(slot->getIndexId());
-    refreshMultiButtons();
 }
 
 void ProductionScreen::cancelSlot(int index) {
     production()->cancelSlot(texts().type, index);
-    refreshSlotOnChange(index);
-    refreshMultiButtons();
+    refresh();
 }
 
-void ProductionScreen::buySlot(int index) {
-    production()->buySlot(texts().type, index);
-    refresh();                                             // the money may be short for the next one now
+bool ProductionScreen::buySlot(int index) {
+    bool isBought = production()->buySlot(texts().type, index);
+    refresh();
+    return isBought;
 }
 
 void ProductionScreen::speedup(int index) {
@@ -345,8 +353,7 @@ void ProductionScreen::speedup(int index) {
 void ProductionScreen::speedupSlotConfirmed_handler(const std::string& type, int index) {
     if (type != texts().type) return;
     production()->speedupSlot(type, index);
-    refreshSlotOnChange(index);
-    refreshMultiButtons();
+    refresh();
 }
 
 /// What comes out jumps out of the card, to the left and right in turn, and flies to its counter.

@@ -31,7 +31,7 @@ public:
     void resendSlot(int index);
     void resendAll();
     void cancelSlot(int index);
-    virtual void buySlot(int index);
+    virtual bool buySlot(int index); // false: nothing was bought
 
 protected:
     struct Texts {
@@ -63,6 +63,8 @@ private:
     void refreshLocked(ProductionSlot& slot);
     void refreshProduction(ProductionSlot& slot);
     void refreshSlotTimer(const ProductionSlot& slot);
+    void collect(int index);
+    void resend(int index);
     void createRewardDrops(int index);
     void speedup(int index);
     void speedupSlotConfirmed_handler(const std::string& type, int index);

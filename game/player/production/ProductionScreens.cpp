@@ -13,9 +13,10 @@
 class ProductionCaravanScreen : public ProductionScreen {
 public:
     /// The inventory counts caravans, for quests.
-    void buySlot(int index) override {
-        ProductionScreen::buySlot(index);
+    bool buySlot(int index) override {
+        if (!ProductionScreen::buySlot(index)) return false;
         _core->getInventoryManager()->addItem("caravan", 1, 1);
+        return true;
     }
 
 protected:

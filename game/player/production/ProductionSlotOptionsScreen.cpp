@@ -13,6 +13,7 @@
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ItemType.h"
 #include "game/backend/records/ScreenType.h"
+#include "game/backend/records/StoryDef.h"
 #include "game/managers/GameManagers.h"
 #include "game/media/assets/AssetSkin.h"
 #include "game/media/assets/BitmapAsset.h"
@@ -23,6 +24,7 @@
 #include "game/player/production/ProductionScreen.h"
 #include "game/player/production/ProductionWeeks.h"
 #include "game/player/unlocks/RegionsManager.h"
+#include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
 #include "gui/cameras/IMurroCameraController.h"
@@ -108,6 +110,11 @@ void ProductionSlotOptionsScreen::showStart() {
     _core->setTitle(getTopTitle());
     createList();
     buildList();
+    if (double place = _places[mode().kind]) {             // where he has left it
+        double last = (double(_items.size()) - 1) * (_cards.front()->getPreferredWidth() + GAP_H);
+        getGUIElement("list")->setAnchorX(std::max(place, -std::max(0.0, last)));
+        _slide->invalidate(false);
+    }
     showEnd();
     DWHEvents::sendShopOpened(mode().shop, "");
 }
@@ -159,6 +166,7 @@ void ProductionSlotOptionsScreen::buildList() {
 }
 
 void ProductionSlotOptionsScreen::hideStart() {
+    _places[mode().kind] = getGUIElement("list")->getAnchorX();
     if (_slide) _slide->dispose();
     _slide = nullptr;
     for (std::vector<Ref<Button2>>* buttons : {&_cardButtons, &_filterButtons})
@@ -196,13 +204,27 @@ void ProductionSlotOptionsScreen::scrollMouseDown_handler(const GMouseInput& inp
 // What there is to choose, in its order
 
 bool ProductionSlotOptionsScreen::isShown(const ProductionItemDef& item) const {
-    bool needsTicket =
-        mode().kind == ProductionType::TYPE_CARAVAN && item.hasItemInRequirements(ItemType::MATERIAL, CARAVAN_TICKET);
-    // it comes with its event's story
-    if (_core->getLoadersManager()->getProductionLoader()->getEventId(item.getDefId()) > 0) return false;
+    bool isCaravan = mode().kind == ProductionType::TYPE_CARAVAN,
+         needsTicket = isCaravan && item.hasItemInRequirements(ItemType::MATERIAL, CARAVAN_TICKET),
+         hasTicket = !needsTicket || _filters->has(ProductionFilters::CARAVAN_TICKET_FILTER);
+    if (int event = getEventId(item)) return hasTicket && isShownOfEvent(item, event);
     if (needsTicket && _filters->isOnly(ProductionFilters::CARAVAN_TICKET_FILTER)) return true;
-    return _filters->has(std::max(1, item.getRegionID())) &&
-           (!needsTicket || _filters->has(ProductionFilters::CARAVAN_TICKET_FILTER));
+    return _filters->has(std::max(1, item.getRegionID())) && hasTicket;
+}
+
+/// It comes with its event, for the region in which the player has that.
+bool ProductionSlotOptionsScreen::isShownOfEvent(const ProductionItemDef& item, int eventId) const {
+    const StoryDef* story = _core->getStoriesManager()->getStoryDef(eventId);
+    if (!story || story->waiting_for_start_quest) return false;
+    if (mode().kind != ProductionType::TYPE_CARAVAN && !_filters->has(ProductionFilters::EVENT_REGION)) return false;
+    int region = item.getRegionID(), here = _core->getDataManager()->getLastRegion();
+    if (region < 1) return true;
+    return region == _core->getStoriesManager()->getSegmentedRegionId(eventId) &&
+           (_filters->isOnly(ProductionFilters::EVENT_REGION) || (region == here && _filters->has(here)));
+}
+
+int ProductionSlotOptionsScreen::getEventId(const ProductionItemDef& item) const {
+    return std::max(0, _core->getLoadersManager()->getProductionLoader()->getEventId(item.getDefId()));
 }
 
 bool ProductionSlotOptionsScreen::hasMaterials(const ProductionItemDef& item) const {
@@ -212,20 +234,23 @@ bool ProductionSlotOptionsScreen::hasMaterials(const ProductionItemDef& item) co
     });
 }
 
-/// First what belongs to this region, then others, and among these first what there are materials for. What the player's
-/// level doesn't allow yet comes last.
+/// First what a running event brings, then what belongs to this region, then others, and among these first what there are
+/// materials for. What the player's level doesn't allow yet comes last.
 void ProductionSlotOptionsScreen::fillList() {
-    enum Group { HERE, ELSEWHERE, SHORT, LOCKED, GROUPS };
+    enum Group { EVENT, HERE, ELSEWHERE, OLD_EVENT, SHORT, SHORT_OLD_EVENT, LOCKED, GROUPS };
     std::vector<Ref<ProductionItemDef>> groups[GROUPS];
     int region = _core->getDataManager()->getLastRegion(), level = _core->getInventoryManager()->getLevel();
     for (const Ref<ProductionItemDef>& item : production()->getItems(mode().kind)) {
         item->setLocked(item->getRegionID() > region ? REGION : item->getReqLevel() > level ? LEVEL : OPEN);
         if (item->getLocked() == REGION || !isShown(*item)) continue;
         bool isShort = mode().kind == ProductionType::TYPE_KITCHEN && !hasMaterials(*item);
-        groups[item->getLocked() == LEVEL      ? LOCKED
-               : item->getRegionID() == region ? HERE
-               : isShort                       ? SHORT
-                                               : ELSEWHERE]
+        int event = getEventId(*item);
+        groups[item->getLocked() == LEVEL                                  ? LOCKED
+               : event && _core->getStoriesManager()->isStoryActive(event) ? EVENT
+               : event                                                     ? isShort ? SHORT_OLD_EVENT : OLD_EVENT
+               : item->getRegionID() == region                             ? HERE
+               : isShort                                                   ? SHORT
+                                                                           : ELSEWHERE]
             .push_back(item);
     }
     auto byRegion = [](const Ref<ProductionItemDef>& a, const Ref<ProductionItemDef>& b) {
@@ -261,6 +286,7 @@ void ProductionSlotOptionsScreen::refreshCard(int index, GUIElement* card) {
     }
     refreshCargo(item, *card);
     refreshPrice(item, *card);
+    ProductionCargo::showEvent(*_core, *_assetWrapper, item, *card);
     text("cardSendLabel", trans("MOB103"));
     bool isQuicker = item.getLocked() == OPEN && ProductionWeeks::isRunning(ProductionWeeks::PROD_TIME);
     double coefficient =

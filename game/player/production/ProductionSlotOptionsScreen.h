@@ -1,6 +1,7 @@
 #pragma once
 #include "game/player/production/ProductionManager.h"
 #include "game/screens/AbstractScreen.h"
+#include <map>
 #include <string>
 #include <vector>
 
@@ -44,6 +45,8 @@ private:
     void buildList();
     void fillList();
     bool isShown(const ProductionItemDef& item) const;
+    bool isShownOfEvent(const ProductionItemDef& item, int eventId) const;
+    int getEventId(const ProductionItemDef& item) const;   // 0: none
     bool hasMaterials(const ProductionItemDef& item) const;
     int getRoom() const; // for cards, and one that comes into view
     void refreshCard(int index, GUIElement* card);
@@ -57,6 +60,7 @@ private:
 
     std::vector<Ref<ProductionItemDef>> _items;                            // in the order of the cards
     std::vector<Ref<GUIElement>> _cards;
+    std::map<std::string, double> _places; // where he left the row of each kind
     Ref<SlideController> _slide;
     Ref<ProductionFilters> _filters;
     Ref<Button> _btnBack, _btnFilter;

@@ -20,7 +20,7 @@ void EventShopTab::Start() {
     Scroll->SetUiCamera(getCore()->getUiCameraNew());
     _sales = make<SaleCards>(getCore(), static_cast<ScreenAssetWrapper*>(getAssetsWrapper()));
     std::vector<int> sizes;
-    for (const SaleItemStruct& sale : SaleStrip::getEventSales(*getCore(), getEventId())) {
+    for (const SaleItemStruct& sale : SaleStrip::getEventSales(*getCore(), getEventId(), getPlace())) {
         auto* card = ShopCardPrefab->InstantiatePrefab(Scroll->content)->GetComponent<ShopCardBehaviour>();
         card->SetSale(sale, *_sales, *this, getLockedText(sale));
         sizes.push_back(roundHalfUp(card->getRectTransform()->getSizeDeltaX()));

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/backend/records/SaleItemStruct.h"
+#include "game/player/shop/SaleStrip.h"
 #include "game/screens/templates/Tabs.h"
 #include "host/wrapper/Prefab.h"
 
@@ -18,11 +18,12 @@ public:
 protected:
     void Start() override;
     virtual int getEventId() const = 0;
+    virtual SalesPlace getPlace() const { return SalesPlace::EVENT_SHOP; }
     virtual const char* getShopType() const = 0;           // for the statistics
     // why it isn't sold now
     virtual std::string getLockedText(const SaleItemStruct& /*sale*/) const { return ""; }
+    Ref<SaleCards> _sales;
 
 private:
-    Ref<SaleCards> _sales;
     std::vector<WeakRef<ShopCardBehaviour>> _cards;
 };

@@ -9,7 +9,10 @@
 #include "game/backend/loaders/csv_loaders/BuildingsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/ConfigsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/OffersLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/PassiveExtensionsLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/QuestsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/SalesLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/UsablesLoaderCSV.h"
 #include "game/backend/localization/LanguageFormat.h"
 #include "game/backend/localization/LocalizationManager.h"
@@ -24,6 +27,7 @@
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/unlocks/MurroSkinManager.h"
 #include "game/player/unlocks/RegionsManager.h"
+#include "game/player/unlocks/SpecialWeeksManager.h"
 #include "game/screens/utils/GameHelper.h"
 #include <algorithm>
 #include <map>
@@ -44,6 +48,9 @@ void setShown(const GUIElement* card, const std::string& name, bool visible) {
 bool isSellingMaterial(const SaleItemStruct& sale) {
     return sale.sale_type == ItemType::MATERIAL && sale.sale_object_id <= ItemId::ITEM_GEM;
 }
+
+/// Of one material the card shows the picture, the name and how much is taken; of more it lists all.
+bool isNamedOnCard(const SaleItemStruct& sale) { return isSellingMaterial(sale) && sale.saleRequirements.size() == 1; }
 
 } // namespace
 
@@ -69,6 +76,29 @@ SaleCards::CampSkin SaleCards::isCampSkinAvailable(const Core& core, const std::
                                                                                                  : CAMPSKIN_LOCK;
 }
 
+SalePrice SaleCards::getPrice(const SaleItemStruct& sale) const {
+    SalePrice price;
+    for (const ItemDef& cost : sale.saleRequirements) {
+        if (cost.amount < 1) continue;
+        auto row = std::ranges::find(price.rows, cost.object_id, &PriceRow::material);
+        if (row == price.rows.end())
+            row = price.rows.insert(
+                row, {.material = cost.object_id,
+                      .owned = _core->getInventoryManager()->getItemAmount(ItemType::MATERIAL, cost.object_id)});
+        row->amount += cost.amount;
+    }
+    // coins come last
+    if (price.rows.size() > 2) {
+        std::ranges::reverse(price.rows);
+        std::ranges::stable_partition(price.rows,
+                                      [](const PriceRow& row) { return row.material != ItemId::ITEM_COIN; });
+    }
+    price.isFree = price.rows.empty();
+    price.isGems = std::ranges::count(price.rows, int(ItemId::ITEM_GEM), &PriceRow::material) > 0;
+    price.isAffordable = std::ranges::all_of(price.rows, &PriceRow::isEnough);
+    return price;
+}
+
 int SaleCards::getLock(const SaleItemStruct& sale) const {
     if (isClosed()) return 3;
     if (isCampSkinAvailable(*_core, sale.sale_req_type, sale.sale_req_object) != CAMPSKIN_OK) return 2;
@@ -80,23 +110,30 @@ std::string SaleCards::getLockText(const SaleItemStruct& sale) const {
     if (!lock) return "";
     return lock == 2   ? LocalizationManager::trans("MOB254")
            : lock == 3 ? LocalizationManager::trans("GUI3639")
-           : lock == 4 ? LocalizationManager::trans("GUI3645")
+           : lock == 4 ? LocalizationManager::trans("GUI3645") + "\n" +
+                             LocalizationManager::trans(
+                                 _core->getLoadersManager()->getQuestsLoader()->getHeadingText(sale.sale_req_quest_id))
                        : LocalizationManager::trans("MOB012", {sale.level});
+}
+
+SaleCards::Limit SaleCards::getLimit(const SaleItemStruct& sale) const {
+    InventoryManager& owned = *_core->getInventoryManager();
+    if (sale.sale_type == ItemType::MURRO_SKIN)
+        return {_core->getGameManagers()->getMurroSkinManager()->isSkinOwned(sale.sale_object_id), 1};
+    if (sale.sale_type == ItemType::BUILDING && !sale.offer)
+        return {owned.getBuildingCount(sale.sale_object_id),
+                _core->getLoadersManager()->getBuildingsLoader()->getLimit(sale.sale_object_id)};
+    return {owned.getSaleBought(sale.sale_id, sale.offer), sale.limit};
 }
 
 bool SaleCards::isLimitReached(const SaleItemStruct& sale) const {
     InventoryManager& owned = *_core->getInventoryManager();
-    if (sale.sale_type == ItemType::MURRO_SKIN)
-        return _core->getGameManagers()->getMurroSkinManager()->isSkinOwned(sale.sale_object_id);
-    if (sale.offer) return owned.getSaleBought(sale.sale_id, true) >= sale.limit;
+    Limit limit = getLimit(sale);
+    if (sale.offer) return limit.bought >= limit.limit;
     if (sale.sale_type == ItemType::EXTENSION) return owned.hasItem(ItemType::EXTENSION, sale.sale_object_id, 1);
     if (sale.sale_type == ItemType::PASSIVE_EFFECT_EXTENSION)
         return owned.getPassiveEffectLevel(sale.sale_object_id) >= sale.sale_object_level;
-    if (sale.sale_type == ItemType::BUILDING) {
-        int limit = _core->getLoadersManager()->getBuildingsLoader()->getLimit(sale.sale_object_id);
-        return limit > 0 && owned.getBuildingCount(sale.sale_object_id) >= limit;
-    }
-    return sale.limit > 0 && owned.getSaleBought(sale.sale_id, sale.offer) >= sale.limit;
+    return limit.limit > 0 && limit.bought >= limit.limit;
 }
 
 std::vector<SaleItemStruct> SaleCards::chooseLevels(const std::vector<SaleItemStruct>& sales) const {
@@ -136,9 +173,51 @@ void SaleCards::fill(GUIElement& card, const SaleItemStruct& sale) {
     if (sale.sale_type == ItemType::BUILDING) fillBuilding(card, sale);
     else if (sale.sale_type == ItemType::USABLE && part(&card, "value")) fillUsable(card, sale);
     else fillExtras(card, sale);
-    setShown(&card, "event_new_badge",
-             sale.event_id > 0 || sale.version_id >= _core->getLoadersManager()->getConfigsLoader()->getContentVer());
+    setText(&card, "extras_text", getDescription(sale));
+    Limit limit = getLimit(sale);
+    setShown(&card, "limitAmountValue", limit.limit > 0);
+    setText(&card, "limitAmountValue", std::to_string(limit.bought) + "/" + std::to_string(limit.limit));
+    showBadges(card, sale);
     showPrice(card, sale);
+}
+
+/// The event that sells it, or that it is new; and what a special week makes of an offer.
+void SaleCards::showBadges(const GUIElement& card, const SaleItemStruct& sale) {
+    LoadersManager& tables = *_core->getLoadersManager();
+    const SpecialWeeksManager& weeks = *_core->getGameManagers()->getSpecialWeeksManager();
+    std::string event = sale.event_id > 0 ? tables.getStoriesLoader()->getShopIconGraphics(sale.event_id) : "";
+    bool isNew = sale.event_id < 1 && sale.version_id >= tables.getConfigsLoader()->getContentVer();
+    setShown(&card, "event_new_badge", isNew || !event.empty());
+    setShown(&card, "new_badge_asset", isNew);
+    setShown(&card, "event_badge_asset", !event.empty());
+    if (!event.empty()) showPicture(card, "event_badge_asset", event, 100);
+    setShown(&card, "special_week_offer_discount", sale.offer && weeks.isSpecialWeekOfferDiscountSo(sale.sale_id));
+    setShown(&card, "special_week_double_usable_so", sale.offer && weeks.isSpecialWeekDoubleUsableSo(sale.sale_id));
+}
+
+void SaleCards::showPicture(const GUIElement& card, const std::string& element, const std::string& asset,
+                            double width) {
+    GUIElement* image = part(&card, element);
+    auto* skin = image ? dynamic_cast<AssetSkin*>(image->getSkin()) : nullptr;
+    ImageAsset* picture = skin ? _assets->createAsset(asset, true) : nullptr;
+    if (picture) skin->attachAsset(picture, width);
+}
+
+/// An upgrade tells how often it helps, now and then.
+std::string SaleCards::getDescription(const SaleItemStruct& sale) const {
+    if (sale.sale_type == ItemType::MURRO_SKIN) return "";
+    std::string key = sale.sale_type == ItemType::TOKEN ? "MOB138"
+                      : sale.loader                     ? sale.loader->getDesc(sale.sale_id)
+                                                        : "",
+                text = key.empty() ? "" : LocalizationManager::trans(key);
+    if (sale.sale_type != ItemType::PASSIVE_EFFECT_EXTENSION) return text;
+    const PassiveExtensionDef& upgrade =
+        _core->getLoadersManager()->getPassiveExtensionsLoader()->getPassiveExtensionDef(sale.sale_object_id);
+    for (int level : {sale.sale_object_level - 1, sale.sale_object_level})
+        if (const PassiveExtensionLevelDef* step = upgrade.getExtensionLevel(level))
+            text += "\n" + LocalizationManager::trans("GUI0001") + std::to_string(level) + ": " +
+                    formatNumber(step->chance) + "% " + LocalizationManager::trans("EXT60");
+    return text;
 }
 
 void SaleCards::fillBuilding(GUIElement& card, const SaleItemStruct& sale) {
@@ -150,8 +229,6 @@ void SaleCards::fillBuilding(GUIElement& card, const SaleItemStruct& sale) {
     part(element, "type")->setSkin(GUISkinManager::getSkin(regeneration > 0 ? "hud_regen" : "hud_storage"));
     setText(element, "value", GameHelper::formatNumber(regeneration > 0 ? regeneration : table->getMaxStamina(id)));
     showRegionBadge(*element, table->getBadgeMark(id), columns == 3 ? 120 : columns == 2 ? 100 : 60);
-    if (sale.offer) showLimit(card, _core->getInventoryManager()->getSaleBought(sale.sale_id, true), sale.limit);
-    else showLimit(card, _core->getInventoryManager()->getBuildingCount(id), table->getLimit(id));
 }
 
 void SaleCards::fillUsable(GUIElement& card, const SaleItemStruct& sale) {
@@ -167,28 +244,27 @@ void SaleCards::fillUsable(GUIElement& card, const SaleItemStruct& sale) {
     setText(element, "value",
             isPotion ? LanguageFormat::hours(table->getValue(id)) : GameHelper::formatNumber(table->getValue(id)));
     showRegionBadge(*element, table->getBadgeMark(id), 130);
-    showLimit(card, _core->getInventoryManager()->getSaleBought(sale.sale_id, sale.offer), sale.limit);
 }
 
 void SaleCards::fillExtras(GUIElement& card, const SaleItemStruct& sale) {
     const GUIElement* element = &card;
     LoadersManager& tables = *_core->getLoadersManager();
     ItemDef shown{sale.sale_object_id, sale.sale_type, sale.amount};
-    if (isSellingMaterial(sale) && !sale.saleRequirements.empty()) {   // it shows what the player gives
-        shown = sale.saleRequirements.front();
-        int owned = _core->getInventoryManager()->getItemAmount(shown.type, shown.object_id),
-            count = std::min(owned, MAX_TRANSACTION_SELL_AMOUNT);
+    if (isSellingMaterial(sale)) {                         // it shows what the player gives
+        if (!sale.saleRequirements.empty()) shown = sale.saleRequirements.front();
+        int owned = _core->getInventoryManager()->getItemAmount(shown.type, shown.object_id), count = getMultiple(sale);
         setText(element, "material_price", GameHelper::formatNumber(sale.amount));
         setText(element, "material_sell_item_amount", "x" + GameHelper::formatNumber(owned));
         if (GUIElement* currency = part(element, "material_sell_currency"))
             currency->setSkin(
                 GUISkinManager::getSkin(sale.sale_object_id == ItemId::ITEM_GEM ? "ico_gem" : "ico_coin"));
         setText(element, "buttonMultipleLabel",
-                LocalizationManager::transToUpperCase("MOB035") + " " + std::to_string(count));
+                LocalizationManager::transToUpperCase("MOB035") + " " + std::to_string(count * shown.amount));
         setShown(element, "buttonMultiple", count > 1);
     }
     std::string name = LocalizationManager::trans(tables.getObjectNameLoc(shown.object_id, shown.type));
-    if (sale.amount > 1 && !isSellingMaterial(sale)) name += " (" + GameHelper::formatNumber(sale.amount) + "x)";
+    if (int amount = isSellingMaterial(sale) ? shown.amount : sale.amount; amount > 1)
+        name += " (" + GameHelper::formatNumber(amount) + "x)";
     if (sale.sale_type == ItemType::PASSIVE_EFFECT_EXTENSION)
         name += "\n" + LocalizationManager::trans("GUI0001") + std::to_string(sale.sale_object_level);
     setText(element, "name", name);
@@ -197,64 +273,37 @@ void SaleCards::fillExtras(GUIElement& card, const SaleItemStruct& sale) {
         sale.loader && !isSkin && shown.type != ItemType::MATERIAL ? sale.loader->getMobileAsset(sale.sale_id) : "";
     showImage(card, own.empty() ? tables.getObjectMobileAsset(shown.object_id, shown.type) : own,
               isSellingMaterial(sale) ? 230 : 280, isSkin ? "graphics/gui/murro_skin/" : GRAPHICS);
-    std::string description = shown.type == ItemType::TOKEN ? "MOB138"
-                              : sale.loader && !isSkin      ? sale.loader->getDesc(sale.sale_id)
-                                                            : "";
-    setText(element, "extras_text", description.empty() ? "" : LocalizationManager::trans(description));
-    showLimit(card,
-              isSkin ? isLimitReached(sale) : _core->getInventoryManager()->getSaleBought(sale.sale_id, sale.offer),
-              isSkin ? 1 : sale.limit);
-}
-
-void SaleCards::showLimit(const GUIElement& card, int bought, int limit) {
-    setShown(&card, "limitAmountValue", limit > 0);
-    if (limit > 0) setText(&card, "limitAmountValue", std::to_string(bought) + "/" + std::to_string(limit));
 }
 
 /// The price and the button; or what keeps the player from buying.
 void SaleCards::showPrice(const GUIElement& card, const SaleItemStruct& sale) {
-    constexpr int ROWS = 3;
+    constexpr size_t ROWS = 3;
     const GUIElement* element = &card;
-    InventoryManager& owned = *_core->getInventoryManager();
     int lock = getLock(sale);
-    bool limitReached = isLimitReached(sale), forSale = !lock && !limitReached, affordable = true, free = true;
-    std::vector<ItemDef> price = sale.saleRequirements;
-    // coins come last
-    if (price.size() > 2)
-        std::stable_partition(price.begin(), price.end(),
-                              [](const ItemDef& cost) { return cost.object_id != ItemId::ITEM_COIN; });
-    auto gems = std::find_if(price.begin(), price.end(),
-                             [](const ItemDef& cost) { return cost.object_id == ItemId::ITEM_GEM; });
-    bool isGemPrice = gems != price.end();
-    if (isGemPrice) price = {*gems};
-    for (int i = 0; i < ROWS; ++i) {
+    bool limitReached = isLimitReached(sale), forSale = !lock && !limitReached;
+    const SalePrice price = getPrice(sale);
+    for (size_t i = 0; i < ROWS; ++i) {
         std::string row = std::to_string(i + 1);
-        bool isShown = forSale && !isSellingMaterial(sale) && i < int(price.size()) && price[size_t(i)].amount > 0;
+        bool isShown = forSale && i < price.rows.size() && !isNamedOnCard(sale);
         setShown(element, "price" + row, isShown);
-        if (i < int(price.size())) free &= price[size_t(i)].amount < 1;
         if (!isShown) continue;
-        const ItemDef& cost = price[size_t(i)];
-        int have = owned.getItemAmount(ItemType::MATERIAL, cost.object_id);
-        bool enough = isGemPrice || have >= cost.amount;   // missing gems can be bought
-        affordable &= enough;
+        const PriceRow& cost = price.rows[i];
         setText(element, "priceValue" + row, GameHelper::formatNumber(cost.amount));
-        setText(element, "priceHave" + row, enough ? "" : "(" + GameHelper::formatNumber(have) + ")");
-        ImageAsset* icon = _assets->createAsset(
-            _core->getLoadersManager()->getObjectMobileAsset(cost.object_id, ItemType::MATERIAL), true);
-        GUIElement* image = part(element, "priceImage" + row);
-        if (auto* skin = image ? dynamic_cast<AssetSkin*>(image->getSkin()) : nullptr; skin && icon)
-            skin->attachAsset(icon, 64);
+        setText(element, "priceHave" + row, cost.isEnough() ? "" : "(" + GameHelper::formatNumber(cost.owned) + ")");
+        showPicture(card, "priceImage" + row,
+                    _core->getLoadersManager()->getObjectMobileAsset(cost.material, ItemType::MATERIAL), 64);
     }
-    std::string label = isSellingMaterial(sale) ? LocalizationManager::transToUpperCase("MOB035") + " 1"
-                        : sale.sale_type == ItemType::USABLE && isEaten
-                            ? LocalizationManager::transToUpperCase("MOB036")
-                        : sale.sale_type == ItemType::PASSIVE_EFFECT_EXTENSION && sale.sale_object_level > 1
-                            ? LocalizationManager::trans("GUI3097")
-                            : LocalizationManager::trans(free ? "GUI3816" : "MOB001");
+    int given = isNamedOnCard(sale) && !price.isFree ? price.rows[0].amount : 1;
+    std::string label =
+        isSellingMaterial(sale) ? LocalizationManager::transToUpperCase("MOB035") + " " + std::to_string(given)
+        : sale.sale_type == ItemType::USABLE && isEaten ? LocalizationManager::transToUpperCase("MOB036")
+        : sale.sale_type == ItemType::PASSIVE_EFFECT_EXTENSION && sale.sale_object_level > 1
+            ? LocalizationManager::trans("GUI3097")
+            : LocalizationManager::trans(price.isFree ? "GUI3816" : "MOB001");
     GUIElement* button = part(element, "button");
     button->setVisible(forSale);
-    button->setMouseEnabled(affordable);
-    button->setState(!affordable ? "inactive" : isGemPrice ? "gem" : "default");
+    button->setMouseEnabled(price.isAffordable);
+    button->setState(!price.isAffordable ? "inactive" : price.isGems ? "gem" : "default");
     setText(element, "buttonLabel", label);
     setShown(element, "limitReached", limitReached);
     setText(element, "limitText", LocalizationManager::trans("MOB059"));
@@ -282,7 +331,10 @@ void SaleCards::buy(const SaleItemStruct& sale, const Callback<>& bought) {
     auto price = [this, sale] { return getGems(sale); };
     if (sale.sale_type == ItemType::BUILDING) {
         if (!_core->getInventoryManager()->hasGems(sale.saleRequirements)) return leaveForGems();
-        return _core->checkGemsConfirmation(price, bind(this, [this, sale] { placeBuilding(sale); }));
+        return _core->checkGemsConfirmation(price, bind(this, [this, sale] {
+                                                if (askForPlace) askForPlace(sale);
+                                                else placeBuilding(sale);
+                                            }));
     }
     _core->checkGemsConfirmation(price, bind(this, [this, sale, bought] {
                                      if (!_core->getInventoryManager()->hasGems(sale.saleRequirements))
@@ -314,7 +366,8 @@ void SaleCards::placeBuilding(const SaleItemStruct& sale) {
 
 bool SaleCards::purchase(const SaleItemStruct& sale) {
     InventoryManager& owned = *_core->getInventoryManager();
-    if (!isForSale(sale) || !owned.canBuy(sale.sale_object_id, sale.sale_type, sale.sale_id, sale.saleRequirements))
+    if (!isForSale(sale) || !getPrice(sale).isAffordable ||
+        !owned.canBuy(sale.sale_object_id, sale.sale_type, sale.sale_id, sale.saleRequirements))
         return false;
     _core->getDataManager()->purchaseFromShop(sale.sale_id, sale.offer);
     owned.pay(sale.sale_type, sale.sale_id, sale.saleRequirements);
@@ -332,11 +385,15 @@ bool SaleCards::purchase(const SaleItemStruct& sale) {
     return true;
 }
 
+/// As often as he has what it takes. What costs more than one material is sold one by one.
+int SaleCards::getMultiple(const SaleItemStruct& sale) const {
+    const SalePrice price = getPrice(sale);
+    if (!isNamedOnCard(sale) || price.isFree || getLock(sale)) return 0;
+    return std::min(MAX_TRANSACTION_SELL_AMOUNT, price.rows[0].owned / price.rows[0].amount);
+}
+
 int SaleCards::sellMultiple(const SaleItemStruct& sale) {
-    int wanted = std::min(
-            MAX_TRANSACTION_SELL_AMOUNT,
-            _core->getInventoryManager()->getItemAmount(ItemType::MATERIAL, sale.saleRequirements.front().object_id)),
-        sold = 0;
+    int wanted = getMultiple(sale), sold = 0;
     while (sold < wanted && purchase(sale)) ++sold;
     if (sold) _core->getSoundManager()->playSound(SoundManager::SND_SHOP_BUY);
     return sold;

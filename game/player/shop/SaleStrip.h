@@ -12,14 +12,18 @@ class IMurroCameraController;
 class SaleCards;
 class ScreenAssetWrapper;
 
+/// Where things are on sale. The tower's shop is an event shop, too.
+enum class SalesPlace { SHOP, EVENT_SCREEN, EVENT_SHOP, FAIR };
+
 /// Cards with sales beside each other, on a strip to drag: the shops of events.
 ///
 ///     _strip = make<SaleStrip>(_core, _assetWrapper, getElement("cardList"), getCamera());
-///     _strip->show(SaleStrip::getEventSales(*_core, eventId));
+///     _strip->show(SaleStrip::getEventSales(*_core, eventId, SalesPlace::EVENT_SCREEN));
 class SaleStrip : public Object {
 public:
-    /// What an event sells, to a player of the region in which he began it.
-    static std::vector<SaleItemStruct> getEventSales(Core& core, int eventId);
+    /// Does this place sell it, at the price of the player's region?
+    static bool isOffered(Core& core, int saleId, SalesPlace place);
+    static std::vector<SaleItemStruct> getEventSales(Core& core, int eventId, SalesPlace place);   // in order
 
     SaleStrip(Core* core, ScreenAssetWrapper* assets, GUIElement* list, IMurroCameraController* camera);
     SaleCards* getCards() const { return _sales; }         // to tell it what is closed

@@ -1,10 +1,12 @@
 #include "game/player/shop/ShopCardBehaviour.h"
 #include "base/Register.h"
 #include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/BuildingsLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/UsablesLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ItemType.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
-#include "game/player/inventory/InventoryManager.h"
 #include "game/player/shop/SaleCards.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/decals/RewardDrop.h"
@@ -14,18 +16,34 @@
 #include "gui/scroll/DragController.h"
 #include "host/wrapper/Button.h"
 #include "host/wrapper/Image.h"
+#include "host/wrapper/RectTransform.h"
 #include "host/wrapper/Text.h"
 
 using L = LocalizationManager;
 
 static const Register<ShopCardBehaviour, UIBehaviour> registered("ShopCardBehaviour", [](auto& c) {
     using T = ShopCardBehaviour;
-    c.property("Icon", &T::Icon), c.property("NameText", &T::NameText), c.property("PriceText", &T::PriceText),
-        c.property("LimitText", &T::LimitText);
-    c.property("LockText", &T::LockText), c.property("PriceImage", &T::PriceImage),
-        c.property("BuyButton", &T::BuyButton);
-    c.method("OnBuyClicked", &T::OnBuyClicked);
+    c.property("BGImage", &T::BGImage), c.property("EventImage", &T::EventImage),
+        c.property("LockImage", &T::LockImage);
+    c.property("ItemPanel", &T::ItemPanel), c.property("InfoPanel", &T::InfoPanel),
+        c.property("InfoButton", &T::InfoButton), c.property("PricePanel", &T::PricePanel),
+        c.property("LockPanel", &T::LockPanel), c.property("EventBadge", &T::EventBadge);
+    c.property("Icon", &T::Icon), c.property("TitleText", &T::TitleText), c.property("DescText", &T::DescText),
+        c.property("LimitText", &T::LimitText), c.property("LockedText", &T::LockedText);
+    c.property("BuyText", &T::BuyText), c.property("GemBuyText", &T::GemBuyText),
+        c.property("BuyButton", &T::BuyButton), c.property("GreenBuyButton", &T::GreenBuyButton);
+    c.property("RequirementPanels", &T::RequirementPanels), c.property("RequirementImages", &T::RequirementImages),
+        c.property("RequirementAmounts", &T::RequirementAmounts), c.property("CurrentAmounts", &T::CurrentAmounts);
+    c.method("OnClick", &T::OnClick), c.method("OnBuyClicked", &T::OnBuyClicked);
 });
+
+static const char* getBackground(const std::string& type) {
+    return type == ItemType::MURRO_SKIN         ? "shop_card_blue"
+           : type == ItemType::BUILDING         ? "shop_card_brown"
+           : type == ItemType::USABLE           ? "shop_card_green"
+           : type.starts_with("special_energy") ? "shop_card_purple"
+                                                : "shop_card_yellow";
+}
 
 void ShopCardBehaviour::SetSale(const SaleItemStruct& sale, SaleCards& sales, MurroBehaviour& parent,
                                 const std::string& lockedText) {
@@ -33,11 +51,24 @@ void ShopCardBehaviour::SetSale(const SaleItemStruct& sale, SaleCards& sales, Mu
     _sales = &sales;
     _lockedText = lockedText;
     LoadersManager& loaders = *getCore()->getLoadersManager();
-    RewardsListBehaviour::Fill(*Icon, {sale.sale_object_id, sale.sale_type, sale.amount}, parent, loaders);
-    NameText->setText(L::trans(loaders.getObjectNameLoc(sale.sale_object_id, sale.sale_type)));
-    if (!sale.saleRequirements.empty())
-        parent.LoadSpriteToImage(PriceImage,
-                                 loaders.getObjectMobileAsset(sale.saleRequirements[0].object_id, ItemType::MATERIAL),
+    int id = sale.sale_object_id,
+        badge = sale.sale_type == ItemType::BUILDING ? loaders.getBuildingsLoader()->getBadgeMark(id)
+                : sale.sale_type == ItemType::USABLE ? loaders.getUsablesLoader()->getBadgeMark(id)
+                                                     : 0;
+    BGImage->setSprite(getBackground(sale.sale_type));
+    RewardsListBehaviour::Fill(*Icon, {id, sale.sale_type, sale.amount, badge}, parent, loaders);
+    TitleText->setText(L::trans(loaders.getObjectNameLoc(id, sale.sale_type)));
+    std::string event = sale.event_id > 0 ? loaders.getStoriesLoader()->getShopIconGraphics(sale.event_id) : "",
+                description = sales.getDescription(sale);
+    setShown(EventBadge, !event.empty());
+    if (!event.empty()) parent.LoadSpriteToImage(EventImage, event, "graphics/all/", {}, false);
+    DescText->setText(description);
+    setShown(InfoButton, !description.empty());
+    setShown(InfoPanel, false);
+    const SalePrice price = sales.getPrice(sale);
+    for (size_t i = 0; i < RequirementImages.size() && i < price.rows.size(); ++i)
+        parent.LoadSpriteToImage(RequirementImages[i],
+                                 loaders.getObjectMobileAsset(price.rows[i].material, ItemType::MATERIAL),
                                  "graphics/all/", {}, false);
     Refresh();
 }
@@ -51,20 +82,38 @@ void ShopCardBehaviour::Refresh() {
     if (!_sales) return;
     std::string lock = !_lockedText.empty() ? _lockedText : _sales->getLockText(_sale);
     bool isSoldOut = _sales->isLimitReached(_sale), isLocked = !lock.empty() || isSoldOut;
-    BuyButton->getUiObject()->SetActive(!isLocked);
-    LockText->getUiObject()->SetActive(isLocked);
-    LockText->setText(lock.empty() ? L::trans("MOB059") : lock);
-    LimitText->setText(
-        _sale.limit < 1 ? ""
-                        : std::to_string(getCore()->getInventoryManager()->getSaleBought(_sale.sale_id, _sale.offer)) +
-                              "/" + std::to_string(_sale.limit));
-    if (_sale.saleRequirements.empty()) return;
-    const ItemDef& price = _sale.saleRequirements[0];
-    PriceText->setText(GameHelper::formatNumber(price.amount));
-    // missing gems can be bought
-    BuyButton->setEnabled(price.object_id == ItemId::ITEM_GEM ||
-                          getCore()->getInventoryManager()->getItemAmount(ItemType::MATERIAL, price.object_id) >=
-                              price.amount);
+    setShown(PricePanel, !isLocked);
+    setShown(LockPanel, isLocked);
+    LockImage->setSprite(isSoldOut ? "icon_check_green" : "icon_lock");
+    LockedText->setText(isSoldOut ? L::trans("MOB059") : lock);
+    SaleCards::Limit limit = _sales->getLimit(_sale);
+    LimitText->setText(limit.limit > 0 ? std::to_string(limit.bought) + "/" + std::to_string(limit.limit) : "");
+    ShowPrice();
+}
+
+void ShopCardBehaviour::ShowPrice() {
+    const SalePrice price = _sales->getPrice(_sale);
+    for (size_t i = 0; i < RequirementPanels.size(); ++i) {
+        setShown(RequirementPanels[i], i < price.rows.size());
+        if (i >= price.rows.size()) continue;
+        const PriceRow& row = price.rows[i];
+        RequirementAmounts[i]->setText(GameHelper::formatNumber(row.amount));
+        CurrentAmounts[i]->setText(row.isEnough() ? "" : "(" + GameHelper::formatNumber(row.owned) + ")");
+        setShown(CurrentAmounts[i], !row.isEnough());
+    }
+    for (const WeakRef<Text>& text : {BuyText, GemBuyText})
+        text->setText(L::trans(price.isFree ? "GUI3816" : "MOB001"));
+    BuyButton->getUiObject()->SetActive(!price.isGems);
+    GreenBuyButton->getUiObject()->SetActive(price.isGems);
+    for (const WeakRef<wrapper::Button>& button : {BuyButton, GreenBuyButton}) button->setEnabled(price.isAffordable);
+}
+
+void ShopCardBehaviour::OnClick() {
+    if (DragController::isDragging() || DescText->getText().empty()) return;
+    bool isFront = ItemPanel->getUiObject()->isActiveSelf();
+    setShown(ItemPanel, !isFront);
+    setShown(InfoButton, !isFront);
+    setShown(InfoPanel, isFront);
 }
 
 void ShopCardBehaviour::OnBuyClicked() {

@@ -2,6 +2,7 @@
 #include "game/backend/records/SaleItemStruct.h"
 #include "game/screens/templates/MurroBehaviour.h"
 
+class RectTransform;
 class RewardIcon;
 class SaleCards;
 class Text;
@@ -9,13 +10,18 @@ namespace wrapper {
 class Button;
 }
 
-/// A thing on sale, on a screen that is built from templates.
+/// A thing on sale, on a screen that is built from templates. A tap turns it round to its description.
 class ShopCardBehaviour : public MurroBehaviour {
 public:
+    WeakRef<Image> BGImage, EventImage, LockImage;
+    WeakRef<RectTransform> ItemPanel, InfoPanel, InfoButton, PricePanel, LockPanel, EventBadge;
     WeakRef<RewardIcon> Icon;
-    WeakRef<Text> NameText, PriceText, LimitText, LockText;
-    WeakRef<Image> PriceImage;
-    WeakRef<wrapper::Button> BuyButton;
+    WeakRef<Text> TitleText, DescText, LimitText, LockedText, BuyText, GemBuyText;
+    WeakRef<wrapper::Button> BuyButton, GreenBuyButton;    // for materials, and for gems
+    // One for each material of the price: its row, icon, amount, and in brackets what he has of it
+    std::vector<WeakRef<RectTransform>> RequirementPanels;
+    std::vector<WeakRef<Image>> RequirementImages;
+    std::vector<WeakRef<Text>> RequirementAmounts, CurrentAmounts;
 
     /// `parent` loads its pictures, `sales` sells it. With a `lockedText` it can't be bought now, and that tells why.
     void SetSale(const SaleItemStruct& sale, SaleCards& sales, MurroBehaviour& parent,
@@ -23,9 +29,11 @@ public:
     void Refresh();
     void Refresh(const std::string& lockedText);
     const SaleItemStruct& getSale() const { return _sale; }
+    void OnClick();
     void OnBuyClicked();
 
 private:
+    void ShowPrice();
     SaleItemStruct _sale;
     std::string _lockedText;
     WeakRef<SaleCards> _sales;

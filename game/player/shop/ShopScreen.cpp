@@ -12,8 +12,9 @@
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/BuildingsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/ConfigsLoaderCSV.h"
-#include "game/backend/loaders/csv_loaders/ExtrasLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/ProductionsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/SalesLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/UsablesLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ItemType.h"
@@ -21,11 +22,15 @@
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/player/inventory/InventoryManager.h"
-#include "game/player/inventory/TreasureManager.h"
+#include "game/player/production/ProductionState.h"
 #include "game/player/shop/OffersManager.h"
 #include "game/player/shop/SaleCards.h"
+#include "game/player/shop/SaleStrip.h"
+#include "game/player/shop/ShopEvents.h"
 #include "game/player/unlocks/MurroSkinManager.h"
 #include "game/player/unlocks/RegionsManager.h"
+#include "game/player/unlocks/StoriesManager.h"
+#include "game/screens/EventAggregator.h"
 #include "game/screens/utils/GameHelper.h"
 #include "gui/scroll/DragController.h"
 #include <algorithm>
@@ -35,6 +40,7 @@
 static const Register<ShopScreen, CardsScreen> registered("ShopScreen", [](auto& c) {
     c.method("storeFilterMouse_handler", &ShopScreen::storeFilterMouse_handler);
     c.method("eatFilterMouse_handler", &ShopScreen::eatFilterMouse_handler);
+    c.method("changeMaterialFilter", &ShopScreen::changeMaterialFilter);
 });
 
 static constexpr int SHOP = 0, MATERIAL_SELLER = 1;
@@ -48,13 +54,16 @@ void ShopScreen::showStart() {
     loadShopItems();
     _sales = make<SaleCards>(_core.get(), _assetWrapper.get());
     std::string wanted = readText(_data["activeTab"]);
-    if (!_data["fromNoEnergyPopup"].isNull()) wanted = TAB_USABLE;
+    bool isHungry = !_data["fromNoEnergyPopup"].isNull();
+    if (isHungry) wanted = TAB_USABLE;
     std::vector<std::string> tabs = {TAB_BUILDING, TAB_USABLE, TAB_EXTRAS, TAB_SKINS, TAB_OFFER, TAB_NEWS};
     bool hasSkins = std::any_of(_shopItemsAll.begin(), _shopItemsAll.end(),
                                 [](const SaleItemStruct& sale) { return sale.sale_type == ItemType::MURRO_SKIN; });
-    if (!hasSkins || !_core->getGameManagers()->getMurroSkinManager()->areSkinsEnabled()) std::erase(tabs, TAB_SKINS);
+    if (!hasSkins || !_core->isUnlockedUI(TAB_SKINS) ||
+        !_core->getGameManagers()->getMurroSkinManager()->areSkinsEnabled())
+        std::erase(tabs, TAB_SKINS);
     if (wanted == TAB_MATERIAL_SELL) tabs = {TAB_MATERIAL_SELL};
-    else if (wanted == TAB_USABLE && !_core->isTutorialFinished()) tabs = {TAB_USABLE};
+    else if (isHungry && !_core->isTutorialFinished()) tabs = {TAB_USABLE};
     if (std::find(tabs.begin(), tabs.end(), wanted) == tabs.end())
         wanted = std::find(tabs.begin(), tabs.end(), getActiveTab()) != tabs.end() ? getActiveTab() : tabs.front();
     showCards("assets/shop/shop_prototype.xml", tabs, wanted);
@@ -77,6 +86,7 @@ void ShopScreen::tabOpened(const std::string& tab) {
                                                              {TAB_NEWS, "shop_whats_new"},
                                                              {TAB_MATERIAL_SELL, "shop_material_seller"}};
     if (auto name = names.find(tab); name != names.end()) DWHEvents::sendShopOpened(name->second, "");
+    _core->getEventAggregator()->Trigger(ShopTabOpened{tab});
 }
 
 void ShopScreen::tabShown() {
@@ -84,7 +94,9 @@ void ShopScreen::tabShown() {
         getGUIElement("noItemsText"),
         getActiveTab() == TAB_OFFER && _core->getInventoryManager()->getLevel() < OFFER_MIN_LEVEL
             ? LocalizationManager::trans("MOB047", {OFFER_MIN_LEVEL}) + "\n" + LocalizationManager::trans("MOB048")
-            : LocalizationManager::trans(getActiveTab() == TAB_MATERIAL_SELL ? "MOB253" : "MOB007"));
+            : LocalizationManager::trans(getActiveTab() != TAB_MATERIAL_SELL                  ? "MOB007"
+                                         : _currentMaterialSellerFilter == FILTER_INGREDIENTS ? "MOB307"
+                                                                                              : "MOB253"));
     if (int sale = readInt(_data["scrollToSale"])) scrollOnItem(std::to_string(sale));
 }
 
@@ -95,7 +107,7 @@ GUIElement* ShopScreen::scrollOnItem(const std::string& saleId) {
                              [id](const SaleItemStruct& entry) { return entry.sale_id == id; });
     if (sale == _activeSales.end()) return nullptr;
     auto isWanted = [&](int item) { return _activeSales[size_t(item)].sale_id == id; };
-    if (!getCard(isWanted)) scrollToItem(int(sale - _activeSales.begin()));
+    if (hasMixedCards() || !getCard(isWanted)) scrollToItem(int(sale - _activeSales.begin()));
     return getCard(isWanted);
 }
 
@@ -105,9 +117,7 @@ void ShopScreen::loadShopItems() {
     _shopItemsAll.clear();
     SalesLoaderCSV* table = _core->getLoadersManager()->getSalesLoader();
     for (int id : table->getKeys())
-        if (table->getHide(id) != 1 &&
-            (!table->getEventId(id) || _core->getTreasureManager()->isStoryActive(table->getEventId(id))))
-            _shopItemsAll.push_back(table->getSale(id));
+        if (SaleStrip::isOffered(*_core, id, SalesPlace::SHOP)) _shopItemsAll.push_back(table->getSale(id));
 }
 
 /// In the order of their manager. They are sold at other prices than the rest, and for a while.
@@ -145,30 +155,30 @@ int ShopScreen::listItems() {
     return int(_activeSales.size());
 }
 
+/// What no tab names belongs to the shop of an event.
 bool ShopScreen::isListed(const SaleItemStruct& sale) const {
     const std::string &tab = getActiveTab(), &type = sale.sale_type;
-    LoadersManager& tables = *_core->getLoadersManager();
     InventoryManager& owned = *_core->getInventoryManager();
     if (sale.shop_id != (tab == TAB_MATERIAL_SELL ? MATERIAL_SELLER : SHOP)) return false;
     if (tab == TAB_MATERIAL_SELL)
         return type == ItemType::MATERIAL && !sale.saleRequirements.empty() &&
-               owned.hasItem(ItemType::MATERIAL, sale.saleRequirements.front().object_id, 1);
+               owned.hasItem(ItemType::MATERIAL, sale.saleRequirements.front().object_id, 1) && itemIsInFilter(sale);
+    bool isNews = canShowInNewsTab(sale);
+    if (type == ItemType::BUILDING && tab == TAB_BUILDING)   // newcomers see only what they can have
+        return isBuildingListed(sale) && (_core->isTutorialFinished() || !_sales->getLock(sale));
     SaleCards::CampSkin skin = SaleCards::isCampSkinAvailable(*_core, sale.sale_req_type, sale.sale_req_object);
-    if (type == ItemType::BUILDING)
-        return tab == TAB_BUILDING ? skin != SaleCards::CAMPSKIN_LOCK && isBuildingListed(sale)
-                                   : skin == SaleCards::CAMPSKIN_OK && canShowInNewsTab(sale);
     if (skin != SaleCards::CAMPSKIN_OK && (type != ItemType::MATERIAL || skin != SaleCards::CAMPSKIN_REGION_LOCK))
         return false;
-    bool isNews = canShowInNewsTab(sale);
+    if (type == ItemType::BUILDING) return isNews;
     if (type == ItemType::MURRO_SKIN) return tab == TAB_SKINS || isNews;
-    if (type == ItemType::USABLE)
-        return isNews ||
-               tab == (tables.getUsablesLoader()->getAction(sale.sale_object_id) == InventoryManager::ADD_STAMINA
-                           ? TAB_USABLE
-                           : TAB_EXTRAS);
-    if (tab != TAB_EXTRAS && !isNews) return false;
-    return (type != ItemType::EXTENSION && type != ItemType::EXTRA) ||
-           tables.getExtrasLoader()->getHideTablet(sale.sale_object_id) != 1;
+    if (type == ItemType::USABLE) {
+        const std::string action = _core->getLoadersManager()->getUsablesLoader()->getAction(sale.sale_object_id);
+        return (action == InventoryManager::ADD_STAMINA && (tab == TAB_USABLE || isNews)) ||
+               (action == InventoryManager::SPEEDUP_CTRL && (tab == TAB_EXTRAS || isNews));
+    }
+    static const std::vector<std::string> extras = {ItemType::MATERIAL, ItemType::EXTENSION, ItemType::EXTRA,
+                                                    ItemType::TOKEN, ItemType::PASSIVE_EFFECT_EXTENSION};
+    return (tab == TAB_EXTRAS || isNews) && std::ranges::count(extras, type);
 }
 
 bool ShopScreen::isBuildingListed(const SaleItemStruct& sale) const {
@@ -201,7 +211,8 @@ bool ShopScreen::canShowInNewsTab(const SaleItemStruct& sale) const {
            (sale.event_id || sale.version_id >= _core->getLoadersManager()->getConfigsLoader()->getContentVer() - 1);
 }
 
-/// Buildings by their strength, those that he can have first; the news by their age; all else as the table says.
+/// Buildings by their strength, those that he can have first; the news by their age; all else as the table says, with the
+/// upgrades at the end.
 void ShopScreen::sortSales() {
     auto sort = [this](auto key) {
         std::stable_sort(_activeSales.begin(), _activeSales.end(),
@@ -216,12 +227,16 @@ void ShopScreen::sortSales() {
     } else if (getActiveTab() == TAB_NEWS) {
         static const std::vector<std::string> kinds = {ItemType::TOKEN, ItemType::EXTENSION, ItemType::MATERIAL,
                                                        ItemType::USABLE, ItemType::BUILDING};
+        StoriesLoaderCSV* events = _core->getLoadersManager()->getStoriesLoader();
         sort([&](const SaleItemStruct& sale) {
-            return std::tuple(_sales->getLock(sale) != 0, sale.event_id != 0, -sale.event_id, -sale.version_id,
+            int start = sale.event_id ? events->getStart(sale.event_id) : 0;
+            return std::tuple(_sales->getLock(sale) != 0, sale.event_id != 0, -start, -sale.event_id, -sale.version_id,
                               std::find(kinds.begin(), kinds.end(), sale.sale_type) - kinds.begin(), -sale.order_id);
         });
     } else {
-        sort([](const SaleItemStruct& sale) { return std::pair(sale.order_id, sale.sale_id); });
+        sort([](const SaleItemStruct& sale) {
+            return std::tuple(sale.sale_type == ItemType::PASSIVE_EFFECT_EXTENSION, sale.order_id, sale.sale_id);
+        });
     }
 }
 
@@ -236,12 +251,48 @@ void ShopScreen::setEatFilter(bool eat) {
 }
 
 void ShopScreen::refreshFilters() {
-    for (const auto& [toggle, isOn] : {std::pair("storeFilter", !_activeEatFilter), {"eatFilter", _activeEatFilter}})
+    for (const auto& [toggle, isOn] : {std::pair("storeFilter", !_activeEatFilter),
+                                       {"eatFilter", _activeEatFilter},
+                                       {"filter_all_icon", _currentMaterialSellerFilter == FILTER_ALL},
+                                       {"filter_materials_icon", _currentMaterialSellerFilter == FILTER_MATERIALS},
+                                       {"filter_ingredients_icon", _currentMaterialSellerFilter == FILTER_INGREDIENTS}})
         if (GUIElement* element = getGUIElement(toggle))
             element->setSkin(GUISkinManager::getSkin(isOn ? "shop_filter_on" : "shop_filter_off"));
 }
 
+// The material seller: all, or what the kitchen needs
+
+void ShopScreen::changeMaterialFilter(const GMouseInput& input) {
+    static const std::map<std::string, int> filters = {
+        {"filter_all", FILTER_ALL}, {"filter_materials", FILTER_MATERIALS}, {"filter_ingredients", FILTER_INGREDIENTS}};
+    auto* element = dynamic_cast<GUIElement*>(input.target.get());
+    auto filter = element ? filters.find(element->getName()) : filters.end();
+    if (filter == filters.end() || DragController::isDragging()) return;
+    _currentMaterialSellerFilter = filter->second;
+    _core->getSoundManager()->playSound(SoundManager::SND_BTN_2);
+    refreshFilters();
+    filterItems();
+    tabShown();
+}
+
+bool ShopScreen::itemIsInFilter(const SaleItemStruct& sale) const {
+    return _currentMaterialSellerFilter != FILTER_INGREDIENTS || isInCookingRecipe(sale);
+}
+
+bool ShopScreen::isInCookingRecipe(const SaleItemStruct& sale) const {
+    ProductionsLoaderCSV& table = *_core->getLoadersManager()->getProductionLoader();
+    return std::ranges::any_of(table.getKeys(), [&](int id) {
+        return table.getType(id) == ProductionType::TYPE_RECIPE &&
+               std::ranges::count(table.getRequirements(id), sale.saleRequirements.front().object_id,
+                                  &ItemDef::object_id);
+    });
+}
+
 // Cards
+
+bool ShopScreen::hasMixedCards() const {
+    return getActiveTab() == TAB_NEWS || getActiveTab() == TAB_OFFER || getActiveTab() == TAB_EXTRAS;
+}
 
 std::string ShopScreen::getCardPrototype(int item) const {
     if (hasMixedCards() && item < int(_activeSales.size())) return _sales->getPrototype(_activeSales[size_t(item)]);
@@ -255,7 +306,12 @@ std::string ShopScreen::getCardPrototype(int item) const {
 }
 
 void ShopScreen::initCard(Card& card) {
-    addButton(card, "button", [this](Card& tapped) { buy(tapped); });
+    addButton(card, "button", [this](Card& tapped) {
+        // The shop days of its event may have ended while he looked.
+        if (_core->getStoriesManager()->isStoryActive(getSale(tapped).event_id, true)) return buy(tapped);
+        loadShopItems();
+        filterItems();
+    });
     addButton(card, "buttonMultiple", [this](Card& tapped) {
         SaleItemStruct sale = getSale(tapped);
         if (int sold = _sales->sellMultiple(sale)) wasBought(sale, tapped, sold * sale.amount);
@@ -277,10 +333,13 @@ void ShopScreen::buy(const Card& card) {
                 }));
 }
 
+/// An offer that is sold out leaves its place. The material seller's cards stay: quick taps would sell the next one.
 void ShopScreen::wasBought(const SaleItemStruct& sale, const Card& card, int amount) {
+    std::string icon = _core->getLoadersManager()->getObjectMobileAsset(sale.sale_object_id, sale.sale_type);
+    bool isUpgrade = sale.sale_type == ItemType::PASSIVE_EFFECT_EXTENSION;
     if (sale.sale_type != ItemType::MURRO_SKIN)
-        flyOut(card, _core->getLoadersManager()->getObjectMobileAsset(sale.sale_object_id, sale.sale_type), false,
-               amount);
-    if (sale.sale_type == ItemType::MATERIAL || sale.sale_type == ItemType::PASSIVE_EFFECT_EXTENSION) filterItems();
-    else invalidate(false);
+        flyOut(card, icon, false, amount, isUpgrade && icon.empty() ? "GUI3781" : "");
+    if (!isUpgrade && getActiveTab() != TAB_OFFER) return invalidate(false);
+    filterItems();
+    _core->rest(); // another one may stand there now
 }

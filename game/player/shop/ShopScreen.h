@@ -19,6 +19,7 @@ public:
     // Handlers that the prototype names
     void storeFilterMouse_handler(const GMouseInput&) { setEatFilter(false); }
     void eatFilterMouse_handler(const GMouseInput&) { setEatFilter(true); }
+    void changeMaterialFilter(const GMouseInput& input);
 
 protected:
     Ref<ScreenAssetWrapper> getAssetWrapperInstance() override;
@@ -26,7 +27,7 @@ protected:
     void hideStart() override;
     int listItems() override;
     std::string getCardPrototype(int item) const override;
-    bool hasMixedCards() const override { return getActiveTab() == TAB_NEWS || getActiveTab() == TAB_OFFER; }
+    bool hasMixedCards() const override;
     bool hasRegionFilter() const override { return true; }
     void initCard(Card& card) override;
     void fillCard(Card& card, bool loadAsset) override;
@@ -45,6 +46,8 @@ private:
     std::vector<SaleItemStruct> getOffers() const;
     void setEatFilter(bool eat);
     void refreshFilters();
+    bool itemIsInFilter(const SaleItemStruct& sale) const;
+    bool isInCookingRecipe(const SaleItemStruct& sale) const;
 
     // Cards
     const SaleItemStruct& getSale(const Card& card) const { return _activeSales[size_t(card.item)]; }
@@ -54,4 +57,6 @@ private:
     Ref<SaleCards> _sales;
     std::vector<SaleItemStruct> _shopItemsAll, _activeSales;   // all, and those of the open tab
     bool _activeEatFilter = false;                         // food is eaten at once
+    enum MaterialFilter { FILTER_ALL, FILTER_MATERIALS, FILTER_INGREDIENTS };
+    int _currentMaterialSellerFilter = FILTER_ALL;
 };

@@ -2,6 +2,8 @@
 #include "base/Register.h"
 #include "client/log/DWHEvents.h"
 #include "engine/gui/GUIElement.h"
+#include "engine/tween/GEase.h"
+#include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/loaders/LoadersManager.h"
@@ -13,15 +15,18 @@
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/player/hud/HudButton.h"
+#include "game/player/inventory/GoodsCard.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/shop/OffersManager.h"
 #include "game/player/shop/ShopScreen.h"
 #include "game/player/shop/TieredOffersManager.h"
-#include "game/screens/rewards/GoodsCard.h"
 #include "game/screens/utils/GameHelper.h"
+#include "gui/cameras/IMurroCameraController.h"
 #include <algorithm>
 
 using L = LocalizationManager;
+
+static constexpr double CARD_WIDTH = 610;
 
 static const Register<TieredOfferScreen, CardsScreen> registered("TieredOfferScreen");
 
@@ -33,10 +38,10 @@ static int getTimeLeft(int finish) { return std::max(0, int(finish - ServerTime:
 static const HudButton::Register tiered(
     {.name = "tieredOfferButton",
      .icon = "ico_tiered_offer",
+     .clip = "gui/tiered_offer/tiered_offer_button_new",
      .isShown =
          [](Core& core) {
-             return core.getActiveScreen() == ScreenType::CAMP_UPPER && managerOf(core) &&
-                    managerOf(core)->getActiveOfferId() > 0;
+             return HudButton::isInCamp(core) && managerOf(core) && managerOf(core)->getActiveOfferId() > 0;
          },
      .open = [](Core& core) { core.showScreen(ScreenType::TIERED_OFFER, Dynamic::object()); },
      .getText = [](Core& core) { return L::formatTime(getTimeLeft(managerOf(core)->getSpecialOfferFinishTime())); }});
@@ -44,11 +49,11 @@ static const HudButton::Register tiered(
 static const HudButton::Register special(
     {.name = "offerButton",
      .icon = "ico_offer",
+     .clip = "gui/special_offer/so_button",
      .isShown =
          [](Core& core) {
              OffersManager* offers = core.getGameManagers() ? core.getGameManagers()->getOffersManager() : nullptr;
-             return core.getActiveScreen() == ScreenType::CAMP_UPPER && offers &&
-                    getTimeLeft(offers->getSpecialOfferFinishTime()) > 0 &&
+             return HudButton::isInCamp(core) && offers && getTimeLeft(offers->getSpecialOfferFinishTime()) > 0 &&
                     core.getInventoryManager()->getLevel() >= ShopScreen::OFFER_MIN_LEVEL;
          },
      .open =
@@ -68,39 +73,81 @@ Ref<ScreenAssetWrapper> TieredOfferScreen::getAssetWrapperInstance() {
 
 void TieredOfferScreen::showStart() {
     manager().revalidateOffers(*_core);
+    _offerId = manager().getActiveOfferId();
+    _hasLeft = false;
     DWHEvents::sendShopOpened("tiered_offer", "");
     showCards("assets/shop/tiered_offers_prototype.xml", {"tiers"}, "tiers");
     GameHelper::setTextModel(getGUIElement("tiered_screen_desc"), L::trans("SPP754"));
-    if (int offer = manager().getActiveOfferId()) manager().viewOffer(offer);
+    if (_offerId) manager().viewOffer(_offerId);
 }
 
 const std::vector<TieredOfferTierStruct>& TieredOfferScreen::getTiers() const {
     static const std::vector<TieredOfferTierStruct> none;
-    int offer = manager().getActiveOfferId();
-    return offer ? _core->getLoadersManager()->getTieredOffersLoader()->getTiers(offer) : none;
+    return _offerId ? _core->getLoadersManager()->getTieredOffersLoader()->getTiers(_offerId) : none;
 }
 
 int TieredOfferScreen::listItems() { return int(getTiers().size()); }
 
+// The row
+
+void TieredOfferScreen::select(int item) {
+    _selectedIndex = item;
+    invalidate(false);
+}
+
+void TieredOfferScreen::selectNext() {
+    const TieredOfferTierStruct* next = manager().getEligibleTier(*_core->getLoadersManager()->getTieredOffersLoader());
+    if (next && manager().getActiveOfferId() == _offerId) select(int(next - getTiers().data()));
+}
+
+/// With a bit of the one before it, and no further than to the last.
+double TieredOfferScreen::getPosition(int item) const {
+    const GViewport& view = getCamera()->getViewport();
+    double first = view.screenLeft + 10 + GameHelper::getNotchOffset(*_core),
+           last = std::min(first, view.screenRight - double(getTiers().size()) * CARD_WIDTH);
+    return std::clamp(view.screenLeft - (item - 0.3) * CARD_WIDTH + 10, last, first);
+}
+
 /// It begins where he stopped.
 void TieredOfferScreen::tabShown() {
-    const TieredOfferTierStruct* next = manager().getEligibleTier(*_core->getLoadersManager()->getTieredOffersLoader());
-    if (next && next - getTiers().data() > 2) scrollToItem(int(next - getTiers().data()) - 1);
+    selectNext();
+    getGUIElement("list")->setAnchorX(getPosition(_selectedIndex));
 }
+
+// The way out
 
 void TieredOfferScreen::update_protected(double deltaMs) {
     CardsScreen::update_protected(deltaMs);
-    if (!manager().getActiveOfferId() && !isChangingTab() && !isHidden()) _core->back();
+    bool isOver = !_offerId || manager().getActiveOfferId() != _offerId;
+    if (isOver && !isChangingTab() && !isHidden() && !std::exchange(_hasLeft, true)) handleSystemBackButton();
 }
 
+/// The offer may have greeted him: then nothing was shown before it.
+bool TieredOfferScreen::handleSystemBackButton() {
+    if (_core->isBackPossible()) return _core->back();
+    _core->showScreen(ScreenType::CAMP_UPPER, Dynamic::object());
+    return true;
+}
+
+// Cards
+
 void TieredOfferScreen::initCard(Card& card) {
-    addButton(card, "button", [this](Card& tapped) { buy(tapped); });
+    addButton(card, "bg", [this](Card& tapped) { select(tapped.item); });
+    addButton(card, "button", [this](Card& tapped) {
+        if (tapped.item == _selectedIndex) buy(tapped);
+        else select(tapped.item);
+    });
 }
 
 void TieredOfferScreen::fillCard(Card& card, bool) {
     const TieredOfferTierStruct& tier = getTiers()[size_t(card.item)];
     const TieredOfferTierStruct* next = manager().getEligibleTier(*_core->getLoadersManager()->getTieredOffersLoader());
     auto part = [&](const char* name) { return card.element->getChildByName(name, true); };
+    card.element->setState("default");
+    card.element->setState(manager().isBought(tier.id)   ? "bought"
+                           : next && next->id == tier.id ? "unlocked"
+                                                         : "locked");
+    card.element->setState(card.item == _selectedIndex ? "selected" : "notselected");
     static constexpr const char* PLACES[] = {"item_wrapper_left", "item_wrapper_right", "item_wrapper_bottom"};
     for (size_t i = 0; i < std::size(PLACES); ++i) {
         part(PLACES[i])->disposeChildren();
@@ -108,10 +155,6 @@ void TieredOfferScreen::fillCard(Card& card, bool) {
     }
     GameHelper::setTextModel(part("tier_name"), L::trans(tier.name_loc));
     GameHelper::setTextModel(part("buttonLabel"), GameHelper::formatNumber(tier.gemsPrice));
-    card.element->setState("default");
-    card.element->setState(manager().isBought(tier.id)   ? "bought"
-                           : next && next->id == tier.id ? "unlocked"
-                                                         : "locked");
 }
 
 void TieredOfferScreen::buy(const Card& card) {
@@ -129,8 +172,8 @@ void TieredOfferScreen::buy(const Card& card) {
 
 void TieredOfferScreen::offerBuyUp_confirm(const TieredOfferTierStruct& tier, const Card& card) {
     InventoryManager& inventory = *_core->getInventoryManager();
-    if (manager().isBought(tier.id) || !manager().getEligibleTier(*_core->getLoadersManager()->getTieredOffersLoader()))
-        return;
+    const TieredOfferTierStruct* next = manager().getEligibleTier(*_core->getLoadersManager()->getTieredOffersLoader());
+    if (!next || next->id != tier.id) return;              // bought already, or over
     if (!inventory.removeItem(ItemType::MATERIAL, ItemId::ITEM_GEM, tier.gemsPrice)) return _core->showGemScreen();
     manager().buyOffer(tier);
     _core->getSoundManager()->playSound(SoundManager::SND_SHOP_BUY);
@@ -139,4 +182,8 @@ void TieredOfferScreen::offerBuyUp_confirm(const TieredOfferTierStruct& tier, co
         flyOut(card, _core->getLoadersManager()->getObjectMobileAsset(item.object_id, item.type), false, item.amount);
     }
     invalidate(false);
+    selectNext();
+    GUIElement* list = getGUIElement("list");
+    if (double x = getPosition(_selectedIndex); x < list->getAnchorX())
+        GTween::create(list, 0.5)->to("anchorX", x)->ease(GQuad::easeOut);
 }

@@ -19,10 +19,16 @@ protected:
     void fillCard(Card& card, bool loadAsset) override;
     void tabShown() override;
     void update_protected(double deltaMs) override;
+    bool handleSystemBackButton() override;
 
 private:
     TieredOffersManager& manager() const;
     const std::vector<TieredOfferTierStruct>& getTiers() const;
     void buy(const Card& card);
     void offerBuyUp_confirm(const TieredOfferTierStruct& tier, const Card& card);
+    void select(int item);                                 // its card stands out
+    void selectNext();                                     // to be bought
+    double getPosition(int item) const;                    // of the strip that shows it
+    int _offerId = 0, _selectedIndex = 0;                  // what is shown
+    bool _hasLeft = false;
 };

@@ -16,13 +16,10 @@ void TieredOffersManager::revalidateOffers(Core& core) {
     TieredOffersLoaderCSV& table = *core.getLoadersManager()->getTieredOffersLoader();
     int region = _dataManager->getLastRegion(), level = core.getInventoryManager()->getLevel(), ofRegion = 0;
     double now = ServerTime::getTimestamp();
-    _tieredOfferFinishTime = _tieredOfferStartTime = _activeOfferId = 0;
+    _activeOfferId = 0;
     for (int id : table.getKeys()) {
-        double start = table.getStart(id), end = table.getEnd(id);
-        if (!(now >= start && now <= end) || region < table.getRegionId(id) || level < table.getReqLevel(id)) continue;
-        _tieredOfferStartTime =
-            _tieredOfferStartTime ? std::min(_tieredOfferStartTime, truncToInt(start)) : truncToInt(start);
-        _tieredOfferFinishTime = std::max(_tieredOfferFinishTime, truncToInt(end));
+        bool isRunning = now >= table.getStart(id) && now <= table.getEnd(id);
+        if (!isRunning || region < table.getRegionId(id) || level < table.getReqLevel(id)) continue;
         const std::vector<TieredOfferTierStruct>& tiers = table.getTiers(id);
         bool isBegun = std::any_of(tiers.begin(), tiers.end(),
                                    [this](const TieredOfferTierStruct& tier) { return isBought(tier.id); });
@@ -31,10 +28,17 @@ void TieredOffersManager::revalidateOffers(Core& core) {
     }
     if (!_activeOfferId) _activeOfferId = ofRegion;
     if (!_activeOfferId) MurroError::info("TieredOffersManager.revalidateOffers no active offer found");
+    _tieredOfferStartTime = _activeOfferId ? truncToInt(table.getStart(_activeOfferId)) : 0;
+    _tieredOfferFinishTime = _activeOfferId ? truncToInt(table.getEnd(_activeOfferId)) : 0;
 }
 
+/// Another one may fit him as well.
 void TieredOffersManager::update() {
-    if (ServerTime::getTimestamp() > _tieredOfferFinishTime) _activeOfferId = 0;
+    if (_activeOfferId && !getActiveOfferId() && Core::instance) revalidateOffers(*Core::instance);
+}
+
+int TieredOffersManager::getActiveOfferId() const {
+    return ServerTime::getTimestamp() <= _tieredOfferFinishTime ? _activeOfferId : 0;
 }
 
 bool TieredOffersManager::isBought(int tierId) const {
@@ -48,8 +52,9 @@ bool TieredOffersManager::isEveryTierBoughtForOffer(int offerId, TieredOffersLoa
 }
 
 const TieredOfferTierStruct* TieredOffersManager::getEligibleTier(TieredOffersLoaderCSV& table) const {
-    if (!_activeOfferId) return nullptr;
-    const std::vector<TieredOfferTierStruct>& tiers = table.getTiers(_activeOfferId);
+    int offer = getActiveOfferId();
+    if (!offer) return nullptr;
+    const std::vector<TieredOfferTierStruct>& tiers = table.getTiers(offer);
     auto next = std::find_if(tiers.begin(), tiers.end(),
                              [this](const TieredOfferTierStruct& tier) { return !isBought(tier.id); });
     return next != tiers.end() ? &*next : nullptr;

@@ -12,8 +12,8 @@ class TieredOffersManager : public GameManagerInstance {
 public:
     void revalidateOffers(Core& core);
     void update() override;                                // it ends with its time
-    int getActiveOfferId() const { return _activeOfferId; }                    // 0: none
-    int getSpecialOfferFinishTime() const { return _tieredOfferFinishTime; }   // the server's seconds
+    int getActiveOfferId() const;                          // 0: none, also once its time is over
+    int getSpecialOfferFinishTime() const { return _tieredOfferFinishTime; }   // of the active one; server seconds
     int getSpecialOfferStartTime() const { return _tieredOfferStartTime; }
     bool isBought(int tierId) const;
     bool isEveryTierBoughtForOffer(int offerId, TieredOffersLoaderCSV& table) const;

@@ -32,7 +32,7 @@ namespace {
 
 constexpr int POOL_SIZE = 100;
 constexpr double FLIGHT = 0.7;
-constexpr const char* FONT = "oswald_bold";
+constexpr const char* FONT = "murro_outline";              // read on every ground
 
 GSprite* pictureOf(GNode* decal) {
     if (GSprite* own = decal->getComponent<GSprite>()) return own;
@@ -52,8 +52,8 @@ Ref<GNodePool> createPool(const std::string& xml) {
 
 } // namespace
 
-double DecalContainer::getTextScale() { return Core::MOBILE_SCREEN ? 1.2 : 0.9; }
-double DecalContainer::getSmallTextScale() { return Core::MOBILE_SCREEN ? 2 : 1.5; }
+/// The same size in hand and on a desk, where the mine is seen from further away.
+double DecalContainer::getTextScale() { return Core::MOBILE_SCREEN ? 0.6 : 0.5; }
 
 GTextureTextRenderer& DecalContainer::writeText(GNode* decal, const std::string& words) {
     GText& text = *textOf(decal);
@@ -289,8 +289,8 @@ void DecalContainer::flyTo(GNode* decal, GTexture* texture, GUIElement* target) 
 
 void DecalContainer::showAmount(double x, double y, const ItemDef& item, double scaleX, double scaleY) {
     if (!textDecalPool) return MurroError::warning("DecalContainer.createDropCount", "textDecalPool == null");
-    double grown = getSmallTextScale(), last = 0.8 * grown;
-    GNode* label = take(textDecalPool, nullptr, x, y, scaleX * 0.25 * grown, scaleY * 0.25 * grown);
+    constexpr double FIRST = 0.25, LAST = 0.8;
+    GNode* label = take(textDecalPool, nullptr, x, y, scaleX * FIRST, scaleY * FIRST);
     if (!label) return;
     LoadersManager* loaders = _core ? _core->getLoadersManager() : nullptr;
     std::string name = loaders ? LocalizationManager::trans(loaders->getObjectNameLoc(item.object_id, item.type)) : "";
@@ -299,7 +299,7 @@ void DecalContainer::showAmount(double x, double y, const ItemDef& item, double 
     text.setVAlign(GVAlignType::MIDDLE);
     text.setLineSpace(-5);
     double width = text.getWidth();
-    GRectangle place = findRoom(x, y, width * last, text.getHeight() * last);
+    GRectangle place = findRoom(x, y, width * LAST, text.getHeight() * LAST);
     _amounts[label] = place;
     x = place.x + place.width / 2;
     label->setPosition(x - width * 0.5 * label->getScaleX(), place.y);
@@ -307,8 +307,8 @@ void DecalContainer::showAmount(double x, double y, const ItemDef& item, double 
     animate(label,
             GTween::create(label, 2)
                 ->to("x", std::floor(place.x))
-                ->to("scaleX", last)
-                ->to("scaleY", last)
+                ->to("scaleX", LAST)
+                ->to("scaleY", LAST)
                 ->ease(GQuad::easeOut),
             bind(this, [=, this] {
                 _amounts.erase(label);

@@ -61,6 +61,8 @@ public:
     void storeBuilding(GTexture* texture, double x, double y, double offsetX, double offsetY);
 
     // Speech bubble and dark screen
+    /// The bubble keeps its size on the screen: the camera's zoom and dense screens don't shrink it.
+    static double getBubbleScale(IMurroCameraController* camera);
     /// How far a bubble of that width must move to be wholly seen; 0: not at all, or it is too wide.
     static double getShiftIntoView(IMurroCameraController& camera, double x, double width);
     void showDialog(double x, double y, const std::string& text, double time = 2, GTextFormat* format = nullptr);
@@ -100,7 +102,6 @@ private:
     GNode* take(GNodePool* pool, GTexture* texture, double x, double y, double scaleX, double scaleY);
     static GTextureTextRenderer& writeText(GNode* decal, const std::string& words);
     static double getTextScale();
-    static double getSmallTextScale(); // of amounts and what stands beside a picture
     GRectangle findRoom(double x, double y, double width, double height) const;
     template<class T> T* createEmitter(double x, double y) {
         T* emitter = GNode::createWithComponent<T>();

@@ -26,6 +26,8 @@
 #include "gui/cameras/IMurroCameraController.h"
 #include <algorithm>
 
+static constexpr int HATS = 105;                            // how far a sign's bubble hangs into the tile above
+
 GNode* DecalContainer::createSpriteDecal(const std::string& textureId, double x, double y, const std::string& decalId,
                                          double rotation) {
     GNode* decal = isAlive() && spriteDecalPool
@@ -74,10 +76,8 @@ GNode* DecalContainer::createTokenDecal(double x, double y, const std::string& w
     GNode* decal = take(tokenDecalPool, texture, x, y, scale, scale);
     if (!decal) return nullptr;
     writeText(decal, words);
-    double grown = getSmallTextScale();
-    decal->getChildAt(1)->setScale(0.4 * grown, 0.4 * grown);
     decal->getChildAt(1)->setPosition(
-        -3.5 * grown * utf16Length(words) - 0.4 * texture->getNativeWidth() * texture->getScaleFactor(),
+        -3.5 * utf16Length(words) - 0.4 * texture->getNativeWidth() * texture->getScaleFactor(),
         verticalLayout ? -0.4 * texture->getNativeHeight() * texture->getScaleFactor() : 0);
     animate(decal, GTween::create(decal, 1.5)->to("y", y - 50)->to("alpha", 0),
             bind(this, [=, this] { removeDecal(decal); }));
@@ -123,6 +123,13 @@ void DecalContainer::storeBuilding(GTexture* texture, double x, double y, double
 
 // Speech bubble
 
+double DecalContainer::getBubbleScale(IMurroCameraController* camera) {
+    double scale = camera ? 1 / std::max(0.1, camera->getZoom()) : 1;
+    if (Config::isEmulator()) scale /= 2;
+    double density = Capabilities::instance() ? Capabilities::instance()->screenDPI() : 0;
+    return density > 320 ? scale * density / 320 : scale;
+}
+
 double DecalContainer::getShiftIntoView(IMurroCameraController& camera, double x, double width) {
     double room = (Engine::instance().getStageViewRect().width / camera.getZoom() - width) / 2;
     double middle = camera.getNode()->getX();
@@ -140,6 +147,7 @@ void DecalContainer::createDialog() {
     _dialogElement = element;
 }
 
+/// (x, y) is a tile above the sign. Whoever reads it stands beside it: the bubble ends above his hat.
 void DecalContainer::showDialog(double x, double y, const std::string& text, double time, GTextFormat* format) {
     GUIElement* words = _dialogElement ? _dialogElement->getChildByName("dialogText", true) : nullptr;
     GUIElement* background = _dialogElement ? _dialogElement->getChildByName("dialogBackground", true) : nullptr;
@@ -149,20 +157,19 @@ void DecalContainer::showDialog(double x, double y, const std::string& text, dou
     _dialog->getNode()->setVisible(true);
     _dialog->getNode()->setPosition(x, y);
 
-    // The bubble keeps its size on the screen: the mine's zoom and dense screens don't shrink it.
-    double scale = getMineCamera() ? 1 / getMineCamera()->getZoom() : 1;
-    if (Config::isEmulator()) scale /= 2;
-    if (double density = Capabilities::instance() ? Capabilities::instance()->screenDPI() : 0; density > 320)
-        scale *= density / 320;
-    font->setFontScale(scale * 0.75);
+    double scale = getBubbleScale(getMineCamera());
+    font->setFontScale(scale * 0.6);
     font->setTextFormat(format);
+    words->setAnchorY(scale * 32);
     GameHelper::setTextModel(words, text);
     bubble->setScaleX(scale);
     bubble->setScaleY(scale);
     double width = scale * 100 + font->getMinWidth();
     background->setPreferredWidth(width);
     background->setAnchorX(getMineCamera() ? getShiftIntoView(*getMineCamera(), x, width) : 0);
-    background->setPreferredHeight(scale * 44 + font->getMinHeight());
+    double height = scale * 44 + font->getMinHeight();
+    background->setPreferredHeight(height);
+    background->setAnchorY(HATS - height);                 // more lines grow upwards
 
     int letters = utf16Length(replaceAll(text, " ", ""));
     GameHelper::disposeTween(_dialogActuator);

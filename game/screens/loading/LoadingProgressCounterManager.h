@@ -11,7 +11,6 @@ public:
     static constexpr const char* LOGIN = "login";
     static constexpr const char* GENERATOR = "generator";
     static constexpr const char* PROGRESS_LOCA_DOWNLOAD = "loca_download";
-    static constexpr const char* PROGRESS_LOCA_PARSE = "loca_parse";
     static constexpr const char* PROGRESS_LOADERS_ZIP = "loaders_zip";
     static constexpr const char* PROGRESS_LOADERS_LOAD = "loaders_load"; // and 1 to 5
     static constexpr const char* PROGRESS_LOADERS_PARSE = "loaders_parse";

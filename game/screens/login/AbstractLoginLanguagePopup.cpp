@@ -21,7 +21,8 @@ LoginLanguageRow::LoginLanguageRow(const std::string& lang, GUIElement* element,
                                    const Callback<const std::string&>& onClick)
     : _lang(lang), _element(element) {
     GUIElement* label = element->getChildByName("language_txt", true);
-    GameHelper::setTextModel(label, LocalizationManager::trans(LocalizationManager::LANG_CODE, {}, true, lang));
+    GameHelper::setTextModel(label,
+                             LocalizationManager::getEmbeddedLoca(LocalizationManager::LANG_CODE, lang).value_or(lang));
     if (onClick)
         _button = Button::create(element->getChildByName("hit_area", true),
                                  bind(this, [this, onClick] { onClick(_lang); }), core, label);

@@ -1,16 +1,21 @@
 #include "game/screens/popups/ClaimChestPopup.h"
 #include "base/Register.h"
 #include "engine/gui/GUIElement.h"
+#include "engine/gui/GUISkinManager.h"
 #include "engine/input/GMouseInput.h"
 #include "engine/spine/GUISpineSkinScalable.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
+#include "game/backend/loaders/IObjectLoader.h"
+#include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ItemType.h"
 #include "game/backend/storage/EmbeddedData.h"
+#include "game/media/assets/AssetSkin.h"
+#include "game/media/assets/BitmapAsset.h"
 #include "game/media/assets/QVTextureHelper.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
-#include "game/screens/rewards/PopupRewardItemElement.h"
+#include "game/screens/rewards/RewardIcon.h"
 #include "gui/effects/RotationElements.h"
 
 static const Register<ClaimChestPopup, AbstractPopup> registered("ClaimChestPopup", [](auto& c) {
@@ -33,12 +38,7 @@ void ClaimChestPopup::show_protected() {
     for (const char* later : {"collect_text", "reward_holder", "chest_reward_item_lightshine"})
         getElement(later)->setVisible(false);
     addSpine();
-    if (!_rewards.empty()) {
-        Ref<PopupRewardItemElement> tile = make<PopupRewardItemElement>(_rewards.front(), false);
-        tile->setupReward(*_core->getLoadersManager(), *_assetWrapper);
-        getElement("reward_holder")->addChild(tile->getElement());
-        addRewardElement(tile->getElement());
-    }
+    if (!_rewards.empty()) addPrize(_rewards.front());
     _assetWrapper->loadAssets();
     addTween(GTween::delay(OPENING, bind(this, &ClaimChestPopup::reveal)));
     AbstractPopup::show_protected();
@@ -59,7 +59,39 @@ void ClaimChestPopup::addSpine() {
     getElement("spine_holder")->setSkin(skin);
 }
 
+/// Its name, what it looks like, and how much it is: of a building how much energy, and how much room it takes.
+void ClaimChestPopup::addPrize(const ItemDef& prize) {
+    constexpr double PICTURE = 240, CELL = 70;
+    LoadersManager& tables = *_core->getLoadersManager();
+    Ref<GUIElement> tile = _assetWrapper->createGUIElement("assets/popups/chest_prize_prototype.xml");
+    getElement("reward_holder")->addChild(tile);
+    addRewardElement(tile);
+    setText("prize_name", LocalizationManager::trans(tables.getObjectNameLoc2(prize.object_id, prize.type)));
+    setText("prize_amount", prize.type == ItemType::MURRO_SKIN
+                                ? ""
+                                : tables.getObjectStringAmount(prize.object_id, prize.type, prize.amount));
+    if (auto* skin = dynamic_cast<AssetSkin*>(getElement("prize_image")->getSkin()))
+        skin->attachAsset(_assetWrapper->createAsset(tables.getObjectMobileAsset(prize.object_id, prize.type), false,
+                                                     RewardIcon::getIconFolder(prize.type)),
+                          PICTURE);
+    IObjectLoader* table = tables.getObjectLoader(prize.type);
+    bool isBuilding = table && prize.type == ItemType::BUILDING;
+    bool isFood = table && prize.type == ItemType::USABLE && table->getAction(prize.object_id) == "add_stamina";
+    getElement("prize_badge")->setVisible(isBuilding || isFood);
+    if (!isBuilding) return;
+    getElement("prize_badge")->setState(table->getStaminaReg(prize.object_id) < 1 ? "storage" : "energy");
+    int columns = table->getColumns(prize.object_id), rows = table->getRows(prize.object_id);
+    for (int i = 0; i < columns * rows; ++i) {
+        Ref<GUIElement> cell = make<GUIElement>(GUISkinManager::getSkin("solid_white"));
+        cell->setPreferredWidth(CELL - 4), cell->setPreferredHeight(CELL - 4);
+        cell->setAnchorX((i % columns - columns / 2.0) * CELL), cell->setAnchorY((i / columns - rows / 2.0) * CELL);
+        cell->setAlpha(0.2);
+        getElement("prize_ground")->addChild(cell);
+    }
+}
+
 void ClaimChestPopup::reveal() {
+    getElement("spine_holder")->setVisible(false);
     _closeClickLocked = false;
     for (const char* now : {"collect_text", "reward_holder", "chest_reward_item_lightshine"})
         getElement(now)->setVisible(true);
@@ -72,6 +104,10 @@ void ClaimChestPopup::chestBackMouseUp_handler(const GMouseInput&) {
     createRewardDrops(_rewards, _data["targetElementForRewards"].to<GUIElement>());
     _data["callback"]();
     hideDialog();
+}
+
+void ClaimChestPopup::handleSystemBackButton() {
+    if (!_data.has("callback")) chestBackMouseUp_handler({});
 }
 
 void ClaimChestPopup::hide() {

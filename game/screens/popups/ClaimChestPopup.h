@@ -19,10 +19,11 @@ public:
 protected:
     std::string getViewResourceId() const override { return "assets/popups/claim_chest_popup_prototype.xml"; }
     void show_protected() override;
-    void handleSystemBackButton() override {} // nobody forgets his reward
+    void handleSystemBackButton() override; // nobody forgets his reward: only one that he has already flies to him
 
 private:
     void addSpine();
+    void addPrize(const ItemDef& prize);
     void reveal();
     std::vector<ItemDef> _rewards;
     bool _closeClickLocked = true, _claimed = false;

@@ -144,7 +144,7 @@ void SettingsPopup::createButtons() {
     add("btn_logout", "MOB186", bind(this, &SettingsPopup::onBtnLogoutClicked));
     add("btn_facebook", "MOB194", bind(this, &SettingsPopup::onBtnFacebookClicked));
     add("btn_portal", "MOB195", bind(this, &SettingsPopup::onBtnPortalClicked));
-    add("btn_apple", "MOB228", bind(this, &SettingsPopup::onBtnAppleClicked));
+    addButton(Button::create(getElement("btn_apple"), bind(this, &SettingsPopup::onBtnAppleClicked), _core));
     add("btn_forum", "SETFORUM", page("forum", Session::FORUM_PAGE_URL));
     addButton(
         Button::create(getElement("social_btn_fb"), bind(this, &SettingsPopup::onBtnSocialFacebookClicked), _core));

@@ -5,10 +5,12 @@
 #include "client/utils/NumberFormatUtil.h"
 #include "game/backend/loaders/IObjectLoader.h"
 #include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ItemType.h"
 #include "host/wrapper/Image.h"
 #include "host/wrapper/RectTransform.h"
 #include "host/wrapper/Text.h"
+#include <algorithm>
 #include <stdexcept>
 
 static const Register<RewardsListBehaviour, MurroBehaviour> registered("RewardsListBehaviour", [](auto& c) {
@@ -96,8 +98,8 @@ void RewardsListBehaviour::ShowBuilding(RewardIcon& icon, const ItemDef& reward,
     int rows = table->getRows(reward.object_id), columns = table->getColumns(reward.object_id);
     RectTransform* grid = rows == 2 ? icon.Grid2 : rows == 3 ? icon.Grid3 : rows == 4 ? icon.Grid4 : nullptr;
     if (!grid)
-        return MurroError::error("RewardsListBehaviour.ShowBuilding",
-                                 "Invalid rows for building " + std::to_string(reward.object_id));
+        return MurroError::warning("RewardsListBehaviour.ShowBuilding",
+                                   "Invalid rows for building " + std::to_string(reward.object_id));
     grid->getUiObject()->SetActive(true);
     for (const Ref<UiObject>& cell : grid->getUiObject()->getChildren()) cell->SetActive(columns-- > 0);
 }
@@ -128,6 +130,16 @@ std::vector<GUIElement*> RewardsListBehaviour::GetElements() const {
     for (size_t i = 0; i < _shown; ++i)
         if (_tiles[i] && _tiles[i]->getUiObject()->isActiveSelf()) elements.push_back(_tiles[i]->GetGUIElement());
     return elements;
+}
+
+void RewardsListBehaviour::ShowNames(const std::vector<ItemDef>& rewards, LoadersManager& loaders) {
+    for (size_t i = 0; i < std::min(_shown, rewards.size()); ++i) {
+        RewardIcon& icon = *_tiles[i];
+        activate(icon.AmountText, false), activate(icon.CountText, false), activate(icon.EnergyImage, false);
+        activate(icon.NameText, true);
+        icon.NameText->setText(
+            LocalizationManager::trans(loaders.getObjectNameLoc2(rewards[i].object_id, rewards[i].type)));
+    }
 }
 
 void RewardsListBehaviour::ShowChances(bool visible) {

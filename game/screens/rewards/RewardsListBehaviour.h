@@ -17,6 +17,7 @@ public:
     // a tile that stands elsewhere
     static void Fill(RewardIcon& tile, const ItemDef& reward, MurroBehaviour& parent, LoadersManager& loaders);
     void ShowChances(bool visible);
+    void ShowNames(const std::vector<ItemDef>& rewards, LoadersManager& loaders); // in place of their amounts
     std::vector<GUIElement*> GetElements() const;          // of the tiles shown, in the order of the rewards
     void ReturnElementsToPool();                           // before new ones are shown
 

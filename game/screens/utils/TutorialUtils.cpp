@@ -10,6 +10,7 @@
 #include "game/screens/utils/GameHelper.h"
 #include <cmath>
 #include <numbers>
+#include <optional>
 #include <vector>
 
 namespace {
@@ -22,6 +23,7 @@ struct Hint {
     WeakRef<Object> target;
     WeakRef<GTweenStep> delay, tween;
     WeakRef<Object> hand;                                  // an element or a node
+    std::optional<double> anchorY; // of one that shakes, where it belongs
 };
 std::vector<Hint>& hands() {
     static std::vector<Hint> all;
@@ -45,6 +47,8 @@ void stop(std::vector<Hint>& hints, Object* target) {
     GameHelper::disposeTween(hint->delay);
     GameHelper::disposeTween(hint->tween);
     if (Object* hand = hint->hand) hand->dispose();
+    if (auto* element = dynamic_cast<GUIElement*>(target); element && hint->anchorY)
+        element->setAnchorY(*hint->anchorY);
     std::erase_if(hints, [target](const Hint& other) { return other.target.get() == target; });
 }
 
@@ -125,17 +129,31 @@ void showGlow(Object* target) {
 
 void TutorialUtils::startHand(Object* target, int side, double delay) {
     if (!target || find(hands(), target)) return;
-    hands().push_back({target, {}, {}, {}});
+    hands().push_back({target, {}, {}, {}, {}});
     WeakRef<GTweenStep> waiting =
         GTween::delay(delay > 0 ? delay : FIRST_DELAY, bind(target, [target, side] { showHand(target, side); }));
     find(hands(), target)->delay = waiting;
 }
 
 void TutorialUtils::stopHand(Object* target) { stop(hands(), target); }
+bool TutorialUtils::hasHand(Object* target) { return find(hands(), target); }
+
+void TutorialUtils::startShake(GUIElement* button) {
+    constexpr double HEIGHT = 48;
+    if (!button || find(glows(), button)) return;
+    glows().push_back({button, {}, {}, {}, button->getAnchorY()});
+    WeakRef<GTweenStep> tween = GTween::create(button, PULSE)
+                                    ->name("start")
+                                    ->by("anchorY", HEIGHT, GCubic::easeOut)
+                                    ->next(PULSE)
+                                    ->by("anchorY", -HEIGHT, GCubic::easeOut)
+                                    ->repeat("start", REPEATS);
+    find(glows(), button)->tween = tween;
+}
 
 void TutorialUtils::startGlow(Object* target, double delay) {
     if (!target || find(glows(), target)) return;
-    glows().push_back({target, {}, {}, {}});
+    glows().push_back({target, {}, {}, {}, {}});
     if (delay <= 0) return showGlow(target);
     WeakRef<GTweenStep> waiting = GTween::delay(delay, bind(target, [target] { showGlow(target); }));
     find(glows(), target)->delay = waiting;
@@ -148,6 +166,11 @@ void TutorialUtils::stopGlow(Object* target) {
 }
 
 bool TutorialUtils::isGlowing(Object* target) { return find(glows(), target); }
+
+void TutorialUtils::stopHints(Object* target) {
+    stopGlow(target);
+    stopHand(target);
+}
 
 void TutorialUtils::stopAll() {
     while (!hands().empty())

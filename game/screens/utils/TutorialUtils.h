@@ -1,5 +1,6 @@
 #pragma once
 
+class GUIElement;
 class Object;
 
 /// Draws the player's eye to something: a hand that points at it, or a glow. Both work on GUI elements and on nodes of the
@@ -9,8 +10,11 @@ public:
     /// The side on which the hand stands, as on a keypad: 1 below left, 2 below .. 9 above right.
     static void startHand(Object* target, int side, double delay = 0);
     static void stopHand(Object* target);
+    static bool hasHand(Object* target);
     static void startGlow(Object* target, double delay = 0);
+    static void startShake(GUIElement* button); // in place of a glow, and ended like one
     static void stopGlow(Object* target);
     static bool isGlowing(Object* target);
+    static void stopHints(Object* target); // both
     static void stopAll();
 };

@@ -9,21 +9,52 @@
 #include "game/backend/http/ServerApi.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/AchievementsLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/LocationsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/QuestsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/TokensLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ItemType.h"
 #include "game/backend/records/ScreenType.h"
 #include "game/managers/GameManagers.h"
+#include "game/player/hud/BottomMenu.h"
 #include "game/player/hud/HudButton.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/unlocks/StoriesManager.h"
+#include "game/screens/PopupManager.h"
+#include "game/story/events/EventShopPopup.h"
 #include "game/world/mine/MineLoader.h"
 #include <algorithm>
 
 static BuilderEventManager* managerOf(Core& core) {
     return core.getGameManagers() ? core.getGameManagers()->getBuilderEventManager() : nullptr;
 }
+
+/// He digs in a mine of the event.
+static bool isInItsMine(Core* core) {
+    BuilderEventManager* event = managerOf(*core);
+    return event && event->isEventActive() && core->getActiveScreen() == ScreenType::MINE &&
+           core->getLoadersManager()->getLocationLoader()->getEventId(core->getDataManager()->getLastMine()) ==
+               event->getEventId();
+}
+
+/// There he buys for what his region gives in exchange.
+static bool openItsShop(Core* core) {
+    if (!isInItsMine(core)) return false;
+    GlobalContract& contract = *managerOf(*core)->getFirstActiveContract();
+    core->getPopupManager()->showDialog<EventShopPopup>(Dynamic::object(
+        {{"eventId", contract.event_id},
+         {"eventMaterialId", contract.getPlayersRegionContractStats().definition->change_material_id}}));
+    return true;
+}
+
+static const BottomMenu::Guest ways([](BottomMenu& menu, Core*) {
+    menu.addWay(BottomMenu::EVENT, {.isOpen = isInItsMine, .go = [](Core* core) {
+                                        managerOf(*core)->openUI();
+                                        return true;
+                                    }});
+    menu.addWay(BottomMenu::SHOP, {.go = openItsShop});
+    return Ref<Object>();
+});
 
 static const HudButton::Register
     button({.name = "globalContractButton",
@@ -57,6 +88,7 @@ GlobalContractsLoaderCSV& BuilderEventManager::table() const {
 void BuilderEventManager::init(Core* core) {
     _core = core;
     addCallback(globalContractChangeSignal);
+    joinCamp();
     StoriesManager& stories = *core->getStoriesManager();
     for (StoryDef* story : stories.getStoryInstances())
         if (story->isRunning(int(ServerTime::getTimestamp())) && !story->waiting_for_start_quest)
@@ -135,6 +167,13 @@ std::string BuilderEventManager::getHudIcon() const {
 
 void BuilderEventManager::openUI() {
     if (isEventActive()) _core->showScreen(ScreenType::BUILDER_EVENT_SCREEN, Dynamic::object());
+}
+
+bool BuilderEventManager::receive(int npcId) {
+    if (!isEventActive() || getFirstActiveContract()->getPlayersRegionContractStats().definition->npc_id != npcId)
+        return false;
+    openUI();
+    return true;
 }
 
 void BuilderEventManager::openGates(MineLoader* mine) {

@@ -101,10 +101,12 @@ void BuilderEventScreenBehaviour::CreateCharacterSpine() {
     _characterSpine = make<CharacterSpineAnimation>();
     _characterSpine->setAllowedTiredAnimations(false);
     _characterSpine->setAllowedSpecialAnimations(false);
+    _characterSpine->onRefreshed.add(bind(this, [this] {
+        Ref<GUISpineSkin> skin = make<GUISpineSkin>("", _characterSpine->getSpineExtended()->getSpine()->getSpine());
+        skin->scaleX = skin->scaleY = HERO_SCALE;
+        NpcHolder->GetGUIElement()->setSkin(skin);
+    }));
     _characterSpine->setup(getCore(), nullptr);
-    Ref<GUISpineSkin> skin = make<GUISpineSkin>("", _characterSpine->getSpineExtended()->getSpine()->getSpine());
-    skin->scaleX = skin->scaleY = HERO_SCALE;
-    NpcHolder->GetGUIElement()->setSkin(skin);
 }
 
 void BuilderEventScreenBehaviour::SetEventData() {

@@ -3,6 +3,7 @@
 #include "client/log/MurroError.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
+#include "game/backend/records/ItemType.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/PopupManager.h"
@@ -12,6 +13,7 @@
 #include "host/wrapper/Button.h"
 #include "host/wrapper/Image.h"
 #include "host/wrapper/RectTransform.h"
+#include "host/wrapper/Text.h"
 #include <algorithm>
 #include <cmath>
 
@@ -20,6 +22,9 @@ static const Register<CookingEventCollectIngredientPopup, UIBehaviour>
         using T = CookingEventCollectIngredientPopup;
         c.property("Grid", &T::Grid), c.property("FillImage", &T::FillImage),
             c.property("ProgressBar", &T::ProgressBar), c.property("IngredientPrefab", &T::IngredientPrefab);
+        c.property("PotImage", &T::PotImage), c.property("SackImage", &T::SackImage),
+            c.property("InfoBubble", &T::InfoBubble), c.property("SackText", &T::SackText);
+        c.method("OnInfoClicked", &T::OnInfoClicked);
         c.property("SpinButton", &T::SpinButton), c.property("CollectButton", &T::CollectButton);
         c.method("OnSpinClicked", &T::OnSpinClicked), c.method("OnCollectClicked", &T::OnCollectClicked);
     });
@@ -29,13 +34,16 @@ void CookingEventCollectIngredientPopup::Start() {
     CookingEventManager& cooking = CookingEventScreen::cooking();
     int won = _openProperties["wonIngredientId"].toInt();
     for (const CookingEventItemDef& item : cooking.getCookingEventItems()) {
+        if (item.defId == won) _won = item, _wonCard = _items.size();
         if (item.kind == CookingEventItemType::DEATH_TOKEN) continue;
-        if (item.defId == won) _won = _items.size();
         int left = item.kind == CookingEventItemType::TICKET ? item.limit - cooking.getClaimedTickets()
                                                              : item.getAvailableCount();
         auto* card =
             IngredientPrefab->InstantiatePrefab(Grid->getTransform())->GetComponent<CookingIngredientBehaviour>();
-        card->Set(item, std::to_string(std::max(0, left)) + "x", *this);
+        card->Set(item,
+                  item.kind == CookingEventItemType::GEMS ? "+" + std::to_string(item.gemsAmount)
+                                                          : std::to_string(std::max(0, left)) + "x",
+                  *this);
         card->Image->setA(left > 0 ? 1 : 0.35);
         card->Highlight->getUiObject()->SetActive(false);
         _items.push_back(item);
@@ -45,7 +53,13 @@ void CookingEventCollectIngredientPopup::Start() {
     if (const CookingEventDef* event = cooking.getActiveCookingEvent()) _step = std::max(1, event->deathTokenStep);
     int finds = _openProperties["deathTokenProgress"].toInt();
     _finds = finds == 0 ? _step : finds;                    // 0: this one fills the bar
+    const CookingEventItemDef* pot = cooking.getItem(CookingEventItemType::DEATH_TOKEN);
+    if (!pot || pot->getAvailableCount() < 1) _finds = 0;  // he has them all: the bar rests
     showProgress(_finds - 1);
+    showSack();
+    setShown(InfoBubble, false);
+    if (!_won || _won->kind == CookingEventItemType::DEATH_TOKEN) _wonCard = _items.size();
+    if (!_won) MurroError::info("CookingEventCollectIngredientPopup: there is no item " + std::to_string(won));
     _assetsWrapper->loadAssets();
 }
 
@@ -55,42 +69,65 @@ void CookingEventCollectIngredientPopup::Update(double deltaMilliseconds) {
     if (!CookingEventScreen::cooking().getActiveCookingEvent()) OnCollectClicked();
 }
 
+void CookingEventCollectIngredientPopup::showSack() {
+    int owned = 0;
+    for (const CookingEventItemDef& item : CookingEventScreen::cooking().getCookingEventItems())
+        owned += item.isForPot() ? item.currentAmount : 0;
+    SackText->setText(std::to_string(owned) + "x");
+}
+
+void CookingEventCollectIngredientPopup::OnInfoClicked() { setShown(InfoBubble, !isShown(InfoBubble)); }
+
 void CookingEventCollectIngredientPopup::showProgress(int finds) {
+    finds = std::max(0, finds);
     FillImage->getUiObject()->SetActive(finds > 0);
     FillImage->setSizeDeltaX(std::round(ProgressBar->getSizeDeltaX() * std::min(finds, _step) / _step));
 }
 
-/// Once over all that can still be won, then on to what was.
+/// Once over all that can still be won, then on to what was. What has no card of its own is his at once.
 void CookingEventCollectIngredientPopup::OnSpinClicked() {
     SpinButton->getUiObject()->SetActive(false);
-    if (_items.empty()) return OnCloseButtonClick();
-    for (size_t last : {_items.size() - 1, _won})
+    if (_wonCard >= _items.size()) return OnCollectClicked();
+    for (size_t last : {_items.size() - 1, _wonCard})
         for (size_t i = 0; i <= last; ++i)
-            if (_items[i].getAvailableCount() > 0 || i == _won) _order.push_back(i);
+            if (_items[i].getAvailableCount() > 0 || i == _wonCard) _order.push_back(i);
     shine(0);
 }
 
 void CookingEventCollectIngredientPopup::shine(size_t step) {
-    constexpr double SLOWER = 0.02, SLOWEST = 0.5;
+    constexpr double SLOWER = 0.05, SLOWEST = 1;
     if (step > 0) _cards[_order[step - 1]]->Highlight->getUiObject()->SetActive(false);
     _cards[_order[step]]->Highlight->getUiObject()->SetActive(true);
     if (step + 1 == _order.size()) return CollectButton->getUiObject()->SetActive(true);
-    GTween::delay(std::min(SLOWEST, SLOWER * double(step + 1)), bind(this, [this, step] { shine(step + 1); }));
+    GTween::delay(std::min(SLOWEST, SLOWER * double(step)), bind(this, [this, step] { shine(step + 1); }));
+}
+
+GUIElement* CookingEventCollectIngredientPopup::getPlaceOfWon() const {
+    return _wonCard < _cards.size() ? _cards[_wonCard]->GetGUIElement() : PotImage->GetGUIElement();
 }
 
 void CookingEventCollectIngredientPopup::OnCollectClicked() {
-    constexpr double TO_SEE_IT = 0.8;
+    constexpr double TO_SEE_IT = 1.2;
     if (std::exchange(_collected, true)) return;
     CookingEventManager& cooking = CookingEventScreen::cooking();
-    const CookingEventItemDef& won = _items[_won];
-    ItemDef item = won.kind == CookingEventItemType::GEMS ? ItemDef{2, "material", won.gemsAmount}
-                                                          : ItemDef{won.tokenId, CookingEventItemDef::TYPE, 1};
-    make<RewardDrop>(getCore(), getCore()->getPopupManager()->getAssetWrapper(), item, true, true)
-        ->showAtElementPosition(_cards[_won]->GetGUIElement());
-    cooking.collectIngredient(won);
+    auto fly = [this](const ItemDef& item, GUIElement* from, GUIElement* to) {
+        make<RewardDrop>(getCore(), getCore()->getPopupManager()->getAssetWrapper(), item, true, true, to)
+            ->showAtElementPosition(from);
+    };
+    if (_won) {
+        bool isGems = _won->kind == CookingEventItemType::GEMS;
+        fly(isGems ? ItemDef{ItemId::ITEM_GEM, ItemType::MATERIAL, _won->gemsAmount}
+                   : ItemDef{_won->tokenId, CookingEventItemDef::TYPE, 1},
+            getPlaceOfWon(), isGems ? nullptr : SackImage->GetGUIElement());
+        cooking.collectIngredient(*_won);
+    }
     showProgress(_finds);
     const CookingEventItemDef* pot = cooking.getItem(CookingEventItemType::DEATH_TOKEN);
-    if (pot && pot->getAvailableCount() > 0 && _finds >= _step)
-        getCore()->getInventoryManager()->addItem(CookingEventItemDef::TYPE, pot->tokenId, 1);
+    if (pot && pot->getAvailableCount() > 0 && _finds >= _step) {
+        ItemDef burnt{pot->tokenId, CookingEventItemDef::TYPE, 1};
+        fly(burnt, PotImage->GetGUIElement(), SackImage->GetGUIElement());
+        getCore()->getInventoryManager()->addItem(burnt.type, burnt.object_id, burnt.amount);
+    }
+    showSack();
     GTween::delay(TO_SEE_IT, bind(this, &CookingEventCollectIngredientPopup::OnCloseButtonClick));
 }

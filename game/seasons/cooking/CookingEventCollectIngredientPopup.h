@@ -2,6 +2,7 @@
 #include "game/backend/records/CookingEventDefs.h"
 #include "game/screens/templates/HostPopup.h"
 #include "host/wrapper/Prefab.h"
+#include <optional>
 
 class CookingIngredientBehaviour;
 class Text;
@@ -13,12 +14,14 @@ class Button;
 /// "wonIngredientId", and "deathTokenProgress", the finds since the last burnt pot.
 class CookingEventCollectIngredientPopup : public HostPopupBehaviour {
 public:
-    WeakRef<RectTransform> Grid, FillImage, ProgressBar;
+    WeakRef<RectTransform> Grid, FillImage, ProgressBar, PotImage, SackImage, InfoBubble;
+    WeakRef<Text> SackText;
     Ref<Prefab> IngredientPrefab;
     WeakRef<wrapper::Button> SpinButton, CollectButton;
 
     void OnSpinClicked();
     void OnCollectClicked();
+    void OnInfoClicked();                                  // what the bar is for
     bool HandleSystemBackButton() override { return false; }
 
 protected:
@@ -28,10 +31,13 @@ protected:
 private:
     void shine(size_t step);
     void showProgress(int finds);
+    void showSack();
+    GUIElement* getPlaceOfWon() const;
     std::vector<CookingEventItemDef> _items;
     std::vector<WeakRef<CookingIngredientBehaviour>> _cards;
     std::vector<size_t> _order;                            // in which the light visits them
-    size_t _won = 0;
+    std::optional<CookingEventItemDef> _won; // none: the server named something that there isn't
+    size_t _wonCard = 0; // behind the last one: it has none
     int _finds = 0, _step = 1; // so many finds bring a burnt pot
     bool _collected = false;
 };

@@ -1,6 +1,7 @@
 #include "game/seasons/cooking/CookingEventDataManager.h"
 #include "base/Register.h"
 #include "client/log/MurroError.h"
+#include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/DataStackTask.h"
@@ -14,17 +15,39 @@ CookingEventDataManager* DataManager::getCookingEventDataManager() const {
     return static_cast<CookingEventDataManager*>(getFeatureData("CookingEventDataManager"));
 }
 
-CookingEventDataManager::CookingEventDataManager(DataManager* dataManager) : _dataManager(dataManager) {}
+CookingEventDataManager::CookingEventDataManager(DataManager* dataManager) : _dataManager(dataManager) {
+    onStart.add(bind(this, [this] { _asked = 0; }));
+    onItemAdded.add(bind(this, [this](int, int) { _asked = 0; }));
+    onGameEnded.add(bind(this, [this](int, int) { _asked = 0; }));
+}
+
+/// Some command follows from it.
+void CookingEventDataManager::ask(const DataStackTask& task) {
+    _dataManager->onSynchronizeReply.add(bind(this, &CookingEventDataManager::synchronized));
+    _asked = ++_questions;
+    _replies = 0;
+    _dataManager->addTask(task, DataManager::AT_ONCE);
+}
+
+/// The first packet that comes back may have been on its way before the question was.
+void CookingEventDataManager::synchronized() {
+    constexpr double PATIENCE = 1;                         // commands are worked off in the frames after it
+    if (!_asked || (++_replies < 2 && _dataManager->hasUnsent())) return;
+    GTween::delay(PATIENCE, bind(this, [this, question = _asked] {
+                      if (_asked != question) return;
+                      _asked = 0;
+                      onNoAnswer.dispatch();
+                  }));
+}
 
 void CookingEventDataManager::cookingStart(const char* how, int eventId) {
-    _dataManager->addTask(DataStackTask(std::string("CookingEventGame:") + how).with("event_id", eventId),
-                          DataManager::AT_ONCE);
+    ask(DataStackTask(std::string("CookingEventGame:") + how).with("event_id", eventId));
 }
 void CookingEventDataManager::addGameItem(int eventId) {
-    _dataManager->addTask(DataStackTask("CookingEventGame:AddItem").with("event_id", eventId), DataManager::AT_ONCE);
+    ask(DataStackTask("CookingEventGame:AddItem").with("event_id", eventId));
 }
 void CookingEventDataManager::endCookingGame(int eventId) {
-    _dataManager->addTask(DataStackTask("CookingEventGame:EndGame").with("event_id", eventId), DataManager::AT_ONCE);
+    ask(DataStackTask("CookingEventGame:EndGame").with("event_id", eventId));
 }
 void CookingEventDataManager::removeDeathToken(int eventId) {
     _dataManager->addTask(DataStackTask("CookingEventGame:RemoveDeathToken").with("event_id", eventId));

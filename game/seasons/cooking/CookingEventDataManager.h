@@ -3,6 +3,7 @@
 #include "engine/GCallback.h"
 
 class DataManager;
+class DataStackTask;
 
 /// The cooking event's share of the actions, and the server's answers: it decides what comes out of the sack. The data
 /// manager makes this by its name.
@@ -22,8 +23,13 @@ public:
     GCallback2<int, int> onMineFinished; // what it yielded, and the finds since the last death token
     GCallback2<int, int> onItemAdded; // the item, and its points
     GCallback2<int, int> onGameEnded; // the game's points, and all of the player's
+    GCallback0 onNoAnswer; // the server has done what it was asked for, and sent nothing of what has to follow
 
 private:
     void cookingStart(const char* how, int eventId);
+    void ask(const DataStackTask& task);
+    void synchronized();
+    int _asked = 0, _replies = 0; // the question that is open, 0: none; packets that came back since
+    int _questions = 0;
     WeakRef<DataManager> _dataManager;
 };

@@ -6,6 +6,7 @@
 #include "game/backend/ServerTime.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/CookingEventLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/LocationsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
 #include "game/backend/records/ScreenType.h"
 #include "game/player/inventory/InventoryManager.h"
@@ -17,6 +18,7 @@
 #include "game/world/map/MapLocation.h"
 #include "game/world/map/MapManager.h"
 #include <algorithm>
+#include <utility>
 
 static int now() { return truncToInt(ServerTime::getTimestamp()); }
 
@@ -42,7 +44,11 @@ void CookingEventManager::init(Core* core) {
         return !CookingEventScreen::cooking().getActiveCookingEvent() ||
                CookingEventScreen::cooking().isCookingEventProgressUnlocked();
     };
-    getCookingEventDataManager().onMineFinished.add(bind(this, &CookingEventManager::mineFinished));
+    CookingEventDataManager& server = getCookingEventDataManager();
+    server.onMineFinished.add(bind(this, &CookingEventManager::mineFinished));
+    server.onStart.add(bind(this, &CookingEventManager::gameStarted));
+    server.onGameEnded.add(bind(this, &CookingEventManager::gameEnded));
+    server.onNoAnswer.add(bind(this, &CookingEventManager::gameFailed));
     for (StoryDef* story : stories.getStoryInstances())
         if (!_activeCookingEvent && stories.isStoryActive(story->getId(), !story->isSeasonal())) checkStory(*story);
 }
@@ -60,17 +66,15 @@ void CookingEventManager::checkStory(const StoryDef& story) {
     _levelRewards = table.getLevelRewards(id, story.getSegmentedRegionId());
     _eventEndTime = story.getFinished();
     const Dynamic& progress = _core->getDataManager()->getMainXml()["cooking_event"];
-    _currentScore = readInt(progress["score"]);
+    _currentScore = scoreSeen = readInt(progress["score"]);
     _lastCookingTime = readInt(progress["last_cooking_game"]);
     _claimedTickets = readInt(progress["claimed_tickets"]);
     std::vector<int> claimed = readIntList(progress["claimed_rewards"]);
     _claimedRewards = {claimed.begin(), claimed.end()};
     if (readInt(progress["has_game_in_progress"]) < 1) return;
-    getCookingEventDataManager().onGameEnded.addOnce(bind(this, &CookingEventManager::unfinishedGameEnded));
+    _endsUnfinishedGame = true;
     getCookingEventDataManager().endCookingGame(story.getId());
 }
-
-void CookingEventManager::unfinishedGameEnded(int, int totalScore) { _currentScore = totalScore; }
 
 void CookingEventManager::storyEnded(int eventId) {
     if (!_activeCookingEvent || _activeCookingEvent->eventId != eventId) return;
@@ -79,6 +83,7 @@ void CookingEventManager::storyEnded(int eventId) {
     _activeCookingEvent.reset();
     _claimedRewards.clear();
     _currentScore = 0;
+    _game = Game::NONE;
     if (isHere) _core->showScreen(ScreenType::CAMP_UPPER, Dynamic::object());
     if (isHere || isAnyLeft) EventEnd::tell(*_core, eventId, isAnyLeft);
 }
@@ -94,13 +99,62 @@ bool CookingEventManager::isCookingEventProgressUnlocked() const {
 int CookingEventManager::getRemainingTimeToShow() const {
     return getStoryRemainingTime() - (isCookingEventProgressUnlocked() ? _activeCookingEvent->eventEndLockSeconds : 0);
 }
+bool CookingEventManager::closes(int locationId) const {
+    if (!_activeCookingEvent || isCookingEventProgressUnlocked()) return false;
+    int eventId = _core->getLoadersManager()->getLocationLoader()->getEventId(locationId);
+    return eventId > 0 && _core->getStoriesManager()->isCookingEvent(eventId);
+}
 int CookingEventManager::getCookingCooldown() const {
     return _activeCookingEvent ? std::max(0, _lastCookingTime + _activeCookingEvent->cookingCooldown - now()) : 0;
 }
 
+// A game
+
+void CookingEventManager::startGame(const ItemDef& price) {
+    if (!_activeCookingEvent || _game == Game::ASKED || _game == Game::READY) return;
+    InventoryManager& inventory = *_core->getInventoryManager();
+    if (price.amount && !inventory.removeItem(price.type, price.object_id, price.amount)) return;
+    _game = Game::ASKED;
+    _price = price;
+    CookingEventDataManager& server = getCookingEventDataManager();
+    int event = _activeCookingEvent->eventId;
+    if (!price.amount) server.cookingStartFree(event);
+    else if (price.type == CookingEventItemDef::TYPE) server.cookingStartUsingTicket(event);
+    else server.cookingStartUsingGems(event);
+}
+
 void CookingEventManager::gameStarted() {
+    if (!_activeCookingEvent) return;
+    _game = Game::READY;
     _lastCookingTime = now();
     _core->getInventoryManager()->addMechanicToken("start_cooking_game");
+    onGameReady.dispatch();
+}
+
+void CookingEventManager::gameFailed() {
+    if (_game != Game::ASKED) return;
+    _game = Game::NONE;
+    if (_price.amount) _core->getInventoryManager()->addItem(_price.type, _price.object_id, _price.amount);
+}
+
+bool CookingEventManager::takeGame() {
+    bool isReady = _game == Game::READY;
+    if (isReady) _game = Game::PLAYED;
+    return isReady;
+}
+
+void CookingEventManager::leaveGame() {
+    if (_game != Game::PLAYED) return;
+    _game = Game::NONE;
+    bool isSessionOver = !_core || !_core->getDataManager();               // then the next login ends it
+    if (_activeCookingEvent && !isSessionOver)
+        getCookingEventDataManager().endCookingGame(_activeCookingEvent->eventId);
+}
+
+void CookingEventManager::gameEnded(int gameScore, int totalScore) {
+    if (!_activeCookingEvent) return;
+    _currentScore = std::exchange(_endsUnfinishedGame, false) ? totalScore : _currentScore + gameScore;
+    if (_game == Game::PLAYED) _game = Game::NONE;
 }
 
 // Things

@@ -1,6 +1,8 @@
 #pragma once
+#include "engine/GCallback.h"
 #include "game/backend/records/CookingEventDefs.h"
 #include "game/managers/GameManagerInstance.h"
+#include "game/world/mine/MineGuest.h"
 #include <optional>
 #include <set>
 #include <vector>
@@ -12,7 +14,7 @@ class StoryDef;
 
 /// An event in which the player gathers ingredients in a mine, cooks them along a road of tiles, and is rewarded for his
 /// points.
-class CookingEventManager : public GameManagerInstance {
+class CookingEventManager : public GameManagerInstance, public MineGuest {
 public:
     void init(Core* core);
     // null: none runs
@@ -27,14 +29,24 @@ public:
     int getStoryRemainingTime() const;
     bool isCookingEventProgressUnlocked() const; // near the end nobody cooks any more
     int getRemainingTimeToShow() const; // until then, or until the end
+    bool closes(int locationId) const override;
+    int getTimeToDig(int eventId) const override {
+        return _activeCookingEvent && _activeCookingEvent->eventId == eventId ? getRemainingTimeToShow() : 0;
+    }
     int getCookingCooldown() const; // until the next free game
-    void gameStarted();
+
+    // A game: asked for, started by the server, and played, perhaps only when he comes back to the kitchen
+    void startGame(const ItemDef& price); // it is taken now, and comes back when there is no game
+    bool isWaitingForGame() const { return _game == Game::ASKED; }
+    bool takeGame(); // to play it; false: none has been started
+    void leaveGame(); // its points count all the same
+    GCallback0 onGameReady;
 
     MapLocation* getEventRefreshableMine() const; // where ingredients are; null: there is none
 
     // Points and what they pay
     int getScore() const { return _currentScore; }
-    void addScore(int score) { _currentScore += score; }
+    int scoreSeen = 0; // the rewards' page counts on from there
     const std::vector<CookingEventLevelRewardDef>& getCookingEventLevelRewards() const { return _levelRewards; }
     bool isClaimed(int levelId) const { return _claimedRewards.contains(levelId); }
     bool canClaim(const CookingEventLevelRewardDef& reward) const {
@@ -51,9 +63,15 @@ private:
     void checkStory(const StoryDef& story);
     void storyStarted(int eventId);
     void storyEnded(int eventId);
-    void unfinishedGameEnded(int gameScore, int totalScore);
+    void gameStarted();
+    void gameEnded(int gameScore, int totalScore);
+    void gameFailed();
     void mineFinished(int itemId, int deathTokenProgress);
 
+    enum class Game { NONE, ASKED, READY, PLAYED };
+    Game _game = Game::NONE;
+    ItemDef _price; // of the game that was asked for
+    bool _endsUnfinishedGame = false; // of the last session
     WeakRef<Core> _core;
     std::optional<CookingEventDef> _activeCookingEvent;
     std::vector<CookingEventItemDef> _cookingEventItems;

@@ -7,6 +7,7 @@
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ItemType.h"
 #include "game/backend/records/ScreenType.h"
 #include "game/managers/GameManagers.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
@@ -50,6 +51,7 @@ static const Register<CookingTab, TabBehaviour> kitchen("CookingTab", [](auto& c
         c.property("TitleText", &T::TitleText);
     c.property("MineButton", &T::MineButton), c.property("CookButton", &T::CookButton),
         c.property("GemImage", &T::GemImage);
+    c.property("MineGemImage", &T::MineGemImage), c.property("MineCostText", &T::MineCostText);
     c.property("Ingredients", &T::Ingredients), c.property("IngredientPrefab", &T::IngredientPrefab);
     c.method("OnMineClicked", &T::OnMineClicked), c.method("OnCookClicked", &T::OnCookClicked);
 });
@@ -92,15 +94,16 @@ void CookingEventScreen::Start() {
     HostScreenBehaviour::Start();
     getCore()->getBottomMenu()->hide();
     Game->getUiObject()->SetActive(false);
-    Game->listen();
     Game->onFinished = bind(this, &CookingEventScreen::gameFinished);
     _tabsController = make<TabsController>(this);
-    _tabsController->Start(COOKING_TAB, {L::trans("COO001"), L::trans("COO002")});
+    _tabsController->Start(COOKING_TAB, {L::trans("GUI3417"), L::trans("GUI3418")});
+    Game->listen();
 }
 
 void CookingEventScreen::gameFinished() { _tabsController->OnTabClickedHandler(TabsButtons[REWARDS_TAB - 1]); }
 
 void CookingEventScreen::Hide() {
+    if (Game) Game->leave();
     _tabsController->dispose();
     HostScreenBehaviour::Hide();
 }
@@ -169,7 +172,6 @@ void CookingTab::Start() {
             IngredientPrefab->InstantiatePrefab(Ingredients->getTransform())
                 ->GetComponent<CookingIngredientBehaviour>()
                 ->Set(item, std::to_string(item.currentAmount) + "x", *this);
-    cooking().getCookingEventDataManager().onStart.add(bind(this, [this] { _waitingForStartCookingResponse = false; }));
     getAssetsWrapper()->loadAssets();
     Update2PerSecond();
 }
@@ -186,13 +188,22 @@ void CookingTab::Update2PerSecond() {
     refreshCookButton();
 }
 
+/// Who can't go there has nothing to cook either.
+static bool isGardenOpen(Core& core) {
+    MapLocation* mine = cooking().getEventRefreshableMine();
+    return mine && cooking().isCookingEventProgressUnlocked() && !MapManager::isMineDisabled(&core, mine->def_id) &&
+           !core.getMapManager()->isMineLocked2(*mine);
+}
+
 void CookingTab::refreshMineButton() {
     MapLocation* mine = cooking().getEventRefreshableMine();
     int cooldown = mine ? std::max(0, truncToInt(mine->refreshTime - ServerTime::getTimestamp())) : 0;
-    MineButton->setEnabled(mine && cooking().isCookingEventProgressUnlocked() &&
-                           !MapManager::isMineDisabled(getCore(), mine->def_id));
+    MineButton->setEnabled(isGardenOpen(*getCore()));
     MineText->setText(L::trans(cooldown < 1 ? "GUI3390" : "GUI3391"));
     MineTimeText->setText(cooldown < 1 ? "" : L::trans("GUI3389") + " " + L::formatTime(cooldown));
+    setShown(MineGemImage, cooldown > 0);
+    setShown(MineCostText, cooldown > 0);
+    MineCostText->setText(cooldown > 0 ? std::to_string(mine->getResetGemCost()) : "");
 }
 
 /// Free once in a while; in between for a ticket, or for gems.
@@ -200,13 +211,13 @@ void CookingTab::refreshCookButton() {
     int cooldown = cooking().getCookingCooldown();
     const CookingEventItemDef* ticket = cooking().getItem(CookingEventItemType::TICKET);
     int tickets = ticket ? ticket->currentAmount : 0;
-    CookButton->setEnabled(cooking().isCookingEventProgressUnlocked());
+    CookButton->setEnabled(isGardenOpen(*getCore()) && !cooking().isWaitingForGame());
     CookTimeText->setText(cooldown < 1 ? "" : L::trans("GUI3389") + " " + L::formatTime(cooldown));
     GemImage->getUiObject()->SetActive(cooldown > 0 && tickets < 1);
     CookText->setText(cooldown < 1 ? L::trans("GUI3399")
                       : tickets    ? L::trans("GUI3400")
                                    : std::to_string(cooking().getActiveCookingEvent()->startCookingCost));
-    TicketText->setText(L::trans("COO003", {std::to_string(tickets)}));
+    TicketText->setText(L::trans("GUI3401") + ": " + std::to_string(tickets));
 }
 
 void CookingTab::OnMineClicked() {
@@ -215,36 +226,26 @@ void CookingTab::OnMineClicked() {
 }
 
 void CookingTab::OnCookClicked() {
-    if (_waitingForStartCookingResponse || !cooking().getActiveCookingEvent()) return;
-    const CookingEventDef& event = *cooking().getActiveCookingEvent();
-    CookingEventDataManager& data = cooking().getCookingEventDataManager();
-    if (cooking().getCookingCooldown() < 1) {
-        _waitingForStartCookingResponse = true;
-        return data.cookingStartFree(event.eventId);
-    }
+    if (cooking().isWaitingForGame() || !cooking().getActiveCookingEvent()) return;
+    if (cooking().getCookingCooldown() < 1) return cooking().startGame({});
     const CookingEventItemDef* ticket = cooking().getItem(CookingEventItemType::TICKET);
-    if (!ticket || ticket->currentAmount < 1)
-        return getCore()->checkGemsConfirmation([this] { return getPrice(); }, bind(this, &CookingTab::payAndCook));
-    getCore()->getInventoryManager()->removeItem(CookingEventItemDef::TYPE, ticket->tokenId, 1);
-    _waitingForStartCookingResponse = true;
-    data.cookingStartUsingTicket(event.eventId);
+    if (ticket && ticket->currentAmount > 0)
+        return cooking().startGame({ticket->tokenId, CookingEventItemDef::TYPE, 1});
+    getCore()->checkGemsConfirmation([this] { return getPrice(); }, bind(this, &CookingTab::payAndCook));
 }
 
 /// Free once it has cooled down, and while he cooks there is nothing to pay.
 int CookingTab::getPrice() const {
     const CookingEventDef* event = cooking().getActiveCookingEvent();
-    return event && !_waitingForStartCookingResponse && cooking().getCookingCooldown() > 0 ? event->startCookingCost
-                                                                                           : 0;
+    return event && !cooking().isWaitingForGame() && cooking().getCookingCooldown() > 0 ? event->startCookingCost : 0;
 }
 
 void CookingTab::payAndCook() {
-    if (_waitingForStartCookingResponse || !cooking().getActiveCookingEvent()) return;
-    const CookingEventDef& event = *cooking().getActiveCookingEvent();
-    if (!getCore()->getInventoryManager()->hasItem("material", 2, event.startCookingCost))
+    if (cooking().isWaitingForGame() || !cooking().getActiveCookingEvent()) return;
+    ItemDef price{ItemId::ITEM_GEM, ItemType::MATERIAL, getPrice()};
+    if (!getCore()->getInventoryManager()->hasItem(price.type, price.object_id, price.amount))
         return getCore()->showGemScreen();
-    getCore()->getInventoryManager()->removeItem("material", 2, event.startCookingCost);
-    _waitingForStartCookingResponse = true;
-    cooking().getCookingEventDataManager().cookingStartUsingGems(event.eventId);
+    cooking().startGame(price);
 }
 
 // What the points pay
@@ -253,17 +254,15 @@ void CookingEventLevelRewardElement::Set(const CookingEventLevelRewardDef& level
     _level = level;
     RewardsListBehaviour::Fill(*Icon, level.reward, parent, *getCore()->getLoadersManager());
     ScoreText->setText(GameHelper::formatNumber(level.totalRequiredScore));
-    Refresh();
+    Refresh(cooking().scoreSeen);
 }
 
-void CookingEventLevelRewardElement::Refresh() {
+void CookingEventLevelRewardElement::Refresh(int score) {
     bool isClaimed = cooking().isClaimed(_level.levelId);
-    Highlight->getUiObject()->SetActive(cooking().canClaim(_level));
+    Highlight->getUiObject()->SetActive(cooking().canClaim(_level) && _level.totalRequiredScore <= score);
     CheckImage->getUiObject()->SetActive(isClaimed);
     double before = _level.totalRequiredScore - _level.requiredScore,
-           part = _level.requiredScore > 0
-                      ? std::clamp((cooking().getScore() - before) / _level.requiredScore, 0.0, 1.0)
-                      : 1;
+           part = _level.requiredScore > 0 ? std::clamp((score - before) / _level.requiredScore, 0.0, 1.0) : 1;
     FillImage->getUiObject()->SetActive(part > 0);
     FillImage->setSizeDeltaX(part * getRectTransform()->getSizeDeltaX());
 }
@@ -273,35 +272,61 @@ void CookingEventLevelRewardElement::OnClick() {
     cooking().claimReward(_level.levelId);
     make<RewardDrop>(getCore(), getCore()->getPopupManager()->getAssetWrapper(), _level.reward, true)
         ->showAtElementPosition(Icon->GetGUIElement());
-    Refresh();
+    Refresh(cooking().getScore());
 }
 
 void RewardsTab::Start() {
     TabBehaviour::Start();
     Scroll->SetUiCamera(getCore()->getUiCameraNew());
     std::vector<int> sizes;
-    int first = 0;
     for (const CookingEventLevelRewardDef& level : cooking().getCookingEventLevelRewards()) {
         auto* card = RewardPrefab->InstantiatePrefab(Scroll->content)->GetComponent<CookingEventLevelRewardElement>();
         card->Set(level, *this);
-        if (cooking().isClaimed(level.levelId)) first = int(sizes.size());
         sizes.push_back(roundHalfUp(card->getRectTransform()->getSizeDeltaX()));
         _rewardElements.push_back(card);
     }
-    GTween::delay(0.01, bind(this, [this, sizes, first] {  // the first frame gives the list its size
+    GTween::delay(0.01, bind(this, [this, sizes] {         // the first frame gives the list its size
                       Scroll->InvalidateViewPort();
                       Scroll->SetItemSizes(sizes);
-                      Scroll->SetToIndex(first);
+                      Scroll->SetToIndex(getCurrentIndex(), 1);
                   }));
     getAssetsWrapper()->loadAssets();
 }
 
+int RewardsTab::getCurrentIndex() const {
+    const std::vector<CookingEventLevelRewardDef>& levels = cooking().getCookingEventLevelRewards();
+    auto next = std::ranges::find_if(
+        levels, [](const CookingEventLevelRewardDef& level) { return level.totalRequiredScore > cooking().scoreSeen; });
+    return std::min(int(next - levels.begin()), std::max(0, int(levels.size()) - 1));
+}
+
+static constexpr double COUNT = 3000;                      // milliseconds
+
+/// What has been won since he was here last is counted before his eyes.
 void RewardsTab::Show() {
     TabBehaviour::Show();
-    Update2PerSecond();
+    _countedFrom = cooking().scoreSeen;
+    _counting = cooking().getScore() > _countedFrom ? COUNT : 0;
+    if (!_counting) cooking().scoreSeen = cooking().getScore();
+    refresh();
+}
+
+void RewardsTab::Update(double deltaMilliseconds) {
+    TabBehaviour::Update(deltaMilliseconds);
+    if (_counting <= 0) return;
+    int before = getCurrentIndex();
+    _counting = std::max(0.0, _counting - deltaMilliseconds);
+    double part = 1 - _counting / COUNT;
+    cooking().scoreSeen = _countedFrom + roundHalfUp((cooking().getScore() - _countedFrom) * part * part);
+    if (getCurrentIndex() != before) Scroll->ScrollToIndex(getCurrentIndex(), 1);
+    refresh();
+}
+
+void RewardsTab::refresh() {
+    ScoreText->setText(GameHelper::formatNumber(cooking().scoreSeen));
+    for (const auto& card : _rewardElements) card->Refresh(cooking().scoreSeen);
 }
 
 void RewardsTab::Update2PerSecond() {
-    ScoreText->setText(GameHelper::formatNumber(cooking().getScore()));
-    for (const auto& card : _rewardElements) card->Refresh();
+    if (getUiObject()->isActiveSelf() && _counting <= 0) cooking().scoreSeen = cooking().getScore(), refresh();
 }

@@ -44,7 +44,8 @@ class CookingTab : public TabBehaviour {
 public:
     WeakRef<Text> SackText, TicketText, MineText, CookText, MineTimeText, CookTimeText, TitleText;
     WeakRef<wrapper::Button> MineButton, CookButton;
-    WeakRef<RectTransform> GemImage;
+    WeakRef<RectTransform> GemImage, MineGemImage;
+    WeakRef<Text> MineCostText; // gems for the garden before its time
     WeakRef<RectTransform> Ingredients;                    // their row
     Ref<Prefab> IngredientPrefab;
 
@@ -60,7 +61,6 @@ private:
     void refreshCookButton();
     int getPrice() const;
     void payAndCook();
-    bool _waitingForStartCookingResponse = false;
 };
 
 /// An ingredient, and how many the player has.
@@ -79,7 +79,7 @@ public:
     WeakRef<Text> ScoreText;
     WeakRef<RectTransform> Highlight, CheckImage, FillImage;
     void Set(const CookingEventLevelRewardDef& level, MurroBehaviour& parent);
-    void Refresh();
+    void Refresh(int score); // as far as it has been counted
     void OnClick();
 
 private:
@@ -93,11 +93,16 @@ public:
     WeakRef<Text> ScoreText;
     Ref<Prefab> RewardPrefab;
     void Show() override;
+    void Update(double deltaMilliseconds) override;
     void Update2PerSecond() override;
 
 protected:
     void Start() override;
 
 private:
+    int getCurrentIndex() const; // of the level that the score is in
+    void refresh();
     std::vector<WeakRef<CookingEventLevelRewardElement>> _rewardElements;
+    int _countedFrom = 0;
+    double _counting = 0; // milliseconds left of the count from the old score to the new
 };

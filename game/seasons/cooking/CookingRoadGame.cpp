@@ -17,8 +17,10 @@
 #include "host/wrapper/Button.h"
 #include "host/wrapper/Image.h"
 #include "host/wrapper/RectTransform.h"
+#include "host/wrapper/ScrollView.h"
 #include "host/wrapper/Text.h"
 #include <algorithm>
+#include <utility>
 
 using L = LocalizationManager;
 
@@ -38,6 +40,11 @@ static const Register<CookingRoadGame, UIBehaviour> game("CookingRoadGame", [](a
         c.property("DeathScoreText", &T::DeathScoreText), c.property("StopText", &T::StopText);
     c.property("ResultText", &T::ResultText), c.property("AddButton", &T::AddButton),
         c.property("FinishButton", &T::FinishButton), c.property("TilePrefab", &T::TilePrefab);
+    c.property("RoadScroll", &T::RoadScroll), c.property("SackPanel", &T::SackPanel),
+        c.property("SackItems", &T::SackItems), c.property("BannerImages", &T::BannerImages);
+    c.property("CombosText", &T::CombosText), c.property("FlyingScore", &T::FlyingScore),
+        c.property("IngredientPrefab", &T::IngredientPrefab);
+    c.method("OnSackClicked", &T::OnSackClicked);
     c.method("OnAddClicked", &T::OnAddClicked), c.method("OnFinishClicked", &T::OnFinishClicked),
         c.method("OnContinueClicked", &T::OnContinueClicked);
     c.method("OnStopClicked", &T::OnStopClicked), c.method("OnPayClicked", &T::OnPayClicked),
@@ -60,6 +67,7 @@ void CookingEventMapElement::Set(int number, int bonus) {
 void CookingEventMapElement::setCurrent(bool value) { setShown(CurrentImage, value); }
 
 void CookingEventMapElement::Reveal(const CookingEventItemDef& item, MurroBehaviour& parent) {
+    _item = item.defId;
     setCurrent(false);
     setShown(BonusPanel, false);
     IngredientImage->getUiObject()->SetActive(true);
@@ -70,6 +78,7 @@ void CookingEventMapElement::Reveal(const CookingEventItemDef& item, MurroBehavi
 }
 
 void CookingEventMapElement::Clear() {
+    _item = 0;
     IngredientImage->getUiObject()->SetActive(false);
     setShown(BonusPanel, _bonus > 0);
     BgImage->setColor(_bonus > 0 ? 0xffe9a0 : 0xffffff);
@@ -86,24 +95,33 @@ const CookingEventDef& CookingRoadGame::event() const {
 
 void CookingRoadGame::listen() {
     CookingEventDataManager& data = cooking().getCookingEventDataManager();
-    data.onStart.add(bind(this, &CookingRoadGame::begin));
+    RoadScroll->SetUiCamera(getCore()->getUiCameraNew());
+    cooking().onGameReady.add(bind(this, &CookingRoadGame::begin));
     data.onItemAdded.add(bind(this, &CookingRoadGame::itemAdded));
     data.onGameEnded.add(bind(this, &CookingRoadGame::gameEnded));
+    data.onNoAnswer.add(bind(this, &CookingRoadGame::noAnswer));
+    begin();
+}
+
+void CookingRoadGame::leave() {
+    if (std::exchange(_isRunning, false)) cooking().leaveGame();
 }
 
 void CookingRoadGame::begin() {
-    if (!cooking().getActiveCookingEvent()) return;
-    cooking().gameStarted();
+    if (!cooking().getActiveCookingEvent() || !cooking().takeGame()) return;
     getUiObject()->SetActive(true);
     _isRunning = true;
+    _isDrawing = _isEnding = false;
+    _drawn.clear();
     _currentMapPosition = _totalCookingScore = _foundDeathTokens = _returnedDeathTokens = _lastItem = 0;
     _revealedIngredientsFromSack.clear();
     _itemsInIngredientSack.clear();
     for (const CookingEventItemDef& item : cooking().getCookingEventItems())
         if (item.isForPot()) _itemsInIngredientSack.push_back(item);
-    for (RectTransform* panel : {Banner.get(), DeathPanel.get(), StopPanel.get(), ResultPanel.get()})
+    for (RectTransform* panel : {Banner.get(), DeathPanel.get(), StopPanel.get(), ResultPanel.get(), SackPanel.get()})
         setShown(panel, false);
     createRoad();
+    AddButton->Text->setText(L::trans("GUI3434"));
     setBusy(false);
     refresh();
     showBanner(L::trans("GUI3411"));
@@ -112,21 +130,26 @@ void CookingRoadGame::begin() {
 /// It winds: one row to the right, the next one to the left.
 void CookingRoadGame::createRoad() {
     constexpr int COLUMNS = CookingEventDef::TILES_IN_ROW;
-    for (const auto& old : _mapTiles) old->getUiObject()->SetActive(false);
     int count = event().fieldCount / COLUMNS * COLUMNS;
+    _mapTiles.clear();
+    while (int(_grid.size()) < count)
+        _grid.push_back(TilePrefab->InstantiatePrefab(Road->getTransform())->GetComponent<CookingEventMapElement>());
     for (int i = 0; i < count; ++i) {
-        if (i >= int(_mapTiles.size()))
-            _mapTiles.push_back(
-                TilePrefab->InstantiatePrefab(Road->getTransform())->GetComponent<CookingEventMapElement>());
-        CookingEventMapElement& tile = *_mapTiles[size_t(i)];
-        tile.getUiObject()->SetActive(true);
         int row = i / COLUMNS, column = row % 2 ? COLUMNS - 1 - i % COLUMNS : i % COLUMNS;
-        double width = tile.getRectTransform()->getSizeDeltaX(), height = tile.getRectTransform()->getSizeDeltaY();
-        tile.getRectTransform()->setAnchoredPositionX(column * width);
-        tile.getRectTransform()->setAnchoredPositionY(-row * height);
-        tile.Set(i + 1, i % COLUMNS == COLUMNS - 1 ? event().getCheckpointBonus(row) : 0);
+        _mapTiles.push_back(_grid[size_t(row * COLUMNS + column)]);
+        _mapTiles.back()->Set(i + 1, i % COLUMNS == COLUMNS - 1 ? event().getCheckpointBonus(row) : 0);
     }
     _mapTiles.front()->setCurrent(true);
+    RoadScroll->InvalidateLayouts();
+    RoadScroll->SetItemSizes(
+        std::vector<int>(size_t(count / COLUMNS), int(_mapTiles.front()->getRectTransform()->getSizeDeltaY())));
+    RoadScroll->SetToStart();
+}
+
+void CookingRoadGame::showTile() {
+    constexpr int MIDDLE = 1;
+    _mapTiles[size_t(_currentMapPosition)]->setCurrent(true);
+    RoadScroll->ScrollToIndex(_currentMapPosition / CookingEventDef::TILES_IN_ROW, MIDDLE);
 }
 
 void CookingRoadGame::refresh() {
@@ -141,16 +164,92 @@ void CookingRoadGame::refresh() {
 
 void CookingRoadGame::setBusy(bool value) {
     _busy = value;
+    _waiting = 0;
     refresh();
 }
 
-void CookingRoadGame::showBanner(const std::string& text) {
+/// What it is about gives it its colour, with a picture for each one that was drawn.
+void CookingRoadGame::showBanner(const std::string& text, const CookingEventItemDef* item, int images) {
     constexpr double SHOWN = 1.3;
     setShown(Banner, true);
     BannerText->setText(text);
+    int color = item ? item->getItemColor() : 0xffffff;
+    BannerText->setR((color >> 16) / 255.0), BannerText->setG((color >> 8 & 255) / 255.0),
+        BannerText->setB((color & 255) / 255.0);
+    for (int i = 0; i < int(BannerImages.size()); ++i) {
+        BannerImages[size_t(i)]->getUiObject()->SetActive(item && i < images);
+        if (item && i < images)
+            LoadSpriteToImage(BannerImages[size_t(i)],
+                              getCore()->getLoadersManager()->getObjectMobileAsset(item->tokenId, item->TYPE),
+                              "graphics/all/", {}, false);
+    }
     GTween::delay(SHOWN, bind(this, [this, text] {
                       if (BannerText->getText() == text) setShown(Banner, false); // no other one has come since
                   }));
+}
+
+// What flies
+
+void CookingRoadGame::fly(const CookingEventItemDef& item, GUIElement& from, GUIElement& to) {
+    make<RewardDrop>(getCore(), getCore()->getPopupManager()->getAssetWrapper(),
+                     ItemDef{item.tokenId, CookingEventItemDef::TYPE, 1}, true, false, &to)
+        ->setAnimateDropEndOnly(true)
+        ->showAtElementPosition(&from);
+}
+
+static constexpr double SCORE_FLIGHT = 700;
+
+void CookingRoadGame::flyScore(int score, GUIElement& from) {
+    GUIElement &own = *GetGUIElement(), &to = *ScoreText->GetGUIElement();
+    auto middle = [&own](GUIElement& part, bool isX) {
+        auto center = [isX](GUIElement& element) {
+            return isX ? (element.getWorldLeft() + element.getWorldRight()) / 2
+                       : (element.getWorldTop() + element.getWorldBottom()) / 2;
+        };
+        return (center(part) - center(own)) * (isX ? 1 : -1);
+    };
+    _flight = {SCORE_FLIGHT, middle(from, true), middle(from, false), middle(to, true), middle(to, false)};
+    FlyingScore->setText("+" + GameHelper::formatNumber(score));
+    FlyingScore->getUiObject()->SetActive(true);
+}
+
+void CookingRoadGame::Update(double deltaMilliseconds) {
+    MurroBehaviour::Update(deltaMilliseconds);
+    if (_busy) _waiting += deltaMilliseconds;
+    if (_flight.time <= 0) return;
+    _flight.time -= deltaMilliseconds;
+    double left = std::max(0.0, _flight.time / SCORE_FLIGHT), part = 1 - left * left;
+    FlyingScore->getRectTransform()->setAnchoredPositionX(_flight.fromX + (_flight.toX - _flight.fromX) * part);
+    FlyingScore->getRectTransform()->setAnchoredPositionY(_flight.fromY + (_flight.toY - _flight.fromY) * part);
+    if (_flight.time <= 0) FlyingScore->getUiObject()->SetActive(false);
+}
+
+// What is left
+
+std::string CookingRoadGame::describeCombos() const {
+    int most = 0, factor = 0;
+    for (const CookingEventItemDef& item : cooking().getCookingEventItems()) {
+        if (item.kind != CookingEventItemType::INGREDIENT) continue;
+        most = std::max(most, item.limit);
+        if (!factor) factor = std::max(1, int(item.coefficient));
+    }
+    std::string text;
+    double points = event().stepRewardScore;
+    for (int i = 1; i <= most; ++i, points *= factor)
+        text += (i > 1 ? "\n" : "") + std::to_string(i) + "x  +" + GameHelper::formatNumber(int(std::min(points, 2e9)));
+    return text;
+}
+
+void CookingRoadGame::OnSackClicked() {
+    setShown(SackPanel, !isShown(SackPanel));
+    for (const Ref<UiObject>& old : std::vector<Ref<UiObject>>(SackItems->getUiObject()->getChildren())) old->dispose();
+    if (!isShown(SackPanel)) return;
+    for (const CookingEventItemDef& item : _itemsInIngredientSack)
+        IngredientPrefab->InstantiatePrefab(SackItems->getTransform())
+            ->GetComponent<CookingIngredientBehaviour>()
+            ->Set(item, std::to_string(item.currentAmount) + "x", *this);
+    CombosText->setText(describeCombos());
+    getCore()->rest();
 }
 
 // One draw after the other
@@ -158,6 +257,7 @@ void CookingRoadGame::showBanner(const std::string& text) {
 void CookingRoadGame::OnAddClicked() {
     if (_busy) return;
     setBusy(true);
+    AddButton->Text->setText(L::trans("GUI3407"));
     cooking().getCookingEventDataManager().addGameItem(event().eventId);
 }
 
@@ -167,25 +267,39 @@ CookingEventItemDef* CookingRoadGame::findInSack(int itemId) {
 }
 
 void CookingRoadGame::itemAdded(int itemId, int score) {
+    _drawn.emplace_back(itemId, score);
+    drawNext();
+}
+
+/// One flies at a time: answers that were late come together.
+void CookingRoadGame::drawNext() {
     constexpr double FLIGHT = 1;
+    if (_isDrawing || _drawn.empty()) return;
+    auto [itemId, score] = _drawn.front();
+    _drawn.pop_front();
     CookingEventItemDef* item = findInSack(itemId);
-    if (!item || !_isRunning || _currentMapPosition >= event().fieldCount) return setBusy(false);
+    if (!item || !_isRunning || _currentMapPosition >= int(_mapTiles.size())) return setBusy(false);
+    _isDrawing = true;
     --item->currentAmount;
     _lastItem = itemId;
     refresh();
-    make<RewardDrop>(getCore(), getCore()->getPopupManager()->getAssetWrapper(),
-                     ItemDef{item->tokenId, CookingEventItemDef::TYPE, 1}, true, false,
-                     _mapTiles[size_t(_currentMapPosition)]->GetGUIElement())
-        ->setAnimateDropEndOnly(true)
-        ->showAtElementPosition(SackImage->GetGUIElement());
-    GTween::delay(FLIGHT, bind(this, [this, item = *item, score] { reveal(item, score); }));
+    fly(*item, *SackImage->GetGUIElement(), *_mapTiles[size_t(_currentMapPosition)]->GetGUIElement());
+    GTween::delay(FLIGHT, bind(this, [this, item = *item, score = score] {
+                      _isDrawing = false;
+                      reveal(item, score);
+                      drawNext();
+                  }));
 }
 
 void CookingRoadGame::reveal(const CookingEventItemDef& item, int score) {
-    _mapTiles[size_t(_currentMapPosition)]->Reveal(item, *this);
+    if (!_isRunning) return;
+    CookingEventMapElement& tile = *_mapTiles[size_t(_currentMapPosition)];
+    tile.Reveal(item, *this);
     int equal = ++_revealedIngredientsFromSack[item.defId];
     if (item.kind == CookingEventItemType::DEATH_TOKEN) {
-        showBanner(L::trans("GUI3410"));
+        showBanner(L::trans("GUI3410"), &item, equal);
+        if (_foundDeathTokens < int(DeathTokens.size()))
+            fly(item, *tile.GetGUIElement(), *DeathTokens[size_t(_foundDeathTokens)]->GetGUIElement());
         if (++_foundDeathTokens == MAX_DEATH_TOKENS) { // the tile stays his, in case he pays
             DeathCostText->setText(GameHelper::formatNumber(getRemovalCost()));
             DeathScoreText->setText(GameHelper::formatNumber(_totalCookingScore / 2));
@@ -193,18 +307,28 @@ void CookingRoadGame::reveal(const CookingEventItemDef& item, int score) {
             getCore()->rest();                             // its price comes up under the finger
             return refresh();
         }
-    } else if (equal > 1) showBanner(L::trans("GUI3409") + " " + std::to_string(equal) + "x");
+    } else if (equal > 1) showBanner(L::trans("GUI3409"), &item, equal);
     ++_currentMapPosition;
+    if (score > 0) flyScore(score, *tile.GetGUIElement());
     addScore(score);
-    if (_currentMapPosition >= int(event().fieldCount / CookingEventDef::TILES_IN_ROW * CookingEventDef::TILES_IN_ROW))
+    if (_currentMapPosition >= int(_mapTiles.size())) {
+        _isEnding = true;
         return cooking().getCookingEventDataManager().endCookingGame(event().eventId);
-    _mapTiles[size_t(_currentMapPosition)]->setCurrent(true);
+    }
+    showTile();
     setBusy(false);
 }
 
 void CookingRoadGame::addScore(int score) {
     _totalCookingScore += score;
     refresh();
+}
+
+/// What he asked for was done, but nothing of it came back: he goes on, or leaves.
+void CookingRoadGame::noAnswer() {
+    if (!_isRunning) return;
+    if (_isEnding) return close();
+    setBusy(false);
 }
 
 // Three burnt pots
@@ -234,14 +358,19 @@ void CookingRoadGame::afterPayment() {
 
 // The end
 
+/// Who has waited long for an answer may leave as well.
 bool CookingRoadGame::askToStop() {
+    constexpr double PATIENCE = 10000;
     if (!_isRunning) return false;
-    if (!_busy) OnFinishClicked();
+    if (isShown(SackPanel)) return OnSackClicked(), true;
+    if (_busy && _waiting > PATIENCE && !isShown(DeathPanel) && !isShown(ResultPanel)) setBusy(false);
+    OnFinishClicked();
     return true;
 }
 
 void CookingRoadGame::OnFinishClicked() {
     if (_busy) return;
+    if (_isEnding) return close();
     StopText->setText(L::trans("GUI3404") + ": " + GameHelper::formatNumber(_totalCookingScore));
     setShown(StopPanel, true);
     getCore()->rest();
@@ -253,7 +382,15 @@ void CookingRoadGame::OnStopClicked() {
     setShown(StopPanel, false);
     setShown(DeathPanel, false);
     setBusy(true);
+    _isEnding = true;
     cooking().getCookingEventDataManager().endCookingGame(event().eventId);
+}
+
+/// Without the server's last word; the points follow when it comes.
+void CookingRoadGame::close() {
+    _isRunning = false;
+    getUiObject()->SetActive(false);
+    onFinished();
 }
 
 void CookingRoadGame::gameEnded(int gameScore, int) {
@@ -265,9 +402,15 @@ void CookingRoadGame::gameEnded(int gameScore, int) {
     getCore()->rest();
 }
 
+/// All that lies on the road goes back into the sack.
 void CookingRoadGame::OnCollectClicked() {
+    constexpr double FLIGHTS = 1.2;
     if (!std::exchange(_isRunning, false)) return;
-    cooking().addScore(_totalCookingScore);
-    getUiObject()->SetActive(false);
-    onFinished();
+    setShown(ResultPanel, false);
+    for (const auto& tile : _mapTiles)
+        if (const CookingEventItemDef* item = tile->getItem() ? findInSack(tile->getItem()) : nullptr) {
+            fly(*item, *tile->GetGUIElement(), *SackImage->GetGUIElement());
+            tile->Clear();
+        }
+    GTween::delay(FLIGHTS, bind(this, &CookingRoadGame::close));
 }

@@ -2,8 +2,10 @@
 #include "game/backend/records/CookingEventDefs.h"
 #include "game/screens/templates/MurroBehaviour.h"
 #include "host/wrapper/Prefab.h"
+#include <deque>
 #include <map>
 
+class ScrollView;
 class Text;
 namespace wrapper {
 class Button;
@@ -20,10 +22,10 @@ public:
     void setCurrent(bool value);
     void Reveal(const CookingEventItemDef& item, MurroBehaviour& parent);
     void Clear();                                          // what lay there is back in the sack
-    int getCheckpointBonusScore() const { return _bonus; }
+    int getItem() const { return _item; } // 0: nothing lies there
 
 private:
-    int _bonus = 0;
+    int _bonus = 0, _item = 0;
 };
 
 /// The game: tile after tile the server draws something out of the sack. Equal things count more and more, burnt pots
@@ -31,40 +33,59 @@ private:
 class CookingRoadGame : public MurroBehaviour {
 public:
     static constexpr int MAX_DEATH_TOKENS = 3;
-    WeakRef<RectTransform> Road, SackImage, Banner, DeathPanel, StopPanel, ResultPanel;
+    WeakRef<ScrollView> RoadScroll;
+    WeakRef<RectTransform> Road, SackImage, Banner, DeathPanel, StopPanel, ResultPanel, SackPanel, SackItems;
     std::vector<WeakRef<RectTransform>> DeathTokens;       // those that were found
-    WeakRef<Text> ScoreText, SackText, BannerText, DeathCostText, DeathScoreText, StopText, ResultText;
+    std::vector<WeakRef<Image>> BannerImages; // one for each equal thing
+    WeakRef<Text> ScoreText, SackText, BannerText, DeathCostText, DeathScoreText, StopText, ResultText, CombosText;
+    WeakRef<Text> FlyingScore;
     WeakRef<wrapper::Button> AddButton, FinishButton;
-    Ref<Prefab> TilePrefab;
+    Ref<Prefab> TilePrefab, IngredientPrefab;
     Callback<> onFinished;                                 // the points are in
 
-    void listen();                                         // for the server's start
+    void listen(); // for the server; a game may wait already
+    void leave(); // the screen goes
     bool askToStop();                                      // false: nobody plays
     void OnAddClicked();
     void OnFinishClicked();
+    void OnSackClicked(); // what is left in it, and what combos pay
     void OnContinueClicked();                              // he goes on after all
     void OnStopClicked();
     void OnPayClicked();                                   // for the last burnt pot
     void OnCollectClicked();
+    void Update(double deltaMilliseconds) override;
 
 private:
     const CookingEventDef& event() const;
     void begin();
     void createRoad();
+    void showTile(); // where he stands is in view
     void itemAdded(int itemId, int score);
+    void drawNext();
     void reveal(const CookingEventItemDef& item, int score);
     void gameEnded(int gameScore, int totalScore);
     void afterPayment();
     void addScore(int score);
-    void showBanner(const std::string& text);
+    void showBanner(const std::string& text, const CookingEventItemDef* item = nullptr, int images = 0);
+    void flyScore(int score, GUIElement& from);
+    void fly(const CookingEventItemDef& item, GUIElement& from, GUIElement& to);
+    std::string describeCombos() const;
+    void noAnswer();
+    void close();
     void setBusy(bool value);
     void refresh();
     int getRemovalCost() const;
     CookingEventItemDef* findInSack(int itemId);
 
-    std::vector<WeakRef<CookingEventMapElement>> _mapTiles;
+    std::vector<WeakRef<CookingEventMapElement>> _mapTiles; // along the road
+    std::vector<WeakRef<CookingEventMapElement>> _grid; // the same, row after row
+    std::deque<std::pair<int, int>> _drawn; // items that the server has sent, and their points
+    struct {
+        double time = 0, fromX = 0, fromY = 0, toX = 0, toY = 0; // milliseconds left
+    } _flight;
     std::vector<CookingEventItemDef> _itemsInIngredientSack;
     std::map<int, int> _revealedIngredientsFromSack;       // how many of each
     int _currentMapPosition = 0, _totalCookingScore = 0, _foundDeathTokens = 0, _returnedDeathTokens = 0, _lastItem = 0;
-    bool _isRunning = false, _busy = false;
+    bool _isRunning = false, _busy = false, _isDrawing = false, _isEnding = false;
+    double _waiting = 0; // milliseconds since he has asked for something
 };

@@ -6,6 +6,7 @@
 #include "game/backend/ServerTime.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/CraftingEventLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/LocationsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/MaterialsLoaderCSV.h"
 #include "game/backend/records/ScreenType.h"
 #include "game/managers/GameManagers.h"
@@ -70,6 +71,12 @@ int CraftingEventManager::getStoryRemainingTime() const {
 
 int CraftingEventManager::getRemainingTimeToShow() const {
     return getStoryRemainingTime() - (isCraftingEventProgressUnlocked() ? PROGRESS_LOCK_DURATION : 0);
+}
+
+bool CraftingEventManager::closes(int locationId) const {
+    if (!_activeCraftingEvent || isCraftingEventProgressUnlocked()) return false;
+    int eventId = _core->getLoadersManager()->getLocationLoader()->getEventId(locationId);
+    return eventId > 0 && _core->getStoriesManager()->isCraftingEvent(eventId);
 }
 
 void CraftingEventManager::mineFinished(int eventId) {

@@ -1,6 +1,7 @@
 #pragma once
 #include "game/backend/records/ItemDef.h"
 #include "game/managers/GameManagerInstance.h"
+#include "game/world/mine/MineGuest.h"
 #include <optional>
 #include <vector>
 
@@ -14,7 +15,7 @@ struct CraftingEventDef {
 
 /// An event in which the player makes things from what its mines hold, and trades them in its shop. Each mine that he
 /// finishes counts towards a reward. Two days before the end the mines close; crafting and the shop go on.
-class CraftingEventManager : public GameManagerInstance {
+class CraftingEventManager : public GameManagerInstance, public MineGuest {
 public:
     // seconds; mines for a reward
     static constexpr int PROGRESS_LOCK_DURATION = 172800, PROGRESS_REWARD_STEP = 5;
@@ -30,6 +31,10 @@ public:
     int getStoryRemainingTime() const;
     bool isCraftingEventProgressUnlocked() const { return getStoryRemainingTime() > PROGRESS_LOCK_DURATION; }
     int getRemainingTimeToShow() const;                    // until the mines close, then until the end
+    bool closes(int locationId) const override;
+    int getTimeToDig(int eventId) const override {
+        return _activeCraftingEvent && _activeCraftingEvent->event_id == eventId ? getRemainingTimeToShow() : 0;
+    }
 
     // Progress
     void mineFinished(int eventId);                        // of any event

@@ -2,6 +2,7 @@
 #include "base/Numbers.h"
 #include "base/Register.h"
 #include "engine/gui/GUIElement.h"
+#include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/loaders/LoadersManager.h"
@@ -9,22 +10,31 @@
 #include "game/backend/loaders/csv_loaders/ProductionsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ItemType.h"
 #include "game/backend/records/ScreenType.h"
 #include "game/managers/GameManagers.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/media/sound/SoundManager.h"
 #include "game/player/hud/BottomMenu.h"
 #include "game/player/hud/HudButton.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/production/ProductionManager.h"
 #include "game/player/shop/EventShopTab.h"
+#include "game/player/shop/SaleCards.h"
 #include "game/screens/PopupManager.h"
+#include "game/screens/decals/FloatingTextElement.h"
 #include "game/screens/decals/RewardDrop.h"
+#include "game/screens/rewards/RewardIcon.h"
+#include "game/screens/rewards/RewardsListBehaviour.h"
 #include "game/screens/utils/GameHelper.h"
 #include "game/seasons/crafting/CraftingEventManager.h"
+#include "game/world/map/MapLocation.h"
+#include "game/world/map/MapManager.h"
 #include "gui/scroll/DragController.h"
 #include "host/wrapper/Button.h"
 #include "host/wrapper/Image.h"
 #include "host/wrapper/RectTransform.h"
+#include "host/wrapper/ScrollView.h"
 #include "host/wrapper/Text.h"
 #include <algorithm>
 
@@ -34,7 +44,9 @@ static const Register<CraftingEventScreen, HostScreenBehaviour> screen("Crafting
     using T = CraftingEventScreen;
     c.property("TabsButtons", &T::TabsButtons), c.property("TabsArray", &T::TabsArray),
         c.property("Materials", &T::Materials), c.property("MaterialPrefab", &T::MaterialPrefab);
-    c.method("OnBackButtonClick", &T::OnBackButtonClick);
+    c.property("InfoPanel", &T::InfoPanel), c.property("CommonMaterials", &T::CommonMaterials),
+        c.property("PremiumMaterial", &T::PremiumMaterial);
+    c.method("OnBackButtonClick", &T::OnBackButtonClick), c.method("OnInfoClicked", &T::OnInfoClicked);
 });
 static const Register<CraftingMaterialBehaviour, UIBehaviour> material("CraftingMaterialBehaviour", [](auto& c) {
     c.property("Image", &CraftingMaterialBehaviour::Image),
@@ -46,7 +58,8 @@ static const Register<ProgressTab, TabBehaviour> progress("ProgressTab", [](auto
         c.property("RewardText", &T::RewardText), c.property("AmountText", &T::AmountText);
     c.property("RewardImage", &T::RewardImage), c.property("ProgressBar", &T::ProgressBar),
         c.property("FillImage", &T::FillImage), c.property("Highlight", &T::Highlight);
-    c.property("MapButton", &T::MapButton), c.property("ClaimButton", &T::ClaimButton);
+    c.property("MapNotification", &T::MapNotification), c.property("MapButton", &T::MapButton),
+        c.property("ClaimButton", &T::ClaimButton);
     c.method("OnMapClicked", &T::OnMapClicked), c.method("OnClaimClicked", &T::OnClaimClicked);
 });
 static const Register<CraftingSlotBehaviour, UIBehaviour> slots("CraftingSlotBehaviour", [](auto& c) {
@@ -88,15 +101,74 @@ int countReady() {
                                      [](const Ref<ProductionSlot>& slot) { return slot->isDelivered(); }));
 }
 
-/// The shop of the event.
+/// The shop of the event. A building goes to its place in the camp, or into the storage for later.
 class CraftingShopTab : public EventShopTab {
+public:
+    WeakRef<RectTransform> BoughtBuildingPopup, PriceHolder;
+    WeakRef<RewardIcon> BuildingIcon;
+    WeakRef<Text> BuildingName;
+
+    void Show() override {
+        EventShopTab::Show();
+        closeBoughtBuildingPopup();
+    }
+    void sendBuildingToLowerCamp() {
+        if (!isShown(BoughtBuildingPopup)) return;
+        closeBoughtBuildingPopup();
+        _sales->placeBuilding(_building);
+    }
+    void addBuildingToInventory() {
+        if (!isShown(BoughtBuildingPopup)) return;
+        closeBoughtBuildingPopup();
+        if (!_sales->purchase(_building)) return;
+        displayBuildingPrice();
+        Update2PerSecond();
+    }
+    void closeBoughtBuildingPopup() { setShown(BoughtBuildingPopup, false); }
+    bool isAsking() const { return isShown(BoughtBuildingPopup); }
+
 protected:
     int getEventId() const override {
         return crafting().getActiveCraftingEvent() ? crafting().getActiveCraftingEvent()->event_id : 0;
     }
+    SalesPlace getPlace() const override { return SalesPlace::FAIR; }
     const char* getShopType() const override { return "shop_crafting"; }
+
+    void Start() override {
+        EventShopTab::Start();
+        _sales->askForPlace = bind(this, &CraftingShopTab::buyBuilding);
+    }
+
+private:
+    void buyBuilding(const SaleItemStruct& sale) {
+        _building = sale;
+        LoadersManager& tables = *getCore()->getLoadersManager();
+        RewardsListBehaviour::Fill(*BuildingIcon, {sale.sale_object_id, sale.sale_type, sale.amount}, *this, tables);
+        BuildingName->setText(L::trans(tables.getObjectNameLoc(sale.sale_object_id, sale.sale_type)));
+        setShown(BoughtBuildingPopup, true);
+        getAssetsWrapper()->loadAssets();
+        getCore()->rest();                                 // its buttons lie where the card's was
+    }
+    void displayBuildingPrice() {
+        std::string price;
+        for (const ItemDef& cost : _building.saleRequirements)
+            price += (price.empty() ? "-" : "\n-") + std::to_string(cost.amount) + " " +
+                     L::trans(getCore()->getLoadersManager()->getObjectNameLoc(cost.object_id, ItemType::MATERIAL));
+        _price = make<FloatingTextElement>(getCore()->getPrototypesCache());
+        _price->setSize(700, 200);
+        _price->animate(PriceHolder->GetGUIElement(), price);
+    }
+    SaleItemStruct _building;                              // that he is asked about
+    Ref<FloatingTextElement> _price;
 };
-const Register<CraftingShopTab, EventShopTab> shop("CraftingShopTab");
+const Register<CraftingShopTab, EventShopTab> shop("CraftingShopTab", [](auto& c) {
+    using T = CraftingShopTab;
+    c.property("BoughtBuildingPopup", &T::BoughtBuildingPopup), c.property("PriceHolder", &T::PriceHolder),
+        c.property("BuildingIcon", &T::BuildingIcon), c.property("BuildingName", &T::BuildingName);
+    c.method("sendBuildingToLowerCamp", &T::sendBuildingToLowerCamp),
+        c.method("addBuildingToInventory", &T::addBuildingToInventory),
+        c.method("closeBoughtBuildingPopup", &T::closeBoughtBuildingPopup);
+});
 
 } // namespace
 
@@ -126,15 +198,36 @@ static const HudButton::Register
 void CraftingEventScreen::Start() {
     HostScreenBehaviour::Start();
     getCore()->getBottomMenu()->hide();
+    const CraftingEventDef* event = crafting().getActiveCraftingEvent();
     for (int id : crafting().getCraftingEventMaterialIds()) {
-        auto* item =
-            MaterialPrefab->InstantiatePrefab(Materials->getTransform())->GetComponent<CraftingMaterialBehaviour>();
-        LoadSpriteToImage(item->Image, pictureOf(id), "graphics/all/", {}, false);
-        _materials.emplace_back(id, item);
+        _materials.emplace_back(id, addMaterial(id, *Materials));
+        bool isPremium = event && event->reward.object_id == id;
+        _materials.emplace_back(id, addMaterial(id, isPremium ? *PremiumMaterial : *CommonMaterials));
     }
     _tabsController = make<TabsController>(this);
     _tabsController->Start(PROGRESS_TAB, {L::trans("CRA001"), L::trans("CRA002"), L::trans("GUI0022")});
     GetAssetWrapper()->loadAssets();
+}
+
+CraftingMaterialBehaviour* CraftingEventScreen::addMaterial(int id, RectTransform& row) {
+    auto* item = MaterialPrefab->InstantiatePrefab(row.getTransform())->GetComponent<CraftingMaterialBehaviour>();
+    LoadSpriteToImage(item->Image, pictureOf(id), "graphics/all/", {}, false);
+    return item;
+}
+
+void CraftingEventScreen::OnInfoClicked() { setShown(InfoPanel, !isShown(InfoPanel)); }
+
+bool CraftingEventScreen::HandleSystemBackButton() {
+    for (const auto& page : TabsArray) { // what lies over a page goes first
+        if (!isShown(page)) continue;
+        auto* fair = dynamic_cast<CraftingShopTab*>(page.get());
+        auto* workshop = dynamic_cast<CraftingTab*>(page.get());
+        if (fair && fair->isAsking()) return fair->closeBoughtBuildingPopup(), true;
+        if (workshop && isShown(workshop->OptionsPanel)) return workshop->OnCloseOptionsClicked(), true;
+    }
+    if (!isShown(InfoPanel)) return HostScreenBehaviour::HandleSystemBackButton();
+    OnInfoClicked();
+    return true;
 }
 
 void CraftingEventScreen::Hide() {
@@ -181,6 +274,17 @@ void ProgressTab::Start() {
     Update2PerSecond();
 }
 
+/// One that nobody has begun, and that needn't grow back first.
+static bool isAnyMineWaiting(Core& core) {
+    const CraftingEventDef* event = crafting().getActiveCraftingEvent();
+    return event && std::ranges::any_of(core.getLoadersManager()->getStoriesLoader()->getLocations(event->event_id),
+                                        [&](int id) {
+                                            const MapLocation* mine = core.getMapManager()->getLocation(id);
+                                            return mine && mine->getDiggedTiles() == 0 && !mine->isRefreshing() &&
+                                                   !core.getMapManager()->isMineLocked2(*mine);
+                                        });
+}
+
 void ProgressTab::Update2PerSecond() {
     constexpr int STEP = CraftingEventManager::PROGRESS_REWARD_STEP;
     bool isOpen = crafting().isCraftingEventProgressUnlocked(), ready = crafting().canClaimReward();
@@ -194,6 +298,7 @@ void ProgressTab::Update2PerSecond() {
     ClaimButton->setEnabled(ready);
     RewardText->setText(L::trans(ready ? "GUI0084" : "CRA004"));
     MapButton->setEnabled(isOpen);
+    setShown(MapNotification, isOpen && isAnyMineWaiting(*getCore()));
 }
 
 void ProgressTab::OnClaimClicked() {
@@ -265,8 +370,10 @@ void CraftingSlotBehaviour::OnClaimClicked() {
     ProductionSlot* place = slot();
     if (!place || !place->isDelivered()) return;
     for (const ItemDef& item : production().getCargoToPay(*place))
-        make<RewardDrop>(getCore(), getCore()->getPopupManager()->getAssetWrapper(), item, true)
+        make<RewardDrop>(getCore(), getCore()->getPopupManager()->getAssetWrapper(), item, true, false,
+                         screen ? screen->getMaterialElement(item.object_id) : nullptr)
             ->showAtElementPosition(Image->GetGUIElement());
+    getCore()->getSoundManager()->playSound(SoundManager::SND_RECIPE_CLAIM);
     production().unloadSlot(KIND, index, false);
     Refresh();
 }
@@ -318,16 +425,18 @@ void CraftingTab::Start() {
         auto* card = SlotPrefab->InstantiatePrefab(Slots->getTransform())->GetComponent<CraftingSlotBehaviour>();
         card->index = place->getIndexId();
         card->onCraft = bind(this, &CraftingTab::chooseFor);
+        card->screen = static_cast<CraftingEventScreen*>(ParentBehaviour.get());
         _slots.push_back(card);
     }
     std::vector<Ref<ProductionItemDef>> all = production().getItems(KIND);
     std::ranges::stable_sort(all, {}, [](const Ref<ProductionItemDef>& item) { return item->getOrderId(); });
     for (const Ref<ProductionItemDef>& item : all) {
-        auto* card = OptionPrefab->InstantiatePrefab(Options->getTransform())->GetComponent<CraftingOptionBehaviour>();
+        auto* card = OptionPrefab->InstantiatePrefab(Options->content)->GetComponent<CraftingOptionBehaviour>();
         card->Set(item, *this);
         card->onChosen = bind(this, &CraftingTab::optionChosen);
         _options.push_back(card);
     }
+    Options->SetUiCamera(getCore()->getUiCameraNew());
     setShown(OptionsPanel, false);
     production().onSlotSpeedup.add(bind(this, &CraftingTab::speedupConfirmed));
     getAssetsWrapper()->loadAssets();
@@ -343,14 +452,26 @@ void CraftingTab::chooseFor(int slotIndex) {
     _selectedCraftSlot = slotIndex;
     setShown(OptionsPanel, true);
     getCore()->rest(); // what can be made lies under the finger now
+    GTween::delay(0.01, bind(this, &CraftingTab::showOptions));           // the first frame gives the list its size
+}
+
+void CraftingTab::showOptions() {
+    Options->InvalidateViewPort();
+    if (!_options.empty())
+        Options->SetItemSizes(
+            std::vector<int>(_options.size(), roundHalfUp(_options.front()->getRectTransform()->getSizeDeltaX())));
+    Options->SetToStart();
 }
 
 void CraftingTab::OnCloseOptionsClicked() { setShown(OptionsPanel, false); }
 
 void CraftingTab::optionChosen(ProductionItemDef* option) {
     ProductionSlot* place = production().getSlots(KIND)[size_t(_selectedCraftSlot)];
-    place->setProducedItem(option, ServerTime::getTimestamp() + option->getStandardTravelTime());
+    // each place draws its own amounts
+    Ref<ProductionItemDef> item = make<ProductionItemDef>(getCore()->getLoadersManager(), option->getDefId());
+    place->setProducedItem(item, ServerTime::getTimestamp() + item->getStandardTravelTime());
     production().initProduction(place);
+    getCore()->getSoundManager()->playSound(SoundManager::SND_BTN);
     setShown(OptionsPanel, false);
     Update2PerSecond();
 }

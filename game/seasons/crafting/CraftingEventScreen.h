@@ -18,12 +18,15 @@ public:
     static CraftingEventManager& crafting();
 
     WeakRef<RectTransform> Materials; // their row
+    WeakRef<RectTransform> InfoPanel, CommonMaterials, PremiumMaterial;
     Ref<Prefab> MaterialPrefab;
 
     MurroBehaviour* getParent() override { return this; }
 
     GUIElement* getMaterialElement(int materialId) const; // where it flies to
     void OnBackButtonClick();
+    void OnInfoClicked(); // what the materials are good for
+    bool HandleSystemBackButton() override;
     void Hide() override;
     std::string GetTopTitle() const override;
     void Update2PerSecond(double delta) override;
@@ -32,6 +35,7 @@ protected:
     void Start() override;
 
 private:
+    class CraftingMaterialBehaviour* addMaterial(int id, RectTransform& row);
     Ref<TabsController> _tabsController;
     std::vector<std::pair<int, WeakRef<class CraftingMaterialBehaviour>>> _materials;
 };
@@ -47,7 +51,7 @@ class ProgressTab : public TabBehaviour {
 public:
     WeakRef<Text> ProgressText, TimeText, RewardText, AmountText;
     WeakRef<Image> RewardImage;
-    WeakRef<RectTransform> ProgressBar, FillImage, Highlight;
+    WeakRef<RectTransform> ProgressBar, FillImage, Highlight, MapNotification;
     WeakRef<wrapper::Button> MapButton, ClaimButton;
     void OnMapClicked();
     void OnClaimClicked();
@@ -65,6 +69,7 @@ public:
     WeakRef<wrapper::Button> CraftButton, SpeedupButton, ClaimButton, StopButton;
     int index = 0; // in the list of such places
     Callback<int> onCraft;
+    WeakRef<CraftingEventScreen> screen; // what was made flies to its material there
 
     void Refresh();
     void OnCraftClicked() { onCraft(index); }
@@ -98,7 +103,8 @@ private:
 
 class CraftingTab : public TabBehaviour {
 public:
-    WeakRef<RectTransform> Slots, OptionsPanel, Options;
+    WeakRef<RectTransform> Slots, OptionsPanel;
+    WeakRef<ScrollView> Options;
     Ref<Prefab> SlotPrefab, OptionPrefab;
     void OnCloseOptionsClicked();
     void Update2PerSecond() override;
@@ -108,6 +114,7 @@ protected:
 
 private:
     void chooseFor(int slotIndex);
+    void showOptions();
     void optionChosen(ProductionItemDef* option);
     void speedupConfirmed(const std::string& kind, int slotIndex);
     std::vector<WeakRef<CraftingSlotBehaviour>> _slots;

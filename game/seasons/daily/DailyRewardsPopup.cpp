@@ -86,7 +86,7 @@ void DailyRewardsPopup::show_protected() {
 }
 
 void DailyRewardsPopup::refresh() {
-    constexpr double WIDTH = 322, HEIGHT = 300;
+    constexpr double WIDTH = 322, HEIGHT = 300, SHIFT = 160; // every second row begins between two days
     GUIElement* container = getElement("rewards_container");
     container->disposeChildren();
     clearRewardElements();
@@ -110,13 +110,14 @@ void DailyRewardsPopup::refresh() {
                 _core->getLoadersManager()->getObjectMobileAsset(reward->object_id, reward->type)));
         }
         if (id == _reward_id) _today = tile.get();
+        part("next")->setVisible(day % getColumns() != getColumns() - 1);
         decorate(*tile, id == _last_confirmed_id, id == days.back());
-        tile->setAnchorX(day % getColumns() * WIDTH);
+        tile->setAnchorX(day % getColumns() * WIDTH + day / getColumns() % 2 * SHIFT);
         tile->setAnchorY(day / getColumns() * HEIGHT);
         container->addChild(tile);
         ++day;
     }
-    container->setPreferredWidth(std::min(day, getColumns()) * WIDTH);
+    container->setPreferredWidth(std::min(day, getColumns()) * WIDTH + (day > getColumns() ? SHIFT : 0));
     container->setPreferredHeight((day + getColumns() - 1) / getColumns() * HEIGHT);
     getElement("btn_ok")->setVisible(_reward_id);
     getElement("btn_cancel2")->setVisible(!_reward_id);

@@ -18,9 +18,11 @@
 #include "game/money/ads/RewardFilm.h"
 #include "game/money/ads/VideoRewardsManager.h"
 #include "game/screens/decals/DecalContainer.h"
+#include "game/screens/decals/FloatingTextElement.h"
 #include "game/screens/decals/RewardDrop.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
+#include "game/screens/utils/SandGlass.h"
 #include "game/seasons/daily/DailyTasksManager.h"
 #include "game/seasons/daily/DailyTasksTaskManager.h"
 
@@ -31,6 +33,7 @@ DailyTaskCard::DailyTaskCard(Core* core, ScreenAssetWrapper* assetWrapper, GUIEl
     : _core(core), _assetWrapper(assetWrapper), _tokenTarget(tokenTarget),
       _element(assetWrapper->createGUIElement("assets/daily_tasks/daily_task_single_task_prototype.xml")) {
     holder->addChild(_element);
+    _sandGlass = make<SandGlass>(part("daily_task_sand_glass"));
     _buttons.push_back(Button::create(part("confirmButton"), bind(this, &DailyTaskCard::claim), core));
     _buttons.push_back(Button::create(part("videoButton"), bind(this, &DailyTaskCard::showVideo), core));
     _buttons.push_back(Button::create(part("travelButton"), bind(this, [this] { _task.travelToTask(_core); }), core));
@@ -85,7 +88,12 @@ void DailyTaskCard::addReward(const char* folder, const std::string& asset, cons
 }
 
 void DailyTaskCard::showCooldown() {
-    part("videoButton")->setVisible(_task.isClaimed() && RewardFilm::canWatch(*_core, VIDEO_PLACEMENT));
+    VideoRewardsManager* videos = VideoRewardsManager::of(_core);
+    bool isOffered = _task.isClaimed() && videos && videos->isVideoPossibleForPlacement(VIDEO_PLACEMENT),
+         isWatching = _isWatching && RewardFilm::isRunning(VIDEO_PLACEMENT);
+    part("videoButton")->setVisible(isOffered && !isWatching);
+    part("daily_task_sand_glass")->setVisible(isWatching);
+    _sandGlass->setTurning(isWatching);
     if (_timer) _timer->abort();
     int left = _task.getRemainingCooldownTime(
         roundHalfUp(ServerTime::getTimestamp()),
@@ -96,7 +104,12 @@ void DailyTaskCard::showCooldown() {
 
 void DailyTaskCard::showVideo() {
     VideoRewardsManager* videos = VideoRewardsManager::of(_core);
-    if (!videos || !RewardFilm::canWatch(*_core, VIDEO_PLACEMENT)) return;
+    if (!videos || !RewardFilm::canWatch(*_core, VIDEO_PLACEMENT)) {
+        _noFilm = make<FloatingTextElement>(_core->getPrototypesCache());
+        _noFilm->setSize(420, 140);                        // no wider than the card
+        _noFilm->animate(part("video_unavailable_text"), LocalizationManager::trans("GUI3582"));
+        return;
+    }
     videos->removeLastGeneratedVideoRewardID(VIDEO_PLACEMENT);
     auto reference = videos->generateVideoRewardID(VIDEO_PLACEMENT, "DT" + formatNumber(_task.def_id));
     if (!reference) return;
@@ -109,8 +122,10 @@ void DailyTaskCard::showVideo() {
         DailyTasksManager& daily = *core->getGameManagers()->getDailyTasksManager();
         if (daily.isRunning()) daily.getTasksTaskManager()->speedupCooldownOnTask(taskId);
     });
-    auto ended = bind(this, [this](bool isSeen) {
-        if (!isSeen) showCooldown();
+    _isWatching = true;
+    auto ended = bind(this, [this](bool) {
+        _isWatching = false;
+        showCooldown();
     });
     RewardFilm::watch(*core, {VIDEO_PLACEMENT, Dynamic::object({{"daily_task_id", taskId}}), reference, pay, ended});
     showCooldown();
@@ -142,6 +157,8 @@ void DailyTaskCard::claim() {
 void DailyTaskCard::onDispose() {
     if (_timer) _timer->abort();
     for (const Ref<Button>& button : std::exchange(_buttons, {})) button->dispose();
+    _sandGlass->dispose();
+    if (_noFilm) _noFilm->dispose();
     _element->dispose();
     Object::onDispose();
 }

@@ -6,8 +6,10 @@
 class Button;
 class Core;
 class DailyTasksManager;
+class FloatingTextElement;
 class GTweenStep;
 class GUIElement;
+class SandGlass;
 class ScreenAssetWrapper;
 struct ItemDef;
 
@@ -39,4 +41,7 @@ private:
     std::vector<Ref<Button>> _buttons;
     TaskDef _task;
     WeakRef<GTweenStep> _timer;
+    Ref<SandGlass> _sandGlass;
+    bool _isWatching = false; // the film that ends this wait
+    Ref<FloatingTextElement> _noFilm;
 };

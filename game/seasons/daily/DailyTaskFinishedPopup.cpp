@@ -23,12 +23,22 @@ protected:
     void show_protected() override {
         addButton(Button::create(getElement("confirm_daily_tasks_finished_button"),
                                  bind(this, [this] { hideDialog(); }), _core));
-        if (auto* skin = dynamic_cast<AssetSkin*>(getElement("character_asset")->getSkin()))
-            skin->attachAsset(
-                _assetWrapper->createAsset("daily_task_character", false, AssetManager::PATH_GRAPHICS_DAILY_TASKS),
-                445);
+        if (auto* skin = dynamic_cast<AssetSkin*>(getElement("character_asset")->getSkin())) {
+            BitmapAsset* character =
+                _assetWrapper->createAsset("daily_task_character", false, AssetManager::PATH_GRAPHICS_DAILY_TASKS);
+            skin->attachAsset(character, 445);
+            if (character->isLoaded()) lookAtText(nullptr);
+            else character->onLoaded.addOnce(bind(this, &DailyTaskFinishedPopup::lookAtText));
+        }
         _assetWrapper->loadAssets();
         AbstractPopup::show_protected();
+    }
+
+private:
+    /// Only here: the screen below shows the same picture.
+    void lookAtText(Asset*) {
+        auto* skin = dynamic_cast<AssetSkin*>(getElement("character_asset")->getSkin());
+        skin->setScaleX(-skin->getScaleX());
     }
 };
 

@@ -80,9 +80,11 @@ void DailyTaskTrack::showState(int reward) {
     bool isFinished = state == DailyTasksManager::RewardState::FINISHED;
     part.element->setState(isFinished ? "finished" : "claimed");
     if (isFinished && !part.bounce) {
-        GUIElement* picture = part.element->getChildByName("item_asset", true);
-        part.bounce = make<GUIJumpBounceAnimator>(
-            std::vector<GUITextureSkin*>{dynamic_cast<GUITextureSkin*>(picture->getSkin())});
+        auto* picture = dynamic_cast<AssetSkin*>(part.element->getChildByName("item_asset", true)->getSkin());
+        // It hops about the size that it has once it is loaded.
+        if (picture->isLoadingShown())
+            return picture->getAsset()->onLoaded.addOnce(bind(this, [this, reward](Asset*) { showState(reward); }));
+        part.bounce = make<GUIJumpBounceAnimator>(std::vector<GUITextureSkin*>{picture});
         part.bounce->start();
     } else if (!isFinished && part.bounce) {
         std::exchange(part.bounce, nullptr)->dispose();

@@ -14,7 +14,7 @@ class ScreenAssetWrapper;
 /// taken.
 class DailyTaskTrack : public Object {
 public:
-    static constexpr int START_WIDTH = 370, REWARD_WIDTH = 362, END_WIDTH = 85;
+    static constexpr int START_WIDTH = 370, REWARD_WIDTH = 362, END_WIDTH = 150;
     DailyTaskTrack(Core* core, ScreenAssetWrapper* assetWrapper, GUIElement* list);
     void refresh(bool animated);
     int getWidth() const { return START_WIDTH + REWARD_WIDTH * (int(_parts.size()) - 2) + END_WIDTH; }

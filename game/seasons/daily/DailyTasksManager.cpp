@@ -10,6 +10,7 @@
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ScreenType.h"
 #include "game/managers/GameManagers.h"
+#include "game/player/hud/BottomMenu.h"
 #include "game/player/hud/HudButton.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/PopupManager.h"
@@ -29,7 +30,8 @@ static const HudButton::Register
                 [](Core& core) {
                     bool isPlace =
                         core.getActiveScreen() == ScreenType::CAMP_UPPER || core.getActiveScreen() == ScreenType::MINE;
-                    return isPlace && managerOf(core) && managerOf(core)->isRunning();
+                    return isPlace && !BottomMenu::isOnTowerFloor(core) && managerOf(core) &&
+                           managerOf(core)->isRunning();
                 },
             .open = [](Core& core) { managerOf(core)->openDailyTaskScreen(); },
             .getText =

@@ -29,10 +29,10 @@ static MysteryBoxManager* managerOf(Core& core) {
 static const HudButton::Register button(
     {.name = "mysteryBoxButton",
      .icon = "ico_mystery_box",
+     .clip = "gui/valentine_box/button_val_box_new",
      .isShown =
          [](Core& core) {
-             return core.getActiveScreen() == ScreenType::CAMP_UPPER && managerOf(core) &&
-                    managerOf(core)->isMysteryBoxAvailable() &&
+             return HudButton::isInCamp(core) && managerOf(core) && managerOf(core)->isMysteryBoxAvailable() &&
                     core.getLoadersManager()->getConfigMobileLoader()->getMysteryBox() == 1;
          },
      .open = [](Core& core) { core.getPopupManager()->showDialog<MysteryBoxPopup>(Dynamic::object()); },

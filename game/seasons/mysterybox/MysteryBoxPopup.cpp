@@ -195,8 +195,6 @@ Ref<GUIElement> MysteryBoxPopup::createItem(const MysteryBoxItemDef& item) {
     Ref<PopupRewardItemElement> tile = make<PopupRewardItemElement>(item, false);
     tile->setupReward(*_core->getLoadersManager(), *_assetWrapper);
     element->getChildByName("reward_element", true)->addChild(tile->getElement());
-    if (item.type == ItemType::BUILDING && item.amount < 2)
-        GameHelper::setTextModel(element->getChildByName("rewardAmount", true), "");
     if (int value = isUsable ? usables.getValue(item.object_id) : 0; value > 0) {
         constexpr int HOUR = 3600;
         bool isFood = usables.getAction(item.object_id) == "add_stamina";

@@ -33,6 +33,12 @@ static const Register<ClaimPassRewardPopupBehaviour, UIBehaviour>
             c.method("OnClaimButtonClicked", &T::OnClaimButtonClicked);
     });
 
+void ClaimPassRewardPopupBehaviour::Show() {
+    Object* track = _openProperties["Track"].to<Object>();
+    if (track && !track->isDisposed()) HostPopupBehaviour::Show();
+    else _popupHolder->hideDialog();
+}
+
 void ClaimPassRewardPopupBehaviour::Start() {
     HostPopupBehaviour::Start();
     LoadersManager& loaders = *getCore()->getLoadersManager();
@@ -104,10 +110,13 @@ void ClaimPassRewardPopupBehaviour::OnClaimButtonClicked() {
     OnCloseButtonClick();
 }
 
+/// It may be closed from outside before anybody has seen it.
 void ClaimPassRewardPopupBehaviour::Hide() {
     HostPopupBehaviour::Hide();
-    if (Ref<Debt> debt = std::exchange(_debt, nullptr)) {
+    Dynamic open = std::exchange(_openProperties, {});
+    _debt = nullptr;
+    if (Debt* debt = open["Debt"].to<Debt>()) {
         debt->pay();
-        _openProperties["Callback"]();
+        open["Callback"]();
     }
 }

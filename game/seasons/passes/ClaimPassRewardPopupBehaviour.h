@@ -13,7 +13,8 @@ class Button;
 
 /// Shows a free reward of a pass that a film may multiply. The player has to claim it; there is no other way out.
 ///
-/// Open properties: "Debt", the reward that is owed to him; "Name" of it; "Placement" of the film; "Callback" at the end.
+/// Open properties: "Debt", the reward that is owed to him; "Name" of it; "Placement" of the film; "Callback" at the end;
+/// "Track", where he tapped it: once that is gone, he gets his reward without this popup.
 class ClaimPassRewardPopupBehaviour : public HostPopupBehaviour {
 public:
     WeakRef<wrapper::Button> ClaimButton, VideoButton;
@@ -24,6 +25,7 @@ public:
     void OnVideoButtonClicked();
     void OnClaimButtonClicked();
     bool HandleSystemBackButton() override { return false; }
+    void Show() override;
     void Hide() override;
     void Update(double deltaMilliseconds) override;
 

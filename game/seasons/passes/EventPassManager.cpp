@@ -11,7 +11,6 @@
 #include "game/backend/loaders/csv_loaders/TreasuresLoaderCSV.h"
 #include "game/backend/records/ScreenType.h"
 #include "game/managers/GameManagers.h"
-#include "game/people/news/NewsPopupsManager.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/AbstractPopup.h"
@@ -54,13 +53,10 @@ void EventPassManager::init(Core* core) {
     AbstractPopup::isXPEventPassActive = RewardsListBehaviour::isXPEventPassActive = [] {
         return Core::instance && Core::instance->getGameManagers()->getEventPassManager()->isXPEventPassActive();
     };
-    NewsPopupsManager::addEventPassXp = [](int event, int amount) {
-        return Core::instance->getGameManagers()->getEventPassManager()->addXp(event, amount);
-    };
 }
 
 int EventPassManager::passOf(int eventId) const {
-    return eventId > 0 ? _core->getLoadersManager()->getStoriesLoader()->getEventPassId(eventId) : 0;
+    return _core && eventId > 0 ? _core->getLoadersManager()->getStoriesLoader()->getEventPassId(eventId) : 0;
 }
 
 void EventPassManager::initEligibleEventPass(int eventId, int passId, int endAt, bool finished) {
@@ -147,20 +143,13 @@ bool EventPassManager::isXPEventPassActive() const {
 }
 
 bool EventPassManager::isActivePassAndCorrectXPEvent(int eventId) const {
-    EventPassInstance* pass = getEventPassByEventId(eventId);
+    EventPassInstance* pass = eventId > 0 ? getEventPassByEventId(eventId) : nullptr;
     return pass && pass->isUsingXPprogress();
 }
-
-bool EventPassManager::countsXpOf(int eventId) const { return _core && isActivePassAndCorrectXPEvent(eventId); }
 
 bool EventPassManager::allowEventpassXPRewardsByEventId(int eventId) const {
     int pass = passOf(eventId);
     return pass > 0 && (getPassById(pass, false) || std::ranges::count(_XPeventPassEndedDuringSession, pass));
-}
-
-void EventPassManager::filterDisabledEventRewardsByEventId(std::vector<ItemDef>& rewards, int eventId) const {
-    if (!allowEventpassXPRewardsByEventId(eventId))
-        std::erase_if(rewards, [](const ItemDef& reward) { return reward.type == "eventpass_xp"; });
 }
 
 bool EventPassManager::canShowEventIcon(int passId) const {
@@ -180,15 +169,9 @@ bool EventPassManager::addXp(int eventId, int amount) {
     return true;
 }
 
-/// Each tile counts as much as it takes to dig it.
+/// Each tile counts what the loader found for it.
 void EventPassManager::heroActed(const HeroActed& event) {
     if (event.kind != HeroActed::dug || !event.tile) return;
     auto* mine = dynamic_cast<MineScreen*>(_core->getScreenManager()->getActiveScreenComponent());
-    if (mine) addXp(mine->getMineLoader()->getEventId(), event.tile->getStaminaCost());
-    // A piece of a collection that was found there counts for the collection's event.
-    LoadersManager& tables = *_core->getLoadersManager();
-    for (const Ref<Loot>& loot : event.tile->loot)
-        if (loot->isEventPassXP() && loot->id)
-            addXp(tables.getCollectionsLoader()->getEventId(tables.getArtifactLoader()->getColId(loot->id)),
-                  loot->getAmount(0));
+    if (mine) addXp(mine->getMineLoader()->getEventId(), event.tile->eventPassXP);
 }

@@ -1,6 +1,6 @@
 #pragma once
+#include "game/player/unlocks/EventPassXp.h"
 #include "game/seasons/passes/PassManager.h"
-#include "game/world/mine/MineGuest.h"
 
 class StoriesManager;
 struct HeroActed;
@@ -37,7 +37,7 @@ private:
 };
 
 /// The passes of events and towers: each begins and ends with its event.
-class EventPassManager : public PassManager, public MineGuest {
+class EventPassManager : public PassManager, public EventPassXp {
 public:
     void init(Core* core);
     int getFirstPassId() const override;                   // that of an event, not of a tower
@@ -45,10 +45,8 @@ public:
     EventPassInstance* getEventPassByEventId(int eventId) const;           // an active one, or null
     int getEventId(int passId) const;
     bool isXPEventPassActive() const;
-    bool isActivePassAndCorrectXPEvent(int eventId) const;
-    bool countsXpOf(int eventId) const override;
-    bool allowEventpassXPRewardsByEventId(int eventId) const;              // also for one that ended while he played
-    void filterDisabledEventRewardsByEventId(std::vector<ItemDef>& rewards, int eventId) const;
+    bool isActivePassAndCorrectXPEvent(int eventId) const override;
+    bool allowEventpassXPRewardsByEventId(int eventId) const override;
     bool canShowEventIcon(int passId) const;               // in the camp, and in the event's mines
 
     /// Experience for the pass of that event, if it counts any. False: nobody counted it.

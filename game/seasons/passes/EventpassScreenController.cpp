@@ -1,6 +1,7 @@
 #include "game/seasons/passes/EventpassScreenController.h"
 #include "base/Numbers.h"
 #include "base/Register.h"
+#include "client/log/DWHEvents.h"
 #include "client/log/MurroError.h"
 #include "client/utils/ObjectsPool.h"
 #include "engine/tween/GTween.h"
@@ -12,11 +13,11 @@
 #include "game/backend/loaders/csv_loaders/VideoAdsLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ItemType.h"
-#include "game/backend/records/VideoRewardsConstants.h"
 #include "game/managers/GameManagers.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/money/ads/VideoRewardsManager.h"
+#include "game/money/payments/PaymentManager.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/decals/RewardDrop.h"
@@ -25,6 +26,7 @@
 #include "game/screens/templates/HostPopup.h"
 #include "game/screens/utils/GameHelper.h"
 #include "game/seasons/passes/EventPassManager.h"
+#include "game/seasons/passes/PassBoons.h"
 #include "game/seasons/passes/StoryPassManager.h"
 #include "gui/scroll/DragController.h"
 #include "host/wrapper/Button.h"
@@ -44,7 +46,8 @@ static const Register<EventpassScreenController, UIBehaviour> registered("Eventp
         c.property("HeaderImage", &T::HeaderImage);
     c.property("ProgressValueText", &T::ProgressValueText), c.property("PremiumText", &T::PremiumText),
         c.property("OfferText", &T::OfferText);
-    c.property("BoughtText", &T::BoughtText), c.property("BuyButton", &T::BuyButton);
+    c.property("BoughtText", &T::BoughtText), c.property("BoonTexts", &T::BoonTexts),
+        c.property("BuyButton", &T::BuyButton);
     c.property("PassRewardCardPrefab", &T::PassRewardCardPrefab),
         c.property("PassReccurentRewardPrefab", &T::PassReccurentRewardPrefab);
     c.method("OnBuyClicked", &T::OnBuyClicked);
@@ -77,7 +80,16 @@ void EventpassScreenController::Open(int passId, PassType passType, bool hideBuy
     passes.onPassPremiumBought.add(bind(this, &EventpassScreenController::PremiumBought_handler));
     PassManager::onPurchaseChanged.add(bind(this, &EventpassScreenController::InvalidateBuyButton));
     _pass->onOpenUI();
+    sendShopOpened();
     LoadAssets();
+}
+
+void EventpassScreenController::sendShopOpened() const {
+    bool isStory = _passType == PassType::STORY;
+    const PaymentStruct* product = getCore()->getPaymentManager()->getProduct(
+        isStory ? PaymentStruct::PRODUCT_TYPE_STORYPASS : PaymentStruct::PRODUCT_TYPE_EVENTPASS, _pass->getPassId());
+    const char* shop = isStory ? "game_pass" : _passType == PassType::TOWER ? "tower_pass" : "event_pass";
+    if (product) DWHEvents::sendShopOpened(shop, formatNumber(product->def_id));
 }
 
 void EventpassScreenController::OnDestroy() {
@@ -178,15 +190,9 @@ void EventpassScreenController::LoadAssets() {
 
 // Taking rewards
 
-static const char* getVideoPlacement(PassType type) {
-    return type == PassType::STORY   ? VideoRewardsConstants::PLACEMENT_STORY_PASS
-           : type == PassType::TOWER ? VideoRewardsConstants::PLACEMENT_TOWER_PASS
-                                     : VideoRewardsConstants::PLACEMENT_EVENT_PASS;
-}
-
 const VideoAdsDef* EventpassScreenController::getVideo(const PassMilestoneRewardDef& reward) const {
     const VideoAdsDef* video =
-        getCore()->getLoadersManager()->getVideoRewardsLoader()->getVideoAdDefByType(getVideoPlacement(_passType));
+        getCore()->getLoadersManager()->getVideoRewardsLoader()->getVideoAdDefByType(getPassVideoPlacement(*_pass));
     return !reward.premium && video && video->isAllowedReward(reward.getRewardAsItem()) ? video : nullptr;
 }
 
@@ -196,7 +202,7 @@ void EventpassScreenController::claim(int levelIndex, EventPassReward& cell) {
     if (reward.premium && !_pass->isPremium()) return OnBuyClicked();
     const VideoAdsDef* video = getVideo(reward);
     VideoRewardsManager* videos = VideoRewardsManager::of(getCore());
-    if (video && !_pass->isPremium() && videos && videos->canShowVideo(getVideoPlacement(_passType)))
+    if (video && !_pass->isPremium() && videos && videos->canShowVideo(getPassVideoPlacement(*_pass)))
         return offerVideo(levelIndex, cell);
 
     bool isDoubled = video && _pass->isPremium();          // who has bought the pass needs no film
@@ -217,7 +223,7 @@ void EventpassScreenController::claim(int levelIndex, EventPassReward& cell) {
 void EventpassScreenController::offerVideo(int levelIndex, EventPassReward& cell) {
     int index = cell.getRewardIndex();
     PassMilestoneRewardDef& reward = _pass->getMilestones()[size_t(levelIndex)].rewards[size_t(index)];
-    getPassManager(_passType).claimReward(*_pass, levelIndex, reward, getVideoPlacement(_passType));
+    getPassManager(_passType).claimReward(*_pass, levelIndex, reward, getPassVideoPlacement(*_pass));
     reward.claimed = _claiming = true;
     auto credit = [core = getCore()](const std::vector<ItemDef>& rewards) {
         core->getInventoryManager()->collectReward("EventpassScreenController.claimReward", rewards);
@@ -233,7 +239,8 @@ void EventpassScreenController::offerVideo(int levelIndex, EventPassReward& cell
     getCore()->getPopupManager()->showDialogByPopupId(
         Popups::ClaimPassRewardPopup, Dynamic::object({{"Debt", Dynamic(debt.get())},
                                                        {"Name", reward.getName(*getCore()->getLoadersManager())},
-                                                       {"Placement", getVideoPlacement(_passType)},
+                                                       {"Placement", getPassVideoPlacement(*_pass)},
+                                                       {"Track", Dynamic(this)},
                                                        {"Callback", closed}}));
 }
 
@@ -287,7 +294,7 @@ void EventpassScreenController::OnPassClaimRecurrentClicked() {
 // The premium track
 
 void EventpassScreenController::OnBuyClicked() {
-    if (DragController::isDragging() || _pass->isPremium() || _hideBuyButton ||
+    if (DragController::isDragging() || !_pass || _pass->isPremium() || _hideBuyButton ||
         PassManager::isProcessingPurchase(_passType, _pass->getPassId()))
         return;
     getCore()->getPopupManager()->showDialogByPopupId(
@@ -306,8 +313,15 @@ void EventpassScreenController::InvalidateBuyButton() {
     BuyButton->setEnabled(!isProcessing);
     BuyButton->Text->setText(L::trans(isProcessing ? "GUI3181" : "GUI3656"));
     PremiumText->setText(L::trans(isPremium ? "GUI3184" : "GUI3780"));
-    OfferText->getUiObject()->SetActive(!isPremium);
+    OfferText->getUiObject()->SetActive(!isPremium && !_hideBuyButton);
     BoughtText->getUiObject()->SetActive(isPremium);
+    std::vector<PassBoon> boons; // none of a pass that can't be had any more
+    if (isPremium || !_hideBuyButton) boons = getPassBoons(*_pass, *getCore()->getLoadersManager());
+    for (size_t i = 0; i < BoonTexts.size(); ++i) { // a name, then what is said of it
+        const PassBoon* boon = i / 2 < boons.size() ? &boons[i / 2] : nullptr;
+        BoonTexts[i]->getUiObject()->SetActive(boon);
+        if (boon) BoonTexts[i]->setText(i % 2 ? boon->detail : boon->name);
+    }
 }
 
 void EventpassScreenController::PremiumBought_handler(int passId) {

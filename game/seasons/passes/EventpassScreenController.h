@@ -20,6 +20,7 @@ public:
     WeakRef<ScrollView> Scroll;
     WeakRef<Image> HeaderImage;
     WeakRef<Text> ProgressValueText, PremiumText, OfferText, BoughtText;
+    std::vector<WeakRef<Text>> BoonTexts; // pairs: something that the premium track brings, and more on it
     WeakRef<wrapper::Button> BuyButton;
     Ref<Prefab> PassRewardCardPrefab, PassReccurentRewardPrefab;
 
@@ -49,6 +50,7 @@ private:
     void credit(int levelIndex, int rewardIndex, double coefficient = 1);
     void showClaimed(const ItemDef& item, EventPassReward* cell);
     void createRewards();
+    void sendShopOpened() const; // to the statistics
     int getFirstIndex() const; // what he wants to see first
     void InvalidateItems(int dataIndex, bool hide, int anchor);
     void InvalidateBuyButton();
@@ -56,7 +58,7 @@ private:
     void LoadAssets();
     std::vector<Ref<EventPassRewardData>> _rewards;
     Ref<ObjectsPool> _itemsPool;
-    WeakRef<PassInstance> _pass;
+    Ref<PassInstance> _pass;
     PassType _passType = PassType::EVENT;
     WeakRef<EventPassReccurentRewardCard> _recurrentItem;
     bool _hideBuyButton = false, _claiming = false;

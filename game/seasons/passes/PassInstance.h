@@ -16,6 +16,7 @@ public:
     void setProgressAndPremium(int progress, bool premium);
 
     int getPassId() const { return _passId; }
+    bool hasSpeedBonus() const { return _speedBonus; }
     int getEndAt() const { return _endAt; }                // server's seconds
     std::vector<PassMilestoneDef>& getMilestones() { return _milestones; }
     bool isPremium() const { return _premium; }

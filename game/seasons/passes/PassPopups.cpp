@@ -8,6 +8,7 @@
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ScreenType.h"
 #include "game/managers/GameManagers.h"
+#include "game/media/assets/AssetManager.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/money/ads/VideoRewardsManager.h"
 #include "game/money/payments/PaymentManager.h"
@@ -16,6 +17,7 @@
 #include "game/screens/templates/Turning.h"
 #include "game/seasons/passes/EventPassManager.h"
 #include "game/seasons/passes/EventpassScreenController.h"
+#include "game/seasons/passes/PassBoons.h"
 #include "game/seasons/passes/StoryPassManager.h"
 #include "game/story/events/InfoPagesBehaviour.h"
 #include "host/wrapper/Button.h"
@@ -74,16 +76,20 @@ PassManager& PassPopupBehaviour::getPassManager() const {
 void StoryPassPopupBehaviour::Start() {
     HostPopupBehaviour::Start();
     TitleText->setText(L::trans("GUI3780"));
-    DescText->setText(L::trans("GUI3174"));
     if (getPassType() == PassType::TOWER) LoadSpriteToImage(HeaderImage, "murro_tower", "graphics/gui/tower/");
     else HeaderImage->setSprite(getPassType() == PassType::STORY ? "storypass_header" : "eventpass_header");
     const VideoRewardsManager* films = VideoRewardsManager::of(getCore());
-    setShown(ToolTipButton,
-             getPassType() == PassType::TOWER && films && films->canShowInterstitialsRemoveAnnouncement());
+    setShown(ToolTipButton, films && films->canShowInterstitialsRemoveAnnouncement());
     HideInterstitialsTooltip();
-    BuyButton->Text->setText(PassManager::getPassCost(getPassType(), _openProperties["PassId"].toInt()));
+    showPrice();
+    PassManager::onPurchaseChanged.add(
+        bind(this, &StoryPassPopupBehaviour::showPrice)); // also when the store's list has come
     PassInstance* pass = getPass();
     if (!pass) return;
+    std::string brings;
+    for (const PassBoon& boon : getPassBoons(*pass, *getCore()->getLoadersManager()))
+        brings += (brings.empty() ? "" : " · ") + boon.name;
+    DescText->setText(brings);
     getPassManager().onPassPremiumBought.add(bind(this, [this, id = pass->getPassId()](int bought) {
         if (bought == id) OnCloseButtonClick(); // there is nothing to offer any more
     }));
@@ -99,7 +105,12 @@ void StoryPassPopupBehaviour::Start() {
     }
     Rewards->ShowRewards(best, *this, *getCore()->getLoadersManager());
     RewardGroups->ShowRewards(kinds, *this, *getCore()->getLoadersManager());
+    RewardGroups->ShowNames(kinds, *getCore()->getLoadersManager()); // it stands for its kind
     _assetsWrapper->loadAssets();
+}
+
+void StoryPassPopupBehaviour::showPrice() {
+    BuyButton->Text->setText(PassManager::getPassCost(getPassType(), _openProperties["PassId"].toInt()));
 }
 
 void StoryPassPopupBehaviour::Update(double deltaMilliseconds) {
@@ -156,7 +167,8 @@ void StoryPassEndedPopupBehaviour::Start() {
     HostPopupBehaviour::Start();
     StoryPassManager& passes = *getCore()->getGameManagers()->getStoryPassManager();
     passes.OnEndedPopupShown();
-    PassInstance* pass = passes.getPassById(0);
+    PassInstance* pass = passes.getEndedPass() ? passes.getEndedPass() : passes.getPassById(0);
+    _passId = pass ? pass->getPassId() : 0;
     int unclaimed = pass ? pass->getNumberOfUnclaimedRewards() : 0;
     FillImage->setSizeDeltaX(
         std::round(ProgressBar->getSizeDeltaX() * std::clamp(pass ? pass->getRewardProgress() : 0, 0.07, 1.0)));
@@ -167,7 +179,7 @@ void StoryPassEndedPopupBehaviour::Start() {
 void StoryPassEndedPopupBehaviour::OnViewClicked() {
     Core* core = getCore();
     OnCloseButtonClick();
-    core->showScreen(ScreenType::STORYPASS_SCREEN, Dynamic::object());
+    core->showScreen(ScreenType::STORYPASS_SCREEN, Dynamic::object({{"PassId", _passId}}));
 }
 
 // Bought
@@ -186,10 +198,12 @@ void StoryPassInfoPopupBehaviour::Start() {
     LoadersManager& tables = *getCore()->getLoadersManager();
     int pass = _openProperties["PassId"].toInt();
     std::vector<EventInfoData> pages;
+    std::string folder =
+        getPassType() == PassType::STORY ? "graphics/gui/storypass/" : AssetManager::PATH_GRAPHICS_EVENT_PASS;
     for (const InfoScreenItemDef& page :
          (getPassType() == PassType::STORY ? tables.getGamePassLoader()->getInfos(pass)
                                            : tables.getEventPassLoader()->getInfos(pass))
              .items)
-        pages.push_back({.DescLoca = page.desc, .Asset = page.asset, .AssetPath = "graphics/gui/storypass/"});
+        pages.push_back({.DescLoca = page.desc, .Asset = page.asset, .AssetPath = folder});
     InfoPages->InstantiatePrefab(PagesHolder->getTransform())->GetComponent<InfoPagesBehaviour>()->Open(pages);
 }

@@ -34,6 +34,9 @@ public:
 
 protected:
     void Start() override;
+
+private:
+    void showPrice();
 };
 
 /// What a chest can hold, and how often it does.
@@ -63,6 +66,9 @@ public:
 
 protected:
     void Start() override;
+
+private:
+    int _passId = 0;
 };
 
 /// The premium track is his.

@@ -13,6 +13,7 @@
 #include "host/wrapper/RectTransform.h"
 #include "host/wrapper/Text.h"
 #include <algorithm>
+#include <cstdlib>
 
 using L = LocalizationManager;
 
@@ -22,6 +23,7 @@ static const Register<EventPassReward, UIBehaviour> reward("EventPassReward", []
         c.property("RegionBadgeImage", &T::RegionBadgeImage);
     c.property("BasicBg", &T::BasicBg), c.property("Amount2Text", &T::Amount2Text),
         c.property("CountText", &T::CountText);
+    c.property("Amount1Text", &T::Amount1Text), c.property("Shine", &T::Shine);
     c.property("HighlightedBg", &T::HighlightedBg), c.property("LockImage", &T::LockImage),
         c.property("ClaimedImage", &T::ClaimedImage);
     c.method("OnClick", &T::OnClick);
@@ -64,7 +66,10 @@ void EventPassReward::set(const PassMilestoneRewardDef& reward, int rewardIndex,
     activate(LockImage, reward.premium && !hasPremium);
     activate(ClaimedImage, reward.claimed > 0);
     activate(HighlightedBg, readyToClaim && !reward.claimed);
-    if (BasicBg) BasicBg->setColor(reward.premium ? 0xd8c8ff : 0xffffff);
+    bool isCapacity = reward.type == ItemType::ENERGY_CAPACITY_INCREASE,
+         isNamed = isCapacity || reward.type == ItemType::ENERGY_REGEN_INCREASE;
+    activate(Shine, reward.highlighted && !reward.claimed);
+    if (BasicBg) BasicBg->setColor(isCapacity ? 0xa9b8ff : isNamed ? 0xffc8ee : reward.premium ? 0xd8c8ff : 0xffffff);
     RewardImage->setA(reward.claimed > 0 ? 0.45 : 1);
     parent.LoadSpriteToImage(RewardImage, loaders.getObjectMobileAssetSmall(reward.object_id, reward.type),
                              RewardIcon::getIconFolder(reward.type), {}, false);
@@ -77,6 +82,16 @@ void EventPassReward::set(const PassMilestoneRewardDef& reward, int rewardIndex,
     std::string amount = reward.type == ItemType::MURRO_SKIN
                              ? ""
                              : loaders.getObjectStringAmount(reward.object_id, reward.type, reward.getFinalAmount());
+    activate(Amount1Text, isNamed);
+    RewardImage->getRectTransform()->setAnchoredPositionY(isNamed ? 52 : 28);
+    if (isNamed) { // a number alone wouldn't tell what grows
+        Amount1Text->setText(amount);
+        if (CountText) CountText->setText("");
+        return Amount2Text->setText(L::trans(loaders.getObjectNameLoc(reward.object_id, reward.type)));
+    }
+    std::string worth = loaders.getObjectValue(reward.object_id, reward.type);
+    std::erase_if(worth, [](char letter) { return letter < '0' || letter > '9'; });
+    _worth = reward.type == ItemType::BUILDING ? std::atoi(worth.c_str()) : reward.amount;
     size_t count = amount.find('x') + 1;
     if (CountText) CountText->setText(amount.substr(0, count));
     Amount2Text->setText(count && CountText ? amount.substr(std::min(count + 1, amount.size())) : amount);
@@ -86,11 +101,11 @@ void EventPassReward::OnReturnToPool() {
     if (_parentBehaviour) _parentBehaviour->StopLoadSpriteToImage(RewardImage);
 }
 
-/// What has a number of pieces before its value counts those.
+/// What has a number of pieces before its value counts those; a single building the energy that it gives.
 void EventPassReward::DoubleAnimation(int amount) {
     bool hasCount = CountText && !CountText->getText().empty();
     WeakRef<Text> text = hasCount ? CountText : Amount2Text;
-    _counting = make<RewardAmount>(_amount);
+    _counting = make<RewardAmount>(hasCount ? _amount : _worth);
     _counting->coefficient = double(amount) / std::max(_amount, 1);
     if (hasCount) _counting->postfix = "x";
     _counting->onStep.add(bind(this, [this, text] { text->setText(_counting->getText()); }));

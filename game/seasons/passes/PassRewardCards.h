@@ -23,7 +23,8 @@ class EventPassReward : public MurroBehaviour {
 public:
     WeakRef<Image> RewardImage, EnergyImage, RegionBadgeImage, BasicBg;
     WeakRef<Text> Amount2Text, CountText;                  // "120" of "3x 120"
-    WeakRef<RectTransform> HighlightedBg, LockImage, ClaimedImage;
+    WeakRef<Text> Amount1Text; // where a name stands below it
+    WeakRef<RectTransform> HighlightedBg, LockImage, ClaimedImage, Shine;
 
     /// `parent` loads the picture.
     void set(const PassMilestoneRewardDef& reward, int rewardIndex, bool readyToClaim, bool hasPremium,
@@ -35,7 +36,7 @@ public:
     int getRewardIndex() const { return _rewardIndex; }
 
 private:
-    int _rewardIndex = 0, _amount = 0;
+    int _rewardIndex = 0, _amount = 0, _worth = 0; // the last: of one piece, as its card says
     Ref<RewardAmount> _counting;
     WeakRef<MurroBehaviour> _parentBehaviour;
 };

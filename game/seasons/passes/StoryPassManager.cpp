@@ -5,6 +5,8 @@
 #include "game/backend/ServerTime.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/GamePassLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/LocationsLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/TilesLoaderCSV.h"
 #include "game/backend/records/ScreenType.h"
 #include "game/managers/GameManagers.h"
 #include "game/player/inventory/InventoryManager.h"
@@ -41,6 +43,7 @@ void StoryPassManager::init(Core* core) {
     _core = core;
     core->getInventoryManager()->onItemsChanged.add(bind(this, &StoryPassManager::itemChanged));
     core->getEventAggregator()->Register<HeroActed>(bind(this, &StoryPassManager::heroActed));
+    core->getScreenManager()->onScreenChanged.add(bind(this, &StoryPassManager::screenChanged));
     GamePassEventLoaderCSV& calendar = *core->getLoadersManager()->getGamePassEventLoader();
     int known = 0;
     if (const auto& pass = core->getDataManager()->getStoryPassDataManager()->getPass()) {
@@ -154,6 +157,13 @@ void StoryPassManager::passEnded() {
     else if (screen == ScreenType::STORYPASS_SCREEN) _core->showScreen(ScreenType::CAMP_UPPER, Dynamic::object());
 }
 
+/// Who was elsewhere reads it when he comes home, also from a screen that lay over the camp.
+void StoryPassManager::screenChanged() {
+    if (_showEndedPopup && _core->getActiveScreen() == ScreenType::CAMP_UPPER)
+        _core->getPopupManager()->showDialogByPopupId(Popups::StoryPassEndedPopup, Dynamic::object(),
+                                                      {.multiInstance = false});
+}
+
 // Questions
 
 int StoryPassManager::getFirstPassId() const { return getStoryPassId(); }
@@ -181,14 +191,20 @@ int StoryPassManager::getActiveRemainingTime() const {
 
 // What it counts
 
-/// Each tile of the story's mines holds as many pieces as it takes energy.
+/// Each tile of the story's mines holds as many pieces as its first kind takes energy in that mine's region.
 void StoryPassManager::heroActed(const HeroActed& event) {
-    if (event.kind != HeroActed::dug || !event.tile || !isAnyPassActive() || event.tile->getStaminaCost() < 1) return;
+    if (event.kind != HeroActed::dug || !event.tile || !isAnyPassActive()) return;
     auto* mine = dynamic_cast<MineScreen*>(_core->getScreenManager()->getActiveScreenComponent());
     std::optional<ItemDef> item = mine && mine->getMineLoader()->isStoryPass() ? getCollectItem() : std::nullopt;
     if (!item) return;
-    Ref<Loot> loot =
-        make<Loot>(_core.get(), mine->getMineLoader(), item->object_id, item->type, event.tile->getStaminaCost());
+    LoadersManager& tables = *_core->getLoadersManager();
+    int region = tables.getLocationLoader()->getRegionId(mine->getMineLoader()->getMineId()),
+        kind = event.tile->getOriginalTileId(),
+        amount = kind > 0 ? tables.getTilesLoader()->getStamina(
+                                tables.getTilesLoader()->getOverridenTileIdForRegion(kind, region))
+                          : 0;
+    if (amount < 1) return;
+    Ref<Loot> loot = make<Loot>(_core.get(), mine->getMineLoader(), item->object_id, item->type, amount);
     loot->dontDouble = true;
     event.tile->loot.push_back(loot);
 }

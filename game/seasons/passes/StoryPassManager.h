@@ -45,6 +45,8 @@ public:
     std::optional<ItemDef> getThingToDigFor() const override;
     int getActiveRemainingTime() const;
     bool isPassActiveOrFinished() const { return !getAllInstances().empty(); }
+    /// The one that ended last: its rewards can be taken, though the next may run already. Null: none has ended.
+    PassInstance* getEndedPass() const { return _finishedPassList.empty() ? nullptr : _finishedPassList.back().get(); }
     bool isPassFinished() const { return _activePassList.empty() && !_finishedPassList.empty(); }
     bool CanShowEndedPopup() const { return _showEndedPopup; } // one has ended, and nobody has told him yet
     void OnEndedPopupShown() { _showEndedPopup = false; }
@@ -65,6 +67,7 @@ private:
                         const std::map<int, std::vector<int>>& claimed);
     void tellOthers();
     void passEnded();
+    void screenChanged();
     void heroActed(const HeroActed& event);
     void itemChanged(const std::string& itemType, int itemId, int change);
     std::vector<Planned> _availableGamePassEvents; // will begin today, or wait for a quest

@@ -12,18 +12,24 @@ class Text;
 class StoryPassScreenBehaviour : public HostScreenBehaviour {
 public:
     WeakRef<RectTransform> TrackHolder;
+    WeakRef<RectTransform> ToolTipButton, ToolTip; // a purchase ends the films between the screens
+    WeakRef<Image> ScrollBGTop, ScrollBGBottom; // the camp in which the pass began, and its ground
     WeakRef<Text> TitleText, EndsInText, EndsInValueText;
     Ref<Prefab> Track;
 
     void OnBackButtonClick();
     void OnInfoButtonClick();
+    void ToggleInterstitialsTooltip();
     void Hide() override;
+    Ref<ScreenAssetWrapper> GetAssetWrapperInstance() override;
+    void RefreshNotch() override;
     void Update2PerSecond(double delta) override;
 
 protected:
     void Start() override;
 
 private:
+    void checkEventPassActive();
     WeakRef<EventpassScreenController> _controller;
     bool _eventEnded = false;
 };

@@ -39,8 +39,10 @@ void TowerEnergyVideoAd::Start() {
 int TowerEnergyVideoAd::GetRemainingSeconds() const {
     VideoRewardsManager* videos = VideoRewardsManager::of(getCore());
     if (!videos) return 0;
-    return videos->isLimitReachedForPlacement(VIDEO_PLACEMENT) ? videos->getRemainingTimeToDailyReset(VIDEO_PLACEMENT)
-                                                               : videos->getRemainingCooldownSeconds(VIDEO_PLACEMENT);
+    if (videos->isLimitReachedForPlacement(VIDEO_PLACEMENT))
+        return videos->getRemainingTimeToDailyReset(VIDEO_PLACEMENT);
+    return videos->isVideoPossibleForPlacement(VIDEO_PLACEMENT) ? videos->getRemainingCooldownSeconds(VIDEO_PLACEMENT)
+                                                                : 0;
 }
 
 TowerEnergyVideoAd::State TowerEnergyVideoAd::getState() const {

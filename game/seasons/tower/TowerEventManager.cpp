@@ -10,11 +10,13 @@
 #include "game/backend/http/ServerApi.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/EnergyLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/LocationsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/TowersLoaderCSV.h"
 #include "game/backend/records/ItemType.h"
 #include "game/managers/GameManagers.h"
 #include "game/player/energy/EnergyManagers.h"
+#include "game/player/hud/TopMenu.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/EventAggregator.h"
@@ -141,6 +143,14 @@ void TowerEventManager::selectCharacter(int characterId) { data().selectCharacte
 bool TowerEventManager::hasCrownOnFloor(int floor, int crown) const { return data().hasCrownOnFloor(floor, crown); }
 bool TowerEventManager::isFloorCompleted(int floor) const { return data().getNumberOfCrowns(floor) == 3; }
 
+bool TowerEventManager::closes(int locationId) const {
+    if (!_core) return false;
+    LocationsLoaderCSV& mines = *_core->getLoadersManager()->getLocationLoader();
+    int tower = mines.getTowerId(locationId);
+    return tower > 0 &&
+           (tower != getTowerId() || !isActive() || isFinished() || isFloorCompleted(mines.getTowerFloor(locationId)));
+}
+
 void TowerEventManager::setCrownToFloor(int floor, int crown, int locationId) {
     data().setCrownToFloor(floor, crown);
     if (crown == TowerEventDataManager::CROWN_EXIT) {
@@ -149,6 +159,7 @@ void TowerEventManager::setCrownToFloor(int floor, int crown, int locationId) {
             getMaxUnlockedFloor() <= floor) {
             data().unlockNextFloor();
             _scrollToUnlocked = true;
+            _core->getTopMenu()->showTowerFloorUnlocked(floor + 1);
         }
     }
     _droppedCrowns.push_back(crown);

@@ -44,6 +44,7 @@ public:
     int getLeaderBoardId() const { return _leaderBoardId; }
     int getCharacterId() const;
     int getTowerCharacter() const override;
+    bool closes(int locationId) const override; // floors of another tower, of one that is over, and whole ones
     void selectCharacter(int characterId);
 
     // Floors and crowns

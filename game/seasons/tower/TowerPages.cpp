@@ -195,7 +195,8 @@ void TowerLeaderBoardTabBehaviour::Update2PerSecond() { tower().loadLeaderBoard(
 void TowerLeaderBoardTabBehaviour::OnRewardClaimed() { Scroll->IvalidateScrollItems(); }
 
 void TowerLeaderBoardTabBehaviour::ShowRewardsPopup() {
-    if (_myPosition && tower().isFinalRewardReady())
+    if (_myPosition && tower().isFinalRewardReady() &&
+        !getCore()->getPopupManager()->getDialogByPopupId(Popups::TowerRewardPopup))
         getCore()->getPopupManager()->showDialogByPopupId(
             Popups::TowerRewardPopup,
             Dynamic::object({{"LeaderBoardId", tower().getLeaderBoardId()}, {"Position", _myPosition}}));

@@ -210,16 +210,16 @@ void TowerTabBehaviour::createCharacter() {
     _characterSpine->setAllowedTiredAnimations(false);
     _characterSpine->setAllowedFastAnimations(false);
     int skin = tower().getCharacterId();
-    make<CharacterSpineAnimationLoader>(skin, getCore(), bind(this, [this, skin] {
-                                            _characterSpine->setForcedSkinId(skin);
-                                            _characterSpine->setup(getCore(), nullptr);
-                                            Ref<GUISpineSkinScalable> figure = make<GUISpineSkinScalable>(
-                                                "towerCharacter",
-                                                _characterSpine->getSpineExtended()->getSpine()->getSpine());
-                                            figure->scaleX = figure->scaleY = CHARACTER_SCALE;
-                                            _characterSpineSkin = figure;
-                                            Scroll->IvalidateScrollItems();
-                                        }));
+    _characterLoader = make<CharacterSpineAnimationLoader>(
+        skin, getCore(), bind(this, [this, skin] {
+            _characterSpine->setForcedSkinId(skin);
+            _characterSpine->setup(getCore(), nullptr);
+            Ref<GUISpineSkinScalable> figure = make<GUISpineSkinScalable>(
+                "towerCharacter", _characterSpine->getSpineExtended()->getSpine()->getSpine());
+            figure->scaleX = figure->scaleY = CHARACTER_SCALE;
+            _characterSpineSkin = figure;
+            Scroll->IvalidateScrollItems();
+        }));
 }
 
 void TowerTabBehaviour::createDoor() {

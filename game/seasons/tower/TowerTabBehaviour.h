@@ -82,6 +82,7 @@ private:
     std::vector<Ref<TowerFloorScrollData>> _floors;
     Ref<ObjectsPool> _itemsPool;
     Ref<CharacterSpineAnimation> _characterSpine;
+    Ref<Object> _characterLoader; // calls back as long as it lives
     Ref<GSpine> _doorSpine;
     Ref<GUISkin> _characterSpineSkin, _doorSpineSkin;
     WeakRef<RectTransform> _tip;

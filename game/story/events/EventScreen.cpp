@@ -22,6 +22,7 @@
 #include "game/story/events/InfoTab.h"
 #include "game/story/events/MapTab.h"
 #include "game/story/events/ShopTab.h"
+#include "game/story/events/StoryStart1Popup.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include "gui/scroll/DragController.h"
 
@@ -34,23 +35,29 @@ static std::vector<StoryDef*> eventsOf(Core& core) {
                                     : std::vector<StoryDef*>();
 }
 
+/// Each with its picture, and the time until it ends; its shop may stay open.
+static std::vector<HudButton::Entry> getStories(Core& core) {
+    std::vector<HudButton::Entry> stories;
+    for (StoryDef* story : eventsOf(core)) {
+        int left = core.getStoriesManager()->getStoryRemainingTime(story->getId());
+        stories.push_back(
+            {story->getId(),
+             "graphics/map/" + core.getLoadersManager()->getStoriesLoader()->getShelfGraphics(story->getId()),
+             left > 0 ? LocalizationManager::formatTime(left, 24) : LocalizationManager::transToUpperCase("GUI3647")});
+    }
+    return stories;
+}
+
 static const HudButton::Register button(
     {.name = "storyButton",
      .icon = "ico_event",
      .isShown = [](Core& core) { return core.getActiveScreen() == ScreenType::CAMP_UPPER && !eventsOf(core).empty(); },
-     .open =
-         [](Core& core) {
-             std::vector<StoryDef*> events = eventsOf(core);
-             if (events.size() == 1)
-                 core.showScreen(ScreenType::EVENT_SCREEN, Dynamic::object({{"eventId", events.front()->getId()}}));
-             else core.showScreen(ScreenType::MAP_SHELVES, Dynamic::object());
+     .getEntries = getStories,
+     .openEntry =
+         [](Core& core, int id) {
+             core.showScreen(ScreenType::EVENT_SCREEN, Dynamic::object({{"eventId", id}}));
          },
-     .getText =
-         [](Core& core) {
-             std::vector<StoryDef*> events = eventsOf(core);
-             int left = events.empty() ? 0 : core.getStoriesManager()->getStoryRemainingTime(events.front()->getId());
-             return left > 0 ? LocalizationManager::formatTime(left, 24) : std::string();
-         }});
+     .isFolded = true});
 
 static const HudButton::Register freeButton(
     {.name = "freeStoryButton",
@@ -87,10 +94,20 @@ constexpr double ICON = 200, BESIDE_BACK = 196;
 
 Ref<ScreenAssetWrapper> EventScreen::getAssetWrapperInstance() { return make<EventScreenAssetWrapper>(_core.get()); }
 std::string EventScreen::getTopTitle() const {
-    return _data["no_title"].toBool() ? "" : LocalizationManager::trans("GUI3637");
+    return isMapOnly()                  ? LocalizationManager::transToUpperCase("GUI0017")
+           : _data["no_title"].toBool() ? ""
+                                        : LocalizationManager::trans("GUI3637");
+}
+bool EventScreen::isMapOnly() const {
+    return _data.has("hide_other_tabs") && _data["force_open_tab"].toText("") == MAP_TAB;
 }
 int EventScreen::getEventId() const { return GameHelper::getIntFromJSON(_data, "eventId"); }
-bool EventScreen::isEventFree() const { return _data["free_event"].toBool(); }
+/// It was when he came; the offer may have ended, or he has taken it.
+bool EventScreen::isEventFree() const {
+    StoryDef* free = _core->getStoriesManager()->getFreePremiumStory();
+    return _data["free_event"].toBool() && free && free->getId() == getEventId() &&
+           !_core->getStoriesManager()->isBought(getEventId());
+}
 bool EventScreen::isEventActive() const { return _core->getStoriesManager()->isStoryActive(getEventId()); }
 bool EventScreen::isAfterEventShopAvailable() const {
     return _core->getStoriesManager()->isStoryActive(getEventId(), true);
@@ -120,10 +137,18 @@ void EventScreen::showStart() {
     GameHelper::setTextModel(getGUIElement("event_has_ended_text"), LocalizationManager::trans("GUI3337"));
     _buttons.push_back(
         Button::create(getGUIElement("activate_event_button"), bind(this, &EventScreen::buyEvent), _core));
+    _buttons.push_back(
+        Button::create(getGUIElement("get_free_event_button"), bind(this, &EventScreen::offerFreeEvent), _core));
+    _core->getStoriesManager()->onStoryStart.add(bind(this, &EventScreen::storyStarted));
+    _shopOnlyMode = false;
     checkEventStatus();
     _assetWrapper->loadAssets();
-    if (_data.has("hide_hud")) _core->getTopMenu()->hide();
+    HudBars bars;
+    if (isMapOnly()) bars = {false, false, false, false};  // a map has its title, and nothing beside it
+    _core->getTopMenu()->setupBars(bars);
+    if (_data.has("hide_hud") && !isMapOnly()) _core->getTopMenu()->hide();
     showEnd();
+    if (isEventFree()) offerFreeEvent();
 }
 
 void EventScreen::fitScreen() {
@@ -183,35 +208,43 @@ void EventScreen::openTab(const std::string& name) {
 // What time it is
 
 void EventScreen::update_protected(double delta) {
+    bool wasShopOnly = _shopOnlyMode;
     checkEventStatus();
     _tabs[_activeTab]->update(delta);
-    if (!isEventActive() && _core->getStoriesManager()->getStoryDef(getEventId()) && !isAfterEventShopAvailable() &&
-        !_core->isChangingScreen())
-        _core->showScreen(ScreenType::CAMP_UPPER, Dynamic::object());
+    bool hasClosed = wasShopOnly && !_shopOnlyMode && !isEventActive();
+    if (hasClosed && !_core->isChangingScreen()) _core->showScreen(ScreenType::CAMP_UPPER, Dynamic::object());
 }
 
-/// It runs; only its shop is open; it can be had; or it is over.
+/// It runs, or waits for the quest that begins it; only its shop is open; it can be had, perhaps again; or it is over.
 void EventScreen::checkEventStatus() {
     StoriesManager& stories = *_core->getStoriesManager();
-    bool isActive = isEventActive(), isShopOnly = !isActive && isAfterEventShopAvailable(),
-         canBuy = _core->getLoadersManager()->getStoriesLoader()->getGemsPrice(getEventId()) > 0;
+    bool canBuy = _core->getLoadersManager()->getStoriesLoader()->getGemsPrice(getEventId()) > 0,
+         isActive = isEventActive() || (canBuy && stories.isBought(getEventId()));
+    _shopOnlyMode = !isActive && isAfterEventShopAvailable();
     GUIElement* panel = getGUIElement("event_info");
     panel->setState("default");
-    panel->setState(isActive                               ? "eventActive"
-                    : isShopOnly && _activeTab == SHOP_TAB ? "shopOnlyMode"
-                    : isEventFree()                        ? "freeEvent"
-                    : canBuy                               ? "buyEvent"
-                                                           : "eventHasEnded");
+    panel->setState(isActive                                  ? "eventActive"
+                    : _shopOnlyMode && _activeTab == SHOP_TAB ? "shopOnlyMode"
+                    : isEventFree()                           ? "freeEvent"
+                    : canBuy                                  ? "buyEvent"
+                                                              : "eventHasEnded");
     if (isActive)
         GameHelper::setTextModel(getGUIElement("event_timer"),
                                  LocalizationManager::trans("GUI3638") + ": " +
                                      LocalizationManager::formatTime(stories.getStoryRemainingTime(getEventId())));
-    if (isShopOnly)
+    if (_shopOnlyMode)
         GameHelper::setTextModel(
             getGUIElement("event_timer"),
             LocalizationManager::trans(
                 "GUI3640", {LocalizationManager::formatTime(stories.getStorySaleRemainingTime(getEventId()), 24)}));
 }
+
+void EventScreen::storyStarted(int eventId) {
+    if (eventId != getEventId()) return;
+    for (const auto& [name, tab] : _tabs) tab->refresh();
+}
+
+void EventScreen::offerFreeEvent() { StoryStart1Popup::show(*_core, getEventId()); }
 
 void EventScreen::buyEvent() {
     StoriesManager* stories = _core->getStoriesManager();
@@ -237,6 +270,7 @@ bool EventScreen::handleSystemBackButton() {
 }
 
 void EventScreen::hideStart() {
+    _core->getStoriesManager()->onStoryStart.remove(bind(this, &EventScreen::storyStarted));
     for (const auto& [name, tab] : std::exchange(_tabs, {})) tab->dispose();
     for (const Ref<Button>& button : std::exchange(_buttons, {})) button->dispose();
     if (_data.has("hide_hud")) _core->getTopMenu()->show();

@@ -16,6 +16,7 @@ public:
 
     std::string getTopTitle() const override;
     int getEventId() const;
+    bool isMapOnly() const; // opened for its map, without the other pages
     bool isEventFree() const;
     bool isEventActive() const;
     bool isAfterEventShopAvailable() const; // also while it runs
@@ -40,8 +41,11 @@ private:
     void openTab(const std::string& name);
     void checkEventStatus();
     void buyEvent();
+    void offerFreeEvent();
+    void storyStarted(int eventId);
 
     std::map<std::string, Ref<EventTab>> _tabs;
     std::string _activeTab;
+    bool _shopOnlyMode = false; // its time is over, its shop is still open
     std::vector<Ref<Button>> _buttons;
 };

@@ -1,4 +1,5 @@
 #include "game/story/events/EventShopPopup.h"
+#include "base/Numbers.h"
 #include "base/Register.h"
 #include "client/log/DWHEvents.h"
 #include "engine/gui/GUIElement.h"
@@ -11,10 +12,14 @@
 #include "game/media/assets/AssetSkin.h"
 #include "game/media/assets/BitmapAsset.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/player/energy/EnergyManagers.h"
+#include "game/player/hud/ResourceBars.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/shop/SaleCards.h"
 #include "game/player/shop/SaleStrip.h"
 #include "game/player/unlocks/StoriesManager.h"
+#include "game/screens/PopupManager.h"
+#include "game/screens/popups/SettingsPopup.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
 #include "gui/cameras/IMurroCameraController.h"
@@ -25,7 +30,7 @@ static const Register<EventShopPopup, AbstractPopup> registered("EventShopPopup"
     c.method("scrollMouseDown_handler", &EventShopPopup::scrollMouseDown_handler);
 });
 
-static constexpr double PICTURE = 220, MATERIAL = 80;
+static constexpr double PICTURE = 200, MATERIAL = 76;
 
 int EventShopPopup::getEventId() const { return GameHelper::getIntFromJSON(_data, "eventId"); }
 
@@ -47,9 +52,39 @@ void EventShopPopup::show_protected() {
     show("material_icon", _assetWrapper->createAsset(tables.getObjectMobileAsset(material, ItemType::MATERIAL), false),
          MATERIAL);
     addButton(Button::create(getElement("btn_close"), bind(this, &EventShopPopup::hideDialog), _core));
+    _resourceBars = make<ResourceBars>(_core);
+    _resourceBars->setup(_prototypeInstance, {.coins = false});
+    addButton(Button::create(
+        getElement("btn_settings"),
+        bind(this, [this] { _core->getPopupManager()->showDialog<SettingsPopup>({}, {.alwaysOnTop = true}); }), _core));
+    addButton(Button::create(getElement("btn_gems"),
+                             bind(this,
+                                  [this] {
+                                      Core* core = _core;
+                                      hideDialog();
+                                      core->showGemScreen();
+                                  }),
+                             _core));
+    addButton(Button::create(getElement("top_exp_wrapper"),
+                             bind(this,
+                                  [this] {
+                                      const InventoryManager& owned = *_core->getInventoryManager();
+                                      showTooltip(LocalizationManager::trans("GUI0001") +
+                                                  formatNumber(owned.getLevel()) + "\n" +
+                                                  GameHelper::formatNumber(owned.getCurrentXp()) + " / " +
+                                                  GameHelper::formatNumber(owned.getMaxXp()));
+                                  }),
+                             _core));
+    addButton(Button::create(getElement("top_energy_wrapper"),
+                             bind(this,
+                                  [this] {
+                                      int perHour = _core->getEnergyManager()->getEnergyRegen(EnergyManagers::STAMINA);
+                                      showTooltip(LocalizationManager::trans("MOB131") + ": " + formatNumber(perHour));
+                                  }),
+                             _core));
     _strip = make<SaleStrip>(_core.get(), _assetWrapper.get(), getElement("cardList"), getPopupCamera());
     _strip->getCards()->onLeave.add(bind(this, &EventShopPopup::hideDialog));
-    _strip->show(SaleStrip::getEventSales(*_core, getEventId()));
+    _strip->show(SaleStrip::getEventSales(*_core, getEventId(), SalesPlace::EVENT_SHOP));
     DWHEvents::sendShopOpened("event_shop", "");
     refreshText();
     AbstractPopup::show_protected();
@@ -66,12 +101,20 @@ void EventShopPopup::refreshText() {
                              : LocalizationManager::trans("GUI3337"));
 }
 
+void EventShopPopup::showTooltip(const std::string& text) {
+    GUIElement* tooltip = getElement("tooltip");
+    bool isShown = tooltip->isVisible() && getElement("tooltip_text")->getModel().toText() == text;
+    tooltip->setVisible(!isShown);
+    setText("tooltip_text", text);
+}
+
 void EventShopPopup::update_protected(double) { refreshText(); }
 void EventShopPopup::scrollMouseDown_handler(const GMouseInput& input) { _strip->drag(input); }
 
 void EventShopPopup::hide() {
     if (_strip) _strip->dispose();
     _strip = nullptr;
+    if (_resourceBars) _resourceBars->dispose();
     _data["onClosed"]();
     AbstractPopup::hide();
 }

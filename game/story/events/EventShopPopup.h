@@ -1,6 +1,7 @@
 #pragma once
 #include "game/screens/AbstractPopup.h"
 
+class ResourceBars;
 class SaleStrip;
 
 /// The shop of an event, over whatever is shown. Its data: "eventId"; "eventMaterialId", what one pays with there, for the
@@ -18,6 +19,8 @@ protected:
 
 private:
     void refreshText();
+    void showTooltip(const std::string& text); // again: it goes
     int getEventId() const;
     Ref<SaleStrip> _strip;
+    Ref<ResourceBars> _resourceBars;
 };

@@ -99,7 +99,12 @@ void InfoTab::hideInfoTooltips(GUITooltip* except) {
         if (tooltip.get() != except) tooltip->hideTooltip();
 }
 
-void InfoTab::hideInfoTabTooltips(const GMouseInput&) { hideInfoTooltips(); }
+/// A tap beside the materials: theirs comes here too.
+void InfoTab::hideInfoTabTooltips(const GMouseInput& input) {
+    for (auto* at = dynamic_cast<GUIElement*>(input.dispatcher.get()); at; at = at->getParent())
+        if (at == part("unique_materials")) return;
+    hideInfoTooltips();
+}
 
 void InfoTab::hideTab() {
     hideInfoTooltips();

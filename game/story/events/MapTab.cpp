@@ -45,10 +45,10 @@ double MapTab::getWidth() const {
 
 void MapTab::fitScreen() {
     if (getWidth() == _width) return;
-    double place = _strip->getScroll();
+    MapStrip::View view = _strip->getView();
     _strip->dispose();
     createStrip();
-    _strip->setScroll(place);
+    _strip->setView(view);
 }
 
 void MapTab::createStrip() {
@@ -62,7 +62,8 @@ void MapTab::createStrip() {
 void MapTab::createStoryLocations() {
     int story = _screen->getEventId();
     StoriesLoaderCSV& table = *core()->getLoadersManager()->getStoriesLoader();
-    std::vector<MapLocation*> locations = core()->getMapManager()->getLocations(0, "story", &table.getLocations(story));
+    std::vector<MapLocation*> locations =
+        core()->getMapManager()->getLocations(0, "story", &table.getLocations(story), ITutorialLocations::instance);
     std::stable_sort(locations.begin(), locations.end(), [](const MapLocation* a, const MapLocation* b) {
         return std::pair(a->group_id, a->order_id) < std::pair(b->group_id, b->order_id);
     });
@@ -77,8 +78,9 @@ void MapTab::createStoryLocations() {
     double middle = part("locations")->getPreferredHeight() / 2, width = getWidth();
     for (bool lower : {false, true}) {
         Row row = extended.empty() ? ONLY_ROW : lower ? LOWER_ROW : UPPER_ROW;
-        // a short row stands in the middle
-        double x = row.x + std::max(0.0, (width - STEP * double(locations.size() + 1)) / 2);
+        // a row that fits stands in the middle
+        double steps = STEP * double(locations.size());
+        double x = row.x + (steps - STEP + MapStrip::SIGN <= width ? (width - steps - STEP) / 2 : 0);
         bool isFirst = true;
         for (MapLocation* mine : locations) {
             if (isExtended(mine) != lower) continue;

@@ -22,7 +22,7 @@ ShopTab::ShopTab(EventScreen* screen, GUIElement* element)
       _strip(make<SaleStrip>(screen->getCore(), screen->getAssetWrapper(), element->getChildByName("cardList", true),
                              screen->getMapCamera())) {
     _strip->getCards()->isClosed = [screen = _screen] { return !screen || !screen->isAfterEventShopAvailable(); };
-    _strip->show(SaleStrip::getEventSales(*core(), screen->getEventId()));
+    _strip->show(SaleStrip::getEventSales(*core(), screen->getEventId(), SalesPlace::EVENT_SCREEN));
     GameHelper::setTextModel(part("noItemsText"), LocalizationManager::trans("MOB007"));
     part("noItemsText")->setVisible(_strip->isEmpty());
 }

@@ -62,16 +62,21 @@ void StoryDetailScreen::drawStory(int storyId) {
     GameHelper::setTextModel(getGUIElement("btn_buy_text_free"), LocalizationManager::trans("MOB147", {name}));
     getGUIElement("btn_buy")->setVisible(price > 0);
     getGUIElement("btn_buy_free")->setVisible(price < 1);
-    for (const char* arrow : {"arrow_prev", "arrow_next"})
-        getGUIElement(arrow)->setVisible(_data["stories"].size() > 1);
+    getGUIElement("arrow_prev")->setVisible(getPage(-1));
+    getGUIElement("arrow_next")->setVisible(getPage(1));
 }
 
-/// After the last comes the first.
-void StoryDetailScreen::turnPage(int by) {
+/// 0: there is none.
+int StoryDetailScreen::getPage(int by) const {
     const Dynamic& stories = _data["stories"];
     int count = stories.size(), at = 0;
     while (at < count && stories[at].toInt() != _currentStory) ++at;
-    drawStory(stories[(at + by + count) % count].toInt());
+    if (at == count) at = -1;                              // it isn't on sale itself: all others come after it
+    return at + by >= 0 && at + by < count ? stories[at + by].toInt() : 0;
+}
+
+void StoryDetailScreen::turnPage(int by) {
+    if (int story = getPage(by)) drawStory(story);
 }
 
 /// The camp buys it, and tells how it begins.

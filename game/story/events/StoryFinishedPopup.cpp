@@ -10,6 +10,7 @@
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/player/inventory/InventoryManager.h"
+#include "game/player/unlocks/EventPassXp.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/rewards/OwedRewards.h"
@@ -28,8 +29,10 @@ void StoryFinishedPopup::setup(Core* core, const Dynamic& dialogData) {
     keepOnTop = true;
     setAutoZoom();
     int id = getStoryId();
-    _debt = owe(core->getLoadersManager()->getStoriesLoader()->getRewardsForSegmentedRegion(
-                    id, core->getStoriesManager()->getSegmentedRegionId(id)),
+    _debt = owe(EventPassXp::filterDisabledEventRewardsByEventId(
+                    core->getLoadersManager()->getStoriesLoader()->getRewardsForSegmentedRegion(
+                        id, core->getStoriesManager()->getSegmentedRegionId(id)),
+                    id),
                 bind(core, [core, id](const std::vector<ItemDef>& rewards) {
                     core->getInventoryManager()->collectReward("StoryFinishedPopup.collectReward", rewards, id);
                 }));

@@ -25,6 +25,10 @@ static const Register<StoryStart1Popup, AbstractPopup> registered("StoryStart1Po
 
 static constexpr double PICTURE = 1280;
 
+void StoryStart1Popup::show(Core& core, int storyId) {
+    core.getPopupManager()->showDialog<StoryStart1Popup>(Dynamic::object({{"story_id", storyId}}));
+}
+
 int StoryStart1Popup::getStoryId() const { return GameHelper::getIntFromJSON(_data, "story_id"); }
 
 void StoryStart1Popup::setup(Core* core, const Dynamic& dialogData) {
@@ -77,6 +81,7 @@ void StoryStart1Popup::close() {
 
 void StoryStart1Popup::getFreeOK_handler() {
     hideDialog();
+    if (_core->getStoriesManager()->isBought(getStoryId())) return;
     _core->getDataManager()->purchaseEvent(getStoryId());
     _core->getStoriesManager()->buyPremiumStory(getStoryId());
     _core->getPopupManager()->showDialog<StoryStart2Popup>(Dynamic::object({{"story_id", getStoryId()}}));
@@ -86,9 +91,7 @@ void StoryStart1Popup::getFreeOK_handler() {
 static const CampWelcome stories(
     [](Core& core, Dynamic data) {
         StoriesManager& all = *core.getStoriesManager();
-        auto tell = [&core](int storyId) {
-            core.getPopupManager()->showDialog<StoryStart1Popup>(Dynamic::object({{"story_id", storyId}}));
-        };
+        auto tell = [&core](int storyId) { StoryStart1Popup::show(core, storyId); };
         int bought = readInt(data["story_id"]);
         if (bought > 0) {
             data.set("story_id", {});

@@ -4,6 +4,7 @@
 /// A story begins, or is offered for nothing. Its data: "story_id".
 class StoryStart1Popup : public AbstractPopup {
 public:
+    static void show(Core& core, int storyId);
     void setup(Core* core, const Dynamic& dialogData) override;
     void okMouseUp_handler(const GMouseInput& input);
 

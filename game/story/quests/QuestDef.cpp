@@ -97,15 +97,17 @@ bool QuestDef::doAction(QuestManager& manager, const QuestAction& action) {
         if (objective.progress > before && objective.progress <= objective.amount)
             manager.objectiveProgressChanged(ObjectiveInstance(objective));
     }
-    if (completed && isCurrentStepDone()) finishStep(manager);
+    if (completed && isCurrentStepDone() && manager.canStepsEnd()) finishStep(manager);
     return completed;
 }
 
 void QuestDef::finishStep(QuestManager& manager, bool force) {
-    if (!getStepDefId()) return;
+    if (!getStepDefId() || _isStepEnding) return;
+    _isStepEnding = true;
     applyChanges(manager, false);
     bool isLast = !stepAt(_stepOrder + 1);
     manager.finishStep(this, force, isLast);
+    _isStepEnding = false;
     setStep(manager, _stepOrder + 1);
     if (!isLast) manager.notify(this);
     manager.onStepStart.dispatch(this);

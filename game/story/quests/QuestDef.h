@@ -58,4 +58,5 @@ private:
     int _defId, _stepOrder = 0;
     std::vector<std::pair<int, int>> _steps;               // sorted by their order
     std::vector<ObjectiveInstance> _objectives;
+    bool _isStepEnding = false; // what it takes and pays counts for it no more
 };

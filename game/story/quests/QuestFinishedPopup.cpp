@@ -2,15 +2,18 @@
 #include "base/Register.h"
 #include "engine/gui/GUIElement.h"
 #include "game/Core.h"
+#include "game/backend/DataManager.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/QuestsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/TokensLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ScreenType.h"
 #include "game/backend/records/VideoRewardsConstants.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/money/ads/VideoBonus.h"
 #include "game/player/inventory/InventoryManager.h"
+#include "game/player/unlocks/EventPassXp.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/rewards/OwedRewards.h"
@@ -27,11 +30,13 @@ void QuestFinishedPopup::setup(Core* core, const Dynamic& dialogData) {
     keepOnTop = true;
     setAutoZoom();
     int id = dialogData["quest_id"].toInt(), event = core->getQuestManager()->getTable().getEventId(id);
-    _debt =
-        owe(core->getQuestManager()->getTable().getRewards(id, core->getStoriesManager()->getSegmentedRegionId(event)),
-            bind(core, [core, event](const std::vector<ItemDef>& rewards) {
-                core->getInventoryManager()->collectReward("QuestFinishedPopup.collectReward", rewards, event);
-            }));
+    _debt = owe(
+        EventPassXp::filterDisabledEventRewardsByEventId(
+            core->getQuestManager()->getTable().getRewards(id, core->getStoriesManager()->getSegmentedRegionId(event)),
+            event),
+        bind(core, [core, event](const std::vector<ItemDef>& rewards) {
+            core->getInventoryManager()->collectReward("QuestFinishedPopup.collectReward", rewards, event);
+        }));
 }
 
 void QuestFinishedPopup::show_protected() {
@@ -71,7 +76,14 @@ void QuestFinishedPopup::onBtnClaim() {
     if (core->isRateTime()) core->getPopupManager()->showDialog("SurveyPopup", Dynamic::object());
 }
 
+/// A quest may lead on to the next region.
 void QuestFinishedPopup::hide() {
+    Core* core = _core;
     AbstractPopup::hide();
     if (_bonus) std::exchange(_bonus, nullptr)->dispose();
+    if (!core) return;                                     // the session ends under it
+    int region = core->getQuestManager()->getTable().getReqion(_data["quest_id"].toInt());
+    if (region < 1 || region == core->getDataManager()->getLastRegion()) return;
+    core->getDataManager()->setLastRegion(region);
+    core->showScreen(ScreenType::CAMP_UPPER, Dynamic::object(), true, true);
 }

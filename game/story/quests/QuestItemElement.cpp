@@ -51,8 +51,11 @@ QuestItemElement::QuestItemElement(Core* core, ScreenAssetWrapper* assets, Quest
     refreshSpeaker();
     refreshSteps();
     refreshRewards();
-    for (const ObjectiveInstance& objective : quest->getObjectives())
-        part("quest_objectives")->addChild(QuestObjectiveElement::create(quests, *assets, objective));
+    for (const ObjectiveInstance& objective : quest->getObjectives()) {
+        Ref<GUIElement> row = QuestObjectiveElement::create(quests, *assets, objective);
+        if (quest->getObjectives().size() > 2) QuestObjectiveElement::flatten(*row);
+        part("quest_objectives")->addChild(row);
+    }
     setGoTo(bind(this, [this] {
         if (checkLocationAvailability()) _core->getQuestManager()->goToQuestLocation(_quest);
     }));
@@ -153,24 +156,27 @@ void QuestItemElement::questJump() {
 // Where it goes on
 
 bool QuestItemElement::checkLocationAvailability() {
-    const ObjectiveInstance* objective = _quest ? _quest->getFirstIncompletedObjective() : nullptr;
-    if (!objective || !_goToButton) return true;
-    QuestsStepsObjectivesLoaderCSV& table = _core->getQuestManager()->getTable().objectives();
+    return !_quest || !_goToButton ||
+           showWay(*_core, *_quest, *_goToButton, *_element->getChildByName("action_button_text", true));
+}
+
+bool QuestItemElement::showWay(Core& core, const QuestDef& quest, ButtonBase& button, GUIElement& label) {
+    const ObjectiveInstance* objective = quest.getFirstIncompletedObjective();
+    if (!objective) return true;
+    QuestsStepsObjectivesLoaderCSV& table = core.getQuestManager()->getTable().objectives();
     std::string type = table.getLocationType(objective->def_id);
     int id = table.getLocationId(objective->def_id);
     bool isMine =
         id && (type == "floor" || (type == "map" && id >= QuestManager::MAP_LOCATION_ID_EVALUATED_AS_LOCATION_ID));
     MapLocation* location =
-        isMine ? _core->getMapManager()->getLocation(_core->getReplacesManager()->getReplaceID(id)) : nullptr;
-    bool isOpen = !location || !_core->getMapManager()->isMineLocked2(*location);
-    if (_goToButton->getEnabled() != isOpen) {
-        _goToButton->setEnabledWithGrayscale(isOpen);
-        if (isOpen) setText("action_button_text", L::transToUpperCase("GUI3562"));
+        isMine ? core.getMapManager()->getLocation(core.getReplacesManager()->getReplaceID(id)) : nullptr;
+    bool isOpen = !location || !core.getMapManager()->isMineLocked2(*location);
+    if (button.getEnabled() != isOpen) {
+        button.setEnabledWithGrayscale(isOpen);
+        if (isOpen) GameHelper::setTextModel(&label, L::transToUpperCase("GUI3562"));
     }
     int wait = isOpen ? 0 : truncToInt(location->getReqStartTime() - ServerTime::getTimestamp());
-    if (wait > 0)
-        make<GUITextLabel>(_element->getChildByName("action_button_text", true),
-                           L::transToUpperCase("GUI2855") + " " + L::formatTime(wait));
+    if (wait > 0) make<GUITextLabel>(&label, L::transToUpperCase("GUI2855") + " " + L::formatTime(wait));
     return isOpen;
 }
 
@@ -200,15 +206,29 @@ void QuestItemElement::onDispose() {
 
 FakeQuestItemElement::FakeQuestItemElement(Core* core, ScreenAssetWrapper* assets, int questId)
     : QuestItemElement(core, assets) {
-    int npc = core->getQuestManager()->getTable().getNpcId(questId);
-    std::string name = npc > 0 ? L::trans(core->getLoadersManager()->getNpcLoader()->getNameLoc(npc)) : "???";
+    std::string name = getGiverName(*core, questId);
     _element->setName("quest_next");
     setTitle(L::trans("GUI3273") + (Session::isTester() ? " | FAKE " + formatNumber(questId) : ""));
     setStory(L::trans("GUI3274", {name}));
     for (const char* part : {"quest_hint_icon", "quest_jump_button"})
         _element->getChildByName(part, true)->setVisible(false);
     _element->getChildByName("quest_giver_asset", true)->setSkin(GUISkinManager::getSkin("letter_icon"));
-    setGoTo(bind(this, [this, npc] { goToNpc(*_core, npc); }));
+    _element->getChildByName("quest_objectives", true)
+        ->addChild(QuestObjectiveElement::createUnknown(*assets, L::trans("GUI3275", {name})));
+    setGoTo(bind(this, [this, questId] { goToGiver(*_core, questId); }));
+}
+
+/// Who has it stands in a mine, in the camp or in the city.
+void FakeQuestItemElement::goToGiver(Core& core, int questId) {
+    QuestManager& quests = *core.getQuestManager();
+    int mine = quests.getTable().getTakeInId(questId);
+    if (mine > 0 && quests.getTable().getTakeInType(questId) == "floor") quests.goToLocation("floor", mine, questId);
+    else goToNpc(core, quests.getTable().getNpcId(questId));
+}
+
+std::string FakeQuestItemElement::getGiverName(Core& core, int questId) {
+    int npc = core.getQuestManager()->getTable().getNpcId(questId);
+    return npc > 0 ? L::trans(core.getLoadersManager()->getNpcLoader()->getNameLoc(npc)) : "???";
 }
 
 bool FakeQuestItemElement::isNpcInCamp(Core& core, int npcId) {

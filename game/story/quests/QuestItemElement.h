@@ -2,6 +2,7 @@
 #include "game/story/quests/QuestDef.h"
 
 class Button;
+class ButtonBase;
 class Core;
 class GUIElement;
 class GUITextLabel;
@@ -14,7 +15,9 @@ public:
     GUIElement* getElement() const { return _element; }
     QuestDef* getQuest() const { return _quest; }
     bool checkIfInQuestLocation() const;                   // the player comes from there
-    bool checkLocationAvailability();                      // greys the way there while the place is locked
+    bool checkLocationAvailability();                      // is it open?
+    /// The button that leads there is grey while the place is locked, and tells how long if only time is missing.
+    static bool showWay(Core& core, const QuestDef& quest, ButtonBase& button, GUIElement& label);
 
 protected:
     /// Of a quest that has not begun.
@@ -51,4 +54,6 @@ public:
     // Who has something to do stands in the camp, or else in the city
     static bool isNpcInCamp(Core& core, int npcId);
     static void goToNpc(Core& core, int npcId);
+    static void goToGiver(Core& core, int questId);
+    static std::string getGiverName(Core& core, int questId);
 };

@@ -7,6 +7,7 @@
 #include "game/backend/ServerTime.h"
 #include "game/backend/Session.h"
 #include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/ConfigsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/LocationsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/NpcLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/QuestsLoaderCSV.h"
@@ -21,6 +22,7 @@
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/utils/GameHelper.h"
 #include "game/seasons/builder/BuilderEventManager.h"
+#include "game/story/tutorial/TutorialManager.h"
 #include "game/world/hero/QuestMark.h"
 #include "game/world/map/MapManager.h"
 #include "game/world/museum/RizavidManager.h"
@@ -66,6 +68,18 @@ void QuestManager::load() {
 void QuestManager::setInventoryManager(InventoryManager* inventory) {
     _inventoryManager = inventory;
     inventory->onQuestAction.add(bind(this, &QuestManager::doQuestAction));
+    for (const Ref<QuestDef>& quest : _activeQuests) calculateQuestProgress(quest);
+}
+
+void QuestManager::begin() {
+    _hasBegun = true;
+    for (const Ref<QuestDef>& quest : std::vector<Ref<QuestDef>>(_activeQuests)) {
+        bool isFull = !quest->getObjectives().empty() && quest->isCurrentStepDone();
+        if (!isFull || getActiveQuest(quest->getDefId()) != quest) continue;
+        quest->finishStep(*this);
+        calculateQuestProgress(quest);
+    }
+    checkAutoQuests();
 }
 
 /// Whether this player ever gets it.
@@ -92,7 +106,8 @@ bool QuestManager::isQuestFinished(int questId) {
 bool QuestManager::isQuestActiveOrFinished(int questId, int step) {
     if (questId < 1 || isQuestFinished(questId)) return true;
     QuestDef* quest = getActiveQuest(questId);
-    return quest && quest->getStepOrder() >= step;
+    if (quest && quest->getStepOrder() >= step) return true;
+    return _dataManager->isQuestActive(questId, step); // of a story that isn't running now
 }
 
 bool QuestManager::meetStartRequirements(int questId) {
@@ -101,8 +116,14 @@ bool QuestManager::meetStartRequirements(int questId) {
     auto hasBegun = [this](int id) { return isQuestActiveOrFinished(id); };
     const std::vector<int>&all = table.getReqQuest(questId), &any = table.getReqOr(questId),
           &denied = table.getDenyQuest(questId);
+    bool isFirst = table.getReqActive(questId) < 1 && all.empty() && any.empty() && table.getEventId(questId) < 1;
+    if (isFirst && _core->getTutorialManager() && !_core->getTutorialManager()->hasQuest(questId)) return false;
     bool hasEarlierQuests = hasBegun(table.getReqActive(questId)) && std::all_of(all.begin(), all.end(), isFinished);
     bool hasOneOfThese = any.empty() || std::any_of(any.begin(), any.end(), isFinished);
+    // What needs nothing at all belongs to a tutorial.
+    bool needsNothing = table.getReqActive(questId) < 1 && all.empty() && any.empty() && table.getEventId(questId) < 1;
+    TutorialManager* tutorial = _core->getTutorialManager();
+    if (needsNothing && !(tutorial && tutorial->hasQuest(questId))) return false;
     if (!hasEarlierQuests || !hasOneOfThese || std::any_of(denied.begin(), denied.end(), hasBegun)) return false;
     return ServerTime::getTimestamp() >= table.getStart(questId) &&
            _core->getStoriesManager()->canStartQuest(questId, table.getEventId(questId));
@@ -110,9 +131,27 @@ bool QuestManager::meetStartRequirements(int questId) {
 
 bool QuestManager::isTechQuest(int questId) { return getTable().getQuestType(questId) == QuestType::TECHNICAL; }
 
+/// Some go on beside the story for long: those don't count.
 bool QuestManager::hasQuestOfType(const std::string& type) {
-    return std::any_of(_activeQuests.begin(), _activeQuests.end(),
-                       [&](const auto& quest) { return getTable().getQuestType(quest->getDefId()) == type; });
+    const std::vector<int>& excluded = _loadersManager->getConfigsLoader()->getIndexQuestFinderExcludedQuests();
+    return std::any_of(_activeQuests.begin(), _activeQuests.end(), [&](const auto& quest) {
+        return getTable().getQuestType(quest->getDefId()) == type &&
+               std::find(excluded.begin(), excluded.end(), quest->getDefId()) == excluded.end();
+    });
+}
+
+/// One that somebody has for him, or else one of a father's.
+int QuestManager::getNextMainQuest() {
+    if (hasQuestOfType(QuestType::MAIN)) return 0;
+    int found = 0;
+    for (int id : getTable().getKeys()) {
+        std::string type = getTable().getQuestType(id);
+        bool isWanted = type == QuestType::MAIN || (type == QuestType::FATHER && !hasQuestOfType(QuestType::FATHER));
+        if (!isWanted || isQuestFinished(id) || !meetStartRequirements(id)) continue;
+        if (type == QuestType::MAIN) return id;
+        found = id;
+    }
+    return found;
 }
 
 /// Those that count for a god of the pantheon.
@@ -135,13 +174,8 @@ std::vector<int> QuestManager::getNextMines(int questId) {
     std::vector<int> quests = getTable().getNextQuestIds(questId), found;
     quests.insert(quests.begin(), questId);
     for (int quest : quests)
-        for (int step : getTable().getSteps(quest))
-            for (int objective : getTable().steps().getObjectives(step)) {
-                int mine = getTable().objectives().getLocationId(objective);
-                if (getTable().objectives().getLocationType(objective) == "floor" &&
-                    std::find(found.begin(), found.end(), mine) == found.end())
-                    found.push_back(mine);
-            }
+        for (int mine : _loadersManager->getLocationLoader()->getLocationsByQuest(quest))
+            if (std::find(found.begin(), found.end(), mine) == found.end()) found.push_back(mine);
     return found;
 }
 
@@ -163,6 +197,7 @@ std::string QuestManager::getObjectiveTitle(const ObjectiveInstance& objective) 
             text, {LocalizationManager::trans(_loadersManager->getNpcLoader()->getNameLoc(objective.object_id))});
     if (objective.type == ObjectiveType::CLIENT || objective.type == ObjectiveType::SPEND || isPlace)
         return LocalizationManager::trans(text);
+    if (objective.type != ObjectiveType::GET && !objective.isStock()) return "";   // it is seen where it happens
     std::string name =
         _loadersManager->getObjectNameLoc(objective.object_id, objective.object_type, "QuestScreen.getObjectiveTitle");
     return LocalizationManager::trans(
@@ -195,8 +230,7 @@ int QuestManager::getActiveQuestWithNpc(int npcId) {
 /// What he offers, what the player owes him a talk about, or what he waits for.
 std::string QuestManager::getTextForNpc(int npcId) {
     QuestsLoaderCSV& table = getTable();
-    if (int offered = getAvailableQuestForNpc(npcId))
-        return table.getSteps(offered).empty() ? "" : table.steps().getDescriptionText(table.getSteps(offered).front());
+    if (int offered = getAvailableQuestForNpc(npcId)) return table.getActiveText(offered); // the popup tells the rest
     for (const Ref<QuestDef>& quest : _activeQuests)
         if (const ObjectiveInstance* talk = quest->getReadyTalk(npcId))
             return table.objectives().getNpcText(talk->def_id);
@@ -225,7 +259,7 @@ void QuestManager::acceptQuestForNpc(int npcId, int questId) {
 
 bool QuestManager::checkAutoQuest(int questId) {
     if (std::find(_available.begin(), _available.end(), questId) == _available.end() || !getTable().getAuto(questId) ||
-        isQuestActiveOrFinished(questId) || !meetStartRequirements(questId))
+        isQuestActive(questId) || isQuestFinished(questId) || !meetStartRequirements(questId))
         return false;
     acceptQuest(questId);
     return true;
@@ -261,17 +295,24 @@ void QuestManager::acceptQuest(int questId) {
     checkAutoQuests();                                     // some wait for this one to be active
 }
 
-/// What the player has already counts for objectives that ask for having it.
+/// What the player has already counts for objectives that ask for having it, also in the steps that this opens.
 void QuestManager::calculateQuestProgress(QuestDef* quest) {
     if (!_inventoryManager) return;
-    for (const ObjectiveInstance& objective : std::vector<ObjectiveInstance>(quest->getObjectives()))
-        if (objective.isStock()) {
-            int amount =
+    bool isAnyCompleted = false;
+    int step;
+    do {
+        step = quest->getStepOrder();
+        for (size_t i = 0; quest->getStepOrder() == step && i < quest->getObjectives().size(); ++i) {
+            ObjectiveInstance objective = quest->getObjectives()[i];
+            if (!objective.isStock()) continue;
+            int missing =
                 _inventoryManager->getItemAmount(objective.object_type, objective.object_id) - objective.progress;
-            if (amount)
-                quest->doAction(
-                    *this, QuestAction::create("get", objective.object_id, objective.object_type, amount, "initial"));
+            if (missing) // two that ask for the same have got it together
+                isAnyCompleted |= quest->doAction(
+                    *this, QuestAction::create("get", objective.object_id, objective.object_type, missing, "initial"));
         }
+    } while (quest->getStepOrder() > step);
+    if (isAnyCompleted && quest->getReadyTalk()) onActiveObjectiveWithNpcReady.dispatch();
 }
 
 // They go on
@@ -302,7 +343,8 @@ void QuestManager::finishStep(QuestDef* quest, bool force, bool isLast) {
         _dataManager->finishStep(id, quest->getStepOrder(), isLast,
                                  isLast ? getAfterClaimUsables(id) : std::map<int, int>());
     std::vector<ItemDef> rewards = getTable().getStepRewards(quest->getStepDefId());
-    if (_inventoryManager && !rewards.empty()) _inventoryManager->collectReward("QuestManager.finishStep", rewards);
+    if (_inventoryManager && !rewards.empty())
+        _inventoryManager->collectReward("QuestManager.finishStep", rewards, getTable().getEventId(id));
     onStepFinished.dispatch(quest, rewards);
 }
 
@@ -323,12 +365,15 @@ std::map<int, int> QuestManager::getAfterClaimUsables(int questId) {
 
 void QuestManager::finishQuest(QuestDef* quest) {
     int id = quest->getDefId();
+    bool wasTutorialFinished = _core->isTutorialFinished();
     _finishedQuest.push_back(id);
     if (std::erase(_activeQuests, Ref<QuestDef>(quest)) == 0) return;   // the profile told so
     if (_core->getGlobalTaskManager()) _core->getGlobalTaskManager()->doTaskAction(TaskDef::TASK_COMPLETE_QUEST, 1);
     _core->getStoriesManager()->checkStoryEndQuestFinished(id, getTable().getEventId(id));
     onQuestFinished.dispatch(id);
     if (_core->isTutorialFinished()) TimeTracking::tutorialTrackingEnabled = false;
+    if (!wasTutorialFinished && _core->isTutorialFinished())
+        _core->getStoriesManager()->checkStoryStartAfterTutorialFinished(id);
     checkAutoQuests();
 }
 
@@ -371,7 +416,8 @@ void QuestManager::goToObjectiveLocation(QuestDef* quest, const ObjectiveInstanc
 
 void QuestManager::goToLocation(const std::string& locType, int locId, int questId) {
     if (locType == "floor") {
-        if (!_core->getMapManager()->isMineLocked3(locId)) MapManager::checkAndEnterMine(_core, locId, false);
+        int mine = _core->getReplacesManager()->getReplaceID(locId);
+        if (!_core->getMapManager()->isMineLocked3(mine)) MapManager::checkAndEnterMine(_core, mine, false);
     } else if (locType == "camp") {
         _core->showScreen(ScreenType::CAMP_UPPER, Dynamic::object());
     } else if (locType == "city") {
@@ -393,8 +439,8 @@ void QuestManager::goToLocation(const std::string& locType, int locId, int quest
 
 void QuestManager::goToMapScreen(int locId, int questId) {
     if (locId >= MAP_LOCATION_ID_EVALUATED_AS_LOCATION_ID) {
-        MapLocation* location = _core->getMapManager()->getLocation(locId);
-        return _core->showMapScreen(location->getRegionId(), location->mobile_filter, 0, "", locId);
+        MapLocation* location = _core->getMapManager()->getLocation(_core->getReplacesManager()->getReplaceID(locId));
+        return _core->showMapScreen(location->getRegionId(), location->mobile_filter, 0, "", location->def_id);
     }
     std::string filter = locId == 2 ? "event" : locId == 1 ? "father" : "refresh";
     _core->showMapScreen(1, filter, filter == "event" ? getTable().getEventId(questId) : 0, "", 0);

@@ -24,7 +24,9 @@ public:
 
     QuestManager(Core* core, LoadersManager* loadersManager, DataManager* dataManager);
     void load();                                           // what the profile says
-    void setInventoryManager(InventoryManager* inventory);
+    void setInventoryManager(InventoryManager* inventory); // once it is filled: what is owned counts
+    /// The player is there, and screens and popups with him: steps may end, and those do that are complete already.
+    void begin();
 
     // What it tells
     GCallback1<QuestDef*> onQuestAccepted;
@@ -43,9 +45,10 @@ public:
     bool meetStartRequirements(int questId);
     bool isTechQuest(int questId);
     bool hasQuestOfType(const std::string& type);
+    int getNextMainQuest(); // while he is at none: that he could begin; 0: none
     std::vector<int> getGodQuests(const RizavidStruct& god);
     std::vector<int> getQuestNpcsForCampInit() override;
-    std::vector<int> getNextMines(int questId);            // that it and those after it lead to
+    std::vector<int> getNextMines(int questId); // that it and those after it open
 
     // Texts and pictures
     std::string getHeading(int questId);
@@ -75,6 +78,7 @@ public:
     // For the quests themselves
     QuestsLoaderCSV& getTable() const;
     DataManager* getDataManager() const { return _dataManager; }
+    bool canStepsEnd() const { return _hasBegun; }
     void finishStep(QuestDef* quest, bool force, bool isLast);
     void finishQuest(QuestDef* quest);
     void notify(QuestDef* quest);
@@ -95,6 +99,7 @@ private:
     WeakRef<InventoryManager> _inventoryManager;
     std::vector<Ref<QuestDef>> _activeQuests;              // the newest first
     std::vector<int> _finishedQuest;
+    bool _hasBegun = false; // before, only progress is counted
     std::vector<int> _available;                           // could begin once all that they ask for is so
     WeakRef<GTweenStep> _autoCheckTween;
 };

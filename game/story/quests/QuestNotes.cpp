@@ -7,6 +7,8 @@
 #include "game/story/quests/BottomMenuQuestButtonNotification.h"
 #include "game/story/quests/BottomMenuQuestProgressNotif.h"
 #include "game/story/quests/QuestManager.h"
+#include "game/story/tutorial/TutorialManager.h"
+#include <algorithm>
 
 namespace {
 
@@ -23,6 +25,13 @@ public:
         quests.onObjectiveProgress.add(bind(this, &QuestNotes::showProgress));
         quests.onQuestFinished.add(bind(&menu, &BottomMenu::refreshButtons));
         quests.onQuestAccepted.add(bind(&menu, &BottomMenu::refreshButtons));
+        // It came with an event as a present: the camp tells of that.
+        quests.onQuestAccepted.add(bind(this, [&menu, core] {
+            TutorialManager* tutorial = core->getTutorialManager();
+            if (core->getActiveScreen() != ScreenType::CAMP_UPPER && tutorial->isTutorialEventActive() &&
+                tutorial->openStoryPopup)
+                menu.animateButton(BottomMenu::CAMP, true);
+        }));
         ScreenManager& screens = *core->getScreenManager();
         screens.onScreenChanged.add(bind(this, [this] { _button->refreshAfterScreenChange(); }));
         screens.onShowScreen.add(bind(this, [this](const std::string& id) {
@@ -48,6 +57,17 @@ private:
     Ref<BottomMenuQuestButtonNotification> _button;
 };
 
-const BottomMenu::Guest notes([](BottomMenu& menu, Core* core) { return Ref<Object>(make<QuestNotes>(menu, core)); });
+/// He has one that he can read of.
+bool hasQuests(Core* core) {
+    QuestManager& quests = *core->getQuestManager();
+    return core->isTutorialFinished() || std::ranges::any_of(quests.getActiveQuests(), [&](const Ref<QuestDef>& quest) {
+               return !quests.isTechQuest(quest->getDefId());
+           });
+}
+
+const BottomMenu::Guest notes([](BottomMenu& menu, Core* core) {
+    menu.addWay(BottomMenu::QUEST, {.isOpen = hasQuests});
+    return Ref<Object>(make<QuestNotes>(menu, core));
+});
 
 } // namespace

@@ -13,7 +13,9 @@ Ref<GUIElement> QuestObjectiveElement::create(QuestManager& quests, ScreenAssetW
                                               const ObjectiveInstance& objective) {
     Ref<GUIElement> element = wrapper.createGUIElement("assets/quests/quest_item_objective_prototype.xml");
     showPicture(quests, wrapper, objective, element->getChildByName("objective_asset", true), 90);
-    GameHelper::setTextModel(element->getChildByName("objective_text", true), quests.getObjectiveTitle(objective));
+    std::string title = quests.getObjectiveTitle(objective);
+    element->setVisible(!title.empty());
+    GameHelper::setTextModel(element->getChildByName("objective_text", true), title);
     int reached = std::clamp(objective.progress, 0, objective.amount);
     GameHelper::setTextModel(element->getChildByName("objective_progress", true),
                              formatNumber(reached) + "/" + formatNumber(objective.amount));
@@ -21,6 +23,29 @@ Ref<GUIElement> QuestObjectiveElement::create(QuestManager& quests, ScreenAssetW
         ->setAnchorRight(objective.amount > 0 ? double(reached) / objective.amount : 1);
     element->getChildByName("objective_fill", true)->setVisible(reached > 0);
     element->setState(objective.done ? "objectiveDone" : "objectiveInProgress");
+    return element;
+}
+
+void QuestObjectiveElement::flatten(GUIElement& row) {
+    row.setPreferredHeight(72);
+    row.getChildByName("objective_text", true)->setPreferredHeight(38);
+    GUIElement* bar = row.getChildByName("objective_bar", true);
+    bar->setAnchorY(-34);
+    bar->setPreferredHeight(32);
+}
+
+Ref<GUIElement> QuestObjectiveElement::createUnknown(ScreenAssetWrapper& wrapper, const std::string& text) {
+    constexpr double SIZE = 80;
+    Ref<GUIElement> element = wrapper.createGUIElement("assets/quests/quest_item_objective_prototype.xml");
+    GUIElement* picture = element->getChildByName("objective_asset", true);
+    picture->setSkin(GUISkinManager::getSkin("ico_help"));
+    picture->setPreferredWidth(SIZE);
+    picture->setPreferredHeight(SIZE);
+    picture->setExpand(false);
+    GameHelper::setTextModel(element->getChildByName("objective_text", true), text);
+    GameHelper::setTextModel(element->getChildByName("objective_progress", true), "0/1");
+    element->getChildByName("objective_fill", true)->setVisible(false);
+    element->setState("objectiveInProgress");
     return element;
 }
 

@@ -11,6 +11,10 @@ public:
     /// The caller adds the element to a column, and has the wrapper load its pictures.
     static Ref<GUIElement> create(QuestManager& quests, ScreenAssetWrapper& wrapper,
                                   const ObjectiveInstance& objective);
+    /// Three of them fit where two do.
+    static void flatten(GUIElement& row);
+    /// Nobody knows yet what it will be.
+    static Ref<GUIElement> createUnknown(ScreenAssetWrapper& wrapper, const std::string& text);
     /// Puts an objective's picture into an element with the skin "asset".
     static void showPicture(QuestManager& quests, ScreenAssetWrapper& wrapper, const ObjectiveInstance& objective,
                             GUIElement* element, double size);

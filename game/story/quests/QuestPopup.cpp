@@ -1,7 +1,9 @@
 #include "game/story/quests/QuestPopup.h"
 #include "base/Register.h"
+#include "base/Text.h"
 #include "client/log/MurroError.h"
 #include "engine/gui/GUIElement.h"
+#include "engine/gui/GUIFontSkin.h"
 #include "engine/gui/GUISkinManager.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
@@ -12,9 +14,13 @@
 #include "game/media/assets/BitmapAsset.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/money/ads/VideoRewardsManager.h"
+#include "game/screens/PopupManager.h"
+#include "game/screens/templates/HostPopup.h"
 #include "game/screens/utils/ButtonBase.h"
+#include "game/story/quests/QuestItemElement.h"
 #include "game/story/quests/QuestManager.h"
 #include "game/story/quests/QuestObjectiveElement.h"
+#include <algorithm>
 
 static const Register<QuestPopup, AbstractPopup> registered("QuestPopup");
 
@@ -38,21 +44,67 @@ void QuestPopup::show_protected() {
     }
     QuestsStepsLoaderCSV& steps = quests.getTable().steps();
     setText("quest_title", quests.getHeading(getQuestId()));
-    setText("quest_description", LocalizationManager::trans(steps.getDescriptionText(quest->getStepDefId())));
+    std::string description = LocalizationManager::trans(steps.getDescriptionText(quest->getStepDefId()));
+    setText("quest_description", description);
+    _letters = int(codePoints(description).size());
+    showDescription();
     showSpeaker(steps.getNpcSpeaker(quest->getStepDefId()));
     GUIElement* column = getElement("quest_objectives");
+    constexpr double ROOM = 1420, GAP = 30, WIDEST = 600;
+    double count = double(quest->getObjectives().size());
     for (const ObjectiveInstance& objective : quest->getObjectives()) {
         Ref<GUIElement> row = QuestObjectiveElement::create(quests, *_assetWrapper, objective);
         row->setState("popup");                            // larger than in the journal
+        row->setPreferredWidth(std::min(WIDEST, (ROOM - GAP * (count - 1)) / count));
         column->addChild(row);
     }
     showSteps(*quest);
     setText("later_button_text", LocalizationManager::transToUpperCase("GUI3561"));
     setText("go_button_text", LocalizationManager::transToUpperCase("GUI3562"));
     addButton(Button::create(getElement("later_button"), bind(this, &QuestPopup::hideDialog), _core));
-    addButton(Button::create(getElement("go_button"), bind(this, &QuestPopup::goToQuestLocation), _core));
+    _goButton = addButton(Button::create(getElement("go_button"), bind(this, &QuestPopup::goToQuestLocation), _core));
+    if (mustGo()) {
+        getElement("later_button")->setVisible(false);
+        getElement("go_button")->setAnchorX(0);
+    }
+    QuestItemElement::showWay(*_core, *quest, *_goButton, *getElement("go_button_text"));
     _assetWrapper->loadAssets();
     AbstractPopup::show_protected();
+}
+
+bool QuestPopup::mustGo() const { return QuestManager::IS_NEW_QUEST_SCREEN && !_core->isTutorialFinished(); }
+
+/// It is spoken letter by letter; those to come have their places already.
+void QuestPopup::showDescription() {
+    auto* font = dynamic_cast<GUIFontSkin*>(getElement("quest_description")->getSkin());
+    if (!font || !_letters) return;
+    if (_spoken >= _letters) {
+        _letters = 0;
+        return font->setTextFormat(nullptr);
+    }
+    Ref<GTextFormat> format = make<GTextFormat>();
+    auto part = [](double value) { return uint32_t(std::clamp(value, 0.0, 1.0) * 255); };
+    format->setIndexColor(0, 0xFF000000 | part(font->getRed()) << 16 | part(font->getGreen()) << 8 |
+                                 part(font->getBlue()));
+    format->setIndexColor(int(_spoken), 0);
+    font->setTextFormat(format);
+}
+
+void QuestPopup::update_protected(double deltaMs) {
+    constexpr double LETTER = 25, HURRIED_LETTER = 1, CHECK = 1000; // milliseconds
+    AbstractPopup::update_protected(deltaMs);
+    _spoken += deltaMs / (_isHurried ? HURRIED_LETTER : LETTER);
+    showDescription();
+    if ((_sinceCheck += deltaMs) < CHECK) return;
+    _sinceCheck -= CHECK;
+    QuestDef* quest = _core->getQuestManager()->getActiveQuest(getQuestId());
+    if (quest && _goButton) QuestItemElement::showWay(*_core, *quest, *_goButton, *getElement("go_button_text"));
+}
+
+void QuestPopup::handleSystemBackButton() {
+    if (_letters) _isHurried = true;
+    else if (mustGo()) goToQuestLocation();
+    else AbstractPopup::handleSystemBackButton();
 }
 
 void QuestPopup::showSpeaker(const std::string& speaker) {
@@ -83,6 +135,9 @@ void QuestPopup::goToQuestLocation() {
     bool isMine = _core->getActiveScreen() == ScreenType::MINE;
     if (VideoRewardsManager* videos = VideoRewardsManager::of(_core))
         videos->showInterstitials("quest_popup", isMine ? _core->getDataManager()->getLastMine() : 0);
+    PopupManager* popups = _core->getPopupManager();
     hideDialog();
+    for (const char* news : {Popups::NewsBoxPopup, Popups::BuilderEventProgressPopup})
+        popups->hidePopupsByPopupId(news);
     if (quest) quests->goToQuestLocation(quest);
 }

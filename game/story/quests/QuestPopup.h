@@ -1,6 +1,7 @@
 #pragma once
 #include "game/screens/AbstractPopup.h"
 
+class Button;
 class QuestDef;
 
 /// Presents a quest that has begun or gone on: who speaks, what he says, and what there is to do. Its data: "questId".
@@ -12,9 +13,17 @@ public:
 protected:
     std::string getViewResourceId() const override;        // an older look goes with the older journal
     void show_protected() override;
+    void update_protected(double deltaMs) override;
+    void handleSystemBackButton() override;                // first it hurries who speaks
 
 private:
+    bool mustGo() const;                                   // the tutorial leads him there
+    void showDescription();
     void showSpeaker(const std::string& speaker);
     void showSteps(const QuestDef& quest);
     void goToQuestLocation();
+    WeakRef<Button> _goButton;
+    double _spoken = 0, _sinceCheck = 0;                   // letters, milliseconds
+    int _letters = 0;                                      // of what he says; 0: all is there
+    bool _isHurried = false;
 };

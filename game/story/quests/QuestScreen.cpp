@@ -11,6 +11,7 @@
 #include "game/backend/loaders/csv_loaders/RegionsLoaderCSV.h"
 #include "game/backend/localization/LanguageFormat.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ScreenType.h"
 #include "game/managers/GameManagers.h"
 #include "game/media/assets/AssetManager.h"
 #include "game/media/assets/AssetSkin.h"
@@ -50,6 +51,8 @@ void QuestScreen::initBeforeFirstShow_custom() {
     add("side_quests_tab_button", bind(this, [this] { openTab(SIDE_QUEST_TAB); }));
     add("event_quests_tab_button", bind(this, [this] { openTab(EVENT_QUEST_TAB); }));
     add("no_quests_action_button", bind(this, [this] {
+            if (QuestManager::LAST_QUEST_SCREEN_TAB == EVENT_QUEST_TAB)
+                return _core->showScreen(ScreenType::MAP_SHELVES, Dynamic::object());
             FakeQuestItemElement::goToNpc(*_core, _core->getQuestManager()->getTable().getNpcId(getSideQuest(true)));
         }));
     getGUIElement("quests_window")->onMouseDown().add(bind(this, &QuestScreen::drag));
@@ -82,7 +85,10 @@ void QuestScreen::openTab(const std::string& tab) {
 
 void QuestScreen::refresh() {
     if (!isShown() || std::exchange(_refreshing, true)) return;
-    GTween::delay(0, bind(this, &QuestScreen::rebuild));
+    GTween::delay(0, bind(this, [this] {
+                      _refreshing = false;
+                      if (isShown()) rebuild();            // he may have left
+                  }));
 }
 
 bool QuestScreen::isOnTab(const QuestDef& quest) const {
@@ -98,6 +104,20 @@ QuestDef* QuestScreen::getSelectedQuest() const {
     for (const Ref<QuestDef>& quest : _core->getQuestManager()->getActiveQuests())
         if (isOnTab(*quest)) return quest;
     return nullptr;
+}
+
+GUIElement* QuestScreen::scrollToQuest(const QuestDef& quest) {
+    for (const char* tab : {MAIN_QUEST_TAB, SIDE_QUEST_TAB, EVENT_QUEST_TAB})
+        if (!isOnTab(quest)) openTab(tab);
+    auto card = std::ranges::find_if(_cards, [&](const auto& each) { return each->getQuest() == &quest; });
+    if (card == _cards.end()) return nullptr;
+    GUIElement *list = getGUIElement("quests_list"), *element = (*card)->getElement();
+    double place = list->getChildIndex(element) * (CARD + GAP);
+    double window = getGUIElement("quests_window")->getFinalWidth();
+    if (place + list->getAnchorX() < 0) list->setAnchorX(-place);
+    else if (place + CARD + list->getAnchorX() > window) list->setAnchorX(window - CARD - place);
+    return (*card)->checkIfInQuestLocation() ? getGUIElement("btn_back")
+                                             : element->getChildByName("do_quest_action_button", true);
 }
 
 /// What can be done right where he is comes first.
@@ -116,18 +136,23 @@ void QuestScreen::rebuild() {
         return std::pair(eventOf(a), !a->checkIfInQuestLocation()) <
                std::pair(eventOf(b), !b->checkIfInQuestLocation());
     });
+    // what comes next stands before what can't be done right here
+    if (int next =
+            QuestManager::LAST_QUEST_SCREEN_TAB == MAIN_QUEST_TAB ? _core->getQuestManager()->getNextMainQuest() : 0)
+        _nextQuest = make<FakeQuestItemElement>(_core.get(), _assetWrapper.get(), next);
+    auto addNext = [&] {
+        if (_nextQuest && !_nextQuest->getElement()->getParent()) list->addChild(_nextQuest->getElement());
+    };
     int event = 0;
     for (const Ref<QuestItemElement>& card : _cards) {
+        if (!card->checkIfInQuestLocation()) addNext();
         if (std::exchange(event, eventOf(card)) != event) {
             _groups.push_back(make<EventQuestGroupElement>(_core.get(), _assetWrapper.get(), event));
             list->addChild(_groups.back()->getElement());
         }
         list->addChild(card->getElement());
     }
-    if (int next = QuestManager::LAST_QUEST_SCREEN_TAB == MAIN_QUEST_TAB ? getMainFakeQuestId() : 0) {
-        _nextQuest = make<FakeQuestItemElement>(_core.get(), _assetWrapper.get(), next);
-        list->addChild(_nextQuest->getElement());
-    }
+    addNext();
     showPantheon();
     showNoQuests(list->getChildCount() == 0);
     _assetWrapper->loadAssets();
@@ -138,22 +163,6 @@ void QuestScreen::clearList() {
     if (Ref<QuestItemElement> next = std::exchange(_nextQuest, nullptr)) next->dispose();
     _groups.clear();
     getGUIElement("quests_list")->disposeChildren();
-}
-
-/// While he is at no main quest: one that somebody has for him, or else one of a father's. 0: none.
-int QuestScreen::getMainFakeQuestId() const {
-    QuestManager& quests = *_core->getQuestManager();
-    if (quests.hasQuestOfType(QuestType::MAIN)) return 0;
-    int found = 0;
-    for (int id : quests.getTable().getKeys()) {
-        std::string type = quests.getTable().getQuestType(id);
-        bool isWanted =
-            type == QuestType::MAIN || (type == QuestType::FATHER && !quests.hasQuestOfType(QuestType::FATHER));
-        if (!isWanted || quests.isQuestFinished(id) || !quests.meetStartRequirements(id)) continue;
-        if (type == QuestType::MAIN) return id;
-        found = id;
-    }
-    return found;
 }
 
 /// Beside the main quests stands the god that they are for, and how far the player has come with him.
@@ -192,8 +201,10 @@ void QuestScreen::showNoQuests(bool value) {
     const char *title = "GUI3357", *description = "GUI3572";
     // later on there are events that can be begun at any time
     if (QuestManager::LAST_QUEST_SCREEN_TAB == EVENT_QUEST_TAB) {
-        title = "MOB320";
-        description = _core->getStoriesManager()->canShowPremiumStory() ? "GUI3697" : "MOB137";
+        bool canBegin = _core->getStoriesManager()->canShowPremiumStory();
+        title = "GUI3573";
+        description = canBegin ? "GUI3697" : "MOB137";
+        getGUIElement("no_quests_action_button")->setVisible(canBegin);
     } else if (int waiting = QuestManager::LAST_QUEST_SCREEN_TAB == SIDE_QUEST_TAB ? getSideQuest(true) : 0) {
         bool isInCamp =
             FakeQuestItemElement::isNpcInCamp(*_core, _core->getQuestManager()->getTable().getNpcId(waiting));

@@ -15,6 +15,8 @@ public:
     static constexpr const char *MAIN_QUEST_TAB = "Main Quest Tab", *SIDE_QUEST_TAB = "Side Quest Tab",
                                 *EVENT_QUEST_TAB = "Event Quest Tab";
     std::string getTopTitle() const override;
+    /// Brings its card into view. What leads on from there, or back to where the player came from; null: it isn't there.
+    GUIElement* scrollToQuest(const QuestDef& quest);
     QuestDef* getSelectedQuest() const; // the first on the page that is open; null: none
 
 protected:
@@ -32,7 +34,6 @@ private:
     void rebuild();
     bool isOnTab(const QuestDef& quest) const;
     void clearList();
-    int getMainFakeQuestId() const;
     void showPantheon();
     void showNoQuests(bool value);
     int getSideQuest(bool now) const;

@@ -1,9 +1,14 @@
 #include "game/story/quests/QuestScreenOld.h"
 #include "base/Register.h"
 #include "engine/gui/GUIElement.h"
+#include "engine/gui/GUISkinManager.h"
 #include "engine/input/GMouseInput.h"
 #include "game/Core.h"
+#include "game/backend/LocationReplacesManager.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/ConfigMobilesLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/QuestsLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/media/assets/AssetSkin.h"
 #include "game/media/assets/BitmapAsset.h"
@@ -12,11 +17,14 @@
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
+#include "game/story/quests/QuestItemElement.h"
 #include "game/story/quests/QuestManager.h"
 #include "game/story/quests/QuestObjectiveElement.h"
+#include "game/world/map/MapManager.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include "gui/scroll/DragController.h"
 #include <algorithm>
+#include <map>
 
 static const Register<QuestScreenOld, AbstractScreen> registered("QuestScreenOld");
 
@@ -61,31 +69,66 @@ void QuestScreenOld::refreshQuests() {
     std::vector<Ref<QuestDef>> shown = _core->getQuestManager()->getActiveQuests();
     std::erase_if(
         shown, [this](const Ref<QuestDef>& quest) { return _core->getQuestManager()->isTechQuest(quest->getDefId()); });
+    bool isFinderOn = _core->getLoadersManager()->getConfigMobileLoader()->isQuestFinderEnabled();
+    _nextQuestId = isFinderOn ? _core->getQuestManager()->getNextMainQuest() : 0;
+    if (_nextQuestId) {
+        Ref<GUIElement> card = createCard(_nextQuestId, LocalizationManager::trans("GUI3273"));
+        card->getChildByName("image", true)->setSkin(GUISkinManager::getSkin("letter_icon"));
+    }
     for (const Ref<QuestDef>& quest : shown) addCard(*quest);
     bool isThere = std::any_of(shown.begin(), shown.end(),
                                [this](const Ref<QuestDef>& quest) { return quest->getDefId() == _selectedQuestId; });
-    getGUIElement("questDetail")->setState(shown.empty() ? "noquest" : "default");
-    getGUIElement("no_quests_text")->setModel(shown.empty() ? LocalizationManager::trans("GUI3572") : "");
-    if (!shown.empty()) select(isThere ? _selectedQuestId : shown.front()->getDefId());
+    bool isEmpty = shown.empty() && !_nextQuestId;
+    getGUIElement("questDetail")->setState(isEmpty ? "noquest" : "default");
+    getGUIElement("no_quests_text")->setModel(isEmpty ? LocalizationManager::trans("GUI3572") : "");
+    if (!isEmpty) select(isThere ? _selectedQuestId : _nextQuestId ? _nextQuestId : shown.front()->getDefId());
+}
+
+GUIElement* QuestScreenOld::scrollToQuest(const QuestDef& quest) {
+    if (_selectedQuestId == quest.getDefId()) return getGUIElement("objectiveButton");
+    GUIElement* list = getGUIElement("quest_list");
+    for (int i = 0; i < list->getChildCount(); ++i) {
+        if (list->getChildAt(i)->userData.toInt() != quest.getDefId()) continue;
+        double room = getGUIElement("listBackground")->getFinalHeight() - CARD, place = i * (CARD + GAP);
+        if (place + list->getAnchorY() < 0 || place + list->getAnchorY() > room)
+            list->setAnchorY(std::min(0.0, room - place));
+        return list->getChildAt(i);
+    }
+    return nullptr;
 }
 
 void QuestScreenOld::addCard(QuestDef& quest) {
-    Ref<GUIElement> card = _assetWrapper->createGUIElement("assets/quests/quest_card_old_prototype.xml");
     QuestsLoaderCSV& table = _core->getQuestManager()->getTable();
     int id = quest.getDefId(), event = table.getEventId(id);
-    card->userData = id;
+    Ref<GUIElement> card = createCard(id, _core->getQuestManager()->getHeading(id));
+    if (event)
+        showPicture(card->getChildByName("eventIcon", true),
+                    _core->getLoadersManager()->getStoriesLoader()->getShopIconGraphics(event), "graphics/all/", 80);
     showPicture(card->getChildByName("image", true), table.steps().getNpcSpeaker(quest.getStepDefId()),
                 "graphics/quests/", 170);
-    GameHelper::setTextModel(card->getChildByName("title", true), _core->getQuestManager()->getHeading(id));
     GameHelper::setTextModel(
         card->getChildByName("countdownText", true),
         event ? LocalizationManager::formatTime(_core->getStoriesManager()->getStoryRemainingTime(event)) : "");
+}
+
+/// Its colour tells whether it belongs to the story, to somebody's wishes or to an event.
+Ref<GUIElement> QuestScreenOld::createCard(int id, const std::string& title) {
+    Ref<GUIElement> card = _assetWrapper->createGUIElement("assets/quests/quest_card_old_prototype.xml");
+    QuestsLoaderCSV& table = _core->getQuestManager()->getTable();
+    card->userData = id;
+    constexpr int STORY = 0xf5a623, WISH = 0x4aa3e8, EVENT = 0xe0483c;
+    card->getChildByName("border", true)
+        ->setColor(table.getQuestType(id) != QuestType::SIDE ? STORY
+                   : table.getEventId(id)                    ? EVENT
+                                                             : WISH);
+    GameHelper::setTextModel(card->getChildByName("title", true), title);
     card->onMouseUp().add(bind(this, [this, id](const GMouseInput&) {
         if (DragController::isDragging()) return;
         _core->getSoundManager()->playSound("SND_BTN_2");
         select(id);
     }));
     getGUIElement("quest_list")->addChild(card);
+    return card;
 }
 
 void QuestScreenOld::showPicture(GUIElement* element, const std::string& name, const char* folder, double width) {
@@ -97,11 +140,12 @@ void QuestScreenOld::showPicture(GUIElement* element, const std::string& name, c
 void QuestScreenOld::select(int questId) {
     QuestManager& quests = *_core->getQuestManager();
     Ref<QuestDef> quest = quests.getActiveQuest(questId);
-    if (!quest) return;
+    if (!quest && questId != _nextQuestId) return;
     _selectedQuestId = questId;
     GUIElement* list = getGUIElement("quest_list");
     for (int i = 0; i < list->getChildCount(); ++i)
         list->getChildAt(i)->setState(list->getChildAt(i)->userData.toInt() == questId ? "selected" : "default");
+    if (!quest) return selectNext();
     QuestsStepsLoaderCSV& steps = quests.getTable().steps();
     int step = quest->getStepDefId();
     GameHelper::setTextModel(getGUIElement("questTitle"), quests.getHeading(questId));
@@ -118,6 +162,41 @@ void QuestScreenOld::select(int questId) {
     showObjectives(*quest);
 }
 
+void QuestScreenOld::selectNext() {
+    std::string name = FakeQuestItemElement::getGiverName(*_core, _nextQuestId);
+    GameHelper::setTextModel(getGUIElement("questTitle"), LocalizationManager::trans("GUI3273"));
+    GameHelper::setTextModel(getGUIElement("questDesc"), LocalizationManager::trans("GUI3274", {name}));
+    GameHelper::setTextModel(getGUIElement("questHintText"), "");
+    getGUIElement("talkerPortrait")->setVisible(false);
+    for (int i = 0; i < OBJECTIVES_CNT; ++i) getObjectiveCard(i)->setVisible(i == 0);
+    GUIElement* row = getObjectiveCard(0)->getChildByName("objective");
+    row->disposeChildren();
+    row->addChild(QuestObjectiveElement::createUnknown(*_assetWrapper, LocalizationManager::trans("GUI3275", {name})));
+    QuestsLoaderCSV& table = _core->getQuestManager()->getTable();
+    bool isInCamp = FakeQuestItemElement::isNpcInCamp(*_core, table.getNpcId(_nextQuestId));
+    showWay(table.getTakeInType(_nextQuestId) == "floor" ? "floor"
+            : isInCamp                                   ? "camp"
+                                                         : "city",
+            table.getTakeInId(_nextQuestId));
+    _assetWrapper->loadAssets();
+}
+
+/// It shows where it leads, and isn't there while the mine is locked.
+void QuestScreenOld::showWay(const std::string& place, int id) {
+    static const std::map<std::string, const char*> ICONS = {
+        {"floor", "ico_mine"}, {"camp", "ico_camp"},   {"city", "ico_museum"},
+        {"map", "ico_map"},    {"bag", "ico_storage"}, {"global_contract_popup", "ico_builder"}};
+    auto icon = ICONS.find(place);
+    GUIElement* picture = getGUIElement("objectiveButtonIcon");
+    picture->setVisible(icon != ICONS.end());
+    if (icon != ICONS.end()) picture->setSkin(GUISkinManager::getSkin(icon->second));
+    bool isLocked = place == "floor" && id > 0 &&
+                    _core->getMapManager()->isMineLocked3(_core->getReplacesManager()->getReplaceID(id));
+    getGUIElement("objectiveButton")
+        ->setVisible(!isLocked &&
+                     (place != "city" || id > 0 || !_core->getQuestManager()->isQuestActive(_selectedQuestId)));
+}
+
 void QuestScreenOld::showObjectives(QuestDef& quest) {
     const std::vector<ObjectiveInstance>& objectives = quest.getObjectives();
     for (int i = 0; i < OBJECTIVES_CNT; ++i) {
@@ -129,6 +208,13 @@ void QuestScreenOld::showObjectives(QuestDef& quest) {
         Ref<GUIElement> row =
             QuestObjectiveElement::create(*_core->getQuestManager(), *_assetWrapper, objectives[size_t(i)]);
         card->getChildByName("objective")->addChild(row);
+    }
+    if (_selectedObjective < int(objectives.size())) {
+        const ObjectiveInstance& chosen = objectives[size_t(_selectedObjective)];
+        QuestsStepsObjectivesLoaderCSV& table = _core->getQuestManager()->getTable().objectives();
+        bool isSkin =
+            chosen.type == ObjectiveType::CLIENT && chosen.object_id == ObjectiveType::CLIENT_CONDITION_SKIN_STORAGE;
+        showWay(isSkin ? "bag" : table.getLocationType(chosen.def_id), table.getLocationId(chosen.def_id));
     }
     _assetWrapper->loadAssets();
 }
@@ -143,6 +229,7 @@ void QuestScreenOld::selectObjective(int index) {
 }
 
 void QuestScreenOld::travel() {
+    if (_nextQuestId && _selectedQuestId == _nextQuestId) return FakeQuestItemElement::goToGiver(*_core, _nextQuestId);
     Ref<QuestDef> quest = _core->getQuestManager()->getActiveQuest(_selectedQuestId);
     if (quest && _selectedObjective < int(quest->getObjectives().size()))
         _core->getQuestManager()->goToObjectiveLocation(quest, quest->getObjectives()[size_t(_selectedObjective)]);

@@ -13,6 +13,7 @@ class QuestScreenOld : public AbstractScreen {
 public:
     QuestScreenOld() { showLoading = true; }
     std::string getTopTitle() const override;
+    GUIElement* scrollToQuest(const QuestDef& quest); // what leads on: its card, and then the way to its objective
     int getSelected() const { return _selectedQuestId; }   // 0: none
 
 protected:
@@ -27,6 +28,9 @@ protected:
 private:
     void refreshQuests();
     void addCard(QuestDef& quest);
+    Ref<GUIElement> createCard(int questId, const std::string& title);
+    void selectNext();                                     // that somebody has for him
+    void showWay(const std::string& place, int id);        // on the button that leads there
     GUIElement* getObjectiveCard(int index) const;
     void select(int questId);
     void showObjectives(QuestDef& quest);
@@ -35,6 +39,6 @@ private:
     void drag(const GMouseInput& input);
     void showPicture(GUIElement* element, const std::string& name, const char* folder, double width);
     std::vector<Ref<Button>> _buttons;
-    int _selectedQuestId = 0, _selectedObjective = 0;
+    int _selectedQuestId = 0, _selectedObjective = 0, _nextQuestId = 0;
     double _sinceRefresh = 0;
 };

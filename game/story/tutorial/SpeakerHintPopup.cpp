@@ -1,13 +1,21 @@
 #include "game/story/tutorial/SpeakerHintPopup.h"
 #include "base/Register.h"
 #include "base/Text.h"
+#include "engine/gui/GPrototypeFactory.h"
 #include "engine/gui/GUIElement.h"
+#include "engine/gui/GUIFontSkin.h"
+#include "engine/gui/GUISkinManager.h"
+#include "engine/gui/GXmlPrototypeParser.h"
 #include "engine/input/GMouseInput.h"
+#include "engine/node/GNode.h"
 #include "game/Core.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/media/assets/AssetSkin.h"
 #include "game/media/assets/BitmapAsset.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/screens/ScreenManager.h"
+#include "game/screens/utils/GameHelper.h"
+#include "game/story/tutorial/TutorialGuiHandler.h"
 #include "game/story/tutorial/TutorialManager.h"
 
 static const Register<SpeakerHintPopup, AbstractPopup> registered("SpeakerHintPopup", [](auto& c) {
@@ -20,27 +28,94 @@ void SpeakerHintPopup::setup(Core* core, const Dynamic& dialogData) {
     if (const HintPopupContent* content = dialogData["content"].record<HintPopupContent>()) _content = *content;
 }
 
-/// What is no text's key is a picture.
+bool SpeakerHintPopup::isCallToAction() const {
+    TutorialManager* tutorial = _core ? _core->getTutorialManager() : nullptr;
+    return _content.type == CALL_TO_ACTION && tutorial && !tutorial->getGuiHandler()->isIdle();
+}
+
 void SpeakerHintPopup::show_protected() {
-    if (TutorialManager* tutorial = _core->getTutorialManager()) tutorial->pause();
-    getElement("black_screen")->setAlpha(_content.type == INFO ? 1 : 0);
-    std::string text, picture;
-    for (const std::string& part : split(_content.content, ",")) {
-        std::string key = trim(part), said = LocalizationManager::trans(key);
-        if (said.starts_with("??")) picture = key;
-        else text += (text.empty() ? "" : "\n") + said;
-    }
-    setText("content", text);
-    auto show = [this](const char* element, const std::string& asset, const char* folder, double width) {
-        GUIElement* image = getElement(element);
-        auto* skin = image ? dynamic_cast<AssetSkin*>(image->getSkin()) : nullptr;
-        if (skin && !asset.empty()) skin->attachAsset(_assetWrapper->createAsset(asset, false, folder), width);
-    };
-    show("content_picture", picture, "graphics/tutorial2/", 260);
-    show("img_speaker_head", _content.speaker, "graphics/quests/", 320);
+    if (TutorialManager* tutorial = _core->getTutorialManager(); tutorial && _content.type == INFO) tutorial->pause();
+    getElement("black_screen")->setVisible(_content.type == INFO);
+    addContent();
+    showPicture(getElement("img_speaker_head"), _content.speaker, "graphics/quests/", 320);
     setPosition();
     _assetWrapper->loadAssets();
     AbstractPopup::show_protected();
+}
+
+/// He lets the taps through to the control, which closes him.
+void SpeakerHintPopup::showReady() {
+    AbstractPopup::showReady();
+    if (!isCallToAction()) return;
+    getNode()->setMouseEnabled(false);
+    getNode()->setMouseChildren(false);
+    _core->getScreenManager()->getNode()->setMouseChildren(true);
+    TutorialGuiHandler* ways = _core->getTutorialManager()->getGuiHandler();
+    ways->setCalledToAct(true);
+    ways->onPressed.addOnce(bind(this, [this] { hideDialog(); }));
+}
+
+/// What he asks for may be done already, or impossible: then any tap will do.
+void SpeakerHintPopup::update_protected(double) {
+    if (_content.type != CALL_TO_ACTION || isCallToAction()) return;
+    getNode()->setMouseEnabled(true);
+    getNode()->setMouseChildren(true);
+}
+
+void SpeakerHintPopup::hide() {
+    if (_content.type == CALL_TO_ACTION && _core && _core->getTutorialManager())
+        _core->getTutorialManager()->getGuiHandler()->setCalledToAct(false);
+    AbstractPopup::hide();
+}
+
+/// One below the other. What is no text's key is a picture; pictures take the room that the texts leave.
+void SpeakerHintPopup::addContent() {
+    constexpr double LARGEST = 260;
+    static const Ref<GPrototype> text = GXmlPrototypeParser::fromXml(
+        R"(<element skin="@oswald_54_brown_center_middle" anchorAlign="TOP_CENTER" pivotAlign="TOP_CENTER"/>)");
+    static const Ref<GPrototype> picture =
+        GXmlPrototypeParser::fromXml(R"(<element anchorAlign="TOP_CENTER" pivotAlign="TOP_CENTER"/>)");
+    GUIElement* content = getElement("content");
+    double width = content->getPreferredWidth(), room = content->getPreferredHeight(), texts = 0;
+    struct Part {
+        GUIElement* element;
+        std::string asset; // "": a text
+    };
+    std::vector<Part> parts;
+    int pictures = 0;
+    for (const std::string& name : split(_content.content, ",")) {
+        std::string key = trim(name), said = LocalizationManager::trans(key);
+        bool isPicture = said.starts_with("??");
+        Ref<GUIElement> element = GPrototypeFactory::create<GUIElement>(isPicture ? *picture : *text);
+        content->addChild(element);
+        parts.push_back({element, isPicture ? key : ""});
+        pictures += isPicture;
+        if (isPicture) continue;
+        int height = GameHelper::getTextHeight(said, width, dynamic_cast<GUIFontSkin*>(element->getSkin()), 12);
+        element->setPreferredWidth(width);
+        element->setPreferredHeight(std::min(double(height), room));
+        GameHelper::setTextModel(element, said);
+        texts += element->getPreferredHeight();
+    }
+    double size = pictures ? std::min(LARGEST, (room - texts) / pictures) : 0, y = (room - texts - size * pictures) / 2;
+    for (const Part& part : parts) {
+        part.element->setAnchorY(y);
+        if (!part.asset.empty()) {
+            part.element->setPreferredWidth(size);
+            part.element->setPreferredHeight(size);
+            Ref<GUIElement> image = make<GUIElement>(GUISkinManager::getSkin("asset"));
+            image->setAnchorX(size / 2);
+            image->setAnchorY(size / 2);
+            part.element->addChild(image);
+            showPicture(image, part.asset, "graphics/tutorial2/", size);
+        }
+        y += part.element->getPreferredHeight();
+    }
+}
+
+void SpeakerHintPopup::showPicture(GUIElement* element, const std::string& asset, const char* folder, double width) {
+    auto* skin = element ? dynamic_cast<AssetSkin*>(element->getSkin()) : nullptr;
+    if (skin && !asset.empty()) skin->attachAsset(_assetWrapper->createAsset(asset, false, folder), width);
 }
 
 /// As on a keypad.
@@ -60,6 +135,7 @@ void SpeakerHintPopup::setPosition() {
 }
 
 void SpeakerHintPopup::okMouseUp_handler(const GMouseInput&) {
+    if (isCallToAction()) return;
     WeakRef<Core> core = _core;
     hideDialog();
     if (core && core->getTutorialManager()) core->getTutorialManager()->resume();

@@ -4,7 +4,10 @@
 #include "engine/node/GNode.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
+#include "game/backend/DataManager.h"
+#include "game/backend/LocationReplacesManager.h"
 #include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/QuestsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/SalesLoaderCSV.h"
 #include "game/backend/records/ItemType.h"
 #include "game/backend/records/ScreenType.h"
@@ -20,31 +23,56 @@
 #include "game/screens/utils/GameHelper.h"
 #include "game/screens/utils/TutorialUtils.h"
 #include "game/story/quests/QuestManager.h"
+#include "game/story/quests/QuestScreen.h"
+#include "game/story/quests/QuestScreenOld.h"
 #include "game/story/tutorial/TutorialManager.h"
 #include "game/story/tutorial/TutorialShade.h"
 #include "game/world/camp/CampLowerScreen.h"
 #include "game/world/camp/CampUpperScreen.h"
 #include <algorithm>
+#include <map>
 
-static constexpr const char* KINDS[] = {TutorialAction::TYPE_SHOW_SCREEN,     TutorialAction::TYPE_BUY_BUILDING,
-                                        TutorialAction::TYPE_EAT_USABLE,      TutorialAction::TYPE_SHOW_QUEST,
-                                        TutorialAction::TYPE_SHOW_PRODUCTION, TutorialAction::TYPE_REMOVE_GRID,
-                                        TutorialAction::VISIT_SHOP_NEW};
+using Action = TutorialAction;
 
-TutorialGuiHandler::TutorialGuiHandler(Core* core) : _core(core), _shade(make<TutorialShade>(core)) {}
+/// What can be led to, and its form: 1 glows, the others darken the screen around it and point with a hand.
+static const std::map<std::string, std::pair<std::string, int>> WAYS = {
+    {"show_screen", {Action::TYPE_SHOW_SCREEN, 2}},
+    {"visit_shop_new", {Action::VISIT_SHOP_NEW, 2}},
+    {"buy_building", {Action::TYPE_BUY_BUILDING, 1}},
+    {"buy_building2", {Action::TYPE_BUY_BUILDING, 2}},
+    {"eat_usable", {Action::TYPE_EAT_USABLE, 1}},
+    {"eat_usable2", {Action::TYPE_EAT_USABLE, 2}},
+    {"show_quest", {Action::TYPE_SHOW_QUEST, 1}},
+    {"show_quest2", {Action::TYPE_SHOW_QUEST, 2}},
+    {"show_production", {Action::TYPE_SHOW_PRODUCTION, 1}},
+    {"show_production2", {Action::TYPE_SHOW_PRODUCTION, 2}},
+    {"show_production3", {Action::TYPE_SHOW_PRODUCTION, 3}},
+    {"remove_grid", {Action::TYPE_REMOVE_GRID, 1}},
+    {"remove_grid2", {Action::TYPE_REMOVE_GRID, 2}}};
+static constexpr double HAND_WIDTH = 200;                  // that it needs beside what it points at
+
+TutorialGuiHandler::TutorialGuiHandler(Core* core) : _core(core), _shade(make<TutorialShade>(core)) {
+    addCallback(onPressed);
+}
+
+bool TutorialGuiHandler::isWay(const TutorialAction& action) { return WAYS.contains(action.type); }
 
 void TutorialGuiHandler::start(const TutorialAction& action) {
-    char last = action.type.empty() ? ' ' : action.type.back();
-    bool isNumbered = last == '2' || last == '3';
-    std::string type = isNumbered ? action.type.substr(0, action.type.size() - 1) : action.type;
-    if (std::none_of(std::begin(KINDS), std::end(KINDS), [&](const char* kind) { return type == kind; })) return;
+    if (!isWay(action) || _finished.contains(action.id)) return;
     stop();
     _action = action;
-    _type = type;
-    _form = type == TutorialAction::TYPE_SHOW_SCREEN || type == TutorialAction::VISIT_SHOP_NEW ? 2
-            : isNumbered                                                                       ? last - '0'
-                                                                                               : 1;
+    std::tie(_type, _form) = WAYS.at(action.type);
+    _before = countWanted();
     _waiting = GTween::delay(action.delay, bind(this, [this] { _running = true; }));
+}
+
+/// What the way leads to, and the player may have already: food, or such a building.
+int TutorialGuiHandler::countWanted() const {
+    InventoryManager& owned = *_core->getInventoryManager();
+    if (_type == TutorialAction::TYPE_EAT_USABLE) return owned.getItemAmountOfType(ItemType::USABLE);
+    if (_type != TutorialAction::TYPE_BUY_BUILDING) return 0;
+    return owned.getBuildingCount(
+        _core->getLoadersManager()->getSalesLoader()->getObjectId(Dynamic(_action->value).toInt()));
 }
 
 void TutorialGuiHandler::stop(const TutorialAction& action) {
@@ -56,17 +84,33 @@ void TutorialGuiHandler::stop() {
     if (_handElement) TutorialUtils::stopHand(_handElement);
     if (_glowElement) TutorialUtils::stopGlow(_glowElement);
     _handElement = _glowElement = nullptr;
+    watch(nullptr);
     _running = false;
     _action.reset();
     _shade->hide();
 }
 
+void TutorialGuiHandler::finish() {
+    _finished.insert(_action->id);
+    stop();
+}
+
+void TutorialGuiHandler::watch(GUIElement* control) {
+    if (_control.get() == control) return;
+    if (_control) _control->onMouseUp().remove(bind(this, &TutorialGuiHandler::controlPressed));
+    _control = control;
+    if (_control) _control->onMouseUp().add(bind(this, &TutorialGuiHandler::controlPressed));
+}
+
+void TutorialGuiHandler::controlPressed(const GMouseInput&) { onPressed.dispatch(); }
+
 /// Popups go first: nothing points at what lies below them.
 void TutorialGuiHandler::update() {
     if (!_running || !_core) return;
     _pointed = false;
-    if (!_core->isChangingScreen() && !_core->getPopupManager()->isVisiblePopup()) process();
+    if (!_core->isChangingScreen() && (_isCalledToAct || !_core->getPopupManager()->isVisiblePopup())) process();
     if (!_pointed) {
+        watch(nullptr);
         if (_handElement) TutorialUtils::stopHand(std::exchange(_handElement, nullptr));
         if (_glowElement) TutorialUtils::stopGlow(std::exchange(_glowElement, nullptr));
         _shade->hide();
@@ -75,7 +119,8 @@ void TutorialGuiHandler::update() {
 }
 
 void TutorialGuiHandler::process() {
-    if (_type == TutorialAction::TYPE_SHOW_SCREEN) showScreen(TutorialManager::convertScreenParam(_action->value));
+    std::string shown = TutorialManager::convertScreenParam(_action->value);
+    if (_type == TutorialAction::TYPE_SHOW_SCREEN) shown == _core->getActiveScreen() ? finish() : showScreen(shown);
     else if (_type == TutorialAction::TYPE_BUY_BUILDING) processBuyBuilding();
     else if (_type == TutorialAction::TYPE_EAT_USABLE) processEatUsable();
     else if (_type == TutorialAction::TYPE_SHOW_QUEST) processQuest();
@@ -89,6 +134,7 @@ void TutorialGuiHandler::process() {
 void TutorialGuiHandler::point(GUIElement* control, int side, bool shaded) {
     if (!control) return;
     _pointed = true;
+    watch(control);
     if (_form == 1) {
         if (_glowElement.get() != control && _glowElement) TutorialUtils::stopGlow(_glowElement);
         _glowElement = control;
@@ -123,8 +169,13 @@ void TutorialGuiHandler::showScreen(const std::string& target) {
     if (!menu->getNode()->isActive()) return point(back, 9);
     if (target == ScreenType::CAMP_UPPER && active == ScreenType::CAMP_LOWER)
         return point(screens.getActiveScreenComponent()->getGUIElement("campButton"), 8);
-    point(menu->getButtonElement(isProduction || target == ScreenType::CAMP_LOWER ? ScreenType::CAMP_UPPER : target),
-          8);
+    GUIElement* button =
+        menu->getButtonElement(isProduction || target == ScreenType::CAMP_LOWER ? ScreenType::CAMP_UPPER : target);
+    if (_form == 1 && _glowElement.get() != button) {
+        if (_glowElement) TutorialUtils::stopGlow(_glowElement);
+        TutorialUtils::startShake(button);
+    }
+    point(button, 8);
 }
 
 void TutorialGuiHandler::showItem(const std::string& screenId, const std::string& tab, const std::string& itemId) {
@@ -132,36 +183,60 @@ void TutorialGuiHandler::showItem(const std::string& screenId, const std::string
     auto* cards = dynamic_cast<CardsScreen*>(_core->getScreenManager()->getActiveScreenComponent());
     if (_pointed || !cards || cards->screenId != screenId) return;
     if (cards->getActiveTab() != tab) return point(cards->getTabElement(tab), 2);
-    if (_type == TutorialAction::VISIT_SHOP_NEW) return;
+    if (_type == TutorialAction::VISIT_SHOP_NEW) return finish();
     auto* shop = dynamic_cast<ShopScreen*>(cards);
     GUIElement* card = shop ? shop->scrollOnItem(itemId) : static_cast<StorageScreen*>(cards)->scrollOnItem(itemId);
-    if (card) point(card, shop ? "buttonBuy" : "buttonUse", 1);
+    GUIElement* button = card ? card->getChildByName(shop ? "button" : "buttonUse", true) : nullptr;
+    if (button) point(button, button->getWorldLeft() < HAND_WIDTH ? 9 : 7);
 }
 
+/// Who can't pay isn't held before a button that sends him away.
 void TutorialGuiHandler::processBuyBuilding() {
-    int sale = Dynamic(_action->value).toInt();
-    if (_core->getInventoryManager()->getCampBuildingById(
-            _core->getLoadersManager()->getSalesLoader()->getObjectId(sale)))
-        return;
+    int id = Dynamic(_action->value).toInt();
+    SaleItemStruct sale = _core->getLoadersManager()->getSalesLoader()->getSale(id);
+    InventoryManager& owned = *_core->getInventoryManager();
+    if (countWanted() > _before) return finish();
     if (auto* camp = dynamic_cast<CampLowerScreen*>(_core->getScreenManager()->getActiveScreenComponent());
         camp && camp->canCancel())
-        return point(camp->getGUIElement(camp->getBuildingIdToBuy() == sale ? "confirmPlacementButton"
-                                                                            : "cancelPlacementButton"),
-                     8);
-    showItem(ScreenType::SHOP, ShopScreen::TAB_BUILDING, _action->value);
+        return point(
+            camp->getGUIElement(camp->getBuildingIdToBuy() == id ? "confirmPlacementButton" : "cancelPlacementButton"),
+            8);
+    bool canPay =
+        std::all_of(sale.saleRequirements.begin(), sale.saleRequirements.end(), [&owned](const ItemDef& price) {
+            return owned.hasItem(ItemType::MATERIAL, price.object_id, price.amount);
+        });
+    if (canPay) showItem(ScreenType::SHOP, ShopScreen::TAB_BUILDING, _action->value);
 }
 
+/// One meal shows him how; then he is led back to where he came from.
 void TutorialGuiHandler::processEatUsable() {
-    if (_core->getInventoryManager()->getItemAmountOfType(ItemType::USABLE) > 0)
+    int food = countWanted();
+    if (food > 0 && food >= _before) {
+        _before = food;
         return showItem(ScreenType::STORAGE, StorageScreen::TAB_USABLE, "");
-    if (_core->getActiveScreen() == ScreenType::STORAGE)
-        point(_core->getScreenManager()->getActiveScreenComponent()->getGUIElement("btn_back"), 9);
+    }
+    if (_core->getActiveScreen() != ScreenType::STORAGE) return finish();
+    point(_core->getScreenManager()->getActiveScreenComponent()->getGUIElement("btn_back"), 9);
+}
+
+bool TutorialGuiHandler::isThere(const ObjectiveInstance& objective) const {
+    QuestsStepsObjectivesLoaderCSV& table = _core->getQuestManager()->getTable().objectives();
+    std::string type = table.getLocationType(objective.def_id), active = _core->getActiveScreen();
+    if (type == "camp") return active == ScreenType::CAMP_UPPER;
+    if (type == "city") return active == ScreenType::CITY;
+    int mine = _core->getReplacesManager()->getReplaceID(table.getLocationId(objective.def_id));
+    return type == "floor" && active == ScreenType::MINE && mine == _core->getDataManager()->getLastMine();
 }
 
 void TutorialGuiHandler::processQuest() {
     QuestDef* quest = _core->getQuestManager()->getActiveQuest(Dynamic(_action->value).toInt());
-    if (!quest || quest->isCurrentStepDone()) return stop();
+    const ObjectiveInstance* objective = quest ? quest->getFirstIncompletedObjective() : nullptr;
+    if (!objective || isThere(*objective)) return stop();
     showScreen(ScreenType::QUEST);
+    AbstractScreen* journal = _core->getScreenManager()->getActiveScreenComponent();
+    if (_pointed) return;
+    if (auto* screen = dynamic_cast<QuestScreen*>(journal)) point(screen->scrollToQuest(*quest), 8);
+    else if (auto* old = dynamic_cast<QuestScreenOld*>(journal)) point(old->scrollToQuest(*quest), 8);
 }
 
 void TutorialGuiHandler::processProduction() {

@@ -1,11 +1,15 @@
 #pragma once
 #include "client/AbstractGameObject.h"
+#include "engine/GCallback.h"
 #include "game/backend/records/Tutorial.h"
+#include <set>
 
 class Core;
 class GTweenStep;
+class GMouseInput;
 class GUIElement;
 class TutorialShade;
+struct ObjectiveInstance;
 
 /// Leads the player over several screens to one control. In each frame it looks where he is and points at what he has to
 /// press next. The first form of a way makes it glow; the others darken everything else and add a hand.
@@ -14,8 +18,14 @@ public:
     explicit TutorialGuiHandler(Core* core);
     void start(const TutorialAction& action); // in place of the one before; unknown kinds do nothing
     void stop(const TutorialAction& action); // if it is that one
+    bool isRunning(const TutorialAction& action) const { return _action == action; }
+    bool isIdle() const { return !_action; }
+    static bool isWay(const TutorialAction& action); // what it can do
     void update();
     GUIElement* getHandElement() const { return _handElement; }
+    /// Somebody asks for a tap on what the hand points at: it stays, though he talks.
+    void setCalledToAct(bool value) { _isCalledToAct = value; }
+    GCallback0 onPressed; // that control was
 
 protected:
     void dispose_protected() override;
@@ -24,8 +34,13 @@ private:
     void stop();
     void process();
     void showScreen(const std::string& screenId);
+    void finish(); // what it teaches is done, and isn't taught again in this session
+    void watch(GUIElement* control);
+    void controlPressed(const GMouseInput& input);
+    int countWanted() const;
     void processBuyBuilding();
     void processEatUsable();
+    bool isThere(const ObjectiveInstance& objective) const; // the player, where it is to be done
     void processQuest();
     void processProduction();
     void processDebris();
@@ -39,6 +54,8 @@ private:
     std::string _type; // without the number of its form
     int _form = 1;
     WeakRef<GTweenStep> _waiting;
-    WeakRef<GUIElement> _handElement, _glowElement;
-    bool _running = false, _pointed = false;
+    WeakRef<GUIElement> _handElement, _glowElement, _control; // the last: what is to be pressed
+    std::set<int> _finished; // actions
+    int _before = 0; // how much he had of it when the way to it began
+    bool _running = false, _pointed = false, _isCalledToAct = false;
 };

@@ -1,5 +1,6 @@
 #include "game/story/tutorial/TutorialManager.h"
 #include "base/Text.h"
+#include "engine/gui/GUIElement.h"
 #include "engine/node/GNode.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
@@ -8,17 +9,24 @@
 #include "game/backend/loaders/csv_loaders/PopupLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/TutorialsLoaderCSV.h"
+#include "game/backend/records/ItemType.h"
 #include "game/backend/records/PushNotificationText.h"
 #include "game/backend/records/ScreenType.h"
+#include "game/media/sound/SoundManager.h"
 #include "game/media/spines/ClipExtended.h"
 #include "game/player/energy/EnergyManagers.h"
 #include "game/player/hud/BottomMenu.h"
+#include "game/player/hud/TopMenu.h"
 #include "game/player/inventory/InventoryManager.h"
+#include "game/player/inventory/StorageScreen.h"
+#include "game/player/shop/ShopEvents.h"
+#include "game/player/shop/ShopScreen.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/EventAggregator.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/ScreenManager.h"
 #include "game/screens/utils/TutorialUtils.h"
+#include "game/story/events/StoryStart1Popup.h"
 #include "game/story/quests/QuestManager.h"
 #include "game/story/tutorial/TutorialGuiHandler.h"
 #include "game/world/camp/CampGuest.h"
@@ -30,12 +38,17 @@
 #include "game/world/mine/MineRenderer.h"
 #include "game/world/mine/MineScreen.h"
 #include "game/world/museum/AchievementManager.h"
+#include "host/services/IVideoManager.h"
 #include <algorithm>
 #include <utility>
 
 namespace {
 
 constexpr double AFTER_DEED = 0.7;                         // seconds
+constexpr int FRAMES_TO_LOOK = 15;
+constexpr int READ_NEWS = 2;                               // what a quest's step "client" counts
+
+constexpr const char* SKINS = "skins"; // the tabs with costumes
 
 /// Parts of the menus that can be closed.
 constexpr const char* UI_IDS[] = {"camp",  "journal", "gifts",      "map",        "mine", "rizavid",  "shop", "inv",
@@ -45,6 +58,10 @@ MineScreen* mineOf(const Core& core) {
     return dynamic_cast<MineScreen*>(core.getScreenManager()->getActiveScreenComponent());
 }
 
+bool isOn(const std::vector<TutorialAction>& list, const TutorialAction& action) {
+    return std::find(list.begin(), list.end(), action) != list.end();
+}
+
 MineTile* tileAt(MineScreen* mine, double x, double y) {
     return mine && mine->getMineLoader() ? mine->getMineLoader()->getTileAt(int(x), int(y)) : nullptr;
 }
@@ -52,7 +69,7 @@ MineTile* tileAt(MineScreen* mine, double x, double y) {
 } // namespace
 
 TutorialManager::TutorialManager(Core* core, QuestManager* quests, int tutorialId)
-    : _core(core), _quests(quests), _guiHandler(make<TutorialGuiHandler>(core)), _id(tutorialId) {
+    : _core(core), _quests(quests), _guiHandler(make<TutorialGuiHandler>(core)), _ownId(tutorialId), _id(tutorialId) {
     addCallback(onStateChange);
     for (const char* id : UI_IDS) _unlocked[id] = true;
     for (StoryDef* story : core->getStoriesManager()->getStoryInstances())
@@ -65,6 +82,7 @@ TutorialManager::TutorialManager(Core* core, QuestManager* quests, int tutorialI
     // its reward waits in the museum
     core->getAchievementManager()->onAchievementLevelUp.add(bind(this, [this] { unlockUI("treas"); }));
     joinCamp();
+    ITutorialLocations::instance = this;
 }
 
 std::pair<int, int> TutorialManager::getCompanionQuest() {
@@ -74,6 +92,16 @@ std::pair<int, int> TutorialManager::getCompanionQuest() {
 void TutorialManager::start() {
     _started = true;
     _core->getScreenManager()->onScreenChanged.add(bind(this, [this](AbstractScreen*) { checkTriggers(); }));
+    _core->getEventAggregator()->Register<ShopTabOpened>(bind(this, [this](const ShopTabOpened& shop) {
+        _isNewsOpen = shop.tab == ShopScreen::TAB_NEWS;
+        if (_isNewsOpen) _quests->doQuestAction(QuestAction::create("client", READ_NEWS));
+        checkTriggers();
+    }));
+    _core->getEventAggregator()->Register<StorageLeft>(bind(this, [this](const StorageLeft&) {
+        if (isFinished() || !canAddSpecificMechanicToken(ItemType::MECHANIC_TOKEN_CLOSE_STORAGE_SCREEN)) return;
+        _core->getInventoryManager()->addMechanicToken(ItemType::MECHANIC_TOKEN_CLOSE_STORAGE_SCREEN);
+        _core->getDataManager()->closeStorageScreen();
+    }));
     // What he did shows on the floor a moment later.
     _core->getEventAggregator()->Register<HeroActed>(bind(this, [this](const HeroActed&) {
         if (!isFinished()) GTween::delay(AFTER_DEED, bind(this, &TutorialManager::checkTriggers));
@@ -83,21 +111,42 @@ void TutorialManager::start() {
     }));
 }
 
-void TutorialManager::update() { _guiHandler->update(); }
+/// People come and go, and things move: the hints follow them.
+void TutorialManager::update() {
+    _guiHandler->update();
+    if (_paused || ++_frames < FRAMES_TO_LOOK) return;
+    _frames = 0;
+    for (const TutorialAction& action : _activeActions)
+        if (action.isPointing()) pointAt(action);
+    pointToCamp();
+}
 
-TutorialsLoaderCSV& TutorialManager::table() const {
+/// Who has nothing left to do below is called up: there somebody has a quest for him.
+void TutorialManager::pointToCamp() {
+    if (isFinished() || _core->getActiveScreen() != ScreenType::CAMP_LOWER) return;
+    GUIElement* button = _core->getScreenManager()->getActiveScreenComponent()->getGUIElement("campButton");
+    if (!button) return;
+    if (!_quests->getActiveQuests().empty()) TutorialUtils::stopHints(button);
+    else if (isHandVariant()) TutorialUtils::startHand(button, 6);
+    else TutorialUtils::startGlow(button);
+}
+
+TutorialTableCSV& TutorialManager::table() const {
     LoadersManager& tables = *_core->getLoadersManager();
-    return _eventId ? *tables.getTutorialEventsLoader() : *tables.getTutorialsLoader();
+    if (_eventId) return *tables.getTutorialEventsLoader();
+    return *tables.getTutorialsLoader();
 }
 
 bool TutorialManager::isFinished() const {
-    if (_eventId) return _core->getStoriesManager()->getStoryRemainingTime(_eventId) < 0;
+    if (_eventId)                                          // once its time is over, the event leaves the list
+        return !_core->getStoriesManager()->getStoryDef(_eventId) ||
+               _core->getStoriesManager()->getStoryRemainingTime(_eventId) < 0;
     int end = _core && _quests ? table().getEndQuest(_id) : 0;
     return end < 1 || _quests->isQuestFinished(end);
 }
 
 bool TutorialManager::hasQuest(int questId) const {
-    TutorialsLoaderCSV& tutorials = table();
+    TutorialTableCSV& tutorials = table();
     const std::vector<TutorialStep>& steps = tutorials.getSteps(_id);
     return questId == tutorials.getStartQuest(_id) || questId == tutorials.getEndQuest(_id) ||
            std::any_of(steps.begin(), steps.end(),
@@ -115,20 +164,55 @@ void TutorialManager::setTutorialEvent(int id) {
 
 bool TutorialManager::isTutorialEventActive() const { return _eventId && !isFinished(); }
 
+/// Only one event at a time may bring a pass.
+bool TutorialManager::canStartEvent(int eventId) const {
+    StoriesManager& stories = *_core->getStoriesManager();
+    StoriesLoaderCSV& table = *_core->getLoadersManager()->getStoriesLoader();
+    int begin = eventId > 0 ? table.getStartQuest(eventId) : 0;
+    if (begin < 1 || _quests->isQuestActiveOrFinished(begin)) return false;
+    std::vector<StoryDef*> running = stories.getStoryInstances();
+    return table.getEventPassId(eventId) < 1 || std::none_of(running.begin(), running.end(), [&](StoryDef* story) {
+               return story->getEventPassId() > 0 && stories.isStoryActiveByDef(story);
+           });
+}
+
 /// The end of a quest may bring an event as a present, together with its tutorial.
 void TutorialManager::questFinished(int questId) {
     LoadersManager& tables = *_core->getLoadersManager();
-    if (!TUTORIA_EVENT_ENABLED) return;
     for (int tutorial : tables.getTutorialEventsLoader()->getKeys()) {
-        if (tables.getTutorialEventsLoader()->getStartQuest(tutorial) != questId) continue;
-        int event = tables.getStoriesLoader()->getEventIdByTutorialEventId(tutorial),
-            begin = event > 0 ? tables.getStoriesLoader()->getStartQuest(event) : 0;
-        if (begin < 1 || _quests->isQuestActiveOrFinished(begin)) return;
+        if (!TUTORIA_EVENT_ENABLED || tables.getTutorialEventsLoader()->getStartQuest(tutorial) != questId) continue;
+        int event = tables.getStoriesLoader()->getEventIdByTutorialEventId(tutorial);
+        if (!canStartEvent(event)) break;
         setTutorialEvent(tutorial);
-        openStoryPopup = true;
         _core->getDataManager()->purchaseEvent(event);
         _core->getStoriesManager()->buyPremiumStory(event);
+        openStoryPopup = _core->getActiveScreen() != ScreenType::CAMP_UPPER;
+        if (!openStoryPopup) StoryStart1Popup::show(*_core, event);
     }
+    checkTriggers();
+}
+
+TutorialScreenStruct TutorialManager::getFirstScreen() const {
+    TutorialScreenStruct first{ScreenType::CAMP_UPPER};
+    for (const TutorialStep& step : _core->getLoadersManager()->getTutorialsLoader()->getSteps(_ownId)) {
+        if (!appliesAtStart(step)) continue;
+        for (const TutorialAction& action : step.actions) {
+            std::string screen = convertScreenParam(action.position);
+            if (action.type != TutorialAction::TYPE_BEGIN || screen.empty()) continue;
+            first = {screen, 0};
+            if (screen == ScreenType::MINE)
+                first.mineId =
+                    action.value.empty() ? _core->getDataManager()->getLastMine() : Dynamic(action.value).toInt();
+        }
+    }
+    return first;
+}
+
+bool TutorialManager::appliesAtStart(const TutorialStep& step) const {
+    bool isActive = _quests->getActiveQuest(step.activeQuest);
+    bool canStart =
+        !isActive && !_quests->isQuestFinished(step.activeQuest) && _quests->meetStartRequirements(step.activeQuest);
+    return step.activeQuestStep == -1 ? isActive || canStart : step.activeQuestStep == 0 ? canStart : isActive;
 }
 
 // Which hints belong here
@@ -158,13 +242,13 @@ bool TutorialManager::isStepActive(const TutorialStep& step) const {
            _quests->meetStartRequirements(step.activeQuest);
 }
 
-bool TutorialManager::isHere(const TutorialStep& step) const {
-    if (step.screen.empty()) return true;
-    if (convertScreenParam(step.screen) != _core->getActiveScreen()) return false;
-    if (convertScreenParam(step.screen) != ScreenType::MINE) return true;
+TutorialManager::Place TutorialManager::getPlace(const TutorialStep& step) const {
+    if (step.screen.empty()) return HERE;
+    if (convertScreenParam(step.screen) != _core->getActiveScreen()) return ELSEWHERE;
+    if (convertScreenParam(step.screen) != ScreenType::MINE) return HERE;
     MineScreen* mine = mineOf(*_core);
-    return mine && mine->getMineLoader() && (!step.mineId || step.mineId == mine->getMineId()) &&
-           (!step.floorId || step.floorId == mine->getMineLoader()->getFloorId());
+    if (!mine || !mine->getMineLoader() || (step.mineId && step.mineId != mine->getMineId())) return ELSEWHERE;
+    return step.floorId && step.floorId != mine->getMineLoader()->getFloorId() ? OTHER_FLOOR : HERE;
 }
 
 bool TutorialManager::holds(const TutorialTrigger& trigger) const {
@@ -179,6 +263,7 @@ bool TutorialManager::holds(const TutorialTrigger& trigger) const {
     MineScreen* mine = mineOf(*_core);
     if (trigger.type == TutorialTrigger::SCREEN) {
         if (convertScreenParam(trigger.value) != _core->getActiveScreen()) return false;
+        if (_core->getActiveScreen() == ScreenType::SHOP) return trigger.value == "shop_new" && _isNewsOpen;
         return !mine || !x || (x == mine->getMineId() && mine->getMineLoader()->getFloorId() == std::max(1, y));
     }
     if (trigger.type == TutorialTrigger::DRAGGING) {
@@ -196,37 +281,39 @@ bool TutorialManager::holds(const TutorialTrigger& trigger) const {
     return false;
 }
 
-/// A hint that has begun stays until its end, though what began it may be over.
+/// A hint that has begun stays until its end, though what began it may be over. A way that leads over several screens goes
+/// on while the player follows it; all other hints belong to one screen.
+bool TutorialManager::isWanted(const TutorialAction& action, Place place) const {
+    if (place == OTHER_FLOOR || (place == ELSEWHERE && !_guiHandler->isRunning(action))) return false;
+    bool isAboutTiles = action.endTrigger && action.endTrigger->isAboutTiles();
+    if (action.endTrigger && (place == HERE || !isAboutTiles) && holds(*action.endTrigger)) return false;
+    return !action.startTrigger || isOn(_activeActions, action) || holds(*action.startTrigger);
+}
+
 void TutorialManager::checkTriggers() {
     if (!_started || _paused || !_core || _core->isDisposed()) return;
-    std::vector<TutorialAction> wanted, before = _activeActions;
-    auto isOn = [](const std::vector<TutorialAction>& list, const TutorialAction& action) {
-        return std::find(list.begin(), list.end(), action) != list.end();
-    };
+    std::vector<TutorialAction> wanted;
     if (!isFinished())
         for (const TutorialStep& step : table().getSteps(_id)) {
-            if (!isStepActive(step) || !isHere(step)) continue;
+            if (!isStepActive(step)) continue;
             for (const TutorialAction& action : step.actions)
-                if (!(action.endTrigger && holds(*action.endTrigger)) &&
-                    (!action.startTrigger || isOn(before, action) || holds(*action.startTrigger)))
-                    wanted.push_back(action);
+                if (isWanted(action, getPlace(step))) wanted.push_back(action);
         }
-    _activeActions = wanted;
+    std::vector<TutorialAction> before = std::exchange(_activeActions, wanted);
     for (const TutorialAction& action : before)
         if (!isOn(wanted, action)) stopAction(action);
     for (const TutorialAction& action : wanted)
-        if (!isOn(before, action) || (action.type.starts_with(TutorialAction::TYPE_ARROW) && !_targets[action.id]))
-            startAction(action);
+        if (!isOn(before, action) || (_guiHandler->isIdle() && TutorialGuiHandler::isWay(action))) startAction(action);
     onStateChange.dispatch();
 }
 
 std::vector<TutorialDevInfo> TutorialManager::getDevInfo() const {
     std::vector<TutorialDevInfo> lines;
     for (const TutorialStep& step : table().getSteps(_id)) {
-        if (!isStepActive(step) || !isHere(step)) continue;
+        if (!isStepActive(step) || getPlace(step) != HERE) continue;
         lines.push_back({TutorialDevInfo::STEP, "+ " + std::to_string(step.id) + " " + step.name + "\n"});
         for (const TutorialAction& action : step.actions)
-            if (std::find(_activeActions.begin(), _activeActions.end(), action) != _activeActions.end())
+            if (isOn(_activeActions, action))
                 lines.push_back(
                     {TutorialDevInfo::ACTION, "     - " + std::to_string(action.id) + " " + action.name + "\n"});
     }
@@ -247,36 +334,38 @@ void TutorialManager::resume() {
 
 // Hints
 
-/// Over the cell of a mine a node is put for the hand.
-Object* TutorialManager::getTarget(const TutorialAction& action) {
-    if (auto* camp = dynamic_cast<CampUpperScreen*>(_core->getScreenManager()->getActiveScreenComponent())) {
-        Npc* npc = action.position == "npc" ? camp->getNpc(action.entity) : nullptr;
-        return npc ? npc->getSpine()->getNode() : nullptr;
+/// Of several people with one name each gets his hint; of everything else there is one, and the hint moves along.
+void TutorialManager::pointAt(const TutorialAction& action) {
+    AbstractScreen* screen = _core->getScreenManager()->getActiveScreenComponent();
+    bool isGlow = action.type == TutorialAction::TYPE_ARROW;
+    for (;;) {
+        HintTarget found = screen ? screen->getHintTarget(action) : HintTarget();
+        Object* target = isGlow ? found.drawing : found.place;
+        if (!target) return stopPointing(action);
+        if (isGlow ? TutorialUtils::isGlowing(target) : TutorialUtils::hasHand(target)) return;
+        if (action.position != "npc") stopPointing(action);
+        _targets[action.id].push_back(target);
+        if (isGlow) TutorialUtils::startGlow(target, action.delay);
+        else TutorialUtils::startHand(target, Dynamic(action.value).toInt() % 10, action.delay);
     }
-    MineScreen* mine = mineOf(*_core);
-    MineRenderer* renderer = mine ? mine->getMineRenderer() : nullptr;
-    if (!renderer) return nullptr;
-    Npc* npc = action.position == "npc" ? renderer->getNpc(action.entity) : nullptr;
-    if (action.position == "npc" && !npc) return nullptr;
-    double x = npc ? npc->getX() : action.x, y = npc ? npc->getY() : action.y;
-    if (!tileAt(mine, x, y)) return nullptr;
-    Ref<GNode> place = renderer->getTutorialNodeByPosition(x, y);
-    place->setPosition(x * MineTile::SIZE, y * MineTile::SIZE);
-    renderer->getTutorialContainer()->addChild(place);
-    _places[action.id] = place;
-    return place;
+}
+
+void TutorialManager::stopPointing(const TutorialAction& action) {
+    for (const WeakRef<Object>& target : _targets[action.id])
+        if (target) TutorialUtils::stopHints(target);
+    _targets.erase(action.id);
 }
 
 void TutorialManager::startAction(const TutorialAction& action) {
     const std::string& type = action.type;
     int value = Dynamic(action.value).toInt();
-    if (type == TutorialAction::TYPE_ARROW || type == TutorialAction::TYPE_ARROW2) {
-        Object* target = getTarget(action);
-        _targets[action.id] = target;
-        if (type == TutorialAction::TYPE_ARROW) TutorialUtils::startGlow(target, action.delay);
-        else TutorialUtils::startHand(target, value % 10, action.delay);
+    if (action.isPointing()) {
+        pointAt(action);
     } else if (type == TutorialAction::TYPE_POPUP) {
-        showPopup(value);
+        if (action.delay > 0) showPopupLater(action, action.delay);
+        else showPopup(value);
+    } else if (type == TutorialAction::TYPE_PLAY_VIDEO) {
+        playVideo(action);
     } else if (type == TutorialAction::TYPE_SWITCH_REGEN) {
         _core->getEnergyManager()->switchBaseRegen(EnergyManagers::STAMINA, value == 1);
         _core->getInventoryManager()->refreshStaminaStats();
@@ -288,16 +377,34 @@ void TutorialManager::startAction(const TutorialAction& action) {
 }
 
 void TutorialManager::stopAction(const TutorialAction& action) {
-    if (Object* target = _targets[action.id]) {
-        TutorialUtils::stopGlow(target);
-        TutorialUtils::stopHand(target);
-    }
-    _targets.erase(action.id);
-    if (auto place = _places.find(action.id); place != _places.end()) {
-        place->second->dispose();
-        _places.erase(place);
-    }
+    stopPointing(action);
     _guiHandler->stop(action);
+}
+
+/// Once a session; the screen and its menus wait behind it.
+void TutorialManager::playVideo(const TutorialAction& action) {
+    constexpr int NO_VIDEOS = 4;
+    if (_core->getDataManager()->config_intro_video_log == NO_VIDEOS || !_playedVideos.insert(action.id).second) return;
+    _core->getTopMenu()->hide();
+    _core->getBottomMenu()->getNode()->setVisible(false);
+    _core->getScreenManager()->hideScreenDuringVideo();
+    _core->getVideoManager()->playVideo(action.image, !_core->getSoundManager()->isMusicOn(),
+                                        action.position != "no_fade", Dynamic(action.value).toInt(), bind(this, [this] {
+                                            _core->getTopMenu()->show();
+                                            _core->getBottomMenu()->getNode()->setVisible(true);
+                                            _core->getScreenManager()->showScreenAfterVideo();
+                                        }));
+}
+
+/// What the game itself has to say at this moment comes first.
+void TutorialManager::showPopupLater(const TutorialAction& action, double delay) {
+    constexpr double AGAIN = 0.5;
+    GTween::delay(delay, bind(this, [this, action] {
+                      if (!isOn(_activeActions, action)) return;
+                      auto others = _core->getPopupManager()->getDialogsByClass(Class::of<AbstractPopup>(), true);
+                      if (!others.empty() || _core->isChangingScreen()) showPopupLater(action, AGAIN);
+                      else showPopup(Dynamic(action.value).toInt());
+                  }));
 }
 
 void TutorialManager::showPopup(int popupId) {
@@ -323,9 +430,12 @@ bool TutorialManager::canAddSpecificMechanicToken(const std::string& type) const
 // The menus
 
 bool TutorialManager::isUnlockedUI(const std::string& id) const {
+    if (id == SKINS) return !skinsLockedByTutorial();
     auto found = _unlocked.find(id);
     return isFinished() || (found != _unlocked.end() && found->second);
 }
+
+bool TutorialManager::skinsLockedByTutorial() const { return !isFinished() && !isTutorialEventActive(); }
 
 void TutorialManager::unlockUI(const std::string& id) { _unlocked[id] = true; }
 void TutorialManager::lockUI(const std::string& id) { _unlocked[id] = false; }
@@ -371,23 +481,31 @@ bool TutorialManager::isActiveTutorialCampSkinActive() const {
            !_quests->isQuestFinished(quest);
 }
 
-int TutorialManager::getTutorialAtlasId() const { return table().getTutorialAtlasId(_id); }
 bool TutorialManager::playIntroVideo() const { return table().getPlayIntroVideo(_id) == 1; }
-std::vector<int> TutorialManager::getTutorialRegionLocations() { return table().getTutorialRegionLocations(_id); }
+
+int TutorialManager::getTutorialAtlasId() const {
+    return isTutorialEventActive() ? 0 : _core->getLoadersManager()->getTutorialsLoader()->getTutorialAtlasId(_ownId);
+}
+
+std::vector<int> TutorialManager::getTutorialRegionLocations() {
+    if (isTutorialEventActive()) return {};
+    return _core->getLoadersManager()->getTutorialsLoader()->getTutorialRegionLocations(_ownId);
+}
 
 /// Those of other tutorials, which this player never had.
 std::vector<int> TutorialManager::getLocationsToHide() {
-    std::vector<int> hidden, own = table().getLocations(_id), shown = getTutorialRegionLocations();
+    TutorialsLoaderCSV& tutorials = *_core->getLoadersManager()->getTutorialsLoader();
+    std::vector<int> hidden, own = tutorials.getLocations(_ownId), shown = getTutorialRegionLocations();
     own.insert(own.end(), shown.begin(), shown.end());
-    for (int tutorial : table().getKeys())
-        for (int location : table().getLocations(tutorial))
-            if (tutorial != _id && std::find(own.begin(), own.end(), location) == own.end()) hidden.push_back(location);
+    for (int tutorial : tutorials.getKeys())
+        for (int location : tutorials.getLocations(tutorial))
+            if (tutorial != _ownId && !std::ranges::count(own, location)) hidden.push_back(location);
     return hidden;
 }
 
 void TutorialManager::dispose_protected() {
+    if (ITutorialLocations::instance == this) ITutorialLocations::instance = nullptr;
     TutorialUtils::stopAll();
     if (_guiHandler) _guiHandler->dispose();
-    _places.clear();
     AbstractGameObject::dispose_protected();
 }

@@ -5,15 +5,15 @@
 #include "game/world/camp/CampGuest.h"
 #include "game/world/map/MapManager.h"
 #include <map>
+#include <set>
 #include <string>
 #include <vector>
 
 class Core;
-class GNode;
 class QuestDef;
 class QuestManager;
 class TutorialGuiHandler;
-class TutorialsLoaderCSV;
+class TutorialTableCSV;
 
 /// A line for testers: a step that is on, or one of its hints.
 struct TutorialDevInfo {
@@ -37,8 +37,11 @@ public:
     // Events may bring a tutorial of their own. While its event runs it takes the place of the player's
     static inline bool TUTORIA_EVENT_ENABLED = false; // new ones may begin
     bool isTutorialEventActive() const;
-    int getTutorialEventStory() const { return isTutorialEventActive() ? _eventId : 0; } // 0: none
+    int getTutorialEventStory() const override { return isTutorialEventActive() ? _eventId : 0; } // 0: none
     bool openStoryPopup = false; // the camp has yet to tell of it
+
+    /// Where the player's own tutorial lets him begin; without a word from it, in the camp.
+    TutorialScreenStruct getFirstScreen() const;
 
     // Somebody talks meanwhile
     void pause();
@@ -46,14 +49,16 @@ public:
 
     // Questions
     bool isUnlockedUI(const std::string& id) const;
+    bool skinsLockedByTutorial() const; // costumes stay away from shop and storage
     void unlockUI(const std::string& id);
     void lockUI(const std::string& id);
     bool isActiveEntity(const std::string& entity, int id) const; // a hint points at it
     bool canAddSpecificMechanicToken(const std::string& type) const; // a hint of that type is on
     bool isActiveTutorialCampSkinActive() const;
     bool hasQuest(int questId) const; // such quests begin though nothing leads to them
-    int getTutorialAtlasId() const;
+    int getTutorialAtlasId() const override;
     bool playIntroVideo() const;
+    bool isHandVariant() const { return _id == 9 && !_eventId; } // where others see a glow, a hand points
     std::vector<int> getTutorialRegionLocations() override;
     std::vector<int> getLocationsToHide() override;
     TutorialGuiHandler* getGuiHandler() const { return _guiHandler; }
@@ -72,16 +77,24 @@ protected:
     void dispose_protected() override;
 
 private:
-    TutorialsLoaderCSV& table() const;
+    TutorialTableCSV& table() const;
     void setTutorialEvent(int id);
+    bool canStartEvent(int eventId) const;
     void questFinished(int questId);
+    bool appliesAtStart(const TutorialStep& step) const;
     bool isStepActive(const TutorialStep& step) const;
-    bool isHere(const TutorialStep& step) const;
+    enum Place { HERE, OTHER_FLOOR, ELSEWHERE };
+    Place getPlace(const TutorialStep& step) const;
+    bool isWanted(const TutorialAction& action, Place place) const;
     bool holds(const TutorialTrigger& trigger) const;
     void startAction(const TutorialAction& action);
     void stopAction(const TutorialAction& action);
+    void playVideo(const TutorialAction& action);
+    void pointToCamp();
     void showPopup(int popupId);
-    Object* getTarget(const TutorialAction& action); // null: it isn't on this screen
+    void showPopupLater(const TutorialAction& action, double delay);
+    void pointAt(const TutorialAction& action);
+    void stopPointing(const TutorialAction& action);
     void initUiLock();
     void applyUi(const QuestDef* quest, bool isStart);
     void stepStarted(QuestDef* quest);
@@ -90,11 +103,13 @@ private:
     WeakRef<Core> _core;
     WeakRef<QuestManager> _quests;
     Ref<TutorialGuiHandler> _guiHandler;
-    int _id, _eventId = 0; // the event that it teaches; 0: the game itself
+    const int _ownId; // of the player's own tutorial
+    int _id, _eventId = 0; // the one that runs, and the event that it teaches; 0: the game itself
     std::vector<TutorialAction> _activeActions;
-    std::map<int, Ref<GNode>> _places; // cells of a mine that hints point at, by action
-    std::map<int, WeakRef<Object>> _targets; // by action
+    std::map<int, std::vector<WeakRef<Object>>> _targets; // of hands and glows, by action
+    int _frames = 0; // since the hints were last put where they belong
     std::map<std::string, bool> _unlocked;
     std::map<int, int> _popupViews; // in this session
-    bool _paused = false, _started = false;
+    std::set<int> _playedVideos; // by action
+    bool _paused = false, _started = false, _isNewsOpen = false;
 };

@@ -1,8 +1,13 @@
 #include "game/world/camp/CampGuest.h"
+#include <algorithm>
 
 std::vector<WeakRef<CampGuest>>& CampGuest::all() {
     static std::vector<WeakRef<CampGuest>> guests;
     return guests;
+}
+
+bool CampGuest::doesAnyReceive(int npcId) {
+    return std::ranges::any_of(all(), [=](const WeakRef<CampGuest>& guest) { return guest && guest->receive(npcId); });
 }
 
 void CampGuest::joinCamp() {

@@ -41,6 +41,10 @@ public:
     };
     virtual LuckyCards getLuckyCards() { return {}; }
 
+    /// Somebody stands there for the feature, and leads to it. False: he talks like anybody else.
+    virtual bool receive(int /*npcId*/) { return false; }
+    static bool doesAnyReceive(int npcId);
+
     void joinCamp();
     static inline GCallback0 onChanged; // an answer differs from before
 

@@ -21,6 +21,7 @@
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/tasks/TaskManager.h"
 #include "game/player/unlocks/SpecialWeeksManager.h"
+#include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/EventAggregator.h"
 #include "game/screens/ScreenManager.h"
 #include "game/screens/decals/DecalContainer.h"
@@ -94,7 +95,13 @@ double CampLowerScreen::getDebrisDiscount() const {
     return week ? week->coefficient : 0;
 }
 
-bool CampLowerScreen::canApplyDebrisDiscount() const { return getDebrisDiscount() > 0 && inventory().hasDebris(); }
+bool CampLowerScreen::isDebrisDiscount(Core& core) {
+    return core.getGameManagers()->getSpecialWeeksManager()->isSpecialWeekDebrisDiscount(
+               core.getInventoryManager()->hasDebris()) &&
+           core.getStoriesManager()->requirementsForStoriesDone();
+}
+
+bool CampLowerScreen::canApplyDebrisDiscount() const { return isDebrisDiscount(*_core) && getDebrisDiscount() > 0; }
 
 CampLowerScreen::DebrisPrice CampLowerScreen::getDebrisPrice() const {
     LinesLoaderCSV* table = _core->getLoadersManager()->getLinesLoader();
@@ -230,13 +237,20 @@ void CampLowerScreen::debrisPopupUp_handler(const GMouseInput& input) {
     if (input.dispatcher.get() == getGUIElement("debrisPopup")) hideDebrisPopup();
 }
 
+/// The week of lower prices may end while he looks at one.
+static bool isPriceShown(const GUIElement* popup, bool isLower) {
+    return popup->getChildByName("debris_discount_gem_button", true)->isVisible() == isLower;
+}
+
 void CampLowerScreen::debrisPopupConfirmUp_handler() {
+    if (!isPriceShown(getGUIElement("debrisPopup"), canApplyDebrisDiscount())) return showDebrisPopup();
     if (!canDestroyDebrisWithMaterials()) return;
     removeDebris(false);
     playSound(SoundManager::SND_DEBRIS);
 }
 
 void CampLowerScreen::debrisPopupGemUp_handler() {
+    if (!isPriceShown(getGUIElement("debrisPopup"), canApplyDebrisDiscount())) return showDebrisPopup();
     auto price = [this] { return _scroll && _debrisUnlockHighlighted ? getDebrisPrice().gems : 0; };
     if (getDebrisPrice().id)
         _core->checkGemsConfirmation(price, bind(this, &CampLowerScreen::debrisPopupGemUp_confirmed));

@@ -89,7 +89,7 @@ void CampLowerScreen::handleLockText() {
     bool isLocked = _activeBuildline < BUILDLINES && !checkRopeReq(_activeBuildline + 1);
     text->setVisible(isLocked);
     if (!isLocked) return;
-    int sizeBelowNext = _activeBuildline + 1 < BUILDLINES ? getSize(_activeBuildline + 2) : 0;
+    int sizeBelowNext = getSize(std::min(_activeBuildline + 2, BUILDLINES));
     GameHelper::setTextModel(text, LocalizationManager::trans("MOB049", {FREE_ROPE_LEVELS[sizeBelowNext]}));
     text->setAnchorX(100);
     text->setAnchorY(1070);

@@ -85,6 +85,14 @@ void CampLowerScreen::buildlineMouseDown_handler(const GMouseInput& input) {
 
 bool CampLowerScreen::isSelectedCampBuilding() const { return _selectedCampBuilding != nullptr; }
 
+/// What isn't paid yet can't be stored.
+void CampLowerScreen::offerStorage() {
+    if (readText(_data["actionType"]) == "shop") _core->getBottomMenu()->removeForceShowStorageButton();
+    else
+        _core->getBottomMenu()->forceShowStorageButtonWithCustomClickHandler(
+            bind(this, &CampLowerScreen::storageMouseDown_handler));
+}
+
 void CampLowerScreen::selectBuilding(int p_buildline, int p_index, CampBuilding* p_campBuilding) {
     int slot = p_index;
     if (!p_campBuilding) {
@@ -108,11 +116,7 @@ void CampLowerScreen::selectBuilding(int p_buildline, int p_index, CampBuilding*
 
     _core->getBottomMenu()->hide();
     _core->getTopMenu()->hideCampSwitch();
-    // What isn't paid yet can't be stored.
-    if (readText(_data["actionType"]) == "shop") _core->getBottomMenu()->removeForceShowStorageButton();
-    else
-        _core->getBottomMenu()->forceShowStorageButtonWithCustomClickHandler(
-            bind(this, &CampLowerScreen::storageMouseDown_handler));
+    offerStorage();
     setColor(getGUIElement("campButton"), 0.2, 0.2, 0.2);
     showSwitchPackSO(false);
     moveSelectedBuilding(p_buildline, slot);
@@ -178,6 +182,7 @@ void CampLowerScreen::highlightBuildlines() {
 /// Other lines' buildings are only shadows, and so are those that would have to give way.
 void CampLowerScreen::refreshSilhouette() {
     for (int line = 1; line <= BUILDLINES; ++line) {
+        if (GUIElement* night = getPart(line, "night")) night->setVisible(line != _activeBuildline);
         GUIElement* buildings = getPart(line, "buildings");
         for (int slot = 0; buildings && slot < buildings->getChildCount(); ++slot) {
             GUIElement* element = buildings->getChildAt(slot);
@@ -215,21 +220,23 @@ void CampLowerScreen::invalidateSelectedButtons() {
 
 void CampLowerScreen::confirmMouseDown_handler() {
     if (!_selectedCampBuilding || !_placementValid) return;
-    displayBuildingPrice();
-    confirmPlacement();
-    playSound(SoundManager::SND_BUILDING_PLACED);
+    if (confirmPlacement()) playSound(SoundManager::SND_BUILDING_PLACED);
 }
 
-void CampLowerScreen::confirmPlacement() {
-    if (!_selectedCampBuilding) return;
+bool CampLowerScreen::confirmPlacement() {
+    if (!_selectedCampBuilding) return false;
     bool isFromStorage = !getDataSale() && readInt(_data["objectId"]) > 0 && !_data["other_camp_set"].toBool();
     if (isFromStorage && !inventory().hasItem(ItemType::BUILDING, _selectedCampBuilding->def_id, 1))
-        return cancelPlacement();                          // it stands somewhere already
+        return cancelPlacement(), false;                   // it stands somewhere already
     if (const SaleItemStruct* sale = getDataSale()) {      // he may have spent gems while it was in his hand
         std::vector<ItemDef> price =
             sale->loader ? sale->loader->getRequirements(sale->sale_id) : sale->saleRequirements;
-        if (!inventory().canBuy(sale->sale_object_id, sale->sale_type, sale->sale_id, price, false))
-            return inventory().hasGems(price) ? cancelPlacement() : _core->showGemScreen();
+        if (!inventory().canBuy(sale->sale_object_id, sale->sale_type, sale->sale_id, price, false) ||
+            !inventory().pay(sale->sale_type, sale->sale_id, price)) {
+            inventory().hasGems(price) ? cancelPlacement() : _core->showGemScreen();
+            return false;
+        }
+        displayBuildingPrice();
     }
     storeDisplaced();
     CampBuilding& building = *_selectedCampBuilding;
@@ -242,6 +249,7 @@ void CampLowerScreen::confirmPlacement() {
         _core->getDataManager()->moveBuilding(building.instanceId, inventory().getActiveBuildlineId(_activeBuildline),
                                               serverSlot);
     unselect();
+    return true;
 }
 
 void CampLowerScreen::storeDisplaced() {
@@ -265,8 +273,6 @@ void CampLowerScreen::buyBuilding(const SaleItemStruct& sale, int serverSlot) {
     bool offer = _data["offer"].toBool();
     owned.setMaxBuild(owned.getMaxBuild() + 1);
     building.instanceId = owned.getMaxBuild();
-    owned.pay(sale.sale_type, sale.sale_id,
-              sale.loader ? sale.loader->getRequirements(sale.sale_id) : sale.saleRequirements);
     _core->getDataManager()->purchaseBuildingFromShop(sale.sale_id, offer, owned.getActiveBuildlineId(_activeBuildline),
                                                       serverSlot);
     _core->getEventAggregator()->Trigger(CampActed{CampActed::buildingBought});

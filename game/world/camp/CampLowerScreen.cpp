@@ -18,6 +18,7 @@
 #include "game/media/assets/BitmapAsset.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/player/hud/BottomMenu.h"
+#include "game/player/hud/HudButton.h"
 #include "game/player/hud/TopMenu.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/ScreenManager.h"
@@ -42,6 +43,7 @@ constexpr const char* PROTOTYPE = "assets/camp_lower/camp_lower_prototype.xml";
 constexpr int BUILDLINE_SIZES[] = {2, 2, 3, 3, 4, 4};
 constexpr int STRIP_START = 300;                           // the lines begin this far from the screen's edge
 constexpr int STRIP_LENGTH = 3140;
+constexpr int OFFERS = 190; // below the counters
 
 } // namespace
 
@@ -79,6 +81,9 @@ void CampLowerScreen::fitScreen() {
     int left = roundHalfUp(view.screenLeft), notch = _core->hasNotch() ? 80 : 0;
     getGUIElement("campButton")->setAnchorX(left + 34 + notch);
     for (const char* button : {"buildlineUp", "buildlineDown"}) getGUIElement(button)->setAnchorX(left + 50 + notch);
+    GUIElement* offers = getGUIElement("additionalButtons");
+    offers->setAnchorX(roundHalfUp(view.screenRight) - 50 - (_core->hasRightNotch() ? 80 : 0));
+    offers->setAnchorY(OFFERS);
     GUIElement* popup = getGUIElement("debrisPopup");
     popup->setAnchorX(left);
     popup->setPreferredWidth(roundHalfUp(view.screenRight - view.screenLeft));
@@ -101,6 +106,7 @@ void CampLowerScreen::setupPrototype() {
     auto add = [this](const char* element, void (CampLowerScreen::*handler)()) {
         _buttons.push_back(Button::create(getGUIElement(element), bind(this, handler), _core));
     };
+    _offers = make<SideHUD>(_core.get(), getGUIElement("additionalButtons"), SideHUD::Side::LOWER_CAMP);
     add("confirmPlacementButton", &CampLowerScreen::confirmMouseDown_handler);
     add("cancelPlacementButton", &CampLowerScreen::cancelMouseDown_handler);
     add("buildlineUp", &CampLowerScreen::buildlineUpMouseDown_handler);
@@ -139,8 +145,16 @@ void CampLowerScreen::setData(const Dynamic& p_screenData) {
     refreshBuildlineButtons();
 }
 
+void CampLowerScreen::update_protected(double delta) {
+    AbstractScreen::update_protected(delta);
+    if ((_sinceOffers += delta) < 500 || !_offers) return;
+    _sinceOffers = 0;
+    _offers->refresh();
+}
+
 void CampLowerScreen::pauseScreen() {
     disposeBuildings();
+    _core->getBottomMenu()->removeForceShowStorageButton(); // another screen lies over it
     AbstractScreen::pauseScreen();
 }
 
@@ -151,6 +165,7 @@ void CampLowerScreen::unpauseScreen() {
     if (!isSelectedCampBuilding()) return;
     _core->getBottomMenu()->hide();
     _core->getTopMenu()->hideCampSwitch();
+    offerStorage();
 }
 
 bool CampLowerScreen::handleSystemBackButton() {
@@ -169,6 +184,8 @@ void CampLowerScreen::hideStart() {
 
 void CampLowerScreen::disposeControls() {
     for (const Ref<Button>& button : std::exchange(_buttons, {})) button->dispose();
+    if (_offers) _offers->dispose();
+    _offers = nullptr;
     if (_parameterManager) _parameterManager->dispose();
     _parameterManager = nullptr;
     _debrisUnlockHighlighted = _selectedHint = false;

@@ -14,6 +14,7 @@ class CampLowerScreenUIManager;
 class GMouseInput;
 class GTweenStep;
 class InventoryManager;
+class SideHUD;
 
 /// The camp below the ground: six lines of 24 slots, on which buildings give energy or room for it. One line is active;
 /// there the player puts buildings, moves them, and clears debris. Lines are numbered from the top, slots from the left.
@@ -48,6 +49,7 @@ public:
     void setActiveBuildline(int p_buildline, bool p_animate = true);
     bool isBuildline_Up_ButtonDisabled() const;
     bool isBuildline_Down_ButtonDisabled() const;
+    static bool isDebrisDiscount(Core& core); // this week it is cleared for less
     bool checkRopeReq(int p_buildline) const; // is the player's rope long enough?
 
     // Handlers that the prototype names
@@ -62,6 +64,7 @@ protected:
     void fitScreen() override;
     void showStart() override;
     void hideStart() override;
+    void update_protected(double delta) override;
     bool handleSystemBackButton() override;
     void onDispose() override;
 
@@ -116,7 +119,8 @@ private:
     void confirmMouseDown_handler();
     void cancelMouseDown_handler();
     void storageMouseDown_handler();
-    void confirmPlacement();
+    void offerStorage();
+    bool confirmPlacement(); // false: it could not be paid, or is no more
     void storeDisplaced();
     void buyBuilding(const SaleItemStruct& sale, int serverSlot);
     void placeFromStorage(int serverSlot);
@@ -159,6 +163,8 @@ private:
     WeakRef<GUIElement> _scroll, _selectedBuildingUI;
     std::vector<Ref<Button>> _buttons;
     Ref<CampLowerScreenUIManager> _parameterManager;
+    Ref<SideHUD> _offers;
+    double _sinceOffers = 0; // milliseconds since they were looked at
     int _activeBuildline = 1;
     WeakRef<GTweenStep> _scrollTween, _infoTween, _refreshBuildingsStep;
     double _storageRowAnchorY = 0, _regenRowAnchorY = 0; // where the rows of the info panel rest

@@ -21,6 +21,7 @@
 #include "game/screens/login/LinkAccountPopup.h"
 #include "game/screens/utils/GameHelper.h"
 #include "game/world/camp/CampGuest.h"
+#include "game/world/camp/CampLowerScreen.h"
 #include "game/world/camp/CampUpperScreen.h"
 #include "game/world/museum/AchievementManager.h"
 #include "gui/cameras/IMurroCameraController.h"
@@ -141,6 +142,11 @@ void CampUpperScreen::setWofNoteVisibility(bool visible) {
     note->setAnchorY(NOTE_START_ANCHOR);
     if (visible) _wofNoteTween = createNoteTween(note);
     else GameHelper::disposeTween(std::exchange(_wofNoteTween, nullptr));
+}
+
+void CampUpperScreen::refreshDebrisDiscount() {
+    if (GUIElement* badge = getGUIElement("debris_discount"))
+        badge->setVisible(CampLowerScreen::isDebrisDiscount(*_core));
 }
 
 // Particles of special weeks

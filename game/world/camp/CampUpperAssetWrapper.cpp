@@ -47,7 +47,11 @@ const CampUpperAssetWrapper::Look* CampUpperAssetWrapper::getLook() const {
                                  {"mars", ResourceId::CAMP_MARS, ResourceId::CAMP_MARS_BG}};
     if (CampGuest::ask(&CampGuest::isTutorialCamp)) return &LOOKS[0];
     int region = _core ? _core->getDataManager()->getLastRegion() : 0;
-    return region >= 1 && region < int(std::size(LOOKS)) ? &LOOKS[region] : nullptr;
+    if (region >= 1 && region < int(std::size(LOOKS))) return &LOOKS[region];
+    // A camp of another region can be played in; an error would be there again after each start.
+    MurroError::warningUnique("camp region", "CampUpperAssetWrapper.getLook",
+                              "Invalid region id " + std::to_string(region));
+    return &LOOKS[1];
 }
 
 const PackageDescriptor* CampUpperAssetWrapper::getAtlasByRegion() const {

@@ -103,7 +103,12 @@ void CampUpperScreen::createPulse(Pulses& pulses, const std::string& kind) {
 void CampUpperScreen::stopPulse(Pulses& pulses, const std::string& kind) {
     if (auto found = pulses.find(kind); found != pulses.end()) {
         GameHelper::disposeTween(found->second);
-        pulses.erase(found);
+        GUIElement* image = getGUIElement(kind + "Image");
+        if (auto* skin = image ? dynamic_cast<GUITextureSkin*>(image->getSkin()) : nullptr) {
+            skin->setScaleX(BASE_PRODUCTION_SCALE);
+            skin->setScaleY(BASE_PRODUCTION_SCALE);
+        }
+        pulses.erase(found); // `kind` may be its own name
     }
 }
 

@@ -1,6 +1,7 @@
 // Who stands in the camp, and the hero who walks among them.
 #include "base/Numbers.h"
 #include "base/Random.h"
+#include "client/log/DWHEvents.h"
 #include "client/log/MurroError.h"
 #include "engine/gui/GUI.h"
 #include "engine/input/GMouseInput.h"
@@ -14,13 +15,16 @@
 #include "game/backend/records/INpcQuests.h"
 #include "game/backend/records/QuestChange.h"
 #include "game/backend/records/ScreenType.h"
+#include "game/backend/records/Tutorial.h"
 #include "game/managers/GameManagers.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/media/spines/ClipExtended.h"
 #include "game/player/unlocks/MurroSkinManager.h"
 #include "game/player/unlocks/SpecialWeeksManager.h"
+#include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/utils/GameHelper.h"
+#include "game/screens/utils/TutorialUtils.h"
 #include "game/world/camp/CampGuest.h"
 #include "game/world/camp/CampUpperAssetWrapper.h"
 #include "game/world/camp/CampUpperScreen.h"
@@ -54,7 +58,7 @@ void CampUpperScreen::initNpcList() {
     NpcLoaderCSV& table = *_core->getLoadersManager()->getNpcLoader();
     for (const Dynamic& person : readList(_core->getDataManager()->getMainXml()["camp"]["npcs"])) {
         int id = readInt(person["def_id"]);
-        if (table.getEventId(id) < 1) addUnique(_npcIdList, id);
+        if (_core->getStoriesManager()->isStoryActive(std::max(0, table.getEventId(id)))) addUnique(_npcIdList, id);
     }
     if (INpcQuests* quests = INpcQuests::instance)
         for (int id : quests->getQuestNpcsForCampInit()) addUnique(_npcIdList, id);
@@ -147,13 +151,20 @@ Npc* CampUpperScreen::getNpc(int npcId) const {
     return nullptr;
 }
 
+HintTarget CampUpperScreen::getHintTarget(const TutorialAction& action) {
+    Npc* npc = action.position == "npc" ? getNpc(action.entity) : nullptr;
+    GNode* figure = npc && npc->getSpine() ? npc->getSpine()->getNode() : nullptr;
+    return {figure, figure};
+}
+
 /// His place is free at once; he himself fades a little later.
 void CampUpperScreen::removeNpc(int npcId) {
-    if (!_npcContainer) return MurroError::warning("CampUpperScreen.removeNpc", "container is null!");
+    if (!_npcContainer) return removeFirst(_npcIdList, npcId);             // nobody has seen him yet
     for (const WeakRef<Npc>& shown : std::vector<WeakRef<Npc>>(_npcList)) {
         Npc* npc = shown;
         if (!npc || npc->getId() != npcId) continue;
         npc->beingRemoved = true;
+        if (npc->getSpine()) TutorialUtils::stopHints(npc->getSpine()->getNode());
         npc->onRemoveNpcCamp.add(bind(this, &CampUpperScreen::npcRemoved_handler));
         WeakRef<Npc> leaving = npc;
         GTween::create(npc->getNode(), 1)->next(1)->to("alpha", 0)->onComplete(bind(this, [this, leaving] {
@@ -266,7 +277,8 @@ void CampUpperScreen::talkToNpc(Npc* npc) {
         _core->showScreen(ScreenType::SHOP, Dynamic::object({{"activeTab", "materialSell"}}));
     } else if (type == Npc::TALK_OFFERWALL || type == Npc::TALK_OFFERWALL_DOUBLE_PROMOTION) {
         _core->getPopupManager()->showDialog("OfferWallPromotionPopup", Dynamic::object());
-    } else {
+        DWHEvents::sendEventOfferWallNpc("click_npc", npc->getId(), type == Npc::TALK_OFFERWALL_DOUBLE_PROMOTION);
+    } else if (!CampGuest::doesAnyReceive(npc->getId())) {
         npc->talkTo();
         npc->showText();
     }
@@ -321,9 +333,7 @@ void CampUpperScreen::listenToQuests(bool listen) {
 void CampUpperScreen::questChanged(const QuestChange& change) {
     if (change.place != QuestChange::CAMP || change.objectId < 1) return;
     if (change.kind == QuestChange::SPAWN_NPC && !hasSpawnedNpc(change.objectId)) spawnNpc(change.objectId);
-    if (change.kind != QuestChange::REMOVE_NPC) return;
-    if (_npcContainer) removeNpc(change.objectId);
-    else removeFirst(_npcIdList, change.objectId);
+    if (change.kind == QuestChange::REMOVE_NPC) removeNpc(change.objectId);
 }
 
 /// The dog joins the hero when the tutorial has told of him.

@@ -145,6 +145,7 @@ void CampUpperScreen::showStart_atlasLoaded() {
     loadNpcs();
     refreshProdBuilding();
     refreshWofVisibility();
+    refreshDebrisDiscount();
     setMuseumVisibility(_core->isUnlockedUI("treas"));
     setElevatorButtonVisibility(_core->isUnlockedUI("camp_lower"));
     refreshStoryPassVisibility();
@@ -162,6 +163,7 @@ void CampUpperScreen::showStart_atlasLoaded() {
 void CampUpperScreen::surroundingsChanged() {
     refreshOfferWallNpc();
     refreshWofVisibility();
+    refreshDebrisDiscount();
     refreshStoryPassVisibility();
     refreshStoryPassNotification();
     refreshMuseumNote();
@@ -274,6 +276,7 @@ void CampUpperScreen::unpauseScreen() {
     parsePossibleNpcsForQuest();
     refreshProdBuilding();
     refreshMuseumNote();
+    refreshDebrisDiscount(); // he may have cleared the last of it
     refreshCharacter();
 }
 

@@ -29,6 +29,7 @@ public:
     void pauseScreen() override;
     void unpauseScreen() override;
     std::string getTopTitle() const override;
+    HintTarget getHintTarget(const TutorialAction& action) override;
     void disposeAssetWraperTexture();
     int recalculateBuildingPosition(double anchorX) const; // a place of the design on this screen
 
@@ -65,6 +66,7 @@ public:
     void refreshStoryPassVisibility();
     void refreshStoryPassNotification();
     void refreshWofVisibility();
+    void refreshDebrisDiscount();
     void enableParticles(bool visible);
 
 protected:
@@ -91,7 +93,7 @@ private:
     void showAddonBuildings();
     using Pulses = std::map<std::string, WeakRef<GTweenStep>>;
     void createPulse(Pulses& pulses, const std::string& kind);
-    static void stopPulse(Pulses& pulses, const std::string& kind);
+    void stopPulse(Pulses& pulses, const std::string& kind);
     void addonSpawnTween(const std::string& kind);
     void open(const std::string& screenId);
 

@@ -15,6 +15,7 @@
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/INpcQuests.h"
 #include "game/backend/records/QuestChange.h"
+#include "game/backend/records/Tutorial.h"
 #include "game/backend/storage/EmbeddedData.h"
 #include "game/managers/GameManagers.h"
 #include "game/media/assets/AssetManager.h"
@@ -273,13 +274,16 @@ Npc* CityScreen::addNpc(int npcId, int slotId) {
     return npc;
 }
 
+HintTarget CityScreen::getHintTarget(const TutorialAction& action) {
+    Npc* npc = action.position == "npc" ? getNpc(action.entity) : nullptr;
+    GNode* figure = npc && !npc->beingRemoved && npc->getSpine() ? npc->getSpine()->getNode() : nullptr;
+    return {figure, figure};
+}
+
 void CityScreen::removeNpc(int slotId) {
     for (Npc* npc : getNpcs()) {
         if (npc->getSlot() != slotId || npc->beingRemoved) continue;
-        if (npc->getSpine()) {
-            TutorialUtils::stopGlow(npc->getSpine()->getNode());
-            TutorialUtils::stopHand(npc->getSpine()->getNode());
-        }
+        if (npc->getSpine()) TutorialUtils::stopHints(npc->getSpine()->getNode());
         npc->beingRemoved = true;
         WeakRef<Npc> leaving = npc;
         auto gone = [leaving] {

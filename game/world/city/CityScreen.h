@@ -27,6 +27,7 @@ public:
     CityScreen();
     ~CityScreen() override;
     std::string getTopTitle() const override;
+    HintTarget getHintTarget(const TutorialAction& action) override;
     void pauseScreen() override;
     void unpauseScreen() override;
     int getCityId() const;
@@ -80,6 +81,7 @@ private:
     // Marks at the edges
     void handleQuestMarks();
     void setQuestMark(bool right, Npc* nearest, int color);
+    void makeRoomForMarks(bool right);
     void questMarkClicked(bool right);
 
     int _cityId = 0;

@@ -74,15 +74,16 @@ void CityScreen::npcClicked(Npc* npc, const GMouseInput& input) {
 
 bool CityScreen::go(int column, int row) {
     if (!_grid) return false;
-    _talkNpc = getNpcAt(column, row);
+    Npc* npc = getNpcAt(column, row);
     std::vector<int> path;
-    if (_talkNpc) {
+    if (npc) {
         if (!findPathBeside(column, row, path)) return false;
     } else {
         path = _grid->findPath(_column, _row, column, row);
         if (path.empty()) return false;
     }
     _core->getSoundManager()->playWalkSound(SoundManager::SND_CAMP_WALK);
+    _talkNpc = npc;
     _path = path;
     if (!_step) goPathNext();                              // else he finishes his step first
     return true;
@@ -168,7 +169,22 @@ void CityScreen::handleQuestMarks() {
             if (!nearest || rank(npc) < rank(nearest)) nearest = npc;
         }
         setQuestMark(right, nearest, color);
+        if (nearest) makeRoomForMarks(right);
     }
+}
+
+/// The mark at the edge goes down to the street while somebody with a mark of his own stands behind it.
+void CityScreen::makeRoomForMarks(bool right) {
+    constexpr double TOUCH = 260, ROOM = 130, STREET = 300;
+    const GViewport &view = getCamera()->getViewport(), &city = _core->getCityCamera()->getViewport();
+    double width = view.screenRight - view.screenLeft, zoom = width / (city.screenRight - city.screenLeft), covered = 0;
+    GNode* mark = _marks[right]->getNode();
+    for (Npc* npc : getNpcs()) {
+        if (npc->getQuestMarkType() <= 0) continue;
+        double x = width / 2 + (npc->getNode()->getX() - _core->getCityCamera()->getNode()->getX()) * zoom;
+        covered = std::max(covered, std::clamp((TOUCH - std::abs(x - mark->getX())) / ROOM, 0.0, 1.0));
+    }
+    mark->setY((view.screenBottom - view.screenTop) / 2 + covered * STREET);
 }
 
 void CityScreen::setQuestMark(bool right, Npc* nearest, int color) {
@@ -183,6 +199,7 @@ void CityScreen::setQuestMark(bool right, Npc* nearest, int color) {
     if (!mark) {
         mark = GNode::createWithComponent<QuestMark>("mark");
         mark->getNode()->setMouseEnabled(true);
+        mark->getNode()->setCameraGroup(getCamera()->getContextCamera().mask); // or every camera shows it
         mark->getNode()->onMouseClick().add(bind(this, [this, right](const GMouseInput&) { questMarkClicked(right); }));
         getNode()->addChild(mark->getNode());
     }

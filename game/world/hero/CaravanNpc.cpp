@@ -1,5 +1,6 @@
 #include "game/world/hero/CaravanNpc.h"
 #include "base/Register.h"
+#include "engine/textures/GTextureManager.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/storage/EmbeddedData.h"
@@ -22,6 +23,10 @@ void CaravanNpc::setup(int, Core* core, int slot, int location, int, int, int) {
 }
 
 void CaravanNpc::createCaravan(const std::string& atlasPath, const std::string& pngPath, const std::string& jsonPath) {
-    showClip(_asset, EmbeddedData::instance()->getAsString(atlasPath), QVTextureHelper::getTexture(pngPath),
-             EmbeddedData::instance()->getAsString(jsonPath));
+    EmbeddedData* shipped = EmbeddedData::instance();
+    auto show = bind(this, [this, shipped, atlasPath, jsonPath](GTexture* texture) {
+        showClip(_asset, shipped->getAsString(atlasPath), texture, shipped->getAsString(jsonPath));
+    });
+    if (GTexture* known = GTextureManager::getTexture(pngPath)) show(known);
+    else GTextureManager::createTextureLater(pngPath, shipped->getResource(pngPath).bytes, 1, show); // it is large
 }

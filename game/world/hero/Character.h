@@ -100,6 +100,7 @@ private:
     void dragFailed(MineTile* tile, bool lacksEnergy);
     void teleport(int teleportId);
     void talkToNpc(MineTile* tile);
+    void hear(MineTile* tile); // what somebody there says
 
     // Puzzles that stand before a step, a dig or a talk
     bool startMiniGame(MineTile* tile, void (Character::*success)());

@@ -202,6 +202,15 @@ void Character::teleport(int teleportId) {
     tell(HeroActed::teleported, target);
 }
 
+void Character::hear(MineTile* tile) {
+    if (!tile || !tile->npc || tile->npc->beingRemoved) return;
+    tile->npc->talkTo(bind(this, [this, held = WeakRef<MineTile>(tile)](int) {
+        _mineRenderer->parsePossibleNpcsForQuest();
+        tell(HeroActed::talked, held);
+    }));
+    tile->showNpcText();
+}
+
 void Character::talkToNpc(MineTile* tile) {
     if (tile->hasActiveNpcMiniGame()) {
         setState(CharacterState::IDLE);
@@ -219,11 +228,7 @@ void Character::talkToNpc(MineTile* tile) {
             tile->removeNpc(false);
             _mineRenderer->parsePossibleNpcsForQuest();
         } else {
-            npc->talkTo(bind(this, [this, held = WeakRef<MineTile>(tile)](int) {
-                _mineRenderer->parsePossibleNpcsForQuest();
-                tell(HeroActed::talked, held);
-            }));
-            tile->showNpcText();
+            _mineRenderer->turnToWords(*tile, bind(this, [this, held = WeakRef<MineTile>(tile)] { hear(held); }));
         }
     }
     setState(CharacterState::IDLE);

@@ -78,6 +78,7 @@ void CharacterSpineAnimation::refresh(double nodeX, double nodeY) {
     putOnSkin();
     rescale(_scale);
     if (_parentNode) _parentNode->addChild(getNode());
+    onRefreshed.dispatch();
 }
 
 void CharacterSpineAnimation::refreshAtSamePosition() {

@@ -20,6 +20,7 @@ public:
     void setup(Core* core, GNode* parentNode, double nodeX = 0, double nodeY = 0);
     void refresh(double nodeX = 0, double nodeY = 0); // builds him anew
     void refreshAtSamePosition();
+    GCallback0 onRefreshed; // also when a costume has come over the network
     GNode* getNode() const; // changes with each refresh
     SpineExtended* getSpineExtended() const { return _spine; }
     void rescale(double scale);

@@ -25,6 +25,8 @@ static const Register<Npc, GComponent> registered("Npc");
 
 static constexpr double SECONDS_A_WORD = 0.3, FADE = 1;
 
+static double getReadingTime(const std::string& text) { return double(split(text, " ").size()) * SECONDS_A_WORD + 0.5; }
+
 void Npc::init() {
     _spine = make<ClipExtended>();
     _spine->init();
@@ -62,7 +64,7 @@ void Npc::setup(int id, Core* core, int slot, int location, int mineIndex, int x
     _dialogBubble = GNode::createWithComponent<NpcDialogBubble>();
     getNode()->addChild(_dialogBubble->getNode());
     _dialogBubble->setup(core, _rows);
-    core->onLastMoment.add(bind(this, &Npc::finishTalk));  // once the game ends, nobody listens any more
+    core->onLastMoment.add(bind(this, [this] { finishTalk(); }));  // once the game ends, nobody listens any more
 }
 
 // His figure
@@ -140,33 +142,39 @@ void Npc::talkTo(const Callback<int>& afterText) {
     _questText = getQuestText();                           // before the talk ends the quest
     moveOnTop();
     if (!_mobile_sound_asset.empty()) _core->getSoundManager()->playSound(_mobile_sound_asset);
-    if (!afterText) finishTalk();
+    if (afterText) return;
+    finishTalk(getReadingTime(getWords(*_questText)) + FADE);
 }
 
 /// What he offers begins, and what waited for this talk goes on.
-void Npc::finishTalk() {
+void Npc::finishTalk(double stillSpeaks) {
     if (!std::exchange(_talking, false)) return;
     INpcQuests* quests = INpcQuests::instance;
+    lastWords = stillSpeaks;
     if (quests && !_pickChild && !isPickToken()) {
         if (int quest = quests->getAvailableQuestForNpc(_id)) quests->acceptQuestForNpc(_id, quest);
         else quests->doQuestAction(QuestAction::create("talk", _id));
     }
+    lastWords = 0;
     std::exchange(_afterText, {})(_id);
 }
 
 std::string Npc::getQuestText() const { return INpcQuests::instance ? INpcQuests::instance->getTextForNpc(_id) : ""; }
 
+std::string Npc::getWords(const std::string& questText) const {
+    return LocalizationManager::trans(questText.empty() ? _idleText : questText);
+}
+
 void Npc::showText(GNode* parentContainer) {
     if (showingText) return;
-    std::string key = std::exchange(_questText, std::nullopt).value_or(getQuestText()),
-                text = LocalizationManager::trans(key.empty() ? _idleText : key);
+    std::string text = getWords(std::exchange(_questText, std::nullopt).value_or(getQuestText()));
     GNode* bubble = _dialogBubble->getNode();
     bubble->setPosition(parentContainer ? getNode()->getX() : 0, parentContainer ? getNode()->getY() : 0);
     (parentContainer ? parentContainer : getNode())->addChild(bubble);
     _dialogBubble->showText(_location, _core, text);
     hideQuestMark();
     showingText = true;
-    double delay = _textTime = double(split(text, " ").size()) * SECONDS_A_WORD + 0.5;
+    double delay = _textTime = getReadingTime(text);
     _reading = GTween::delay(delay, bind(_dialogBubble.get(), &NpcDialogBubble::onStartHide));
     _fading = GTween::create(_dialogBubble->getElement(), delay)
                   ->next(FADE)
@@ -215,7 +223,7 @@ void Npc::showQuestMark(int type) {
         if (!quest) return;
         color = quests->getMarkColor(quest);
     }
-    _questMark->playConfig(QuestMark::CONFIG_NPC, type, color);
+    _questMark->playConfig(QuestMark::CONFIG_NPC, type, color, getMarkText());
 }
 
 void Npc::hideQuestMark() {

@@ -52,11 +52,14 @@ public:
     void showText(GNode* parentContainer = nullptr);       // in mines a layer over everything
     bool showingText = false;
     double getTextTime() const { return _textTime; } // seconds that one reads it
+    /// Seconds that somebody still speaks whose talk ends a quest right now; 0: it ends in another way.
+    static double getLastWords() { return lastWords; }
     event::Signal2<Npc*, const GMouseInput&>& onMouseClick() { return _onMouseClick; }   // also on his mark
 
     // His quest's mark
     int refreshQuestMark();                                // the type that shows now; after quests may have changed
     virtual void showQuestMark(int type);
+    virtual std::string getMarkText() const { return ""; }
     void hideQuestMark();
     int getQuestMarkType() const;
     int getQuestMarkColor() const;                         // -1: it has none
@@ -80,7 +83,9 @@ protected:
 
 private:
     void loadingEnded(SPINELoader* loader);
-    void finishTalk();
+    void finishTalk(double stillSpeaks = 0.1); // seconds
+    std::string getWords(const std::string& questText) const;
+    inline static double lastWords = 0;
     void removeDialog();
     void removeNpc();
     int _id = 0, _x = 0, _y = 0, _mineIndex = -1, _event_id = 0, _pickChild = 0, _rows = 1, _columns = 1;

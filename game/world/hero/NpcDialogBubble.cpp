@@ -1,10 +1,11 @@
 #include "game/world/hero/NpcDialogBubble.h"
+#include "base/Numbers.h"
 #include "base/Register.h"
-#include "client/capabilities/ICapabilities.h"
 #include "engine/gui/GPrototypeFactory.h"
 #include "engine/gui/GUI.h"
 #include "engine/gui/GUIElement.h"
 #include "engine/gui/GUIFontSkin.h"
+#include "engine/gui/GUITextureSkin.h"
 #include "engine/node/GNode.h"
 #include "game/Core.h"
 #include "game/media/assets/PrototypesCache.h"
@@ -17,18 +18,18 @@
 
 static const Register<NpcDialogBubble, GComponent> registered("NpcDialogBubble");
 
-static constexpr int LINE_LENGTH = 50, HEAD = -120, ROW = 35, PADDING = 36;
+static constexpr int LINE_LENGTH = 50, HEAD = -120, ROW = 35;
 static constexpr uint32_t INK = 0xFF2B2030;
 
 void NpcDialogBubble::setup(Core* core, int npcRows) {
     auto* gui = GNode::createWithComponent<GUI>();
     gui->setUseNodePosition(true);
-    gui->getNode()->setPosition(0, HEAD - (std::max(1, npcRows) - 1) * ROW);
     gui->getNode()->setVisible(false);
     getNode()->addChild(gui->getNode());
     _ui = gui;
     Ref<GUIElement> element =
         GPrototypeFactory::create<GUIElement>(*PrototypesCache::createProto("assets/dialog/dialog.xml"));
+    if (npcRows > 0) element->setAnchorY(element->getAnchorY() - (npcRows - 1) * ROW);
     gui->getRoot()->addChild(element);
     _dialogElement = element;
     GUIElement* text = element->getChildByName("dialogText", true);
@@ -44,21 +45,35 @@ void NpcDialogBubble::showText(int location, Core* core, const std::string& mess
     GUIElement *text = _dialogElement->getChildByName("dialogText", true),
                *background = _dialogElement->getChildByName("dialogBackground", true);
     auto* font = text ? dynamic_cast<GUIFontSkin*>(text->getSkin()) : nullptr;
-    if (!font || !background || !camera) return;
-    double scale = 1 / std::max(0.1, camera->getZoom());
-    font->setFontScale(scale);
+    auto* bubble = background ? dynamic_cast<GUITextureSkin*>(background->getSkin()) : nullptr;
+    if (!font || !bubble || !camera) return;
+    double scale = DecalContainer::getBubbleScale(camera);
+    font->setFontScale(scale * 0.6);
+    text->setAnchorY(scale * 32);
     TextColorParserResult colored =
         TextColorParser::process(GameHelper::wrapText(message, LINE_LENGTH), _defaultFormat, INK);
     font->setTextFormat(colored.Format);
     text->setModel(colored.Text);
-    double width = font->getMinWidth() + 2 * PADDING * scale, height = font->getMinHeight() + PADDING * scale;
+    double width = scale * 100 + font->getMinWidth();
+    bubble->setScaleX(scale);
+    bubble->setScaleY(scale);
     background->setPreferredWidth(width);
-    background->setPreferredHeight(height);
+    background->setPreferredHeight(scale * 44 + font->getMinHeight());
+    background->setAnchorY(scale * 44 - font->getMinHeight());             // its lower edge stays where it is
 
     double x = getNode()->getX() + (location == Npc::MINE ? 0 : getNode()->getParent()->getX());
     background->setAnchorX(DecalContainer::getShiftIntoView(*camera, x, width));
+    _ui->getNode()->setY(HEAD + (location == Npc::CITY ? getDepthBelowEdge() : 0));
     _dialogElement->setAlpha(1);
     _ui->getNode()->setVisible(true);
+}
+
+/// In a town, who stands high up speaks lower.
+double NpcDialogBubble::getDepthBelowEdge() const {
+    GUIElement* background = _dialogElement->getChildByName("dialogBackground", true);
+    int top = truncToInt(_dialogElement->getAnchorY() + background->getAnchorY() + getNode()->getY() +
+                         getNode()->getParent()->getY());
+    return std::max(0, -top - (Core::MOBILE_SCREEN ? 140 : 220));
 }
 
 void NpcDialogBubble::onStartHide() {

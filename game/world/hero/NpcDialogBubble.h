@@ -17,6 +17,8 @@ public:
     GUIElement* getElement() const { return _dialogElement; }
 
 private:
+    double getDepthBelowEdge() const;
+
     WeakRef<GUI> _ui;
     WeakRef<GUIElement> _dialogElement;
     Ref<GTextFormat> _defaultFormat;

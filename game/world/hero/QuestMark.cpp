@@ -86,6 +86,7 @@ void QuestMark::animate() {
                    ->from("rotation", 0)
                    ->to("rotation", 2 * std::numbers::pi)
                    ->repeat("start");
+    _y = node->getY();
     if (questMarkConfig == CONFIG_NPC)
         _bobbing = GTween::create(node, 0.8)->name("start")->by("y", 5)->next(0.8)->by("y", -5)->repeat("start");
     else pulseArrow(0);
@@ -105,6 +106,7 @@ void QuestMark::pulseArrow(double wait) {
 }
 
 void QuestMark::stopAnimation() {
+    if (_bobbing && getNode()) getNode()->setY(_y); // the next one begins there again
     for (WeakRef<GTweenStep>* tween : {&_scaling, &_turning, &_bobbing, &_pointing}) {
         GameHelper::disposeTween(*tween);
         *tween = nullptr;

@@ -30,4 +30,5 @@ private:
     WeakRef<GSprite> _background, _foreground, _arrow, _arrowCopy;
     WeakRef<GText> _text;
     WeakRef<GTweenStep> _scaling, _turning, _bobbing, _pointing;
+    double _y = 0; // where its owner has put it
 };

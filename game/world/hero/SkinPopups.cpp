@@ -26,10 +26,14 @@ static Ref<CharacterSpineAnimation> showHero(GUIElement* element, int skinId, do
     Ref<CharacterSpineAnimation> hero = make<CharacterSpineAnimation>();
     hero->setAllowedTiredAnimations(false);
     hero->setForcedSkinId(skinId);
+    if (element)
+        hero->onRefreshed.add(bind(element, [=, figure = WeakRef<CharacterSpineAnimation>(hero)] {
+            if (!figure) return;
+            Ref<GUISpineSkin> skin = make<GUISpineSkin>("", figure->getSpineExtended()->getSpine()->getSpine());
+            skin->scaleX = skin->scaleY = scale;
+            element->setSkin(skin);
+        }));
     hero->setup(core, nullptr);
-    Ref<GUISpineSkin> skin = make<GUISpineSkin>("", hero->getSpineExtended()->getSpine()->getSpine());
-    skin->scaleX = skin->scaleY = scale;
-    if (element) element->setSkin(skin);
     return hero;
 }
 

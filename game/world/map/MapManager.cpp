@@ -13,9 +13,12 @@
 #include "game/backend/records/ScreenType.h"
 #include "game/player/hud/BottomMenu.h"
 #include "game/player/inventory/InventoryManager.h"
+#include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/utils/GameHelper.h"
+#include "game/world/mine/MineGuest.h"
 #include "game/world/mine/MinePopups.h"
+#include <algorithm>
 #include <set>
 
 // Locations
@@ -75,13 +78,14 @@ bool MapManager::isMineLocked(int regionId, int reqLevel, double reqStartTime, i
         return true;
     if (reqStartTime > 0 && ServerTime::getTimestamp() < reqStartTime) return true;
     auto isFinished = [&](int quest) { return _questManager && _questManager->isQuestFinished(quest); };
-    auto isReached = [&](int quest, int step) {
-        return _questManager && _questManager->isQuestActiveOrFinished(quest, step);
-    };
     if (reqQuestF > 0 && !isFinished(reqQuestF)) return true;
-    if (reqQuestA > 0 && !isReached(reqQuestA, reqQuestStep)) return true;
-    if (visQuest > 0 && !isFinished(visQuest) && !isReached(visQuest, visQuestStep)) return true;
+    if (reqQuestA > 0 && !isQuestReached(reqQuestA, reqQuestStep)) return true;
+    if (visQuest > 0 && !isFinished(visQuest) && !isQuestReached(visQuest, visQuestStep)) return true;
     return test != 0 && !Session::isTester();
+}
+
+bool MapManager::isQuestReached(int questId, int step) const {
+    return _questManager && _questManager->isQuestActiveOrFinished(questId, step);
 }
 
 bool MapManager::isMineLocked2(const MapLocation& l, bool ignoreReqStartTime) {
@@ -117,9 +121,12 @@ void MapManager::dispose_protected() {
 
 bool MapManager::isMineDisabled(Core* core, int mineId) {
     LocationsLoaderCSV* locations = core->getLoadersManager()->getLocationLoader();
-    if (mineId == 0 || !locations || !core->getMapManager()->getLocation(mineId)) return true;
-    return locations->getPlatform(mineId) == PLATFORM_DESKTOP_ONLY ||
-           (locations->getTest(mineId) == 1 && !Session::isTester());
+    if (mineId == 0 || !locations || !locations->exists(mineId)) return true;
+    bool isForOthers =
+        locations->getPlatform(mineId) == PLATFORM_DESKTOP_ONLY || (locations->getTest(mineId) && !Session::isTester());
+    int eventId = locations->getEventId(mineId);
+    bool isOver = eventId > 0 && !core->getStoriesManager()->isStoryActive(eventId);
+    return isForOthers || isOver || MineGuest::isClosed(mineId);
 }
 
 void MapManager::checkAndEnterMine(Core* core, int mineId, bool delay) {
@@ -135,20 +142,35 @@ void MapManager::checkAndEnterMine(Core* core, int mineId, bool delay) {
     else core->showScreen(ScreenType::MINE, Dynamic::object({{"mineId", location->def_id}}));
 }
 
+void MapManager::openMapOf(Core* core, int mineId) {
+    const MapLocation& mine = *core->getMapManager()->getLocation(mineId);
+    int event = mine.getEventId();
+    Dynamic page = Dynamic::object({{"force_open_tab", "Map Tab"}, {"eventId", event}});
+    if (core->getStoriesManager()->getGlobalContractId(event)) // its map has no other pages
+        page.set("hide_other_tabs", true).set("no_title", true).set("hide_hud", true);
+    if (event > 0) return core->showScreen(ScreenType::EVENT_SCREEN, page);
+    ITutorialLocations* tutorial = ITutorialLocations::instance;
+    bool isLesson = tutorial && std::ranges::count(tutorial->getTutorialRegionLocations(), mineId);
+    std::string filter = isLesson ? "tutorial" : mine.mobile_filter;
+    core->showMapScreen(mine.getRegionId(), filter, 0, filter, mineId);
+}
+
+/// From a mine to the page of the map that it lies on.
+static bool openMapOfMine(Core* core) {
+    if (core->getActiveScreen() != ScreenType::MINE) return false;
+    MapManager::openMapOf(core, core->getDataManager()->getLastMine());
+    return true;
+}
+
 static const BottomMenu::Guest ways([](BottomMenu& menu, Core*) {
-    menu.setWay(
+    menu.addWay(
         BottomMenu::MINE,
         {.isOpen = [](Core* core) { return !MapManager::isMineDisabled(core, core->getDataManager()->getLastMine()); },
-         .go = [](Core* core) { MapManager::checkAndEnterMine(core, core->getDataManager()->getLastMine()); }});
-    // From a mine to the page of the map that it lies on.
-    menu.setWay(
-        BottomMenu::MAP, {.go = [](Core* core) {
-            MapLocation* location = core->getActiveScreen() == ScreenType::MINE
-                                        ? core->getMapManager()->getLocation(core->getDataManager()->getLastMine())
-                                        : nullptr;
-            if (location)
-                core->showMapScreen(location->getRegionId(), location->mobile_filter, location->getEventId(), "");
-            else core->showScreen(ScreenType::MAP_SHELVES, Dynamic::object());
-        }});
+         .go =
+             [](Core* core) {
+                 MapManager::checkAndEnterMine(core, core->getDataManager()->getLastMine());
+                 return true;
+             }});
+    menu.addWay(BottomMenu::MAP, {.go = openMapOfMine});
     return Ref<Object>();
 });

@@ -17,6 +17,9 @@ public:
     virtual ~ITutorialLocations() = default;
     virtual std::vector<int> getTutorialRegionLocations() = 0;     // all that it shows
     virtual std::vector<int> getLocationsToHide() = 0;             // from the other pages
+    virtual int getTutorialAtlasId() const = 0;                    // a page of its own, which comes first; 0: none
+    virtual int getTutorialEventStory() const = 0;                 // an event that it teaches; 0: none
+    static inline ITutorialLocations* instance = nullptr;          // while somebody plays
 };
 
 /// All locations of the player, and the one rule for which are locked.
@@ -37,11 +40,14 @@ public:
     bool isMineLocked2(const MapLocation& location, bool ignoreReqStartTime = false);
     bool isMineLocked3(int locationId);
     bool isMineUnlockedWithFilter(const std::string& filter);      // one of them at least
+    bool isQuestReached(int questId, int step = 0) const;          // it is active from that step on, or finished
 
     // The one way into a mine
     static bool isMineDisabled(Core* core, int mineId);
     /// Enters it, or asks first while it is still being renewed.
     static void checkAndEnterMine(Core* core, int mineId, bool delay = true);
+
+    static void openMapOf(Core* core, int mineId);         // the page on which it lies
 
     void resetMineProgress(int id) { getLocation(id)->resetProgress(); }
     void refreshLocalizations();                           // the language changed

@@ -16,6 +16,7 @@
 #include "game/media/assets/AssetSkin.h"
 #include "game/media/assets/BitmapAsset.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/media/assets/ScrollAssetsCache.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/ScreenManager.h"
@@ -105,6 +106,8 @@ std::vector<int> MapManagerScreen::getMaps() const {
         return std::pair(order >= SIDE_PAGES ? 1 : table().getRegionId(id) > region ? 2 : 0, order);
     };
     std::stable_sort(maps.begin(), maps.end(), [&](int a, int b) { return rank(a) < rank(b); });
+    ITutorialLocations* tutorial = ITutorialLocations::instance;
+    if (tutorial && tutorial->getTutorialAtlasId() > 0) maps.insert(maps.begin(), tutorial->getTutorialAtlasId());
     return maps;
 }
 
@@ -114,10 +117,8 @@ bool MapManagerScreen::isLocked(int mapId) const {
         return true;
     if (quests.empty()) return false;
     std::vector<std::string> ids = split(quests, ",");
-    return std::none_of(ids.begin(), ids.end(), [this](const std::string& id) {
-        int quest = Dynamic(id).toInt();
-        return _core->getDataManager()->isQuestActive(quest) || _core->getDataManager()->isQuestFinished(quest);
-    });
+    return std::ranges::none_of(
+        ids, [this](const std::string& id) { return _core->getMapManager()->isQuestReached(Dynamic(id).toInt()); });
 }
 
 /// Those that run, then those of the player that rest, then those that he can buy.
@@ -133,6 +134,8 @@ std::vector<int> MapManagerScreen::getStories() {
         shown.insert(shown.end(), list->begin(), list->end());
         if (list != &lists._active) _storiesToBuy.insert(_storiesToBuy.end(), list->begin(), list->end());
     }
+    int taught = ITutorialLocations::instance ? ITutorialLocations::instance->getTutorialEventStory() : 0;
+    if (taught && !std::ranges::count(shown, taught)) shown.push_back(taught);
     return shown;
 }
 
@@ -155,12 +158,16 @@ void MapManagerScreen::createShelf(Shelf& shelf, const char* parent, int count, 
     holder->disposeChildren();
     holder->setAnchorX(0);
     std::vector<GUIElement*> elements;
+    shelf.pictures = make<ScrollAssetsCache>(_assetWrapper.get());
     for (int i = getRoom(); i > 0; --i) {
-        shelf.cards.push_back(make<ShelfCard>(_core.get(), _assetWrapper.get(), holder));
+        shelf.cards.push_back(make<ShelfCard>(_core.get(), _assetWrapper.get(), shelf.pictures.get(), holder));
         shelf.cards.back()->onClick.add(click);
         elements.push_back(shelf.cards.back()->getElement());
     }
-    shelf.slide = make<SlideController>(holder, elements, bind(this, &MapManagerScreen::fillCard), CARD, count);
+    shelf.slide = make<SlideController>(
+        holder, elements, bind(this, &MapManagerScreen::fillCard), CARD, count, SlideController::MODE_HORIZONTAL, 0, 0,
+        bind(shelf.pictures.get(), &ScrollAssetsCache::scrollChanged),
+        bind(this, [this, &shelf](int first, int last) { fetchAhead(shelf, first, last); }));
     shelf.slide->invalidate(false);
     shelf.slide->setStartIndex(first, {}, int(view.screenRight) - 2 * GameHelper::getNotchOffset(*_core), immediate);
 }
@@ -175,6 +182,22 @@ void MapManagerScreen::fillCard(int index, GUIElement* element) {
     _assetWrapper->loadAssets();
 }
 
+/// The pictures of those that come next, at both ends. The shelf's own ends are fetched when he gets there.
+void MapManagerScreen::fetchAhead(const Shelf& shelf, int first, int last) {
+    constexpr int AHEAD = 4;
+    if (first < 0 || last < 0 || !_assetWrapper) return;
+    bool isMaps = &shelf == &_mapShelf;
+    const std::vector<int>& ids = isMaps ? _maps : _stories;
+    auto fetch = [&](int index) {
+        if (index <= 0 || index >= int(ids.size()) - 1) return;
+        int id = ids[size_t(index)];
+        std::string picture =
+            isMaps ? table().getMobileAsset(id) : _core->getLoadersManager()->getStoriesLoader()->getShelfGraphics(id);
+        shelf.pictures->addToVisible(_assetWrapper->createAsset(picture, false, "graphics/map/", false));
+    };
+    for (int i = 1; i <= AHEAD; ++i) fetch(first - i), fetch(last + i);
+}
+
 void MapManagerScreen::removeSeasonalStory(int storyId) {
     if (!std::erase(_stories, storyId) || !_storyShelf.slide) return;
     _storyShelf.slide->setDataLength(int(_stories.size()));
@@ -182,6 +205,8 @@ void MapManagerScreen::removeSeasonalStory(int storyId) {
 }
 
 void MapManagerScreen::update_protected(double delta) {
+    for (const Shelf* shelf : {&_mapShelf, &_storyShelf})
+        if (shelf->pictures && shelf->pictures->update()) _assetWrapper->loadAssets();
     if ((_sinceRefresh += delta) < 500) return;
     _sinceRefresh = 0;
     for (const Shelf* shelf : {&_mapShelf, &_storyShelf})

@@ -7,6 +7,7 @@
 class AtlasLoaderCSV;
 class Button;
 class GMouseInput;
+class ScrollAssetsCache;
 class ShelfCard;
 
 /// All that one can travel to: a shelf of the map's pages, and below it one of the events that run, or can be bought.
@@ -31,6 +32,7 @@ private:
     struct Shelf {
         Ref<SlideController> slide;
         std::vector<Ref<ShelfCard>> cards;
+        Ref<ScrollAssetsCache> pictures;
     };
     std::vector<int> getMaps() const;
     std::vector<int> getStories();
@@ -40,6 +42,7 @@ private:
     void createShelf(Shelf& shelf, const char* parent, int count, int first, bool immediate,
                      const Callback<int>& click);
     void fillCard(int index, GUIElement* element);
+    void fetchAhead(const Shelf& shelf, int first, int last);
     void mapMouseUp(int id);
     void storyMouseUp(int id);
     AtlasLoaderCSV& table() const;

@@ -72,18 +72,18 @@ void MapScreen::fitScreen() {
     const GViewport& view = getCamera()->getViewport();
     getGUIElement("btn_back")->setAnchorX(view.screenLeft + GameHelper::getNotchOffset(*_core) + 40);
     if (view.screenRight - view.screenLeft == _width) return;
-    double place = _strip->getScroll();
+    MapStrip::View seen = _strip->getView();
     _strip->dispose();
     createStrip();
-    _strip->setScroll(place);
+    _strip->setView(seen);
 }
 
 void MapScreen::createStrip() {
     _width = getCamera()->getViewport().screenRight - getCamera()->getViewport().screenLeft;
     std::vector<int> ids;
     for (const Dynamic& id : _data["location_ids"].items()) ids.push_back(id.toInt());
-    std::vector<MapLocation*> locations =
-        map().getLocations(_data["region"].toInt(), _data["filter"].toText(), ids.empty() ? nullptr : &ids);
+    std::vector<MapLocation*> locations = map().getLocations(
+        _data["region"].toInt(), _data["filter"].toText(), ids.empty() ? nullptr : &ids, ITutorialLocations::instance);
     std::stable_sort(locations.begin(), locations.end(), [](const MapLocation* a, const MapLocation* b) {
         return std::pair(a->group_id, a->order_id) < std::pair(b->group_id, b->order_id);
     });

@@ -8,12 +8,16 @@
 #include "game/Core.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/Session.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/LocationsLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ItemType.h"
 #include "game/backend/records/ScreenType.h"
 #include "game/managers/GameManagers.h"
 #include "game/media/assets/AssetSkin.h"
 #include "game/media/assets/BitmapAsset.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/player/unlocks/SpecialWeeksManager.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/utils/GameHelper.h"
 #include "game/world/finder/TileFinderManager.h"
@@ -21,6 +25,7 @@
 #include "game/world/mine/MinePopups.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include "gui/scroll/DragController.h"
+#include "gui/utils/GuiUtils.h"
 #include <algorithm>
 #include <cmath>
 
@@ -36,7 +41,7 @@ GUIElement* MapStrip::layer(const char* name) const { return _content->getChildB
 // What lies on it
 
 void MapStrip::add(MapLocation* location, double x, double y, bool hasPath) {
-    Mark mark{location, nullptr, x, y};
+    Mark mark{location, nullptr, x, y, location->isRefreshing() && !isLocked(*location)};
     Ref<GUIElement> element = _assets->createGUIElement("assets/map/map_location_prototype.xml");
     element->setAnchorX(x);
     element->setAnchorY(y);
@@ -63,6 +68,7 @@ void MapStrip::addPath(const Mark& from, const Mark& to) {
 
 void MapStrip::show(const std::string& background) {
     const GViewport& view = _camera->getViewport();
+    if (_scrollRight - MARGIN + SIGN / 2 <= view.screenRight - view.screenLeft) _scrollRight = 0;  // all can be seen
     ImageAsset* picture = _assets->createAsset(background, false, "graphics/map/");
     for (int i = 0; i <= int((view.screenRight - view.screenLeft) / TILE) + 1; ++i) {
         Ref<GUIElement> tile = make<GUIElement>(GUISkinManager::getSkin("asset"));
@@ -96,10 +102,28 @@ void MapStrip::draw(Mark& mark) {
     }
     element.getChildByName("locationNameBackground", true)->setVisible(!locked || onlyTime || Session::isTester());
     element.getChildByName("locationName", true)->setModel(GameHelper::wrapText(location.getName(), 20));
-    if (GUIElement* finder = element.getChildByName("tile_finder_used", true))
-        finder->setVisible(!locked && TileFinderManager::isOwned(*_core) &&
-                           _core->getGameManagers()->getTileFinderManager()->wasActivatedInLocation(location.def_id));
+    drawBadges(mark, locked);
     drawInfo(mark);
+}
+
+void MapStrip::drawBadges(const Mark& mark, bool locked) {
+    static const Ref<GFilter> grey = make<GDesaturateFilter>();
+    const MapLocation& location = *mark.location;
+    GameManagers& managers = *_core->getGameManagers();
+    auto badge = [&](const char* name) { return mark.element->getChildByName(name, true); };
+    GUIElement* renews = badge("refresh_indicator");
+    renews->setVisible(location.isRefreshable());
+    GuiUtils::setGUISkinFilter(locked ? grey.get() : nullptr, renews, false);
+    std::vector<ItemDef> loot = _core->getLoadersManager()->getLocationLoader()->getLootDrop(location.def_id);
+    bool hasXp = std::ranges::any_of(
+        loot, [](const ItemDef& item) { return item.type == ItemType::SYSTEM && item.object_id == ItemId::SYSTEM_XP; });
+    badge("special_week_double_drop")
+        ->setVisible(location.isRefreshable() && !locked && !hasXp &&
+                     managers.getSpecialWeeksManager()->isSpecialWeekDoubleDrop());
+    badge("tile_finder_used")
+        ->setVisible(!locked && TileFinderManager::isOwned(*_core) &&
+                     location.getDiggedTiles() < location.getTotalTiles() &&
+                     managers.getTileFinderManager()->wasActivatedInLocation(location.def_id));
 }
 
 /// How far he is, or how long it takes until it opens or is new again.
@@ -112,7 +136,9 @@ void MapStrip::drawInfo(Mark& mark) {
         text = seconds < 61      ? LocalizationManager::trans("MOB164")
                : seconds <= 3600 ? LocalizationManager::trans("MOB163", {(seconds + 59) / 60})
                                  : LocalizationManager::trans("MOB162", {(seconds + 3599) / 3600});
-    } else if (opensIn > 0) text = LocalizationManager::formatTime(truncToInt(opensIn));
+    } else if (opensIn > 0)
+        text = LocalizationManager::transToUpperCase("GUI2855") + " " +
+               LocalizationManager::formatTime(truncToInt(opensIn));
     else if (location.getTotalTiles() > 0)
         text = std::to_string(location.getDiggedTiles()) + "/" + std::to_string(location.getTotalTiles());
     if (GUIElement* info = mark.element->getChildByName("locationInfo", true);
@@ -131,10 +157,13 @@ void MapStrip::locationMouseUp(const Mark& mark) {
             _core->showScreen(ScreenType::MINE, Dynamic::object({{"mineId", location.def_id}}));
         return;
     }
-    if (!isLocked(location, true)) return;                 // its time counts down
+    if (isLocked(location, true)) tellWhyLocked(mark);     // else its time counts down
+}
+
+void MapStrip::tellWhyLocked(const Mark& mark) {
     GUIElement *bubble = mark.element->getChildByName("locationLockedBackground", true),
                *label = mark.element->getChildByName("locationLocked", true);
-    std::string text = location.getLockedText();
+    std::string text = mark.location->getLockedText();
     label->setModel(text);
     bubble->setAlpha(1);
     bubble->setVisible(true);
@@ -169,6 +198,21 @@ double MapStrip::getScroll() const { return layer("scroll")->getAnchorX(); }
 void MapStrip::setScroll(double x) {
     layer("scroll")->setAnchorX(x);
     invalidate();
+}
+
+MapStrip::View MapStrip::getView() const {
+    auto isExplained = [](const Mark& mark) {
+        const GUIElement* bubble = mark.element->getChildByName("locationLockedBackground", true);
+        return bubble->isVisible() && bubble->getAlpha() > 0;
+    };
+    auto explained = std::ranges::find_if(_marks, isExplained);
+    return {getScroll(), explained == _marks.end() ? 0 : explained->location->def_id};
+}
+
+void MapStrip::setView(const View& view) {
+    setScroll(view.scroll);
+    for (const Mark& mark : _marks)
+        if (mark.location->def_id == view.explainedMine) tellWhyLocked(mark);
 }
 
 double MapStrip::clampScroll(double x) const {
@@ -208,9 +252,9 @@ void MapStrip::update(double delta) {
     for (Mark& mark : _marks) {
         MapLocation& location = *mark.location;
         double opensIn = location.getReqStartTime() - ServerTime::getTimestamp();
-        if (location.refreshTime > 0 && location.remainingRefreshTime() <= 0) {
+        bool wasRefreshing = std::exchange(mark.isRefreshing, location.isRefreshing() && !isLocked(location));
+        if (wasRefreshing && !location.isRefreshing()) {
             location.resetProgress();
-            location.refreshTime = 0;
             draw(mark);
         } else if (opensIn <= 0 && opensIn > -2) draw(mark);
         else if (opensIn > 0 || location.isRefreshing()) drawInfo(mark);

@@ -25,6 +25,7 @@ class ScreenAssetWrapper;
 class MapStrip : public Object {
 public:
     static constexpr double MARGIN = 330;                  // beside the last mine
+    static constexpr double SIGN = 400;                    // a mine with its name is that wide
 
     MapStrip(Core* core, ScreenAssetWrapper* assets, GUIElement* content, IMurroCameraController* camera);
     std::function<bool()> isOpen = [] { return true; };    // false: all mines are locked, as their event is over
@@ -43,17 +44,27 @@ public:
     void scrollTo(GUIElement* element, double seconds);
     void setScroll(double x);
     double getScroll() const;
+    /// What the player looks at, for the strip that takes this one's place in another window.
+    struct View {
+        double scroll;
+        int explainedMine; // its bubble says why it is locked; 0: none
+    };
+    View getView() const;
+    void setView(const View& view);
 
 private:
     struct Mark {
         WeakRef<MapLocation> location;
         WeakRef<GUIElement> element;
         double x, y;
+        bool isRefreshing = false; // it can be dug, as soon as that time is over
     };
     void addPath(const Mark& from, const Mark& to);
     void draw(Mark& mark);
+    void drawBadges(const Mark& mark, bool locked);
     void drawInfo(Mark& mark);
     void locationMouseUp(const Mark& mark);
+    void tellWhyLocked(const Mark& mark);
     bool isLocked(const MapLocation& location, bool ignoreStartTime = false) const;
     void invalidate();
     double clampScroll(double x) const;                    // with this place in the middle

@@ -14,9 +14,11 @@
 #include "game/media/assets/AssetSkin.h"
 #include "game/media/assets/BitmapAsset.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/media/assets/ScrollAssetsCache.h"
 #include "game/player/unlocks/SpecialWeeksManager.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/seasons/passes/EventPassManager.h"
+#include "game/world/mine/MineGuest.h"
 #include "gui/scroll/DragController.h"
 
 namespace {
@@ -34,7 +36,8 @@ constexpr Badge BADGES[] = {
 
 } // namespace
 
-ShelfCard::ShelfCard(Core* core, ScreenAssetWrapper* assets, GUIElement* shelf) : _core(core), _assets(assets) {
+ShelfCard::ShelfCard(Core* core, ScreenAssetWrapper* assets, ScrollAssetsCache* pictures, GUIElement* shelf)
+    : _core(core), _assets(assets), _pictures(pictures) {
     Ref<GUIElement> element = assets->createGUIElement("assets/map_manager/map_manager_card_foreground_prototype.xml");
     shelf->addChild(element);
     _element = element;
@@ -53,8 +56,11 @@ void ShelfCard::show(int id, const std::string& name, const std::string& picture
     _endsWithTime = false;
     setText("name", name);
     auto* skin = dynamic_cast<AssetSkin*>(_element->getChildByName("gfx", true)->getSkin());
-    ImageAsset* asset = _assets->createAsset(picture, false, "graphics/map/");
-    if (skin && asset && skin->getAsset() != asset) skin->attachAsset(asset, PICTURE);
+    auto* before = skin ? dynamic_cast<ImageAsset*>(skin->getAsset()) : nullptr;
+    ImageAsset* asset = _assets->createAsset(picture, false, "graphics/map/", false);
+    if (before != asset) _pictures->addToCache(before);
+    if (skin && asset && before != asset) skin->attachAsset(asset, PICTURE);
+    _pictures->addToVisible(asset);                        // it loads once the shelf rests
     for (const char* part :
          {"badges", "bubble", "postcard", "special_week_double_drop", "not_segmented_event_icon", "event_pass_xp_icon"})
         setVisible(part, false);
@@ -95,7 +101,10 @@ void ShelfCard::showStory(int id) {
     show(id, LocalizationManager::trans(table.getNameLoc(id)), table.getShelfGraphics(id));
     _element->setState("default");
     _endsWithTime = table.getTutorialEventId(id) > 0;
-    _finish = stories.isStoryActive(id) ? stories.getStoryFinished(id) : 0;
+    int timeToDig = MineGuest::findTimeToDig(id);
+    _finish = !stories.isStoryActive(id) ? 0
+              : timeToDig                ? int(ServerTime::getTimestamp()) + timeToDig
+                                         : stories.getStoryFinished(id);
     setVisible("not_segmented_event_icon", isVintageEvent(*_core, id));
     setVisible("event_pass_xp_icon",
                _core->getGameManagers()->getEventPassManager()->isActivePassAndCorrectXPEvent(id));

@@ -6,12 +6,13 @@ class Core;
 class GMouseInput;
 class GUIElement;
 class ScreenAssetWrapper;
+class ScrollAssetsCache;
 struct StoryProgress;
 
 /// A card of the map's shelves: a page of the map, or an event with how long it stays and what the player has done there.
 class ShelfCard : public Object {
 public:
-    ShelfCard(Core* core, ScreenAssetWrapper* assets, GUIElement* shelf);
+    ShelfCard(Core* core, ScreenAssetWrapper* assets, ScrollAssetsCache* pictures, GUIElement* shelf);
     GCallback1<int> onClick; // with the page's or the event's id
     GUIElement* getElement() const { return _element; }
     void showMap(int id, bool isLocked);
@@ -35,6 +36,7 @@ private:
     void setText(const char* name, const std::string& text);
     WeakRef<Core> _core;
     WeakRef<ScreenAssetWrapper> _assets;
+    WeakRef<ScrollAssetsCache> _pictures;
     WeakRef<GUIElement> _element;
     int _id = 0, _finish = 0; // the server's seconds; 0: it stays
     bool _endsWithTime = false; // the card goes then

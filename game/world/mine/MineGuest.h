@@ -8,14 +8,12 @@
 /// nothing to it.
 class MineGuest {
 public:
-    virtual bool countsXpOf(int /*eventId*/) const { return false; }       // digging for that event pays its pass
     virtual std::optional<ItemDef> getThingToDigFor() const { return {}; } // in the mines of the story
     virtual int getTowerCharacter() const { return 0; }    // the skin chosen for the tower
+    virtual int getTimeToDig(int /*eventId*/) const { return 0; } // seconds, where mines close before the end
+    virtual bool closes(int /*locationId*/) const { return false; } // nobody may enter that mine now
 
     // What mines ask
-    static bool doesAnyCountXpOf(int eventId) {
-        return std::ranges::any_of(guests, [=](MineGuest* guest) { return guest->countsXpOf(eventId); });
-    }
     static std::optional<ItemDef> findThingToDigFor() {
         for (MineGuest* guest : guests)
             if (std::optional<ItemDef> item = guest->getThingToDigFor()) return item;
@@ -25,6 +23,15 @@ public:
         for (MineGuest* guest : guests)
             if (int skin = guest->getTowerCharacter()) return skin;
         return 0;
+    }
+
+    static int findTimeToDig(int eventId) {
+        for (MineGuest* guest : guests)
+            if (int seconds = guest->getTimeToDig(eventId)) return seconds;
+        return 0;
+    }
+    static bool isClosed(int locationId) {
+        return std::ranges::any_of(guests, [=](MineGuest* guest) { return guest->closes(locationId); });
     }
 
     MineGuest(const MineGuest&) = delete;

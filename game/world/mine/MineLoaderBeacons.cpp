@@ -9,11 +9,11 @@
 #include "game/backend/loaders/csv_loaders/GlobalContractsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/TilesLoaderCSV.h"
 #include "game/media/sound/SoundManager.h"
+#include "game/player/unlocks/EventPassXp.h"
 #include "game/world/hero/Character.h"
 #include "game/world/hero/Npc.h"
 #include "game/world/mine/BeaconActionsManager.h"
 #include "game/world/mine/Loot.h"
-#include "game/world/mine/MineGuest.h"
 #include "game/world/mine/MineLoader.h"
 #include "game/world/mine/MineRenderer.h"
 #include "gui/cameras/IMurroCameraController.h"
@@ -175,7 +175,7 @@ void MineLoader::changeNpc(MineTile& tile, const std::vector<std::string>& value
 void MineLoader::flushChangingTiles(BeaconActionsManager& script) {
     if (!_core || !draws(_renderer)) return;
     TilesLoaderCSV& kinds = *_core->getLoadersManager()->getTilesLoader();
-    bool paysEventPass = MineGuest::doesAnyCountXpOf(getEventId());
+    bool paysEventPass = EventPassXp::isCounted(getEventId());
     for (auto& [index, change] : std::exchange(script.changingTiles, {})) {
         MineTile& tile = *_tileDefs[size_t(index)];
         if (change.id && *change.id > 0 && !kinds.exists(*change.id)) { // what was there stays

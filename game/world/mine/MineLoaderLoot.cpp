@@ -13,10 +13,10 @@
 #include "game/backend/loaders/csv_loaders/NpcLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/TreasuresLoaderCSV.h"
 #include "game/player/inventory/InventoryManager.h"
+#include "game/player/unlocks/EventPassXp.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/utils/GameHelper.h"
 #include "game/world/mine/Loot.h"
-#include "game/world/mine/MineGuest.h"
 #include "game/world/mine/MineLoader.h"
 #include <algorithm>
 #include <cmath>
@@ -106,7 +106,7 @@ void MineLoader::addEventPassXPToRewards(MineTile& tile, int artifactId) {
     LoadersManager& tables = *_core->getLoadersManager();
     if (!tables.getArtifactLoader() || !tables.getCollectionsLoader()) return;
     ArtifactsLoaderCSV& artifacts = *tables.getArtifactLoader();
-    if (MineGuest::doesAnyCountXpOf(tables.getCollectionsLoader()->getEventId(artifacts.getColId(artifactId))))
+    if (EventPassXp::isCounted(tables.getCollectionsLoader()->getEventId(artifacts.getColId(artifactId))))
         tile.loot.push_back(make<Loot>(_core, this, artifactId, "eventpass_xp", artifacts.getEventPassXP(artifactId)));
 }
 

@@ -11,12 +11,12 @@
 #include "game/backend/loaders/csv_loaders/TilesLoaderCSV.h"
 #include "game/backend/records/MiniGameStruct.h"
 #include "game/managers/GameManagers.h"
+#include "game/player/unlocks/EventPassXp.h"
 #include "game/screens/utils/GameHelper.h"
 #include "game/seasons/games/puzzles/MiniGameManager.h"
 #include "game/world/map/MapManager.h"
 #include "game/world/mine/BeaconActionsManager.h"
 #include "game/world/mine/Loot.h"
-#include "game/world/mine/MineGuest.h"
 #include "game/world/mine/MineLoader.h"
 #include <algorithm>
 #include <stdexcept>
@@ -139,7 +139,7 @@ void MineLoader::parseTiles(const Dynamic& plan) {
     size_t count = size_t(std::max(0, getMineWidth())) * size_t(std::max(0, getMineHeight()));
     if (mapTiles.size() < count)
         throw std::runtime_error(std::to_string(mapTiles.size()) + " cells for " + std::to_string(count));
-    bool paysEventPass = MineGuest::doesAnyCountXpOf(getEventId());
+    bool paysEventPass = EventPassXp::isCounted(getEventId());
     int background = number(plan, "bg_id");
     std::string backgroundSound = background && backgrounds ? backgrounds->getMobileSoundAsset(background) : "";
     addSound(backgroundSound);

@@ -17,6 +17,7 @@
 #include "game/media/sound/SoundManager.h"
 #include "game/money/ads/VideoBonus.h"
 #include "game/player/inventory/InventoryManager.h"
+#include "game/player/unlocks/EventPassXp.h"
 #include "game/player/unlocks/SpecialWeeksManager.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/ScreenManager.h"
@@ -24,7 +25,6 @@
 #include "game/screens/rewards/PopupRewardItemElement.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
-#include "game/seasons/passes/EventPassManager.h"
 #include "game/world/map/MapManager.h"
 #include "game/world/mine/MineRenderer.h"
 #include "game/world/mine/MineScreen.h"
@@ -178,16 +178,14 @@ std::vector<ItemDef> MineFinishedPopup::getRewards() const {
     int event = _location->getEventId(),
         experience = _location->getRewardExp(_core->getStoriesManager()->getSegmentedRegionId(event));
     if (experience > 0) rewards.push_back({1, "system", experience});
-    if (_location->getEventPassXP() > 0 &&
-        _core->getGameManagers()->getEventPassManager()->allowEventpassXPRewardsByEventId(event))
-        rewards.push_back({0, "eventpass_xp", _location->getEventPassXP()});
+    if (_location->getEventPassXP() > 0) rewards.push_back({0, "eventpass_xp", _location->getEventPassXP()});
     int postcard = _core->getGameManagers()->getSpecialWeeksManager()->getPostcardId(),
         postcards = _core->getLoadersManager()->getLocationLoader()->getRewardPostcard(_location->def_id);
     if (postcard > 0 && postcards > 0 && _core->getStoriesManager()->requirementsForStoriesDone()) {
         rewards.push_back({1, "system", POSTCARD_WEEK_XP * experience});
         rewards.push_back({postcard, "material", postcards});
     }
-    return rewards;
+    return EventPassXp::filterDisabledEventRewardsByEventId(rewards, event);
 }
 
 bool MineFinishedPopup::isWatching() const { return _bonus && _bonus->isVideoInProgress(); }

@@ -16,6 +16,7 @@
 #include "game/screens/decals/DecalContainer.h"
 #include "game/screens/decals/DragableDecal.h"
 #include "game/screens/utils/GameHelper.h"
+#include "game/screens/utils/TutorialUtils.h"
 #include "game/world/hero/Character.h"
 #include "game/world/hero/Npc.h"
 #include "game/world/mine/MineLoader.h"
@@ -258,6 +259,7 @@ void MineRenderer::updateUi(int column, int row) {
             int distance = dx * dx + dy * dy;
             MineTile* tile = distance <= 10 ? _mineLoader->getTileAt(column + dx, row + dy) : nullptr;
             if (!tile || !tile->isVisible() || (!distance && (tile->isEntrance() || tile->isExit()))) continue;
+            if (tile->uiRenderer && TutorialUtils::isGlowing(tile->uiRenderer)) continue;
             _visibleUiTiles.push_back(tile);
             tile->setUi(true, distance <= 2 ? 1 : distance <= 5 ? 0.66 : 0.33, 0);
             tile->updateStaminaUI();
@@ -315,6 +317,7 @@ void MineRenderer::clear() {
     refundDigging();
     _character->onStateChange.remove(bind(this, &MineRenderer::onCharacterStateChange));
     _npcContainer->disposeChildren();
+    _tutorialContainer->disposeChildren();
     _backgroundAddonClipsContainer->disposeChildren();
     if (_mineLoader) _mineLoader->onLoot.remove(nullptr, bind(this, &MineRenderer::loot_handler));
     if (_core->getEnergyManager())
@@ -326,8 +329,23 @@ void MineRenderer::clear() {
     getNode()->setVisible(false);
 }
 
+/// A tile that he is digging isn't dug yet, but paid for. Who comes back goes on digging, and pays again.
+void MineRenderer::prepareToLeave() {
+    finishScripts();
+    if (!_breakActuator || _refunded) return;
+    _refunded = _breakStaminaCost;
+    _core->getEnergyManager()->addEnergy(energyKind(), _refunded, "breakTileRefund");
+    GTween::delay(0, bind(this, &MineRenderer::payRefundBack));
+}
+
+void MineRenderer::payRefundBack() {
+    if (int energy = std::exchange(_refunded, 0))
+        _core->getEnergyManager()->addEnergy(energyKind(), -energy, "breakTile");
+}
+
 /// The energy for a tile that he was still digging.
 void MineRenderer::refundDigging() {
+    payRefundBack();
     if (_breakActuator && _breakStaminaCost > 0) {
         MurroError::info("refunding stamina on cancelled break tile: " + std::to_string(_breakStaminaCost));
         _core->getEnergyManager()->addEnergy(energyKind(), _breakStaminaCost, "breakTileRefund");

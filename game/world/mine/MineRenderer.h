@@ -44,6 +44,7 @@ public:
     void setup(Core* core); // once
     void render(const Callback<>& callback, MineLoader* loader);
     void finishScripts();
+    void prepareToLeave(); // the app: he may never come back
     void clear();
     bool isRendering() const { return _rendering; }
     void updateTileRenderer(MineTile& tile); // takes its cells into the maps
@@ -66,6 +67,8 @@ public:
     /// Pans there, and back after `delay` seconds if it shall return.
     void focus(int x, int y, double delay = 0, bool force = false, bool returns = false, bool immediate = false,
                const Callback<>& callback = {}, std::optional<GPoint> returnPosition = {});
+    /// Before somebody speaks there, or a sign shows: the words shall not lie behind the bars around the screen.
+    void turnToWords(const MineTile& tile, const Callback<>& then);
     bool isFocusNeeded(double x, double y, double left = 0, double right = 0, double top = 0, double bottom = 0) const;
     void setBeaconActionFocus(bool value); // a script holds the camera: no taps
     void setInteractable(bool value);
@@ -130,6 +133,7 @@ private:
     void updateShadow(int x, int y);
     void endFocus();
     void refundDigging();
+    void payRefundBack();
     int energyKind() const; // towers have their own
     void onStaminaChanged(int energyId, bool byItself);
     void onCharacterStateChange();
@@ -178,7 +182,7 @@ private:
     };
     std::vector<DraggingDecal> _draggingUI;
     Callback<> _renderCallback;
-    int _breakStaminaCost = 0;
+    int _breakStaminaCost = 0, _refunded = 0;
     bool _rendering = false, _isFocus = false, _isDraggingUI = false, _refreshingEmitters = false,
          _interactivityDisabled = false, _isBeaconActionFocus = false;
 };

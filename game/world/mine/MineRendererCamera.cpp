@@ -131,6 +131,17 @@ bool MineRenderer::isFocusNeeded(double x, double y, double left, double right, 
            y < camera.y - visible.y / 2 + top || y > camera.y + visible.y / 2 - bottom;
 }
 
+void MineRenderer::turnToWords(const MineTile& tile, const Callback<>& then) {
+    constexpr double LEFT = 2, RIGHT = 1, TOP = 4, BOTTOM = 2; // tiles: bars, and a bubble over his head
+    // The badge that points at the hero would cover the words.
+    Callback<> speak = bind(this, [this, then] {
+        if (_offscreenIndicator) _offscreenIndicator->hide();
+        then();
+    });
+    if (_isFocus || !isFocusNeeded(tile.mineX, tile.mineY, LEFT, RIGHT, TOP, BOTTOM)) return speak();
+    focus(tile.mineX, tile.mineY, 0, true, false, false, speak);
+}
+
 void MineRenderer::focus(int x, int y, double delay, bool force, bool returns, bool immediate,
                          const Callback<>& callback, std::optional<GPoint> returnPosition) {
     GPoint start = returnPosition ? *returnPosition : getCameraPosition();

@@ -74,6 +74,7 @@ void MineRenderer::showBreak(MineTile* tile, const Callback<MineTile*>& afterBre
 
 /// What follows may begin to dig the next tile, so this one's picture goes first.
 void MineRenderer::hideBreak(MineTile* tile, const Callback<MineTile*>& afterBreak) {
+    payRefundBack();
     _breakActuator = _breakAlphaActuator = nullptr;
     _breakStaminaCost = 0;
     _breakDecal->getNode()->setVisible(false);

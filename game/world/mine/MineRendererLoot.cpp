@@ -10,19 +10,23 @@
 #include "game/backend/Session.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/AddonsLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/ArtifactsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/NpcLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/TokensLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/TreasuresLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/managers/GameManagers.h"
 #include "game/media/assets/BitmapAsset.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/media/spines/BaseSpine.h"
+#include "game/media/spines/ClipExtended.h"
 #include "game/media/spines/SpineManager.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/unlocks/SpecialWeeksManager.h"
 #include "game/screens/ScreenManager.h"
 #include "game/screens/decals/DecalContainer.h"
 #include "game/screens/utils/GameHelper.h"
+#include "game/screens/utils/TutorialUtils.h"
 #include "game/world/hero/AddonGClip.h"
 #include "game/world/hero/Npc.h"
 #include "game/world/map/MapManager.h"
@@ -63,6 +67,12 @@ static double getDropFactor(Core& core) {
                : 1;
 }
 
+/// The event of the treasure that a piece belongs to.
+static int getEventOfArtifact(int id) {
+    LoadersManager& tables = *Core::instance->getLoadersManager();
+    return tables.getCollectionsLoader()->getEventId(tables.getArtifactLoader()->getColId(id));
+}
+
 void MineRenderer::loot_handler(MineTile* tile, bool beaconActivated) {
     InventoryManager& inventory = *_core->getInventoryManager();
     bool left = true;
@@ -73,7 +83,9 @@ void MineRenderer::loot_handler(MineTile* tile, bool beaconActivated) {
         ItemDef item{loot->id, loot->type, loot->getAmount(inventory.getLevel())};
         if (item.type == "material" && !loot->dontDouble)
             item.amount = roundHalfUp(getDropFactor(*_core) * item.amount);
-        inventory.addReward("loot_handler", item.type, item.object_id, item.amount);
+        // What the tile itself brings for a pass counts with the dig.
+        if (!loot->isEventPassXP()) inventory.addReward("loot_handler", item.type, item.object_id, item.amount);
+        else if (item.object_id) inventory.collectReward("loot_handler", {item}, getEventOfArtifact(item.object_id));
         if (!loot->isVisible()) continue;
         // Experience and coins always keep to their sides.
         throwDrop(*tile, item, loot->asset ? loot->asset->getTexture() : nullptr,
@@ -160,7 +172,9 @@ void MineRenderer::showToken(MineTile* tile, const std::string& text, double sca
 void MineRenderer::showHint(MineTile* tile) {
     std::string text = LocalizationManager::trans(_mineLoader->getHint(tile->miscId)["localization"].toText());
     TextColorParserResult words = TextColorParser::process(GameHelper::wrapText(text, 50), nullptr, 0xff000000);
-    _decalManager->showDialog(tile->mineX * SIZE + SIZE / 2, tile->mineY * SIZE - SIZE, words.Text, 2, words.Format);
+    turnToWords(*tile, bind(this, [this, words, x = tile->mineX, y = tile->mineY] {
+        _decalManager->showDialog(x * SIZE + SIZE / 2, y * SIZE - SIZE, words.Text, 2, words.Format);
+    }));
 }
 
 void MineRenderer::showText(int column, int row, const std::string& text, double time) {
@@ -222,6 +236,8 @@ void MineRenderer::removeNpc(Npc* npc) {
             covered.updateWalkability();
         });
     npc->beingRemoved = true;
+    if (npc->getSpine()) TutorialUtils::stopGlow(npc->getSpine()->getNode());
+    TutorialUtils::stopHand(getTutorialNodeByPosition(npc->getX(), npc->getY()));
     if (!npc->getNode()) return removeNpcAfterDelay(npc);
     double seconds = npc->showingText ? npc->getTextTime() : 1; // his last words can be read
     GTween::create(npc->getNode(), seconds)->to("alpha", 0)->onComplete(bind(npc, [this, npc] {

@@ -35,6 +35,7 @@
 #include "game/seasons/builder/BuilderEventManager.h"
 #include "game/seasons/crafting/CraftingEventManager.h"
 #include "game/story/quests/QuestManager.h"
+#include "game/world/camp/CampGuest.h"
 #include "game/world/finder/GUITileFinderButtonElement.h"
 #include "game/world/finder/TileFinderManager.h"
 #include "game/world/finder/TileFinderPopup.h"
@@ -61,7 +62,7 @@ void MineScreen::initBeforeFirstShow_custom() {
     _mineRenderer->onBreakTileFinished.add(bind(this, &MineScreen::updateTilesToDig));
     _mineRenderer->getNode()->setVisible(false);           // until a floor stands
     getNode()->addChild(_mineRenderer->getNode());
-    _core->onLastMoment.add(bind(_mineRenderer.get(), &MineRenderer::finishScripts));
+    _core->onLastMoment.add(bind(_mineRenderer.get(), &MineRenderer::prepareToLeave));
     setupUI();
 }
 
@@ -69,7 +70,9 @@ void MineScreen::initBeforeFirstShow_custom() {
 
 void MineScreen::showStart() {
     MapLocation* location = _core->getMapManager()->getLocation(getMineId());
-    _loads = !location->isRefreshing();
+    // Its event may have ended while he was in the shop.
+    bool isOver = _data["back"].toBool() && MapManager::isMineDisabled(_core, getMineId());
+    _loads = !location->isRefreshing() && !isOver;
     _wasFloorShown = false;
     if (VideoRewardsManager* videos = VideoRewardsManager::of(_core)) videos->preloadInterstitials();
     // The way back doesn't lead here again.
@@ -87,7 +90,7 @@ void MineScreen::load() {
 void MineScreen::mineLoadedHandler() {
     _mineRenderer->setInteractable(true);
     _mineRenderer->render(bind(this, &MineScreen::floorDrawn), _mineLoader);
-    if (!_mineLoader->isTowerFloor()) return;
+    if (!_mineLoader->isTowerFloor()) return _core->getTopMenu()->setupBars({});
     _core->getTopMenu()->setupBars(
         {.xp = false, .energy = false, .coins = false, .gems = false, .towerEnergy = true, .towerCoins = true});
     _core->getTopMenu()->showTowerCrownsPanel(_mineLoader->getTowerFloor());
@@ -128,6 +131,8 @@ void MineScreen::showEnd() {
     _core->getQuestManager()->onChange.add(bind(this, &MineScreen::questChanged));
     _core->getQuestManager()->onActiveObjectiveWithNpcReady.add(
         bind(_mineRenderer.get(), &MineRenderer::parsePossibleNpcsForQuest));
+    CampGuest::onChanged.add(bind(this, &MineScreen::invalidateStoryPassElement));
+    _core->getTopMenu()->onStoryPassBarClicked.add(bind(this, &MineScreen::openStoryPass));
     AbstractScreen::showEnd();
     TimeTracking::stopTrackSwitchScreen(screenId, _core->getDataManager());
     _core->hideSwitchLoading();
@@ -154,9 +159,7 @@ void MineScreen::hideStart() {
         bind(this, &MineScreen::refreshMurroSkin));
     if (_loads) {
         _mineLoader->cancel();
-        const Character& hero = *_mineRenderer->getCharacter();
-        if (_mineRenderer->getNode()->isVisible())         // else he hasn't set foot on that floor yet
-            _core->getDataManager()->leaveMine(getMineId(), _mineLoader->getFloorId(), hero.mineX, hero.mineY);
+        reportHero();
         _mineRenderer->clear();
         std::string next = _core->getScreenManager()->getShowingScreen();
         VideoRewardsManager* videos = VideoRewardsManager::of(_core);
@@ -173,8 +176,17 @@ void MineScreen::hideStart() {
         _mineLoader->disposeUsedAssets();
         _mineRenderer->disposeTexture();
     }
+    CampGuest::onChanged.remove(bind(this, &MineScreen::invalidateStoryPassElement));
+    _core->getTopMenu()->onStoryPassBarClicked.remove(bind(this, &MineScreen::openStoryPass));
+    _core->getTopMenu()->setStoryPassBarVisibility(false);
     _core->getTopMenu()->hideTowerCrownsPanel();
     AbstractScreen::hideStart();
+}
+
+void MineScreen::reportHero() {
+    if (!_mineRenderer || !_mineRenderer->getNode()->isVisible()) return;      // he hasn't set foot on that floor yet
+    const Character& hero = *_mineRenderer->getCharacter();
+    _core->getDataManager()->leaveMine(getMineId(), _mineLoader->getFloorId(), hero.mineX, hero.mineY);
 }
 
 void MineScreen::refreshMurroSkin() {
@@ -206,22 +218,12 @@ void MineScreen::exitMine_handler(int exitId, const std::string& direction) {
 }
 
 void MineScreen::exitMine() {
-    LocationsLoaderCSV& locations = *_core->getLoadersManager()->getLocationLoader();
-    int mine = getMineId(), event = locations.getEventId(mine), region = locations.getRegionId(mine);
-    std::string page = locations.getMobileFilter(mine);
-    int builderEvent = _core->getGameManagers()->getBuilderEventManager()->getEventId();
-    if (locations.getTowerId(mine) > 0) _core->showScreen(ScreenType::TOWER_SCREEN, Dynamic::object({{"tabIndex", 2}}));
-    else if (event > 0 && event == builderEvent)           // its map has no other pages
-        _core->showScreen(ScreenType::EVENT_SCREEN, Dynamic::object({{"force_open_tab", "Map Tab"},
-                                                                     {"hide_other_tabs", true},
-                                                                     {"no_title", true},
-                                                                     {"hide_hud", true},
-                                                                     {"eventId", event}}));
-    else if (event > 0)
-        _core->showScreen("eventScreen", Dynamic::object({{"force_open_tab", "Map Tab"}, {"eventId", event}}));
-    else if (_core->getLoadersManager()->getAtlasLoader()->getByRegionFilter(region, page) > 0)
-        _core->showMapScreen(region, page, 0, page, mine);
-    else _core->showScreen("campUpperScreen", Dynamic::object());
+    const MapLocation& mine = *_core->getMapManager()->getLocation(getMineId());
+    bool isOnMap = mine.getEventId() > 0 || _core->getLoadersManager()->getAtlasLoader()->getByRegionFilter(
+                                                mine.getRegionId(), mine.mobile_filter) > 0;
+    if (_mineLoader->isTowerFloor()) _core->showScreen(ScreenType::TOWER_SCREEN, Dynamic::object({{"tabIndex", 2}}));
+    else if (!isOnMap) _core->showScreen(ScreenType::CAMP_UPPER, Dynamic::object());
+    else MapManager::openMapOf(_core, getMineId());
 }
 
 bool MineScreen::handleSystemBackButton() {
@@ -286,7 +288,9 @@ void MineScreen::showTileCount() {
     _tileCount = GPrototypeFactory::create<GUIElement>(*prototype);
     _tileCount->getChildByName("caption")->setModel(LocalizationManager::trans("GUI3618"));
     _ui->getRoot()->addChild(_tileCount);
+    fitScreen();                                           // each floor has a new one
     updateTilesToDig();
+    invalidateStoryPassElement();
     if (!TileFinderManager::isOwned(*_core) || _core->getMapManager()->getLocation(getMineId())->reset_cd) return;
     Ref<GUITileFinderButtonElement> finder = make<GUITileFinderButtonElement>();
     finder->setAnchorX(420);
@@ -301,10 +305,30 @@ void MineScreen::updateTilesToDig() {
     int dug = _mineLoader->getProgress(), all = _mineLoader->getProgressMax();
     _tileCount->getChildByName("count")->setModel(formatNumber(dug) + " / " + formatNumber(all));
     _tileCount->setVisible(dug < all);
+    _core->getTopMenu()->setMineProgress(
+        dug, all, _core->getMapManager()->getLocation(getMineId())->getRewardExp(_mineLoader->getSegmentedRegionId()));
+}
+
+/// Each dig in the story's mines brings on its pass. The counter of tiles makes room for it.
+void MineScreen::invalidateStoryPassElement() {
+    constexpr int BELOW_PASS = 300, ALONE = 150;
+    TopMenu& menu = *_core->getTopMenu();
+    CampGuest::StoryPass pass = CampGuest::ask(&CampGuest::getStoryPass);
+    bool isOfStory = !_core->getMapManager()->getLocation(getMineId())->getEventId() && !_mineLoader->isTowerFloor();
+    menu.invalidateStoryPassProgress(pass.progress, pass.unclaimed);
+    menu.setStoryPassBarVisibility(isOfStory && pass.active);
+    if (_tileCount) _tileCount->setAnchorY(menu.isStoryPassBarVisible() ? BELOW_PASS : ALONE);
+}
+
+void MineScreen::openStoryPass() {
+    if (!_mineRenderer->isInteractable()) return;
+    _mineRenderer->getCharacter()->stopWalk();
+    _core->showScreen(ScreenType::STORYPASS_SCREEN, Dynamic::object());
 }
 
 void MineScreen::fitScreen() {
-    if (_tileCount) _tileCount->setAnchorX((_core->hasNotch() ? GameHelper::getNotchOffset(*_core) : 0) - 40);
+    constexpr int OVER_THE_EDGE = -40, BELOW_THE_BARS = 110;
+    if (_tileCount) _tileCount->setAnchorX(_core->hasNotch() ? BELOW_THE_BARS : OVER_THE_EDGE);
 }
 
 void MineScreen::update_protected(double) { invalidateTileFinderElement(); }

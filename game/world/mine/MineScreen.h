@@ -19,9 +19,11 @@ public:
     MineRenderer* getMineRenderer() const { return _mineRenderer; }
     GCallback1<int> onMineEnter;                           // a floor of that location stands
     void exitMine();                                       // to where it belongs
+    void reportHero(); // the server hears where he stands as he leaves
     void mineRefresh_handler();                            // it was renewed: loads it again
     void clearDiggingQueue();
     std::string getTopTitle() const override;
+    HintTarget getHintTarget(const TutorialAction& action) override;
     void _TESTER_digAllFullTiles();
 
 protected:
@@ -45,6 +47,8 @@ private:
     void questChanged(const QuestChange& change);
     void refreshMurroSkin();
     void showTileCount();
+    void invalidateStoryPassElement();
+    void openStoryPass();
     void updateTilesToDig();
     void invalidateTileFinderElement();
     void finderTapped();

@@ -20,6 +20,7 @@
 #include "game/media/sound/SoundManager.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/inventory/TreasureManager.h"
+#include "game/player/unlocks/EventPassXp.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/rewards/PopupRewardItemElement.h"
 #include "game/screens/utils/ButtonBase.h"
@@ -46,10 +47,10 @@ void MuseumPopup::showRewards() {
     }
 }
 
-void MuseumPopup::claim(const char* reason, const std::vector<ItemDef>& rewards) {
+void MuseumPopup::claim(const char* reason, const std::vector<ItemDef>& rewards, int event) {
     _core->getSoundManager()->playSound(SoundManager::SND_CLAIM_REWARD);
     createRewardDrops(rewards);
-    _core->getInventoryManager()->collectReward(reason, rewards);
+    _core->getInventoryManager()->collectReward(reason, rewards, event);
 }
 
 // Achievements
@@ -63,9 +64,10 @@ void MuseumAchievementPopup::setup(Core* core, const Dynamic& dialogData) {
 /// A film that was seen counts until the claim, though the popup was closed in between.
 std::vector<ItemDef> MuseumAchievementPopup::getRewards() const {
     int event = _core->getLoadersManager()->getAchievementsLoader()->getEventId(getId());
-    std::vector<ItemDef> rewards =
+    std::vector<ItemDef> rewards = EventPassXp::filterDisabledEventRewardsByEventId(
         _core->getAchievementManager()->getAchievement(getId())->getRewardsForSegmentedRegion(
-            _core->getStoriesManager()->getSegmentedRegionId(event));
+            _core->getStoriesManager()->getSegmentedRegionId(event)),
+        event);
     const VideoRewardGeneratedId* film = _core->getAchievementManager()->getFilm(getId());
     if (!film) return rewards;
     const VideoAdsDef& offer = _core->getLoadersManager()->getVideoRewardsLoader()->getVideoAdDef(film->def_id);
@@ -163,7 +165,8 @@ void MuseumAchievementPopup::getRewardMouseUp_handler() {
     std::vector<ItemDef> rewards = getRewards();
     // First: the reward may count for this very achievement.
     _core->getAchievementManager()->confirm(getId(), afterClaim);
-    claim("MuseumAchievementPopup.getRewardMouseUp_handler", rewards);
+    claim("MuseumAchievementPopup.getRewardMouseUp_handler", rewards,
+          _core->getLoadersManager()->getAchievementsLoader()->getEventId(getId()));
     hideDialog();
 }
 
@@ -177,8 +180,9 @@ void MuseumTreasurePopup::setup(Core* core, const Dynamic& dialogData) {
 
 std::vector<ItemDef> MuseumTreasurePopup::getRewards() const {
     TreasuresLoaderCSV& table = *_core->getLoadersManager()->getCollectionsLoader();
-    return table.getRewardsForSegmentedRegion(
-        getId(), _core->getStoriesManager()->getSegmentedRegionId(table.getEventId(getId())));
+    int event = table.getEventId(getId());
+    return EventPassXp::filterDisabledEventRewardsByEventId(
+        table.getRewardsForSegmentedRegion(getId(), _core->getStoriesManager()->getSegmentedRegionId(event)), event);
 }
 
 void MuseumTreasurePopup::show_protected() {
@@ -201,22 +205,38 @@ void MuseumTreasurePopup::show_protected() {
     setText("artifacts_detail_button_text", LocalizationManager::trans("MOB106"));
     getElement("artifacts_detail_button_mine")->setVisible(false);
     showRewards();
-    if (!isClaimed) showArtifacts();
+    if (isClaimed) showPicture(table->getMobileAsset(getId()));
+    else showArtifacts(!treasure.isConfirmed());
     _assetWrapper->loadAssets();
     addTween(GTween::delay(0.2, bind(this, [this] { AbstractPopup::show_protected(); })));
 }
 
-/// Those that he has are bright; the others tell where they lie.
-void MuseumTreasurePopup::showArtifacts() {
+/// What all pieces together are.
+void MuseumTreasurePopup::showPicture(const std::string& asset) {
+    Ref<GUIElement> tile = _assetWrapper->createGUIElement("assets/museum/museum_treasure_artifact_prototype.xml");
+    tile->setState("completed");
+    tile->setPreferredWidth(280);
+    tile->setPreferredHeight(280);
+    auto* skin = dynamic_cast<AssetSkin*>(tile->getChildByName("rewardImage", true)->getSkin());
+    if (ImageAsset* picture = _assetWrapper->createAsset(asset, true); skin && picture) {
+        skin->setPreferred(230, 230);
+        skin->attachAsset(picture);
+    }
+    getElement("artifacts_container")->addChild(tile);
+}
+
+/// Those that he has are bright; the others tell where they lie. A whole treasure shows them larger.
+void MuseumTreasurePopup::showArtifacts(bool isWhole) {
     ArtifactsLoaderCSV* table = _core->getLoadersManager()->getArtifactLoader();
     for (int id : table->getKeys()) {
         if (table->getColId(id) != getId()) continue;
         Ref<GUIElement> tile = _assetWrapper->createGUIElement("assets/museum/museum_treasure_artifact_prototype.xml");
         bool isOwned = _core->getInventoryManager()->hasItem(ItemType::ARTIFACT, id, 1);
         tile->setState(isOwned ? "completed" : "default");
+        if (isWhole) tile->setPreferredWidth(190), tile->setPreferredHeight(190);
         auto* skin = dynamic_cast<AssetSkin*>(tile->getChildByName("rewardImage", true)->getSkin());
         if (ImageAsset* picture = _assetWrapper->createAsset(table->getMobileAsset(id), true); skin && picture) {
-            skin->setPreferred(120, 120);
+            skin->setPreferred(isWhole ? 160 : 120, isWhole ? 160 : 120);
             skin->attachAsset(picture);
             if (!isOwned) skin->setRed(0), skin->setGreen(0), skin->setBlue(0), skin->setAlpha(0.35);
         }
@@ -265,7 +285,8 @@ void MuseumTreasurePopup::onArtifactPopupButtonMine() {
 void MuseumTreasurePopup::getRewardMouseUp_handler() {
     if (_core->getTreasureManager()->getTreasure(getId())->isConfirmed()) return;
     _core->getTreasureManager()->confirm(getId());
-    claim("MuseumTreasurePopup.getRewardMouseUp_handler", getRewards());
+    claim("MuseumTreasurePopup.getRewardMouseUp_handler", getRewards(),
+          _core->getLoadersManager()->getCollectionsLoader()->getEventId(getId()));
     _core->getTreasureManager()->onTreasureConfirmed.dispatch(getId());
     hideDialog();
 }

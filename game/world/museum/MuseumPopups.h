@@ -13,7 +13,7 @@ protected:
     virtual std::vector<ItemDef> getRewards() const = 0;
     void showRewards();
     // pays them; they fly to their counters
-    void claim(const char* reason, const std::vector<ItemDef>& rewards);
+    void claim(const char* reason, const std::vector<ItemDef>& rewards, int event);
     int getId() const { return _data["id"].toInt(); }
 };
 
@@ -51,7 +51,8 @@ protected:
     std::vector<ItemDef> getRewards() const override;
 
 private:
-    void showArtifacts();
+    void showArtifacts(bool isWhole);
+    void showPicture(const std::string& asset);
     void onArtifactItemClicked(int artifact);
     void onArtifactPopupButtonMine();
     void getRewardMouseUp_handler();

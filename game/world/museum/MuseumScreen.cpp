@@ -130,7 +130,9 @@ void MuseumScreen::refreshTreasureCard(Card& card, int id, bool loadAsset) {
     TreasuresLoaderCSV* table = _core->getLoadersManager()->getCollectionsLoader();
     const TreasureDef& treasure = *_core->getTreasureManager()->getTreasure(id);
     bool isWhole = treasure.isCompleted();
-    card.element->setState(isWhole ? "completed" : treasure.getPieces() < 1 ? "zero" : "default");
+    bool isUnknown = !isWhole && treasure.getPieces() < 1;
+    card.element->setState("default");                     // a card is used again, and states add up
+    if (isWhole || isUnknown) card.element->setState(isWhole ? "completed" : "zero");
     showImage(card, table->getMobileAsset(id), 220, loadAsset);
     GUISkin* image = part(card.element, "image")->getSkin();   // a shadow of what it will be
     image->setRed(isWhole);
@@ -140,9 +142,8 @@ void MuseumScreen::refreshTreasureCard(Card& card, int id, bool loadAsset) {
     GameHelper::setTextModel(
         part(card.element, "title"),
         GameHelper::reduceText(LocalizationManager::trans(table->getNameLoc(id)), isWhole ? 36 : 18));
-    GameHelper::setTextModel(part(card.element, "amount"), isWhole ? ""
-                                                                   : std::to_string(treasure.getPieces()) + "/" +
-                                                                         std::to_string(treasure.getMaxPieces()));
+    std::string amount = std::to_string(treasure.getPieces()) + "/" + std::to_string(treasure.getMaxPieces());
+    GameHelper::setTextModel(part(card.element, "amount"), isWhole || isUnknown ? "" : amount);
 }
 
 void MuseumScreen::refreshAchievementCard(Card& card, int id, bool loadAsset) {

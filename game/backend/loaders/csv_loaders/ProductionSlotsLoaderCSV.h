@@ -8,6 +8,7 @@ public:
     int getObjectId(int id) { return getValueInt(id, _index_object_id); }  // its number within its kind, from 1
     std::string getType(int id) { return getValueString(id, _index_type); }
     std::vector<ItemDef> getRequirements(int id);                          // the first is its price
+    MaterialAmountsLoaderCSV& prices() { return *_materials; }
     int getLevel(int id) { return getValueInt(id, _index_level); }
     int getRegionId(int id) { return getValueInt(id, _index_region_id); }
 

@@ -63,8 +63,7 @@ const std::vector<int>& QuestsLoaderCSV::getNextQuestIds(int id) {
 std::vector<ItemDef> QuestsLoaderCSV::getRewards(int id, int segmentedRegionId) {
     std::vector<ItemDef> rewards;
     for (int reward : getValueVectorInt(id, _index_reward)) {
-        ItemDef item{_rewards->getObjectId(reward), _rewards->getType(reward), _rewards->getAmount(reward),
-                     _rewards->getRegionId(reward)};
+        ItemDef item = _rewards->getReward(reward);
         if (item.object_id && item.amount && (!item.region_id || item.region_id == segmentedRegionId))
             rewards.push_back(item);
     }
@@ -73,7 +72,7 @@ std::vector<ItemDef> QuestsLoaderCSV::getRewards(int id, int segmentedRegionId) 
 
 bool QuestsLoaderCSV::isSegmented(int id) {
     const std::vector<int>& rewards = getValueVectorInt(id, _index_reward);
-    return !rewards.empty() && _rewards->getRegionId(rewards.front()) > 0;
+    return !rewards.empty() && _rewards->getReward(rewards.front()).region_id > 0;
 }
 
 std::vector<ItemDef> QuestsLoaderCSV::getStepRewards(int stepId) {

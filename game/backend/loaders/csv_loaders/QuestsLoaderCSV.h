@@ -18,8 +18,11 @@ public:
     bool getHide(int id) { return getValueInt(id, _index_hide) == 1; } // for testers only
     int getAuto(int id); // starts by itself
     int getNpcId(int id) { return getValueInt(id, _index_npc_id); } // or he offers it
+    std::string getTakeInType(int id) { return getValueString(id, _index_take_in_type); } // where he stands: "floor"
+    int getTakeInId(int id) { return getValueInt(id, _index_take_in_id); }
     bool getDesktopOnly(int id) { return getValueInt(id, _index_desktop_only) == 1; }
     std::string getHeadingText(int id) { return getValueString(id, _index_heading_text); }
+    std::string getActiveText(int id) { return getValueString(id, _index_active_text); } // how its giver calls
     std::string getMobileAsset(int id) { return getValueString(id, _index_mobile_asset); }
     // where the camp moves to afterwards; 0: it stays
     int getReqion(int id) { return getValueInt(id, _index_region); }
@@ -53,8 +56,9 @@ private:
         _index_start{this, "start"}, _index_req_quest{this, "req_quest"}, _index_req_active{this, "req_active"},
         _index_req_or{this, "req_or"}, _index_deny_quest{this, "deny_quest"}, _index_npc_id{this, "npc_id"},
         _index_desktop_only{this, "desktop_only"}, _index_steps{this, "steps"}, _index_reward{this, "reward"},
-        _index_heading_text{this, "heading_text"}, _index_mobile_asset{this, "mobile_asset"},
-        _index_region{this, "region"}, _index_ab_tests{this, "ab_tests"};
+        _index_heading_text{this, "heading_text"}, _index_active_text{this, "active_text"},
+        _index_mobile_asset{this, "mobile_asset"}, _index_region{this, "region"}, _index_ab_tests{this, "ab_tests"},
+        _index_take_in_type{this, "take_in_type"}, _index_take_in_id{this, "take_in_id"};
     Ref<QuestsRewardLoaderCSV> _rewards;
     Ref<QuestsStepsLoaderCSV> _steps;
     Ref<QuestsStepsObjectivesLoaderCSV> _objectives;

@@ -13,7 +13,7 @@ public:
     std::string getDesc(int id) override { return getValueString(id, _index_desc); }
     std::string getMobileAsset(int id) override { return getValueString(id, _index_mobile_asset); }
     std::vector<ItemDef> getRequirements(int id) override;
-    // 0: the shop, 1: the material seller, 2: the crafting event's
+    // 0: the shop, 1: the material seller, 2: the crafting event's, 3: the tower's
     int getShopId(int id) { return getValueInt(id, _index_shop_id); }
     int getHide(int id) { return getValueInt(id, _index_hide); }               // 1: nobody sells it now
     int getEventId(int id) { return getValueInt(id, _index_event_id); }        // 0: always

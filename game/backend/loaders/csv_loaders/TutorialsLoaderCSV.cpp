@@ -5,7 +5,7 @@
 #include <algorithm>
 
 static const Register<TutorialsLoaderCSV, DefinitionLoaderCSVBaseClass> registered("TutorialsLoaderCSV");
-static const Register<TutorialEventsLoaderCSV, TutorialsLoaderCSV> events("TutorialEventsLoaderCSV");
+static const Register<TutorialEventsLoaderCSV, DefinitionLoaderCSVBaseClass> events("TutorialEventsLoaderCSV");
 
 std::optional<TutorialTrigger> TutorialActionsLoaderCSV::getTrigger(int id, int type, int value, int pos) {
     std::string name = getValueString(id, type);
@@ -44,7 +44,7 @@ TutorialStep TutorialStepsLoaderCSV::getStep(int id, TutorialActionsLoaderCSV& a
     return step;
 }
 
-TutorialsLoaderCSV::TutorialsLoaderCSV(const std::string& tables)
+TutorialTableCSV::TutorialTableCSV(const std::string& tables)
     : _actionsTable(make<TutorialActionsLoaderCSV>()), _stepsTable(make<TutorialStepsLoaderCSV>()),
       _uiTable(make<TutorialUIsLoaderCSV>()) {
     addSubmodule(_actionsTable.get(), tables + "_steps_actions");
@@ -52,7 +52,7 @@ TutorialsLoaderCSV::TutorialsLoaderCSV(const std::string& tables)
     addSubmodule(_uiTable.get(), tables + "_ui");
 }
 
-const std::vector<TutorialStep>& TutorialsLoaderCSV::getSteps(int id) {
+const std::vector<TutorialStep>& TutorialTableCSV::getSteps(int id) {
     auto [known, isNew] = _steps.try_emplace(id);
     if (isNew)
         for (int step : getValueVectorInt(id, _index_steps))
@@ -60,7 +60,7 @@ const std::vector<TutorialStep>& TutorialsLoaderCSV::getSteps(int id) {
     return known->second;
 }
 
-const std::vector<TutorialUI>& TutorialsLoaderCSV::getUi(int id) {
+const std::vector<TutorialUI>& TutorialTableCSV::getUi(int id) {
     auto [known, isNew] = _ui.try_emplace(id);
     if (isNew)
         for (int rule : getValueVectorInt(id, _index_ui)) known->second.push_back(_uiTable->getTutorialUI(rule));

@@ -58,44 +58,31 @@ private:
     Column _index_action{this, "action"};
 };
 
-/// Tutorials, with their steps and hints.
-class TutorialsLoaderCSV : public DefinitionLoaderCSVBaseClass {
+/// Tutorials, with their steps and hints. What one of an event doesn't know reads as none.
+class TutorialTableCSV : public DefinitionLoaderCSVBaseClass {
 public:
-    TutorialsLoaderCSV() : TutorialsLoaderCSV("tutorials") {}
     std::string getName(int id) { return getValueString(id, _index_name); }
     int getStartQuest(int id) { return getValueInt(id, _index_start_quest); }
     int getEndQuest(int id) { return getValueInt(id, _index_end_quest); }              // 0: there is nothing to learn
-    // that only its players see
-    const std::vector<int>& getLocations(int id) { return getValueVectorInt(id, _index_locations); }
-    const std::vector<int>& getTutorialRegionLocations(int id) {
-        return getValueVectorInt(id, _index_tutorial_region_locations);
-    }
-    // until then the camp looks different; 0: never
-    int getTutorialSkinEndQuest(int id) { return getValueInt(id, _index_tutorial_skin_end_quest); }
-    int getTutorialAtlasId(int id) { return getValueInt(id, _index_tutorial_atlas_id); }
-    int getPlayIntroVideo(int id) { return getValueInt(id, _index_play_intro_video); }
-    // from then on he follows the hero
-    int getCompanionReqQuest(int id) { return getValueInt(id, _index_companion_req_quest); }
-    int getCompanionReqStep(int id) { return getValueInt(id, _index_companion_req_step); }
     const std::vector<TutorialStep>& getSteps(int id);
     const std::vector<TutorialUI>& getUi(int id);
+    virtual std::vector<int> getLocations(int) { return {}; }                          // that only its players see
+    virtual std::vector<int> getTutorialRegionLocations(int) { return {}; }
+    virtual int getTutorialSkinEndQuest(int) { return 0; }   // until then the camp looks different; 0: never
+    virtual int getTutorialAtlasId(int) { return 0; }
+    virtual int getPlayIntroVideo(int) { return 0; }
+    virtual int getCompanionReqQuest(int) { return 0; }      // from then on he follows the hero
+    virtual int getCompanionReqStep(int) { return 0; }
 
 protected:
-    explicit TutorialsLoaderCSV(const std::string& tables);      // the beginning of their names
+    explicit TutorialTableCSV(const std::string& tables);  // the beginning of their names
 
 private:
     Column _index_name{this, "name"};
     Column _index_start_quest{this, "start_quest"};
     Column _index_end_quest{this, "end_quest"};
-    Column _index_tutorial_skin_end_quest{this, "tutorial_skin_end_quest"};
-    Column _index_locations{this, "locations"};
-    Column _index_tutorial_region_locations{this, "tutorial_region_locations"};
-    Column _index_tutorial_atlas_id{this, "tutorial_atlas_id"};
-    Column _index_play_intro_video{this, "play_intro_video"};
     Column _index_steps{this, "steps"};
     Column _index_ui{this, "ui"};
-    Column _index_companion_req_quest{this, "companion_req_quest"};
-    Column _index_companion_req_step{this, "companion_req_step"};
     Ref<TutorialActionsLoaderCSV> _actionsTable;
     Ref<TutorialStepsLoaderCSV> _stepsTable;
     Ref<TutorialUIsLoaderCSV> _uiTable;
@@ -103,8 +90,32 @@ private:
     std::map<int, std::vector<TutorialUI>> _ui;
 };
 
-/// Tutorials that come with an event, and teach it.
-class TutorialEventsLoaderCSV : public TutorialsLoaderCSV {
+/// The players' own.
+class TutorialsLoaderCSV : public TutorialTableCSV {
 public:
-    TutorialEventsLoaderCSV() : TutorialsLoaderCSV("tutorial_events") {}
+    TutorialsLoaderCSV() : TutorialTableCSV("tutorials") {}
+    std::vector<int> getLocations(int id) override { return getValueVectorInt(id, _index_locations); }
+    std::vector<int> getTutorialRegionLocations(int id) override {
+        return getValueVectorInt(id, _index_tutorial_region_locations);
+    }
+    int getTutorialSkinEndQuest(int id) override { return getValueInt(id, _index_tutorial_skin_end_quest); }
+    int getTutorialAtlasId(int id) override { return getValueInt(id, _index_tutorial_atlas_id); }
+    int getPlayIntroVideo(int id) override { return getValueInt(id, _index_play_intro_video); }
+    int getCompanionReqQuest(int id) override { return getValueInt(id, _index_companion_req_quest); }
+    int getCompanionReqStep(int id) override { return getValueInt(id, _index_companion_req_step); }
+
+private:
+    Column _index_tutorial_skin_end_quest{this, "tutorial_skin_end_quest"};
+    Column _index_locations{this, "locations"};
+    Column _index_tutorial_region_locations{this, "tutorial_region_locations"};
+    Column _index_tutorial_atlas_id{this, "tutorial_atlas_id"};
+    Column _index_play_intro_video{this, "play_intro_video"};
+    Column _index_companion_req_quest{this, "companion_req_quest"};
+    Column _index_companion_req_step{this, "companion_req_step"};
+};
+
+/// Those that come with an event, and teach it.
+class TutorialEventsLoaderCSV : public TutorialTableCSV {
+public:
+    TutorialEventsLoaderCSV() : TutorialTableCSV("tutorial_events") {}
 };

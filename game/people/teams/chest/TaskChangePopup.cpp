@@ -49,7 +49,7 @@ void TaskChangePopup::update_protected(double deltaMs) {
     AbstractPopup::update_protected(deltaMs);
     VideoRewardsManager* videos = VideoRewardsManager::of(_core);
     int left =
-        videos && !videos->isLimitReachedForPlacement(PLACEMENT) ? videos->getRemainingCooldownSeconds(PLACEMENT) : 0;
+        videos && videos->isVideoPossibleForPlacement(PLACEMENT) ? videos->getRemainingCooldownSeconds(PLACEMENT) : 0;
     bool canWatch = RewardFilm::canWatch(*_core, PLACEMENT);
     _videoButton->setEnabledWithGrayscale(canWatch);
     _videoButton->setVisible(!isWatching());

@@ -77,6 +77,12 @@ void TeamMinipopup::teamMinipopupNo_handler() {
     hideDialog();
 }
 
+/// It says what the button says that changes nothing: who asked waits for an answer.
+void TeamMinipopup::handleSystemBackButton() {
+    if (_data["singleButton"].toBool()) teamMinipopupOk_handler();
+    else teamMinipopupNo_handler();
+}
+
 void TeamMinipopup::hide() {
     _textLabel = nullptr;
     AbstractPopup::hide();

@@ -28,6 +28,7 @@ protected:
     }
     void show_protected() override;
     void update_protected(double deltaMs) override;
+    void handleSystemBackButton() override;
 
 private:
     void invokeUpdateCallback();

@@ -32,6 +32,7 @@ static const HudButton::Register
             .icon = "ico_team",
             .isShown = [](Core& core) { return TeamHelper::canShowTeamButton(&core); },
             .open = [](Core& core) { core.showScreen(ScreenType::TEAM, {}); },
+            .getText = [](Core&) { return LocalizationManager::trans("GUI3588"); },
             .getBadge =
                 [](Core& core) {
                     const TeamsManager* manager = TeamVisuals::getManager(&core);

@@ -1,6 +1,7 @@
 #include "game/seasons/games/cards/LuckyCardsPopup.h"
 #include "base/Numbers.h"
 #include "base/Register.h"
+#include "client/Config.h"
 #include "client/log/DWHEvents.h"
 #include "client/log/MurroError.h"
 #include "engine/gui/GUIElement.h"
@@ -21,6 +22,7 @@
 #include "game/money/ads/VideoRewardsManager.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/decals/FloatingTextElement.h"
+#include "game/screens/decals/PulsingLight.h"
 #include "game/screens/rewards/OwedRewards.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
@@ -56,16 +58,19 @@ void LuckyCardsPopup::show_protected() {
     _claimButton = button("btn_claim", &LuckyCardsPopup::closeAdditionalPopup_upHandler);
     _claimButton->setVisible(false);
     OfferWallManager* offers = _core->getGameManagers()->getOfferWallManager();
-    getElement("btnOfferWall")->setVisible(offers && offers->isAvailable());
+    getElement("offerWallBg")->setVisible(offers && offers->isAvailable());
     if (offers) offers->prepare(OfferWallManager::PLACEMENT_WHEEL_OF_FORTUNE_POPUP);
     addButton(Button::create(getElement("btnOfferWall"),
                              bind(this,
                                   [this] {
-                                      if (!isBusy())
-                                          _core->getGameManagers()->getOfferWallManager()->showOfferWall(
-                                              OfferWallManager::PLACEMENT_WHEEL_OF_FORTUNE_POPUP);
+                                      if (isBusy()) return;
+                                      _core->getGameManagers()->getOfferWallManager()->showOfferWall(
+                                          OfferWallManager::PLACEMENT_WHEEL_OF_FORTUNE_POPUP);
+                                      refreshOfferWall();
                                   }),
                              _core));
+    _noteLight = make<PulsingLight>(getElement("questNoteLight"));
+    refreshOfferWall();
     setText("title", LocalizationManager::trans("LCK001"));
     setText("btn_shuffle_txt", LocalizationManager::trans("LCK002"));
     setText("btn_open_chest_txt", LocalizationManager::trans("LCK003"));
@@ -140,6 +145,23 @@ void LuckyCardsPopup::refreshVideoButtonText() {
                                         : LocalizationManager::trans("NEF001"));
 }
 
+/// Gems for who does something for a sponsor, and how many more while a promotion runs.
+void LuckyCardsPopup::refreshOfferWall() {
+    const OfferWallManager* wall = _core->getGameManagers()->getOfferWallManager();
+    if (!wall || !wall->isAvailable()) return;
+    bool isPromoted = wall->isRunningPromotion();
+    setText("offerWallDesc", isPromoted ? ""
+                                        : LocalizationManager::trans(
+                                              Config::isOperationSystem(Config::OS_ANDROID) ? "GUI3345" : "GUI3379"));
+    getElement("promotion_notification")->setVisible(wall->isNotification());
+    _noteLight->setOn(wall->isNotification());
+    for (const char* part : {"offerWallEndHolder", "promotion_flag"}) getElement(part)->setVisible(isPromoted);
+    if (!isPromoted) return;
+    setText("offerWallPromotionText", wall->getPromotionText());
+    setText("offerWallEnd", LocalizationManager::formatTime(wall->getPromotionRemainingTime()));
+    setText("promotion_text", wall->getCurrentPromotion()->displayed_coefficient);
+}
+
 void LuckyCardsPopup::drawProgressBar() {
     constexpr int WIDTH = 684;
     int progress = _controller->getChestProgress(), full = _controller->getChestMaxProgress();
@@ -155,6 +177,7 @@ void LuckyCardsPopup::update_protected(double deltaMs) {
     if (_refreshTime < SECOND) return;
     _refreshTime = 0;
     refreshVideoButtonText();
+    refreshOfferWall();
     if (!_controller->hasCooldownOccurred() || isBusy() || _additionalPopup) return;
     _controller->evaluateState();                          // a new day
     _cardSection->refreshCards();

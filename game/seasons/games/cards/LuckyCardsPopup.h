@@ -6,6 +6,7 @@
 class Button;
 class FloatingTextElement;
 class LuckyCardsChestSection;
+class PulsingLight;
 class SandGlass;
 class VideoRewardsManager;
 
@@ -28,6 +29,7 @@ private:
     void refresh();                                        // all that depends on the state
     void refreshVideoButton();
     void refreshVideoButtonText();
+    void refreshOfferWall();
     void drawProgressBar();
     bool isBusy() const;                                   // something has to end first
     Dynamic getTrackingData() const;
@@ -50,6 +52,7 @@ private:
     Ref<LuckyCardsChestSection> _chestSection;
     Ref<FloatingTextElement> _floatingText;
     Ref<SandGlass> _sandGlass;
+    Ref<PulsingLight> _noteLight; // the sponsors have news
     WeakRef<Button> _videoButton, _claimButton;
     std::optional<VideoRewardGeneratedId> _generatedRewardId;
     std::optional<LuckyCardsSeed> _videoRewardSeed;

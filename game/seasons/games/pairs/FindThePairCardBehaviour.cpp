@@ -5,7 +5,6 @@
 #include "client/log/MurroError.h"
 #include "engine/gui/GUIElement.h"
 #include "engine/spine/GUISpineSkinScalable.h"
-#include "engine/textures/GTextureManager.h"
 #include "engine/tween/GEase.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
@@ -49,11 +48,9 @@ const std::string FILES = "assets/spines/ftp_card";
 Ref<SpineExtended> createCard() {
     Ref<SpineExtended> spine = make<SpineExtended>();
     EmbeddedData& files = *EmbeddedData::instance();
-    GTexture* texture = GTextureManager::getTexture(FILES + ".png");
-    if (!texture) texture = QVTextureHelper::createTexture(FILES + ".png", files.getResource(FILES + ".png").bitmap);
     spine->init();
     spine->setId("ftp_card");
-    spine->getSpine()->setup(files.getAsString(FILES + ".atlas"), texture, "back");
+    spine->getSpine()->setup(files.getAsString(FILES + ".atlas"), QVTextureHelper::getTexture(FILES + ".png"), "back");
     spine->getSpine()->addSkeleton("default", files.getAsString(FILES + ".json"));
     spine->getSpine()->setActiveSkeleton("default");
     return spine;

@@ -14,6 +14,7 @@
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/player/inventory/InventoryManager.h"
+#include "game/player/unlocks/EventPassXp.h"
 #include "game/screens/rewards/OwedRewards.h"
 #include "game/screens/rewards/PopupRewardItemElement.h"
 #include "game/screens/utils/ButtonBase.h"
@@ -35,7 +36,8 @@ void MiniGameRewardPopup::setup(Core* core, const Dynamic& dialogData) {
     });
     int event = loaders.getMiniGamesLoader()->getEventIdByMinigame(_minigame_def_id, loaders.getLocationLoader(),
                                                                    core->getReplacesManager());
-    _debt = owe(rewards, bind(core, [core, event](const std::vector<ItemDef>& paid) {
+    _debt = owe(EventPassXp::filterDisabledEventRewardsByEventId(rewards, event),
+                bind(core, [core, event](const std::vector<ItemDef>& paid) {
                     core->getInventoryManager()->collectReward("MiniGameRewardPopup.collectReward", paid, event);
                 }));
 }

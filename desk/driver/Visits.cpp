@@ -1,0 +1,136 @@
+#include "desk/driver/Visits.h"
+#include "base/Clock.h"
+#include "base/Numbers.h"
+#include "base/Text.h"
+#include "desk/driver/Driver.h"
+#include "desk/driver/SceneFinder.h"
+#include "game/Core.h"
+#include "game/backend/DataManager.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/UsablesLoaderCSV.h"
+#include "game/player/energy/EnergyManagers.h"
+#include "game/player/inventory/InventoryManager.h"
+#include "game/screens/AbstractScreen.h"
+#include "game/screens/ScreenManager.h"
+#include "game/story/quests/QuestManager.h"
+#include "game/world/map/MapLocation.h"
+#include "game/world/map/MapManager.h"
+#include <algorithm>
+#include <cstdio>
+#include <stdexcept>
+
+namespace {
+
+constexpr int64_t HOUR = 3600 * 1000, DAY = 24 * HOUR;     // milliseconds
+constexpr int COIN = 1, GEM = 2;
+
+std::vector<int> hours;                                    // at which he comes
+
+int64_t firstDay() {
+    static const int64_t day = Clock::utcMilliseconds() / DAY;
+    return day;
+}
+
+double energyNow() { return Core::instance->getEnergyManager()->getCurrentEnergy(EnergyManagers::STAMINA, true); }
+
+bool eat() {
+    InventoryManager& larder = *Core::instance->getInventoryManager();
+    for (const ShopItemStruct& item : larder.getUsables())
+        if (Core::instance->getLoadersManager()->getUsablesLoader()->getAction(item.id) ==
+            InventoryManager::ADD_STAMINA) {
+            larder.eatUsable(item.id);
+            return true;
+        }
+    return false;
+}
+
+double secondsToNextVisit() {
+    int64_t now = Clock::utcMilliseconds(), midnight = now / DAY * DAY;
+    for (int day : {0, 1})
+        for (int hour : hours)
+            if (int64_t then = midnight + day * DAY + hour * HOUR; then > now + HOUR) return double(then - now) / 1000;
+    throw std::runtime_error("he never comes again");
+}
+
+void printStock(const std::string& where) {
+    Core& core = *Core::instance;
+    const InventoryManager& owned = *core.getInventoryManager();
+    int64_t now = Clock::utcMilliseconds();
+    int coins = owned.getItemAmount("material", COIN), gems = owned.getItemAmount("material", GEM);
+    static bool titled = false;
+    if (!std::exchange(titled, true))
+        std::printf("%-28s day hour level    xp coins gems energy larder materials quests blocks\n", "");
+    std::printf("%-28s %3d %4d %5d %5.0f %5d %4d %6.0f %6d %9d %6zu %6d\n", where.c_str(),
+                int(now / DAY - firstDay()) + 1, int(now % DAY / HOUR), owned.getLevel(), owned.getCurrentXp(), coins,
+                gems, energyNow(), owned.getStoredEnergy(), owned.getItemAmountOfType("material") - coins - gems,
+                core.getQuestManager()->getFinishedQuests().size(), Visits::blocks);
+    std::fflush(stdout);
+}
+
+/// On whichever screen the game begins: not always in the camp.
+bool isBack() {
+    ScreenManager* screens = Core::instance ? Core::instance->getScreenManager() : nullptr;
+    AbstractScreen* screen = screens ? screens->getActiveScreenComponent() : nullptr;
+    return screen && screen->isShown() && !Core::instance->isChangingScreen();
+}
+
+void leaveUntilNextVisit(Driver& driver) {
+    driver.runWords({"leave", formatNumber(secondsToNextVisit())});
+    for (int frames = 0; !isBack(); ++frames) {
+        if (frames > 60 * 60) throw std::runtime_error("he doesn't get in again");
+        driver.frame();
+    }
+    driver.runWords({"take", "all"});
+}
+
+void leaveMineUntilNextVisit(Driver& driver) {
+    int mine = Core::instance->getDataManager()->getLastMine();
+    printStock("  tired: " + Core::instance->getMapManager()->getLocation(mine)->getName());
+    leaveUntilNextVisit(driver);
+    driver.runWords({"enter", formatNumber(mine)});
+    driver.runWords({"take", "all"});
+}
+
+const bool worded = [] {
+    Driver::addWord("visits", [](Driver&, const Driver::Words& w) {
+        firstDay();
+        hours.clear();
+        for (size_t i = 1; i < w.size(); ++i) hours.push_back(std::stoi(w[i]));
+    });
+    Driver::addWord("stock", [](Driver&, const Driver::Words& w) {
+        if (!Core::instance || !Core::instance->getInventoryManager()) throw std::runtime_error("nobody plays yet");
+        std::string where = w.size() > 1 ? w[1] : "";
+        std::erase(where, '"');
+        printStock(where);
+    });
+    return true;
+}();
+
+} // namespace
+
+void Visits::rest(Driver& driver, int energy) {
+    while (!hours.empty() && energyNow() < energy)
+        if (!eat()) leaveMineUntilNextVisit(driver);
+}
+
+void Visits::awaitMine(Driver& driver, int id) {
+    while (!hours.empty() && Core::instance->getMapManager()->getLocation(id)->isRefreshing())
+        leaveUntilNextVisit(driver);
+}
+
+bool Visits::isPuzzled() { return !hours.empty() && SceneFinder::find("autoSolveButton"); }
+
+/// He looks at it until the game offers help.
+bool Visits::solvePuzzle(Driver& driver) {
+    if (!isPuzzled()) return false;
+    for (const Driver::Words& line : {Driver::Words{"wait", "95"},
+                                      {"tap", "autoSolveButton"},
+                                      {"wait", "0.5"},
+                                      {"tap", "solveCancelButton"},
+                                      {"wait", "1"},
+                                      {"tap", "continueButton"},
+                                      {"wait", "2"},
+                                      {"take", "all"}})
+        driver.runWords(line);
+    return true;
+}

@@ -1,0 +1,17 @@
+#include "desk/phone/DeskAttribution.h"
+#include "desk/driver/Driver.h"
+#include "host/services/StaticNativeExtension.h"
+
+void DeskAttribution::install() {
+    StaticNativeExtension::instance().setAppsflyerExtension(make<HostAppsFlyer>(make<DeskAttribution>()));
+}
+
+static const bool worded = (Driver::addWord("came",
+                                            [](Driver&, const Driver::Words& words) {
+                                                auto* service = dynamic_cast<HostAppsFlyer*>(
+                                                    StaticNativeExtension::instance().appsflyerExtension());
+                                                const std::string& source = words.at(2);
+                                                if (words[1] == "install") service->onConversionDataSuccess(source);
+                                                else service->onAppOpenAttribution(source);
+                                            }),
+                            true);
