@@ -176,7 +176,11 @@ void SaleCards::fill(GUIElement& card, const SaleItemStruct& sale) {
     setText(&card, "extras_text", getDescription(sale));
     Limit limit = getLimit(sale);
     setShown(&card, "limitAmountValue", limit.limit > 0);
-    setText(&card, "limitAmountValue", std::to_string(limit.bought) + "/" + std::to_string(limit.limit));
+    bool isCounted = sale.sale_type == ItemType::BUILDING || sale.sale_type == ItemType::USABLE ||
+                     sale.sale_type == ItemType::MURRO_SKIN;
+    setText(&card, "limitAmountValue",
+            (isCounted ? std::to_string(limit.bought) + "/" : LocalizationManager::trans("SHME23") + " ") +
+                std::to_string(limit.limit));
     showBadges(card, sale);
     showPrice(card, sale);
 }
