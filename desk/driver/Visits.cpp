@@ -12,8 +12,8 @@
 #include "game/backend/loaders/csv_loaders/UsablesLoaderCSV.h"
 #include "game/backend/records/ItemType.h"
 #include "game/backend/records/ScreenType.h"
-#include "game/player/energy/EnergyManagers.h"
 #include "game/managers/GameManagers.h"
+#include "game/player/energy/EnergyManagers.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/production/ProductionManager.h"
 #include "game/screens/AbstractScreen.h"
@@ -83,23 +83,24 @@ bool isBack() {
     return screen && screen->isShown() && !Core::instance->isChangingScreen();
 }
 
-/// Of all that he can make there, what he has least of.
+/// Of all that he can make there, what he has least of; of these what takes longest.
 Ref<ProductionItemDef> chooseItem(const std::string& kind) {
     ProductionManager& production = *Core::instance->getGameManagers()->getProductionManager();
     InventoryManager& owned = *Core::instance->getInventoryManager();
-    Ref<ProductionItemDef> chosen;
-    int least = 0;
+    int chosen = 0;
+    std::pair<int, int> best;
     for (const Ref<ProductionItemDef>& item : production.getItems(kind)) {
-        const std::vector<ItemDef>& price = item->getRequirements();
-        if (item->isInactive() || item->cargo.empty() || !production.isReached(item->getReqLevel(), item->getRegionID()) ||
-            !std::ranges::all_of(price, [&](const ItemDef& part) {
-                return owned.hasItem(ItemType::MATERIAL, part.object_id, part.amount);
-            }))
+        bool hasAll = std::ranges::all_of(item->getRequirements(), [&](const ItemDef& part) {
+            return owned.hasItem(ItemType::MATERIAL, part.object_id, part.amount);
+        });
+        if (!hasAll || item->isInactive() || item->cargo.empty() ||
+            !production.isReached(item->getReqLevel(), item->getRegionID()))
             continue;
-        int has = owned.getItemAmount(item->cargo[0].type, item->cargo[0].object_id);
-        if (!chosen || has < least) chosen = make<ProductionItemDef>(Core::instance->getLoadersManager(), item->getDefId()), least = has;
+        std::pair rank(owned.getItemAmount(item->cargo[0].type, item->cargo[0].object_id),
+                       -item->getStandardTravelTime());
+        if (!chosen || rank < best) chosen = item->getDefId(), best = rank;
     }
-    return chosen;
+    return chosen ? make<ProductionItemDef>(Core::instance->getLoadersManager(), chosen) : nullptr;
 }
 
 void produce() {
@@ -147,6 +148,8 @@ void build(Driver& driver) {
                                           {"go", std::string(ScreenType::CAMP_UPPER)},
                                           {"until", "elevator_button"}})
             driver.runWords(line);
+        if (!Core::instance->getInventoryManager()->getSaleBought(sale->sale_id, false))
+            continue; // too high for his rope
         printStock("  builds: " + Core::instance->getText(Core::instance->getLoadersManager()->getObjectNameLoc(
                                       sale->sale_object_id, ItemType::BUILDING)));
     }
@@ -184,8 +187,8 @@ const bool worded = [] {
     Driver::addWord("keeps", [](Driver&, const Driver::Words&) { keepsHouse = true; });
     Driver::addWord("awaits", [](Driver& driver, const Driver::Words& w) {
         if (w.size() < 4) throw std::runtime_error("awaits TYPE ID AMOUNT");
-        for (int visits = 0; Core::instance->getInventoryManager()->getItemAmount(w[1], std::stoi(w[2])) < std::stoi(w[3]);
-             ++visits) {
+        for (int visits = 0;
+             Core::instance->getInventoryManager()->getItemAmount(w[1], std::stoi(w[2])) < std::stoi(w[3]); ++visits) {
             if (visits > 12) throw std::runtime_error("he never gets it");
             printStock("  awaits " + w[1] + " " + w[2]);
             leaveUntilNextVisit(driver);
