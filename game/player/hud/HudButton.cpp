@@ -107,7 +107,9 @@ void SideHUD::show(Face& face, const std::string& icon, const std::string& text,
 
 void SideHUD::place(GUIElement& element, int cell) const {
     element.setAnchorX((_side == Side::LEFT ? 1 : -1) * SIDE_HUD_BUTTON_ANCHOR_X_OFFSET * (cell / ROWS));
-    element.setAnchorY(SIDE_HUD_BUTTON_ANCHOR_Y_OFFSET * (cell % ROWS));
+    constexpr int SALE_TIMER = 30; // it hangs from the gem counter, above the second column on the right
+    element.setAnchorY(SIDE_HUD_BUTTON_ANCHOR_Y_OFFSET * (cell % ROWS) +
+                       (_side == Side::RIGHT && cell >= ROWS ? SALE_TIMER : 0));
 }
 
 void SideHUD::showIcon(Face& face, const std::string& icon) {
