@@ -65,7 +65,7 @@ static void look() {
     if (now == std::exchange(reported, now) || isAnother) return;
     Core::instance->getDataManager()->addTask(
         DataStackTask("desk_floor").quiet().element("loc_id", mine).element("level", level).element("floor", now),
-        DataManager::UNSCHEDULED);
+        SendTime::UNSCHEDULED);
 }
 
 /// It looks now and then, to know each floor as the hero finds it, and when a packet leaves.

@@ -92,7 +92,7 @@ void BuilderEventManager::init(Core* core) {
     joinCamp();
     StoriesManager& stories = *core->getStoriesManager();
     for (StoryDef* story : stories.getStoryInstances())
-        if (story->isRunning(int(ServerTime::getTimestamp())) && !story->waiting_for_start_quest)
+        if (story->isRunning(ServerTime::now()) && !story->waiting_for_start_quest)
             initEligibleContract(story->getId(), story->getSegmentedRegionId(), story->getFinished());
     stories.onStoryStart.add(bind(this, &BuilderEventManager::storyStarted));
     stories.onDeadlineStory.add(bind(this, &BuilderEventManager::storyEnded));

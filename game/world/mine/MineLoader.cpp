@@ -60,7 +60,7 @@ void MineLoader::load(int mineId, int segmentedRegionId, const Callback<>& callb
 void MineLoader::changeLevel(int exitId, const std::string& direction) {
     cancel();
     _wanted = ++_asked;
-    _core->getDataManager()->changeLevel(exitId, direction);
+    _core->getDataManager()->changeLevel(exitId, direction, bind(this, &MineLoader::mapLoaded_handler));
 }
 
 void MineLoader::cancel() {
