@@ -129,7 +129,9 @@ double DecalContainer::getBubbleScale(IMurroCameraController* camera) {
     if (Config::isEmulator()) scale /= 2;
     double density = Capabilities::instance() ? Capabilities::instance()->screenDPI() : 0;
     // A tablet isn't dense, but all that is around the words is larger there.
-    double larger = density > 0 && density <= DENSITY && !Config::isEmulator() ? Engine::instance().getStageViewRect().height / HEIGHT : 1;
+    double larger = density > 0 && density <= DENSITY && !Config::isEmulator()
+                        ? Engine::instance().getStageViewRect().height / HEIGHT
+                        : 1;
     return scale * std::max({1.0, density / DENSITY, larger});
 }
 
