@@ -77,7 +77,7 @@ constexpr int SECONDS_A_DAY = 86400, DAYS_BETWEEN_RATINGS = 7, MOST_RATINGS = 2;
 /// All tables are here. An outdated version goes no further: its player sees why.
 void Core::initializeGame() {
     if (isDisposed()) return;
-    _loadersManager->getConfigsLoader()->setConfigID(_dataManager->config_id, _dataManager);
+    _loadersManager->getConfigsLoader()->setConfigID(readInt(_dataManager->getMainXml()["config_id"]), _dataManager);
     DeviceReport::send(Session::contentVersion, LocalizationManager::getLang());
     if (!checkClientVersion()) return MurroError::info("Core.initializeGame - checkClientVersion false");
     checkRateTime();

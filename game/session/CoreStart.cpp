@@ -16,6 +16,7 @@
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
+#include "game/backend/JsonValues.h"
 #include "game/backend/Session.h"
 #include "game/backend/http/ServerApi.h"
 #include "game/backend/http/ServerApiCall.h"
@@ -253,13 +254,16 @@ void Core::initializeLoaders() {
     loaderManagerInit();
 }
 
-void Core::localizationLoaded() { _localizationLoaded = true; }
+void Core::localizationLoaded() {
+    _localizationLoaded = true;
+    if (Session::isEligibleForFreeSkinOnStartup) chooseSkin();
+}
 
 void Core::loaderManagerInit() {
     if (isDisposed()) return;
     if (!_loadersManager) return MurroError::warning("Core.loaderManagerInit", "_loadersManager == null");
     setLoadingInfo(LOAD_PROGRESS_XML);
-    _loadersManager->init(_dataManager->config_disable_strict_flag);
+    _loadersManager->init(readInt(_dataManager->getMainXml()["config_disable_strict_flag"]));
     _loadersManager->onLoaderLoaded().add(bind(this, &Core::loaderLoaded));
     _loadersManager->onAllLoadersLoaded().addOnce(bind(this, &Core::allLoaderLoaded));
     if (SystemUtil::instance().isSessionFirst()) {

@@ -8,6 +8,7 @@
 #include "game/backend/BackendManagers.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/IVideoRewardsManager.h"
+#include "game/backend/JsonValues.h"
 #include "game/backend/ServerTime.h"
 #include "game/managers/GameManagers.h"
 #include "game/media/assets/DownloadManager.h"
@@ -37,7 +38,7 @@ static constexpr double LOGIC_STEP = 500;                  // milliseconds
 
 /// Whoever has been away hears from the server what time it is, and it gets what has waited.
 static void synchronize(DataManager* data) {
-    if (!data || data->config_campswitch_recipe_force & 2) return;
+    if (!data || readInt(data->getMainXml()["config_campswitch_recipe_force"]) & 2) return;
     try {
         data->flush(true);
     } catch (const std::exception& error) {

@@ -55,8 +55,8 @@ int MineScreen::getMineId() const { return _data["mineId"].isNull() ? -1 : _data
 Ref<ScreenAssetWrapper> MineScreen::getAssetWrapperInstance() { return make<ScreenAssetWrapper>(_core.get(), "mine"); }
 
 void MineScreen::initBeforeFirstShow_custom() {
-    _mineLoader = make<MineLoader>(_core);
     _mineRenderer = GNode::createWithComponent<MineRenderer>("mine");
+    _mineLoader = make<MineLoader>(_core, _mineRenderer);
     _mineRenderer->getNode()->setCameraGroup(_core->getMineCamera()->getContextCamera().mask);
     _mineRenderer->setup(_core);
     _core->getEventAggregator()->Register<IndicatorSwitched>(bind(this, [this](const IndicatorSwitched&) {
