@@ -292,6 +292,7 @@ void SaleCards::showPrice(const GUIElement& card, const SaleItemStruct& sale) {
         setShown(element, "price" + row, isShown);
         if (!isShown) continue;
         const PriceRow& cost = price.rows[i];
+        part(element, "price" + row)->setState(cost.isEnough() ? "default" : "short");
         setText(element, "priceValue" + row, GameHelper::formatNumber(cost.amount));
         setText(element, "priceHave" + row, cost.isEnough() ? "" : "(" + GameHelper::formatNumber(cost.owned) + ")");
         showPicture(card, "priceImage" + row,
