@@ -53,6 +53,7 @@ void drawCommon(const std::string& folder) {
     };
     plain("g2d_white", "#ffffff");
     plain("g2d_black", "#000000");
+    plain("shop_bg_white", "#ffffff"); // stands in for a picture that has no name
     plain("g2d_anthracite", "#2b2030");
     Picture(128, 128)
         .svg("<defs><radialGradient id=\"f\"><stop stop-color=\"#1a1020\"/><stop offset=\".6\" stop-color=\"#1a1020\" "
