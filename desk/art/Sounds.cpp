@@ -275,6 +275,10 @@ void saveSounds(const std::string& shipped, const std::string& content) {
                           .tone(0.1, 0.22, 1500, 300, 0.45, S::NOISE)},
         {"dig_glass",
          S(0.7).tone(0, 0.06, 5000, 2500, 0.6, S::NOISE).notes(0.02, 0.05, {27, 34, 31, 39}, 0.25, S::BELL, 5)},
+        {"dig_find", S(1.1)                                // earth gives way, and something rings
+                         .tone(0, 0.09, 1400, 400, 0.6, S::NOISE)
+                         .tone(0, 0.14, 300, 140, 0.5, S::TRIANGLE)
+                         .notes(0.1, 0.09, {7, 12, 16, 24}, 0.32, S::BELL, 4)},
         {"push_thing", S(0.5).tone(0, 0.4, 260, 180, 0.6, S::NOISE, 0.06).tone(0.05, 0.3, 95, 80, 0.4, S::TRIANGLE)},
         {"walk_soft",
          S(0.6).tone(0, 0.1, 380, 160, 0.35, S::NOISE, 0.02).tone(0.3, 0.1, 340, 140, 0.3, S::NOISE, 0.02)},
