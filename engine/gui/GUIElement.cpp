@@ -3,14 +3,17 @@
 #include "engine/GDebug.h"
 #include "engine/gui/GPrototypeFactory.h"
 #include "engine/gui/GUI.h"
+#include "engine/gui/GUIFontSkin.h"
 #include "engine/gui/GUILayout.h"
 #include "engine/gui/GUISkin.h"
 #include "engine/gui/GUISkinManager.h"
+#include "engine/gui/GUITextureSkin.h"
 #include "engine/input/GMouseInput.h"
 #include <algorithm>
 #include <array>
 #include <cmath>
 #include <limits>
+#include <optional>
 #include <unordered_map>
 
 static const RegisterEnum<GUIAlignType> alignTypes{{"NONE", GUIAlignType::NONE},
@@ -177,12 +180,6 @@ void GUIElement::setChildIndex(GUIElement* child, int index) {
     Ref<GUIElement> held = child;
     _children.erase(_children.begin() + from);
     _children.insert(_children.begin() + std::clamp(index, 0, getChildCount()), held);
-    setDirty();
-    treeChanged();
-}
-
-void GUIElement::reverseChildren() {
-    std::reverse(_children.begin(), _children.end());
     setDirty();
     treeChanged();
 }
@@ -405,16 +402,37 @@ void GUIElement::setColor(int rgb) {
     _color.blue = (rgb & 255) / 255.0;
 }
 
+namespace {
+std::vector<GRectangle> masks;                             // of the lists that are being drawn, the innermost last
+
+/// Ends also when a skin fails while it draws: the frame goes on without that GUI.
+struct Mask {
+    explicit Mask(const GRectangle& area) { masks.push_back(area); }
+    ~Mask() { masks.pop_back(); }
+};
+
+/// Pictures and texts may be somewhat larger than their element. Figures aren't left out: they learn here where they are.
+bool isCutOff(const GRectangle& place, const GUISkin* skin) {
+    if (masks.empty()) return false;
+    const GRectangle& mask = masks.back();
+    double around = place.width + place.height + 400;
+    bool isNear = place.right() + around > mask.x && place.x - around < mask.right() &&
+                  place.bottom() + around > mask.y && place.y - around < mask.bottom();
+    return !isNear && (dynamic_cast<const GUITextureSkin*>(skin) || dynamic_cast<const GUIFontSkin*>(skin));
+}
+} // namespace
+
 void GUIElement::render(IGContext& context, const GColor& above) {
     if (!_visible) return;
     GColor color = above * _color;
-    if (_skin) {
+    if (_skin && !isCutOff({_x.start, _y.start, _x.size, _y.size}, _skin)) {
         GColor own = color * GColor{_skin->getRed(), _skin->getGreen(), _skin->getBlue(), _skin->getAlpha()};
         _skin->render(context, _x.start, _y.start, _x.start + _x.size, _y.start + _y.size, own.red, own.green, own.blue,
                       own.alpha);
     }
     if (_children.empty()) return;
-    if (_useMask) context.pushMask({_x.start, _y.start, _x.size, _y.size});
+    std::optional<Mask> mask;
+    if (_useMask) mask.emplace(GRectangle{_x.start, _y.start, _x.size, _y.size}), context.pushMask(masks.back());
     for (size_t i = 0; i < _children.size(); ++i) _children[i]->render(context, color);
     if (_useMask) context.popMask();
 }

@@ -27,8 +27,7 @@ public:
     GNode* getParent() const;
     void addChild(GNode* child);                  // to the end, also if it is a child already or another's
     void addChildAt(GNode* child, int index);
-    void removeChild(GNode* child);               // lives on while somebody holds it
-    void removeChildAt(int index);
+    void removeChild(GNode* child); // lives on while somebody holds it
     void disposeChildren();
     GNode* getChildAt(int index) const;           // null beyond the ends
     GNode* getChildByName(const std::string& name) const;
@@ -82,7 +81,6 @@ public:
     void setWorldY(double value);
     void setWorldScaleX(double value);
     void setWorldScaleY(double value);
-    void setWorldRotation(double value);
     void setWorldRed(double value);
     void setWorldGreen(double value);
     void setWorldBlue(double value);

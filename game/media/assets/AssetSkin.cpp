@@ -68,7 +68,7 @@ void AssetSkin::showTexture(GTexture* texture) {
     if (isDisposed()) return;
     if (GUIElement* element = getElement()) element->setVisible(true);
     setTexture(texture);
-    setRotation(_assetRotation);
+    setRotation(0);
     if (!texture) return;
     double width = texture->getNativeWidth() * texture->getScaleFactor(),
            height = texture->getNativeHeight() * texture->getScaleFactor();
@@ -88,11 +88,6 @@ void AssetSkin::setPreferred(double width, double height) {
     _preferred_width = width;
     _preferred_height = height;
     if (_asset && _asset->isLoaded()) showTexture(_asset->getTexture());
-}
-
-void AssetSkin::setRestingRotation(double rotation) {
-    _assetRotation = rotation;
-    if (!_loading && getTexture()) setRotation(rotation);
 }
 
 void AssetSkin::onDispose() {

@@ -19,7 +19,6 @@ public:
     void showTexture(GTexture* texture); // one that is there already, scaled alike
     void setPreferred(double width, double height); // a box to fit pictures into
     void setScale(double scale) { setScaleX(scale), setScaleY(scale); }
-    void setRestingRotation(double rotation); // of the picture itself, radians
     BitmapAsset* getAsset() const;
     double getScaledWidth() const { return _scaledWidth; }
     double getLoadingOffset() const { return _loadingOffset; }
@@ -34,6 +33,6 @@ private:
     void stopWaiting();
     WeakRef<BitmapAsset> _asset;
     WeakRef<GUIElement> _customLoadingIconGUIElement;
-    double _scaledWidth = 0, _loadingOffset = 0, _preferred_width = 0, _preferred_height = 0, _assetRotation = 0;
+    double _scaledWidth = 0, _loadingOffset = 0, _preferred_width = 0, _preferred_height = 0;
     bool _loading = false;
 };
