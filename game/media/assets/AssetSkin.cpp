@@ -22,6 +22,11 @@ Ref<GUISkin> AssetSkin::clone() {
 
 BitmapAsset* AssetSkin::getAsset() const { return _asset; }
 
+void AssetSkin::show(GUIElement* element, BitmapAsset* asset, double scaledWidth) {
+    auto* skin = element && asset ? dynamic_cast<AssetSkin*>(element->getSkin()) : nullptr;
+    if (skin) skin->attachAsset(asset, scaledWidth);
+}
+
 void AssetSkin::attachAsset(BitmapAsset* asset, double scaledWidth, double offset, bool smallLoadingIcon,
                             GUIElement* customLoadingIcon) {
     if (isDisposed()) return;

@@ -11,6 +11,9 @@ public:
     explicit AssetSkin(const std::string& id = "", AssetSkin* origin = nullptr);
     Ref<GUISkin> clone() override;
 
+    /// On an element that has such a skin. Without the element, the skin or the picture all stays as it is.
+    static void show(GUIElement* element, BitmapAsset* asset, double scaledWidth = 0);
+
     /// `scaledWidth` above 0 scales the picture to that width; `offset` moves the element down while the icon shows;
     /// `customLoadingIcon` is made visible in place of the built-in one.
     void attachAsset(BitmapAsset* asset, double scaledWidth = 0, double offset = 0, bool smallLoadingIcon = false,

@@ -27,8 +27,8 @@ void CrossPromoPopup::show_protected() { addTween(GTween::delay(0.2, bind(this, 
 void CrossPromoPopup::refresh() {
     CrossPromoLoaderCSV& table = *_core->getLoadersManager()->getCrossPromoLoader();
     int id = _data["cross_promo_id"].toInt(), gems = table.getRewardGems(id);
-    if (auto* skin = dynamic_cast<AssetSkin*>(getElement("image")->getSkin()))
-        skin->attachAsset(_assetWrapper->createAsset(table.getMobileAsset(id), false, "graphics/news/"), 360);
+    AssetSkin::show(getElement("image"), _assetWrapper->createAsset(table.getMobileAsset(id), false, "graphics/news/"),
+                    360);
     addButton(Button::create(getElement("btn_play"), bind(this, &CrossPromoPopup::onBtnPlay), _core));
     addButton(Button::create(getElement("btn_close"), bind(this, &CrossPromoPopup::onBtnClose), _core));
     setText("btn_play_text", LocalizationManager::trans(table.getPlayButtonLoc(id)));

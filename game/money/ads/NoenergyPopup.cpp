@@ -46,8 +46,7 @@ void NoenergyPopup::show_protected() {
 void NoenergyPopup::showPicture(const char* element, const std::string& asset, double width, bool small) {
     GUIElement* holder = getElement(element);
     ImageAsset* picture = _assetWrapper->createAsset(asset, small);
-    if (auto* skin = holder ? dynamic_cast<AssetSkin*>(holder->getSkin()) : nullptr; skin && picture)
-        skin->attachAsset(picture, width);
+    AssetSkin::show(holder, picture, width);
 }
 
 void NoenergyPopup::refresh() {

@@ -74,8 +74,7 @@ void PackController::setText(const char* name, const std::string& text, GUIEleme
 void PackController::showPicture(const char* name, const std::string& asset, double width, const std::string& path,
                                  GUIElement* in) const {
     GUIElement* element = part(name, in);
-    auto* skin = element ? dynamic_cast<AssetSkin*>(element->getSkin()) : nullptr;
-    if (skin && !asset.empty()) skin->attachAsset(_assetWrapper->createAsset(asset, false, path), width);
+    if (!asset.empty()) AssetSkin::show(element, _assetWrapper->createAsset(asset, false, path), width);
 }
 
 // What it shows

@@ -63,8 +63,7 @@ void InquiryPopup::showPage(const char* page) {
 void InquiryPopup::initInfo() {
     addButton(Button::create(getElement("btn_ok"), bind(this, [this] { showPage(QUESTION); }), _core));
     addButton(Button::create(getElement("btn_cancel"), bind(this, &InquiryPopup::hideDialog), _core));
-    if (auto* skin = dynamic_cast<AssetSkin*>(getElement("image")->getSkin()))
-        skin->attachAsset(_assetWrapper->createAsset("inquiry_question_header", false, FOLDER), 420);
+    AssetSkin::show(getElement("image"), _assetWrapper->createAsset("inquiry_question_header", false, FOLDER), 420);
     setText("infoText", text("GUI3004"));
     setText("txt_ok", text("GUI3005"));
     setText("txt_cancel", text("GUI3006"));
@@ -88,8 +87,8 @@ void InquiryPopup::initQuestion() {
         tile->setAnchorX(double(i % COLUMNS) * (SIZE + GAP_X));
         tile->setAnchorY(double(i / COLUMNS) * (SIZE + GAP_Y));
         tile->getChildByName("captionText", true)->setModel(LocalizationManager::trans(answer.name_loc));
-        if (auto* skin = dynamic_cast<AssetSkin*>(tile->getChildByName("image", true)->getSkin()))
-            skin->attachAsset(_assetWrapper->createAsset(answer.mobile_asset, false, FOLDER), PICTURE);
+        AssetSkin::show(tile->getChildByName("image", true),
+                        _assetWrapper->createAsset(answer.mobile_asset, false, FOLDER), PICTURE);
         list->addChild(tile);
         addButton(Button::create(tile, bind(this, [this, id = answer.id] { selectOption(id); }), _core));
         _clips.push_back({answer.id, tile});

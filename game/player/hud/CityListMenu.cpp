@@ -61,8 +61,7 @@ void CityListMenu::refresh() {
 void CityListMenu::refreshCityListButton(int index, GUIElement* card) {
     std::string picture = "bottom_city_" + std::to_string(_cities[size_t(index)]);
     for (const auto& [icon, name] : {std::pair("buttonIcon", picture), {"buttonIconPressed", picture + "p"}})
-        if (auto* skin = dynamic_cast<AssetSkin*>(card->getChildByName(icon, true)->getSkin()))
-            skin->attachAsset(_assetWrapper->createAsset(name, false, "graphics/gui/"));
+        AssetSkin::show(card->getChildByName(icon, true), _assetWrapper->createAsset(name, false, "graphics/gui/"));
     for (const Ref<Button2>& button : _buttons)
         if (button->getElement() == card) button->data = _cities[size_t(index)];
     _assetWrapper->loadAssets();

@@ -222,8 +222,7 @@ void CardsScreen::showImage(Card& card, const std::string& asset, double width, 
     ImageAsset* image = _assetWrapper->createAsset(asset, false, folder, loadAsset);
     card.waiting = loadAsset ? nullptr : image;
     GUIElement* element = card.element->getChildByName("image", true);
-    if (auto* skin = element ? dynamic_cast<AssetSkin*>(element->getSkin()) : nullptr; skin && image)
-        skin->attachAsset(image, width);
+    AssetSkin::show(element, image, width);
 }
 
 void CardsScreen::flyOut(const Card& card, const std::string& icon, bool small, int amount,

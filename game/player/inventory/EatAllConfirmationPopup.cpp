@@ -37,10 +37,7 @@ void EatAllConfirmationPopup::show_protected() {
     setText("energyText", LocalizationManager::trans("MOB203"));
     setText("energyValue", GameHelper::formatNumber(amount * value));
     showRegionBadge(*_prototypeInstance, table->getBadgeMark(id), 114);
-    auto show = [this](const char* element, ImageAsset* asset) {
-        if (auto* skin = dynamic_cast<AssetSkin*>(getElement(element)->getSkin()); skin && asset)
-            skin->attachAsset(asset);
-    };
+    auto show = [this](const char* element, ImageAsset* asset) { AssetSkin::show(getElement(element), asset); };
     show("usableAsset", _assetWrapper->createAsset(table->getMobileAsset(id)));
     show("energyAsset", _assetWrapper->createAsset(_core->getLoadersManager()->getObjectMobileAsset(
                             0, ItemType::ENERGY, "EatAllConfirmationPopup")));

@@ -59,8 +59,7 @@ void GreenRingPopup::showSale(int sale, const std::string& button, const std::st
         GameHelper::setTextModel(getElement(button)->getChildByName("buttonLabel", true),
                                  GameHelper::formatNumber(price.front().amount));
     ImageAsset* picture = _assetWrapper->createAsset(sales.getMobileAsset(sale));
-    if (auto* skin = dynamic_cast<AssetSkin*>(getElement(icon)->getSkin()); skin && picture)
-        skin->attachAsset(picture, 200);
+    AssetSkin::show(getElement(icon), picture, 200);
 }
 
 // Buying

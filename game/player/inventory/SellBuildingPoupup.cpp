@@ -35,8 +35,7 @@ void SellBuildingPoupup::show_protected() {
     else MurroError::error("SellBuildingPopup.refresh", "Invalid rows for building " + std::to_string(id));
     auto show = [this](GUIElement* element, const std::string& name, double imageWidth) {
         ImageAsset* asset = _assetWrapper->createAsset(name);
-        if (auto* skin = element ? dynamic_cast<AssetSkin*>(element->getSkin()) : nullptr; skin && asset)
-            skin->attachAsset(asset, imageWidth);
+        AssetSkin::show(element, asset, imageWidth);
     };
     getElement("popupImage")->setAnchorY(ground);
     show(getElement("popupImage"), table->getMobileAsset(id), width ? width : columns * 60);

@@ -37,6 +37,5 @@ void ProductionCargo::showEvent(Core& core, ScreenAssetWrapper& assets, const Pr
     GUIElement *badge = card.getChildByName("event_new_badge", true),
                *picture = card.getChildByName("event_badge_asset", true);
     if (badge) badge->setVisible(!icon.empty());
-    auto* skin = picture && !icon.empty() ? dynamic_cast<AssetSkin*>(picture->getSkin()) : nullptr;
-    if (skin) skin->attachAsset(assets.createAsset(icon, true), SIZE);
+    if (!icon.empty()) AssetSkin::show(picture, assets.createAsset(icon, true), SIZE);
 }

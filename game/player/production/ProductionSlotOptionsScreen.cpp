@@ -317,8 +317,7 @@ void ProductionSlotOptionsScreen::refreshCargo(ProductionItemDef& item, GUIEleme
         CargoDef open = *visible[i];
         open.setAmount(0, 0, 0);
         ProductionCargo cargo(*_core->getLoadersManager(), open);
-        if (auto* skin = dynamic_cast<AssetSkin*>(icon->getSkin()))
-            skin->attachAsset(_assetWrapper->createAsset(cargo.asset), item.getLocked() ? 130 : 160);
+        AssetSkin::show(icon, _assetWrapper->createAsset(cargo.asset), item.getLocked() ? 130 : 160);
         GameHelper::setTextModel(amount, cargo.text);
         if (energy) energy->setVisible(cargo.isEnergy);
     }
@@ -340,11 +339,11 @@ void ProductionSlotOptionsScreen::refreshPrice(const ProductionItemDef& item, GU
                    *icon = price->getChildByName("cardPriceIcon" + std::to_string(i), true);
         if (amount) GameHelper::setTextModel(amount, GameHelper::formatNumber(needed[i].amount));
         if (have) GameHelper::setTextModel(have, owned < needed[i].amount ? "(" + std::to_string(owned) + ")" : "");
-        if (auto* skin = icon ? dynamic_cast<AssetSkin*>(icon->getSkin()) : nullptr)
-            skin->attachAsset(
-                _assetWrapper->createAsset(
-                    _core->getLoadersManager()->getObjectMobileAsset(needed[i].object_id, needed[i].type), true),
-                56);
+        AssetSkin::show(
+            icon,
+            _assetWrapper->createAsset(
+                _core->getLoadersManager()->getObjectMobileAsset(needed[i].object_id, needed[i].type), true),
+            56);
     }
 }
 

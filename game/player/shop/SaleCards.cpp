@@ -59,8 +59,7 @@ SaleCards::SaleCards(Core* core, ScreenAssetWrapper* assets) : _core(core), _ass
                                    const std::string& folder) {
         ImageAsset* image = assets->createAsset(asset, false, folder);
         GUIElement* element = part(&card, "image");
-        if (auto* skin = element ? dynamic_cast<AssetSkin*>(element->getSkin()) : nullptr; skin && image)
-            skin->attachAsset(image, width);
+        AssetSkin::show(element, image, width);
     };
 }
 

@@ -70,10 +70,10 @@ void ClaimChestPopup::addPrize(const ItemDef& prize) {
     setText("prize_amount", prize.type == ItemType::MURRO_SKIN
                                 ? ""
                                 : tables.getObjectStringAmount(prize.object_id, prize.type, prize.amount));
-    if (auto* skin = dynamic_cast<AssetSkin*>(getElement("prize_image")->getSkin()))
-        skin->attachAsset(_assetWrapper->createAsset(tables.getObjectMobileAsset(prize.object_id, prize.type), false,
-                                                     RewardIcon::getIconFolder(prize.type)),
-                          PICTURE);
+    AssetSkin::show(getElement("prize_image"),
+                    _assetWrapper->createAsset(tables.getObjectMobileAsset(prize.object_id, prize.type), false,
+                                               RewardIcon::getIconFolder(prize.type)),
+                    PICTURE);
     IObjectLoader* table = tables.getObjectLoader(prize.type);
     bool isBuilding = table && prize.type == ItemType::BUILDING;
     bool isFood = table && prize.type == ItemType::USABLE && table->getAction(prize.object_id) == "add_stamina";

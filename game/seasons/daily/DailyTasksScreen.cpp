@@ -54,8 +54,8 @@ void DailyTasksScreen::showStart() {
 }
 
 void DailyTasksScreen::showPicture(const char* element, const char* asset, double width) {
-    if (auto* skin = dynamic_cast<AssetSkin*>(getGUIElement(element)->getSkin()))
-        skin->attachAsset(_assetWrapper->createAsset(asset, false, AssetManager::PATH_GRAPHICS_DAILY_TASKS), width);
+    AssetSkin::show(getGUIElement(element),
+                    _assetWrapper->createAsset(asset, false, AssetManager::PATH_GRAPHICS_DAILY_TASKS), width);
 }
 
 void DailyTasksScreen::unpauseScreen() {

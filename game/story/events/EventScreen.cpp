@@ -130,8 +130,7 @@ void EventScreen::showStart() {
 
     StoriesLoaderCSV& table = *_core->getLoadersManager()->getStoriesLoader();
     ImageAsset* icon = _assetWrapper->createAsset(table.getShelfGraphics(getEventId()), false, "graphics/map/");
-    if (auto* skin = dynamic_cast<AssetSkin*>(getGUIElement("event_icon")->getSkin()); skin && icon)
-        skin->attachAsset(icon, ICON);
+    AssetSkin::show(getGUIElement("event_icon"), icon, ICON);
     GameHelper::setTextModel(getGUIElement("event_buy_text"), LocalizationManager::trans("MOB104"));
     GameHelper::setTextModel(getGUIElement("event_gem_price"), std::to_string(table.getGemsPrice(getEventId())));
     GameHelper::setTextModel(getGUIElement("free_event_text"), LocalizationManager::trans("GUI2298"));

@@ -43,8 +43,7 @@ void EventShopPopup::setup(Core* core, const Dynamic& dialogData) {
 void EventShopPopup::show_protected() {
     LoadersManager& tables = *_core->getLoadersManager();
     auto show = [this](const char* element, ImageAsset* asset, double width) {
-        if (auto* skin = dynamic_cast<AssetSkin*>(getElement(element)->getSkin()); skin && asset)
-            skin->attachAsset(asset, width);
+        AssetSkin::show(getElement(element), asset, width);
     };
     show("event_image",
          _assetWrapper->createAsset(tables.getStoriesLoader()->getShelfGraphics(getEventId()), false, "graphics/map/"),

@@ -81,8 +81,7 @@ void InfoTab::createEventMaterial(int id, int amount) {
     MaterialsLoaderCSV& materials = *core()->getLoadersManager()->getMaterialsLoader();
     Ref<GUIElement> cell = assets()->createGUIElement("assets/event/tabs/event_tab_info_material_prototype.xml");
     ImageAsset* picture = assets()->createAsset(materials.getMobileAsset(id), false);
-    if (auto* skin = dynamic_cast<AssetSkin*>(cell->getChildByName("material_asset", true)->getSkin()); skin && picture)
-        skin->attachAsset(picture, 96);
+    AssetSkin::show(cell->getChildByName("material_asset", true), picture, 96);
     GUIElement* label = cell->getChildByName("material_amount", true);
     label->setVisible(amount > 0);
     GameHelper::setTextModel(label, std::to_string(amount));

@@ -45,8 +45,7 @@ void StoryFinishedPopup::show_protected() {
     int id = getStoryId();
     _core->getSoundManager()->playSound(SoundManager::SND_QUEST_COMPLETED);
     ImageAsset* picture = _assetWrapper->createAsset(table.getMobileAsset(id), false, "graphics/map/");
-    if (auto* skin = dynamic_cast<AssetSkin*>(getElement("storyImage")->getSkin()); skin && picture)
-        skin->attachAsset(picture, PICTURE);
+    AssetSkin::show(getElement("storyImage"), picture, PICTURE);
     setText("storyTitle", LocalizationManager::transToUpperCase("WGL104"));
     setText("storyText", LocalizationManager::trans("MOB145", {LocalizationManager::trans(table.getNameLoc(id))}));
     setText("txt_claim_label", LocalizationManager::trans("GUI2287"));

@@ -25,8 +25,7 @@ void showPicture(ScreenAssetWrapper& assets, const GUIElement& card, const char*
                  double width, const std::string& folder) {
     GUIElement* element = card.getChildByName(name, true);
     ImageAsset* asset = assets.createAsset(picture, false, folder);
-    if (auto* skin = element ? dynamic_cast<AssetSkin*>(element->getSkin()) : nullptr; skin && asset)
-        skin->attachAsset(asset, width);
+    AssetSkin::show(element, asset, width);
 }
 
 void showProgress(const GUIElement& card, const char* name, const char* label, int finished, int total) {

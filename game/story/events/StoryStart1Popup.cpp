@@ -46,8 +46,7 @@ void StoryStart1Popup::show_protected() {
     std::string intro = table.getIntroGraphics(id);
     ImageAsset* picture = intro.empty() ? _assetWrapper->createAsset(table.getMobileAsset(id), false, "graphics/map/")
                                         : _assetWrapper->createAsset(intro, false, "graphics/news/");
-    if (auto* skin = dynamic_cast<AssetSkin*>(getElement("image")->getSkin()); skin && picture)
-        skin->attachAsset(picture, PICTURE);
+    AssetSkin::show(getElement("image"), picture, PICTURE);
     setText("title", LocalizationManager::transToUpperCase(table.getNameLoc(id)));
     setText("desc", LocalizationManager::trans(table.getIntroDesc(id)));
     setText("new_event_text", LocalizationManager::trans("MOB144"));

@@ -21,9 +21,7 @@ EventQuestGroupElement::EventQuestGroupElement(Core* core, ScreenAssetWrapper* a
     GameHelper::setTextModel(_groupElement->getChildByName("event_title_text", true),
                              LocalizationManager::trans(table.getNameLoc(eventId)));
     ImageAsset* picture = assets->createAsset(table.getShelfGraphics(eventId), false, "graphics/map/");
-    if (auto* skin = dynamic_cast<AssetSkin*>(_groupElement->getChildByName("event_icon", true)->getSkin());
-        skin && picture)
-        skin->attachAsset(picture, PICTURE);
+    AssetSkin::show(_groupElement->getChildByName("event_icon", true), picture, PICTURE);
     refreshProgress();
     refreshDuration();
 }

@@ -131,8 +131,7 @@ void SpeakerHintPopup::addContent() {
 }
 
 void SpeakerHintPopup::showPicture(GUIElement* element, const std::string& asset, const char* folder, double width) {
-    auto* skin = element ? dynamic_cast<AssetSkin*>(element->getSkin()) : nullptr;
-    if (skin && !asset.empty()) skin->attachAsset(_assetWrapper->createAsset(asset, false, folder), width);
+    if (!asset.empty()) AssetSkin::show(element, _assetWrapper->createAsset(asset, false, folder), width);
 }
 
 /// As on a keypad.

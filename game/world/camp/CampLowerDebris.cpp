@@ -207,9 +207,7 @@ void CampLowerScreen::showDebrisPopup() {
         popup->getChildByName("debris_discount" + number, true)->setVisible(discount);
         ImageAsset* icon = _assetWrapper->createAsset(
             _core->getLoadersManager()->getObjectMobileAsset(item.object_id, ItemType::MATERIAL));
-        if (auto* skin = dynamic_cast<AssetSkin*>(popup->getChildByName("material" + number, true)->getSkin());
-            skin && icon)
-            skin->attachAsset(icon, 180);
+        AssetSkin::show(popup->getChildByName("material" + number, true), icon, 180);
         bool enough = inventory().hasItem(ItemType::MATERIAL, item.object_id, item.amount);
         affordable &= enough;
         if (!enough) cost->setState("inactive");

@@ -82,8 +82,7 @@ void MapManagerScreen::fitScreen() {
     constexpr double LAND = 2640, HIGH = 1536; // covers all but the widest and the highest windows
     double width =
         std::max({LAND, view.screenRight - view.screenLeft, (view.screenBottom - view.screenTop) * LAND / HIGH});
-    if (auto* land = dynamic_cast<AssetSkin*>(getGUIElement("land")->getSkin()))
-        land->attachAsset(_assetWrapper->createAsset("map_bg_home", false, "graphics/map/"), width);
+    AssetSkin::show(getGUIElement("land"), _assetWrapper->createAsset("map_bg_home", false, "graphics/map/"), width);
     _assetWrapper->loadAssets();
     if (int(_mapShelf.cards.size()) == getRoom()) return;
     auto renew = [this](Shelf& shelf, const char* parent, size_t count, void (MapManagerScreen::*click)(int)) {

@@ -74,7 +74,7 @@ void MapStrip::show(const std::string& background) {
         Ref<GUIElement> tile = make<GUIElement>(GUISkinManager::getSkin("asset"));
         tile->setMouseEnabled(false);
         layer("backgrounds")->addChild(tile);
-        if (auto* skin = dynamic_cast<AssetSkin*>(tile->getSkin()); skin && picture) skin->attachAsset(picture, TILE);
+        AssetSkin::show(tile, picture, TILE);
     }
     _wasOpen = isOpen();
     _assets->loadAssets();
@@ -97,8 +97,7 @@ void MapStrip::draw(Mark& mark) {
     if (!locked || Session::isTester()) {
         GUIElement* picture = element.getChildByName("button", true);
         ImageAsset* asset = _assets->createAsset(location.mobile_asset, false, "graphics/map/");
-        if (auto* skin = picture ? dynamic_cast<AssetSkin*>(picture->getSkin()) : nullptr; skin && asset)
-            skin->attachAsset(asset, PICTURE);
+        AssetSkin::show(picture, asset, PICTURE);
     }
     element.getChildByName("locationNameBackground", true)->setVisible(!locked || onlyTime || Session::isTester());
     element.getChildByName("locationName", true)->setModel(GameHelper::wrapText(location.getName(), 20));

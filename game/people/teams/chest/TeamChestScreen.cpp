@@ -54,8 +54,8 @@ void TeamChestScreen::showStart() {
               }));
     for (const std::string tab : {TAB_TASKS, TAB_REWARDS, TAB_LEADERBOARD_TEAM, TAB_INFO})
         addButton(tab + "_tab_button", bind(this, [this, tab] { openTab(tab); }));
-    if (auto* skin = dynamic_cast<AssetSkin*>(getGUIElement("map_token_asset")->getSkin()))
-        skin->attachAsset(_assetWrapper->createAsset(TeamChestTaskCard::TOKEN, false, TeamChestTaskCard::PICTURES), 80);
+    AssetSkin::show(getGUIElement("map_token_asset"),
+                    _assetWrapper->createAsset(TeamChestTaskCard::TOKEN, false, TeamChestTaskCard::PICTURES), 80);
     manager().onStateChanged.add(bind(this, &TeamChestScreen::invalidate));
     if (manager().getTaskManager())
         manager().getTaskManager()->getTaskChangedCallback().add(bind(this, &TeamChestScreen::refreshTasks));

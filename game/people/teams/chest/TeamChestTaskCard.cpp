@@ -60,8 +60,7 @@ void TeamChestTaskCard::setData(const TaskDef& task) {
 }
 
 void TeamChestTaskCard::showPicture(const char* name, const std::string& picture, double width) {
-    if (auto* skin = dynamic_cast<AssetSkin*>(part(name)->getSkin()))
-        skin->attachAsset(_assetWrapper->createAsset(picture, false, PICTURES), width);
+    AssetSkin::show(part(name), _assetWrapper->createAsset(picture, false, PICTURES), width);
 }
 
 /// The card may show another task right after that; what flies belongs to the claimed one.

@@ -47,9 +47,9 @@ void MiniGameRewardPopup::show_protected() {
     setText("rewards_text", LocalizationManager::transToUpperCase("GUI3566"));
     setText("collect_rewards_text", LocalizationManager::transToUpperCase("GUI0084"));
     setupRewards();
-    if (auto* skin = dynamic_cast<AssetSkin*>(getElement("murro_solved_asset")->getSkin()))
-        skin->attachAsset(
-            _assetWrapper->createAsset("murro_solved_puzzle", false, AssetManager::PATH_GRAPHICS_MINIGAMES), 260);
+    AssetSkin::show(getElement("murro_solved_asset"),
+                    _assetWrapper->createAsset("murro_solved_puzzle", false, AssetManager::PATH_GRAPHICS_MINIGAMES),
+                    260);
     addButton(
         Button::create(getElement("collect_rewards_button"), bind(this, &MiniGameRewardPopup::collectRewards), _core));
     _assetWrapper->loadAssets();
