@@ -39,4 +39,5 @@ void Clock::step(double milliseconds) {
 }
 
 void Clock::correct(double milliseconds) { steppedUtc += milliseconds; }
+bool Clock::isStepped() { return stepped; }
 void Clock::useSystem() { stepped = false; }

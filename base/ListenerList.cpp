@@ -31,6 +31,12 @@ uint32_t ListenerList::append(const CallbackBase& callback, Once once) {
     return _data->lastNumber;
 }
 
+uint32_t ListenerList::prepend(const CallbackBase& callback, Once once) {
+    uint32_t number = append(callback, once);
+    if (number && !_data->walks) std::rotate(_data->entries.begin(), _data->entries.end() - 1, _data->entries.end());
+    return number;
+}
+
 void ListenerList::take(Entry& entry, Removal removal) {
     entry.number = 0;
     entry.leftDuring = removal == Removal::afterDispatch && _data->walks ? _data->lastWalk : 0;

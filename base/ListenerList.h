@@ -20,6 +20,7 @@ protected:
     enum class Removal { atOnce, afterDispatch };   // whether a running dispatch still calls the one removed
 
     uint32_t append(const CallbackBase& callback, Once once = Once::no);   // gives a number to remove it by
+    uint32_t prepend(const CallbackBase& callback, Once once = Once::no);
     void remove(const CallbackBase& callback, Removal removal = Removal::atOnce);
     void remove(uint32_t number);
     void removeAll(Removal removal);

@@ -24,6 +24,7 @@ public:
         if (exitHandler) exitHandler();
     }
     static inline void (*exitHandler)() = nullptr;         // the host's
+    void forgetDevice() { _oldDevice = -1; }     // for tests
 
 private:
     bool _forcedWeakDevice = false;

@@ -151,6 +151,7 @@ public:
     virtual PopupManager* getOnStartSkinSelectPopupManager() const;
     virtual UserAgreementManager* getUserAgreementsManager();
     virtual PopupManager* getLoginScreenPopupManager() const;
+    LoadingNew* getInitialLoading() const { return _initialLoading.get(); }
     EmbeddedData* getEmbeddedAssets() const { return embededAssets.get(); }
 
     // Cameras, in the order of their drawing

@@ -10,6 +10,9 @@ class Base;
 
 /// One registration. Disposing it ends it; a signal that goes first disposes its slots.
 class Slot : public Object {
+public:
+    bool isOnce() const { return _once; }
+
 protected:
     void onDispose() override;
 

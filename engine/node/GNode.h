@@ -27,7 +27,8 @@ public:
     GNode* getParent() const;
     void addChild(GNode* child);                  // to the end, also if it is a child already or another's
     void addChildAt(GNode* child, int index);
-    void removeChild(GNode* child); // lives on while somebody holds it
+    void removeChild(GNode* child);               // lives on while somebody holds it
+    void removeChildAt(int index);
     void disposeChildren();
     GNode* getChildAt(int index) const;           // null beyond the ends
     GNode* getChildByName(const std::string& name) const;
@@ -81,6 +82,7 @@ public:
     void setWorldY(double value);
     void setWorldScaleX(double value);
     void setWorldScaleY(double value);
+    void setWorldRotation(double value);
     void setWorldRed(double value);
     void setWorldGreen(double value);
     void setWorldBlue(double value);

@@ -27,6 +27,7 @@ public:
     const GRectangle& getRegion() const { return _region; }
     void setRegion(const GRectangle& region) { _region = region; }
     /// The whole picture's rectangle before trimming, relative to the region.
+    const GRectangle& getFrame() const { return _frame; }
     /// Stored a quarter turn against the clock in the page, with width and height swapped there.
     bool isRotated() const { return _rotated; }
 

@@ -62,3 +62,5 @@ event::Signal1<bool>& Session::onTesterChange() {
     static auto* signal = new event::Signal1<bool>;
     return *signal;
 }
+
+int Session::getAverageRevenue() { return donationCount ? roundHalfUp(double(revenue) / donationCount) : 0; }

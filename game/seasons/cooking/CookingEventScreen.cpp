@@ -216,8 +216,10 @@ void CookingTab::refreshCookButton() {
     GemImage->getUiObject()->SetActive(cooldown > 0 && tickets < 1);
     CookText->setText(cooldown < 1 ? L::trans("GUI3399")
                       : tickets    ? L::trans("GUI3400")
-                                   : std::to_string(cooking().getActiveCookingEvent()->startCookingCost));
-    TicketText->setText(L::trans("GUI3401") + ": " + std::to_string(tickets));
+                                   : L::trans("GUI3401") + " " +
+                                      std::to_string(cooking().getActiveCookingEvent()->startCookingCost));
+    std::string name = ticket ? getCore()->getLoadersManager()->getObjectNameLoc(ticket->tokenId, ticket->TYPE) : "";
+    TicketText->setText(ticket ? L::trans(name) + ": " + std::to_string(tickets) : "");
 }
 
 void CookingTab::OnMineClicked() {

@@ -173,7 +173,7 @@ void CookingRoadGame::showBanner(const std::string& text, const CookingEventItem
     constexpr double SHOWN = 1.3;
     setShown(Banner, true);
     BannerText->setText(text);
-    int color = item ? item->getItemColor() : 0xffffff;
+    int color = item ? item->getItemColor() : 0x00ff00;
     BannerText->setR((color >> 16) / 255.0), BannerText->setG((color >> 8 & 255) / 255.0),
         BannerText->setB((color & 255) / 255.0);
     for (int i = 0; i < int(BannerImages.size()); ++i) {

@@ -24,9 +24,14 @@
 #include "game/player/unlocks/MineGuest.h"
 #include "game/player/unlocks/RegionsManager.h"
 #include "game/player/unlocks/StoriesManager.h"
+#include "game/screens/ScreenManager.h"
 #include "game/story/tutorial/TutorialManager.h"
+#include "game/world/hero/Npc.h"
 #include "game/world/hero/QuestMark.h"
 #include "game/world/map/MapManager.h"
+#include "game/world/mine/MineLoader.h"
+#include "game/world/mine/MineRenderer.h"
+#include "game/world/mine/MineScreen.h"
 #include "game/world/museum/RizavidManager.h"
 #include <algorithm>
 #include <array>
@@ -407,12 +412,27 @@ static bool isAboutRubble(Core& core, const ObjectiveInstance& objective) {
            });
 }
 
+/// Whom he shall talk to may stand in this very mine.
+static void turnCameraTo(Core& core, int mineId, int npcId) {
+    auto* mine = dynamic_cast<MineScreen*>(core.getScreenManager()->getActiveScreenComponent());
+    if (!mine || !mine->getMineLoader() || !mine->getMineRenderer() ||
+        mine->getMineId() != core.getReplacesManager()->getReplaceID(mineId))
+        return;
+    std::vector<Npc*> people = mine->getMineLoader()->getNpc(npcId);
+    auto found = std::ranges::find(people, false, &Npc::beingRemoved);
+    if (found == people.end()) return;
+    int x = (*found)->getX(), y = (*found)->getY();
+    if (mine->getMineRenderer()->isFocusNeeded(x, y)) mine->getMineRenderer()->focus(x, y);
+}
+
 void QuestManager::goToObjectiveLocation(QuestDef* quest, const ObjectiveInstance& objective) {
     if (isAboutRubble(*_core, objective)) return _core->showScreen(ScreenType::CAMP_LOWER, Dynamic::object());
     if (objective.type == ObjectiveType::CLIENT && objective.object_id == ObjectiveType::CLIENT_CONDITION_SKIN_STORAGE)
         return _core->showScreen(ScreenType::STORAGE, Dynamic::object({{"activeTab", "skins"}}));
-    goToLocation(getTable().objectives().getLocationType(objective.def_id),
-                 getTable().objectives().getLocationId(objective.def_id), quest->getDefId());
+    std::string type = getTable().objectives().getLocationType(objective.def_id);
+    int place = getTable().objectives().getLocationId(objective.def_id);
+    if (type == "floor" && objective.type == ObjectiveType::TALK) turnCameraTo(*_core, place, objective.object_id);
+    goToLocation(type, place, quest->getDefId());
 }
 
 void QuestManager::goToLocation(const std::string& locType, int locId, int questId) {

@@ -1,13 +1,16 @@
 #include "engine/gui/GUIElement.h"
+#include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/records/ScreenType.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/player/hud/BottomMenu.h"
 #include "game/screens/ScreenManager.h"
+#include "game/screens/utils/GameHelper.h"
 #include "game/story/quests/BottomMenuQuestButtonNotification.h"
 #include "game/story/quests/BottomMenuQuestProgressNotif.h"
 #include "game/story/quests/QuestManager.h"
 #include "game/story/tutorial/TutorialManager.h"
+#include "game/world/hero/Npc.h"
 #include <algorithm>
 
 namespace {
@@ -15,7 +18,7 @@ namespace {
 /// What quests have to say at the lower edge: how far an objective is, and that one has gone on somewhere else.
 class QuestNotes : public Object {
 public:
-    QuestNotes(BottomMenu& menu, Core* core) {
+    QuestNotes(BottomMenu& menu, Core* core) : _core(core) {
         GUIElement* bar = menu.getElement();
         _progress = make<BottomMenuQuestProgressNotif>(bar->getChildByName("questProgressNote", true),
                                                        BottomMenu::NOTES_ROLL_UP, core->getQuestManager(),
@@ -41,6 +44,7 @@ public:
 
 protected:
     void onDispose() override {
+        GameHelper::disposeTween(_waiting);
         _progress->dispose();
         _button->dispose();
         Object::onDispose();
@@ -50,10 +54,16 @@ private:
     void showProgress(const ObjectiveInstance& objective) {
         if (objective.progress < 1) return;
         _progress->objectiveInstance = objective;
-        _progress->render();
+        GameHelper::disposeTween(_waiting);
+        // In the camp it would lie over the words of whom one talks to.
+        double words = _core->getActiveScreen() == ScreenType::CAMP_UPPER ? Npc::getLastWords() : 0;
+        if (words > 0) _waiting = GTween::delay(words, bind(_progress.get(), &BottomMenuNotif::render));
+        else _progress->render();
     }
 
+    Core* _core;
     Ref<BottomMenuQuestProgressNotif> _progress;
+    WeakRef<GTweenStep> _waiting;
     Ref<BottomMenuQuestButtonNotification> _button;
 };
 

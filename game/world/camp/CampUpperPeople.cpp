@@ -202,11 +202,13 @@ void CampUpperScreen::setPositions() {
 
 void CampUpperScreen::parsePossibleNpcsForQuest() {
     if (!_npcContainer) return;
-    std::vector<GNode*> marked;
+    std::vector<GNode*> marked, speaking;                  // no mark covers words
     for (int i = 0; i < _npcContainer->getChildCount(); ++i)
-        if (Npc* npc = _npcContainer->getChildAt(i)->getComponent<Npc>(); npc && npc->refreshQuestMark())
-            marked.push_back(npc->getNode());
-    for (GNode* node : marked) _npcContainer->addChild(node);
+        if (Npc* npc = _npcContainer->getChildAt(i)->getComponent<Npc>(); npc && npc->showingText)
+            speaking.push_back(npc->getNode());
+        else if (npc && npc->refreshQuestMark()) marked.push_back(npc->getNode());
+    for (const std::vector<GNode*>& inFront : {marked, speaking})
+        for (GNode* node : inFront) _npcContainer->addChild(node);
 }
 
 // The hero walks, and talks
