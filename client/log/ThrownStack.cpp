@@ -1,6 +1,7 @@
 #include "client/log/ThrownStack.h"
 #include "base/Text.h"
 #include "client/log/MurroError.h"
+#include <algorithm>
 #include <cstdlib>
 #include <cxxabi.h>
 #include <dlfcn.h>
@@ -24,13 +25,17 @@ extern "C" [[noreturn]] void __cxa_throw(void* exception, void* type, void (*des
     static auto* next = reinterpret_cast<Throw>(dlsym(RTLD_NEXT, "__cxa_throw"));
     last.exception = exception;
     last.count = backtrace(last.frames, int(std::size(last.frames)));
+    // How many frames of its own `backtrace` adds differs with the build: what threw comes first.
+    void** end = last.frames + last.count;
+    void** thrower = std::find(last.frames, end, __builtin_return_address(0));
+    if (thrower != end) last.count = int(std::move(thrower, end, last.frames) - last.frames);
     next(exception, type, destroy);
     std::abort();
 }
 
 std::string getThrownStack(const std::exception& error) {
     if (dynamic_cast<const void*>(&error) != last.exception) return AbstractError::currentStack();
-    return describeStack(last.frames + 1, last.count - 1);
+    return describeStack(last.frames, last.count);
 }
 
 std::string describeStack(void** frames, int count) {

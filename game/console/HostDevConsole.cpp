@@ -29,7 +29,6 @@
 #include "game/screens/ScreenManager.h"
 #include "game/screens/popups/InfoPopup.h"
 #include "game/seasons/games/puzzles/MiniGameManager.h"
-#include "game/session/CoreSession.h"
 #include "game/story/quests/QuestDef.h"
 #include "game/story/quests/QuestManager.h"
 #include "game/story/quests/QuestScreen.h"
@@ -66,8 +65,7 @@ void HostDevConsole::flip(Flag flag) {
 
 /// Comes with each new game; the panel stays.
 void HostDevConsole::init(Object* session) {
-    auto* game = dynamic_cast<CoreSession*>(session);
-    _core = game ? game->getCore() : nullptr;
+    _core = session ? Core::instance : nullptr;
     _mineAtlasElement = nullptr;
     if (_script->isActive()) _script->SwitchActive();      // it went with the old game's pictures
     _script->getOverlay().rebuild();

@@ -10,6 +10,7 @@
 #include "game/Core.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/TokensLoaderCSV.h"
+#include "game/backend/records/INpcQuests.h"
 #include "game/backend/records/ScreenType.h"
 #include "game/backend/tracking/TimeTracking.h"
 #include "game/screens/AbstractScreen.h"
@@ -19,7 +20,6 @@
 #include "game/screens/PopupManager.h"
 #include "game/screens/templates/HostScreen.h"
 #include "game/screens/utils/GameHelper.h"
-#include "game/story/quests/QuestManager.h"
 #include "host/services/IVideoManager.h"
 #include <algorithm>
 
@@ -78,7 +78,7 @@ const Class* ScreenManager::findScreenClass(const std::string& name) const { ret
 void ScreenManager::setup(Core* core) {
     _core = core;
     for (const ScreenEntry& entry : entries()) {
-        bool isOldJournal = entry.id == ScreenType::QUEST && !QuestManager::IS_NEW_QUEST_SCREEN;
+        bool isOldJournal = entry.id == ScreenType::QUEST && !INpcQuests::IS_NEW_QUEST_SCREEN;
         const Class* found = findScreenClass(isOldJournal ? "QuestScreenOld" : entry.screenClass);
         if (found && Screens::find(entry.id)) found = &Class::of<HostScreenHolder>();   // built from a template
         GComponent* component = GNode::createWithComponent(found ? *found : Class::of<NoticeScreen>(), entry.id);

@@ -105,6 +105,24 @@ static TutorialScreenStruct findFirstScreen(Core& core) {
     return {hasTiers ? ScreenType::TIERED_OFFER : ScreenType::CAMP_UPPER};
 }
 
+/// Where he may find himself at first: a mine that grows back, or never comes, sends him on.
+static const std::vector<std::string>& getFirstPlaces() {
+    static const std::vector<std::string> places = {ScreenType::CAMP_UPPER,
+                                                    ScreenType::CAMP_LOWER,
+                                                    ScreenType::MINE,
+                                                    ScreenType::CITY,
+                                                    ScreenType::MAP_SHELVES,
+                                                    ScreenType::MAP,
+                                                    ScreenType::SHOP,
+                                                    ScreenType::STORAGE,
+                                                    ScreenType::QUEST,
+                                                    ScreenType::PRODUCTION_CARAVAN,
+                                                    ScreenType::PRODUCTION_KITCHEN,
+                                                    ScreenType::PRODUCTION_METALURG,
+                                                    ScreenType::TIERED_OFFER};
+    return places;
+}
+
 void Core::setFirstScreen() {
     TutorialScreenStruct first = findFirstScreen(*this);
     Dynamic data = Dynamic::object();
@@ -113,7 +131,9 @@ void Core::setFirstScreen() {
         _soundManager->setRegion(_dataManager->getLastRegion(), false);
     }
     MurroError::info("Core.setFirstScreen " + first.screenId);
-    _screenManager->getScreen(first.screenId)->onShowEnd.addOnce(bind(this, &Core::onShowEnd));
+    for (const std::string& place : getFirstPlaces())
+        if (AbstractScreen* screen = _screenManager->getScreen(place))
+            screen->onShowEnd.addOnce(bind(this, &Core::onShowEnd));
     showScreen(first.screenId, data, true, false, true);
 }
 
@@ -155,6 +175,9 @@ void Core::playIntro() {
 
 /// The first screen is here, and with it the session. Popups wait until the player has looked around.
 void Core::onShowEnd() {
+    for (const std::string& place : getFirstPlaces())
+        if (AbstractScreen* screen = _screenManager->getScreen(place))
+            screen->onShowEnd.remove(bind(this, &Core::onShowEnd));
     playIntro();
     _restarting = false;
     double pace = SystemUtil::instance().isWeakDevice() ? 2 : 1;

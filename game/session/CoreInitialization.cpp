@@ -49,6 +49,7 @@
 #include "game/story/quests/QuestPopup.h"
 #include "game/story/tutorial/TutorialManager.h"
 #include "game/world/camp/CampUpperScreen.h"
+#include "game/world/finder/TileFinderManager.h"
 #include "game/world/hero/Npc.h"
 #include "game/world/map/MapManager.h"
 #include "game/world/map/MapManagerScreen.h"
@@ -137,6 +138,14 @@ void Core::createTasksAndSound() {
             _popupManager->showDialog<StoryFinishedPopup>(Dynamic::object({{"story_id", id}}));
     }));
     _storiesManager->onDeadlineStory.add(bind(this, &Core::storyIsOver));
+    _storiesManager->onStoryBeginsAnew.add(bind(this, [this](int id) {
+        StoriesLoaderCSV& stories = *_loadersManager->getStoriesLoader();
+        for (int mine : stories.getLocations(id)) {
+            _mapManager->resetMineProgress(mine);
+            _gameManagers->getTileFinderManager()->removeFromLocation(mine);
+        }
+        for (int quest : stories.getQuests(id)) _questManager->resetQuest(quest);
+    }));
 }
 
 /// Its quests end with it, and whoever is in one of its places goes home.
@@ -194,6 +203,7 @@ void Core::createScreens() {
 }
 
 void Core::createPopups() {
+    _eventAggregator = make<EventAggregator>(); // screens and popups listen from their set-up on
     _screenManager->setup(this);
     _popupManager = GNode::createWithComponent<PopupManager>("popups");
     _container->addChild(_popupManager->getNode());
@@ -212,7 +222,6 @@ void Core::createBackendManagers() {
 }
 
 void Core::createFeatureManagers() {
-    _eventAggregator = make<EventAggregator>();
     _gameManagers = make<GameManagers>();
     _gameManagers->onManagersInitialized().add(bind(this, &Core::getAdvertisingID), true);
     _gameManagers->init(this);

@@ -55,6 +55,9 @@ std::string NextMines::objectGraphic(int id, const std::string& type) {
 }
 
 void NextMines::dispose_protected() {
-    if (IMineGraphics::instance == this) IMineGraphics::instance = nullptr;
+    if (IMineGraphics::instance == this) {
+        IMineGraphics::instance = nullptr;
+        AssetManager::getInstance()->getAssetsPreloader()->mineGraphicsGone();
+    }
     GameManagerInstance::dispose_protected();
 }

@@ -36,6 +36,10 @@ void AssetsPreloader::loadNext() {
     IMineGraphics::instance->loadFloors(_currentId, bind(this, &AssetsPreloader::floorsLoaded));
 }
 
+void AssetsPreloader::mineGraphicsGone() {
+    if (_currentId && !_planRead) _minesToPreload.push_front(std::exchange(_currentId, 0));
+}
+
 void AssetsPreloader::floorsLoaded(const std::vector<Dynamic>& floors) {
     _planRead = true;
     for (const Dynamic& floor : floors) parseFloor(floor);

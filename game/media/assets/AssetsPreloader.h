@@ -32,6 +32,7 @@ public:
     void onChangingScreen_handler(bool value, const std::string& activeScreen);
     void pause() { _paused = true; }
     void unpause();
+    void mineGraphicsGone();   // whoever was asked for a plan answers no more
     bool isPaused() const { return _paused || disabled; }
     const std::deque<std::string>& getWaiting() const { return _assetsToLoad; }
 

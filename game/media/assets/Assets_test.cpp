@@ -295,4 +295,21 @@ TEST_F(Assets, MinesArePreloadedOneFileAtATime) {
                                               "http://cdn/mobile/sounds/ogg/hum.ogg?ver=0"}));
 }
 
+TEST_F(Assets, AMineWhosePlanWasUnderWayWhenTheSessionEndedIsAskedForAgain) {
+    AssetsPreloader* preloader = AssetManager::getInstance()->getAssetsPreloader();
+    {
+        Mines ended;
+        preloader->preloadMine(5);
+        preloader->mineGraphicsGone();
+    }
+    Mines next;
+    preloader->preloadMine(6);
+    ASSERT_TRUE(next.done);
+    next.done({});
+    ASSERT_TRUE(next.done);
+    next.done({});
+    preloader->preloadMine(5); // both are done
+    EXPECT_TRUE(http->sent.empty());
+}
+
 } // namespace

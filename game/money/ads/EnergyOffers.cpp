@@ -19,7 +19,6 @@
 #include "game/player/shop/SaleCards.h"
 #include "game/player/shop/SaleStrip.h"
 #include "game/screens/utils/TutorialUtils.h"
-#include "game/story/tutorial/TutorialManager.h"
 
 EnergyOffers::EnergyOffers(Core* core, const Dynamic& popupData)
     : _core(core), _film(make<EnergyFilm>(core, VIDEO_PLACEMENT, EnergyManagers::STAMINA)),
@@ -142,12 +141,10 @@ void EnergyOffers::sendEvent(const std::string& action, int count) const {
 
 void EnergyOffers::pointToFood(GUIElement* button) const {
     constexpr int LEFT = 4;
-    TutorialManager* tutorial = _core->getTutorialManager();
-    if (!tutorial || tutorial->isFinished()) return;
+    if (_core->isTutorialFinished()) return;
     TutorialUtils::stopHints(button);
     if (!ownFood) return;
-    if (tutorial->isHandVariant()) TutorialUtils::startHand(button, LEFT);
-    else TutorialUtils::startGlow(button);
+    TutorialUtils::startHint(button, LEFT);
 }
 
 bool EnergyOffers::areFilmsUsedUp() const {

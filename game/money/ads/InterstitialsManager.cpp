@@ -10,9 +10,9 @@
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/ConfigMobilesLoaderCSV.h"
 #include "game/backend/login/AppTrackingTransparencyPopupManager.h"
+#include "game/backend/records/INpcQuests.h"
 #include "game/managers/GameManagers.h"
 #include "game/player/hud/TopMenu.h"
-#include "game/story/quests/QuestManager.h"
 #include "host/services/IVideoRewardsExtension.h"
 
 using enum InterstitialResultState;
@@ -56,7 +56,7 @@ InterstitialResultState InterstitialsManager::canShowAd() const {
                                    std::string("Core null or disposed. null: ") + (_core ? "false" : "true")),
                game_restarting;
     ConfigMobilesLoaderCSV& config = *_core->getLoadersManager()->getConfigMobileLoader();
-    if (!_core->getQuestManager()->isQuestFinished(REQUIRED_QUEST_ID)) return quest_req_not_met;
+    if (!INpcQuests::instance->isQuestFinished(REQUIRED_QUEST_ID)) return quest_req_not_met;
     if (_extension->isInterstitialPlacementCapped(PLACEMENT_NAME)) return placemenet_capped;
     if (_core->getDataManager()->getPaymentCount() >= 1) return player_is_payer;
     if ((AppTimer::getTimer() - _startTime) / 1000 < MIN_SECONDS_SINCE_START) return start_of_session;

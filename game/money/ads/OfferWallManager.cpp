@@ -20,10 +20,9 @@
 #include "game/money/payments/GemsPopupFactory.h"
 #include "game/money/payments/PriceLevelManager.h"
 #include "game/player/hud/FreeGems.h"
+#include "game/player/unlocks/CampGuest.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/popups/InfoPopup.h"
-#include "game/world/camp/CampGuest.h"
-#include "game/world/hero/Npc.h"
 #include "host/services/IOfferWallExtension.h"
 #include "host/services/StaticNativeExtension.h"
 #include <algorithm>
@@ -233,19 +232,3 @@ private:
 };
 static const Register<OfferWallRewardPrepared, IClientCommand>
     registeredCommand("OfferWallRewardPrepared", [](auto& c) { c.template constructor<Core*>(); });
-
-/// Whoever comes to the camp for the offer wall. A tap opens it.
-class OfferwallNpc : public Npc {
-public:
-    int getTalkType() const override {
-        OfferWallManager* manager =
-            _core && _core->getGameManagers() ? _core->getGameManagers()->getOfferWallManager() : nullptr;
-        return manager && manager->isPromotion() ? TALK_OFFERWALL_DOUBLE_PROMOTION : TALK_OFFERWALL;
-    }
-    /// How much more one gets for it now.
-    std::string getMarkText() const override {
-        if (getTalkType() != TALK_OFFERWALL_DOUBLE_PROMOTION) return "";
-        return _core->getGameManagers()->getOfferWallManager()->getCurrentPromotion()->displayed_coefficient;
-    }
-};
-static const Register<OfferwallNpc, Npc> registeredNpc("OfferwallNpc");

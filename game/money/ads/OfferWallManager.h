@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/GCallback.h"
 #include "game/managers/GameManagerInstance.h"
-#include "game/world/camp/CampGuest.h"
+#include "game/player/unlocks/CampGuest.h"
 #include <string>
 #include <vector>
 

@@ -8,10 +8,10 @@
 #include "game/backend/Session.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/OfferWallNpcLoaderCSV.h"
+#include "game/backend/records/INpcQuests.h"
 #include "game/managers/GameManagers.h"
 #include "game/money/ads/OfferWallManager.h"
 #include "game/money/payments/PriceLevelManager.h"
-#include "game/story/quests/QuestManager.h"
 #include "host/services/IOfferWallExtension.h"
 #include "host/services/StaticNativeExtension.h"
 
@@ -69,8 +69,8 @@ int OfferWallNpcManager::evaluateShowOfferWallNpc(int priceLevel) {
         wall.initPlacement(OfferWallManager::PLACEMENT_CAMP_OFFERWALL_NPC);
         return 0;
     }
-    if (!_core->getQuestManager()->isQuestFinished(table(*_core).getStartQuest(_offerWallNpcCategory))) {
-        _core->getQuestManager()->onQuestFinished.addOnce(
+    if (!INpcQuests::instance->isQuestFinished(table(*_core).getStartQuest(_offerWallNpcCategory))) {
+        INpcQuests::instance->onQuestFinished.addOnce(
             bind(this, &OfferWallNpcManager::evaluateOfferWallNpcIntParameter));
         return MurroError::info("OfferWallNpcManager.evaluateOfferWallNpc quest not yet finished"), 0;
     }

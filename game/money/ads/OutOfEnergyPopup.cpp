@@ -18,6 +18,7 @@
 #include "game/media/assets/BitmapAsset.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/money/ads/EnergyOffers.h"
+#include "game/money/ads/LuckyCardsController.h"
 #include "game/money/ads/VideoRewardsManager.h"
 #include "game/player/energy/EnergyManagers.h"
 #include "game/player/hud/ResourceBars.h"
@@ -26,7 +27,6 @@
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
 #include "game/screens/utils/SandGlass.h"
-#include "game/seasons/games/cards/LuckyCardsController.h"
 
 static const Register<OutOfEnergyPopup, AbstractPopup> registered("OutOfEnergyPopup");
 

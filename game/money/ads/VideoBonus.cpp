@@ -6,6 +6,7 @@
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/VideoAdsLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/INpcQuests.h"
 #include "game/backend/records/VideoRewardsConstants.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/money/ads/RewardFilm.h"
@@ -14,7 +15,6 @@
 #include "game/screens/rewards/OwedRewards.h"
 #include "game/screens/rewards/PopupRewardItemElement.h"
 #include "game/screens/utils/ButtonBase.h"
-#include "game/story/quests/QuestManager.h"
 #include <algorithm>
 
 VideoBonus::VideoBonus(Core* core, const std::string& placement, const Dynamic& trackingData, Debt* debt)
@@ -33,7 +33,7 @@ VideoBonus::VideoBonus(Core* core, const std::string& placement, const Dynamic& 
 
 /// The quest that films wait for doesn't offer one itself.
 bool VideoBonus::opensFilms(int quest) const {
-    auto isOtherDone = [&](int id) { return id > 0 && id != quest && _core->getQuestManager()->isQuestFinished(id); };
+    auto isOtherDone = [&](int id) { return id > 0 && id != quest && INpcQuests::instance->isQuestFinished(id); };
     const std::vector<int>&all = _definition->reqQuests, &any = _definition->reqOr;
     return std::ranges::count(all, quest) || (std::ranges::count(any, quest) && std::ranges::none_of(any, isOtherDone));
 }

@@ -18,13 +18,13 @@
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/ConfigMobilesLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/VideoAdsLoaderCSV.h"
+#include "game/backend/records/INpcQuests.h"
 #include "game/backend/records/VideoRewardsConstants.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/money/ads/InterstitialsManager.h"
 #include "game/money/ads/OnlineCheckController.h"
+#include "game/player/unlocks/CampGuest.h"
 #include "game/screens/PopupManager.h"
-#include "game/story/quests/QuestManager.h"
-#include "game/world/camp/CampGuest.h"
 #include "host/services/IVideoRewardsExtension.h"
 #include "host/services/StaticNativeExtension.h"
 #include <algorithm>
@@ -199,7 +199,7 @@ bool VideoRewardsManager::isVideoPossibleForPlacement(const std::string& placeme
     if (getCurrentVideoLimitForPlacement(placement) >= def->dailyLimit)
         return refuse("Limit reached for placement " + placement + " Shows: " +
                       formatNumber(_placements[placement].count) + " Limit: " + formatNumber(def->dailyLimit));
-    auto isFinished = [this](int quest) { return _core->getQuestManager()->isQuestFinished(quest); };
+    auto isFinished = [this](int quest) { return INpcQuests::instance->isQuestFinished(quest); };
     bool anyWanted = std::any_of(def->reqOr.begin(), def->reqOr.end(), [](int quest) { return quest > 0; });
     bool oneIsDone = !anyWanted || std::any_of(def->reqOr.begin(), def->reqOr.end(),
                                                [&](int quest) { return quest > 0 && isFinished(quest); });

@@ -2,7 +2,7 @@
 #include "client/signals/BaseSignal.h"
 #include "game/backend/BackendManagers.h"
 #include "game/backend/IVideoRewardsManager.h"
-#include "game/world/camp/CampGuest.h"
+#include "game/player/unlocks/CampGuest.h"
 #include <deque>
 #include <map>
 #include <vector>

@@ -1,9 +1,13 @@
 #include "game/money/payments/PaymentPopupFactory.h"
+#include "client/storage/PersistentStorageService.h"
 #include "game/Core.h"
+#include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/ConfigMobilesLoaderCSV.h"
 #include "game/backend/records/PassDefs.h"
 #include "game/money/payments/GemsPopupFactory.h"
 #include "game/money/payments/PaymentPopup.h"
 #include "game/screens/PopupManager.h"
+#include "game/screens/login/LinkAccountPopup.h"
 #include "game/screens/templates/HostPopup.h"
 
 namespace {
@@ -29,6 +33,15 @@ void PaymentPopupFactory::openPaymentGemReceivedPopup(Core* core) { open(core, {
 void PaymentPopupFactory::openPaymentPackReceivedPopup(Core* core) { open(core, {{"pack", true}}); }
 void PaymentPopupFactory::openPaymentLinkAccountPopup(Core* core, int gemReward) {
     open(core, {{"linkAccount", gemReward}});
+}
+
+void PaymentPopupFactory::openWaitingForAccount(Core* core) {
+    constexpr int PRESENT_WAITS = 1, GEMS = 50, PRESENTS = 1;
+    int allowed = core->getLoadersManager()->getConfigMobileLoader()->getConnectPopup();
+    if (core->getPairedAccountBonus() == PRESENT_WAITS && allowed >= PRESENTS) openPaymentLinkAccountPopup(core, GEMS);
+    if (!PersistentStorageService::instance().getBool("link_account_popup", false)) return;
+    LinkAccountPopup::invite(core, "forced_update");
+    PersistentStorageService::instance().setBool("link_account_popup", false);
 }
 
 static void openPassActivated(Core* core, PassType type, int passId) {

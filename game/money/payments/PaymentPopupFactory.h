@@ -10,6 +10,8 @@ public:
     static void openPaymentGemReceivedPopup(Core* core);
     static void openPaymentPackReceivedPopup(Core* core);
     static void openPaymentLinkAccountPopup(Core* core, int gemReward);        // a present for linking the account
+    /// The present for who has linked his account, and the invitation that an update asked for, once.
+    static void openWaitingForAccount(Core* core);
     static void openPaymentEventpassReceivedPopup(Core* core, int eventpassId);
     static void openPaymentStorypassReceivedPopup(Core* core, int storypassId);
 };

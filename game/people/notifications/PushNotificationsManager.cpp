@@ -14,10 +14,10 @@
 #include "game/managers/GameManagers.h"
 #include "game/money/ads/VideoRewardsManager.h"
 #include "game/money/payments/IPackManager.h"
+#include "game/people/notifications/DailyReminder.h"
 #include "game/player/energy/EnergyManagers.h"
 #include "game/player/production/ProductionManager.h"
 #include "game/player/unlocks/StoriesManager.h"
-#include "game/seasons/daily/DailyRewardsManager.h"
 #include "game/story/tutorial/TutorialManager.h"
 #include "host/services/ILocalNotifications.h"
 #include "host/services/IPushNotificationExtension.h"
@@ -70,13 +70,9 @@ void PushNotificationsManager::scheduleAfterLeaving(const char* type) {
 // What there is to tell
 
 void PushNotificationsManager::scheduleDailyRewards() {
-    const DailyRewardsManager& rewards = *_core->getGameManagers()->getDailyRewardsManager();
-    int reward = rewards.getCurrentRewardId() ? rewards.getCurrentRewardId() : rewards.getLastConfirmedRewardId();
-    bool isBeginner = !reward || _core->getLoadersManager()->getDailyRewardsLoader()->getGroup(reward) ==
-                                     DailyRewardsManager::GROUP_BEGINNER;
+    auto [time, isBeginner] = DailyReminder::ask();
     auto def = find(_core, isBeginner ? BEGINNER_DAILY_REWARD : DAILY_REWARD);
-    if (!def || !rewards.isActivated()) return;
-    double time = rewards.getNextRewardTimestamp();
+    if (!def || !time) return;
     if (time < now()) time += std::ceil((now() - time) / DAY) * DAY;
     schedule(*def, std::max(time, now() + def->time_from_last_action));
 }

@@ -23,6 +23,7 @@
 #include "game/player/hud/FreeGems.h"
 #include "game/player/hud/HudButton.h"
 #include "game/player/inventory/InventoryManager.h"
+#include "game/player/unlocks/MineGuest.h"
 #include "game/player/unlocks/SpecialWeeksManager.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/ScreenManager.h"
@@ -30,7 +31,6 @@
 #include "game/screens/popups/SettingsPopup.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
-#include "game/seasons/tower/TowerEventManager.h"
 #include "gui/cameras/GUIElementCameraSwapper.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include "host/services/INativeStage.h"
@@ -198,10 +198,8 @@ void TopMenu::showTowerCrownsPanel(int floor) {
     get("top_tower_crowns_mine_wrapper")->setVisible(true);
     for (int crown = 1; crown <= 3; ++crown)
         get("tower_crown" + std::to_string(crown))
-            ->setSkin(
-                GUISkinManager::getSkin(_core->getGameManagers()->getTowerEventManager()->hasCrownOnFloor(floor, crown)
-                                            ? "tower_shieldFull"
-                                            : "tower_header_badge_bg"));
+            ->setSkin(GUISkinManager::getSkin(MineGuest::hasCrown(floor, crown) ? "tower_shieldFull"
+                                                                                : "tower_header_badge_bg"));
     setText("floorName", LocalizationManager::trans("GUI3734", {std::to_string(floor)}));
 }
 

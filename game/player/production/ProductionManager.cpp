@@ -230,7 +230,8 @@ void ProductionManager::sendSlot(const std::string& kind, int index, int objectI
 }
 
 void ProductionManager::initProduction(ProductionSlot* slot) {
-    if (!slot->initProduction()) return MurroError::info("ProductionManager.initProduction():Insufficient resources!");
+    if (!slot->isIdle() || !slot->initProduction())
+        return MurroError::info("ProductionManager.initProduction():Insufficient resources!");
     sendSlot(slot->getType(), slot->getIndexId(), slot->getObjectId(), slot->getItemId());
 }
 

@@ -5,19 +5,18 @@
 #include "game/backend/ServerTime.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/GlobalContractsLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/LocationsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/MaterialsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/TreasuresLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/INpcQuests.h"
+#include "game/backend/records/ITutorialLocations.h"
 #include "game/backend/records/ItemType.h"
 #include "game/managers/GameManagers.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/inventory/TreasureManager.h"
 #include "game/screens/utils/GameHelper.h"
-#include "game/story/quests/QuestManager.h"
-#include "game/story/tutorial/TutorialManager.h"
-#include "game/world/finder/TileFinderManager.h"
-#include "game/world/map/MapManager.h"
 #include "game/world/museum/AchievementManager.h"
 #include <algorithm>
 
@@ -133,7 +132,7 @@ void StoriesManager::startStory(StoryDef* story, int region) {
     int id = story->getId();
     story->waiting_for_start_quest = story->check_start = false;
     if (story->isSeasonal()) story->setFinished(_storiesLoader->getEnd(id));
-    for (int quest : std::vector<int>(_storiesLoader->getQuests(id))) _core->getQuestManager()->checkAutoQuest(quest);
+    for (int quest : std::vector<int>(_storiesLoader->getQuests(id))) INpcQuests::instance->checkAutoQuest(quest);
     if (_freePremiumStory && _freePremiumStory->getId() == id) _freePremiumStory = nullptr;
     story->setSegmentedRegionId(region);
     onStoryStart.dispatch(id);
@@ -159,8 +158,7 @@ void StoriesManager::checkStoryEndQuestFinished(int questId, int storyId) {
     if (!getStoryDef(storyId)) return;
     const std::vector<int>& ends = _storiesLoader->getEndQuests(storyId);
     auto isDone = [&](int quest) {
-        return quest == questId || _dataManager->isQuestFinished(quest) ||
-               _core->getQuestManager()->isQuestFinished(quest);
+        return quest == questId || _dataManager->isQuestFinished(quest) || INpcQuests::instance->isQuestFinished(quest);
     };
     if (contains(ends, questId) && std::all_of(ends.begin(), ends.end(), isDone)) onStoryFinished.dispatch(storyId);
 }
@@ -203,12 +201,8 @@ void StoriesManager::buyPremiumStory(int storyId) {
         inventory->addItem("windmill", table.getWmId(storyId), table.getWmAmount(storyId));
     for (int token : table.getTokens(storyId))
         inventory->removeItem("token", token, inventory->getItemAmount("token", token));
-    for (int mine : table.getLocations(storyId)) {
-        _core->getMapManager()->resetMineProgress(mine);
-        _core->getGameManagers()->getTileFinderManager()->removeFromLocation(mine);
-    }
-    for (int quest : table.getQuests(storyId)) _core->getQuestManager()->resetQuest(quest);
-    _core->getQuestManager()->checkAutoQuest(table.getStartQuest(storyId));
+    onStoryBeginsAnew.dispatch(storyId);
+    INpcQuests::instance->checkAutoQuest(table.getStartQuest(storyId));
 }
 
 void StoriesManager::setFreePremiumStory(int storyId, int timeStart, int timeEnd) {
@@ -225,9 +219,9 @@ StoryDef* StoriesManager::getFreePremiumStory() {
 }
 
 bool StoriesManager::requirementsForStoriesDone() const {
-    TutorialManager* tutorial = _core->getTutorialManager();
-    return _core->getQuestManager()->isQuestFinished(STORIES_REQUIRED_QUEST_ID) &&
-           !(tutorial && tutorial->isTutorialEventActive());
+    ITutorialLocations* tutorial = ITutorialLocations::instance;
+    return INpcQuests::instance->isQuestFinished(STORIES_REQUIRED_QUEST_ID) &&
+           !(tutorial && tutorial->getTutorialEventStory());
 }
 
 bool StoriesManager::canShowPremiumStory() const {
@@ -308,9 +302,9 @@ StoryProgress StoriesManager::getStoryProgress(int storyId) const {
     LoadersManager* loaders = _core->getLoadersManager();
     StoryProgress progress;
     for (int quest : table.getQuests(storyId)) {
-        if (_core->getQuestManager()->isTechQuest(quest)) continue;
+        if (INpcQuests::instance->isTechQuest(quest)) continue;
         ++progress.quests_total;
-        progress.quests_finished += _core->getQuestManager()->isQuestFinished(quest);
+        progress.quests_finished += INpcQuests::instance->isQuestFinished(quest);
     }
     if (table.getQuestCount(storyId) > 0) progress.quests_total = table.getQuestCount(storyId);
     for (int id : table.getAchievements(storyId)) {
@@ -326,8 +320,7 @@ StoryProgress StoriesManager::getStoryProgress(int storyId) const {
     for (int material : loaders->getMaterialsLoader()->getKeys())
         if (loaders->getMaterialsLoader()->getEventId(material) == storyId) progress.materials.push_back(material);
     for (int id : table.getLocations(storyId)) {
-        MapLocation* mine = _core->getMapManager()->getLocation(id);
-        ++(mine && mine->reset_cd > 0 ? progress.locations_refresh : progress.locations_total);
+        ++(loaders->getLocationLoader()->getResetCd(id) > 0 ? progress.locations_refresh : progress.locations_total);
     }
     progress.duration = table.getPremium(storyId) ? table.getDuration(storyId)
                                                   : int(table.getEnd(storyId) - ServerTime::getTimestamp());

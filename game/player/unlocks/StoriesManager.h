@@ -33,6 +33,7 @@ public:
     GCallback1<int> onStoryStart;
     GCallback1<int> onDeadlineStory; // its time is over; its shop may stay open
     GCallback1<int> onStorySaleEnd; // its shop has closed; the player has it no more
+    GCallback1<int> onStoryBeginsAnew; // its mines and quests forget the last time
     GCallback1<int> onStoryFinished; // the player has done its last quest
 
     // Questions

@@ -10,7 +10,6 @@
 #include "game/backend/loaders/csv_loaders/ConfigMobilesLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/login/LoginManager.h"
-#include "game/money/payments/PaymentPopupFactory.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/rewards/OwedRewards.h"
 #include "game/screens/utils/ButtonBase.h"
@@ -25,22 +24,12 @@ void LinkAccountPopup::connect(LoginManager* login) {
     else login->getFacebookManager()->facebookConnectClick();
 }
 
-enum { PRESENTS = 1, INVITATIONS = 2 };                   // how much the configuration allows
-
 void LinkAccountPopup::invite(Core* core, const std::string& source, int questId) {
-    int allowed = core->getLoadersManager()->getConfigMobileLoader()->getConnectPopup();
-    if (allowed < INVITATIONS || !core->getLoginManager()->hasGuestLogin()) return;
+    constexpr int INVITATIONS = 2;                         // how much the configuration allows
+    if (core->getLoadersManager()->getConfigMobileLoader()->getConnectPopup() < INVITATIONS ||
+        !core->getLoginManager()->hasGuestLogin())
+        return;
     core->getPopupManager()->showDialog<LinkAccountPopup>(Dynamic::object({{"source", source}, {"quest_id", questId}}));
-}
-
-void LinkAccountPopup::openWaiting(Core* core) {
-    constexpr int PRESENT_WAITS = 1, GEMS = 50;
-    int allowed = core->getLoadersManager()->getConfigMobileLoader()->getConnectPopup();
-    if (core->getPairedAccountBonus() == PRESENT_WAITS && allowed >= PRESENTS)
-        PaymentPopupFactory::openPaymentLinkAccountPopup(core, GEMS);
-    if (!PersistentStorageService::instance().getBool("link_account_popup", false)) return;
-    invite(core, "forced_update");
-    PersistentStorageService::instance().setBool("link_account_popup", false);
 }
 
 void LinkAccountPopup::setup(Core* core, const Dynamic& dialogData) {

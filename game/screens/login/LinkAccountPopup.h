@@ -12,8 +12,6 @@ public:
     static void connect(LoginManager* login);
     /// For guests only, and where the configuration wants it.
     static void invite(Core* core, const std::string& source, int questId = 0);
-    /// The present for who has linked his account, and the invitation that an update asked for, once.
-    static void openWaiting(Core* core);
 
 protected:
     std::string getViewResourceId() const override { return "assets/popups/link_account_popup_prototype.xml"; }

@@ -22,14 +22,13 @@
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/screens/ErrorView.h"
+#include "game/screens/EventAggregator.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/ScreenManager.h"
+#include "game/screens/SettingsEvents.h"
 #include "game/screens/login/LoginScreenManager.h"
 #include "game/screens/tracking/PlayerSettingsTracking.h"
 #include "game/screens/utils/ButtonBase.h"
-#include "game/world/camp/CampUpperScreen.h"
-#include "game/world/mine/MineRenderer.h"
-#include "game/world/mine/MineScreen.h"
 #include "host/services/IShareFriendsExtension.h"
 #include "host/services/StaticNativeExtension.h"
 
@@ -43,16 +42,13 @@ struct SettingsPopup::Switch {
     bool (*isShown)(Core&);
 };
 
-// These two are seen at once, behind the popup.
 static void setEffects(Core& core, bool on) {
     core.setEnabledParticleEffects(on);
-    if (auto* camp = dynamic_cast<CampUpperScreen*>(core.getScreenManager()->getActiveScreenComponent()))
-        camp->enableParticles(on);
+    core.getEventAggregator()->Trigger(ParticlesSwitched{on});
 }
 static void setOffScreenIndicator(Core& core, bool on) {
     core.setEnabledOffScreenIndicator(on);
-    auto* mine = dynamic_cast<MineScreen*>(core.getScreenManager()->getActiveScreenComponent());
-    if (mine && mine->getMineRenderer()) mine->getMineRenderer()->refreshMurroIndicator();
+    core.getEventAggregator()->Trigger(IndicatorSwitched{});
 }
 
 const std::vector<SettingsPopup::Switch>& SettingsPopup::switches() {

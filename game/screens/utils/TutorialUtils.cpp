@@ -138,6 +138,11 @@ void TutorialUtils::startHand(Object* target, int side, double delay) {
 void TutorialUtils::stopHand(Object* target) { stop(hands(), target); }
 bool TutorialUtils::hasHand(Object* target) { return find(hands(), target); }
 
+void TutorialUtils::startHint(Object* target, int side) {
+    if (isHandVariant) startHand(target, side);
+    else startGlow(target);
+}
+
 void TutorialUtils::startShake(GUIElement* button) {
     constexpr double HEIGHT = 48;
     if (!button || find(glows(), button)) return;

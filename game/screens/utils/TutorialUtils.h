@@ -15,6 +15,8 @@ public:
     static void startShake(GUIElement* button); // in place of a glow, and ended like one
     static void stopGlow(Object* target);
     static bool isGlowing(Object* target);
+    static inline bool isHandVariant = false; // where others see a glow, a hand points
+    static void startHint(Object* target, int side); // one of them
     static void stopHints(Object* target); // both
     static void stopAll();
 };

@@ -169,6 +169,12 @@ void BuilderEventManager::openUI() {
     if (isEventActive()) _core->showScreen(ScreenType::BUILDER_EVENT_SCREEN, Dynamic::object());
 }
 
+bool BuilderEventManager::openOwnScreen(int eventId) {
+    if (eventId && eventId != getEventId()) return false;
+    openUI();
+    return true;
+}
+
 bool BuilderEventManager::receive(int npcId) {
     if (!isEventActive() || getFirstActiveContract()->getPlayersRegionContractStats().definition->npc_id != npcId)
         return false;

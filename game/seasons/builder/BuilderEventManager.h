@@ -2,8 +2,9 @@
 #include "engine/GCallback.h"
 #include "game/backend/records/ItemDef.h"
 #include "game/managers/GameManagerInstance.h"
+#include "game/player/unlocks/CampGuest.h"
+#include "game/player/unlocks/MineGuest.h"
 #include "game/seasons/builder/GlobalContract.h"
-#include "game/world/camp/CampGuest.h"
 #include <optional>
 #include <set>
 
@@ -12,7 +13,7 @@ class MineLoader;
 
 /// The builder event: the regions of the world compete for a contract. Players give a material, a stack at a time, get
 /// another one for it, and push their region from one milestone to the next. The server knows how far each region is.
-class BuilderEventManager : public GameManagerInstance, public CampGuest {
+class BuilderEventManager : public GameManagerInstance, public CampGuest, public MineGuest {
 public:
     void init(Core* core);
     GCallback0 globalContractChangeSignal;                 // one has begun
@@ -28,6 +29,8 @@ public:
     std::string getHudIcon() const;
     void openUI();                                         // its screen, while it runs
     bool receive(int npcId) override; // its architect, in the camp
+    bool openOwnScreen(int eventId) override;
+    void floorReady(MineLoader* mine) override { openGates(mine); }
     void openGates(MineLoader* mine);                      // those that the region's milestones open there
 
     /// Gives a stack; false, and nothing has changed, if that can't be.

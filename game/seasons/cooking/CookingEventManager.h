@@ -2,7 +2,7 @@
 #include "engine/GCallback.h"
 #include "game/backend/records/CookingEventDefs.h"
 #include "game/managers/GameManagerInstance.h"
-#include "game/world/mine/MineGuest.h"
+#include "game/player/unlocks/MineGuest.h"
 #include <optional>
 #include <set>
 #include <vector>

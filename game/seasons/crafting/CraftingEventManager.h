@@ -1,7 +1,7 @@
 #pragma once
 #include "game/backend/records/ItemDef.h"
 #include "game/managers/GameManagerInstance.h"
-#include "game/world/mine/MineGuest.h"
+#include "game/player/unlocks/MineGuest.h"
 #include <optional>
 #include <vector>
 
@@ -37,7 +37,7 @@ public:
     }
 
     // Progress
-    void mineFinished(int eventId);                        // of any event
+    void mineFinished(int eventId) override; // of any event
     int getCraftingEventProgress() const { return _progress; }
     int getNextRewardProgress() const { return (_claimed + 1) * PROGRESS_REWARD_STEP; }
     bool canClaimReward() const { return _activeCraftingEvent && _progress >= getNextRewardProgress(); }

@@ -467,6 +467,7 @@ void CraftingTab::OnCloseOptionsClicked() { setShown(OptionsPanel, false); }
 
 void CraftingTab::optionChosen(ProductionItemDef* option) {
     ProductionSlot* place = production().getSlots(KIND)[size_t(_selectedCraftSlot)];
+    if (!place->isIdle()) return; // a second finger was quicker
     // each place draws its own amounts
     Ref<ProductionItemDef> item = make<ProductionItemDef>(getCore()->getLoadersManager(), option->getDefId());
     place->setProducedItem(item, ServerTime::getTimestamp() + item->getStandardTravelTime());

@@ -115,3 +115,9 @@ void DailyRewardsManager::dispose_protected() {
     _onRewardNext.dispose();
     GameManagerInstance::dispose_protected();
 }
+
+DailyReminder::Next DailyRewardsManager::getNextReminder() const {
+    if (!isActivated()) return {};
+    int reward = _current_reward_id ? _current_reward_id : _last_confirmed_reward_id;
+    return {getNextRewardTimestamp(), !reward || _loader->getGroup(reward) == GROUP_BEGINNER};
+}

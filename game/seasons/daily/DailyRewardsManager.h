@@ -1,6 +1,7 @@
 #pragma once
 #include "client/signals/EventSignal.h"
 #include "game/managers/GameManagerInstance.h"
+#include "game/people/notifications/DailyReminder.h"
 #include <map>
 #include <string>
 #include <vector>
@@ -10,7 +11,7 @@ class DailyRewardsLoaderCSV;
 
 /// One present a day: first a short row for beginners, then a calendar that starts again at its end. A day that the player
 /// misses isn't lost, it waits.
-class DailyRewardsManager : public GameManagerInstance {
+class DailyRewardsManager : public GameManagerInstance, public DailyReminder {
 public:
     static constexpr const char *GROUP_BEGINNER = "beginner", *GROUP_PART_1 = "part_1", *GROUP_PART_2 = "part_2";
     static constexpr int BEGINNER_DELAY = 22 * 3600; // seconds; the others come at midnight
@@ -29,6 +30,7 @@ public:
     double getNextRewardTimestamp() const { return _next_reward_timestamp - _time_zone; }
     // by the player's clock
     double getNextRewardTimestampUTC() const { return _next_reward_timestamp; }
+    Next getNextReminder() const override;
     int getNextReward(int id) const;
     std::vector<int> getRewardsByGroup(int id) const; // all days of its calendar, in their order
     bool isLastInGroup(int id) const;

@@ -15,11 +15,11 @@
 #include "game/managers/GameManagers.h"
 #include "game/player/hud/HudButton.h"
 #include "game/player/inventory/InventoryManager.h"
+#include "game/player/unlocks/CampGuest.h"
 #include "game/player/unlocks/SpecialWeeksManager.h"
 #include "game/screens/PopupManager.h"
 #include "game/seasons/mysterybox/MysteryBoxConfirmPopup.h"
 #include "game/seasons/mysterybox/MysteryBoxPopup.h"
-#include "game/world/camp/CampGuest.h"
 #include <algorithm>
 
 static MysteryBoxManager* managerOf(Core& core) {

@@ -1,7 +1,7 @@
 #pragma once
+#include "game/player/unlocks/CampGuest.h"
+#include "game/player/unlocks/MineGuest.h"
 #include "game/seasons/passes/PassManager.h"
-#include "game/world/camp/CampGuest.h"
-#include "game/world/mine/MineGuest.h"
 #include <map>
 #include <optional>
 

@@ -2,8 +2,8 @@
 #include "engine/GCallback.h"
 #include "game/backend/records/ItemDef.h"
 #include "game/managers/GameManagerInstance.h"
+#include "game/player/unlocks/MineGuest.h"
 #include "game/seasons/tower/TowerEventDataManager.h"
-#include "game/world/mine/MineGuest.h"
 #include "host/wrapper/ScrollPoolHelper.h"
 
 class Core;
@@ -49,9 +49,9 @@ public:
 
     // Floors and crowns
     int getMaxUnlockedFloor() const;
-    bool hasCrownOnFloor(int floor, int crown) const;
+    bool hasCrownOnFloor(int floor, int crown) const override;
     bool isFloorCompleted(int floor) const;
-    void setCrownToFloor(int floor, int crown, int locationId = 0);
+    void setCrownToFloor(int floor, int crown, int locationId = 0) override;
     int getDroppedCrown();                                 // the newest that has not flown to its place yet; 0: none
     bool getAndResetScrollToUnlocked() { return std::exchange(_scrollToUnlocked, false); }
 

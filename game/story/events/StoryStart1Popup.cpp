@@ -11,13 +11,13 @@
 #include "game/media/assets/AssetSkin.h"
 #include "game/media/assets/BitmapAsset.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/player/unlocks/CampGuest.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
 #include "game/story/events/StoryStart2Popup.h"
 #include "game/story/tutorial/TutorialManager.h"
-#include "game/world/camp/CampGuest.h"
 
 static const Register<StoryStart1Popup, AbstractPopup> registered("StoryStart1Popup", [](auto& c) {
     c.method("okMouseUp_handler", &StoryStart1Popup::okMouseUp_handler);

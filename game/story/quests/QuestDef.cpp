@@ -3,6 +3,7 @@
 #include "game/backend/loaders/csv_loaders/QuestsLoaderCSV.h"
 #include "game/story/quests/QuestManager.h"
 #include <algorithm>
+#include <array>
 
 bool ObjectiveInstance::doAction(const QuestAction& action) {
     bool sameObject = action.objectId == object_id, sameKind = sameObject && action.objectType == object_type;
@@ -18,6 +19,12 @@ bool ObjectiveInstance::doAction(const QuestAction& action) {
     return false;
 }
 
+/// The inventory tells what there is, but it doesn't know what stands in the camp.
+static bool isCountedAnew(const ObjectiveInstance& objective) {
+    static constexpr std::array IN_CAMP = {"building", "decoration", "caravan", "building_reg", "building_store"};
+    return objective.isStock() && std::find(IN_CAMP.begin(), IN_CAMP.end(), objective.object_type) == IN_CAMP.end();
+}
+
 void QuestDef::init(QuestManager& manager, const Dynamic& record) {
     QuestsLoaderCSV& table = manager.getTable();
     for (int step : table.getSteps(_defId)) _steps.emplace_back(table.steps().getOrderId(step), step);
@@ -26,8 +33,7 @@ void QuestDef::init(QuestManager& manager, const Dynamic& record) {
     setStep(manager, record["step"].toInt(1));
     for (const Dynamic& entry : record["objectives"].items())
         for (ObjectiveInstance& objective : _objectives)
-            // the inventory tells what there is
-            if (objective.objective_id == entry["obj_id"].toInt() && !objective.isStock()) {
+            if (objective.objective_id == entry["obj_id"].toInt() && !isCountedAnew(objective)) {
                 objective.progress = entry["progress"].toInt();
                 objective.done = objective.progress >= objective.amount;
             }

@@ -237,8 +237,10 @@ bool FakeQuestItemElement::isNpcInCamp(Core& core, int npcId) {
 }
 
 void FakeQuestItemElement::goToNpc(Core& core, int npcId) {
-    if (isNpcInCamp(core, npcId)) core.showScreen(ScreenType::CAMP_UPPER, Dynamic::object());
-    else
-        core.showCityScreen(Dynamic::object({{"city_id", core.getGameManagers()->getRegionsManager()->getCityId(
-                                                             core.getDataManager()->getLastRegion())}}));
+    if (isNpcInCamp(core, npcId)) return core.showScreen(ScreenType::CAMP_UPPER, Dynamic::object());
+    // that of a new region opens later
+    const RegionsManager& regions = *core.getGameManagers()->getRegionsManager();
+    int city = regions.getCityId(core.getDataManager()->getLastRegion());
+    if (!regions.canEnterCity(city)) city = regions.getLastUnlockedCity();
+    if (city > 0) core.showCityScreen(Dynamic::object({{"city_id", city}}));
 }

@@ -18,10 +18,10 @@
 #include "game/managers/GameManagers.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/tasks/TaskManager.h"
+#include "game/player/unlocks/MineGuest.h"
 #include "game/player/unlocks/RegionsManager.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/utils/GameHelper.h"
-#include "game/seasons/builder/BuilderEventManager.h"
 #include "game/story/tutorial/TutorialManager.h"
 #include "game/world/hero/QuestMark.h"
 #include "game/world/map/MapManager.h"
@@ -116,8 +116,6 @@ bool QuestManager::meetStartRequirements(int questId) {
     auto hasBegun = [this](int id) { return isQuestActiveOrFinished(id); };
     const std::vector<int>&all = table.getReqQuest(questId), &any = table.getReqOr(questId),
           &denied = table.getDenyQuest(questId);
-    bool isFirst = table.getReqActive(questId) < 1 && all.empty() && any.empty() && table.getEventId(questId) < 1;
-    if (isFirst && _core->getTutorialManager() && !_core->getTutorialManager()->hasQuest(questId)) return false;
     bool hasEarlierQuests = hasBegun(table.getReqActive(questId)) && std::all_of(all.begin(), all.end(), isFinished);
     bool hasOneOfThese = any.empty() || std::any_of(any.begin(), any.end(), isFinished);
     // What needs nothing at all belongs to a tutorial.
@@ -307,7 +305,7 @@ void QuestManager::calculateQuestProgress(QuestDef* quest) {
             if (!objective.isStock()) continue;
             int missing =
                 _inventoryManager->getItemAmount(objective.object_type, objective.object_id) - objective.progress;
-            if (missing) // two that ask for the same have got it together
+            if (missing > 0) // two that ask for the same have got it together
                 isAnyCompleted |= quest->doAction(
                     *this, QuestAction::create("get", objective.object_id, objective.object_type, missing, "initial"));
         }
@@ -428,7 +426,7 @@ void QuestManager::goToLocation(const std::string& locType, int locId, int quest
     } else if (locType == "crafting_popup") {
         _core->showScreen(ScreenType::CRAFTING_EVENT_SCREEN, Dynamic::object());
     } else if (locType == "global_contract_popup") {
-        _core->getGameManagers()->getBuilderEventManager()->openUI();
+        MineGuest::openScreenOf(0);
     } else if (locType == "cooking_popup") {
         _core->showScreen(ScreenType::COOKING_EVENT_SCREEN, Dynamic::object());
     } else {

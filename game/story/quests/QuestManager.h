@@ -19,7 +19,6 @@ struct RizavidStruct;
 class QuestManager : public AbstractGameObject, public INpcQuests {
 public:
     static constexpr int MAP_LOCATION_ID_EVALUATED_AS_LOCATION_ID = 3;     // smaller ids name pages of the map
-    static inline bool IS_NEW_QUEST_SCREEN = false;        // a test decides which journal the player has
     static inline std::string LAST_QUEST_SCREEN_TAB = "Main Quest Tab";
 
     QuestManager(Core* core, LoadersManager* loadersManager, DataManager* dataManager);
@@ -33,7 +32,6 @@ public:
     GCallback2<QuestDef*, const std::vector<ItemDef>&> onStepFinished;     // with what the step paid
     GCallback1<QuestDef*> onNotificationShow;              // there is news: it began, or went on
     GCallback1<const ObjectiveInstance&> onObjectiveProgress;
-    GCallback0 onActiveObjectiveWithNpcReady; // somebody waits for a talk
 
     // Questions
     const std::vector<Ref<QuestDef>>& getActiveQuests() const { return _activeQuests; }
@@ -43,7 +41,7 @@ public:
     bool isQuestFinished(int questId) override;
     bool isQuestActiveOrFinished(int questId, int step = 0) override;
     bool meetStartRequirements(int questId);
-    bool isTechQuest(int questId);
+    bool isTechQuest(int questId) override;
     bool hasQuestOfType(const std::string& type);
     int getNextMainQuest(); // while he is at none: that he could begin; 0: none
     std::vector<int> getGodQuests(const RizavidStruct& god);
@@ -65,7 +63,7 @@ public:
     // What happens
     void doQuestAction(const QuestAction& action) override;
     void acceptQuest(int questId);
-    bool checkAutoQuest(int questId);                      // begins if its time has come
+    bool checkAutoQuest(int questId) override;
     void checkAutoQuests();                                // those that begin by themselves
     void cancelQuest(int questId);                         // its time is over
     void resetQuest(int questId);                          // as if it had never begun

@@ -63,16 +63,19 @@ void QuestPopup::show_protected() {
     setText("go_button_text", LocalizationManager::transToUpperCase("GUI3562"));
     addButton(Button::create(getElement("later_button"), bind(this, &QuestPopup::hideDialog), _core));
     _goButton = addButton(Button::create(getElement("go_button"), bind(this, &QuestPopup::goToQuestLocation), _core));
+    QuestItemElement::showWay(*_core, *quest, *_goButton, *getElement("go_button_text"));
     if (mustGo()) {
         getElement("later_button")->setVisible(false);
         getElement("go_button")->setAnchorX(0);
     }
-    QuestItemElement::showWay(*_core, *quest, *_goButton, *getElement("go_button_text"));
     _assetWrapper->loadAssets();
     AbstractPopup::show_protected();
 }
 
-bool QuestPopup::mustGo() const { return QuestManager::IS_NEW_QUEST_SCREEN && !_core->isTutorialFinished(); }
+/// Newcomers do, unless the way is closed: nobody is held before a grey button.
+bool QuestPopup::mustGo() const {
+    return QuestManager::IS_NEW_QUEST_SCREEN && !_core->isTutorialFinished() && _goButton && _goButton->getEnabled();
+}
 
 /// It is spoken letter by letter; those to come have their places already.
 void QuestPopup::showDescription() {

@@ -8,11 +8,13 @@
 #include "engine/gui/GXmlPrototypeParser.h"
 #include "engine/input/GMouseInput.h"
 #include "engine/node/GNode.h"
+#include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/media/assets/AssetSkin.h"
 #include "game/media/assets/BitmapAsset.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
+#include "game/screens/PopupManager.h"
 #include "game/screens/ScreenManager.h"
 #include "game/screens/utils/GameHelper.h"
 #include "game/story/tutorial/TutorialGuiHandler.h"
@@ -53,11 +55,25 @@ void SpeakerHintPopup::showReady() {
     TutorialGuiHandler* ways = _core->getTutorialManager()->getGuiHandler();
     ways->setCalledToAct(true);
     ways->onPressed.addOnce(bind(this, [this] { hideDialog(); }));
+    // There may be nothing to press, say when he can't pay: then any tap will do.
+    constexpr double PATIENCE = 3;
+    addTween(GTween::delay(PATIENCE, bind(this, [this, ways = WeakRef<TutorialGuiHandler>(ways)] {
+                               if (!ways || ways->getHandElement()) return;
+                               ways->setCalledToAct(false);
+                               _content.type = INFO;
+                               getNode()->setMouseEnabled(true);
+                               getNode()->setMouseChildren(true);
+                           })));
 }
 
 /// What he asks for may be done already, or impossible: then any tap will do.
 void SpeakerHintPopup::update_protected(double) {
-    if (_content.type != CALL_TO_ACTION || isCallToAction()) return;
+    if (_content.type != CALL_TO_ACTION) return;
+    if (isCallToAction()) {
+        // a message that lay above him has closed the screens
+        if (manager->getVisiblePopups().size() == 1) _core->getScreenManager()->getNode()->setMouseChildren(true);
+        return;
+    }
     getNode()->setMouseEnabled(true);
     getNode()->setMouseChildren(true);
 }

@@ -21,6 +21,7 @@
 #include "game/player/inventory/StorageScreen.h"
 #include "game/player/shop/ShopEvents.h"
 #include "game/player/shop/ShopScreen.h"
+#include "game/player/unlocks/CampGuest.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/EventAggregator.h"
 #include "game/screens/PopupManager.h"
@@ -29,7 +30,6 @@
 #include "game/story/events/StoryStart1Popup.h"
 #include "game/story/quests/QuestManager.h"
 #include "game/story/tutorial/TutorialGuiHandler.h"
-#include "game/world/camp/CampGuest.h"
 #include "game/world/camp/CampUpperScreen.h"
 #include "game/world/hero/Character.h"
 #include "game/world/hero/HeroEvents.h"
@@ -70,6 +70,8 @@ MineTile* tileAt(MineScreen* mine, double x, double y) {
 
 TutorialManager::TutorialManager(Core* core, QuestManager* quests, int tutorialId)
     : _core(core), _quests(quests), _guiHandler(make<TutorialGuiHandler>(core)), _ownId(tutorialId), _id(tutorialId) {
+    constexpr int WITH_HANDS = 9;
+    TutorialUtils::isHandVariant = tutorialId == WITH_HANDS;
     addCallback(onStateChange);
     for (const char* id : UI_IDS) _unlocked[id] = true;
     for (StoryDef* story : core->getStoriesManager()->getStoryInstances())
@@ -127,8 +129,7 @@ void TutorialManager::pointToCamp() {
     GUIElement* button = _core->getScreenManager()->getActiveScreenComponent()->getGUIElement("campButton");
     if (!button) return;
     if (!_quests->getActiveQuests().empty()) TutorialUtils::stopHints(button);
-    else if (isHandVariant()) TutorialUtils::startHand(button, 6);
-    else TutorialUtils::startGlow(button);
+    else TutorialUtils::startHint(button, 6);
 }
 
 TutorialTableCSV& TutorialManager::table() const {
@@ -160,6 +161,7 @@ void TutorialManager::setTutorialEvent(int id) {
     if (event < 1 || !_core->getLoadersManager()->getTutorialEventsLoader()->exists(id)) return;
     _id = id;
     _eventId = event;
+    TutorialUtils::isHandVariant = false;
 }
 
 bool TutorialManager::isTutorialEventActive() const { return _eventId && !isFinished(); }

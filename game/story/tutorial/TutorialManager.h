@@ -2,7 +2,7 @@
 #include "client/AbstractGameObject.h"
 #include "client/signals/BaseSignal.h"
 #include "game/backend/records/Tutorial.h"
-#include "game/world/camp/CampGuest.h"
+#include "game/player/unlocks/CampGuest.h"
 #include "game/world/map/MapManager.h"
 #include <map>
 #include <set>
@@ -58,7 +58,6 @@ public:
     bool hasQuest(int questId) const; // such quests begin though nothing leads to them
     int getTutorialAtlasId() const override;
     bool playIntroVideo() const;
-    bool isHandVariant() const { return _id == 9 && !_eventId; } // where others see a glow, a hand points
     std::vector<int> getTutorialRegionLocations() override;
     std::vector<int> getLocationsToHide() override;
     TutorialGuiHandler* getGuiHandler() const { return _guiHandler; }

@@ -13,14 +13,14 @@
 #include "game/backend/records/ItemType.h"
 #include "game/managers/GameManagers.h"
 #include "game/media/particles/ParticlesManager.h"
+#include "game/money/payments/PaymentPopupFactory.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/inventory/TreasureManager.h"
+#include "game/player/unlocks/CampGuest.h"
 #include "game/player/unlocks/SpecialWeeksManager.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/PopupManager.h"
-#include "game/screens/login/LinkAccountPopup.h"
 #include "game/screens/utils/GameHelper.h"
-#include "game/world/camp/CampGuest.h"
 #include "game/world/camp/CampLowerScreen.h"
 #include "game/world/camp/CampUpperScreen.h"
 #include "game/world/museum/AchievementManager.h"
@@ -185,7 +185,7 @@ void CampUpperScreen::enableParticles(bool visible) {
 // Popups
 
 void CampUpperScreen::openPopupsAtShow() {
-    LinkAccountPopup::openWaiting(_core);
+    PaymentPopupFactory::openWaitingForAccount(_core);
     for (const CampWelcome* welcome : CampWelcome::all()) welcome->open(*_core, _data);
 }
 

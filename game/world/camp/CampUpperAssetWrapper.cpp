@@ -6,7 +6,7 @@
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/storage/ResourceId.h"
-#include "game/world/camp/CampGuest.h"
+#include "game/player/unlocks/CampGuest.h"
 #include "game/world/hero/Npc.h"
 #include <utility>
 

@@ -12,11 +12,11 @@
 #include "game/media/sound/SoundManager.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/production/ProductionManager.h"
+#include "game/player/unlocks/CampGuest.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/templates/HostPopup.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
-#include "game/world/camp/CampGuest.h"
 #include "game/world/camp/CampUpperScreen.h"
 #include <algorithm>
 

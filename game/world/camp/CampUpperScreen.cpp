@@ -16,12 +16,14 @@
 #include "game/media/particles/ParticlesManager.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/player/production/ProductionManager.h"
+#include "game/player/unlocks/CampGuest.h"
 #include "game/player/unlocks/MurroSkinManager.h"
 #include "game/player/unlocks/SpecialWeeksManager.h"
 #include "game/player/unlocks/StoriesManager.h"
+#include "game/screens/EventAggregator.h"
+#include "game/screens/SettingsEvents.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
-#include "game/world/camp/CampGuest.h"
 #include "game/world/camp/CampUpperAssetWrapper.h"
 #include "game/world/hero/CharacterSpineAnimation.h"
 #include "game/world/hero/CompanionNpc.h"
@@ -55,6 +57,9 @@ void CampUpperScreen::setup(Core* core) {
         if (!isShown()) return;
         for (const CampWelcome* welcome : CampWelcome::all())
             if (welcome->isAboutStories) welcome->open(*_core, _data);
+    }));
+    core->getEventAggregator()->Register<ParticlesSwitched>(bind(this, [this](const ParticlesSwitched& effects) {
+        if (isShown()) enableParticles(effects.on);
     }));
     if (Session::isTester())
         core->getDataManager()->onRegionChange.add(bind(this, [this] {

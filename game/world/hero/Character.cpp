@@ -10,9 +10,9 @@
 #include "game/managers/GameManagers.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/player/inventory/InventoryManager.h"
+#include "game/player/unlocks/MineGuest.h"
 #include "game/screens/EventAggregator.h"
 #include "game/screens/utils/GameHelper.h"
-#include "game/seasons/tower/TowerEventManager.h"
 #include "game/world/hero/CharacterSpineAnimation.h"
 #include "game/world/hero/HeroEvents.h"
 #include "game/world/hero/Npc.h"
@@ -129,12 +129,11 @@ bool Character::cantGetThere(MineTile* tile) {
 void Character::handleExit(MineTile* tile) {
     constexpr double TO_SEE_IT = 2;
     auto leave = [this, exit = tile->miscId] { _mineRenderer->doExit(exit, "down"); };
-    TowerEventManager& tower = *_core->getGameManagers()->getTowerEventManager();
-    if (!floor().isTowerFloor() || tower.hasCrownOnFloor(floor().getTowerFloor(), TowerEventDataManager::CROWN_EXIT))
-        return leave();
+    constexpr int CROWN_EXIT = 1;
+    if (!floor().isTowerFloor() || MineGuest::hasCrown(floor().getTowerFloor(), CROWN_EXIT)) return leave();
     // what lay there he has had when he dug it
     tile->loot = {make<Loot>(_core.get(), &floor(), ItemId::TOWER_MATERIAL_CROWN, "material", 1)};
-    tower.setCrownToFloor(floor().getTowerFloor(), TowerEventDataManager::CROWN_EXIT, floor().getMineId());
+    MineGuest::tellAll(&MineGuest::setCrownToFloor, floor().getTowerFloor(), CROWN_EXIT, floor().getMineId());
     floor().onLoot.dispatch(tile, false);
     _mineRenderer->setInteractable(false);
     _exitTween = GTween::delay(TO_SEE_IT, bind(this, [this, leave] {

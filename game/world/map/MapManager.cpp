@@ -13,10 +13,10 @@
 #include "game/backend/records/ScreenType.h"
 #include "game/player/hud/BottomMenu.h"
 #include "game/player/inventory/InventoryManager.h"
+#include "game/player/unlocks/MineGuest.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/utils/GameHelper.h"
-#include "game/world/mine/MineGuest.h"
 #include "game/world/mine/MinePopups.h"
 #include <algorithm>
 #include <set>

@@ -1,6 +1,7 @@
 #pragma once
 #include "client/AbstractGameObject.h"
 #include "game/backend/LocationReplacesManager.h"
+#include "game/backend/records/ITutorialLocations.h"
 #include "game/world/map/MapLocation.h"
 #include <map>
 #include <vector>
@@ -10,17 +11,6 @@ class DataManager;
 class IQuestStates;
 class InventoryManager;
 class LoadersManager;
-
-/// What the tutorial does to the map.
-class ITutorialLocations {
-public:
-    virtual ~ITutorialLocations() = default;
-    virtual std::vector<int> getTutorialRegionLocations() = 0;     // all that it shows
-    virtual std::vector<int> getLocationsToHide() = 0;             // from the other pages
-    virtual int getTutorialAtlasId() const = 0;                    // a page of its own, which comes first; 0: none
-    virtual int getTutorialEventStory() const = 0;                 // an event that it teaches; 0: none
-    static inline ITutorialLocations* instance = nullptr;          // while somebody plays
-};
 
 /// All locations of the player, and the one rule for which are locked.
 class MapManager : public AbstractGameObject {

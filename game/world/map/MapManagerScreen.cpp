@@ -18,11 +18,11 @@
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/assets/ScrollAssetsCache.h"
 #include "game/media/sound/SoundManager.h"
+#include "game/player/unlocks/MineGuest.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/ScreenManager.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
-#include "game/seasons/builder/BuilderEventManager.h"
 #include "game/world/map/MapManager.h"
 #include "game/world/map/ShelfCard.h"
 #include "gui/cameras/IMurroCameraController.h"
@@ -220,8 +220,7 @@ void MapManagerScreen::mapMouseUp(int id) {
 }
 
 void MapManagerScreen::storyMouseUp(int id) {
-    BuilderEventManager& builder = *_core->getGameManagers()->getBuilderEventManager();
-    if (builder.getEventId() == id) return builder.openUI();
+    if (MineGuest::openScreenOf(id)) return;
     if (_core->getLoadersManager()->getConfigMobileLoader()->isEventScreenEnabled() ||
         _core->getStoriesManager()->isStoryActive(id))
         return _core->showScreen(ScreenType::EVENT_SCREEN, Dynamic::object({{"eventId", id}}));

@@ -15,10 +15,10 @@
 #include "game/media/assets/BitmapAsset.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/assets/ScrollAssetsCache.h"
+#include "game/player/unlocks/EventPassXp.h"
+#include "game/player/unlocks/MineGuest.h"
 #include "game/player/unlocks/SpecialWeeksManager.h"
 #include "game/player/unlocks/StoriesManager.h"
-#include "game/seasons/passes/EventPassManager.h"
-#include "game/world/mine/MineGuest.h"
 #include "gui/scroll/DragController.h"
 
 namespace {
@@ -106,8 +106,7 @@ void ShelfCard::showStory(int id) {
               : timeToDig                ? int(ServerTime::getTimestamp()) + timeToDig
                                          : stories.getStoryFinished(id);
     setVisible("not_segmented_event_icon", isVintageEvent(*_core, id));
-    setVisible("event_pass_xp_icon",
-               _core->getGameManagers()->getEventPassManager()->isActivePassAndCorrectXPEvent(id));
+    setVisible("event_pass_xp_icon", EventPassXp::isCounted(id));
     setText("classic", LocalizationManager::trans("MAP002"));
     showBadges(stories.getStoryProgress(id));
     refreshTime();

@@ -14,6 +14,7 @@
 #include "game/media/sound/SoundManager.h"
 #include "game/media/spines/SpineManager.h"
 #include "game/player/inventory/InventoryManager.h"
+#include "game/player/unlocks/MineGuest.h"
 #include "game/screens/popups/LoadingPopup.h"
 #include "game/screens/utils/GameHelper.h"
 #include "game/world/finder/TileFinder.h"
@@ -23,7 +24,6 @@
 #include "game/world/mine/BeaconActionsManager.h"
 #include "game/world/mine/FloorsManager.h"
 #include "game/world/mine/Loot.h"
-#include "game/world/mine/MineGuest.h"
 #include "game/world/mine/MineRenderer.h"
 #include "gui/cameras/IMurroCameraController.h"
 #include <algorithm>

@@ -8,10 +8,10 @@
 #include "game/backend/loaders/csv_loaders/TilesLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/TokensLoaderCSV.h"
 #include "game/media/assets/AssetManager.h"
+#include "game/player/unlocks/MineGuest.h"
 #include "game/screens/popups/LoadingPopup.h"
 #include "game/screens/utils/GameHelper.h"
 #include "game/world/mine/BeaconActionsManager.h"
-#include "game/world/mine/MineGuest.h"
 #include "game/world/mine/MineLoader.h"
 #include <algorithm>
 

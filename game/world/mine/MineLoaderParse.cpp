@@ -12,8 +12,8 @@
 #include "game/backend/records/MiniGameStruct.h"
 #include "game/managers/GameManagers.h"
 #include "game/player/unlocks/EventPassXp.h"
+#include "game/player/unlocks/MineGuest.h"
 #include "game/screens/utils/GameHelper.h"
-#include "game/seasons/games/puzzles/MiniGameManager.h"
 #include "game/world/map/MapManager.h"
 #include "game/world/mine/BeaconActionsManager.h"
 #include "game/world/mine/Loot.h"
@@ -284,13 +284,10 @@ void MineLoader::parseDraggables() {
 
 /// Those that the player hasn't solved yet.
 void MineLoader::addMinigamesToTiles() {
-    MiniGameManager* manager = _core->getGameManagers() ? _core->getGameManagers()->getMinigamesManager() : nullptr;
     std::vector<int> completed;
     for (const Dynamic& solved : GameHelper::getArrayFromJSON(_mineJson["minigames"]).items())
         if (int id = number(solved, "minigame_def")) completed.push_back(id);
-    auto minigames = manager ? manager->getMinigamesForLocation(getMineId(), getFloorId(), completed) : std::nullopt;
-    if (!minigames) return;
-    for (const Ref<MiniGameStruct>& minigame : *minigames) {
+    for (const Ref<MiniGameStruct>& minigame : MineGuest::findMinigames(getMineId(), getFloorId(), completed)) {
         int index = minigame->getX() + minigame->getY() * getMineWidth();
         if (index < 0 || index >= int(_tileDefs.size())) {
             MurroError::warning("MineLoader.addMinigamesToTiles",

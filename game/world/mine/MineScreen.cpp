@@ -16,26 +16,28 @@
 #include "game/backend/loaders/csv_loaders/LocationsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/RegionsLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/INpcQuests.h"
+#include "game/backend/records/QuestChange.h"
 #include "game/backend/records/ScreenType.h"
 #include "game/backend/tracking/TimeTracking.h"
 #include "game/managers/GameManagers.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/money/ads/VideoRewardsManager.h"
+#include "game/money/payments/PaymentPopupFactory.h"
 #include "game/player/hud/ResourceBars.h"
 #include "game/player/hud/TopMenu.h"
+#include "game/player/unlocks/CampGuest.h"
+#include "game/player/unlocks/MineGuest.h"
 #include "game/player/unlocks/MurroSkinManager.h"
 #include "game/player/unlocks/StoriesManager.h"
+#include "game/screens/EventAggregator.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/ScreenManager.h"
-#include "game/screens/login/LinkAccountPopup.h"
+#include "game/screens/SettingsEvents.h"
 #include "game/screens/popups/WarningPopup.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
-#include "game/seasons/builder/BuilderEventManager.h"
-#include "game/seasons/crafting/CraftingEventManager.h"
-#include "game/story/quests/QuestManager.h"
-#include "game/world/camp/CampGuest.h"
 #include "game/world/finder/GUITileFinderButtonElement.h"
 #include "game/world/finder/TileFinderManager.h"
 #include "game/world/finder/TileFinderPopup.h"
@@ -57,6 +59,9 @@ void MineScreen::initBeforeFirstShow_custom() {
     _mineRenderer = GNode::createWithComponent<MineRenderer>("mine");
     _mineRenderer->getNode()->setCameraGroup(_core->getMineCamera()->getContextCamera().mask);
     _mineRenderer->setup(_core);
+    _core->getEventAggregator()->Register<IndicatorSwitched>(bind(this, [this](const IndicatorSwitched&) {
+        if (isShown()) _mineRenderer->refreshMurroIndicator();
+    }));
     _mineRenderer->onExit.add(bind(this, &MineScreen::exitMine_handler));
     _mineRenderer->onMineFinished.add(bind(this, &MineScreen::mineFinished_handler));
     _mineRenderer->onBreakTileFinished.add(bind(this, &MineScreen::updateTilesToDig));
@@ -105,7 +110,7 @@ void MineScreen::floorDrawn() {
     _mineLoader->adhocMusicLoad();
     VideoRewardsManager* videos = VideoRewardsManager::of(_core);
     if (std::exchange(_wasFloorShown, true) && videos) videos->showInterstitials("change_level", getMineId());
-    _core->getQuestManager()->doQuestAction(QuestAction::create("get", _mineLoader->getMineId(), "create_mine"));
+    INpcQuests::instance->doQuestAction(QuestAction::create("get", _mineLoader->getMineId(), "create_mine"));
 }
 
 /// A plan may have put him under fog, from where he could go nowhere.
@@ -125,11 +130,11 @@ void MineScreen::uncoverHero() {
 
 void MineScreen::showEnd() {
     onMineEnter.dispatch(getMineId());
-    _core->getGameManagers()->getBuilderEventManager()->openGates(_mineLoader);
+    MineGuest::tellAll(&MineGuest::floorReady, _mineLoader.get());
     _core->getGameManagers()->getMurroSkinManager()->getMurroSkinChangeSignal().add(
         bind(this, &MineScreen::refreshMurroSkin));
-    _core->getQuestManager()->onChange.add(bind(this, &MineScreen::questChanged));
-    _core->getQuestManager()->onActiveObjectiveWithNpcReady.add(
+    INpcQuests::instance->onChange.add(bind(this, &MineScreen::questChanged));
+    INpcQuests::instance->onActiveObjectiveWithNpcReady.add(
         bind(_mineRenderer.get(), &MineRenderer::parsePossibleNpcsForQuest));
     CampGuest::onChanged.add(bind(this, &MineScreen::invalidateStoryPassElement));
     _core->getTopMenu()->onStoryPassBarClicked.add(bind(this, &MineScreen::openStoryPass));
@@ -137,7 +142,7 @@ void MineScreen::showEnd() {
     TimeTracking::stopTrackSwitchScreen(screenId, _core->getDataManager());
     _core->hideSwitchLoading();
     _core->hideIntroLoading();
-    LinkAccountPopup::openWaiting(_core);
+    PaymentPopupFactory::openWaitingForAccount(_core);
     showTileCount();
 }
 
@@ -152,8 +157,8 @@ void MineScreen::questChanged(const QuestChange& change) {
 
 void MineScreen::hideStart() {
     _TESTER_dismissMassDig();
-    _core->getQuestManager()->onChange.remove(bind(this, &MineScreen::questChanged));
-    _core->getQuestManager()->onActiveObjectiveWithNpcReady.remove(
+    INpcQuests::instance->onChange.remove(bind(this, &MineScreen::questChanged));
+    INpcQuests::instance->onActiveObjectiveWithNpcReady.remove(
         bind(_mineRenderer.get(), &MineRenderer::parsePossibleNpcsForQuest));
     _core->getGameManagers()->getMurroSkinManager()->getMurroSkinChangeSignal().remove(
         bind(this, &MineScreen::refreshMurroSkin));
@@ -239,8 +244,8 @@ void MineScreen::clearDiggingQueue() {
 
 void MineScreen::mineFinished_handler() {
     MapLocation* location = _core->getMapManager()->getLocation(_mineLoader->getMineId());
-    _core->getQuestManager()->doQuestAction(QuestAction::create("get", location->def_id, "clear_mine"));
-    _core->getGameManagers()->getCraftingEventManager()->mineFinished(location->getEventId());
+    INpcQuests::instance->doQuestAction(QuestAction::create("get", location->def_id, "clear_mine"));
+    MineGuest::tellAll(&MineGuest::mineFinished, location->getEventId());
     bool refreshable = location->isRefreshable();
     if (_mineLoader->isTowerFloor() ||
         (location->getRewardExp(_mineLoader->getSegmentedRegionId()) < 1 && !refreshable))

@@ -10,10 +10,10 @@
 #include "game/player/hud/BottomMenu.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/production/ProductionManager.h"
+#include "game/player/unlocks/CampGuest.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/EventAggregator.h"
 #include "game/world/camp/CampEvents.h"
-#include "game/world/camp/CampGuest.h"
 #include "game/world/hero/HeroEvents.h"
 #include <algorithm>
 

@@ -17,7 +17,7 @@ CookingEventItemDef CookingEventItemLoaderCSV::getItem(int id) {
                              .limit = getValueInt(id, _index_limit),
                              .score = getValueInt(id, _index_score),
                              .gemsAmount = getValueInt(id, _index_gems_amount),
-                             .coefficient = getValueInt(id, _index_coefficient)};
+                             .coefficient = double(getValueInt(id, _index_coefficient))};
     for (const auto& [name, kind] : KINDS)
         if (getValueString(id, _index_type) == name) item.kind = kind;
     return item;

@@ -1,7 +1,7 @@
 #pragma once
 #include "base/Callback.h"
 #include "game/backend/records/RandomRewardItemDef.h"
-#include "game/seasons/games/cards/LuckyCardsController.h"
+#include "game/money/ads/LuckyCardsController.h"
 #include <optional>
 
 class Core;

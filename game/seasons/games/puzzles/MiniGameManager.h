@@ -1,5 +1,6 @@
 #pragma once
 #include "game/managers/GameManagerInstance.h"
+#include "game/player/unlocks/MineGuest.h"
 #include <optional>
 #include <vector>
 
@@ -7,12 +8,16 @@ class Core;
 class MiniGameStruct;
 
 /// Tells which puzzles wait on a mine's floor, and sees to it that solving one is remembered and paid.
-class MiniGameManager : public GameManagerInstance {
+class MiniGameManager : public GameManagerInstance, public MineGuest {
 public:
     static inline bool MINIGAMES_ENABLED = false;          // the player's group has them
 
     void init(Core* core);
     /// Those of a floor that are in use and not among the completed ones; nothing when there are none at all.
+    std::vector<Ref<MiniGameStruct>> getMinigamesOfFloor(int location, int floor,
+                                                         const std::vector<int>& solved) override {
+        return getMinigamesForLocation(location, floor, solved).value_or(std::vector<Ref<MiniGameStruct>>());
+    }
     std::optional<std::vector<Ref<MiniGameStruct>>> getMinigamesForLocation(int locationId, int floorId,
                                                                             const std::vector<int>& alreadyCompleted);
     void finishMiniGame(int miniGameId, bool autoSolved);

@@ -1,4 +1,4 @@
-#include "game/world/camp/CampGuest.h"
+#include "game/player/unlocks/CampGuest.h"
 #include <algorithm>
 
 std::vector<WeakRef<CampGuest>>& CampGuest::all() {

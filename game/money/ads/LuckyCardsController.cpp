@@ -1,4 +1,4 @@
-#include "game/seasons/games/cards/LuckyCardsController.h"
+#include "game/money/ads/LuckyCardsController.h"
 #include "base/Numbers.h"
 #include "client/log/MurroError.h"
 #include "game/Core.h"

@@ -1,8 +1,11 @@
 #pragma once
 #include "game/backend/records/ItemDef.h"
+#include "game/backend/records/MiniGameStruct.h"
 #include <algorithm>
 #include <optional>
 #include <vector>
+
+class MineLoader;
 
 /// A feature that has a say in mines, as long as it lives. Mines ask all guests; where none has an answer there is
 /// nothing to it.
@@ -12,6 +15,15 @@ public:
     virtual int getTowerCharacter() const { return 0; }    // the skin chosen for the tower
     virtual int getTimeToDig(int /*eventId*/) const { return 0; } // seconds, where mines close before the end
     virtual bool closes(int /*locationId*/) const { return false; } // nobody may enter that mine now
+    virtual std::vector<Ref<MiniGameStruct>> getMinigamesOfFloor(int /*locationId*/, int /*floorId*/,
+                                                                 const std::vector<int>& /*solved*/) {
+        return {};
+    }
+    virtual void floorReady(MineLoader* /*mine*/) {}       // the hero stands there
+    virtual void mineFinished(int /*eventId*/) {}          // its last tile is dug
+    virtual bool openOwnScreen(int /*eventId*/) { return false; } // of that event; 0: of the one that runs
+    virtual bool hasCrownOnFloor(int /*floor*/, int /*crown*/) const { return false; } // of the tower
+    virtual void setCrownToFloor(int /*floor*/, int /*crown*/, int /*locationId*/) {}
 
     // What mines ask
     static std::optional<ItemDef> findThingToDigFor() {
@@ -32,6 +44,20 @@ public:
     }
     static bool isClosed(int locationId) {
         return std::ranges::any_of(guests, [=](MineGuest* guest) { return guest->closes(locationId); });
+    }
+    static std::vector<Ref<MiniGameStruct>> findMinigames(int locationId, int floorId, const std::vector<int>& solved) {
+        for (MineGuest* guest : guests)
+            if (auto games = guest->getMinigamesOfFloor(locationId, floorId, solved); !games.empty()) return games;
+        return {};
+    }
+    static bool openScreenOf(int eventId) {
+        return std::ranges::any_of(guests, [=](MineGuest* guest) { return guest->openOwnScreen(eventId); });
+    }
+    static bool hasCrown(int floor, int crown) {
+        return std::ranges::any_of(guests, [=](MineGuest* guest) { return guest->hasCrownOnFloor(floor, crown); });
+    }
+    template<class... As, class... Bs> static void tellAll(void (MineGuest::*what)(As...), Bs... about) {
+        for (MineGuest* guest : std::vector(guests)) (guest->*what)(about...);
     }
 
     MineGuest(const MineGuest&) = delete;
