@@ -99,7 +99,7 @@ static void resizeViews(GNode& node, const GRectangle& before, const GRectangle&
 }
 
 void ScreenShape::refreshResolution(const GPoint& size, const GPoint& safeSize, const GPoint& safePosition,
-                             bool isOrientationLeft) {
+                                    bool isOrientationLeft) {
     _isOrientationLeft = isOrientationLeft;
     _hasBottomNotch = safeSize.y < size.y || safePosition.y != 0;
     _hasNotch = safeSize.x < size.x || safePosition.x != 0;

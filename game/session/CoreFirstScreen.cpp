@@ -30,6 +30,7 @@
 #include "game/player/shop/TieredOffersManager.h"
 #include "game/player/unlocks/MurroSkinManager.h"
 #include "game/screens/AbstractScreen.h"
+#include "game/screens/Curtain.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/ScreenManager.h"
 #include "game/screens/loading/LoadingNew.h"
@@ -48,7 +49,6 @@ void Core::gameManagersInitialized() {
     setLoadingProgressStep("game_init6");
     TimeTracking::tutorialTrackingEnabled = !isTutorialFinished() && !SystemUtil::instance().isFakeLoginUsed();
     createPayments();
-    _firstScreenReadyToBeShown = true;
     if (Session::isEligibleForFreeSkinOnStartup && _gameManagers->getMurroSkinManager()->areSkinsEnabled())
         chooseSkin();
     else showFirstScreenAfterSkinSelect();
@@ -70,11 +70,11 @@ void Core::chooseSkin() {
     OnStartSkinSelectionManager* choice = getOnStartSkinSelectManagerInstance();
     choice->onSkinSelect.addOnce(bind(this, [this] {
         _onStartSkinSelectionManager->hide();              // he has chosen: the answer may take its time
-        if (_initialLoading) _initialLoading->showContent();
+        _curtain->showLoadingContent();
         _dataManager->getMurroSkinSelectCharacterCallback().addOnce(bind(this, &Core::skinChosen));
         _dataManager->murroSkinSelectCharacter(_onStartSkinSelectionManager->getSkinSelectedId());
     }));
-    if (_initialLoading) _initialLoading->showSkinSelectBg();
+    if (LoadingNew* loading = _curtain->getInitialLoading()) loading->showSkinSelectBg();
     choice->show();
 }
 
@@ -90,7 +90,7 @@ void Core::showFirstScreenAfterSkinSelect() {
     _topMenu->show();
     initAppsFlyer();
     PersistentStorageService::instance().setBool("first_session", true);
-    _canUpdateLogic = _canUpdateScreen = true;
+    _canUpdateLogic = true;
     _container->setVisible(false);                         // until the loading screen goes
 }
 
@@ -134,7 +134,7 @@ void Core::setFirstScreen() {
     for (const std::string& place : getFirstPlaces())
         if (AbstractScreen* screen = _screenManager->getScreen(place))
             screen->onShowEnd.addOnce(bind(this, &Core::onShowEnd));
-    showScreen(first.screenId, data, true, false, true);
+    showScreen(first.screenId, data, {.initialLoading = true});
 }
 
 void Core::initAppsFlyer() {

@@ -26,7 +26,7 @@ void Character::useTile(MineTile* tile) {
     if (!tile->checkBeaconForRequiredMaterial()) {
         // Rings are sold for single mines. Who is offered them depends on his test group.
         int version = _core->getDataManager()->getGreenringVersion(), mine = floor().getMineId();
-        bool ring = tile->beaconReqMat == Core::GREEN_RINGS_ID;
+        bool ring = tile->beaconReqMat == GreenRingPopup::GREEN_RINGS_ID;
         if (ring && (version == 0 || version == 2))
             _core->getPopupManager()->showDialog("GreenRingPopup", Dynamic::object({{"location_id", mine}}));
         else {

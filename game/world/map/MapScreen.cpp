@@ -159,8 +159,8 @@ void MapScreen::goBack() {
     if (screens->getPreviousScreenId() == ScreenType::CAMP_UPPER) _core->back();
     else
         _core->showScreen(ScreenType::MAP_SHELVES,
-                          Dynamic::object({{"scrollToMapId", GameHelper::getIntFromJSON(_data, "mapId")}}), true, false,
-                          false, false);
+                          Dynamic::object({{"scrollToMapId", GameHelper::getIntFromJSON(_data, "mapId")}}),
+                          {.addCurrentScreenToScreenStack = false});
 }
 
 bool MapScreen::handleSystemBackButton() {

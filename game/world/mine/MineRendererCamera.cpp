@@ -6,6 +6,7 @@
 #include "engine/node/GNode.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
+#include "game/backend/storage/PlayerSettings.h"
 #include "game/screens/utils/GameHelper.h"
 #include "game/world/hero/Character.h"
 #include "game/world/hero/Npc.h"
@@ -204,7 +205,7 @@ void MineRenderer::endFocus() {
 void MineRenderer::refreshMurroIndicator() {
     if (!_core || _core->isDisposed() || !_rendering) return;
     double zoom = _core->getMineCamera()->getZoom();
-    if (!_core->isEnabledOffScreenIndicator() ||
+    if (!_core->getPlayerSettings()->isEnabledOffScreenIndicator() ||
         !isFocusNeeded(_character->mineX, _character->mineY, 0, 1 / zoom, 1 / zoom, 2 / zoom)) {
         if (_offscreenIndicator) _offscreenIndicator->hide();
         return;
