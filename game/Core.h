@@ -339,5 +339,6 @@ private:
     double _updateOncePerSecond = 0; // milliseconds since managers had their turn
     bool _isAppActive = false, _isChangingScreen = false;
     bool _canUpdateLogic = false; // the first screen has been asked for: the game runs
+    bool _firstScreenReadyToBeShown = false; // all managers are here
     static bool _restarting;
 };

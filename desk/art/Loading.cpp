@@ -2,6 +2,7 @@
 #include "desk/art/Ground.h"
 #include "desk/art/Kit.h"
 #include "desk/art/Sheet.h"
+#include "desk/art/puppets/Cast.h"
 #include <utility>
 #include <vector>
 
@@ -140,11 +141,12 @@ void saveLoading(const std::string& assets) {
         .emoji("⛏️", 320, 300, 330)
         .save(assets + "splash.png");
     Sheet normal, small;
-    for (const auto& [name, picture] : drawAll()) {
-        normal.add(name, picture);
-        int width = picture.getWidth() / 2, height = picture.getHeight() / 2;
-        small.add(name, Picture(width, height).picture(picture, 0, 0, width, height));
-    }
+    for (const Pictures& pictures : {drawAll(), drawFreeSkins()})
+        for (const auto& [name, picture] : pictures) {
+            normal.add(name, picture);
+            int width = picture.getWidth() / 2, height = picture.getHeight() / 2;
+            small.add(name, Picture(width, height).picture(picture, 0, 0, width, height));
+        }
     addShared(normal);
     addShared(small);
     normal.save(assets + "loading_new/loading_new");

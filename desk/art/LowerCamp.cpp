@@ -207,11 +207,12 @@ std::string prototype() {
             element("name=\"lockedText\" skin=\"@camp_lower_locked_font\" preferredWidth=\"1300\" "
                     "preferredHeight=\"90\" visible=\"false\"" +
                     deaf) +
-            element("name=\"debris_ui\"",
-                    element("name=\"debrisButtons\"" + pair,
-                            roundButton("cancelUnlockDebrisButton", "red", "camp_lower_cancel_icon", "") +
-                                element("name=\"unlock\" anchorX=\"240\"",
-                                        roundButton("confirmUnlockDebrisButton", "green", "camp_lower_shovel", "")))) +
+            element(
+                "name=\"debris_ui\"",
+                element("name=\"debrisButtons\"" + pair,
+                        roundButton("cancelUnlockDebrisButton", "red", "camp_lower_cancel_icon", "") +
+                            element("name=\"unlock\" anchorX=\"240\" preferredWidth=\"190\" preferredHeight=\"190\"",
+                                    roundButton("confirmUnlockDebrisButton", "green", "camp_lower_shovel", "")))) +
             roundButton("campButton", "gold", "ico_camp", "anchorY=\"250\"", BESIDE_LINES) +
             roundButton("buildlineUp", "green", "camp_lower_up", "anchorY=\"640\"", BESIDE_LINES) +
             roundButton("buildlineDown", "green", "camp_lower_down", "anchorY=\"830\"", BESIDE_LINES) +

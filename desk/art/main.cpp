@@ -105,9 +105,12 @@ void drawSheets(const std::string& folder, const Icons& icons) {
     for (const std::string& name : hud2.getNames())
         skins += "  <textureSkin id=\"" + name + "\" texture=\"@" + name + "\"/>\n";
     write(folder + "skins.xml", skins + LowerCamp::getSkins() + "</skins>\n");
-    for (const char* early : {"skins_loading.xml", "skins_loading_small.xml"})
-        write(folder + early, "<skins>\n" + Kit::getSkins() +
-                                  "  <textureSkin id=\"preloader_logo\" texture=\"@preloader_logo\"/>\n</skins>\n");
+    std::string early = Kit::getSkins();
+    for (const char* name : {"preloader_logo", "free_skin_1", "free_skin_29", "free_skin_30", "free_skin_31",
+                             "free_skin_32", "free_skin_45", "free_skin_71"})
+        early += std::string("  <textureSkin id=\"") + name + "\" texture=\"@" + name + "\"/>\n";
+    for (const char* file : {"skins_loading.xml", "skins_loading_small.xml"})
+        write(folder + file, "<skins>\n" + early + "</skins>\n");
 }
 
 /// Hand-written files of the desk, such as the screens' prototypes, as they are.

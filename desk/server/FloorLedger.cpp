@@ -8,6 +8,7 @@
 #include "game/backend/loaders/csv_loaders/NpcLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/TilesLoaderCSV.h"
 #include "game/screens/ScreenManager.h"
+#include "game/world/mine/BeaconPart.h"
 #include "game/world/mine/MineLoader.h"
 #include "game/world/mine/MineRenderer.h"
 #include "game/world/mine/MineScreen.h"
@@ -31,8 +32,10 @@ static std::string describe(const MineLoader& floor) {
                         std::to_string(tile->tileStatus) + "," + std::to_string(tile->tileSubtype));
         if (tile->npcId && !tile->hasActiveNpcMiniGame()) npcs.push(record(tile->npcId));
         if (tile->isBeaconPart())
-            beacons.push(record(tile->miscId).set("part", tile->beaconPart).set("state", tile->beaconActive ? 1 : 0));
-        if (tile->draggableId) drags.push(record(tile->draggableId).set("state", tile->draggableStatus));
+            beacons.push(record(tile->miscId)
+                             .set("part", tile->beacon->beaconPart)
+                             .set("state", tile->beacon->beaconActive ? 1 : 0));
+        if (tile->draggableId) drags.push(record(tile->draggableId).set("state", int(tile->draggableStatus)));
     }
     return Dynamic::object(
                {{"visible", visible}, {"ground", ground}, {"npcs", npcs}, {"beacons", beacons}, {"drags", drags}})
@@ -62,7 +65,7 @@ static void look() {
     if (now == std::exchange(reported, now) || isAnother) return;
     Core::instance->getDataManager()->addTask(
         DataStackTask("desk_floor").quiet().element("loc_id", mine).element("level", level).element("floor", now),
-        DataManager::UNSCHEDULED);
+        SendTime::UNSCHEDULED);
 }
 
 /// It looks now and then, to know each floor as the hero finds it, and when a packet leaves.

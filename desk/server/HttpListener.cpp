@@ -61,6 +61,9 @@ void HttpListener::start(int port) {
         if (!from.path.starts_with(std::string(ROOT) + GameServer::FILES))
             return httplib::Server::HandlerResponse::Unhandled;
         GameServer::Answer answer = _server.answer({.path = GameServer::FILES});
+        if (answer.status == 200 && !answer.never)
+            answer =
+                _server.answer({.path = std::string(GameServer::FILE) + from.path.substr(from.path.rfind('/') + 1)});
         while (answer.never && !r->stopping) std::this_thread::sleep_for(std::chrono::milliseconds(2));
         if (answer.status == 200) return httplib::Server::HandlerResponse::Unhandled;
         to.status = answer.status;

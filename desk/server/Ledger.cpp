@@ -85,7 +85,7 @@ void Ledger::reportCamp() {
                               .element("open", slots)
                               .element("max_build", _inventory->getMaxBuild())
                               .element("rope", rope),
-                          DataManager::UNSCHEDULED);
+                          SendTime::UNSCHEDULED);
 }
 
 /// What is made where, until when: the server knows no recipes.
@@ -112,7 +112,7 @@ void Ledger::reportProduction() {
     if (!before.empty() && before != _production)
         _dataManager->addTask(
             DataStackTask("desk_production").quiet().element("places", places).element("learned", learned),
-            DataManager::UNSCHEDULED);
+            SendTime::UNSCHEDULED);
 }
 
 /// The whole campaign: the server hands out no tasks.
@@ -130,7 +130,7 @@ void Ledger::reportTeamChest() {
                                   .quiet()
                                   .element("map_tokens", chest->getMapTokens())
                                   .element("tasks", tasks.toJson()),
-                              DataManager::UNSCHEDULED);
+                              SendTime::UNSCHEDULED);
 }
 
 void Ledger::reportDailyTasks() {
@@ -155,8 +155,7 @@ void Ledger::reportDailyTasks() {
                             .toJson();
     std::string before = std::exchange(_dailyTasks, state);
     if (!before.empty() && before != state)
-        _dataManager->addTask(DataStackTask("desk_daily_tasks").quiet().element("state", state),
-                              DataManager::UNSCHEDULED);
+        _dataManager->addTask(DataStackTask("desk_daily_tasks").quiet().element("state", state), SendTime::UNSCHEDULED);
 }
 
 /// Each as "id:level:progress:confirmed:done,".
@@ -170,8 +169,7 @@ void Ledger::reportAchievements() {
                     std::to_string(achievement.getProgress()) + ":" + std::to_string(achievement.isConfirmed()) + ":" +
                     std::to_string(achievement.isCompleted()) + ",";
     if (std::exchange(_achievements, list) != list)
-        _dataManager->addTask(DataStackTask("desk_achievements").quiet().element("list", list),
-                              DataManager::UNSCHEDULED);
+        _dataManager->addTask(DataStackTask("desk_achievements").quiet().element("list", list), SendTime::UNSCHEDULED);
 }
 
 /// How far the objectives are: the steps themselves the game tells.
@@ -201,7 +199,7 @@ void Ledger::reportQuests() {
                               .element("active", now)
                               .element("finished", finished)
                               .element("region", region),
-                          DataManager::UNSCHEDULED);
+                          SendTime::UNSCHEDULED);
 }
 
 /// The numbers of the levels whose reward was taken, as often as it was.
@@ -276,7 +274,7 @@ void Ledger::reportEvents() {
                 before = std::exchange(_events, state);
     bool isNews = before != state && (!before.empty() || bought.size() || regions.size());
     if (isNews)
-        _dataManager->addTask(DataStackTask("desk_events").quiet().element("state", state), DataManager::UNSCHEDULED);
+        _dataManager->addTask(DataStackTask("desk_events").quiet().element("state", state), SendTime::UNSCHEDULED);
 }
 
 /// His tower, and the energy for it as it was last spent or given.
@@ -313,7 +311,7 @@ void Ledger::reportTower() {
                                   .quiet()
                                   .element("state", state)
                                   .element("at", std::floor(ServerTime::getTimestamp())),
-                              DataManager::UNSCHEDULED);
+                              SendTime::UNSCHEDULED);
 }
 
 void Ledger::report() {
@@ -351,7 +349,7 @@ void Ledger::report() {
                               .element("skins", skins)
                               .element("speedup_until", std::floor(ServerTime::getTimestamp()) +
                                                             _inventory->getSpeedupCtrlRemainingTime()),
-                          DataManager::UNSCHEDULED);
+                          SendTime::UNSCHEDULED);
 }
 
 void Ledger::follow() {

@@ -126,12 +126,15 @@ void QuestBook::addObjective(const std::vector<std::string>& words) {
     TableRows::Row& step = _rows.last("quests_steps");
     std::string id = std::to_string(++_objectives),
                 order = std::to_string(split(step["objectives"], ",").size() + (step["objectives"].empty() ? 0 : 1));
-    bool isNews = words[0] == "news";
+    constexpr const char* LINE_CLEARED = "116"; // see quarn/token_mechanics.quarn
+    bool isNews = words[0] == "news", isRubble = words[0] == "rubble";
     TableRows::Row row{{"id", id},
                        {"objective_id", order},
                        {"amount", "1"},
                        {"type", isNews ? "client" : words[0]},
-                       {"object_id", isNews ? "2" : word(1)}};
+                       {"object_id", isNews     ? "2"
+                                     : isRubble ? LINE_CLEARED
+                                                : word(1)}};
     size_t place = 2;
     if (isNews) row["desc"] = "OBJNEWS", row["object_type"] = "building"; // for its picture
     else if (words[0] == "talk") row["desc"] = "OBJTALK", row["npc_text"] = step["description_text"] + "T";
@@ -146,6 +149,12 @@ void QuestBook::addObjective(const std::vector<std::string>& words) {
         row["object_id"] = "0";
         row["object_type"] = word(1) == "energy" ? "building_reg" : "building_store";
         row["desc"] = word(1) == "energy" ? "OBJBUILD" : "OBJSTORE";
+        row["location_type"] = "camp";
+        row["location_id"] = "0";
+    } else if (isRubble) { // cleared away below the camp
+        row["type"] = "get";
+        row["object_type"] = "token";
+        row["desc"] = "OBJRUBBLE";
         row["location_type"] = "camp";
         row["location_id"] = "0";
     } else if (words[0] == "get" || words[0] == "have" || words[0] == "spend" || words[0] == "check") {

@@ -171,6 +171,7 @@ TEST_F(RoadToTheServer, theEndOfAnOldConnectionIsNoNews) {
         server.fail("synchronize.php", Fault::LOST_REPLY);
         moveBuildings(1, 1);
         pass(6 + 25 + 3);
+        passUntil([this] { return !data->hasUnsent(); });
         ASSERT_FALSE(data->hasUnsent());
         if (later) moveBuildings(2, 2), pass(8);
         int asked = server.getRequestCount("synchronize.php");

@@ -130,7 +130,7 @@ TEST_F(Backend, WhatLeavesAtOnceDoesNotWaitForAClockThatWasPutBack) {
     profile("{}");
     pass(3);
     size_t before = http->sent.size();
-    data->addTask(DataStackTask("test"), DataManager::AT_ONCE);
+    data->addTask(DataStackTask("test"), SendTime::AT_ONCE);
     ServerTime::setTimestamp(ServerTime::getTimestamp() - 1);
     data->flush();
     EXPECT_EQ(http->sent.size(), before + 1);
@@ -236,22 +236,48 @@ TEST_F(Backend, actionsWaitForEachOtherAndLeaveTogether) {
     EXPECT_NE(field(1, "xml").find("Mail:ReadMail"), std::string::npos);
 }
 
+/// Two may ask the same at the same time: to each his own answer, once.
 TEST_F(Backend, answersFindThoseWhoWait) {
     std::vector<std::string> heard;
     Object* me = core.get();
-    auto note = [&heard](const std::string& text) { return [&heard, text] { heard.push_back(text); }; };
-    data->enterMine(3, bind(me, [&](const Dynamic& result) { heard.push_back("mine " + result["floor"].toText()); }));
-    data->ping(bind(me, note("ping 1")));
-    data->ping(bind(me, note("ping 2")));
-    data->getTeamJoinCallback().add(bind(me, [&](bool joined) { heard.push_back(joined ? "joined" : "refused"); }));
+    auto note = [&](const std::string& text) { return bind(me, [&heard, text] { heard.push_back(text); }); };
+    auto mine = [&](const std::string& who) {
+        return bind(me, [&heard, who](const Dynamic& result) { heard.push_back(who + result["floor"].toText()); });
+    };
+    auto team = [&](const std::string& who) {
+        return bind(me, [&heard, who](bool joined) { heard.push_back(who + (joined ? " joined" : " refused")); });
+    };
+    data->enterMine(3, mine("first "));
+    data->enterMine(4, mine("second "));
+    data->changeLevel(1, "down", mine("third "));
+    data->ping(note("ping"));
+    data->teamJoin(5, team("a"));
+    data->teamJoin(6, team("b"));
     data->flush();
-    http->answer(0, R"({"result":"OK","tasks_id":1,"tasks_count":6,
-        "task_0":{"action":"enter_mine","result":"OK","floor":4},"task_1":{"action":"ping","result":"OK"},
-        "task_2":{"action":"team_join","result":"OK","c_code":11},"task_3":{"action":"team_join","result":"OK","c_code":"3"},
-        "task_4":{"action":"enter_city","result":"OK"},"task_5":{"action":"open_mystery_box","result":"OK"}})"); // nobody waits for the last two
-    EXPECT_EQ(heard, (std::vector<std::string>{"mine 4", "refused", "joined"}));
+    data->enterMine(9, mine("not sent yet "));
+    const char* reply = R"({"result":"OK","tasks_id":1,"tasks_count":8,
+        "task_0":{"action":"enter_mine","result":"OK","floor":4},"task_1":{"action":"enter_mine","result":"OK","floor":7},
+        "task_2":{"action":"change_level","result":"OK","floor":8},"task_3":{"action":"ping","result":"OK"},
+        "task_4":{"action":"team_join","result":"OK","c_code":11},"task_5":{"action":"team_join","result":"OK","c_code":"3"},
+        "task_6":{"action":"enter_city","result":"OK"},"task_7":{"action":"enter_mine","result":"OK"}})"; // nobody asked for the last two
+    http->answer(0, reply);
+    EXPECT_EQ(heard, (std::vector<std::string>{"first 4", "second 7", "third 8", "a refused", "b joined"}));
     pass(0.1);
-    EXPECT_EQ(heard, (std::vector<std::string>{"mine 4", "refused", "joined", "ping 2", "ping 1"}));
+    EXPECT_EQ(heard.back(), "ping");
+    EXPECT_TRUE(data->hasUnsent());
+}
+
+/// The player leaves: what he asked for goes nowhere any more, what he has earned is still his.
+TEST_F(Backend, goodsComeThoughHeLeaves) {
+    std::vector<std::string> heard;
+    Object* me = core.get();
+    data->enterMine(3, bind(me, [&](const Dynamic&) { heard.push_back("mine"); }));
+    data->addTessalyPromoReward(bind(me, [&] { heard.push_back("gems"); }));
+    data->flush();
+    data->endFollowUps();
+    http->answer(0, R"({"result":"OK","tasks_id":1,"tasks_count":2,"task_0":{"action":"enter_mine","result":"OK"},
+        "task_1":{"action":"add_tessaly_promo_reward","result":"OK"}})");
+    EXPECT_EQ(heard, std::vector<std::string>{"gems"});
     EXPECT_FALSE(data->hasUnsent());
 }
 
@@ -332,22 +358,16 @@ TEST_F(Backend, theClockFollowsTheQuickestReplies) {
 TEST_F(Backend, theProfileAnswersTheFeatures) {
     profile(
         R"({"result":"OK","camp_set":"2","server_midnight":1000,"quests_f":"3,,x,9","quests_a":[{"def_id":"5","step":2},{"def_id":5,"step":9}],
-        "skins":"1,7","segmentation":{"collection":5,"segment":"gold"},"camp":{"npcs":{"id":1},"max_child":"4"},"tile_finder":{"last_use_date":"77","locations":"1,2"},
-        "event_pass":{"eventpass_id":3,"eventpass_xp":"40","eventpass_rewards":"3,0,7"},"bought_tiers":"0,4,","override":"{\"config\":{\"speed\":3}}"})");
+        "skins":"1,7","segmentation":{"collection":5,"segment":"gold"},"camp":{"npcs":{"id":1},"max_child":"4"},"override":"{\"config\":{\"speed\":3}}"})");
     ASSERT_TRUE(data->wasGenerator());
     EXPECT_EQ(data->getCampStateInactive(), 1);
-    EXPECT_EQ(data->finishedQuests, (std::vector<int>{3, 9}));
+    EXPECT_EQ(data->getProfile().finishedQuests, (std::vector<int>{3, 9}));
     EXPECT_TRUE(data->isQuestActive(5));
-    data->removeQuestFromActive(5);
+    data->getProfile().removeQuestFromActive(5);
     EXPECT_TRUE(data->isQuestActive(5, 9)); // only the first of the two went
     EXPECT_FALSE(data->isQuestActive(5, 10));
     EXPECT_TRUE(data->isSkinAvailable("7"));
     EXPECT_EQ(data->getSegmentationBySegmentCollectionName("5"), "gold");
-    EXPECT_EQ(data->getCampNpcs().size(), 1u);
-    EXPECT_EQ(data->getCampMaxChild(), 4);
-    EXPECT_EQ(data->finder_last_time, 77);
-    EXPECT_EQ(data->getEventPassData(3)->eventPassClaimedRewards, (std::vector<int>{3, 7}));
-    EXPECT_EQ(data->boughtTieredOffers, std::vector<int>{4});
     EXPECT_EQ(data->getConfigCustomValue("config", "speed"), "3");
     EXPECT_EQ(data->getMainXmlValue("camp_set", "").toText(), "2");
     EXPECT_EQ(data->getMainXmlValue("camp", 5).toInt(), 5);

@@ -1,174 +1,116 @@
 #include "game/backend/DataManager.h"
-#include "base/Class.h"
-#include "base/Text.h"
 #include "client/ReflectUtil.h"
-#include "client/log/MurroError.h"
+#include "client/storage/PersistentStorage.h"
 #include "engine/tween/GTween.h"
+#include "game/backend/ActionQueue.h"
+#include "game/backend/FeatureData.h"
 #include "game/backend/IBackendCore.h"
 #include "game/backend/IVideoRewardsManager.h"
 #include "game/backend/JsonValues.h"
-#include "game/backend/ServerTime.h"
+#include "game/backend/Session.h"
 #include "game/backend/clientCommands/ClientCommandsManager.h"
 #include "game/backend/http/PHP.h"
-#include <algorithm>
-#include <cmath>
+#include "game/backend/login/Login.h"
 
-const std::vector<std::string> DataManager::LOGIN_MANDATORY_PARAMETERS = {"player_id", "xml_hash", "freshdesk_url",
-                                                                          "verification_key"};
-const std::vector<std::string> DataManager::GENERATOR_MANDATORY_PARAMETERS = {
-    "camp_set",      "loc_id",      "region",           "payment_count", "config_id",   "revenue",
-    "last_payment",  "last_action", "currency",         "country",       "login_count", "gender",
-    "payment_count", "cdn_root",    "payment_endpoint", "static_root"};
+DataManager::DataManager(IBackendCore* core)
+    : _core(core), _queue(make<ActionQueue>(*this, core)), _login(make<Login>(*this, *_queue, core)),
+      _profile(make<Profile>(*this, core)), _clientCommandsManager(make<ClientCommandsManager>(core)) {
+    for (const FeatureData::Maker& make : FeatureData::makers()) _features.push_back(make(this));
+    onGeneratorReply.add(bind(this, &DataManager::profileArrived)); // before all others
+}
 
-DataManager::DataManager(IBackendCore* core) : _core(core), _clientCommandsManager(make<ClientCommandsManager>(core)) {
-    for (const char* name : {"CookingEventDataManager", "TowerEventDataManager", "StoryPassDataManager"})
-        if (const Class* feature = Class::find(name)) _featureData[name] = feature->create({Dynamic(this)});
+void DataManager::profileArrived() {
+    for (const Ref<FeatureData>& feature : _features) feature->readProfile(getMainXml());
+    _queue->start();
 }
 
 void DataManager::dispose_protected() {
-    _stack.clear();
-    _enterCityCallback = _enterMineCallback = {};
     _clientCommandsManager->dispose();
-    for (auto& [name, feature] : _featureData)
-        if (feature) feature->dispose();
-    _was_generator = false;
-    _availableSkins.clear();
-    _mainXml = {};
-    disposeTimers();
+    for (const Ref<FeatureData>& feature : _features) feature->dispose();
+    _queue->dispose();
+    _login->dispose();
+    _profile->dispose();
     PHP::endAbandoned();
-    _posts.clear();
-    _login = nullptr;
     onSuccessLoginRequest.removeAll();
-    ServerTime::removeTimerTicker(bind(this, &DataManager::flushTicker));
     _core = nullptr;
     AbstractGameObject::dispose_protected();
 }
 
-Object* DataManager::getFeatureData(const std::string& className) const {
-    auto found = _featureData.find(className);
-    return found != _featureData.end() ? found->second.get() : nullptr;
+// Login
+
+void DataManager::guestLogin(const Callback<>& lost) { _login->guestLogin(lost); }
+void DataManager::portalLogin(const Callback<>& lost, const std::string& login, const std::string& password,
+                              const std::string& preferredLogin) {
+    _login->portalLogin(lost, login, password, preferredLogin);
 }
-
-void DataManager::setVideoRewardsManager(IVideoRewardsManager* manager) { _videoRewardsManager = manager; }
-void DataManager::processClientCommands() { _clientCommandsManager->processStack(); }
-void DataManager::trc(const std::string& text) { MurroError::info(text); }
-
-bool DataManager::checkMandatoryParameters(const std::vector<std::string>& names, const Dynamic& reply,
-                                           const std::string& action) {
-    std::string missing;
-    for (const std::string& name : names)
-        if (reply[name].toText().empty()) missing += name + " ";
-    if (missing.empty()) return true;
-    MurroError::warning("DataManager.checkMandatoryParameters", action + " - missing mandatory parameters: " + missing,
-                        false);
-    return false;
+void DataManager::facebookLogin(const Callback<>& lost, const std::string& preferredLogin) {
+    _login->facebookLogin(lost, preferredLogin);
 }
-
-// The profile
-
-namespace {
-
-/// A server's value in the kind that the asker expects.
-Dynamic fitTo(const Dynamic& value, const Dynamic& fallback) {
-    if (fallback.isNull()) return value;
-    if (fallback.isObject() || fallback.isArray()) return value.isObject() || value.isArray() ? value : fallback;
-    if (value.isObject() || value.isArray() || value.isNull()) return fallback;
-    if (fallback.isText()) return value.toText();
-    if (fallback.isBool()) return value.toBool();
-    if (fallback.isNumber()) return value.toDouble(fallback.toDouble());
-    return value;
+void DataManager::appleLogin(const Callback<>& lost, const std::string& jwtToken, const std::string& preferredLogin) {
+    _login->appleLogin(lost, jwtToken, preferredLogin);
 }
+void DataManager::fakeLogin(const Callback<>& lost) { _login->fakeLogin(lost); }
+void DataManager::endLogin() { _login->endLogin(); }
 
-std::string plainText(const Dynamic& value) { return value.isNumber() || value.isText() ? readText(value) : ""; }
-
-} // namespace
-
-Dynamic DataManager::getMainXmlValue(const std::string& key, const Dynamic& fallback) const {
-    return _mainXml.has(key) ? fitTo(_mainXml[key], fallback) : fallback;
-}
-
-Dynamic DataManager::getCampValue(const std::string& key, const Dynamic& fallback) const {
-    Dynamic camp = _mainXml["camp"];
-    return camp.has(key) ? fitTo(camp[key], fallback) : fallback;
-}
-
-std::vector<Dynamic> DataManager::getCampNpcs() const { return readList(_mainXml["camp"]["npcs"]); }
-int DataManager::getCampMaxChild() const { return readInt(_mainXml["camp"]["max_child"]); }
-int DataManager::getTutorialId() const { return ReflectUtil::stringToInt(_mainXml["tutorial_def_id"].toText()); }
-int DataManager::getGreenringVersion() const { return readInt(_mainXml["greenring_version"]); }
-
-std::string DataManager::getSegmentationBySegmentCollectionName(const std::string& name) const {
-    for (const Dynamic& entry : readList(_mainXml["segmentation"]))
-        if (entry.has("collection") && entry.has("segment") && plainText(entry["collection"]) == name)
-            return plainText(entry["segment"]);
-    return "";
-}
-
-std::string DataManager::getAdsSegmentName() const {
-    return getSegmentationBySegmentCollectionName("ironsource_significant_ecpm_segments");
-}
-
-std::optional<std::string> DataManager::getConfigCustomValue(const std::string& loader, const std::string& name) {
-    Dynamic values = _customConfigValues[loader];
-    if (isDisposed() || !values.has(name)) return std::nullopt;
-    return values[name].toText();
-}
-
-bool DataManager::isSkinAvailable(const std::string& skinId) {
-    if (_availableSkins.empty()) _availableSkins = split(readText(_mainXml["skins"]), ",");
-    return std::find(_availableSkins.begin(), _availableSkins.end(), skinId) != _availableSkins.end();
-}
-
-bool DataManager::isQuestFinished(int questId) const {
-    return std::find(finishedQuests.begin(), finishedQuests.end(), questId) != finishedQuests.end();
-}
-
-bool DataManager::isQuestActive(int questId, int step) const {
-    for (const Dynamic& quest : readList(_mainXml["quests_a"]))
-        if (readInt(quest["def_id"]) == questId && (step == 0 || readInt(quest["step"]) >= step)) return true;
-    return false;
-}
-
-void DataManager::removeQuestFromActive(int questId) {
-    Dynamic quests = _mainXml["quests_a"];
-    for (int i = 0; quests.isArray() && i < quests.size(); ++i) {
-        if (readInt(quests[i]["def_id"]) != questId) continue;
-        quests.removeAt(i);
-        return;
-    }
-}
+// Profile
 
 void DataManager::setLastRegion(int region) {
-    _lastRegion = region;
+    _profile->lastRegion = region;
     onRegionChange.dispatch();
 }
 
-double DataManager::getServerNextMidnight() const {
-    constexpr double DAY = 86400;
-    double days = std::ceil((ServerTime::getTimestamp() - _server_midnight) / DAY);
-    return _server_midnight + std::max(0.0, days) * DAY;
+int DataManager::getTutorialId() const { return ReflectUtil::stringToInt(getMainXml()["tutorial_def_id"].toText()); }
+int DataManager::getGreenringVersion() const { return readInt(getMainXml()["greenring_version"]); }
+
+// Queue
+
+void DataManager::addTask(const DataStackTask& task, int sendTime) { _queue->addTask(task, sendTime); }
+void DataManager::initSendingTime(int seconds) { _queue->initSendingTime(seconds); }
+void DataManager::flush(bool force) { _queue->flush(force); }
+void DataManager::sendEverything(double seconds) { _queue->sendEverything(seconds); }
+void DataManager::endFollowUps() { _queue->endFollowUps(); }
+bool DataManager::hasUnsent() const { return _queue->hasUnsent(); }
+void DataManager::kill() { _queue->kill(); }
+bool DataManager::switchServerFlush() { return _queue->switchServerFlush(); }
+int DataManager::getLastSyncResponseTimestamp() const { return _queue->getLastSyncResponseTimestamp(); }
+
+void DataManager::handleErrorCodeFromServer(int code, const Dynamic& response) {
+    bool isBusy = code == PHP::CLIENT_TEAMS_SERVER_WARNING;
+    // What isn't the server's answer, such as a hotel's login page, has refused nothing: the packet leaves once more when
+    // the game starts anew, and counts once.
+    bool isServers = response["error_code"].toText() != "CLMA07";
+    _queue->stop(isServers && !isBusy);
+    if (!_core) return;
+    if (isBusy) {
+        _core->errorTeamsServerWarning();
+        if (!_queue->sendAgain()) _profile->askAgainSoon(); // the actions in it still count
+    } else if (code == PHP::CLIENT_INVALID_VERSION || code == PHP::CLIENT_INCOMPATIBLE_CONTENT) {
+        _core->errorNewServerVersion();
+    } else {
+        _core->serverError(_core->getText(PHP::getErrorMsgFromErrorCode(code)), response.toText(), code,
+                           response["error_key"].toText());
+    }
 }
 
-EventPassBackendData* DataManager::createEventPassData(int id, int xp, int premium) {
-    auto record = std::make_unique<EventPassBackendData>();
-    record->eventPassId = id;
-    record->eventPassXp = xp;
-    record->eventPassPremium = premium;
-    _eventPassList.push_back(std::move(record));
-    return _eventPassList.back().get();
+void DataManager::restartSoon() {
+    kill();
+    if (!_core) return;
+    IBackendCore* core = _core;
+    GTween::delay(2, bind(core, [core] { core->restart(); }));
 }
 
-EventPassBackendData* DataManager::getEventPassData(int id) {
-    for (const auto& record : _eventPassList)
-        if (record->eventPassId == id) return record.get();
-    return nullptr;
+void DataManager::logoutDevice_response() {
+    Session::setUid("");
+    if (IPersistentStorage* settings = PersistentStorage::getByKey("QV")) {
+        settings->storeString("login", "");
+        settings->storeString("password", "");
+    }
+    if (!_core) return;
+    _core->deviceLoggedOut();
+    _core->restart();
 }
 
-void DataManager::parseEventPassRewards(const Dynamic& data, EventPassBackendData& record) {
-    auto append = [&](const char* key, std::vector<int>& to) {
-        std::vector<int> ids = readIntList(data[key]);
-        to.insert(to.end(), ids.begin(), ids.end());
-    };
-    append("eventpass_rewards", record.eventPassClaimedRewards);
-    append("eventpass_rewards_premium", record.eventPassClaimedPremiumRewards);
-}
+// What the server tells by itself
+
+void DataManager::setVideoRewardsManager(IVideoRewardsManager* manager) { _videoRewardsManager = manager; }
+void DataManager::processClientCommands() { _clientCommandsManager->processStack(); }

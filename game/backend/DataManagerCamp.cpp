@@ -67,7 +67,8 @@ void DataManager::sellItem(int p_id, const std::string& p_type) {
 void DataManager::switchCamp() { addTask(DataStackTask("camp_switch"), bySwitch()); }
 
 void DataManager::confirmDailyReward(int p_rewardOrderId, const UsableAmounts& p_afterClaimUsables) {
-    addTask(DataStackTask("confirm_daily_reward").with("dr_id", p_rewardOrderId).usables(p_afterClaimUsables), AT_ONCE);
+    addTask(DataStackTask("confirm_daily_reward").with("dr_id", p_rewardOrderId).usables(p_afterClaimUsables),
+            SendTime::AT_ONCE);
 }
 void DataManager::confirmAchievement(int p_achievementId, int p_level, int p_progress, int p_videoDefId,
                                      const std::string& p_videoRewardId, const UsableAmounts& p_afterClaimUsables) {
@@ -78,10 +79,10 @@ void DataManager::confirmAchievement(int p_achievementId, int p_level, int p_pro
                 .with("video_ad_def_id", p_videoDefId)
                 .with("video_ad_reward_id", p_videoRewardId)
                 .usables(p_afterClaimUsables),
-            AT_ONCE);
+            SendTime::AT_ONCE);
 }
 void DataManager::confirmTreasure(int p_collectionId) {
-    addTask(DataStackTask("confirm_treasure").with("collection_id", p_collectionId), AT_ONCE);
+    addTask(DataStackTask("confirm_treasure").with("collection_id", p_collectionId), SendTime::AT_ONCE);
 }
 
 void DataManager::confirmEventpassReward(int p_passId, int p_levelId, bool p_premium, int p_clientSeed, bool p_video,
@@ -98,12 +99,12 @@ void DataManager::confirmEventpassReward(int p_passId, int p_levelId, bool p_pre
         if (!task.has_video_reward)
             MurroError::info("DataManager.confirmEventpassReward - Could not add video reward id " + task.xml_string);
     }
-    addTask(task, task.has_video_reward ? AT_ONCE : WITHIN_DELAY);
+    addTask(task, task.has_video_reward ? SendTime::AT_ONCE : SendTime::WITHIN_DELAY);
 }
 
 void DataManager::forceFinishQuestStep(int p_questId, bool p_isLastStep) {
     DataStackTask task("force_finish_quest_step");
     task.with("quest_id", p_questId);
     if (p_isLastStep) addVideoRewardId(task, "finish_quest", "Q" + formatNumber(p_questId));
-    addTask(task, task.has_video_reward ? AT_ONCE : WITHIN_DELAY);
+    addTask(task, task.has_video_reward ? SendTime::AT_ONCE : SendTime::WITHIN_DELAY);
 }

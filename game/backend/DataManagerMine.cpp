@@ -1,16 +1,16 @@
 #include "base/Numbers.h"
+#include "engine/tween/GTween.h"
 #include "game/backend/DataManager.h"
 
 void DataManager::getFloorData(int p_id, int p_floor, const ReplyHandler& p_callback, bool p_immidiately) {
-    _getFloorDataCallback = p_callback;
-    addTask(DataStackTask("get_floor_data").with("location_id", p_id).with("level_order_id", p_floor),
-            p_immidiately ? AT_ONCE : WITHIN_DELAY);
+    addTask(
+        DataStackTask("get_floor_data").with("location_id", p_id).with("level_order_id", p_floor).onReply(p_callback),
+        p_immidiately ? SendTime::AT_ONCE : SendTime::WITHIN_DELAY);
 }
 
 void DataManager::enterMine(int p_id, const ReplyHandler& p_callback) {
-    _lastMine = p_id;
-    _enterMineCallback = p_callback;
-    addTask(DataStackTask("enter_mine").with("loc_id", p_id), AT_ONCE);
+    _profile->lastMine = p_id;
+    addTask(DataStackTask("enter_mine").with("loc_id", p_id).onReply(p_callback), SendTime::AT_ONCE);
 }
 
 void DataManager::leaveMine(int p_loc_id, int p_floor_id, int p_cur_col, int p_cur_row) {
@@ -20,17 +20,20 @@ void DataManager::leaveMine(int p_loc_id, int p_floor_id, int p_cur_col, int p_c
                 .with("loc_id", p_loc_id)
                 .with("level", p_floor_id)
                 .ghost(),
-            AT_ONCE);
+            SendTime::AT_ONCE);
 }
 
-/// Its answer goes to whom the last `enterMine` named.
-void DataManager::changeLevel(int p_exitId, const std::string& p_exitType) {
-    addTask(DataStackTask("change_level").with("exit_id", p_exitId).with("direction", p_exitType).ghost(), AT_ONCE);
+void DataManager::changeLevel(int p_exitId, const std::string& p_exitType, const ReplyHandler& p_callback) {
+    addTask(DataStackTask("change_level")
+                .with("exit_id", p_exitId)
+                .with("direction", p_exitType)
+                .ghost()
+                .onReply(p_callback),
+            SendTime::AT_ONCE);
 }
 
 void DataManager::enterCity(int p_id, const ReplyHandler& p_callback) {
-    _enterCityCallback = p_callback;
-    addTask(DataStackTask("enter_city").with("city_id", p_id), AT_ONCE);
+    addTask(DataStackTask("enter_city").with("city_id", p_id).onReply(p_callback), SendTime::AT_ONCE);
 }
 
 void DataManager::speedupMine(int p_locId) { addTask(DataStackTask("speedup_reset").with("loc_id", p_locId)); }
@@ -38,9 +41,9 @@ void DataManager::resetMine(int p_locId) {
     addTask(DataStackTask("reset").with("loc_id", p_locId).with("level_id", 1));
 }
 
+/// He hears of it with the next frame, when the whole answer has been read.
 void DataManager::ping(const Callback<>& p_callback) {
-    if (p_callback) _pingCallbacks.push_back(p_callback);
-    addTask(DataStackTask("ping"), AT_ONCE);
+    addTask(DataStackTask("ping").onReply(bind([p_callback] { GTween::delay(0, p_callback); })), SendTime::AT_ONCE);
 }
 
 void DataManager::finishStep(int p_questId, int p_stepId, bool p_is_last_step,
@@ -49,7 +52,7 @@ void DataManager::finishStep(int p_questId, int p_stepId, bool p_is_last_step,
     task.with("quest_id", p_questId).with("step_id", p_stepId);
     if (p_is_last_step) addVideoRewardId(task, "finish_quest", "Q" + formatNumber(p_questId));
     task.usables(p_afterClaimUsables);
-    addTask(task, task.has_video_reward ? AT_ONCE : WITHIN_DELAY);
+    addTask(task, task.has_video_reward ? SendTime::AT_ONCE : SendTime::WITHIN_DELAY);
 }
 
 void DataManager::levelUpFakeAction(int p_level, const UsableAmounts& p_afterClaimUsables) {
@@ -111,5 +114,6 @@ void DataManager::digTile(int p_murroX, int p_murroY, int p_x, int p_y, double p
     if (p_useNewChanceAlgorithm) task.raw("<new_chance_algorithm>1</new_chance_algorithm>");
     task.ghost();
     if (diggingLastTile) addVideoRewardId(task, isRefreshable ? "complete_refresh_mine" : "complete_mine");
-    addTask(task, task.has_video_reward || p_startedRegen || diggingLastTile ? AT_ONCE : WITHIN_DELAY);
+    addTask(task,
+            task.has_video_reward || p_startedRegen || diggingLastTile ? SendTime::AT_ONCE : SendTime::WITHIN_DELAY);
 }

@@ -1,9 +1,11 @@
 #include "base/Numbers.h"
 #include "game/backend/DataManager.h"
+#include "game/backend/JsonValues.h"
 
 /// The profile says whether starting a production and switching the camp may wait for others.
 int DataManager::bySwitch() const {
-    return config_campswitch_recipe_force == 1 || config_campswitch_recipe_force == 3 ? WITHIN_DELAY : AT_ONCE;
+    int force = readInt(getMainXml()["config_campswitch_recipe_force"]);
+    return force == 1 || force == 3 ? SendTime::WITHIN_DELAY : SendTime::AT_ONCE;
 }
 
 // Caravans
@@ -57,7 +59,8 @@ void DataManager::unloadPotRecipe(int p_potId, double p_arrival, int p_duration,
                                   const UsableAmounts& p_afterClaimUsables) {
     DataStackTask task("unload_pot_recipe");
     task.element("pot_id", p_potId).element("pot_recipe_id", p_recipeId);
-    if (unload_pot_recipe_log == 1) task.element("arrival", p_arrival).element("duration", p_duration);
+    if (readInt(getMainXml()["unload_pot_recipe_log"]) == 1)
+        task.element("arrival", p_arrival).element("duration", p_duration);
     addTask(task.usables(p_afterClaimUsables));
 }
 void DataManager::activateRecipe(int p_recipeId) {

@@ -22,7 +22,7 @@ void DataManager::addVideoRewardId(DataStackTask& task, const std::string& place
 void DataManager::scheduleLtfVideoReward() {
     DataStackTask task("schedule_ltf_video_reward", "schedule_ltf_video_reward,");
     addVideoRewardId(task, "ltf_speedup");
-    addTask(task, AT_ONCE);
+    addTask(task, SendTime::AT_ONCE);
 }
 
 void DataManager::scheduleNoEnergyVideoReward(double p_randomSeed, int p_rewardAmount, int p_loginCount,
@@ -33,7 +33,7 @@ void DataManager::scheduleNoEnergyVideoReward(double p_randomSeed, int p_rewardA
         .element("video_ad_client_login_count", p_loginCount)
         .element("video_ad_client_stack_counter", p_stackCounter);
     addVideoRewardId(task, p_placement);
-    if (task.has_video_reward) addTask(task, AT_ONCE);
+    if (task.has_video_reward) addTask(task, SendTime::AT_ONCE);
     else MurroError::info("DataManager.scheduleNoEnergyVideoReward - Could not add video reward id " + task.xml_string);
 }
 
@@ -41,7 +41,7 @@ void DataManager::scheduleAchievementVideoReward(int p_achievementId, int p_achi
     DataStackTask task("schedule_achievement_video_reward");
     task.with("achievement_id", p_achievementId).with("achievement_level", p_achievementLevel);
     addVideoRewardId(task, "achievement", "A" + formatNumber(p_achievementId) + "_" + formatNumber(p_achievementLevel));
-    if (task.has_video_reward) addTask(task, AT_ONCE);
+    if (task.has_video_reward) addTask(task, SendTime::AT_ONCE);
     else
         MurroError::info("DataManager.scheduleAchievementVideoReward - Could not add video reward id " +
                          task.xml_string);
@@ -76,15 +76,18 @@ void DataManager::processVideoReward(const VideoRewardGeneratedId& reward, int p
     DataStackTask task("process_waiting_rewards");
     task.with("video_ad_reward_id", reward.generated_def_id).with("video_ad_def_id", reward.def_id).trace("," + time);
     if (p_rewardGenerateTimestamp > 0) task.element("video_ad_client_time", p_rewardGenerateTimestamp);
-    addTask(task.usables(p_afterClaimUsables), AT_ONCE);
+    task.onReply(bind(this, [this](const Dynamic& result) {
+        if (_videoRewardsManager) _videoRewardsManager->parseVideoAdLimit(result);
+    }));
+    addTask(task.usables(p_afterClaimUsables), SendTime::AT_ONCE);
 }
 
 void DataManager::openLuckyCardsChest(int p_lucky_cards_seed) {
-    addTask(DataStackTask("open_lucky_cards_chest").with("lucky_cards_seed", p_lucky_cards_seed), AT_ONCE);
+    addTask(DataStackTask("open_lucky_cards_chest").with("lucky_cards_seed", p_lucky_cards_seed), SendTime::AT_ONCE);
 }
 
 void DataManager::confirmVideoReward(bool p_force) {
-    addTask(DataStackTask("confirm_video_reward"), p_force ? AT_ONCE : WITHIN_DELAY);
+    addTask(DataStackTask("confirm_video_reward"), p_force ? SendTime::AT_ONCE : SendTime::WITHIN_DELAY);
 }
 
 void DataManager::scheduleDailyTaskCooldownSpeedupVideoReward(const std::string& p_generatedVideoReference,
@@ -94,9 +97,9 @@ void DataManager::scheduleDailyTaskCooldownSpeedupVideoReward(const std::string&
         .with("daily_task_id", p_mainDailyTaskDefId)
         .with("task_id", p_taskDefId);
     addVideoRewardId(task, "daily_task_cooldown_speedup");
-    addTask(task, AT_ONCE);
+    addTask(task, SendTime::AT_ONCE);
 }
 
 void DataManager::processVideoRewardNewServerCode(const VideoRewardGeneratedId& reward) {
-    addTask(DataStackTask("VideoAd:ProcessVideoAd").with("reference", reward.generated_def_id), AT_ONCE);
+    addTask(DataStackTask("VideoAd:ProcessVideoAd").with("reference", reward.generated_def_id), SendTime::AT_ONCE);
 }

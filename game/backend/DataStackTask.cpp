@@ -17,7 +17,8 @@ std::string line(const std::string& tag, const std::string& value) {
 } // namespace
 
 DataStackTask::DataStackTask(const std::string& action, const std::string& traceText)
-    : xml_string("\n<task>\n" + line("action", action)), timestamp(ServerTime::getTimestamp()), info(traceText) {}
+    : xml_string("\n<task>\n" + line("action", action)), timestamp(ServerTime::getTimestamp()), info(traceText),
+      action(action) {}
 
 DataStackTask& DataStackTask::with(const char* tag, int value) {
     return element(tag, value).trace("," + formatNumber(value));
@@ -47,6 +48,16 @@ DataStackTask& DataStackTask::trace(const std::string& text) {
 DataStackTask& DataStackTask::quiet() {
     doTrace = false;
     return *this;
+}
+
+DataStackTask& DataStackTask::onReply(const Reply& value) {
+    reply = value;
+    return *this;
+}
+
+DataStackTask& DataStackTask::onGoods(const Reply& value) {
+    bringsGoods = true;
+    return onReply(value);
 }
 
 DataStackTask& DataStackTask::usables(const std::map<int, int>& amounts) {

@@ -14,6 +14,12 @@ int readInt(const Dynamic& value) {
     return text.empty() ? 0 : ReflectUtil::stringToInt(text);
 }
 
+double readNumber(const Dynamic& value) {
+    if (value.isNumber()) return value.toDouble();
+    std::string text = readText(value);
+    return text.empty() ? 0 : ReflectUtil::stringToFloat(text);
+}
+
 std::vector<int> readIntList(const Dynamic& commaList) {
     std::vector<int> numbers;
     for (const std::string& part : split(readText(commaList), ","))

@@ -48,6 +48,7 @@ std::string localTimeText(double seconds) {
 double ServerTime::getTimestamp() {
     return Session::isTester() ? timeStamp + DevConsoleFactory::getDevConsole()->getTimeOffset() * 3600 : timeStamp;
 }
+int ServerTime::now() { return roundHalfUp(getTimestamp()); }
 double ServerTime::getElapsed() { return elapsed; }
 
 double ServerTime::takeMissing() {

@@ -6,6 +6,7 @@
 class ServerTime {
 public:
     static double getTimestamp();                  // ahead for testers who moved the game's time
+    static int now();                              // the same in whole seconds, as tables and the server count them
     static void setTimestamp(double ts);
 
     /// Seconds that have really passed, for what grows or waits: `getTimestamp` also moves when a clock is put right.

@@ -36,6 +36,7 @@
 #include "game/story/quests/QuestScreen.h"
 #include "game/story/tutorial/TutorialDevPopup.h"
 #include "game/world/map/MapManager.h"
+#include "game/world/mine/BeaconPart.h"
 #include "game/world/mine/MineLoader.h"
 #include "game/world/mine/MineRenderer.h"
 #include "game/world/mine/MineScreen.h"
@@ -206,10 +207,12 @@ void HostDevConsole::updateMineRenderer() {
 
 GTexture* HostDevConsole::getBeaconMarker(Object* p_tile) {
     auto* tile = dynamic_cast<MineTile*>(p_tile);
-    if (!tile || !isTester()) return nullptr;
-    static const std::string KINDS[] = {"dig", "push", "use", "vision"};
-    bool known = std::find(std::begin(KINDS), std::end(KINDS), tile->beaconActivation) != std::end(KINDS);
-    std::string id = "TESTER_beaconMarker_" + (known ? tile->beaconActivation : "default") + "_" + tile->beaconType;
+    if (!tile || !tile->beacon || !isTester()) return nullptr;
+    BeaconActivationType kind = tile->beacon->beaconActivation;
+    bool known =
+        kind == BeaconActivationType::DIG || kind == BeaconActivationType::PUSH || kind == BeaconActivationType::USE;
+    std::string id = std::string("TESTER_beaconMarker_") + (known ? nameOf(kind) : "default") + "_" +
+                     nameOf(tile->beacon->beaconType);
     GTexture* texture = GTextureManager::getTexture(id);
     if (!texture) MurroError::error("HostDevConsole.getBeaconMarker()", "Missing beacon texture " + id);
     return texture;

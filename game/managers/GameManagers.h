@@ -74,11 +74,12 @@ protected:
 private:
     template<class T> T* addManager() {
         Ref<T> manager = make<T>();
-        _managers.push_back(manager);
+        join(manager);
         if constexpr (std::is_base_of_v<One<T>, Known>) static_cast<One<T>&>(_known).manager = manager;
         return manager;
     }
 
+    void join(GameManagerInstance* manager);
     WeakRef<Core> _core;
     std::vector<Ref<GameManagerInstance>> _managers;       // in the order of making
     event::Signal0 _onManagersInitialized;

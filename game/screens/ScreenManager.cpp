@@ -15,6 +15,7 @@
 #include "game/backend/tracking/TimeTracking.h"
 #include "game/screens/AbstractScreen.h"
 #include "game/screens/Curtain.h"
+#include "game/screens/DecalTarget.h"
 #include "game/screens/LoadTally.h"
 #include "game/screens/MouseLock.h"
 #include "game/screens/NoticeScreen.h"
@@ -382,6 +383,7 @@ GUIElement* ScreenManager::find(GUIElement* menu, const char* name, const char* 
 }
 
 GUIElement* ScreenManager::getDecalTargetElement(const std::string& type, int id, bool allowBottomMenuTargets) const {
+    if (GUIElement* counter = DecalTarget::find(type, id)) return counter;
     auto icon = [&](const char* name, const char* picture) {
         bool isMenuShown = allowBottomMenuTargets && _bottomMenu && _bottomMenu->isVisible();
         GUIElement* found = isMenuShown ? find(_bottomMenu, name) : nullptr;

@@ -10,6 +10,7 @@
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
+#include "game/backend/JsonValues.h"
 #include "game/backend/Session.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/UsablesLoaderCSV.h"
@@ -36,6 +37,7 @@
 #include "game/screens/loading/LoadingNew.h"
 #include "game/screens/login/DeleteAccountPopup.h"
 #include "game/screens/tracking/PlayerSettingsTracking.h"
+#include "game/seasons/passes/EventPassManager.h"
 #include "game/session/Attribution.h"
 #include "game/story/quests/QuestManager.h"
 #include "game/story/tutorial/TutorialManager.h"
@@ -49,9 +51,9 @@ void Core::gameManagersInitialized() {
     setLoadingProgressStep("game_init6");
     TimeTracking::tutorialTrackingEnabled = !isTutorialFinished() && !SystemUtil::instance().isFakeLoginUsed();
     createPayments();
-    if (Session::isEligibleForFreeSkinOnStartup && _gameManagers->getMurroSkinManager()->areSkinsEnabled())
-        chooseSkin();
-    else showFirstScreenAfterSkinSelect();
+    _firstScreenReadyToBeShown = true;
+    if (!Session::isEligibleForFreeSkinOnStartup) showFirstScreenAfterSkinSelect();
+    else if (getOnStartSkinSelectManagerInstance()->skinAlreadySelected()) skinChosen();
 }
 
 OnStartSkinSelectionManager* Core::getOnStartSkinSelectManagerInstance() {
@@ -64,25 +66,27 @@ PopupManager* Core::getOnStartSkinSelectPopupManager() const {
     return _onStartSkinSelectionManager ? _onStartSkinSelectionManager->getPopupManager() : nullptr;
 }
 
-/// A new player's digger. The server has the last word.
+/// A new player's digger. While he thinks about it the game loads.
 void Core::chooseSkin() {
-    Session::isEligibleForFreeSkinOnStartup = false;
     OnStartSkinSelectionManager* choice = getOnStartSkinSelectManagerInstance();
     choice->onSkinSelect.addOnce(bind(this, [this] {
-        _onStartSkinSelectionManager->hide();              // he has chosen: the answer may take its time
+        _onStartSkinSelectionManager->hide();
         _curtain->showLoadingContent();
-        _dataManager->getMurroSkinSelectCharacterCallback().addOnce(bind(this, &Core::skinChosen));
-        _dataManager->murroSkinSelectCharacter(_onStartSkinSelectionManager->getSkinSelectedId());
+        if (_firstScreenReadyToBeShown) skinChosen();
     }));
     if (LoadingNew* loading = _curtain->getInitialLoading()) loading->showSkinSelectBg();
     choice->show();
 }
 
+/// The game stands, and he knows whom he wants. The server has the last word.
 void Core::skinChosen() {
+    Session::isEligibleForFreeSkinOnStartup = false;
     int skin = _onStartSkinSelectionManager->getSkinSelectedId();
-    _gameManagers->getMurroSkinManager()->addOwnedSkin(skin, false);
-    _gameManagers->getMurroSkinManager()->changeActiveSkin(skin);
-    showFirstScreenAfterSkinSelect();
+    _dataManager->murroSkinSelectCharacter(skin, bind(this, [this, skin] {
+                                               _gameManagers->getMurroSkinManager()->addOwnedSkin(skin, false);
+                                               _gameManagers->getMurroSkinManager()->changeActiveSkin(skin);
+                                               showFirstScreenAfterSkinSelect();
+                                           }));
 }
 
 void Core::showFirstScreenAfterSkinSelect() {
@@ -158,8 +162,9 @@ void Core::checkAutoQuests() {
 void Core::playIntro() {
     bool isSmallTablet = Capabilities::instance()->isIPad() && Screen::screenWidth < 2048;
     TutorialManager* tutorial = getTutorialManager();
-    if (isSmallTablet || _inventoryManager->getLevel() > 1 || _dataManager->config_intro_video_log == 4 || !tutorial ||
-        tutorial->isFinished() || !tutorial->playIntroVideo())
+    if (isSmallTablet || _inventoryManager->getLevel() > 1 ||
+        readInt(_dataManager->getMainXml()["config_intro_video_log"]) == 4 || !tutorial || tutorial->isFinished() ||
+        !tutorial->playIntroVideo())
         return checkAutoQuests();
     _topMenu->hide();
     _bottomMenu->getNode()->setVisible(false);
@@ -184,7 +189,7 @@ void Core::onShowEnd() {
     GTween::delay(6 * pace, bind(this, [this] { _soundManager->onGameInitialized(); }));
     GTween::delay(6 * pace, bind(this, &Core::checkNewsPopup));
     GTween::delay(6 * pace, bind(_popupManager.get(), &PopupManager::checkPartnerRewardsPopup));
-    if (_dataManager->eventPassUnclaimedPopupFlag)
+    if (_gameManagers->getEventPassManager()->hasUnclaimedRewards())
         GTween::delay(6 * pace, bind(this, [this] { showWarning(LocalizationManager::trans("GUI3187")); }));
     GTween::delay(7 * pace, bind(this, [this] { _gameManagers->getTeamsManager()->showNotificationPopup(); }));
     GTween::delay(8 * pace, bind(this, [this] { _gameManagers->getDirectMessagesManager()->checkUnreadMessages(); }));

@@ -12,6 +12,7 @@
 #include "game/Core.h"
 #include "game/backend/BackendManagers.h"
 #include "game/backend/DataManager.h"
+#include "game/backend/JsonValues.h"
 #include "game/backend/Session.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/ConfigMobilesLoaderCSV.h"
@@ -73,7 +74,7 @@ constexpr double WEAK_DEVICE_VIDEOS = 30; // seconds until they are looked for
 /// All tables are here. An outdated version goes no further: its player sees why.
 void Core::initializeGame() {
     if (isDisposed()) return;
-    _loadersManager->getConfigsLoader()->setConfigID(_dataManager->config_id, _dataManager);
+    _loadersManager->getConfigsLoader()->setConfigID(readInt(_dataManager->getMainXml()["config_id"]), _dataManager);
     DeviceReport::send(Session::contentVersion, LocalizationManager::getLang());
     if (!checkClientVersion()) return MurroError::info("Core.initializeGame - checkClientVersion false");
     _ratingTime->checkRateTime();

@@ -20,7 +20,6 @@
 #include "game/screens/Curtain.h"
 #include "game/screens/loading/LoadingNew.h"
 #include "game/screens/login/LoginScreenManager.h"
-#include "game/screens/utils/GameHelper.h"
 #include "game/world/hero/OnStartSkinSelectionManager.h"
 #include "host/services/IChatExtension.h"
 #include "host/services/StaticNativeExtension.h"
@@ -146,7 +145,7 @@ void Core::invalidLogin_handler(const Dynamic& p_reply) {
     // A token that is refused as he comes in stays so: the next try has to ask Facebook anew.
     if (_loginManager->hasFacebookLogin() && !isInGame()) _loginManager->getFacebookManager()->logout();
     _loginManager->loginRollback();
-    switch (GameHelper::getIntFromJSON(p_reply, "error_code")) {
+    switch (readInt(p_reply["error_code"])) {
     case PHP::CLIENT_APPLE_INVALID_LOGIN:
         if (wasSaved) return _loginManager->renewAppleLogin();
         if (isInGame()) {

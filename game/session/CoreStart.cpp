@@ -16,6 +16,7 @@
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
+#include "game/backend/JsonValues.h"
 #include "game/backend/Session.h"
 #include "game/backend/http/ServerApi.h"
 #include "game/backend/http/ServerApiCall.h"
@@ -240,7 +241,7 @@ void Core::loaderManagerInit() {
     if (isDisposed()) return;
     if (!_loadersManager) return MurroError::warning("Core.loaderManagerInit", "_loadersManager == null");
     setLoadingInfo(Curtain::LOAD_PROGRESS_XML);
-    _loadersManager->init(_dataManager->config_disable_strict_flag);
+    _loadersManager->init(readInt(_dataManager->getMainXml()["config_disable_strict_flag"]));
     _loadersManager->onLoaderLoaded().add(bind(this, &Core::loaderLoaded));
     _loadersManager->onAllLoadersLoaded().addOnce(bind(this, &Core::allLoaderLoaded));
     if (SystemUtil::instance().isSessionFirst()) {
@@ -254,7 +255,12 @@ void Core::loaderManagerInit() {
     Callback<> isHere = bind(this, [this, left] {
         if (--*left == 0) initializeGame();
     });
-    LocalizationManager::load(_loadersManager->getLocalizationLoaders(), LocalizationManager::getLang(), isHere, false);
+    Callback<> textsAreHere = bind(this, [this, isHere] {
+        if (Session::isEligibleForFreeSkinOnStartup) chooseSkin();
+        isHere();
+    });
+    LocalizationManager::load(_loadersManager->getLocalizationLoaders(), LocalizationManager::getLang(), textsAreHere,
+                              false);
     _loadersManager->load(isHere);
 }
 

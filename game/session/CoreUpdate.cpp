@@ -8,6 +8,7 @@
 #include "game/backend/BackendManagers.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/IVideoRewardsManager.h"
+#include "game/backend/JsonValues.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/login/LoginManager.h"
@@ -40,7 +41,7 @@ static constexpr int INACTIVE_SECONDS_TO_RESTART = 3600;
 
 /// Whoever has been away hears from the server what time it is, and it gets what has waited.
 static void synchronize(DataManager* data) {
-    if (!data || data->config_campswitch_recipe_force & 2) return;
+    if (!data || readInt(data->getMainXml()["config_campswitch_recipe_force"]) & 2) return;
     try {
         data->flush(true);
     } catch (const std::exception& error) {

@@ -64,10 +64,7 @@ bool askForTracking(const Dynamic& data, bool alwaysOnTop) {
 void GameManagers::init(Core* p_core) {
     _core = p_core;
     LoadersManager* loaders = p_core->getLoadersManager();
-    addManager<DailyRewardsManager>();
-    const Dynamic& profile = p_core->getDataManager()->getMainXml();
-    getDailyRewardsManager()->init(readInt(profile["dr_id"]), profile["dr_time"].toDouble(),
-                                   readInt(profile["dr_tz_offset"]), loaders->getDailyRewardsLoader());
+    addManager<DailyRewardsManager>()->init(loaders->getDailyRewardsLoader());
     addManager<MurroSkinManager>()->init(loaders, p_core->getDataManager(), p_core->getPopupManager());
     p_core->getInventoryManager()->setOwnedSkins(getMurroSkinManager());
     p_core->onLastMoment.add(bind(getMurroSkinManager(), &MurroSkinManager::saveChangedSkin));
@@ -80,11 +77,9 @@ void GameManagers::init(Core* p_core) {
     addManager<OffersManager>();
     addManager<TieredOffersManager>();
     addManager<OfferWallManager>()->init(p_core);
-    addManager<TileFinderManager>();
     ConfigsLoaderCSV& configs = *loaders->getConfigsLoader();
-    getTileFinderManager()->init(profile["tile_finder"]["last_use_date"].toDouble(),
-                                 profile["tile_finder"]["locations"].toText(), configs.getTileFinderSpeedupGems(),
-                                 configs.getTileFinderCooldown(), configs.getTileFinderTreshold());
+    addManager<TileFinderManager>()->init(configs.getTileFinderSpeedupGems(), configs.getTileFinderCooldown(),
+                                          configs.getTileFinderTreshold());
     addManager<NewsPopupsManager>()->init(p_core);
     addManager<ProductionManager>()->init(loaders, p_core->getDataManager(), p_core->getInventoryManager(),
                                           p_core->getGlobalTaskManager());
@@ -128,6 +123,11 @@ void GameManagers::init(Core* p_core) {
                                                          week->time_finish);
     getMysteryBoxManager()->refreshOffer();
     _onManagersInitialized.dispatch();
+}
+
+void GameManagers::join(GameManagerInstance* manager) {
+    _managers.push_back(manager);
+    manager->readProfile(_core->getDataManager()->getMainXml());
 }
 
 void GameManagers::update() {

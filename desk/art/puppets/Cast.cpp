@@ -29,39 +29,45 @@ void savePortraits(const Puppet& hero, const PartSheet& sheet, const std::string
             .save(content + "/mobile/graphics/gui/murro_skin/" + name + end);
 }
 
-void drawHeroes(const std::string& shipped, const std::string& content) {
-    struct Costume {
-        const char *file, *skin, *portrait;
-        MinerLook look;
-    };
-    const std::string light = "#f6c79c", dark = "#2b2030";
-    // A forest miner is a lumberjack with a helmet.
-    const MinerLook forester{light,         "#b5542a", "url(#green)",      "#6a4a2a",
-                             "url(#green)", true,      Headgear::HARD_HAT, "#b5542a"};
-    const Costume costumes[] = {
+struct Costume {
+    const char *file, *skin, *portrait;
+    MinerLook look;
+};
+constexpr const char *LIGHT = "#f6c79c", *DARK = "#2b2030";
+
+std::vector<Costume> getCostumes() {
+    return {
         {"murro", "Default", "skin_1", {}},
         {"murro_adventurer",
          "Adventurer",
          "skin_29",
-         {light, "#4a2a18", "#e8c88a", "#8a6a3a", "#b98a4a", false, Headgear::EXPLORER}},
+         {LIGHT, "#4a2a18", "#e8c88a", "#8a6a3a", "#b98a4a", false, Headgear::EXPLORER}},
         {"murro_lumberjack_2",
          "Lumberjack",
          "skin_71",
-         {light, "#7a3a1a", "#d8443a", "#3a4a6a", "#3a4a6a", false, Headgear::BEANIE, "#7a3a1a", "", "#7a1f24"}},
+         {LIGHT, "#7a3a1a", "#d8443a", "#3a4a6a", "#3a4a6a", false, Headgear::BEANIE, "#7a3a1a", "", "#7a1f24"}},
         {"murro_firefighter",
          "Firefighter",
          "skin_31",
-         {"#d99a66", dark, "#3a3f55", "#e8b23e", "url(#red)", false, Headgear::FIRE_HELMET, "", "", "#e8b23e"}},
+         {"#d99a66", DARK, "#3a3f55", "#e8b23e", "url(#red)", false, Headgear::FIRE_HELMET, "", "", "#e8b23e"}},
         {"murro_superhero2",
          "Superhero",
          "skin_32",
-         {light, dark, "url(#purple)", "#ffd23e", "#5a3fa8", false, Headgear::MASK, "", "url(#red)"}},
+         {LIGHT, DARK, "url(#purple)", "#ffd23e", "#5a3fa8", false, Headgear::MASK, "", "url(#red)"}},
         {"murro_spring2",
          "Spring",
          "skin_45",
-         {light, "#d98a3a", "url(#green)", "#f08ab0", "#efcf7a", false, Headgear::FLOWER_HAT}},
+         {LIGHT, "#d98a3a", "url(#green)", "#f08ab0", "#efcf7a", false, Headgear::FLOWER_HAT}},
     };
-    for (const Costume& costume : costumes) {
+}
+
+/// A forest miner is a lumberjack with a helmet.
+MinerLook getForester() {
+    return {LIGHT, "#b5542a", "url(#green)", "#6a4a2a", "url(#green)", true, Headgear::HARD_HAT, "#b5542a"};
+}
+
+void drawHeroes(const std::string& shipped, const std::string& content) {
+    for (const Costume& costume : getCostumes()) {
         PartSheet sheet;
         drawMinerTools(sheet);
         drawMiner(sheet, "", costume.look);
@@ -69,7 +75,7 @@ void drawHeroes(const std::string& shipped, const std::string& content) {
         addMinerMovements(hero);
         std::string skin = costume.skin;
         bool forest = skin == "Lumberjack";
-        if (forest) drawMiner(sheet, "forest_", forester);
+        if (forest) drawMiner(sheet, "forest_", getForester());
         hero.skin("Default_helmet", forest ? "forest_" : "")
             .skin("Default_helmet_space", "space_")
             .skin("Default_helmet_atlantida", "atlantida_");
@@ -750,4 +756,20 @@ void drawCast(const std::string& shipped, const std::string& content) {
     drawEffect(content + "/mobile/graphics/gui/passive_effect/Bonus_effect", effects, false, "url(#gold)");
     drawEffect(shipped + "/assets/tutorial/mine/graphics/npc/sparkle", {"sparkle"}, true, "#ffffff");
     drawEffect(shipped + "/assets/tutorial/mine/graphics/npc/Lib_sparkle", {"Lib_sparkle"}, true, "url(#gold)");
+}
+
+std::vector<std::pair<std::string, Picture>> drawFreeSkins() {
+    constexpr int WIDTH = 280, HEIGHT = 400;
+    std::vector<std::pair<std::string, Picture>> drawn;
+    auto draw = [&](const std::string& name, const MinerLook& look) {
+        PartSheet sheet;
+        drawMinerTools(sheet);
+        drawMiner(sheet, "", look);
+        Picture whole = minerBody().drawPortrait(sheet, 0, 42, 45, HEIGHT);
+        drawn.emplace_back("free_" + name,
+                           Picture(WIDTH, HEIGHT).picture(whole, (WIDTH - HEIGHT) / 2.0, 0, HEIGHT, HEIGHT));
+    };
+    for (const Costume& costume : getCostumes()) draw(costume.portrait, costume.look);
+    draw("skin_30", getForester());
+    return drawn;
 }

@@ -58,7 +58,7 @@ void addStamina(Player& player, Dynamic& profile) {
            units = cycle > 0 ? std::floor(since / cycle) : 0;
     if (stored < limit) stored = std::min(limit, stored + units);
     profile.set("stamina", stored)
-        .set("stamina_reg", BASE_REGENERATION)
+        .set("stamina_reg", energy["stands_still"].toBool() ? 0 : BASE_REGENERATION)
         .set("stamina_time", cycle > 0 ? std::ceil(cycle - (since - units * cycle)) : 0);
 }
 
@@ -130,5 +130,9 @@ static const ServerFeature goods({
                      player.profile.set("level", std::max(before, task.number("level")))
                          .set("exp", std::max(0, experience));
                  }},
+                {"turn_off_stamina_reg",
+                 [](Player& player, const ServerTask&, Dynamic&) { player.part("energy").set("stands_still", true); }},
+                {"turn_on_stamina_reg",
+                 [](Player& player, const ServerTask&, Dynamic&) { player.part("energy").set("stands_still", false); }},
                 {"desk_goods", [](Player& player, const ServerTask& task, Dynamic&) { take(player, task); }}},
 });

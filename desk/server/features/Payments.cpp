@@ -3,9 +3,18 @@
 #include "desk/server/ServerClock.h"
 #include "desk/server/ServerFeature.h"
 #include "desk/server/Tables.h"
+#include <algorithm>
 #include <cmath>
 
 namespace {
+
+/// One that belongs to a quest comes with it, and stays until its time is over.
+bool isPackOfQuestThere(Player& player, int id) {
+    int quest = Tables::getInt("packs", id, "quest_id");
+    return !quest || player.part("packs_viewed").has(std::to_string(id)) ||
+           std::ranges::any_of(player.part("quests_active", true).items(),
+                               [quest](const Dynamic& active) { return active["def_id"].toInt() == quest; });
+}
 
 /// Packs come one after the other as a player gets on; each runs from the moment when he first sees it.
 void addActivePacks(Player& player, Dynamic& records) {
@@ -13,7 +22,7 @@ void addActivePacks(Player& player, Dynamic& records) {
     if (!Cashier::offersPacks) return;
     for (int id : Tables::getIds("packs"))
         if (!Tables::getInt("packs", id, "hide") && !Tables::getInt("packs", id, "obsolete") &&
-            level >= Tables::getInt("packs", id, "type"))
+            level >= Tables::getInt("packs", id, "type") && isPackOfQuestThere(player, id))
             records.push(Dynamic::object(
                 {{"def_id", id}, {"viewed", player.part("packs_viewed")[std::to_string(id)].toDouble()}}));
 }

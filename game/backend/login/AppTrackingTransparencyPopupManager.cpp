@@ -22,7 +22,6 @@ constexpr double NEXT_MOMENT = 0.01, AFTER_DIALOG = 0.1;       // seconds
 
 PersistentStorageService& settings() { return PersistentStorageService::instance(); }
 IAtTrackingExtension* service() { return StaticNativeExtension::instance().attrackingExtension(); }
-int now() { return truncToInt(ServerTime::getTimestamp()); }
 
 } // namespace
 
@@ -104,7 +103,7 @@ bool AppTrackingTransparencyPopupManager::isFreeToDisplayByDefault() {
                             "invalid delay " + formatNumber(delay) + " defId: " + formatNumber(variant));
         return false;
     }
-    if (!Remembered::hasDelayPassed(now(), delay)) return false;
+    if (!Remembered::hasDelayPassed(ServerTime::now(), delay)) return false;
     if (service()->isFreeToDisplay()) return true;
     // The player has settled it in the system; it is told once.
     if (service()->isAuthorized()) {
@@ -155,7 +154,7 @@ void AppTrackingTransparencyPopupManager::displayNativeDialog() {
 }
 
 void AppTrackingTransparencyPopupManager::handleNativeDialogResult(bool success) {
-    Remembered::saveInGameDialogDisplayed(now());
+    Remembered::saveInGameDialogDisplayed(ServerTime::now());
     DWHEvents::sendTrackingAuthorization(success ? "authorized" : "denied", _idfaPopupDefId);
     if (success) Remembered::setAuthorizatitonSuccess();
     else Remembered::setAuthorizatitonFailed();
@@ -164,6 +163,6 @@ void AppTrackingTransparencyPopupManager::handleNativeDialogResult(bool success)
 
 void AppTrackingTransparencyPopupManager::handlePopupCancel() {
     DWHEvents::sendTrackingAuthorization("postponed", _idfaPopupDefId);
-    Remembered::saveInGameDialogDisplayed(now());
+    Remembered::saveInGameDialogDisplayed(ServerTime::now());
     executeDisplayPopupCallbacks();
 }

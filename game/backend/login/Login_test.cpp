@@ -50,13 +50,13 @@ struct Apple : IAppleExtension {
     }
 };
 
-struct Login : testing::Test {
+struct LoggingIn : testing::Test {
     Ref<FakeHttpClient> http = make<FakeHttpClient>();
     Ref<MemoryStorage> settings = make<MemoryStorage>();
     Ref<QuietCore> core = make<QuietCore>();
     Ref<LoginManager> login;
 
-    Login() {
+    LoggingIn() {
         Clock::useSteps(1766000000000);
         IHttpClient::init(http);
         PersistentStorage::reset();
@@ -64,7 +64,7 @@ struct Login : testing::Test {
         core->data = make<DataManager>(core.get());
         UserAgreementManager::forgetRun();
     }
-    ~Login() override {
+    ~LoggingIn() override {
         if (login) login->dispose();
         core->data->dispose();
         for (size_t i = 0; i < http->sent.size(); ++i) http->answer(i, "{}");
@@ -96,7 +96,7 @@ const char* const ACCEPTED =
 
 } // namespace
 
-TEST_F(Login, FourTriesWithGrowingPatience) {
+TEST_F(LoggingIn, FourTriesWithGrowingPatience) {
     int givenUp = 0;
     core->data->onIOError.add(bind(core, [&] { ++givenUp; }));
     begin();
@@ -126,7 +126,7 @@ TEST_F(Login, FourTriesWithGrowingPatience) {
     EXPECT_EQ(givenUp, 1);
 }
 
-TEST_F(Login, OnlyAnAcceptedLoginIsRemembered) {
+TEST_F(LoggingIn, OnlyAnAcceptedLoginIsRemembered) {
     begin();
     EXPECT_TRUE(login->hasNoneLogin());
     login->setStoredLogin("a@b.example");
@@ -154,7 +154,7 @@ TEST_F(Login, OnlyAnAcceptedLoginIsRemembered) {
     EXPECT_TRUE(login->hasNoneLogin());                // half a login is none
 }
 
-TEST_F(Login, ARefusedAppleSignInAsksAgain) {
+TEST_F(LoggingIn, ARefusedAppleSignInAsksAgain) {
     Config::PLATFORM = Config::PLATFORM_APPLE;
     Ref<Apple> apple = make<Apple>();
     StaticNativeExtension::instance().setAppleExtension(apple.get());
@@ -177,7 +177,7 @@ TEST_F(Login, ARefusedAppleSignInAsksAgain) {
     EXPECT_EQ(told, R"({"success":false,"errorMessage":"cancelled"})");
 }
 
-TEST_F(Login, ConsentComesBeforeTheGame) {
+TEST_F(LoggingIn, ConsentComesBeforeTheGame) {
     std::vector<std::string> opened;
     auto agreements = make<UserAgreementManager>(
         bind(core, [&](const std::string& popup, const Dynamic&) { opened.push_back(popup); }));
@@ -215,7 +215,7 @@ TEST_F(Login, ConsentComesBeforeTheGame) {
         EXPECT_EQ(UserAgreementManager::canShowInCurrentGameVersion(versions), shown) << versions;
 }
 
-TEST_F(Login, AccountsAndTheirEnd) {
+TEST_F(LoggingIn, AccountsAndTheirEnd) {
     ConflictAccountData account;
     account.parseFromData(
         Dynamic::fromJson(R"({"name":"Player 12 Player","surname":"Z","level":"12","player_id":12345678901})"));

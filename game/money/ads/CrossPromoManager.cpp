@@ -21,7 +21,6 @@ static CrossPromoLoaderCSV& table(const Core& core) { return *core.getLoadersMan
 
 void CrossPromoManager::setDependencies(Core* core) {
     _core = core;
-    core->getDataManager()->onCrossPromoReward.add(bind(this, &CrossPromoManager::handleRewardCallback));
     checkServerApi();
 }
 
@@ -78,8 +77,8 @@ void CrossPromoManager::handleClickedCrossPromo() {
     if (isDisposed()) return;
     _clickedCrossPromo = true;
     crossPromoChangeSignal.dispatch();
-    _core->getDataManager()->confirmCrossPromoReward(_crossPromoID, _crossPromoGroup,
-                                                     DWHEvents::getPlatformDWHFormat());
+    _core->getDataManager()->confirmCrossPromoReward(_crossPromoID, _crossPromoGroup, DWHEvents::getPlatformDWHFormat(),
+                                                     bind(this, &CrossPromoManager::handleRewardCallback));
     GTween::delay(A_MOMENT, bind(this, &CrossPromoManager::openStore));
 }
 

@@ -30,6 +30,7 @@ public:
     bool isFilmRunning() const { return _film->isRunning(); }
     bool areFilmsUsedUp() const; // for today
     int getMostFilmEnergy() const { return _film->getMostEnergy(); }
+    std::vector<int> getFilmAmounts() const { return _film->getAmounts(); } // one of these
     void watchFilm(const Callback<int>& ended);            // with the energy that it brought; he has it then
 
     // For the reports

@@ -20,7 +20,6 @@ using enum InterstitialResultState;
 static constexpr const char *VIEWED = "interstitial_viewed2", *SHOWN = "interstitials_shown_timestamp",
                             *VIDEO_SHOWN = "rewarded_video_shown_timestamp";
 static PersistentStorageService& settings() { return PersistentStorageService::instance(); }
-static int now() { return roundHalfUp(ServerTime::getTimestamp()); }
 
 InterstitialsManager::InterstitialsManager(Core* core, IVideoRewardsExtension* extension)
     : _core(core), _extension(extension), _startTime(AppTimer::getTimer()),
@@ -61,8 +60,9 @@ InterstitialResultState InterstitialsManager::canShowAd() const {
     if (_core->getDataManager()->getPaymentCount() >= 1) return player_is_payer;
     if ((AppTimer::getTimer() - _startTime) / 1000 < MIN_SECONDS_SINCE_START) return start_of_session;
     int video = settings().getInt(VIDEO_SHOWN), last = settings().getInt(SHOWN);
-    if (video >= 1 && now() - video < config.getInterstitialCooldownAfterVideo()) return watched_video_reward;
-    if (last >= 1 && now() - last < config.getInterstitialCooldown()) return watched_interstitial;
+    if (video >= 1 && ServerTime::now() - video < config.getInterstitialCooldownAfterVideo())
+        return watched_video_reward;
+    if (last >= 1 && ServerTime::now() - last < config.getInterstitialCooldown()) return watched_interstitial;
     return NONE;
 }
 
@@ -112,7 +112,7 @@ void InterstitialsManager::show() {
 void InterstitialsManager::showAfterPermission() {
     track(NONE);
     _extension->showInterstitial(PLACEMENT_NAME);
-    settings().setInt(SHOWN, now());
+    settings().setInt(SHOWN, ServerTime::now());
 }
 
 void InterstitialsManager::track(InterstitialResultState state) const {

@@ -16,6 +16,8 @@
 #include "game/money/ads/EnergyOffers.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
+#include <algorithm>
+#include <functional>
 
 static const Register<NoenergyPopup, AbstractPopup> registered("NoenergyPopup");
 
@@ -32,6 +34,7 @@ void NoenergyPopup::show_protected() {
     addButton(
         Button::create(getElement("buy_directly_btn"), bind(this, &NoenergyPopup::onUsableBuyMouseUp_handler), _core));
     addButton(Button::create(getElement("film_btn"), bind(this, &NoenergyPopup::onFilmMouseUp_handler), _core));
+    addButton(Button::create(getElement("chest"), bind(this, &NoenergyPopup::videoChestUp_handler), _core));
     _offers = make<EnergyOffers>(_core, _data);
     setText("title", LocalizationManager::trans("GUI0066"));
     setText("film_btn_text", LocalizationManager::transToUpperCase("NEF001"));
@@ -59,6 +62,7 @@ void NoenergyPopup::refresh() {
         _prototypeInstance->setState("film");
         showPicture("film_energy", energy, 0, true);
         setText("film_value", LocalizationManager::trans("NEF002", {_offers->getMostFilmEnergy()}));
+        showFilmChest();
     }
     if (_offers->ownFood) {
         showPicture("usable_icon_asset", tables.getUsablesLoader()->getMobileAsset(_offers->ownFood), 200);
@@ -103,6 +107,23 @@ void NoenergyPopup::onUsableBuyMouseUp_handler() {
                           refresh();
                       }),
                  bind(this, [this] { hideDialogWithState("gem_screen"); }));
+}
+
+/// A tap on the chest shows what the film may bring: the most, and below it the rest.
+void NoenergyPopup::videoChestUp_handler() {
+    _isContentShown = !_isContentShown;
+    refresh();
+}
+
+void NoenergyPopup::showFilmChest() {
+    std::vector<int> amounts = _offers->getFilmAmounts();
+    if (!_isContentShown || amounts.empty()) return;
+    std::ranges::sort(amounts, std::greater());
+    std::string others;
+    for (size_t i = 1; i < amounts.size(); ++i) others += (i > 1 ? "   " : "") + GameHelper::formatNumber(amounts[i]);
+    setText("chest_content_best_item", GameHelper::formatNumber(amounts.front()));
+    setText("chest_content_holder", others);
+    _prototypeInstance->setState("chest_content_shown");
 }
 
 void NoenergyPopup::onFilmMouseUp_handler() { _offers->watchFilm(bind(this, &NoenergyPopup::filmEnded)); }

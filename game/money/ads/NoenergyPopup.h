@@ -17,9 +17,11 @@ protected:
 
 private:
     void refresh();
+    void showFilmChest();
     void onShopMouseUp_handler();
     void onStorageMouseUp_handler();
     void onUsableBuyMouseUp_handler();
+    void videoChestUp_handler();
     void onFilmMouseUp_handler();
     void filmEnded(int energy);
     void rise(const char* element, int value); // "+80" rises from a button
@@ -27,4 +29,5 @@ private:
     void showPicture(const char* element, const std::string& asset, double width, bool small = false);
 
     Ref<EnergyOffers> _offers;
+    bool _isContentShown = false; // of the film's chest
 };

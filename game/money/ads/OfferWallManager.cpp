@@ -73,7 +73,7 @@ void OfferWallManager::loadInstances(const std::string& provider) {
     OfferWallPromotionLoaderCSV& table = *_core->getLoadersManager()->getOfferWallPromotionLoader();
     for (int id : table.getKeys()) {
         const std::vector<std::string>& providers = table.getProviders(id);
-        if (table.getFinish(id) < int(ServerTime::getTimestamp()) ||
+        if (table.getFinish(id) < ServerTime::now() ||
             std::find(providers.begin(), providers.end(), provider) == providers.end())
             continue;
         _instances.push_back({id, table.getStart(id), table.getFinish(id), table.getOfferWallNpcArray(id),
@@ -138,15 +138,13 @@ const OfferWallPromotion* OfferWallManager::getPromotionAtTime(double time) cons
 const OfferWallPromotion* OfferWallManager::getFirstStartingPromotion() const {
     const OfferWallPromotion* first = nullptr;
     for (const OfferWallPromotion& each : _instances)
-        if (each.time_start > roundHalfUp(ServerTime::getTimestamp()) &&
-            (!first || each.time_start < first->time_start))
-            first = &each;
+        if (each.time_start > ServerTime::now() && (!first || each.time_start < first->time_start)) first = &each;
     return first;
 }
 
 const OfferWallPromotion* OfferWallManager::getFuturePromotionFromNowTillTimestamp(int endTime) const {
     for (const OfferWallPromotion& each : _instances)
-        if (each.time_start > int(ServerTime::getTimestamp()) && each.time_start <= endTime) return &each;
+        if (each.time_start > ServerTime::now() && each.time_start <= endTime) return &each;
     return nullptr;
 }
 

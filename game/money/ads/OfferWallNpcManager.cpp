@@ -18,7 +18,6 @@
 static constexpr const char *SHOWN = "last_offer_wall_npc_shown_timestamp",
                             *HIDDEN = "last_offer_wall_npc_hide_timestamp";
 static PersistentStorageService& settings() { return PersistentStorageService::instance(); }
-static int now() { return roundHalfUp(ServerTime::getTimestamp()); }
 static OfferWallNpcLoaderCSV& table(const Core& core) { return *core.getLoadersManager()->getOfferWallNpcLoader(); }
 
 void OfferWallNpcManager::init(Core* core, OfferWallManager* offerWallManager) {
@@ -36,7 +35,7 @@ void OfferWallNpcManager::evaluateOfferWallNpc() {
     int until = evaluateShowOfferWallNpc(level->getPriceLevel());
     if (until < 1) return setNpc(0);
     if (_timer) _timer->abort();
-    if (int left = until - now(); left >= 1)
+    if (int left = until - ServerTime::now(); left >= 1)
         _timer = GTween::delay(left + 1, bind(this, &OfferWallNpcManager::evaluateOfferWallNpc));
 }
 
@@ -94,14 +93,14 @@ int OfferWallNpcManager::showNpcByRunningPromotion() {
 
 int OfferWallNpcManager::continueShowingNpcFromLastTime() {
     int start = settings().getInt(SHOWN), end = settings().getInt(HIDDEN);
-    if (start < 1 || end < 1 || start >= now() || now() >= end) return 0;
+    if (start < 1 || end < 1 || start >= ServerTime::now() || ServerTime::now() >= end) return 0;
     showOfferWallNpc(start, end);
     return end;
 }
 
 int OfferWallNpcManager::showNpcByCooldown() {
     OfferWallNpcLoaderCSV& people = table(*_core);
-    int time = now(), duration = people.getDuration(_offerWallNpcCategory), end = settings().getInt(HIDDEN);
+    int time = ServerTime::now(), duration = people.getDuration(_offerWallNpcCategory), end = settings().getInt(HIDDEN);
     if (!duration) return 0;
     if (settings().getInt(SHOWN) && (end <= 0 || end + people.getCooldown(_offerWallNpcCategory) >= time)) return 0;
     const OfferWallPromotion* soon = _offerWallManager->getFuturePromotionFromNowTillTimestamp(

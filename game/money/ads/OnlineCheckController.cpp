@@ -21,7 +21,7 @@ void OnlineCheckController::checkOnlineStatus(const Callback<>& onOnline, const 
 
 void OnlineCheckController::callPing() {
     if (!_dataManager) return decide(false);
-    _pingStartTimestamp = roundHalfUp(ServerTime::getTimestamp());
+    _pingStartTimestamp = ServerTime::now();
     _pingTimeoutActuator = GTween::delay(PING_TIMEOUT, bind(this, &OnlineCheckController::pingTimeout));
     _dataManager->ping(bind(this, &OnlineCheckController::pingResponse));
 }
@@ -29,7 +29,7 @@ void OnlineCheckController::callPing() {
 void OnlineCheckController::pingResponse() {
     GameHelper::disposeTween(_pingTimeoutActuator);
     if (!std::exchange(_pingStartTimestamp, 0)) return;    // too late
-    _pingResponseTimeStamp = roundHalfUp(ServerTime::getTimestamp());
+    _pingResponseTimeStamp = ServerTime::now();
     decide(true);
 }
 

@@ -199,8 +199,7 @@ void OutOfEnergyPopup::evaluateState() {
 }
 
 void OutOfEnergyPopup::refreshTimes() {
-    int energy = _core->getEnergyManager()->getEnergyFinishTime(EnergyManagers::STAMINA) -
-                 truncToInt(ServerTime::getTimestamp());
+    int energy = _core->getEnergyManager()->getEnergyFinishTime(EnergyManagers::STAMINA) - ServerTime::now();
     if (energy > 0) setText("energyTimeValue", LocalizationManager::formatTime(energy));
     if (_offered[LUCKY_CARDS])
         setText("lucky_cards_cooldown_text",

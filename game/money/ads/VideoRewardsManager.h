@@ -2,16 +2,15 @@
 #include "client/signals/BaseSignal.h"
 #include "game/backend/BackendManagers.h"
 #include "game/backend/IVideoRewardsManager.h"
+#include "game/money/ads/FilmLog.h"
+#include "game/money/ads/ShownFilm.h"
+#include "game/money/ads/VideoLimits.h"
+#include "game/money/ads/VideoRewardIds.h"
 #include "game/player/unlocks/CampGuest.h"
-#include <deque>
-#include <map>
-#include <vector>
 
 class Core;
-class GTweenStep;
 class IVideoRewardsExtension;
 class InterstitialsManager;
-class OnlineCheckController;
 class VideoAdsLoaderCSV;
 
 /// Rewarded videos: whether one may be offered somewhere, how it ended, and the numbers under which the server pays for
@@ -20,7 +19,7 @@ class VideoAdsLoaderCSV;
 ///     VideoRewardsManager* videos = VideoRewardsManager::of(core);
 ///     if (videos && videos->canShowVideo(VideoRewardsConstants::PLACEMENT_NO_ENERGY)) ..
 ///
-/// The server counts the videos of a day; until it has told, this counts along.
+/// Three parts do the work: `VideoLimits` counts, `VideoRewardIds` keeps the numbers, `ShownFilm` is the one that runs.
 class VideoRewardsManager : public BackendManagerInstance, public IVideoRewardsManager, public CampGuest {
 public:
     // there is no network of videos here: each "plays" for a moment
@@ -30,28 +29,36 @@ public:
     VideoRewardsManager();
     void init(IBackendCore* core) override;
     void startIronSource(); // the network, once the game stands
-    void onAppActivate() override;
-    void onAppDeactivate() override { _appActive = false; }
+    void onAppActivate() override { _film->onAppActivate(); }
+    void onAppDeactivate() override { _film->onAppDeactivate(); }
 
     // May one be offered?
     bool canShowVideo(const std::string& placement, bool track = false);
     bool isVideoAvailable() const;
     bool isVideoPossibleForPlacement(const std::string& placement);
-    bool isLimitReachedForPlacement(const std::string& placement);
-    int getCurrentVideoLimitForPlacement(const std::string& placement); // counted today
-    int getRemainingTimeToDailyReset(const std::string& placement); // seconds
+    bool isLimitReachedForPlacement(const std::string& placement) const { return _limits.isReached(placement); }
+    int getCurrentVideoLimitForPlacement(const std::string& placement) const { return _limits.getCount(placement); }
+    int getRemainingTimeToDailyReset(const std::string& placement) const {
+        return _limits.getSecondsToReset(placement);
+    }
     int getRemainingCooldownSeconds(const std::string& placement);
     bool isSimulate() const { return SIMULATE; }
     bool isIronSourceInitialized() const;
 
     // Counting
-    void parseVideoAdLimit(const Dynamic& taskResult) override;
-    void increasePlacementLimit(const std::string& placement);
-    int getCurrentStackCounterForPlacement(const std::string& placement) const; // towards what is paid after so many
-    void increaseStackCounterForPlacement(const std::string& placement, int change);
-    int getNumberOfUnconfirmedRewardsAfterX(const std::string& placement);
-    event::Signal0& getVideoAdLimitChangedSignal() { return _videoAdLimitChangeSignal; }
-    event::Signal0& getStackCounterChangedSignal() { return _stackCounterChangeSignal; }
+    void parseVideoAdLimit(const Dynamic& taskResult) override { _limits.read(taskResult); }
+    void increasePlacementLimit(const std::string& placement) { _limits.add(placement); }
+    int getCurrentStackCounterForPlacement(const std::string& placement) const { // towards a bonus
+        return _limits.getStackCounter(placement);
+    }
+    void increaseStackCounterForPlacement(const std::string& placement, int change) {
+        _limits.addToStackCounter(placement, change);
+    }
+    int getNumberOfUnconfirmedRewardsAfterX(const std::string& placement) const {
+        return _limits.getBonuses(placement);
+    }
+    event::Signal0& getVideoAdLimitChangedSignal() { return _limits.onChanged; }
+    event::Signal0& getStackCounterChangedSignal() { return _limits.onStackCounterChanged; }
 
     // Numbers of rewards. The newest is kept until its video has been paid.
     std::optional<VideoRewardGeneratedId>
@@ -59,21 +66,20 @@ public:
     std::optional<VideoRewardGeneratedId> getLastGeneratedVideoRewardID(const std::string& placement);
     /// The one made for a certain thing, such as "_Q34_" for a quest.
     std::optional<VideoRewardGeneratedId> findGeneratedVideoRewardID(const std::string& placement,
-                                                                     const std::string& part);
+                                                                     const std::string& part) const {
+        return _ids.find(placement, part);
+    }
     bool removeLastGeneratedVideoRewardID(const std::string& placement);
     bool consumeVideoRewardID(const std::string& placement, const std::optional<VideoRewardGeneratedId>& id);
     bool consumeLastGeneratedVideoRewardID(const std::string& placement); // and counts the video
 
     // Showing
     bool showVideo(const std::string& placement, const Dynamic& trackingData) override;
-    bool isLastShownVideoReadyToReward() const { return _lastVideoState == DONE; }
-    bool wasLastVideoOpened() const { return _wasOpened; } // else there was nothing to see
-    bool isLastShownVideoInProgress() const { return _lastVideoState == IN_PROGRESS; }
-    bool isLastShownVideoFailed() const { return _lastVideoState == FAILED; }
-    event::Signal0& getVideoStateChangeSignal() override { return _videoStateChangeSignal; }
+    bool isLastShownVideoReadyToReward() const { return _film->isReadyToReward(); }
+    bool wasLastVideoOpened() const { return _film->wasOpened(); } // else there was nothing to see
+    bool isLastShownVideoInProgress() const { return _film->isInProgress(); }
+    event::Signal0& getVideoStateChangeSignal() override { return _film->onResult; }
     Signal0& getVideoAvailabilityChangeSignal();
-    // paid, though there was no video
-    event::Signal0& getVideoForcedSuccessSignal() { return _videoForcedSuccessSignal; }
 
     // Advertising between screens
     void preloadInterstitials();
@@ -81,7 +87,7 @@ public:
     bool canShowInterstitialsRemoveAnnouncement() const;
 
     void addDebugLog(const std::string& message, bool warning = false) override;
-    static std::string getDebugLog(); // the last lines, the newest first
+    static std::string getDebugLog() { return FilmLog::getText(); } // the last lines, the newest first
 
     // What the camp asks
     LuckyCards getLuckyCards() override;
@@ -90,58 +96,14 @@ protected:
     void dispose_protected() override;
 
 private:
-    enum State { NONE = 1, FAILED = 2, IN_PROGRESS = 3, DONE = 4 };
-    void listen(bool value);
     void offerLuckyCards();
-    bool startVideo(bool successWithoutDelay);
-    void startVideoRegularly() { startVideo(false); }
-    void startVideoWithSuccessFallback() { startVideo(true); }
-    void forceVideoReward();
-    void setLastVideoState(State value);
-    void handleTimeout();
-    void checkStateWithDelay();
-    void checkStateAfterClose();
-    void handleVideoFail();
-    void handleVideoSuccess();
-    void handleVideoFailWithUnavailabilityFallback();
-    void simulateVideoReadyToReward();
-    void clearTimeout();
-    void sendTracking(const char* action);
-    int getAutoSuccessSeconds() const;
-    bool paysWithoutVideo() const;
 
-    // What the network tells
-    void onVideoShowFail(const std::string& data);
-    void onVideoAdClose(const std::string& data);
-    void onVideoStart(const std::string& data);
-    void holdMusic(bool value);
-    void onVideoRewarded(const std::string& data);
-    void onVideoClicked(const std::string&) { sendTracking("click"); }
-    void onVideoError(const std::string&) {
-        holdMusic(false);
-        sendTracking("error");
-    }
-    void onVideoRewardedFail(const std::string&) { handleVideoFailWithUnavailabilityFallback(); }
-
-    struct Placement {
-        int count = 0, watchedAt = 0, stackCounter = 0; // of this day, since when, towards a bonus
-        std::vector<VideoRewardGeneratedId> ids;
-        bool hasIds = false;
-    };
     WeakRef<Core> _core;
     WeakRef<IVideoRewardsExtension> _extension;
     WeakRef<VideoAdsLoaderCSV> _videoRewardsLoader;
-    Ref<OnlineCheckController> _onlineCheckController;
     Ref<InterstitialsManager> _interstitialsManager;
-    std::map<std::string, Placement> _placements;
-    State _lastVideoState = NONE;
-    event::Signal0 _videoStateChangeSignal, _videoAdLimitChangeSignal, _stackCounterChangeSignal,
-        _videoForcedSuccessSignal;
-    bool _was_init = false, _timeoutOccurred = false, _lastVideoClosed = false, _wasOpened = false, _appActive = true;
-    bool _holdsMusic = false; // a film plays
-    int _timeoutID = -1;
-    WeakRef<GTweenStep> _check; // whether a reward is still on its way
-    Dynamic _trackingData;
-    double _startVideoTimestamp = 0; // milliseconds; 0: none
-    std::string _videoPlacementToShow;
+    VideoLimits _limits;
+    VideoRewardIds _ids;
+    Ref<ShownFilm> _film;
+    bool _was_init = false;
 };

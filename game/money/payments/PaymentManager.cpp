@@ -220,7 +220,7 @@ double PaymentManager::getOrderTime(const std::string& referenceId) {
 }
 
 void PaymentManager::markProcessing(const PaymentStruct& product) {
-    PersistentStorageService::instance().setInt(ORDERED + product.reference_id, truncToInt(ServerTime::getTimestamp()));
+    PersistentStorageService::instance().setInt(ORDERED + product.reference_id, ServerTime::now());
     _processingPurchase = product.reference_id;
     addOnce(_notProcessed, product.reference_id);
     if (isPack(product)) savePackBuyTimestamp();
@@ -348,7 +348,7 @@ std::string PaymentManager::getStoreIdFromProductDefId(const std::string& id) co
 // Packs: one at a time, also over a restart
 
 void PaymentManager::savePackBuyTimestamp() {
-    _packStartBuyTimestamp = truncToInt(ServerTime::getTimestamp());
+    _packStartBuyTimestamp = ServerTime::now();
     PersistentStorageService::instance().setInt(PACK_BUYING_TIMESTAMP, _packStartBuyTimestamp);
 }
 

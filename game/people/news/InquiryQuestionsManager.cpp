@@ -52,7 +52,7 @@ void InquiryQuestionsManager::checkQuestion_complete(const Dynamic& reply) {
         _core->getPopupManager()->showDialog("InquiryPopup", Dynamic::object({{"question_id", _questionID}}));
         if (_viewedAt == 0) {
             _core->getDataManager()->viewInquiryQuestion(_questionID);
-            _viewedAt = truncToInt(ServerTime::getTimestamp());
+            _viewedAt = ServerTime::now();
         }
     }
     onInquiryQuestionChangeSignal.dispatch(_questionID);
@@ -61,7 +61,7 @@ void InquiryQuestionsManager::checkQuestion_complete(const Dynamic& reply) {
 void InquiryQuestionsManager::answerQuestion(int questionId, int answerId) {
     if (isDisposed() || !_core) return;
     _core->getDataManager()->answerInquiryQuestion(questionId, answerId);
-    _answeredAt = truncToInt(ServerTime::getTimestamp());
+    _answeredAt = ServerTime::now();
     onInquiryQuestionChangeSignal.dispatch(questionId);
 }
 

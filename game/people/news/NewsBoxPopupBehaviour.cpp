@@ -179,9 +179,8 @@ void NewsBoxPopupBehaviour::ShowDetail(NewsMessageData* data, bool keepDetailScr
     std::string titleKey = showByType(type, event), title = titleKey.empty() ? "" : L::trans(titleKey);
     if (mail.containsRewards()) showRewards();
     int week = table().getSpecialWeekId(mail.def_id);
-    int weekRemaining = week < 1 ? 0
-                                 : getCore()->getLoadersManager()->getSpecialWeeksLoader()->getFinish(week) -
-                                       truncToInt(ServerTime::getTimestamp());
+    int weekRemaining =
+        week < 1 ? 0 : getCore()->getLoadersManager()->getSpecialWeeksLoader()->getFinish(week) - ServerTime::now();
     setShown(SpecialWeekPanel, weekRemaining > 0);
     if (weekRemaining > 0)
         write(SpecialWeekText1, L::trans("GUI3713")), write(SpecialWeekText2, L::formatTime(weekRemaining));

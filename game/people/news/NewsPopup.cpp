@@ -12,12 +12,14 @@
 #include "game/backend/Session.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/managers/GameManagers.h"
 #include "game/media/assets/AssetSkin.h"
 #include "game/media/assets/BitmapAsset.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/media/sound/SoundManager.h"
 #include "game/media/spines/SpineAsset.h"
 #include "game/media/spines/SpinePicture.h"
+#include "game/people/news/NewsPopupsManager.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/screens/utils/GameHelper.h"
@@ -101,7 +103,7 @@ void NewsPopup::onLink() {
 }
 
 void NewsPopup::onButtonTessaly() {
-    if (std::exchange(_core->getDataManager()->tessaly_promo_reward_gems, 0) != 1) return hideDialog(); // taken already
+    if (!_core->getGameManagers()->getNewsPopupsManager()->takePromotion()) return hideDialog(); // taken already
     _prototypeInstance->setMouseChildren(false);
     ItemDef gems{2, "material", GEMS};
     LoadersManager& loaders = *_core->getLoadersManager();

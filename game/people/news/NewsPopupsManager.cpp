@@ -44,6 +44,10 @@ static const HudButton::Register button(
 static constexpr double FORCED_DELAY = 0.1;
 static constexpr const char* OTHER_GAME = "tessaly";
 
+void NewsPopupsManager::readProfile(const Dynamic& profile) {
+    _isPromotionOpen = readInt(profile["tessaly_promo_reward_gems"]) == 1;
+}
+
 void NewsPopupsManager::init(Core* core) {
     _core = core;
     evaluatePlatform();
@@ -85,7 +89,7 @@ void NewsPopupsManager::parseNewsPopup() {
 }
 
 bool NewsPopupsManager::isEligible(NewsPopupsLoaderCSV& table, int id) const {
-    int now = truncToInt(ServerTime::getTimestamp());
+    int now = ServerTime::now();
     if (now < table.getStart(id) || now > table.getEnd(id) || !isForPlatform(table.getPlatform(id), _myPlatform) ||
         table.getLevel(id) > _core->getInventoryManager()->getLevel())
         return false;
@@ -101,8 +105,10 @@ bool NewsPopupsManager::isEligible(NewsPopupsLoaderCSV& table, int id) const {
 
 /// Who has taken the promotion's gems isn't offered them again.
 bool NewsPopupsManager::isPromotionOpen(NewsPopupsLoaderCSV& table, int id) const {
-    return table.getButton(id) != OTHER_GAME || _core->getDataManager()->tessaly_promo_reward_gems == 1;
+    return table.getButton(id) != OTHER_GAME || _isPromotionOpen;
 }
+
+bool NewsPopupsManager::takePromotion() { return std::exchange(_isPromotionOpen, false); }
 
 bool NewsPopupsManager::isEventEligible(int event, int region) const {
     StoriesManager& stories = *_core->getStoriesManager();
@@ -149,7 +155,7 @@ void NewsPopupsManager::showNewsPopup(int news_def_id) {
 void NewsPopupsManager::parseNewsPopupForced() {
     NewsPopupForcedLoaderCSV& table = *_core->getLoadersManager()->getNewsPopupForcedLoader();
     NewsPopupsLoaderCSV& news = *_core->getLoadersManager()->getNewsPopupsLoader();
-    int now = truncToInt(ServerTime::getTimestamp()), level = _core->getInventoryManager()->getLevel();
+    int now = ServerTime::now(), level = _core->getInventoryManager()->getLevel();
     for (int id : table.getKeys()) {
         Forced forced{table.getStart(id),
                       table.getEnd(id),
@@ -167,7 +173,7 @@ void NewsPopupsManager::parseNewsPopupForced() {
 
 void NewsPopupsManager::triggerForcedNewsPopup(const std::string& placement, int level) {
     if (level < 1) level = _core->getInventoryManager()->getLevel();
-    int now = roundHalfUp(ServerTime::getTimestamp());
+    int now = ServerTime::now();
     for (const Forced& forced : _activeNewsPopupForcedList) {
         bool isTriggering = forced.placement == placement && forced.start <= now && now <= forced.end &&
                             level >= forced.minLevel && (forced.maxLevel < 1 || level <= forced.maxLevel);
@@ -232,7 +238,7 @@ bool NewsPopupsManager::showUnreadMail() {
 
 void NewsPopupsManager::readMail(NewsMessageData* mail) {
     if (!mail->isNew()) return;
-    mail->read_at = truncToInt(ServerTime::getTimestamp());
+    mail->read_at = ServerTime::now();
     onChangeMail.dispatch(mail->num_id);
     if (!SystemUtil::instance().isFakeLoginUsed()) _core->getDataManager()->newsReadMail(mail->num_id);
 }

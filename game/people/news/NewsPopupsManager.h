@@ -11,6 +11,7 @@ class NewsPopupsManager : public GameManagerInstance {
 public:
     static constexpr const char* LEVEL_UP = "level_up";    // a placement of forced news
 
+    void readProfile(const Dynamic& profile) override;
     void init(Core* core);
     Signal1<const std::string&> onChangeMail;              // the id of a mail that was read or claimed
 
@@ -18,6 +19,8 @@ public:
     void showActiveNewsPopup();                            // an unread mail goes first
     void showNewsPopup(int news_def_id);
     void triggerForcedNewsPopup(const std::string& placement, int level = 0);   // 0: the player's
+
+    bool takePromotion();                                  // the other game's gems; false: he has had them
 
     // Mails
     std::vector<NewsMessageData*> getUnExpiredMails() const;               // the newest first
@@ -46,6 +49,7 @@ private:
 
     WeakRef<Core> _core;
     std::string _myPlatform;                               // as the table of news names it
+    bool _isPromotionOpen = false;
     int _activeNewsPopupsID = 0;                           // picked for this session
     std::vector<Forced> _activeNewsPopupForcedList;
     std::vector<Ref<NewsMessageData>> _mails;

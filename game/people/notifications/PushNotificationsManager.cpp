@@ -27,7 +27,6 @@
 
 static constexpr int DAY = 86400, SOONEST = 30;            // seconds
 
-static double now() { return ServerTime::getTimestamp(); }
 static IPushNotificationExtension* device() { return StaticNativeExtension::instance().pushNotificationExtension(); }
 
 void PushNotificationsManager::init(Core* core) { _core = core; }
@@ -52,7 +51,7 @@ void PushNotificationsManager::schedule(const PushNotificationStruct& def, doubl
     int id = wrapAdd(wrapMultiply(def.def_id, 10000), variant);
     bool isEvent = def.type == EVENT_FINISH12 || def.type == EVENT_FINISH24;
     device()->scheduleNotification({.id = isEvent ? wrapMultiply(id, 10000) : id,
-                                    .delay = std::max(SOONEST, roundHalfUp(time - now())),
+                                    .delay = std::max(SOONEST, roundHalfUp(time - ServerTime::getTimestamp())),
                                     .interval = def.repeat_interval,
                                     .title = def.title,
                                     .text = def.text,
@@ -64,7 +63,7 @@ static std::optional<PushNotificationStruct> find(const Core* core, const std::s
 }
 
 void PushNotificationsManager::scheduleAfterLeaving(const char* type) {
-    if (auto def = find(_core, type)) schedule(*def, now() + def->time_from_last_action);
+    if (auto def = find(_core, type)) schedule(*def, ServerTime::getTimestamp() + def->time_from_last_action);
 }
 
 // What there is to tell
@@ -73,8 +72,8 @@ void PushNotificationsManager::scheduleDailyRewards() {
     auto [time, isBeginner] = DailyReminder::ask();
     auto def = find(_core, isBeginner ? BEGINNER_DAILY_REWARD : DAILY_REWARD);
     if (!def || !time) return;
-    if (time < now()) time += std::ceil((now() - time) / DAY) * DAY;
-    schedule(*def, std::max(time, now() + def->time_from_last_action));
+    if (time < ServerTime::getTimestamp()) time += std::ceil((ServerTime::getTimestamp() - time) / DAY) * DAY;
+    schedule(*def, std::max(time, ServerTime::getTimestamp() + def->time_from_last_action));
 }
 
 void PushNotificationsManager::scheduleInactivityTime() {
@@ -111,7 +110,8 @@ void PushNotificationsManager::scheduleLuckyCards() {
     if (!videos->getCurrentVideoLimitForPlacement(VideoRewardsConstants::PLACEMENT_LUCKY_CARDS))
         return scheduleAfterLeaving(LUCKY_CARDS_NOT_CLAIMED);
     int wait = videos->getRemainingTimeToDailyReset(VideoRewardsConstants::PLACEMENT_LUCKY_CARDS);
-    if (auto def = find(_core, LUCKY_CARDS_COOLDOWN); def && wait > 0) schedule(*def, now() + wait);
+    if (auto def = find(_core, LUCKY_CARDS_COOLDOWN); def && wait > 0)
+        schedule(*def, ServerTime::getTimestamp() + wait);
 }
 
 /// Who has begun an event and not finished it hears of its end.
@@ -122,7 +122,7 @@ void PushNotificationsManager::scheduleEventFinish() {
         const std::vector<int>& quests = table.getEndQuests(event->getId());
         bool isOpen =
             std::any_of(quests.begin(), quests.end(), [&](int quest) { return !data.isQuestFinished(quest); });
-        if (!isOpen || !event->isRunning(truncToInt(now())) ||
+        if (!isOpen || !event->isRunning(ServerTime::now()) ||
             !data.isQuestFinished(table.getStartQuest(event->getId())))
             continue;
         scheduleEventFinish(EVENT_FINISH12, *event);
@@ -131,7 +131,8 @@ void PushNotificationsManager::scheduleEventFinish() {
 }
 
 void PushNotificationsManager::scheduleEventFinish(const char* type, const StoryDef& event) {
-    if (auto def = find(_core, type); def && now() < event.getFinished() - def->time_before_occurrence)
+    if (auto def = find(_core, type);
+        def && ServerTime::getTimestamp() < event.getFinished() - def->time_before_occurrence)
         schedule(*def, event.getFinished() - def->time_before_occurrence, event.getId());
 }
 
@@ -143,13 +144,14 @@ void PushNotificationsManager::schedulePackFinish() {
         int time = pack.getExpireAt() - def->time_before_occurrence;
         bool isListed = std::any_of(ids.begin(), ids.end(),
                                     [&](const std::string& id) { return trim(id) == formatNumber(pack.id); });
-        if (isListed && now() < time) schedule(*def, time, pack.id);
+        if (isListed && ServerTime::getTimestamp() < time) schedule(*def, time, pack.id);
     }
 }
 
 void PushNotificationsManager::scheduleFullEnergy() {
     const EnergyManagers& energy = *_core->getEnergyManager();
     int time = energy.getEnergyFinishTime(EnergyManagers::STAMINA);
-    if (auto def = find(_core, FULL_ENERGY); def && energy.getEnergyRegen(EnergyManagers::STAMINA) >= 1 && now() < time)
+    if (auto def = find(_core, FULL_ENERGY);
+        def && energy.getEnergyRegen(EnergyManagers::STAMINA) >= 1 && ServerTime::getTimestamp() < time)
         schedule(*def, time);
 }

@@ -19,7 +19,6 @@
 #include "game/player/unlocks/StoriesManager.h"
 #include <algorithm>
 
-static int now() { return roundHalfUp(ServerTime::getTimestamp()); }
 static int readTime(const Dynamic& value) { return TeamHelper::GetTimeFromString(readText(value)); }
 
 TeamDataHandler::TeamDataHandler(Core* core, TeamsManager* manager) : _core(core), _teamsManager(manager) {
@@ -27,7 +26,6 @@ TeamDataHandler::TeamDataHandler(Core* core, TeamsManager* manager) : _core(core
     chat.getJoinRequestDeniedCallback().add(bind(this, &TeamDataHandler::removeJoinRequestFromArray));
     chat.getJoinRequestAcceptedCallback().add(bind(this, &TeamDataHandler::removeJoinRequestFromArray));
     chat.onInitialized().add(bind(this, [this] { _applicationsToMyTeam.clear(); })); // an empty chat shows them anew
-    core->getDataManager()->getClaimRequestDonationCallback().add(bind(this, [this] { _gifts.confirm(); }));
 }
 
 // Records
@@ -141,17 +139,10 @@ bool TeamDataHandler::handleMyTeamNotifications(const Dynamic& notifications) {
         wasKicked = true;
         if (!notification.has("id")) continue;
         _freeToProcessKickNotification = false;
-        DataManager& data = *_core->getDataManager();
-        data.getTeamRemoveNotificationCallback().add(bind(this, &TeamDataHandler::handleKickNotification));
-        data.teamRemoveNotification(readInt(notification["id"]));
+        _core->getDataManager()->teamRemoveNotification(readInt(notification["id"]),
+                                                        bind(this, [this] { _freeToProcessKickNotification = true; }));
     }
     return wasKicked;
-}
-
-void TeamDataHandler::handleKickNotification() {
-    _core->getDataManager()->getTeamRemoveNotificationCallback().remove(
-        bind(this, &TeamDataHandler::handleKickNotification));
-    _freeToProcessKickNotification = true;
 }
 
 // What the chat shows
@@ -301,13 +292,15 @@ TeamDataHandler::parseLeaderboardMembersDataFromServer(const Dynamic& reply) {
 
 // Help
 
-void TeamDataHandler::putRequestOnCooldown(int definitionId) { _myHelpRequestCooldowns[definitionId] = now(); }
+void TeamDataHandler::putRequestOnCooldown(int definitionId) {
+    _myHelpRequestCooldowns[definitionId] = ServerTime::now();
+}
 
 int TeamDataHandler::getRequestHelpTimeById(int definitionId) {
     auto asked = _myHelpRequestCooldowns.find(definitionId);
     if (asked == _myHelpRequestCooldowns.end()) return -1;
     int cooldown = _core->getLoadersManager()->getTeamRequestsLoader()->getCooldownSeconds(definitionId);
-    int left = cooldown + asked->second - now();
+    int left = cooldown + asked->second - ServerTime::now();
     if (left < 0) _myHelpRequestCooldowns.erase(asked);
     return std::max(left, -1);
 }
@@ -334,7 +327,7 @@ int TeamDataHandler::takeProgress(const std::string& type, int objectId, int amo
 void TeamDataHandler::take(const std::string& type, int objectId, int amount, bool wasListed) {
     _gifts.take(type, objectId, amount, wasListed);
     _core->getInventoryManager()->addReward("TeamDataHandler.take", type, objectId, amount);
-    _core->getDataManager()->teamClaimRequestDonation(type, objectId, amount);
+    _core->getDataManager()->teamClaimRequestDonation(type, objectId, amount, bind(this, [this] { _gifts.confirm(); }));
 }
 
 void TeamDataHandler::dispose_protected() {

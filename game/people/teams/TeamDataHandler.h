@@ -80,7 +80,6 @@ private:
     void removeJoinRequestFromArray(TeamChatMessageBase* message);
     void take(const std::string& type, int objectId, int amount, bool wasListed);
     bool handleMyTeamNotifications(const Dynamic& notifications); // true: he has been removed from a team
-    void handleKickNotification();
 
     static Ref<TeamDef> parseTeamDataFromServer(const Dynamic& team);
     static Ref<TeamPlayerDef> parseTeamPlayerDataFromServer(const Dynamic& player);

@@ -86,7 +86,7 @@ int TeamsManager::getTeamMemberLogoById(const std::string& id) const {
 }
 
 int TeamsManager::joinCooldownRemainingTime(int leftAt) const {
-    return leftAt ? std::max(0, leftAt + _joinCooldown - truncToInt(ServerTime::getTimestamp())) : 0;
+    return leftAt ? std::max(0, leftAt + _joinCooldown - ServerTime::now()) : 0;
 }
 
 // Questions to the server

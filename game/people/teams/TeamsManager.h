@@ -88,7 +88,7 @@ public:
     void verifyFreePlayerName(const std::string& name, int logoId); // creates it
     void editPlayerName(const std::string& name); // once for nothing, then for gems
     bool canChangePlayerNameForFree() const { return _currentPlayer && _currentPlayer->canChangePlayerNameForFree; }
-    void editPlayerLogo(int logoId);
+    void editPlayerLogo(int logoId, const Callback<>& done);
 
     // Founding, joining, leaving
     void verifyFreeTeamName(const std::string& name, const std::string& description, bool isOpen, int minLevel,
@@ -163,14 +163,15 @@ private:
             if (_core) read(reply);
         });
     }
-    /// Until this is confirmed, what the server says of his profile and team may be old.
-    template<class Signal> void await(Signal& confirmed) {
+    /// Makes the answer to a change. Until it comes, what the server says of his profile and team may be old.
+    template<class... Args> Callback<Args...> awaited(const Callback<Args...>& then) {
         ++_changes;
         ++_awaited;
-        confirmed.addOnce(bind(this, [this] {
+        return bind(this, [this, then](Args... args) {
             --_awaited;
             settle();
-        }));
+            then(std::forward<Args>(args)...);
+        });
     }
     void settle(); // a change is through
     bool isChanging() const { return _awaited || _isWaitingForServer || !_isNotInProcessOfJoinning; }
@@ -187,10 +188,8 @@ private:
     void teamCreateSuccesful(int teamId);
     void editTeam(const Dynamic& reply);
     void editTeamWithoutNameValidation();
-    void teamEditSuccesful();
     void getMyNewTeamOnJoinWithDelay(bool success);
     void getMyNewTeamOnJoin(bool success);
-    void joinRequestAccepted(bool success);
     void leavingSteps();
     void teamLeaveHandler();
     void teamDeleteHandler();

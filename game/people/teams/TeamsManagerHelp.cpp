@@ -21,8 +21,6 @@
 
 static constexpr int COINS = 1, EXPERIENCE = 1, ENERGY = 2;
 
-static int now() { return roundHalfUp(ServerTime::getTimestamp()); }
-
 TeamRequestAmountDef* TeamsManager::getRequestItems(int regionId) {
     return _requestItems = _core->getLoadersManager()->getTeamRequestsLoader()->getRequestsForRegion(
                regionId, _core->getStoriesManager()->getActiveEvents(false, false));
@@ -30,9 +28,11 @@ TeamRequestAmountDef* TeamsManager::getRequestItems(int regionId) {
 
 // Asking
 
-bool TeamsManager::canRequestHelp() const { return now() - _myLastHelpRequestAt > REQUEST_BUTTON_COOLDOWN_IN_SECONDS; }
+bool TeamsManager::canRequestHelp() const {
+    return ServerTime::now() - _myLastHelpRequestAt > REQUEST_BUTTON_COOLDOWN_IN_SECONDS;
+}
 int TeamsManager::getRequestHelpBtnCooldown() const {
-    return canRequestHelp() ? 0 : _myLastHelpRequestAt + REQUEST_BUTTON_COOLDOWN_IN_SECONDS - now();
+    return canRequestHelp() ? 0 : _myLastHelpRequestAt + REQUEST_BUTTON_COOLDOWN_IN_SECONDS - ServerTime::now();
 }
 
 void TeamsManager::requestHelp(int id) {
@@ -48,7 +48,7 @@ void TeamsManager::putRequestOnCooldown(int id) {
         if (item->id != id) continue;
         item->current_cooldown = _core->getLoadersManager()->getTeamRequestsLoader()->getCooldownSeconds(id);
         _teamDataHandler->putRequestOnCooldown(id);
-        _myLastHelpRequestAt = now();
+        _myLastHelpRequestAt = ServerTime::now();
         return _requestPutOnCooldown.dispatch(true);
     }
 }

@@ -25,7 +25,6 @@ static constexpr int COINS = 1, GEMS = 2;
 static constexpr double AFTER_THE_ANSWER = 1;              // seconds: the server's own copies agree then
 static constexpr const char *TAKEN = "GUI3361", *NO_ANSWER = "CLMA07";        // why a name can't be had
 
-static int now() { return truncToInt(ServerTime::getTimestamp()); }
 static int getMyId() { return readInt(Session::getUid()); }
 
 /// Why the name can't be had; "": it can.
@@ -53,13 +52,11 @@ void TeamsManager::createNewTeamPlayer(const Dynamic& reply) {
     std::string problem = readNameCheck(reply);
     if (!problem.empty() || !_creatingPlayer) return _memberCreateFail.dispatch(problem);
     if (_currentPlayer || isChanging()) return;            // an earlier check has made him one
-    await(_dataManager->getPlayerCreateCallback());
-    _dataManager->getPlayerCreateCallback().add(bind(this, &TeamsManager::playerCreatedCallback));
-    _dataManager->teamCreateMemeber(_creatingPlayer->playerName, _creatingPlayer->playerPictureId);
+    _dataManager->teamCreateMemeber(_creatingPlayer->playerName, _creatingPlayer->playerPictureId,
+                                    awaited(bind(this, &TeamsManager::playerCreatedCallback)));
 }
 
 void TeamsManager::playerCreatedCallback(const std::string&, const std::string& country) {
-    _dataManager->getPlayerCreateCallback().remove(bind(this, &TeamsManager::playerCreatedCallback));
     if (_creatingPlayer) _currentPlayer = std::exchange(_creatingPlayer, nullptr);
     if (!country.empty() && _currentPlayer) _currentPlayer->country = country;
     _memberCreateSuccess.dispatch();
@@ -86,12 +83,9 @@ void TeamsManager::editCurrentPlayerName(const std::string& name) {
         return _core->showGemScreen();
     }
     _currentPlayer->playerName = name;
-    if (isFree) await(_dataManager->getTeamEditMemberNameFreeCallback());
-    else await(_dataManager->getTeamEditMemberNamePaidCallback());
-    (isFree ? _dataManager->getTeamEditMemberNameFreeCallback() : _dataManager->getTeamEditMemberNamePaidCallback())
-        .addOnce(bind(this, &TeamsManager::playerNameEditedCallback));
-    if (isFree) _dataManager->teamEditMemeberNameFree(name);
-    else _dataManager->teamEditMemeberNamePaid(name);
+    Callback<> edited = awaited(bind(this, &TeamsManager::playerNameEditedCallback));
+    if (isFree) _dataManager->teamEditMemeberNameFree(name, edited);
+    else _dataManager->teamEditMemeberNamePaid(name, edited);
 }
 
 void TeamsManager::playerNameEditedCallback() {
@@ -103,10 +97,9 @@ void TeamsManager::playerNameEditedCallback() {
     _memberNameEditSuccess.dispatch();
 }
 
-void TeamsManager::editPlayerLogo(int logoId) {
+void TeamsManager::editPlayerLogo(int logoId, const Callback<>& done) {
     if (logoId < 1 || !_currentPlayer || _currentPlayer->playerName.empty()) return;
-    await(_dataManager->getTeamEditMemberCallback());
-    _dataManager->teamEditMemeber(_currentPlayer->playerName, logoId);
+    _dataManager->teamEditMemeber(_currentPlayer->playerName, logoId, awaited(done));
     _currentPlayer->playerPictureId = logoId;
 }
 
@@ -141,12 +134,11 @@ void TeamsManager::createTeam(const Dynamic& reply) {
     if (!_isNotInProcessOfJoinning) return;                // one team is enough
     const TeamDef& team = *_creatingCurrentPlayerTeam;
     _isNotInProcessOfJoinning = false;
-    _dataManager->getTeamCreateCallback().add(bind(this, &TeamsManager::teamCreateSuccesfulWithDelay));
-    _dataManager->teamCreate(team.teamName, team.teamDescription, team.isOpen, team.levelReq, team.teamPictureId);
+    _dataManager->teamCreate(team.teamName, team.teamDescription, team.isOpen, team.levelReq, team.teamPictureId,
+                             bind(this, &TeamsManager::teamCreateSuccesfulWithDelay));
 }
 
 void TeamsManager::teamCreateSuccesfulWithDelay(int teamId) {
-    _dataManager->getTeamCreateCallback().remove(bind(this, &TeamsManager::teamCreateSuccesfulWithDelay));
     GTween::delay(AFTER_THE_ANSWER, bind(this, [this, teamId] { teamCreateSuccesful(teamId); }));
 }
 
@@ -171,15 +163,8 @@ void TeamsManager::editTeamWithoutNameValidation() {
     if (!_creatingCurrentPlayerTeam || !_currentPlayerTeam) return; // he has left it since
     _currentPlayerTeam = std::exchange(_creatingCurrentPlayerTeam, nullptr);
     const TeamDef& team = *_currentPlayerTeam;
-    await(_dataManager->getTeamEditCallback());
-    _dataManager->getTeamEditCallback().add(bind(this, &TeamsManager::teamEditSuccesful));
     _dataManager->teamEdit(team.teamId, team.teamName, team.teamDescription, team.isOpen, team.levelReq,
-                           team.teamPictureId);
-}
-
-void TeamsManager::teamEditSuccesful() {
-    _dataManager->getTeamEditCallback().remove(bind(this, &TeamsManager::teamEditSuccesful));
-    _teamEditSuccess.dispatch();
+                           team.teamPictureId, awaited(bind(this, [this] { _teamEditSuccess.dispatch(); })));
 }
 
 // Joining
@@ -187,20 +172,16 @@ void TeamsManager::teamEditSuccesful() {
 void TeamsManager::joinTeam(TeamDef* team) {
     _isNotInProcessOfJoinning = false;
     _currentPlayerTryingToJoinTeam = team;
-    _dataManager->getTeamJoinCallback().add(bind(this, &TeamsManager::getMyNewTeamOnJoinWithDelay));
-    _dataManager->teamJoin(team->teamId);
+    _dataManager->teamJoin(team->teamId, bind(this, &TeamsManager::getMyNewTeamOnJoinWithDelay));
 }
 
 void TeamsManager::acceptInvitation(TeamDef* team) {
     _isNotInProcessOfJoinning = false;
     _currentPlayerTryingToJoinTeam = team;
-    _dataManager->getTeamAcceptInvitationCallback().add(bind(this, &TeamsManager::getMyNewTeamOnJoinWithDelay));
-    _dataManager->teamAcceptInvitation(team->teamId);
+    _dataManager->teamAcceptInvitation(team->teamId, bind(this, &TeamsManager::getMyNewTeamOnJoinWithDelay));
 }
 
 void TeamsManager::getMyNewTeamOnJoinWithDelay(bool success) {
-    _dataManager->getTeamJoinCallback().removeAll();
-    _dataManager->getTeamAcceptInvitationCallback().removeAll();
     GTween::delay(AFTER_THE_ANSWER, bind(this, [this, success] { getMyNewTeamOnJoin(success); }));
 }
 
@@ -227,9 +208,9 @@ void TeamsManager::requestJoinTeam(TeamDef* team) {
     if (!_currentPlayer) return;
     _dataManager->teamSendApplication(team->teamId);
     const TeamPlayerDef& me = *_currentPlayer;
-    _teamDataHandler->requestJoinTeam(make<TeamJoinRequestDef>(getMyId(), now(), me.playerScore, me.playerLevel,
-                                                               me.playerName, me.playerPictureId, team->teamId,
-                                                               me.teamLeftAt));
+    _teamDataHandler->requestJoinTeam(make<TeamJoinRequestDef>(getMyId(), ServerTime::now(), me.playerScore,
+                                                               me.playerLevel, me.playerName, me.playerPictureId,
+                                                               team->teamId, me.teamLeftAt));
 }
 
 void TeamsManager::rejectInvitation(TeamDef* team) {
@@ -245,14 +226,13 @@ void TeamsManager::leavingSteps() {
     _teamChat->handleTeamExit();
     if (!_currentPlayer) return;
     _currentPlayer->isTeamLeader = false;
-    _currentPlayer->teamLeftAt = now();
+    _currentPlayer->teamLeftAt = ServerTime::now();
 }
 
 void TeamsManager::leaveCurrentTeam() {
     if (_currentPlayerTeam) {
         _isWaitingForServer = true;
-        _dataManager->getTeamLeaveCallback().addOnce(bind(this, &TeamsManager::teamLeaveHandler));
-        _dataManager->teamLeave(_currentPlayerTeam->teamId);
+        _dataManager->teamLeave(_currentPlayerTeam->teamId, bind(this, &TeamsManager::teamLeaveHandler));
     }
     leavingSteps();
 }
@@ -266,8 +246,7 @@ void TeamsManager::teamLeaveHandler() {
 void TeamsManager::deleteCurrentTeam() {
     if (!_currentPlayerTeam || !currentPlayerIsLeader()) return;
     _isWaitingForServer = true;
-    _dataManager->getTeamDeleteCallback().addOnce(bind(this, &TeamsManager::teamDeleteHandler));
-    _dataManager->teamDelete(_currentPlayerTeam->teamId);
+    _dataManager->teamDelete(_currentPlayerTeam->teamId, bind(this, &TeamsManager::teamDeleteHandler));
     leavingSteps();
 }
 
@@ -282,8 +261,8 @@ void TeamsManager::teamDeleteHandler() {
 void TeamsManager::invitePlayerHandler(int playerId) {
     if (!currentPlayerCanInvite()) return;
     _teamDataHandler->invitePlayer(playerId);
-    _dataManager->getTeamSendInvitationCallback().addOnce(bind(this, &TeamsManager::getInvitesSentByMyTeam));
-    _dataManager->teamSendInvitation(_currentPlayerTeam->teamId, playerId);
+    _dataManager->teamSendInvitation(_currentPlayerTeam->teamId, playerId,
+                                     bind(this, &TeamsManager::getInvitesSentByMyTeam));
 }
 
 void TeamsManager::cancelInvitation(int playerId) {
@@ -294,13 +273,10 @@ void TeamsManager::cancelInvitation(int playerId) {
 
 void TeamsManager::acceptJoinRequest(int playerId) {
     if (playerId < 1 || !_currentPlayerTeam) return;
-    _dataManager->getTeamAcceptApplicationCallback().add(bind(this, &TeamsManager::joinRequestAccepted));
-    _dataManager->teamAcceptApplication(_currentPlayerTeam->teamId, playerId);
+    _dataManager->teamAcceptApplication(_currentPlayerTeam->teamId, playerId, bind(this, [this](bool success) {
+                                            if (!success) _acceptJoinRequestFailedCallback.dispatch();
+                                        }));
     _teamChat->acceptJoinRequest(playerId);
-}
-
-void TeamsManager::joinRequestAccepted(bool success) {
-    if (!success) _acceptJoinRequestFailedCallback.dispatch();
 }
 
 void TeamsManager::denyJoinRequest(int playerId) {
@@ -314,8 +290,7 @@ void TeamsManager::removePlayerFromTeam(int playerId) {
     if (!member) return;
     --_currentPlayerTeam->memberCount;
     _currentPlayerTeam->teamScore -= member->playerScore;
-    await(_dataManager->getTeamKickMemberCallback());
-    _dataManager->teamKickMember(_currentPlayerTeam->teamId, playerId);
+    _dataManager->teamKickMember(_currentPlayerTeam->teamId, playerId, awaited(Callback<>()));
     std::erase(_currentPlayerTeam->teamPlayers, member);
 }
 

@@ -2,6 +2,7 @@
 #include "base/Numbers.h"
 #include "client/log/MurroError.h"
 #include "engine/tween/GTween.h"
+#include "game/backend/JsonValues.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/loaders/csv_loaders/EnergyLoaderCSV.h"
 #include "game/screens/utils/GameHelper.h"
@@ -14,7 +15,7 @@ static constexpr int KIND = EnergyManagers::TOWER_ENERGY;
 EventEnergyManager::EventEnergyManager(EnergyLoaderCSV* loader) : _loader(loader) { addCallback(onEnergyChanged); }
 
 void EventEnergyManager::loadFromData(const Dynamic& data) {
-    auto read = [&](const char* field) { return GameHelper::getIntFromJSON(data, field); };
+    auto read = [&](const char* field) { return readInt(data[field]); };
     _energyId = read("energy_id");
     _energyRegen = _energyBaseRegen = read("regen");
     _energyMax = read("capacity");

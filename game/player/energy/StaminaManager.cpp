@@ -1,5 +1,7 @@
 #include "game/player/energy/StaminaManager.h"
 #include "base/Numbers.h"
+#include "base/Text.h"
+#include "client/log/MurroError.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/JsonValues.h"
 #include "game/backend/ServerTime.h"
@@ -7,7 +9,6 @@
 #include "game/backend/loaders/csv_loaders/ConfigsLoaderCSV.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/tasks/TaskManager.h"
-#include "game/screens/utils/GameHelper.h"
 #include <algorithm>
 #include <cmath>
 
@@ -19,12 +20,13 @@ StaminaManager::StaminaManager(DataManager* dataManager, LoadersManager* loaders
     : _dataManager(dataManager), _loadersManager(loadersManager), _globalTaskManager(globalTaskManager),
       _inventoryManager(inventoryManager) {
     addCallback(onStaminaChanged);
-    DataManager::staminaLogs.clear();
+    dataManager->onRefusal.add(bind(this, [this](const std::string&, const std::string& reason) { report(reason); }));
 }
 
 void StaminaManager::initStamina() {
     const Dynamic& profile = _dataManager->getMainXml();
-    _staminaCurrent = GameHelper::getFloatFromJSON(profile, "stamina");
+    _isLogged = readInt(profile["config_stamina_log"]) == 1;
+    _staminaCurrent = readNumber(profile["stamina"]);
     if (!std::isfinite(_staminaCurrent)) _staminaCurrent = 0;
     _staminaBaseRegen = std::min(_loadersManager->getConfigsLoader()->getStaminaReg(), readInt(profile["stamina_reg"]));
     _inventoryManager->refreshStaminaStats(true);
@@ -96,10 +98,14 @@ void StaminaManager::change(const std::string& reason, int value) {
 
 /// The server gets it when it doesn't believe in our energy.
 void StaminaManager::log(const std::string& reason, double value) {
-    if (_dataManager->config_stamina_log != 1) return;
-    std::vector<std::string>& entries = DataManager::staminaLogs;
-    for (const std::string& entry : {reason, formatNumber(value), formatNumber(_staminaCurrent),
-                                     formatNumber(truncToInt(ServerTime::getTimestamp()))})
-        entries.push_back(entry);
-    if (entries.size() > LONGEST_LOG) entries.erase(entries.begin(), entries.end() - LONGEST_LOG);
+    if (!_isLogged) return;
+    for (const std::string& entry :
+         {reason, formatNumber(value), formatNumber(_staminaCurrent), formatNumber(ServerTime::now())})
+        _log.push_back(entry);
+    if (_log.size() > LONGEST_LOG) _log.erase(_log.begin(), _log.end() - LONGEST_LOG);
+}
+
+void StaminaManager::report(const std::string& refusal) {
+    if (contains(refusal, "insufficient stamina") && !_log.empty())
+        MurroError::warning("insufficient_stamina", join(std::exchange(_log, {}), "|"), false);
 }

@@ -31,12 +31,15 @@ private:
     void catchUp();
     void change(const std::string& reason, int value);
     void log(const std::string& reason, double value);
+    void report(const std::string& refusal);
     WeakRef<DataManager> _dataManager;
     WeakRef<LoadersManager> _loadersManager;
     WeakRef<GlobalTaskManager> _globalTaskManager;
     WeakRef<InventoryManager> _inventoryManager;
     int _staminaRegen = 0, _staminaBaseRegen = 0, _staminaMax = 0;
     double _staminaTime = 0, _staminaCurrent = 0, _staminaCycle = 0;       // milliseconds; a cycle of 0: none comes
+    bool _isLogged = false; // the server wants to know
+    std::vector<std::string> _log;
     int _generated = 0;                                                    // since the last entry in the log
     bool _staminaPaused = false;
 };

@@ -10,6 +10,7 @@ class GUIElement;
 struct HudBars {
     bool xp = true, energy = true, coins = true, gems = true, towerEnergy = false, towerCoins = false,
          towerCrowns = false;
+    double ownLeft = 0, ownRight = 0; // the room of a screen's own counters beside the title
 };
 
 /// The counters of what the player has: level, energy, coins, gems, and those of the tower. They follow every change by

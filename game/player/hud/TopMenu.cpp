@@ -175,6 +175,8 @@ void TopMenu::setTitle(const std::string& title) {
 void TopMenu::updateLocationLabel() {
     invalidate();
     double from = get("top_left_part")->getWorldRight(), to = get("top_right_part")->getWorldLeft();
+    if (auto bars = _bars.find(_core->getShowingScreen()); bars != _bars.end())
+        from += bars->second.ownLeft, to -= bars->second.ownRight;
     if (!(to > from)) return;
     GUIElement* title = get("top_loc_name_wrapper");
     title->setAnchorX((from + to) / 2 - getBoundsRectangle().width / 2);
@@ -304,7 +306,7 @@ void TopMenu::refreshPanels() {
                                      GameHelper::formatNumber(energy.getMaxEnergy(STAMINA)));
     setText("energyHourValue", GameHelper::formatNumber(energy.getEnergyRegen(STAMINA)));
     _staminaFinishTime = energy.getEnergyFinishTime(STAMINA);
-    int remaining = energy.isPaused(STAMINA) ? 0 : _staminaFinishTime - truncToInt(ServerTime::getTimestamp());
+    int remaining = energy.isPaused(STAMINA) ? 0 : _staminaFinishTime - ServerTime::now();
     get("energyCountdown")->setVisible(remaining > 0);
     if (remaining > 0) setText("energyTimeValue", LocalizationManager::formatTime(remaining));
     bool isTired = energy.getCurrentEnergy(STAMINA) <= TIRED * energy.getMaxEnergy(STAMINA);
@@ -323,7 +325,7 @@ void TopMenu::refreshTowerEnergy() {
     setText("towerEnergyStatusValue", GameHelper::formatNumber(truncToInt(energy.getCurrentEnergy(KIND))) + " / " +
                                           GameHelper::formatNumber(energy.getMaxEnergy(KIND)));
     setText("towerEnergyHourValue", GameHelper::formatNumber(energy.getEnergyRegen(KIND)));
-    int remaining = energy.getEnergyFinishTime(KIND) - truncToInt(ServerTime::getTimestamp());
+    int remaining = energy.getEnergyFinishTime(KIND) - ServerTime::now();
     get("towerEnergyCountdown")->setVisible(remaining > 0);
     if (remaining > 0) setText("towerEnergyTimeValue", LocalizationManager::formatTime(remaining));
 }

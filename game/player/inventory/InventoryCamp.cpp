@@ -185,7 +185,7 @@ int InventoryManager::getSpeedupCtrlRemainingTime() const {
 }
 
 void InventoryManager::addSpeedup(double seconds) {
-    if (getSpeedupCtrlRemainingTime() < 1) _speedupCtrl = truncToInt(ServerTime::getTimestamp());
+    if (getSpeedupCtrlRemainingTime() < 1) _speedupCtrl = ServerTime::now();
     _speedupCtrl += seconds;
     onSpeedupChanged.dispatch();
 }

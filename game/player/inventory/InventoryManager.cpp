@@ -6,7 +6,6 @@
 #include "game/backend/records/ItemType.h"
 #include "game/player/energy/EnergyManagers.h"
 #include "game/player/tasks/TaskManager.h"
-#include "game/screens/utils/GameHelper.h"
 #include <cmath>
 
 InventoryManager::InventoryManager(DataManager* dataManager, LoadersManager* loadersManager,
@@ -32,7 +31,7 @@ InventoryManager::InventoryManager(DataManager* dataManager, LoadersManager* loa
 void InventoryManager::load() {
     const Dynamic& profile = _dataManager->getMainXml();
     _level = readInt(profile["level"]);
-    _xpCurrent = GameHelper::getFloatFromJSON(profile, "exp");
+    _xpCurrent = readNumber(profile["exp"]);
     if (!std::isfinite(_xpCurrent)) _xpCurrent = 0;
     _xpMax = _loadersManager->getLevelupsLoader()->getXp(_level);
 

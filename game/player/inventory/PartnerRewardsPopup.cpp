@@ -31,7 +31,7 @@ static bool isPartnersDevice() {
 }
 
 bool PartnerRewardsPopup::isDue(Core* core) {
-    return core && core->getDataManager() && core->getDataManager()->partner_reward_gems > 0 &&
+    return core && core->getDataManager() && core->getDataManager()->getProfile().partner_reward_gems > 0 &&
            core->getInventoryManager() && isPartnersDevice();
 }
 
@@ -44,7 +44,7 @@ void PartnerRewardsPopup::setup(Core* core, const Dynamic& dialogData) {
 void PartnerRewardsPopup::show_protected() {
     addButton(Button::create(getElement("btn_reward"), bind(this, &PartnerRewardsPopup::rewardMouseUp_handler), _core));
     addRewardElement(getElement("btn_reward"));
-    setText("gems", formatNumber(_core->getDataManager()->partner_reward_gems) + "x");
+    setText("gems", formatNumber(_core->getDataManager()->getProfile().partner_reward_gems) + "x");
     setText("title", LocalizationManager::trans("MOB251"));
     setText("get_reward", LocalizationManager::trans("MOB252"));
     AbstractPopup::show_protected();
@@ -52,8 +52,8 @@ void PartnerRewardsPopup::show_protected() {
 
 void PartnerRewardsPopup::rewardMouseUp_handler() {
     DataManager* data = _core->getDataManager();
-    if (data->partner_reward_gems < 1 || !_core->getInventoryManager()) return;
-    std::vector<ItemDef> reward{{GEMS, "material", std::exchange(data->partner_reward_gems, 0)}};
+    if (data->getProfile().partner_reward_gems < 1 || !_core->getInventoryManager()) return;
+    std::vector<ItemDef> reward{{GEMS, "material", std::exchange(data->getProfile().partner_reward_gems, 0)}};
     data->addPartnerReward();
     _core->getInventoryManager()->collectReward("PartnerRewardsPopup.rewardMouseUp_handler", reward);
     if (_core->getSoundManager()) _core->getSoundManager()->playSound(SoundManager::SND_CLAIM_REWARD);

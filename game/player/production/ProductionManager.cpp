@@ -1,5 +1,6 @@
 #include "game/player/production/ProductionManager.h"
 #include "base/Numbers.h"
+#include "base/Text.h"
 #include "client/log/MurroError.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
@@ -13,6 +14,7 @@
 #include "game/player/tasks/TaskManager.h"
 #include "game/screens/EventAggregator.h"
 #include <algorithm>
+#include <cmath>
 
 static constexpr int GEMS = 2;
 
@@ -75,9 +77,22 @@ void ProductionManager::init(LoadersManager* loaders, DataManager* dataManager, 
                                                  : AddonBuildingInstance::STATE_NONE});
     inventory->onAddItem.add(bind(this, &ProductionManager::addAddonBuilding));
     const Dynamic& profile = dataManager->getMainXml();
+    _isLogged = readInt(profile["unload_pot_recipe_log"]) == 1;
+    dataManager->onRefusal.add(bind(this, [this](const std::string& action, const std::string&) {
+        if (action == "unload_pot_recipe" && !_slotChanges.empty())
+            MurroError::warning("unload_pot_recipe", join(std::exchange(_slotChanges, {}), ";"), false);
+    }));
     for (const std::string& kind : PROD_TYPES) createSlots(find(kind), profile);
     createItems(profile);
     for (const std::string& kind : PROD_TYPES) _stateChange[kind] = true;
+}
+
+void ProductionManager::log(const ProductionSlot& slot, const std::string& message) {
+    constexpr size_t LONGEST = 1500;
+    if (!_isLogged || slot.getType() != ProductionType::TYPE_KITCHEN) return;
+    if (_slotChanges.size() > LONGEST) _slotChanges.clear();
+    _slotChanges.push_back(slot.getType() + "|" + std::to_string(slot.getIndexId()) + "|" +
+                           formatNumber(std::floor(ServerTime::getTimestamp())) + "|" + message);
 }
 
 /// Those that are owned are made from their records.

@@ -69,6 +69,9 @@ public:
     GCallback1<const AddonBuildingInstance&> onAddonBuildingStateChanged;
     void onProductionScreenShow(const std::string& kind);
 
+    /// What happened to the pots, for the report when the server disagrees.
+    void log(const ProductionSlot& slot, const std::string& message);
+
     LoadersManager* getLoadersManager() const { return _loadersManager; }
     InventoryManager* getInventoryManager() const { return _inventoryManager; }
 
@@ -90,6 +93,8 @@ private:
     std::map<std::string, std::vector<Ref<ProductionItemDef>>> _items;
     std::map<std::string, bool> _stateChange;
     std::vector<AddonBuildingInstance> _addonBuildings;
+    bool _isLogged = false;
+    std::vector<std::string> _slotChanges;
     WeakRef<LoadersManager> _loadersManager;
     WeakRef<DataManager> _dataManager;
     WeakRef<InventoryManager> _inventoryManager;

@@ -1,7 +1,6 @@
 #include "game/player/production/ProductionSlot.h"
 #include "base/Numbers.h"
 #include "client/log/MurroError.h"
-#include "game/backend/DataManager.h"
 #include "game/backend/JsonValues.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/loaders/LoadersManager.h"
@@ -39,8 +38,9 @@ ProductionSlot::ProductionSlot(ProductionManager* manager, int slotId, int index
 
 void ProductionSlot::setState(const std::string& state, const std::string& message) {
     _state = state;
-    if (DataManager::unload_pot_recipe_log == 1) addLog("state|" + state + "|" + message);
-    if (_productionManager) _productionManager->setStateChange(_type, true);
+    if (!_productionManager) return;
+    _productionManager->log(*this, "state|" + state + "|" + message);
+    _productionManager->setStateChange(_type, true);
 }
 
 void ProductionSlot::setProducedItem(const Ref<ProductionItemDef>& item, double arrival) {
@@ -92,20 +92,10 @@ void ProductionSlot::finishProduction(bool notifyAchievement) {
 void ProductionSlot::setArrival(double value, const std::string& message) {
     if (std::isnan(value)) MurroError::warning("ProductionSlot.setArrival", "isNaN(_arrival) " + message);
     _arrival = std::isnan(value) ? 0 : value;
-    if (DataManager::unload_pot_recipe_log == 1) addLog("arrival|" + formatNumber(_arrival) + "|" + message);
+    if (_productionManager) _productionManager->log(*this, "arrival|" + formatNumber(_arrival) + "|" + message);
 }
 
 void ProductionSlot::setStarted(double value, const std::string& message) {
     if (std::isnan(value)) MurroError::warning("ProductionSlot.setStarted", "isNaN(_started) " + message);
     _started = std::isnan(value) ? 0 : value;
-}
-
-/// What happened to the pots, for the report when the server disagrees.
-void ProductionSlot::addLog(const std::string& message) const {
-    constexpr size_t LONGEST = 1500;
-    if (_type != ProductionType::TYPE_KITCHEN) return;
-    std::vector<std::string>& changes = DataManager::slotChanges;
-    if (changes.size() > LONGEST) changes.clear();
-    changes.push_back(_type + "|" + std::to_string(_index_id) + "|" +
-                      formatNumber(std::floor(ServerTime::getTimestamp())) + "|" + message);
 }

@@ -50,7 +50,6 @@ public:
     const std::string& getType() const { return _type; }
 
 private:
-    void addLog(const std::string& message) const;
     WeakRef<ProductionManager> _productionManager;
     Ref<ProductionItemDef> _producedItem;
     std::string _state, _type;

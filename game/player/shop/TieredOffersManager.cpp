@@ -3,6 +3,7 @@
 #include "client/log/MurroError.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
+#include "game/backend/JsonValues.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/TieredOffersLoaderCSV.h"
@@ -10,6 +11,11 @@
 #include <algorithm>
 
 static bool has(const std::vector<int>& list, int id) { return std::find(list.begin(), list.end(), id) != list.end(); }
+
+void TieredOffersManager::readProfile(const Dynamic& profile) {
+    _boughtTiers = readIntList(profile["bought_tiers"]);
+    _viewedOffers = readIntList(profile["viewed_tiers"]);
+}
 
 void TieredOffersManager::revalidateOffers(Core& core) {
     _dataManager = core.getDataManager();
@@ -23,7 +29,7 @@ void TieredOffersManager::revalidateOffers(Core& core) {
         const std::vector<TieredOfferTierStruct>& tiers = table.getTiers(id);
         bool isBegun = std::any_of(tiers.begin(), tiers.end(),
                                    [this](const TieredOfferTierStruct& tier) { return isBought(tier.id); });
-        if (isBegun || has(_dataManager->viewedTieredOffers, id)) _activeOfferId = id;
+        if (isBegun || has(_viewedOffers, id)) _activeOfferId = id;
         if (!ofRegion && table.getRegionId(id) == region) ofRegion = id;
     }
     if (!_activeOfferId) _activeOfferId = ofRegion;
@@ -41,9 +47,7 @@ int TieredOffersManager::getActiveOfferId() const {
     return ServerTime::getTimestamp() <= _tieredOfferFinishTime ? _activeOfferId : 0;
 }
 
-bool TieredOffersManager::isBought(int tierId) const {
-    return _dataManager && has(_dataManager->boughtTieredOffers, tierId);
-}
+bool TieredOffersManager::isBought(int tierId) const { return has(_boughtTiers, tierId); }
 
 bool TieredOffersManager::isEveryTierBoughtForOffer(int offerId, TieredOffersLoaderCSV& table) const {
     const std::vector<TieredOfferTierStruct>& tiers = table.getTiers(offerId);
@@ -61,12 +65,12 @@ const TieredOfferTierStruct* TieredOffersManager::getEligibleTier(TieredOffersLo
 }
 
 void TieredOffersManager::buyOffer(const TieredOfferTierStruct& tier) {
-    _dataManager->boughtTieredOffers.push_back(tier.id);
+    _boughtTiers.push_back(tier.id);
     _dataManager->buyTieredOffer(tier.tierID, tier.id);
 }
 
 void TieredOffersManager::viewOffer(int offerId) {
-    if (has(_dataManager->viewedTieredOffers, offerId)) return;
-    _dataManager->viewedTieredOffers.push_back(offerId);
+    if (has(_viewedOffers, offerId)) return;
+    _viewedOffers.push_back(offerId);
     _dataManager->viewTieredOffer(offerId);
 }

@@ -10,6 +10,7 @@ struct TieredOfferTierStruct;
 /// The offer in tiers that runs for this player. One that he has seen or begun stays his, wherever he goes meanwhile.
 class TieredOffersManager : public GameManagerInstance {
 public:
+    void readProfile(const Dynamic& profile) override;
     void revalidateOffers(Core& core);
     void update() override;                                // it ends with its time
     int getActiveOfferId() const;                          // 0: none, also once its time is over
@@ -23,6 +24,7 @@ public:
     void viewOffer(int offerId);                           // the first time it does
 
 private:
-    WeakRef<DataManager> _dataManager;                     // has the lists of bought tiers and seen offers
+    WeakRef<DataManager> _dataManager;
+    std::vector<int> _boughtTiers, _viewedOffers;
     int _tieredOfferFinishTime = 0, _tieredOfferStartTime = 0, _activeOfferId = 0;
 };

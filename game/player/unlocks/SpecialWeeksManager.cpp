@@ -44,7 +44,7 @@ bool SpecialWeeksInstance::HasSaleOnGemPack(int p_packId, int p_priceCategory) c
 // All weeks
 
 void SpecialWeeksManager::init(SpecialWeeksLoaderCSV& table) {
-    int now = int(ServerTime::getTimestamp());
+    int now = ServerTime::now();
     for (int id : table.getKeys()) {
         std::string platform = table.getPlatform(id);
         if (platform != "all" && platform.find(getPlatformWord()) == std::string::npos) continue;

@@ -16,7 +16,6 @@
 #include "game/managers/GameManagers.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/inventory/TreasureManager.h"
-#include "game/screens/utils/GameHelper.h"
 #include "game/world/museum/AchievementManager.h"
 #include <algorithm>
 
@@ -24,7 +23,6 @@ namespace {
 
 constexpr int DAY = 86400, PREMIUM_LEVEL = 34;
 
-int now() { return int(ServerTime::getTimestamp()); }
 bool contains(const std::vector<int>& list, int id) { return std::find(list.begin(), list.end(), id) != list.end(); }
 
 } // namespace
@@ -52,7 +50,7 @@ StoryDef* StoriesManager::add(int id, int started, int finished, bool isWaiting)
 /// The server tells of those that he has begun, or bought.
 std::vector<int> StoriesManager::initializeActiveStories(const Dynamic& profile) {
     std::vector<int> ids;
-    for (const Dynamic& record : GameHelper::getArrayFromJSON(profile["events"]).items()) {
+    for (const Dynamic& record : readList(profile["events"])) {
         const Dynamic& event = record["event"];
         if (event.isNull()) continue;
         auto number = [&event](const char* name) { return readInt(event[name]); };
@@ -78,7 +76,7 @@ bool StoriesManager::ownsMaterialOf(int storyId) const {
 /// Others come with their date, a day ahead where they are announced. Whoever hasn't begun one by then loses it earlier.
 void StoriesManager::initializeAvailableStories(const std::vector<int>& activeIds) {
     StoriesLoaderCSV& table = *_storiesLoader;
-    int level = readInt(_dataManager->getMainXml()["level"]), time = now();
+    int level = readInt(_dataManager->getMainXml()["level"]), time = ServerTime::now();
     for (int id : table.getKeys()) {
         if (contains(activeIds, id)) continue;
         int startQuest = table.getStartQuest(id), start = table.getStart(id), prepare = table.getPrepare(id);
@@ -94,8 +92,7 @@ void StoriesManager::initializeAvailableStories(const std::vector<int>& activeId
 }
 
 void StoriesManager::setEventsSegmentedRegionId() {
-    for (const Dynamic& item :
-         GameHelper::getArrayFromJSON(_dataManager->getMainXml()["events_region"]["item"]).items())
+    for (const Dynamic& item : readList(_dataManager->getMainXml()["events_region"]["item"]))
         if (StoryDef* story = getStoryDef(readInt(item["event_id"])))
             story->setSegmentedRegionId(readInt(item["region_id"]));
 }
@@ -109,7 +106,7 @@ void StoriesManager::filterOutEvents(int keepEventId) {
 // What time it is
 
 void StoriesManager::update() {
-    int time = now();
+    int time = ServerTime::now();
     for (const Ref<StoryDef>& story : std::vector<Ref<StoryDef>>(_stories)) {
         if (story->check_deadline && story->getFinished() < time) {
             story->check_deadline = false;
@@ -196,7 +193,7 @@ void StoriesManager::buyPremiumStory(int storyId) {
     StoriesLoaderCSV& table = *_storiesLoader;
     InventoryManager* inventory = _core->getInventoryManager();
     std::erase_if(_stories, [storyId](const Ref<StoryDef>& story) { return story->getId() == storyId; });
-    add(storyId, now(), now() + table.getDuration(storyId), true);
+    add(storyId, ServerTime::now(), ServerTime::now() + table.getDuration(storyId), true);
     if (table.getWmId(storyId) > 0 && table.getWmAmount(storyId) > 0)
         inventory->addItem("windmill", table.getWmId(storyId), table.getWmAmount(storyId));
     for (int token : table.getTokens(storyId))

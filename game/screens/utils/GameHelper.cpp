@@ -9,6 +9,7 @@
 #include "engine/gui/GUIFontSkin.h"
 #include "engine/tween/GTweenStep.h"
 #include "game/backend/Figures.h"
+#include "game/backend/JsonValues.h"
 #include "game/backend/records/ItemDef.h"
 #include "gui/text/TextColorParser.h"
 #include <algorithm>
@@ -91,25 +92,9 @@ Dynamic GameHelper::getArrayFromJSON(const Dynamic& json) {
 }
 
 std::string GameHelper::getStringFromJSON(const Dynamic& json, const std::string& param) {
-    Dynamic value = json[param];
-    if (!value.isNumber() && !value.isText()) return "";
-    std::string text = value.toText();
-    return text == "{}" || text == "null" ? "" : text;
+    return readText(json[param]);
 }
-
-int GameHelper::getIntFromJSON(const Dynamic& json, const std::string& param) {
-    Dynamic value = json[param];
-    if (value.isNumber()) return value.toInt();
-    std::string text = value.toText();
-    return text.empty() || text == "{}" || text == "null" ? 0 : ReflectUtil::stringToInt(text);
-}
-
-double GameHelper::getFloatFromJSON(const Dynamic& json, const std::string& param) {
-    Dynamic value = json[param];
-    if (value.isNumber()) return value.toDouble();
-    std::string text = value.toText();
-    return text.empty() || text == "{}" || text == "null" ? 0 : ReflectUtil::stringToFloat(text);
-}
+int GameHelper::getIntFromJSON(const Dynamic& json, const std::string& param) { return readInt(json[param]); }
 
 void GameHelper::setTextModel(GUIElement* element, const std::string& text) {
     if (!element) return MurroError::warning("GameHelper.setTextModel", "p_element is null");

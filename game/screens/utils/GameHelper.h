@@ -53,7 +53,6 @@ public:
     static Dynamic getArrayFromJSON(const Dynamic& json);
     static std::string getStringFromJSON(const Dynamic& json, const std::string& param);
     static int getIntFromJSON(const Dynamic& json, const std::string& param);
-    static double getFloatFromJSON(const Dynamic& json, const std::string& param);
 
     // Elements
     static void setTextModel(GUIElement* element, const std::string& text);

@@ -22,6 +22,7 @@
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/PopupManager.h"
 #include "game/story/events/EventShopPopup.h"
+#include "game/world/mine/BeaconScripts.h"
 #include "game/world/mine/MineLoader.h"
 #include <algorithm>
 
@@ -91,7 +92,7 @@ void BuilderEventManager::init(Core* core) {
     joinCamp();
     StoriesManager& stories = *core->getStoriesManager();
     for (StoryDef* story : stories.getStoryInstances())
-        if (story->isRunning(int(ServerTime::getTimestamp())) && !story->waiting_for_start_quest)
+        if (story->isRunning(ServerTime::now()) && !story->waiting_for_start_quest)
             initEligibleContract(story->getId(), story->getSegmentedRegionId(), story->getFinished());
     stories.onStoryStart.add(bind(this, &BuilderEventManager::storyStarted));
     stories.onDeadlineStory.add(bind(this, &BuilderEventManager::storyEnded));
@@ -190,7 +191,7 @@ void BuilderEventManager::openGates(MineLoader* mine) {
         getFirstActiveContract()->def_id, bind(mine, [this, mine] {
             if (!isEventActive()) return;
             const GlobalContractRegionStats& own = getFirstActiveContract()->getPlayersRegionContractStats();
-            mine->checkContractBeacon(getFirstActiveContract()->def_id, own.definition->levels, own.level);
+            mine->getScripts().checkContractBeacon(getFirstActiveContract()->def_id, own.definition->levels, own.level);
         }));
 }
 

@@ -70,7 +70,7 @@ void GlobalContract::handleRegionStatsDirty() {
     }
 }
 
-int GlobalContract::getStoryRemainingTime() const { return _event_finished - int(ServerTime::getTimestamp()); }
+int GlobalContract::getStoryRemainingTime() const { return _event_finished - ServerTime::now(); }
 
 bool GlobalContract::canExchangeResources(const InventoryManager& inventory) const {
     const GlobalContractRegionDef& mine =

@@ -8,11 +8,10 @@
 #include "game/backend/JsonValues.h"
 #include "game/backend/clientCommands/IClientCommand.h"
 
-static const Register<CookingEventDataManager> registered("CookingEventDataManager",
-                                                          [](auto& c) { c.template constructor<DataManager*>(); });
+static const FeatureData::Register<CookingEventDataManager> registered;
 
 CookingEventDataManager* DataManager::getCookingEventDataManager() const {
-    return static_cast<CookingEventDataManager*>(getFeatureData("CookingEventDataManager"));
+    return getFeature<CookingEventDataManager>();
 }
 
 CookingEventDataManager::CookingEventDataManager(DataManager* dataManager) : _dataManager(dataManager) {
@@ -26,7 +25,7 @@ void CookingEventDataManager::ask(const DataStackTask& task) {
     _dataManager->onSynchronizeReply.add(bind(this, &CookingEventDataManager::synchronized));
     _asked = ++_questions;
     _replies = 0;
-    _dataManager->addTask(task, DataManager::AT_ONCE);
+    _dataManager->addTask(task, SendTime::AT_ONCE);
 }
 
 /// The first packet that comes back may have been on its way before the question was.

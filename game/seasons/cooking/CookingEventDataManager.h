@@ -1,13 +1,13 @@
 #pragma once
 #include "base/Dynamic.h"
 #include "engine/GCallback.h"
+#include "game/backend/FeatureData.h"
 
 class DataManager;
 class DataStackTask;
 
-/// The cooking event's share of the actions, and the server's answers: it decides what comes out of the sack. The data
-/// manager makes this by its name.
-class CookingEventDataManager : public Object {
+/// The cooking event's share of the actions, and the server's answers: it decides what comes out of the sack.
+class CookingEventDataManager : public FeatureData {
 public:
     explicit CookingEventDataManager(DataManager* dataManager);
 

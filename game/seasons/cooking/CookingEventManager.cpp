@@ -20,8 +20,6 @@
 #include <algorithm>
 #include <utility>
 
-static int now() { return truncToInt(ServerTime::getTimestamp()); }
-
 int CookingEventDef::getCheckpointBonus(int row) const {
     int bonus = checkpointRewardScore;
     for (int i = 0; i < row; ++i) {
@@ -105,7 +103,9 @@ bool CookingEventManager::closes(int locationId) const {
     return eventId > 0 && _core->getStoriesManager()->isCookingEvent(eventId);
 }
 int CookingEventManager::getCookingCooldown() const {
-    return _activeCookingEvent ? std::max(0, _lastCookingTime + _activeCookingEvent->cookingCooldown - now()) : 0;
+    return _activeCookingEvent
+               ? std::max(0, _lastCookingTime + _activeCookingEvent->cookingCooldown - ServerTime::now())
+               : 0;
 }
 
 // A game
@@ -126,7 +126,7 @@ void CookingEventManager::startGame(const ItemDef& price) {
 void CookingEventManager::gameStarted() {
     if (!_activeCookingEvent) return;
     _game = Game::READY;
-    _lastCookingTime = now();
+    _lastCookingTime = ServerTime::now();
     _core->getInventoryManager()->addMechanicToken("start_cooking_game");
     onGameReady.dispatch();
 }

@@ -11,12 +11,15 @@
 #include <algorithm>
 #include <cmath>
 
-void DailyRewardsManager::init(int lastConfirmedOrderId, double timeConfirmed, int timeZone,
-                               DailyRewardsLoaderCSV* loader) {
+void DailyRewardsManager::readProfile(const Dynamic& profile) {
+    _last_confirmed_order_id = readInt(profile["dr_id"]);
+    _time_confirmed = profile["dr_time"].toDouble();
+    _time_zone = readInt(profile["dr_tz_offset"]);                     // seconds
+}
+
+void DailyRewardsManager::init(DailyRewardsLoaderCSV* loader) {
     _loader = loader;
-    _last_confirmed_reward_id = loader->getDefIdByOrderId(lastConfirmedOrderId);
-    _time_confirmed = timeConfirmed;
-    _time_zone = timeZone;
+    _last_confirmed_reward_id = loader->getDefIdByOrderId(_last_confirmed_order_id);
     _is_active = false;
     _min_values.clear();
     _max_values.clear();

@@ -16,8 +16,8 @@ public:
     static constexpr const char *GROUP_BEGINNER = "beginner", *GROUP_PART_1 = "part_1", *GROUP_PART_2 = "part_2";
     static constexpr int BEGINNER_DELAY = 22 * 3600; // seconds; the others come at midnight
 
-    /// The profile knows the order of the last present, when it was taken, and the player's time zone in seconds.
-    void init(int lastConfirmedOrderId, double timeConfirmed, int timeZone, DailyRewardsLoaderCSV* loader);
+    void readProfile(const Dynamic& profile) override;
+    void init(DailyRewardsLoaderCSV* loader);
     void checkAndActivateDailyReward(Core& core); // once certain quests are finished
     void activate();
     bool isActivated() const { return _is_active; }
@@ -45,6 +45,7 @@ private:
     void setRewardReady(int id);
     int edge(const std::map<std::string, int>& values, const std::string& group) const;
     std::map<std::string, int> _min_values, _max_values; // first and last day of each calendar
+    int _last_confirmed_order_id = 0; // in the order of all presents
     int _last_confirmed_reward_id = 0, _time_zone = 0, _current_reward_id = 0, _next_reward_id = 0;
     double _time_confirmed = 0, _next_reward_timestamp = 0;
     bool _is_active = false;

@@ -96,8 +96,7 @@ void DailyTaskCard::showCooldown() {
     _sandGlass->setTurning(isWatching);
     if (_timer) _timer->abort();
     int left = _task.getRemainingCooldownTime(
-        roundHalfUp(ServerTime::getTimestamp()),
-        manager().isRunning() ? manager().getTasksTaskManager()->getNewTaskCooldown() : 0);
+        ServerTime::now(), manager().isRunning() ? manager().getTasksTaskManager()->getNewTaskCooldown() : 0);
     GameHelper::setTextModel(part("cooldown_text"), LocalizationManager::formatTime(std::max(0, left)));
     if (left > 0 && _task.isClaimed()) _timer = GTween::delay(1, bind(this, &DailyTaskCard::showCooldown));
 }

@@ -14,7 +14,6 @@
 #include "game/player/hud/HudButton.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/screens/PopupManager.h"
-#include "game/screens/utils/GameHelper.h"
 #include "game/seasons/daily/DailyTasksTaskManager.h"
 #include "game/story/quests/QuestManager.h"
 #include <algorithm>
@@ -54,7 +53,7 @@ void DailyTasksManager::parseData(const Dynamic& record) {
     _tokenAmount = readInt(record["tokens"]);
     _claimedRewards = readIntList(record["claimed_rewards"].toText());
     std::vector<TaskDef> active, claimed;
-    for (const Dynamic& entry : GameHelper::getArrayFromJSON(record["tasks"]).items()) {
+    for (const Dynamic& entry : readList(record["tasks"])) {
         int task = readInt(entry["def_id"]);
         if (task < 1) {
             MurroError::warning("TaskChestManager.initTaskManager invalid data", "data: " + entry.toJson());

@@ -7,8 +7,6 @@
 #include "game/player/energy/EnergyManagers.h"
 #include <algorithm>
 
-static int now() { return roundHalfUp(ServerTime::getTimestamp()); }
-
 DailyTasksTaskManager::DailyTasksTaskManager(int dailyTaskId, std::vector<TaskDef> tasks,
                                              std::vector<TaskDef> completed, DailyTasksLoaderCSV* table,
                                              DataManager* dataManager, GlobalTaskManager* global,
@@ -29,10 +27,10 @@ std::vector<int> DailyTasksTaskManager::getTasksToCome() const {
 }
 
 int DailyTasksTaskManager::getNumberOnCooldown(const std::vector<TaskDef>& tasks) const {
-    return int(
-        std::count_if(tasks.begin(), tasks.end(), [time = now(), cooldown = getNewTaskCooldown()](const TaskDef& t) {
-            return t.isOnCooldown(time, cooldown);
-        }));
+    return int(std::count_if(tasks.begin(), tasks.end(),
+                             [time = ServerTime::now(), cooldown = getNewTaskCooldown()](const TaskDef& t) {
+                                 return t.isOnCooldown(time, cooldown);
+                             }));
 }
 
 bool DailyTasksTaskManager::isCompleted() const {
@@ -65,7 +63,7 @@ void DailyTasksTaskManager::showCoolingTasks(std::vector<int>& freed, int toCome
     if (toCome == 1 && getTasksLength() + getNumberOnCooldown(_completedTasks) < MAX_TASKS) return;
     for (auto task = _completedTasks.begin();
          task != _completedTasks.end() && toCome > 0 && getTasksLength() < MAX_TASKS;) {
-        if (!task->isOnCooldown(now(), getNewTaskCooldown())) {
+        if (!task->isOnCooldown(ServerTime::now(), getNewTaskCooldown())) {
             ++task;
             continue;
         }
@@ -104,7 +102,7 @@ void DailyTasksTaskManager::startCooldownTimer() {
     _cooldownTimer = nullptr;
     int wait = 0;
     for (const TaskDef& task : _tasks)
-        if (int left = task.getRemainingCooldownTime(now(), getNewTaskCooldown()); left > 0)
+        if (int left = task.getRemainingCooldownTime(ServerTime::now(), getNewTaskCooldown()); left > 0)
             wait = wait ? std::min(wait, left) : left;
     if (!wait) return;
     _cooldownTimer = GTween::delay(wait + 0.2, bind(this, [this] {
@@ -119,7 +117,7 @@ bool DailyTasksTaskManager::claimTask(int taskId) {
         return MurroError::warning("DailyTasksTasksManager.claimTask",
                                    "Task " + std::to_string(taskId) + " not found!"),
                false;
-    task->completed_at = now();
+    task->completed_at = ServerTime::now();
     _dataManager->finishDailyTask(taskId, _dailyTaskId);
     evaluate();
     return true;
@@ -129,13 +127,13 @@ bool DailyTasksTaskManager::claimTask(int taskId) {
 /// waits unseen.
 void DailyTasksTaskManager::speedupCooldownOnTask(int taskId) {
     int place = getTaskIndex(taskId);
-    if (place < 0 || !_tasks[size_t(place)].isOnCooldown(now(), getNewTaskCooldown())) {
+    if (place < 0 || !_tasks[size_t(place)].isOnCooldown(ServerTime::now(), getNewTaskCooldown())) {
         MurroError::warning("DailyTasksTasksManager.speedupCooldownOnTask",
                             "Task " + std::to_string(taskId) + " doesn't wait!");
         return evaluate();
     }
     TaskDef done = _tasks[size_t(place)];
-    done.completed_at = now() - getNewTaskCooldown() - 1;
+    done.completed_at = ServerTime::now() - getNewTaskCooldown() - 1;
     removeTaskAtIndex(place);
     _completedTasks.push_back(done);
     std::vector<int> toCome = getTasksToCome();

@@ -37,9 +37,7 @@ static const HudButton::Register button(
          },
      .open = [](Core& core) { core.getPopupManager()->showDialog<MysteryBoxPopup>(Dynamic::object()); },
      .getText =
-         [](Core& core) {
-             return LocalizationManager::formatTime(managerOf(core)->getFinish() - int(ServerTime::getTimestamp()));
-         }});
+         [](Core& core) { return LocalizationManager::formatTime(managerOf(core)->getFinish() - ServerTime::now()); }});
 
 /// Those that the player has paid but not taken; and once a session, what is on offer.
 static const CampWelcome boxes([](Core& core, Dynamic) {

@@ -322,7 +322,7 @@ void MysteryBoxPopup::claim() {
 // Time, and the way out
 
 void MysteryBoxPopup::update_protected(double) {
-    int remaining = boxes().getFinish() - truncToInt(ServerTime::getTimestamp());
+    int remaining = boxes().getFinish() - ServerTime::now();
     if (remaining >= 0) setText("timerLabel", LocalizationManager::formatTime(remaining));
     else if (_state != TAP && _state != FINAL) hideDialog();
 }

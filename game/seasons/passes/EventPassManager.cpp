@@ -3,6 +3,7 @@
 #include "client/log/MurroError.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
+#include "game/backend/JsonValues.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/ArtifactsLoaderCSV.h"
@@ -35,10 +36,22 @@ void EventPassInstance::confirmPassRewardOnBackend(int clientSeed) {
 
 // All of them
 
+void EventPassManager::readProfile(const Dynamic& profile) {
+    _hasUnclaimedRewards = readText(profile["eventpass_unclaimed_popup"]) == "1";
+    std::vector<Dynamic> passes = readList(profile["event_pass"]);
+    if (passes.empty() && readInt(profile["eventpass_id"]) != 0) passes = {profile};
+    for (const Dynamic& pass : passes)
+        _eventPassList.push_back({.eventPassId = readInt(pass["eventpass_id"]),
+                                  .eventPassPremium = readInt(pass["eventpass_premium"]),
+                                  .eventPassXp = readInt(pass["eventpass_xp"]),
+                                  .eventPassClaimedRewards = readIntList(pass["eventpass_rewards"]),
+                                  .eventPassClaimedPremiumRewards = readIntList(pass["eventpass_rewards_premium"])});
+}
+
 void EventPassManager::init(Core* core) {
     _core = core;
     StoriesManager& stories = *core->getStoriesManager();
-    int now = truncToInt(ServerTime::getTimestamp());
+    int now = ServerTime::now();
     for (StoryDef* story : stories.getStoryInstances()) {
         bool hasShopTime = (!story->isSeasonal() || story->getTowerId() >= 1) && story->getTutorialEventId() < 1;
         if (story->getEventPassId() > 0 && stories.isStoryActive(story->getId(), hasShopTime))
@@ -78,8 +91,8 @@ void EventPassManager::createInstance(int eventId, int passId, int endAt, bool f
         make<EventPassInstance>(eventId, tower, table.getCollectObjectType(passId) == "eventpass_xp", _core.get(),
                                 passId, endAt, onProgressChanged, onPassPremiumBought);
     (finished ? _finishedPassList : _activePassList).push_back(pass);
-    EventPassBackendData none, *known = _core->getDataManager()->getEventPassData(passId);
-    const EventPassBackendData& record = known ? *known : none;
+    auto known = std::ranges::find(_eventPassList, passId, &EventPassBackendData::eventPassId);
+    const EventPassBackendData record = known != _eventPassList.end() ? *known : EventPassBackendData();
     pass->setData(table.getMilestones(passId, *loaders.getEventPassLevelsLoader(),
                                       *loaders.getEventPassLevelRewardsLoader(), record.eventPassClaimedRewards,
                                       record.eventPassClaimedPremiumRewards),

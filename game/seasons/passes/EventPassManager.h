@@ -36,9 +36,16 @@ private:
     bool _usingXPprogress;
 };
 
+/// What the server knows of one event pass of the player.
+struct EventPassBackendData {
+    int eventPassId = 0, eventPassPremium = 0, eventPassXp = 0;
+    std::vector<int> eventPassClaimedRewards, eventPassClaimedPremiumRewards;
+};
+
 /// The passes of events and towers: each begins and ends with its event.
 class EventPassManager : public PassManager, public EventPassXp {
 public:
+    void readProfile(const Dynamic& profile) override;
     void init(Core* core);
     int getFirstPassId() const override;                   // that of an event, not of a tower
     int getEventPassId() const { return _eventPassId; }    // of the present event; -1: it is over
@@ -48,6 +55,9 @@ public:
     bool isActivePassAndCorrectXPEvent(int eventId) const override;
     bool allowEventpassXPRewardsByEventId(int eventId) const override;
     bool canShowEventIcon(int passId) const;               // in the camp, and in the event's mines
+
+    // in a pass that has ended
+    bool hasUnclaimedRewards() const { return _hasUnclaimedRewards; }
 
     /// Experience for the pass of that event, if it counts any. False: nobody counted it.
     bool addXp(int eventId, int amount);
@@ -61,5 +71,7 @@ private:
     void heroActed(const HeroActed& event);
     int passOf(int eventId) const;
     std::vector<int> _XPeventPassEndedDuringSession;
+    std::vector<EventPassBackendData> _eventPassList;
+    bool _hasUnclaimedRewards = false;
     int _eventPassId = 0;
 };

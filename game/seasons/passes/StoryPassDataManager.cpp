@@ -6,19 +6,14 @@
 #include "game/backend/JsonValues.h"
 #include "game/backend/ServerTime.h"
 
-static const Register<StoryPassDataManager> registered("StoryPassDataManager", [](auto& c) {
-    c.template constructor<DataManager*>();
-    c.method("loadInitialData", &StoryPassDataManager::loadInitialData);
-});
+static const FeatureData::Register<StoryPassDataManager> registered;
 
-StoryPassDataManager* DataManager::getStoryPassDataManager() const {
-    return static_cast<StoryPassDataManager*>(getFeatureData("StoryPassDataManager"));
-}
+StoryPassDataManager* DataManager::getStoryPassDataManager() const { return getFeature<StoryPassDataManager>(); }
 
 StoryPassDataManager::StoryPassDataManager(DataManager* dataManager) : _dataManager(dataManager) {}
 
 /// Of several passes the first counts.
-void StoryPassDataManager::loadInitialData(const Dynamic& profile) {
+void StoryPassDataManager::readProfile(const Dynamic& profile) {
     std::vector<Dynamic> passes = readList(profile["game_pass"]);
     if (passes.empty() || !passes[0].isObject()) return;
     PassBackendData pass{readInt(passes[0]["id"]), readInt(passes[0]["region_id"]), readInt(passes[0]["progress"]), {}};
@@ -34,7 +29,7 @@ void StoryPassDataManager::activate(int gamePassId) {
     _dataManager->addTask(DataStackTask("MainStoryPass:Activate")
                               .with("main_story_pass_id", gamePassId)
                               .element("time", ServerTime::getTimestamp()),
-                          DataManager::AT_ONCE);
+                          SendTime::AT_ONCE);
 }
 
 void StoryPassDataManager::claimReward(int passId, int rowId, int milestoneId, int clientSeed,
@@ -49,5 +44,5 @@ void StoryPassDataManager::claimReward(int passId, int rowId, int milestoneId, i
         if (!task.has_video_reward)
             MurroError::info("StoryPassDataManager.claimReward - Could not add video reward id " + task.xml_string);
     }
-    _dataManager->addTask(task, task.has_video_reward ? DataManager::AT_ONCE : DataManager::WITHIN_DELAY);
+    _dataManager->addTask(task, task.has_video_reward ? SendTime::AT_ONCE : SendTime::WITHIN_DELAY);
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "base/Dynamic.h"
+#include "game/backend/FeatureData.h"
 #include <map>
 #include <optional>
 #include <vector>
@@ -13,11 +14,11 @@ struct PassBackendData {
     std::map<int, std::vector<int>> claimedRewards;
 };
 
-/// The story pass's share of login and actions. The data manager makes it by its name.
-class StoryPassDataManager : public Object {
+/// The story pass's share of login and actions.
+class StoryPassDataManager : public FeatureData {
 public:
     explicit StoryPassDataManager(DataManager* dataManager);
-    void loadInitialData(const Dynamic& profile);
+    void readProfile(const Dynamic& profile) override;
     const std::optional<PassBackendData>& getPass() const { return _pass; }
     void activate(int gamePassId);
     /// `placement`: of the film that doubled it, or "".

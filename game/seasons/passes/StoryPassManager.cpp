@@ -25,8 +25,6 @@
 
 static constexpr int PREPARED = 86400;                     // seconds before its start a pass is known
 
-static int now() { return truncToInt(ServerTime::getTimestamp()); }
-
 int StoryPassInstance::getRemainingTime() const {
     return std::max(0, roundHalfUp(getEndAt() - ServerTime::getTimestamp()));
 }
@@ -48,7 +46,7 @@ void StoryPassManager::init(Core* core) {
     int known = 0;
     if (const auto& pass = core->getDataManager()->getStoryPassDataManager()->getPass()) {
         int id = calendar.getIdByPassId(pass->passId);
-        if (id && now() < calendar.getEnd(id)) {
+        if (id && ServerTime::now() < calendar.getEnd(id)) {
             known = id;
             if (isReady(calendar.getRequirementQuestId(id)))
                 createInstance(pass->passId, calendar.getEnd(id), pass->regionId, pass->progress, pass->claimedRewards);
@@ -57,8 +55,8 @@ void StoryPassManager::init(Core* core) {
     for (int id : calendar.getKeys()) {
         Planned planned{id, calendar.getGamePassId(id), calendar.getStart(id), calendar.getEnd(id),
                         calendar.getRequirementQuestId(id)};
-        if (id == known || now() >= planned.end || planned.start - PREPARED >= now()) continue;
-        if (planned.start <= now() && isReady(planned.requirementQuestId)) start(planned);
+        if (id == known || ServerTime::now() >= planned.end || planned.start - PREPARED >= ServerTime::now()) continue;
+        if (planned.start <= ServerTime::now() && isReady(planned.requirementQuestId)) start(planned);
         else _availableGamePassEvents.push_back(planned);
     }
     tellOthers();
@@ -124,7 +122,7 @@ CampGuest::StoryPass StoryPassManager::getStoryPass() {
 void StoryPassManager::update() {
     for (size_t i = 0; i < _activePassList.size();) {
         Ref<PassInstance> pass = _activePassList[i];
-        if (now() < pass->getEndAt()) {
+        if (ServerTime::now() < pass->getEndAt()) {
             ++i;
             continue;
         }
@@ -135,7 +133,8 @@ void StoryPassManager::update() {
     }
     for (size_t i = 0; i < _availableGamePassEvents.size();) {
         Planned planned = _availableGamePassEvents[i];
-        if (now() < planned.start || now() >= planned.end || !isReady(planned.requirementQuestId)) {
+        if (ServerTime::now() < planned.start || ServerTime::now() >= planned.end ||
+            !isReady(planned.requirementQuestId)) {
             ++i;
             continue;
         }

@@ -10,18 +10,13 @@
 #include "game/player/energy/EnergyManagers.h"
 #include <algorithm>
 
-static const Register<TowerEventDataManager> registered("TowerEventDataManager", [](auto& c) {
-    c.template constructor<DataManager*>();
-    c.method("loadInitialData", &TowerEventDataManager::loadInitialData);
-});
+static const FeatureData::Register<TowerEventDataManager> registered;
 
-TowerEventDataManager* DataManager::getTowerEventDataManager() const {
-    return static_cast<TowerEventDataManager*>(getFeatureData("TowerEventDataManager"));
-}
+TowerEventDataManager* DataManager::getTowerEventDataManager() const { return getFeature<TowerEventDataManager>(); }
 
 TowerEventDataManager::TowerEventDataManager(DataManager* dataManager) : _dataManager(dataManager) {}
 
-void TowerEventDataManager::loadInitialData(const Dynamic& profile) {
+void TowerEventDataManager::readProfile(const Dynamic& profile) {
     std::vector<Dynamic> towers = readList(profile["tower"]);
     if (towers.empty()) return;
     const Dynamic& tower = towers.front();
@@ -51,7 +46,7 @@ void TowerEventDataManager::selectCharacter(int towerId, int characterId) {
                               .with("TowerId", towerId)
                               .with("CharacterId", characterId)
                               .element("time", ServerTime::getTimestamp()),
-                          DataManager::AT_ONCE);
+                          SendTime::AT_ONCE);
     if (_instance) _instance->CharacterId = characterId;
 }
 
@@ -59,7 +54,7 @@ void TowerEventDataManager::acquireExitCrown(int locationId) {
     _dataManager->addTask(DataStackTask("Tower:AcquireExitFlag")
                               .with("LocationId", locationId)
                               .element("time", ServerTime::getTimestamp()),
-                          DataManager::AT_ONCE);
+                          SendTime::AT_ONCE);
 }
 
 void TowerEventDataManager::unlockNextFloor() {

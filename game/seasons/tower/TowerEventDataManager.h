@@ -1,5 +1,6 @@
 #pragma once
 #include "base/Dynamic.h"
+#include "game/backend/FeatureData.h"
 #include <array>
 #include <map>
 #include <optional>
@@ -14,14 +15,14 @@ struct TowerInstance {
     std::map<int, std::array<bool, 3>> Crowns;             // by floor
 };
 
-/// The tower's share of login and actions. The data manager makes it by its name.
-class TowerEventDataManager : public Object {
+/// The tower's share of login and actions.
+class TowerEventDataManager : public FeatureData {
 public:
     /// The three crowns of a floor: for its exit, for what is hidden in it, and for its last tile.
     static constexpr int CROWN_EXIT = 1, CROWN_VISIBLE = 2, CROWN_CLEAR = 3;
 
     explicit TowerEventDataManager(DataManager* dataManager);
-    void loadInitialData(const Dynamic& profile);
+    void readProfile(const Dynamic& profile) override;
     const std::optional<TowerInstance>& getTowerInstance() const { return _instance; }
     void initInstance(int definitionId, int endsAt, int activatedAt);      // from the bottom; the character stays
     void setEndtime(int value);

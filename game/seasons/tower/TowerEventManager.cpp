@@ -32,7 +32,6 @@
 #include <cmath>
 
 static constexpr int ERROR_NOT_PARTICIPATE = 10403, ERROR_NOT_PLAYING = 10404;
-static int now() { return truncToInt(ServerTime::getTimestamp()); }
 
 TowerEventDataManager& TowerEventManager::data() const { return *_core->getDataManager()->getTowerEventDataManager(); }
 
@@ -59,7 +58,8 @@ void TowerEventManager::checkEvents() {
     for (StoryDef* story : _core->getStoriesManager()->getStoryInstances()) {
         if (story->getTowerId() <= 0) continue;
         if (checkStory(story)) break;
-        if (story->getPrepare() <= now() && now() < story->getStarted()) _preparedEvents.push_back(story);
+        if (story->getPrepare() <= ServerTime::now() && ServerTime::now() < story->getStarted())
+            _preparedEvents.push_back(story);
     }
 }
 
@@ -98,7 +98,7 @@ void TowerEventManager::initializeTowerEvent(const StoryDef& story) {
                                    "_dataManager.TowerInstance.TowerId != p_storyDef.towerId [" +
                                        formatNumber(tower->TowerId) + " != " + formatNumber(story.getTowerId()) + "]");
     if (tower) data().setEndtime(story.getFinished());
-    else data().initInstance(story.getTowerId(), story.getFinished(), now());
+    else data().initInstance(story.getTowerId(), story.getFinished(), ServerTime::now());
     _core->getEnergyManager()->setEventEnergy(energy);
 }
 
@@ -114,12 +114,12 @@ bool TowerEventManager::isSale() const {
     return isActive() && ServerTime::getTimestamp() > _activeEventDef->getFinished();
 }
 int TowerEventManager::getTimeToStart() const {
-    return _preparedEvents.empty() ? 0 : std::max(0, _preparedEvents.front()->getStarted() - now());
+    return _preparedEvents.empty() ? 0 : std::max(0, _preparedEvents.front()->getStarted() - ServerTime::now());
 }
 
 int TowerEventManager::getRemainingTime() const {
     const auto& tower = data().getTowerInstance();
-    return tower ? std::max(0, tower->EndsAt - now()) : 0;
+    return tower ? std::max(0, tower->EndsAt - ServerTime::now()) : 0;
 }
 
 void TowerEventManager::eventFinished(int storyId) {

@@ -4,12 +4,16 @@
 #include "game/backend/DataManager.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/LocationsLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/MaterialsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ItemType.h"
 #include "game/backend/records/ScreenType.h"
 #include "game/managers/GameManagers.h"
+#include "game/player/energy/EnergyManagers.h"
 #include "game/player/hud/BottomMenu.h"
 #include "game/player/hud/HudButton.h"
+#include "game/player/hud/MaterialBars.h"
 #include "game/player/hud/TopMenu.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/ScreenManager.h"
@@ -27,6 +31,7 @@ static const Register<TowerScreenBehaviour, HostScreenBehaviour> registered("Tow
     using T = TowerScreenBehaviour;
     c.property("TabsButtons", &T::TabsButtons), c.property("TabsArray", &T::TabsArray),
         c.property("TimerPanel", &T::TimerPanel);
+    c.property("MaterialBars", &T::MaterialBars);
     c.property("EndsInText", &T::EndsInText), c.property("RemainingText", &T::RemainingText);
     c.method("OnBackButtonClick", &T::OnBackButtonClick);
 });
@@ -85,13 +90,8 @@ int TowerScreenBehaviour::getFirstTab() const {
 void TowerScreenBehaviour::Start() {
     HostScreenBehaviour::Start();
     getCore()->getBottomMenu()->hide();
-    getCore()->getTopMenu()->setupBars({.xp = false,
-                                        .energy = false,
-                                        .coins = false,
-                                        .gems = true,
-                                        .towerEnergy = true,
-                                        .towerCoins = true,
-                                        .towerCrowns = true});
+    getCore()->getTopMenu()->setupBars(
+        {.xp = false, .energy = false, .coins = false, .gems = false, .ownLeft = 320, .ownRight = 544});
     EndsInText->setText(L::trans("GUI3328"));
     _tabsController = make<TabsController>(this);
     _tabsController->OnTabClicked.add(bind(this, &TowerScreenBehaviour::OnTabClicked));
@@ -111,8 +111,28 @@ void TowerScreenBehaviour::Hide() {
 
 void TowerScreenBehaviour::OnTabClicked(int index) {
     _selectedTab = index;
+    showBars();
     _openProperties.set("tabIndex", index);                // where he comes back to
     Update2PerSecond(0);
+}
+
+/// What fills the tower's pass, or what its shop takes.
+void TowerScreenBehaviour::showBars() {
+    bool isShop = _selectedTab == SHOP_TAB;
+    MaterialBar &energy = *MaterialBars->LeftMaterial1, &crowns = *MaterialBars->RightMaterial1,
+                &coins = *MaterialBars->RightMaterial2, &gems = *MaterialBars->RightMaterial3;
+    setShown(MaterialBars->LeftMaterial2, false);
+    setShown(&crowns, !isShop);
+    setShown(&gems, isShop);
+    energy.Setup(ItemType::ENERGY, EnergyManagers::TOWER_ENERGY);
+    crowns.Setup(ItemType::MATERIAL, ItemId::TOWER_MATERIAL_CROWN);
+    coins.Setup(ItemType::MATERIAL, ItemId::TOWER_MATERIAL_COIN);
+    gems.Setup(ItemType::MATERIAL, ItemId::ITEM_GEM);
+    energy.MaterialImage->setSprite("loot_tower_energy_small");
+    crowns.MaterialImage->setSprite("ico_crown");
+    const std::string& coin =
+        getCore()->getLoadersManager()->getMaterialsLoader()->getMobileAsset(ItemId::TOWER_MATERIAL_COIN);
+    LoadSpriteToImage(coins.MaterialImage, coin + "_small", "graphics/all/");
 }
 
 static void showBadge(TabButtonBehaviour& tab, int count) {

@@ -2,6 +2,7 @@
 #include "game/screens/templates/HostScreen.h"
 #include "game/screens/templates/Tabs.h"
 
+class MaterialBars;
 class TowerEventManager;
 
 /// The tower: how it works, its floors, its pass, its shop, and the best. Data: "tabIndex", which of them opens.
@@ -12,6 +13,7 @@ public:
     static void open(int tabIndex);
 
     WeakRef<RectTransform> TimerPanel;
+    WeakRef<::MaterialBars> MaterialBars;
     WeakRef<Text> EndsInText, RemainingText;
 
     bool PlayingUnlockAnimation = false;                   // of the floors; nobody leaves them meanwhile
@@ -32,6 +34,7 @@ protected:
 
 private:
     void OnTabClicked(int index);
+    void showBars();
     int getFirstTab() const;
     Ref<TabsController> _tabsController;
     int _selectedTab = 0;

@@ -3,7 +3,7 @@
 
 static std::string describe(const Dynamic& profile) {
     Ref<TowerEventDataManager> data = make<TowerEventDataManager>(nullptr);
-    data->loadInitialData(profile);
+    data->readProfile(profile);
     if (!data->getTowerInstance()) return "none";
     std::string text = "up to " + std::to_string(data->getTowerInstance()->MaxUnlockedFloor) + ":";
     for (const auto& [floor, crowns] : data->getTowerInstance()->Crowns) {

@@ -3,6 +3,7 @@
 #include "engine/gui/GUIElement.h"
 #include "engine/gui/GUISkinManager.h"
 #include "game/Core.h"
+#include "game/backend/JsonValues.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
@@ -101,7 +102,7 @@ std::string EventScreen::getTopTitle() const {
 bool EventScreen::isMapOnly() const {
     return _data.has("hide_other_tabs") && _data["force_open_tab"].toText("") == MAP_TAB;
 }
-int EventScreen::getEventId() const { return GameHelper::getIntFromJSON(_data, "eventId"); }
+int EventScreen::getEventId() const { return readInt(_data["eventId"]); }
 /// It was when he came; the offer may have ended, or he has taken it.
 bool EventScreen::isEventFree() const {
     StoryDef* free = _core->getStoriesManager()->getFreePremiumStory();
@@ -187,7 +188,7 @@ void EventScreen::createTabs() {
 }
 
 std::string EventScreen::getFirstTab() const {
-    std::string wanted = GameHelper::getStringFromJSON(_data, "force_open_tab");
+    std::string wanted = readText(_data["force_open_tab"]);
     if (!wanted.empty()) return _tabs.contains(wanted) ? wanted : INFO_TAB;
     return isEventActive() ? MAP_TAB : isAfterEventShopAvailable() ? SHOP_TAB : INFO_TAB;
 }

@@ -5,6 +5,7 @@
 #include "engine/gui/GUIElement.h"
 #include "engine/input/GMouseInput.h"
 #include "game/Core.h"
+#include "game/backend/JsonValues.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
@@ -32,7 +33,7 @@ static const Register<EventShopPopup, AbstractPopup> registered("EventShopPopup"
 
 static constexpr double PICTURE = 200, MATERIAL = 76;
 
-int EventShopPopup::getEventId() const { return GameHelper::getIntFromJSON(_data, "eventId"); }
+int EventShopPopup::getEventId() const { return readInt(_data["eventId"]); }
 
 void EventShopPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);
@@ -48,7 +49,7 @@ void EventShopPopup::show_protected() {
     show("event_image",
          _assetWrapper->createAsset(tables.getStoriesLoader()->getShelfGraphics(getEventId()), false, "graphics/map/"),
          PICTURE);
-    int material = std::max(1, GameHelper::getIntFromJSON(_data, "eventMaterialId"));
+    int material = std::max(1, readInt(_data["eventMaterialId"]));
     show("material_icon", _assetWrapper->createAsset(tables.getObjectMobileAsset(material, ItemType::MATERIAL), false),
          MATERIAL);
     addButton(Button::create(getElement("btn_close"), bind(this, &EventShopPopup::hideDialog), _core));
@@ -92,7 +93,7 @@ void EventShopPopup::show_protected() {
 
 void EventShopPopup::refreshText() {
     StoriesManager& stories = *_core->getStoriesManager();
-    int material = std::max(1, GameHelper::getIntFromJSON(_data, "eventMaterialId"));
+    int material = std::max(1, readInt(_data["eventMaterialId"]));
     setText("material_amount",
             GameHelper::formatNumber(_core->getInventoryManager()->getItemAmount(ItemType::MATERIAL, material)));
     setText("info_text", stories.isStoryActive(getEventId())

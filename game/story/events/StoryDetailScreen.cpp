@@ -2,6 +2,7 @@
 #include "base/Register.h"
 #include "engine/gui/GUIElement.h"
 #include "game/Core.h"
+#include "game/backend/JsonValues.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
@@ -41,7 +42,7 @@ void StoryDetailScreen::showStart() {
     add("btn_buy_free", [this] { buy(); });
     add("arrow_prev", [this] { turnPage(-1); });
     add("arrow_next", [this] { turnPage(1); });
-    drawStory(GameHelper::getIntFromJSON(_data, "story_id"));
+    drawStory(readInt(_data["story_id"]));
     showEnd();
 }
 

@@ -2,6 +2,7 @@
 #include "base/Register.h"
 #include "engine/gui/GUIElement.h"
 #include "game/Core.h"
+#include "game/backend/JsonValues.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
@@ -17,7 +18,6 @@
 #include "game/screens/rewards/OwedRewards.h"
 #include "game/screens/rewards/PopupRewardItemElement.h"
 #include "game/screens/utils/ButtonBase.h"
-#include "game/screens/utils/GameHelper.h"
 
 static const Register<StoryFinishedPopup, AbstractPopup> registered("StoryFinishedPopup");
 
@@ -39,7 +39,7 @@ void StoryFinishedPopup::setup(Core* core, const Dynamic& dialogData) {
                 }));
 }
 
-int StoryFinishedPopup::getStoryId() const { return GameHelper::getIntFromJSON(_data, "story_id"); }
+int StoryFinishedPopup::getStoryId() const { return readInt(_data["story_id"]); }
 
 void StoryFinishedPopup::show_protected() {
     StoriesLoaderCSV& table = *_core->getLoadersManager()->getStoriesLoader();

@@ -15,7 +15,6 @@
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/utils/ButtonBase.h"
-#include "game/screens/utils/GameHelper.h"
 #include "game/story/events/StoryStart2Popup.h"
 #include "game/story/tutorial/TutorialManager.h"
 
@@ -29,7 +28,7 @@ void StoryStart1Popup::show(Core& core, int storyId) {
     core.getPopupManager()->showDialog<StoryStart1Popup>(Dynamic::object({{"story_id", storyId}}));
 }
 
-int StoryStart1Popup::getStoryId() const { return GameHelper::getIntFromJSON(_data, "story_id"); }
+int StoryStart1Popup::getStoryId() const { return readInt(_data["story_id"]); }
 
 void StoryStart1Popup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);

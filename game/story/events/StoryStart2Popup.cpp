@@ -2,13 +2,13 @@
 #include "base/Register.h"
 #include "engine/gui/GUIElement.h"
 #include "game/Core.h"
+#include "game/backend/JsonValues.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/media/assets/ScreenAssetWrapper.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/utils/ButtonBase.h"
-#include "game/screens/utils/GameHelper.h"
 #include "game/story/events/StoryOverview.h"
 
 static const Register<StoryStart2Popup, AbstractPopup> registered("StoryStart2Popup");
@@ -25,11 +25,11 @@ bool StoryStart2Popup::isOver(const StoriesManager& stories, int storyId) {
 }
 
 void StoryStart2Popup::update_protected(double) {
-    if (isOver(*_core->getStoriesManager(), GameHelper::getIntFromJSON(_data, "story_id"))) hideDialog();
+    if (isOver(*_core->getStoriesManager(), readInt(_data["story_id"]))) hideDialog();
 }
 
 void StoryStart2Popup::show_protected() {
-    int id = GameHelper::getIntFromJSON(_data, "story_id");
+    int id = readInt(_data["story_id"]);
     StoryOverview::fill(*_core, *_assetWrapper, *_prototypeInstance, id);
     setText("title",
             LocalizationManager::transToUpperCase(_core->getLoadersManager()->getStoriesLoader()->getNameLoc(id)));

@@ -4,6 +4,7 @@
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
+#include "game/backend/JsonValues.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/Session.h"
 #include "game/backend/loaders/LoadersManager.h"
@@ -11,7 +12,9 @@
 #include "game/backend/loaders/csv_loaders/LocationsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/NpcLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/QuestsLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/TokenMechanicsLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
+#include "game/backend/records/ItemType.h"
 #include "game/backend/records/ScreenType.h"
 #include "game/backend/records/TaskDef.h"
 #include "game/backend/tracking/TimeTracking.h"
@@ -21,7 +24,6 @@
 #include "game/player/unlocks/MineGuest.h"
 #include "game/player/unlocks/RegionsManager.h"
 #include "game/player/unlocks/StoriesManager.h"
-#include "game/screens/utils/GameHelper.h"
 #include "game/story/tutorial/TutorialManager.h"
 #include "game/world/hero/QuestMark.h"
 #include "game/world/map/MapManager.h"
@@ -40,9 +42,9 @@ QuestsLoaderCSV& QuestManager::getTable() const { return *_loadersManager->getQu
 // From the profile
 
 void QuestManager::load() {
-    _finishedQuest = _dataManager->finishedQuests;
+    _finishedQuest = _dataManager->getProfile().finishedQuests;
     std::vector<Ref<QuestDef>> found;
-    for (const Dynamic& record : GameHelper::getArrayFromJSON(_dataManager->getMainXml()["quests_a"]).items()) {
+    for (const Dynamic& record : readList(_dataManager->getMainXml()["quests_a"])) {
         int id = record["def_id"].toInt();
         if (!isQuestAvailable(id) || !_core->getStoriesManager()->isStoryActive(getTable().getEventId(id))) continue;
         Ref<QuestDef> quest = make<QuestDef>(id);
@@ -347,18 +349,9 @@ void QuestManager::finishStep(QuestDef* quest, bool force, bool isLast) {
 }
 
 std::map<int, int> QuestManager::getAfterClaimUsables(int questId) {
-    std::map<int, int> amounts;
-    for (const ItemDef& reward : getTable().getRewards(
-             questId, _core->getStoriesManager()->getSegmentedRegionId(getTable().getEventId(questId)))) {
-        if (!_inventoryManager || reward.type != "usable" ||
-            std::ranges::find(InventoryManager::TRACKED_USABLES, reward.object_id) ==
-                std::end(InventoryManager::TRACKED_USABLES))
-            continue;
-        auto [entry, isNew] = amounts.try_emplace(reward.object_id, 0);
-        if (isNew) entry->second = _inventoryManager->getItemAmount("usable", reward.object_id);
-        entry->second += reward.amount;
-    }
-    return amounts;
+    int region = _core->getStoriesManager()->getSegmentedRegionId(getTable().getEventId(questId));
+    return _inventoryManager ? _inventoryManager->getAfterClaimUsables(getTable().getRewards(questId, region))
+                             : std::map<int, int>();
 }
 
 void QuestManager::finishQuest(QuestDef* quest) {
@@ -387,8 +380,8 @@ void QuestManager::cancelQuest(int questId) {
 void QuestManager::resetQuest(int questId) {
     cancelQuest(questId);
     std::erase(_finishedQuest, questId);
-    std::erase(_dataManager->finishedQuests, questId);
-    _dataManager->removeQuestFromActive(questId);
+    std::erase(_dataManager->getProfile().finishedQuests, questId);
+    _dataManager->getProfile().removeQuestFromActive(questId);
     if (isQuestAvailable(questId)) _available.push_back(questId);
 }
 
@@ -405,7 +398,17 @@ void QuestManager::goToQuestLocation(QuestDef* quest) {
         goToObjectiveLocation(quest, *objective);
 }
 
+/// Rubble lies below the camp, where he may be already.
+static bool isAboutRubble(Core& core, const ObjectiveInstance& objective) {
+    TokenMechanicsLoaderCSV& tokens = *core.getLoadersManager()->getTokenMechanisLoader();
+    return objective.object_type == ItemType::TOKEN && std::ranges::any_of(tokens.getKeys(), [&](int id) {
+               return tokens.getType(id) == ItemType::MECHANIC_TOKEN_UNLOCK_LINE &&
+                      tokens.getTokenId(id) == objective.object_id;
+           });
+}
+
 void QuestManager::goToObjectiveLocation(QuestDef* quest, const ObjectiveInstance& objective) {
+    if (isAboutRubble(*_core, objective)) return _core->showScreen(ScreenType::CAMP_LOWER, Dynamic::object());
     if (objective.type == ObjectiveType::CLIENT && objective.object_id == ObjectiveType::CLIENT_CONDITION_SKIN_STORAGE)
         return _core->showScreen(ScreenType::STORAGE, Dynamic::object({{"activeTab", "skins"}}));
     goToLocation(getTable().objectives().getLocationType(objective.def_id),

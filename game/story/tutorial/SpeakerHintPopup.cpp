@@ -79,9 +79,10 @@ void SpeakerHintPopup::update_protected(double) {
 }
 
 void SpeakerHintPopup::hide() {
-    if (_content.type == CALL_TO_ACTION && _core && _core->getTutorialManager())
-        _core->getTutorialManager()->getGuiHandler()->setCalledToAct(false);
+    Ref<TutorialManager> tutorial = _core ? _core->getTutorialManager() : nullptr;
+    if (_content.type == CALL_TO_ACTION && tutorial) tutorial->getGuiHandler()->setCalledToAct(false);
     AbstractPopup::hide();
+    if (_content.type == INFO && tutorial) tutorial->resume();
 }
 
 /// One below the other. What is no text's key is a picture; pictures take the room that the texts leave.
@@ -151,8 +152,5 @@ void SpeakerHintPopup::setPosition() {
 }
 
 void SpeakerHintPopup::okMouseUp_handler(const GMouseInput&) {
-    if (isCallToAction()) return;
-    WeakRef<Core> core = _core;
-    hideDialog();
-    if (core && core->getTutorialManager()) core->getTutorialManager()->resume();
+    if (!isCallToAction()) hideDialog();
 }

@@ -239,6 +239,15 @@ void TutorialGuiHandler::processQuest() {
     else if (auto* old = dynamic_cast<QuestScreenOld*>(journal)) point(old->scrollToQuest(*quest), 8);
 }
 
+static bool hasMaterials(const ProductionManager& production, const std::string& kind, int recipe) {
+    return std::ranges::any_of(production.getItems(kind), [&](const Ref<ProductionItemDef>& item) {
+        return item->getDefId() == recipe && std::ranges::all_of(item->getRequirements(), [&](const ItemDef& needed) {
+                   return production.getInventoryManager()->hasItem(needed.type, needed.object_id, needed.amount);
+               });
+    });
+}
+
+/// Who lacks what goes into the pot has to find it first.
 void TutorialGuiHandler::processProduction() {
     std::string screenId = TutorialManager::convertScreenParam(_action->position);
     int recipe = Dynamic(_action->value).toInt();
@@ -248,7 +257,8 @@ void TutorialGuiHandler::processProduction() {
                        : screenId == ScreenType::PRODUCTION_KITCHEN ? ProductionType::TYPE_KITCHEN
                                                                     : ProductionType::TYPE_METALURG;
     bool isDelivering = production.isState(kind, recipe, ProductionState::STATE_DELIVERING);
-    if (isDelivering && _form != 3) return;
+    bool isDelivered = production.isState(kind, recipe, ProductionState::STATE_DELIVERED);
+    if (isDelivering ? _form != 3 : !isDelivered && !hasMaterials(production, kind, recipe)) return;
     if (auto* options = dynamic_cast<ProductionSlotOptionsScreen*>(active)) {
         GUIElement* card = options->getRecipeSlideElement(recipe);
         if (!card) return options->scrollToRecipe(recipe);
@@ -257,7 +267,6 @@ void TutorialGuiHandler::processProduction() {
     auto* screen = dynamic_cast<ProductionScreen*>(active);
     if (!screen || screen->screenId != screenId) return showScreen(screenId);
     if (_form == 3 && !isDelivering) return;
-    bool isDelivered = production.isState(kind, recipe, ProductionState::STATE_DELIVERED);
     point(screen->getFirstSlot(),
           isDelivering  ? "slotSpeedupButton"
           : isDelivered ? "slotGetButton"
@@ -268,6 +277,7 @@ void TutorialGuiHandler::processProduction() {
 void TutorialGuiHandler::processDebris() {
     auto* camp = dynamic_cast<CampLowerScreen*>(_core->getScreenManager()->getActiveScreenComponent());
     if (!camp) return showScreen(ScreenType::CAMP_LOWER);
+    if (!camp->canDestroyDebrisWithMaterials()) return finish();   // nor is he held before rubble
     GUIElement* popup = camp->getGUIElement("debrisPopup");
     if (popup && popup->isVisible()) return point(popup, "debrisPopupConfirmButton", 8);
     point(camp->isSelectedCampBuilding()      ? camp->getGUIElement("cancelPlacementButton")

@@ -5,6 +5,7 @@
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
+#include "game/backend/JsonValues.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/PopupLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/StoriesLoaderCSV.h"
@@ -34,6 +35,7 @@
 #include "game/world/hero/Character.h"
 #include "game/world/hero/HeroEvents.h"
 #include "game/world/hero/Npc.h"
+#include "game/world/mine/BeaconPart.h"
 #include "game/world/mine/MineLoader.h"
 #include "game/world/mine/MineRenderer.h"
 #include "game/world/mine/MineScreen.h"
@@ -279,7 +281,7 @@ bool TutorialManager::holds(const TutorialTrigger& trigger) const {
     if (trigger.type == TutorialTrigger::VISION) return tile->isVisible() == (value == 1);
     if (trigger.type == TutorialTrigger::DRAGGABLE_ID) return tile->draggableId == value;
     if (trigger.type == TutorialTrigger::BP_ACTIVATED)
-        return (value == 0 || value == 1) && tile->beaconActive == (value == 1);
+        return (value == 0 || value == 1) && (tile->beacon && tile->beacon->beaconActive) == (value == 1);
     return false;
 }
 
@@ -328,9 +330,9 @@ void TutorialManager::pause() {
 }
 
 void TutorialManager::resume() {
-    if (!std::exchange(_paused, false)) return;
+    if (!std::exchange(_paused, false) || !_core || _core->isDisposed()) return;
     for (const TutorialAction& action : std::vector<TutorialAction>(_activeActions))
-        if (action.type != TutorialAction::TYPE_POPUP) startAction(action);
+        if (action.isPointing() || TutorialGuiHandler::isWay(action)) startAction(action);
     checkTriggers();
 }
 
@@ -363,16 +365,13 @@ void TutorialManager::startAction(const TutorialAction& action) {
     int value = Dynamic(action.value).toInt();
     if (action.isPointing()) {
         pointAt(action);
-    } else if (type == TutorialAction::TYPE_POPUP) {
-        if (action.delay > 0) showPopupLater(action, action.delay);
-        else showPopup(value);
+    } else if (type == TutorialAction::TYPE_POPUP || type == TutorialAction::TYPE_PUSH_PERMISSION) {
+        action.delay > 0 ? sayLater(action, action.delay) : say(action);
     } else if (type == TutorialAction::TYPE_PLAY_VIDEO) {
         playVideo(action);
     } else if (type == TutorialAction::TYPE_SWITCH_REGEN) {
         _core->getEnergyManager()->switchBaseRegen(EnergyManagers::STAMINA, value == 1);
         _core->getInventoryManager()->refreshStaminaStats();
-    } else if (type == TutorialAction::TYPE_PUSH_PERMISSION) {
-        _core->displayPushDialog(true, PushNotificationText::TYPE_DAILY_REWARD);
     } else {
         _guiHandler->start(action);
     }
@@ -386,7 +385,9 @@ void TutorialManager::stopAction(const TutorialAction& action) {
 /// Once a session; the screen and its menus wait behind it.
 void TutorialManager::playVideo(const TutorialAction& action) {
     constexpr int NO_VIDEOS = 4;
-    if (_core->getDataManager()->config_intro_video_log == NO_VIDEOS || !_playedVideos.insert(action.id).second) return;
+    if (readInt(_core->getDataManager()->getMainXml()["config_intro_video_log"]) == NO_VIDEOS ||
+        !_said.insert(action.id).second)
+        return;
     _core->getTopMenu()->hide();
     _core->getBottomMenu()->getNode()->setVisible(false);
     _core->getScreenManager()->hideScreenDuringVideo();
@@ -398,14 +399,19 @@ void TutorialManager::playVideo(const TutorialAction& action) {
                                         }));
 }
 
+void TutorialManager::say(const TutorialAction& action) {
+    if (action.type == TutorialAction::TYPE_POPUP) showPopup(Dynamic(action.value).toInt());
+    else if (_said.insert(action.id).second) _core->displayPushDialog(true, PushNotificationText::TYPE_DAILY_REWARD);
+}
+
 /// What the game itself has to say at this moment comes first.
-void TutorialManager::showPopupLater(const TutorialAction& action, double delay) {
+void TutorialManager::sayLater(const TutorialAction& action, double delay) {
     constexpr double AGAIN = 0.5;
     GTween::delay(delay, bind(this, [this, action] {
                       if (!isOn(_activeActions, action)) return;
                       auto others = _core->getPopupManager()->getDialogsByClass(Class::of<AbstractPopup>(), true);
-                      if (!others.empty() || _core->isChangingScreen()) showPopupLater(action, AGAIN);
-                      else showPopup(Dynamic(action.value).toInt());
+                      if (!others.empty() || _core->isChangingScreen()) sayLater(action, AGAIN);
+                      else say(action);
                   }));
 }
 

@@ -91,7 +91,8 @@ private:
     void playVideo(const TutorialAction& action);
     void pointToCamp();
     void showPopup(int popupId);
-    void showPopupLater(const TutorialAction& action, double delay);
+    void say(const TutorialAction& action);
+    void sayLater(const TutorialAction& action, double delay);
     void pointAt(const TutorialAction& action);
     void stopPointing(const TutorialAction& action);
     void initUiLock();
@@ -109,6 +110,6 @@ private:
     int _frames = 0; // since the hints were last put where they belong
     std::map<std::string, bool> _unlocked;
     std::map<int, int> _popupViews; // in this session
-    std::set<int> _playedVideos; // by action
+    std::set<int> _said; // actions that are for once a session
     bool _paused = false, _started = false, _isNewsOpen = false;
 };

@@ -9,9 +9,14 @@
 #include "gui/cameras/IMurroCameraController.h"
 #include <cmath>
 
+/// A control that nobody could hit would lock the player in.
+static bool canBeTapped(const GUIElement& control) {
+    return control.getGui() && control.getWorldLeft() >= 0 && control.getWorldTop() >= 0 &&
+           control.getWorldRight() > control.getWorldLeft() && control.getWorldBottom() > control.getWorldTop();
+}
+
 GUIElement* TutorialShade::show(GUIElement* control) {
-    if (!control || !control->getGui() || !(control->getWorldLeft() >= 0) || !(control->getWorldTop() >= 0))
-        return nullptr;
+    if (!control || !canBeTapped(*control)) return nullptr;
     if (_gui && _control.get() == control) return _hole;
     hide();
     static const Ref<GPrototype> prototype =

@@ -41,6 +41,7 @@ public:
     bool isSelectedCampBuilding() const; // one is being placed
     int getBuildingIdToBuy() const; // of the sale; 0: none is bought
     GUIElement* getFirstDebris() const; // on any line that can be reached; null: none
+    bool canDestroyDebrisWithMaterials() const; // the next piece
     GUIElement* getDebrisUnlock() const;
     bool getDbrisUnlockHighlighted() const { return _debrisUnlockHighlighted; }
 
@@ -151,7 +152,6 @@ private:
     void setDebrisSkin(GUIElement* debris, int size, bool highlight);
     void showDebrisPopup();
     void hideDebrisPopup();
-    bool canDestroyDebrisWithMaterials() const;
     bool canDestroyDebrisWithGems() const;
     void debrisPopupConfirmUp_handler();
     void debrisPopupGemUp_handler();

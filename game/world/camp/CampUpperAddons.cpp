@@ -192,7 +192,7 @@ void CampUpperScreen::openPopupsAtShow() {
 
 /// Whoever led the player here may have something to say.
 void CampUpperScreen::initPopupsAfterShow() {
-    std::string warning = GameHelper::getStringFromJSON(_data, "showWarning");
+    std::string warning = readText(_data["showWarning"]);
     if (warning.empty()) return;
     _data.set("showWarning", {});
     _core->showWarning(warning);

@@ -257,7 +257,7 @@ void CampUpperScreen::go(Npc* npc, const GMouseInput& input) {
     _characterTween = GTween::create(hero, std::abs(target - x) / (SPEED * scale))
                           ->to("x", target)
                           ->onComplete(bind(this, &CampUpperScreen::moveComplete_handler));
-    _characterSpine->setState(CharacterState::MOVING, target > x ? "right" : "left");
+    _characterSpine->setState(CharacterState::MOVING, target > x ? Heading::RIGHT : Heading::LEFT);
     _core->getSoundManager()->playWalkSound(SoundManager::SND_CAMP_WALK);
 }
 

@@ -106,7 +106,8 @@ void CityScreen::goPathNext() {
     if (_path.size() < 2) return afterMove();
     int column = _path[0], row = _path[1];
     _path.erase(_path.begin(), _path.begin() + 2);
-    _character->setState(CharacterState::MOVING, column == _column ? "ladder" : column > _column ? "right" : "left");
+    if (column == _column) _character->setState(CharacterState::CLIMBING);
+    else _character->setState(CharacterState::MOVING, column > _column ? Heading::RIGHT : Heading::LEFT);
     _column = column;
     _row = row;
     GPoint foot = getFoot(column, row);

@@ -18,7 +18,7 @@ constexpr double STEP_TIME = 0.2, GLOW_TIME = 0.75, TEXT_TIME = 10; // seconds; 
 
 static double middle(int cell) { return (cell + 0.5) * MineTile::SIZE; }
 
-TileFinder::TileFinder(MineLoader* floor) : _floor(floor), _controller(make<TileFinderController>()) {}
+TileFinder::TileFinder(MineLoader* floor) : _floor(floor), _view(*floor), _controller(make<TileFinderController>()) {}
 TileFinder::~TileFinder() = default;
 
 // The floors
@@ -47,7 +47,8 @@ void TileFinder::addAnotherFloorData(const Dynamic& reply) {
     if (reply["error"].toBool()) MurroError::info("non instanced floor");
     else {
         Ref<MineLoader> floor = make<MineLoader>(_floor->getCore());
-        if (floor->build(_floor->getMineId(), reply)) _otherFloorsMap[floor->getMineFloorId()] = floor;
+        if (floor->build(_floor->getMineId(), reply))
+            _otherFloorsMap[floor->getPlan().getFloorId()] = std::make_unique<OtherFloor>(floor);
     }
     if (!_asked.empty()) return;
     init(false);
@@ -57,7 +58,7 @@ void TileFinder::addAnotherFloorData(const Dynamic& reply) {
 void TileFinder::init(bool walkableNpcs) {
     _walkableNpcs = walkableNpcs;
     std::map<int, ISearchableFloor*> floors;
-    for (auto& [id, floor] : _otherFloorsMap) floors[id] = floor.get();
+    for (auto& [id, floor] : _otherFloorsMap) floors[id] = &floor->view;
     int mine = _floor->getMineId();
     LocationsLoaderCSV& locations = *_floor->getCore()->getLoadersManager()->getLocationLoader();
     _controller->init(mine, floors, locations.getFloors(mine), walkableNpcs);
@@ -67,7 +68,7 @@ void TileFinder::forgetFloors() {
     ++_search;                                             // what is still to be answered belongs to another floor
     _isWanted = false;
     _controller->clear();
-    for (auto& [id, floor] : std::exchange(_otherFloorsMap, {})) floor->dispose();
+    for (auto& [id, floor] : std::exchange(_otherFloorsMap, {})) floor->mine->dispose();
 }
 
 // The way
@@ -96,10 +97,10 @@ void TileFinder::findTile() {
 PathArray TileFinder::find() {
     const Character& hero = *_floor->getRenderer()->getCharacter();
     if (_walkableNpcs) init(false);
-    PathArray path = _controller->find(hero.mineX, hero.mineY, _floor);
+    PathArray path = _controller->find(hero.mineX, hero.mineY, &_view);
     if (!path.empty()) return path;
     init(true);
-    return _controller->find(hero.mineX, hero.mineY, _floor);
+    return _controller->find(hero.mineX, hero.mineY, &_view);
 }
 
 void TileFinder::hideWay() {
@@ -121,9 +122,10 @@ void TileFinder::animatePathfinderWay() {
 
 void TileFinder::highlight(int x, int y) {
     MineTile* last = _floor ? _floor->getTileAt(x, y) : nullptr;
-    if (!last || !last->isVisible()) return;
-    for (const Ref<GTile>& cell : {last->miscRenderer, last->staticAddonRenderer, last->tileRenderer,
-                                   last->backgroundAddonRenderer, last->backgroundRenderer}) {
+    TileView* view = last && last->isVisible() ? last->getView() : nullptr;
+    if (!view) return;
+    for (const Ref<GTile>& cell : {view->miscRenderer, view->staticAddonRenderer, view->tileRenderer,
+                                   view->backgroundAddonRenderer, view->backgroundRenderer}) {
         if (!cell) continue;
         GTween::create(cell, GLOW_TIME)
             ->to("red", 3)

@@ -1,6 +1,6 @@
 #pragma once
 #include "base/Object.h"
-#include "game/world/mine/ISearchableFloor.h"
+#include "game/world/finder/SearchableMine.h"
 #include <deque>
 #include <map>
 
@@ -31,9 +31,16 @@ private:
     void animatePathfinderWay();
     void highlight(int x, int y);
 
+    struct OtherFloor {
+        explicit OtherFloor(const Ref<MineLoader>& mine) : mine(mine), view(*mine) {}
+        Ref<MineLoader> mine;
+        SearchableMine view;
+    };
     WeakRef<MineLoader> _floor;
+    SearchableMine _view; // of it
     Ref<TileFinderController> _controller;
-    std::map<int, Ref<MineLoader>> _otherFloorsMap; // by the ids that stairs name; also the copy of the played one
+    std::map<int, std::unique_ptr<OtherFloor>>
+        _otherFloorsMap; // by the ids that stairs name; also the copy of the played one
     std::deque<int> _asked;                         // the search of each answer that is still to come
     int _search = 0;
     bool _isWanted = false, _walkableNpcs = false;  // he has tapped and waits; people don't block now

@@ -1,5 +1,5 @@
 #include "game/world/finder/TileFinderController.h"
-#include "game/screens/utils/GameHelper.h"
+#include "game/backend/JsonValues.h"
 #include <algorithm>
 #include <climits>
 
@@ -34,7 +34,7 @@ std::vector<TileFinderController::Door> TileFinderController::doorsOf(ISearchabl
     std::vector<Door> doors;
     int here = floor.getOrderID();
     auto add = [&](const char* key, const std::vector<int>& present, Type type) {
-        for (const Dynamic& record : GameHelper::getArrayFromJSON(floor.getMineJson()[key]).items()) {
+        for (const Dynamic& record : readList(floor.getMineJson()[key])) {
             int id = record["def_id"].toInt(), named = record["floor_id"].toInt(), toId = record["order_id"].toInt();
             if (std::find(present.begin(), present.end(), id) == present.end()) continue;
             auto known = _numbers.find(named);

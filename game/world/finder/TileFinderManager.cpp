@@ -1,19 +1,19 @@
 #include "game/world/finder/TileFinderManager.h"
-#include "base/Text.h"
-#include "client/ReflectUtil.h"
 #include "game/Core.h"
+#include "game/backend/JsonValues.h"
 #include "game/backend/ServerTime.h"
 #include "game/player/inventory/InventoryManager.h"
 #include <algorithm>
 
-void TileFinderManager::init(double lastUseTime, const std::string& locations, int speedupCost, int cooldown,
-                             int threshold) {
-    setLastUsedTime(lastUseTime);
+void TileFinderManager::readProfile(const Dynamic& profile) {
+    setLastUsedTime(readNumber(profile["tile_finder"]["last_use_date"]));
+    _locations = readIntList(profile["tile_finder"]["locations"]);
+}
+
+void TileFinderManager::init(int speedupCost, int cooldown, int threshold) {
     _speedupCost = speedupCost;
     _cooldown = cooldown;
     _threshold = threshold;
-    for (const std::string& id : split(locations, ","))
-        if (!id.empty()) activateInLocation(ReflectUtil::stringToInt(id));
 }
 
 bool TileFinderManager::wasActivatedInLocation(int locationId) const {

@@ -8,7 +8,8 @@ class Core;
 /// The player's tile finder: where it is switched on, and when it can be switched on somewhere else.
 class TileFinderManager : public GameManagerInstance {
 public:
-    void init(double lastUseTime, const std::string& locations, int speedupCost, int cooldown, int threshold);
+    void readProfile(const Dynamic& profile) override;
+    void init(int speedupCost, int cooldown, int threshold);
     bool wasActivatedInLocation(int locationId) const;
     void removeFromLocation(int locationId) { std::erase(_locations, locationId); }
     void activateInLocation(int locationId);
@@ -20,7 +21,6 @@ public:
     int getCooldown() const { return _cooldown; }
     static bool isOwned(const Core& core);
 
-protected:
 private:
     int _lastUsed = 0, _speedupCost = 0, _threshold = 0, _cooldown = 0;
     std::vector<int> _locations;

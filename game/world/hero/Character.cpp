@@ -16,6 +16,7 @@
 #include "game/world/hero/CharacterSpineAnimation.h"
 #include "game/world/hero/HeroEvents.h"
 #include "game/world/hero/Npc.h"
+#include "game/world/mine/BeaconPart.h"
 #include "game/world/mine/Loot.h"
 #include "game/world/mine/MineLoader.h"
 #include "game/world/mine/MineRenderer.h"
@@ -57,13 +58,14 @@ double Character::getSpeed(Core* core, bool dragging) {
 MineLoader& Character::floor() const { return *_mineRenderer->getMineLoader(); }
 MineTile* Character::tileAt(int x, int y) const { return floor().getTileAt(x, y); }
 
-const char* Character::getDirection(int x, int y, int fromX, int fromY) {
-    return x < fromX ? "left" : y == fromY ? "right" : y < fromY ? "up" : "down";
+Heading Character::getDirection(int x, int y, int fromX, int fromY) {
+    return x < fromX ? Heading::LEFT : y == fromY ? Heading::RIGHT : y < fromY ? Heading::UP : Heading::DOWN;
 }
 
-int Character::getPositionVsTile(const MineTile& tile) const {
-    int dx = mineX - tile.mineX, dy = mineY - tile.mineY;
-    return dx == 0 && dy == -1 ? 0 : dx == 1 && dy == 0 ? 1 : dx == 0 && dy == 1 ? 2 : dx == -1 && dy == 0 ? 3 : -1;
+Heading Character::getPositionVsTile(const MineTile& tile) const {
+    for (Heading side : {Heading::RIGHT, Heading::DOWN, Heading::LEFT, Heading::UP})
+        if (mineX == tile.mineX + dx(side) && mineY == tile.mineY + dy(side)) return side;
+    return Heading::NONE;
 }
 
 void Character::tell(int kind, MineTile* tile) const {
@@ -73,9 +75,9 @@ void Character::tell(int kind, MineTile* tile) const {
 
 // How he looks
 
-bool Character::isState(const char* state) const { return _characterSpine && _characterSpine->isState(state); }
+bool Character::isState(CharacterState state) const { return _characterSpine && _characterSpine->isState(state); }
 
-void Character::setState(const char* state, const std::string& direction, const std::string& type, int digAnimation) {
+void Character::setState(CharacterState state, Heading direction, DragType type, int digAnimation) {
     if (!_characterSpine) return;
     _characterSpine->setState(state, direction, type, digAnimation);
     onStateChange.dispatch();
@@ -134,7 +136,7 @@ void Character::handleExit(MineTile* tile) {
     // what lay there he has had when he dug it
     tile->loot = {make<Loot>(_core.get(), &floor(), ItemId::TOWER_MATERIAL_CROWN, "material", 1)};
     MineGuest::tellAll(&MineGuest::setCrownToFloor, floor().getTowerFloor(), CROWN_EXIT, floor().getMineId());
-    floor().onLoot.dispatch(tile, false);
+    _mineRenderer->loot_handler(tile, false);
     _mineRenderer->setInteractable(false);
     _exitTween = GTween::delay(TO_SEE_IT, bind(this, [this, leave] {
                                    _mineRenderer->setInteractable(true);
@@ -160,7 +162,7 @@ bool Character::planPath(MineTile* tile) {
     }
     if (tile->isWalkable()) {
         if (tile->isVisible() && (tile->isExit() || tile->isEntrance() || tile->isTeleport()))
-            tile->setUi(true, 1, MARK_SHOWN);
+            tile->getView()->setUi(true, 1, MARK_SHOWN);
         std::optional<PathArray> path = floor().findPath(mineX, mineY, *tile, false);
         if (!path || path->empty()) return cantGetThere(tile);
         _mineRenderer->showArrow(tile);
@@ -170,7 +172,7 @@ bool Character::planPath(MineTile* tile) {
     if (!tile->isNpc() && !tile->isBreakable() && !tile->canMove() && !tile->canManipulate() && !tile->isUsable() &&
         !tile->isHint())
         return false;
-    if (tile->isVisible()) tile->setUi(true, 1, MARK_SHOWN);
+    if (tile->isVisible()) tile->getView()->setUi(true, 1, MARK_SHOWN);
     if (tile->isNpc() && tile->npc->isRemote()) {
         talkToNpc(tile);
         return false;
@@ -221,7 +223,7 @@ void Character::step() {
     _path.pop_back();
     int dx = x - mineX, dy = y - mineY;
     bool dragging = _draggingTo;
-    std::string type = dragging ? _draggingType : "";
+    DragType type = dragging ? _draggingType : DragType::NONE;
     MineTile* next = tileAt(x, y);
     if (dragging) setState(CharacterState::DRAGGING, _draggingDirection, type);
     else {
@@ -232,13 +234,10 @@ void Character::step() {
 
     // Plates feel who leaves them
     bool newRules = _core->getUseNewDrags();
-    if (MineTile* left = tileAt(mineX, mineY); left && !newRules) left->checkPushBeacon(0, type, x, y);
-    if (dragging) {
-        int side = _draggingType == "push" ? 1 : -1;
-        if (MineTile* left = tileAt(mineX + dx * side, mineY + dy * side))
-            left->checkPushBeacon(draggableId, type, x, y);
-    }
-    if (MineTile* left = tileAt(mineX, mineY); left && newRules) left->checkPushBeacon(draggableId, type, x, y);
+    int side = _draggingType == DragType::PUSH ? 1 : -1; // of him the thing is on
+    if (!newRules) press(mineX, mineY, 0, type, x, y);
+    if (dragging) press(mineX + dx * side, mineY + dy * side, draggableId, type, x, y);
+    if (newRules) press(mineX, mineY, draggableId, type, x, y);
 
     double seconds = getSpeed(_core, dragging) * (std::abs(dx) + std::abs(dy));
     mineX = x;
@@ -249,15 +248,19 @@ void Character::step() {
                      ->onComplete(bind(this, [this, dx, dy, draggableId] { stepFinished(dx, dy, draggableId); }));
 }
 
+void Character::press(int x, int y, int draggableId, DragType type, int heroX, int heroY) {
+    MineTile* tile = tileAt(x, y);
+    if (tile && tile->beacon) tile->beacon->checkPushBeacon(draggableId, type, heroX, heroY);
+}
+
 void Character::stepFinished(int dx, int dy, int draggableId) {
     _moveTween = nullptr;
     bool dragging = _draggingTo;
-    std::string type = dragging ? _draggingType : "";
-    if (MineTile* entered = tileAt(mineX, mineY)) entered->checkPushBeacon(0, type, mineX, mineY);
+    DragType type = dragging ? _draggingType : DragType::NONE;
+    press(mineX, mineY, 0, type, mineX, mineY);
     if (dragging) {
-        int side = _draggingType == "push" ? 1 : -1;
-        if (MineTile* entered = tileAt(mineX + dx * side, mineY + dy * side))
-            entered->checkPushBeacon(draggableId, type, mineX, mineY);
+        int side = _draggingType == DragType::PUSH ? 1 : -1;
+        press(mineX + dx * side, mineY + dy * side, draggableId, type, mineX, mineY);
         MineTile* moved = _draggingTo;
         _draggingTo = nullptr;
         moved->updateRenderers(true);

@@ -45,8 +45,8 @@ public:
 
     // How he looks
     GCallback0 onStateChange;
-    bool isState(const char* state) const;
-    void setState(const char* state, const std::string& direction = "", const std::string& type = "",
+    bool isState(CharacterState state) const;
+    void setState(CharacterState state, Heading direction = Heading::NONE, DragType type = DragType::NONE,
                   int digAnimation = 1);
     void refreshState();
     void setForcedSkinId(int id); // 0: the player's own
@@ -57,8 +57,8 @@ public:
     CharacterSpineAnimation* getCharacterSpineAnimation() const { return _characterSpine; }
 
     MineTile* getHandlingTile() const { return _handlingTile; } // that he goes to
-    int getPositionVsTile(const MineTile& tile) const; // 0 above, 1 right, 2 below, 3 left of it; -1 elsewhere
-    static const char* getDirection(int x, int y, int fromX, int fromY); // "left", "right", "up", "down"
+    Heading getPositionVsTile(const MineTile& tile) const; // the side where he stands; none: not beside it
+    static Heading getDirection(int x, int y, int fromX, int fromY);
 
 protected:
     void onDispose() override;
@@ -73,6 +73,7 @@ private:
     void goPath(const std::vector<int>& cells, MineTile* target, bool onlyForNpc = false);
     void step();
     void stepFinished(int dx, int dy, int draggableId);
+    void press(int x, int y, int draggableId, DragType type, int heroX, int heroY); // a plate may lie there
     void walkFinished();
     void handleExit(MineTile* tile);
     bool leaveThrough(MineTile* tile); // a way up, down or elsewhere
@@ -109,7 +110,7 @@ private:
     void afterMiniGameBreak(MineTile* tile);
     void talkToMiniGameFinished();
     void miniGameCanceled();
-    void digAnimation(MineTile* tile, const char* state);
+    void digAnimation(MineTile* tile, CharacterState state);
     void tell(int kind, MineTile* tile) const; // a HeroActed
 
     struct Cell {
@@ -122,6 +123,7 @@ private:
     bool _pathIsOnlyForNpc = false, _wasFullBeforeBreak = false, _inAction = false, _moving = false;
     WeakRef<MineTile> _miniGameTile, _targetTile, _handlingTile, _draggingTo, _draggingFinal, _turnedTile;
     DraggablePositions _draggingPositions;
-    std::string _draggingType, _draggingDirection;
+    DragType _draggingType = DragType::NONE;
+    Heading _draggingDirection = Heading::NONE;
     WeakRef<GTweenStep> _moveTween, _useTween, _exitTween;
 };

@@ -1,6 +1,5 @@
 #include "client/log/MurroError.h"
 #include "engine/node/GNode.h"
-#include "engine/tilemap/GTile.h"
 #include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
@@ -14,6 +13,8 @@
 #include "game/world/hero/Character.h"
 #include "game/world/hero/HeroEvents.h"
 #include "game/world/hero/Npc.h"
+#include "game/world/mine/BeaconPart.h"
+#include "game/world/mine/BeaconScripts.h"
 #include "game/world/mine/MineLoader.h"
 #include "game/world/mine/MineRenderer.h"
 #include "host/services/IDevConsole.h"
@@ -23,10 +24,11 @@ static constexpr double TURN_TIME = 0.5, ONE_FRAME = 0.05;
 // Switches
 
 void Character::useTile(MineTile* tile) {
-    if (!tile->checkBeaconForRequiredMaterial()) {
+    BeaconPart& part = *tile->beacon;
+    if (!part.checkBeaconForRequiredMaterial()) {
         // Rings are sold for single mines. Who is offered them depends on his test group.
         int version = _core->getDataManager()->getGreenringVersion(), mine = floor().getMineId();
-        bool ring = tile->beaconReqMat == GreenRingPopup::GREEN_RINGS_ID;
+        bool ring = part.beaconReqMat == GreenRingPopup::GREEN_RINGS_ID;
         if (ring && (version == 0 || version == 2))
             _core->getPopupManager()->showDialog("GreenRingPopup", Dynamic::object({{"location_id", mine}}));
         else {
@@ -36,30 +38,29 @@ void Character::useTile(MineTile* tile) {
         _handlingTile = nullptr;
         return setState(CharacterState::IDLE);
     }
-    bool wasActive = floor().isBeaconActive(tile->miscId);
+    bool wasActive = floor().getScripts().isBeaconActive(tile->miscId);
     _handlingTile = nullptr;
     setState(CharacterState::USING, getDirection(mineX, mineY, tile->mineX, tile->mineY));
-    tile->beaconChanging = true;
-    tile->beaconActive = !tile->beaconActive;
+    part.beaconChanging = true;
+    part.beaconActive = !part.beaconActive;
     tile->updateRenderers();
     _inAction = true;
     _core->getDataManager()->useBeacon(mineX, mineY, tile->mineX, tile->mineY);
-    const GTile* picture = tile->miscRenderer;
-    double seconds = picture && picture->getFrames().size() > 1
-                         ? double(picture->getFrames().size()) * picture->getSpeed() / 1000
-                         : ONE_FRAME;
-    _useTween = GTween::delay(
-        seconds, bind(this, [this, held = WeakRef<MineTile>(tile), wasActive] { afterUse(held, wasActive); }));
-    if (!tile->sound_beacon.empty() && tile->isVisible()) _core->getSoundManager()->playSound(tile->sound_beacon);
-    if (tile->beaconReqMat) _mineRenderer->showFlyoutToken(tile);
+    double seconds = tile->getView()->getSwitchTime();
+    _useTween =
+        GTween::delay(seconds > 0 ? seconds : ONE_FRAME,
+                      bind(this, [this, held = WeakRef<MineTile>(tile), wasActive] { afterUse(held, wasActive); }));
+    if (!part.sound_beacon.empty() && tile->isVisible()) _core->getSoundManager()->playSound(part.sound_beacon);
+    if (part.beaconReqMat) _mineRenderer->showFlyoutToken(tile);
 }
 
 void Character::afterUse(MineTile* tile, bool wasActive) {
     _inAction = false;
     _useTween = nullptr;
     if (!tile) return;
-    if ((tile->beaconType == "two-way" || !wasActive) && floor().isBeaconActive(tile->miscId) != wasActive)
-        floor().processActions(tile->miscId);
+    if ((tile->beacon->beaconType == BeaconType::TWOWAY || !wasActive) &&
+        floor().getScripts().isBeaconActive(tile->miscId) != wasActive)
+        floor().getScripts().processActions(tile->miscId);
     setState(CharacterState::IDLE);
     tell(HeroActed::used, tile);
     startNext(tile);
@@ -111,11 +112,13 @@ void Character::manipulateTile(bool left) {
     diggingQueue->removeFromQueue(_targetTile);
     _inAction = true;
     setState(CharacterState::MANIPULATING);
-    _core->getDataManager()->manipulateObject(thing->mineX, thing->mineY, left ? "left" : "right", mineX, mineY);
+    _core->getDataManager()->manipulateObject(thing->mineX, thing->mineY, nameOf(left ? Heading::LEFT : Heading::RIGHT),
+                                              mineX, mineY);
     thing->doBeforeManipulate(left);
-    if (thing->getMirror()) _core->getSoundManager()->playSound(SoundManager::SND_MIRROR);
-    if (thing->requireBeaconDragOrientation() && thing->draggableId > 0) {
-        if (thing->beaconActive) thing->checkPushBeacon(thing->draggableId, "", mineX, mineY);
+    if (thing->getMirror() != Heading::NONE) _core->getSoundManager()->playSound(SoundManager::SND_MIRROR);
+    BeaconPart* part = thing->beacon;
+    if (part && part->requireBeaconDragOrientation() && thing->draggableId > 0) {
+        if (part->beaconActive) part->checkPushBeacon(thing->draggableId, DragType::NONE, mineX, mineY);
         else _turnedTile = thing;
     }
     _handlingTile = nullptr;
@@ -129,7 +132,7 @@ void Character::afterManipulate() {
     MineTile* turned = _turnedTile;
     _turnedTile = nullptr;
     tell(HeroActed::turned, turned);
-    if (turned) turned->checkPushBeacon(turned->draggableId, "", mineX, mineY);
+    if (turned) press(turned->mineX, turned->mineY, turned->draggableId, DragType::NONE, mineX, mineY);
     startNext(nullptr);
 }
 
@@ -142,8 +145,8 @@ void Character::dragTile(MineTile* to) {
     auto sign = [](int value) { return value > 0 ? 1 : value < 0 ? -1 : 0; };
     int dx = sign(to->mineX - thing->mineX), dy = sign(to->mineY - thing->mineY);
     MineTile* target = tileAt(thing->mineX + dx, thing->mineY + dy);
-    _draggingType = mineX + dx == thing->mineX && mineY + dy == thing->mineY ? "push" : "pull";
-    bool push = _draggingType == "push";
+    _draggingType = mineX + dx == thing->mineX && mineY + dy == thing->mineY ? DragType::PUSH : DragType::PULL;
+    bool push = _draggingType == DragType::PUSH;
     MineTile* needed = push ? target : tileAt(mineX + dx, mineY + dy);
     bool free = needed && (needed->isWalkable() || AStarLib::ghostwalk ||
                            (push && needed->isPitEnabledByDrag(thing->draggableId)));
@@ -154,11 +157,11 @@ void Character::dragTile(MineTile* to) {
     _draggingFinal = target == to ? nullptr : to;
     _draggingTo = target;
     _draggingDirection = getDirection(target->mineX, target->mineY, thing->mineX, thing->mineY);
-    _core->getDataManager()->dragObject(thing->mineX, thing->mineY, _draggingDirection, _draggingType);
+    _core->getDataManager()->dragObject(thing->mineX, thing->mineY, nameOf(_draggingDirection), push ? "push" : "pull");
     _mineRenderer->showDraggingTile(thing, target, getSpeed(_core, true));
 
     // it rolls
-    target->draggableStatus = thing->canRotate() ? (thing->draggableStatus + dx + 3) % 4 + 1 : thing->draggableStatus;
+    target->draggableStatus = thing->canRotate() ? turnRight(thing->draggableStatus, dx + 4) : thing->draggableStatus;
     target->draggableId = std::exchange(thing->draggableId, 0);
     target->draggableSegmentedId = std::exchange(thing->draggableSegmentedId, 0);
     target->sound_draggable = std::exchange(thing->sound_draggable, "");
@@ -192,11 +195,12 @@ void Character::teleport(int teleportId) {
     if (!target) return;
     _core->getDataManager()->useTeleport(mineX, mineY, mineX, mineY, target->mineX, target->mineY);
     setPosition(target->mineX, target->mineY);
-    _mineRenderer->focus(target->mineX, target->mineY, 0, true, false, false, bind(this, [this] {
+    _mineRenderer->focus(target->mineX, target->mineY, {.force = true}, bind(this, [this] {
                              if (_core && _core->getSoundManager())
                                  _core->getSoundManager()->playSound(SoundManager::SND_TELEPORT_OUT);
                          }));
-    if (int beacon = readInt(floor().getTeleport(teleportId)["beacon_id"])) floor().processActions(beacon);
+    if (int beacon = readInt(floor().getPlan().getTeleport(teleportId)["beacon_id"]))
+        floor().getScripts().processActions(beacon);
     _mineRenderer->updateCamera();
     _mineRenderer->updateUi(mineX, mineY);
     tell(HeroActed::teleported, target);

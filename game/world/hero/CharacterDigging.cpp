@@ -3,7 +3,6 @@
 #include "game/backend/DataManager.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/TilesLoaderCSV.h"
-#include "game/backend/records/ItemType.h"
 #include "game/managers/GameManagers.h"
 #include "game/player/energy/EnergyManagers.h"
 #include "game/player/inventory/InventoryManager.h"
@@ -14,6 +13,7 @@
 #include "game/world/hero/Character.h"
 #include "game/world/hero/HeroEvents.h"
 #include "game/world/map/MapManager.h"
+#include "game/world/mine/BeaconPart.h"
 #include "game/world/mine/Loot.h"
 #include "game/world/mine/MineLoader.h"
 #include "game/world/mine/MineRenderer.h"
@@ -30,11 +30,11 @@ double Character::getDigTime() const {
     return _core->getInventoryManager()->getSpeedupCtrlRemainingTime() > 0 ? DIG_TIME_SPEEDUP : DIG_TIME;
 }
 
-void Character::digAnimation(MineTile* tile, const char* state) {
+void Character::digAnimation(MineTile* tile, CharacterState state) {
     int animation = !tile->tileSubtype
                         ? 1
                         : _core->getLoadersManager()->getTilesLoader()->subtypes().getAnimation(tile->tileSubtype);
-    setState(state, getDirection(mineX, mineY, tile->mineX, tile->mineY), "", animation);
+    setState(state, getDirection(mineX, mineY, tile->mineX, tile->mineY), DragType::NONE, animation);
 }
 
 bool Character::breakTile(MineTile* tile, double digTime) {
@@ -74,17 +74,11 @@ void Character::showLackOfEnergy(MineTile* tile) {
 
 /// What the server expects of the usables that it watches.
 std::map<int, int> Character::getAfterClaimUsables(const MineTile& tile) const {
-    InventoryManager& inventory = *_core->getInventoryManager();
-    std::map<int, int> usables;
-    for (const Ref<Loot>& loot : tile.loot) {
-        if (loot->type != ItemType::USABLE ||
-            std::find(std::begin(InventoryManager::TRACKED_USABLES), std::end(InventoryManager::TRACKED_USABLES),
-                      loot->id) == std::end(InventoryManager::TRACKED_USABLES))
-            continue;
-        usables.try_emplace(loot->id, inventory.getItemAmount(ItemType::USABLE, loot->id)).first->second +=
-            loot->getAmount(inventory.getLevel());
-    }
-    return usables;
+    const InventoryManager& inventory = *_core->getInventoryManager();
+    std::vector<ItemDef> found;
+    for (const Ref<Loot>& loot : tile.loot)
+        found.push_back({loot->id, loot->type, loot->getAmount(inventory.getLevel())});
+    return inventory.getAfterClaimUsables(found);
 }
 
 /// What upgrades add to the dig. The server is told of the energy with the dig itself, so it comes first.
@@ -121,11 +115,11 @@ void Character::afterBreak(MineTile* tile) {
 
     tile->tileStatus = MineTile::DUG;
     tile->updateWalkability();
-    floor().onLoot.dispatch(tile, false);
+    _mineRenderer->loot_handler(tile, false);
     tile->updateRenderers();
     setState(CharacterState::IDLE);
-    tile->checkDigBeacon();
-    _mineRenderer->onBreakTile.dispatch(lastTile);
+    if (tile->beacon) tile->beacon->checkDigBeacon();
+    _mineRenderer->breakTile_handler(lastTile);
     _mineRenderer->updateShadows(tile->mineIndex);
     startNext(tile);
 }

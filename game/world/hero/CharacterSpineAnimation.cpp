@@ -24,7 +24,7 @@ constexpr double TIRED = 0.1;                              // of the energy that
 MurroSkinManager* skins(Core* core) {
     return core && core->getGameManagers() ? core->getGameManagers()->getMurroSkinManager() : nullptr;
 }
-bool isIdle(const std::string& state) {
+bool isIdle(CharacterState state) {
     return state == CharacterState::IDLE || state == CharacterState::IDLE_RANDOM_SPECIAL;
 }
 
@@ -33,11 +33,10 @@ struct View {
     std::string side;
     bool mirrored;
 };
-View viewOf(const std::string& direction, const char* up, const char* down, bool leftIsMirrored) {
-    if (direction == "up") return {up, false};
-    if (direction == "down") return {down, false};
-    if (direction == "left" || direction == "right") return {"_side", (direction == "left") == leftIsMirrored};
-    return {"", false};
+View viewOf(Heading direction, const char* up, const char* down, bool leftIsMirrored) {
+    if (direction == Heading::NONE) return {"", false};
+    if (isUpright(direction)) return {direction == Heading::UP ? up : down, false};
+    return {"_side", (direction == Heading::LEFT) == leftIsMirrored};
 }
 
 } // namespace
@@ -201,8 +200,8 @@ void CharacterSpineAnimation::play(const std::string& animation, bool setupPose)
     _spine->playAnimation(animation, setupPose);
 }
 
-void CharacterSpineAnimation::setState(const std::string& state, const std::string& direction, const std::string& type,
-                                       int digAnimation, bool resetSkeleton) {
+void CharacterSpineAnimation::setState(CharacterState state, Heading direction, DragType type, int digAnimation,
+                                       bool resetSkeleton) {
     GNode* node = getNode();
     if (!node || !_spine->getSpine()->getSpine()) return;
     bool changed = state != _state && !(isIdle(state) && isIdle(_state));
@@ -224,10 +223,10 @@ void CharacterSpineAnimation::setState(const std::string& state, const std::stri
         return;
     }
 
+    if (state == CharacterState::CLIMBING) return play("Ladder");
     View view;
     std::string animation;
     if (state == CharacterState::MOVING) {
-        if (direction == "ladder") return play("Ladder");
         view = viewOf(direction, "_back", "_front", false);
         animation = "Walk" + view.side + (_allowFast && isFast() ? "_fast" : "_normal");
     } else if (state == CharacterState::DIGGING || state == CharacterState::USING) {
@@ -237,9 +236,10 @@ void CharacterSpineAnimation::setState(const std::string& state, const std::stri
             (state == CharacterState::USING ? "Use" : TOOLS[digAnimation >= 0 && digAnimation < 5 ? digAnimation : 1]) +
             view.side;
     } else if (state == CharacterState::DRAGGING) {
-        bool push = type == "push";
+        bool push = type == DragType::PUSH;
         view = viewOf(direction, push ? "_back" : "_front", push ? "_front" : "_back", !push);
-        animation = (direction == "down" || (push && direction != "up") ? "Pushing" : "Dragging") + view.side;
+        animation =
+            (direction == Heading::DOWN || (push && direction != Heading::UP) ? "Pushing" : "Dragging") + view.side;
     }
     if (view.side.empty()) return;
     if (view.mirrored) node->setScaleX(-_scale);

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/GCallback.h"
 #include "game/world/hero/CharacterState.h"
+#include "game/world/mine/Heading.h"
 #include <string>
 
 class Core;
@@ -25,11 +26,11 @@ public:
     SpineExtended* getSpineExtended() const { return _spine; }
     void rescale(double scale);
 
-    virtual void setState(const std::string& state, const std::string& direction = "", const std::string& type = "",
+    virtual void setState(CharacterState state, Heading direction = Heading::NONE, DragType type = DragType::NONE,
                           int digAnimation = 1, bool resetSkeleton = false);
-    void refreshState() { setState(_state, "", "", 1, true); }
-    const std::string& getState() const { return _state; }
-    bool isState(const std::string& state) const { return _state == state; }
+    void refreshState() { setState(_state, Heading::NONE, DragType::NONE, 1, true); }
+    CharacterState getState() const { return _state; }
+    bool isState(CharacterState state) const { return _state == state; }
     void setAllowedSpecialAnimations(bool value) { _allowSpecial = value; }
     void setAllowedTiredAnimations(bool value) { _allowTired = value; }
     void setAllowedFastAnimations(bool value) { _allowFast = value; }
@@ -48,7 +49,7 @@ protected:
     virtual void putOnSkin();
 
     Ref<SpineExtended> _spine;
-    std::string _state = CharacterState::IDLE;
+    CharacterState _state = CharacterState::IDLE;
     double _scale = 1;
 
 private:

@@ -2,6 +2,7 @@
 #include "game/Core.h"
 #include "game/backend/storage/PlayerSettings.h"
 #include "game/world/mine/MineTile.h"
+#include "game/world/mine/TileView.h"
 #include <algorithm>
 
 DiggingQueue::DiggingQueue(int maxQueue, Core* core) : _core(core), _maxQueue(maxQueue) {}
@@ -23,7 +24,7 @@ DiggingQueueResult DiggingQueue::processTile(MineTile& tile) {
     bool isQueued = std::find(_diggingQueue.begin(), _diggingQueue.end(), &tile) != _diggingQueue.end();
     if (int(_diggingQueue.size()) < _maxQueue && tile.isVisible() && !isQueued) {
         _diggingQueue.push_back(&tile);
-        tile.showDiggingQueueUISelected(int(_diggingQueue.size()) - 1, true);
+        tile.getView()->showDiggingQueueUISelected(int(_diggingQueue.size()) - 1, true);
         if (_diggingQueue.size() == 1) return DiggingQueueResult::Default;
     }
     return DiggingQueueResult::PostponeTileHandling;
@@ -32,7 +33,8 @@ DiggingQueueResult DiggingQueue::processTile(MineTile& tile) {
 bool DiggingQueue::clear(bool showUI) {
     if (_diggingQueue.empty()) return false;
     for (const WeakRef<MineTile>& tile : std::exchange(_diggingQueue, {}))
-        if (tile) showUI ? tile->showDiggingQueueUIRemoved() : tile->hideDiggingQueueUI();
+        if (TileView* view = tile ? tile->getView() : nullptr)
+            showUI ? view->showDiggingQueueUIRemoved() : view->hideDiggingQueueUI();
     return true;
 }
 
@@ -41,9 +43,9 @@ bool DiggingQueue::removeFromQueue(MineTile* tile, bool showRemovedUI) {
     if (!tile || found == _diggingQueue.end()) return false;
     bool wasFirst = found == _diggingQueue.begin();
     _diggingQueue.erase(found);
-    showRemovedUI ? tile->showDiggingQueueUIRemoved() : tile->hideDiggingQueueUI();
+    showRemovedUI ? tile->getView()->showDiggingQueueUIRemoved() : tile->getView()->hideDiggingQueueUI();
     for (size_t i = 0; i < _diggingQueue.size(); ++i)
-        if (_diggingQueue[i]) _diggingQueue[i]->showDiggingQueueUISelected(int(i));
+        if (_diggingQueue[i]) _diggingQueue[i]->getView()->showDiggingQueueUISelected(int(i));
     return wasFirst;
 }
 

@@ -10,6 +10,7 @@
 class ClipExtended;
 class Core;
 class GMouseInput;
+class GTexture;
 class GTweenStep;
 class NpcDialogBubble;
 class QuestMark;

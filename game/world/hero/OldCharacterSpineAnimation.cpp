@@ -26,14 +26,13 @@ void OldCharacterSpineAnimation::chooseSkeleton() {
     _spine->playAnimation(STANDING, false, true);
 }
 
-void OldCharacterSpineAnimation::setState(const std::string& state, const std::string& direction,
-                                          const std::string& type, int, bool) {
+void OldCharacterSpineAnimation::setState(CharacterState state, Heading direction, DragType type, int, bool) {
     GNode* node = getNode();
     if (!node || !_spine->getSpine()->getSpine()) return;
     _state = state;
     node->setScaleX(_scale);
-    bool up = direction == "up", down = direction == "down", left = direction == "left", right = direction == "right",
-         mirrored = false;
+    bool up = direction == Heading::UP, down = direction == Heading::DOWN, left = direction == Heading::LEFT,
+         right = direction == Heading::RIGHT, mirrored = false;
     std::string animation;
     if (state == CharacterState::IDLE || state == CharacterState::START_DRAG) animation = STANDING;
     else if (!up && !down && !left && !right) return;
@@ -45,7 +44,7 @@ void OldCharacterSpineAnimation::setState(const std::string& state, const std::s
         animation += up ? "_vpred" : down ? "_vzad" : "_bok";
         mirrored = left;
     } else if (state == CharacterState::DRAGGING) {
-        bool pull = type == "pull";
+        bool pull = type == DragType::PULL;
         if (up || down) animation = pull == up ? "tahanie" : "tlacenie";
         else animation = pull ? "tahanie_bok" : "tlacenie_bok";
         mirrored = right;

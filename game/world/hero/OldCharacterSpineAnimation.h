@@ -5,7 +5,7 @@
 class OldCharacterSpineAnimation : public CharacterSpineAnimation {
 public:
     explicit OldCharacterSpineAnimation(const std::string& skin = "helma") : _skinName(skin) {}
-    void setState(const std::string& state, const std::string& direction = "", const std::string& type = "",
+    void setState(CharacterState state, Heading direction = Heading::NONE, DragType type = DragType::NONE,
                   int digAnimation = 1, bool resetSkeleton = false) override;
 
 protected:

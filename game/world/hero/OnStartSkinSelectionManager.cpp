@@ -1,11 +1,13 @@
 #include "game/world/hero/OnStartSkinSelectionManager.h"
 #include "engine/node/GNode.h"
+#include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/screens/PopupManager.h"
 #include "game/screens/popups/ExitGamePopup.h"
+#include "game/screens/utils/GameHelper.h"
 #include "game/world/hero/SkinPopups.h"
 
-static const PopupOptions ON_TOP{.alwaysOnTop = true, .multiInstance = false};
+static constexpr double BACKGROUND_CHANGES = 0.6;          // seconds in which the loading screen fades
 
 OnStartSkinSelectionManager::OnStartSkinSelectionManager(Core* core, GNode* node) : _core(core) {
     addCallback(onSkinSelect);
@@ -17,7 +19,10 @@ OnStartSkinSelectionManager::OnStartSkinSelectionManager(Core* core, GNode* node
 void OnStartSkinSelectionManager::show() {
     _hidden = false;
     _core->hideAllDialogs();
-    _popups->showDialog<OnStartSkinSelectionPopup>(Dynamic::object(), ON_TOP);
+    _opening = GTween::delay(BACKGROUND_CHANGES, bind(this, [this] {
+                                 _popups->showDialog<OnStartSkinSelectionPopup>(
+                                     Dynamic::object(), {.alwaysOnTop = true, .multiInstance = false});
+                             }));
 }
 
 void OnStartSkinSelectionManager::hide() {
@@ -26,8 +31,10 @@ void OnStartSkinSelectionManager::hide() {
 }
 
 void OnStartSkinSelectionManager::hideAllDialogs() {
+    GameHelper::disposeTween(_opening);
     if (_popups) _popups->hideAllDialogs();
 }
+
 void OnStartSkinSelectionManager::update(double deltaMs) {
     if (_popups) _popups->update(deltaMs);
 }

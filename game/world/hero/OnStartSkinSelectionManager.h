@@ -4,9 +4,10 @@
 
 class Core;
 class GNode;
+class GTweenStep;
 class PopupManager;
 
-/// A new player chooses his digger before the first screen opens.
+/// A new player chooses his digger while the game loads.
 class OnStartSkinSelectionManager : public AbstractGameObject {
 public:
     static constexpr int FEMALE_CHARACTER_SET[] = {45, 1, 29, 71, 31}, ORIGINAL_CHARACTER_SET[] = {45, 31, 32, 30, 29};
@@ -30,6 +31,7 @@ protected:
 private:
     WeakRef<Core> _core;
     WeakRef<PopupManager> _popups;
+    WeakRef<GTweenStep> _opening;
     bool _hidden = true;
     int _selected = 0;
 };

@@ -1,7 +1,9 @@
 #include "game/world/hero/SkinPopups.h"
 #include "base/Register.h"
+#include "engine/gui/GPrototypeFactory.h"
 #include "engine/gui/GUIElement.h"
 #include "engine/gui/GUISkinManager.h"
+#include "engine/gui/GXmlPrototypeParser.h"
 #include "engine/input/GMouseInput.h"
 #include "engine/spine/GUISpineSkin.h"
 #include "game/Core.h"
@@ -14,12 +16,14 @@
 #include "game/screens/PopupManager.h"
 #include "game/screens/utils/ButtonBase.h"
 #include "game/world/hero/OnStartSkinSelectionManager.h"
+#include <algorithm>
+#include <span>
 
 static const Register<NewMurroSkinPopup, AbstractPopup> newSkin("NewMurroSkinPopup");
 static const Register<OnStartSkinSelectionPopup, AbstractPopup> selection("OnStartSkinSelectionPopup");
 static const Register<OnStartSkinSelectionConfirmPopup, AbstractPopup> confirmation("OnStartSkinSelectionConfirmPopup");
 
-static constexpr double CARD_SCALE = 4.3, LARGE_SCALE = 5;
+static constexpr double LARGE_SCALE = 5;
 
 /// The hero in an element, wearing that skin. He moves as long as somebody holds him.
 static Ref<CharacterSpineAnimation> showHero(GUIElement* element, int skinId, double scale, Core* core) {
@@ -77,42 +81,46 @@ void OnStartSkinSelectionPopup::setup(Core* core, const Dynamic& dialogData) {
     alwaysOnTop = true;
 }
 
-void OnStartSkinSelectionPopup::show_protected() {
+static std::span<const int> getSkinSet() {
     using Choice = OnStartSkinSelectionManager;
-    const auto& skins = Choice::FEMALE_CHAR_ALLOWED ? Choice::FEMALE_CHARACTER_SET : Choice::ORIGINAL_CHARACTER_SET;
-    setText("body_lbl", LocalizationManager::trans("GUI3553"));
-    for (int skin : skins) addCard(*getElement("skins"), skin);
-    addButton(Button::create(getElement("confirm_btn"), bind(this, &OnStartSkinSelectionPopup::onConfirmButton_handler),
-                             _core));
-    selectSkin(skins[std::size(skins) / 2]);
-    AbstractPopup::show_protected();
+    return Choice::FEMALE_CHAR_ALLOWED ? Choice::FEMALE_CHARACTER_SET : Choice::ORIGINAL_CHARACTER_SET;
 }
 
-void OnStartSkinSelectionPopup::addCard(GUIElement& holder, int skinId) {
-    Ref<GUIElement> card = make<GUIElement>(GUISkinManager::getSkin("panel_card")), picture = make<GUIElement>();
-    card->setName("free_skin_" + std::to_string(skinId));
-    card->setPreferredWidth(330);
-    card->setPreferredHeight(560);
-    picture->setAnchorRight(1);
-    picture->setAnchorBottom(1);
-    picture->setTop(290);                                  // he stands in the middle of his element
-    picture->setMouseEnabled(false);
-    card->addChild(picture);
-    holder.addChild(card);
-    _heroes.push_back(showHero(picture, skinId, CARD_SCALE, _core));
-    card->onMouseUp().add(bind(this, [this, skinId](const GMouseInput&) { selectSkin(skinId); }));
+static std::string getPicture(int skinId) { return "free_skin_" + std::to_string(skinId); }
+
+void OnStartSkinSelectionPopup::show_protected() {
+    static const Ref<GPrototype> card = GXmlPrototypeParser::fromXml(R"(
+<element skin="@panel_card" skin.selected="@panel_card_active" preferredWidth="330" preferredHeight="500">
+  <element name="picture" anchorAlign="MIDDLE_CENTER" pivotAlign="MIDDLE_CENTER" mouseEnabled="false"
+    preferredWidth="266" preferredHeight="380" preferredWidth.selected="308" preferredHeight.selected="440"/>
+</element>)");
+    setText("body_lbl", LocalizationManager::trans("GUI3553"));
+    for (int skin : getSkinSet()) {
+        Ref<GUIElement> made = GPrototypeFactory::create<GUIElement>(*card);
+        made->setName(getPicture(skin));
+        made->getChildByName("picture")->setSkin(GUISkinManager::getSkin(getPicture(skin)));
+        made->onMouseUp().add(bind(this, [this, skin](const GMouseInput&) { selectSkin(skin); }));
+        getElement("skins")->addChild(made);
+    }
+    addButton(Button::create(getElement("confirm_btn"), bind(this, &OnStartSkinSelectionPopup::onConfirmButton_handler),
+                             _core));
+    selectSkin(getSkinSet()[getSkinSet().size() / 2]);
+    AbstractPopup::show_protected();
 }
 
 void OnStartSkinSelectionPopup::selectSkin(int skinId) {
     _currentlySelectedSkin = skinId;
-    GUIElement* skins = getElement("skins");
-    for (int i = 0; i < skins->getChildCount(); ++i) {
-        GUIElement* card = skins->getChildAt(i);
-        bool selected = card->getName() == "free_skin_" + std::to_string(skinId);
-        card->setSkin(GUISkinManager::getSkin(selected ? "panel_card_active" : "panel_card"));
-    }
-    setText("name_lbl",
-            LocalizationManager::trans(_core->getLoadersManager()->getMurroSkinsLoader()->getNameLoc(skinId)));
+    getElement("skins")->setState("default");
+    getElement(getPicture(skinId))->setState("selected");
+    moveConfirmButton(skinId);
+}
+
+/// It stands below the one whom it means.
+void OnStartSkinSelectionPopup::moveConfirmButton(int skinId) {
+    constexpr double CARD_AND_GAP = 360;
+    std::span<const int> skins = getSkinSet();
+    double place = double(std::ranges::find(skins, skinId) - skins.begin());
+    getElement("confirm_btn")->setAnchorX((place - double(skins.size() - 1) / 2) * CARD_AND_GAP);
 }
 
 void OnStartSkinSelectionPopup::onConfirmButton_handler() {
@@ -131,7 +139,7 @@ void OnStartSkinSelectionConfirmPopup::show_protected() {
     setText("popup_text", LocalizationManager::trans("GUI3556"));
     setText("popup_yes_btn_lbl", LocalizationManager::trans("GUI0014"));
     setText("popup_no_btn_lbl", LocalizationManager::trans("MOB098"));
-    _hero = showHero(getElement("popup_skin"), _data["skin"].toInt(), LARGE_SCALE, _core);
+    getElement("popup_skin")->setSkin(GUISkinManager::getSkin(getPicture(_data["skin"].toInt())));
     addButton(Button::create(getElement("popup_yes_btn"),
                              bind(this, &OnStartSkinSelectionConfirmPopup::confirmSelection), _core));
     addButton(Button::create(getElement("popup_no_btn"), bind(this, [this] { hideDialog(); }), _core));

@@ -18,7 +18,7 @@ private:
     Ref<CharacterSpineAnimation> _hero;
 };
 
-/// Five diggers side by side.
+/// Five diggers side by side. The game is still loading: their pictures come with the app.
 class OnStartSkinSelectionPopup : public AbstractPopup {
 public:
     void setup(Core* core, const Dynamic& dialogData) override;
@@ -29,10 +29,9 @@ protected:
     void handleSystemBackButton() override {}              // the manager has it
 
 private:
-    void addCard(GUIElement& holder, int skinId);
     void selectSkin(int skinId);
+    void moveConfirmButton(int skinId);
     void onConfirmButton_handler();
-    std::vector<Ref<CharacterSpineAnimation>> _heroes;
     int _currentlySelectedSkin = 0;
 };
 
@@ -49,5 +48,4 @@ protected:
 
 private:
     void confirmSelection();
-    Ref<CharacterSpineAnimation> _hero;
 };

@@ -2,9 +2,9 @@
 #include "base/Numbers.h"
 #include "client/log/MurroError.h"
 #include "client/utils/CustomRandom.h"
+#include "game/backend/JsonValues.h"
 #include "game/backend/Session.h"
 #include "game/backend/loaders/csv_loaders/LocationsLoaderCSV.h"
-#include "game/screens/utils/GameHelper.h"
 #include <algorithm>
 #include <cmath>
 
@@ -25,9 +25,8 @@ LocationProgressData::LocationProgressData(int locationId, const Dynamic& record
 }
 
 void LocationProgressData::addAll(const Dynamic& floors, const char* levelField) {
-    for (const Dynamic& floor : GameHelper::getArrayFromJSON(floors).items()) {
-        int level = GameHelper::getIntFromJSON(floor, levelField),
-            progress = GameHelper::getIntFromJSON(floor, "progress");
+    for (const Dynamic& floor : readList(floors)) {
+        int level = readInt(floor[levelField]), progress = readInt(floor["progress"]);
         if (level >= 1 && progress >= 1) addProgress(level, progress);
     }
 }
@@ -85,9 +84,9 @@ RefreshableLocationProgressData::RefreshableLocationProgressData(int locationId,
                                                                  LocationsLoaderCSV* loader)
     : _locationId(locationId), _locationLoader(loader) {
     if (record.isObject()) {
-        _diggedTiles = GameHelper::getIntFromJSON(record, "prog");
-        _rotatedLevel = GameHelper::getIntFromJSON(record, "lvl");
-        _resetCount = GameHelper::getIntFromJSON(record, "reset");
+        _diggedTiles = readInt(record["prog"]);
+        _rotatedLevel = readInt(record["lvl"]);
+        _resetCount = readInt(record["reset"]);
         _totalTiles = getAllTilesForFloorOfRefreshableMine(_rotatedLevel);
         if (_totalTiles == _diggedTiles) refreshMineCompleted();
     } else choose(_resetCount);
@@ -141,9 +140,8 @@ void RefreshableLocationProgressData::refreshMineCompleted() {
 void RefreshableLocationProgressData::parseProgressFromEnterMine(const Dynamic& floorProgress,
                                                                  int currentRotationFloor) {
     reset();
-    for (const Dynamic& floor : GameHelper::getArrayFromJSON(floorProgress).items())
-        if (GameHelper::getIntFromJSON(floor, "floor") == currentRotationFloor)
-            _diggedTiles = GameHelper::getIntFromJSON(floor, "progress");
+    for (const Dynamic& floor : readList(floorProgress))
+        if (readInt(floor["floor"]) == currentRotationFloor) _diggedTiles = readInt(floor["progress"]);
     if (_locationLoader)
         for (int row : _locationLoader->getRotationKeys(_locationId))
             if (_locationLoader->rotation().getLevel(row) == currentRotationFloor)

@@ -1,10 +1,10 @@
 #include "game/world/map/MapLocation.h"
 #include "base/Numbers.h"
+#include "game/backend/JsonValues.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/Session.h"
 #include "game/backend/loaders/csv_loaders/LocationsLoaderCSV.h"
 #include "game/backend/localization/LocalizationManager.h"
-#include "game/screens/utils/GameHelper.h"
 #include <cmath>
 
 MapLocation::MapLocation(int id, LocationsLoaderCSV* loader, const Dynamic& record)
@@ -20,7 +20,7 @@ MapLocation::MapLocation(int id, LocationsLoaderCSV* loader, const Dynamic& reco
     refreshLocalizations();
     if (isRefreshable()) _progressData = make<RefreshableLocationProgressData>(id, record, loader);
     else _progressData = make<LocationProgressData>(id, record, loader);
-    if (record.isObject()) refreshTime = GameHelper::getFloatFromJSON(record, "cmpl") + reset_cd;
+    if (record.isObject()) refreshTime = readNumber(record["cmpl"]) + reset_cd;
 }
 
 void MapLocation::refreshLocalizations() {

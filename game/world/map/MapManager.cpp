@@ -4,6 +4,7 @@
 #include "client/log/MurroError.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
+#include "game/backend/JsonValues.h"
 #include "game/backend/ServerTime.h"
 #include "game/backend/Session.h"
 #include "game/backend/loaders/LoadersManager.h"
@@ -16,7 +17,6 @@
 #include "game/player/unlocks/MineGuest.h"
 #include "game/player/unlocks/StoriesManager.h"
 #include "game/screens/PopupManager.h"
-#include "game/screens/utils/GameHelper.h"
 #include "game/world/mine/MinePopups.h"
 #include <algorithm>
 #include <set>
@@ -33,8 +33,8 @@ MapLocation* MapManager::getLocation(int id) {
     if (location) return location;
     Dynamic record;
     if (_dataManager)
-        for (const Dynamic& each : GameHelper::getArrayFromJSON(_dataManager->getMainXml()["loc_prog"]).items())
-            if (GameHelper::getIntFromJSON(each, "id") == id && record.isNull()) record = each;
+        for (const Dynamic& each : readList(_dataManager->getMainXml()["loc_prog"]))
+            if (readInt(each["id"]) == id && record.isNull()) record = each;
     location = make<MapLocation>(id, _loadersManager->getLocationLoader(), record);
     return location;
 }

@@ -5,6 +5,7 @@
 #include "engine/input/GMouseInput.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
+#include "game/backend/JsonValues.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/ConfigMobilesLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/RegionsLoaderCSV.h"
@@ -55,14 +56,14 @@ void MapManagerScreen::showStart() {
                                    }),
                               _core);
     _maps = getMaps();
-    auto wanted = std::find(_maps.begin(), _maps.end(), GameHelper::getIntFromJSON(_data, "scrollToMapId"));
+    auto wanted = std::find(_maps.begin(), _maps.end(), readInt(_data["scrollToMapId"]));
     bool isWanted = wanted != _maps.end();
     int first = isWanted ? int(wanted - _maps.begin()) : std::max(0, 2 * _core->getDataManager()->getLastRegion() - 2);
     createShelf(_mapShelf, "topScroll", int(_maps.size()), first, isWanted || _data.has("scrollToEventId"),
                 bind(this, &MapManagerScreen::mapMouseUp));
 
     _stories = getStories();
-    auto story = std::find(_stories.begin(), _stories.end(), GameHelper::getIntFromJSON(_data, "scrollToEventId"));
+    auto story = std::find(_stories.begin(), _stories.end(), readInt(_data["scrollToEventId"]));
     createShelf(_storyShelf, "bottomScroll", int(_stories.size()),
                 story == _stories.end() ? 0 : int(story - _stories.begin()), true,
                 bind(this, &MapManagerScreen::storyMouseUp));

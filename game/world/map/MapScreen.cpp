@@ -4,6 +4,7 @@
 #include "engine/gui/GUIElement.h"
 #include "engine/input/GMouseInput.h"
 #include "game/Core.h"
+#include "game/backend/JsonValues.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ScreenType.h"
 #include "game/backend/storage/ResourceId.h"
@@ -45,7 +46,7 @@ GPoint onWave(size_t index) {
 
 MapManager& MapScreen::map() const { return *_core->getMapManager(); }
 std::string MapScreen::getTopTitle() const { return _data["title"].toText(); }
-int MapScreen::getStoryId() const { return GameHelper::getIntFromJSON(_data, "story_id"); }
+int MapScreen::getStoryId() const { return readInt(_data["story_id"]); }
 Ref<ScreenAssetWrapper> MapScreen::getAssetWrapperInstance() {
     return make<ScreenAssetWrapper>(_core.get(), "MapAssetWrapper", ResourceId::MAP_SCREEN);
 }
@@ -58,8 +59,8 @@ void MapScreen::initBeforeFirstShow_custom() {
 void MapScreen::showStart() {
     _btnBack = Button::create(getGUIElement("btn_back"), bind(this, &MapScreen::goBack), _core);
     createStrip();
-    int wanted = GameHelper::getIntFromJSON(_data, "locationId");
-    std::string filter = GameHelper::getStringFromJSON(_data, "scroll_mobile_filter");
+    int wanted = readInt(_data["locationId"]);
+    std::string filter = readText(_data["scroll_mobile_filter"]);
     if (_data["filter"].toText() == "refresh") _strip->setScroll(_refreshStartX);
     else
         _strip->scrollTo([&](const MapLocation& mine) {
@@ -158,8 +159,7 @@ void MapScreen::goBack() {
     ScreenManager* screens = _core->getScreenManager();
     if (screens->getPreviousScreenId() == ScreenType::CAMP_UPPER) _core->back();
     else
-        _core->showScreen(ScreenType::MAP_SHELVES,
-                          Dynamic::object({{"scrollToMapId", GameHelper::getIntFromJSON(_data, "mapId")}}),
+        _core->showScreen(ScreenType::MAP_SHELVES, Dynamic::object({{"scrollToMapId", readInt(_data["mapId"])}}),
                           {.addCurrentScreenToScreenStack = false});
 }
 

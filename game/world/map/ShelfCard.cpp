@@ -102,9 +102,7 @@ void ShelfCard::showStory(int id) {
     _element->setState("default");
     _endsWithTime = table.getTutorialEventId(id) > 0;
     int timeToDig = MineGuest::findTimeToDig(id);
-    _finish = !stories.isStoryActive(id) ? 0
-              : timeToDig                ? int(ServerTime::getTimestamp()) + timeToDig
-                                         : stories.getStoryFinished(id);
+    _finish = !stories.isStoryActive(id) ? 0 : timeToDig ? ServerTime::now() + timeToDig : stories.getStoryFinished(id);
     setVisible("not_segmented_event_icon", isVintageEvent(*_core, id));
     setVisible("event_pass_xp_icon", EventPassXp::isCounted(id));
     setText("classic", LocalizationManager::trans("MAP002"));
@@ -146,7 +144,7 @@ void ShelfCard::mouseUp(const GMouseInput& input) {
 // The time that it stays
 
 void ShelfCard::refreshTime() {
-    int left = _finish ? _finish - int(ServerTime::getTimestamp()) : 0;
+    int left = _finish ? _finish - ServerTime::now() : 0;
     setVisible("countdown", left > 0);
     if (left > 0) setText("countdownText", LocalizationManager::formatTime(left));
     else if (_finish && _endsWithTime) _element->setVisible(false);

@@ -3,6 +3,9 @@
 #include <utility>
 #include <vector>
 
+/// A way over a floor: x, y, x, y .. without its start; empty when there is none.
+using PathArray = std::vector<int>;
+
 /// Finds shortest ways over a grid, from cell to cell without diagonals. Among equally short ones it always takes the
 /// same, so that heroes walk as one expects.
 class AStarLib {
@@ -18,8 +21,8 @@ public:
     }
     bool isInside(int x, int y) const { return x >= 0 && y >= 0 && x < _width && y < _height; }
 
-    /// The cells after the start up to the target as x, y, x, y ..; empty when there is no way, or none is needed.
-    std::vector<int> findPath(int startX, int startY, int targetX, int targetY);
+    /// The cells after the start up to the target; empty also when none is needed.
+    PathArray findPath(int startX, int startY, int targetX, int targetY);
     static inline bool ghostwalk = false; // testers walk through everything
 
 private:

@@ -10,19 +10,6 @@
 
 class GTweenStep;
 
-// Words of the plans
-
-struct BeaconType {
-    static constexpr const char *ONEWAY = "one-way", *TWOWAY = "two-way";
-};
-struct BeaconActivationType {
-    static constexpr const char *DIG = "dig", *DOOR_R = "door_r", *DOOR = "door", *PIT = "pit", *PUSH = "push",
-                                *USE = "use", *SENSOR = "sensor";
-};
-struct BeaconDragOrientationType {
-    static constexpr const char *NONE = "none", *UP = "up", *RIGHT = "right", *DOWN = "down", *LEFT = "left";
-};
-
 /// One step of a beacon's script.
 struct BeaconActionInstance {
     std::string layer;                                     // what it does

@@ -1,9 +1,9 @@
 #include "game/world/mine/FloorsManager.h"
 #include "base/Register.h"
 #include "client/log/MurroError.h"
+#include "game/backend/JsonValues.h"
 #include "game/backend/storage/LocalStorageService.h"
 #include "game/backend/tracking/TimeTracking.h"
-#include "game/screens/utils/GameHelper.h"
 
 static const Register<FloorsManager> registered("FloorsManager");
 
@@ -31,7 +31,7 @@ Dynamic FloorsManager::getFloor(int mineId, int floorId, bool logError, bool log
     auto location = _floors.find(mineId);
     if (location == _floors.end()) return {};
     for (const Dynamic& floor : location->second["floor"].items())
-        if (GameHelper::getIntFromJSON(floor, "def_id") == floorId) return floor;
+        if (readInt(floor["def_id"]) == floorId) return floor;
     std::string text = "Unknown mine id " + std::to_string(mineId) + " floor id " + std::to_string(floorId);
     if (logError) MurroError::error("FloorsManager.getFloor", text);
     else if (logWarning) MurroError::warning("FloorsManager.getFloor", text);

@@ -1,9 +1,7 @@
 #pragma once
 #include "base/Dynamic.h"
+#include "game/world/mine/AStarLib.h"
 #include <vector>
-
-/// A way over a floor: x, y, x, y .. without its start; empty when there is none.
-using PathArray = std::vector<int>;
 
 /// A floor as the tile finder sees it.
 class ISearchableFloor {

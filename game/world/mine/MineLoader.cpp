@@ -21,7 +21,8 @@
 #include "game/world/finder/TileFinderManager.h"
 #include "game/world/hero/Npc.h"
 #include "game/world/map/MapManager.h"
-#include "game/world/mine/BeaconActionsManager.h"
+#include "game/world/mine/BeaconPart.h"
+#include "game/world/mine/BeaconScripts.h"
 #include "game/world/mine/FloorsManager.h"
 #include "game/world/mine/Loot.h"
 #include "game/world/mine/MineRenderer.h"
@@ -29,12 +30,13 @@
 #include <algorithm>
 #include <climits>
 
-MineLoader::MineLoader(Core* core) : _core(core) {}
-void MineLoader::setRenderer(MineRenderer* value) { _renderer = value; }
+MineLoader::MineLoader(Core* core, MineRenderer* renderer)
+    : _core(core), _renderer(renderer), _scripts(make<BeaconScripts>(*this)) {}
 
 void MineLoader::onDispose() {
     for (const Ref<MineTile>& tile : _tileDefs) tile->dispose();
     _tileDefs.clear();
+    _scripts->dispose();
     if (_tileFinder) _tileFinder->dispose();
     Object::onDispose();
 }
@@ -43,7 +45,7 @@ void MineLoader::onDispose() {
 
 void MineLoader::load(int mineId, int segmentedRegionId, const Callback<>& callback) {
     cancel();
-    _beaconActions.clear();
+    _scripts->stop();
     _callback = callback;
     if (mineId != _mineData.mineId) {
         _mineData.mineId = mineId;
@@ -58,7 +60,7 @@ void MineLoader::load(int mineId, int segmentedRegionId, const Callback<>& callb
 void MineLoader::changeLevel(int exitId, const std::string& direction) {
     cancel();
     _wanted = ++_asked;
-    _core->getDataManager()->changeLevel(exitId, direction);
+    _core->getDataManager()->changeLevel(exitId, direction, bind(this, &MineLoader::mapLoaded_handler));
 }
 
 void MineLoader::cancel() {
@@ -76,7 +78,7 @@ Callback<> MineLoader::next(void (MineLoader::*step)()) {
 void MineLoader::floorLoaded_handler() {
     if (!_core) return;
     LoadingPopup::setLoadingText("11");
-    _floorJson = _core->getLoadersManager()->getFloorsManager()->getFloor(getMineId(), getFloorId(), true, true);
+    _plan = FloorPlan(_core->getLoadersManager()->getFloorsManager()->getFloor(getMineId(), getFloorId(), true, true));
     _core->setLoadingInfo("Examining floor...");
     _wanted = ++_asked;
     _core->getDataManager()->enterMine(getMineId(), bind(this, &MineLoader::mapLoaded_handler));
@@ -85,7 +87,6 @@ void MineLoader::floorLoaded_handler() {
 /// Answers come in the order of the questions.
 void MineLoader::mapLoaded_handler(const Dynamic& reply) {
     if (++_answered != _wanted) return;
-    onLoaded.dispatch();
     _mineJson = reply;
     LoadingPopup::setLoadingText("22");
     std::string place = "mine: " + std::to_string(getMineId());
@@ -215,36 +216,10 @@ bool MineLoader::isTowerFloor() const { return locations(_core) && locations(_co
 int MineLoader::getTowerFloor() const { return locations(_core) ? locations(_core)->getTowerFloor(getMineId()) : 0; }
 int MineLoader::getEventId() const { return locations(_core) ? locations(_core)->getEventId(getMineId()) : 0; }
 
-// The plan's records
-
-Dynamic MineLoader::list(const Dynamic& owner, const char* group, const char* name) {
-    return GameHelper::getArrayFromJSON(owner[group][name]);
+void MineLoader::removeStairs(const MineTile& tile) {
+    if (tile.miscType == MiscType::ENTRANCE) std::erase(_entrances, tile.miscId);
+    if (tile.miscType == MiscType::EXIT) std::erase(_exits, tile.miscId);
 }
-
-Dynamic MineLoader::find(const Dynamic& records, const char* idKey, int id) {
-    for (const Dynamic& record : records.items())
-        if (GameHelper::getIntFromJSON(record, idKey) == id) return record;
-    return {};
-}
-
-Dynamic MineLoader::getFloorJSON() const {
-    FloorsManager* floors =
-        _core && _core->getLoadersManager() ? _core->getLoadersManager()->getFloorsManager() : nullptr;
-    return floors ? floors->getFloor(getMineId(), getFloorId(), false, true) : Dynamic();
-}
-
-Dynamic MineLoader::getBeacon(int id) const { return find(list(_floorJson, "beacons", "beacon"), "beacon_id", id); }
-Dynamic MineLoader::getBeaconPart(int id, int partId) const {
-    return find(list(getBeacon(id), "parts", "part"), "part_id", partId);
-}
-Dynamic MineLoader::getTeleport(int id) const {
-    return find(list(_floorJson, "teleports", "teleport"), "teleport_id", id);
-}
-Dynamic MineLoader::getEntrance(int id) const {
-    return find(list(_floorJson, "entrances", "entrance"), "entrance_id", id);
-}
-Dynamic MineLoader::getExit(int id) const { return find(list(_floorJson, "exits", "exit"), "exit_id", id); }
-Dynamic MineLoader::getHint(int id) const { return find(list(_floorJson, "hints", "hint"), "hint_id", id); }
 
 // Progress
 
@@ -301,6 +276,13 @@ std::optional<PathArray> MineLoader::findPath(int x, int y, const MineTile& tile
             path && (!best || path->size() < best->size()))
             best = path;
     return best;
+}
+
+void MineLoader::checkMurrosStartingPositionBeacon() {
+    MineTile* tile = getTileAt(_mineData.curColumn, _mineData.curRow);
+    BeaconPart* part = tile && tile->isBeaconPart() ? tile->beacon.get() : nullptr;
+    bool isPlate = part && part->beaconActivation == BeaconActivationType::PUSH;
+    if (isPlate && !part->beaconReqDrag && !part->beaconReqMat) part->beaconPartActivatedBy = 0;
 }
 
 // People

@@ -1,8 +1,7 @@
 #pragma once
-#include "client/signals/EventSignal.h"
 #include "engine/geom/GRectangle.h"
 #include "game/world/mine/AStarLib.h"
-#include "game/world/mine/ISearchableFloor.h"
+#include "game/world/mine/FloorPlan.h"
 #include "game/world/mine/MineData.h"
 #include "game/world/mine/MineTile.h"
 #include <map>
@@ -13,38 +12,32 @@
 
 class AnimatedAsset;
 class Asset;
-class BeaconActionsManager;
+class BeaconScripts;
 class Core;
-class GTweenStep;
 class ILocationProgressData;
 class ImageAsset;
 class MineRenderer;
 class TileFinder;
 class TiledAsset;
-struct BeaconActionInstance;
-struct GlobalContractLevelDef;
 
-/// The floor of a mine that is played: it loads its plan, the server's answer and its pictures, and then holds its tiles.
-/// The mine screen has one for its whole life.
+/// The floor of a mine: it loads the plan, the server's answer and the pictures, and then holds the tiles, the grid that one
+/// walks on, and the progress. The mine screen has one for its whole life.
 ///
 /// Its sources: MineLoader.cpp (loading, questions), MineLoaderParse.cpp (from plan and answer to tiles),
-/// MineLoaderLoot.cpp (what is found), MineLoaderAssets.cpp, MineLoaderBeacons.cpp (scripts),
-/// MineLoaderFinder.cpp (what the tile finder asks of each floor).
-class MineLoader : public Object, public ISearchableFloor {
+/// MineLoaderLoot.cpp (what is found), MineLoaderAssets.cpp.
+class MineLoader : public Object {
 public:
-    explicit MineLoader(Core* core);
+    /// `renderer`: what draws it; null for another floor, which is only looked at.
+    explicit MineLoader(Core* core, MineRenderer* renderer = nullptr);
 
     /// Calls back when all is there to be drawn. `segmentedRegionId`: the region that the player got for the event; 0 outside events.
     void load(int mineId, int segmentedRegionId, const Callback<>& callback);
     void changeLevel(int exitId, const std::string& direction); // to another floor; calls back as `load` did
     void cancel(); // the player has left: what still comes is of no use
-    event::Signal0 onLoaded; // the server has answered
-    event::Signal2<MineTile*, bool> onLoot; // take this tile's loot; by a beacon?
 
     // The floor
     Core* getCore() const { return _core; }
     MineRenderer* getRenderer() const { return _renderer; }
-    void setRenderer(MineRenderer* value);
     const MineData& getMineData() const { return _mineData; }
     int getMineId() const { return _mineData.mineId; }
     int getFloorId() const { return _mineData.floorId; }
@@ -70,25 +63,20 @@ public:
     MineTile* getDraggableTile(int draggableId) const;
     MineTile* getTeleportTile(int teleportId) const;
     std::vector<Npc*> getNpc(int npcId) const;
+    void renewDigLoot(MineTile& tile); // after a change of its ground: experience for the energy that it takes now
+    /// What the tables or the floor don't know is left out, and reported: the rest of the mine can be played.
+    void leaveOut(const std::string& what) const;
 
-    // The plan's records; null: none
-    Dynamic getFloorJSON() const;
-    Dynamic getBeacon(int id) const;
-    Dynamic getBeaconPart(int id, int partId) const;
-    Dynamic getTeleport(int id) const;
-    Dynamic getEntrance(int id) const;
-    Dynamic getExit(int id) const;
-    Dynamic getHint(int id) const;
-
-    // Beacons
-    bool isBeaconActive(int id) const; // all of its parts are
-    bool hasBeaconFocus(int id) const; // its script shows something far away
-    bool processActions(int beaconId); // runs its script; true: it takes a while
-    void executeAllBeaconActions(); // at once, when one leaves
-    /// Switches those that a contract's level has unlocked: its levels with "level_id", "floor_ids" and "beacon_ids".
-    void checkContractBeacon(int contractId, const std::vector<GlobalContractLevelDef>& levels, int reachedLevel);
-
+    // What belongs to it
+    const FloorPlan& getPlan() const { return _plan; }
+    const Dynamic& getMineJson() const { return _mineJson; } // the server's answer
+    BeaconScripts& getScripts() const { return *_scripts; }
     void checkMurrosStartingPositionBeacon(); // a hero who begins on a plate holds it down
+
+    // Stairs that are there now
+    const std::vector<int>& getEntrances() const { return _entrances; }
+    const std::vector<int>& getExits() const { return _exits; }
+    void removeStairs(const MineTile& tile);
 
     // Walking
     bool isAstarNull() const { return !_astar; }
@@ -129,17 +117,6 @@ public:
 
     // The tile finder
     void findTile(); // shows the way to the nearest tile that is still to be dug
-    PathArray getPath(int sx, int sy, int xx, int yy) override;
-    int getOrderID() const override { return _mineData.floorId; }
-    int getLocationID() const override { return _mineData.mineId; }
-    const Dynamic& getMineJson() const override { return _mineJson; }
-    const std::vector<int>& getEntrances() const override { return _entrances; }
-    const std::vector<int>& getExits() const override { return _exits; }
-    std::vector<int> getUndugTiles() const override;
-    std::vector<int> getTeleports() const override;
-    void updateTFPathfinding(bool walkableNpcs) override;
-
-    int getMineFloorId() const; // under which stairs name it
     /// Builds the tiles from an answer that is at hand, without pictures: for other floors. False: it is broken.
     bool build(int mineId, const Dynamic& reply);
 
@@ -162,55 +139,40 @@ private:
     // From plan and answer to tiles
     bool readPlan(); // false: there is none
     void parse(); // throws where it is broken
-    void parseTiles(const Dynamic& plan);
-    void parsePlaces(const Dynamic& plan);
+    void parseTiles();
+    void parsePlaces();
     void parseBeacons();
     void parseDraggables();
     void addMinigamesToTiles();
-    // What the tables or the floor don't know is left out, and reported: the rest of the mine can be played.
-    void leaveOut(const std::string& what) const;
     std::vector<std::pair<Dynamic, MineTile*>>
     getPlaced(const char* list) const; // the reply's records with their tiles
     std::vector<MineTile*> cells(const std::string& list) const; // "row,column;.."
     void addSound(const std::string& id);
     std::string addFirstSound(const std::string& list);
-    static Dynamic list(const Dynamic& owner, const char* group, const char* name);
-    static Dynamic find(const Dynamic& records, const char* idKey, int id);
 
     // What is found
-    void addLootToTile(const Dynamic& plan);
+    void addLootToTile();
     std::vector<int> lootIndex(int areaId, int length, int count) const;
     int pickTreasure(int column, int row, int areaId, const std::vector<std::string>& pieces) const;
     void addEventPassXPToRewards(MineTile& tile, int artifactId);
     void generatePickChildLoot(MineTile& tile, int childId);
-    void addDigExperience(MineTile& tile);
-
-    // Scripts
-    void executeNextAction(BeaconActionsManager& script, const BeaconActionInstance& action);
-    void actOn(MineTile& tile, BeaconActionsManager& script, const BeaconActionInstance& action);
-    void changeMisc(MineTile& tile, const std::vector<std::string>& values);
-    void changeDraggable(MineTile& tile, const std::vector<std::string>& values, bool hidesUI);
-    void changeNpc(MineTile& tile, const std::vector<std::string>& values);
-    void flushChangingTiles(BeaconActionsManager& script);
-    void onActionsFinished(BeaconActionsManager& script);
 
     WeakRef<Core> _core;
     WeakRef<MineRenderer> _renderer;
     MineData _mineData;
-    Dynamic _mineJson, _floorJson;
+    FloorPlan _plan;
+    Dynamic _mineJson;
+    const Ref<BeaconScripts> _scripts;
     Callback<> _callback;
     int _load = 0; // each one has a number: what an earlier one waited for is dropped
     int _asked = 0, _answered = 0, _wanted = 0; // questions about floors, and the one whose answer counts
     int _segmented_region_id = 0, _params_mask = 0, _forced_murro_skin = 0, _floorWidth = 0, _floorHeight = 0;
     std::vector<Ref<MineTile>> _tileDefs;
-    std::map<int, std::vector<MineTile*>> _beacons;
     std::map<int, MineTile*> _teleports;
     std::vector<int> _entrances, _exits, _staminaValues;
-    std::unique_ptr<AStarLib> _astar, _astar_tf;
+    std::unique_ptr<AStarLib> _astar;
     std::vector<std::string> _soundsToLoad, _floorMusic;
     std::map<std::string, Ref<Asset>> _usedAssets;
     int _assets_to_load_cnt = 0, _assets_loaded_cnt = 0;
-    std::vector<Ref<BeaconActionsManager>> _beaconActions; // that run now
-
     Ref<TileFinder> _tileFinder; // none for other floors
 };

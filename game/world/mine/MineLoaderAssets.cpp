@@ -11,8 +11,9 @@
 #include "game/player/unlocks/MineGuest.h"
 #include "game/screens/popups/LoadingPopup.h"
 #include "game/screens/utils/GameHelper.h"
-#include "game/world/mine/BeaconActionsManager.h"
+#include "game/world/mine/Loot.h"
 #include "game/world/mine/MineLoader.h"
+#include "game/world/mine/MineRenderer.h"
 #include <algorithm>
 
 constexpr int MOVES_WITH_PRICE = 15;                       // that are shown for things which can be moved
@@ -57,7 +58,7 @@ TiledAsset* MineLoader::createTiledAsset(int id, const std::string& name, const 
 }
 
 void MineLoader::generateAssets() {
-    std::vector<Ref<Asset>> wanted;
+    std::vector<Ref<Asset>> wanted = _renderer->prepare(*this);
     auto want = [&](Asset* asset) {
         if (asset) wanted.push_back(asset);
     };
@@ -71,14 +72,15 @@ void MineLoader::generateAssets() {
             _staminaValues.push_back(price);
     };
     for (const Ref<MineTile>& tile : _tileDefs) {
-        tile->updateAssets(&wanted);
+        for (const std::vector<Ref<Loot>>* list : {&tile->loot, &tile->npcLoot})
+            for (const Ref<Loot>& loot : *list) want(loot->asset);
         if (tile->getStaminaCost() > 0) addPrice(tile->getStaminaCost());
         if (int move = tile->getDraggableStaminaCost(); move > 0)
             for (int i = 0; i < MOVES_WITH_PRICE; ++i) addPrice(i * move);
     }
 
     // What scripts may bring later
-    Dynamic later = _floorJson["mobile_assets"];
+    Dynamic later = _plan.getJson()["mobile_assets"];
     auto entries = [&](const char* key) {
         std::vector<std::string> list = split(GameHelper::getStringFromJSON(later, key), ",");
         std::erase_if(list, [](const std::string& entry) { return entry.empty() || entry == "{}"; });

@@ -11,6 +11,7 @@
 #include "game/backend/loaders/csv_loaders/ChildsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/ConfigsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/NpcLoaderCSV.h"
+#include "game/backend/loaders/csv_loaders/TilesLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/TreasuresLoaderCSV.h"
 #include "game/player/inventory/InventoryManager.h"
 #include "game/player/unlocks/EventPassXp.h"
@@ -35,9 +36,9 @@ int within(double random, int min, int max) { return truncToInt(std::fmod(random
 
 } // namespace
 
-void MineLoader::addLootToTile(const Dynamic& plan) {
+void MineLoader::addLootToTile() {
     InventoryManager* inventory = _core->getInventoryManager();
-    for (const Dynamic& area : list(plan, "loot_areas", "loot_area").items()) {
+    for (const Dynamic& area : _plan.getList("loot_areas", "loot_area")) {
         int region = number(area, "region_id");
         if (!area.isObject() || (region && region != _segmented_region_id)) continue;
         int areaId = number(area, "area_id"), objectId = number(area, "object_id"), random = number(area, "random"),
@@ -108,6 +109,18 @@ void MineLoader::addEventPassXPToRewards(MineTile& tile, int artifactId) {
     ArtifactsLoaderCSV& artifacts = *tables.getArtifactLoader();
     if (EventPassXp::isCounted(tables.getCollectionsLoader()->getEventId(artifacts.getColId(artifactId))))
         tile.loot.push_back(make<Loot>(_core, this, artifactId, "eventpass_xp", artifacts.getEventPassXP(artifactId)));
+}
+
+/// Digging gives as much experience as it costs energy, except in towers; in an event also some for its pass.
+void MineLoader::renewDigLoot(MineTile& tile) {
+    tile.removeStaminaExpLoot();
+    if (tile.getStaminaCost() >= 1 && !isTowerFloor())
+        tile.loot.push_back(make<Loot>(_core, this, 1, "system", tile.getStaminaCost(), true));
+    tile.removeEventPassExpLoot();
+    if (tile.getOriginalTileId() < 1 || !EventPassXp::isCounted(getEventId())) return;
+    TilesLoaderCSV& kinds = *_core->getLoadersManager()->getTilesLoader();
+    tile.eventPassXP = kinds.getStamina(kinds.getOverridenTileIdForRegion(tile.getOriginalTileId(), 1));
+    if (tile.eventPassXP > 0) tile.loot.push_back(make<Loot>(_core, this, 0, "eventpass_xp", tile.eventPassXP));
 }
 
 // People

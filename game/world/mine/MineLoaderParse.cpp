@@ -11,12 +11,12 @@
 #include "game/backend/loaders/csv_loaders/TilesLoaderCSV.h"
 #include "game/backend/records/MiniGameStruct.h"
 #include "game/managers/GameManagers.h"
-#include "game/player/unlocks/EventPassXp.h"
 #include "game/player/unlocks/MineGuest.h"
 #include "game/screens/utils/GameHelper.h"
 #include "game/world/map/MapManager.h"
-#include "game/world/mine/BeaconActionsManager.h"
-#include "game/world/mine/Loot.h"
+#include "game/world/mine/BeaconPart.h"
+#include "game/world/mine/BeaconScripts.h"
+#include "game/world/mine/FloorsManager.h"
 #include "game/world/mine/MineLoader.h"
 #include <algorithm>
 #include <stdexcept>
@@ -54,25 +54,26 @@ bool MineLoader::build(int mineId, const Dynamic& reply) {
     return true;
 }
 
+/// An answer may tell of a floor without a plan of its own: then the last one's holds.
 bool MineLoader::readPlan() {
     _mineData.parseJson(_mineJson);
-    if (Dynamic plan = getFloorJSON(); plan.isObject()) _floorJson = plan;
-    return _floorJson.isObject();
+    FloorsManager* floors = _core ? _core->getLoadersManager()->getFloorsManager() : nullptr;
+    FloorPlan plan(floors ? floors->getFloor(getMineId(), getFloorId(), false, true) : Dynamic());
+    if (plan.exists()) _plan = plan;
+    return _plan.exists();
 }
 
-int MineLoader::getMineFloorId() const { return number(_floorJson, "floor_id"); }
-
 void MineLoader::parse() {
-    const Dynamic plan = _floorJson;
+    const Dynamic plan = _plan.getJson();
     const char* step = "tiles";
     try {
         _soundsToLoad.clear();
         if (plan.has("params_mask")) _params_mask = number(plan, "params_mask");
         _forced_murro_skin = number(plan, "murro_skin");
         addSound(text(plan, "mobile_sound_asset"));
-        parseTiles(plan);
+        parseTiles();
         step = "places";
-        parsePlaces(plan);
+        parsePlaces();
         step = "beacons";
         parseBeacons();
         step = "things";
@@ -81,7 +82,7 @@ void MineLoader::parse() {
         addMinigamesToTiles();
         _astar = std::make_unique<AStarLib>(getMineWidth(), getMineHeight());
         step = "loot";
-        addLootToTile(plan);
+        addLootToTile();
         _floorMusic.clear();
         for (const std::string& music : split(text(plan, "music_asset"), ","))
             if (!music.empty() && std::find(_floorMusic.begin(), _floorMusic.end(), music) == _floorMusic.end())
@@ -130,7 +131,7 @@ std::vector<std::pair<Dynamic, MineTile*>> MineLoader::getPlaced(const char* lis
     return placed;
 }
 
-void MineLoader::parseTiles(const Dynamic& plan) {
+void MineLoader::parseTiles() {
     for (const Ref<MineTile>& tile : std::exchange(_tileDefs, {})) tile->dispose();
     LoadersManager& tables = *_core->getLoadersManager();
     TilesLoaderCSV& kinds = *tables.getTilesLoader();
@@ -139,8 +140,7 @@ void MineLoader::parseTiles(const Dynamic& plan) {
     size_t count = size_t(std::max(0, getMineWidth())) * size_t(std::max(0, getMineHeight()));
     if (mapTiles.size() < count)
         throw std::runtime_error(std::to_string(mapTiles.size()) + " cells for " + std::to_string(count));
-    bool paysEventPass = EventPassXp::isCounted(getEventId());
-    int background = number(plan, "bg_id");
+    int background = number(_plan.getJson(), "bg_id");
     std::string backgroundSound = background && backgrounds ? backgrounds->getMobileSoundAsset(background) : "";
     addSound(backgroundSound);
 
@@ -159,16 +159,13 @@ void MineLoader::parseTiles(const Dynamic& plan) {
         tile->setTileID(kind, field(3), _segmented_region_id);
         tile->tileStatus = isUnknown ? int(MineTile::DUG) : field(1);
         tile->setVisible(field(4) == 1);
-        if (paysEventPass && kind > 0) tile->eventPassXP = kinds.getStamina(kinds.getOverridenTileIdForRegion(kind, 1));
         if (tile->getTileId() < 1) continue;
         if (tile->tileSubtype >= 1)
             tile->sound_dig = addFirstSound(kinds.subtypes().getMobileSoundAsset(tile->tileSubtype));
-        tile->castShadow = tile->tileStatus == MineTile::UNDUG && tile->getShadow() != 0;
-        addDigExperience(*tile);
-        if (tile->eventPassXP >= 1) tile->loot.push_back(make<Loot>(_core, this, 0, "eventpass_xp", tile->eventPassXP));
+        renewDigLoot(*tile);
     }
 
-    for (const Dynamic& area : list(plan, "backgrounds", "background").items()) {
+    for (const Dynamic& area : _plan.getList("backgrounds", "background")) {
         int id = number(area, "id");
         std::string sound = backgrounds ? addFirstSound(backgrounds->getMobileSoundAsset(id)) : "";
         for (MineTile* tile : cells(text(area, "tiles"))) {
@@ -176,7 +173,7 @@ void MineLoader::parseTiles(const Dynamic& plan) {
             if (!sound.empty()) tile->sound_background = sound;
         }
     }
-    for (const Dynamic& addon : list(plan, "addons", "addon").items()) {
+    for (const Dynamic& addon : _plan.getList("addons", "addon")) {
         int id = number(addon, "id");
         if (!tables.getAddonsLoader()->exists(id)) {
             leaveOut("addon " + std::to_string(id));
@@ -190,13 +187,8 @@ void MineLoader::parseTiles(const Dynamic& plan) {
     }
 }
 
-/// Digging gives as much experience as it costs energy, except in towers.
-void MineLoader::addDigExperience(MineTile& tile) {
-    if (tile.getStaminaCost() >= 1 && !isTowerFloor())
-        tile.loot.push_back(make<Loot>(_core, this, 1, "system", tile.getStaminaCost(), true));
-}
-
-void MineLoader::parsePlaces(const Dynamic& plan) {
+void MineLoader::parsePlaces() {
+    const Dynamic& plan = _plan.getJson();
     NpcLoaderCSV* people = _core->getLoadersManager()->getNpcLoader();
     for (const auto& [npc, tile] : getPlaced("npcs")) {
         int id = number(npc, "def_id");
@@ -210,7 +202,7 @@ void MineLoader::parsePlaces(const Dynamic& plan) {
         if (people)
             for (const std::string& sound : split(people->getMobileSoundAsset(id), ",")) addSound(sound);
     }
-    auto mark = [&](const char* key, const char* type, std::vector<int>* ids) {
+    auto mark = [&](const char* key, MiscType type, std::vector<int>* ids) {
         if (ids) ids->clear();
         for (const auto& [place, tile] : getPlaced(key)) {
             tile->miscId = number(place, "def_id");
@@ -219,10 +211,11 @@ void MineLoader::parsePlaces(const Dynamic& plan) {
         }
         if (ids) std::sort(ids->begin(), ids->end());
     };
-    mark("hints", "H", nullptr);
+    mark("hints", MiscType::HINT, nullptr);
     _entrances.clear();
-    if (plan.has("hide_entrance") && number(plan, "hide_entrance") == 0) mark("entrances", "N", &_entrances);
-    mark("exits", "X", &_exits);
+    if (plan.has("hide_entrance") && number(plan, "hide_entrance") == 0)
+        mark("entrances", MiscType::ENTRANCE, &_entrances);
+    mark("exits", MiscType::EXIT, &_exits);
     _teleports.clear();
     for (const auto& [teleport, tile] : getPlaced("teleports")) {
         tile->teleportId = number(teleport, "def_id");
@@ -232,30 +225,15 @@ void MineLoader::parsePlaces(const Dynamic& plan) {
 }
 
 void MineLoader::parseBeacons() {
-    _beacons.clear();
+    _scripts->forgetBeacons();
     for (const auto& [beacon, place] : getPlaced("beacons")) {
-        MineTile& tile = *place;
-        tile.miscId = number(beacon, "def_id");
-        tile.miscType = "B";
-        tile.beaconPart = number(beacon, "part");
-        tile.beaconActive = number(beacon, "state") == 1;
-        _beacons[tile.miscId].push_back(&tile);
-        Dynamic part = getBeaconPart(tile.miscId, tile.beaconPart);
-        if (!part.isObject()) continue;
-        tile.beaconReqAmount = number(part, "req_amount");
-        tile.beaconReqMat = number(part, "req_material");
-        tile.beaconReqDragRotation = text(part, "req_drag_rotation");
-        tile.beaconActivation = text(part, "activation");
-        tile.beaconType = text(part, "type");
-        tile.beaconReqDrag = number(part, "req_drag");
-        tile.beaconReqLight = number(part, "req_light");
-        tile.beaconPartColumns = number(part, "columns");
-        tile.beaconPartRows = number(part, "rows");
-        tile.beaconPartMobileAsset = text(part, "mobile_asset");
-        tile.beaconPartFrames = number(part, "frames");
-        tile.beaconPartRotation = number(part, "rotation");
-        tile.beaconPartFrameRate = number(part, "frame_rate");
-        tile.sound_beacon = addFirstSound(text(part, "mobile_sound_asset"));
+        place->miscId = number(beacon, "def_id");
+        place->miscType = MiscType::BEACON;
+        int partId = number(beacon, "part");
+        Dynamic plan = _plan.getBeaconPart(place->miscId, partId);
+        place->beacon = make<BeaconPart>(*place, partId, number(beacon, "state") == 1, plan);
+        _scripts->addPart(place->miscId, place);
+        if (plan.isObject()) place->beacon->sound_beacon = addFirstSound(text(plan, "mobile_sound_asset"));
     }
 }
 
@@ -269,16 +247,17 @@ void MineLoader::parseDraggables() {
         }
         tile.draggableId = number(thing, "def_id");
         tile.draggableSegmentedId = things.getSegmentedId(tile.draggableId, _segmented_region_id);
-        tile.draggableStatus = number(thing, "state");
+        tile.draggableStatus = Heading(number(thing, "state"));
         tile.lightColor = things.getColorLight(tile.draggableId);
         tile.sound_draggable = addFirstSound(things.getMobileSoundAsset(tile.draggableId));
         // One that already lies on a plate or in a pit holds it down.
-        if (!_core->getUseNewDrags() || !tile.isBeaconPart() ||
-            (tile.beaconActivation != "push" && tile.beaconActivation != "pit"))
+        BeaconPart* part = _core->getUseNewDrags() && tile.isBeaconPart() ? tile.beacon.get() : nullptr;
+        if (!part || (part->beaconActivation != BeaconActivationType::PUSH &&
+                      part->beaconActivation != BeaconActivationType::PIT))
             continue;
-        bool fits = tile.beaconReqDrag == 0 ||
-                    (tile.beaconReqDrag == tile.draggableId && tile.isBeaconReqDragOrientationMatched());
-        if (fits && (tile.beaconReqMat == 0 || tile.beaconActive)) tile.beaconPartActivatedBy = tile.draggableId;
+        bool fits = part->beaconReqDrag == 0 ||
+                    (part->beaconReqDrag == tile.draggableId && part->isBeaconReqDragOrientationMatched());
+        if (fits && (part->beaconReqMat == 0 || part->beaconActive)) part->beaconPartActivatedBy = tile.draggableId;
     }
 }
 

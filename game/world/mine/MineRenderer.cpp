@@ -20,6 +20,8 @@
 #include "game/screens/utils/TutorialUtils.h"
 #include "game/world/hero/Character.h"
 #include "game/world/hero/Npc.h"
+#include "game/world/mine/BeaconPart.h"
+#include "game/world/mine/BeaconScripts.h"
 #include "game/world/mine/MineLoader.h"
 #include "game/world/mine/OffScreenIndicator.h"
 #include "game/world/mine/ShadowType.h"
@@ -63,18 +65,18 @@ void MineRenderer::setup(Core* core) {
     addMap(BACKGROUND);
     addMap(BACKGROUND_ADDON);
     addMap(BACKGROUND_ADDON_OVERRIDE);
-    _backgroundAddonClipsContainer = addContainer("background clips");
+    _addonClips[size_t(AddonLayer::BACKGROUND)] = addContainer("background clips");
     addMap(MISC);
     addMap(TILE);
     addMap(FOREGROUND_ADDON);
-    _foregroundAddonClipsContainer = addContainer("foreground clips");
+    _addonClips[size_t(AddonLayer::FOREGROUND)] = addContainer("foreground clips");
     _breakDecal = add(GNode::createWithComponent<GSprite>("break"));
     _breakDecal->getNode()->setVisible(false);
     _cracks = GNode::createWithComponent<GSprite>("cracks");
     _breakDecal->getNode()->addChild(_cracks->getNode());
     addMap(SHADOW);
     addMap(STATIC_ADDON);
-    _staticAddonClipsContainer = addContainer("static clips");
+    _addonClips[size_t(AddonLayer::STATIC)] = addContainer("static clips");
     addMap(DRAGGABLE);
     addMap(FOG);
     GTileMap* ui = addMap(UI);
@@ -95,17 +97,36 @@ void MineRenderer::setup(Core* core) {
     _decalManager->setup(core);
     _tutorialContainer = addContainer("tutorial");
     _devContainer = addContainer("testers' marks");
-    onBreakTile.add(bind(this, &MineRenderer::breakTile_handler));
 }
 
 // A floor
+
+std::vector<Ref<Asset>> MineRenderer::prepare(const MineLoader& floor) {
+    std::vector<Ref<Asset>> wanted;
+    for (const Ref<TileView>& view : std::exchange(_views, {})) view->dispose();
+    _views.reserve(floor.getTiles().size());
+    for (const Ref<MineTile>& tile : floor.getTiles()) _views.emplace_back(make<TileView>(tile))->updateAssets(&wanted);
+    return wanted;
+}
+
+TileView* MineRenderer::getView(const MineTile& tile) const {
+    TileView* view = size_t(tile.mineIndex) < _views.size() ? _views[size_t(tile.mineIndex)].get() : nullptr;
+    return view && &view->getTile() == &tile ? view : nullptr;
+}
+
+void MineRenderer::redraw(MineTile& tile, bool updateAssets) {
+    TileView* view = getView(tile);
+    if (!view) return;
+    if (updateAssets) view->updateAssets();
+    view->updateRenderers();
+    updateTileRenderer(*view);
+}
 
 void MineRenderer::render(const Callback<>& callback, MineLoader* loader) {
     _core->setLoadingProgressStep("mine_render");
     _renderCallback = callback;
     _rendering = true;
     _mineLoader = loader;
-    loader->setRenderer(this);
     _character->setupInTowerFloor(loader->isTowerFloor());
     TextureGenerator::renderEnergyTile(
         loader->getStaminaValues(), bind(this, [this] {
@@ -135,11 +156,10 @@ void MineRenderer::drawFloor() {
     sizeMaps();
     _beamEmitters.clear();
     _beamSensors.clear();
-    for (GNode* container : {_backgroundAddonClipsContainer.get(), _staticAddonClipsContainer.get(),
-                             _foregroundAddonClipsContainer.get(), _npcContainer.get(), _npcDialogContainer.get()})
-        container->disposeChildren();
+    for (const WeakRef<GNode>& clips : _addonClips) clips->disposeChildren();
+    _npcContainer->disposeChildren();
+    _npcDialogContainer->disposeChildren();
     for (const Ref<MineTile>& tile : _mineLoader->getTiles()) {
-        tile->updateRenderersCallback = [this](MineTile& changed) { updateTileRenderer(changed); };
         tile->updateRenderers();
         if (tile->isBeamEmitter()) addBeamEmitter(tile);
         if (tile->isBeamSensor()) _beamSensors.push_back(tile);
@@ -147,8 +167,6 @@ void MineRenderer::drawFloor() {
     if (_core->getUseNewDrags()) _mineLoader->checkMurrosStartingPositionBeacon();
     updateShadows();
     updateCamera();
-    _mineLoader->onLoot.remove(nullptr, bind(this, &MineRenderer::loot_handler));
-    _mineLoader->onLoot.add(bind(this, &MineRenderer::loot_handler));
     refreshBeamEmitters();
     parsePossibleNpcsForQuest();
     updateUi(data.curColumn, data.curRow);
@@ -171,7 +189,8 @@ void MineRenderer::sizeMaps() {
     _shadows.assign(size_t(columns) * size_t(rows), nullptr);
 }
 
-void MineRenderer::updateTileRenderer(MineTile& tile) {
+void MineRenderer::updateTileRenderer(const TileView& view) {
+    const MineTile& tile = view.getTile();
     auto put = [&](Layer layer, const Ref<GTile>& cell) { _maps[layer]->setTile(tile.mineIndex, cell); };
     // A picture of several cells stays in those that it covers until its own tile takes it away.
     auto putAddon = [&](Layer layer, const Ref<GTile>& cell) {
@@ -180,22 +199,22 @@ void MineRenderer::updateTileRenderer(MineTile& tile) {
             (there->mapX == tile.mineX && there->mapY == tile.mineY))
             put(layer, cell);
     };
-    put(BACKGROUND, tile.backgroundRenderer);
-    putAddon(BACKGROUND_ADDON, tile.backgroundAddonRenderer);
-    putAddon(FOREGROUND_ADDON, tile.foregroundAddonRenderer);
-    putAddon(STATIC_ADDON, tile.staticAddonRenderer);
-    put(BACKGROUND_ADDON_OVERRIDE, tile.backgroundAddonOverrideRenderer);
-    put(TILE, tile.tileRenderer);
+    put(BACKGROUND, view.backgroundRenderer);
+    putAddon(BACKGROUND_ADDON, view.backgroundAddonRenderer);
+    putAddon(FOREGROUND_ADDON, view.foregroundAddonRenderer);
+    putAddon(STATIC_ADDON, view.staticAddonRenderer);
+    put(BACKGROUND_ADDON_OVERRIDE, view.backgroundAddonOverrideRenderer);
+    put(TILE, view.tileRenderer);
     // A large thing is drawn from its own cell, even if that one is off the screen.
     GTileMap& things = *_maps[DRAGGABLE];
     things.horizontalMargin = things.verticalMargin =
-        std::max(things.horizontalMargin, double(std::max(tile.getDragSizeX(), tile.getDragSizeY()) - 1) * SIZE);
-    put(DRAGGABLE, tile.draggableRenderer);
-    put(MISC, tile.miscRenderer);
-    put(UI, tile.uiRenderer);
-    put(MINI_GAME, tile.miniGameRenderer);
-    put(DIGGING_QUEUE, tile.diggingQueueRenderer);
-    put(FOG, tile.fogRenderer);
+        std::max(things.horizontalMargin, double(std::max(view.getDragSizeX(), view.getDragSizeY()) - 1) * SIZE);
+    put(DRAGGABLE, view.draggableRenderer);
+    put(MISC, view.miscRenderer);
+    put(UI, view.uiRenderer);
+    put(MINI_GAME, view.miniGameRenderer);
+    put(DIGGING_QUEUE, view.diggingQueueRenderer);
+    put(FOG, view.fogRenderer);
 }
 
 void MineRenderer::refreshDevUi() {
@@ -207,8 +226,8 @@ void MineRenderer::refreshDevUi() {
         auto* text = GNode::createWithComponent<GText>();
         text->setFont("oswald_bold");
         text->getRenderer().setFontScale(0.3);
-        text->setText(tile->miscType + "_" + std::to_string(tile->miscId) +
-                      (tile->miscType == "B" ? "_" + std::to_string(tile->beaconPart) : ""));
+        text->setText(std::string(1, char(tile->miscType)) + "_" + std::to_string(tile->miscId) +
+                      (tile->isBeaconPart() ? "_" + std::to_string(tile->beacon->beaconPart) : ""));
         text->getNode()->setPosition(tile->mineX * SIZE, tile->mineY * SIZE);
         _devContainer->addChild(text->getNode());
     }
@@ -228,22 +247,22 @@ void MineRenderer::updateShadows(std::optional<int> index) {
 
 void MineRenderer::updateShadow(int x, int y) {
     MineTile& tile = *_mineLoader->getTileAt(x, y);
-    if (tile.castShadow) return;
+    if (tile.castShadow()) return;
     int neighbours = 0, bit = 1;
     for (int dy = -1; dy <= 1; ++dy)
         for (int dx = -1; dx <= 1; ++dx) {
             if (!dx && !dy) continue;
             const MineTile* neighbour = _mineLoader->getTileAt(x + dx, y + dy);
-            if (neighbour && neighbour->castShadow) neighbours |= bit;
+            if (neighbour && neighbour->castShadow()) neighbours |= bit;
             bit *= 2;
         }
-    tile.receiveShadow = ShadowType::withoutHiddenCorners(neighbours);
+    int receiveShadow = ShadowType::withoutHiddenCorners(neighbours);
     Ref<GTile>& shadow = _shadows[size_t(tile.mineIndex)];
-    if (!shadow && !tile.receiveShadow) return;
+    if (!shadow && !receiveShadow) return;
     if (!shadow) _maps[SHADOW]->setTile(tile.mineIndex, shadow = make<GTile>());
-    shadow->visible = tile.receiveShadow;
-    if (!tile.receiveShadow) return;
-    ShadowType type = ShadowType::of(tile.receiveShadow);
+    shadow->visible = receiveShadow;
+    if (!receiveShadow) return;
+    ShadowType type = ShadowType::of(receiveShadow);
     shadow->texture = GTextureManager::getTexture(type.textureId);
     shadow->rotation = type.rotation;
 }
@@ -251,8 +270,8 @@ void MineRenderer::updateShadow(int x, int y) {
 // Prices around the hero
 
 void MineRenderer::updateUi(int column, int row) {
-    for (const WeakRef<MineTile>& tile : _visibleUiTiles)
-        if (tile) tile->setUi(false, 0, 0);
+    for (const WeakRef<TileView>& view : _visibleUiTiles)
+        if (view) view->setUi(false, 0, 0);
     _visibleUiTiles.clear();
     if (!_mineLoader || isHeroMovingThings()) return;
     for (int dy = -3; dy <= 3; ++dy)
@@ -260,10 +279,11 @@ void MineRenderer::updateUi(int column, int row) {
             int distance = dx * dx + dy * dy;
             MineTile* tile = distance <= 10 ? _mineLoader->getTileAt(column + dx, row + dy) : nullptr;
             if (!tile || !tile->isVisible() || (!distance && (tile->isEntrance() || tile->isExit()))) continue;
-            if (tile->uiRenderer && TutorialUtils::isGlowing(tile->uiRenderer)) continue;
-            _visibleUiTiles.push_back(tile);
-            tile->setUi(true, distance <= 2 ? 1 : distance <= 5 ? 0.66 : 0.33, 0);
-            tile->updateStaminaUI();
+            TileView* view = getView(*tile);
+            if (!view || (view->uiRenderer && TutorialUtils::isGlowing(view->uiRenderer))) continue;
+            _visibleUiTiles.push_back(view);
+            view->setUi(true, distance <= 2 ? 1 : distance <= 5 ? 0.66 : 0.33, 0);
+            view->updateStaminaUI();
         }
 }
 
@@ -273,8 +293,8 @@ int MineRenderer::energyKind() const {
 
 void MineRenderer::onStaminaChanged(int energyId, bool /*byItself*/) {
     if (energyId != energyKind()) return;
-    for (const WeakRef<MineTile>& tile : _visibleUiTiles)
-        if (tile) tile->updateStaminaUI();
+    for (const WeakRef<TileView>& view : _visibleUiTiles)
+        if (view) view->updateStaminaUI();
 }
 
 bool MineRenderer::isHeroMovingThings() const {
@@ -294,7 +314,7 @@ void MineRenderer::onCharacterStateChange() {
 void MineRenderer::finishScripts() {
     if (!_rendering || !_mineLoader) return;
     _character->finishUse();
-    _mineLoader->executeAllBeaconActions();
+    _mineLoader->getScripts().executeAllBeaconActions();
 }
 
 void MineRenderer::clear() {
@@ -310,8 +330,8 @@ void MineRenderer::clear() {
     endFocus();
     _isBeaconActionFocus = false;
     hideDraggingUI();
-    for (const WeakRef<MineTile>& tile : _visibleUiTiles)
-        if (tile) tile->setUi(false, 0, 0);
+    for (const WeakRef<TileView>& view : _visibleUiTiles)
+        if (view) view->setUi(false, 0, 0);
     _visibleUiTiles.clear();
     _decalManager->hideDialog();
     _decalManager->removeAll();
@@ -319,8 +339,7 @@ void MineRenderer::clear() {
     _character->onStateChange.remove(bind(this, &MineRenderer::onCharacterStateChange));
     _npcContainer->disposeChildren();
     _tutorialContainer->disposeChildren();
-    _backgroundAddonClipsContainer->disposeChildren();
-    if (_mineLoader) _mineLoader->onLoot.remove(nullptr, bind(this, &MineRenderer::loot_handler));
+    _addonClips[size_t(AddonLayer::BACKGROUND)]->disposeChildren();
     if (_core->getEnergyManager())
         _core->getEnergyManager()->onEnergyChanged.remove(bind(this, &MineRenderer::onStaminaChanged));
     if (IMurroCameraController* camera = _core->getMineCamera())

@@ -5,10 +5,13 @@
 #include "engine/geom/GRectangle.h"
 #include "engine/tween/GEase.h"
 #include "game/world/mine/MineTile.h"
+#include "game/world/mine/TileView.h"
+#include <functional>
 #include <optional>
 #include <string>
 #include <vector>
 
+class Asset;
 class Character;
 class Core;
 class DecalContainerHD;
@@ -23,6 +26,15 @@ class MineLoader;
 class OffScreenIndicator;
 struct ItemDef;
 
+/// How the camera goes to a tile.
+struct FocusOptions {
+    bool force = false; // also when the tile can be seen
+    bool immediate = false; // at once, without a pan
+    bool returns = false; // after `delay` seconds it goes back to `returnPosition`, or to where it was
+    double delay = 0;
+    std::optional<GPoint> returnPosition = {};
+};
+
 /// Draws one floor of a mine and turns the player's taps into tiles for the hero. It has one tile map for each kind of
 /// picture, all of the whole floor, so that a tile's change touches only its own cells.
 ///
@@ -34,20 +46,22 @@ public:
 
     // What it tells
     GCallback2<int, const std::string&> onExit; // misc id; "up" or "down"
-    // the hero dug one: was it the location's last?
-    GCallback1<bool> onBreakTile;
     GCallback0 onBreakTileFinished, onMineFinished;
     GCallback0 onFloorLeft; // it still stands as he leaves it
     GCallback1<MineTile*> onTileClicked;
 
     // A floor
     void setup(Core* core); // once
+    /// The pictures that it needs. From here on its tiles have views.
+    std::vector<Ref<Asset>> prepare(const MineLoader& floor);
+    TileView* getView(const MineTile& tile) const; // null: the tile is of another floor
+    void redraw(MineTile& tile, bool updateAssets); // it has changed
     void render(const Callback<>& callback, MineLoader* loader);
     void finishScripts();
     void prepareToLeave(); // the app: he may never come back
     void clear();
     bool isRendering() const { return _rendering; }
-    void updateTileRenderer(MineTile& tile); // takes its cells into the maps
+    void updateTileRenderer(const TileView& view); // takes its cells into the maps
     void updateShadows(std::optional<int> index = {}); // around one tile, or everywhere
     void updateUi(int column, int row); // prices of the tiles around the hero
     void refreshDevUi(); // for testers who have the switches marked: type, id and part on each cell
@@ -65,8 +79,7 @@ public:
     void updateCameraBounds();
     bool canGo() const;
     /// Pans there, and back after `delay` seconds if it shall return.
-    void focus(int x, int y, double delay = 0, bool force = false, bool returns = false, bool immediate = false,
-               const Callback<>& callback = {}, std::optional<GPoint> returnPosition = {});
+    void focus(int x, int y, const FocusOptions& options = {}, const Callback<>& callback = {});
     /// Before somebody speaks there, or a sign shows: the words shall not lie behind the bars around the screen.
     void turnToWords(const MineTile& tile, const Callback<>& then);
     bool isFocusNeeded(double x, double y, double left = 0, double right = 0, double top = 0, double bottom = 0) const;
@@ -79,6 +92,7 @@ public:
     void stopWalk();
 
     // Digging, dragging, light
+    void breakTile_handler(bool lastTile); // the hero has dug one: was it the location's last?
     void showBreak(MineTile* tile, const Callback<MineTile*>& afterBreak, double digTime, int staminaCost);
     void showDraggingUI(const DraggablePositions& positions, bool turn, MineTile* tile);
     void hideDraggingUI();
@@ -101,7 +115,7 @@ public:
     void showText(int column, int row, const std::string& text, double time);
     void showCantGetThere(MineTile* tile);
     void createNpc(MineTile* tile);
-    void createAddonClip(MineTile* tile, int addonId, const std::string& kind);
+    AddonGClip* createAddonClip(MineTile& tile, int addonId, AddonLayer layer);
     void removeNpc(Npc* npc);
     Npc* getNpc(int npcId) const;
     void parsePossibleNpcsForQuest();
@@ -139,7 +153,6 @@ private:
     void onCharacterStateChange();
     void mouseUp_handler(const GMouseInput& input);
     void onNpcMouseClick(Npc* npc, const GMouseInput& input);
-    void breakTile_handler(bool lastTile);
     void pan(int fromX, int fromY, int x, int y, GEase ease, bool immediate, const Callback<>& then);
     void focusFinish(const Callback<>& callback);
     GPoint getVisibleTiles() const;
@@ -167,7 +180,7 @@ private:
     WeakRef<MineLoader> _mineLoader;
     WeakRef<GTileMap> _maps[LAYERS];
     std::vector<Ref<GTile>> _shadows;
-    WeakRef<GNode> _backgroundAddonClipsContainer, _staticAddonClipsContainer, _foregroundAddonClipsContainer,
+    WeakRef<GNode> _addonClips[3], // by `AddonLayer`
         _npcContainer, _npcDialogContainer, _beamContainer, _tutorialContainer, _devContainer;
     WeakRef<Character> _character;
     WeakRef<DecalContainerHD> _decalManager;
@@ -175,7 +188,9 @@ private:
     WeakRef<GSprite> _breakDecal, _cracks, _arrow;
     Ref<OffScreenIndicator> _offscreenIndicator;
     WeakRef<GTweenStep> _breakActuator, _breakAlphaActuator, _focusReturnTimer, _focusTween;
-    std::vector<WeakRef<MineTile>> _visibleUiTiles, _beamEmitters, _beamSensors;
+    std::vector<Ref<TileView>> _views; // by the tile's index
+    std::vector<WeakRef<TileView>> _visibleUiTiles;
+    std::vector<WeakRef<MineTile>> _beamEmitters, _beamSensors;
     struct DraggingDecal {
         WeakRef<GNode> decal;
         int x, y;

@@ -15,6 +15,7 @@
 #include "game/screens/decals/DragableDecal.h"
 #include "game/screens/utils/GameHelper.h"
 #include "game/world/hero/Character.h"
+#include "game/world/mine/BeaconPart.h"
 #include "game/world/mine/MineLoader.h"
 #include "game/world/mine/MineRenderer.h"
 #include <algorithm>
@@ -49,19 +50,20 @@ void MineRenderer::showBreak(MineTile* tile, const Callback<MineTile*>& afterBre
     }
     GameHelper::disposeTween(_breakAlphaActuator);
     GNode& node = *_breakDecal->getNode();
+    const TileView& view = *getView(*tile);
     GPoint place = middleOf(tile->mineX, tile->mineY);
     node.setPosition(place.x, place.y);
     node.setAlpha(1);
     node.setVisible(true);
-    _cracks->getNode()->setVisible(!tile->tileBreakAsset && tile->tileAsset);
+    _cracks->getNode()->setVisible(!view.tileBreakAsset && view.tileAsset);
     _breakDecal->setTexture(nullptr);
     _breakDecal->setFrameAnimation(nullptr);
-    if (tile->tileBreakAsset) play(*_breakDecal, textures(tile->tileBreakAsset->getTextureIds("mine")), digTime);
-    else if (tile->tileAsset) {
+    if (view.tileBreakAsset) play(*_breakDecal, textures(view.tileBreakAsset->getTextureIds("mine")), digTime);
+    else if (view.tileAsset) {
         std::vector<GTexture*> cracks;
         for (int i = 1; i <= 14; ++i) cracks.push_back(GTextureManager::getTexture("break_" + std::to_string(i)));
         play(*_cracks, cracks, digTime);
-        _breakDecal->setTextureId(tile->tileAsset->getTextureIds("mine")[0]);
+        _breakDecal->setTextureId(view.tileAsset->getTextureIds("mine")[0]);
         _breakAlphaActuator = GTween::create(&node, digTime)->to("alpha", 0)->ease(GCubic::easeIn);
     } else
         MurroError::warning("MineRenderer.showBreak", "a tile without a picture: " + std::to_string(tile->getTileId()));
@@ -144,11 +146,12 @@ GNode* MineRenderer::getDraggingUI(const std::string& textureId, int x, int y) c
 }
 
 void MineRenderer::showDraggingTile(MineTile* from, MineTile* to, double secondsPerTile) {
-    if (!from->draggableAsset) return;
+    const TileView* view = getView(*from);
+    if (!view || !view->draggableAsset) return;
     _draggableDecal->getNode()->setVisible(true);
     _draggableDecal->setMinePosition(from->mineX, from->mineY);
-    _draggableDecal->getNode()->setRotation(QUARTER * (from->draggableStatus - 1));
-    _draggableDecal->setTexture(GTextureManager::getTexture(from->draggableAsset->getTextureIds("mine")[0]));
+    _draggableDecal->getNode()->setRotation(QUARTER * (int(from->draggableStatus) - 1));
+    _draggableDecal->setTexture(GTextureManager::getTexture(view->draggableAsset->getTextureIds("mine")[0]));
     _draggableDecal->onMoved.addOnce(bind(this, [this] {
         _draggableDecal->getNode()->setVisible(false);
         refreshBeamEmitters();
@@ -167,7 +170,7 @@ void MineRenderer::refreshBeamEmitters() {
     if (_refreshingEmitters || !_rendering || !_mineLoader) return;
     _refreshingEmitters = true;
     for (const WeakRef<MineTile>& sensor : _beamSensors)
-        if (sensor) sensor->beamFlag = 0;
+        if (sensor) sensor->beacon->beamFlag = 0;
     _beamContainer->disposeChildren();
     std::vector<MineTile*> hits;
     for (const WeakRef<MineTile>& emitter : _beamEmitters)
@@ -177,42 +180,48 @@ void MineRenderer::refreshBeamEmitters() {
     for (const WeakRef<MineTile>& sensor : std::vector(_beamSensors)) {
         if (!sensor) continue;
         bool lit = std::find(hits.begin(), hits.end(), sensor.get()) != hits.end();
-        sensor->checkSensorBeacon(
+        sensor->beacon->checkSensorBeacon(
             lit && (sensor->tileStatus == MineTile::DUG || tiles.getTranslucent(sensor->getTileId()) == 1));
     }
     _refreshingEmitters = false;
 }
 
+/// Where light goes on that meets a mirror; none: its back stops it.
+static Heading reflect(Heading way, Heading mirror) {
+    if (way == turnRight(mirror)) return mirror;
+    return way == turnRight(mirror, 2) ? turnLeft(mirror) : Heading::NONE;
+}
+
 MineTile* MineRenderer::sendBeam(const MineTile& emitter) {
-    constexpr GPoint WAYS[] = {{1, 0}, {0, 1}, {-1, 0}, {0, -1}};
     constexpr int COLORS[] = {0, 0xFFFF00, 0xFF0000, 0x00FFFF, 0x00FF00};
-    // Where the light goes on, by the mirror and the way it comes; -1: the mirror's back stops it.
-    constexpr int MIRRORS[][4] = {{-1, 0, 3, -1}, {-1, -1, 1, 0}, {1, -1, -1, 2}, {3, 2, -1, -1}};
-    if (emitter.draggableStatus < 1 || emitter.draggableStatus > 4) return nullptr;
-    int way = emitter.draggableStatus - 1, color = std::clamp(emitter.lightColor, 0, 4), x = emitter.mineX,
-        y = emitter.mineY;
+    Heading way = emitter.draggableStatus;
+    if (way < Heading::RIGHT || way > Heading::UP) return nullptr;
+    int color = std::clamp(emitter.lightColor, 0, 4), x = emitter.mineX, y = emitter.mineY;
     GSprite* last = nullptr;
     // mirrors may send it in a circle
     for (int steps = 0; steps < _mineLoader->getMineWidth() * _mineLoader->getMineHeight() * 4; ++steps) {
-        x += int(WAYS[way].x), y += int(WAYS[way].y);
+        x += dx(way), y += dy(way);
         MineTile* tile = _mineLoader->getTileAt(x, y);
         if (!tile) return nullptr;
         bool passes = tile->isBeamPass();
-        int mirror = passes ? 0 : tile->getMirror();
-        int filter = passes || mirror ? 0 : tile->getFilter();
-        int turned = mirror ? MIRRORS[mirror - 1][way] : way;
-        bool isStopped = turned < 0 || (!passes && !mirror && !filter);
+        Heading mirror = passes ? Heading::NONE : tile->getMirror();
+        bool isMirror = mirror != Heading::NONE;
+        int filter = passes || isMirror ? 0 : tile->getFilter();
+        Heading turned = isMirror ? reflect(way, mirror) : way;
+        bool isStopped = turned == Heading::NONE || (!passes && !isMirror && !filter);
         if (isStopped) {
-            tile->beamFlag |= BEAM_COLOR_FLAGS[color];
+            if (tile->beacon) tile->beacon->beamFlag |= BEAM_COLOR_FLAGS[color];
             if (last && last->getTextureId() != "laser_yellow_corner") last->setTextureId("laser_yellow_end");
             return tile;
         }
         if (!filter) {
             GSprite* sprite = GNode::createWithComponent<GSprite>("beam");
             GPoint place = middleOf(x, y);
-            sprite->setTextureId(mirror ? "laser_yellow_corner" : last ? "laser_yellow_simple" : "laser_yellow_start");
+            sprite->setTextureId(isMirror ? "laser_yellow_corner"
+                                 : last   ? "laser_yellow_simple"
+                                          : "laser_yellow_start");
             sprite->getNode()->setPosition(place.x, place.y);
-            sprite->getNode()->setRotation(QUARTER * (mirror ? mirror - 1 : way));
+            sprite->getNode()->setRotation(QUARTER * (int(isMirror ? mirror : way) - 1));
             sprite->getNode()->setColor(COLORS[color]);
             sprite->getNode()->setVisible(tile->isVisible());
             _beamContainer->addChild(sprite->getNode());

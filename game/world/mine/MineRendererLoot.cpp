@@ -31,6 +31,7 @@
 #include "game/world/hero/AddonGClip.h"
 #include "game/world/hero/Npc.h"
 #include "game/world/map/MapManager.h"
+#include "game/world/mine/BeaconPart.h"
 #include "game/world/mine/Loot.h"
 #include "game/world/mine/MineLoader.h"
 #include "game/world/mine/MineRenderer.h"
@@ -152,7 +153,7 @@ void MineRenderer::showArrow(MineTile* tile) {
 }
 
 void MineRenderer::showFlyoutToken(MineTile* tile) {
-    showToken(tile, "-" + std::to_string(tile->beaconReqAmount) + "x", 1.5, false, -20, 3);
+    showToken(tile, "-" + std::to_string(tile->beacon->beaconReqAmount) + "x", 1.5, false, -20, 3);
 }
 void MineRenderer::showNeedToken(MineTile* tile) {
     showToken(tile, LocalizationManager::trans("MOB187"), 1, true, -10, 2);
@@ -162,8 +163,8 @@ void MineRenderer::showNeedToken(MineTile* tile) {
 void MineRenderer::showToken(MineTile* tile, const std::string& text, double scale, bool verticalLayout, double y,
                              double seconds) {
     TokensLoaderCSV& tokens = *_core->getLoadersManager()->getTokensLoader();
-    if (tokens.getVisibility(tile->beaconReqMat) != 1 && !Session::isTester()) return;
-    withTexture(_mineLoader->createImageAsset(tokens.getMobileAsset(tile->beaconReqMat), 0, 0, true, true),
+    if (tokens.getVisibility(tile->beacon->beaconReqMat) != 1 && !Session::isTester()) return;
+    withTexture(_mineLoader->createImageAsset(tokens.getMobileAsset(tile->beacon->beaconReqMat), 0, 0, true, true),
                 [=, this, x = tile->mineX * SIZE + SIZE / 2, top = tile->mineY * SIZE](GTexture* texture) {
                     rise(_decalManager->createTokenDecal(x, top + 20, text, texture, scale, verticalLayout), top + y,
                          seconds);
@@ -171,7 +172,8 @@ void MineRenderer::showToken(MineTile* tile, const std::string& text, double sca
 }
 
 void MineRenderer::showHint(MineTile* tile) {
-    std::string text = LocalizationManager::trans(_mineLoader->getHint(tile->miscId)["localization"].toText());
+    std::string text =
+        LocalizationManager::trans(_mineLoader->getPlan().getHint(tile->miscId)["localization"].toText());
     TextColorParserResult words = TextColorParser::process(GameHelper::wrapText(text, 50), nullptr, 0xff000000);
     turnToWords(*tile, bind(this, [this, words, x = tile->mineX, y = tile->mineY] {
         _decalManager->showDialog(x * SIZE + SIZE / 2, y * SIZE - SIZE, words.Text, 2, words.Format);
@@ -262,22 +264,18 @@ void MineRenderer::parsePossibleNpcsForQuest() {
         if (Npc* npc = _npcContainer->getChildAt(i)->getComponent<Npc>()) npc->refreshQuestMark();
 }
 
-void MineRenderer::createAddonClip(MineTile* tile, int addonId, const std::string& kind) {
+AddonGClip* MineRenderer::createAddonClip(MineTile& tile, int addonId, AddonLayer layer) {
     AddonsLoaderCSV& addons = *_core->getLoadersManager()->getAddonsLoader();
-    bool foreground = kind == "foreground_addon", fixed = kind == "static_addon";
     AddonGClip* clip = GNode::createWithComponent<AddonGClip>("addon " + std::to_string(addonId));
-    clip->getNode()->setPosition((tile->mineX + std::max(1, addons.getColumns(addonId)) / 2.0) * SIZE,
-                                 (tile->mineY + std::max(1, addons.getRows(addonId))) * SIZE);
-    clip->setup(addonId, _core, 0, Npc::MINE, tile->mineIndex, tile->mineX, tile->mineY);
+    clip->getNode()->setPosition((tile.mineX + std::max(1, addons.getColumns(addonId)) / 2.0) * SIZE,
+                                 (tile.mineY + std::max(1, addons.getRows(addonId))) * SIZE);
+    clip->setup(addonId, _core, 0, Npc::MINE, tile.mineIndex, tile.mineX, tile.mineY);
     clip->setGrayscale(_mineLoader->isNoir());
-    clip->getNode()->setVisible(tile->isVisible());
-    clip->mineTile = tile;
-    (foreground ? _foregroundAddonClipsContainer
-     : fixed    ? _staticAddonClipsContainer
-                : _backgroundAddonClipsContainer)
-        ->addChild(clip->getNode());
-    (foreground ? tile->foregroundAddonClip : fixed ? tile->staticAddonClip : tile->backgroundAddonClip) = clip;
+    clip->getNode()->setVisible(tile.isVisible());
+    clip->mineTile = &tile;
+    _addonClips[size_t(layer)]->addChild(clip->getNode());
     clip->load();
+    return clip;
 }
 
 // Places that the tutorial points at

@@ -57,8 +57,8 @@ int MineScreen::getMineId() const { return _data["mineId"].isNull() ? -1 : _data
 Ref<ScreenAssetWrapper> MineScreen::getAssetWrapperInstance() { return make<ScreenAssetWrapper>(_core.get(), "mine"); }
 
 void MineScreen::initBeforeFirstShow_custom() {
-    _mineLoader = make<MineLoader>(_core);
     _mineRenderer = GNode::createWithComponent<MineRenderer>("mine");
+    _mineLoader = make<MineLoader>(_core, _mineRenderer);
     _mineRenderer->getNode()->setCameraGroup(_core->getMineCamera()->getContextCamera().mask);
     _mineRenderer->setup(_core);
     _core->getEventAggregator()->Register<IndicatorSwitched>(bind(this, [this](const IndicatorSwitched&) {
@@ -124,7 +124,7 @@ void MineScreen::uncoverHero() {
     tile->setVisible(true);
     tile->updateRenderers();
     _mineRenderer->updateCameraBounds();
-    _mineRenderer->focus(hero.mineX, hero.mineY, 0, true);
+    _mineRenderer->focus(hero.mineX, hero.mineY, {.force = true});
     _core->showWarning(LocalizationManager::trans("GUI2971"));
     MurroError::warning("MineRenderer.render", "_shadowMap.visible=false at pos=" + formatNumber(hero.mineX) + "," +
                                                    formatNumber(hero.mineY) + ", mine_id=" + formatNumber(getMineId()) +

@@ -23,12 +23,12 @@ GNode* placeAt(const MineRenderer& renderer, int x, int y) {
 }
 
 /// What the player sees of a cell that he could mean by it.
-GTile* drawingOf(const MineTile& tile) {
-    if (!tile.isVisible()) return nullptr;
-    if ((tile.isTeleport() || tile.isEntrance() || tile.isExit()) && tile.uiRenderer) return tile.uiRenderer;
-    if (tile.miscRenderer && !tile.isBeaconPart()) return tile.miscRenderer;
+GTile* drawingOf(const TileView& view) {
+    const MineTile& tile = view.getTile();
+    if ((tile.isTeleport() || tile.isEntrance() || tile.isExit()) && view.uiRenderer) return view.uiRenderer;
+    if (view.miscRenderer && !tile.isBeaconPart()) return view.miscRenderer;
     for (const Ref<GTile>& drawing :
-         {tile.staticAddonRenderer, tile.tileRenderer, tile.backgroundAddonRenderer, tile.backgroundRenderer})
+         {view.staticAddonRenderer, view.tileRenderer, view.backgroundAddonRenderer, view.backgroundRenderer})
         if (drawing) return drawing;
     return nullptr;
 }
@@ -65,10 +65,11 @@ HintTarget MineScreen::getHintTarget(const TutorialAction& action) {
     MineTile* tile =
         isThing ? _mineLoader->getDraggableTile(action.entity) : _mineLoader->getTileAt(int(action.x), int(action.y));
     if (!tile) return {};
-    GTile* drawing = drawingOf(*tile);
-    if (isThing) drawing = tile->isVisible() ? tile->draggableRenderer.get() : nullptr;
-    if (action.position == "beacon")
-        drawing = tile->isVisible() && tile->isBeaconPart() ? tile->miscRenderer.get() : nullptr;
+    TileView* view = tile->isVisible() ? tile->getView() : nullptr;
+    GTile* drawing = !view                         ? nullptr
+                     : action.position == "beacon" ? (tile->isBeaconPart() ? view->miscRenderer.get() : nullptr)
+                     : isThing                     ? view->draggableRenderer.get()
+                                                   : drawingOf(*view);
     if (!drawing && action.position != "tile") return {};
     return {drawing, placeAt(*_mineRenderer, tile->mineX, tile->mineY)};
 }

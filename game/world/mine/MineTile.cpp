@@ -3,27 +3,23 @@
 #include "base/Random.h"
 #include "client/log/MurroError.h"
 #include "client/utils/CustomRandom.h"
-#include "engine/tilemap/GTile.h"
-#include "engine/tween/GTween.h"
 #include "game/Core.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/AddonsLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/DraggablesLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/TilesLoaderCSV.h"
 #include "game/backend/records/MiniGameStruct.h"
-#include "game/media/assets/BitmapAsset.h"
-#include "game/screens/utils/GameHelper.h"
 #include "game/world/hero/Npc.h"
+#include "game/world/mine/BeaconPart.h"
 #include "game/world/mine/Loot.h"
 #include "game/world/mine/MineLoader.h"
 #include "game/world/mine/MineRenderer.h"
+#include "game/world/mine/TileView.h"
 #include <cmath>
-#include <numbers>
-
-static const char* const ORIENTATIONS[] = {"right", "down", "left", "up"};
 
 MineTile::MineTile(MineLoader* loader, int x, int y)
     : mineX(x), mineY(y), mineIndex(x + y * loader->getMineWidth()), _mineLoader(loader) {}
+MineTile::~MineTile() = default;
 
 LoadersManager& MineTile::tables() const { return *_mineLoader->getCore()->getLoadersManager(); }
 
@@ -51,11 +47,7 @@ bool MineTile::isVisible() const { return _visible || revealed; }
 void MineTile::onBreakTile() {
     tileStatus = BREAKING;
     updateRenderers();
-    for (GTile* cell : {miscRenderer.get(), backgroundRenderer.get()})
-        if (cell) cell->visible = true;
-    bool delayed = backgroundAddonId && tables().getAddonsLoader()->getDelay(backgroundAddonId);
-    if (backgroundAddonRenderer) backgroundAddonRenderer->visible = !delayed;
-    if (backgroundAddonOverrideRenderer) backgroundAddonOverrideRenderer->visible = delayed;   // until it is dug
+    if (TileView* view = getView()) view->uncover();
 }
 
 void MineTile::removeStaminaExpLoot() {
@@ -86,64 +78,67 @@ int MineTile::getDraggableStaminaCost() const {
                : 0;
 }
 
-std::string MineTile::getDraggableOrientation() const {
-    return draggableId > 0 && draggableStatus >= 1 && draggableStatus <= 4 ? ORIENTATIONS[draggableStatus - 1] : "";
-}
-
 /// The hero pulls it toward himself while he steps back, or pushes it away. Without the skill for more it moves one cell.
-DraggablePositions MineTile::getDraggablePositions(int playerPos, bool move, bool rotate, bool unlimited) const {
+DraggablePositions MineTile::getDraggablePositions(Heading playerPos, bool move, bool rotate, bool unlimited) const {
     DraggablePositions result;
     result.positions.push_back({mineX, mineY});
-    bool upright = playerPos == 0 || playerPos == 2;
     if (rotate) {
-        result.positions.push_back(upright ? DraggablePositions::Cell{mineX - 1, mineY}
-                                           : DraggablePositions::Cell{mineX, mineY - 1});
-        result.positions.push_back(upright ? DraggablePositions::Cell{mineX + 1, mineY}
-                                           : DraggablePositions::Cell{mineX, mineY + 1});
+        int beside = isUpright(playerPos), above = !beside;
+        result.positions.push_back({mineX - beside, mineY - above});
+        result.positions.push_back({mineX + beside, mineY + above});
     }
-    if (!move || playerPos < 0 || playerPos > 3) return result;
-    static constexpr int DX[] = {0, 1, 0, -1}, DY[] = {-1, 0, 1, 0}; // toward the hero
-    bool DraggablePositions::*const arrows[] = {&DraggablePositions::arrow_top, &DraggablePositions::arrow_right,
-                                                &DraggablePositions::arrow_bottom, &DraggablePositions::arrow_left};
-    int dx = DX[playerPos], dy = DY[playerPos];
+    if (!move || playerPos == Heading::NONE) return result;
+    auto arrow = [&](Heading way) -> bool& {
+        return way == Heading::UP     ? result.arrow_top
+               : way == Heading::DOWN ? result.arrow_bottom
+               : way == Heading::LEFT ? result.arrow_left
+                                      : result.arrow_right;
+    };
+    int toHeroX = dx(playerPos), toHeroY = dy(playerPos);
     bool pulls = true, pushes = _mineLoader->getAStar(mineX, mineY) <= WALKABLE_DRAGGABLE;
-    auto add = [&](int x, int y, int direction) {
+    auto add = [&](int x, int y, Heading way) {
         result.positions.push_back({x, y});
-        result.*arrows[direction] = true;
+        arrow(way) = true;
         result.can_drag = true;
     };
     auto pull = [&](int k) {
-        MineTile* heros = pulls ? _mineLoader->getTileAt(mineX + dx * (k + 1), mineY + dy * (k + 1)) : nullptr;
-        if ((pulls = heros && heros->isWalkable())) add(mineX + dx * k, mineY + dy * k, playerPos);
+        MineTile* heros =
+            pulls ? _mineLoader->getTileAt(mineX + toHeroX * (k + 1), mineY + toHeroY * (k + 1)) : nullptr;
+        if ((pulls = heros && heros->isWalkable())) add(mineX + toHeroX * k, mineY + toHeroY * k, playerPos);
     };
     auto push = [&](int k) {
-        MineTile* target = pushes ? _mineLoader->getTileAt(mineX - dx * k, mineY - dy * k) : nullptr;
+        MineTile* target = pushes ? _mineLoader->getTileAt(mineX - toHeroX * k, mineY - toHeroY * k) : nullptr;
         bool free = target && target->isWalkable(), pit = target && !free && target->isPitEnabledByDrag(draggableId);
-        if (free || pit) add(target->mineX, target->mineY, (playerPos + 2) % 4);
+        if (free || pit) add(target->mineX, target->mineY, turnRight(playerPos, 2));
         pushes = free;
     };
     for (int k = 1; (pulls || pushes) && (k == 1 || unlimited); ++k) {
-        if (playerPos == 2) push(k), pull(k);
+        if (playerPos == Heading::DOWN) push(k), pull(k);
         else pull(k), push(k);
     }
     return result;
 }
 
 void MineTile::doBeforeManipulate(bool left) {
-    draggableStatus = (draggableStatus - 1 + (left ? 3 : 1)) % 4 + 1;
-    if (draggableRenderer)
-        GTween::create(draggableRenderer, 0.5)->by("rotation", left ? -std::numbers::pi / 2 : std::numbers::pi / 2);
+    draggableStatus = left ? turnLeft(draggableStatus) : turnRight(draggableStatus);
+    if (TileView* view = getView()) view->turnThing(left);
 }
+
+// Switches
+
+bool MineTile::isUsable() const { return beacon && beacon->isUsable(); }
+bool MineTile::isPitEnabledByDrag(int dragId) const { return beacon && beacon->isPitEnabledByDrag(dragId); }
 
 // Light
 
 bool MineTile::isBeamEmitter() const {
     return _mineLoader && draggableId && tables().getDraggablesLoader()->getType(draggableId) == DraggableType::LIGHT;
 }
-int MineTile::getMirror() const {
-    return draggableId && tables().getDraggablesLoader()->getType(draggableId) == DraggableType::MIRROR
-               ? draggableStatus
-               : 0;
+bool MineTile::isBeamSensor() const { return beacon && beacon->isSensor(); }
+
+Heading MineTile::getMirror() const {
+    bool isMirror = draggableId && tables().getDraggablesLoader()->getType(draggableId) == DraggableType::MIRROR;
+    return isMirror ? draggableStatus : Heading::NONE;
 }
 
 int MineTile::getFilter() const {
@@ -192,7 +187,6 @@ void MineTile::addMinigame(MiniGameStruct* minigame) {
               looks.empty() ? minigame->getTriggerId() : looks[size_t(Random::below(int(looks.size())))], 0);
     _stamina = 0; // it takes wit, not energy
     tileStatus = UNDUG;
-    castShadow = _shadow != 0;
 }
 
 MiniGameStruct* MineTile::getActiveMiniGame() const {
@@ -217,10 +211,11 @@ void MineTile::updateWalkability() {
     int mask = _mineLoader->getAStar(mineX, mineY);
     auto set = [&](int bit, bool value) { mask = value ? mask | bit : mask & ~bit; };
     // an empty pit is as good as a stone
-    set(WALKABLE_DRAGGABLE, draggableId || (beaconActivation == "pit" && !beaconActive));
-    set(WALKABLE_BEACON, isBeaconSolid());
+    bool isEmptyPit = beacon && beacon->beaconActivation == BeaconActivationType::PIT && !beacon->beaconActive;
+    set(WALKABLE_DRAGGABLE, draggableId || isEmptyPit);
+    set(WALKABLE_BEACON, beacon && beacon->isSolid());
     set(WALKABLE_TILE, tileStatus != DUG);
-    set(WALKABLE_HINT, miscId && miscType == "H");
+    set(WALKABLE_HINT, miscId && miscType == MiscType::HINT);
     set(WALKABLE_NPC, npcStanding);
     set(WALKABLE_FOG, !isVisible());
     _mineLoader->setAStar(mineX, mineY, mask);
@@ -243,20 +238,24 @@ void MineTile::markSolidAddon() {
         }
 }
 
+// How it looks
+
+void MineTile::updateRenderers(bool updateAssets) {
+    if (!_mineLoader) return MurroError::warning("MineTile.updateRenderers", "already disposed!");
+    MineRenderer* renderer = _mineLoader->getRenderer();
+    if (!renderer || !renderer->isRendering()) return;
+    renderer->redraw(*this, updateAssets);
+    updateWalkability();
+}
+
+TileView* MineTile::getView() const {
+    return _mineLoader && _mineLoader->getRenderer() ? _mineLoader->getRenderer()->getView(*this) : nullptr;
+}
+
 void MineTile::onDispose() {
-    GameHelper::disposeTween(_diggingQueueTween);
-    GameHelper::disposeTween(_uiAutoFadeTween);
-    updateRenderersCallback = nullptr;
     loot.clear();
     npcLoot.clear();
-    for (Ref<AnimatedAsset>* asset : {&tileAsset, &tileBreakAsset, &backgroundAddonAsset, &foregroundAddonAsset,
-                                      &staticAddonAsset, &miscAsset, &draggableAsset})
-        *asset = nullptr;
-    backgroundAsset = nullptr;
-    for (Ref<GTile>* cell : {&tileRenderer, &backgroundRenderer, &backgroundAddonRenderer,
-                             &backgroundAddonOverrideRenderer, &foregroundAddonRenderer, &staticAddonRenderer,
-                             &fogRenderer, &miscRenderer, &draggableRenderer, &uiRenderer, &diggingQueueRenderer})
-        *cell = nullptr;
+    if (beacon) beacon->dispose();
     _mineLoader = nullptr;
     Object::onDispose();
 }

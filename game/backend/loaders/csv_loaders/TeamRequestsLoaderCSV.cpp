@@ -13,7 +13,7 @@ TeamRequestsLoaderCSV::TeamRequestsLoaderCSV() : _amountsLoader(make<TeamRequest
 
 /// -1: for ever; nothing: it isn't offered now.
 std::optional<int> TeamRequestsLoaderCSV::getOfferedUntil(int id, const Stories& activeStories) {
-    int event = getEventId(id), start = getStart(id), end = getEnd(id), now = truncToInt(ServerTime::getTimestamp());
+    int event = getEventId(id), start = getStart(id), end = getEnd(id), now = ServerTime::now();
     if (!event && !start && !end) return -1;
     if (start < now && now < end) return end;
     for (const StoryDef* story : activeStories)

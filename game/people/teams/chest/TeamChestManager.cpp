@@ -15,9 +15,7 @@
 #include "game/people/teams/chest/TeamChestTaskManager.h"
 #include "game/player/hud/HudButton.h"
 #include "game/player/unlocks/SpecialWeeksManager.h"
-#include "game/screens/utils/GameHelper.h"
 
-static int now() { return int(ServerTime::getTimestamp()); }
 static TeamChestManager* managerOf(Core& core) {
     return core.getGameManagers() ? core.getGameManagers()->getTeamChestManager() : nullptr;
 }
@@ -72,7 +70,7 @@ void TeamChestManager::createTasks() {
     Dynamic record = _core->getDataManager()->getMainXml()["team_chest"];
     _mapTokens = readInt(record["map_tokens"]);
     std::vector<TaskDef> tasks;
-    for (const Dynamic& entry : GameHelper::getArrayFromJSON(record["tasks"]["item"]).items()) {
+    for (const Dynamic& entry : readList(record["tasks"]["item"])) {
         if (readInt(entry["def_id"]) < 1 || readInt(entry["id"]) < 1) {
             MurroError::warning("TaskChestManager.initTaskManager invalid data", "data: " + entry.toJson());
             continue;
@@ -85,13 +83,13 @@ void TeamChestManager::createTasks() {
     _tasksManager = make<TeamChestTaskManager>(_core.get(), this, tasks);
 }
 
-bool TeamChestManager::isRunning() const { return now() < _timeEnd; }
+bool TeamChestManager::isRunning() const { return ServerTime::now() < _timeEnd; }
 bool TeamChestManager::isUnlocked() const {
     return _core->getGameManagers()->getTeamsManager()->currentPlayerHasTeam();
 }
-bool TeamChestManager::isRunningFirstPart() const { return now() < _timeSecondPartStart; }
+bool TeamChestManager::isRunningFirstPart() const { return ServerTime::now() < _timeSecondPartStart; }
 int TeamChestManager::getSecondsToChange() const {
-    return isRunning() ? (isRunningFirstPart() ? _timeSecondPartStart : _timeEnd) - now() : -1;
+    return isRunning() ? (isRunningFirstPart() ? _timeSecondPartStart : _timeEnd) - ServerTime::now() : -1;
 }
 
 void TeamChestManager::addMapTokens(int amount) { _mapTokens += amount; }

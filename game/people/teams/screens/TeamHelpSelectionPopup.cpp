@@ -23,8 +23,6 @@ static const Register<TeamHelpSelectionPopup, AbstractPopup> registered("TeamHel
 static constexpr double SHOW_DELAY = 0.3, TICK = 1;        // seconds
 static constexpr int PICTURE_SIZE = 155, GAP = 25;
 
-static int now() { return roundHalfUp(ServerTime::getTimestamp()); }
-
 void TeamHelpSelectionPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);
     _name = "TeamHelpSelectionPopup";
@@ -75,7 +73,7 @@ bool TeamHelpSelectionPopup::canAsk(const Request& request) const {
 
 void TeamHelpSelectionPopup::invalidateItems() {
     bool hasEnded = std::any_of(_cards.begin(), _cards.end(), [](const Card& card) {
-        return card.request->isTimedRequest() && card.request->timedRequestEndTime < now();
+        return card.request->isTimedRequest() && card.request->timedRequestEndTime < ServerTime::now();
     });
     const TeamRequestAmountDef& offered =
         *TeamVisuals::getManager(_core)->getRequestItems(_core->getDataManager()->getLastRegion());
@@ -116,7 +114,7 @@ void TeamHelpSelectionPopup::setEndTimeLabel() {
     TeamVisuals::setLabel(_prototypeInstance, "team_help_time_limited_info_element_label",
                           LocalizationManager::trans("GUI3492") + (end < 0 ? "" : ":"));
     TeamVisuals::setLabel(_prototypeInstance, "team_help_time_limited_info_element_time",
-                          end < 0 ? "" : LocalizationManager::formatTime(end - now()));
+                          end < 0 ? "" : LocalizationManager::formatTime(end - ServerTime::now()));
 }
 
 // Choosing

@@ -214,8 +214,7 @@ void TeamPlayerDetailPopup::setPlayerLogo(int id) {
     _assetWrapper->loadAssets();
     setWaiting(true, _editLogoButton);
     setText("team_player_edit_logo_button_label", LocalizationManager::trans("GUI3466"));
-    _core->getDataManager()->getTeamEditMemberCallback().addOnce(bind(this, &TeamPlayerDetailPopup::logoEditFinished));
-    TeamVisuals::getManager(_core)->editPlayerLogo(id);
+    TeamVisuals::getManager(_core)->editPlayerLogo(id, bind(this, &TeamPlayerDetailPopup::logoEditFinished));
 }
 
 void TeamPlayerDetailPopup::logoEditFinished() {

@@ -238,7 +238,7 @@ void LuckyCardsPopup::showVideoUp_handler() {
 bool LuckyCardsPopup::findReward() {
     int pool = _controller->getRandomRewardId();
     _videoRewardIndex = _controller->getPoolIndex();
-    _videoRewardTimestamp = roundHalfUp(ServerTime::getTimestamp());
+    _videoRewardTimestamp = ServerTime::now();
     _videoRewardSeed = LuckyCardsSeed(*_core);
     std::optional<RandomRewardItemDef> reward;
     if (pool > 0)

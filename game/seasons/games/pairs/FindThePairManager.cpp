@@ -70,7 +70,7 @@ bool FindThePairManager::isFindThePairSpecialWeekActive() const {
            ServerTime::getTimestamp() < _weekFinish;
 }
 
-int FindThePairManager::getFindThePairRemainingTime() const { return _weekFinish - int(ServerTime::getTimestamp()); }
+int FindThePairManager::getFindThePairRemainingTime() const { return _weekFinish - ServerTime::now(); }
 int FindThePairManager::getPlayboardRows() const { return _playboardLoader->getRows(_playBoardId); }
 int FindThePairManager::getPlayboardColumns() const { return _playboardLoader->getColumns(_playBoardId); }
 PlayboardCardsLoaderCSV* FindThePairManager::getPlayboardCardsLoader() const {

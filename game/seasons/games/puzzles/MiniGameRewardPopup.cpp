@@ -3,6 +3,7 @@
 #include "engine/gui/GUIElement.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
+#include "game/backend/JsonValues.h"
 #include "game/backend/loaders/LoadersManager.h"
 #include "game/backend/loaders/csv_loaders/MiniGamesLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/TokensLoaderCSV.h"
@@ -18,7 +19,6 @@
 #include "game/screens/rewards/OwedRewards.h"
 #include "game/screens/rewards/PopupRewardItemElement.h"
 #include "game/screens/utils/ButtonBase.h"
-#include "game/screens/utils/GameHelper.h"
 
 static const Register<MiniGameRewardPopup, AbstractPopup> registered("MiniGameRewardPopup");
 
@@ -26,7 +26,7 @@ void MiniGameRewardPopup::setup(Core* core, const Dynamic& dialogData) {
     AbstractPopup::setup(core, dialogData);
     _inputDelay = true;
     _name = PopupId;
-    _minigame_def_id = GameHelper::getIntFromJSON(dialogData, "minigame_def_id");
+    _minigame_def_id = readInt(dialogData["minigame_def_id"]);
     setAutoZoom();
     LoadersManager& loaders = *core->getLoadersManager();
     std::vector<ItemDef> rewards =

@@ -1,3 +1,4 @@
+#include "game/backend/login/Login.h"
 #include "base/Class.h"
 #include "base/Clock.h"
 #include "base/Numbers.h"
@@ -11,6 +12,7 @@
 #include "client/log/MurroError.h"
 #include "client/storage/PersistentStorage.h"
 #include "engine/tween/GTween.h"
+#include "game/backend/ActionQueue.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/IBackendCore.h"
 #include "game/backend/IUserAgreements.h"
@@ -27,8 +29,6 @@
 namespace {
 
 constexpr const char* RESPONSE = "DataManager.mobileLoginResponse_handler";
-constexpr int PROFILE_TRIES = 4;
-constexpr double WEAK_DEVICE_PAUSE = 3;        // seconds between the profile's arrival and its reading
 
 bool isTrue(const Dynamic& value) { return value.toText() == "true"; }
 
@@ -38,17 +38,28 @@ void replaceIfGiven(std::string& page, const Dynamic& given) {
 
 } // namespace
 
+const std::vector<std::string> Login::LOGIN_MANDATORY_PARAMETERS = {"player_id", "xml_hash", "freshdesk_url",
+                                                                    "verification_key"};
+
+Login::Login(DataManager& data, ActionQueue& queue, IBackendCore* core) : _data(data), _queue(queue), _core(core) {}
+
+void Login::dispose_protected() {
+    _login = nullptr;
+    _core = nullptr;
+    AbstractGameObject::dispose_protected();
+}
+
 // The request
 
-Ref<PHP> DataManager::loginRequest(const std::string& action, const Callback<>& connectionErrorHandler) {
-    auto php = make<PHP>(this, "mobile_index.php", bind(this, &DataManager::mobileLoginResponse_handler),
-                         bind(this, &DataManager::loginFailedHandler), connectionErrorHandler);
+Ref<PHP> Login::loginRequest(const std::string& action, const Callback<>& connectionErrorHandler) {
+    auto php = make<PHP>(&_data, "mobile_index.php", bind(this, &Login::mobileLoginResponse_handler),
+                         bind(this, &Login::loginFailedHandler), connectionErrorHandler);
     php->variables["action"] = action;
     return php;
 }
 
-void DataManager::sendLogin(PHP& php) {
-    TimeTracking::startTrack(TimeTracking::TRACK_LOGIN, this);
+void Login::sendLogin(PHP& php) {
+    TimeTracking::startTrack(TimeTracking::TRACK_LOGIN, &_data);
     if (!SystemUtil::instance().isFakeLoginUsed()) trackLoginVariables(php);
     addLoginVariables(php);
     addDeviceIds(php);
@@ -56,20 +67,19 @@ void DataManager::sendLogin(PHP& php) {
 }
 
 /// Who asks again no longer waits for the earlier answer.
-void DataManager::askLogin(PHP& php) {
+void Login::askLogin(PHP& php) {
     if (_login) _login->dispose();
     _login = &php;
-    _loginWaits = _was_generator && !_holdsActions && !_killed && _serverFlush;
-    if (!_was_generator) UnsentPackets::send(bind(&php, &PHP::callPHP));
-    else if (!_loginWaits) php.callPHP();
+    if (_data.wasGenerator()) _queue.finishThen(bind(&php, &PHP::callPHP));
+    else UnsentPackets::send(bind(&php, &PHP::callPHP));
 }
 
-void DataManager::endLogin() {
+void Login::endLogin() {
     if (Ref<PHP> given_up = std::exchange(_login, nullptr)) given_up->dispose();
-    _loginWaits = _holdsActions = false;
+    _queue.release();
 }
 
-void DataManager::guestLogin(const Callback<>& connectionErrorHandler) {
+void Login::guestLogin(const Callback<>& connectionErrorHandler) {
     sendLogin(*loginRequest("mobile_guest", connectionErrorHandler));
 }
 
@@ -77,8 +87,8 @@ static void addPreferred(PHP& php, const std::string& player) {
     if (!player.empty()) php.variables["prefered_player_id"] = player;
 }
 
-void DataManager::portalLogin(const Callback<>& connectionErrorHandler, const std::string& login,
-                              const std::string& password, const std::string& preferredLogin) {
+void Login::portalLogin(const Callback<>& connectionErrorHandler, const std::string& login, const std::string& password,
+                        const std::string& preferredLogin) {
     Ref<PHP> php = loginRequest("mobile_portal_login", connectionErrorHandler);
     php->variables["email"] = login;
     php->variables["password"] = password;
@@ -86,15 +96,15 @@ void DataManager::portalLogin(const Callback<>& connectionErrorHandler, const st
     sendLogin(*php);
 }
 
-void DataManager::facebookLogin(const Callback<>& connectionErrorHandler, const std::string& preferredLogin) {
+void Login::facebookLogin(const Callback<>& connectionErrorHandler, const std::string& preferredLogin) {
     Ref<PHP> php = loginRequest("mobile_facebook", connectionErrorHandler);
     php->variables["access_token"] = _core ? _core->getSocialAccessToken() : "";
     addPreferred(*php, preferredLogin);
     sendLogin(*php);
 }
 
-void DataManager::appleLogin(const Callback<>& connectionErrorHandler, const std::string& jwtToken,
-                             const std::string& preferredLogin) {
+void Login::appleLogin(const Callback<>& connectionErrorHandler, const std::string& jwtToken,
+                       const std::string& preferredLogin) {
     Ref<PHP> php = loginRequest("mobile_apple", connectionErrorHandler);
     php->variables["jwt_token"] = jwtToken;
     addPreferred(*php, preferredLogin);
@@ -102,10 +112,10 @@ void DataManager::appleLogin(const Callback<>& connectionErrorHandler, const std
 }
 
 /// Developers' way in; builds for the stores have no password for it.
-void DataManager::fakeLogin(const Callback<>& connectionErrorHandler) {
+void Login::fakeLogin(const Callback<>& connectionErrorHandler) {
     if (_core) _core->setLoadingProgressStep("login");
-    auto php = make<PHP>(this, "login.php", bind(this, &DataManager::fakeLoginResponse_handler),
-                         bind(this, &DataManager::loginFailedHandler), connectionErrorHandler);
+    auto php = make<PHP>(&_data, "login.php", bind(this, &Login::fakeLoginResponse_handler),
+                         bind(this, &Login::loginFailedHandler), connectionErrorHandler);
     if (Session::local) {
         php->variables["local"] = "1";
         php->variables["dev_id"] = "1";
@@ -115,7 +125,7 @@ void DataManager::fakeLogin(const Callback<>& connectionErrorHandler) {
     askLogin(*php);
 }
 
-void DataManager::trackLoginVariables(PHP& php) {
+void Login::trackLoginVariables(PHP& php) {
     std::vector<std::string> parts;
     for (const auto& [key, value] : php.variables) {
         bool secret = key == "password" || key == "email" || key == "access_token" || key == "jwt_token";
@@ -124,7 +134,7 @@ void DataManager::trackLoginVariables(PHP& php) {
     MurroError::info("Login: {" + join(parts, ", ") + "}");
 }
 
-void DataManager::addLoginVariables(PHP& php) {
+void Login::addLoginVariables(PHP& php) {
     ICapabilities* device = Capabilities::instance();
     if (!SystemUtil::instance().isFakeLoginUsed() && device) {
         HttpPairs info = device->serverStringMap();
@@ -142,14 +152,14 @@ void DataManager::addLoginVariables(PHP& php) {
     if (std::string lang = _core->getLoginScreenLanguage(); lang.size() > 1) php.variables["game_lang"] = lang;
 }
 
-void DataManager::addDeviceIds(PHP& php) {
+void Login::addDeviceIds(PHP& php) {
     if (ICapabilities* device = Capabilities::instance()) php.variables["device_id"] = device->getUniqueDeviceId();
     php.variables["token_id"] = AuthDeviceId::getDeviceId();
 }
 
 // Its answer
 
-void DataManager::mobileLoginResponse_handler(const Dynamic& reply) {
+void Login::mobileLoginResponse_handler(const Dynamic& reply) {
     if (isDisposed()) return;
     bool complete = checkMandatoryParameters(LOGIN_MANDATORY_PARAMETERS, reply, "mobileLogin");
     if (readText(reply["player_id"]).empty() || readText(reply["verification_key"]).empty()) {
@@ -160,12 +170,12 @@ void DataManager::mobileLoginResponse_handler(const Dynamic& reply) {
         return;
     }
     if (complete) MurroError::info("Login to Game SUCCESSFUL");
-    if (_was_generator) kill();                // the game that still runs is the old player's
+    if (_data.wasGenerator()) _queue.kill();                // the game that still runs is the old player's
     Session::initIdentity(reply);
     Session::setUid(reply["player_id"].toText());
     Session::salt = reply["xml_hash"].toText();
     Session::contentVersion = reply["content_version"].toText();
-    onSuccessLoginRequest.dispatch();
+    _data.onSuccessLoginRequest.dispatch();
     Session::isEligibleForFreeSkinOnStartup = isTrue(reply["show_character_select"]);
     Session::loadDefinitionsFromZipEnabled = !reply.has("definitions_use_zip") || isTrue(reply["definitions_use_zip"]);
     replaceIfGiven(Session::FRESHDESK_URL, reply["freshdesk_url"]);
@@ -196,36 +206,36 @@ void DataManager::mobileLoginResponse_handler(const Dynamic& reply) {
     checkUserAgreements(reply);
 }
 
-void DataManager::checkUserAgreements(const Dynamic& reply) {
+void Login::checkUserAgreements(const Dynamic& reply) {
     int bonus = readInt(reply["paired_account_bonus"]);
     IUserAgreements* agreements = _core ? _core->getUserAgreements() : nullptr;
     if (agreements) agreements->setFormat(reply);
     GDPRFormat* privacy = agreements ? agreements->getDuePrivacyConsent() : nullptr;
     DownloadDataFormat* download = agreements && !privacy ? agreements->getDueDownloadConsent() : nullptr;
-    if (privacy) onGDPRProblem.dispatch(privacy, bonus);
-    else if (download) onDownloadProblem.dispatch(download, bonus);
-    else onSuccessLogin.dispatch(bonus);
+    if (privacy) _data.onGDPRProblem.dispatch(privacy, bonus);
+    else if (download) _data.onDownloadProblem.dispatch(download, bonus);
+    else _data.onSuccessLogin.dispatch(bonus);
 }
 
-void DataManager::fakeLoginResponse_handler(const Dynamic& reply) {
+void Login::fakeLoginResponse_handler(const Dynamic& reply) {
     if (isDisposed()) return;
     MurroError::info("Login to Game SUCCESSFUL");
-    if (_was_generator) kill();
+    if (_data.wasGenerator()) _queue.kill();
     Session::initIdentity(reply);
     Session::salt = reply["xml_hash"].toText();
     Session::contentVersion = reply["content_version"].toText();
     IUserAgreements* agreements = _core ? _core->getUserAgreements() : nullptr;
     if (GDPRFormat* privacy = agreements ? agreements->getDuePrivacyConsent() : nullptr) {
-        onGDPRProblem.dispatch(privacy, 0);
+        _data.onGDPRProblem.dispatch(privacy, 0);
         return;
     }
-    onSuccessLogin.dispatch(0);
-    onSuccessLoginRequest.dispatch();
+    _data.onSuccessLogin.dispatch(0);
+    _data.onSuccessLoginRequest.dispatch();
 }
 
-void DataManager::loginFailedHandler(const Dynamic& reply) {
+void Login::loginFailedHandler(const Dynamic& reply) {
     if (isDisposed()) return;
-    _holdsActions = false;                     // he stays who he was
+    _queue.release();                          // he stays who he was
     int code = ReflectUtil::stringToIntDef(reply["error_code"].toText(), 0);
     switch (code) {
     case PHP::ERROR_INVALID_EMAIL:
@@ -233,8 +243,8 @@ void DataManager::loginFailedHandler(const Dynamic& reply) {
     case PHP::ERROR_USED_EMAIL:
     case PHP::ERROR_INVALID_INPUT:
     case PHP::CLIENT_INVALID_FB_SESSION:
-    case PHP::CLIENT_APPLE_INVALID_LOGIN: onInvalidLogin.dispatch(reply); break;
-    case PHP::CLIENT_ACCOUNT_CONFLICT: onLoginConflict.dispatch(reply); break;
+    case PHP::CLIENT_APPLE_INVALID_LOGIN: _data.onInvalidLogin.dispatch(reply); break;
+    case PHP::CLIENT_ACCOUNT_CONFLICT: _data.onLoginConflict.dispatch(reply); break;
     default:
         if (_core)
             _core->serverError(_core->getText(PHP::getErrorMsgFromErrorCode(code)),
@@ -244,104 +254,13 @@ void DataManager::loginFailedHandler(const Dynamic& reply) {
     }
 }
 
-// The player's profile
-
-void DataManager::initGenerator() {
-    _generator_retry_count = PROFILE_TRIES;
-    callGenerator();
-}
-
-void DataManager::callGenerator() {
-    if (_core) _core->setLoadingProgressStep("generator");
-    auto php = make<PHP>(this, "generator.php", bind(this, &DataManager::generatorReply), PHP::ReplyHandler(),
-                         bind(this, &DataManager::callGenerator_ioError));
-    php->variables["loading_time"] = formatNumber(std::floor(Clock::utcSeconds()));
-    php->variables["cdn_version"] = _core ? _core->getCdnVersion(Session::contentVersion) : "0";
-    php->variables["content_version"] = Session::contentVersion;
-    php->callPHP();
-}
-
-void DataManager::callGenerator_ioError() {
-    if (--_generator_retry_count > 0) {
-        callGenerator();
-        return;
-    }
-    Logstash::logError("io_error", "callGenerator_ioError", "", "io_error", "");
-    if (_core) _core->serverError(_core->getText("MOB188"), "callGenerator_ioError");
-}
-
-void DataManager::generatorReply(const Dynamic& reply) {
-    if (isDisposed()) return;
-    std::string result = readText(reply["result"]);
-    if (result != "OK") {
-        MurroError::error("DataManager.generatorReply error", "result: " + result + " desc: " + reply["desc"].toText());
-        std::string code = result == "ERROR" ? "1" : "2";
-        MurroError::error("DataManager.generatorReply", "Profile loading failed! Code: " + code);
-        return;
-    }
-    checkMandatoryParameters(GENERATOR_MANDATORY_PARAMETERS, reply, "generatorReply");
-    _mainXml = reply;
-    finishedQuests = readIntList(reply["quests_f"]);
-    Session::initGenerator(reply);
-    Session::setTester(reply["access"].toText() == "tester");
-    _campState = readInt(reply["camp_set"]);
-    _lastMine = readInt(reply["loc_id"]);
-    _lastRegion = readInt(reply["region"]);
-    if (_core) _core->profileArrived(reply);
-    if (SystemUtil::instance().isWeakDevice())
-        GTween::delay(WEAK_DEVICE_PAUSE, bind(this, &DataManager::finishGenerator));
-    else finishGenerator();
-}
-
-void DataManager::finishGenerator() {
-    if (isDisposed()) return;
-    const Dynamic& xml = _mainXml;
-    _paymentCount = readInt(xml["payment_count"]);
-    unload_pot_recipe_log = readInt(xml["unload_pot_recipe_log"]);
-    for (auto [key, field] : std::initializer_list<std::pair<const char*, int*>>{
-             {"config_id", &config_id},
-             {"config_intro_video_log", &config_intro_video_log},
-             {"config_disable_strict_flag", &config_disable_strict_flag},
-             {"config_campswitch_recipe_force", &config_campswitch_recipe_force},
-             {"config_payment_old", &config_payment_old},
-             {"config_stamina_log", &config_stamina_log},
-             {"config_pack_server_api", &config_pack_server_api},
-             {"config_pack_disable_cooldown_log", &config_pack_disable_cooldown_log},
-             {"partner_reward_gems", &partner_reward_gems},
-             {"tessaly_promo_reward_gems", &tessaly_promo_reward_gems},
-             {"news_popup", &news_popup},
-             {"server_midnight", &_server_midnight}})
-        *field = readInt(xml[key]);
-    for (auto [key, field] : std::initializer_list<std::pair<const char*, std::string*>>{
-             {"news_popup_img", &news_popup_img},
-             {"news_popup_txt", &news_popup_txt},
-             {"news_popup_materials", &news_popup_materials},
-             {"news_popup_txt_materials", &news_popup_txt_materials},
-             {"news_popup_txt_experience", &news_popup_txt_experience}})
-        *field = readText(xml[key]);
-
-    Dynamic finder = xml["tile_finder"];
-    finder_last_time = readInt(finder["last_use_date"]);
-    finder_locations.clear();
-    if (std::string places = readText(finder["locations"]); !places.empty()) finder_locations = split(places, ",");
-
-    eventPassUnclaimedPopupFlag = readText(xml["eventpass_unclaimed_popup"]) == "1";
-    _eventPassList.clear();
-    std::vector<Dynamic> passes = readList(xml["event_pass"]);
-    if (passes.empty() && readInt(xml["eventpass_id"]) != 0) passes = {xml};
-    for (const Dynamic& pass : passes)
-        parseEventPassRewards(pass, *createEventPassData(readInt(pass["eventpass_id"]), readInt(pass["eventpass_xp"]),
-                                                         readInt(pass["eventpass_premium"])));
-    boughtTieredOffers = readIntList(xml["bought_tiers"]);
-    viewedTieredOffers = readIntList(xml["viewed_tiers"]);
-    std::string error, custom = readText(xml["override"]);
-    _customConfigValues = xml["override"].isObject() ? xml["override"]
-                          : custom.empty()           ? Dynamic()
-                                                     : Dynamic::fromJson(custom, &error);
-
-    for (auto& [name, feature] : _featureData)
-        if (feature) callMethod(*feature, "loadInitialData", {xml});
-    ServerTime::addTimerTicker(bind(this, &DataManager::flushTicker));
-    onGeneratorReply.dispatch();
-    _was_generator = true;
+bool Login::checkMandatoryParameters(const std::vector<std::string>& names, const Dynamic& reply,
+                                     const std::string& action) {
+    std::string missing;
+    for (const std::string& name : names)
+        if (reply[name].toText().empty()) missing += name + " ";
+    if (missing.empty()) return true;
+    MurroError::warning("DataManager.checkMandatoryParameters", action + " - missing mandatory parameters: " + missing,
+                        false);
+    return false;
 }

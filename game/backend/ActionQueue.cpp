@@ -1,0 +1,334 @@
+#include "game/backend/ActionQueue.h"
+#include "base/Numbers.h"
+#include "base/Text.h"
+#include "client/Config.h"
+#include "client/http/IHttpClient.h"
+#include "client/log/Logstash.h"
+#include "client/log/MurroError.h"
+#include "engine/tween/GTween.h"
+#include "game/backend/DataManager.h"
+#include "game/backend/IBackendCore.h"
+#include "game/backend/JsonValues.h"
+#include "game/backend/ServerTime.h"
+#include "game/backend/Session.h"
+#include "game/backend/clientCommands/ClientCommandsManager.h"
+#include "game/backend/http/PHP.h"
+#include "game/backend/http/UnsentPackets.h"
+#include <algorithm>
+#include <cmath>
+
+/// A packet of actions, and the form in which it is posted.
+static std::string writePacket(const std::vector<DataStackTask>& tasks, int id) {
+    std::string packet = "<xml>";
+    for (const DataStackTask& task : tasks) packet += task.xml_string;
+    return packet + "<tasks_id>" + formatNumber(id) + "</tasks_id>\n<client_time>" +
+           formatNumber(ServerTime::getTimestamp()) + "</client_time>\n</xml>";
+}
+
+static std::string sign(const std::string& packet) { return md5Hex(Session::salt + packet + Session::CHECKSUM_KEY); }
+std::string ActionQueue::checksum() const { return sign(_tasks); }
+
+static HttpPairs createForm(const std::string& packet, int id, int resendCount, const std::string& checksum) {
+    return {{"resend_count", formatNumber(resendCount)},
+            {"tasks_id", formatNumber(id)},
+            {"client_time", formatNumber(ServerTime::getTimestamp())},
+            {"xml", packet},
+            {"checksum", checksum}};
+}
+
+ActionQueue::ActionQueue(DataManager& data, IBackendCore* core) : _data(data), _core(core) {}
+
+// There
+
+void ActionQueue::addTask(DataStackTask task, int sendTime) {
+    _stack.push_back(std::move(task.finish()));
+    if (sendTime != SendTime::UNSCHEDULED) initSendingTime(sendTime);
+}
+
+void ActionQueue::initSendingTime(int seconds) {
+    if (seconds == SendTime::AT_ONCE)
+        _time_to_send = -std::numeric_limits<double>::infinity(); // whatever a reply makes of the clock until then
+    else _time_to_send = std::min(_time_to_send, ServerTime::getElapsed() + (seconds < 0 ? DELAY : seconds));
+}
+
+void ActionQueue::start() { ServerTime::addTimerTicker(bind(this, &ActionQueue::flushTicker)); }
+
+void ActionQueue::flush(bool force) {
+    if (_ignoreFlush) {
+        _stack.clear();
+        return;
+    }
+    if (isDisposed() || _killed) {
+        _ignoreFlush = true;
+        MurroError::warning("DataManager.flush",
+                            std::string("Already disposed or killed! Killed: ") + (_killed ? "true" : "false"));
+        ServerTime::removeTimerTicker(bind(this, &ActionQueue::flushTicker));
+        return;
+    }
+    if (Session::verification_key.empty()) return;
+    if (_login) return handOver();
+    if (_holdsActions) return;
+    if (force && _data.wasGenerator()) {
+        if (_stack.empty()) _data.ping();
+    } else if (_stack.empty() || _time_to_send > ServerTime::getElapsed()) {
+        return;
+    }
+    if (_waiting_response != 0 || !_serverFlush) return;
+    _data.onPacketLeaves.dispatch();
+    sendStack();
+}
+
+void ActionQueue::finishThen(const Callback<>& login) {
+    bool canFinish = !_holdsActions && !_killed && _serverFlush;
+    _login = canFinish ? login : Callback<>();
+    if (!canFinish) login();
+}
+
+void ActionQueue::handOver() {
+    if (_waiting_response != 0) return;
+    _data.onPacketLeaves.dispatch();
+    if (!_stack.empty()) return sendStack();
+    _holdsActions = true;
+    std::exchange(_login, {})();
+}
+
+void ActionQueue::release() {
+    _login = {};
+    _holdsActions = false;
+}
+
+/// The frames are about to stop, and the system may end the app without another word. So this drives the connection by
+/// itself. A packet under way is waited for first, since the server takes them one after the other; one that got lost is
+/// posted again now. What doesn't get through leaves with the next start.
+void ActionQueue::sendEverything(double seconds) {
+    IHttpClient* client = IHttpClient::instance();
+    bool wasGivenUp = _waiting_response > 0 && !_timer && !_resendTimer;
+    _isLeaving = true;
+    while (client && seconds > 0 && !isDisposed() && !_killed && !_isRefused && _serverFlush && !_holdsActions &&
+           !Session::verification_key.empty()) {
+        if (_waiting_response == 0) _data.onPacketLeaves.dispatch();
+        if (!hasUnsent()) break;
+        if (_waiting_response == 0) sendStack();
+        else if (!_timer) callFireAway();
+        int packet = _waiting_response;
+        seconds = client->wait(seconds, [&] { return _waiting_response != packet || !_timer; });
+        if (_waiting_response == packet) break;
+    }
+    _isLeaving = false;
+    bool isLost = _waiting_response > 0 && !_timer && !_isRefused && !wasGivenUp;
+    if (isLost && !isDisposed()) pauseBeforeResend(); // should the player come back
+
+    bool isWorthIt = _data.wasGenerator() && hasUnsent() && !isDisposed() && !_killed && !_isRefused;
+    std::vector<HttpPairs> unsent;
+    if (isWorthIt && _waiting_response > 0) {
+        _data.onPacketLeaves.dispatch();
+        unsent.push_back(createForm(_tasks, _tasks_id, _resend_count + 1, checksum()));
+    }
+    if (isWorthIt && !_stack.empty()) {
+        std::string packet = writePacket(_stack, _tasks_id + 1);
+        unsent.push_back(createForm(packet, _tasks_id + 1, 0, sign(packet)));
+    }
+    for (HttpPairs& form : unsent) {
+        form.emplace_back("verification_key", Session::verification_key);
+        form.emplace_back("player_id", Session::getUid());
+        form.emplace_back("client_version", Config::VERSION_NUMBER);
+    }
+    // Until the profile is here nothing new can be owed, but what an earlier session left may still wait.
+    if (_data.wasGenerator()) UnsentPackets::keep(unsent);
+}
+
+void ActionQueue::kill() {
+    _waiting_response = -1;
+    _killed = true;
+    disposeTimers();
+    endPosts();
+}
+
+bool ActionQueue::switchServerFlush() {
+    _serverFlush = !_serverFlush;
+    MurroError::info(std::string("Server flush set to ") + (_serverFlush ? "true" : "false"));
+    if (_serverFlush) flush();
+    return _serverFlush;
+}
+
+void ActionQueue::sendStack() {
+    _waiting_response = ++_tasks_id;
+    _time_to_send = std::numeric_limits<double>::infinity();
+    std::string traces;
+    for (const DataStackTask& task : _stack)
+        if (task.doTrace) traces += (traces.empty() ? "" : "\n") + task.info;
+    _tasks = writePacket(_stack, _tasks_id);
+    if (!traces.empty()) MurroError::info("Synchronizing! Packet " + formatNumber(_tasks_id) + " sent:\n" + traces);
+    MurroError::network("\n=============================================\nREQUEST:\n\n" + _tasks);
+    _awaited = std::exchange(_stack, {});
+    _resend_count = 0;
+    disposeTimers();
+    _timer = GTween::delay(NO_REPLY_DELAY, bind(this, &ActionQueue::resendHandlerAfterTimeout));
+    fireAway();
+}
+
+void ActionQueue::fireAway() {
+    if (_killed) return;
+    if (_core && _core->getGemsDirty()) _calledWhileGemsDirty = true;
+    int number = ++_postNumber;
+    auto post = make<PHP>(&_data, "synchronize.php", bind(this, &ActionQueue::stackResponseHandler),
+                          PHP::ReplyHandler(), bind(this, [this, number] {
+                              if (number == _postNumber) stackErrorHandler();
+                          }));
+    for (const auto& [name, value] : createForm(_tasks, _tasks_id, _resend_count, checksum()))
+        post->variables[name] = value;
+    _posts.push_back(post);
+    post->callPHP();
+}
+
+void ActionQueue::endPosts() {
+    ++_postNumber;
+    for (const Ref<PHP>& post : std::exchange(_posts, {})) post->dispose();
+}
+
+/// Its answer may still come, and counts. Its failure has been counted.
+void ActionQueue::resendHandlerAfterTimeout() {
+    _timer = nullptr;
+    ++_postNumber;
+    if (_core) _core->showNoConnectionIndicator();
+    resendHandler();
+}
+
+void ActionQueue::resendHandler() {
+    if (isDisposed() || _waiting_response <= 0) return;
+    if (_resend_count >= RESEND_MAX_TRIES_Int) {
+        disposeTimers();
+        Logstash::logError("io_error", "DataManager.resendHandler", "", "io_error", "");
+        if (_core) _core->serverError(_core->getText("MOB188"), "resendHandler", 404);
+        return;
+    }
+    ++_resend_count;
+    pauseBeforeResend();
+}
+
+void ActionQueue::pauseBeforeResend() {
+    disposeTimers();
+    _resendTimer = GTween::delay(std::pow(RESEND_BASE_DELAY, _resend_count), bind(this, &ActionQueue::callFireAway));
+}
+
+void ActionQueue::callFireAway() {
+    MurroError::info("Resending sync packet!");
+    disposeTimers();
+    _timer = GTween::delay(NO_REPLY_DELAY, bind(this, &ActionQueue::resendHandlerAfterTimeout));
+    fireAway();
+}
+
+void ActionQueue::stop(bool isRefused) {
+    disposeTimers();
+    endPosts();
+    _isRefused = isRefused && _waiting_response > 0;
+}
+
+bool ActionQueue::sendAgain() {
+    resendHandler();
+    return _waiting_response > 0;
+}
+
+void ActionQueue::disposeTimers() {
+    if (_timer) _timer->abort();
+    if (_resendTimer) _resendTimer->abort();
+    _timer = _resendTimer = nullptr;
+}
+
+void ActionQueue::dispose_protected() {
+    _stack.clear();
+    _awaited.clear();
+    disposeTimers();
+    _posts.clear();
+    ServerTime::removeTimerTicker(bind(this, &ActionQueue::flushTicker));
+    _core = nullptr;
+    AbstractGameObject::dispose_protected();
+}
+
+// And back
+
+static constexpr const char* RESPONSE = "DataManager.stackResponseHandler";
+
+void ActionQueue::stackResponseHandler(const Dynamic& data) {
+    if (isDisposed()) return;
+    if (_core) _core->hideNoConnectionIndicator();
+    if (_calledWhileGemsDirty) {
+        MurroError::info("called while gems dirty");
+        if (_core) _core->setGemsDirty(false);
+        _calledWhileGemsDirty = false;
+    }
+    int id = readInt(data["tasks_id"]);
+    // A packet that was sent again may be answered again, with the same commands.
+    if (id == 0 || _answered.insert(id).second) _data.getClientCommandsManager()->processResponse(data);
+    if (id != 0 && id == _waiting_response) {
+        disposeTimers();
+        endPosts();
+        handleTasks(data);
+        if (data["global"]["refresh_team"].toBool()) {
+            MurroError::info(" ----------------------------------------- TEAMS REFRESH TEAM "
+                             "----------------------------------------- ");
+            _data.onTeamResetCallback.dispatch("");
+        }
+        _lastSyncResponseTimestamp = ServerTime::now();
+        _data.onSynchronizeReply.dispatch();
+        return;
+    }
+    MurroError::info("Packet disposed receivedTask: " + formatNumber(id) +
+                     " waiting task: " + formatNumber(_waiting_response));
+    if (data["result"].toText() == "OK") return; // a late answer to a packet that is done
+    std::string desc = readText(data["desc"]);
+    MurroError::error(RESPONSE, desc.empty() ? data.toText().substr(0, 1000) : desc);
+    kill();
+}
+
+void ActionQueue::handleTasks(const Dynamic& data) {
+    int count = readInt(data["tasks_count"]), good = 0;
+    bool noError = true;
+    std::string invalid;
+    for (int i = 0; i < std::min(count, data.size()); ++i) {
+        Dynamic task = data["task_" + formatNumber(i)];
+        if (task.isNull()) continue;
+        std::string action = task["action"].toText(), result = task["result"].toText();
+        if (result == "OK") {
+            ++good;
+            handleTaskAction(task, action);
+        } else if (result == "ERROR") {
+            noError = false;
+            std::string desc = task["desc"].toText();
+            _data.onRefusal.dispatch(action, desc);
+            if (_core) _core->serverError(_core->getText("CLMA07"), desc, 0, task["error_key"].toText());
+        } else {
+            MurroError::info("Invalid: " + task.toJson());
+            invalid += (invalid.empty() ? "" : ", ") + action;
+        }
+    }
+    // Otherwise the packet stays awaited: nothing more is sent, and the error view offers to start anew.
+    _isRefused = good != count;
+    if (!_isRefused) _waiting_response = 0;
+    else if (noError && _core)
+        _core->serverError(_core->getText("CLMA07"),
+                           formatNumber(good) + " != " + formatNumber(count) + " Invalid tasks:\n" +
+                               (invalid.empty() ? "null" : invalid),
+                           0, "", "invalid server resposne");
+}
+
+/// Most need nothing more than to be confirmed.
+void ActionQueue::handleTaskAction(const Dynamic& task, const std::string& action) {
+    static const std::map<std::string, const char*> REMARKS = {
+        {"change_level", "change_level"},    {"enter_city", "Selecting city"},     {"enter_mine", "enter_mine"},
+        {"fake_logout", "User logged out!"}, {"get_floor_data", "get_floor_data"}, {"reset", "Reseting mine plan!"}};
+    auto asked = std::find_if(_awaited.begin(), _awaited.end(),
+                              [&](const DataStackTask& each) { return each.action == action; });
+    if (asked == _awaited.end()) return;
+    DataStackTask::Reply reply = _hasFollowUps || asked->bringsGoods ? asked->reply : DataStackTask::Reply();
+    _awaited.erase(asked);
+    if (auto remark = REMARKS.find(action); remark != REMARKS.end()) MurroError::info(remark->second);
+    reply(task);
+}
+
+void ActionQueue::stackErrorHandler() {
+    if (isDisposed()) return;
+    if (_core) _core->showNoConnectionIndicator();
+    if (_isLeaving) disposeTimers(); // this try doesn't count
+    else resendHandler();
+}

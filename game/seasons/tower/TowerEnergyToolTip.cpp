@@ -1,0 +1,22 @@
+#include "game/seasons/tower/TowerEnergyToolTip.h"
+#include "base/Register.h"
+#include "game/player/energy/EnergyManagers.h"
+#include "game/seasons/tower/TowerEventManager.h"
+#include "game/seasons/tower/TowerScreenBehaviour.h"
+#include "host/wrapper/RectTransform.h"
+#include "host/wrapper/Text.h"
+
+static const Register<TowerEnergyToolTip, MurroBehaviour> registered("TowerEnergyToolTip", [](auto& c) {
+    using T = TowerEnergyToolTip;
+    c.property("FullInPanel", &T::FullPanel), c.property("RegeneratedText", &T::RegeneRatedText);
+    c.property("ValueText", &T::ValueText), c.property("RegenerationText", &T::RegenerationText);
+    c.method("OnCloseClick", &T::OnCloseClick);
+});
+
+TowerEnergyToolTip::TowerEnergyToolTip() : EnergyToolTip(EnergyManagers::TOWER_ENERGY) {}
+
+void TowerEnergyToolTip::Show() {
+    const TowerEventManager& tower = TowerScreenBehaviour::tower();
+    if (!tower.isPrepared() && tower.isActive()) return EnergyToolTip::Show();
+    MaterialToolTip::Show();
+}
