@@ -80,12 +80,11 @@ public:
     GCallback0 onLastMoment; // hand over now what would wait: frames may never come again
     GCallback0 onAttachConsole;
 
-    // What stands beside the managers; here from the first moment, but for the offers
+    // What stands beside the managers, from the first moment on
     ScreenShape* getScreenShape() const { return _screenShape; }
     Curtain* getCurtain() const { return _curtain; }
     PlayerSettings* getPlayerSettings() const { return _playerSettings; }
     PurchaseGrant* getPurchaseGrant() const { return _purchaseGrant; }
-    PackOffers* getPackOffers() const { return _packOffers; }
     RatingTime* getRatingTime() const { return _ratingTime; }
     OwedRewards* getOwedRewards() const { return _owedRewards; }
 

@@ -20,7 +20,6 @@ public:
     bool isLoaded() const { return _loaded; }
     bool isLoading() const { return _loading; }
     bool isLogEnabled() const;
-    int getStatusCode() const { return _statusCode; }
     GCallback2<ExtendedLoaderLogic*, const std::string&>& onLoaded() { return _onLoaded; }   // with the reply's text
     GCallback2<ExtendedLoaderLogic*, const std::string&>& onFailed() { return _onFailed; }   // with the error's
 

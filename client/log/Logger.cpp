@@ -25,7 +25,6 @@ LoggerAdapter Logger::getLogger(const std::string& tag, const std::string& key) 
     return LoggerAdapter(tag, getInstance(key));
 }
 void Logger::addLogTarget(ILogTarget* target) { targets.push_back(target); }
-void Logger::removeLogTarget(ILogTarget* target) { std::erase(targets, target); }
 
 std::string Logger::parseMessage(std::string message, const std::vector<Dynamic>& params) {
     for (size_t i = 0; i < params.size(); ++i)

@@ -27,7 +27,6 @@ public:
     static Logger& getInstance(const std::string& key = "default");
     static LoggerAdapter getLogger(const std::string& tag, const std::string& key = "default");
     static void addLogTarget(ILogTarget* target);
-    static void removeLogTarget(ILogTarget* target);
     /// Puts the parameters in place of "{0}", "{1}" ..
     static std::string parseMessage(std::string message, const std::vector<Dynamic>& params);
 

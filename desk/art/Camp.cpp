@@ -635,6 +635,13 @@ void saveCities(const std::string& assets, const std::string& content) {
             "<path d=\"M38 60 h14 v50 h14 v8 h-42 v-8 h14 z\" fill=\"#8b6b4a\" stroke=\"#2b1a1e\" stroke-width=\"4\"/>")
         .emoji("🏮", 45, 38, 68)
         .save(content + "/mobile/graphics/cities/decorations/tea_lantern.png");
+    // What a town puts up when somebody has done much for it: a stone base, and on it what he is known for.
+    for (const auto& [name, thing] : {std::pair("golden_pickaxe", "⛏️"), std::pair("ice_star", "🌟")})
+        Picture(90, 120)
+            .svg("<path d=\"M16 84 h58 v12 h6 v20 h-70 v-20 h6 z\" fill=\"#a9a4b8\" stroke=\"#2b1a1e\" "
+                 "stroke-width=\"4\"/><path d=\"M30 102 h30\" stroke=\"#ffd23f\" stroke-width=\"6\"/>")
+            .emoji(thing, 45, 46, 76)
+            .save(content + "/mobile/graphics/cities/decorations/" + name + ".png");
     constexpr std::pair<const char*, const char*> CITIES[] = {// a camp's folder, its town
                                                               {"egypt", "egypt"},
                                                               {"valhalla", "scandinavia"},

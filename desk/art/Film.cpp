@@ -1,6 +1,9 @@
 #include "desk/art/Film.h"
+#include "desk/art/Ground.h"
 #include "desk/art/Picture.h"
 #include "desk/art/Sound.h"
+#include "desk/art/puppets/Miner.h"
+#include "desk/art/puppets/Shapes.h"
 #include "engine/files/GFileSystem.h"
 #include "engine/textures/GBitmap.h"
 #include <algorithm>
@@ -15,8 +18,10 @@ extern "C" {
 
 namespace {
 
-constexpr int WIDTH = 1280, HEIGHT = 720, RATE = 24;
-constexpr double INTRO = 7, ADVERT = 6;                     // seconds
+constexpr int HEIGHT = 720, RATE = 24;
+constexpr int WIDE = 1600;                                  // 20:9; a tablet shows the middle 960 of it
+constexpr int WIDTH = 1280;                                 // of an advertisement
+constexpr double INTRO = 8, ADVERT = 6;                     // seconds
 
 double ease(double t) {
     t = std::clamp(t, 0.0, 1.0);
@@ -25,22 +30,95 @@ double ease(double t) {
 
 std::string dark(double opacity) {
     return opacity <= 0 ? ""
-                        : "<rect width=\"1280\" height=\"720\" fill=\"#000\" fill-opacity=\"" +
+                        : "<rect width=\"1600\" height=\"720\" fill=\"#000\" fill-opacity=\"" +
                               std::to_string(std::min(1.0, opacity)) + "\"/>";
 }
 
-/// Night over the hills, a miner's lamp comes up, then the title.
-Picture drawIntro(double time, const Picture& sky, const Picture& hills, const Picture& title) {
-    Picture frame(WIDTH, HEIGHT);
-    frame.picture(sky, 0, 0, WIDTH, HEIGHT);
-    double rise = ease(time / 3);
-    frame.emoji("🌙", 1040 - time * 6, 150 - time * 3, 110);
-    frame.picture(hills, 0, (1 - rise) * 260, WIDTH, HEIGHT);
-    frame.emoji("⛏️", 640, 560 - rise * 40 + std::sin(time * 5) * 8, 120 * rise + 1);
-    double shown = ease((time - 2.6) / 0.8),
-           size = shown * (1 + 0.12 * std::sin(std::min(1.0, (time - 2.6) / 1.1) * M_PI));
-    if (size > 0.01) frame.picture(title, 640 - 500 * size, 250 - 110 * size, 1000 * size, 220 * size);
-    frame.svg(dark(std::max(1 - time / 0.8, (time - INTRO + 0.8) / 0.8)));
+/// A figure of the story, with the face that it makes.
+Picture drawActor(MinerLook look, const std::string& face, int pixels) {
+    using namespace shapes;
+    PartSheet sheet;
+    drawMiner(sheet, "", look);
+    std::string head = circle(0, 0, 17, look.skin), white = "#ffffff", dark = "#2b2030";
+    if (!look.beard.empty())
+        head += path("M-16 3q2 6 9 5q7 -2 14 0q7 1 9 -5q2 14 -16 16q-18 -2 -16 -16z", look.beard, 2.5);
+    if (face == "asleep") head += stroke("M-9 4q3 2 6 0M4 4q3 2 6 0M-2 11h4", dark, 2);
+    else {
+        bool grins = face == "grin";
+        for (double x : {-6.0, 7.0})
+            head += circle(x, grins ? 2 : -1, 3, dark, 0) + circle(x + 1, grins ? 1 : -2.2, 1, white, 0);
+        head += grins ? path("M-8 7Q0 10 9 7Q7 15.5 0 15.5Q-6 15.5 -8 7z", white, 1.8)
+                      : circle(0.5, 9, 2.6, "#7a2f2a", 1.5);
+    }
+    sheet.picture("now_head_front", 40, 40, head);
+    return minerBody().drawPortrait(sheet, 0, 42, 45, pixels, "now_");
+}
+
+/// Light around a point; everything else lies in the dark.
+std::string light(double x, double y, double radius, double darkness) {
+    return "<defs><radialGradient id=\"lamp\" gradientUnits=\"userSpaceOnUse\" cx=\"" + std::to_string(x) + "\" cy=\"" +
+           std::to_string(y) + "\" r=\"" + std::to_string(radius) +
+           "\"><stop stop-color=\"#ffcf6a\" stop-opacity=\".25\"/><stop offset=\".45\" stop-color=\"#3a1d14\" "
+           "stop-opacity=\".2\"/><stop offset=\"1\" stop-color=\"#0c0710\" stop-opacity=\"" +
+           std::to_string(darkness) +
+           "\"/></radialGradient></defs><rect width=\"1600\" height=\"720\" fill=\"url(#lamp)\"/>";
+}
+
+struct Stage {
+    Picture cave, hills, title, professor, startled, asleep, listening, grinning;
+};
+constexpr double FALL = 1.7, OUT = 2.8, ABOVE = 4, WAKES = 4.7, GRINS = 5.3, TITLE = 5.9;
+
+/// The professor walks through a gallery. It falls in behind him, and his lamp goes out.
+void drawBelow(Picture& frame, double time, const Stage& stage) {
+    double shake = time > FALL && time < FALL + 0.7 ? std::sin(time * 70) * 9 : 0, x = 640 + 130 * ease(time / FALL);
+    frame.picture(stage.cave, shake, shake / 2, WIDE, HEIGHT);
+    for (int i = 0; i < 6; ++i) {
+        double fall = std::clamp((time - FALL - i * 0.08) / 0.35, 0.0, 1.0);
+        if (fall > 0)
+            frame.svg(Ground::getBlock(i % 2 ? "stone" : "clay", unsigned(i)), 1.1, 400 + i % 2 * 124 + shake,
+                      -140 + (600 - i / 2 * 130) * fall * fall);
+    }
+    double step = time < FALL ? std::abs(std::sin(time * 9)) * 12 : 0;
+    frame.picture(time < FALL ? stage.professor : stage.startled, x - 170, 258 - step + shake / 2, 340, 340);
+    frame.emoji("🏮", x + 130, 470 - step, 100);
+    double flicker = time > FALL + 0.4 && std::sin(time * 47) > 0.2 ? 0.55 : 1;
+    if (time < OUT) return void(frame.svg(light(x + 130, 470, 760 * flicker, 0.92)));
+    // Two eyes are all that is left to see. They look for somebody.
+    double look = std::sin((time - OUT) * 5) * 5;
+    std::string eyes = dark(0.96);
+    if (std::abs(time - OUT - 0.6) > 0.06)
+        for (double eye : {-23.0, 23.0})
+            eyes += "<circle cx=\"" + std::to_string(x + eye) + "\" cy=\"457\" r=\"17\" fill=\"#fff\"/><circle cx=\"" +
+                    std::to_string(x + eye + look) + "\" cy=\"457\" r=\"8\" fill=\"#2b2030\"/>";
+    frame.svg(eyes);
+}
+
+/// A miner dozes in the moonlight. He hears something, looks up and grins; then the title.
+void drawAbove(Picture& frame, double time, const Stage& stage) {
+    frame.picture(stage.hills, 0, 0, WIDE, HEIGHT);
+    double jump = std::sin(std::clamp((time - WAKES) / 0.3, 0.0, 1.0) * M_PI) * 26,
+           aside = 250 * ease((time - TITLE) / 0.5);
+    const Picture& miner = time < WAKES ? stage.asleep : time < GRINS ? stage.listening : stage.grinning;
+    double size = 520 - aside * 0.5, x = 800, top = 190 - jump + aside * 0.5;
+    if (time >= GRINS) {
+        double up = ease((time - GRINS) / 0.3);
+        frame.emoji("⛏️", x + size * 0.4, top + size * (0.95 - 0.4 * up), size * 0.42);
+    }
+    frame.picture(miner, x - size / 2, top, size, size);
+    if (time < WAKES) frame.emoji("💤", x + 190, 250 - (time - ABOVE) * 50, 100);
+    else if (time < GRINS) frame.emoji("❗", x + 190, 250, 110);
+    double shown = ease((time - TITLE) / 0.5),
+           grown = shown * (1 + 0.12 * std::sin(std::clamp((time - TITLE) / 0.8, 0.0, 1.0) * M_PI));
+    if (grown > 0.01) frame.picture(stage.title, x - 420 * grown, 165 - 92 * grown, 840 * grown, 184 * grown);
+}
+
+Picture drawIntro(double time, const Stage& stage) {
+    Picture frame(WIDE, HEIGHT);
+    if (time < ABOVE) drawBelow(frame, time, stage);
+    else drawAbove(frame, time, stage);
+    double cut = time < ABOVE ? (time - ABOVE + 0.2) / 0.2 : 1 - (time - ABOVE) / 0.4;
+    frame.svg(dark(std::max({1 - time / 0.5, cut, (time - INTRO + 0.5) / 0.5})));
     return frame;
 }
 
@@ -127,7 +205,8 @@ struct FilmSound {
 };
 
 /// Writes it as the game plays it.
-void saveFilm(const std::string& path, double seconds, const Sound& tune, const std::function<Picture(double)>& draw) {
+void saveFilm(const std::string& path, int width, double seconds, const Sound& tune,
+              const std::function<Picture(double)>& draw) {
     GFileSystem::createDirectory(GFileSystem::getParent(path));
     AVFormatContext* file = nullptr;
     avformat_alloc_output_context2(&file, nullptr, "mp4", path.c_str());
@@ -135,7 +214,7 @@ void saveFilm(const std::string& path, double seconds, const Sound& tune, const 
     if (!file || !codec) fail("there is no encoder");
     AVStream* stream = avformat_new_stream(file, nullptr);
     AVCodecContext* encoder = avcodec_alloc_context3(codec);
-    encoder->width = WIDTH;
+    encoder->width = width;
     encoder->height = HEIGHT;
     encoder->time_base = {1, RATE};
     encoder->pix_fmt = AV_PIX_FMT_YUV420P;
@@ -150,11 +229,11 @@ void saveFilm(const std::string& path, double seconds, const Sound& tune, const 
 
     sound.write(file, tune.getSamples());
 
-    SwsContext* convert = sws_getContext(WIDTH, HEIGHT, AV_PIX_FMT_RGBA, WIDTH, HEIGHT, AV_PIX_FMT_YUV420P,
+    SwsContext* convert = sws_getContext(width, HEIGHT, AV_PIX_FMT_RGBA, width, HEIGHT, AV_PIX_FMT_YUV420P,
                                          SWS_BILINEAR, nullptr, nullptr, nullptr);
     AVFrame* frame = av_frame_alloc();
     frame->format = AV_PIX_FMT_YUV420P;
-    frame->width = WIDTH;
+    frame->width = width;
     frame->height = HEIGHT;
     av_frame_get_buffer(frame, 0);
     AVPacket* packet = av_packet_alloc();
@@ -168,7 +247,7 @@ void saveFilm(const std::string& path, double seconds, const Sound& tune, const 
     for (int i = 0; i < int(seconds * RATE); ++i) {
         Ref<GBitmap> picture = draw(double(i) / RATE).toBitmap();
         const uint8_t* rows[] = {picture->data()};
-        int lengths[] = {WIDTH * 4};
+        int lengths[] = {width * 4};
         av_frame_make_writable(frame);
         sws_scale(convert, rows, lengths, 0, HEIGHT, frame->data, frame->linesize);
         frame->pts = i;
@@ -188,27 +267,46 @@ void saveFilm(const std::string& path, double seconds, const Sound& tune, const 
 } // namespace
 
 void saveIntro(const std::string& path) {
-    Picture sky(WIDTH, HEIGHT), hills(WIDTH, HEIGHT), title(1000, 220);
+    const MinerLook professor{"#f6c79c", "#b5542a", "#e8c88a",          "#8a6a3a",
+                              "#e0b85a", false,     Headgear::EXPLORER, "#b5542a"};
+    Stage stage{{WIDE, HEIGHT},
+                {WIDE, HEIGHT},
+                {1000, 220},
+                drawActor(professor, "grin", 340),
+                drawActor(professor, "listening", 340),
+                drawActor({}, "asleep", 520),
+                drawActor({}, "listening", 520),
+                drawActor({}, "grin", 520)};
+    for (int y = 0; y < 6; ++y)                            // a gallery, three blocks high
+        for (int x = 0; x < 14; ++x) {
+            bool open = y > 0 && y < 5;
+            stage.cave.svg(open ? Ground::getFloor(unsigned(x + y * 5)) : Ground::getBlock("clay", unsigned(x + y)), 1,
+                           x * 120 - 40, y * 120);
+        }
     std::string stars;
-    for (int i = 0; i < 70; ++i)
-        stars += "<circle cx=\"" + std::to_string(i * 197 % 1280) + "\" cy=\"" + std::to_string(i * 89 % 420) +
+    for (int i = 0; i < 90; ++i)
+        stars += "<circle cx=\"" + std::to_string(i * 197 % WIDE) + "\" cy=\"" + std::to_string(i * 89 % 420) +
                  "\" r=\"" + std::to_string(1 + i % 3) + "\" fill=\"#fff6d8\" fill-opacity=\".8\"/>";
-    sky.svg("<defs><linearGradient id=\"night\" x2=\"0\" y2=\"1\"><stop stop-color=\"#171233\"/><stop offset=\"1\" "
-            "stop-color=\"#6a3f63\"/></linearGradient></defs>"
-            "<rect width=\"1280\" height=\"720\" fill=\"url(#night)\"/>" +
-            stars);
-    hills.svg("<path d=\"M0 470 Q220 330 470 450 T900 420 T1280 460 V1000 H0 z\" fill=\"#3f2a3d\"/><path d=\"M0 560 "
-              "Q300 450 640 560 T1280 540 V1000 H0 z\" fill=\"#5d4439\"/>"
-              "<path d=\"M520 720 v-70 a120 130 0 0 1 240 0 v70 z\" fill=\"#1f1418\" stroke=\"#7a4524\" "
-              "stroke-width=\"22\"/>");
-    title.text("MURRO", 500, 110, 200, "#ffe27a", "#7a4524", 12);
-    Sound tune(INTRO);                                     // the lamp comes up, then the name
-    tune.notes(0.6, 0.42, {-21, -14, -9, -5, -2}, 0.3, Sound::PLUCK, 2)
-        .notes(2.7, 0.16, {3, 7, 10, 15}, 0.35, Sound::BELL, 5)
-        .tone(2.7, 3.6, 110, 110, 0.2, Sound::TRIANGLE)
-        .notes(4, 0.32, {19, 15, 22}, 0.25, Sound::BELL, 4)
+    stage.hills
+        .svg(
+            "<defs><linearGradient id=\"night\" x2=\"0\" y2=\"1\"><stop stop-color=\"#171233\"/><stop offset=\"1\" "
+            "stop-color=\"#6a3f63\"/></linearGradient></defs><rect width=\"1600\" height=\"720\" "
+            "fill=\"url(#night)\"/>" +
+            stars +
+            "<path d=\"M0 470 Q270 330 590 450 T1130 420 T1600 460 V720 H0 z\" fill=\"#3f2a3d\"/><path d=\"M0 600 Q380 "
+            "500 800 590 T1600 570 V720 H0 z\" fill=\"#5d4439\"/>")
+        .emoji("🌙", 1370, 130, 110);
+    stage.title.text("MURRO", 500, 110, 200, "#ffe27a", "#7a4524", 12);
+    Sound tune(INTRO);
+    tune.notes(0.2, 0.28, {-9, -5, -2, 3, -2}, 0.3, Sound::PLUCK, 2) // he whistles as he walks
+        .tone(FALL, 1, 900, 90, 0.7, Sound::NOISE)
+        .tone(FALL, 0.8, 90, 45, 0.6, Sound::TRIANGLE)
+        .tone(OUT, 0.5, 700, 160, 0.2)
+        .notes(WAKES, 0.12, {15, 19}, 0.35, Sound::BELL, 4)
+        .notes(TITLE, 0.16, {3, 7, 10, 15}, 0.35, Sound::BELL, 5)
+        .tone(TITLE, 2, 110, 110, 0.2, Sound::TRIANGLE)
         .echo(0.24, 0.25);
-    saveFilm(path, INTRO, tune, [&](double time) { return drawIntro(time, sky, hills, title); });
+    saveFilm(path, WIDE, INTRO, tune, [&](double time) { return drawIntro(time, stage); });
 }
 
 void saveAdvert(const std::string& path) {
@@ -226,5 +324,5 @@ void saveAdvert(const std::string& path) {
     slogan.text("Granny's lemonade!", 500, 90, 110, "#fff7c2", "#1d5f6b", 12);
     Sound tune(ADVERT);
     tune.notes(0.3, 0.25, {3, 7, 10, 7, 3, 7, 10, 15, 12, 10, 7, 10, 3, 7, 10, 15, 19, 22}, 0.3, Sound::PLUCK, 3);
-    saveFilm(path, ADVERT, tune, [&](double time) { return drawAdvert(time, kitchen, slogan); });
+    saveFilm(path, WIDTH, ADVERT, tune, [&](double time) { return drawAdvert(time, kitchen, slogan); });
 }

@@ -50,7 +50,7 @@ void Icons::saveLoose(const std::string& content) const {
             std::string path = content + "/" + icon.where + "/" + icon.name;
             draw(icon).save(path + ".png");
             Icon small = icon;                             // rewards fly as these
-            small.size /= 2;
+            if (!icon.name.starts_with("artifact_")) small.size /= 2; // a find is the event of a mine
             draw(small).save(path + "_small.png");
         }
 }

@@ -102,6 +102,7 @@ std::vector<Piece> pieces() {
         all.push_back({name, 90, 90, box(3, 3, 84, 84, 28, fill, rim, 5), {36, 36, 36, 36}});
     all.push_back({"shop_filter_on", 90, 90, box(4, 4, 82, 82, 28, "#fff6c9", "#4fa31f", 8), {36, 36, 36, 36}});
     all.push_back({"shop_filter_off", 90, 90, box(3, 3, 84, 84, 28, "#e2c28c", "#b98d52", 5), {36, 36, 36, 36}});
+    all.push_back({"price_short", 44, 44, box(2, 2, 40, 40, 16, "#ffd6cc", "#e0402f", 4), {20, 20, 20, 20}});
     all.push_back({"ring_red", 90, 90, box(6, 6, 78, 78, 30, "none", "#e0402f", 10), {38, 38, 38, 38}});
     all.push_back({"arrow_next", 44, 60,
                    "<path d=\"M14 12 l18 18 l-18 18\" fill=\"none\" stroke=\"#7a4524\" stroke-width=\"18\" "

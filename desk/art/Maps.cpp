@@ -89,6 +89,7 @@ void saveMaps(const std::string& content) {
     }
     for (const auto& [name, land, emoji] : {std::tuple("map_page_story", 0, "⛏️"),
                                             {"map_page_side", 1, "🧭"},
+                                            {"map_page_school", 1, "🎓"},
                                             {"map_page_refresh", 2, "🌱"},
                                             {"map_page_north", 6, "🏔️"},
                                             {"map_page_north_side", 6, "🐋"}})

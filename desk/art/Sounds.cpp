@@ -1,5 +1,6 @@
 #include "desk/art/Sounds.h"
 #include "desk/art/Sound.h"
+#include <cmath>
 #include <functional>
 #include <map>
 
@@ -22,11 +23,25 @@ Sound music(const std::vector<int>& roots, const std::vector<int>& melody, doubl
     return sound.echo(beat * 0.75, 0.25);
 }
 
-/// Music for a long walk below the ground: a few bars now and then, each time others, with silence between them.
-Sound wander(const std::vector<int>& roots, const std::vector<std::vector<int>>& phrases, double beat,
+enum class Air { DRIPS, WIND, FIRE };
+
+/// What is heard below the ground while the music rests.
+void breathe(Sound& sound, Air air, double length) {
+    for (double at = 1.3, i = 0; at + 5 < length; ++i) {
+        double turn = std::abs(std::sin(i * 12.9));        // the same each time, and never regular
+        if (air == Air::DRIPS) sound.tone(at, 0.09, 900 + 700 * turn, 1500 + 900 * turn, 0.1), at += 1.1 + 3 * turn;
+        else if (air == Air::WIND)
+            sound.tone(at, 3.5 + turn, 260 + 200 * turn, 420 - 150 * turn, 0.12, Sound::NOISE, 1.4), at += 3 + 4 * turn;
+        else sound.tone(at, 0.04, 2600, 700 + 900 * turn, 0.09, Sound::NOISE), at += 0.12 + 0.7 * turn;
+    }
+}
+
+/// Music for a long walk below the ground: a few bars now and then, each time others, with drips, wind or a fire between them.
+Sound wander(Air air, const std::vector<int>& roots, const std::vector<std::vector<int>>& phrases, double beat,
              Sound::Wave voice) {
     constexpr double LENGTH = 90, PAUSE = 4.5;
     Sound sound(LENGTH);
+    breathe(sound, air, LENGTH);
     double start = 0;
     for (size_t i = 0;; ++i) {
         const std::vector<int>& phrase = phrases[i % phrases.size()];
@@ -221,32 +236,32 @@ void saveSounds(const std::string& shipped, const std::string& content) {
         .save(content + "/mobile/sounds/ogg/music_city.ogg");
     // Each kind of mine sounds its own way.
     const std::map<std::string, S> mines = {
-        {"music_mine", wander({-14, -17, -10, -12},
+        {"music_mine", wander(Air::DRIPS, {-14, -17, -10, -12},
                               {{-2, R, R, 3, R, R, 1, R, -2, R, R, R, -4, R, R, R},
                                {-2, R, R, 3, R, R, 6, R, 5, R, R, R, R, R, R, R},
                                {3, R, 1, R, -2, R, R, R, -6, R, -4, R, -2, R, R, R}},
                               0.5, S::SINE)},
-        {"music_woods", wander({-9, -5, -12, -7},
+        {"music_woods", wander(Air::DRIPS, {-9, -5, -12, -7},
                                {{3, R, 7, R, 10, 7, 3, R, 5, R, R, R, 3, R, R, R},
                                 {12, 10, R, 7, R, 10, R, R, 7, 5, 3, R, R, R, R, R},
                                 {-2, R, 3, 5, 7, R, R, 5, 3, R, -2, R, 3, R, R, R}},
                                0.44, S::BELL)},
-        {"music_sands", wander({-12, -11, -12, -7},
+        {"music_sands", wander(Air::WIND, {-12, -11, -12, -7},
                                {{0, 1, R, 4, R, 5, 4, 1, 0, R, R, R, 4, 1, 0, R},
                                 {7, R, 8, 7, 5, R, 4, R, 5, 4, 1, R, 0, R, R, R},
                                 {0, R, -1, R, 0, R, 4, R, 1, R, 0, R, R, R, R, R}},
                                0.4, S::PLUCK)},
-        {"music_ice", wander({-14, -9, -16, -7},
+        {"music_ice", wander(Air::WIND, {-14, -9, -16, -7},
                              {{22, R, R, 19, R, R, 15, R, R, R, R, R, 17, R, R, R},
                               {15, R, R, 17, R, R, 22, R, R, R, 20, R, R, R, R, R},
                               {10, R, R, R, 15, R, R, R, 12, R, R, R, R, R, R, R}},
                              0.52, S::BELL)},
-        {"music_embers", wander({-19, -18, -19, -14},
+        {"music_embers", wander(Air::FIRE, {-19, -18, -19, -14},
                                 {{-7, R, -7, R, -6, R, R, R, -7, R, -9, R, R, R, R, R},
                                  {-7, R, R, -2, R, R, -3, R, -6, R, R, R, -7, R, R, R},
                                  {-14, R, -12, R, -11, R, R, R, -12, R, R, R, R, R, R, R}},
                                 0.46, S::TRIANGLE)},
-        {"music_halls", wander({-16, -12, -9, -14},
+        {"music_halls", wander(Air::DRIPS, {-16, -12, -9, -14},
                                {{-4, R, 0, R, 3, R, R, R, 8, R, 7, R, 3, R, R, R},
                                 {3, R, R, 2, 0, R, R, R, -4, R, -2, R, 0, R, R, R},
                                 {8, R, 7, R, 3, R, 0, R, 2, R, R, R, 3, R, R, R}},
@@ -275,6 +290,10 @@ void saveSounds(const std::string& shipped, const std::string& content) {
                           .tone(0.1, 0.22, 1500, 300, 0.45, S::NOISE)},
         {"dig_glass",
          S(0.7).tone(0, 0.06, 5000, 2500, 0.6, S::NOISE).notes(0.02, 0.05, {27, 34, 31, 39}, 0.25, S::BELL, 5)},
+        {"dig_find", S(1.1) // earth gives way, and something rings
+                         .tone(0, 0.09, 1400, 400, 0.6, S::NOISE)
+                         .tone(0, 0.14, 300, 140, 0.5, S::TRIANGLE)
+                         .notes(0.1, 0.09, {7, 12, 16, 24}, 0.32, S::BELL, 4)},
         {"push_thing", S(0.5).tone(0, 0.4, 260, 180, 0.6, S::NOISE, 0.06).tone(0.05, 0.3, 95, 80, 0.4, S::TRIANGLE)},
         {"walk_soft",
          S(0.6).tone(0, 0.1, 380, 160, 0.35, S::NOISE, 0.02).tone(0.3, 0.1, 340, 140, 0.3, S::NOISE, 0.02)},

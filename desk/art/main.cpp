@@ -53,6 +53,7 @@ void drawCommon(const std::string& folder) {
     };
     plain("g2d_white", "#ffffff");
     plain("g2d_black", "#000000");
+    plain("shop_bg_white", "#ffffff"); // stands in for a picture that has no name
     plain("g2d_anthracite", "#2b2030");
     Picture(128, 128)
         .svg("<defs><radialGradient id=\"f\"><stop stop-color=\"#1a1020\"/><stop offset=\".6\" stop-color=\"#1a1020\" "
@@ -166,10 +167,10 @@ void shipFirstMinutes(const std::string& shipped, const std::string& content) {
     constexpr int FIRST_MINE = 1;
     const std::string to = shipped + "/assets/tutorial/mine/";
     for (const auto& [folder, beginnings] : {
-             std::pair("all/", std::vector<std::string>{"tile_dirt_", "tile_clay_", "tile_rock_", "background_cave",
-                                                        "mine_", "loot_", "mat_wood", "mat_stone", "use_bread",
-                                                        "use_apple", "artifact_1.", "artifact_1_", "artifact_2",
-                                                        "mat_berry", "mat_story_star"}),
+             std::pair("all/", std::vector<std::string>{"tile_dirt_", "tile_clay_", "tile_find_", "tile_rock_",
+                                                        "background_cave", "mine_", "loot_", "mat_wood", "mat_stone",
+                                                        "use_bread", "use_apple", "artifact_1.", "artifact_1_",
+                                                        "artifact_2", "mat_berry", "mat_story_star"}),
              {"quests/", {"npc_explorer"}},
          }) {
         std::filesystem::create_directories(to + "graphics/" + folder);
@@ -181,7 +182,7 @@ void shipFirstMinutes(const std::string& shipped, const std::string& content) {
     }
     const std::string sounds = "/mobile/sounds/ogg/";
     std::filesystem::create_directories(shipped + sounds);
-    for (const char* name : {"dig_stone.ogg", "music_mine.ogg"})
+    for (const char* name : {"dig_stone.ogg", "dig_find.ogg", "music_mine.ogg"})
         std::filesystem::copy_file(content + sounds + name, shipped + sounds + name,
                                    std::filesystem::copy_options::overwrite_existing);
     TableRows rows;

@@ -123,9 +123,10 @@ void digTo(Driver& driver, int x, int y) {
         while (at != target && !at->isBreakable());
         int nextX = at->mineX, nextY = at->mineY;
         dig(driver, nextX, nextY);
+        auto isLeft = [&] { return mine().getMineLoader()->getTileAt(nextX, nextY)->isBreakable(); };
+        if (isLeft()) dig(driver, nextX, nextY); // something came between: a popup, or a room that lights up
         if (nextX == x && nextY == y) return;
-        if (mine().getMineLoader()->getTileAt(nextX, nextY)->isBreakable())
-            throw std::runtime_error("he couldn't dig there");
+        if (isLeft()) throw std::runtime_error("he couldn't dig there");
     }
 }
 

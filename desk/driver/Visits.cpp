@@ -6,10 +6,16 @@
 #include "desk/driver/SceneFinder.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
+#include "game/backend/ServerTime.h"
 #include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/loaders/csv_loaders/SalesLoaderCSV.h"
 #include "game/backend/loaders/csv_loaders/UsablesLoaderCSV.h"
+#include "game/backend/records/ItemType.h"
+#include "game/backend/records/ScreenType.h"
+#include "game/managers/GameManagers.h"
 #include "game/player/energy/EnergyManagers.h"
 #include "game/player/inventory/InventoryManager.h"
+#include "game/player/production/ProductionManager.h"
 #include "game/screens/AbstractScreen.h"
 #include "game/screens/ScreenManager.h"
 #include "game/story/quests/QuestManager.h"
@@ -17,6 +23,8 @@
 #include "game/world/map/MapManager.h"
 #include <algorithm>
 #include <cstdio>
+#include <optional>
+#include <set>
 #include <stdexcept>
 
 namespace {
@@ -25,6 +33,7 @@ constexpr int64_t HOUR = 3600 * 1000, DAY = 24 * HOUR;     // milliseconds
 constexpr int COIN = 1, GEM = 2;
 
 std::vector<int> hours;                                    // at which he comes
+bool keepsHouse = false;
 
 int64_t firstDay() {
     static const int64_t day = Clock::utcMilliseconds() / DAY;
@@ -74,6 +83,78 @@ bool isBack() {
     return screen && screen->isShown() && !Core::instance->isChangingScreen();
 }
 
+/// Of all that he can make there, what he has least of; of these what takes longest.
+Ref<ProductionItemDef> chooseItem(const std::string& kind) {
+    ProductionManager& production = *Core::instance->getGameManagers()->getProductionManager();
+    InventoryManager& owned = *Core::instance->getInventoryManager();
+    int chosen = 0;
+    std::pair<int, int> best;
+    for (const Ref<ProductionItemDef>& item : production.getItems(kind)) {
+        bool hasAll = std::ranges::all_of(item->getRequirements(), [&](const ItemDef& part) {
+            return owned.hasItem(ItemType::MATERIAL, part.object_id, part.amount);
+        });
+        if (!hasAll || item->isInactive() || item->cargo.empty() ||
+            !production.isReached(item->getReqLevel(), item->getRegionID()))
+            continue;
+        std::pair rank(owned.getItemAmount(item->cargo[0].type, item->cargo[0].object_id),
+                       -item->getStandardTravelTime());
+        if (!chosen || rank < best) chosen = item->getDefId(), best = rank;
+    }
+    return chosen ? make<ProductionItemDef>(Core::instance->getLoadersManager(), chosen) : nullptr;
+}
+
+void produce() {
+    ProductionManager& production = *Core::instance->getGameManagers()->getProductionManager();
+    for (const AddonBuildingInstance& place : production.getAddonBuildingInstances()) {
+        std::string kind = place.getItemName();
+        if (kind.empty()) continue;
+        for (const Ref<ProductionSlot>& slot : production.getSlots(kind)) {
+            if (slot->isDelivered()) production.unloadSlot(kind, slot->getIndexId());
+            if (!slot->isIdle() || slot->isInactive()) continue;
+            Ref<ProductionItemDef> item = chooseItem(kind);
+            if (!item) break;
+            slot->setProducedItem(item, ServerTime::getTimestamp() + item->getStandardTravelTime());
+            production.initProduction(slot);
+        }
+    }
+}
+
+/// The latest building of the shop that he can pay for; each of them once.
+std::optional<SaleItemStruct> findNewBuilding() {
+    InventoryManager& owned = *Core::instance->getInventoryManager();
+    SalesLoaderCSV& table = *Core::instance->getLoadersManager()->getSalesLoader();
+    static std::set<int> bought;
+    std::optional<SaleItemStruct> latest;
+    for (int id : table.getKeys()) {
+        SaleItemStruct sale = table.getSale(id);
+        if (sale.sale_type == ItemType::BUILDING && !sale.event_id && !sale.shop_id && sale.level <= owned.getLevel() &&
+            !bought.contains(id) && (!latest || latest->level < sale.level) &&
+            owned.canBuy(sale.sale_object_id, sale.sale_type, id, sale.saleRequirements, false))
+            latest = sale;
+    }
+    if (latest) bought.insert(latest->sale_id);
+    return latest;
+}
+
+void build(Driver& driver) {
+    while (auto sale = findNewBuilding()) {
+        Core::instance->showScreen(ScreenType::CAMP_LOWER, Dynamic::object({{"actionType", "shop"},
+                                                                            {"saleItem", Dynamic::ofRecord(*sale)},
+                                                                            {"objectId", sale->sale_object_id}}));
+        for (const Driver::Words& line : {Driver::Words{"until", "confirmPlacementButton"},
+                                          {"wait", "1"},
+                                          {"tap", "confirmPlacementButton"},
+                                          {"take", "all"},
+                                          {"go", std::string(ScreenType::CAMP_UPPER)},
+                                          {"until", "elevator_button"}})
+            driver.runWords(line);
+        if (!Core::instance->getInventoryManager()->getSaleBought(sale->sale_id, false))
+            continue; // too high for his rope
+        printStock("  builds: " + Core::instance->getText(Core::instance->getLoadersManager()->getObjectNameLoc(
+                                      sale->sale_object_id, ItemType::BUILDING)));
+    }
+}
+
 void leaveUntilNextVisit(Driver& driver) {
     driver.runWords({"leave", formatNumber(secondsToNextVisit())});
     for (int frames = 0; !isBack(); ++frames) {
@@ -81,14 +162,20 @@ void leaveUntilNextVisit(Driver& driver) {
         driver.frame();
     }
     driver.runWords({"take", "all"});
+    if (keepsHouse) {
+        produce();
+        build(driver);
+    }
 }
 
 void leaveMineUntilNextVisit(Driver& driver) {
     int mine = Core::instance->getDataManager()->getLastMine();
     printStock("  tired: " + Core::instance->getMapManager()->getLocation(mine)->getName());
     leaveUntilNextVisit(driver);
-    driver.runWords({"enter", formatNumber(mine)});
-    driver.runWords({"take", "all"});
+    do {                                                   // an event that begins may lead him out again
+        driver.runWords({"enter", formatNumber(mine)});
+        driver.runWords({"take", "all"});
+    } while (Core::instance->getActiveScreen() != ScreenType::MINE);
 }
 
 const bool worded = [] {
@@ -96,6 +183,16 @@ const bool worded = [] {
         firstDay();
         hours.clear();
         for (size_t i = 1; i < w.size(); ++i) hours.push_back(std::stoi(w[i]));
+    });
+    Driver::addWord("keeps", [](Driver&, const Driver::Words&) { keepsHouse = true; });
+    Driver::addWord("awaits", [](Driver& driver, const Driver::Words& w) {
+        if (w.size() < 4) throw std::runtime_error("awaits TYPE ID AMOUNT");
+        for (int visits = 0;
+             Core::instance->getInventoryManager()->getItemAmount(w[1], std::stoi(w[2])) < std::stoi(w[3]); ++visits) {
+            if (visits > 12) throw std::runtime_error("he never gets it");
+            printStock("  awaits " + w[1] + " " + w[2]);
+            leaveUntilNextVisit(driver);
+        }
     });
     Driver::addWord("stock", [](Driver&, const Driver::Words& w) {
         if (!Core::instance || !Core::instance->getInventoryManager()) throw std::runtime_error("nobody plays yet");

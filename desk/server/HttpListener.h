@@ -18,7 +18,6 @@ public:
     void start(int port = 0); // 0: any free one, and from then on the same; throws std::runtime_error
     void stop(); // who comes now is turned away
     std::string getAddress() const; // "http://127.0.0.1:port/miner/"
-    int getPort() const { return _port; }
 
 private:
     struct Running;

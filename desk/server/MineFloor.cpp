@@ -14,9 +14,10 @@ struct MineFloor::Switch {
 namespace {
 
 /// The tile's ids. The game draws nothing for 5 and 11. Each has two looks: twice its id, and the one before.
-const std::map<char, int> GROUNDS = {{'d', 1}, {'c', 2}, {'s', 3},  {'b', 4},  {'m', 6}, {'a', 7},
-                                     {'i', 8}, {'l', 9}, {'o', 10}, {'#', 12}, {'k', 14}};
+const std::map<char, int> GROUNDS = {{'d', 1}, {'c', 2}, {'s', 3},  {'b', 4},  {'m', 6},  {'a', 7},
+                                     {'i', 8}, {'l', 9}, {'o', 10}, {'#', 12}, {'k', 14}, {'f', 16}};
 constexpr char ROCK = '#', FLOOR = '.', ROOM = '_';        // a room that nobody enters has one of these
+constexpr char FIND = 'f';                                 // ground that a corner of something looks out of
 constexpr int GLITTER = 5, CRACK = 6, TUNNEL = 7;          // addons
 constexpr int CRATE = 1;                                   // a thing that can be moved
 
@@ -202,7 +203,8 @@ void MineFloor::bury(const Words& words) {
     for (const Cell& place : cellsOf(words[0])) tiles += place.toText() + ";";
     int amount = words.size() > 4 ? number(words[4]) : 1;
     addArea(word(words, 2), number(word(words, 3)), amount, amount, tiles, 0);
-    cover(words[0][0], GLITTER);
+    if (word(words, 2) == "artifact") _covers[words[0][0]] = FIND;
+    else cover(words[0][0], GLITTER);
 }
 
 /// The ground over it is that of most of its neighbours; who looks closely sees that something is there.

@@ -46,12 +46,6 @@ void GImageAsset::dataLoaded(std::string bytes) {
     else loadingFailed(error);
 }
 
-GAsset* GAssetManager::getAssetById(const std::string& id) const {
-    for (const Ref<GAsset>& asset : _assets)
-        if (asset->getId() == id) return asset;
-    return nullptr;
-}
-
 void GAssetManager::addAsset(GAsset* asset) {
     if (asset && std::find(_assets.begin(), _assets.end(), asset) == _assets.end()) _assets.push_back(asset);
 }

@@ -14,7 +14,6 @@ public:
     GCallback0 onQueueLoaded;
     GCallback1<GAsset*> onQueueFailed;          // each one that failed; the queue goes on
 
-    GAsset* getAssetById(const std::string& id) const;
     virtual void addAsset(GAsset* asset);
     virtual void removeAsset(GAsset* asset);
     void addAssetToQueue(GAsset* asset);

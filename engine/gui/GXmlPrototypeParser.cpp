@@ -2,7 +2,6 @@
 #include "engine/gui/GPrototype.h"
 #include <algorithm>
 #include <pugixml.hpp>
-#include <sstream>
 #include <stdexcept>
 
 namespace {
@@ -32,13 +31,6 @@ Ref<GPrototype> read(const pugi::xml_node& node, std::string_view xml, const std
     return prototype;
 }
 
-void write(pugi::xml_node parent, const GPrototype& prototype) {
-    pugi::xml_node node = parent.append_child(prototype.name.c_str());
-    for (const GPrototype::Property& p : prototype.properties)
-        node.append_attribute((p.state.empty() ? p.name : p.name + "." + p.state).c_str()) = p.value.c_str();
-    for (const Ref<GPrototype>& child : prototype.children) write(node, *child);
-}
-
 } // namespace
 
 Ref<GPrototype> GXmlPrototypeParser::fromXml(std::string_view xml, const std::string& file) {
@@ -51,12 +43,4 @@ Ref<GPrototype> GXmlPrototypeParser::fromXml(std::string_view xml, const std::st
                                  std::to_string(lineOf(xml, result.offset)) + ": " +
                                  (result ? "No element found" : result.description()));
     return read(first, xml, file);
-}
-
-std::string GXmlPrototypeParser::toXml(const GPrototype& prototype) {
-    pugi::xml_document document;
-    write(document, prototype);
-    std::ostringstream out;
-    document.save(out, "  ", pugi::format_default | pugi::format_no_declaration);
-    return out.str();
 }

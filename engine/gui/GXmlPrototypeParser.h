@@ -10,5 +10,4 @@ class GXmlPrototypeParser {
 public:
     /// Throws std::runtime_error with file and line when the text is broken.
     static Ref<GPrototype> fromXml(std::string_view xml, const std::string& file = "");
-    static std::string toXml(const GPrototype& prototype);
 };

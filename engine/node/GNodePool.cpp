@@ -29,8 +29,6 @@ GNode* GNodePool::getNext(GNode* parent) {
     return free;
 }
 
-int GNodePool::getCachedCount() const { return int(_nodes.size()); }
-
 void GNodePool::onDispose() {
     for (const Ref<GNode>& node : std::exchange(_nodes, {})) node->dispose();
     Object::onDispose();

@@ -10,7 +10,6 @@ public:
     GNodePool(Ref<GPrototype> prototype, int maxCount, int precacheCount = 0);
     /// An inactive node made active again, a new one below the limit, or null. New ones are added to `parent`.
     GNode* getNext(GNode* parent = nullptr);
-    int getCachedCount() const;
 
 protected:
     void onDispose() override;   // disposes all its nodes

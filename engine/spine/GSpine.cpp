@@ -109,21 +109,7 @@ void GSpine::setToSetupPose() {
     _active->pose.updateWorld();
 }
 
-std::vector<std::string> GSpine::getSkinNames() const {
-    std::vector<std::string> names;
-    if (_active)
-        for (auto& skin : _active->data->skins) names.push_back(skin.name);
-    return names;
-}
-
 // Animations
-
-std::vector<std::string> GSpine::getAnimationNames() const {
-    std::vector<std::string> names;
-    if (_active)
-        for (auto& animation : _active->data->animations) names.push_back(animation.name);
-    return names;
-}
 
 bool GSpine::hasAnimation(const std::string& name) const { return _active && _active->data->findAnimation(name); }
 

@@ -21,7 +21,6 @@ public:
     ~GSpine() override;
     void addSkeleton(const std::string& id, std::string_view json); // broken: throws std::runtime_error
     void setActiveSkeleton(const std::string& id);                  // unknown: the one that shows stays
-    const std::string& getActiveSkeleton() const { return _activeId; }
 
     void setSkin(const std::string& name);                                   // unknown: throws, nothing changes
     void setAnimation(int track, const std::string& name, bool loop = true); // unknown: throws, what played goes on
@@ -31,8 +30,6 @@ public:
     void setToSetupPose();
     std::string getAnimation(int track = 0) const;              // "" for none
     double getAnimationDuration(const std::string& name) const; // seconds; 0: none
-    std::vector<std::string> getAnimationNames() const;
-    std::vector<std::string> getSkinNames() const;
     bool hasAnimation(const std::string& name) const;
     void setAttachment(const std::string& slot, const std::string& attachment);
 

@@ -22,7 +22,6 @@ void GSpineComponent::addSkeleton(const std::string& id, std::string_view json) 
     required(_spine).addSkeleton(id, json);
 }
 void GSpineComponent::setActiveSkeleton(const std::string& id) { required(_spine).setActiveSkeleton(id); }
-void GSpineComponent::setSpine(GSpine* value) { _spine = value; }
 
 void GSpineComponent::update(double deltaMilliseconds) {
     if (_spine && isActiveInTree(getNode())) _spine->updateInFrame(deltaMilliseconds);

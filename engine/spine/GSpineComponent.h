@@ -10,7 +10,6 @@ public:
     void addSkeleton(const std::string& id, std::string_view json);
     void setActiveSkeleton(const std::string& id);
     GSpine* getSpine() const { return _spine.get(); } // null before the setup
-    void setSpine(GSpine* value);
     void render(GCamera& camera, bool useMatrix) override;
     bool getBounds(GRectangle& bounds) const override;
 

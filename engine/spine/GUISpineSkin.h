@@ -8,7 +8,6 @@ public:
     explicit GUISpineSkin(const std::string& id = "", GSpine* spine = nullptr, GUISpineSkin* origin = nullptr);
     Ref<GUISkin> clone() override;
     GSpine* getSpine() const { return _spine.get(); }
-    void setSpine(GSpine* value) { _spine = value; }
     double scaleX = 1, scaleY = 1;
     bool updates = true;
     bool render(IGContext& context, double left, double top, double right, double bottom, double red, double green,

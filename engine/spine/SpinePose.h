@@ -26,7 +26,6 @@ public:
     void release(const SpineData::Animation& animation, const SpineData::Animation* next, double weight);
     void updateWorld();
 
-    const std::vector<Bone>& getBones() const { return _bones; }
     const std::vector<int>& getDrawOrder() const { return _drawOrder; }
     const SpineData::Attachment* getAttachment(int slot) const { return _slots[size_t(slot)].attachment; }
     const double* getColor(int slot) const { return &_values[size_t(_data.slotValues(slot))]; }

@@ -68,13 +68,6 @@ GTextureFont* GFontManager::createTextureFont(const std::string& id, GTexture* t
     return font;
 }
 
-void GFontManager::disposeFont(const std::string& id) {
-    auto found = fonts().find(id);
-    if (found == fonts().end()) return;
-    found->second->dispose();
-    fonts().erase(found);
-}
-
 void GFontManager::disposeAll() {
     for (const auto& [id, font] : std::exchange(fonts(), {})) font->dispose();
 }

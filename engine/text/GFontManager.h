@@ -13,6 +13,5 @@ public:
     static GTextureFont* getTextureFont(const std::string& id);   // null: none, or of another kind
     /// From a page and the text of a `.fnt` file. Null and an error in the trace when that is broken.
     static GTextureFont* createTextureFont(const std::string& id, GTexture* texture, std::string_view fntXml);
-    static void disposeFont(const std::string& id);
     static void disposeAll();
 };

@@ -19,14 +19,11 @@ public:
     // Frames
     void setFrames(const std::vector<GTexture*>& frames);   // frame 0; plays from two frames on
     const std::vector<WeakRef<GTexture>>& getFrames() const { return _frames; }
-    int getCurrentFrame() const { return _course.current; }
     double getSpeed() const { return _course.speed; }
     void setSpeed(double millisecondsPerFrame) { _course.speed = millisecondsPerFrame; }
     bool isPlaying() const { return _course.playing; }
-    void setPlaying(bool value) { _course.playing = value; }
     void setRepeatable(bool value) { _course.repeatable = value; }
     void setYoyo(bool value) { _course.yoyo = value; }
-    void setReversed(bool value) { _course.reversed = value; }
     void gotoFrame(int frame);
     void gotoAndPlay(int frame) { gotoFrame(frame), _course.playing = true; }
     void gotoAndStop(int frame) { gotoFrame(frame), _course.playing = false; }

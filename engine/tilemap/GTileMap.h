@@ -11,8 +11,6 @@ public:
     void setSize(int columns, int rows, double tileWidth, double tileHeight);   // empties the map
     int getColumns() const { return _columns; }
     int getRows() const { return _rows; }
-    double getTileWidth() const { return _tileWidth; }
-    double getTileHeight() const { return _tileHeight; }
 
     GTile* getTile(int index) const;                 // index = x + y * columns; null: empty or outside
     void setTile(int index, GTile* tile);            // null empties

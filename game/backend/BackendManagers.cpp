@@ -1,18 +1,14 @@
 #include "game/backend/BackendManagers.h"
-#include "base/Class.h"
 #include "game/backend/DataManager.h"
 #include "game/backend/IVideoRewardsManager.h"
 #include "game/backend/http/ServerApi.h"
 #include "game/backend/http/ServerApiCall.h"
 
-void BackendManagers::init(IBackendCore* core, DataManager* dataManager) {
-    if (const Class* videos = Class::find("VideoRewardsManager")) {
-        Ref<Object> made = videos->create();
-        if (auto* manager = dynamic_cast<IVideoRewardsManager*>(made.get())) {
-            _videoRewardsManager = addManager(manager);
-            manager->init(core);
-            if (dataManager) dataManager->setVideoRewardsManager(manager);
-        }
+void BackendManagers::init(IBackendCore* core, DataManager* dataManager, IVideoRewardsManager* videos) {
+    if (videos) {
+        _videoRewardsManager = addManager(videos);
+        videos->init(core);
+        if (dataManager) dataManager->setVideoRewardsManager(videos);
     }
     _serverApi = make<ServerApi>();
     addManager(_serverApi.get());

@@ -22,7 +22,7 @@ class BackendManagerInstance : public AbstractGameObject {};
 /// end with it.
 class BackendManagers : public AbstractGameObject {
 public:
-    void init(IBackendCore* core, DataManager* dataManager);
+    void init(IBackendCore* core, DataManager* dataManager, IVideoRewardsManager* videos = nullptr);
     IVideoRewardsManager* getVideoRewardsManager() const { return _videoRewardsManager; }   // null before init
     ServerApi* getServerApi() const { return _serverApi.get(); }
     template<class T> T* addManager(T* manager) {

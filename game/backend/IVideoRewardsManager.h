@@ -10,8 +10,7 @@ struct VideoRewardGeneratedId {
     std::string generated_def_id;
 };
 
-/// What game actions and popups ask of the rewarded videos. The class registered as "VideoRewardsManager" is the one
-/// that the game uses; without it there are no videos.
+/// What game actions and popups ask of the rewarded videos.
 class IVideoRewardsManager : public IBackendManagerInstance {
 public:
     virtual void init(IBackendCore* core) = 0;

@@ -120,8 +120,6 @@ std::vector<HostDevConsoleElement> HostDevConsole::initButtons() {
                               switchActive();
                   }));
     addSwitch("CONSOLE", always([this] { _script->ToggleInGameConsole(); }), _script->getOverlay().isConsoleVisible());
-    addButton("TUTORIAL",
-              call([this] { _core->getPopupManager()->showDialog("TutorialDevPopup", Dynamic::object()); }));
     addButton("FIND TILE", call([this] { findTile(); }));
     addButton("RESET LAST MINE", call([this] { resetLastMine(); }));
     addButton("RELOAD", always([this] { _core->restart(); }));

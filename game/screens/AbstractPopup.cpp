@@ -184,6 +184,7 @@ int AbstractPopup::getPopupBodyHeight() const {
     return body ? roundHalfUp(body->getPreferredHeight()) : 0;
 }
 
+/// The camera grows for the one that may grow least of all that it shows, so none below gets larger than it was.
 void AbstractPopup::refreshAutoZoom() {
     IMurroCameraController *camera = getPopupCamera(), *uiCamera = getUICamera();
     if (!camera || !uiCamera) return;
@@ -191,12 +192,20 @@ void AbstractPopup::refreshAutoZoom() {
     double zoom = uiCamera->getZoom();
     camera->setZoomForce(zoom);
     if (!_isAutoZoom || !ScreenShape::MOBILE_SCREEN) return;
-    GUIElement* body = getElement("popup_body");
-    if (!body) return MurroError::info("Autozoom enabled, but popup_body element not found: " + getViewResourceId());
-    double width = body->getPreferredWidth(), height = getPopupBodyHeight();
-    if (width <= 0 || height <= 0) return;
-    double larger = std::min({LARGEST_ZOOM, (Screen::screenWidth / zoom - ZOOM_MARGIN) / width,
-                              (Screen::screenHeight / zoom - ZOOM_MARGIN) / height});
+    if (!getElement("popup_body"))
+        return MurroError::info("Autozoom enabled, but popup_body element not found: " + getViewResourceId());
+    auto growth = [zoom](const AbstractPopup& popup) {
+        GUIElement* body = popup._isAutoZoom ? popup.getElement("popup_body") : nullptr;
+        double width = body ? body->getPreferredWidth() : 0, height = body ? popup.getPopupBodyHeight() : 0;
+        if (width <= 0 || height <= 0) return 1.0;
+        return std::min({LARGEST_ZOOM, (Screen::screenWidth / zoom - ZOOM_MARGIN) / width,
+                         (Screen::screenHeight / zoom - ZOOM_MARGIN) / height});
+    };
+    double larger = growth(*this);
+    if (manager)
+        for (const AbstractPopup* popup : manager->getVisiblePopups())
+            if (popup->_prototypeInstance && popup->getPopupCamera() == camera)
+                larger = std::min(larger, growth(*popup));
     if (larger > 1) camera->setZoomForce(larger * zoom);
 }
 

@@ -171,7 +171,7 @@ void Core::createPopups() {
 
 void Core::createBackendManagers() {
     _backendManagers = make<BackendManagers>();
-    _backendManagers->init(this, _dataManager);
+    _backendManagers->init(this, _dataManager, make<VideoRewardsManager>());
     GTween::delay(SystemUtil::instance().isWeakDevice() ? WEAK_DEVICE_VIDEOS : 0, bind(this, [this] {
                       if (VideoRewardsManager* videos = VideoRewardsManager::of(this)) videos->startIronSource();
                   }));

@@ -69,8 +69,6 @@ public:
 
     // Measures
     int getCurrentIndex() const;
-    int getFirstVisible() const { return _startIndex; }
-    int getLastVisible() const { return _endIndex; }
     int getElementSize(int index) const; // with the gap behind it
     int getSizeForIndex(int index) const; // of all items before it
     int getAnchorOnIndex(int index) const { return getSizeForIndex(index); }

@@ -8,7 +8,6 @@ class SlidingPuzzleGame : public MiniGame {
 public:
     SlidingPuzzleGame() : MiniGame("SlidingPuzzleGame") {}
     SlidingPuzzleBlock* getBlock(int column, int row) const { return blocks[size_t(column)][size_t(row)]; }
-    SlidingPuzzleBlock* getEmptyBlock() const { return _emptySlidingPuzzleBlock; }
     void PlayerMoveBlockInput(SlidingPuzzleBlock* block);
     GPoint getBlockPosition(int column, int row) const;    // in the board's own units, y upwards
 

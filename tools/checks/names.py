@@ -14,7 +14,7 @@ TAG = re.compile(r'<(/?)(\w+)((?:\s+[\w.:\-]+="[^"]*")*)\s*(/?)>')
 ATTRIBUTE = re.compile(r'([\w.:\-]+)="([^"]*)"')
 ELEMENT = re.compile(r'\b(getElement|getChildByName|getGUIElement|setText)\("(\w+)"\s*[,)]')
 FLIGHT = re.compile(r"\bgetDecalTargetElement\([^(){;]*\) const \{")
-TEXT = re.compile(r'\b(?:trans|transToUpperCase)\("([A-Z]+\w*\d\w*)"')
+TEXT = re.compile(r'\btrans(?:ToUpperCase)?\("(\w+)"[,)]|"([A-Z]{3,}\d\w*)"')   # "GUI0057" wherever it stands
 MEMBER = re.compile(r'(?:->|\.)to\("(\w+)"|\b(?:callMethod|setProperty|getProperty)\([^,()]*,\s*"(\w+)"')
 KEY = re.compile(r'\b(?:key|LocaCode)="(\w+)"')
 HANDLER = re.compile(r'\bmouse(?:Up|Down|Click|Over|Out)="(\w+)"')
@@ -73,6 +73,11 @@ class Names:
             found |= set(re.findall(r"^(\w+)\*#\*", (ROOT / path).read_text(), re.M))
         return found
 
+    @cached_property
+    def text_families(self):
+        """"GUI" of "GUI0057"."""
+        return {found.group() for key in self.texts if (found := re.match(r"[A-Z]+(?=\d)", key))}
+
     def own_elements(self, source):
         """The names in the prototypes that a popup is built from: its own, and its base's."""
         stem = source.path.rsplit(".", 1)[0]
@@ -108,9 +113,10 @@ class Names:
                 for found in re.finditer(r'(?<!= )"(\w+)"', source.text[start:closing(source.code, start)]):
                     if found.group(1) not in self.elements:
                         yield finding(found, found.group(1), f'rewards fly to "{found.group(1)}", and no prototype has such an element', start)
-            for found in source.find(TEXT):
-                if found.group(1) not in self.texts:
-                    yield finding(found, found.group(1), f'desk/cdn/texts/EN has no text "{found.group(1)}"')
+            for found in source.find(TEXT) if not source.path.startswith("desk/") else ():
+                key = found.group(1) or found.group(2)
+                if key not in self.texts and (found.group(1) or re.match("[A-Z]+", key).group() in self.text_families):
+                    yield finding(found, key, f'neither desk/cdn/texts/EN nor login_screen_locas.xml has a text "{key}"')
             for found in source.find(MEMBER):
                 name = found.group(1) or found.group(2)
                 if name not in self.all_members and "createOn" not in source.text[:found.start()][-60:]:

@@ -54,6 +54,11 @@ class Source:
         return TEXTS_AND_COMMENTS.sub(blank, self.text)
 
     @cached_property
+    def said(self):
+        """The text without comments."""
+        return TEXTS_AND_COMMENTS.sub(lambda found: " " if found.group()[0] == "/" else found.group(), self.text)
+
+    @cached_property
     def _lines(self):
         return [found.start() for found in re.finditer("\n", self.text)]
 

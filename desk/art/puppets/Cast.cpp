@@ -155,6 +155,10 @@ PartSheet drawPerson(const Person& p) {
         .picture("head", 40, 46, face + circle(-6, 0, 2.4, "#2b2030", 0) + circle(6, 0, 2.4, "#2b2030", 0) + mouth)
         .picture("blink", 40, 46, face + stroke("M-9 0h6M3 0h6", "#2b2030", 2) + mouth)
         .picture("hat", 56, 44, hatOf(p.hat, p));
+    if (p.name == "beekeeper")
+        sheet.picture("bee", 20, 16,
+                      oval(2, -4, 4, 3.5, "rgba(255,255,255,.8)", 1.2) + oval(0, 1, 6, 4, "url(#gold)", 1.8) +
+                          stroke("M-1 -2.5v7M3 -2v6", "#2b2030", 1.8));
     if (p.staff)
         sheet.picture("staff", 20, 70, box(-2, -22, 4, 54, 2, "url(#wood)", 2.2) + circle(0, -26, 6, p.sash, 2.5));
     return sheet;
@@ -222,6 +226,11 @@ void drawPeople(const std::string& shipped, const std::string& content) {
                         {1.12 + offset, "head"},
                         {2.4 + offset / 2, "blink"},
                         {2.52 + offset / 2, "head"}});
+        if (person.name == "beekeeper") { // round his hat, and behind it on the way back
+            p.part("bee", "head", 0, 30, "bee");
+            m.shift("bee", {{0, -25, 0}, {0.9, 2, -9}, {1.4, 2, -7}, {2.3, 25, 2}});
+            m.mirror("bee", 1, 1.4).hide("bee", 2.3, s - 0.01);
+        }
         if (person.name == "default") saveClip(p, sheet, shipped + "/assets/npc/default");
         else if (person.ships) saveClip(p, sheet, shipped + "/assets/tutorial/mine/graphics/npc/" + person.name);
         saveClip(p, sheet, content + "/mobile/graphics/npc/" + person.name);

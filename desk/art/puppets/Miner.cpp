@@ -79,6 +79,7 @@ void drawMiner(PartSheet& sheet, const std::string& prefix, const MinerLook& loo
                  torso + checks + legs + stroke("M-8 -13L8 0M8 -13L-8 0", look.trousers, 4) +
                      box(-14, -16, 28, 33, 12, "none") + cape)
         .picture(prefix + "arm", 16, 28, box(-4.5, -10, 9, 20, 4.5, look.shirt) + circle(0, 9, 4.5, look.skin, 2.5))
+        .picture(prefix + "leg", 18, 14, box(-7, -4.5, 14, 9, 4, look.trousers, 2.5))
         .picture(prefix + "foot", 20, 14, path("M-7 4a7 7 0 0 1 14 0z", "#6b4326"));
 
     sheet.picture(prefix + "hat", 62, 54, drawHeadgear(look, FRONT))
@@ -120,6 +121,13 @@ Puppet minerBody() {
     p.part("shadow", "root", 0, 2, "shadow");
     p.part("footL", "root", -7, 5, "foot").part("footR", "root", 7, 5, "foot");
     p.part("body", "root", 0, 8, "body", 0, 16);
+    for (const char* side : {"L", "R"}) { // each leg follows its foot
+        std::string leg = std::string("leg") + side;
+        p.part(leg, "body", *side == 'L' ? -7 : 7, 6, "leg", 4, 0, -90)
+            .aim(leg, std::string("foot") + side)
+            .behind(leg);
+    }
+    p.behind("shadow");
     p.part("armL", "body", -13, 25, "arm", 0, -7, -12);
     p.part("head", "body", 0, 32, "head_front", 0, 13)
         .part("hat", "head", 0, 23, "hat", 0, 0)

@@ -138,6 +138,14 @@ Puppet::Movement& Puppet::Movement::show(const std::string& part, std::vector<Ch
     put(shows, {part, std::move(keys)});
     return *this;
 }
+Puppet::Movement& Puppet::Movement::mirror(const std::string& part, double from, double until) {
+    put(mirrors, {part, {{0, 0}, {from, 1}, {until, 0}, {duration, 0}}});
+    return *this;
+}
+Puppet::Movement& Puppet::Movement::hide(const std::string& part, double from, double until) {
+    put(hides, {part, {{0, 0}, {from, 1}, {until, 0}, {duration, 0}}});
+    return *this;
+}
 Puppet::Movement& Puppet::Movement::swing(const std::string& part, double from, double to, int times) {
     std::vector<Key> keys;
     for (int i = 0; i <= times * 2; ++i) keys.push_back({duration * i / (times * 2), i % 2 ? to : from});
@@ -150,6 +158,11 @@ Puppet& Puppet::part(const std::string& name, const std::string& parent, double 
                      double pictureX, double pictureY, double angle) {
     _parts.push_back({name, parent, picture, x, y, pictureX, pictureY, angle});
     _order.push_back(name);
+    return *this;
+}
+
+Puppet& Puppet::aim(const std::string& part, const std::string& target) {
+    _aims.emplace_back(part, target);
     return *this;
 }
 
@@ -233,11 +246,14 @@ std::string byPart(const std::vector<std::pair<std::string, std::string>>& timel
 } // namespace
 
 void Puppet::saveSkeleton(const std::string& path, const PartSheet& sheet) const {
-    std::vector<std::string> bones{object({field("name", quoted("root"))})}, slots, skins, animations;
+    std::vector<std::string> bones{object({field("name", quoted("root"))})}, slots, skins, animations, aims;
     for (const Part& part : _parts)
         bones.push_back(
             object({field("name", quoted(part.name)), field("parent", quoted(part.parent)),
                     field("x", part.x * sheet.size), field("y", part.y * sheet.size), field("rotation", part.angle)}));
+    for (auto& [part, target] : _aims)
+        aims.push_back(object(
+            {field("name", quoted(part)), field("bones", list({quoted(part)})), field("target", quoted(target))}));
     for (const std::string& name : _order) {
         const Part& part = *std::ranges::find(_parts, name, &Part::name);
         std::vector<std::string> slot{field("name", quoted(name)), field("bone", quoted(name))};
@@ -296,7 +312,7 @@ void Puppet::saveSkeleton(const std::string& path, const PartSheet& sheet) const
                     field("events", list({object({field("time", m.duration), field("name", quoted("end"))})}))})));
     }
     write(path, object({field("skeleton", object({field("spine", quoted("3.7"))})), field("bones", list(bones)),
-                        field("slots", list(slots)), field("skins", object(skins)),
+                        field("ik", list(aims)), field("slots", list(slots)), field("skins", object(skins)),
                         field("animations", object(animations))}));
 }
 
@@ -342,6 +358,14 @@ void Puppet::saveClip(const std::string& path, const PartSheet& sheet) const {
             ofBones.emplace_back(t.part, field("alpha", timeline(t.keys, m.duration, [](const Key& key) {
                                                    return field("value", key.value);
                                                })));
+        auto flags = [](const std::vector<Key>& keys, const char* name) {
+            std::vector<std::string> all;
+            for (const Key& key : keys)
+                all.push_back(object({field("time", key.time), field(name, key.value ? "true" : "false")}));
+            return list(all);
+        };
+        for (auto& t : m.mirrors) ofBones.emplace_back(t.part, field("flipX", flags(t.keys, "x")));
+        for (auto& t : m.hides) ofBones.emplace_back(t.part, field("hide", flags(t.keys, "hidden")));
         for (auto& t : m.shows) {
             std::vector<std::string> keys;
             for (const Change& key : t.keys)

@@ -52,6 +52,9 @@ public:
         Movement& scale(const std::string& part, std::vector<Place> keys);
         Movement& fade(const std::string& part, std::vector<Key> percent);
         Movement& show(const std::string& part, std::vector<Change> keys);
+        /// Mirrored, or not to be seen, from one moment on until another. Only clips do that.
+        Movement& mirror(const std::string& part, double from, double until);
+        Movement& hide(const std::string& part, double from, double until);
         /// There and back within the duration.
         Movement& swing(const std::string& part, double from, double to, int times = 1);
 
@@ -72,7 +75,7 @@ public:
         std::string name;
         double duration = 1;
         bool loops = true;
-        std::vector<Track> turns, fades;
+        std::vector<Track> turns, fades, mirrors, hides;   // of the last two 1: yes
         std::vector<Path> shifts, scales;
         std::vector<Row> shows;
     };
@@ -80,6 +83,8 @@ public:
     /// A joint, with a picture if it has one. Parts are drawn in the order of their adding.
     Puppet& part(const std::string& name, const std::string& parent, double x, double y,
                  const std::string& picture = "", double pictureX = 0, double pictureY = 0, double angle = 0);
+    /// A skeleton's part turns to another one wherever both are, as a leg does to its foot. At rest it points right.
+    Puppet& aim(const std::string& part, const std::string& target);
     /// Puts a part before those drawn so far.
     Puppet& behind(const std::string& name);
     Movement& movement(const std::string& name, double seconds, bool loops = true);
@@ -105,6 +110,6 @@ private:
     std::vector<Part> _parts;
     std::vector<std::string> _order;
     std::vector<Movement> _movements;
-    std::vector<std::pair<std::string, std::string>> _skins;
+    std::vector<std::pair<std::string, std::string>> _skins, _aims;
     double _bounds[4] = {-40, -90, 80, 90};
 };

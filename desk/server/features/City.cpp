@@ -13,7 +13,7 @@ static const std::vector<std::vector<std::pair<int, int>>> PEOPLE = {
 struct Change {
     int quest, city, guest, guestSlot, decoration, decorationSlot;
 };
-static constexpr Change CHANGES[] = {{41, 2, 18, 5, 1, 6}};
+static constexpr Change CHANGES[] = {{41, 2, 18, 5, 1, 6}, {12, 1, 6, 5, 2, 7}, {57, 2, 7, 10, 3, 11}};
 
 static const ServerFeature city({
     .actions = {{"enter_city",

@@ -44,6 +44,14 @@ int countCrowns(const Dynamic& tower) {
     return count;
 }
 
+/// From now on the tower is open to him, with an energy of its own.
+void begin(Player& player, const Dynamic& tower) {
+    player.commands.emplace_back("Tower:Activate", Dynamic::object({{"definition_id", tower["tower_id"]},
+                                                                    {"ends_at", tower["ends_at"]},
+                                                                    {"activated_at", tower["activated_at"]}}));
+    player.commands.emplace_back("Energy:Create", tower["energy"]);
+}
+
 void showBest(Player& player, const ServerCall& call, Dynamic& reply) {
     struct Entry {
         std::string id, name, team;
@@ -93,6 +101,7 @@ static const ServerFeature tower({
                      Dynamic state = Dynamic::fromJson(task.text("state"), &error);
                      if (!error.empty()) return;
                      state["energy"].set("last_regen_at", Dynamic(task.text("at")).toDouble());
+                     if (!player.part("tower")["state"].isObject() && !countCrowns(state)) begin(player, state);
                      player.part("tower").set("state", state);
                  }},
                 {"Leaderboard:ClaimReward",

@@ -11,13 +11,11 @@ class GTweenStep;
 struct LoadError;
 
 /// Base of all table loaders. It fetches the table's files, reads them, and answers by record id and column. A loader
-/// names its columns as members and offers typed questions:
+/// names its columns as members that are called like functions, as in `tokens->getNameLoc(5)`:
 ///
 ///     class TokensLoaderCSV : public DefinitionLoaderCSVBaseClass {
 ///     public:
-///         std::string getNameLoc(int id) { return getValueString(id, _index_name_loc); }
-///     private:
-///         Column _index_name_loc{this, "name_loc"};
+///         TextColumn getNameLoc{this, "name_loc"};
 ///     };
 ///     static const Register<TokensLoaderCSV, DefinitionLoaderCSVBaseClass> registered("TokensLoaderCSV");   // in its .cpp
 ///
@@ -67,16 +65,45 @@ protected:
     /// A column of the table by its name. It reads as its index, -1 while the table lacks it.
     class Column {
     public:
-        Column(DefinitionLoaderCSVBaseClass* loader, const char* name) : _name(name) {
+        Column(DefinitionLoaderCSVBaseClass* loader, const char* name) : _loader(loader), _name(name) {
             loader->_wanted.push_back(this);
         }
         Column(const Column&) = delete;
         operator int() const { return _index; }
 
+    protected:
+        DefinitionLoaderCSVBaseClass* const _loader;
+
     private:
         friend class DefinitionLoaderCSVBaseClass;
         const char* _name;
         int _index = -1;
+    };
+
+    // Columns that answer by themselves, by the record's id
+    struct IntColumn : Column {
+        using Column::Column;
+        int operator()(int id) const { return _loader->getValueInt(id, *this); }
+    };
+    struct FlagColumn : Column { // "1": yes
+        using Column::Column;
+        bool operator()(int id) const { return _loader->getValueInt(id, *this) == 1; }
+    };
+    struct NumberColumn : Column {
+        using Column::Column;
+        double operator()(int id) const { return _loader->getValueNumber(id, *this); }
+    };
+    struct TextColumn : Column {
+        using Column::Column;
+        std::string operator()(int id) const { return _loader->getValueString(id, *this); }
+    };
+    struct IntsColumn : Column {
+        using Column::Column;
+        const std::vector<int>& operator()(int id) const { return _loader->getValueVectorInt(id, *this); }
+    };
+    struct TextsColumn : Column {
+        using Column::Column;
+        const std::vector<std::string>& operator()(int id) const { return _loader->getValueVectorString(id, *this); }
     };
 
     bool _addFakeIncrementColumn = false; // the table has no ids: its lines are counted

@@ -15,7 +15,6 @@ public:
     void start();
     void onLoginIOError();                         // the try lost its connection
     void end();                                    // there is an answer, or nobody waits for it any more
-    bool isRequesting() const { return _requesting; }
 
 protected:
     void onDispose() override;

@@ -34,7 +34,6 @@ public:
     void unpause();
     void mineGraphicsGone();   // whoever was asked for a plan answers no more
     bool isPaused() const { return _paused || disabled; }
-    const std::deque<std::string>& getWaiting() const { return _assetsToLoad; }
 
 protected:
     void dispose_protected() override;

@@ -25,7 +25,6 @@ public:
     bool isLoading() const { return false; }
     bool isLoaded() const { return _loader && _loader->isLoaded(); }
     bool isFailed() const { return _loader && _loader->isFailed(); }
-    SPINELoader* getLoader() const { return _loader.get(); }
 
     Signal1<BaseSpine*> onLoaded, onFailed;
 

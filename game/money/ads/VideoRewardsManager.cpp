@@ -1,6 +1,5 @@
 #include "game/money/ads/VideoRewardsManager.h"
 #include "base/Numbers.h"
-#include "base/Register.h"
 #include "client/log/MurroError.h"
 #include "game/Core.h"
 #include "game/backend/DataManager.h"
@@ -17,8 +16,6 @@
 #include "host/services/IVideoRewardsExtension.h"
 #include "host/services/StaticNativeExtension.h"
 #include <algorithm>
-
-static const Register<VideoRewardsManager> registered("VideoRewardsManager");
 
 VideoRewardsManager* VideoRewardsManager::of(const Core* core) {
     BackendManagers* managers = core && !core->isDisposed() ? core->getBackendManagers() : nullptr;

@@ -75,6 +75,10 @@ void SideHUD::refresh() {
         if (!button->getEntries) {
             show(getFace(*button, 0), button->getIcon ? button->getIcon(*_core) : button->icon,
                  button->getText ? button->getText(*_core) : "", button->getBadge ? button->getBadge(*_core) : 0);
+            std::string news = button->getNews ? button->getNews(*_core) : "";
+            GUIElement* tooltip = getFace(*button, 0).element->getChildByName("tooltip");
+            tooltip->setVisible(!news.empty());
+            GameHelper::setTextModel(tooltip->getChildByName("tooltipText"), news);
             continue;
         }
         std::vector<HudButton::Entry> entries = button->getEntries(*_core);
@@ -103,7 +107,9 @@ void SideHUD::show(Face& face, const std::string& icon, const std::string& text,
 
 void SideHUD::place(GUIElement& element, int cell) const {
     element.setAnchorX((_side == Side::LEFT ? 1 : -1) * SIDE_HUD_BUTTON_ANCHOR_X_OFFSET * (cell / ROWS));
-    element.setAnchorY(SIDE_HUD_BUTTON_ANCHOR_Y_OFFSET * (cell % ROWS));
+    constexpr int SALE_TIMER = 30; // it hangs from the gem counter, above the second column on the right
+    element.setAnchorY(SIDE_HUD_BUTTON_ANCHOR_Y_OFFSET * (cell % ROWS) +
+                       (_side == Side::RIGHT && cell >= ROWS ? SALE_TIMER : 0));
 }
 
 void SideHUD::showIcon(Face& face, const std::string& icon) {

@@ -22,6 +22,7 @@ struct HudButton {
     std::string (*getText)(Core&) = nullptr; // below the icon, as a rule the time that is left
     int (*getBadge)(Core&) = nullptr; // what waits there; 0: no badge
     std::string (*getIcon)(Core&) = nullptr; // instead of `icon`, where a table chooses it
+    std::string (*getNews)(Core&) = nullptr; // said beside it, until the player has looked
 
     /// Where there may be several of a kind, each with a picture and a time of its own.
     struct Entry {

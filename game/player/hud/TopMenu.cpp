@@ -363,6 +363,8 @@ void TopMenu::setGemsOnTop(bool onTop, int offsetX, int offsetY, bool hideOtherE
     if (!_gemHolderSwapper)
         _gemHolderSwapper = make<GUIElementCameraSwapper>(get("top_gems_wrapper"), _core->getPopupCameraNew(),
                                                           CameraType::POPUP_CAMERA_NEW, _core->getCointainer());
+    for (const char* below : {"gemSaleEventTimer", "badgeFreeGems"}) // the popup's close button stands there
+        if (GUIElement* element = onTop ? get(below) : nullptr) element->setVisible(false);
     if (onTop) _gemHolderSwapper->changeElementAnchorOffset(offsetX, offsetY);
     if (onTop) _gemHolderSwapper->swapToNewCamera();
     else _gemHolderSwapper->swapBackToOldCamera();

@@ -13,7 +13,6 @@ public:
     bool isOnly(int value) const { return _values.size() == 1 && _values.front() == value; }
     void toggle(int value); // and stores it
     void add(int value); // until the next change only
-    const std::vector<int>& getValues() const { return _values; }
 
 private:
     static bool read(const std::string& key, std::vector<int>& values); // false: nothing was stored

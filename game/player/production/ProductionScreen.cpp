@@ -99,6 +99,10 @@ void ProductionScreen::showHeader() {
 void ProductionScreen::fitScreen() {
     GameHelper::extendElements(getCamera()->getViewport(), *_prototypeInstance,
                                {"shop_bg", "production_bg_mid", "production_border_top", "production_border_bottom"});
+    constexpr double EDGE = 48;
+    if (GUIElement* list = getGUIElement("production_list"))
+        for (auto set : {&GUIElement::setLeft, &GUIElement::setRight})
+            (list->*set)(EDGE + GameHelper::getNotchOffset(*_core));
 }
 
 void ProductionScreen::showSlots() {
@@ -362,7 +366,7 @@ void ProductionScreen::createRewardDrops(int index) {
     GUIElement *card = getGUIElement("slot" + std::to_string(index)), *list = getGUIElement("production_list");
     const ProductionSlot& slot = *production()->getSlots(texts().type)[size_t(index)];
     if (!card || !list || !slot.isDelivered()) return;
-    double height = card->getPreferredHeight(), x = std::trunc(card->getWorldLeft()) + card->getPreferredWidth() / 2,
+    double height = card->getPreferredHeight(), x = std::trunc((card->getWorldLeft() + card->getWorldRight()) / 2),
            y = std::trunc(height / 3 + height * (index / COLUMNS) + list->getWorldTop());
     int side = 1;
     for (const ItemDef& item : production()->getCargoToPay(slot)) {

@@ -12,7 +12,6 @@ class OffersManager : public GameManagerInstance {
 public:
     // of the one that ends first; 0: there is none
     int getSpecialOfferFinishTime() const { return _specialOfferFinishTime; }
-    int getSpecialOfferStartTime() const { return _specialOfferStartTime; }
 
     /// Those that can be bought first, then the sold out ones, then those for higher levels.
     std::vector<SaleItemStruct> filterSales(OffersLoaderCSV* offersLoader, ExtrasLoaderCSV* extrasLoader,
@@ -22,5 +21,5 @@ public:
 private:
     enum Shelf { AVAILABLE, SOLD_OUT, LOCKED, NOWHERE };
     static Shelf getShelf(const SaleItemStruct& offer, InventoryManager& inventory, MurroSkinManager& skins);
-    int _specialOfferFinishTime = 0, _specialOfferStartTime = 0;
+    int _specialOfferFinishTime = 0;
 };

@@ -176,7 +176,11 @@ void SaleCards::fill(GUIElement& card, const SaleItemStruct& sale) {
     setText(&card, "extras_text", getDescription(sale));
     Limit limit = getLimit(sale);
     setShown(&card, "limitAmountValue", limit.limit > 0);
-    setText(&card, "limitAmountValue", std::to_string(limit.bought) + "/" + std::to_string(limit.limit));
+    bool isCounted = sale.sale_type == ItemType::BUILDING || sale.sale_type == ItemType::USABLE ||
+                     sale.sale_type == ItemType::MURRO_SKIN;
+    setText(&card, "limitAmountValue",
+            (isCounted ? std::to_string(limit.bought) + "/" : LocalizationManager::trans("SHME23") + " ") +
+                std::to_string(limit.limit));
     showBadges(card, sale);
     showPrice(card, sale);
 }
@@ -190,7 +194,7 @@ void SaleCards::showBadges(const GUIElement& card, const SaleItemStruct& sale) {
     setShown(&card, "event_new_badge", isNew || !event.empty());
     setShown(&card, "new_badge_asset", isNew);
     setShown(&card, "event_badge_asset", !event.empty());
-    if (!event.empty()) showPicture(card, "event_badge_asset", event, 100);
+    if (!event.empty()) showPicture(card, "event_badge_asset", event, 80);
     setShown(&card, "special_week_offer_discount", sale.offer && weeks.isSpecialWeekOfferDiscountSo(sale.sale_id));
     setShown(&card, "special_week_double_usable_so", sale.offer && weeks.isSpecialWeekDoubleUsableSo(sale.sale_id));
 }
@@ -216,7 +220,7 @@ std::string SaleCards::getDescription(const SaleItemStruct& sale) const {
     for (int level : {sale.sale_object_level - 1, sale.sale_object_level})
         if (const PassiveExtensionLevelDef* step = upgrade.getExtensionLevel(level))
             text += "\n" + LocalizationManager::trans("GUI0001") + std::to_string(level) + ": " +
-                    formatNumber(step->chance) + "% " + LocalizationManager::trans("EXT60");
+                    LanguageFormat::percent(step->chance) + " " + LocalizationManager::trans("EXT60");
     return text;
 }
 
@@ -288,6 +292,7 @@ void SaleCards::showPrice(const GUIElement& card, const SaleItemStruct& sale) {
         setShown(element, "price" + row, isShown);
         if (!isShown) continue;
         const PriceRow& cost = price.rows[i];
+        part(element, "price" + row)->setState(cost.isEnough() ? "default" : "short");
         setText(element, "priceValue" + row, GameHelper::formatNumber(cost.amount));
         setText(element, "priceHave" + row, cost.isEnough() ? "" : "(" + GameHelper::formatNumber(cost.owned) + ")");
         showPicture(card, "priceImage" + row,

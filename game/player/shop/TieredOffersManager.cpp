@@ -34,7 +34,6 @@ void TieredOffersManager::revalidateOffers(Core& core) {
     }
     if (!_activeOfferId) _activeOfferId = ofRegion;
     if (!_activeOfferId) MurroError::info("TieredOffersManager.revalidateOffers no active offer found");
-    _tieredOfferStartTime = _activeOfferId ? truncToInt(table.getStart(_activeOfferId)) : 0;
     _tieredOfferFinishTime = _activeOfferId ? truncToInt(table.getEnd(_activeOfferId)) : 0;
 }
 

@@ -14,8 +14,7 @@ public:
     void revalidateOffers(Core& core);
     void update() override;                                // it ends with its time
     int getActiveOfferId() const;                          // 0: none, also once its time is over
-    int getSpecialOfferFinishTime() const { return _tieredOfferFinishTime; }   // of the active one; server seconds
-    int getSpecialOfferStartTime() const { return _tieredOfferStartTime; }
+    int getSpecialOfferFinishTime() const { return _tieredOfferFinishTime; } // of the active one; server seconds
     bool isBought(int tierId) const;
     bool isEveryTierBoughtForOffer(int offerId, TieredOffersLoaderCSV& table) const;
     // the next one to buy; null: none is left
@@ -26,5 +25,5 @@ public:
 private:
     WeakRef<DataManager> _dataManager;
     std::vector<int> _boughtTiers, _viewedOffers;
-    int _tieredOfferFinishTime = 0, _tieredOfferStartTime = 0, _activeOfferId = 0;
+    int _tieredOfferFinishTime = 0, _activeOfferId = 0;
 };

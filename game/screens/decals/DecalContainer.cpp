@@ -26,6 +26,7 @@
 #include "gui/cameras/IMurroCameraController.h"
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 static const Register<DecalContainer, GComponent> layer("DecalContainer");
 static const Register<DecalContainerHD, DecalContainer> layerHD("DecalContainerHD");
@@ -318,13 +319,18 @@ void DecalContainer::showAmount(double x, double y, const ItemDef& item, double 
             }));
 }
 
-/// On the screen, and below those that are still read there.
+/// On the screen, above the menu, and below those that are still read there; low on the screen above them.
 GRectangle DecalContainer::findRoom(double x, double y, double width, double height) const {
+    constexpr double MENU = 180;
     GRectangle place{x - width / 2, y, width, height};
+    double lowest = std::numeric_limits<double>::infinity();
     if (IMurroCameraController* camera = getUiCamera()) {
         const GViewport& view = camera->getViewport();
         place.x = std::max(view.screenLeft, std::min(place.x, view.screenRight - width));
+        lowest = view.screenBottom - MENU - height;
     }
+    bool isUpwards = place.y > lowest;
+    place.y = std::min(place.y, lowest);
     auto covers = [&](const auto& other) {
         const GRectangle& there = other.second;
         return place.x < there.right() && there.x < place.right() && place.y < there.bottom() &&
@@ -333,7 +339,8 @@ GRectangle DecalContainer::findRoom(double x, double y, double width, double hei
     for (size_t i = 0; i < _amounts.size(); ++i) {
         auto other = std::find_if(_amounts.begin(), _amounts.end(), covers);
         if (other == _amounts.end()) break;
-        place.y = other->second.bottom();
+        isUpwards |= other->second.bottom() > lowest;
+        place.y = isUpwards ? other->second.y - height : other->second.bottom();
     }
     return place;
 }

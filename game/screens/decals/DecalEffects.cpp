@@ -124,10 +124,15 @@ void DecalContainer::storeBuilding(GTexture* texture, double x, double y, double
 // Speech bubble
 
 double DecalContainer::getBubbleScale(IMurroCameraController* camera) {
+    constexpr double DENSITY = 320, HEIGHT = 1080; // of a screen on which the letters are as large as they should be
     double scale = camera ? 1 / std::max(0.1, camera->getZoom()) : 1;
     if (Config::isEmulator()) scale /= 2;
     double density = Capabilities::instance() ? Capabilities::instance()->screenDPI() : 0;
-    return density > 320 ? scale * density / 320 : scale;
+    // A tablet isn't dense, but all that is around the words is larger there.
+    double larger = density > 0 && density <= DENSITY && !Config::isEmulator()
+                        ? Engine::instance().getStageViewRect().height / HEIGHT
+                        : 1;
+    return scale * std::max({1.0, density / DENSITY, larger});
 }
 
 double DecalContainer::getShiftIntoView(IMurroCameraController& camera, double x, double width) {

@@ -33,11 +33,13 @@ static const HudButton::Register
                            managerOf(core)->isRunning();
                 },
             .open = [](Core& core) { managerOf(core)->openDailyTaskScreen(); },
-            .getText =
+            .getBadge = [](Core& core) { return managerOf(core)->isAnyTaskOrRewardNew() ? 1 : 0; },
+            .getNews =
                 [](Core& core) {
-                    return managerOf(core)->isFreshlyStarted() ? LocalizationManager::trans("GUI3599") : std::string();
-                },
-            .getBadge = [](Core& core) { return managerOf(core)->isAnyTaskOrRewardNew() ? 1 : 0; }});
+                    return managerOf(core)->isFreshlyStarted()
+                               ? LocalizationManager::trans("GUI3599") + "\n" + LocalizationManager::trans("GUI3600")
+                               : std::string();
+                }});
 
 DailyTasksLoaderCSV& DailyTasksManager::table() const { return *_core->getLoadersManager()->getDailyTasksLoader(); }
 

@@ -133,6 +133,7 @@ Ref<GUIElement> MysteryBoxPopup::createChest(int box) {
                              LocalizationManager::trans(getColor(box) == "red" ? "GUI2840" : "GUI2839"));
     GameHelper::setTextModel(part("chestPriceLabel"),
                              price < 1 ? LocalizationManager::trans("GUI3816") : GameHelper::formatNumber(price));
+    GameHelper::setTextModel(part("chestButtonLabel"), LocalizationManager::trans("GUI2841"));
     showSpine(part("chestSpine"), "box_" + getColor(box), "idle", true);
     _chestButtons.push_back(Button2::create(box, part("chestButton"), bind(this, &MysteryBoxPopup::buy), _core));
     _chestButtons.push_back(Button2::create(box, part("chestInfo"), bind(this, &MysteryBoxPopup::showInfo), _core));

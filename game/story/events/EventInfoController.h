@@ -50,7 +50,6 @@ public:
     void Hide();
     void OnPrevClicked();
     void OnNextClicked();
-    int getSelectedIndex() const { return _selectedIndex; }
 
 private:
     void InvalidateButtons();

@@ -61,7 +61,6 @@ public:
     std::vector<int> getTutorialRegionLocations() override;
     std::vector<int> getLocationsToHide() override;
     TutorialGuiHandler* getGuiHandler() const { return _guiHandler; }
-    const std::vector<TutorialAction>& getActiveActions() const { return _activeActions; }
     std::vector<TutorialDevInfo> getDevInfo() const;
     Signal0 onStateChange;
 

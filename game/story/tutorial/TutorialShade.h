@@ -15,7 +15,6 @@ public:
     GUIElement* show(GUIElement* control);
     void hide();
     void update(); // each frame
-    GUIElement* getControl() const { return _control; }
 
 protected:
     void onDispose() override;

@@ -9,6 +9,7 @@
 #include "game/backend/DataManager.h"
 #include "game/backend/JsonValues.h"
 #include "game/backend/loaders/LoadersManager.h"
+#include "game/backend/localization/LanguageFormat.h"
 #include "game/backend/localization/LocalizationManager.h"
 #include "game/backend/records/ItemType.h"
 #include "game/media/assets/AssetSkin.h"
@@ -386,9 +387,10 @@ void CampLowerScreen::displayBuildingPrice() {
         GUIElement* text = popup->getChildByName("priceText" + std::to_string(i), true);
         text->setVisible(i < price.size());
         if (i < price.size())
-            text->setModel("-" + GameHelper::formatNumber(price[i].amount) + " " +
-                           LocalizationManager::trans(_core->getLoadersManager()->getObjectNameLoc(
-                               price[i].object_id, ItemType::MATERIAL, "CampLowerScreen.displayBuildingPrice")));
+            text->setModel(LanguageFormat::amountOf(
+                LocalizationManager::trans(_core->getLoadersManager()->getObjectNameLoc(
+                    price[i].object_id, ItemType::MATERIAL, "CampLowerScreen.displayBuildingPrice")),
+                -price[i].amount));
     }
     GTween::create(popup, 2)->to("anchorY", popup->getAnchorY() - 200)->to("alpha", 0)->onComplete(bind(popup, [popup] {
         popup->setVisible(false);

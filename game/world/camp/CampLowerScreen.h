@@ -46,7 +46,6 @@ public:
     bool getDbrisUnlockHighlighted() const { return _debrisUnlockHighlighted; }
 
     // The active line
-    int getActiveBuildline() const { return _activeBuildline; }
     void setActiveBuildline(int p_buildline, bool p_animate = true);
     bool isBuildline_Up_ButtonDisabled() const;
     bool isBuildline_Down_ButtonDisabled() const;

@@ -48,7 +48,6 @@ protected:
 private:
     bool _isPhone = false; // people are larger there
     // Showing
-    void loadLayout();
     void loadPictures(const Dynamic& reply);
     void placePictures();
     void loadPeople();

@@ -46,7 +46,7 @@ CharacterSpineAnimation::~CharacterSpineAnimation() = default;
 
 Ref<CharacterSpineAnimation> CharacterSpineAnimation::createForCamp(Core* core) {
     if (skins(core)->areSkinsEnabled()) return make<CharacterSpineAnimation>();
-    return make<OldCharacterSpineAnimation>("vlasy"); // at home he takes his helmet off
+    return make<OldCharacterCampSpineAnimation>();
 }
 
 // Building

@@ -15,3 +15,9 @@ protected:
 private:
     std::string _skinName;
 };
+
+/// At home he takes his helmet off.
+class OldCharacterCampSpineAnimation : public OldCharacterSpineAnimation {
+public:
+    OldCharacterCampSpineAnimation() : OldCharacterSpineAnimation("vlasy") {}
+};

@@ -344,6 +344,8 @@ void MineRenderer::clear() {
         _core->getEnergyManager()->onEnergyChanged.remove(bind(this, &MineRenderer::onStaminaChanged));
     if (IMurroCameraController* camera = _core->getMineCamera())
         camera->getZoomChangeCallback().remove(bind(this, &MineRenderer::zoomChanged));
+    GameHelper::disposeTween(_wordsTimer);
+    _wordsTimer = nullptr;
     if (_offscreenIndicator) _offscreenIndicator->dispose();
     _offscreenIndicator = nullptr;
     getNode()->setVisible(false);

@@ -87,6 +87,7 @@ public:
     void setInteractable(bool value);
     bool isInteractable() const { return !_interactivityDisabled; }
     void refreshMurroIndicator();
+    void keepWordsFree(); // somebody speaks: the badge that points at the hero goes for as long
     void handleScreenHide();
     void doExit(int miscId, const std::string& direction);
     void stopWalk();
@@ -188,6 +189,7 @@ private:
     WeakRef<GSprite> _breakDecal, _cracks, _arrow;
     Ref<OffScreenIndicator> _offscreenIndicator;
     WeakRef<GTweenStep> _breakActuator, _breakAlphaActuator, _focusReturnTimer, _focusTween;
+    WeakRef<GTweenStep> _wordsTimer; // runs while words are read
     std::vector<Ref<TileView>> _views; // by the tile's index
     std::vector<WeakRef<TileView>> _visibleUiTiles;
     std::vector<WeakRef<MineTile>> _beamEmitters, _beamSensors;

@@ -134,9 +134,9 @@ bool MineRenderer::isFocusNeeded(double x, double y, double left, double right, 
 
 void MineRenderer::turnToWords(const MineTile& tile, const Callback<>& then) {
     constexpr double LEFT = 2, RIGHT = 1, TOP = 4, BOTTOM = 2; // tiles: bars, and a bubble over his head
-    // The badge that points at the hero would cover the words.
+    keepWordsFree(); // on the camera's way, too
     Callback<> speak = bind(this, [this, then] {
-        if (_offscreenIndicator) _offscreenIndicator->hide();
+        keepWordsFree();
         then();
     });
     if (_isFocus || !isFocusNeeded(tile.mineX, tile.mineY, LEFT, RIGHT, TOP, BOTTOM)) return speak();
@@ -204,7 +204,7 @@ void MineRenderer::endFocus() {
 void MineRenderer::refreshMurroIndicator() {
     if (!_core || _core->isDisposed() || !_rendering) return;
     double zoom = _core->getMineCamera()->getZoom();
-    if (!_core->getPlayerSettings()->isEnabledOffScreenIndicator() ||
+    if (!_core->getPlayerSettings()->isEnabledOffScreenIndicator() || _wordsTimer ||
         !isFocusNeeded(_character->mineX, _character->mineY, 0, 1 / zoom, 1 / zoom, 2 / zoom)) {
         if (_offscreenIndicator) _offscreenIndicator->hide();
         return;
@@ -216,6 +216,16 @@ void MineRenderer::refreshMurroIndicator() {
     double scale = SIZE * zoom / _core->getUiCameraNew()->getZoom();
     _offscreenIndicator->show((_character->mineX + 0.5 - camera.x) * scale,
                               (_character->mineY + 0.5 - camera.y) * scale);
+}
+
+void MineRenderer::keepWordsFree() {
+    constexpr double READING = 5; // seconds
+    GameHelper::disposeTween(_wordsTimer);
+    _wordsTimer = GTween::delay(READING, bind(this, [this] {
+                                    _wordsTimer = nullptr;
+                                    refreshMurroIndicator();
+                                }));
+    refreshMurroIndicator();
 }
 
 void MineRenderer::focusOnMurro() {

@@ -165,6 +165,7 @@ void MineTile::showNpcText() {
     if (!npc || !_mineLoader->getRenderer()) return;
     npc->moveOnTop();
     npc->showText(_mineLoader->getRenderer()->getNpcDialogContainer());
+    _mineLoader->getRenderer()->keepWordsFree();
 }
 
 // A puzzle that waits there

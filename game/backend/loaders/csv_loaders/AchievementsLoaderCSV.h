@@ -60,32 +60,24 @@ private:
 class AchievementsLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
     AchievementsLoaderCSV();
-    std::string getNameLoc(int id) { return getValueString(id, _index_name_loc); }
-    std::string getDesc(int id) { return getValueString(id, _index_desc); }
+    TextColumn getNameLoc{this, "name_loc"};
+    TextColumn getDesc{this, "desc"};
     // with room for the whole amount; "" for most
-    std::string getDescDynamic(int id) { return getValueString(id, _index_dynamic_desc); }
+    TextColumn getDescDynamic{this, "dynamic_desc"};
     int getObjectId(int id) { return getValueInt(id, _index_object_id); }      // 0 stands for none, not for all
     std::string getType(int id) { return getValueString(id, _index_type); }
-    std::string getAction(int id) { return getValueString(id, _index_action); }
+    TextColumn getAction{this, "action"};
     int getRegionId(int id) { return getValueInt(id, _index_region_id); }      // from which it is known
-    int getEventId(int id) { return getValueInt(id, _index_event_id); }
-    std::string getMobileAsset(int id) { return getValueString(id, _index_mobile_asset); }
-    int getHide(int id) { return getValueInt(id, _index_hide); }
-    std::string getPlatform(int id) { return getValueString(id, _index_platform); }
+    IntColumn getEventId{this, "event_id"};
+    TextColumn getMobileAsset{this, "mobile_asset"};
+    IntColumn getHide{this, "hide"};
+    TextColumn getPlatform{this, "platform"};
     AchievementLevels getLevels(int id);                   // shared by all who ask
 
 private:
-    Column _index_name_loc{this, "name_loc"};
-    Column _index_desc{this, "desc"};
-    Column _index_dynamic_desc{this, "dynamic_desc"};
     Column _index_object_id{this, "object_id"};
     Column _index_type{this, "type"};
-    Column _index_action{this, "action"};
     Column _index_region_id{this, "region_id"};
-    Column _index_event_id{this, "event_id"};
-    Column _index_mobile_asset{this, "mobile_asset"};
-    Column _index_hide{this, "hide"};
-    Column _index_platform{this, "platform"};
     Column _index_levels{this, "levels"};
     Ref<AchievementsLevelsRewardLoaderCSV> _rewardLoader;
     Ref<AchievementsLevelsLoaderCSV> _levelsLoader;

@@ -7,26 +7,23 @@ class BuildingsLoaderCSV : public DefinitionLoaderCSVBaseClass, public IObjectLo
 public:
     std::string getNameLoc(int id) override { return getValueString(id, _index_name_loc); }
     std::string getMobileAsset(int id) override { return getValueString(id, _index_mobile_asset); }
-    std::string getPackMobileAsset(int id) { return getValueString(id, _index_pack_mobile_asset); }
+    TextColumn getPackMobileAsset{this, "pack_mobile_asset"};
     int getRows(int id) override { return getValueInt(id, _index_rows); }      // its height: 2, 3 or 4
     int getColumns(int id) override { return getValueInt(id, _index_columns); }   // slots of a line that it takes
     int getStaminaReg(int id) override { return getValueInt(id, _index_stamina_reg); }
     int getMaxStamina(int id) override { return getValueInt(id, _index_max_stamina); }
     double getStaminaRegPerColumn(int id) { return double(getStaminaReg(id)) / getColumns(id); }
     double getMaxStaminaPerColumn(int id) { return double(getMaxStamina(id)) / getColumns(id); }
-    int getSellPrice(int id) { return getValueInt(id, _index_sell_price); }    // in coins
-    int getLimit(int id) { return getValueInt(id, _index_limit); }             // as many one may own
+    IntColumn getSellPrice{this, "sell_price"};    // in coins
+    IntColumn getLimit{this, "limit"};             // as many one may own
     int getBadgeMark(int id) override { return getValueInt(id, _index_badge_mark); }
 
 private:
     Column _index_name_loc{this, "name_loc"};
     Column _index_mobile_asset{this, "mobile_asset"};
-    Column _index_pack_mobile_asset{this, "pack_mobile_asset"};
     Column _index_rows{this, "rows"};
     Column _index_columns{this, "columns"};
     Column _index_stamina_reg{this, "stamina_reg"};
     Column _index_max_stamina{this, "max_stamina"};
-    Column _index_sell_price{this, "sell_price"};
-    Column _index_limit{this, "limit"};
     Column _index_badge_mark{this, "badge_mark"};
 };

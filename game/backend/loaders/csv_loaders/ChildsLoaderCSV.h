@@ -10,18 +10,11 @@ struct ChildDropStruct {
 /// What children bring.
 class ChildsDropsLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
-    int getObjectId(int id) { return getValueInt(id, _index_object_id); }
-    std::string getType(int id) { return getValueString(id, _index_type); }
-    int getMin(int id) { return getValueInt(id, _index_min); }
-    int getMax(int id) { return getValueInt(id, _index_max); }
-    int getRegionId(int id) { return getValueInt(id, _index_region_id); }   // 0: everywhere
-
-private:
-    Column _index_object_id{this, "object_id"};
-    Column _index_type{this, "type"};
-    Column _index_min{this, "min"};
-    Column _index_max{this, "max"};
-    Column _index_region_id{this, "region_id"};
+    IntColumn getObjectId{this, "object_id"};
+    TextColumn getType{this, "type"};
+    IntColumn getMin{this, "min"};
+    IntColumn getMax{this, "max"};
+    IntColumn getRegionId{this, "region_id"};   // 0: everywhere
 };
 
 /// Other figures for the groups of a test.
@@ -43,7 +36,7 @@ public:
     ChildsLoaderCSV();
     int getMinStamina(int id);                             // of the energy that one brings
     int getMaxStamina(int id);
-    int getEventId(int id) { return getValueInt(id, _index_event_id); }
+    IntColumn getEventId{this, "event_id"};
     std::vector<ChildDropStruct> getLootsForSegmentedRegion(int id, int segmentedRegionId);
 
 private:
@@ -53,7 +46,6 @@ private:
     Column _index_min_stamina{this, "min_stamina"};
     Column _index_max_stamina{this, "max_stamina"};
     Column _index_drops{this, "drops"};
-    Column _index_event_id{this, "event_id"};
     Column _index_ab_tests{this, "ab_tests"};
     Ref<ChildsDropsLoaderCSV> _childsDropLoader;
     Ref<ChildsAbTestLoaderCSV> _childsAbTestLoader;

@@ -4,11 +4,7 @@
 /// Constraints of one market, by key.
 class ChinaConstraintsLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
-    std::string getKey(int id) { return getValueString(id, _index_key); }
-    std::string getValue(int id) { return getValueString(id, _index_value); }
+    TextColumn getKey{this, "key"};
+    TextColumn getValue{this, "value"};
     std::string getValueForKey(const std::string& key);    // of the first row with that key; "": none
-
-private:
-    Column _index_key{this, "key"};
-    Column _index_value{this, "value"};
 };

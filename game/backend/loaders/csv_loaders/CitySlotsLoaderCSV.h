@@ -5,12 +5,8 @@
 /// Where a slot lies in its city's grid.
 class CitySlotsTabletLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
-    int getRow(int id) { return getValueInt(id, _index_row); }
-    int getColumns(int id) { return getValueInt(id, _index_column); }
-
-private:
-    Column _index_row{this, "row"};
-    Column _index_column{this, "column"};
+    IntColumn getRow{this, "row"};
+    IntColumn getColumns{this, "column"};
 };
 
 /// The places in cities on which people and decorations stand.

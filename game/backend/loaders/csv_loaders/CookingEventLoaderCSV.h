@@ -34,14 +34,12 @@ private:
 class CookingEventLevelLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
     CookingEventLevelLoaderCSV() { addSubmodule(_rewardsLoader.get(), "cooking_events_levels_rewards"); }
-    int getLevelId(int id) { return getValueInt(id, _index_level_id); }
-    int getReqScore(int id) { return getValueInt(id, _index_score_req); }
+    IntColumn getLevelId{this, "level_id"};
+    IntColumn getReqScore{this, "score_req"};
     std::vector<ItemDef> getRewards(int id);
 
 private:
-    Column _index_level_id{this, "level_id"};
     Column _index_rewards{this, "rewards"};
-    Column _index_score_req{this, "score_req"};
     Ref<CookingEventLevelRewardLoaderCSV> _rewardsLoader = make<CookingEventLevelRewardLoaderCSV>();
 };
 

@@ -5,14 +5,13 @@
 /// Events in which things are crafted from what their mines hold.
 class CraftingEventLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
-    std::string getNameLoc(int id) { return getValueString(id, _index_name_loc); }
+    TextColumn getNameLoc{this, "name_loc"};
     ItemDef getReward(int id) {
         return {getValueInt(id, _index_reward_object_id), getValueString(id, _index_reward_object_type),
                 getValueInt(id, _index_reward_amount)};
     }
 
 private:
-    Column _index_name_loc{this, "name_loc"};
     Column _index_material_name_loc{this, "material_name_loc"};
     Column _index_reward_step{this, "reward_step"};
     Column _index_reward_object_type{this, "reward_object_type"};

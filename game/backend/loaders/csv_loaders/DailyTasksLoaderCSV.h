@@ -38,13 +38,12 @@ private:
 class DailyTasksTasksLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
     DailyTasksTasksLoaderCSV();
-    std::string getNameLoc(int id) { return getValueString(id, _index_name_loc); }
+    TextColumn getNameLoc{this, "name_loc"};
     int getOrderId(int id) { return getValueInt(id, _index_order_id); }
     std::vector<ItemDef> getTaskRewards(int id) { return _items->getItems(getValueVectorInt(id, _index_rewards)); }
     TaskDef getTask(int id);                               // nothing is done for it yet
 
 private:
-    Column _index_name_loc{this, "name_loc"};
     Column _index_order_id{this, "order_id"};
     Column _index_type{this, "type"};
     Column _index_amount{this, "amount"};
@@ -57,8 +56,8 @@ private:
 class DailyTasksLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
     DailyTasksLoaderCSV();
-    int getStartQuest(int id) { return getValueInt(id, _index_start_quest); }
-    int getNewTaskCooldown(int id) { return getValueInt(id, _index_new_task_cooldown); }   // seconds
+    IntColumn getStartQuest{this, "start_quest"};
+    IntColumn getNewTaskCooldown{this, "new_task_cooldown"};   // seconds
     std::vector<int> getTaskIds(int id);                   // in the order in which they are handed out
     std::vector<DailyTaskMainRewardDef> getRewards(int id);    // from the cheapest
     DailyTasksTasksLoaderCSV& tasks() const { return *_tasks; }
@@ -66,8 +65,6 @@ public:
 private:
     Column _index_rewards{this, "rewards"};
     Column _index_tasks{this, "tasks"};
-    Column _index_start_quest{this, "start_quest"};
-    Column _index_new_task_cooldown{this, "new_task_cooldown"};
     Ref<DailyTasksRewardsLoaderCSV> _rewards;
     Ref<DailyTasksTasksLoaderCSV> _tasks;
 };

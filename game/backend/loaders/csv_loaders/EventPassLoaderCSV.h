@@ -48,11 +48,10 @@ private:
 
 class EventPassPricesLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
-    std::string getCurrency(int id) { return getValueString(id, _index_currency); }
+    TextColumn getCurrency{this, "currency"};
     double getAmount(int id) { return getValueNumber(id, _index_amount); }
 
 private:
-    Column _index_currency{this, "currency"};
     Column _index_amount{this, "amount"};
 };
 
@@ -60,11 +59,11 @@ private:
 class EventPassLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
     EventPassLoaderCSV() { addSubmodule(_infosLoader.get(), "eventpasss_infos"); }
-    std::string getAppleInappId(int id) { return getValueString(id, _index_apple_inapp_id); }
-    std::string getGoogleInappId(int id) { return getValueString(id, _index_google_inapp_id); }
-    bool getSpeedBonus(int id) { return getValueInt(id, _index_speed_bonus) == 1; } // buying it brings quick boots
+    TextColumn getAppleInappId{this, "apple_inapp_id"};
+    TextColumn getGoogleInappId{this, "google_inapp_id"};
+    FlagColumn getSpeedBonus{this, "speed_bonus"}; // buying it brings quick boots
     // "eventpass_xp", or what the tower counts
-    std::string getCollectObjectType(int id) { return getValueString(id, _index_collect_object_type); }
+    TextColumn getCollectObjectType{this, "collect_object_type"};
     std::vector<PassMilestoneDef> getMilestones(int id, EventPassLevelsLoaderCSV& levels,
                                                 EventPassLevelRewardsLoaderCSV& rewards,
                                                 const std::vector<int>& claimed,
@@ -75,12 +74,8 @@ private:
     Column _index_name{this, "name"};
     Column _index_name_loc{this, "name_loc"};
     Column _index_desc{this, "desc"};
-    Column _index_apple_inapp_id{this, "apple_inapp_id"};
-    Column _index_google_inapp_id{this, "google_inapp_id"};
     Column _index_prices{this, "prices"};
     Column _index_levels{this, "levels"};
-    Column _index_speed_bonus{this, "speed_bonus"};
     Column _index_infos{this, "infos"};
-    Column _index_collect_object_type{this, "collect_object_type"};
     Ref<PassInfosLoaderCSV> _infosLoader = make<PassInfosLoaderCSV>();
 };

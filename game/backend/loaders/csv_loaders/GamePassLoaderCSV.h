@@ -72,16 +72,14 @@ private:
 class GamePassLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
     GamePassLoaderCSV();
-    std::string getNameLoc(int id) { return getValueString(id, _index_name_loc); }
-    bool getSpeedBonus(int id) { return getValueInt(id, _index_speed_bonus) == 1; }
+    TextColumn getNameLoc{this, "name_loc"};
+    FlagColumn getSpeedBonus{this, "speed_bonus"};
     std::optional<GamePassRowDef> getRow(int id, bool premium);
     int getPassIdByRowId(int rowId);                       // 0: none
     std::optional<ItemDef> getCollectItem(int id, int regionId);
     InfoScreensDef getInfos(int id);
 
 private:
-    Column _index_name_loc{this, "name_loc"};
-    Column _index_speed_bonus{this, "speed_bonus"};
     Column _index_infos{this, "infos"};
     Column _index_rows{this, "rows"};
     Column _index_collect_conditions{this, "collect_conditions"};
@@ -93,16 +91,12 @@ private:
 /// When the story passes run.
 class GamePassEventLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
-    int getStart(int id) { return getValueInt(id, _index_start); }
-    int getEnd(int id) { return getValueInt(id, _index_end); }
-    int getGamePassId(int id) { return getValueInt(id, _index_game_pass_id); }
-    int getRequirementQuestId(int id) { return getValueInt(id, _index_requirement_quest_id); }
+    IntColumn getStart{this, "start"};
+    IntColumn getEnd{this, "end"};
+    IntColumn getGamePassId{this, "game_pass_id"};
+    IntColumn getRequirementQuestId{this, "requirement_quest_id"};
     int getIdByPassId(int passId);                         // 0: none
 
 private:
     Column _index_name_loc{this, "name_loc"};
-    Column _index_start{this, "start"};
-    Column _index_end{this, "end"};
-    Column _index_game_pass_id{this, "game_pass_id"};
-    Column _index_requirement_quest_id{this, "requirement_quest_id"};
 };

@@ -98,18 +98,15 @@ private:
 class GlobalContractsLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
     GlobalContractsLoaderCSV();
-    int getEventID(int id) { return getValueInt(id, _index_event_id); }
+    IntColumn getEventID{this, "event_id"};
     int getGlobalContractIdForEventID(int eventId); // 0: it is no builder event
-    std::string getHudIcon(int id) { return getValueString(id, _index_hud_icon); }
-    std::string getNameLoc(int id) { return getValueString(id, _index_name_loc); }
+    TextColumn getHudIcon{this, "hud_icon"};
+    TextColumn getNameLoc{this, "name_loc"};
     GlobalContractRegions getRegions(int id); // shared by all who ask
     InfoScreensDef getInfos(int id); // how it is played
     std::vector<GlobalContractPlayerTierDef> getPlayerTiers(int contractId);
 
 private:
-    Column _index_event_id{this, "event_id"};
-    Column _index_hud_icon{this, "hud_icon"};
-    Column _index_name_loc{this, "name_loc"};
     Column _index_regions{this, "regions"};
     Column _index_infos{this, "infos"};
     Column _index_checklists{this, "checklists"};

@@ -5,13 +5,10 @@
 class LevelupsRewardsABTestLoaderCSV : public DefinitionLoaderCSVBaseClass, public IGroupLoader {
 public:
     std::string getGroup(int id) override { return getValueString(id, _index_group); }
-    std::string getType(int id) { return getValueString(id, _index_type); }
-    int getObjectId(int id) { return getValueInt(id, _index_object_id); }
-    int getAmount(int id) { return getValueInt(id, _index_amount); }
+    TextColumn getType{this, "type"};
+    IntColumn getObjectId{this, "object_id"};
+    IntColumn getAmount{this, "amount"};
 
 private:
     Column _index_group{this, "group"};
-    Column _index_type{this, "type"};
-    Column _index_object_id{this, "object_id"};
-    Column _index_amount{this, "amount"};
 };

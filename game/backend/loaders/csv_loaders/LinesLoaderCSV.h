@@ -8,17 +8,13 @@ class LinesRequirementsLoaderCSV : public MaterialAmountsLoaderCSV {};
 class LinesLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
     LinesLoaderCSV();
-    int getOrder(int id) { return getValueInt(id, _index_order); }     // the how manieth slot of that height, from 1
-    int getHeight(int id) { return getValueInt(id, _index_height); }   // 2, 3 or 4
+    IntColumn getOrder{this, "order"};     // the how manieth slot of that height, from 1
+    IntColumn getHeight{this, "height"};   // 2, 3 or 4
     std::vector<ItemDef> getRequirements(int id);
-    int getGems(int id) { return getValueInt(id, _index_gems); }       // in place of the materials
-    int getExp(int id) { return getValueInt(id, _index_exp); }         // that it brings
+    IntColumn getGems{this, "gems"};       // in place of the materials
+    IntColumn getExp{this, "exp"};         // that it brings
 
 private:
-    Column _index_order{this, "order"};
-    Column _index_height{this, "height"};
     Column _index_requirements{this, "requirements"};
-    Column _index_gems{this, "gems"};
-    Column _index_exp{this, "exp"};
     Ref<LinesRequirementsLoaderCSV> _requirementsLoaderCSV;
 };

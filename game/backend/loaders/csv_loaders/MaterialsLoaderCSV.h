@@ -7,15 +7,12 @@ class MaterialsLoaderCSV : public DefinitionLoaderCSVBaseClass, public IObjectLo
 public:
     std::string getNameLoc(int id) override { return getValueString(id, _index_name_loc); }
     std::string getMobileAsset(int id) override { return getValueString(id, _index_mobile_asset); }
-    int getEventId(int id) { return getValueInt(id, _index_event_id); }        // 0: of no event
-    int getOrderId(int id) { return getValueInt(id, _index_order_id); }        // its place in the storage
-    std::string getDesc(int id) { return getValueString(id, _index_desc); }
+    IntColumn getEventId{this, "event_id"};        // 0: of no event
+    IntColumn getOrderId{this, "order_id"};        // its place in the storage
+    TextColumn getDesc{this, "desc"};
     int getMaterialWithEventId(int eventId);                                   // the first of that event; -1: none
 
 private:
     Column _index_name_loc{this, "name_loc"};
     Column _index_mobile_asset{this, "mobile_asset"};
-    Column _index_event_id{this, "event_id"};
-    Column _index_order_id{this, "order_id"};
-    Column _index_desc{this, "desc"};
 };

@@ -10,36 +10,24 @@ class OffersRequirementsLoaderCSV : public MaterialAmountsLoaderCSV {};
 class OffersLoaderCSV : public DefinitionLoaderCSVBaseClass, public IItemSaleLoader {
 public:
     OffersLoaderCSV();
-    double getStart(int id) { return getValueNumber(id, _index_start); }               // the server's seconds
-    double getEnd(int id) { return getValueNumber(id, _index_end); }
-    const std::vector<int>& getRegions(int id) { return getValueVectorInt(id, _index_regions); } // empty: everywhere
-    int getHide(int id) { return getValueInt(id, _index_hide); }
-    std::string getType(int id) { return getValueString(id, _index_type); }
-    int getOrderId(int id) { return getValueInt(id, _index_order_id); }
-    int getObjectId(int id) { return getValueInt(id, _index_object_id); }
-    int getLevel(int id) { return getValueInt(id, _index_level); }
-    int getLimit(int id) { return getValueInt(id, _index_limit); } // how often a player can buy it
-    int getAmount(int id) { return getValueInt(id, _index_amount); }
-    int getReqQuestId(int id) { return getValueInt(id, _index_req_quest); }
-    int getEventId(int id) { return getValueInt(id, _index_event); }
+    NumberColumn getStart{this, "start"};               // the server's seconds
+    NumberColumn getEnd{this, "end"};
+    IntsColumn getRegions{this, "regions"}; // empty: everywhere
+    IntColumn getHide{this, "hide"};
+    TextColumn getType{this, "type"};
+    IntColumn getOrderId{this, "order_id"};
+    IntColumn getObjectId{this, "object_id"};
+    IntColumn getLevel{this, "level"};
+    IntColumn getLimit{this, "limit"}; // how often a player can buy it
+    IntColumn getAmount{this, "amount"};
+    IntColumn getReqQuestId{this, "req_quest"};
+    IntColumn getEventId{this, "event"};
     std::string getDesc(int id) override { return getValueString(id, _index_desc); }
     std::string getMobileAsset(int id) override { return getValueString(id, _index_mobile_asset); }
     std::vector<ItemDef> getRequirements(int id) override;
 
 private:
-    Column _index_req_quest{this, "req_quest"};
-    Column _index_start{this, "start"};
-    Column _index_end{this, "end"};
-    Column _index_regions{this, "regions"};
-    Column _index_limit{this, "limit"};
-    Column _index_type{this, "type"};
-    Column _index_object_id{this, "object_id"};
-    Column _index_amount{this, "amount"};
     Column _index_requirements{this, "requirements"};
-    Column _index_hide{this, "hide"};
-    Column _index_event{this, "event"};
-    Column _index_level{this, "level"};
-    Column _index_order_id{this, "order_id"};
     Column _index_desc{this, "desc"};
     Column _index_mobile_asset{this, "mobile_asset"};
     Ref<OffersRequirementsLoaderCSV> _requirementsLoader;

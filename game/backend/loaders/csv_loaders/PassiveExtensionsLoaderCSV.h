@@ -20,23 +20,15 @@ struct PassiveExtensionDef {
 class PassiveExtensionLevelAttributesLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
     // "chance" or "bonus_in_percent"
-    std::string getAttributeType(int id) { return getValueString(id, _index_attribute_type); }
-    double getAttributeValue(int id) { return getValueNumber(id, _index_attribute_value); }
-
-private:
-    Column _index_attribute_type{this, "attribute_type"};
-    Column _index_attribute_value{this, "attribute_value"};
+    TextColumn getAttributeType{this, "attribute_type"};
+    NumberColumn getAttributeValue{this, "attribute_value"};
 };
 
 /// Their levels.
 class PassiveExtensionLevelsLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
-    int getLevel(int id) { return getValueInt(id, _index_level); }
-    const std::vector<int>& getAttributes(int id) { return getValueVectorInt(id, _index_attributes); }
-
-private:
-    Column _index_level{this, "level"};
-    Column _index_attributes{this, "attributes"};
+    IntColumn getLevel{this, "level"};
+    IntsColumn getAttributes{this, "attributes"};
 };
 
 /// Upgrades that now and then add to a dig.
@@ -45,7 +37,7 @@ public:
     PassiveExtensionsLoaderCSV();
     std::string getNameLoc(int id) override { return getValueString(id, _index_name_loc); }
     std::string getMobileAsset(int id) override { return getValueString(id, _index_mobile_asset); }
-    std::string getType(int id) { return getValueString(id, _index_type); }
+    TextColumn getType{this, "type"};
     const PassiveExtensionDef& getPassiveExtensionDef(int id);
     PassiveExtensionLevelsLoaderCSV& levels() const { return *_extensionsLevelsLoader; }
     PassiveExtensionLevelAttributesLoaderCSV& attributes() const { return *_extensionsLevelsAttributesLoader; }
@@ -53,7 +45,6 @@ public:
 private:
     Column _index_name_loc{this, "name_loc"};
     Column _index_mobile_asset{this, "mobile_asset"};
-    Column _index_type{this, "type"};
     Column _index_levels{this, "levels"};
     Ref<PassiveExtensionLevelsLoaderCSV> _extensionsLevelsLoader;
     Ref<PassiveExtensionLevelAttributesLoaderCSV> _extensionsLevelsAttributesLoader;

@@ -15,29 +15,22 @@ struct FindThePairCardReward : ItemDef {
 
 class PlayboardCardRewardsLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
-    int getObjectId(int id) { return getValueInt(id, _index_object_id); }
-    std::string getType(int id) { return getValueString(id, _index_type); }
-    int getAmount(int id) { return getValueInt(id, _index_amount); }
-    int getRegionId(int id) { return getValueInt(id, _index_region_id); }
-
-private:
-    Column _index_object_id{this, "object_id"};
-    Column _index_type{this, "type"};
-    Column _index_amount{this, "amount"};
-    Column _index_region_id{this, "region_id"};
+    IntColumn getObjectId{this, "object_id"};
+    TextColumn getType{this, "type"};
+    IntColumn getAmount{this, "amount"};
+    IntColumn getRegionId{this, "region_id"};
 };
 
 /// The cards. Each has a partner.
 class PlayboardCardsLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
     PlayboardCardsLoaderCSV();
-    int getPairWith(int cardId) { return getValueInt(cardId, _index_pair_with); }
+    IntColumn getPairWith{this, "pair_with"};
     /// Once found it is kept: a board is played in one region.
     std::optional<FindThePairCardReward> getCardReward(int cardId, int regionId);
     PlayboardCardRewardsLoaderCSV& rewards() const { return *_rewards; }
 
 private:
-    Column _index_pair_with{this, "pair_with"};
     Column _index_rewards{this, "rewards"};
     Ref<PlayboardCardRewardsLoaderCSV> _rewards;
     std::map<int, FindThePairCardReward> _cardRewards;
@@ -46,25 +39,21 @@ private:
 /// What turning a card costs.
 class PlayboardPricesLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
-    int getFlipOrder(int id) { return getValueInt(id, _index_flip_order); }
-    int getGemsPrice(int id) { return getValueInt(id, _index_gems); }      // 0: free
-
-private:
-    Column _index_flip_order{this, "flip_order"};
-    Column _index_gems{this, "gems"};
+    IntColumn getFlipOrder{this, "flip_order"};
+    IntColumn getGemsPrice{this, "gems"}; // 0: free
 };
 
 /// Boards of hidden cards, on which pairs are looked for.
 class PlayboardLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
     explicit PlayboardLoaderCSV(BuildingsLoaderCSV* buildings = nullptr, UsablesLoaderCSV* usables = nullptr);
-    std::string getName(int id) { return getValueString(id, _index_name); }
-    std::string getNameLoc(int id) { return getValueString(id, _index_name_loc); }
-    int getRows(int id) { return getValueInt(id, _index_rows); }
-    int getColumns(int id) { return getValueInt(id, _index_columns); }
-    const std::vector<int>& getCards(int id) { return getValueVectorInt(id, _index_cards); }
+    TextColumn getName{this, "name"};
+    TextColumn getNameLoc{this, "name_loc"};
+    IntColumn getRows{this, "rows"};
+    IntColumn getColumns{this, "columns"};
+    IntsColumn getCards{this, "cards"};
     // in the order of the turns
-    const std::vector<int>& getPrices(int id) { return getValueVectorInt(id, _index_prices); }
+    IntsColumn getPrices{this, "prices"};
     PlayboardCardsLoaderCSV* getCardsLoader() const { return _cards; }
     PlayboardPricesLoaderCSV* getPricesLoader() const { return _prices; }
     /// What can be won: cards by their kind of reward, the best first. `ignorePairedCards`: one of each pair.
@@ -73,12 +62,6 @@ public:
 private:
     int getValueFromReward(const ItemDef& reward);
 
-    Column _index_name{this, "name"};
-    Column _index_name_loc{this, "name_loc"};
-    Column _index_rows{this, "rows"};
-    Column _index_columns{this, "columns"};
-    Column _index_cards{this, "cards"};
-    Column _index_prices{this, "prices"};
     Ref<PlayboardCardsLoaderCSV> _cards;
     Ref<PlayboardPricesLoaderCSV> _prices;
     WeakRef<BuildingsLoaderCSV> _buildings;

@@ -12,30 +12,30 @@ public:
     QuestsLoaderCSV();
 
     // Quests
-    std::string getQuestType(int id) { return getValueString(id, _index_quest_type); } // one of QuestType
-    std::string getQuestLine(int id) { return getValueString(id, _index_quest_line); }
-    int getEventId(int id) { return getValueInt(id, _index_event_id); } // 0: none
-    bool getHide(int id) { return getValueInt(id, _index_hide) == 1; } // for testers only
+    TextColumn getQuestType{this, "quest_type"}; // one of QuestType
+    TextColumn getQuestLine{this, "quest_line"};
+    IntColumn getEventId{this, "event_id"}; // 0: none
+    FlagColumn getHide{this, "hide"}; // for testers only
     int getAuto(int id); // starts by itself
-    int getNpcId(int id) { return getValueInt(id, _index_npc_id); } // or he offers it
-    std::string getTakeInType(int id) { return getValueString(id, _index_take_in_type); } // where he stands: "floor"
-    int getTakeInId(int id) { return getValueInt(id, _index_take_in_id); }
-    bool getDesktopOnly(int id) { return getValueInt(id, _index_desktop_only) == 1; }
-    std::string getHeadingText(int id) { return getValueString(id, _index_heading_text); }
-    std::string getActiveText(int id) { return getValueString(id, _index_active_text); } // how its giver calls
-    std::string getMobileAsset(int id) { return getValueString(id, _index_mobile_asset); }
+    IntColumn getNpcId{this, "npc_id"}; // or he offers it
+    TextColumn getTakeInType{this, "take_in_type"}; // where he stands: "floor"
+    IntColumn getTakeInId{this, "take_in_id"};
+    FlagColumn getDesktopOnly{this, "desktop_only"};
+    TextColumn getHeadingText{this, "heading_text"};
+    TextColumn getActiveText{this, "active_text"}; // how its giver calls
+    TextColumn getMobileAsset{this, "mobile_asset"};
     // where the camp moves to afterwards; 0: it stays
-    int getReqion(int id) { return getValueInt(id, _index_region); }
-    const std::vector<int>& getSteps(int id) { return getValueVectorInt(id, _index_steps); }
+    IntColumn getReqion{this, "region"};
+    IntsColumn getSteps{this, "steps"};
 
     // What must be so before one starts
-    int getStart(int id) { return getValueInt(id, _index_start); } // the server's time
+    IntColumn getStart{this, "start"}; // the server's time
     // finished, all of them
     const std::vector<int>& getReqQuest(int id);
     // finished, one of them
     const std::vector<int>& getReqOr(int id);
     int getReqActive(int id); // active or finished
-    const std::vector<int>& getDenyQuest(int id) { return getValueVectorInt(id, _index_deny_quest); } // neither
+    IntsColumn getDenyQuest{this, "deny_quest"}; // neither
     /// Those that ask for this one.
     const std::vector<int>& getNextQuestIds(int id);
 
@@ -51,14 +51,8 @@ public:
 
 private:
     int getABTestId(int questId); // how it begins for this player; 0: as for all
-    Column _index_quest_type{this, "quest_type"}, _index_quest_line{this, "quest_line"},
-        _index_event_id{this, "event_id"}, _index_hide{this, "hide"}, _index_auto{this, "auto"},
-        _index_start{this, "start"}, _index_req_quest{this, "req_quest"}, _index_req_active{this, "req_active"},
-        _index_req_or{this, "req_or"}, _index_deny_quest{this, "deny_quest"}, _index_npc_id{this, "npc_id"},
-        _index_desktop_only{this, "desktop_only"}, _index_steps{this, "steps"}, _index_reward{this, "reward"},
-        _index_heading_text{this, "heading_text"}, _index_active_text{this, "active_text"},
-        _index_mobile_asset{this, "mobile_asset"}, _index_region{this, "region"}, _index_ab_tests{this, "ab_tests"},
-        _index_take_in_type{this, "take_in_type"}, _index_take_in_id{this, "take_in_id"};
+    Column _index_auto{this, "auto"}, _index_req_quest{this, "req_quest"}, _index_req_active{this, "req_active"},
+        _index_req_or{this, "req_or"}, _index_reward{this, "reward"}, _index_ab_tests{this, "ab_tests"};
     Ref<QuestsRewardLoaderCSV> _rewards;
     Ref<QuestsStepsLoaderCSV> _steps;
     Ref<QuestsStepsObjectivesLoaderCSV> _objectives;

@@ -8,13 +8,12 @@
 class RandomRewardLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
     RandomRewardLoaderCSV();
-    std::string getName(int id) { return getValueString(id, _index_name); }
+    TextColumn getName{this, "name"};
     /// The items for a region (0: any) at the player's level.
     std::vector<RandomRewardItemDef> getItems(int id, int regionId, int level);
     std::optional<RandomRewardItemDef> getRandomRewardFromPool(int id, int regionId, double randomSeed, int level);
 
 private:
-    Column _index_name{this, "name"};
     Column _index_items{this, "items"};
 
     Ref<RandomRewardItemLoaderCSV> _randomRewardItemLoader;

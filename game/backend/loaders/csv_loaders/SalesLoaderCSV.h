@@ -14,22 +14,22 @@ public:
     std::string getMobileAsset(int id) override { return getValueString(id, _index_mobile_asset); }
     std::vector<ItemDef> getRequirements(int id) override;
     // 0: the shop, 1: the material seller, 2: the crafting event's, 3: the tower's
-    int getShopId(int id) { return getValueInt(id, _index_shop_id); }
-    int getHide(int id) { return getValueInt(id, _index_hide); }               // 1: nobody sells it now
-    int getEventId(int id) { return getValueInt(id, _index_event_id); }        // 0: always
+    IntColumn getShopId{this, "shop_id"};
+    IntColumn getHide{this, "hide"};               // 1: nobody sells it now
+    IntColumn getEventId{this, "event_id"};        // 0: always
     // "1,2"; "0": everywhere
-    std::string getEventRegionId(int id) { return getValueString(id, _index_event_region_id); }
-    int getLevel(int id) { return getValueInt(id, _index_level); }
-    int getOrderId(int id) { return getValueInt(id, _index_order_id); }
-    std::string getType(int id) { return getValueString(id, _index_type); }
-    int getObjectId(int id) { return getValueInt(id, _index_object_id); }
-    int getObjectLevel(int id) { return getValueInt(id, _index_object_level); }   // that an upgrade reaches
-    std::string getReqType(int id) { return getValueString(id, _index_req_type); }
-    int getReqObject(int id) { return getValueInt(id, _index_req_object); }
-    int getReqQuestId(int id) { return getValueInt(id, _index_req_quest); }
-    int getVersionId(int id) { return getValueInt(id, _index_version_id); }    // of the content that brought it
-    int getAmount(int id) { return getValueInt(id, _index_amount); }
-    int getMaxBuyCount(int id) { return getValueInt(id, _index_max_buy_count); }
+    TextColumn getEventRegionId{this, "event_region_id"};
+    IntColumn getLevel{this, "level"};
+    IntColumn getOrderId{this, "order_id"};
+    TextColumn getType{this, "type"};
+    IntColumn getObjectId{this, "object_id"};
+    IntColumn getObjectLevel{this, "object_level"};   // that an upgrade reaches
+    TextColumn getReqType{this, "req_type"};
+    IntColumn getReqObject{this, "req_object"};
+    IntColumn getReqQuestId{this, "req_quest"};
+    IntColumn getVersionId{this, "version_id"};    // of the content that brought it
+    IntColumn getAmount{this, "amount"};
+    IntColumn getMaxBuyCount{this, "max_buy_count"};
     bool isForRegion(int id, int region);
     /// The first sale that takes this material, in a region or in any (-1); 0: none.
     int getSaleIdWithMaterialPrice(int materialId, int region);
@@ -38,22 +38,7 @@ public:
 private:
     Column _index_desc{this, "desc"};
     Column _index_mobile_asset{this, "mobile_asset"};
-    Column _index_shop_id{this, "shop_id"};
-    Column _index_hide{this, "hide"};
-    Column _index_event_id{this, "event_id"};
-    Column _index_level{this, "level"};
-    Column _index_order_id{this, "order_id"};
-    Column _index_type{this, "type"};
-    Column _index_object_id{this, "object_id"};
-    Column _index_object_level{this, "object_level"};
-    Column _index_req_type{this, "req_type"};
-    Column _index_req_object{this, "req_object"};
-    Column _index_version_id{this, "version_id"};
-    Column _index_amount{this, "amount"};
-    Column _index_req_quest{this, "req_quest"};
     Column _index_requirements{this, "requirements"};
-    Column _index_event_region_id{this, "event_region_id"};
-    Column _index_max_buy_count{this, "max_buy_count"};
     Ref<SalesRequirementsLoaderCSV> _requirementsLoader;
     std::map<int, std::vector<ItemDef>> _requirements;     // built when first asked for
 };

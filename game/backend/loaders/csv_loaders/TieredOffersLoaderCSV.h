@@ -41,18 +41,14 @@ private:
 class TieredOffersLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
     TieredOffersLoaderCSV();
-    double getStart(int id) { return getValueNumber(id, _index_start); }       // the server's seconds
-    double getEnd(int id) { return getValueNumber(id, _index_end); }
-    int getRegionId(int id) { return getValueInt(id, _index_region_id); }      // the player's must be as far at least
-    int getReqLevel(int id) { return getValueInt(id, _index_req_level); }
+    NumberColumn getStart{this, "start"}; // the server's seconds
+    NumberColumn getEnd{this, "end"};
+    IntColumn getRegionId{this, "region_id"}; // the player's must be as far at least
+    IntColumn getReqLevel{this, "req_level"};
     const std::vector<TieredOfferTierStruct>& getTiers(int id); // in the order in which they are bought
 
 private:
     Column _index_tiers{this, "tiers"};
-    Column _index_start{this, "start"};
-    Column _index_end{this, "end"};
-    Column _index_region_id{this, "region_id"};
-    Column _index_req_level{this, "req_level"};
     Ref<TieredOffersTiersLoaderCSV> _tiersLoader;
     Ref<TieredOffersTiersItemsLoaderCSV> _itemsLoader;
     std::map<int, std::vector<TieredOfferTierStruct>> _tiers; // built when first asked for

@@ -4,10 +4,6 @@
 /// Which tokens the player gets for doing something.
 class TokenMechanicsLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
-    std::string getType(int id) { return getValueString(id, _index_type); }    // what was done, as ItemType names it
-    int getTokenId(int id) { return getValueInt(id, _index_token_id); }
-
-private:
-    Column _index_type{this, "type"};
-    Column _index_token_id{this, "token_id"};
+    TextColumn getType{this, "type"};    // what was done, as ItemType names it
+    IntColumn getTokenId{this, "token_id"};
 };

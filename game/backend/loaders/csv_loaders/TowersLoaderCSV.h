@@ -21,19 +21,16 @@ private:
 class TowersLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
     TowersLoaderCSV() { addSubmodule(_infosLoader.get(), "towers_infos"); }
-    std::string getName(int id) { return getValueString(id, _index_name); }
-    int getEnergyId(int id) { return getValueInt(id, _index_energy_id); }
+    TextColumn getName{this, "name"};
+    IntColumn getEnergyId{this, "energy_id"};
     std::vector<int> getAvailableCharacterSkins(int id) {
         return getValueVectorInt(id, _index_available_character_skins);
     }
-    int getHighestFloorLevel(int id) { return getValueInt(id, _index_highest_floor_level); }
+    IntColumn getHighestFloorLevel{this, "highest_floor_level"};
     InfoScreensDef getInfos(int id);
 
 private:
-    Column _index_name{this, "name"};
-    Column _index_energy_id{this, "energy_id"};
     Column _index_available_character_skins{this, "available_character_skins"};
-    Column _index_highest_floor_level{this, "highest_floor_level"};
     Column _index_infos{this, "infos"};
     Ref<TowerInfoLoaderCSV> _infosLoader = make<TowerInfoLoaderCSV>();
 };
@@ -54,11 +51,10 @@ private:
 
 class LeaderBoardsPositionsLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
-    int getLeaderBoardPosition(int id) { return getValueInt(id, _index_position); }
+    IntColumn getLeaderBoardPosition{this, "position"};
     std::vector<int> getRewards(int id) { return getValueVectorInt(id, _index_rewards); }
 
 private:
-    Column _index_position{this, "position"};
     Column _index_rewards{this, "rewards"};
 };
 
@@ -66,11 +62,10 @@ private:
 class LeaderBoardsLoaderCSV : public DefinitionLoaderCSVBaseClass {
 public:
     LeaderBoardsLoaderCSV();
-    std::string getName(int id) { return getValueString(id, _index_name); }
+    TextColumn getName{this, "name"};
     std::vector<ItemDef> getRewards(int leaderboardId, int position, int regionId);       // none for most places
 
 private:
-    Column _index_name{this, "name"};
     Column _index_positions{this, "positions"};
     Ref<LeaderBoardsPositionsLoaderCSV> _positionsLoader = make<LeaderBoardsPositionsLoaderCSV>();
     Ref<LeaderBoardsPositionsRewardsLoaderCSV> _rewardsLoader = make<LeaderBoardsPositionsRewardsLoaderCSV>();

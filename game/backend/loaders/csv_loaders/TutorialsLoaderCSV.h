@@ -62,8 +62,8 @@ private:
 class TutorialTableCSV : public DefinitionLoaderCSVBaseClass {
 public:
     std::string getName(int id) { return getValueString(id, _index_name); }
-    int getStartQuest(int id) { return getValueInt(id, _index_start_quest); }
-    int getEndQuest(int id) { return getValueInt(id, _index_end_quest); }              // 0: there is nothing to learn
+    IntColumn getStartQuest{this, "start_quest"};
+    IntColumn getEndQuest{this, "end_quest"};              // 0: there is nothing to learn
     const std::vector<TutorialStep>& getSteps(int id);
     const std::vector<TutorialUI>& getUi(int id);
     virtual std::vector<int> getLocations(int) { return {}; }                          // that only its players see
@@ -79,8 +79,6 @@ protected:
 
 private:
     Column _index_name{this, "name"};
-    Column _index_start_quest{this, "start_quest"};
-    Column _index_end_quest{this, "end_quest"};
     Column _index_steps{this, "steps"};
     Column _index_ui{this, "ui"};
     Ref<TutorialActionsLoaderCSV> _actionsTable;

@@ -69,9 +69,9 @@ public:
     const VideoAdsDef& getVideoAdDef(int id);
     std::vector<int> getReqQuests(int id);
     std::vector<int> getReqOr(int id);
-    std::string getRewardType(int id) { return getValueString(id, _index_reward_type); }
-    int getRewardId(int id) { return getValueInt(id, _index_reward_id); } // a pool of random rewards
-    const std::vector<int>& getRewardIds(int id) { return getValueVectorInt(id, _index_reward_ids); }
+    TextColumn getRewardType{this, "reward_type"};
+    IntColumn getRewardId{this, "reward_id"}; // a pool of random rewards
+    IntsColumn getRewardIds{this, "reward_ids"};
     int getRewardIdByPlacement(const std::string& type);
 
 private:
@@ -85,9 +85,6 @@ private:
     Column _index_req_quest{this, "req_quest"};
     Column _index_req_or{this, "req_or"};
     Column _index_reward_specs{this, "reward_specs"};
-    Column _index_reward_type{this, "reward_type"};
-    Column _index_reward_id{this, "reward_id"};
-    Column _index_reward_ids{this, "reward_ids"};
     Column _index_reward_after_x_type{this, "reward_after_x_type"};
     Column _index_reward_after_x_id{this, "reward_after_x_id"};
     Column _index_reward_after_x_count{this, "reward_after_x_count"};
